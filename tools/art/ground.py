@@ -401,6 +401,7 @@ def materials():
         ("paper", "", 0, 0, "blend", ""),
         ("ball_halo", "", 0, 0, "unlit", "#fff6dc"),
         ("wicket", "", 0.2, 0, "lit", ""),
+        ("gull", "", 0.08, 0, "lit", ""),
         ("shadow", "textures/shadow", 0, 0, "blend", ""),
         ("ring", "textures/ring", 0, 0, "blend", ""),
         ("shock", "textures/shock", 0, 0, "blend", ""),

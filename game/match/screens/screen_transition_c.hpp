@@ -47,7 +47,8 @@ class ScreenTransition_C : public Component {
   void put_photo_away();
   Tween closeSequence, openSequence;
   Ref<Node> result_;
-  bool is_kept_ = false;  // the photo
+  bool is_kept_ = false;   // the photo
+  bool is_great_ = false;  // a boundary or a wicket
 };
 
 }  // namespace game

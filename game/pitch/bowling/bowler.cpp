@@ -58,7 +58,9 @@ ClipPtr BowlerController2::run_up() const {
   auto& bank = the_match().player_bats() ? bowlerAnimHolderForBattingClient : bowlerAnimHolderForBowler;
   // He ends on the side of the wicket from which he bowls, out of the sight of who watches the ball.
   const bool from_his_left = (the_match().release_point() < 2) == the_match().right_arm();
-  return bank.GetBowlerAnim(GetBowlerIndexInBowlerAnimHolder(), !from_his_left);
+  const ClipPtr usual = bank.GetBowlerAnim(GetBowlerIndexInBowlerAnimHolder(), !from_his_left);
+  if (!manner_ || the_match().bowler_spins() || the_match().tutorial) return usual;
+  return find_clip("bowler/" + usual->name + " " + std::to_string(manner_));
 }
 
 // ---- life
@@ -100,6 +102,7 @@ void BowlerController2::ResetToRunupPosition() {
   auto& match = the_match();
   animBowler->clear_trigger("Runup");
   StopBowlerRunUpCoroutine();
+  manner_ = (manner_ + 1) % 4;
   ball->activate(false);
   bowlerParent->local.scale = {match.right_arm() ? 1.f : -1.f, 1, 1};
   animBowler->clip(STATE_STANCE, bowlerAnimHolderForBowler.GetRandomAnimIdleClip());

@@ -204,8 +204,8 @@ struct Shot {
     const bool other_end = stopped.runs % 2;
     const float lane = other_end ? -stopped.lane : stopped.lane;
     const float near = runs_are_read(time - all);
-    const Vector3 aim = mix(pitch, Vector3{lane, mix(low ? 1.6f : 1.75f, 1.1f, near), .1f}, he_is_home);
-    at += (aim - at) * (.25f * near);
+    const Vector3 aim = mix(pitch, Vector3{lane, mix(low ? 1.6f : 1.75f, 1.35f, near), .1f}, he_is_home);
+    at += (aim - at) * (.18f * near);
     return other_end ? looks(from_other_end(at), from_other_end(aim)) : looks(at, aim);
   }
   static Vector3 from_other_end(Vector3 v) { return {-v.x, v.y, 2 * middle_of_pitch - v.z}; }
@@ -229,7 +229,7 @@ struct Shot {
     const float near = runs_are_read(after_ball);
     const Vector3 at =
         mix(Vector3{1.5f, 1.7f, 5.8f}, Vector3{1, 1.5f, 3.4f}, near) + Vector3{-.1f, 0, -.1f} * after_cut;
-    return looks(at, mix(Vector3{-.2f, 1.35f, .4f}, Vector3{-.15f, 1.1f, .4f}, near));
+    return looks(at, mix(Vector3{-.2f, 1.35f, .4f}, Vector3{-.15f, 1.3f, .4f}, near));
   }
 
   // The striker after a boundary, from below, with his hands in the air.

@@ -1,0 +1,199 @@
+#include "game/pitch/stadium/gulls.hpp"
+
+#include "game/core/event_id.hpp"
+#include "game/pitch/ball/flights.hpp"
+#include "game/pitch/batting/striker.hpp"
+#include "game/pitch/bowling/bowler.hpp"
+#include "game/pitch/context/match_calls.hpp"
+#include "game/pitch/context/match_context.hpp"
+#include "game/pitch/fielding/non_striker_controller.hpp"
+#include "game/pitch/stadium/camera_controller.hpp"
+
+namespace game {
+
+SCENE_FIELDS(Gulls, gulls)
+
+namespace {
+
+constexpr double never = 1e9;
+constexpr float bowlers_wicket = 13.4f, top_of_stumps = 0.76f;
+constexpr Vector3 helmet{0, 0.55f, 0};                // on a head
+enum Act { rides, in_the_way, on_the_stumps, acts };  // before a ball
+
+Ref<Node> head_of(const Ref<Animator>& figure) { return figure->node().find("Hip_Root/Spine1/Spine2/Neck/Head"); }
+
+}  // namespace
+
+void Gulls::created() {
+  all_.resize(gulls.size());
+  act_ = random_to_see(acts);
+  for (auto& gull : gulls) gull->posed_by = gull->child(0)->posed_by = this;
+}
+
+void Gulls::enabled() {
+  leave();
+  if (the_match().tutorial) return;  // who learns looks at one thing
+  InningsGameState::enabled();
+  the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Gulls::next_ball_begins});
+  the_match().while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &Gulls::ball_is_struck});
+  the_match().while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &Gulls::ball_ends});
+  the_match().while_enabled(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &Gulls::ball_is_missed});
+  the_match().while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &Gulls::stumps_break});
+  BowlerController2::OnBowlerRunupStarts.while_enabled({this, &Gulls::bowler_runs});
+  MatchCalls::selection_begins.while_enabled({this, &Gulls::leave});
+  MatchCalls::celebration.while_enabled({this, &Gulls::leave});
+}
+
+void Gulls::leave() {
+  cancel_calls(this);
+  for (auto& gull : gulls) gull->activate(false);
+}
+
+void Gulls::put(std::size_t number, const Gull& gull) {
+  all_.at(number) = gull;
+  gulls.at(number)->activate(true);
+}
+
+// ---- what they do
+
+void Gulls::next_ball_begins() {
+  leave();
+  act_ = (act_ + 1) % acts;
+  const auto& partner = NonStrikerController::instance;
+  const float free = partner->node().position().x < 0 ? 1.f : -1.f;  // the side on which nobody stands
+  if (act_ == rides) return put(0, {.man = head_of(partner->anim), .place = helmet, .goes = never});
+  if (act_ == on_the_stumps || the_match().bowler_spins())
+    return put(0, {.place = {0, top_of_stumps, bowlers_wicket}, .way = {free, 0, 0.2f}, .goes = never});
+  put(0, {.place = {1.25f * free, 0, 18.2f}, .way = {free, 0, -0.2f}, .goes = never});
+  put(1, {.place = {0.7f * free, 0, 17.1f}, .way = {free, 0, 0.4f}, .goes = never});
+  put(2, {.place = {1.5f * free, 0, 16.2f}, .way = {free, 0, -0.5f}, .goes = never});
+}
+
+void Gulls::bowler_runs() {
+  if (act_ == rides) return;
+  const double quick = the_match().player_bats() ? 1 : 1.5;
+  const double passes = act_ == on_the_stumps ? 2.0 : 1.1;
+  for (std::size_t i = 0; i < all_.size(); ++i) all_[i].goes = now().game + (passes + 0.13 * double(i)) / quick;
+}
+
+void Gulls::ball_is_struck() {
+  constexpr double camera_cuts = 0.2;
+  if (the_match().shot().connects) after(camera_cuts, {this, &Gulls::stand_in_its_way}, replace);
+}
+
+// They stand about where a stopped ball rolls, and burst apart before it.
+void Gulls::stand_in_its_way() {
+  const StruckBall ball = the_match().struck_ball();
+  const auto path = ball_path(ball.path);
+  if (!path || the_match().result() > 3) return;
+  const FlightKind kind = flight_kind(*path, ball.collect_point);
+  if (kind != FlightKind::near_stop && kind != FlightKind::far_stop) return;
+  const FlightShape& shape = flight_shape(kind);
+  const float side = float(CameraController::GetSign()), half = 0.55f * shape.taken_after();
+  const auto at = [&](float seconds) {
+    const Vector3 point = flight_point(*path, ball.collect_point, seconds / shape.seconds());
+    return Vector3{side * point.x, 0, point.z};
+  };
+  const Vector3 place = at(half), way = normalized(at(half + 0.1f) - place), across{way.z, 0, -way.x};
+  const float aside[] = {0.5f, -0.6f, 1.3f, -1.5f}, ahead[] = {0, 0.8f, 1.3f, -0.3f};
+  for (std::size_t i = act_ == rides; i < all_.size(); ++i) {
+    const float left = aside[i] < 0 ? -1.f : 1.f;
+    put(i, {.place = place + across * aside[i] + way * ahead[i],
+            .way = normalized(across * left + way * 0.5f),
+            .goes = now().game + half - 0.2 - 0.3 + 0.08 * double(i)});
+  }
+}
+
+// Nothing else happens for a while: they cross the pitch, one behind the other.
+void Gulls::ball_is_missed() {
+  if (the_match().shot().connects || the_match().practice()) return;
+  for (std::size_t i = 0; i < all_.size() - 1; ++i)
+    put(i, {.place = {2.3f + 0.75f * float(i), 0, 8},
+            .way = {-1, 0, 0},
+            .walks = 1.5f,
+            .comes = now().game,
+            .goes = never});
+}
+
+void Gulls::stumps_break() {
+  for (std::size_t i = 0; i < all_.size(); ++i) {
+    const float aside = i % 2 ? 1.f : -1.f;
+    put(i, {.place = {aside * (0.5f + 0.2f * float(i)), 0, -0.5f - 0.3f * float(i)},
+            .way = normalized(Vector3{aside, 0, 0.6f - 0.4f * float(i)}),
+            .goes = now().game});
+  }
+}
+
+void Gulls::ball_ends() {
+  if (the_match().shot().connects) after(0.1, {this, &Gulls::settle_on_striker}, replace);
+}
+void Gulls::OnUpdatingScores() {
+  constexpr double match_camera_is_back = 0.25;
+  if (!the_match().shot().connects) after(match_camera_is_back, {this, &Gulls::settle_on_striker}, replace);
+}
+
+// One more with every ball that does nothing against it: on his helmet, then on his shoulders.
+void Gulls::settle_on_striker() {
+  if (the_match().result() > 3) return void(settled_ = 0);
+  settled_ = std::min(settled_ + 1, 3);
+  const auto trunk = BatsmanController2::instance->anim->node().find("Hip_Root/Spine1/Spine2");
+  constexpr Vector3 shoulder{0.4f, 0.18f, 0};
+  const Gull gulls[] = {{.man = head_of(BatsmanController2::instance->anim), .place = helmet, .way = {0.8f, 0, 0.3f}},
+                        {.man = trunk, .place = shoulder, .way = {0.8f, 0, 0.3f}},
+                        {.man = trunk, .place = shoulder * Vector3{-1, 1, 1}, .way = {-0.8f, 0, 0.3f}}};
+  for (int i = 0; i < settled_; ++i) {
+    Gull gull = gulls[i];
+    gull.comes = now().game + 0.35 + 0.15 * i, gull.goes = never;
+    put(all_.size() - 1 - std::size_t(i), gull);
+  }
+}
+
+// ---- how they look
+
+void Gulls::pose_nodes() {
+  for (std::size_t i = 0; i < all_.size(); ++i)
+    if (gulls[i]->active()) pose(i);
+}
+
+void Gulls::pose(std::size_t number) {
+  Gull& gull = all_[number];
+  const double time = now().game;
+  Vector3 at = gull.place;
+  float yaw = arc_tangent(gull.way.x, gull.way.z), pitch = 0, roll = 0;
+  if (gull.man) {
+    const Matrix bone = gull.man->matrix();
+    at = bone.point(gull.place), yaw = arc_tangent(bone.forward.x, bone.forward.z);
+  }
+  if (const float passed = float(time - gull.drawn); passed > 0) {
+    gull.rides = passed < 0.5f && distance(at, gull.was) > 1.5f * passed;
+    gull.was = at, gull.drawn = time;
+  }
+  bool flies = gull.man && gull.rides;
+  if (time < gull.comes) {
+    const float left = float(gull.comes - time);
+    at += gull.way * (5 * left) + Vector3{0, 1.5f * left, 0};
+    yaw = arc_tangent(-gull.way.x, -gull.way.z), flies = true;
+  } else if (time > gull.goes) {
+    const float since = float(time - gull.goes);
+    at += gull.way * (1.5f * since + 4 * since * since) + Vector3{0, 3 * since, 0};
+    pitch = -20, flies = true;
+  } else if (gull.walks > 0) {
+    at += gull.way * (gull.walks * float(time - gull.comes));
+    roll = 14 * sine(float(time) * 360 * 2.2f + float(number) * 130), pitch = 4;
+  } else if (flies) {  // it holds on
+    pitch = -12;
+  } else {  // it looks here and there, and on the ground for something to eat
+    const int beat = int(time * 1.7 + 0.37 * double(number)) * 7 + int(number) * 3;
+    yaw += 60 * sine(float(beat) * 77);
+    if (!gull.man && beat % 3 == 0) pitch = 50;
+  }
+  auto& body = gulls[number]->local;
+  body.position = at;
+  body.rotation = Quaternion::from_euler({pitch, yaw, roll});
+  auto& wings = gulls[number]->child(0)->local;
+  wings.position = {0, 0.32f, 0.02f};
+  const float beats = sine(float(time) * 360 * 4 + float(number) * 100);
+  wings.scale = flies ? Vector3{1, 0.25f + 0.95f * beats, 1} : Vector3{0.15f, 0.15f, 0.15f};
+}
+
+}  // namespace game

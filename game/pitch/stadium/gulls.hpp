@@ -1,0 +1,50 @@
+// Gulls live on the ground. They stand in the way until a bowler or a ball comes, and helmets are what they like best.
+// Only for the eye: they are worked out when they are drawn, and never stand before ball or ring.
+#pragma once
+#include "game/pitch/context/innings_game_state.hpp"
+
+namespace game {
+
+class Gulls : public InningsGameState {
+ public:
+  std::vector<Ref<Node>> gulls;
+
+  void OnInningsStart() override { leave(); }
+  void OnUpdatingScores() override;
+
+  SCENE_CLASS(Gulls)
+
+ protected:
+  void created() override;
+  void enabled() override;
+  void pose_nodes() override;
+
+ private:
+  struct Gull {
+    Ref<Node> man;  // it sits on this part of him; nobody: on the ground
+    Vector3 place;
+    Vector3 way;      // on which it flies off, and from where it comes
+    float walks = 0;  // metres a second
+    double comes = 0, goes = 0;
+    Vector3 was;  // when it was drawn last
+    double drawn = 0;
+    bool rides = false;  // he runs
+  };
+  std::vector<Gull> all_;
+  int act_ = 0;
+  int settled_ = 0;  // on the striker, after his last ball
+
+  void next_ball_begins();
+  void bowler_runs();
+  void ball_is_struck();
+  void stand_in_its_way();
+  void ball_is_missed();
+  void stumps_break();
+  void ball_ends();
+  void settle_on_striker();
+  void leave();
+  void put(std::size_t number, const Gull& gull);
+  void pose(std::size_t number);
+};
+
+}  // namespace game
