@@ -320,6 +320,7 @@ std::vector<BatterRecipe> striker() {
           {"missed", 84, missed},
           {"lets pass", 105, lets_pass},
           {"out", 75, out},
+          {"bowled in his stance", 75, [] { return facing(out(), 0, stance_place); }},
           {"leaves", 120, leaves},
           {"run start", 10, [] { return running(30); }},
           {"run", 10, [] { return running(); }},

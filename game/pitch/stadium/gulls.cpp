@@ -6,6 +6,7 @@
 #include "game/pitch/bowling/bowler.hpp"
 #include "game/pitch/context/match_calls.hpp"
 #include "game/pitch/context/match_context.hpp"
+#include "game/pitch/fielding/fielding_side.hpp"
 #include "game/pitch/fielding/non_striker_controller.hpp"
 #include "game/pitch/stadium/camera_controller.hpp"
 
@@ -85,8 +86,17 @@ void Gulls::ball_is_struck() {
 void Gulls::stand_in_its_way() {
   const StruckBall ball = the_match().struck_ball();
   const auto path = ball_path(ball.path);
-  if (!path || the_match().result() > 3) return;
+  if (!path) return;
   const FlightKind kind = flight_kind(*path, ball.collect_point);
+  const auto& field = FieldingManagerNew_M::instance;
+  if (const auto man = field ? field->active() : nullptr; man && man->isFielderTakesCatch) {  // it comes down on him
+    constexpr double ducks_in_time = 0.65;
+    return put(0, {.man = head_of(man->fielderAnimation->anim),
+                   .place = helmet,
+                   .way = {0.7f, 0, 0.7f},
+                   .goes = now().game + flight_shape(kind).taken_after() - 0.2 - ducks_in_time});
+  }
+  if (the_match().result() > 3) return;
   if (kind != FlightKind::near_stop && kind != FlightKind::far_stop) return;
   const FlightShape& shape = flight_shape(kind);
   const float side = float(CameraController::GetSign()), half = 0.55f * shape.taken_after();
