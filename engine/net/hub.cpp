@@ -161,7 +161,9 @@ struct Server final : Listener, grpc::CallbackGenericService {
   std::string address, version;
   std::unique_ptr<grpc::Server> server;
   ~Server() override {
-    if (server) server->Shutdown(std::chrono::system_clock::now());
+    if (!server) return;
+    // It ends at once. A deadline of now() would last longer if the clock were set back: one long ago doesn't.
+    server->Shutdown(std::chrono::system_clock::time_point());
   }
   grpc::ServerGenericBidiReactor* CreateReactor(grpc::GenericCallbackServerContext* context) override {
     if (context->method() != method) return CallbackGenericService::CreateReactor(context);  // unimplemented
