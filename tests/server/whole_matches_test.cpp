@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
-#include <thread>
 
 #include "engine/runtime/random.hpp"
 #include "engine/runtime/world.hpp"
@@ -13,6 +12,7 @@
 #include "server/second_player/second_player.hpp"
 #include "server/server.hpp"
 #include "tests/own_address.hpp"
+#include "tests/words_arrive.hpp"
 
 using namespace rt;
 using namespace server;
@@ -21,7 +21,6 @@ using testing::IsEmpty;
 namespace {
 
 struct WholeMatches : testing::Test {
-  static constexpr double speed = 60;
   const std::string address = own_address();
   const std::filesystem::path accounts = player_folder() + "/whole matches";
   World world;
@@ -49,15 +48,11 @@ struct WholeMatches : testing::Test {
   void order(const std::string& line) { obey(*server, line); }
   template <class Condition>
   void until(Condition holds) {
-    auto last = std::chrono::steady_clock::now();
-    const auto given_up = last + 120s;
+    const auto given_up = std::chrono::steady_clock::now() + 120s;
     while (!holds()) {
-      std::this_thread::sleep_for(1ms);
-      const auto now = std::chrono::steady_clock::now();
-      ASSERT_LT(now, given_up) << obey(*server, "state");
-      // A busy machine halts everybody alike: then the world's clock waits, too.
-      world.step(std::chrono::duration_cast<Real>(std::min<Real>(now - last, 5ms) * speed));
-      last = now;
+      ASSERT_LT(std::chrono::steady_clock::now(), given_up) << obey(*server, "state");
+      let_words_arrive();
+      world.step(60ms);
       server->step();
       for (auto& player : players) player->step(server->seconds());
     }

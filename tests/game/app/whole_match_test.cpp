@@ -3,7 +3,6 @@
 
 #include <numeric>
 #include <set>
-#include <thread>
 
 #include "engine/render/mesh_renderer.hpp"
 #include "engine/script/record.hpp"
@@ -78,6 +77,7 @@
 #include "tests/game/game_test.hpp"
 #include "tests/game/nobody_answers.hpp"
 #include "tests/own_address.hpp"
+#include "tests/words_arrive.hpp"
 
 namespace game {
 
@@ -198,7 +198,7 @@ struct WholeMatch : GameTest {
       if (!server) continue;
       server->step();
       if (opponent) opponent->step(server->seconds());
-      if (frame % 4 == 0) std::this_thread::sleep_for(50us);  // words travel
+      if (frame % 8 == 0) let_words_arrive();
     }
     return false;
   }

@@ -1,0 +1,25 @@
+// For tests whose game runs quicker than the machine's clock while real links carry its words. Those have threads of
+// their own. On a busy machine they wait for a processor, and the game would take that for seconds of silence.
+#pragma once
+#include <unistd.h>
+
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <string>
+#include <thread>
+
+// Returns when all other threads sleep: what is on its way then waits for this one.
+inline void let_words_arrive() {
+  const auto somebody_works = [] {
+    for (auto& thread : std::filesystem::directory_iterator("/proc/self/task")) {
+      if (thread.path().filename() == std::to_string(::gettid())) continue;
+      std::string state;
+      std::ifstream(thread.path() / "stat") >> state >> state >> state;  // number, (name), state
+      if (state == "R" || state == "D") return true;
+    }
+    return false;
+  };
+  for (int tries = 0; tries < 10'000 && somebody_works(); ++tries)
+    std::this_thread::sleep_for(std::chrono::microseconds(50));
+}
