@@ -602,8 +602,11 @@ struct Witness : InningsGameState {
   void both_ready() {
     if (the_match().practice()) return;
     std::string shown;
-    for (Node* node : every_node())  // the stadium is drawn by lot
-      if (node->active() && node->path().find("/Stadiums/") == std::string::npos) shown += node->path() + "\n";
+    const auto by_lot = [](const std::string& path) {
+      return path.find("/Stadiums/") != path.npos || path.find("/Gulls/") != path.npos;
+    };
+    for (Node* node : every_node())
+      if (node->active() && !by_lot(node->path())) shown += node->path() + "\n";
     pictures.push_back(std::move(shown));
   }
   void OnOverStart() override {

@@ -13,6 +13,7 @@
 #include "game/match/search/udp_socket_manager.hpp"
 #include "tests/game/game_test.hpp"
 #include "tests/run_until.hpp"
+#include "tests/words_arrive.hpp"
 
 namespace game {
 
@@ -155,7 +156,7 @@ TEST_F(SocketManagers, PingsGoOnUntilTheyAreStopped) {
   pings.StartPingAsync("127.0.0.1");
   const auto pass = [&](Real time) {
     world.run(time);
-    std::this_thread::sleep_for(50ms);
+    let_words_arrive();
   };
   pass(11s), pass(11s);
   if (pings.ways.empty()) GTEST_SKIP() << "this machine lets nobody ping";
