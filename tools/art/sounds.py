@@ -233,6 +233,21 @@ def among_people(s):
     return at(1.6, (0, glove(s), 0.8), (0.05, stands(s, 26, ["ey", "ah"], 1.5, 0.08, 1.2, 0.05, 12, (170, 420), far=0.1), 1))
 
 
+def gulls(s):
+    """Two of them complain; wings clap."""
+
+    def cry(pitch, seconds):
+        t = clock(seconds) / seconds
+        phase = TAU * np.cumsum(pitch * (0.72 + 0.4 * np.sin(np.pi * np.minimum(1, t * 1.15)) ** 0.7)) / RATE
+        voice = sum(a * np.sin(phase * (k + 1)) for k, a in enumerate((1, 0.75, 0.5, 0.28, 0.14)))
+        rough = 0.75 + 0.25 * np.sin(TAU * 62 * t * seconds)
+        return voice * rough * np.sin(np.pi * t) ** 0.6
+
+    cries = [(0.02, cry(1180, 0.26), 1), (0.2, cry(1390, 0.18), 0.6), (0.34, cry(1100, 0.34), 0.9), (0.62, cry(1010, 0.3), 0.5)]
+    claps = [(0.09 * k, s.noise(0.06, 300, 2200) * fade(0.06, 0.01, 60), 0.7 - 0.08 * k) for k in range(7)]
+    return room(at(1.1, *cries, *claps), s, 0.7, 0.22)
+
+
 def slam(s):
     """A word falls like a stamp: a drum so large that one feels it, and the clap of its edge."""
     drum = tone(98, 0.8, [1, 0.35, 0.12], 7, bend=-0.9)
@@ -570,6 +585,7 @@ SOUNDS = {
     "landBoards": (on_boards, -21),
     "landCrowd": (among_people, -22),
     "outSlam": (slam, -20),
+    "gulls": (gulls, -29),
     # match interface
     "lastBall": (drumroll, -25),
     "deliveryPerfect": (notes([76, 80, 83, 88], 0.06, 0.45, "bell", 7), -23),

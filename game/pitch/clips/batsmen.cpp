@@ -230,7 +230,7 @@ Batter run_completed() {  // over the line with the bat ahead, then a few easy s
   return b.on_the_spot = run_speed, b;
 }
 
-Batter made_it() {  // out of his run beside the stumps, and a small fist: it was only a run
+Batter made_it() {  // out of his run beside the stumps, and a small fist; then he feels a gull on his head, and shrugs
   constexpr float there = .55f, end = 1.3f;
   Motion m;
   run(m, strides({0, there, 0, end, 1, 0, Left, .18f}), {.13f, .79f, 20, 55, .26f, .035f, there - .15f});
@@ -242,8 +242,11 @@ Batter made_it() {  // out of his run beside the stumps, and a small fist: it wa
   m.spine.add(there, {{.1f, {0, 14, 0}}, {.45f, {-4, -8, 0}}, {1.6f, {4, -4, 0}}});
   m.arm_r.cut(there - .2f), m.arm_l.cut(there - .2f);
   m.arm_r.add(there, {{-.1f, {50, 14, 40}}, {.4f, {12, 22, 40}}, {1.6f, {16, 20, 36}}});
-  m.arm_l.add(there, {{-.1f, {30, 18, 80}}, {.3f, {52, 16, 118}}, {.5f, {34, 18, 96}}, {1.2f, {8, 16, 30}}});
-  m.look = {{0, {0, 1.5f, 9}}, {there, {0, 1.7f, 9}}};
+  m.arm_l.add(
+      there,
+      {{-.1f, {30, 18, 80}}, {.2f, {52, 16, 118}}, {.36f, {34, 18, 96}}, {.6f, {30, 46, 84}}, {1.6f, {28, 42, 78}}});
+  m.look = {{0, {0, 1.5f, 9}}, {there + .12f, {0, 1.7f, 9}}};
+  m.look.add(there, {{.28f, {0, 3.6f, 3}}, {.42f, {0, 3.6f, 3}}, {.58f, {0, 1.6f, 9}}});
   return one_hand(m, 40);
 }
 

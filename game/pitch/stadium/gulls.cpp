@@ -1,6 +1,7 @@
 #include "game/pitch/stadium/gulls.hpp"
 
 #include "game/core/event_id.hpp"
+#include "game/core/sounds.hpp"
 #include "game/pitch/ball/flights.hpp"
 #include "game/pitch/batting/striker.hpp"
 #include "game/pitch/bowling/bowler.hpp"
@@ -17,6 +18,7 @@ SCENE_FIELDS(Gulls, gulls)
 namespace {
 
 constexpr double never = 1e9;
+constexpr double camera_cuts = 0.2;  // after the contact: until then nobody sees where they will stand
 constexpr float bowlers_wicket = 13.4f, top_of_stumps = 0.76f;
 constexpr Vector3 helmet{0, 0.55f, 0};                // on a head
 enum Act { rides, in_the_way, on_the_stumps, acts };  // before a ball
@@ -64,7 +66,7 @@ void Gulls::next_ball_begins() {
   const float free = partner->node().position().x < 0 ? 1.f : -1.f;  // the side on which nobody stands
   if (act_ == rides) return put(0, {.man = head_of(partner->anim), .place = helmet, .goes = never});
   if (act_ == on_the_stumps || the_match().bowler_spins())
-    return put(0, {.place = {0, top_of_stumps, bowlers_wicket}, .way = {free, 0, 0.2f}, .goes = never});
+    return put(0, {.place = {0, top_of_stumps, bowlers_wicket}, .way = {free, 0, 0.7f}, .goes = never});
   put(0, {.place = {1.25f * free, 0, 18.2f}, .way = {free, 0, -0.2f}, .goes = never});
   put(1, {.place = {0.7f * free, 0, 17.1f}, .way = {free, 0, 0.4f}, .goes = never});
   put(2, {.place = {1.5f * free, 0, 16.2f}, .way = {free, 0, -0.5f}, .goes = never});
@@ -73,12 +75,13 @@ void Gulls::next_ball_begins() {
 void Gulls::bowler_runs() {
   if (act_ == rides) return;
   const double quick = the_match().player_bats() ? 1 : 1.5;
-  const double passes = act_ == on_the_stumps ? 2.0 : 1.1;
+  const double passes = act_ == on_the_stumps ? 1.6 : 1.1;
   for (std::size_t i = 0; i < all_.size(); ++i) all_[i].goes = now().game + (passes + 0.13 * double(i)) / quick;
 }
 
+std::size_t Gulls::first_free() const { return act_ == rides ? 1 : 0; }
+
 void Gulls::ball_is_struck() {
-  constexpr double camera_cuts = 0.2;
   if (the_match().shot().connects) after(camera_cuts, {this, &Gulls::stand_in_its_way}, replace);
 }
 
@@ -90,11 +93,10 @@ void Gulls::stand_in_its_way() {
   const FlightKind kind = flight_kind(*path, ball.collect_point);
   const auto& field = FieldingManagerNew_M::instance;
   if (const auto man = field ? field->active() : nullptr; man && man->isFielderTakesCatch) {  // it comes down on him
-    constexpr double ducks_in_time = 0.65;
-    return put(0, {.man = head_of(man->fielderAnimation->anim),
-                   .place = helmet,
-                   .way = {0.7f, 0, 0.7f},
-                   .goes = now().game + flight_shape(kind).taken_after() - 0.2 - ducks_in_time});
+    const double caught = now().game + flight_shape(kind).taken_after() - camera_cuts;
+    return put(
+        0,
+        {.man = head_of(man->fielderAnimation->anim), .place = helmet, .way = {0.7f, 0, 0.7f}, .goes = caught - 0.65});
   }
   if (the_match().result() > 3) return;
   if (kind != FlightKind::near_stop && kind != FlightKind::far_stop) return;
@@ -105,20 +107,26 @@ void Gulls::stand_in_its_way() {
     return Vector3{side * point.x, 0, point.z};
   };
   const Vector3 place = at(half), way = normalized(at(half + 0.1f) - place), across{way.z, 0, -way.x};
+  const double flee = half - camera_cuts - 0.3;
+  after(flee, {this, &Gulls::complain}, replace);
   const float aside[] = {0.5f, -0.6f, 1.3f, -1.5f}, ahead[] = {0, 0.8f, 1.3f, -0.3f};
-  for (std::size_t i = act_ == rides; i < all_.size(); ++i) {
+  for (std::size_t i = first_free(); i < all_.size(); ++i) {
     const float left = aside[i] < 0 ? -1.f : 1.f;
     put(i, {.place = place + across * aside[i] + way * ahead[i],
             .way = normalized(across * left + way * 0.5f),
-            .goes = now().game + half - 0.2 - 0.3 + 0.08 * double(i)});
+            .goes = now().game + flee + 0.08 * double(i)});
   }
+}
+
+void Gulls::complain() {
+  if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound("gulls", false);
 }
 
 // Nothing else happens for a while: they cross the pitch, one behind the other.
 void Gulls::ball_is_missed() {
   if (the_match().shot().connects || the_match().practice()) return;
-  for (std::size_t i = 0; i < all_.size() - 1; ++i)
-    put(i, {.place = {2.3f + 0.75f * float(i), 0, 8},
+  for (std::size_t i = first_free(); i < all_.size(); ++i)
+    put(i, {.place = {1.55f + 0.75f * float(i), 0, 8},
             .way = {-1, 0, 0},
             .walks = 1.5f,
             .comes = now().game,
@@ -126,7 +134,7 @@ void Gulls::ball_is_missed() {
 }
 
 void Gulls::stumps_break() {
-  for (std::size_t i = 0; i < all_.size(); ++i) {
+  for (std::size_t i = first_free(); i < all_.size(); ++i) {
     const float aside = i % 2 ? 1.f : -1.f;
     put(i, {.place = {aside * (0.5f + 0.2f * float(i)), 0, -0.5f - 0.3f * float(i)},
             .way = normalized(Vector3{aside, 0, 0.6f - 0.4f * float(i)}),
@@ -142,10 +150,10 @@ void Gulls::OnUpdatingScores() {
   if (!the_match().shot().connects) after(match_camera_is_back, {this, &Gulls::settle_on_striker}, replace);
 }
 
-// One more with every ball that does nothing against it: on his helmet, then on his shoulders.
+// On his helmet, after the next quiet ball on a shoulder, too, and then on both.
 void Gulls::settle_on_striker() {
   if (the_match().result() > 3) return void(settled_ = 0);
-  settled_ = std::min(settled_ + 1, 3);
+  settled_ = settled_ % 3 + 1;
   const auto trunk = BatsmanController2::instance->anim->node().find("Hip_Root/Spine1/Spine2");
   constexpr Vector3 shoulder{0.4f, 0.18f, 0};
   const Gull gulls[] = {{.man = head_of(BatsmanController2::instance->anim), .place = helmet, .way = {0.8f, 0, 0.3f}},
@@ -153,7 +161,7 @@ void Gulls::settle_on_striker() {
                         {.man = trunk, .place = shoulder * Vector3{-1, 1, 1}, .way = {-0.8f, 0, 0.3f}}};
   for (int i = 0; i < settled_; ++i) {
     Gull gull = gulls[i];
-    gull.comes = now().game + 0.35 + 0.15 * i, gull.goes = never;
+    gull.comes = now().game + 0.2 + 0.12 * i, gull.goes = never;
     put(all_.size() - 1 - std::size_t(i), gull);
   }
 }
@@ -185,7 +193,7 @@ void Gulls::pose(std::size_t number) {
     yaw = arc_tangent(-gull.way.x, -gull.way.z), flies = true;
   } else if (time > gull.goes) {
     const float since = float(time - gull.goes);
-    at += gull.way * (1.5f * since + 4 * since * since) + Vector3{0, 3 * since, 0};
+    at += gull.way * (1.5f * since + 4 * since * since) + Vector3{0, 2.2f * since, 0};
     pitch = -20, flies = true;
   } else if (gull.walks > 0) {
     at += gull.way * (gull.walks * float(time - gull.comes));

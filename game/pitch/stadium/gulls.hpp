@@ -31,13 +31,15 @@ class Gulls : public InningsGameState {
     bool rides = false;  // he runs
   };
   std::vector<Gull> all_;
-  int act_ = 0;
+  int act_ = 0;      // before this ball
   int settled_ = 0;  // on the striker, after his last ball
 
   void next_ball_begins();
   void bowler_runs();
+  std::size_t first_free() const;  // the first one may ride on a helmet
   void ball_is_struck();
   void stand_in_its_way();
+  void complain();
   void ball_is_missed();
   void stumps_break();
   void ball_ends();
