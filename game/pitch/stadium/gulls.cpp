@@ -53,6 +53,7 @@ void Gulls::leave() {
 }
 
 void Gulls::put(std::size_t number, const Gull& gull) {
+  posed_ = never;
   all_.at(number) = gull;
   gulls.at(number)->activate(true);
 }
@@ -169,6 +170,7 @@ void Gulls::settle_on_striker() {
 // ---- how they look
 
 void Gulls::pose_nodes() {
+  if (std::exchange(posed_, now().game) == now().game) return;  // each of them asks
   for (std::size_t i = 0; i < all_.size(); ++i)
     if (gulls[i]->active()) pose(i);
 }

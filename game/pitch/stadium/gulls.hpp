@@ -33,6 +33,7 @@ class Gulls : public InningsGameState {
   std::vector<Gull> all_;
   int act_ = 0;      // before this ball
   int settled_ = 0;  // on the striker, after his last ball
+  double posed_ = -1;
 
   void next_ball_begins();
   void bowler_runs();
