@@ -56,7 +56,7 @@ void ClosingShow::enabled() { MatchCalls::celebration.while_enabled({this, &Clos
 void ClosingShow::play(bool won) {
   const bool bats = the_match().player_bats();
   won_ = won, carried_ = won && bats, begun_ = now().game, leaves_ = never;
-  const bool topples = won && !carried_ && random_int(0, 2) == 0;  // the last one, from the top of the pile
+  const bool topples = won && !carried_ && random_to_see(2) == 0;  // the last one, from the top of the pile
   cast_ = cast();
   dress();
   Node& side = *men.front()->parent();

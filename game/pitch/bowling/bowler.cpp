@@ -45,7 +45,7 @@ ClipPtr BowlerAnimHolder::GetBowlerAnim(int animSet, bool across) const {
 }
 ClipPtr BowlerAnimHolder::GetIdleAnim() const { return bowlerIdleAnimations.at(bowlerIdleAnimations.size() - 1); }
 ClipPtr BowlerAnimHolder::GetRandomAnimIdleClip() const {
-  return bowlerIdleAnimations.at(random_int(0, int(bowlerIdleAnimations.size()) - 1));
+  return bowlerIdleAnimations.at(random_to_see(int(bowlerIdleAnimations.size()) - 1));
 }
 
 int BowlerController2::GetBowlerIndexInBowlerAnimHolder() const {

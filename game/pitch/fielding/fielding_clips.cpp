@@ -84,7 +84,7 @@ void FieldingAnimation2::keep_the_ball() {
 void FieldingAnimation2::enjoy() { tell_mood(false, small_joy); }
 
 void FieldingAnimation2::PlayFieldersIdleAnimation(int fielder) {
-  anim->speed = random_float(0.9f, 1.1f);
+  anim->speed = 0.9f + 0.01f * float(random_to_see(21));
   anim->clip(idle_slot, FielderAnimHolder::fielderIdleAnimations(fielder));
   anim->trigger("idle");
   fieldingManager->body().local.scale = {1, 1, 1};

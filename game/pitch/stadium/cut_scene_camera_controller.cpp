@@ -79,7 +79,7 @@ void CutSceneCameraController::SetCutSceneCameraPosition(Vector3 position, Vecto
 }
 
 void CutSceneCameraController::AssignRandomRotationValues() {
-  rotationXAngle = float(randomXRotations[random_int(0, 6)]);
+  rotationXAngle = float(randomXRotations[random_to_see(6)]);
 }
 
 void CutSceneCameraController::ActivateCutSceneCamera(bool status) {

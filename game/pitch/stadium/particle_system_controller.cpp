@@ -47,7 +47,7 @@ void ParticleSystemController::PlayFireworks() {
 Routine ParticleSystemController::endless_fireworks() {
   for (;;) {
     turn_to_camera(*fireWorksHolder);
-    show(fireworks.at(random_int(0, 8)));
+    show(fireworks.at(random_to_see(8)));
     co_await seconds(0.5);
   }
 }
