@@ -59,7 +59,7 @@ ClipPtr BowlerController2::run_up() const {
   // He ends on the side of the wicket from which he bowls, out of the sight of who watches the ball.
   const bool from_his_left = (the_match().release_point() < 2) == the_match().right_arm();
   const ClipPtr usual = bank.GetBowlerAnim(GetBowlerIndexInBowlerAnimHolder(), !from_his_left);
-  if (!manner_ || the_match().bowler_spins() || the_match().tutorial) return usual;
+  if (!manner_ || the_match().tutorial) return usual;
   return find_clip("bowler/" + usual->name + " " + std::to_string(manner_));
 }
 

@@ -121,7 +121,7 @@ class BowlerController2 : public Component {
   void react(const ClipPtr& clip);
   Routine run_after_idle(float seconds);
   Ref<Running> bowlerRunUpStartOnIdleAnimComplete;
-  int manner_ = 0;  // of a fast bowler's run-up: by turns
+  int manner_ = 0;  // of his run-up: by turns
 };
 
 struct BowlerAnimEvent : Component {  // on his animated body: his clips call these

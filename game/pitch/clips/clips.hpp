@@ -1,11 +1,11 @@
 // All clips of the game's figures, their bats and the match camera: made by recipes (the other files here) when they
 // are first asked for, with find_clip("BANK/NAME") or by the names in data/animators.
-//   bowler        run-up pace, run-up spin (events RunupSound, PauseMethod, BallRelease, RunupEnd), run-up pace 1 ...
-//                 run-up pace 3, idle 1, idle 2, idle 3, idle last (0.8 s), back to wicket, dejected, celebration,
-//                 victory, defeat
-//   batsman, bat  shot 0 ... shot 719, stance, return, no run, revels, missed, out, bowled in his stance, leaves, run
-//   start, run,
-//                 run past, run home, ground stop, turn back, run completed, step left, step right, victory, defeat;
+//   bowler        run-up pace, run-up spin (events RunupSound, PauseMethod, BallRelease, RunupEnd), run-up pace 1
+//                 ... 3, run-up spin 1 ... 3, idle 1, idle 2, idle 3, idle last (0.8 s), back to wicket, dejected,
+//                 celebration, victory, defeat
+//   batsman, bat  shot 0 ... shot 719, stance, return, no run, revels, missed, out, bowled in his stance, leaves,
+//                 run start, run, run past, run home, ground stop, turn back, run completed, step left, step right,
+//                 victory, defeat;
 //                 helmet: victory
 //   non-striker, non-striker bat
 //                 idle, back up, look, happy, sad, run start, run, run past, run home, ground stop, turn back,

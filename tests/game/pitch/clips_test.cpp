@@ -55,8 +55,11 @@ TEST_F(ClipsTest, EveryStrokeMeetsTheBallWhenItArrives) {
 }
 
 TEST_F(ClipsTest, TheBowlerLetsGoAboveHisReleasePointAndSetsOutWhereHeStood) {
-  for (auto [name, start] :
-       {std::pair{"bowler/run-up pace", Vector3{0, 0, 8.09f}}, {"bowler/run-up spin", Vector3{1.3f, 0, 2.16f}}}) {
+  constexpr Vector3 fast{0, 0, 8.09f}, spins{1.3f, 0, 2.16f};
+  for (auto [name, start] : {std::pair{"bowler/run-up pace", fast},
+                             {"bowler/run-up pace to the right 2", fast},
+                             {"bowler/run-up spin", spins},
+                             {"bowler/run-up spin 1", spins}}) {
     const auto clip = figure(name);
     EXPECT_FLOAT_EQ(clip->length, 5.33f);
     const Vector3 tip = finger_tip(at(*clip, clip->length * 90 / 151), Right), hips = clip->pose_at(0).hips;
