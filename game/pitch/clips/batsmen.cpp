@@ -122,11 +122,14 @@ Batter lets_pass() {  // he hasn't moved, and sees whose gloves it is in: how co
   m.look.key(2.9f, {.2f, .1f, 2.6f});
   return facing(one_hand(m, 70), 0, stance_place);
 }
-Batter out() {  // he turns to the stumps, shrinks from them, so that one sees them lie, and the head sinks
+// He turns to the stumps, shrinks from them, so that one sees them lie, and the head sinks. `from`: where he stands.
+Batter out(Vector3 from = {}) {
   Motion m = upright(.16f);
   m.foot_r.step(.35f, .65f, {.12f, 0, -.10f}, 120, .05f);
-  m.foot_l.step(.6f, .88f, {-.34f, 0, .14f}, 95, .05f).step(1.14f, 1.40f, {-.78f, 0, .14f}, 84, .05f);
-  m.foot_r.step(.86f, 1.14f, {-.44f, 0, -.12f}, 110, .05f).step(1.42f, 1.66f, {-.74f, 0, -.16f}, 100, .05f);
+  m.foot_l.step(.6f, .88f, Vector3{-.34f, 0, .14f} - from * .5f, 95, .05f);
+  m.foot_l.step(1.14f, 1.40f, Vector3{-.78f, 0, .14f} - from, 84, .05f);
+  m.foot_r.step(.86f, 1.14f, Vector3{-.44f, 0, -.12f} - from * .75f, 110, .05f);
+  m.foot_r.step(1.42f, 1.66f, Vector3{-.74f, 0, -.16f} - from, 100, .05f);
   m.pelvis = {{0, {60, 6, 0}}, {.55f, {120, 3, 0}}, {1.2f, {104, 4, 0}}, {2.5f, {96, 4, 0}}};
   m.spine = {{0, {0, 8, 0}}, {.5f, {14, -6, 0}}, {1.2f, {4, 24, 0}}, {2.5f, {0, 28, 0}}};
   m.look = {{0, {1, 1, 3}},
@@ -136,7 +139,7 @@ Batter out() {  // he turns to the stumps, shrinks from them, so that one sees t
             {2.5f, {2, -.3f, .2f}}};
   m.arm_r = {{0, {34, 20, 60}}, {.5f, {10, 26, 30}}, {1.4f, {14, 26, 40}}};
   m.arm_l = {{0, {30, 20, 50}}, {.6f, {96, 40, 110}}, {1.3f, {60, 20, 112}}, {1.9f, {8, 12, 24}}};
-  return one_hand(m, 66);
+  return facing(one_hand(m, 66), 0, from);
 }
 
 Batter no_run() {  // he has set out, holds up his hand to his partner, "no!", goes back, and isn't pleased
@@ -322,8 +325,8 @@ std::vector<BatterRecipe> striker() {
           {"no run", 120, no_run},
           {"missed", 84, missed},
           {"lets pass", 105, lets_pass},
-          {"out", 75, out},
-          {"bowled in his stance", 75, [] { return facing(out(), 0, stance_place); }},
+          {"out", 75, [] { return out(); }},
+          {"bowled in his stance", 75, [] { return out(stance_place); }},
           {"leaves", 120, leaves},
           {"run start", 10, [] { return running(30); }},
           {"run", 10, [] { return running(); }},

@@ -9,6 +9,7 @@
 #include "game/pitch/context/match_context.hpp"
 #include "game/pitch/fielding/fielding_side.hpp"
 #include "game/pitch/fielding/non_striker_controller.hpp"
+#include "game/pitch/fielding/wicketkeeper_c.hpp"
 #include "game/pitch/stadium/camera_controller.hpp"
 
 namespace game {
@@ -22,6 +23,7 @@ constexpr double camera_cuts = 0.2;  // after the contact: until then nobody see
 constexpr float bowlers_wicket = 13.4f, top_of_stumps = 0.76f;
 constexpr Vector3 helmet{0, 0.55f, 0};                // on a head
 enum Act { rides, in_the_way, on_the_stumps, acts };  // before a ball
+enum Answer { march, dance, sit_down, answers };      // to a miss: over the pitch, round the stumps, on two men
 
 Ref<Node> head_of(const Ref<Animator>& figure) { return figure->node().find("Hip_Root/Spine1/Spine2/Neck/Head"); }
 
@@ -123,15 +125,25 @@ void Gulls::complain() {
   if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound("gulls", false);
 }
 
-// Nothing else happens for a while: they cross the pitch, one behind the other.
+// Nothing else happens for a while.
 void Gulls::ball_is_missed() {
   if (the_match().shot().connects || the_match().practice()) return;
-  for (std::size_t i = first_free(); i < all_.size(); ++i)
-    put(i, {.place = {1.55f + 0.75f * float(i), 0, 8},
-            .way = {-1, 0, 0},
-            .walks = 1.5f,
-            .comes = now().game,
-            .goes = never});
+  answer_ = (answer_ + 1) % answers;
+  const Ref<Animator> men[] = {find_any<BowlerController2>()->animBowler, Wicketkeeper_C::instance->anim};
+  const std::size_t first = first_free(), last = answer_ == sit_down ? first + std::size(men) : all_.size();
+  for (std::size_t i = first; i < last; ++i) {
+    const float nth = float(i - first);
+    Gull gull{.way = {-1, 0, 0}, .comes = now().game, .goes = never};
+    if (answer_ == march) {
+      gull.place = {2.3f + 0.75f * nth, 0, 8}, gull.walks = 1.5f;
+    } else if (answer_ == dance) {
+      gull.place = {0, 0, bowlers_wicket}, gull.circle = 0.95f, gull.walks = 1.5f;
+      gull.way = {sine(100 * nth), 0, cosine(100 * nth)};
+    } else {
+      gull.man = head_of(men[i - first]), gull.place = helmet, gull.comes += 0.5 + 0.4 * nth;
+    }
+    put(i, gull);
+  }
 }
 
 void Gulls::stumps_break() {
@@ -198,7 +210,11 @@ void Gulls::pose(std::size_t number) {
     at += gull.way * (1.5f * since + 4 * since * since) + Vector3{0, 2.2f * since, 0};
     pitch = -20, flies = true;
   } else if (gull.walks > 0) {
-    at += gull.way * (gull.walks * float(time - gull.comes));
+    const float gone = gull.walks * float(time - gull.comes);
+    if (gull.circle > 0) {
+      const float turn = yaw + gone / gull.circle * 57.3f;
+      at += Vector3{sine(turn), 0, cosine(turn)} * gull.circle, yaw = turn + 90;
+    } else at += gull.way * gone;
     roll = 14 * sine(float(time) * 360 * 2.2f + float(number) * 130), pitch = 4;
   } else if (flies) {  // it holds on
     pitch = -12;

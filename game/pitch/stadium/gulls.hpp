@@ -23,8 +23,9 @@ class Gulls : public InningsGameState {
   struct Gull {
     Ref<Node> man;  // it sits on this part of him; nobody: on the ground
     Vector3 place;
-    Vector3 way;      // on which it flies off, and from where it comes
-    float walks = 0;  // metres a second
+    Vector3 way;       // on which it flies off, and from where it comes
+    float walks = 0;   // metres a second
+    float circle = 0;  // its radius, round `place`; none: along `way`
     double comes = 0, goes = 0;
     Vector3 was;  // when it was drawn last
     double drawn = 0;
@@ -33,6 +34,7 @@ class Gulls : public InningsGameState {
   std::vector<Gull> all_;
   int act_ = 0;      // before this ball
   int settled_ = 0;  // on the striker, after his last ball
+  int answer_ = 0;   // to the last miss
   double posed_ = -1;
 
   void next_ball_begins();
