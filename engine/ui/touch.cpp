@@ -230,21 +230,33 @@ static bool ends_path(const Ref<Node>& node, std::string_view name) {
   return cut == name.npos || ends_path(node->parent(), name.substr(0, cut));
 }
 
-Ref<Node> find_element(std::string_view name) {
-  std::vector<Node*> views, named;
+// A script that waits for an element asks in each frame.
+static const std::vector<Ref<Node>>& all_named(std::string_view name) {
+  static std::vector<Ref<Node>> named;
+  static std::string asked;
+  static std::uint64_t searched = 0;
+  if (std::exchange(searched, detail::tree_changes) == detail::tree_changes && asked == name) return named;
+  asked = name;
+  named.clear();
+  std::vector<Node*> views;
   for (auto& view : roll<View>())
     if (view && view->name == name) views.push_back(&view->node());
   for (Node* node : every_node())
     if (ends_path(node, name) || std::ranges::find(views, node) != views.end()) named.push_back(node);
+  return named;
+}
+
+Ref<Node> find_element(std::string_view name) {
+  const auto& named = all_named(name);
   struct Shown : InterfaceWalk {
-    const std::vector<Node*>& named;
+    const std::vector<Ref<Node>>& named;
     Ref<Node> found;
-    explicit Shown(const std::vector<Node*>& named) : named(named) {}
+    explicit Shown(const std::vector<Ref<Node>>& named) : named(named) {}
     void element(Node& node, const std::vector<Component*>&, Seen&) override {
       if (!found && std::ranges::find(named, &node) != named.end()) found = &node;
     }
   } shown(named);
-  if (named.size() > 1 && std::ranges::any_of(named, &Node::active)) shown.run();
+  if (named.size() > 1 && std::ranges::any_of(named, [](auto& one) { return one->active(); })) shown.run();
   return shown.found || named.empty() ? shown.found : named.front();
 }
 
