@@ -2,7 +2,8 @@
 //   struct Kit { int jersey = 0; std::string name; JSON_FIELDS(jersey, name) };
 //   std::string text = write_json(kit);     Kit kit = read_json<Kit>(text);     read_json(text, kit);
 // Compact, members in declared order, enumerations as numbers. Unknown members are ignored, missing ones keep their
-// value; broken text throws BadJson.
+// value; broken text throws BadJson. One that the list lacks doesn't compile: what isn't to be written stands in a
+// struct derived from the record.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -102,8 +103,15 @@ template <class T>
   requires requires { typename T::mapped_type; }
 struct is_map<T> : std::true_type {};
 std::int64_t number_of(std::string_view key);  // BadJson for one that is no number
-template <class V, class... M>
-void visit_fields(std::string_view names, V&& visit, M&... members) {
+struct Anything {
+  template <class T>
+  operator T() const;
+};
+template <class T, class... Listed>  // it takes one value more
+concept HasMore = std::is_aggregate_v<T> && requires { T{(sizeof(Listed), Anything())..., Anything()}; };
+template <class T, class V, class... M>
+void visit_fields(const T&, std::string_view names, V&& visit, M&... members) {
+  static_assert(!HasMore<T, M...>, "JSON_FIELDS lacks a member of this record");
   (visit(next_name(names), members), ...);
 }
 }  // namespace detail
@@ -183,8 +191,8 @@ T read_json(std::string_view text) {
 
 }  // namespace rt
 
-#define JSON_FIELDS(...)                                          \
-  template <class V>                                              \
-  void json_fields(V&& visit) {                                   \
-    ::rt::detail::visit_fields(#__VA_ARGS__, visit, __VA_ARGS__); \
+#define JSON_FIELDS(...)                                                 \
+  template <class V>                                                     \
+  void json_fields(V&& visit) {                                          \
+    ::rt::detail::visit_fields(*this, #__VA_ARGS__, visit, __VA_ARGS__); \
   }

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "records/match/messages.hpp"
-#include "tests/records/members.hpp"
 
 using namespace records;
 
@@ -19,6 +18,19 @@ TEST(MatchMessages, WholeOnesArriveAsTheyWereSent) {
   EXPECT_EQ(again<BothReady>("1|2|23|1|31"), "1|2|23|1|31");
   EXPECT_EQ(Ready::read("-1|1/0/1/0.5/0:-1")->text(), "-1|1/0/1/0.5/0:-1");
   EXPECT_EQ(joined(Shot::trusted(fields_of("0|3|2|1|0|0|5")).fields()), "0|3|2|1|0|0|5|0");  // a bot's
+}
+
+// How many members a message has. It is given as many values as it takes.
+struct Anything {
+  template <class T>
+  operator T() const {
+    return T();
+  }
+};
+template <class T, class... Given>
+constexpr int members() {
+  if constexpr (requires { T{Given()..., Anything()}; }) return members<T, Given..., Anything>();
+  else return sizeof...(Given);
 }
 
 template <class Message>

@@ -17,15 +17,17 @@ struct NotificationTimeSlotData {
 };
 using NotificationCase = std::vector<NotificationTimeSlotData>;
 
-struct NotificationData {
+struct StoredNotification {
   int id = 0;
   std::string title, description, iconSmall, iconLarge;
   int minutesTillDelivery = 0;  // where no hours are given
   ChannelName channelName = ChannelName::ReminderChannel;
-  std::vector<int> ruleIndex;                   // which hours of the present case
+  std::vector<int> ruleIndex;  // which hours of the present case
+  JSON_FIELDS(id, title, description, iconSmall, iconLarge, minutesTillDelivery, channelName, ruleIndex)
+};
+struct NotificationData : StoredNotification {
   std::int64_t exceptionDeliveryTimeEpoch = 0;  // at least 1: at this moment of the device's clock, and no other
   std::vector<std::int64_t> sceduledTimeMinutes;
-  JSON_FIELDS(id, title, description, iconSmall, iconLarge, minutesTillDelivery, channelName, ruleIndex)
 };
 
 struct NotificationBase {
