@@ -14,13 +14,13 @@ class Encryption {
   static std::string DecryptString(const std::string& base64CiphertextAndNonceAndSalt, const std::string& password);
   static std::string Encrypt(const std::string& plaintext, const std::string& key);
   static std::string Decrypt(const std::string& ciphertextAndNonce, const std::string& key);
+
+  // ---- promised: the game itself calls none of these
+  static std::string RandomString();  // ten characters; not for secrets
   // Empty if there is none.
   static std::string GetSecurePlayerPrefsString(const std::string& key, const std::string& encryptPassword);
   static void SetSecurePlayerPrefsString(const std::string& key, const std::string& value,
                                          const std::string& encryptPassword);
-
-  // ---- promised: the game itself calls none of these
-  static std::string RandomString();  // ten characters; not for secrets
 
  private:
   static constexpr int ALGORITHM_NONCE_SIZE = 12, ALGORITHM_KEY_SIZE = 16, PBKDF2_SALT_SIZE = 16,

@@ -48,7 +48,6 @@ class UtilityManager {
   using Read = Answer<bool, std::string, bool, std::string>;  // done, error, whether there is such a file, text
   void FileWriteAsync(const std::string& fileName, const std::string& text, Written done = {}) const;
   void FileWriteSecureAsync(const std::string& fileName, const std::string& text, Written done = {}) const;
-  void FileReadAsync(const std::string& fileName, Read done) const;
   void FileReadSecureAsync(const std::string& fileName, Read done) const;
 
   template <class T>
@@ -78,6 +77,7 @@ class UtilityManager {
     Error.clear();
     return records::read_proto<T>(receivedPacket, &Error);
   }
+  void FileReadAsync(const std::string& fileName, Read done) const;
 
  private:
   AesEncDec aesEncDec;

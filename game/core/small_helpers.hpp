@@ -50,7 +50,6 @@ class PalvenorUtils {
   static std::string GetIntInMillionOrBillionFormat(std::int64_t value);
   static std::string GetIntInMillionOrBillionWithDecimalFormat(std::int64_t value);
   static int RoundToNearestTen(int value);
-  static int RoundToUpwardsHundered(int value);
 
   // Seconds since 1970. Except in GetTimestamp, a moment's own reading counts, whatever its time zone.
   static DateTime GetTimeAsDateTime(const std::string& seconds);  // throws for a text that is no whole number
@@ -101,6 +100,7 @@ class PalvenorUtils {
     }
     return shuffled;
   }
+  static int RoundToUpwardsHundered(int value);
 };
 
 }  // namespace game

@@ -14,6 +14,8 @@ struct UIExtensions {
   static Bounds TransformBoundsTo(const Ref<Rect>& source, const Ref<Node>& target);
   // 0 if there is no room to scroll.
   static float NormalizeScrollDistance(const Scroll& list, int axis, float distance);
+
+  // ---- promised: the game itself calls none of these
   static float ScrollToCentre(const Scroll& list, const Ref<Rect>& target);  // 1: the top
 };
 

@@ -174,18 +174,14 @@ class PlayerDataInfo {
   static void Country(const std::string& value);
   static std::string oldId();
   static void oldId(const std::string& value);
-  static std::string PlayerLastGamejoinRoom();
-  static void PlayerLastGamejoinRoom(const std::string& value);
   static int IsSigninGameRestarting();
   static void IsSigninGameRestarting(int value);
   static std::string DidPlayerChangedName();
   static void DidPlayerChangedName(const std::string& value);
   static int SignInSessionNumber();
   static void SignInSessionNumber(int value);
-  static int IsPlayerSignedIn();  // two marks whose names differ in one letter's case
+  static int IsPlayerSignedIn();
   static void IsPlayerSignedIn(int value);
-  static int isPlayerSignedIn();
-  static void isPlayerSignedIn(int value);
   static std::string PlayerEmail();
   static void PlayerEmail(const std::string& value);
   static std::string GooglePlayName();
@@ -292,6 +288,10 @@ class PlayerDataInfo {
   static std::string GetFilderConfigurationInfo();
   static void UpdatePlayingGameIp(const std::string& address) { playingGameIp = address; }
   static std::string GetOppnentInfomationmatchPlayrWonByDisconnected();  // JSON; empty for any other end of a match
+  static std::string PlayerLastGamejoinRoom();
+  static void PlayerLastGamejoinRoom(const std::string& value);
+  static int isPlayerSignedIn();  // another mark than IsPlayerSignedIn
+  static void isPlayerSignedIn(int value);
 };
 
 }  // namespace game

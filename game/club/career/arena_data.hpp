@@ -30,7 +30,6 @@ class ArenaData {
 
   // An index outside the list reads as its first or last.
   int ValidateArenaIndex(int arenaIndex) const { return std::clamp(arenaIndex, 0, int(arenas.size()) - 1); }
-  const std::string& GetArenaName(int arenaIndex) const { return arena(arenaIndex).arenaName; }
   const std::string& GetStadiumName(int arenaIndex) const { return arena(arenaIndex).stadiumName; }
   const std::string& GetStadiumLocation(int arenaIndex) const { return arena(arenaIndex).stadiumLocation; }
   int GetNextArenaTrophyRequired(int arenaIndex) const { return arena(arenaIndex).nextArenaTrophiesRequired; }
@@ -38,6 +37,7 @@ class ArenaData {
 
   // ---- promised: the game itself calls none of these
   int GetStadiumIndex(int arenaIndex) const { return arena(arenaIndex).stadiumIndex; }
+  const std::string& GetArenaName(int arenaIndex) const { return arena(arenaIndex).arenaName; }
 
  private:
   const Arena& arena(int index) const { return arenas.at(ValidateArenaIndex(index)); }

@@ -31,7 +31,6 @@ struct BattingStats {
   int pRunsAgainstBowlers() const { return runsAgainstBowlers; }
   int pConsecutiveBoundary() const { return consecutiveBoundary == 1 ? 0 : consecutiveBoundary; }
   int pConsecutiveSix() const { return consecutiveSix == 1 ? 0 : consecutiveSix; }
-  int pConsecutiveFours() const { return consecutiveFours == 1 ? 0 : consecutiveFours; }
   void Reset() {
     int latest = currentRuns;
     *this = {};
@@ -43,6 +42,7 @@ struct BattingStats {
   int pLastBallRuns() const { return lastBallRuns; }
   int pBallsFaced() const { return ballsFaced; }
   int pDuck() const { return duck; }
+  int pConsecutiveFours() const { return consecutiveFours == 1 ? 0 : consecutiveFours; }
 };
 
 struct BowlingStats {

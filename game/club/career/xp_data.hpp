@@ -31,7 +31,6 @@ struct XpData {
   void SetCurrentPlayingXpLevelIndexByCoins(std::int64_t coins);  // the highest that they can pay, if there is one
   void IncrementCurrentXpLevelIndex() { currentPlayingXpLevelIndex = ++currentXpLevelIndex; }
   int GetTargetXp() const { return targetXp; }
-  void SetTargetXp(int xp) { targetXp = xp; }
   int GetXpPerAchievement() const { return xpPerAchievement; }
   int GetXpForRareCharater() const { return xpForRareCharater; }
   int GetXpForEpicCharater() const { return xpForEpicCharacter; }
@@ -64,6 +63,7 @@ struct XpData {
   int GetPreviousXpLevelIndex() const { return previousXpLevelIndex; }
   int GetCurrentPlayingXpLevelIndex() const { return currentPlayingXpLevelIndex; }
   int GetRewardCoinsForCurrentXpLevel(XpCoinsIndex column) const { return GetRequiredCoinsToStartLevel(column); }
+  void SetTargetXp(int xp) { targetXp = xp; }
 };
 
 }  // namespace game

@@ -27,9 +27,7 @@ class XpManager {
   static void InitPlayerXpDetailsFromServer(const PlayerXpLevelDetails& record);  // stops at a text that is no number
   static int GetCurrentXp() { return currentXp; }
   static int GetTargetXp() { return targetXp; }
-  static void SetTargetXp(int requiredTargetXp) { targetXp = requiredTargetXp; }
   static int GetCurrentXpLevelIndex() { return currentXpLevelIndex; }
-  static void SetCurrentXpLevelIndex(int xpLevelIndex) { currentXpLevelIndex = xpLevelIndex; }
   static void IncrementCurrentXpLevelIndex() { ++currentXpLevelIndex; }
   static Event<>& changed;
   static void AddXp(int xp);
@@ -86,13 +84,11 @@ class XpManager {
   static int& totalSix;
   static int& totalFour;
   static int& winStatus;  // 1: won
-  static void SetCurrentXpValues(int xpLevelNumber, int nofSixes, int nofFours, int winValue);
   static void ResetValues();
   static void RequestAddPlayerXp(int xpNeedToAdd);  // to the server's record
   static void CalculateAndUpdateXp(bool watchedAd);
   static void CalculateAndUpdateXp(int xpLevelNumber, int nofSixes, int nofFours, int winLoss, bool watchedAd);
   static int GetXpToAdd(int xpLevelNumber, int nofSixes, int nofFours, int winLoss);
-  static int GetTotalXp();
   static void SetTotalXpWonForLastMatchToZero() { totalXpGainedForLastMatch = 0; }
 
   // ---- tutorial matches that have paid their XP
@@ -120,6 +116,10 @@ class XpManager {
     return winStatus == 1 ? XpData::GetXpDataForLevel(currentXpLevelNumber)[XP_FOR_WIN] : 0;
   }
   static int GetTotalXpWonForLastMatch() { return totalXpGainedForLastMatch; }
+  static void SetTargetXp(int requiredTargetXp) { targetXp = requiredTargetXp; }
+  static void SetCurrentXpLevelIndex(int xpLevelIndex) { currentXpLevelIndex = xpLevelIndex; }
+  static void SetCurrentXpValues(int xpLevelNumber, int nofSixes, int nofFours, int winValue);
+  static int GetTotalXp();
 
  private:
   static void HandleOnlineLevelIndexes(int xpLevelNumber, int nofSixes, int nofFours, int winLoss, bool watchedAd);

@@ -13,11 +13,13 @@ struct CustomizationSetting {
 
   int GetSelectedJerseyId() const { return selected(Jersey, "GetSelectedJerseyId,exception "); }
   int GetSelectedShoesId() const { return selected(Shoes, "GetSelectedShoesId exception "); }
-  int GetSelectedEmojiId() const { return selected(Emoji, "GetSelectedEmojiIdexception "); }
-  int GetSelectedCelebrationId() const { return selected(Celebration, "GetSelectedCelebrationId,exception "); }
   int GetSelectedEmblemsId() const { return selected(Emblems, "GetSelectedEmblemsId,exception "); }
 
   void keep_known_items();  // of what another player says; an id that no item has becomes 0
+
+  // ---- promised: the game itself calls none of these
+  int GetSelectedEmojiId() const { return selected(Emoji, "GetSelectedEmojiIdexception "); }
+  int GetSelectedCelebrationId() const { return selected(Celebration, "GetSelectedCelebrationId,exception "); }
 
  private:
   int selected(Slot slot, const char* asked) const;

@@ -17,8 +17,10 @@ class ServerTime {
   static int& gameStartServerTime_MS;
   static int& gameStartServerTime_GS;
   static void CalculateDeltatime_MS(int server_seconds);
-  static void CalculateDeltatime_GS(int server_seconds);
   static int GetAdjustedTimeUtc_MS() { return GetDeviceUtcTime() - deltatimeRelate_MS; }
+
+  // ---- promised: the game itself calls none of these
+  static void CalculateDeltatime_GS(int server_seconds);
   static int GetAdjustedTimeUtc_GS() { return GetDeviceUtcTime() - deltatimeRelate_GS; }
   static void ConvertTimeFormatTOUtc(const std::string& moment);  // "2026-12-24T18:05:09+05:30"
 };

@@ -42,6 +42,8 @@ struct CharacterSystem3 {
   BattingAbility3 battingAbility;
   BowlingAbility3 bowlingAbility;
   FieldingAbility3 fieldingAbility;
+
+  // ---- promised: the game itself calls none of these
   int GetMaxEnergy() const { return 100 * energyLevel + 100; }
 };
 

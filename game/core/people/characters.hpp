@@ -50,7 +50,6 @@ class CharacterSystem4_Data {
   static int GetPlacement(int charId) { return character(charId).placement; }
   static bool IsCharacterRightHanded(int charId) { return character(charId).isRightHanded == 1; }
   static int GetCaptaincy(int charId) { return character(charId).captaincy; }
-  static int GetBowlerRating(int charId) { return character(charId).bowlerRating; }
   static int GetPlayerRating(int charId) { return character(charId).playerRating; }
   static Role GetCharacterRole(int charId) { return character(charId).role; }
   static int GetRp(int charId) { return character(charId).rp; }
@@ -64,6 +63,7 @@ class CharacterSystem4_Data {
   // ---- promised: the game itself calls none of these
   static int GetBatsmanRating(int charId) { return character(charId).batsmanRating; }
   static int GetBowlSpeed(int charId) { return character(charId).bowlSpeed; }
+  static int GetBowlerRating(int charId) { return character(charId).bowlerRating; }
 
  private:
   static std::vector<CharacterSystem4>& table();

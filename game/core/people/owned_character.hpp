@@ -35,7 +35,6 @@ struct CharacterClassServer {
 
   // A text that is no number throws; only the two updaters read it as 0.
   CharacterClass GetCharacterClass() const;
-  int GetCharacterId() const;
   void SetCharacterId(int id) { cId = std::to_string(id); }
   int GetUpgradeLevel() const;
   int GetNumberOfFreeCards() const;
@@ -46,6 +45,7 @@ struct CharacterClassServer {
   // ---- promised: the game itself calls none of these
   std::int64_t GetRecoveryEndTime() const { return rETime; }
   int GetRemainingCards() const { return remainingCards; }
+  int GetCharacterId() const;
 };
 
 }  // namespace game

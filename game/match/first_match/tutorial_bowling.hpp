@@ -34,6 +34,8 @@ class TutorialBowling : public Component {
   void StartPlayerIndicatorAnimation();
   void CheckIfTutorialCompletedProperly();
   void OnDeliverySelected();
+
+  // ---- promised: the game itself calls none of these
   void OnBowlerRunupEnded(const Quaternion&);
   void SetVideoTutorialCompleted(int value);
 

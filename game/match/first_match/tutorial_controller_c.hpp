@@ -97,7 +97,6 @@ class TutorialController_C : public Component {
   void SetBowlingTutorialData();
   void SetBattingTutorialData() { bowlerCardsPanel->activate(false); }
   void ShowAllCards();
-  void HideOtherCards();
   void OnDeliveryCardSelected(int card);
   void OnDeliveryCardRelease();
   void DestroyBpDetectorobjct();
@@ -111,6 +110,7 @@ class TutorialController_C : public Component {
   // ---- promised: the game itself calls none of these
   void OnVideoCompleted() { StopVideoTutorial(); }
   void DeactivateBowlerCardsAndFingerObject(bool on);
+  void HideOtherCards();
 
   SCENE_CLASS(TutorialController_C)
 

@@ -38,7 +38,6 @@ struct NetworkUtility {
   static std::string GetFinalSendMessageByte(const std::string& data);
   static std::int32_t GetPayloadLength(std::string_view frame);               // as it is said; there must be four bytes
   static std::optional<std::string_view> GetPayload(std::string_view frame);  // nothing: it is too long, or not whole
-  static std::string GetBindDataWithDataInfoFromByte(const std::string& data);  // the older form: "3123" for 123 bytes
 
   static std::array<std::uint8_t, 4> IntToBytesBigEndian(std::int32_t value);
   static std::int32_t BytesToIntBigEndian(const std::array<std::uint8_t, 4>& bytes);
@@ -55,6 +54,7 @@ struct NetworkUtility {
   static std::string GetEventRecordKey(const std::string& first, const std::string& second) {
     return first + "_" + second;
   }
+  static std::string GetBindDataWithDataInfoFromByte(const std::string& data);  // the older form: "3123" for 123 bytes
 };
 
 }  // namespace game

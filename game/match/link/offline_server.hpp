@@ -40,7 +40,6 @@ class PalvenorVirtualServer : public InningsGameState {
   void SetReadyDeliveryDataLocally();
   void SendBothReadyDelivery();
   records::BothReady both_ready() const;
-  std::string Get28Data() const;  // the same as a text
   int GetTeamCurrentOverCompleted() const { return currentOver - 1; }
   int GetCurrentTeamBallsFacedInOver() const;
   int GetCurrentTeamScore() const;
@@ -57,6 +56,10 @@ class PalvenorVirtualServer : public InningsGameState {
   void OnInningsStart() override { currentOver = 0; }
   void OnOverStart() override;
   void created() override;
+
+  // ---- promised: the game itself calls none of these
+  std::string Get28Data() const;  // the same as a text
+
   SCENE_CLASS(PalvenorVirtualServer)
 
  private:

@@ -18,7 +18,6 @@ class Teams : public Component {
   int pBatsmanIndex() const { return batsmanIndex; }
   int pNonStrikerIndex() const { return nonStrikerIndex; }
   int pBowlerIndex() const { return bowlerIndex; }
-  int pPreviousOverBowlerIndex() const { return previousOverBowlerIndex; }
   int pKeeperIndex() const { return keeperIndex; }
 
   void ResetPlayersOnInningsChange();
@@ -38,6 +37,9 @@ class Teams : public Component {
   int IsBowlerSpinner(int character) const;
   void HandleCharacterApperance(Ref<Node> body, int character);
   void UpdateCharacterShoes();
+
+  // ---- promised: the game itself calls none of these
+  int pPreviousOverBowlerIndex() const { return previousOverBowlerIndex; }
 
   SCENE_CLASS(Teams)
 

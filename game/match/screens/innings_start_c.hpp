@@ -52,7 +52,6 @@ class InningsStart_C : public InningsCard {
   void StartNextInnings();
   void DisableInningStatsUI();
   void ShowEndOfFirstInnings();
-  void GoToDashboard();
   // The show before a match: somebody is looked for and found, the two meet, and the first ball is played till it
   // begins.
   enum class Show { none, search, shadow, introduction, toss, first_ball };
@@ -63,6 +62,7 @@ class InningsStart_C : public InningsCard {
 
   // ---- promised: the game itself calls none of these
   void ShowCoinTravelTrophyAnimation();
+  void GoToDashboard();
 
   SCENE_CLASS(InningsStart_C)
 

@@ -15,6 +15,7 @@ class TcpSocketClient : public Object, protected MessageQueues {  // what both h
   bool _isClientConnected = false;
   bool _networkUnreachable = false;  // nobody answered, or the link was lost
 
+  // ---- promised: the game itself calls none of these
   // Whole frames that came in another way, one after the other.
   void HandleByteMessage(int size, const std::string& bytes);
 

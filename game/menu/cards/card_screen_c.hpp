@@ -18,11 +18,11 @@ class CardScreen_C : public Component {
   void GoToTacticsTab();
   void GoToTactics();
   void ResetCardScreen();  // the panel is left
-  Ref<Button> GetInventoryButton() const { return InventoryButton; }
   void let_change(bool usable) { InventoryButton->usable = CardsButton->usable = usable; }
 
   // ---- promised: the game itself calls none of these
   Ref<Button> GetCardsButton() const { return CardsButton; }
+  Ref<Button> GetInventoryButton() const { return InventoryButton; }
 
   SCENE_CLASS(CardScreen_C)
 

@@ -36,7 +36,6 @@ class CharCardCity_C : public Component, public Touchable {
   bool isCurrentlySelected = false, isOverMedCenter = false;  // the first is set by who shows the card, like `startPos`
   Vector3 startPos, offset{60, 75, 0};
 
-  void SetCharacterId(int character, int index, const Ref<Node>& dragged);
   void PointerEnterBuilding(BuildingType building);
   void PointerExitBuilding(BuildingType building);
   bool touch_drag(const Touch& touch) override;
@@ -45,6 +44,7 @@ class CharCardCity_C : public Component, public Touchable {
   void SendCardToOriginalPosition();
   void RegisterForEntryExitOnBuildings();
   void UnRegisterForEntryExitOnBuildings();
+  void SetCharacterId(int character, int index, const Ref<Node>& dragged);
 
   SCENE_CLASS(CharCardCity_C)
 };

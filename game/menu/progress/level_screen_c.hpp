@@ -13,7 +13,6 @@ class LevelCardObjectEntry_C : public Component {
   std::vector<Ref<Node>> starImages;
   int levelNumber = 0;  // from 1
 
-  void UpdateUI(int levelNumber);
   void SetTextIndex() { levelCardIndex->text = std::to_string(levelNumber); }
   void DisplayLevelScreen(bool isUnlocked, bool isCurrentDisplay);
   void SetStarScreen(int starCount);
@@ -21,6 +20,7 @@ class LevelCardObjectEntry_C : public Component {
 
   // ---- promised: the game itself calls none of these
   void ShowLockedMessageAnimation(Vector3 from);
+  void UpdateUI(int levelNumber);
 
   SCENE_CLASS(LevelCardObjectEntry_C)
 };

@@ -46,8 +46,10 @@ class PushNotifManager {
                             Answer OnResponse = {});
   static void HandleNotificationReceived(const std::string& body);
   static void HandleMessage(const std::string& payload);
-  static void HandleNotificationOpened(const std::string& body);
   static std::string text(const std::string& code, const std::string& match);  // from this player
+
+  // ---- promised: the game itself calls none of these
+  static void HandleNotificationOpened(const std::string& body);
 
  private:
   struct Text {

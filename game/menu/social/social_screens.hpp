@@ -19,7 +19,6 @@ class KovSocialHub : public Component {
   Ref<SocialHub_M> GetSocialHub_M_Instance() const { return socialHub_M; }
   Ref<SocialHub_C> GetSocialHub_C_Instance() const { return socialHub_C; }
   Ref<InviteFriend_C> GetInviteFriend_C() const { return inviteFriend_C; }
-  Ref<AddAFriend_C> GetAddFriend_C() const { return addAFriend_C; }
   void InitFriendsList();
   void ActivcateSocialHub();
   void DeactivateSocialHub();
@@ -27,6 +26,7 @@ class KovSocialHub : public Component {
 
   // ---- promised: the game itself calls none of these
   void CloseLeaderBoard();
+  Ref<AddAFriend_C> GetAddFriend_C() const { return addAFriend_C; }
 
   SCENE_CLASS(KovSocialHub)
 

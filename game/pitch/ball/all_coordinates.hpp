@@ -20,7 +20,6 @@ struct ReleasePointDetails {
 struct ContactPoint {
   int index = 0, cpNumber = 0, cpLine = 0, cpLength = 0;
   float cpX = 0, cpY = 0, cpZ = 0;  // centimetres
-  int GetCpIndex() const { return index; }
   Vector3 GetCpCoords() const { return Vector3{cpX, cpY, cpZ} / 100; }
   Vector3 GetCorrectedCpCoordsBasedOnBatsmanType(bool isRighty) const {
     return Vector3{isRighty ? cpX : -cpX, cpY, cpZ} / 100;
@@ -28,6 +27,7 @@ struct ContactPoint {
 
   // ---- promised: the game itself calls none of these
   Vector3 GetGroundLevelCpCoords() const { return Vector3{cpX, 0, cpZ} / 100; }
+  int GetCpIndex() const { return index; }
 };
 
 struct BouncePointDetails {

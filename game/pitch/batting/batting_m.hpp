@@ -62,9 +62,6 @@ class Batting_M : public InningsGameState {
   int GetSelectedShotTimingWindowOnBattingClient() const;
   int GetRecalculatedContactPoint(int cpLine, int positionIndex) const;
   std::string Get104VaribaleString() const;
-  static std::string GetBattingEventData(float shotSelector, int shotTimingWindowOnBattingClient, bool isShotConnected,
-                                         int shotType, bool isForceOut, int timingWindowLevel,
-                                         int batsmanPositionIndex);
 
   // shots
   void BatsmanInputReceivedGeneral(float battingSwipeTime, float swipeDistance);
@@ -93,6 +90,9 @@ class Batting_M : public InningsGameState {
   void ToggleDefaultShotSentVar(bool sent) { isDefaultShotSent = sent; }
   bool WasDummyShotPlayed() const { return hasPlayedDummyShot; }
   void HandleDummyShot() { PlayDummyShot(); }
+  static std::string GetBattingEventData(float shotSelector, int shotTimingWindowOnBattingClient, bool isShotConnected,
+                                         int shotType, bool isForceOut, int timingWindowLevel,
+                                         int batsmanPositionIndex);
 
   SCENE_CLASS(Batting_M)
 

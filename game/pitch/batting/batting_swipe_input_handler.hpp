@@ -25,7 +25,6 @@ class BattingSwipeInputHandler : public Component {
   void UnhideUi(bool shown) { node().activate(shown); }
   void OnDrag(const Touch& touch);
   void OnPointerUp(const Touch& touch);
-  void PrepareForNewDelivery();
   void GetReadyForInput();
   void UpdateInputRecievedView();
   void ToggleWaitingForOpponentObj(bool waiting);
@@ -45,6 +44,7 @@ class BattingSwipeInputHandler : public Component {
   bool CanAcceptBattingInput() const { return canAcceptInput; }
   bool isLeftMovementAllowed() const { return allowed(true); }
   bool isRightMovementAllowed() const { return allowed(false); }
+  void PrepareForNewDelivery();
 
   SCENE_CLASS(BattingSwipeInputHandler)
 

@@ -19,11 +19,13 @@ class BotLogic : public Component {
   static Texts Get102Array();
   static std::string comes_next();    // the delivery of the present ball, before it is bowled
   static std::string& next_delivery;  // of a script: bowled instead of the next one
-  static Texts Get103Array();
   static Texts Get104Array();
   static void Refresh();        // an over begins
   static void ResetValue();     // the ball is over
   static int ExpextedResult();  // of the present ball, as the bot plans it
+
+  // ---- promised: the game itself calls none of these
+  static Texts Get103Array();
 
   SCENE_CLASS(BotLogic)
 

@@ -44,7 +44,6 @@ class Bowling_C : public Component {
   void UnhideUi(bool status) { node().activate(status); }
   void UnhideBowlerCards(bool status);
   void SetSpriteForPowerup();
-  void SetDisableStateForPowerup();
   void UpdateDeliveryCards();
   void ResetCardCounter() { counter = {}; }
   void CheckCardsClicks();
@@ -72,6 +71,7 @@ class Bowling_C : public Component {
   void SetMaxBowlerCardsPanelCountInBowlingTutorial(const std::array<int, 3>& limits);  // what the lesson allows
   void DeActivateCardOnRelease(int cardNumber);
   std::string GetDeliveryCardKey() const { return rightyDeleiveryKey; }
+  void SetDisableStateForPowerup();
 
   SCENE_CLASS(Bowling_C)
 

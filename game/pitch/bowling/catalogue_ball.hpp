@@ -42,12 +42,12 @@ struct DeliveryLogicAsset2 {
   int GetRawCpLength() const { return cpLength; }
   int GetCorrectedCpLength() const { return cpLength == 7 || cpLength == 8 ? cpLength - 6 : cpLength; }
   int GetCpNumber() const { return cpLine * 10 + GetCorrectedCpLength(); }  // key of AllCoordinates::cpDictionary
-  int GetCpIndex() const { return cpLine * 6 + GetCorrectedCpLength(); }
   int GetCpIndex2() const;  // 0 to 17: lines 1 to 6 by three classes of length, for the struck ball
 
   // ---- promised: the game itself calls none of these
   std::vector<std::string> GetStringArray() const;
   bool IsOtw() const { return releasePointIndex == 0 || releasePointIndex == 1; }
+  int GetCpIndex() const { return cpLine * 6 + GetCorrectedCpLength(); }
 };
 
 }  // namespace Palvenor

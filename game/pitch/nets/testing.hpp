@@ -75,9 +75,7 @@ class Testing : public Component {
   // ---- for the match
   std::string Get102();          // release point, pitch point and spin: not a key of the match,
   std::string match_delivery();  // ... which gets the nearest ball of its catalogue
-  std::string Get103() const;    // "1|" and the last Get102
   std::string GetActual104();    // the shot, judged by the match's batting
-  std::string Get104();          // the shot, judged by the rig's own table
   float GetTimingBasedOnTimingWindow() const;
 
   // ---- the rig's table
@@ -100,6 +98,8 @@ class Testing : public Component {
   void GetForcedOutBasedOnTimingWindow(int runs);
   int BpCaclulationForEndValue6(int x);
   int BpCaclulationForEndValue10(int x);
+  std::string Get103() const;  // "1|" and the last Get102
+  std::string Get104();        // the shot, judged by the rig's own table
 
   SCENE_CLASS(Testing)
 
