@@ -146,6 +146,7 @@ void Gulls::ball_is_missed() {
   }
 }
 
+// One of them comes back to the man who is out.
 void Gulls::stumps_break() {
   for (std::size_t i = first_free(); i < all_.size(); ++i) {
     const float aside = i % 2 ? 1.f : -1.f;
@@ -153,6 +154,14 @@ void Gulls::stumps_break() {
             .way = normalized(Vector3{aside, 0, 0.6f - 0.4f * float(i)}),
             .goes = now().game});
   }
+  after(1.6, {this, &Gulls::console}, replace);
+}
+void Gulls::console() {
+  put(all_.size() - 1, {.man = head_of(BatsmanController2::instance->anim),
+                        .place = helmet,
+                        .way = {-0.8f, 0, 0.3f},
+                        .comes = now().game + 0.5,
+                        .goes = never});
 }
 
 void Gulls::ball_ends() {

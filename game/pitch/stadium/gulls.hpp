@@ -45,6 +45,7 @@ class Gulls : public InningsGameState {
   void complain();
   void ball_is_missed();
   void stumps_break();
+  void console();
   void ball_ends();
   void settle_on_striker();
   void leave();
