@@ -495,16 +495,6 @@ TEST_F(Earnings, TheEndSaysWhoWasGoodAndOffersOnlyWhatIsPossible) {
     run(12s);
     return GameOver_C::instance->matchSummary->buttonHolder->active();
   };
-  for (const bool ours : {true, false})
-    for (const int man : {1, 2, 3}) {
-      auto& figures = (ours ? PlayerRoster2::instance().characterStats : PlayerRoster2::instance().oppCharacterStats)
-                          .at(std::size_t(man));
-      const std::string name = (ours ? "Ours " : "Theirs ") + std::to_string(man);
-      figures.pBattingStats.batsmanName = figures.pBowlingStats.bowlerName = name;
-      figures.pBattingStats.runs = man, figures.pBattingStats.ballsFaced = man + 5;
-      figures.pBowlingStats.wickets = man, figures.pBowlingStats.runsConceded = 7;
-      figures.pBowlingStats.totalBallsBowled = man == 2 ? 6.f : 4.f;
-    }
   PlayerDataInfo::SetUserName("Anna"), PlayerDataInfo::opponentInfo.name = "Coach";
   auto& roster = PlayerRoster2::instance();
   roster.customizationSetting.selectedId = {2, 0, 0, 0, 0};
@@ -513,7 +503,21 @@ TEST_F(Earnings, TheEndSaysWhoWasGoodAndOffersOnlyWhatIsPossible) {
   const auto& badges = GameOver_C::instance->matchSummary->logo;
   EXPECT_EQ(badges.at(0)->logoInset->color, ColorData::GetTeamColor(2)) << "beside his own name";
   EXPECT_EQ(badges.at(1)->logoInset->color, ColorData::GetTeamColor(5));
-  const auto& end = *GameOver_C::instance->matchSummary;
+  for (const bool ours : {true, false}) {
+    auto& side = ours ? PlayerRoster2::instance().characterStats : PlayerRoster2::instance().oppCharacterStats;
+    for (auto& figures : side) figures.pBattingStats = {}, figures.pBowlingStats = {};  // of the first ball
+    for (const int man : {1, 2, 3}) {
+      auto& figures = side.at(std::size_t(man));
+      const std::string name = (ours ? "Ours " : "Theirs ") + std::to_string(man);
+      figures.pBattingStats.batsmanName = figures.pBowlingStats.bowlerName = name;
+      figures.pBattingStats.runs = man, figures.pBattingStats.ballsFaced = man + 5;
+      figures.pBowlingStats.wickets = man, figures.pBowlingStats.runsConceded = 7;
+      figures.pBowlingStats.totalBallsBowled = man == 2 ? 6.f : 4.f;
+      figures.pBowlingStats.bowlingAverge = 7 / float(man);
+    }
+  }
+  auto& end = *GameOver_C::instance->matchSummary;
+  end.PrepareMatchSummary();
   std::vector<std::string> batters, bowlers;  // each side's best two
   for (const std::size_t cell : {0, 1, 2, 3}) {
     batters.push_back(end.batsmanName[cell]->text + ": " + end.batsmanScore[cell]->text + " of " +
@@ -523,7 +527,7 @@ TEST_F(Earnings, TheEndSaysWhoWasGoodAndOffersOnlyWhatIsPossible) {
   }
   EXPECT_THAT(batters, ElementsAre("Ours 3: 3 of 8", "Ours 2: 2 of 7", "Theirs 3: 3 of 8", "Theirs 2: 2 of 7"));
   EXPECT_THAT(bowlers,
-              ElementsAre("Theirs 1: 7/1 in 0.4", "Theirs 2: 7/2 in 1", "Ours 1: 7/1 in 0.4", "Ours 2: 7/2 in 1"));
+              ElementsAre("Theirs 3: 7/3 in 0.4", "Theirs 2: 7/2 in 1", "Ours 3: 7/3 in 0.4", "Ours 2: 7/2 in 1"));
   const std::string& outcome = GameOver_C::instance->matchSummary->matchWinDescription->text;
   EXPECT_NE(outcome.find("Coach"), outcome.npos) << "who has won: " << outcome;
   Friends::list.reset();
