@@ -75,8 +75,9 @@ struct Screen::Graphics : Object {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   std::unique_ptr<Painter> painter;
-  Frame frame, last;          // `last` is what the player sees
-  std::optional<Real> drawn;  // when that was; nobody asks it of a window
+  Frame frame, last;              // `last` is what the player sees
+  std::optional<Real> drawn;      // when that was; nobody asks it of a window
+  std::uint64_t scene_began = 0;  // the frame; 0: long ago
   bool hidden, unwatched, away = false, whole = true, fresh = false;
   Film film;
   TexturePtr before_scene;  // a copy of what the player sees, if a scene begins now
@@ -148,7 +149,14 @@ struct Screen::Graphics : Object {
   void scene_begins() {
     painter->scene_begins();
     forget_scene_files();
-    malloc_trim(0);  // nobody notices its millisecond now
+    scene_began = now().frame;
+  }
+
+  // Memory that the last scene needed goes back to the system. The next frame must ask for much of it again, so the
+  // first ones of a scene are spared.
+  void settle() {
+    scene_began = 0;
+    malloc_trim(0);
   }
 
   [[noreturn]] static void fail(const std::string& what) {
@@ -200,7 +208,9 @@ struct Screen::Graphics : Object {
   }
 
   void draw() {  // at the end of world.step
-    if (away || (shots.empty() && wishes.empty() && (hidden || !world.shown))) return move_effects();
+    // To set up a scene and to draw it first takes long, each: that is shared by two frames.
+    const bool sets_up = scene_began == now().frame;
+    if (away || (shots.empty() && wishes.empty() && (hidden || !world.shown || sets_up))) return move_effects();
     keep_last();
     gather(frame);
     if (nothing_is_seen(frame)) std::swap(frame, last);  // one scene is gone, the next isn't there: its picture stays
@@ -208,6 +218,7 @@ struct Screen::Graphics : Object {
     whole = painter->paint(frame, int(pixels.x), int(pixels.y), kept);
     fresh = true;
     if (!kept) prepare_letters();
+    if (scene_began && now().frame > scene_began + 30) settle();
     if (!shots.empty()) {
       const Texture picture = painter->read_screen(int(pixels.x), int(pixels.y));
       for (auto& file : std::exchange(shots, {}))

@@ -1,8 +1,11 @@
 #include "game/match/flow/pictures_ahead.hpp"
 
 #include <algorithm>
+#include <set>
 
+#include "engine/animation/animator.hpp"
 #include "engine/render/ahead.hpp"
+#include "engine/runtime/named_in.hpp"
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/core/asset_provider.hpp"
@@ -26,20 +29,25 @@ static void read_man_ahead(int man, int jersey) {
     read_soon(delivery_arrow(type));
 }
 
-static Task<> read_tables_ahead() {  // one a frame
+static Task<> read_tables_ahead(std::set<std::string> movements) {  // one a frame
   DeliveryData::asset();
   co_await delay(1ms);
   Ball2Data::asset();
+  for (AnimatorFile kept; auto& name : movements) co_await delay(1ms), read_value(name, kept);
 }
 
 bool read_stadium_ahead() {
   soft_shading_soon = graphics_quality() != 0;
   const int stadium = StadiumController::stadium_of(PlayerDataInfo::GetUserArenalevel());
-  if (!read_scene_soon("scenes/DevarurADU", std::to_string(stadium))) return false;
+  const std::string scene = "scenes/DevarurADU";
+  if (!read_scene_soon(scene, std::to_string(stadium))) return false;
   const int boards = 2 * StadiumController::board_set(stadium);
   for (const int board : {boards, boards + 1}) read_soon("textures/boards_" + std::to_string(board));
   read_men_ahead(false);
-  if (reads_ahead) read_man_ahead(Teams::practice_bowler, 0), read_tables_ahead();
+  if (reads_ahead) {
+    read_man_ahead(Teams::practice_bowler, 0);
+    read_tables_ahead(named_in(scene, "states", "Side").value_or(std::set<std::string>()));
+  }
   return true;
 }
 
@@ -47,7 +55,7 @@ void read_men_ahead(bool opponent_s) {
   if (!reads_ahead) return;
   if (opponent_s) {  // the match comes next: what its display and the curtain show first
     for (auto* part : {"ui/plate", "ui/loader", "ui/tick", "ui/button_blue", "ui/back", "ui/weave", "ui/fade",
-                       "ui/pointer", "textures/bounce", "textures/strip"})
+                       "ui/pointer", "ui/ball", "ui/ball_empty", "ui/bat", "textures/bounce", "textures/strip"})
       read_soon(std::string(part));
     for (const auto& country : {PlayerDataInfo::GetUserCountry(), PlayerDataInfo::GetOpponentCountry()})
       read_soon(AssetProvider::Instance->globalScriptable.countryData.GetCountryFlagSprite(country));
