@@ -65,7 +65,7 @@ std::map<std::string, double> mapped_files() {
 void prepare() {
   log_from(Level::error);
   RequestCallback::told = false;
-  seed_random(1);  // the match begins with two sixes
+  seed_random(3);  // the match begins with two sixes
 }
 
 // The game in a window, from its start on.
