@@ -109,12 +109,15 @@ static bool caught(Way way) {  // though he times it well
     return row.runs[first_able_candidate(row)] == wicket;
   });
 }
-static Ways ways_for(const std::string& delivery) {
-  const DeliveryKey key = DeliveryKey::read(delivery);
+static BallAtBat at_bat(const std::string& delivery) {
   const DeliveryLogicAsset2 ball = DeliveryData::asset().GetDeliverylogicAsset(delivery);
   const int line = std::clamp(ball.GetCorrectedCpLine(), 1, 6);
-  const BallAtBat met{line, ball.GetRawCpLength(), lateral_index(the_match().release_point(), key.type, line)};
-  const float aside = DeliveryData::asset().GetLineXCoords(key.line) - middle_of_strip;
+  return {line, ball.GetRawCpLength(),
+          lateral_index(the_match().release_point(), DeliveryKey::read(delivery).type, line)};
+}
+static Ways ways_for(const std::string& delivery) {
+  const BallAtBat met = at_bat(delivery);
+  const float aside = DeliveryData::asset().GetLineXCoords(DeliveryKey::read(delivery).line) - middle_of_strip;
   constexpr int sectors[]{7, 5, 0, 4, 2};  // straight down lies between two
   const auto hits = [&](Way to) { return to == down ? met.right(4) && met.right(5) : met.right(sectors[to]); };
   const Way by_ring = aside > half_strip ? left : aside < -half_strip ? right : down;
@@ -162,14 +165,16 @@ std::string BpLengthIndicator::nearly_right(const std::string& delivery, int swi
   return "";
 }
 
-// On the grass around the batter, as he has learnt to read it.
+// On the grass around the batter, as he has learnt to read it. In his first match a finger then shows one of the right
+// ways, so all of them are lit.
 void BpLengthIndicator::show_way_for(const std::string& delivery) {
   if (!way) return;
   static const std::vector<int> sectors[]{{7}, {5}, {4, 5}, {4}, {2}};
-  for (auto& sector : way->children()) sector->activate(false);
-  for (int sector : sectors[ways_for(delivery).best]) {
+  const auto& best = sectors[ways_for(delivery).best];
+  const BallAtBat met = at_bat(delivery);
+  for (int sector = 0; sector < 10; ++sector) {
     const auto& lit = way->child(std::size_t(CharactersBattingLogic3::GetSectorForLeftHandedBatsman(sector)));
-    lit->activate(true);
+    lit->activate(the_match().beginner() ? met.right(sector) : std::ranges::count(best, sector) > 0);
     lit->get<MeshRenderer>()->own_material().color = {0.62f, 1, 0.1f, 1};
   }
   way->activate(true);
