@@ -53,7 +53,9 @@ void TimingMeter::rise() {
     kill_tweens(Ref<Object>(bar)), bar->alpha = 0;
   const Ref<Node> word = &timingWindowFeedbackText->node();
   if (BallMood::has_advice()) return word->activate(false);
-  const Vector2 there = BallMood::instance->how_out->node().get<Rect>()->center();
+  const auto& said_before = BallMood::instance->how_out;  // about the ball that has now been hit
+  kill_tweens(Ref<Object>(said_before)), said_before->alpha = 0;
+  const Vector2 there = said_before->node().get<Rect>()->center();
   const Vector2 place = word->parent()->get<Rect>()->local(there);
   word->local.position = {place.x, place.y, 0};
 }
