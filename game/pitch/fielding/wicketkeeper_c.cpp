@@ -165,7 +165,10 @@ Routine Wicketkeeper_C::turn_after_ball() {
   const Vector3 way = keeperFielder->ball3DestinationPointForFielders - node().position();
   const Quaternion from = body->rotation(), to = Quaternion::looking({way.x, 0, way.z});
   co_await over(0.5, [this, from, to](double part) { body->rotation(slerp(from, to, float(part))); });
-  if (const int result = the_match().result(); result != 4 && result != 6) co_return;
+  if (const int result = the_match().result(); result == 4 || result == 6) gasp();
+}
+
+void Wicketkeeper_C::gasp() {
   anim->clip(reaction_slot, keeperAghast);
   anim->speed = 1;
   anim->trigger("React");

@@ -38,6 +38,7 @@ class Wicketkeeper_C : public Component {
   void PlayKeeperAnimationOnPlayerNotBowled(bool isBowled, Vector3 keeperPoint, float total, float wait);
   void PlayCutSceneCameraAnimation();
   void PlayKeeperCelebrationAnimationOnFielderCatch();
+  void gasp();  // his gloves on his head
   void TurnOFFKeeper() { show_figure(node(), false); }
   void TurnOnKeeper() { show_figure(node(), true); }
   void state_entered(const StateInfo& state);

@@ -11,19 +11,25 @@
 #include "game/pitch/fielding/non_striker_controller.hpp"
 #include "game/pitch/fielding/wicketkeeper_c.hpp"
 #include "game/pitch/stadium/camera_controller.hpp"
+#include "game/pitch/stadium/trophies.hpp"
 
 namespace game {
 
-SCENE_FIELDS(Gulls, gulls)
+SCENE_FIELDS(Gulls, gulls, wicket)
 
 namespace {
 
 constexpr double never = 1e9;
 constexpr double camera_cuts = 0.2;  // after the contact: until then nobody sees where they will stand
+constexpr float climbs = 2.2f;       // metres a second
 constexpr float bowlers_wicket = 13.4f, top_of_stumps = 0.76f;
-constexpr Vector3 helmet{0, 0.55f, 0};                // on a head
-enum Act { rides, in_the_way, on_the_stumps, acts };  // before a ball
-enum Answer { march, dance, sit_down, answers };      // to a miss: over the pitch, round the stumps, on two men
+constexpr Vector3 helmet{0, 0.55f, 0};                        // on a head
+enum Act { rides, in_the_way, chases, on_the_stumps, acts };  // before a ball
+enum Answer { steals, march, lifts, dance, answers };         // to a miss
+constexpr int on_striker[] = {1, 2, 4};                       // after one quiet ball after the other: then he falls
+constexpr int quiet_balls = 9;                                // until that begins again
+
+float flown(float seconds) { return 1.5f * seconds + 4 * seconds * seconds; }
 
 Ref<Node> head_of(const Ref<Animator>& figure) { return figure->node().find("Hip_Root/Spine1/Spine2/Neck/Head"); }
 
@@ -31,8 +37,9 @@ Ref<Node> head_of(const Ref<Animator>& figure) { return figure->node().find("Hip
 
 void Gulls::created() {
   all_.resize(gulls.size());
-  act_ = random_to_see(acts);
+  act_ = random_to_see(acts), answer_ = random_to_see(answers);
   for (auto& gull : gulls) gull->posed_by = gull->child(0)->posed_by = this;
+  wicket->posed_by = this;
 }
 
 void Gulls::enabled() {
@@ -51,7 +58,9 @@ void Gulls::enabled() {
 
 void Gulls::leave() {
   cancel_calls(this);
+  stop_routines();
   for (auto& gull : gulls) gull->activate(false);
+  wicket->local.position = {0, 0, bowlers_wicket};
 }
 
 void Gulls::put(std::size_t number, const Gull& gull) {
@@ -67,6 +76,7 @@ void Gulls::next_ball_begins() {
   act_ = (act_ + 1) % acts;
   const auto& partner = NonStrikerController::instance;
   const float free = partner->node().position().x < 0 ? 1.f : -1.f;  // the side on which nobody stands
+  if (act_ == chases) return;
   if (act_ == rides) return put(0, {.man = head_of(partner->anim), .place = helmet, .goes = never});
   if (act_ == on_the_stumps || the_match().bowler_spins())
     return put(0, {.place = {0, top_of_stumps, bowlers_wicket}, .way = {free, 0, 0.7f}, .goes = never});
@@ -78,6 +88,15 @@ void Gulls::next_ball_begins() {
 void Gulls::bowler_runs() {
   if (act_ == rides) return;
   const double quick = the_match().player_bats() ? 1 : 1.5;
+  if (act_ == chases) {
+    const auto cap = head_of(find_any<BowlerController2>()->animBowler);
+    return put(0, {.man = cap,
+                   .place = {0, 0.3f, -0.62f},
+                   .way = {cap->position().x < 0 ? -0.9f : 0.9f, 0, 0.9f},  // never over the pitch
+                   .pecks = true,
+                   .comes = now().game + 0.3 / quick,
+                   .goes = now().game + 1.55 / quick});
+  }
   const double passes = act_ == on_the_stumps ? 1.6 : 1.1;
   for (std::size_t i = 0; i < all_.size(); ++i) all_[i].goes = now().game + (passes + 0.13 * double(i)) / quick;
 }
@@ -129,21 +148,45 @@ void Gulls::complain() {
 void Gulls::ball_is_missed() {
   if (the_match().shot().connects || the_match().practice()) return;
   answer_ = (answer_ + 1) % answers;
-  const Ref<Animator> men[] = {find_any<BowlerController2>()->animBowler, Wicketkeeper_C::instance->anim};
-  const std::size_t first = first_free(), last = answer_ == sit_down ? first + std::size(men) : all_.size();
-  for (std::size_t i = first; i < last; ++i) {
+  const std::size_t first = first_free();
+  if (answer_ == steals) {
+    constexpr double looks_away = 0.65;
+    after(looks_away, {this, &Gulls::steal_the_ball}, replace);
+    return put(first, {.man = Wicketkeeper_C::instance->keeperFielder->fielderRightHandTransform,
+                       .way = {-0.8f, 0, 0.4f},
+                       .comes = now().game + looks_away,
+                       .goes = never});
+  }
+  if (answer_ == lifts)
+    return put(first, {.place = {0, top_of_stumps, bowlers_wicket},
+                       .way = {0.5f, 0, 0.05f},
+                       .carries = wicket,
+                       .comes = now().game + 0.5,
+                       .goes = now().game + 1.2});
+  for (std::size_t i = first; i < all_.size(); ++i) {
     const float nth = float(i - first);
     Gull gull{.way = {-1, 0, 0}, .comes = now().game, .goes = never};
     if (answer_ == march) {
       gull.place = {2.3f + 0.75f * nth, 0, 8}, gull.walks = 1.5f;
-    } else if (answer_ == dance) {
+    } else {
       gull.place = {0, 0, bowlers_wicket}, gull.circle = 0.95f, gull.walks = 1.5f;
       gull.way = {sine(100 * nth), 0, cosine(100 * nth)};
-    } else {
-      gull.man = head_of(men[i - first]), gull.place = helmet, gull.comes += 0.5 + 0.4 * nth;
     }
     put(i, gull);
   }
+}
+
+// Out of the keeper's hand, and with it low over the pitch and past the camera.
+void Gulls::steal_the_ball() {
+  const auto& keeper = Wicketkeeper_C::instance;
+  const std::size_t thief = first_free();
+  const Vector3 from = keeper->keeperFielder->hand(), to{0, 1.6f, 15};
+  constexpr float gone = 1.5f;  // seconds
+  const Vector3 way = to - from - Vector3{0, climbs * gone, 0};
+  put(thief, {.place = from, .way = way / flown(gone), .goes = now().game});
+  hold_up(Trophy::ball, gulls.at(thief)->find("Beak"));
+  keeper->gasp();
+  complain();
 }
 
 // One of them comes back to the man who is out.
@@ -172,20 +215,48 @@ void Gulls::OnUpdatingScores() {
   if (!the_match().shot().connects) after(match_camera_is_back, {this, &Gulls::settle_on_striker}, replace);
 }
 
-// On his helmet, after the next quiet ball on a shoulder, too, and then on both.
+// One, next time two; four are too many for him. Then he has peace for a while.
 void Gulls::settle_on_striker() {
-  if (the_match().result() > 3) return void(settled_ = 0);
-  settled_ = settled_ % 3 + 1;
-  const auto trunk = BatsmanController2::instance->anim->node().find("Hip_Root/Spine1/Spine2");
-  constexpr Vector3 shoulder{0.4f, 0.18f, 0};
-  const Gull gulls[] = {{.man = head_of(BatsmanController2::instance->anim), .place = helmet, .way = {0.8f, 0, 0.3f}},
+  if (the_match().result() > 3 || the_match().last_ball()) return;
+  const std::size_t time = std::size_t(std::exchange(settled_, (settled_ + 1) % quiet_balls));
+  if (time >= std::size(on_striker)) return;
+  const auto& striker = BatsmanController2::instance->anim;
+  const auto head = head_of(striker), trunk = striker->node().find("Hip_Root/Spine1/Spine2");
+  constexpr Vector3 shoulder{0.4f, 0.18f, 0}, other{-1, 1, 1};
+  const Gull gulls[] = {{.man = head, .place = helmet, .way = {0.8f, 0, 0.3f}},
                         {.man = trunk, .place = shoulder, .way = {0.8f, 0, 0.3f}},
-                        {.man = trunk, .place = shoulder * Vector3{-1, 1, 1}, .way = {-0.8f, 0, 0.3f}}};
-  for (int i = 0; i < settled_; ++i) {
+                        {.man = trunk, .place = shoulder * other, .way = {-0.8f, 0, 0.3f}},
+                        {.man = head, .place = helmet + Vector3{0, 0.5f, 0}, .way = {-0.8f, 0, 0.3f}}};
+  const bool falls = time + 1 == std::size(on_striker);
+  for (int i = 0; i < on_striker[time]; ++i) {
     Gull gull = gulls[i];
-    gull.comes = now().game + 0.2 + 0.12 * i, gull.goes = never;
+    gull.comes = now().game + (falls ? 0.03 * i : 0.2 + 0.12 * i), gull.goes = never;
     put(all_.size() - 1 - std::size_t(i), gull);
   }
+  if (falls) start(topple());
+}
+
+// Like a tree, away from who looks on. The next ball puts him back on his feet.
+Routine Gulls::topple() {
+  co_await seconds(0.26);
+  complain();
+  Node& man = BatsmanController2::instance->node();
+  const Vector3 hips = BatsmanController2::instance->batsmanHips->position(), heels{hips.x, 0, hips.z};
+  const Vector3 seen_from = CameraController::instance->mainCamera->node().position();
+  const Vector3 away = normalized(heels - Vector3{seen_from.x, 0, seen_from.z}), stood = man.position() - heels;
+  const Quaternion upright = man.rotation();
+  for (std::size_t i = 0; i < all_.size(); ++i) {
+    const float aside = i % 2 ? 0.3f : -0.3f;
+    put(i,
+        {.place = heels + away * (0.5f + 0.3f * float(i)) + Vector3{away.z, 0, -away.x} * aside + Vector3{0, 0.4f, 0},
+         .way = {0, 0.4f, 0},
+         .comes = now().game + 0.3,
+         .goes = never});
+  }
+  co_await over(0.26, [&](double part) {
+    const Quaternion falls = Quaternion::around(cross({0, 1, 0}, away), 86 * float(part * part));
+    man.rotation(falls * upright), man.position(heels + falls * stood + Vector3{0, 0.2f * float(part * part), 0});
+  });
 }
 
 // ---- how they look
@@ -205,6 +276,7 @@ void Gulls::pose(std::size_t number) {
     const Matrix bone = gull.man->matrix();
     at = bone.point(gull.place), yaw = arc_tangent(bone.forward.x, bone.forward.z);
   }
+  if (gull.pecks) at += Vector3{sine(yaw), 0, cosine(yaw)} * (0.14f * sine(float(time) * 360 * 3));
   if (const float passed = float(time - gull.drawn); passed > 0) {
     gull.rides = passed < 0.5f && distance(at, gull.was) > 1.5f * passed;
     gull.was = at, gull.drawn = time;
@@ -216,7 +288,7 @@ void Gulls::pose(std::size_t number) {
     yaw = arc_tangent(-gull.way.x, -gull.way.z), flies = true;
   } else if (time > gull.goes) {
     const float since = float(time - gull.goes);
-    at += gull.way * (1.5f * since + 4 * since * since) + Vector3{0, 2.2f * since, 0};
+    at += gull.way * flown(since) + Vector3{0, climbs * since, 0};
     pitch = -20, flies = true;
   } else if (gull.walks > 0) {
     const float gone = gull.walks * float(time - gull.comes);
@@ -232,6 +304,7 @@ void Gulls::pose(std::size_t number) {
     yaw += 60 * sine(float(beat) * 77);
     if (!gull.man && beat % 3 == 0) pitch = 50;
   }
+  if (gull.carries && time > gull.goes) gull.carries->local.position = at - Vector3{0, top_of_stumps, 0};
   auto& body = gulls[number]->local;
   body.position = at;
   body.rotation = Quaternion::from_euler({pitch, yaw, roll});

@@ -8,6 +8,7 @@ namespace game {
 class Gulls : public InningsGameState {
  public:
   std::vector<Ref<Node>> gulls;
+  Ref<Node> wicket;  // the bowler's: no rule knows of it
 
   void OnInningsStart() override { leave(); }
   void OnUpdatingScores() override;
@@ -26,6 +27,8 @@ class Gulls : public InningsGameState {
     Vector3 way;       // on which it flies off, and from where it comes
     float walks = 0;   // metres a second
     float circle = 0;  // its radius, round `place`; none: along `way`
+    bool pecks = false;
+    Ref<Node> carries;  // off
     double comes = 0, goes = 0;
     Vector3 was;  // when it was drawn last
     double drawn = 0;
@@ -33,7 +36,7 @@ class Gulls : public InningsGameState {
   };
   std::vector<Gull> all_;
   int act_ = 0;      // before this ball
-  int settled_ = 0;  // on the striker, after his last ball
+  int settled_ = 0;  // how often on the striker
   int answer_ = 0;   // to the last miss
   double posed_ = -1;
 
@@ -44,10 +47,12 @@ class Gulls : public InningsGameState {
   void stand_in_its_way();
   void complain();
   void ball_is_missed();
+  void steal_the_ball();
   void stumps_break();
   void console();
   void ball_ends();
   void settle_on_striker();
+  Routine topple();
   void leave();
   void put(std::size_t number, const Gull& gull);
   void pose(std::size_t number);

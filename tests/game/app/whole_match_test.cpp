@@ -618,6 +618,7 @@ struct Witness : InningsGameState {
 
   void both_ready() {
     if (the_match().practice()) return;
+    EXPECT_EQ(BatsmanController2::instance->node().rotation(), Quaternion{}) << "gulls have knocked him over";
     std::string shown;
     const auto by_lot = [](const std::string& path) {
       return std::ranges::any_of(std::array{"/Stadiums/", "/Gulls/", "/Flashes/"},
