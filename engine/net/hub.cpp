@@ -7,12 +7,14 @@
 #include <grpcpp/server.h>
 #include <grpcpp/server_builder.h>
 
+#include "engine/net/sockets.hpp"
+// Asio's own headers need the switch above.
+#include <boost/asio/read.hpp>
 #include <deque>
 #include <mutex>
 #include <utility>
 
 #include "engine/net/net.hpp"
-#include "engine/runtime/errors.hpp"
 #include "engine/runtime/task.hpp"
 
 namespace net {
@@ -159,8 +161,10 @@ std::string plain_address(std::string uri) {  // "ipv4:127.0.0.1:4711" -> "127.0
 struct Server final : Listener, grpc::CallbackGenericService {
   Accept accept;
   std::string address, version;
+  std::unique_ptr<Listener> door;
   std::unique_ptr<grpc::Server> server;
   ~Server() override {
+    door.reset();
     if (!server) return;
     // It ends at once. A deadline of now() would last longer if the clock were set back: one long ago doesn't.
     server->Shutdown(std::chrono::system_clock::time_point());
@@ -179,6 +183,32 @@ struct Server final : Listener, grpc::CallbackGenericService {
     rt::post([accept = accept, link] { accept(std::move(*link)); });
     session->StartRead(&session->in);
     return session.get();
+  }
+};
+
+// The library pays some 15 KB for each connection, also for one that never says a word. It gets those that greet it;
+// if too many stand at the door, who has been silent for longest must go.
+struct Door {
+  std::shared_ptr<grpc::experimental::ExternalConnectionAcceptor> library;
+  std::deque<std::weak_ptr<beast::tcp_stream>> silent;
+
+  Work let_in(beast::tcp_stream caller) {
+    constexpr std::string_view greeting = "PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n";
+    constexpr std::size_t most_silent = 1000;
+    auto stream = std::make_shared<beast::tcp_stream>(std::move(caller));
+    silent.push_back(stream);
+    if (silent.size() > most_silent) {
+      if (auto oldest = silent.front().lock()) oldest->close();
+      silent.pop_front();
+    }
+    Bytes said(greeting.size(), '\0');
+    stream->expires_after(std::chrono::seconds(10));
+    co_await asio::async_read(*stream, asio::buffer(said), use_awaitable);
+    if (said != greeting) co_return;
+    grpc::experimental::ExternalConnectionAcceptor::NewConnectionParameters known;
+    known.fd = stream->release_socket().release();
+    known.read_buffer = pack(said);
+    library->HandleNewConnection(&known);
   }
 };
 
@@ -214,8 +244,10 @@ std::unique_ptr<Listener> serve_hub(const std::string& address, int port, Accept
   hub->address = address;
   hub->version = std::move(version);
   grpc::ServerBuilder builder;
-  builder.AddListeningPort(address + ":" + std::to_string(port), grpc::InsecureServerCredentials(), &hub->port);
-  builder.AddChannelArgument(GRPC_ARG_ALLOW_REUSEPORT, 0);         // a second server is refused, not mixed in
+  using Kind = grpc::ServerBuilder::experimental_type::ExternalConnectionType;
+  const auto door = std::make_shared<Door>();
+  door->library =
+      builder.experimental().AddExternalConnectionAcceptor(Kind::FROM_FD, grpc::InsecureServerCredentials());
   builder.AddChannelArgument(GRPC_ARG_HTTP2_MAX_PING_STRIKES, 0);  // else the client's pings end the call
   builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIME_MS, 5000);    // else a vanished client goes unnoticed
   builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, 5000);
@@ -223,8 +255,8 @@ std::unique_ptr<Listener> serve_hub(const std::string& address, int port, Accept
   builder.SetMaxReceiveMessageSize(longest_frame);
   builder.RegisterCallbackGenericService(hub.get());
   hub->server = builder.BuildAndStart();
-  if (!hub->server || !hub->port)
-    throw rt::RefusedState("Port " + std::to_string(port) + " of " + address + " is taken by another program.");
+  hub->door = listen(address, port, [door](beast::tcp_stream caller) { return door->let_in(std::move(caller)); });
+  hub->port = hub->door->port;
   return hub;
 }
 

@@ -146,6 +146,16 @@ TEST_F(Transports, AHubOfAnotherVersionEndsTheCall) {
   ASSERT_TRUE(until([&] { return client.ended; }));
   EXPECT_FALSE(client.open);
 }
+TEST_F(Transports, WhoGreetsAHubWronglyIsShownOut) {
+  auto listener = net::serve_hub("127.0.0.1", 0, accept);
+  const net::Link silent = net::plain_tcp("127.0.0.1", listener->port, 2s);  // holds up nobody
+  client.link = net::plain_tcp("127.0.0.1", listener->port, 2s);
+  client.listen();
+  client.link.send("GET / HTTP/1.1\r\nHost: x\r\n\r\n");
+  ASSERT_TRUE(until([&] { return client.ended; }));
+  client = {};
+  talk(net::hub("127.0.0.1", listener->port));
+}
 TEST_F(Transports, OnePortServesWebSocketAndHttp) {
   auto listener = net::serve_web(
       "127.0.0.1", 0,
