@@ -35,7 +35,7 @@ class Dashboard_C : public Component {
   void ResetDashboardAnimForStart();
   void ReAnimateElementsInSequenceComeFromGame();
   void ResetDashboard();
-  void StopTimers() { cancel_calls(this); }
+  void StopTimers() { CloseArenaPopup(), cancel_calls(this); }  // else nothing would close it any more
 
   // ---- matches
   void StartGame();

@@ -239,6 +239,15 @@ TEST_F(Menu, TheBackKeyAlwaysLeadsHome) {
   EXPECT_TRUE(MainMenu_C::instance->isCurrentScreenIsDashBoard());
 }
 
+TEST_F(Menu, TheArenasNameGoesAlsoIfTheDayIsCountedMeanwhile) {
+  player("0", "0");
+  Dashboard_C::instance->OpenArenaPopup();
+  EXPECT_TRUE(shown("StadiumDetails"));
+  Dashboard_C::instance->StopTimers();
+  run(6s);
+  EXPECT_FALSE(shown("StadiumDetails"));
+}
+
 TEST_F(Menu, FiveAdvertsADay) {
   player("0", "0");
   auto dashboard = Dashboard_C::instance;
