@@ -212,6 +212,7 @@ void Gulls::ball_ends() {
 }
 void Gulls::OnUpdatingScores() {
   constexpr double match_camera_is_back = 0.25;
+  if (the_match().last_ball()) return;  // asked later, it would speak of the next innings
   if (!the_match().shot().connects) after(match_camera_is_back, {this, &Gulls::settle_on_striker}, replace);
 }
 
