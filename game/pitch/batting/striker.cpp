@@ -312,7 +312,12 @@ void BatsmanController2::EventReceivedBothReadyDelivery() {
 
 // ---- being out, and the end of the match
 
-void BatsmanController2::react() { play(anim->in("Idle") ? "BowledInStance" : "Reaction"); }
+void BatsmanController2::react() {
+  const std::string way = anim->in("Idle") ? "bowled in his stance" : "out";
+  anim->clip("reaction", find_clip("batsman/" + way));
+  animBat->clip("reaction", find_clip("bat/" + way));
+  play("Reaction");
+}
 
 void BatsmanController2::walk_off(Vector3 from, float yaw) {
   stroke_place_.reset();
@@ -366,7 +371,7 @@ void BatsmanController2::OnStateEnter(Animator&, const StateInfo& state, int) {
     if (NonStrikerController::instance) NonStrikerController::instance->PlayShotToRunAnimation();
   } else if (state.name == "TurnBack") {
     after(0.2, {this, &BatsmanController2::PlayRunContinueAnimation});
-  } else if (state.name == "Reaction" || state.name == "BowledInStance") {
+  } else if (state.name == "Reaction") {
     if (!the_match().player_bats()) play_sound(PalvSoundManager::CROWD_REACT_ON6);
   } else if (state.name == "Return" || state.name == "Missed") {
     set_speed(1);
