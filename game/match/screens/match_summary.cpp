@@ -174,7 +174,9 @@ void MatchSummary::SetMatchWinDescription() {
                   : how == "1 RUNS."                        ? "By a single run!"
                   : how == "1 WICKETS."                     ? "Only one wicket was left!"
                   : !chased && GameLogicCricket::all_out(1) ? "All out: no batter was left"
-                                                            : "";
+                  : chased                                  ? "The higher score! Balls left: " +
+                                 std::to_string(GameLogicCricket::GetTotalBallsLeftInCurrentInnings())
+                           : "";
   matchWinDescription->node().get<Rect>()->y(why_won->text.empty() ? -890 : -872);  // above a second line
 }
 
