@@ -115,7 +115,8 @@ struct Shot {
   Placement chases(float part) const {
     const Placement from = behind(part);
     const float near = leaves_him(part, .75f);
-    const Vector3 now = ball(part), at = mix(from.position, now - way * 5.5f + aside() + Vector3{0, 2.3f, 0}, near);
+    const Vector3 now = ball(part), over_him{0, 6 * near * (1 - near), 0};
+    const Vector3 at = mix(from.position, now - way * 5.5f + aside() + Vector3{0, 2.3f, 0}, near) + over_him;
     const Vector3 aim = mix(now, Vector3{end.x, .6f, end.z}, .45f);
     return {at, slerp(from.rotation, Quaternion::looking(aim - at), near), {1, 1, 1}};
   }
