@@ -15,6 +15,7 @@
 #include <utility>
 
 #include "engine/net/net.hpp"
+#include "engine/runtime/errors.hpp"
 #include "engine/runtime/task.hpp"
 
 namespace net {
@@ -255,6 +256,7 @@ std::unique_ptr<Listener> serve_hub(const std::string& address, int port, Accept
   builder.SetMaxReceiveMessageSize(longest_frame);
   builder.RegisterCallbackGenericService(hub.get());
   hub->server = builder.BuildAndStart();
+  if (!hub->server) throw rt::RefusedState("The game server can't be started.");
   hub->door = listen(address, port, [door](beast::tcp_stream caller) { return door->let_in(std::move(caller)); });
   hub->port = hub->door->port;
   return hub;
