@@ -58,7 +58,7 @@ static std::string bowling_of(int character) {
                                               unsigned(Characters::GetRp(character)));
 }
 
-static std::string what_comes_next(int character, int level, const UpgradeCost& next) {
+static std::string what_comes_next(int character, int level, const UpgradeCost& next, bool can_rise_here) {
   const auto& roster = PlayerRoster2::instance();
   const int arena = Characters::GetCharacterUnlockArenaLevel(character);
   if (!roster.GetIsCharacterUnlocked(character)) return arena > 0 ? "Joins from Arena " + std::to_string(arena) : "";
@@ -66,6 +66,7 @@ static std::string what_comes_next(int character, int level, const UpgradeCost& 
   if (!next.enough_cards)
     return "Cards to the next level: " +
            std::to_string(next.cards - roster.GetCurrentFreeCardCountOfCharacter(character));
+  if (!can_rise_here) return "Ready for the next level: UPGRADE, at home";
   const auto rising = [](const char* what, int from, int to) {
     return what + std::to_string(from) + " <color=#7dff6a>> " + std::to_string(to) + "</color>";
   };
@@ -95,7 +96,7 @@ void CharCardExpanded_C::UpdateCard() {
   const UpgradeCost next = UpgradeCost::of(charId);
   const int xp = XpManager::GetXpGainedFromCharacterUpgrade(level, int(rarity));
   xpRewardOnUpgrade->text = level < CharacterClass::top_level ? "+" + std::to_string(xp) + "XP" : "";
-  lblNextLevel->text = what_comes_next(charId, level, next);
+  lblNextLevel->text = what_comes_next(charId, level, next, isUpgradable);
 
   const bool can_play = charCardTeamSelected_C && !Tactics_C::in_team(charId);
   equipButton->node().activate(can_play);

@@ -83,7 +83,8 @@ TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
          return find_element("DashboardPanel/Content");
        },
        "Arena 2 120/300 QUEST DONE! Take a total of 5 Wickets 5/5 [bag_gold] QUESTS 1/4 GIFT 1 WHEEL 1 [bag_trainer] "
-       "PACK 3H 59M Nobody tires RANKS [rank_2] SUPER OVER UPGRADE 2 PRACTICE PLAY [coin] 60 FRIENDS Your ID : 1 [gem] "
+       "PACK 3H 59M Nobody tires RANKS [rank_2] SUPER OVER UPGRADE 2 PRACTICE PLAY PLAY [coin] 60 FRIENDS Your ID : 1 "
+       "[gem] "
        "48 [bag_gold] 8H0M GOLD WIN A MATCH [gem] 12 [bag_silver] 1H 59M -10M SILVER WIN A MATCH"},
       {"the player himself", [] { return &ProfileHolder_C::instance->node(); },
        "[flag_AU] Beginner Anna 0/100 3 GUEST"},
@@ -185,7 +186,7 @@ TEST_F(Screens, OfAMatchTellWhoPlaysAndHowItStands) {
        "[card_rare] [portrait_26] [role_0] Wes Tamber Level 3 [card_common] [portrait_77] [role_2] Gus Pellow Level 1 "
        "[card_rare] [portrait_62] [role_1] Baz Ilkan Level 3 [card_rare] [portrait_53] [role_1] Hamish Rook Level 3 "
        "[card_rare] [portrait_71] [role_1] Gil Sandor Level 3 Next Batsman : Finn Gale Left Handed Batsman | Grounded "
-       "[card_common] [portrait_36] [role_0] Toby Wren Level 1 OUT! NO REVIEW"},
+       "[card_common] [portrait_36] [role_0] Toby Wren Level 1 OUT! A review would save him. Get one before a match!"},
       {"the next bowler",
        [&] {
          the_match().player_bats = false;

@@ -592,16 +592,19 @@ TEST_F(LineUp, HisPageSaysWhatHeNeedsToGetBetter) {
     const char* what;
     int man, cards, level;
     std::string says;
+    bool can_rise_here = false;
   } const cases[]{
       {"one card of two", 45, 1, 0, "Cards to the next level: 1"},
-      {"all of them", 45, 2, 0, "Level 1 <color=#7dff6a>> 2</color>     Rating "},
+      {"all of them, and a button", 45, 2, 0, "Level 1 <color=#7dff6a>> 2</color>     Rating ", true},
+      {"all of them, but no button", 45, 2, 0, "Ready for the next level: UPGRADE, at home"},
       {"the top", 45, 9, 11, "Nobody is better"},
       {"not his yet", 29, 0, -1, "Joins from Arena 2"},
   };
   for (const auto& row : cases) {
     roster.RemoveCharacterCard(row.man);
     if (row.level >= 0) roster.UpdateCharacterCardOnChestClaim(std::to_string(row.man), row.cards, row.level);
-    NavigationManager::instance->GoToCharCardExpanded(row.man, "info", false, {}, row.level >= 0, false, false);
+    NavigationManager::instance->GoToCharCardExpanded(row.man, "info", false, {}, row.level >= 0, row.can_rise_here,
+                                                      false);
     EXPECT_THAT(CharCardExpanded_C::instance->lblNextLevel->text, testing::StartsWith(row.says)) << row.what;
     close_all_pop_ups();
     run(50ms);
