@@ -92,7 +92,7 @@ void Dashboard_C::UpdateArena() {
   }
   stadiumDetailsText->text = PlayerDataInfo::GetUserStadiumName() + ", " + PlayerDataInfo::GetUserStadiumLocation();
   arenaImage->picture = GetStadiumSprite(arena);
-  if (DashboardStage::instance) DashboardStage::instance->show_arena(arena);
+  if (const auto stage = DashboardStage::instance) stage->show_arena(arena), stage->dress();
 
   const ArenaData& arenas = DataManager::Instance->arenas();
   const int next = arenas.GetNextArenaTrophyRequired(arena);

@@ -22,7 +22,7 @@ std::vector<int>& Tactics_C::recoveredCharIds = each_session();
 
 SCENE_FIELDS(Tactics_C, battingOrder, teamLineupBoxes, chestCharCardSelected_C, charCardUIPrefab, charCardAnimObj,
              benchContentHolder, benchBatsmanHolder, benchBowlerHolder, benchKeeperHolder, benchAllRounderHolder,
-             lockedHolder, lblBatsmanInfo, lblBowlerInfo, lblWicketKeeprInfo, lblAllRounderInfo,
+             lockedHolder, lockedHead, lblBatsmanInfo, lblBowlerInfo, lblWicketKeeprInfo, lblAllRounderInfo,
              showBatsManNotification, showBowlerNotification, showKeeperNotification, showAllRounderNotification,
              elexirCostText, cardCollectionCountText, tabTitle, sortingButtonText, tabScreens, lineUpButtonImage,
              lineUpSprites, lineUptabButton, fieldPlacementTabButton, sortingButton, groundControllerUi, scrollRectEx,

@@ -31,7 +31,7 @@ class Tactics_C : public Component {
   Template charCardUIPrefab;
   Ref<ChestCharCardGeneric_C> charCardAnimObj;
   Ref<Node> benchContentHolder, benchBatsmanHolder, benchBowlerHolder, benchKeeperHolder, benchAllRounderHolder;
-  Ref<Node> lockedHolder;                                                          // of those whom he doesn't own yet
+  Ref<Node> lockedHolder, lockedHead;                                              // of those whom he doesn't own yet
   Ref<Node> lblBatsmanInfo, lblBowlerInfo, lblWicketKeeprInfo, lblAllRounderInfo;  // of an empty section
   Ref<Node> showBatsManNotification, showBowlerNotification, showKeeperNotification, showAllRounderNotification;
   Ref<Label> elexirCostText, cardCollectionCountText, tabTitle, sortingButtonText;

@@ -81,6 +81,7 @@ void Tactics_C::PlaceCardInHolders1(bool canPerfromDefaultSorting) {
     if (!roster.GetIsCharacterUnlocked(id)) locked.push_back(id);
   std::ranges::stable_sort(locked, {}, Characters::GetCharacterUnlockArenaLevel);
   for (int character : locked) place(character, lockedHolder);
+  lockedHead->activate(!locked.empty());
   for (; next < allCharCards.size(); ++next) allCharCards[next]->node().parent()->activate(false);  // of those who rest
   show_news();
   cardCollectionCountText->text = "Cards collected " +

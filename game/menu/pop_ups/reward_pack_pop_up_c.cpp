@@ -72,7 +72,7 @@ Routine RewardPackPopUp_C::AnimateBanners() {
 }
 
 Routine RewardPackPopUp_C::AnimateOtherPurchase() {
-  constexpr const char* names[]{"Toby", "Leo", "Finn", "Percy", "Gus", "Pip", "Denny", "Tavi"};
+  constexpr const char* names[]{"Mia", "Omar", "Grace", "Arun", "Lena", "Jonas", "Priya", "Ben"};
   for (;;) {
     otherPurchaseText->text = plain(names[random_int(0, 8)]) + " bought this";
     otherPurchaseHolder->alpha = 0;

@@ -34,7 +34,7 @@ bool& SpinWheel_C::isSpinWheelSpinning = each_session(false);
 
 SCENE_FIELDS(SpinWheel_C, Wheel, RewardClaimPos, pointer, wonLight, prizeWon, prizeIcon, prizeText, rim, spinButton,
              watchAdButton, backButton, backgroundButton, timerText, shineEffect, rewardTexts, rewardTypeImages,
-             rewardTypeSprites, moneyTravelDuration, TManager, spinTutorialPopUp, backTutorialPopUp,
+             rewardTypeSprites, moneyTravelDuration, freeTurnLeft, TManager, spinTutorialPopUp, backTutorialPopUp,
              &SpinWheel_C::OnClickSpinWheel, &SpinWheel_C::OnClickWatchAdToSpinWheel, &SpinWheel_C::CloseSpinWheel,
              &SpinWheel_C::SpinTutorial, &SpinWheel_C::BackTutorial)
 SCRIPT_CALLS(SpinWheel_C, &SpinWheel_C::PrepareToShowSpinWheel, &SpinWheel_C::SpinWheelAfterWatchAd,
@@ -98,7 +98,7 @@ void SpinWheel_C::PrepareToShowSpinWheel() {
   wheel->CalculateRewardAndStopAngleFromProbablity();
   wheel->AssignRewardDataToWheel();
   wheel->SetAvailabilityStatus(!isSpinWheelRewardClaimed && IsSpinWheelAvailable());
-  wheel->wonLight->activate(false), wheel->prizeWon->activate(false);
+  for (const auto& shown : {wheel->wonLight, wheel->prizeWon, wheel->freeTurnLeft}) shown->activate(false);
   wheel->rim->play(0, "wheel/idle", true, 0.4);
   AnalyticsManager::RecordEvent("SpinWheel_Open", {{"IsAvailable", true_false(IsSpinWheelAvailable())}});
   if (!isSpinWheelSpinning) wheel->PrepareForTutorial();
@@ -172,6 +172,7 @@ Routine SpinWheel_C::WaitForSpinCompletion(Prize prize, bool paid) {
   scale_to(won->node().parent(), 1.5f, 0.35).ease(Ease::in_out_sine).loops(4, Loop::there_and_back).real_time();
   grant(prize);
   may_leave(true);
+  freeTurnLeft->activate(paid);                         // this visit has no more turns
   co_await until([] { return !isSpinWheelSpinning; });  // it has landed
 }
 

@@ -22,7 +22,8 @@ class SpinWheel_C : public Component {
   static bool& isSpinWheelSpinning;  // a free turn: it can't be left now
 
   Ref<Node> Wheel, RewardClaimPos, pointer, wonLight;
-  Ref<Node> prizeWon;  // large, over the hub
+  Ref<Node> prizeWon;      // large, over the hub
+  Ref<Node> freeTurnLeft;  // says so, after one for an advert
   Ref<Picture> prizeIcon;
   Ref<Label> prizeText;
   Ref<Puppet> rim;  // its lights
