@@ -9,16 +9,21 @@
 
 namespace game {
 
-void open_web_page(const std::string& address) {
-  ShowToast::ShowToastToUser(address.substr(0, address.find('?')));
+static void open_outside(const std::string& where, const std::string& shown, const std::string& address) {
+  ShowToast::ShowToastToUser(where + shown.substr(0, shown.find('?')));
   device::open_link(address);
+}
+
+void open_web_page(const std::string& address) {
+  const auto scheme = address.find("://");
+  open_outside("In your browser: ", scheme == address.npos ? address : address.substr(scheme + 3), address);
 }
 
 void open_mail(const std::string& subject) {
   std::string address = "mailto:" + PalvenorConfig::SUPPORT_ANDROID;
   if (!subject.empty()) address += "?subject=";
   for (const char c : subject) address += std::isalnum(std::uint8_t(c)) ? std::string(1, c) : '%' + in_hex({&c, 1});
-  open_web_page(address);
+  open_outside("Write to ", PalvenorConfig::SUPPORT_ANDROID, address);
 }
 
 }  // namespace game

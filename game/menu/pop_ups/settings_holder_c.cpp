@@ -260,6 +260,8 @@ void SettingsHolder_C::name_answered(bool done, const std::string& name, int pri
 void SettingsHolder_C::ShowCountry() {
   const auto code = preferences::get_text(PlayerPrefsKeys::MY_COUNTRY, "IN");
   countryName->text = "Current: " + AssetProvider::Instance->globalScriptable.countryData.GetCountryName(code);
+  punch_scale(&countryName->node(), {0.08f, 0.08f, 0}, 0.4, 3, 0.6f)
+      .real_time();  // it was looked up, though it's the same
 }
 void SettingsHolder_C::OnClickUpdateCountry() { MaintainenceHandler::GetMyCountryAgain(); }
 void SettingsHolder_C::RequestUpdateMyCountryInMainMenu() { MainMenuStarter::RequestUpdateMyCountry(); }
