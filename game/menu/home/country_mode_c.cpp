@@ -12,7 +12,7 @@ namespace game {
 
 Ref<CountryMode_C>& CountryMode_C::instance = initially();
 
-SCENE_FIELDS(CountryMode_C, button, price, &CountryMode_C::OnClickCountryMode)
+SCENE_FIELDS(CountryMode_C, button, price, against, &CountryMode_C::OnClickCountryMode)
 
 static std::string kept_country() {
   const auto words = preferences::get_text(PlayerPrefsKeys::MY_COUNTRY);
@@ -44,6 +44,7 @@ void CountryMode_C::show_for(const std::string& country) {
     if (country == "PK") PlayerDataInfo::OpponentCountry = "IN";
   }
   button->activate(country == "IN" || country == "PK");
+  against->text = PlayerDataInfo::OpponentCountry == "IN" ? "V INDIA" : "V PAKISTAN";
 }
 
 void CountryMode_C::OnClickCountryMode() {

@@ -11,7 +11,8 @@ class CountryMode_C : public Component {
   std::string myCountry;
   bool IsCountryModeTesting = false;
   Ref<Node> button;
-  Ref<Label> price;  // as PLAY has it
+  Ref<Label> price;    // as PLAY has it
+  Ref<Label> against;  // whom
 
   void CheckForCountryMode();
   void OnReceivedMyCountry();

@@ -466,13 +466,15 @@ TEST_F(Earnings, ASuperOverPaysItsRunsManyTimesAndMoreIfItWasPaidFor) {
   for (const auto& [kind, for_a_run] : kinds) {
     SCOPED_TRACE(kind);
     both_have(1000);
+    constexpr int pack = 1000;  // the server hears of it when it compares
+    ResourceChecker_C::ClaimResource(ResourceType::COIN, pack);
     run_step(kind);
     match_stands();
     PlayerRoster2::instance().characterStats.at(36).pBattingStats.runs = 7;
     SuperOverManager_M::instance->MatchFinished();
     run(5s);
     EXPECT_EQ(DevarurAduStarter::instance->superOverManager_C->multiplierText->text, "x" + std::to_string(for_a_run));
-    EXPECT_EQ(ResourceChecker_C::GetCoinCount(), 1000 + 7 * for_a_run);
+    EXPECT_EQ(ResourceChecker_C::GetCoinCount(), 1000 + pack + 7 * for_a_run);
     EXPECT_EQ(held().Coins, 1000 + 7 * for_a_run) << "the server's";
     EXPECT_EQ(PlayerDataInfo::GetCoinsWonInLastMatch(), 7 * for_a_run) << "what flies home";
     the_ways().to_menu();
