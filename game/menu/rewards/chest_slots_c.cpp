@@ -298,6 +298,9 @@ void ChestSlots_C::SetChestTutorialStatus(bool on) {
 }
 void ChestSlots_C::update() {
   if (const bool on = first_chest_ && at_home(); on != chestClickBlocker->active()) teach(on);
+  constexpr float above_the_price = 52;  // while the time runs, it is the time that he points at
+  const auto finger = rect_of(fingerAnimObj->parent());
+  finger->y(finger->home().y + (isTimerOn ? above_the_price : 0));
 }
 void ChestSlots_C::teach(bool on) {
   chestClickBlocker->activate(on);
