@@ -187,8 +187,8 @@ void BpLengthIndicator::HideAllIndicators() {
   if (shine) shine->activate(false);
 }
 
-// Near the eye and small, its outline covers the ring's exactly and shines faintly through who runs before it; but it
-// never covers the ball on its way over it.
+// Near the eye and small, it covers the ring exactly and shines through who runs before it; but it never covers the
+// ball on its way over it.
 void BpLengthIndicator::late_update() {
   if (!shine || !shine->active()) return;
   const Vector3 eye = CameraController::instance->mainCamera->node().position(), ring = bounceIndicatorRing->position();
@@ -198,7 +198,7 @@ void BpLengthIndicator::late_update() {
   const Vector3 ball = Ball2Controller2_C::instance->ball2->position();
   const Vector3 behind_ball = eye + (ball - eye) * ((eye.y - ring.y) / (eye.y - ball.y));
   const bool covers = std::abs(behind_ball.x - ring.x) < 0.6f && std::abs(behind_ball.z - ring.z) < 0.9f;
-  shine->child(0)->get<MeshRenderer>()->own_material().color.a = covers ? 0.1f : 0.35f;
+  shine->child(0)->get<MeshRenderer>()->own_material().color.a = covers ? 0.1f : 0.6f;
 }
 
 void BpLengthIndicator::EventOnBall2ContactFrame() {

@@ -10,7 +10,7 @@ namespace game {
 class BpLengthIndicator : public InningsGameState {
  public:
   Ref<Node> bounceIndicatorRing;
-  Ref<Node> shine;   // the same ring, faint, before whoever runs between it and the camera
+  Ref<Node> shine;   // the same ring, thin as glass, before whoever runs between it and the camera
   Ref<Node> middle;  // the strip before the stumps, for who learns what counts as middle
   Ref<Node> way;     // the sector to swipe into, while he learns to read the ring
   float batsmanBounceLengthDeactivationTime = 0.4f;  // after the ball has met the bat
