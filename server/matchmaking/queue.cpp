@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "engine/runtime/random.hpp"
 
@@ -14,18 +15,21 @@ const char *const friend_match = "7000", *const country_match = "7001";
 const records::MatchMakingUserInfo& wishes(const Search& search) { return *search.request.matchMakingInfo; }
 int number(const records::Text& text) { return std::atoi(text.value_or("").c_str()); }
 
-// "IN|PK" meets "PK|IN".
-bool each_others(const records::Text& one, const records::Text& other) {
-  const std::string own = one.value_or("");
-  const auto mark = std::min(own.find('|'), own.size());
-  return own.substr(std::min(mark + 1, own.size())) + "|" + own.substr(0, mark) == other.value_or("");
+// "IN|PK": his own, and that of his opponent.
+std::pair<std::string, std::string> countries(const records::MatchMakingUserInfo& one) {
+  const std::string both = one.countryModeTeamInfo.value_or("");
+  const auto mark = std::min(both.find('|'), both.size());
+  return {both.substr(0, mark), both.substr(std::min(mark + 1, both.size()))};
+}
+bool each_others(const records::MatchMakingUserInfo& one, const records::MatchMakingUserInfo& other) {
+  const auto [own, opponent] = countries(one);
+  return countries(other) == std::pair(opponent, own);
 }
 
 // Phones go on sending the last friend match id, so it counts only between friends.
 bool fit(const Search& one, const Search& other) {
   return wishes(one).tournamnetId == wishes(other).tournamnetId &&
-         (wishes(one).tournamnetId != country_match ||
-          each_others(wishes(one).countryModeTeamInfo, wishes(other).countryModeTeamInfo)) &&
+         (wishes(one).tournamnetId != country_match || each_others(wishes(one), wishes(other))) &&
          (!one.with_friend() || wishes(one).playingWithFriendMatchId == wishes(other).playingWithFriendMatchId);
 }
 bool toss() { return rt::random_int(0, 2); }
@@ -111,8 +115,9 @@ Pairing Queue::with_bot(const Search& who) const {
   const int jersey = who.request.selectedId.empty() ? -1 : who.request.selectedId[0];
   const auto asked = std::ranges::find(bot_teams(), rules.bot_team, &BotTeam::id);
   pair.bot = asked != bot_teams().end()
-                 ? &*asked
-                 : &bot_for(who.trophies, who.matches, wishes(who).LastPlayedBotTeamId.value_or(""), jersey);
+                 ? *asked
+                 : bot_for(who.trophies, who.matches, wishes(who).LastPlayedBotTeamId.value_or(""), jersey);
+  if (wishes(who).tournamnetId == country_match) pair.bot->country = countries(wishes(who)).second;
   const bool settled = rules.master == who.account || rules.master == Rules::the_person;
   constexpr int first_evening = 9;  // matches
   const bool has_a_plan = who.matches < 2 || rt::random_int(0, 3) < (who.matches < first_evening ? 2 : 1);

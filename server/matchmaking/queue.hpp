@@ -25,7 +25,7 @@ struct Search {
 struct Pairing {
   Search player;
   std::optional<Search> opponent;  // none: a bot
-  const BotTeam* bot = nullptr;
+  std::optional<BotTeam> bot;
   bool player_is_master = false;
   int match_fix = -1;  // against a bot: 1 if it has to win its chase, else 0
 };

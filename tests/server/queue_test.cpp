@@ -91,6 +91,13 @@ TEST_F(Matchmaking, WhoIsAloneGetsABotThatHeDidNotJustMeet) {
   EXPECT_FALSE(teams.contains("2"));
 }
 
+TEST_F(Matchmaking, ABotComesFromTheCountryThatWasAskedFor) {
+  for (const auto& [countries, his] : {std::pair{"IN|PK", "PK"}, {"PK|IN", "IN"}}) {
+    queue.search(for_country(1, countries)), pass(30);
+    EXPECT_EQ(pairs.back().bot->country, his);
+  }
+}
+
 TEST_F(Matchmaking, NobodyPractisesForLongWhereNobodyElseIs) {
   queue.company = [](int account) { return account == 1 ? records::Company::nobody : records::Company::rests; };
   queue.search(search(1)), pass(6);

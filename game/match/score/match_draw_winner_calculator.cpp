@@ -26,14 +26,19 @@ void MatchDrawWinnerCalculator::count(int result, int batting) {
   if (result == wicket) ++teamWickets[1 - batting];
 }
 
-int MatchDrawWinnerCalculator::GetWinnerOfTheMatch() {
-  isUserWonByDLSMethod = true;
+std::pair<int, MatchDrawWinnerCalculator::WinType> MatchDrawWinnerCalculator::decides() {
   const std::pair<int, WinType> rules[] = {{GetWinnerBasedOnSix(), BASED_ON_SIXES},
                                            {GetWinnerBasedOnBounderies(), BASED_ON_BOUNDARIES},
                                            {GetWinnerBasedOnWicketsTaken(), BASED_ON_WICKETS}};
-  for (auto [winner, rule] : rules)
-    if (winner != 2) return currentWintype = rule, winner;
-  return 0;
+  for (const auto& [winner, rule] : rules)
+    if (winner != 2) return {winner, rule};
+  return {0, NORMAL_WIN};
+}
+int MatchDrawWinnerCalculator::GetWinnerOfTheMatch() {
+  isUserWonByDLSMethod = true;
+  const auto [winner, rule] = decides();
+  if (rule != NORMAL_WIN) currentWintype = rule;
+  return winner;
 }
 
 }  // namespace game

@@ -19,6 +19,7 @@ class MatchDrawWinnerCalculator {
   static void UpdateTeamStatsOnEndOfDelivery(int result);  // before the score changes
   static void count(int result, int batting);              // of any ball
   static int GetWinnerOfTheMatch();
+  static std::pair<int, WinType> decides();  // as it stands now
 
   // 0 or 1; 2: level
   static int GetWinnerBasedOnSix() { return more(teamsixes); }

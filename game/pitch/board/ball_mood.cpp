@@ -57,6 +57,11 @@ void BallMood::ball_begins() {
   forget();
   tell_how_long();
   const auto& match = the_match();
+  const bool level = match.innings() == 1 && match.runs_required() == 1, soon_over = match.balls_left() <= 6;
+  if (level && soon_over && !match.practice()) {
+    const auto [player_wins, why] = match.if_it_stays_level();
+    hint(player_wins ? "LEVEL? YOU WIN!" : "LEVEL? THEY WIN!", why, 2.8);
+  }
   const bool decided = match.innings() == 1 && chase_is_lost(match.runs_required(), match.balls_left());
   if (!decided || match.practice() || std::exchange(told_it_is_decided_, true)) return;
   const bool counts = match.figures_count();

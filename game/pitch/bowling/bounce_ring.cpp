@@ -101,13 +101,16 @@ struct Ways {
   Way by_ring, best;
   bool clear;  // the ring doesn't lie on the strip's edge, or both ways are right
 };
-static bool caught(Way way) {  // though he times it well
-  constexpr int bearings[]{270, 190, 180, 170, 90};
+static bool caught_in(float sector) {  // though he times it well
   const int level = CharacterSystem4_Data::GetCharacterBall3Level(the_match().striker());
   return std::ranges::any_of(std::array{1, 2}, [&](int window) {
-    const auto& row = FielderData::row(allocation_key(OutType::Runs, level, window, sector_of_swipe(bearings[way])));
+    const auto& row = FielderData::row(allocation_key(OutType::Runs, level, window, sector));
     return row.runs[first_able_candidate(row)] == wicket;
   });
+}
+static bool caught(Way way) {
+  constexpr int bearings[]{270, 190, 180, 170, 90};
+  return caught_in(sector_of_swipe(bearings[way]));
 }
 static BallAtBat at_bat(const std::string& delivery) {
   const DeliveryLogicAsset2 ball = DeliveryData::asset().GetDeliverylogicAsset(delivery);
@@ -166,7 +169,7 @@ std::string BpLengthIndicator::nearly_right(const std::string& delivery, int swi
 }
 
 // On the grass around the batter, as he has learnt to read it. In his first match a finger then shows one of the right
-// ways, so all of them are lit.
+// ways, so all of them are lit; those beside which a fielder waits for the catch are red. The finger never shows these.
 void BpLengthIndicator::show_way_for(const std::string& delivery) {
   if (!way) return;
   static const std::vector<int> sectors[]{{7}, {5}, {4, 5}, {4}, {2}};
@@ -175,7 +178,10 @@ void BpLengthIndicator::show_way_for(const std::string& delivery) {
   for (int sector = 0; sector < 10; ++sector) {
     const auto& lit = way->child(std::size_t(CharactersBattingLogic3::GetSectorForLeftHandedBatsman(sector)));
     lit->activate(the_match().beginner() ? met.right(sector) : std::ranges::count(best, sector) > 0);
-    lit->get<MeshRenderer>()->own_material().color = {0.62f, 1, 0.1f, 1};
+    constexpr std::array aslant{1, 3, 6, 8};
+    const bool waited_for = the_match().beginner() && std::ranges::count(aslant, sector) &&
+                            (caught_in(float(sector) - 0.5f) || caught_in(float(sector) + 0.5f));
+    lit->get<MeshRenderer>()->own_material().color = waited_for ? Color{1, 0.2f, 0.1f, 1} : Color{0.62f, 1, 0.1f, 1};
   }
   way->activate(true);
 }

@@ -31,6 +31,10 @@ struct FielderPlace {
   int character = -1;
   int position = -1;  // 0 to 23
 };
+struct LevelScores {  // at the end of a match
+  bool player_wins = false;
+  std::string why;
+};
 struct Shot {  // what the judge made of the present shot
   bool connects = false, forced_out = false, dummy = false;
   bool onto_stumps = false;  // an inside edge
@@ -105,6 +109,7 @@ struct MatchContext {
   Ask<bool()> last_ball;      // this ball can end the innings
   Ask<bool()> match_over;
   Ask<int()> runs_required, balls_left;  // of the side that bats, to show
+  Ask<LevelScores()> if_it_stays_level;
 
   // The present ball
   Ask<Shot()> shot;

@@ -1,4 +1,5 @@
 // The offline match that teaches: what is bowled, what waits, and what is left as it was.
+#include "engine/render/mesh_renderer.hpp"
 #include "engine/script/script.hpp"
 #include "game/app/harness/hands.hpp"
 #include "game/club/roster/roster.hpp"
@@ -12,6 +13,7 @@
 #include "game/pitch/batting/sector_highlighter.hpp"
 #include "game/pitch/batting/shot_rules.hpp"
 #include "game/pitch/batting/striker.hpp"
+#include "game/pitch/bowling/bounce_ring.hpp"
 #include "game/pitch/bowling/bowlers_target.hpp"
 #include "game/pitch/bowling/bowling_swipe_input_handler.hpp"
 #include "game/pitch/context/match_context.hpp"
@@ -88,6 +90,19 @@ TEST_F(BeginnersMatch, WhoTakesHisTimeHitsPerfectly) {
   EXPECT_TRUE(CharactersBattingLogic3::hasPlayedCorrectShot);
   for (const auto& side : find_any<SectorHighlighter>()->sectorObjects)
     EXPECT_FALSE(side->node().active()) << "the green that has helped him goes with the ball";
+}
+
+TEST_F(BeginnersMatch, TheGrassIsRedWhereAFielderWaitsForTheCatch) {
+  run_step("match beginner");
+  ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
+  const auto ring = find_any<BpLengthIndicator>();
+  for (const auto& [ball, ways] : {std::pair{"0_1_1419", "GRGGG     "}, {"0_1_0705", "     GRGGG"}}) {
+    ring->show_way_for(ball);
+    std::string seen;
+    for (const auto& way : ring->way->children())
+      seen += !way->active() ? ' ' : way->get<MeshRenderer>()->own_material().color.r == 1 ? 'R' : 'G';
+    EXPECT_EQ(seen, ways);
+  }
 }
 
 TEST_F(BeginnersMatch, TheFingerThatShowsHimHowToBowlGoesAsHeTouchesHisCard) {
