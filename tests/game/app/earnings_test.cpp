@@ -482,6 +482,22 @@ TEST_F(Earnings, ASuperOverPaysItsRunsManyTimesAndMoreIfItWasPaidFor) {
   }
 }
 
+TEST_F(Earnings, ASuperOverPaysOnceThoughTheAnswerFindsHimAtHome) {
+  player("700", "1000");
+  XpManager::currentXpLevelIndex = 1;
+  both_have(1000);
+  run_step("match superover");
+  match_stands();
+  PlayerRoster2::instance().characterStats.at(36).pBattingStats.runs = 7;
+  slow = {82};
+  SuperOverManager_M::instance->MatchFinished();
+  run(2s);
+  the_ways().to_menu();
+  run(8s);
+  EXPECT_EQ(ResourceChecker_C::GetCoinCount(), 1000 + 7 * 10);
+  EXPECT_EQ(held().Coins, 1000 + 7 * 10) << "the server's";
+}
+
 // Whose game has begun anew since he looked at his friends, as it does in the middle of a match, doesn't know them yet.
 TEST_F(Earnings, TheEndSaysWhoWasGoodAndOffersOnlyWhatIsPossible) {
   player("700", "1000");

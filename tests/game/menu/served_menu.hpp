@@ -27,6 +27,7 @@ struct ServedMenu : Menu {
   bool storm = false;
   std::function<bool(int event)> refuses = [](int) { return false; };
   std::set<int> lost, unanswered;      // events that never arrive, and whose answers don't
+  std::set<int> slow;                  // whose answers others overtake
   std::map<int, std::string> answers;  // what the server said last, by event
   std::multimap<int, records::Bytes> asked;
 
@@ -51,7 +52,7 @@ struct ServedMenu : Menu {
       if (lot == 2 || unanswered.contains(request.EventID)) return;
       for (int times = lot == 3 ? 2 : 1; times > 0; --times) {  // none overtakes another
         last_answer = std::max(last_answer + 1ms, now().real + (storm ? random_int(1, 900) : 50) * 1ms);
-        later(reply, last_answer - now().real);
+        later(reply, last_answer - now().real + (slow.contains(request.EventID) ? 5s : 0s));
       }
     });
   }
