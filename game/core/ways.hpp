@@ -18,8 +18,7 @@ struct Ways {
   Tell<> no_opponent;          // was found
   Tell<Node&> menu_is_loaded;  // here hangs what leads into a match
   Tell<> menu_stands;          // for the first time since the start
-  enum class Purse { too_light, coins, gems };
-  Tell<Purse> to_shop;  // he can't pay, or he has tapped his coins or gems
+  Tell<bool> to_shop;          // true: he can't pay; false: he has tapped his purse
 
   // The menu goes into a match: what the match does for it, in this order.
   Tell<> prepare_match;          // nothing of the last one is left

@@ -79,7 +79,7 @@ bool ResourceChecker_C::CanTakeResource(ResourceType kind, int count, bool doSer
                              (kind == ResourceType::COIN ? " CASH"
                               : count > 1                ? " GEMS"
                                                          : " GEM"));
-  the_ways().to_shop(Ways::Purse::too_light);
+  the_ways().to_shop(true);
   return false;
 }
 
@@ -99,7 +99,7 @@ void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, 
           change(kind, count, true);
           if (refused) refused();
         }
-        the_ways().to_shop(Ways::Purse::too_light);
+        the_ways().to_shop(true);
       });
 }
 
@@ -246,11 +246,11 @@ Routine ResourceChecker_C::AnimateSparkles() {  // both flare up and go out; the
 
 void ResourceChecker_C::OnCoinClicked() {
   AllAnalyticsManager::ShopScreenOpen("coin");
-  the_ways().to_shop(Ways::Purse::coins);
+  the_ways().to_shop(false);
 }
 void ResourceChecker_C::OnGemsClicked() {
   AllAnalyticsManager::ShopScreenOpen("gem");
-  the_ways().to_shop(Ways::Purse::gems);
+  the_ways().to_shop(false);
 }
 
 }  // namespace game

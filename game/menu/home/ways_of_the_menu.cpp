@@ -3,7 +3,6 @@
 #include "game/club/career/achievement_manager.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/menu/cards/inventory_character_controller.hpp"
-#include "game/menu/guide/guide.hpp"
 #include "game/menu/home/dashboard_c.hpp"
 #include "game/menu/home/homecoming.hpp"
 #include "game/menu/home/main_canvas_controller.hpp"
@@ -13,20 +12,13 @@
 #include "game/menu/line_up/tactics_c.hpp"
 #include "game/menu/progress/quest_manager.hpp"
 #include "game/menu/rewards/chest_slots_c.hpp"
-#include "game/menu/shop/customization_screen_c.hpp"
 
 namespace game {
 
 Ways ways_of_the_menu() {
   Ways ways;
-  ways.to_shop = [](Ways::Purse purse) {
-    if (purse != Ways::Purse::too_light) {
-      MainMenu_C::instance->GoToShop();
-      constexpr int power_ups = 3;  // all else costs gems
-      const auto shop = CustomizationScreen_C::instance;
-      if (purse == Ways::Purse::coins && !shop->TManager->running()) shop->ChangeTabs(power_ups);
-      return;
-    }
+  ways.to_shop = [](bool cannot_pay) {
+    if (!cannot_pay) return MainMenu_C::instance->GoToShop();
     const auto navigation = NavigationManager::instance;  // who is about to play is left alone
     if (navigation && MainMenu_C::instance && navigation->currentScreen() != ScreenNames::MatchMaking)
       navigation->GoToShop();

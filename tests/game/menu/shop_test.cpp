@@ -65,18 +65,6 @@ TEST_F(Shop, TheManAtHomeComesOutInWhatWasPutOn) {
             jersey_texture(3, PlayerRoster2::instance().teamConfiguration.GetBattingOrder(0)));
 }
 
-TEST_F(Shop, WhoTapsHisCoinsSeesWhatTheyBuy) {
-  open(50);
-  for (const auto& [purse, shown] :
-       {std::pair{&ResourceChecker_C::OnCoinClicked, PowerUps}, {&ResourceChecker_C::OnGemsClicked, Jersey}}) {
-    (ResourceChecker_C::instance.get()->*purse)();
-    run(1s);
-    EXPECT_EQ(Screen::purchasableTypeTabOpened, shown);
-    MainMenu_C::instance->GoToDashboard();
-    run(1s);
-  }
-}
-
 TEST_F(Shop, WhatIsBoughtIsWornAtOnce) {
   open(50);
   const auto tile = [](int jersey) {
