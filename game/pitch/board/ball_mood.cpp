@@ -58,15 +58,19 @@ void BallMood::ball_begins() {
   tell_how_long();
   const auto& match = the_match();
   const bool level = match.innings() == 1 && match.runs_required() == 1, soon_over = match.balls_left() <= 6;
-  if (level && soon_over && !match.practice()) {
-    const auto [player_wins, why] = match.if_it_stays_level();
-    hint(player_wins ? "LEVEL? YOU WIN!" : "LEVEL? THEY WIN!", why, 2.8);
-  }
+  constexpr double just_before_a_warning = 0.6;  // of a ball that surprises: it takes the place of this
+  if (level && soon_over && !match.practice())
+    after(just_before_a_warning, {this, &BallMood::tell_who_wins_if_level}, replace);
   const bool decided = match.innings() == 1 && chase_is_lost(match.runs_required(), match.balls_left());
   if (!decided || match.practice() || std::exchange(told_it_is_decided_, true)) return;
   const bool counts = match.figures_count();
   if (match.player_bats()) hint("OUT OF REACH", counts ? "Play on: runs count for your quests!" : "", 2.8);
   else hint("THEY CAN'T WIN", counts ? "Play on: wickets count for your quests!" : "", 2.8);
+}
+
+void BallMood::tell_who_wins_if_level() {
+  const auto [player_wins, why] = the_match().if_it_stays_level();
+  hint(player_wins ? "LEVEL? YOU WIN!" : "LEVEL? THEY WIN!", why, 2.2);
 }
 
 void BallMood::hint(const char* what, const std::string& reason, double seconds) {

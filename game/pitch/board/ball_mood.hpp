@@ -36,6 +36,7 @@ class BallMood : public InningsGameState {
   void OnUpdatingScores() override;
   void ball_begins();
   void tell_how_long();
+  void tell_who_wins_if_level();
   void calm_down();
   void forget();
   void ball_ends();

@@ -272,6 +272,9 @@ TEST_F(LessonViews, WhoPlaysHearsHowTheChaseStands) {
   match.if_it_stays_level = LevelScores{false, "They hit more sixes"};
   EXPECT_TRUE(hears(1));
   EXPECT_EQ(mood.how->text + " " + mood.why->text, "LEVEL? THEY WIN! They hit more sixes");
+  PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY);
+  world.run(700ms);
+  EXPECT_FALSE(BallMood::speaks()) << "else no ball that surprises would be announced";
 }
 
 TEST_F(LessonViews, WhoBowlsReadsWhatHisBallDid) {
