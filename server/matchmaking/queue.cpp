@@ -117,7 +117,11 @@ Pairing Queue::with_bot(const Search& who) const {
   pair.bot = asked != bot_teams().end()
                  ? *asked
                  : bot_for(who.trophies, who.matches, wishes(who).LastPlayedBotTeamId.value_or(""), jersey);
-  if (wishes(who).tournamnetId == country_match) pair.bot->country = countries(wishes(who)).second;
+  if (wishes(who).tournamnetId == country_match) {  // a side that fits, under a captain from there
+    pair.bot->country = countries(wishes(who)).second;
+    const auto captain = std::ranges::find(bot_teams(), pair.bot->country, &BotTeam::country);
+    if (captain != bot_teams().end()) pair.bot->name = captain->name;
+  }
   const bool settled = rules.master == who.account || rules.master == Rules::the_person;
   constexpr int first_evening = 9;  // matches
   const bool has_a_plan = who.matches < 2 || rt::random_int(0, 3) < (who.matches < first_evening ? 2 : 1);

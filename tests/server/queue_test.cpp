@@ -92,9 +92,9 @@ TEST_F(Matchmaking, WhoIsAloneGetsABotThatHeDidNotJustMeet) {
 }
 
 TEST_F(Matchmaking, ABotComesFromTheCountryThatWasAskedFor) {
-  for (const auto& [countries, his] : {std::pair{"IN|PK", "PK"}, {"PK|IN", "IN"}}) {
+  for (const auto& [countries, his] : {std::pair{"IN|PK", "Tariq Day of PK"}, {"PK|IN", "Mira Senn of IN"}}) {
     queue.search(for_country(1, countries)), pass(30);
-    EXPECT_EQ(pairs.back().bot->country, his);
+    EXPECT_EQ(pairs.back().bot->name + " of " + pairs.back().bot->country, his);
   }
 }
 
