@@ -168,8 +168,14 @@ std::string BpLengthIndicator::nearly_right(const std::string& delivery, int swi
   return "";
 }
 
+// The straight ways stay open: they are those that the first match's finger shows.
+bool BpLengthIndicator::fielder_waits(int sector) {
+  constexpr std::array aslant{1, 3, 6, 8};
+  return std::ranges::count(aslant, sector) && (caught_in(float(sector) - 0.5f) || caught_in(float(sector) + 0.5f));
+}
+
 // On the grass around the batter, as he has learnt to read it. In his first match a finger then shows one of the right
-// ways, so all of them are lit; those beside which a fielder waits for the catch are red. The finger never shows these.
+// ways, so all of them are lit; those beside which a fielder waits for the catch are red.
 void BpLengthIndicator::show_way_for(const std::string& delivery) {
   if (!way) return;
   static const std::vector<int> sectors[]{{7}, {5}, {4, 5}, {4}, {2}};
@@ -178,10 +184,8 @@ void BpLengthIndicator::show_way_for(const std::string& delivery) {
   for (int sector = 0; sector < 10; ++sector) {
     const auto& lit = way->child(std::size_t(CharactersBattingLogic3::GetSectorForLeftHandedBatsman(sector)));
     lit->activate(the_match().beginner() ? met.right(sector) : std::ranges::count(best, sector) > 0);
-    constexpr std::array aslant{1, 3, 6, 8};
-    const bool waited_for = the_match().beginner() && std::ranges::count(aslant, sector) &&
-                            (caught_in(float(sector) - 0.5f) || caught_in(float(sector) + 0.5f));
-    lit->get<MeshRenderer>()->own_material().color = waited_for ? Color{1, 0.2f, 0.1f, 1} : Color{0.62f, 1, 0.1f, 1};
+    lit->get<MeshRenderer>()->own_material().color =
+        the_match().beginner() && fielder_waits(sector) ? Color{1, 0.2f, 0.1f, 1} : Color{0.62f, 1, 0.1f, 1};
   }
   way->activate(true);
 }

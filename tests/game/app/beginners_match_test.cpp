@@ -95,6 +95,8 @@ TEST_F(BeginnersMatch, WhoTakesHisTimeHitsPerfectly) {
 TEST_F(BeginnersMatch, TheGrassIsRedWhereAFielderWaitsForTheCatch) {
   run_step("match beginner");
   ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
+  const Color while_it_waits = find_any<SectorHighlighter>()->sectorObjects[1]->own_material().color;
+  EXPECT_GT(while_it_waits.r, while_it_waits.g);
   const auto ring = find_any<BpLengthIndicator>();
   for (const auto& [ball, ways] : {std::pair{"0_1_1419", "GRGGG     "}, {"0_1_0705", "     GRGGG"}}) {
     ring->show_way_for(ball);
