@@ -57,7 +57,8 @@ void TimingMeter::rise() {
   kill_tweens(Ref<Object>(said_before)), said_before->alpha = 0;
   const Vector2 there = said_before->node().get<Rect>()->center();
   const Vector2 place = word->parent()->get<Rect>()->local(there);
-  word->local.position = {place.x, place.y, 0};
+  constexpr float below_the_balls_name = 84;
+  word->local.position = {place.x, place.y - below_the_balls_name, 0};
 }
 
 void TimingMeter::fade_praise() {

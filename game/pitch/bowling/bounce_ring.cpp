@@ -55,7 +55,9 @@ void BpLengthIndicator::announce() {
   const std::string ball = BotLogic::comes_next(), name = AllDeliveries2::surprise(ball);
   if (!BallMood::instance || BallMood::speaks()) return;
   constexpr double until_the_ring = 2.2;
-  if (!name.empty())
+  if (the_match().beginner()) {
+    if (!explained_++) BallMood::instance->hint("SWIPE INTO GREEN", "On red a fielder waits", until_the_ring);
+  } else if (!name.empty())
     BallMood::instance->hint(name.c_str(), first_arena() ? "It bends the other way!" : what_to_make_of(ball),
                              until_the_ring);
   else if (has_arrow(ball) && misleads(ball) && bends(ball) && explained_++ < 3)
@@ -108,9 +110,10 @@ static bool caught_in(float sector) {  // though he times it well
     return row.runs[first_able_candidate(row)] == wicket;
   });
 }
-static bool caught(Way way) {
+static int risk(Way way) {  // nobody swipes exactly along an arrow: 1 is out just beside it
   constexpr int bearings[]{270, 190, 180, 170, 90};
-  return caught_in(sector_of_swipe(bearings[way]));
+  const float sector = sector_of_swipe(bearings[way]);
+  return caught_in(sector) ? 2 : caught_in(sector - 0.5f) || caught_in(sector + 0.5f);
 }
 static BallAtBat at_bat(const std::string& delivery) {
   const DeliveryLogicAsset2 ball = DeliveryData::asset().GetDeliverylogicAsset(delivery);
@@ -127,10 +130,12 @@ static Ways ways_for(const std::string& delivery) {
   const bool clear = std::abs(std::abs(aside) - half_strip) > 0.1f || (hits(down) && hits(aside > 0 ? left : right));
   if (hits(by_ring)) return {by_ring, by_ring, clear};
   Way best = by_ring;
+  int least = 6;  // no arrow sends him to somebody who waits, if it can be helped
   for (Way way : {left, right, down_left, down_right}) {
+    constexpr int to_the_side[]{0, 1, 4}, down_aslant[]{2, 3, 5};  // that is harder to follow
     if (!hits(way)) continue;
-    if (best == by_ring) best = way;
-    if (!caught(way)) return {by_ring, way, clear};  // no arrow sends him to somebody who waits, if it can be helped
+    const int cost = (way == left || way == right ? to_the_side : down_aslant)[risk(way)];
+    if (cost < least) best = way, least = cost;
   }
   return {by_ring, best, clear};
 }
