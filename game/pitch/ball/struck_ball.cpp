@@ -84,6 +84,11 @@ std::string allocation_key(OutType out, int level, int window, float sector) {
   return std::to_string(level) + "_" + std::to_string(window) + "_" + decimal(sector);
 }
 
+int level_of_clean_hits() {
+  const auto& match = the_match();
+  return match.first_match() ? 2 : CharacterSystem4_Data::GetCharacterBall3Level(match.striker());
+}
+
 int first_able_candidate(const FielderAllocationStruct& row) {
   for (int i = 0; i < 9; ++i)
     if (the_match().able_fielder(row.posIndex[i], row.requiredDive[i]) != -1) return i;

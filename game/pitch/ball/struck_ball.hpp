@@ -10,6 +10,7 @@ namespace game {
 
 bool edge_in_the_air(OutType out, float sector);  // for a fielder to catch: such edges have rows of their own
 std::string allocation_key(OutType out, int ball3_level, int window, float sector);  // "2_1_7.5"
+int level_of_clean_hits();                                     // of the present striker; his first match flatters him
 int first_able_candidate(const FielderAllocationStruct& row);  // who can take the ball, in the row's order
 
 class Ball3ControllerNew_M : public InningsGameState {

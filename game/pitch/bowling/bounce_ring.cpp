@@ -2,7 +2,6 @@
 
 #include "engine/render/mesh_renderer.hpp"
 #include "game/core/event_id.hpp"
-#include "game/core/people/characters.hpp"
 #include "game/core/people/delivery_type.hpp"
 #include "game/pitch/ball/delivered_ball.hpp"
 #include "game/pitch/ball/struck_ball.hpp"
@@ -104,7 +103,7 @@ struct Ways {
   bool clear;  // the ring doesn't lie on the strip's edge, or both ways are right
 };
 static bool caught_in(float sector) {  // though he times it well
-  const int level = CharacterSystem4_Data::GetCharacterBall3Level(the_match().striker());
+  const int level = level_of_clean_hits();
   return std::ranges::any_of(std::array{1, 2}, [&](int window) {
     const auto& row = FielderData::row(allocation_key(OutType::Runs, level, window, sector));
     return row.runs[first_able_candidate(row)] == wicket;
