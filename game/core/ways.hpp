@@ -18,7 +18,8 @@ struct Ways {
   Tell<> no_opponent;          // was found
   Tell<Node&> menu_is_loaded;  // here hangs what leads into a match
   Tell<> menu_stands;          // for the first time since the start
-  Tell<bool> to_shop;          // true: he can't pay; false: he has tapped his purse
+  Tell<bool> to_shop;          // true: he can't pay; false: he has tapped his gems
+  Tell<> to_upgrades;          // which coins buy
 
   // The menu goes into a match: what the match does for it, in this order.
   Tell<> prepare_match;          // nothing of the last one is left

@@ -246,7 +246,7 @@ Routine ResourceChecker_C::AnimateSparkles() {  // both flare up and go out; the
 
 void ResourceChecker_C::OnCoinClicked() {
   AllAnalyticsManager::ShopScreenOpen("coin");
-  the_ways().to_shop(false);
+  the_ways().to_upgrades();
 }
 void ResourceChecker_C::OnGemsClicked() {
   AllAnalyticsManager::ShopScreenOpen("gem");

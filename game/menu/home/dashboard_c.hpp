@@ -71,6 +71,7 @@ class Dashboard_C : public Component {
   void GoToPlayWithFriend();
   void GoToInviteFriends();
   void OpenCharUpgradeScreen();
+  void show_power_ups();  // he has touched one that works for him
   void GoToExpandedStadium();
   void ReferToWhatsAppGroup();
   void ToggleHamburgerMenu();

@@ -23,6 +23,7 @@ Ways ways_of_the_menu() {
     if (navigation && MainMenu_C::instance && navigation->currentScreen() != ScreenNames::MatchMaking)
       navigation->GoToShop();
   };
+  ways.to_upgrades = [] { NavigationManager::instance->OpenCharUpgradeScreen(); };
   AchievementNotice::waits = [] {
     const auto homecoming = find_any<Homecoming>();
     const auto navigation = NavigationManager::instance;

@@ -37,15 +37,16 @@ bool& SettingsHolder_C::shouldShowSignOutInButton = Palvenor::PalvenorAuthentica
 
 using Settings = SettingsHolder_C;
 SCENE_FIELDS(SettingsHolder_C, reporterCode, reporter, editName, gemsObjectForEditName, gemOfCost, audioPermObj,
-             defaultName, costForEditName, versionText, countryName, rid, graphicsQualityText, signInButtonText,
-             newName, soundButton, recoveryTypeButton, rewardTypeButton, vfxButton, spriteOn, spriteOff, scrollRect,
-             &Settings::OnClickHighEndGraphicsCheck, &Settings::OnClickVFXCheck, &Settings::OnClickToggleSound,
-             &Settings::OnClickRecoveryNotification, &Settings::OnClickRewardNotification, &Settings::OnClickEditName,
-             &Settings::OnClickUpdateCountry, &Settings::OnClickGoogleLoginButton, &Settings::OnClickFacebookLogin,
-             &Settings::OnClickFacebook, &Settings::OnClickInstagram, &Settings::OnClickRateUs,
-             &Settings::OnClickPrivacyPolicy, &Settings::OnClickContactUs, &Settings::OnClickSupport,
-             &Settings::OnClickCredits, &Settings::OpenAudioPerm, &Settings::OnClickPlayTutorial,
-             &Settings::CloseSettings, &Settings::GoToDashboard, &Settings::ResetAllData)
+             defaultName, costForEditName, versionText, countryName, countrySource, rid, graphicsQualityText,
+             signInButtonText, newName, soundButton, recoveryTypeButton, rewardTypeButton, vfxButton, spriteOn,
+             spriteOff, scrollRect, &Settings::OnClickHighEndGraphicsCheck, &Settings::OnClickVFXCheck,
+             &Settings::OnClickToggleSound, &Settings::OnClickRecoveryNotification,
+             &Settings::OnClickRewardNotification, &Settings::OnClickEditName, &Settings::OnClickUpdateCountry,
+             &Settings::OnClickGoogleLoginButton, &Settings::OnClickFacebookLogin, &Settings::OnClickFacebook,
+             &Settings::OnClickInstagram, &Settings::OnClickRateUs, &Settings::OnClickPrivacyPolicy,
+             &Settings::OnClickContactUs, &Settings::OnClickSupport, &Settings::OnClickCredits,
+             &Settings::OpenAudioPerm, &Settings::OnClickPlayTutorial, &Settings::CloseSettings,
+             &Settings::GoToDashboard, &Settings::ResetAllData)
 SCRIPT_CALLS(SettingsHolder_C, &Settings::ConformedSignOut, &Settings::OnClickHighEndGraphicsCheck,
              &Settings::OnClickVFXCheck, &Settings::OnClickToggleSound, &Settings::OnClickRecoveryNotification,
              &Settings::OnClickRewardNotification, &Settings::OnClickEditName, &Settings::OnClickUpdateCountry,
@@ -81,6 +82,7 @@ void SettingsHolder_C::created() {
 void SettingsHolder_C::PrepareToShowSettings() {
   hasUserClickedBackOnce = hasPlayerChangedName = false;
   ShowCountry();
+  say_whence_country();
   ShowPlayerName();
   edit_name(false);
   isVFXOn = VisualEffects();
@@ -260,10 +262,15 @@ void SettingsHolder_C::name_answered(bool done, const std::string& name, int pri
 void SettingsHolder_C::ShowCountry() {
   const auto code = preferences::get_text(PlayerPrefsKeys::MY_COUNTRY, "IN");
   countryName->text = "Current: " + AssetProvider::Instance->globalScriptable.countryData.GetCountryName(code);
-  punch_scale(&countryName->node(), {0.08f, 0.08f, 0}, 0.4, 3, 0.6f)
-      .real_time();  // it was looked up, though it's the same
+  countrySource->text = "Country, found again just now";
+  punch_scale(&countryName->node(), {0.08f, 0.08f, 0}, 0.4, 3, 0.6f).real_time();
 }
-void SettingsHolder_C::OnClickUpdateCountry() { MaintainenceHandler::GetMyCountryAgain(); }
+void SettingsHolder_C::OnClickUpdateCountry() {
+  countrySource->text = "Looking where you are";
+  MaintainenceHandler::GetMyCountryAgain();
+  after(5, {this, &SettingsHolder_C::say_whence_country}, replace);
+}
+void SettingsHolder_C::say_whence_country() { countrySource->text = "Country, found automatically"; }
 void SettingsHolder_C::RequestUpdateMyCountryInMainMenu() { MainMenuStarter::RequestUpdateMyCountry(); }
 
 // ---- the account

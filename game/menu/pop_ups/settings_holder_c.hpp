@@ -34,7 +34,8 @@ class SettingsHolder_C : public Component {
   bool isEditingName = false, hasUserClickedBackOnce = false, hasPlayerChangedName = false;
 
   Ref<Node> reporter, editName, gemsObjectForEditName, gemOfCost, audioPermObj;
-  Ref<Label> defaultName, costForEditName, versionText, countryName, rid, graphicsQualityText, signInButtonText;
+  Ref<Label> defaultName, costForEditName, versionText, countryName, countrySource, rid, graphicsQualityText,
+      signInButtonText;
   Ref<TextField> newName;
   Ref<Picture> soundButton, recoveryTypeButton, rewardTypeButton, vfxButton;
   std::string spriteOn, spriteOff;
@@ -80,6 +81,7 @@ class SettingsHolder_C : public Component {
 
  private:
   void show_stored_name() { ShowPlayerName(); }
+  void say_whence_country();
   void show_switches();
   void show_quality();
   void show_sign_in();
