@@ -75,9 +75,9 @@ struct Screen::Graphics : Object {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   std::unique_ptr<Painter> painter;
-  Frame frame, last;              // `last` is what the player sees
-  std::optional<Real> drawn;      // when that was; nobody asks it of a window
-  std::uint64_t scene_began = 0;  // the frame; 0: long ago
+  Frame frame, last;                           // `last` is what the player sees
+  std::optional<Real> drawn;                   // when that was; nobody asks it of a window
+  std::uint64_t scene_began = 0, settles = 0;  // the frames
   bool hidden, unwatched, away = false, whole = true, fresh = false;
   Film film;
   TexturePtr before_scene;  // a copy of what the player sees, if a scene begins now
@@ -149,13 +149,13 @@ struct Screen::Graphics : Object {
   void scene_begins() {
     painter->scene_begins();
     forget_scene_files();
-    scene_began = now().frame;
+    scene_began = now().frame, settles = scene_began + 30;
   }
 
-  // Memory that the last scene needed goes back to the system. The next frame must ask for much of it again, so the
-  // first ones of a scene are spared.
+  // Memory that nobody needs any more goes back to the system, every twenty seconds: it takes some milliseconds. The
+  // first frames of a scene are spared, which would have to ask for much of it again.
   void settle() {
-    scene_began = 0;
+    settles = now().frame + 1200;
     malloc_trim(0);
   }
 
@@ -218,7 +218,7 @@ struct Screen::Graphics : Object {
     whole = painter->paint(frame, int(pixels.x), int(pixels.y), kept);
     fresh = true;
     if (!kept) prepare_letters();
-    if (scene_began && now().frame > scene_began + 30) settle();
+    if (now().frame > settles) settle();
     if (!shots.empty()) {
       const Texture picture = painter->read_screen(int(pixels.x), int(pixels.y));
       for (auto& file : std::exchange(shots, {}))
