@@ -33,6 +33,7 @@ Vector2 pixels(Vector2 interface_point) {
 Vector2 flat(Vector3 place) { return {place.x, place.y}; }
 constexpr float small_card = 0.5f;    // under the finger, so that the pitch can be seen
 constexpr float its_title = 1.55f;    // can still be read
+constexpr float reach_of_card = 340;  // a thumb needn't be exact
 constexpr float before_finger = 160;  // there the ball will land, where neither thumb nor card hides it
 }  // namespace
 
@@ -159,13 +160,21 @@ static void draw_line(Rect& line, Vector2 to) {  // from where it lies
   line.node().local_euler({0, 0, std::atan2(-way.x, way.y) * 180 / pi});
 }
 
-// ---- the swipe: measured from the card, wherever the finger comes down
+// ---- the swipe: measured from the card, wherever near it the finger comes down
 
 // Before the cards are there, a tap is meant for what has just gone.
 bool BowlingSwipeInputHandler::is_open() const { return !isDeliveryUpdated && !locked && bowlerCardsPanel->active(); }
 
-bool BowlingSwipeInputHandler::touch_down(const Touch&) {
+// Nobody bowls by accident: a touch elsewhere makes the card hop.
+void BowlingSwipeInputHandler::call_to_card() {
+  const Ref<Node> card = &currentDelivery->node();
+  if (card->local.scale == Vector3{1, 1, 1}) punch_scale(card, {0.25f, 0.25f, 0}, 0.4, 3, 0.6f);
+}
+
+bool BowlingSwipeInputHandler::touch_down(const Touch& touch) {
   if (!is_open()) return false;
+  const Vector2 beside = touch.at - card_position();
+  if (std::hypot(beside.x, beside.y) > reach_of_card) return call_to_card(), false;
   hasUserGivenInputOnce = true;
   if (bowlingGuide) bowlingGuide->node().activate(false);
   card_at_rest_ = card_position();

@@ -64,7 +64,8 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   void SetDisableStateForPowerup();
   void UpdateStatusForPowerUp(bool status, bool isSuperOver);
   Vector2 way_to(const std::string& ball, Vector2 place) const;  // from the card; place: where that ball will be seen
-  void lead_finger(Vector2 way);                                 // the hand that shows a match's first swipe
+  void call_to_card();
+  void lead_finger(Vector2 way);  // the hand that shows a match's first swipe
   bool aims() const { return lineRender->node().active() && lineRender->size().y > 0; }  // the finger is on its way
   void bowl(Vector2 way);  // from the card, as a finger would, once there is one
   void OnDeliveryCardReleased() { UnhideBowlerCards(false); }

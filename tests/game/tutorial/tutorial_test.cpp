@@ -231,19 +231,21 @@ TEST_F(Tutorial, TapsHurryALevelsBeginning) {
   EXPECT_EQ(typed, whole);
 }
 
-TEST_F(Tutorial, ATapBowlsOnceTheCoachHasSpoken) {
+TEST_F(Tutorial, ATapOnTheCardBowlsOnceTheCoachHasSpoken) {
   play("4");
   const auto input = find_any<BowlingSwipeInputHandler>();
-  const auto tap = [&] {
-    run_step("swipe 540,1100 0 0 0.03");
+  const auto tap = [&](const std::string& where) {
+    run_step("swipe " + where + " 0 0 0.03");
     world.run(1s);
     return input->isDeliveryUpdated;
   };
   ASSERT_TRUE(until([&] { return coach().continueButton->active(); }));
-  EXPECT_FALSE(tap()) << "he still listens";
+  EXPECT_FALSE(tap("540,1100")) << "he still listens";
   coach().ContinueToNextDialogue();
   ASSERT_TRUE(until([&] { return input->bowlerCardsPanel->active(); }));
-  EXPECT_TRUE(tap());
+  EXPECT_FALSE(tap("540,1500")) << "the grass";
+  EXPECT_FALSE(tap("NextDelivery")) << "that card's turn comes later";
+  EXPECT_TRUE(tap("CurrentDelivery"));
 }
 
 TEST_F(Tutorial, TheCoachSpeaksThePlayersLanguageLetterByLetter) {
