@@ -35,6 +35,8 @@ class SwipeTutorial_C : public Component {
   void slide_back(Vector2 to);
   void draw_trail();
   void lead_to_glow(Vector3 card);
+  void lead_to_ring();
+  void lay_along(Vector2 shown, float unit);
   void lay(float unit, float turned);
   Routine show_bowling();
   Routine show_batting();

@@ -23,8 +23,8 @@ bool& CharCardExpanded_C::isRecoveryAvailable = each_session(false);
 
 SCENE_FIELDS(CharCardExpanded_C, chestCharCardGeneric_C, Name, playerRating, playerBattingBowlingStyle, playerRarity,
              playerCost, playerLevel, playerBattingType, playerBowlingType, playerPrimaryRole, xpRewardOnUpgrade,
-             lblStrength, lblWeakness, lblCaptain, upgradePriceText, lblNextLevel, upgradeButton, equipButton,
-             &CharCardExpanded_C::OnClickUpgrade, &CharCardExpanded_C::OnClickEquipButton,
+             lblStrength, lblWeakness, lblCaptain, rests_after, upgradePriceText, lblNextLevel, upgradeButton,
+             equipButton, &CharCardExpanded_C::OnClickUpgrade, &CharCardExpanded_C::OnClickEquipButton,
              &CharCardExpanded_C::CloseCharCard)
 
 using Characters = CharacterSystem4_Data;
@@ -108,6 +108,8 @@ void CharCardExpanded_C::UpdateCard() {
   lblStrength->text = Characters::GetCharacterStrengthInfo(charId);
   lblWeakness->text = Characters::GetCharacterWeaknessInfo(charId);
   lblCaptain->text = Characters::GetCaptaincy(charId) == 1 ? "Captain" : "";
+  const int matches = roster.GetIsCharacterUnlocked(charId) ? roster.GetCurrentCardCountOfCharacter(charId) : 0;
+  rests_after->text = matches > 0 ? "Matches until a rest: " + std::to_string(matches) : "";
   chestCharCardGeneric_C->UpdateCardView(charId);
   chestCharCardGeneric_C->charImage->picture = character_portrait(charId, true);
 }
@@ -146,8 +148,7 @@ void CharCardExpanded_C::EventCharCardExpandedUnlock() const {
 void CharCardExpanded_C::CloseCharCard() { leave(); }
 void CharCardExpanded_C::leave() { close_pop_up("CharCardExpanded"); }
 void CharCardExpanded_C::destroyed() {
-  if (MainMenu_C::instance)
-    MainMenu_C::instance->SetBottomNavBarCanvasSortingOrder(MainMenu_C::currentScreenIndex == MainMenu_C::cards);
+  if (NavigationManager::instance) NavigationManager::instance->settle_bar();
   AnalyticsManager::RecordEvent("CharCardExpanded_Close", {{"charId", std::to_string(charId)},
                                                            {"IsUnlocked", true_false(isCharUnlocked)},
                                                            {"IsRecoveryAvailable", true_false(isRecoveryAvailable)}});

@@ -16,8 +16,8 @@ class CharCardExpanded_C : public Component {
   static bool& isRecoveryAvailable;
   Ref<ChestCharCardGeneric_C> chestCharCardGeneric_C;
   Ref<Label> Name, playerRating, playerBattingBowlingStyle, playerRarity, playerCost, playerLevel, playerBattingType,
-      playerBowlingType, playerPrimaryRole, xpRewardOnUpgrade, lblStrength, lblWeakness, lblCaptain, upgradePriceText,
-      lblNextLevel;
+      playerBowlingType, playerPrimaryRole, xpRewardOnUpgrade, lblStrength, lblWeakness, lblCaptain, rests_after,
+      upgradePriceText, lblNextLevel;
   Ref<Button> upgradeButton, equipButton;
 
   void PrepareCharCard(int charId, const std::string& clickedOn, const Ref<ChestCharCardSelected_C>& selected,

@@ -101,6 +101,8 @@ class NavigationManager : public Component {
   void OpenFAQOptions();
   void OpenSocialHub();
 
+  void settle_bar();  // in front of the cards' panel, unless a screen lies over it
+
   SCENE_CLASS(NavigationManager)
 
  protected:
@@ -111,7 +113,6 @@ class NavigationManager : public Component {
   bool replace_by(ScreenNames screen, const Step& prepare = {});  // false: it is open already
   bool lay_over(ScreenNames screen, const Step& prepare = {});
   void wait_for_match();
-  void settle_bar();
   Ref<Node> open_menu_pop_up(const char* name);
   Task<> finish_when_the_prompt_is_gone();
 };

@@ -146,6 +146,11 @@ bool BpLengthIndicator::misleads(const std::string& delivery) {
 
 static Way as_seen(Way way) { return the_match().right_handed() ? way : Way(right - way); }
 
+Vector2 BpLengthIndicator::way_to_swipe(const std::string& delivery) {
+  constexpr Vector2 ways[]{{-1, 0}, {-0.17f, -1}, {0, -1}, {0.17f, -1}, {1, 0}};
+  return ways[as_seen(ways_for(delivery).best)];
+}
+
 std::string BpLengthIndicator::where_to_swipe(const std::string& delivery) {
   constexpr const char *by_side[]{"The ring was on the left: swipe left!", "",
                                   "The ring was in the middle: swipe down!", "",
