@@ -77,6 +77,7 @@ void ChestRewardClaim_C::ClaimReward() {
   bagGraphic->stop(0);
   if (running_) stop_routines();
   if (count == 1) {
+    lure->node().child(0)->activate(false);
     play_sound(PalvSoundManager::KIT_BAG_OPEN);
     bagGraphic->play(2, "bag/2-open");
     running_ = start(WaitForEffects());
