@@ -56,14 +56,14 @@ void BpLengthIndicator::announce() {
   constexpr double until_the_ring = 2.2;
   if (the_match().beginner()) {
     if (!explained_++) BallMood::instance->hint("SWIPE INTO GREEN", "On red a fielder waits", until_the_ring);
-  } else if (!name.empty())
-    BallMood::instance->hint(name.c_str(), first_arena() ? "It bends the other way!" : what_to_make_of(ball),
-                             until_the_ring);
+  } else if (!name.empty()) BallMood::instance->hint(name.c_str(), what_to_make_of(ball), until_the_ring);
   else if (has_arrow(ball) && misleads(ball) && bends(ball) && explained_++ < 3)
     BallMood::instance->hint("IT BENDS", "Swipe along the arrow!", until_the_ring);
 }
 std::string BpLengthIndicator::what_to_make_of(const std::string& ball) {
-  return has_arrow(ball) ? "Swipe along the arrow!" : misleads(ball) ? "Don't trust the ring!" : "Trust the ring!";
+  return has_arrow(ball)  ? bends(ball) ? "It bends: follow the arrow!" : "Swipe along the arrow!"
+         : misleads(ball) ? "Don't trust the ring!"
+                          : "Trust the ring!";
 }
 
 void BpLengthIndicator::ShowBpLengthIndicator() {
