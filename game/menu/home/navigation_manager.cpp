@@ -241,6 +241,7 @@ void NavigationManager::GoToPlayWithFriend() {
 void NavigationManager::OpenCharUpgradeScreen() {
   CharacterUpgradeManager::ShowCharUpgradeScreen();
   show_view("MainMenu", "PlayerUpgrade");
+  settle_bar();
 }
 void NavigationManager::ForceMoveToScreen(int screen) {
   if (screen == 1) GoToTeamScreen();

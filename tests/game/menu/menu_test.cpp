@@ -514,6 +514,11 @@ TEST_F(Menu, AScreenOverTheCardsCoversTheBar) {
   EXPECT_EQ(menu.bottomNavBarCanvas->order, 0);
   back();
   EXPECT_GT(menu.bottomNavBarCanvas->order, 0);
+  run_step("tap TopBar/Coins");
+  run(1s);
+  EXPECT_TRUE(reachable(*find_element("PlayerUpgrade/Back"))) << "the way back from the upgrades";
+  back();
+  EXPECT_GT(menu.bottomNavBarCanvas->order, 0);
 
   NavigationManager::instance->GoToTeamScreen();
   NavigationManager::instance->GoToCharCardExpanded(36, "info", false, {}, true, false, false);
