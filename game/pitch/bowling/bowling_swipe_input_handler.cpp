@@ -165,6 +165,11 @@ static void draw_line(Rect& line, Vector2 to) {  // from where it lies
 // Before the cards are there, a tap is meant for what has just gone.
 bool BowlingSwipeInputHandler::is_open() const { return !isDeliveryUpdated && !locked && bowlerCardsPanel->active(); }
 
+static bool near(Vector2 card, Vector2 finger) {
+  const Vector2 beside = finger - card;
+  return std::hypot(beside.x, beside.y) <= reach_of_card;
+}
+
 // Nobody bowls by accident: a touch elsewhere makes the card hop.
 void BowlingSwipeInputHandler::call_to_card() {
   const Ref<Node> card = &currentDelivery->node();
@@ -173,8 +178,7 @@ void BowlingSwipeInputHandler::call_to_card() {
 
 bool BowlingSwipeInputHandler::touch_down(const Touch& touch) {
   if (!is_open()) return false;
-  const Vector2 beside = touch.at - card_position();
-  if (std::hypot(beside.x, beside.y) > reach_of_card) return call_to_card(), false;
+  if (!near(card_position(), touch.at)) return call_to_card(), false;
   hasUserGivenInputOnce = true;
   if (bowlingGuide) bowlingGuide->node().activate(false);
   card_at_rest_ = card_position();
@@ -195,7 +199,7 @@ bool BowlingSwipeInputHandler::touch_down(const Touch& touch) {
 }
 
 bool BowlingSwipeInputHandler::touch_drag(const Touch& touch) {
-  if (!is_open()) return false;
+  if (!is_open() || !near(card_at_rest_, touch.from)) return false;
   endPosition = touch.pixels();
   const Vector2 way = touch.at - card_at_rest_;
   draw_line(*lineRender, touch.at + normalized(way) * std::clamp(way.y, 0.f, before_finger));

@@ -941,7 +941,7 @@ TEST_F(WholeMatch, WhoAimsSeesWhereABallIsGoodUntilHeKnowsTheBatter) {
 
     ASSERT_TRUE(run_until([&] { return target.way_to_glow().y > 0; }));
     const Vector3 card = target.input->currentDelivery->node().position();
-    Touch finger{.at = {card.x, card.y}};
+    Touch finger{.at = {card.x, card.y}, .from = {card.x, card.y}};
     target.input->touch_down(finger);
     const auto ring_is_red = [&](Vector2 way) {
       finger.at = Vector2{card.x, card.y} + way;
