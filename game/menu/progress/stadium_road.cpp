@@ -131,7 +131,6 @@ void ExpandedStadium_C::UpdateProgressBarTotalSize() {
 
 void ExpandedStadium_C::UpdateScrollViewPos() {
   levelStadiumScrollView->position({float(PlayerDataInfo::GetUserArenalevel()) / float(stadiumBoxList.size()), 0});
-  after(0.7, {this, &ExpandedStadium_C::GoToPlayer}, replace);  // his level can be far from his arena
 }
 Ref<LevelStadiumBox> ExpandedStadium_C::players() const {
   const auto level = std::size_t(XpManager::GetCurrentXpLevel());

@@ -61,6 +61,7 @@ TEST_F(Road, APlayerSeesWhereHeStandsOrWhichWayItIs) {
   back();
   run(500ms);
   open(1, "2500");  // it begins at his arena, far from his level
+  run(2s);
   const float arena = float(PlayerDataInfo::GetUserArenalevel());
   EXPECT_FLOAT_EQ(ExpandedStadium_C::instance->levelStadiumScrollView->position().x, arena / 14);
   EXPECT_TRUE(shown("YouLeft"));
