@@ -3,12 +3,14 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <map>
 #include <set>
 
 #include "engine/runtime/random.hpp"
 #include "records/jerseys.hpp"
 #include "server/accounts/line_up.hpp"
+#include "server/master/first_side.hpp"
 
 using namespace server;
 using testing::ElementsAre;
@@ -187,6 +189,8 @@ TEST(Bots, EachSideIsSoundAndCanBeMet) {
     EXPECT_EQ(fault(LineUp::of(team.side), [](int) { return true; }), std::nullopt);
     EXPECT_EQ(team.look.size(), 5u);
     EXPECT_LT(team.account(), 0);
+    for (int man : first_side().tmChar)
+      EXPECT_FALSE(std::ranges::count(team.side.tmChar, man)) << "the player has " << man << ", too";
     jerseys.insert(team.look.at(0)), accounts.insert(team.account());
   }
   EXPECT_EQ(accounts.size(), 12u);
