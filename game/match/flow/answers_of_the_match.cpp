@@ -76,6 +76,9 @@ int scripted_out() {  // offline levels that teach: the first ball of an over en
 LevelScores if_it_stays_level() {
   constexpr const char* deeds[]{" batted first", " hit more sixes", " hit more boundaries", " took more wickets"};
   const auto [winner, rule] = MatchDrawWinnerCalculator::decides();
+  const auto& lost = Score::currentWickets;
+  const bool next_wicket_changes_it = rule == MatchDrawWinnerCalculator::BASED_ON_WICKETS && lost[0] - lost[1] == 1;
+  if (next_wicket_changes_it) return {};
   const bool player_wins = (winner == 1) == player_bats();
   return {player_wins, (player_wins ? "You" : "They") + std::string(deeds[rule])};
 }

@@ -70,7 +70,7 @@ void BallMood::ball_begins() {
 
 void BallMood::tell_who_wins_if_level() {
   const auto [player_wins, why] = the_match().if_it_stays_level();
-  hint(player_wins ? "LEVEL? YOU WIN!" : "LEVEL? THEY WIN!", why, 2.2);
+  if (!why.empty()) hint(player_wins ? "LEVEL? YOU WIN!" : "LEVEL? THEY WIN!", why, 2.2);
 }
 
 void BallMood::hint(const char* what, const std::string& reason, double seconds) {

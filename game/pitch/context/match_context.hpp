@@ -33,7 +33,7 @@ struct FielderPlace {
 };
 struct LevelScores {  // at the end of a match
   bool player_wins = false;
-  std::string why;
+  std::string why;  // none: nobody knows yet
 };
 struct Shot {  // what the judge made of the present shot
   bool connects = false, forced_out = false, dummy = false;
