@@ -152,10 +152,10 @@ struct Screen::Graphics : Object {
     scene_began = now().frame, settles = scene_began + 30;
   }
 
-  // Memory that nobody needs any more goes back to the system, every twenty seconds: it takes some milliseconds. The
+  // Memory that nobody needs any more goes back to the system, every five seconds: that takes two milliseconds. The
   // first frames of a scene are spared, which would have to ask for much of it again.
   void settle() {
-    settles = now().frame + 1200;
+    settles = now().frame + 300;
     malloc_trim(0);
   }
 
