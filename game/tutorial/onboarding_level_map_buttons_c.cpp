@@ -143,6 +143,8 @@ void Ground::count_down() {
   if (top_pop_up()) return;  // he is busy signing in
   --countDownValue;
   show_countdown();
+  constexpr int he_sees_it_end = 3;  // wherever on the map he looks around
+  if (countDownValue == he_sees_it_end) OnboardingLevelMapController_C::instance->scroll_to_level(levelIndex, 0.6);
   if (countDownValue >= 0) return;
   cancel({this, &Ground::count_down});
   PlayTutorial();
