@@ -50,8 +50,8 @@ out vec4 result;
 
 vec3 to_light(vec3 c) { return c * (c * (c * 0.3053 + 0.6822) + 0.0125); }
 vec3 to_screen_color(vec3 c) {
-  vec3 a = sqrt(c), b = sqrt(a);
-  return max(0.662 * a + 0.6841 * b - 0.3236 * sqrt(b) - 0.0225 * c, 0.0);
+  vec3 a = sqrt(c);
+  return max(1.4213 * a - 0.1348 * sqrt(a) - 0.2952 * c, 0.0);
 }
 void main() {
 #ifdef DEPTH
