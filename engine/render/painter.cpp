@@ -13,7 +13,10 @@ namespace rt {
 
 namespace gl {
 
-Palette::Palette(bool software) : software(software), flat(shaders::flat_vertex, shaders::flat_fragment, "") {
+Palette::Palette(bool software)
+    : software(software),
+      flat(shaders::flat_vertex, shaders::flat_fragment, ""),
+      letters(shaders::flat_vertex, shaders::flat_fragment, "#define LETTERS\n") {
   pictures.anisotropic = !software;
 }
 

@@ -134,10 +134,10 @@ uniform sampler2D surface; uniform vec4 tint; uniform float grey;
 out vec4 result;
 void main() {
   vec4 skin = texture(surface, at);
-  if (from > 0.0) {  // letters: the picture holds distances
-    float soft = clamp(fwidth(skin.a) * 0.7, 0.004, 0.25);
-    skin = vec4(smoothstep(from - soft, from + soft, skin.a));
-  }
+#ifdef LETTERS  // the picture holds distances
+  float soft = clamp(fwidth(skin.a) * 0.7, 0.004, 0.25);
+  skin = vec4(smoothstep(from - soft, from + soft, skin.a));
+#endif
   vec4 c = paint * tint;
   result = vec4(skin.rgb * c.rgb * c.a, skin.a * c.a);
   if (grey > 0.0) result.rgb = mix(result.rgb, vec3(dot(result.rgb, vec3(0.3, 0.59, 0.11))), grey);
