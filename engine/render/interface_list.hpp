@@ -9,7 +9,7 @@ namespace rt {
 struct InterfaceVertex {
   float x = 0, y = 0, u = 0, v = 0;  // canvas units; v = 0 is the picture's top row
   std::uint32_t color = ~0u;         // packed(Color)
-  float edge = 0;                    // 0: a plain picture. Letters: covered where the atlas' distance is at least this
+  float edge = 0;                    // of a shape: covered where the picture's alpha is at least this
 };
 
 struct InterfaceCommand {
@@ -20,6 +20,7 @@ struct InterfaceCommand {
   float depth = 1000;  // drawn after all cameras of at most this depth
   int place = -1;      // >= 0: stands in the world by that matrix, canvas units taken as metres
   float grey = 0;      // 1: without colour
+  bool shape = false;  // letters or a silhouette: filled with their colour
   bool blur = false;   // no picture: softens all that was drawn so far
   bool keep = false;   // all that was drawn so far goes into the texture, its lowest row first
 };

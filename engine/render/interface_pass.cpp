@@ -65,7 +65,7 @@ void InterfacePass::draw(const InterfaceCommand& command, const Eye* eye) {
   const Matrix4 canvas{{2 / size_.x, 0, 0, 0, 0, 2 / size_.y, 0, 0, 0, 0, 1, 0, -1 - 2 * from_.x / size_.x,
                         -1 - 2 * from_.y / size_.y, 0, 1}};
   const Matrix4 matrix = in_world ? eye->to_screen * palette_.frame->interface_list.places.at(command.place) : canvas;
-  Program& flat = command.texture && !command.texture->shades.empty() ? palette_.letters : palette_.flat;
+  Program& flat = command.shape ? palette_.shapes : palette_.flat;
   flat.use();
   glUniformMatrix4fv(flat["to_screen"], 1, false, matrix.m.data());
   glUniform4f(flat["tint"], 1, 1, 1, 1);

@@ -16,7 +16,7 @@ namespace gl {
 Palette::Palette(bool software)
     : software(software),
       flat(shaders::flat_vertex, shaders::flat_fragment, ""),
-      letters(shaders::flat_vertex, shaders::flat_fragment, "#define LETTERS\n") {
+      shapes(shaders::flat_vertex, shaders::flat_fragment, "#define SHAPES\n") {
   pictures.anisotropic = !software;
 }
 

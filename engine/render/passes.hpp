@@ -20,7 +20,7 @@ struct Palette {  // what all passes draw with
   Allowance allowance;
   Pictures pictures{allowance};
   Meshes meshes{allowance};
-  Program flat, letters;  // for quads and the interface
+  Program flat, shapes;  // for quads and the interface
   const Frame* frame = nullptr;
   int width = 0, height = 0;  // of the picture
 };

@@ -134,7 +134,7 @@ uniform sampler2D surface; uniform vec4 tint; uniform float grey;
 out vec4 result;
 void main() {
   vec4 skin = texture(surface, at);
-#ifdef LETTERS  // the picture holds distances
+#ifdef SHAPES  // letters, whose picture holds distances, and silhouettes
   float soft = clamp(fwidth(skin.a) * 0.7, 0.004, 0.25);
   skin = vec4(smoothstep(from - soft, from + soft, skin.a));
 #endif

@@ -107,18 +107,18 @@ struct InterfacePainter : InterfaceWalk {
 
   // ---- shapes
 
-  InterfaceCommand& command(const TexturePtr& texture, const Seen& seen) {
+  InterfaceCommand& command(const TexturePtr& texture, const Seen& seen, bool shape) {
     float clip[4] = {seen.clip_from.x, seen.clip_from.y, seen.clip_to.x, seen.clip_to.y};
     if (!list.commands.empty()) {
       auto& last = list.commands.back();
       if (last.texture == texture && last.clipped == seen.clipped && last.depth == depth && last.place == place &&
-          last.grey == seen.grey && !last.blur && !last.keep &&
+          last.grey == seen.grey && last.shape == shape && !last.blur && !last.keep &&
           (!seen.clipped || std::equal(clip, clip + 4, last.clip)))
         return last;
     }
     auto& made = list.commands.emplace_back();
     made.texture = texture, made.first = std::uint32_t(list.indices.size()), made.clipped = seen.clipped;
-    made.depth = depth, made.place = place, made.grey = seen.grey;
+    made.depth = depth, made.place = place, made.grey = seen.grey, made.shape = shape;
     std::copy(clip, clip + 4, made.clip);
     return made;
   }
@@ -178,8 +178,9 @@ struct InterfacePainter : InterfaceWalk {
       Vector2 half = Vector2{float(shown->width), float(shown->height)} * (scale / 2);
       area = {middle - half, middle + half};
     }
-    auto& to = command(shown, seen);
-    if (picture.fill_from == FillFrom::circle || picture.round) return sector(to, picture, area, seen, color);
+    const bool in_circle = picture.fill_from == FillFrom::circle || picture.round;
+    auto& to = command(shown, seen, picture.silhouette && !in_circle);
+    if (in_circle) return sector(to, picture, area, seen, color);
     Area visible = filled(picture, area);
     if (picture.texture || !shown || !shown->width || !shown->border)
       return part(to, picture, seen, area, {{0, 1}, {1, 0}}, visible, color);
@@ -260,7 +261,7 @@ struct InterfacePainter : InterfaceWalk {
                                                                             : 0.5f)};
     Font& drawn = font(label.font);
     for (auto& letter : text.letters) drawn.draw(*letter.glyph);
-    auto& to = command(drawn.atlas(), seen);
+    auto& to = command(drawn.atlas(), seen, true);
     auto letters = [&](float edge, Vector2 shift, const Color* color) {
       for (auto& letter : text.letters) {
         auto& glyph = *letter.glyph;

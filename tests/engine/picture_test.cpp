@@ -17,6 +17,8 @@
 #include "engine/render/stillness.hpp"
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
+#include "engine/ui/interface.hpp"
+#include "engine/ui/widgets.hpp"
 
 namespace {
 
@@ -389,6 +391,17 @@ TEST_F(Drawing, AnElementBehindAllCamerasStaysOutOfTheirPictures) {
   };
   EXPECT_EQ(red(picture(), 60, 60), 0);
   seen = nullptr;
+}
+
+TEST_F(Drawing, OfASilhouetteOnlyTheShapeShows) {
+  world.load("S", R"xml(<scene><node name="Canvas" anchor="fill" pivot="0, 0"><Canvas/>
+      <node name="Shape" anchor="fill"><Picture silhouette="true" color="#ffffff"/></node>
+      <node name="Plain" anchor="fill"><Picture fill_from="left" fill="0.5"/></node></node></scene>)xml");
+  const auto black = make_texture(2, 2, {0, 0, 0, 1});
+  for (auto* name : {"Shape", "Plain"}) find_element(name)->get<rt::Picture>()->texture = black;
+  const auto seen = picture();
+  EXPECT_EQ(red(seen, 30, 60), 0);
+  EXPECT_EQ(red(seen, 90, 60), 255);
 }
 
 struct Painting : Drawing {  // one picture fills the screen, and may hide another
