@@ -21,12 +21,11 @@ void EffectsPass::bind() const {
 
 // ---- quads
 
-void EffectsPass::begin(const Matrix4& to_screen) {
+void EffectsPass::begin(Program& program, const Matrix4& to_screen) {
   states(true, false, false, true);
-  Program& flat = palette_.flat;
-  flat.use();
-  glUniformMatrix4fv(flat["to_screen"], 1, false, to_screen.m.data());
-  glUniform1f(flat["grey"], 0);
+  program.use();
+  glUniformMatrix4fv(program["to_screen"], 1, false, to_screen.m.data());
+  glUniform1f(program["grey"], 0);
   bind();
   glVertexAttrib1f(edge, 0);
 }
@@ -40,11 +39,11 @@ void EffectsPass::flush(const Material& material) {
   const bool whole = palette_.allowance.all_there;
   const GLuint surface = palette_.pictures.get(material.texture);
   palette_.allowance.all_there = whole;  // nobody misses a spark
-  surface ? draw(surface, material.color, material.blend) : quads_.clear();
+  surface ? draw(palette_.flat, surface, material.color, material.blend) : quads_.clear();
 }
-void EffectsPass::draw(GLuint surface, Color c, Blend how) {
+void EffectsPass::draw(Program& program, GLuint surface, Color c, Blend how) {
   glBindTexture(GL_TEXTURE_2D, surface);
-  glUniform4f(palette_.flat["tint"], c.r, c.g, c.b, c.a);
+  glUniform4f(program["tint"], c.r, c.g, c.b, c.a);
   blend(how);
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(quads_.size() * sizeof(QuadVertex)), quads_.data(), GL_STREAM_DRAW);
   glDrawArrays(GL_TRIANGLES, 0, GLsizei(quads_.size()));
@@ -57,7 +56,7 @@ void EffectsPass::draw(const Eye& eye) {
   constexpr int world_layer = 1;  // where all effects are: the menu's camera, in front of the match, leaves it out
   const Frame& frame = *palette_.frame;
   if (!(eye.layers & world_layer) || (frame.ribbons.empty() && frame.sparks.empty())) return;
-  begin(eye.to_screen);
+  begin(palette_.flat, eye.to_screen);
   draw_trails(eye);
   draw_sparks(eye);
 }
@@ -100,20 +99,22 @@ void EffectsPass::draw_sparks(const Eye& eye) {
 // Sparks, trails and names over heads: each kind of picture that the screen shows, behind whatever is nearer.
 bool EffectsPass::rehearse() {
   Pictures& pictures = palette_.pictures;
-  const auto try_out = [&](GLuint surface, Blend how) {
-    begin(nowhere);
+  const auto try_out = [&](Program& program, GLuint surface, Blend how) {
+    begin(program, nowhere);
     add({}, {}, {}, {}, 0, 0);
-    draw(surface, {}, how);
+    draw(program, surface, {}, how);
   };
   if (rehearsed_.empty())
-    for (const GLuint shining : {pictures.sample(), pictures.get(make_texture(2, 2))}) try_out(shining, Blend::add);
+    for (const GLuint shining : {pictures.sample(), pictures.get(make_texture(2, 2))})
+      try_out(palette_.flat, shining, Blend::add);
   for (auto& command : palette_.frame->interface_list.commands) {
     if (!command.texture || command.depth >= unseen || !pictures.has(*command.texture)) continue;
     const Texture& picture = *command.texture;
     const bool wide = std::has_single_bit(unsigned(picture.width)),
                high = std::has_single_bit(unsigned(picture.height));
-    if (!rehearsed_.insert(wide | high << 1 | picture.file.empty() << 2).second) continue;
-    return try_out(pictures.get(command.texture), Blend::blend), true;
+    if (!rehearsed_.insert(wide | high << 1 | picture.file.empty() << 2 | command.shape << 3).second) continue;
+    Program& program = command.shape ? palette_.shapes : palette_.flat;
+    return try_out(program, pictures.get(command.texture), Blend::blend), true;
   }
   return false;
 }

@@ -44,10 +44,10 @@ class EffectsPass {  // trails and particles, as quads that face the eye
   void bind() const;  // the array and buffer of quads
 
  private:
-  void begin(const Matrix4& to_screen);
+  void begin(Program& program, const Matrix4& to_screen);
   void add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, std::uint32_t first, std::uint32_t second);
   void flush(const Material& material);
-  void draw(GLuint surface, Color color, Blend how);
+  void draw(Program& program, GLuint surface, Color color, Blend how);
   void draw_trails(const Eye& eye);
   void draw_sparks(const Eye& eye);
   Palette& palette_;
