@@ -61,7 +61,7 @@ void BpLengthIndicator::announce() {
     BallMood::instance->hint("IT BENDS", "Swipe along the arrow!", until_the_ring);
 }
 std::string BpLengthIndicator::what_to_make_of(const std::string& ball) {
-  return has_arrow(ball)  ? bends(ball) ? "It bends: follow the arrow!" : "Swipe along the arrow!"
+  return has_arrow(ball)  ? "It bends: follow the arrow!"  // as all do that have a name
          : misleads(ball) ? "Don't trust the ring!"
                           : "Trust the ring!";
 }
