@@ -167,6 +167,17 @@ TEST_F(Tutorial, TheFirstLevelStartsByItself) {
   EXPECT_LT(now().game - opened, 30);
 }
 
+TEST_F(Tutorial, WhoLooksAroundTheMapIsBackBeforeTheLevelBegins) {
+  open_map();
+  world.run(12s);
+  const Vector2 ground = map().scroll->content->at();
+  map().OnClickUpButton();
+  world.run(1s);
+  EXPECT_GT(distance(map().scroll->content->at(), ground), 500);
+  EXPECT_TRUE(until([] { return lesson_mode() != LessonMode::None; }));
+  EXPECT_LT(distance(map().scroll->content->at(), ground), 1);
+}
+
 TEST_F(Tutorial, WhoTapsTheFirstGroundSeesTrueSeconds) {
   open_map();
   world.run(2s);
