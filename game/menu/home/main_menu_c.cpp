@@ -18,7 +18,8 @@ int& MainMenu_C::previousScreenIndex = each_session(0);
 SCENE_FIELDS(MainMenu_C, scrollView, paneltrasform, dummy_CardScreenObj, dummy_DashboardObj, dummy_SocialhubObj,
              dummy_EventObject, dummy_CardScreenLoadingObj, dummy_SoialHubScreenLoadingObj, topBar, clickBlocker,
              bottomNavBarCanvas, HighlightImage, buttons, _InventoryCharacterController, &MainMenu_C::GoToInventory,
-             &MainMenu_C::GoToDashboard, &MainMenu_C::GoToLeaderboard, &MainMenu_C::GoToEvents, &MainMenu_C::swiped_to)
+             &MainMenu_C::GoToDashboard, &MainMenu_C::GoToLeaderboard, &MainMenu_C::GoToEvents, &MainMenu_C::leave_shop,
+             &MainMenu_C::swiped_to)
 SCRIPT_CALLS(MainMenu_C, &MainMenu_C::GoToInventory, &MainMenu_C::GoToDashboard, &MainMenu_C::GoToLeaderboard,
              &MainMenu_C::GoToEvents, &MainMenu_C::isCurrentScreenIsDashBoard)
 
@@ -57,6 +58,7 @@ void MainMenu_C::put_bar_in_front(bool panel_is_free) {
 // ---- into a panel
 
 bool MainMenu_C::enter(Panel panel) {
+  came_for_shop_ = false;
   if (panel == cards) reset_cards();
   previousScreenIndex = std::exchange(currentScreenIndex, panel);
   return previousScreenIndex != panel;
@@ -78,9 +80,14 @@ void MainMenu_C::GoToInventory() {
 }
 
 void MainMenu_C::GoToShop() {
-  if (currentScreenIndex != cards) GoToInventory();
+  if (currentScreenIndex != cards) GoToInventory(), came_for_shop_ = true;
   if (CardScreen_C::instance->currentTabIndex != 1) CardScreen_C::instance->GoToInventoryTab();
   NavigationManager::instance->SetCurrectScreen(ScreenNames::CharacterCustomization);  // also where men rest
+}
+
+void MainMenu_C::leave_shop() {
+  if (came_for_shop_) return GoToDashboard();
+  CardScreen_C::instance->GoToTacticsTab();
 }
 
 void MainMenu_C::GoToDashboard() {

@@ -30,6 +30,7 @@ class MainMenu_C : public Component {
   // ---- the bottom bar
   void GoToInventory();
   void GoToShop();  // the wardrobe, in the panel of cards
+  void leave_shop();
   void GoToDashboard();
   void GoToLeaderboard();
   void GoToEvents();
@@ -66,8 +67,9 @@ class MainMenu_C : public Component {
   void started() override;
 
  private:
-  bool enter(Panel panel);   // false: it was open already
-  void select(Panel panel);  // its button, the highlight and the top bar
+  bool came_for_shop_ = false;  // from another panel: there he goes back
+  bool enter(Panel panel);      // false: it was open already
+  void select(Panel panel);     // its button, the highlight and the top bar
   void OnScreenClose();
   void turn(Tween& spinner, const Ref<Node>& node);
   Task<> ActivateTacticeScreenObject(bool shown, bool placeholder);
