@@ -78,10 +78,11 @@ void Hands::move(Vector2 from, Vector2 way) {
 
 // ---- buttons
 
-// Hands play one match, and make no friends. Who is asked for another one answers either way.
+// Hands play one match, follow no adverts, and make no friends. Who is asked for another one answers either way.
 static bool asks_for_more(const Ref<Button>& button) {
-  return (GameOver_C::instance && button == GameOver_C::instance->rematchButton) || button->node().name == "Anywhere" ||
-         button->node().get_above<MatchSummary>();
+  const std::string& name = button->node().name;
+  return (GameOver_C::instance && button == GameOver_C::instance->rematchButton) || name == "Anywhere" ||
+         name == "Advert" || button->node().get_above<MatchSummary>();
 }
 static bool on_screen(Vector2 at) { return at.x > 0 && at.y > 0 && at.x < canvas_size().x && at.y < canvas_size().y; }
 static Ref<Button> usable_button(const Ref<Component>& view) {
