@@ -110,10 +110,11 @@ bool EffectsPass::rehearse() {
   for (auto& command : palette_.frame->interface_list.commands) {
     if (!command.texture || command.depth >= unseen || !pictures.has(*command.texture)) continue;
     const Texture& picture = *command.texture;
+    Program& program = palette_.program(command);
     const bool wide = std::has_single_bit(unsigned(picture.width)),
                high = std::has_single_bit(unsigned(picture.height));
-    if (!rehearsed_.insert(wide | high << 1 | picture.file.empty() << 2 | command.shape << 3).second) continue;
-    Program& program = command.shape ? palette_.shapes : palette_.flat;
+    if (!rehearsed_.insert(wide | high << 1 | picture.file.empty() << 2 | (&program == &palette_.shapes) << 3).second)
+      continue;
     return try_out(program, pictures.get(command.texture), Blend::blend), true;
   }
   return false;

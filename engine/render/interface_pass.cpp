@@ -65,11 +65,11 @@ void InterfacePass::draw(const InterfaceCommand& command, const Eye* eye) {
   const Matrix4 canvas{{2 / size_.x, 0, 0, 0, 0, 2 / size_.y, 0, 0, 0, 0, 1, 0, -1 - 2 * from_.x / size_.x,
                         -1 - 2 * from_.y / size_.y, 0, 1}};
   const Matrix4 matrix = in_world ? eye->to_screen * palette_.frame->interface_list.places.at(command.place) : canvas;
-  Program& flat = command.shape ? palette_.shapes : palette_.flat;
-  flat.use();
-  glUniformMatrix4fv(flat["to_screen"], 1, false, matrix.m.data());
-  glUniform4f(flat["tint"], 1, 1, 1, 1);
-  glUniform1f(flat["grey"], command.grey);
+  Program& program = palette_.program(command);
+  program.use();
+  glUniformMatrix4fv(program["to_screen"], 1, false, matrix.m.data());
+  glUniform4f(program["tint"], 1, 1, 1, 1);
+  glUniform1f(program["grey"], command.grey);
   if (command.clipped) clip(command.clip);
   glBindTexture(GL_TEXTURE_2D, surface);
   glBindVertexArray(array_);

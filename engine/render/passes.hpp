@@ -21,6 +21,7 @@ struct Palette {  // what all passes draw with
   Pictures pictures{allowance};
   Meshes meshes{allowance};
   Program flat, shapes;  // for quads and the interface
+  Program& program(const InterfaceCommand& c) { return c.shape || c.grey > 0 ? shapes : flat; }
   const Frame* frame = nullptr;
   int width = 0, height = 0;  // of the picture
 };

@@ -14,6 +14,10 @@ out vec2 at; out vec4 paint; out vec3 spot; out vec3 facing; out float clearness
 #ifdef SHADOWED
 out vec3 shadow_at;
 #endif
+uniform vec4 tint;
+#ifdef MATTE
+uniform vec3 to_sun, sun, sky, ground; out vec3 shade, shine;
+#endif
 vec3 apply(vec4 x, vec4 y, vec4 z, vec4 v) { return vec3(dot(x, v), dot(y, v), dot(z, v)); }
 void main() {
   vec4 p = vec4(position, 1.0), n = vec4(normal, 0.0);
@@ -28,8 +32,17 @@ void main() {
   spot = apply(place[0], place[1], place[2], p);
   facing = apply(place[0], place[1], place[2], n);
   at = uv * picture.zw + picture.xy;
+#ifdef PLAIN
+  paint = vec4(tint.rgb * color.rgb * tint.a, tint.a);
+#else
   paint = color;
+#endif
   clearness = exp2(-haze_density * distance(eye, spot));
+#ifdef MATTE  // grass, walls and crowds fill the screen: their light is found for corners, not for pixels
+  vec3 m = normalize(facing);
+  shade = mix(ground, sky, m.y * 0.5 + 0.5) * color.a * tint.rgb;
+  shine = sun * clamp((dot(m, to_sun) + 0.25) / 1.25, 0.0, 1.0) * mix(0.75, 1.0, color.a) * tint.rgb;
+#endif
   gl_Position = to_screen * vec4(spot, 1.0);
 #ifdef SHADOWED
   vec4 s = to_shadow * vec4(spot, 1.0);
@@ -41,6 +54,9 @@ constexpr const char* world_fragment = R"(
 in vec2 at; in vec4 paint; in vec3 spot; in vec3 facing; in float clearness;
 #ifdef SHADOWED
 in vec3 shadow_at; uniform sampler2DShadow shadow;
+#endif
+#ifdef MATTE
+in vec3 shade, shine;
 #endif
 uniform sampler2D surface;
 uniform vec4 tint;
@@ -66,12 +82,17 @@ void main() {
   skin.rgb /= skin.a;
 #endif
 #ifdef PLAIN
-  result = vec4(skin.rgb * tint.rgb * paint.rgb * tint.a, skin.a * tint.a);
+  result = skin * paint;
 #else
-  vec3 own = to_light(skin.rgb * paint.rgb) * tint.rgb;
+  vec3 own = to_light(skin.rgb * paint.rgb);
+#ifdef MATTE
+  float bright = 1.0;
+#else
+  own *= tint.rgb;
   float open = paint.a;
   vec3 n = normalize(facing);
-  float towards = dot(n, to_sun), bright = clamp((towards + 0.25) / 1.25, 0.0, 1.0);
+  float bright = clamp((dot(n, to_sun) + 0.25) / 1.25, 0.0, 1.0);
+#endif
 #ifdef SOFT
   vec3 c = own * (0.55 + 0.45 * open) * (0.80 + 0.45 * bright);
 #else
@@ -87,9 +108,11 @@ void main() {
 #endif
   }
 #endif
+#ifdef MATTE
+  vec3 c = own * (shade + shine * bright);
+#else
   vec3 around = mix(ground, sky, n.y * 0.5 + 0.5) * open;
   vec3 c = own * (around + sun * bright * mix(0.75, 1.0, open));
-#ifndef MATTE  // grass, walls and crowds have no glowing edges
   vec3 v = normalize(eye - spot);
   float edge = 1.0 - clamp(dot(n, v), 0.0, 1.0);
   c += sky * edge * edge * edge * 0.22 * open * (0.5 + n.y * 0.5);
@@ -107,8 +130,7 @@ void main() {
 #endif
 #endif
   c = mix(haze, c, clearness);
-  c *= 1.1;
-  c = c * (1.0 + c * 0.1887) / (1.0 + c * 0.72);
+  c = c * (1.1 + c * 0.2283) / (1.0 + c * 0.792);
   c = max(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.16), 0.0);
   result = vec4(to_screen_color(c), 1.0);
 #ifdef CLEAR
@@ -118,29 +140,31 @@ void main() {
 #endif
 })";
 
-// Trails, particles and the interface.
+// Trails, particles and the interface. Plain pictures are most of it, so their program does nothing else.
 constexpr const char* flat_vertex = R"(
 in vec3 position; in vec2 uv; in vec4 color; in float edge;
-uniform mat4 to_screen;
+uniform mat4 to_screen; uniform vec4 tint;
 out vec2 at; out vec4 paint; out float from;
 void main() {
-  at = uv, paint = color, from = edge;
+  vec4 c = color * tint;
+  at = uv, paint = vec4(c.rgb * c.a, c.a), from = edge;
   gl_Position = to_screen * vec4(position, 1.0);
 })";
 
 constexpr const char* flat_fragment = R"(
 in vec2 at; in vec4 paint; in float from;
-uniform sampler2D surface; uniform vec4 tint; uniform float grey;
+uniform sampler2D surface; uniform float grey;
 out vec4 result;
 void main() {
   vec4 skin = texture(surface, at);
-#ifdef SHAPES  // letters, whose picture holds distances, and silhouettes
+#ifdef SHAPES  // letters, whose picture holds distances, silhouettes, and pictures without their colours
   float soft = clamp(fwidth(skin.a) * 0.7, 0.004, 0.25);
-  skin = vec4(smoothstep(from - soft, from + soft, skin.a));
+  if (from > 0.0) skin = vec4(smoothstep(from - soft, from + soft, skin.a));
 #endif
-  vec4 c = paint * tint;
-  result = vec4(skin.rgb * c.rgb * c.a, skin.a * c.a);
-  if (grey > 0.0) result.rgb = mix(result.rgb, vec3(dot(result.rgb, vec3(0.3, 0.59, 0.11))), grey);
+  result = skin * paint;
+#ifdef SHAPES
+  result.rgb = mix(result.rgb, vec3(dot(result.rgb, vec3(0.3, 0.59, 0.11))), grey);
+#endif
 })";
 
 constexpr const char* blur_fragment = R"(
