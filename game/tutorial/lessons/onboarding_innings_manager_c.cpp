@@ -33,7 +33,6 @@ int wickets_left() {
   return Score::IsUnlimatedWicketsLevel() ? -1 : Score::battingLevel.WicketsLeft - Score::pCurrentTeamWickets();
 }
 std::string limit(int count) { return count < 0 ? "--" : std::to_string(count); }
-std::string counted(int count, const std::string& what) { return limit(count) + " " + what + (count == 1 ? "" : "s"); }
 bool won() { return player_learns_to_bat() ? Score::pHasTargetAchieved() : Score::pHasTargetAchievedForBowlingTut(); }
 }  // namespace
 
@@ -90,8 +89,8 @@ void OnboardingInningsManager_C::UpdateRunsAndBallsLeft() {
 }
 
 void OnboardingInningsManager_C::show_limits(int balls, int wickets) {
-  objBallsLeftText->text = counted(balls, "Ball");
-  objWicketsLeftText->text = counted(wickets, "Wicket");
+  objBallsLeftText->text = limit(balls) + " Balls";
+  objWicketsLeftText->text = limit(wickets) + " Wickets";
   objBallsLeftText->node().activate(balls >= 0);
   objWicketsLeftText->node().activate(wickets >= 0);
   const bool alone = balls < 0 && wickets < 0;
@@ -106,7 +105,7 @@ void OnboardingInningsManager_C::SetObjective() {
 void OnboardingInningsManager_C::UpdateObjective() {
   const int missing = sixes_level() ? std::max(0, sixes_wanted - Score::pSixesHit()) : the_match().runs_required();
   objectiveText->text = sixes_level() ? "Hit " + std::to_string(missing) + (missing > 1 ? " Sixes" : " Six")
-                                      : "Score " + counted(missing, "Run");
+                                      : "Score " + std::to_string(missing) + " Runs";
   show_limits(balls_left(), wickets_left());
 }
 
