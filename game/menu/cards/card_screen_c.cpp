@@ -16,6 +16,7 @@ SCRIPT_CALLS(CardScreen_C, &CardScreen_C::GoToInventoryTab, &CardScreen_C::GoToT
 
 void CardScreen_C::open(int tab) {
   currentTabIndex = tab;
+  if (tab == 0) came_for_shop = false;
   InventoryScreen->activate(tab == 1), TacticsScreen->activate(tab == 0);
   InventoryTabButton->picture = buttonSprites[tab == 1], TacticsTAbButton->picture = buttonSprites[tab == 0];
 }

@@ -12,7 +12,8 @@ class CardScreen_C : public Component {
   Ref<Picture> InventoryTabButton, TacticsTAbButton;
   std::vector<std::string> buttonSprites;  // a tab that is closed, and open
   Ref<Button> InventoryButton, CardsButton;
-  int currentTabIndex = 0;  // 1: the wardrobe
+  int currentTabIndex = 0;     // 1: the wardrobe
+  bool came_for_shop = false;  // from another panel, and hasn't looked at his team since
 
   void GoToInventoryTab();
   void GoToTacticsTab();

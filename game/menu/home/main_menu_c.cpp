@@ -58,7 +58,6 @@ void MainMenu_C::put_bar_in_front(bool panel_is_free) {
 // ---- into a panel
 
 bool MainMenu_C::enter(Panel panel) {
-  came_for_shop_ = false;
   if (panel == cards) reset_cards();
   previousScreenIndex = std::exchange(currentScreenIndex, panel);
   return previousScreenIndex != panel;
@@ -80,13 +79,16 @@ void MainMenu_C::GoToInventory() {
 }
 
 void MainMenu_C::GoToShop() {
-  if (currentScreenIndex != cards) GoToInventory(), came_for_shop_ = true;
-  if (CardScreen_C::instance->currentTabIndex != 1) CardScreen_C::instance->GoToInventoryTab();
+  auto& cards_panel = *CardScreen_C::instance;
+  const bool from_elsewhere = currentScreenIndex != cards;
+  if (from_elsewhere) GoToInventory();
+  if (cards_panel.currentTabIndex != 1) cards_panel.GoToInventoryTab();
+  if (from_elsewhere) cards_panel.came_for_shop = true;
   NavigationManager::instance->SetCurrectScreen(ScreenNames::CharacterCustomization);  // also where men rest
 }
 
 void MainMenu_C::leave_shop() {
-  if (came_for_shop_) return GoToDashboard();
+  if (CardScreen_C::instance->came_for_shop) return GoToDashboard();
   CardScreen_C::instance->GoToTacticsTab();
 }
 

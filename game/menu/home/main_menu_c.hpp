@@ -67,9 +67,8 @@ class MainMenu_C : public Component {
   void started() override;
 
  private:
-  bool came_for_shop_ = false;  // from another panel: there he goes back
-  bool enter(Panel panel);      // false: it was open already
-  void select(Panel panel);     // its button, the highlight and the top bar
+  bool enter(Panel panel);   // false: it was open already
+  void select(Panel panel);  // its button, the highlight and the top bar
   void OnScreenClose();
   void turn(Tween& spinner, const Ref<Node>& node);
   Task<> ActivateTacticeScreenObject(bool shown, bool placeholder);

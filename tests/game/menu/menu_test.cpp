@@ -528,6 +528,28 @@ TEST_F(Menu, AScreenOverTheCardsCoversTheBar) {
   EXPECT_EQ(menu.bottomNavBarCanvas->order, 0) << "the team's way back lies below the man's page";
 }
 
+TEST_F(Menu, WhoLeavesTheWardrobeGoesBackWhereHeCameFrom) {
+  player("500", "100");
+  struct Way {
+    std::vector<const char*> taps;
+    ScreenNames back;
+  };
+  for (const auto& [taps, to] :
+       {Way{{"TopBar/Gems"}, ScreenNames::Dashboard}, Way{{"CardsButton", "Tabs/Wardrobe"}, ScreenNames::TacticsScreen},
+        Way{{"TopBar/Gems", "Tabs/Team", "Tabs/Wardrobe"}, ScreenNames::TacticsScreen}}) {
+    SCOPED_TRACE(taps.size());
+    MainMenu_C::instance->GoToDashboard();
+    run(1s);
+    for (const char* tap : taps) {
+      run_step(std::string("tap ") + tap);
+      run(1s);
+    }
+    run_step("tap Wardrobe/LeaveShop");
+    run(1s);
+    EXPECT_EQ(screen(), to);
+  }
+}
+
 TEST_F(Menu, TheCountersStayInFrontOfTheQuests) {
   player("700", "500");
   auto& ways = *NavigationManager::instance;
