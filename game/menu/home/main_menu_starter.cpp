@@ -261,13 +261,14 @@ static bool something_else_is_on() {
 void MainMenuStarter::tell_news() {
   auto& newcomers = PlayerRoster2::instance().newcomers;
   const bool nothing_new = !XpManager::hasLeveledUp && newcomers.empty();
-  const bool next_one_waits = PlayerRecover::instance->playing();  // the menu wouldn't be free for long
+  if (nothing_new) next_one_waits_ = false;
   if (nothing_new || something_else_is_on())
-    busy_until_ = now().real + (next_one_waits ? 300ms : 1500ms);  // what flies through the menu lands
+    busy_until_ = now().real + (next_one_waits_ ? 300ms : 1500ms);  // what flies through the menu lands
   if (now().real < busy_until_) return;
   if (XpManager::hasLeveledUp) return Dashboard_C::instance->CheckForXPIncrement();
   const int man = newcomers.front();
   newcomers.erase(newcomers.begin());
+  next_one_waits_ = !newcomers.empty();
   DoCharacterUnlockAnimation(man);
 }
 
