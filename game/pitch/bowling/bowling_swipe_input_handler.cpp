@@ -179,6 +179,11 @@ void BowlingSwipeInputHandler::call_to_card() {
 bool BowlingSwipeInputHandler::touch_down(const Touch& touch) {
   if (!is_open()) return false;
   if (!near(card_position(), touch.at)) return call_to_card(), false;
+  take_card();
+  return true;
+}
+
+void BowlingSwipeInputHandler::take_card() {
   hasUserGivenInputOnce = true;
   if (bowlingGuide) bowlingGuide->node().activate(false);
   card_at_rest_ = card_position();
@@ -195,11 +200,11 @@ bool BowlingSwipeInputHandler::touch_down(const Touch& touch) {
   lineRender->node().activate(true);
   draw_line(*lineRender, card_position());
   touched();
-  return true;
 }
 
 bool BowlingSwipeInputHandler::touch_drag(const Touch& touch) {
   if (!is_open() || !near(card_at_rest_, touch.from)) return false;
+  if (!lineRender->node().active()) take_card();  // his finger lay there before the card
   endPosition = touch.pixels();
   const Vector2 way = touch.at - card_at_rest_;
   draw_line(*lineRender, touch.at + normalized(way) * std::clamp(way.y, 0.f, before_finger));

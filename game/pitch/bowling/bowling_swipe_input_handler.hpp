@@ -86,6 +86,7 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   void OnMatchHasFinished(bool) { SetExtraPowers(0), UnhideUi(false); }  // an absence may end it while he chooses
   void SetExtraPowers(int status);
   bool is_open() const;
+  void take_card();
   void ToggleBowlerCardsPannel();
   bool lay_cards();  // whether the first one will turn round
   void show_type(int type);

@@ -91,6 +91,16 @@ TEST_F(Nets, ATapBowlsOnceTheCardsAreThere) {
   EXPECT_EQ(ball()["key"].text().substr(0, 4), "0_1_");
 }
 
+TEST_F(Nets, AFingerThatWaitsForTheCardAimsWithIt) {
+  open({});
+  const auto input = find_any<BowlingSwipeInputHandler>();
+  const Vector2 card{canvas_size().x * 0.5f, canvas_size().y * 0.3f};
+  touch(TouchEvent::down, card);
+  for (int i = 0; i < 200 && !input->bowlerCardsPanel->active(); ++i) world.run(20ms);
+  touch(TouchEvent::drag, card + Vector2{0, 300});
+  EXPECT_TRUE(input->aims());
+}
+
 TEST_F(Nets, QuickBowlersReachTheBatSooner) {
   struct Case {
     int bowler;
