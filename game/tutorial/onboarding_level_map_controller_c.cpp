@@ -101,6 +101,8 @@ void Map::UpdateSignInButtons() {
   const bool signed_in = OnboardingSceneManager_C::HasUserSignedIn();
   skipTutorialButton->activate(known && first_time());
   way_home->activate(!first_time());
+  constexpr float above_way_home = 190;
+  rect_of(coachRect->node().parent())->at({0, first_time() ? 0 : above_way_home});
   existingUserButton->activate(!known && !signed_in);
   signedInText->activate(!known && signed_in);
 }

@@ -48,6 +48,7 @@ void SocialHub_C::OnClicktab(int tab) {
 void SocialHub_C::ActivatePanelAtZero() {
   SetLoadingScreen(false);
   open_tab(0);
+  canAnimateSocialButtons = true;
   const auto& ranks = leaderboard_M->GetRecivedItem();
   if (ranks && !leaderboard_M->view->is_whole()) leaderboard_M->view->Displayleaderboard(*ranks);
 }
@@ -83,15 +84,14 @@ void SocialHub_C::OnRefreshButtonClick() {
   RefreshButton->usable = false;
   LoadingImageRefresh->activate(true);
   BlackOverlay->activate(true);
-  loadingScreenTween.kill();
-  loadingScreenTween =
-      spin(LoadingImageRefresh, {0, 0, -360}, 3).ease(Ease::linear).loops(endless, Loop::add_up).real_time();
+  refreshing_.kill();
+  refreshing_ = spin(LoadingImageRefresh, {0, 0, -360}, 3).ease(Ease::linear).loops(endless, Loop::add_up).real_time();
   OnClickPlayWithFriendButton(false);
   after(5, {this, &SocialHub_C::DisableLoadingScreen}, replace);
 }
 void SocialHub_C::DisableLoadingScreen() {
   BlackOverlay->activate(false);
-  loadingScreenTween.kill();
+  refreshing_.kill();
   RefreshButton->usable = true;
   LoadingImageRefresh->activate(false);
   friendContent->activate(true);

@@ -159,7 +159,7 @@ void SocialScreen::open_tab(int tab) {
     tabs[i][2]->activate(i != tab);
   }
   if (tab == 1 && canAnimateSocialButtons) AnimateSocialButtons();
-  canAnimateSocialButtons = tab != 1;
+  if (tab) canAnimateSocialButtons = tab == 2;
 }
 
 void SocialScreen::ResetSocialButtons() {

@@ -96,6 +96,25 @@ TEST_F(Friendly, TheHubShowsWhomHeHasJustAddedAndTheListEverybody) {
   EXPECT_EQ(shown_friends(), (std::vector{3, 4}));
 }
 
+TEST_F(Friendly, AWheelTurnsWhileTheHubLooksAgain) {
+  MainMenu_C::instance->GoToLeaderboard();
+  const auto hub = KovSocialHub::Instance->GetSocialHub_C_Instance();
+  hub->OnRefreshButtonClick();
+  run(1s);
+  EXPECT_GT(std::abs(hub->LoadingImageRefresh->matrix().up.x), 0.1f);
+}
+
+TEST_F(Friendly, TheWaysToInviteFlyInAfterTheCommunityOnly) {
+  const auto list = FriendsListPopUp::instance;
+  const auto fly_in = [&] {
+    list->OnClicktab(1);
+    return list->socialbuttonCG.at(0)->alpha == 0;
+  };
+  EXPECT_FALSE(fly_in());
+  list->OnClicktab(2);
+  EXPECT_TRUE(fly_in());
+}
+
 TEST_F(Friendly, FacesFromTheNetworkStandInPlaceOfEmblems) {
   const auto face = [](const Ref<LogoHolder_C>& badge) { return badge->fbProfilePic->node().active(); };
   auto& network = *FbManager_C::Instance;

@@ -222,6 +222,21 @@ TEST_F(Tutorial, WhoComesBackToItChoosesHisLevelAndHasAWayHome) {
   EXPECT_EQ(lesson_level(), 2);
 }
 
+TEST_F(Tutorial, WhoSkippedItOpensAnyGroundByItsLockToo) {
+  PlayerDataInfo::SetOnboardingtutorialDone();
+  open_map();
+  world.run(9s);
+  const auto ground = map().levelButtons[2];
+  ASSERT_TRUE(ground->lockIcon->active());
+  ground->lockIcon->get<Button>()->press();
+  world.run(1s);
+  EXPECT_GT(ground->popUpCG->node().local.scale.x, 0.9f);
+  const auto edge = [](const char* name, float height) {
+    return find_element(name)->get<Rect>()->point({0, height}).y;
+  };
+  EXPECT_GT(edge("MapSays/Bubble", 0), edge("Foot", 1)) << "the way home hides no word";
+}
+
 TEST_F(Tutorial, TapsHurryALevelsBeginning) {
   Levels::SetCurrentTutorialLevel(2), Levels::SetLevelMapLevelToShow(2), Levels::SetCompletedTutorialLevel(1);
   open_map();
