@@ -396,9 +396,12 @@ bool display_available() {
   const auto set = [](const char* name) { return std::getenv(name) != nullptr; };
   if (!set("DISPLAY") && !set("WAYLAND_DISPLAY") && !set("XDG_RUNTIME_DIR") && !set("SDL_VIDEODRIVER")) return false;
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;
-  const std::string driver = SDL_GetCurrentVideoDriver();
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  // The connection stays open for the window. An X server may start anew when its last client leaves, and turns away
+  // who comes meanwhile: the game would then be drawn where nobody sees it.
+  if (driver != "offscreen" && driver != "dummy") return true;
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
-  return driver != "offscreen" && driver != "dummy";
+  return false;
 }
 
 namespace {

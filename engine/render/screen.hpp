@@ -23,7 +23,7 @@ struct Screen {
   std::unique_ptr<Graphics> graphics_;
 };
 
-bool display_available();  // whether a window can be opened at all
+bool display_available();  // whether a window can be opened at all; keeps the way to the display open for it
 
 // Writes this frame's picture to a PNG file as soon as it is drawn. Without a Screen it opens a hidden one.
 void take_shot(const std::string& png_file);
