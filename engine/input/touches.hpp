@@ -8,9 +8,12 @@
 
 namespace rt {
 
+struct InterfaceList;
+
 struct WindowTouch {  // a finger, or the mouse
   enum Kind { down, drag, up } kind;
   Vector2 at;
+  const InterfaceList* seen = nullptr;  // what the player still sees while the next picture is being read
 };
 
 // Set once by engine/ui.

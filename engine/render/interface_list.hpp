@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/render/texture.hpp"
+#include "engine/runtime/object.hpp"
 
 namespace rt {
 
@@ -25,13 +26,20 @@ struct InterfaceCommand {
   bool keep = false;   // all that was drawn so far goes into the texture, its lowest row first
 };
 
+struct TouchedPlace {  // an element that takes touches, and the upright window around what is seen of it
+  Ref<Object> element;
+  Vector2 from, to;
+};
+
 struct InterfaceList {
+  std::uint64_t frame = 0;  // in which it was filled
   Vector2 canvas{1080, 1920};
   std::vector<InterfaceVertex> vertices;
   std::vector<std::uint32_t> indices;  // three a triangle, either way round
   std::vector<InterfaceCommand> commands;
   std::vector<Matrix> places;
-  void clear() { vertices.clear(), indices.clear(), commands.clear(), places.clear(); }
+  std::vector<TouchedPlace> touched;  // from the back to the front
+  void clear() { vertices.clear(), indices.clear(), commands.clear(), places.clear(), touched.clear(); }
 };
 
 inline std::function<void(InterfaceList&)> fill_interface;  // set once by engine/ui

@@ -365,8 +365,7 @@ struct Screen::Graphics : Object {
     return {(x + 0.5f) / w, 1 - (y + 0.5f) / h};
   }
   void touch(WindowTouch::Kind kind, int x, int y) {
-    if (!whole && kind == WindowTouch::down) return;  // he sees buttons that are gone
-    if (on_touch) on_touch({kind, part_of_window(x, y)});
+    if (on_touch) on_touch({kind, part_of_window(x, y), whole ? nullptr : &last.interface_list});
   }
 
   static std::string key_name(SDL_Keycode key) {

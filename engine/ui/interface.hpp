@@ -32,6 +32,7 @@ struct InterfaceWalk {
   std::multimap<int, Later> later_;  // canvases with an order of their own
 };
 
+bool takes_touches(Component* component);
 bool reachable(const Node& node);  // shown, not covered, and nothing in front of its middle takes its touches
 Ref<Node> find_element(std::string_view name);   // by a path's end or its view's name: a shown one before hidden ones
 Ref<Button> front_button(std::string_view tag);  // the foremost usable one with this tag that a finger could press

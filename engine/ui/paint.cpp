@@ -39,6 +39,10 @@ struct InterfacePainter : InterfaceWalk {
       if (auto* button = detail::as<Button>(c); button && c->enabled_now()) press(*button, area, seen);
     for (Component* c : components)
       if (c->enabled_now()) show(c, area, seen);
+    if (seen.touchable && place < 0 && std::ranges::any_of(components, takes_touches)) {
+      const auto [from, to] = window(area, seen);
+      list.touched.push_back({&node, from, to});
+    }
   }
 
   void show(Component* c, Area area, Seen& seen) {
@@ -96,12 +100,16 @@ struct InterfacePainter : InterfaceWalk {
     const float whole = std::min(height, (seen.clip_to.y - seen.clip_from.y) / 4);
     return std::clamp((shown / whole - 0.25f) / 0.2f, 0.0f, 1.0f);
   }
-  static void clip(Area area, Seen& seen) {
+  static Area window(Area area, const Seen& seen) {  // what isn't clipped away of those surroundings
     auto [from, to] = surroundings(area, seen);
     if (seen.clipped) {
       from = {std::max(from.x, seen.clip_from.x), std::max(from.y, seen.clip_from.y)};
       to = {std::min(to.x, seen.clip_to.x), std::min(to.y, seen.clip_to.y)};
     }
+    return {from, to};
+  }
+  static void clip(Area area, Seen& seen) {
+    const auto [from, to] = window(area, seen);
     seen.clipped = true, seen.clip_from = from, seen.clip_to = {std::max(from.x, to.x), std::max(from.y, to.y)};
   }
 
@@ -288,7 +296,7 @@ namespace {
 
 const bool joined = World::with_each([](World&) {
   fill_interface = [](InterfaceList& list) {
-    list.canvas = canvas_size();
+    list.frame = now().frame, list.canvas = canvas_size();
     InterfacePainter(list).run();
   };
 });

@@ -1,9 +1,12 @@
 #include "engine/ui/touch.hpp"
 
+#include <algorithm>
 #include <map>
+#include <optional>
 
 #include "engine/input/touches.hpp"
 #include "engine/render/camera.hpp"
+#include "engine/render/interface_list.hpp"
 #include "engine/render/roll.hpp"
 #include "engine/ui/interface.hpp"
 #include "engine/ui/text_field.hpp"
@@ -62,6 +65,12 @@ void InterfaceWalk::visit(Node& node, Seen seen, bool top) {
     if (child->shown()) visit(*child, seen, false);
 }
 
+bool takes_touches(Component* c) {
+  if (!c->enabled_now()) return false;
+  const auto* picture = detail::as<Picture>(c);
+  return (picture && picture->touchable) || detail::as<Touchable>(c);
+}
+
 namespace {
 
 struct Search : InterfaceWalk {
@@ -75,9 +84,7 @@ struct Search : InterfaceWalk {
       if (!c->enabled_now()) continue;
       if (detail::as<Mask>(c) && !inside()) seen.touchable = false;
       if (!seen.touchable) return;
-      auto* picture = detail::as<Picture>(c);
-      if ((picture && picture->touchable) || detail::as<Touchable>(c))
-        if (inside()) found = &node;
+      if (takes_touches(c) && inside()) found = &node;
     }
   }
 };
@@ -91,13 +98,34 @@ struct Finger {
 
 struct Fingers : Object {
   std::map<int, Finger> all;
+  Ref<Object> clicked;  // the last element, and in which frame
+  std::uint64_t clicked_in = 0;
+  std::optional<Real> lifted;  // when a finger last was
 };
 Ref<Fingers> fingers;
+
+// While a picture is being read the player touches what he sees in the one before it. That counts if it is still there.
+// A second press doesn't: he hasn't seen yet what came of the first. Nor does one on a button as large as the screen,
+// for it means all that the screen shows.
+bool still_means(const InterfaceList& seen, Vector2 part_of_window) {
+  const Ref<Node> there = element_at(part_of_window * canvas_size());
+  const auto touched = std::ranges::find_if(
+      seen.touched.rbegin(), seen.touched.rend(), [at = part_of_window * seen.canvas](const TouchedPlace& place) {
+        return at.x >= place.from.x && at.y >= place.from.y && at.x <= place.to.x && at.y <= place.to.y;
+      });
+  if (!there || touched == seen.touched.rend() || touched->element != Ref<Object>(there)) return false;
+  if (fingers->clicked == touched->element && fingers->clicked_in >= seen.frame) return false;
+  const auto button = there->get_above<Button>();
+  const auto area = button ? rect_of(&button->node()) : Ref<Rect>();
+  return !area || !area->contains({1, 1}) || !area->contains(canvas_size() - Vector2{1, 1});
+}
+
 const bool joined = World::with_each([](World&) {
   delete fingers.get();
   fingers = new Fingers;
   on_touch = [](WindowTouch window) {
     constexpr TouchEvent events[] = {TouchEvent::down, TouchEvent::drag, TouchEvent::up};
+    if (window.kind == WindowTouch::down && window.seen && !still_means(*window.seen, window.at)) return;
     touch(events[window.kind], window.at * canvas_size());
   };
   on_wheel = [](Vector2 at, float lines) {
@@ -121,6 +149,7 @@ bool below(const Ref<Node>& node, const Ref<Node>& top) {
 }
 
 void lift(Finger& finger, bool clicks) {
+  fingers->lifted = now().real;
   auto& touch = finger.touch;
   auto pressed = finger.pressed, dragging = finger.dragging;
   constexpr float trembles = 30;
@@ -129,6 +158,7 @@ void lift(Finger& finger, bool clicks) {
   clicks = clicks && stayed && touch.target && below(element_at(touch.at), pressed ? &pressed->node() : touch.target);
   if (dragging && dragging != pressed) tell(dragging, &Touchable::touch_up, touch);
   if (pressed) tell(pressed, &Touchable::touch_up, touch);
+  if (clicks) fingers->clicked = touch.target, fingers->clicked_in = now().frame;
   if (clicks)
     for (auto& who : finger.chain)
       if (tell(who, &Touchable::touch_click, touch)) return;
@@ -199,6 +229,11 @@ void touch(TouchEvent what, Vector2 at, int id) {
 
 void drop_touches() {
   for (auto& [id, finger] : std::exchange(fingers->all, {})) lift(finger, false);
+}
+
+Real untouched() {
+  if (!fingers->all.empty()) return Real{};
+  return fingers->lifted ? now().real - *fingers->lifted : Real::max();
 }
 
 // ---- for scripts

@@ -1,6 +1,7 @@
 // Touches. Mouse and finger are the same; the window and scripts bring them in through one function.
 #pragma once
 #include "engine/runtime/component.hpp"
+#include "engine/runtime/time.hpp"
 
 namespace rt {
 
@@ -34,6 +35,7 @@ Event<>& tapped_nothing();  // a finger came down and up again at one place, and
 enum class TouchEvent { down, drag, up };
 void touch(TouchEvent what, Vector2 at, int finger = 0);
 void drop_touches();               // all fingers are lifted, without clicks
+Real untouched();                  // for so long no finger has been on the screen
 Ref<Node> element_at(Vector2 at);  // the foremost one that takes touches there
 
 Vector2 canvas_size();  // in units: follows the shape of the screen

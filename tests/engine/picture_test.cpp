@@ -1,4 +1,5 @@
 // What can be seen, touched by volumes and heard.
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -215,6 +216,63 @@ TEST_F(Picturing, ThePlayerSeesAPictureWholeOrNotYet) {
   }
   EXPECT_GT(pictures, 0);
   std::filesystem::remove_all(folder);
+}
+
+struct Presses : Component {
+  std::string heard;
+  void note(Button& button) { heard += button.node().name + " "; }
+};
+
+TEST_F(Picturing, APressOnWhatThePlayerStillSeesCountsWhileTheNextPictureIsRead) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  std::optional<Screen> window;
+  try {
+    window.emplace(world, Screen::window, 120, 120);
+  } catch (const std::exception& e) { GTEST_SKIP() << e.what(); }
+  const auto frame = [&] { world.step(20ms), window->present(); };
+  const auto press = [] {  // in the middle
+    for (const auto type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+      SDL_Event event{.type = type};
+      event.button.button = SDL_BUTTON_LEFT, event.button.x = event.button.y = 60;
+      SDL_PushEvent(&event);
+    }
+  };
+  ASSERT_EQ(world.load("S", R"xml(<scene><node name="Canvas" anchor="fill" pivot="0, 0"><Canvas/>
+    <node name="Veil" anchor="fill"><Button/></node>
+    <node name="Ranks" size="600, 300"><Picture picture="ui/white"/><Button/></node>
+    <node name="Shop" size="600, 300"><Picture picture="ui/white"/><Button/></node>
+    <node name="New" at="0, 700" size="300, 300"><Picture/></node></node></scene>)xml"),
+            std::vector<std::string>());
+  const auto presses = spawn("presses")->add<Presses>();
+  button_clicked() += {presses, &Presses::note};
+  const auto picture = find_element("New")->get<Picture>();
+  const Ref<Node> buttons[] = {find_element("Veil"), find_element("Ranks"), find_element("Shop")};
+  const auto show = [&](std::string_view names) {
+    for (auto& button : buttons) button->activate(names.find(button->name) != names.npos);
+  };
+  const struct {
+    const char *what, *before, *after, *heard;  // shown at first, and once a picture is missing
+    bool pressed_before;
+  } cases[] = {
+      {"what he sees stays", "Ranks", "Ranks", "Ranks ", false},
+      {"it is covered by what he hasn't seen", "Ranks", "Ranks Shop", "", false},
+      {"it gives way to what lay behind it", "Ranks Shop", "Ranks", "", false},
+      {"he hasn't seen what came of his first press", "Ranks", "Ranks", "Ranks ", true},
+      {"it means the whole screen", "Veil", "Veil", "", false},
+  };
+  int read = 3;
+  for (const auto& [what, before, after, heard, pressed_before] : cases) {
+    presses->heard = "";
+    show(before);
+    for (int i = 0; i < 3; ++i) frame();
+    if (pressed_before) press(), window->pump();
+    show(after);
+    picture->picture = "ui/vista_" + std::to_string(read++);
+    world.step(20ms);
+    press();
+    window->present();
+    EXPECT_EQ(presses->heard, heard) << what;
+  }
 }
 
 TEST(PngFiles, ArriveInPairsOfRowsAsTheyDoWhole) {
