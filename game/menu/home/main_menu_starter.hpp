@@ -74,8 +74,8 @@ class MainMenuStarter : public Component {
   bool enter_friends_match();
   void tell_what_became_of_the_link();
   void tell_news();
-  Real busy_until_{};
-  bool next_one_waits_ = false;  // until this man's page is closed: the menu wouldn't be free for long
+  Real last_busy_{};
+  bool welcomes_ = false;  // one new man after the other
   void came_back(double seconds);
   bool blocker_times_out_ = false;
   Routine close_blocker_after(float seconds);

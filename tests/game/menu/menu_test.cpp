@@ -562,9 +562,26 @@ TEST_F(Menu, NewMenEnterOneAfterTheOther) {
     run(8s);
     EXPECT_FALSE(enters());
     CharCardExpanded_C::instance->CloseCharCard();
-    run(700ms);
+    run(50ms);
   }
   EXPECT_FALSE(enters());
+}
+
+TEST_F(Menu, NoNewManTakesATouchFromThePlayer) {
+  player("500", "1000");
+  run(2s);
+  const auto enters = [] { return PlayerRecover::instance->playing(); };
+  PlayerRoster2::instance().newcomers = {42};
+  run(1400ms);
+  const Vector2 cards = find_element("CardsButton")->get<Rect>()->center();
+  touch(TouchEvent::down, cards);
+  run(200ms);
+  touch(TouchEvent::up, cards);
+  run(1400ms);
+  EXPECT_FALSE(enters());
+  EXPECT_EQ(screen(), ScreenNames::TacticsScreen);
+  run(200ms);
+  EXPECT_TRUE(enters());
 }
 
 TEST_F(Menu, TheCountersStayInFrontOfTheQuests) {
