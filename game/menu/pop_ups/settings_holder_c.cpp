@@ -38,8 +38,8 @@ bool& SettingsHolder_C::shouldShowSignOutInButton = Palvenor::PalvenorAuthentica
 using Settings = SettingsHolder_C;
 SCENE_FIELDS(SettingsHolder_C, reporterCode, reporter, editName, gemsObjectForEditName, gemOfCost, audioPermObj,
              defaultName, costForEditName, versionText, countryName, countrySource, rid, graphicsQualityText,
-             signInButtonText, newName, soundButton, recoveryTypeButton, rewardTypeButton, vfxButton, spriteOn,
-             spriteOff, scrollRect, &Settings::OnClickHighEndGraphicsCheck, &Settings::OnClickVFXCheck,
+             signInButtonText, accountNote, newName, soundButton, recoveryTypeButton, rewardTypeButton, vfxButton,
+             spriteOn, spriteOff, scrollRect, &Settings::OnClickHighEndGraphicsCheck, &Settings::OnClickVFXCheck,
              &Settings::OnClickToggleSound, &Settings::OnClickRecoveryNotification,
              &Settings::OnClickRewardNotification, &Settings::OnClickEditName, &Settings::OnClickUpdateCountry,
              &Settings::OnClickGoogleLoginButton, &Settings::OnClickFacebookLogin, &Settings::OnClickFacebook,
@@ -275,7 +275,11 @@ void SettingsHolder_C::RequestUpdateMyCountryInMainMenu() { MainMenuStarter::Req
 
 // ---- the account
 
-void SettingsHolder_C::show_sign_in() { signInButtonText->text = signed_in_with_account() ? "Sign Out" : "Sign In"; }
+void SettingsHolder_C::show_sign_in() {
+  const bool signed_in = signed_in_with_account();
+  signInButtonText->text = signed_in ? "Sign Out" : "Sign In";
+  accountNote->text = signed_in ? "Signed in" : "Signing in restarts the game";
+}
 
 bool SettingsHolder_C::IsPlayerSignedIn() {
   const auto controller = Palvenor::PalvenorAuthentication::instance;

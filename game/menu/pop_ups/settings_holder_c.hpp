@@ -35,7 +35,7 @@ class SettingsHolder_C : public Component {
 
   Ref<Node> reporter, editName, gemsObjectForEditName, gemOfCost, audioPermObj;
   Ref<Label> defaultName, costForEditName, versionText, countryName, countrySource, rid, graphicsQualityText,
-      signInButtonText;
+      signInButtonText, accountNote;
   Ref<TextField> newName;
   Ref<Picture> soundButton, recoveryTypeButton, rewardTypeButton, vfxButton;
   std::string spriteOn, spriteOff;
