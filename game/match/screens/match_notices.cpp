@@ -85,7 +85,8 @@ void MatchNotices::EnableCountDownTimerInFriendMode() {
 Routine MatchNotices::wait_for_friend() {
   const Shown notice(opponnetWaitingTimerHolderForFriend);  // a match that goes on ends the routine, too
   while (lobbyCountDownTimerInFriendMode > 0s) {
-    const auto left = lobbyCountDownTimerInFriendMode.count();
+    const std::chrono::seconds first_told = PalvenorConfig::LOBBY_COUNTDOWN_TIME_FOR_FRIEND_MODE - 1s;  // 02:30
+    const auto left = std::min(lobbyCountDownTimerInFriendMode, first_told).count();
     const auto two_digits = [](auto n) { return (n < 10 ? "0" : "") + std::to_string(n); };
     opponnetWaitingTimerTextForFriend->text = two_digits(left / 60) + ":" + two_digits(left % 60);
     co_await seconds(1);

@@ -715,8 +715,14 @@ TEST_F(WholeMatch, AFriendWhoDoesntComeLeadsToTheMenuAndToTheNextMatch) {
   ASSERT_TRUE(balls_were_played());
   Hands::let_go();  // they would press its button
   PalvenorConfig::LOBBY_COUNTDOWN_TIME_FOR_FRIEND_MODE = 3s;
-  find_any<MatchNotices>()->EnableCountDownTimerInFriendMode();
-  world.run(5s);
+  const auto notices = find_any<MatchNotices>();
+  notices->EnableCountDownTimerInFriendMode();
+  for (const char* left : {"00:02", "00:02", "00:01"}) {
+    world.run(500ms);
+    EXPECT_EQ(notices->opponnetWaitingTimerTextForFriend->text, left);
+    world.run(500ms);
+  }
+  world.run(2s);
   EXPECT_EQ(time_scale(), 0);
   const Ref<GameClientSessionExpired> dialog = MainMenuToDevarurAduStaticUIBridge::parts.sessionExpired;
   for (int taps : {1, 2}) dialog->GoToMainMenu(), world.run(Real(taps * 50ms));
