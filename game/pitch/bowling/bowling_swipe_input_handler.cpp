@@ -34,6 +34,7 @@ Vector2 flat(Vector3 place) { return {place.x, place.y}; }
 constexpr float small_card = 0.5f;    // under the finger, so that the pitch can be seen
 constexpr float its_title = 1.55f;    // can still be read
 constexpr float reach_of_card = 340;  // a thumb needn't be exact
+constexpr float trembles = 30;        // a finger that lies still
 constexpr float before_finger = 160;  // there the ball will land, where neither thumb nor card hides it
 }  // namespace
 
@@ -204,7 +205,10 @@ void BowlingSwipeInputHandler::take_card() {
 
 bool BowlingSwipeInputHandler::touch_drag(const Touch& touch) {
   if (!is_open() || !near(card_at_rest_, touch.from)) return false;
-  if (!lineRender->node().active()) take_card();  // his finger lay there before the card
+  if (!lineRender->node().active()) {  // his finger lay there before the card
+    if (distance(touch.at, touch.from) < trembles) return false;
+    take_card();
+  }
   endPosition = touch.pixels();
   const Vector2 way = touch.at - card_at_rest_;
   draw_line(*lineRender, touch.at + normalized(way) * std::clamp(way.y, 0.f, before_finger));

@@ -97,6 +97,8 @@ TEST_F(Nets, AFingerThatWaitsForTheCardAimsWithIt) {
   const Vector2 card{canvas_size().x * 0.5f, canvas_size().y * 0.3f};
   touch(TouchEvent::down, card);
   for (int i = 0; i < 200 && !input->bowlerCardsPanel->active(); ++i) world.run(20ms);
+  touch(TouchEvent::drag, card + Vector2{0, 5});
+  EXPECT_FALSE(input->aims()) << "he hasn't moved it";
   touch(TouchEvent::drag, card + Vector2{0, 300});
   EXPECT_TRUE(input->aims());
 }
