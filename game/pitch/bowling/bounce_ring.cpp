@@ -62,8 +62,8 @@ void BpLengthIndicator::announce() {
 }
 std::string BpLengthIndicator::what_to_make_of(const std::string& ball) {
   return has_arrow(ball)  ? "It bends: follow the arrow!"  // as all do that have a name
-         : misleads(ball) ? "Don't trust the ring!"
-                          : "Trust the ring!";
+         : misleads(ball) ? "It bends: don't trust the ring!"
+                          : "Bends a little: trust the ring!";
 }
 
 void BpLengthIndicator::ShowBpLengthIndicator() {

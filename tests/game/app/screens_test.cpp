@@ -219,7 +219,7 @@ TEST_F(Screens, OfAMatchTellWhoPlaysAndHowItStands) {
          display->ShowOpponentdeliveryType();
          return display->opponentDeliveryParent;
        },
-       "Wrong 'Un Trust the ring!"},
+       "Wrong 'Un Bends a little: trust the ring!"},
       {"a rematch is offered",
        [&] {
          PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = false;

@@ -273,7 +273,8 @@ TEST_F(WhatHeTeaches, TheRingIsRightForMostBallsOfAMatch) {
         const double share = right_by_ring(ball, right_handed);
         right += share, ++balls;
         if (share < 1) EXPECT_TRUE(BpLengthIndicator::misleads(ball)) << ball << ": no arrow warns who still learns";
-        EXPECT_EQ(BpLengthIndicator::what_to_make_of(ball), share < 1 ? "Don't trust the ring!" : "Trust the ring!");
+        EXPECT_EQ(BpLengthIndicator::what_to_make_of(ball),
+                  share < 1 ? "It bends: don't trust the ring!" : "Bends a little: trust the ring!");
       }
   }
   EXPECT_GT(right / balls, 0.75);
