@@ -71,22 +71,17 @@ void ScreenTransition_C::next_ball_begins() {
   file_the_photo();
 }
 
-// What was great fills the screen once more. Everything else lies where it hides neither ring nor bowler.
+// It lies where it hides neither ring nor bowler; what was great is larger.
 void ScreenTransition_C::file_the_photo() {
   const bool bats = the_match().player_bats();
   const double is_looked_at = bats ? 0.65 : 0.18;  // who bowls needs to see the pitch
   photo->local = {};
   const auto& partner = NonStrikerController::instance;
   const float free = partner && partner->node().position().x > 0 ? 1.f : -1.f;  // where the bowler runs, too
-  const Vector3 lies = is_great_ ? Vector3{} : bats ? Vector3{350 * free, -330, 0} : Vector3{-330 * free, -500, 0};
+  const Vector3 lies = bats ? Vector3{350 * free, -330, 0} : Vector3{-330 * free, -500, 0};
   const Vector3 to = result_ ? result_->position() : photo->position() - Vector3{0, 900, 0};
   auto all = sequence();
-  all.add(scale_to(photo,
-                   is_great_ ? 0.64f
-                   : bats    ? 0.3f
-                             : 0.25f,
-                   0.22)
-              .ease(Ease::out_cubic))
+  all.add(scale_to(photo, (bats ? 0.3f : 0.25f) * (is_great_ ? 1.3f : 1), 0.22).ease(Ease::out_cubic))
       .with(move_local(photo, lies, 0.22).ease(Ease::out_cubic))
       .with(turn_local(photo, {0, 0, random_to_see(2) ? 5.f : -5.f}, 0.22))
       .wait(is_looked_at)

@@ -48,7 +48,7 @@ struct Landing {
 };
 struct Stopped {            // how a ball that a fielder stops is shown; only for the eye, too
   int runs = 0;             // what the batters make of it
-  int manner = 0;           // 0 to 2: from where one sees them run
+  int manner = 0;           // 0 to 2: from where one sees them run, or exult
   bool cut_follows = true;  // soon after the run
   float lane = 1;           // x of the striker when he comes home, if he is right-handed
 };

@@ -233,12 +233,16 @@ struct Shot {
     return looks(at, mix(Vector3{-.2f, 1.35f, .4f}, Vector3{-.15f, 1.3f, .4f}, near));
   }
 
-  // The striker after a boundary, from below, with his hands in the air.
+  // The striker after a boundary, from below, with his hands in the air: from his left, his right, or all round him.
   Placement exults(float after_cut) const {
-    const float near = runs_are_read(after_cut);
-    const Vector3 at =
-        mix(Vector3{1.1f, .75f, 4.8f}, Vector3{.75f, .9f, 3.5f}, near) + Vector3{-.1f, .05f, -.1f} * after_cut;
-    return looks(at, mix(Vector3{-.15f, 1.95f, .4f}, Vector3{-.15f, 1.3f, .4f}, near));
+    const float near = runs_are_read(after_cut), side = stopped.manner == 1 ? -1.f : 1.f;
+    Vector3 at = mix(Vector3{1.1f, .75f, 4.8f}, Vector3{.75f, .9f, 3.5f}, near) + Vector3{-.1f, .05f, -.1f} * after_cut;
+    if (stopped.manner == 2) {
+      const float turn = 1.5f - 1.2f * smooth(after_cut / 1.1f), away = mix(4.6f, 3.3f, near);
+      at = {away * std::sin(turn), mix(.35f, .9f, near), .4f + away * std::cos(turn)};
+    }
+    const Vector3 aim = mix(Vector3{-.15f, 1.95f, .4f}, Vector3{-.15f, 1.3f, .4f}, near);
+    return looks({side * at.x, at.y, at.z}, {side * aim.x, aim.y, aim.z});
   }
 
   // When it leaves a stopped ball: in time for the first of several runs, else once the fielder has it.
