@@ -77,10 +77,10 @@ void Ground::UpdateCompletionState() {
   slide_y(flagRect, 90, 1).ease(Ease::out_back);
 }
 
-bool Ground::reacts() const { return !first_time() || state_ == State::in_progress; }
+bool Ground::reacts() const { return stadiumButton->usable && (!first_time() || state_ == State::in_progress); }
 void Ground::SetStateOfButtons(bool usable) {
   stadiumButton->usable = playButton->usable = usable;
-  stadiumButton->enable(usable && reacts());  // a ground that can't be touched isn't paler for that
+  stadiumButton->enable(reacts());  // a ground that can't be touched isn't paler for that
 }
 
 // ---- its pop-up

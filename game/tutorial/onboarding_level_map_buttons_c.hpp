@@ -38,7 +38,7 @@ class OnboardingLevelMapButtons_C : public Component {
   void begin_countdown();
   void count_down();
   void show_countdown();
-  bool reacts() const;  // the first time only the ground in progress does
+  bool reacts() const;  // not while the map moves; the first time only the ground in progress
 
   State state_ = State::locked;
   int countDownValue = 10;  // seconds; it goes on where it was

@@ -268,8 +268,9 @@ void MainMenuStarter::tell_news() {
     last_busy_ = now().real;
   }
   // What flies through the menu lands first, and who touches it gets where he wants to go. Only between two men who
-  // come together the menu isn't free: the second enters as the page of the first is closed.
-  if (std::min(now().real - last_busy_, untouched()) <= (welcomes_ ? 0ms : 1500ms)) return;
+  // come together the menu isn't free: the second enters as the page of the first is closed, if no question has waited
+  // behind it.
+  if (std::min(now().real - last_busy_, untouched()) <= (welcomes_ ? 30ms : 1500ms)) return;
   if (XpManager::hasLeveledUp) return Dashboard_C::instance->CheckForXPIncrement();
   const int man = newcomers.front();
   newcomers.erase(newcomers.begin());

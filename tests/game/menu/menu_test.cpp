@@ -567,6 +567,18 @@ TEST_F(Menu, NewMenEnterOneAfterTheOther) {
   EXPECT_FALSE(enters());
 }
 
+TEST_F(Menu, AQuestionThatWaitedBehindANewMansPageComesBeforeTheNextMan) {
+  player("500", "100");
+  PlayerRoster2::instance().newcomers = {36, 38};
+  run(12s);
+  ASSERT_TRUE(pop_up("CharCardExpanded"));
+  queue_pop_up("RatingPopup");
+  CharCardExpanded_C::instance->CloseCharCard();
+  run(1s);
+  EXPECT_TRUE(pop_up("RatingPopup"));
+  EXPECT_FALSE(PlayerRecover::instance->playing());
+}
+
 TEST_F(Menu, NoNewManTakesATouchFromThePlayer) {
   player("500", "1000");
   run(2s);

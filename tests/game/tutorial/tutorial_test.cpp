@@ -228,9 +228,12 @@ TEST_F(Tutorial, WhoSkippedItOpensAnyGroundByItsLockToo) {
   world.run(9s);
   const auto ground = map().levelButtons[2];
   ASSERT_TRUE(ground->lockIcon->active());
-  ground->lockIcon->get<Button>()->press();
-  world.run(1s);
-  EXPECT_GT(ground->popUpCG->node().local.scale.x, 0.9f);
+  for (const bool map_rests : {false, true}) {
+    ground->SetStateOfButtons(map_rests);
+    ground->lockIcon->get<Button>()->press();
+    world.run(1s);
+    EXPECT_EQ(ground->popUpCG->node().local.scale.x > 0.9f, map_rests);
+  }
   const auto edge = [](const char* name, float height) {
     return find_element(name)->get<Rect>()->point({0, height}).y;
   };
