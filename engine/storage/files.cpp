@@ -9,10 +9,9 @@
 #include <atomic>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <mutex>
-#include <sstream>
+#include <system_error>
 #include <thread>
 
 #include "engine/runtime/errors.hpp"
@@ -64,13 +63,26 @@ std::string player_folder() {
   return (profile() / "files").string();
 }
 
+FileRead try_to_read(const std::string& path) {
+  const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+  int failed = file < 0 ? errno : 0;
+  std::string text;
+  for (char part[1 << 16]; !failed;) {
+    const auto size = ::read(file, part, sizeof part);
+    if (size > 0) text.append(part, std::size_t(size));
+    else if (size == 0) break;
+    else if (errno != EINTR) failed = errno;
+  }
+  if (file >= 0) ::close(file);
+  if (failed == ENOENT) return {};
+  if (failed) return {true, "", std::generic_category().message(failed)};
+  text.shrink_to_fit();
+  return {true, std::move(text), ""};
+}
 std::optional<std::string> read_whole_file(const std::string& path) {
-  std::error_code error;
-  std::ifstream file(path, std::ios::binary);
-  if (!file || fs::is_directory(path, error)) return {};
-  std::ostringstream all;
-  all << file.rdbuf();
-  return std::string(all.view());  // without the room that it has grown into
+  auto read = try_to_read(path);
+  if (!read.exists || !read.error.empty()) return {};
+  return std::move(read.text);
 }
 
 // The bytes in a new file beside the one that they are for.
@@ -109,9 +121,10 @@ std::string keep_first(const std::string& path, std::string bytes) {
   const int why = beside ? errno : 0;
   if (beside) ::unlink(beside->c_str());
   if (first) return bytes;
-  const auto there = why == EEXIST ? read_whole_file(path) : std::nullopt;
-  if (there && there->size() == bytes.size()) return *there;
-  if (!replace_file(path, bytes)) log(Level::error, "can't keep " + path);
+  const auto there = why == EEXIST ? try_to_read(path) : FileRead();
+  if (there.text.size() == bytes.size()) return there.text;
+  if (!there.error.empty()) log(Level::error, "can't read " + path + ": " + there.error + "; it stays as it is");
+  else if (!replace_file(path, bytes)) log(Level::error, "can't keep " + path);
   return bytes;
 }
 
@@ -130,14 +143,6 @@ void remove_file(const std::string& path) {
 }
 
 Real& disk_patience = initially(disk_patience_of_a_game);
-
-static FileRead try_to_read(const std::string& path) {
-  errno = 0;
-  if (auto text = read_whole_file(path)) return {true, std::move(*text)};
-  const std::error_code why(errno ? errno : EIO, std::generic_category());
-  if (why == std::errc::no_such_file_or_directory) return {};
-  return {true, "", why.message()};
-}
 
 Task<FileRead> read_later(std::string path) {
   auto read = std::make_shared<FileRead>();

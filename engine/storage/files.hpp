@@ -14,10 +14,15 @@ std::string player_folder();                 // writable, without a trailing sep
 // What this machine's server on an address keeps, beside the players: NAME.accounts, NAME.line.
 std::string server_files(const std::string& address);
 
-std::optional<std::string> read_whole_file(const std::string& path);  // nothing if there is none
-bool replace_file(const std::string& path, std::string_view bytes);   // old or new, never half; makes its folders
+std::optional<std::string> read_whole_file(const std::string& path);  // nothing if there is none, or it can't be read
+struct FileRead {
+  bool exists = false;
+  std::string text, error;  // why it can't be read
+};
+FileRead try_to_read(const std::string& path);  // for what must not be written anew because it can't be read today
+bool replace_file(const std::string& path, std::string_view bytes);  // old or new, never half; makes its folders
 // What is made up once and then holds, also for another process that makes it up at the same moment: returns what the
-// file has now. One of another length is damaged and gives way.
+// file has now. One of another length is damaged and gives way; one that can't be read stays, and `bytes` hold for now.
 std::string keep_first(const std::string& path, std::string bytes);
 std::vector<std::string> list_files(const std::string& folder, std::string_view ending);  // sorted, with their folder
 void remove_file(const std::string& path);
@@ -27,10 +32,6 @@ void remove_file(const std::string& path);
 inline constexpr Real disk_patience_of_a_game = std::chrono::milliseconds(300);
 extern Real& disk_patience;  // tests have more: their machine may be busy
 
-struct FileRead {
-  bool exists = false;
-  std::string text, error;  // why it can't be read
-};
 Task<FileRead> read_later(std::string path);
 Task<bool> replace_later(std::string path, std::string bytes);
 

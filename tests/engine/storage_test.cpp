@@ -67,6 +67,18 @@ TEST(Preferences, LastFromOneStartToTheNext) {
   preferences::forget();
 }
 
+TEST(Preferences, WhatCantBeReadStaysForTheNextStart) {
+  const std::string file = player_folder() + "/unreadable";
+  std::filesystem::remove(file);
+  std::filesystem::create_symlink(file, file);  // it is there, and nobody can open it
+  preferences::open(file);
+  preferences::set_int("coins", 1), preferences::save();
+  preferences::forget();
+  EXPECT_EQ(keep_first(file, "made up"), "made up");
+  EXPECT_TRUE(std::filesystem::is_symlink(file));
+  std::filesystem::remove(file);
+}
+
 TEST(Preferences, ASecondProcessWithTheSameProfileKeepsNothing) {
   const std::string folder = player_folder() + "/shared";
   const int first =
