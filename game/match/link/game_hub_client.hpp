@@ -55,6 +55,7 @@ class GameHubClient {
   ~GameHubClient();
   Done WaitForConnect() const { return connected_; }
   Done WaitForDisconnect() const { return disconnected_; }  // whoever ended it
+  bool was_hung_up() const { return hung_up_; }             // by the server's machine, as when its process ends
   void DisposeAsync();
 
   Answered JoinAsync(Request r) { return ask<records::MessageResponse>("JoinAsync", r); }
@@ -91,7 +92,7 @@ class GameHubClient {
   Done connected_, disconnected_;
   std::map<std::int32_t, Call> calls_;  // that wait for their answer
   std::int32_t last_id_ = 0;
-  bool open_ = false;
+  bool open_ = false, hung_up_ = false;
 };
 
 template <class Result, class Argument>

@@ -66,7 +66,7 @@ Task<std::string> GameServerClient::connect() {
     ++connection_;
     streamingClient = std::make_unique<GameHubClient>(Ip, Port, static_cast<IGameHubReceiver&>(*this), options);
     co_await streamingClient->WaitForConnect();
-    if (alive()) unreachable = cut_off = false, refused_since.reset();
+    if (alive()) unreachable = cut_off = was_cut = false, refused_since.reset();
   } catch (const RpcError& error) {
     outcome = error.name();
     if (alive()) note_failure(error);
@@ -121,6 +121,7 @@ Task<> GameServerClient::RegisterDisconnectEvent() {
   if (!alive() || connection != connection_) co_return;
   PalvenorUtils::Log("RegisterDisconnectEvent,Force Disconnected server!");
   IsClientConnected = IsUnableToConnect = false;  // no attempt has been made since
+  was_cut = streamingClient && !streamingClient->was_hung_up();
   triggerDisconnect = true;
 }
 

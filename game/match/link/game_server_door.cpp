@@ -409,9 +409,10 @@ void PalvGameWrapperApi::match_is_gone() {
 // Then it isn't this player's fault, and no use to wait for a server that has ended.
 bool PalvGameWrapperApi::server_is_gone() const { return gameserverClient && gameserverClient->unreachable; }
 bool PalvGameWrapperApi::is_cut_off() const { return gameserverClient && gameserverClient->cut_off; }
+// A firewall that is switched on in mid-match refuses as well, but behind it the server goes on and names a winner.
 bool PalvGameWrapperApi::server_has_ended() const {
   constexpr Real it_may_begin_anew = 5s;
-  return gameserverClient && gameserverClient->refused_since &&
+  return gameserverClient && gameserverClient->refused_since && !gameserverClient->was_cut &&
          now().real - *gameserverClient->refused_since > it_may_begin_anew;
 }
 
