@@ -25,6 +25,7 @@ struct Wardrobe {
   static int& celebrationSelectedID;
   static int& emblemsSelectedID;
 
+  static bool is_known();  // the server has said what he owns. Before, and in a game without one, nothing is for sale
   static void ResetAllList();
   static std::vector<int>& GetUnlockedCategoryListFromPurchasableType(PurchasableType category);
   static int& selected_of(PurchasableType category);

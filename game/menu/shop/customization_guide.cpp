@@ -46,7 +46,7 @@ void Screen::offer_tab(int tab) {
 }
 void Screen::point_at_offer() {
   const auto on_sale = [](const GenereicCategoryHolder& tile) {
-    return tile.customizationCategoryType == purchasableTypeTabOpened && !tile.isUnlocked() &&
+    return is_known() && tile.customizationCategoryType == purchasableTypeTabOpened && !tile.isUnlocked() &&
            tile.ItemtID != selectedItemID;
   };
   for (const auto& tile : PurchasableItemList)
@@ -54,7 +54,7 @@ void Screen::point_at_offer() {
       buyIndicatorTutorialPopUp->activate(true);
       return buyIndicatorTutorialPopUp->position(tile->node().position());
     }
-  OpenBackStage();  // all of them are his
+  OpenBackStage();  // nothing is for sale
 }
 void Screen::OpenBuyTutorial() {
   CloseTutorialPopUps();

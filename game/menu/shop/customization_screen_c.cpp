@@ -275,7 +275,7 @@ void Screen::SetDataToPriceButton(int price, ResourceType currency, PurchasableT
   offer_ = {category, item, price, currency, rarity};
   priceText->text = std::to_string(price);
   PriceButtonResourceTypeImage->picture = currency == ResourceType::COIN ? "ui/coin" : "ui/gem";
-  PriceButton->node().activate(!asked_.contains({category, item}));
+  PriceButton->node().activate(is_known() && !asked_.contains({category, item}));
   OpenBuyStage();
 }
 void Screen::OnClickRewardpackItems() {

@@ -78,6 +78,7 @@ void GenereicCategoryHolder::OnClick() {
 
 void GenereicCategoryHolder::show_what_can_be_done() const {
   auto screen = Screen::instance;
+  if (Screen::GetUnlockedCategoryListFromPurchasableType(customizationCategoryType).empty()) return;
   const bool owned = isUnlocked(), character = customizationCategoryType == PurchasableType::Character;
   if (!character && Screen::selectedItemID == ItemtID) {
     screen->SetDataToEquipButton(customizationCategoryType, ItemtID);
@@ -98,7 +99,7 @@ void GenereicCategoryHolder::show_what_can_be_done() const {
 void GenereicCategoryHolder::SetButtonsState() {
   isButtonClicked = !isButtonClicked;
   if (isUnlocked()) equipButton->activate(!ValidateEquipedItem() && isButtonClicked);
-  else BuyButton->activate(!BuyButton->shown() && isButtonClicked && !in_welcome_pack());
+  else BuyButton->activate(!BuyButton->shown() && isButtonClicked && !in_welcome_pack() && Screen::is_known());
 }
 
 // ---- its own buttons do what the screen's do

@@ -55,6 +55,7 @@ struct Requests : ServedMenu {
                                        .ObjectiveCount = {20, 5, 5, 5},
                                        .ObjectiveCountProgress = {20, 0, 5, 0}});
     PlayerRoster2::UpdateCardCounts();
+    for (const auto kind : {PurchasableType::Jersey, PurchasableType::Emblems}) CustomizationScreen_C::own(kind, 0);
     run(500ms);
   }
   static std::string has() {  // as his phone shows it
