@@ -156,36 +156,50 @@ void ChestCharCardSelected_C::OnClickShowCharCardExpanded(const std::string& tab
   AllAnalyticsManager::EventOnPlayerCardClick(isInTeam ? "upgrade" : "collection", tab);
 }
 
+// ---- a man gets better
+
+bool paid(const UpgradeCost& cost) {
+  if (cost.enough_cards && ResourceChecker_C::CanTakeResource(ResourceType::COIN, cost.coins, false)) return true;
+  ShowToast::ShowToastToUser("NOT ENOUGH! YOU NEED " + std::to_string(cost.coins) + " CASH");
+  return false;
+}
+
 // All is read before anything is written: level, cards and coins belong to the old level.
+void upgrade(int character, const UpgradeCost& cost, std::function<void()> refused) {
+  auto& roster = PlayerRoster2::instance();
+  const int level = roster.GetCurrentUpgradeLevelOfCharacter(character);
+  const Rarity rarity = CharacterSystem4_Data::GetCharacterRarity(character);
+  const int xp = XpManager::GetXpGainedFromCharacterUpgrade(level, int(rarity));
+  roster.UpdateUpgradeLevelOfCharacter(character, cost.cards);
+  PlayerRoster2::RequestUpgradeCharacter(
+      character, rarity, cost.cards, ResourceType::COIN, cost.coins, [xp, refused = std::move(refused)] {
+        XpManager::TakeBackXp(xp);
+        if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderLocally(true);
+        Tactics_C::instance->UpdateLockedAndUnlockedCharacterList();  // a new level's men go with it
+        for (auto& card : Tactics_C::instance->allCharCards) card->UpdateCardView();
+        if (refused) refused();
+      });
+  if (ProfileHolder_C::instance) ProfileHolder_C::instance->await_experience();
+  XpManager::UpdateXPOnCharUpgrade(level, int(rarity));
+  auto& screen = *Tactics_C::instance;
+  for (auto& card : screen.allCharCards)
+    if (card->GetCharId() == character) card->UpdateCardView();
+  if (screen.GetCurrentSortingType() == BenchPlayerSortingTypes::Level) screen.SortBenchPlayersByLevel();
+  UserPropertiesAnalyticsManager::IncrementTotalCardsUpgradeEvents();
+  PalvenorAnalyticsCurrencyTracker::UpdateCoins("card_upgrade", -cost.coins, true);
+  AllAnalyticsManager::EventPlayerUpgrade(Tactics_C::in_team(character) ? "upgrade" : "collection");
+}
+
 void ChestCharCardSelected_C::OnUpgrade() {
   for (auto& button : {btnInfo, btnUpgrade, equipButton}) button->activate(false);
   const UpgradeCost cost = UpgradeCost::of(charId);
-  if (!cost.enough_cards || !ResourceChecker_C::CanTakeResource(ResourceType::COIN, cost.coins, false))
-    return ShowToast::ShowToastToUser("NOT ENOUGH! YOU NEED " + std::to_string(cost.coins) + " CASH");
-  auto& roster = PlayerRoster2::instance();
-  const int level = roster.GetCurrentUpgradeLevelOfCharacter(charId);
-  const Rarity rarity = CharacterSystem4_Data::GetCharacterRarity(charId);
-  const int xp = XpManager::GetXpGainedFromCharacterUpgrade(level, int(rarity));
+  if (!paid(cost)) return;
   const bool shown = LevelUpShow::instance && LevelUpShow::instance->take(charCardTeam_C);
-  roster.UpdateUpgradeLevelOfCharacter(charId, cost.cards);
-  PlayerRoster2::RequestUpgradeCharacter(charId, rarity, cost.cards, ResourceType::COIN, cost.coins, [xp] {
-    XpManager::TakeBackXp(xp);
-    if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderLocally(true);
-    Tactics_C::instance->UpdateLockedAndUnlockedCharacterList();  // a new level's men go with it
-    for (auto& card : Tactics_C::instance->allCharCards) card->UpdateCardView();
-  });
-  if (ProfileHolder_C::instance) ProfileHolder_C::instance->await_experience();
-  XpManager::UpdateXPOnCharUpgrade(level, int(rarity));
+  upgrade(charId, cost);
   UpdateView();
-  charCardTeam_C->UpdateCardView();
   if (!shown) charCardTeam_C->ShowXpAnimation();  // else it comes with the new level
-  UserPropertiesAnalyticsManager::IncrementTotalCardsUpgradeEvents();
   isUpgradable = false;
-  auto& screen = *Tactics_C::instance;
-  if (screen.GetCurrentSortingType() == BenchPlayerSortingTypes::Level) screen.SortBenchPlayersByLevel();
-  PalvenorAnalyticsCurrencyTracker::UpdateCoins("card_upgrade", -cost.coins, true);
-  AllAnalyticsManager::EventPlayerUpgrade(isInTeam ? "upgrade" : "collection");
-  screen.exchange.cancel();
+  Tactics_C::instance->exchange.cancel();
 }
 
 }  // namespace game

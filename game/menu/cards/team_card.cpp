@@ -1,9 +1,9 @@
 #include "game/menu/cards/team_card.hpp"
 
-#include "game/club/money/coins_and_gems.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/menu/cards/card_face.hpp"
+#include "game/menu/cards/card_in_list.hpp"
 #include "game/menu/home/navigation_manager.hpp"
 #include "game/menu/line_up/tactics_c.hpp"
 
@@ -116,10 +116,11 @@ void CharCardTeamSelected_C::UpdateCardPostRecovery() {
 bool CharCardTeamSelected_C::CanUpgradeTheCard() const { return UpgradeCost::of(charId).enough_cards; }
 void CharCardTeamSelected_C::OnUpgradeBtnClick() {
   const UpgradeCost cost = UpgradeCost::of(charId);
-  if (!cost.enough_cards || !ResourceChecker_C::CanTakeResource(ResourceType::COIN, cost.coins, false)) return;
-  PlayerRoster2::instance().UpdateUpgradeLevelOfCharacter(charId, cost.cards);
-  PlayerRoster2::RequestUpgradeCharacter(charId, CharacterSystem4_Data::GetCharacterRarity(charId), cost.cards,
-                                         ResourceType::COIN, cost.coins);
+  if (!paid(cost)) return;
+  upgrade(charId, cost, [self = Ref(this), card = charCardTeam_C] {
+    if (card) card->UpdateCardView();
+    if (self && self->charCardTeam_C == card && self->node().shown()) self->UpdateView();
+  });
   UpdateView();
   charCardTeam_C->UpdateCardView();
 }
