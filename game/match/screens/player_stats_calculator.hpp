@@ -60,7 +60,7 @@ class PlayerStatsCalculator : public Component {
     std::array<int, 6> rows;
   };
   std::optional<Before> before_;
-  bool counted_ = false;  // the present ball
+  std::optional<Ball> counted_;  // the present one, once it is over here
 };
 
 }  // namespace game
