@@ -107,19 +107,20 @@ Task<> FirebaseDynamicLink_C::FriendModeLoading(Self self) {
 void FirebaseDynamicLink_C::CheckPlaywithfriendInServer() {
   PlayerDataInfo::isPlayingWithFriend = isPlayerPlaywithfriend = isLinkHasExpried = false;
   PalvenorApiWrapper::API.SocialHub.RequestCheckPlayWithFriend(PlayerDataInfo::playingWithFriendMatchId)
-      .OnReceiveStringResponse([](bool done, auto&&...) {
-        if (instance) instance->OnCheckPlaywithfriend(done);
+      .OnReceiveStringResponse([](bool done, const std::string&, ErrorType, const std::string& error) {
+        if (instance) instance->OnCheckPlaywithfriend(done, error == "Timeout");
       });
 }
 
-void FirebaseDynamicLink_C::OnCheckPlaywithfriend(bool open) {
+void FirebaseDynamicLink_C::OnCheckPlaywithfriend(bool open, bool nobody_answered) {
   if (beginner()) return ShowToast::ShowToastToUser(Friends::not_yet);
   if (scene() == DevarurADU_Scene) return;
   if (open) {
     PlayerDataInfo::isPlayingWithFriend = isPlayerPlaywithfriend = true;
     SetGameLevelDataAndObjectiveForPlaywithfriend();
   } else {
-    isLinkHasExpried = true;
+    isLinkHasExpried = !nobody_answered, wasnt_checked = nobody_answered;
+    if (nobody_answered) PlayWithFriendId.clear();  // he may open it again
     PlayerDataInfo::SetPlayingWithFriend(PlayerDataInfo::playingWithFriendMatchId, false);
   }
   // The menu has opened meanwhile, and nobody else is going to follow the link.
