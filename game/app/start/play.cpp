@@ -167,7 +167,7 @@ Task<> hear_how_it_ended() {
 Task<> tell_what_leaving_cost(int trophies, std::int64_t coins) {
   while (!menu_is_there()) co_await delay(1ms);
   constexpr double seconds = 8;
-  toast("You left a match, and it was lost.", seconds);
+  toast("You were away, and a match was lost.", seconds);
   std::string cost = trophies ? std::to_string(trophies) + " trophies" : "";
   if (coins) cost += (trophies ? " and " : "") + std::to_string(coins) + " coins";
   if (!cost.empty()) toast("It cost " + cost + ".", seconds);
