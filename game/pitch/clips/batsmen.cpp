@@ -338,7 +338,7 @@ std::vector<BatterRecipe> striker() {
           {"made it", 75, made_it},
           {"step left", 9, [] { return step(-1); }},
           {"step right", 9, [] { return step(1); }},
-          {"victory", 135, [=] { return facing(victory(), -28, {-5, 0, 9}); }},
+          {"victory", 135, [=] { return facing(victory(), -22, {-4, 0, 7.6f}); }},
           {"defeat", 120, [=] { return facing(defeat(), camera, {1.5f, 0, 4}); }}};
 }
 
