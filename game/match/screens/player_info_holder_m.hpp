@@ -23,7 +23,7 @@ class PlayerInfoHolder_M : public Component {
   void enabled() override;
 
  private:
-  void OnMatchHasFinished(bool) { RemovePlates(); }  // without its last ball
+  void OnMatchHasFinished(bool) { RemovePlates(), enable(false); }  // the curtain may open once more, without a ball
   void place_beside_bowler();
   Ref<PlayerInfoHolder_C> make_plate(const Template& from);
   void place(PlayerInfoHolder_C& plate, bool bats);
