@@ -156,8 +156,7 @@ Task<> ReConnectManager::HandleOnMinimizeTimeOutInGame() {
   }
   co_await delay(2s);
   if (match != _matchStatus || !DevarurAduStarter::instance) co_return;
-  EnableReconnectUI(false, "HandleOnMinimizeTimeOutInGame");
-  DevarurAduStarter::instance->inningsManager_C->GoToDashboard();
+  DevarurAduStarter::instance->inningsManager_C->GoToDashboard();  // there the panel goes
 }
 
 }  // namespace game
