@@ -144,6 +144,9 @@ void ExpandedStadium_C::update() {
   const float away = his ? his->node().position().x - node().position().x : 0;
   ways[0]->activate(away < -pitch), ways[1]->activate(away > pitch);
 }
-void ExpandedStadium_C::CloseExpandedStadium() { NavigationManager::instance->GoToDashboard(); }
+void ExpandedStadium_C::CloseExpandedStadium() {
+  NavigationManager::instance->GoToMainMenu();
+  NavigationManager::instance->SetCurrectScreen(ScreenNames::Dashboard);
+}
 
 }  // namespace game
