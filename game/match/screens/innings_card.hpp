@@ -30,7 +30,7 @@ class InningsCard : public Component {
   SCENE_CLASS(InningsCard)
 
  protected:
-  void enter();  // the texts are set
+  void enter(bool player_bats);  // the texts are set
   void ShowBGAnimation();
   void show_roles(bool player_bats);  // by both batsmen
   void animate_arena(const Ref<Picture>& arena);
@@ -43,7 +43,7 @@ class InningsCard : public Component {
                         const TexturePtr& picture = {}, bool is_own = false);
 
  private:
-  Routine innings_start();
+  Routine innings_start(bool player_bats);
   static constexpr float tweenDuration = 0.5f, closeFadeDuration = 0.2f, endPosY = 0;
 };
 

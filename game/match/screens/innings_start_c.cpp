@@ -152,7 +152,7 @@ void InningsStart_C::ShowInningsStartUi() {
   PopulateUI();
   show_view(category, view, true);
   for (bool opponent : {false, true}) bring_batsman(opponent, opponent != the_match().player_bats());
-  enter();
+  enter(the_match().player_bats());
 }
 
 void InningsStart_C::PopulateUI() {

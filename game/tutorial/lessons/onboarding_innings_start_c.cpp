@@ -32,7 +32,7 @@ void OnboardingInningsStart_C::StartPreMatchShow() {
   batsmen.at(0)->come({bats ? lesson.striker() : lesson.bowler(), Player::GetOnboardingPlayerJerseyIndex()}, bats);
   batsmen.at(1)->give_way_to("ui/coach");  // the same man who speaks
   shown_ = true, since_ = now().game;
-  enter();
+  enter(bats);
   play_sound(PalvSoundManager::OPPONENT_FOUND);
   after(PalvenorConfig::TUTORIAL_FIRST_INNINGS_START_ANIM_TIME, {this, &OnboardingInningsStart_C::DisableInningStatsUI},
         replace);
