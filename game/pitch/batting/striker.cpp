@@ -336,7 +336,8 @@ void BatsmanController2::EventBall2AnimationAtStumpsFrame() {
   react();
   auto& match = the_match();
   if (AllDeliveries2::GetStumpIndexBasedOnBatsmanType(match.right_handed()) == -1) return;
-  const bool ends_innings = DeliveryResult::pIsPlayerBowled() && match.last_ball();
+  // A lesson is over only when its last ball is.
+  const bool ends_innings = !match.tutorial && DeliveryResult::pIsPlayerBowled() && match.last_ball();
   after(ends_innings ? PalvenorConfig::RESET_TIME_AFTER_CATCH_OUT.seconds : totalResetTimeAfterBolwed,
         {this, &BatsmanController2::ResetAfterBowled});
 }
