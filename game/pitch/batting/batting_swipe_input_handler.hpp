@@ -71,6 +71,7 @@ class BattingSwipeInputHandler : public Component {
   void DisableWaitingOppoentObj() { ToggleWaitingForOpponentObj(false); }
 
   void OnBattingInputRecivedStarted(const Touch& touch);
+  void drop_swipe();
   void decide_if_open();
   void CalculateAngle();
   void draw_line(Vector2 to);
