@@ -15,6 +15,15 @@ static const bool awaited =
       if (name.empty() || std::isdigit(name[0]) || !read_value(name, id)) return {};
       return [id, before = raised[id]] { return raised[id] != before; };
     });
+static const bool release_awaited =
+    script_wait("release: the ball leaves the bowler's hand", [](const std::string& name) -> std::function<bool()> {
+      if (name != "release") return {};
+      const auto balls = [] {
+        return raised[EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME] +
+               raised[ONBOARDING_EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME];
+      };
+      return [balls, before = balls()] { return balls() != before; };
+    });
 
 static const bool registered =
     option("--events", "", "says each event of the match with its game time", [](auto&) { told = true; });

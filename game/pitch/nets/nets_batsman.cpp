@@ -118,14 +118,9 @@ static Task<> bot_scores(Words words) {
   BotBattingLogic::wanted_runs = runs;
   co_return;
 }
-static std::function<bool()> until_released(const std::string& name) {
-  if (name != "release") return {};
-  return [] { return Batting_M::instance && Batting_M::instance->canAcceptBattingInput; };
-}
 static const bool registered =
     script_step("striker", "ID", "who bats in the nets, or in a lesson", striker) &&
     script_step("deliver", "KEY", "the next ball of the nets, or of the bot: 0_1_0911", deliver) &&
-    script_step("bot_scores", "0..6|any", "what a bot that bats tries to score from each ball", bot_scores) &&
-    script_wait("release: the ball leaves the bowler's hand", until_released);
+    script_step("bot_scores", "0..6|any", "what a bot that bats tries to score from each ball", bot_scores);
 
 }  // namespace game
