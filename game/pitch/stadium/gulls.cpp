@@ -5,6 +5,7 @@
 #include "game/pitch/ball/flights.hpp"
 #include "game/pitch/batting/striker.hpp"
 #include "game/pitch/bowling/bowler.hpp"
+#include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_calls.hpp"
 #include "game/pitch/context/match_context.hpp"
 #include "game/pitch/fielding/fielding_side.hpp"
@@ -147,6 +148,7 @@ void Gulls::complain() {
 // Nothing else happens for a while.
 void Gulls::ball_is_missed() {
   if (the_match().shot().connects || the_match().practice()) return;
+  if (DeliveryResult::pIsPlayerBowled()) return;  // a spinner's ball is in the keeper's hands all the same
   answer_ = (answer_ + 1) % answers;
   const std::size_t first = first_free();
   if (answer_ == steals) {
