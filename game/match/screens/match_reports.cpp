@@ -24,7 +24,7 @@ using Users = UserPropertiesAnalyticsManager;
 const GameLevelData& level() { return *GameLevelData::instance; }
 bool told() {  // not of practice
   return DevarurAduStarter::instance && !DevarurAduStarter::instance->playLobbyGame &&
-         !PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL && GameLevelData::instance;
+         !GameLevelData::nothing_is_at_stake() && GameLevelData::instance;
 }
 bool with_friend() { return PlayerDataInfo::isPlayingWithFriend || level().IsPlayingWithFriend(); }
 int number() { return level().currenrLevelStruct.levelNumber; }
