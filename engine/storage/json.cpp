@@ -1,6 +1,7 @@
 #include "engine/storage/json.hpp"
 
 #include <charconv>
+#include <map>
 #include <nlohmann/json.hpp>
 
 namespace rt {
@@ -8,7 +9,7 @@ namespace rt {
 namespace {
 using Library = nlohmann::ordered_json;
 
-// Lists and records within each other would fill the stack, and the library takes seconds for a million.
+// Lists and records within each other would fill the stack.
 void check_depth(std::string_view text) {
   constexpr int deepest = 200;
   int depth = 0;
@@ -23,32 +24,56 @@ void check_depth(std::string_view text) {
   }
 }
 
-Json from_library(const Library& j) {
-  switch (j.type()) {
-    case Library::value_t::boolean:
-      return j.get<bool>();
-    case Library::value_t::number_integer:
-      return j.get<std::int64_t>();
-    case Library::value_t::number_unsigned:
-      return std::int64_t(j.get<std::uint64_t>());
-    case Library::value_t::number_float:
-      return j.get<double>();
-    case Library::value_t::string:
-      return j.get_ref<const std::string&>();
-    case Library::value_t::array: {
-      Json::List list;
-      for (auto& item : j) list.push_back(from_library(item));
-      return list;
-    }
-    case Library::value_t::object: {
-      Json::Members members;
-      for (auto& [name, item] : j.items()) members.emplace_back(name, from_library(item));
-      return members;
-    }
-    default:
-      return {};
+// Makes the tree as the text is read. The library's own, if it keeps the order of members, looks through all of them
+// for each new one.
+struct Builder final : nlohmann::json_sax<Library> {
+  struct Open {
+    bool object = false;
+    Json::List list = {};
+    Json::Members members = {};
+    std::map<std::string, std::size_t, std::less<>> places = {};  // of a name that comes twice the last value counts
+    std::size_t place = 0;                                        // of the member that is being read
+  };
+  std::vector<Open> open;
+  Json whole;
+  std::string fault;
+
+  bool take(Json value) {
+    if (open.empty()) whole = std::move(value);
+    else if (auto& last = open.back(); last.object) last.members[last.place].second = std::move(value);
+    else last.list.push_back(std::move(value));
+    return true;
   }
-}
+  bool begin(bool object) { return open.push_back({object}), true; }
+  bool end() {
+    Open last = std::move(open.back());
+    open.pop_back();
+    return take(last.object ? Json(std::move(last.members)) : Json(std::move(last.list)));
+  }
+
+  bool null() override { return take({}); }
+  bool boolean(bool value) override { return take(value); }
+  bool number_integer(std::int64_t value) override { return take(value); }
+  bool number_unsigned(std::uint64_t value) override { return take(std::int64_t(value)); }
+  bool number_float(double value, const std::string&) override { return take(value); }
+  bool string(std::string& value) override { return take(std::move(value)); }
+  bool binary(Library::binary_t&) override { return false; }  // no text has any
+  bool start_array(std::size_t) override { return begin(false); }
+  bool end_array() override { return end(); }
+  bool start_object(std::size_t) override { return begin(true); }
+  bool end_object() override { return end(); }
+  bool key(std::string& name) override {
+    auto& [object, list, members, places, place] = open.back();
+    const auto [found, is_new] = places.emplace(name, members.size());
+    place = found->second;
+    if (is_new) members.emplace_back(std::move(name), Json());
+    return true;
+  }
+  bool parse_error(std::size_t, const std::string&, const Library::exception& e) override {
+    fault = e.what();
+    return false;
+  }
+};
 
 [[noreturn]] void wrong(const char* wanted) { throw BadJson(std::string("not ") + wanted); }
 }  // namespace
@@ -68,9 +93,9 @@ Json::~Json() = default;
 
 Json Json::read(std::string_view text) {
   check_depth(text);
-  try {
-    return from_library(Library::parse(text));
-  } catch (const Library::exception& e) { throw BadJson(e.what()); }
+  Builder builder;
+  if (!Library::sax_parse(text, &builder)) throw BadJson(builder.fault);
+  return std::move(builder.whole);
 }
 
 std::string Json::write(bool lines) const {

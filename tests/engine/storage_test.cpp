@@ -47,6 +47,13 @@ TEST(JsonRecords, KeepOrderAndDefaults) {
   EXPECT_THROW(read_json<Player>("[]"), BadJson);
   EXPECT_THROW(Json::read(std::string(100'000, '[') + std::string(100'000, ']')), BadJson);
   EXPECT_NO_THROW(Json::read("[\"" + std::string(300, '[') + "\\\"[\"]")) << "a text may hold anything";
+  EXPECT_EQ(Json::read(R"({"a":[1],"b":2,"a":{"c":3,"c":null}})").write(), R"({"a":{"c":null},"b":2})");
+}
+
+TEST(JsonRecords, ManyMembersAreReadAsFastAsFew) {  // else this lasts for minutes
+  std::string text = "{\"first\":0";
+  for (int i = 0; i < 400'000; ++i) text += ",\"" + std::to_string(i) + "\":0";
+  EXPECT_EQ(Json::read(text + "}").members().size(), 400'001);
 }
 
 TEST(Preferences, LastFromOneStartToTheNext) {
