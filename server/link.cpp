@@ -12,10 +12,13 @@ namespace server {
 namespace {
 
 // What one caller may cost the others.
-constexpr int frames_a_turn = 8;               // of a line, in one frame of the server
-constexpr std::size_t most_unheard = 4 << 20;  // bytes of a line that still wait for their turn
-constexpr std::size_t cost_of_a_frame = 64;    // also of an empty one
-constexpr std::size_t most_lines = 400;        // of a link
+constexpr int frames_a_turn = 8;                 // of a line, in one frame of the server
+constexpr std::size_t bytes_a_turn = 16 << 10;   // after so many the next frame waits: long ones take long
+constexpr std::size_t most_unheard = 4 << 20;    // bytes of a line that still wait for their turn
+constexpr std::size_t cost_of_a_frame = 64;      // also of an empty one
+constexpr std::size_t enough_unread = 64 << 10;  // who has yet to read so much is heard again when he has
+constexpr std::size_t most_waiting = 64 << 20;   // bytes of all lines of a link, unheard or unread
+constexpr std::size_t most_lines = 400;          // of a link
 
 rt::Real seconds_of(double seconds) {
   return std::chrono::duration_cast<rt::Real>(std::chrono::duration<double>(seconds));
@@ -71,11 +74,27 @@ void Link::arrive(Line& line, net::Bytes bytes) {
   end(line);
 }
 
+// Who lets most wait must go, if it is too much.
+void Link::keep_memory() {
+  const auto waiting = [](auto& line) { return line->over_ ? 0 : line->unheard_bytes_ + line->wire_.unsent(); };
+  std::size_t all = 0;
+  for (auto& line : lines_) all += waiting(line);
+  while (all > most_waiting) {
+    auto& worst = *std::ranges::max_element(lines_, {}, waiting);
+    all -= waiting(worst);
+    rt::log(rt::Level::warning, name + ": " + worst->peer() + " talks too much, or doesn't listen");
+    end(*worst);
+  }
+}
+
 void Link::hear(Line& line) {
-  for (int i = 0; i < frames_a_turn && !line.unheard_.empty() && !line.over_; ++i) {
+  std::size_t heard = 0;
+  for (int i = 0; i < frames_a_turn && heard < bytes_a_turn && !line.unheard_.empty() && !line.over_; ++i) {
+    if (line.wire_.unsent() > enough_unread && !line.gone_) return;
     auto bytes = std::move(line.unheard_.front());
     line.unheard_.pop_front();
     line.unheard_bytes_ -= bytes.size() + cost_of_a_frame;
+    heard += bytes.size();
     line.heard_at_ = rt::now().real;
     pass(line, Way::comes, std::move(bytes));
   }
@@ -147,6 +166,7 @@ std::set<int> Link::open_ports() const {
 
 void Link::run() {
   const auto now = rt::now().real;
+  keep_memory();
   for (std::size_t i = 0; i < lines_.size(); ++i) {
     Line& line = *lines_[i];
     hear(line);

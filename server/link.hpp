@@ -108,6 +108,7 @@ class Link {
     rt::Real until;
   };
   void make_room();
+  void keep_memory();
   void arrive(Line& line, net::Bytes bytes);
   void hear(Line& line);
   void pass(Line& line, Way way, net::Bytes bytes);

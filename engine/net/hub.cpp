@@ -44,7 +44,7 @@ struct Stream : Reactor, Wire, std::enable_shared_from_this<Stream<Reactor>> {
   std::shared_ptr<Stream> self;
   std::mutex mutex;
   std::deque<grpc::ByteBuffer> out;
-  std::size_t unsent = 0;  // bytes in it
+  std::atomic<std::size_t> waits = 0;  // bytes in it
   bool writing = false, closing = false;
   bool over = false;  // no operation may be started any more
   grpc::ByteBuffer in;
@@ -59,11 +59,12 @@ struct Stream : Reactor, Wire, std::enable_shared_from_this<Stream<Reactor>> {
   void send(Bytes bytes) override {
     std::lock_guard lock(mutex);
     if (over || closing) return;
-    unsent += bytes.size();
+    waits += bytes.size();
     out.push_back(pack(bytes));
-    if (unsent > most_unsent) return cancel();
+    if (waits > most_unsent) return cancel();
     next();
   }
+  std::size_t unsent() const override { return waits; }
   void next() {  // with the mutex held
     if (over || writing) return;
     if (!out.empty()) {
@@ -80,7 +81,7 @@ struct Stream : Reactor, Wire, std::enable_shared_from_this<Stream<Reactor>> {
   void OnWriteDone(bool) override {
     std::lock_guard lock(mutex);
     writing = false;
-    unsent -= out.front().Length();
+    waits -= out.front().Length();
     out.pop_front();
     next();
   }

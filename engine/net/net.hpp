@@ -40,6 +40,7 @@ struct Wire {  // one transport; may be called from any thread
   virtual ~Wire() = default;
   virtual void send(Bytes) = 0;
   virtual void close(int code, std::string reason) = 0;
+  virtual std::size_t unsent() const = 0;
 };
 
 // One end of a connection. Destroying it closes it, and no event comes after that; an event's handler may do so.
@@ -61,6 +62,7 @@ class Link {
   void send(Bytes bytes) {
     if (wire) wire->send(std::move(bytes));
   }
+  std::size_t unsent() const { return wire ? wire->unsent() : 0; }  // bytes that wait for the other side to read
   // What was sent before still leaves, and what arrives until the other side has closed, too, is still told.
   void close(int code = 1000, std::string reason = "") {
     if (wire) wire->close(code, std::move(reason));

@@ -98,9 +98,8 @@ void SocketEnd::finish(End end) {
 
 void SocketEnd::send(Bytes bytes) {
   if (closing || ended_) return;
-  unsent_ += bytes.size();
   out_.push_back(std::move(bytes));
-  if (unsent_ > most_unsent) return abort();  // the reader reports it
+  if (*unsent > most_unsent) return abort();  // the reader reports it
   flush();
 }
 
@@ -121,7 +120,7 @@ void SocketEnd::flush() {
     try {
       while (!self->out_.empty()) {
         co_await self->write(self->out_.front());
-        self->unsent_ -= self->out_.front().size();
+        *self->unsent -= self->out_.front().size();
         self->out_.pop_front();
       }
     } catch (const Error&) {
@@ -135,7 +134,8 @@ void SocketEnd::flush() {
 namespace {
 struct Remote final : Wire {
   std::weak_ptr<SocketEnd> end;
-  explicit Remote(std::weak_ptr<SocketEnd> end) : end(std::move(end)) {}
+  std::shared_ptr<std::atomic<std::size_t>> waits;
+  explicit Remote(const std::shared_ptr<SocketEnd>& end) : end(end), waits(end->unsent) {}
   template <class F>
   void run(F work) {
     asio::post(io(), [end = end, work = std::move(work)]() mutable {
@@ -143,11 +143,13 @@ struct Remote final : Wire {
     });
   }
   void send(Bytes bytes) override {
+    *waits += bytes.size();
     run([bytes = std::move(bytes)](SocketEnd& end) mutable { end.send(std::move(bytes)); });
   }
   void close(int code, std::string reason) override {
     run([code, reason = std::move(reason)](SocketEnd& end) { end.close(code, reason); });
   }
+  std::size_t unsent() const override { return *waits; }
 };
 
 struct Listening final : Listener {
@@ -165,7 +167,7 @@ struct Listening final : Listener {
 };
 }  // namespace
 
-std::shared_ptr<Wire> wire_to(std::weak_ptr<SocketEnd> end) { return std::make_shared<Remote>(std::move(end)); }
+std::shared_ptr<Wire> wire_to(const std::shared_ptr<SocketEnd>& end) { return std::make_shared<Remote>(end); }
 
 // A machine that was switched off says nothing. Without this its links would stay for ever.
 static void notice_if_gone(tcp::socket& socket) {

@@ -50,6 +50,7 @@ class SocketEnd : public std::enable_shared_from_this<SocketEnd> {
   void failed(const Error& error, bool clean = false);  // while connecting, or reading
   bool closing = false;                                 // this side wants no more
   Asleep asleep = Asleep::waits;
+  const std::shared_ptr<std::atomic<std::size_t>> unsent = std::make_shared<std::atomic<std::size_t>>(0);  // bytes
 
  protected:
   virtual Work write(const Bytes& bytes) = 0;
@@ -71,12 +72,11 @@ class SocketEnd : public std::enable_shared_from_this<SocketEnd> {
   void flush();
   std::weak_ptr<Events> on_;
   std::deque<Bytes> out_;
-  std::size_t unsent_ = 0;  // bytes in it
   bool up_ = false, writing_ = false, ended_ = false;
 };
 
 // What a Link holds. It owns nothing of the I/O side, so either may go first.
-std::shared_ptr<Wire> wire_to(std::weak_ptr<SocketEnd> end);
+std::shared_ptr<Wire> wire_to(const std::shared_ptr<SocketEnd>& end);
 
 // Listens until it is destroyed, and runs `serve` for each connection.
 std::unique_ptr<Listener> listen(const std::string& address, int port, std::function<Work(beast::tcp_stream)> serve);

@@ -62,6 +62,8 @@ struct GatewayLink : Link {
       asked = bytes;
     }
     from.send(last);
+    constexpr std::size_t worth_keeping = 1 << 16;  // a picture is the same if it is asked for, or stored, again
+    if (asked.size() + last.size() > worth_keeping) last_.erase(&from);
   }
   void ended(Line& line) override { last_.erase(&line); }
 
