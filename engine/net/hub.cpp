@@ -6,11 +6,15 @@
 #include <grpcpp/security/server_credentials.h>
 #include <grpcpp/server.h>
 #include <grpcpp/server_builder.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include "engine/net/sockets.hpp"
 // Asio's own headers need the switch above.
+#include <boost/asio/post.hpp>
 #include <boost/asio/read.hpp>
 #include <deque>
+#include <map>
 #include <mutex>
 #include <utility>
 
@@ -154,19 +158,52 @@ struct Session final : Stream<grpc::ServerGenericBidiReactor> {
   void OnDone() override { done({!cancelled, 0, cancelled ? "cancelled" : ""}); }
 };
 
-std::string plain_address(std::string uri) {  // "ipv4:127.0.0.1:4711" -> "127.0.0.1"
-  if (auto kind = uri.find(':'); kind != uri.npos) uri.erase(0, kind + 1);
-  if (auto port = uri.rfind(':'); port != uri.npos) uri.resize(port);
-  return uri;
-}
+// The library pays some 15 KB for each connection, also for one that never says a word. It gets those that greet it,
+// and they too have to go if they don't begin the call.
+struct Entrance {
+  std::shared_ptr<grpc::experimental::ExternalConnectionAcceptor> library;
+  Door door;
+  std::map<std::string, std::function<void()>> greeted;  // by address and port: tells that his call has begun
+
+  Work let_in(beast::tcp_stream stream) {
+    constexpr std::string_view greeting = "PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n";
+    constexpr auto patience = std::chrono::seconds(10);
+    auto place = door.enter([&stream] { stream.close(); });
+    Bytes said(greeting.size(), '\0');
+    stream.expires_after(patience);
+    co_await asio::async_read(stream, asio::buffer(said), use_awaitable);
+    if (said != greeting) co_return;
+
+    const auto from = stream.socket().remote_endpoint();
+    const auto caller = from.address().to_string() + ":" + std::to_string(from.port());
+    grpc::experimental::ExternalConnectionAcceptor::NewConnectionParameters known;
+    known.fd = stream.release_socket().release();
+    known.read_buffer = pack(said);
+    const int his = ::dup(known.fd);  // to hang up with: the library keeps the other one
+    bool calls = false;
+    asio::steady_timer waits(io(), patience);
+    greeted[caller] = [&] { calls = true, waits.cancel(); };
+    place = door.enter([&waits] { waits.cancel(); });
+    library->HandleNewConnection(&known);
+    beast::error_code cut_short;
+    co_await waits.async_wait(asio::redirect_error(use_awaitable, cut_short));
+    greeted.erase(caller);
+    if (!calls) ::shutdown(his, SHUT_RDWR);
+    ::close(his);
+  }
+  void calls(const std::string& caller) {
+    if (const auto found = greeted.find(caller); found != greeted.end()) found->second();
+  }
+};
 
 struct Server final : Listener, grpc::CallbackGenericService {
   Accept accept;
   std::string address, version;
-  std::unique_ptr<Listener> door;
+  std::shared_ptr<Entrance> entrance = std::make_shared<Entrance>();
+  std::unique_ptr<Listener> listening;
   std::unique_ptr<grpc::Server> server;
   ~Server() override {
-    door.reset();
+    listening.reset();
     if (!server) return;
     // It ends at once. A deadline of now() would last longer if the clock were set back: one long ago doesn't.
     server->Shutdown(std::chrono::system_clock::time_point());
@@ -177,7 +214,10 @@ struct Server final : Listener, grpc::CallbackGenericService {
     auto session = std::make_shared<Session>(link->on);
     link->wire = session;
     link->here = address;
-    link->peer = plain_address(context->peer());
+    const auto uri = context->peer();  // "ipv4:127.0.0.1:4711"
+    const auto caller = uri.substr(uri.find(':') + 1);
+    asio::post(io(), [entrance = entrance, caller] { entrance->calls(caller); });
+    link->peer = caller.substr(0, caller.rfind(':'));
     session->self = session;
     session->context = context;
     context->AddInitialMetadata(version_header, version);
@@ -185,32 +225,6 @@ struct Server final : Listener, grpc::CallbackGenericService {
     rt::post([accept = accept, link] { accept(std::move(*link)); });
     session->StartRead(&session->in);
     return session.get();
-  }
-};
-
-// The library pays some 15 KB for each connection, also for one that never says a word. It gets those that greet it;
-// if too many stand at the door, who has been silent for longest must go.
-struct Door {
-  std::shared_ptr<grpc::experimental::ExternalConnectionAcceptor> library;
-  std::deque<std::weak_ptr<beast::tcp_stream>> silent;
-
-  Work let_in(beast::tcp_stream caller) {
-    constexpr std::string_view greeting = "PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n";
-    constexpr std::size_t most_silent = 1000;
-    auto stream = std::make_shared<beast::tcp_stream>(std::move(caller));
-    silent.push_back(stream);
-    if (silent.size() > most_silent) {
-      if (auto oldest = silent.front().lock()) oldest->close();
-      silent.pop_front();
-    }
-    Bytes said(greeting.size(), '\0');
-    stream->expires_after(std::chrono::seconds(10));
-    co_await asio::async_read(*stream, asio::buffer(said), use_awaitable);
-    if (said != greeting) co_return;
-    grpc::experimental::ExternalConnectionAcceptor::NewConnectionParameters known;
-    known.fd = stream->release_socket().release();
-    known.read_buffer = pack(said);
-    library->HandleNewConnection(&known);
   }
 };
 
@@ -247,19 +261,21 @@ std::unique_ptr<Listener> serve_hub(const std::string& address, int port, Accept
   hub->version = std::move(version);
   grpc::ServerBuilder builder;
   using Kind = grpc::ServerBuilder::experimental_type::ExternalConnectionType;
-  const auto door = std::make_shared<Door>();
-  door->library =
+  hub->entrance->library =
       builder.experimental().AddExternalConnectionAcceptor(Kind::FROM_FD, grpc::InsecureServerCredentials());
   builder.AddChannelArgument(GRPC_ARG_HTTP2_MAX_PING_STRIKES, 0);  // else the client's pings end the call
   builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIME_MS, 5000);    // else a vanished client goes unnoticed
   builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, 5000);
   builder.AddChannelArgument(GRPC_ARG_HTTP2_MAX_PINGS_WITHOUT_DATA, 0);
+  builder.AddChannelArgument(GRPC_ARG_MAX_CONNECTION_IDLE_MS, 10'000);  // else who has called once could stay for ever
   builder.SetMaxReceiveMessageSize(longest_frame);
   builder.RegisterCallbackGenericService(hub.get());
   hub->server = builder.BuildAndStart();
   if (!hub->server) throw rt::RefusedState("The game server can't be started.");
-  hub->door = listen(address, port, [door](beast::tcp_stream caller) { return door->let_in(std::move(caller)); });
-  hub->port = hub->door->port;
+  hub->listening = listen(address, port, [entrance = hub->entrance](beast::tcp_stream caller) {
+    return entrance->let_in(std::move(caller));
+  });
+  hub->port = hub->listening->port;
   return hub;
 }
 

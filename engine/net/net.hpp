@@ -128,7 +128,8 @@ struct Listener {
   int port = 0;  // the one in use, also if 0 was asked for
 };
 // They throw, with a reason, when the address can't be had.
-std::unique_ptr<Listener> serve_web(const std::string& address, int port, Serve http, Accept websocket);
+std::unique_ptr<Listener> serve_web(const std::string& address, int port, Serve http, Accept websocket,
+                                    std::size_t longest_frame = 1 << 20);
 std::unique_ptr<Listener> serve_framed_tcp(const std::string& address, int port, Accept accept,
                                            std::size_t longest = any_length);
 std::unique_ptr<Listener> serve_plain_tcp(const std::string& address, int port, Accept accept);

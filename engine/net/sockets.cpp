@@ -209,6 +209,19 @@ std::unique_ptr<Listener> listen(const std::string& address, int port, std::func
   return listening;
 }
 
+Door::Place Door::enter(std::function<void()> go) {
+  constexpr std::size_t most = 1000;
+  if (places_.size() >= most) std::erase_if(places_, [](auto& place) { return place.expired(); });
+  if (places_.size() >= most) {
+    const auto first = places_.front().lock();
+    places_.pop_front();
+    (*first)();
+  }
+  const auto place = std::make_shared<std::function<void()>>(std::move(go));
+  places_.push_back(place);
+  return place;
+}
+
 std::shared_ptr<Link> accepted(const beast::tcp_stream& stream) {
   auto link = std::make_shared<Link>();
   beast::error_code gone;

@@ -81,6 +81,17 @@ std::shared_ptr<Wire> wire_to(const std::shared_ptr<SocketEnd>& end);
 // Listens until it is destroyed, and runs `serve` for each connection.
 std::unique_ptr<Listener> listen(const std::string& address, int port, std::function<Work(beast::tcp_stream)> serve);
 
+// Where callers stand who haven't said yet what they want. Each costs memory and a file of this process: if there are
+// too many, who has stood there for longest must go.
+class Door {
+ public:
+  using Place = std::shared_ptr<std::function<void()>>;
+  Place enter(std::function<void()> go);  // his as long as it is kept; `go` shows him out
+
+ private:
+  std::deque<std::weak_ptr<std::function<void()>>> places_;
+};
+
 // A link for an accepted connection, with the addresses of both sides.
 std::shared_ptr<Link> accepted(const beast::tcp_stream& stream);
 

@@ -42,9 +42,10 @@ struct GatewayLink : Link {
 
   std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override {
     std::vector<std::unique_ptr<net::Listener>> all;
+    constexpr std::size_t longest = 1 << 19;  // a picture
     for (const int port : ports({"GatewayServer"}))
       all.push_back(net::serve_web(
-          address, port, [](auto&) { return net::HttpReply{404, "Only the game calls here.\n"}; }, welcome()));
+          address, port, [](auto&) { return net::HttpReply{404, "Only the game calls here.\n"}; }, welcome(), longest));
     return all;
   }
   bool keeps_order() const override { return false; }  // answers find their requests by number

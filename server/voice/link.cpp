@@ -16,9 +16,10 @@ struct VoiceLink : Link {
   }
   std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override {
     std::vector<std::unique_ptr<net::Listener>> all;
+    constexpr std::size_t longest = 16 << 10;
     for (const int port : ports({"VoiceServer"}))
       all.push_back(net::serve_web(
-          address, port, [](auto&) { return net::HttpReply{404, "Only the game calls here.\n"}; }, welcome()));
+          address, port, [](auto&) { return net::HttpReply{404, "Only the game calls here.\n"}; }, welcome(), longest));
     return all;
   }
   void opened(Line& line) override {
