@@ -39,8 +39,11 @@ struct Reply {  // as it travels
   records::Text text;
 };
 
+constexpr std::size_t longest_request = 16 << 10;  // unless its handler says more
+
 struct Answer {
   bool for_anybody = false;
+  std::size_t longest = longest_request;
   std::function<Reply(Server&, Account&, const records::Bytes& body)> run;
   // For `show` and `instead`: both directions as JSON.
   std::function<std::string(const records::Bytes& body)> show_request;
@@ -99,7 +102,7 @@ struct Kind<BothKinds<T>> {
 }  // namespace detail
 
 template <class Body = NoBody, class F>
-bool answer(records::ApiEventID event, F handler) {
+bool answer(records::ApiEventID event, F handler, std::size_t longest = longest_request) {
   constexpr bool plain = std::is_same_v<Body, NoBody>;
   constexpr bool anybody = std::is_invocable_v<F, Server&> || std::is_invocable_v<F, Server&, const Body&>;
   const auto call = [handler](auto& who, const Body& body) {
@@ -107,7 +110,7 @@ bool answer(records::ApiEventID event, F handler) {
     else return handler(who, body);
   };
   Answer answer;
-  answer.for_anybody = anybody;
+  answer.for_anybody = anybody, answer.longest = longest;
   using Who = std::conditional_t<anybody, Server, Account>;
   using Result = std::remove_cvref_t<decltype(call(std::declval<Who&>(), std::declval<const Body&>()))>;
   answer.run = [call](Server& server, Account& account, const records::Bytes& bytes) {

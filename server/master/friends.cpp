@@ -3,6 +3,7 @@
 #include "server/master/friends.hpp"
 
 #include <algorithm>
+#include <map>
 #include <random>
 #include <set>
 
@@ -112,14 +113,21 @@ std::string link_network(Account& account, const ProtoFBIdUpdateRequest& request
   account.db.run("INSERT OR REPLACE INTO network_ids VALUES(?, ?)", account.rid, id);
   return "1";
 }
+// Of the thousands whom he may know there, few play here.
 std::string meet_again(Account& account, const ProtoFBInfoUpdateRequest& request) {
-  for (const auto& id : request.FriendFbIDs) {
-    const auto rid = account.db.one<int>("SELECT rid FROM network_ids WHERE id = ?", id);
-    if (rid && *rid != account.rid && !are_friends(account, *rid) && room_for_friend(account, *rid))
-      befriend(account, *rid, Medium::network);
-  }
+  std::map<std::string, int> here;
+  for (auto& [id, rid] :
+       account.db.rows<std::string, int>("SELECT id, rid FROM network_ids WHERE rid != ?", account.rid))
+    here.emplace(id, rid);
+  for (const auto& id : request.FriendFbIDs)
+    if (const auto found = here.extract(id);
+        found && !are_friends(account, found.mapped()) && room_for_friend(account, found.mapped()))
+      befriend(account, found.mapped(), Medium::network);
   return "1";
 }
+
+constexpr std::size_t longest_list = 1 << 17;
+constexpr std::size_t longest_picture = 400'000;  // 256 x 256 pixels that can't be packed
 
 std::string picture(Account& account, const FriendOrOnlineListOrProfilePicReq& request) {
   const auto found = account.db.one<std::string>("SELECT picture FROM pictures WHERE rid = ?", request.RId);
@@ -128,9 +136,8 @@ std::string picture(Account& account, const FriendOrOnlineListOrProfilePicReq& r
 }
 std::string store_picture(Account& account, const ProfilePictureUpdateRequest& request) {
   const std::string text = request.ProfilePicture.value_or("");
-  constexpr std::size_t longest = 400'000;  // 256 x 256 pixels that can't be packed
   check(request.RId == account.rid, "somebody else's picture");
-  check(!text.empty() && text.size() <= longest, "no picture of that size");
+  check(!text.empty() && text.size() <= longest_picture, "no picture of that size");
   check(std::ranges::all_of(text, [](unsigned char c) { return std::isalnum(c) || c == '+' || c == '_' || c == '='; }),
         "no picture");
   account.db.run("INSERT OR REPLACE INTO pictures VALUES(?, ?)", account.rid, text);
@@ -167,9 +174,10 @@ const bool registered =
     answer(ApiEventID::FRIEND_LIST, list) && answer<RequestAddOrRemoveFriend>(ApiEventID::ADD_FRIEND, add) &&
     answer<RequestAddOrRemoveFriend>(ApiEventID::REMOVE_FRIEND, remove) &&
     answer<ProtoFBIdUpdateRequest>(ApiEventID::FBID_UPDATE, link_network) &&
-    answer<ProtoFBInfoUpdateRequest>(ApiEventID::FBINFO_UPDATE, meet_again) &&
+    answer<ProtoFBInfoUpdateRequest>(ApiEventID::FBINFO_UPDATE, meet_again, longest_list) &&
     answer<FriendOrOnlineListOrProfilePicReq>(ApiEventID::PROFILE_PICTURE, picture) &&
-    answer<ProfilePictureUpdateRequest>(ApiEventID::UPDATE_PROFILEPICTURE, store_picture) &&
+    answer<ProfilePictureUpdateRequest>(ApiEventID::UPDATE_PROFILEPICTURE, store_picture,
+                                        longest_picture + longest_request) &&
     answer<PlayWithFriend>(ApiEventID::REGISTER_PLAYWITH_FRIEND, register_link) &&
     answer<PlayWithFriend>(ApiEventID::CHECK_PLAYWITH_FRIEND, check_link) && account_key("friends", set_friends);
 

@@ -74,6 +74,7 @@ struct GatewayLink : Link {
       const auto found = answers().find({request.ServiceId, request.EventID});
       check(found != answers().end(), title_of(request.ServiceId, request.EventID) +
                                           name_of(request.ServiceId, request.EventID) + " isn't served");
+      check(!request.Message || request.Message->size() <= found->second.longest, "the request is too long");
       Account account{server.accounts.db, request.RelationshipId, server.utc(), &server};
       Database::Transaction whole(account.db);
       check(found->second.for_anybody || server.accounts.exists(account.rid), "nobody has signed in");

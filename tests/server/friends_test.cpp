@@ -134,14 +134,17 @@ TEST_F(Friends, TheSecondWhoComesByHisCodeBringsAShirtAndTheThirdShoes) {
 TEST_F(Friends, WhoHasLinkedTheSameNetworkMeetsAgainAndEverybodyHasHisOwnPicture) {
   ask(4, 40, a, write_proto(ProtoFBIdUpdateRequest{"nA"}));
   ask(4, 40, b, write_proto(ProtoFBIdUpdateRequest{"nB"}));
-  ask(4, 39, b, write_proto(ProtoFBInfoUpdateRequest{{"nA", "nobody"}}));
+  std::vector<std::string> knows(5000, "10000000000000000");  // few of them play here
+  knows.push_back("nA");
+  ask(4, 39, b, write_proto(ProtoFBInfoUpdateRequest{knows}));
   const auto list = read<ProtoFriendList>(4, 35, a).friends;
   ASSERT_EQ(list.size(), 1u);
   EXPECT_EQ(list[0].Medium, 1);
   EXPECT_EQ(list[0].FbId, "nB");
   EXPECT_FALSE(ask(4, 42, a, write_proto(ProfilePictureUpdateRequest{b, "abcd"})).Status);
-  EXPECT_TRUE(ask(4, 42, b, write_proto(ProfilePictureUpdateRequest{b, "ab_d"})).Status);
-  EXPECT_EQ(ask(4, 41, a, write_proto(FriendOrOnlineListOrProfilePicReq{b})).MessageString, "ab_d");
+  const std::string largest(400'000, 'a');
+  EXPECT_TRUE(ask(4, 42, b, write_proto(ProfilePictureUpdateRequest{b, largest})).Status);
+  EXPECT_EQ(ask(4, 41, a, write_proto(FriendOrOnlineListOrProfilePicReq{b})).MessageString, largest);
 }
 
 TEST_F(Friends, ALinkToAMatchIsOpenUntilItsOwnerMakesAnotherOrTheyHaveMet) {
