@@ -103,8 +103,10 @@ void Hub::at(double seconds) {
   now_ += std::min(passed, longest_hitch);
   for (auto& room : rooms_)  // those that were over the last time
     if (room->closed())
-      for (auto& seat : room->seats())
+      for (auto& seat : room->seats()) {
         if (!seat.bot) verdicts_[seat.id] = *room->result();
+        addresses_.erase(seat.id);
+      }
   std::erase_if(rooms_, [](auto& room) { return room->closed(); });
   if (passed > longest_hitch)
     for (auto& room : rooms_) room->stood_still();
@@ -124,8 +126,11 @@ void Hub::frame(Stream& from, const records::Bytes& bytes) {
   if (now_ >= from.calls_since + 1) from.calls_since = now_, from.calls = 0;
   try {
     if (++from.calls > most_calls) throw Refused{resource_exhausted, "too many calls"};
+    const auto call = read(from, head->method, bytes);
+    // A phone that hears nothing asks again: by then his old link may be gone.
+    if (from.player.empty() && !may_speak_for(from, call.request.UserId)) return;
     using Reply = records::HubCall<std::optional<MessageResponse>>;
-    from.send(records::write_pack(Reply{head->id, head->method, answer(from, read(from, head->method, bytes))}));
+    from.send(records::write_pack(Reply{head->id, head->method, answer(from, call)}));
   } catch (const Refused& refused) {
     from.send(records::write_pack(records::HubError{head->id, refused.status, refused.why, {}}));
   }
@@ -231,8 +236,21 @@ std::optional<MessageResponse> Hub::answer(Stream& from, const Call& call) {
   return {};
 }
 
+// The other player could name his id as well. So as long as a link speaks for him, only his own computer may take its
+// place; once it is gone he may come from anywhere but where the other one is.
+bool Hub::may_speak_for(const Stream& stream, const std::string& player) const {
+  const auto comes_from_that_of = [&](const std::string& id) {
+    const auto found = addresses_.find(id);
+    return found != addresses_.end() && found->second == stream.address;
+  };
+  if (!addresses_.contains(player) || comes_from_that_of(player)) return true;
+  const auto* room = room_of(player);
+  return !streams_.contains(player) && !(room && comes_from_that_of(room->opponent(player)->id));
+}
+
 void Hub::speaks_for(Stream& stream, const std::string& player) {
   stream.player = player;
+  addresses_[player] = stream.address;
   if (auto& his = streams_[player]; his != &stream) {
     if (his) his->player.clear(), his->end();
     his = &stream;

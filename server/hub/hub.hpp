@@ -18,13 +18,15 @@ class Hub {
     std::function<void(records::Bytes frame)> send;
     std::function<void()> end;  // somebody else speaks for this player now
     std::string player;         // match id, once he has joined
+    std::string address = {};   // of his computer
     int last_call = 0;          // its number: one that comes twice is heard once
     double calls_since = 0;     // this second began then
     int calls = 0;              // in it
   };
 
-  // Two players whom matchmaking has brought together. Their match ids are known to them alone.
+  // Two players whom matchmaking has brought together. Their match ids are known to them alone, but each knows both.
   Room& open_room(Room::Player master, Room::Player other, int overs);
+  void expect(const std::string& player, std::string address) { addresses_[player] = std::move(address); }
   void open_again(const Room::Ended& match);  // one that ended before this server began
   void at(double seconds);                    // how late it is now; clears away what is over
   void call_off();                            // the server goes: who plays hears that nobody has lost
@@ -47,6 +49,7 @@ class Hub {
   std::optional<records::MessageResponse> answer(Stream& from, const Call& call);
   records::MessageResponse enter(Stream& from, const Call& call, Room& room);
   records::MessageResponse tell_verdict(Stream& from, const Call& call, const Room::Texts& verdict);
+  bool may_speak_for(const Stream& stream, const std::string& player) const;
   void speaks_for(Stream& stream, const std::string& player);
   Room::Say says();
   void say(const Room& room, const std::string& player, const Room::Message& message);
@@ -55,6 +58,7 @@ class Hub {
   std::vector<std::unique_ptr<Room>> rooms_;
   std::map<std::string, Room::Texts> verdicts_;               // of rooms that have gone, by match id
   std::map<std::string, Stream*> streams_;                    // by match id
+  std::map<std::string, std::string> addresses_;              // from which each has come, by match id
   std::vector<std::pair<std::string, records::Bytes>> said_;  // to whom: it leaves after the reply to him who caused it
   double clock_ = 0, now_ = 0;  // as it was told, and without the time in which this machine stood still
 };

@@ -61,7 +61,8 @@ std::vector<std::unique_ptr<net::Listener>> HubLink::listen(const std::string& a
 }
 
 void HubLink::opened(Line& line) {
-  streams_[&line] = {[&line](Bytes frame) { line.send(*std::move(frame)); }, [&line] { line.close(); }, {}};
+  streams_[&line] = {
+      [&line](Bytes frame) { line.send(*std::move(frame)); }, [&line] { line.close(); }, {}, line.peer()};
 }
 
 void HubLink::frame(Line& from, const net::Bytes& bytes) {

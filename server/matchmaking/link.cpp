@@ -52,7 +52,11 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
   };
   matchmaking.queue.company = [this](int account) { return company(this->server, account).does; };
   matchmaking.open_room = [this](auto master, auto other) {
-    this->server.find<HubLink>().hub.open_room(std::move(master), std::move(other), overs_a_match);
+    auto& hub = this->server.find<HubLink>().hub;
+    for (auto& [line, phone] : phones_)
+      for (auto* player : {&master, &other})
+        if (!player->bot && player->account == phone.account) hub.expect(player->id, line->peer());
+    hub.open_room(std::move(master), std::move(other), overs_a_match);
   };
 }
 

@@ -1,6 +1,8 @@
 // Phones talk to matchmaking and game server, frame by frame.
 #include <gmock/gmock.h>
 
+#include <list>
+
 #include "records/hub.hpp"
 #include "server/hub/hub.hpp"
 #include "server/matchmaking/matchmaking.hpp"
@@ -54,6 +56,7 @@ struct Links : testing::Test {
     };
     it.stream.send = [&](Bytes frame) { it.heard.push_back(frame); };
     it.stream.end = [&] { it.replaced = true; };
+    it.stream.address = it.search.here;
     return it;
   }
   Phone& search(int account, const RequestConnectMatchMakingServer& wanted = request()) {
@@ -349,10 +352,30 @@ TEST_F(Links, APlayerJoinsHisMatchAndNoOther) {
   EXPECT_EQ(read_head(one.heard.back())->method, method_id("OnJoin"));
   EXPECT_EQ(call(one, "LeaveAsync", from(other, 3)).second, 7) << "in the other's name";
 
-  Hub::Stream second{[&](Bytes frame) { one.heard.push_back(frame); }, [] {}};
+  Hub::Stream second{[&](Bytes frame) { one.heard.push_back(frame); }, [] {}, {}, one.stream.address};
   std::swap(one.stream, second);
   hub.ended(second);  // unknown to the hub
   EXPECT_TRUE(call(one, "JoinAsync", from(one, 2)).first->Status);
+}
+
+TEST_F(Links, EachKeepsHisSeatWhoeverKnowsHisMatchId) {
+  auto& one = *play()[0];
+  const std::string elsewhere = "10.0.0.77", opponents = phones[2].stream.address;
+  std::list<Hub::Stream> callers;
+  const auto sits_down = [&](const std::string& address) {
+    bool answered = false;
+    callers.push_back({[&](Bytes) { answered = true; }, [] {}, {}, address});
+    hub.frame(callers.back(), write_pack(HubCall<MessageRequest>{1, method_id("JoinAsync"), from(one, 2)}));
+    callers.back().send = [](Bytes) {};
+    return answered;
+  };
+  EXPECT_FALSE(sits_down(opponents));
+  EXPECT_FALSE(sits_down(elsewhere));
+  EXPECT_FALSE(one.replaced);
+  hub.ended(one.stream);
+  EXPECT_FALSE(sits_down(opponents)) << "though his link is broken";
+  EXPECT_TRUE(sits_down(elsewhere)) << "he has another address now";
+  EXPECT_TRUE(sits_down(elsewhere)) << "and his link broke unnoticed";
 }
 
 TEST_F(Links, BrokenMessagesAreAnsweredWithAnErrorAndChangeNothing) {
