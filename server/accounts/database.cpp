@@ -2,6 +2,9 @@
 
 #include <sqlite3.h>
 
+#include <filesystem>
+
+#include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
 
 namespace server {
@@ -24,6 +27,27 @@ void Database::Close::operator()(sqlite3* db) const { sqlite3_close(db); }
 void Database::Close::operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
 
 Database::Database(const std::string& file) {
+  try {
+    open(file);
+  } catch (const DamagedFile& e) {
+    set_aside(file);
+    damage_ = file + " is damaged and was kept as " + damage_ + ". Everybody begins anew. (" + e.what() + ")";
+    rt::log(rt::Level::warning, damage_);
+    open(file);
+  }
+}
+
+// With its journal, in which more may be readable than in the file itself.
+void Database::set_aside(const std::string& file) {
+  sqlite3_db_config(db_.get(), SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);  // it stays as it is
+  statements_.clear(), db_.reset();
+  damage_ = file + ".damaged";
+  for (int i = 2; std::filesystem::exists(damage_); ++i) damage_ = file + ".damaged" + std::to_string(i);
+  for (auto* part : {"-wal", "-shm", ""})
+    if (std::filesystem::exists(file + part)) std::filesystem::rename(file + part, damage_ + part);
+}
+
+void Database::open(const std::string& file) {
   sqlite3* opened = nullptr;
   const int status = sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
   db_.reset(opened);
@@ -34,6 +58,7 @@ Database::Database(const std::string& file) {
   run("PRAGMA synchronous = NORMAL");
   run("PRAGMA foreign_keys = ON");
   update(file);
+  run("SELECT device FROM accounts NOT INDEXED");  // if they can't be read, nobody can sign in
   take_room();
 }
 
@@ -72,8 +97,11 @@ void Database::update(const std::string& file) {
 }
 
 void Database::fail(std::string_view doing) const {
-  if (sqlite3_errcode(db_.get()) == SQLITE_FULL) throw DiskFull();
-  throw DatabaseError("Can't " + std::string(doing) + ": " + sqlite3_errmsg(db_.get()));
+  const int why = sqlite3_errcode(db_.get());
+  const auto text = "Can't " + std::string(doing) + ": " + sqlite3_errmsg(db_.get());
+  if (why == SQLITE_FULL) throw DiskFull();
+  if (why == SQLITE_CORRUPT || why == SQLITE_NOTADB) throw DamagedFile(text);
+  throw DatabaseError(text);
 }
 int Database::changed() const { return sqlite3_changes(db_.get()); }
 std::int64_t Database::last_id() const { return sqlite3_last_insert_rowid(db_.get()); }

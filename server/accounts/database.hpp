@@ -31,10 +31,16 @@ struct DiskFull : DatabaseError {
   DiskFull() : DatabaseError("The disk is full.") {}
 };
 
+struct DamagedFile : DatabaseError {
+  using DatabaseError::DatabaseError;
+};
+
 class Database {
  public:
   // Opens or makes the file and brings it up to date. Throws if a newer server has written it, or another one uses it.
+  // One that can't be read any more is kept under another name, and a new one takes its place.
   explicit Database(const std::string& file);
+  const std::string& damage() const { return damage_; }  // what was done about it, in words; empty: the file is sound
 
   template <class... A>
   void run(std::string_view sql, const A&... values) {
@@ -124,12 +130,15 @@ class Database {
     void operator()(sqlite3_stmt* statement) const;
   };
   [[noreturn]] void fail(std::string_view doing) const;
+  void open(const std::string& file);
+  void set_aside(const std::string& file);
   void update(const std::string& file);
   void take_room();
 
   std::unique_ptr<sqlite3, Close> db_;
   std::map<std::string, std::unique_ptr<sqlite3_stmt, Close>, std::less<>> statements_;
   bool in_transaction_ = false;
+  std::string damage_;
 };
 
 }  // namespace server
