@@ -58,11 +58,13 @@ struct Match : testing::Test {
     ++cycle;
   }
   std::string batter() const { return room->score().batting() == 0 ? "master" : "other"; }
+  std::string bowler() const { return room->score().batting() == 0 ? "other" : "master"; }
+  void hit(int outcome, const std::string& message = "") {
+    room->delivery(bowler(), "");
+    room->outcome(batter(), outcome, message);
+  }
   void play(std::vector<int> outcomes) {
-    for (int outcome : outcomes) {
-      both_ready();
-      room->outcome(batter(), outcome, "");
-    }
+    for (int outcome : outcomes) both_ready(), hit(outcome);
   }
   void end_match() {
     play(std::vector(18, 1));
@@ -107,7 +109,7 @@ TEST_F(Match, BothHearTheSameScoreBeforeEachBall) {
   EXPECT_THAT(ball.deliveryOutcomeListOfAOver, ElementsAre(4, 1, 10, 6, 0));
   EXPECT_EQ(last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY)->CurrentScore, 11);
 
-  room->outcome("master", 2, "");
+  hit(2);
   ball = next_ball();
   EXPECT_SCORE(ball, 1, 0, 13, 1, -1);
   EXPECT_THAT(ball.deliveryOutcomeListOfAOver, IsEmpty());
@@ -116,7 +118,7 @@ TEST_F(Match, BothHearTheSameScoreBeforeEachBall) {
 TEST_F(Match, TheBattersComeFromTheBattingSideAndTheBowlerFromTheOther) {
   auto ball = next_ball();
   EXPECT_THAT(std::vector({ball.BatsManIndex, ball.NonStrikerIndex, ball.BowlerIndex}), ElementsAre(10, 11, 27));
-  room->outcome("master", 0, "");
+  hit(0);
   play(std::vector(17, 1));
   ball = next_ball();
   EXPECT_SCORE(ball, 0, 0, 0, 0, 18);
@@ -127,10 +129,12 @@ TEST_F(Match, AnOutcomeCountsOnceABallAndOnlyFromWhoBats) {
   both_ready();
   heard.clear();
   room->delivery("master", "ball");
-  room->shot("other", "shot");  // it would move the other's batter
+  room->shot("other", "shot");     // it would move the other's batter
+  room->outcome("master", 6, "");  // nobody has bowled
+  EXPECT_THAT(heard, IsEmpty());
+  room->delivery("other", "ball");
   room->outcome("other", 6, "");
   room->outcome("master", 7, "");
-  EXPECT_THAT(heard, IsEmpty());
   room->outcome("master", 4, "four");
   room->outcome("master", 6, "");
   EXPECT_THAT(codes("other"), ElementsAre(GameEvents::DELIVERY_OUTCOME));
@@ -188,9 +192,9 @@ TEST_F(Match, WhatTheLastBallCameToDoesNotCountForThisOne) {
     return *records::write_proto(records::MessageListOfString{{"6", "7", key}});
   };
   both_ready();
-  room->outcome("master", 6, told("1"));
+  hit(6, told("1"));
   both_ready();
-  room->outcome("master", 6, told("1"));  // he has missed that it has begun
+  hit(6, told("1"));  // he has missed that it has begun
   EXPECT_SCORE(next_ball(), 0, 1, 6, 0, -1);
 }
 
@@ -246,7 +250,7 @@ TEST_F(Match, ABallIsntBegunAgainForEverForWhoNeverPlaysIt) {
 TEST_F(Match, WhoHasMissedTheEndOfABallIsToldItAgain) {
   const auto last = record("other");
   both_ready();
-  room->outcome("master", 4, "four");
+  hit(4, "four");
   heard.clear();
   room->game_state("other", last);
   ASSERT_TRUE(this->last<Room::Bytes>("other", GameEvents::DELIVERY_OUTCOME));
@@ -270,6 +274,7 @@ TEST_F(Match, ARepeatedReadyDoesNotBeginTheBallAfterThis) {
 TEST_F(Match, AnInningsLastBallThatOnlyTheBatterKnowsOfCounts) {
   play(std::vector(17, 1));
   both_ready();
+  room->delivery("other", "ball");
   const auto missed = record("other");
   auto next = record("master");
   next.IsPlayerIsBatting = "0", next.DeliveryResult = 4, next.CurrentBallkey = "next";
@@ -406,7 +411,7 @@ TEST_F(Match, AGameThatWasStartedAgainIsToldWhoPlaysAndWhoIsOut) {
   begin({"master", 1, false, {10, 11, 12, 13}}, {"other", 2});
   const auto ball_after = [&](int outcome, const std::string& who, const std::string& friend_) {
     both_ready();
-    room->outcome("master", outcome, "");
+    hit(outcome);
     auto anew = record(who);
     anew.CurrentBallkey = "-1", anew.BowlerIndex = 29;
     room->ready(who, anew);
@@ -416,7 +421,7 @@ TEST_F(Match, AGameThatWasStartedAgainIsToldWhoPlaysAndWhoIsOut) {
   auto ball = ball_after(wicket, "master", "other");
   EXPECT_THAT(std::vector({ball.BatsManIndex, ball.NonStrikerIndex}), ElementsAre(12, 11));
   EXPECT_THAT(ball.Batted, ElementsAre(10, 11, 12));
-  room->outcome("master", 1, "");
+  hit(1);
   ball = ball_after(0, "other", "master");
   EXPECT_EQ(ball.BowlerIndex, 27) << "he bowls his over to the end";
 }
@@ -461,7 +466,7 @@ TEST_F(Match, NobodyBowlsTwoOversThoughHisGameWasStartedAgain) {
       const auto& ball = *last<ResponseBothReadyDelivery>(who, GameEvents::BOTH_READY_DELIVERY);
       bowlers.push_back(ball.BowlerIndex);
       ++cycle;
-      room->outcome(batter(), 0, "");
+      hit(0);
       play(std::vector(5, 0));
     }
     EXPECT_THAT(bowlers, who == "other" ? ElementsAre(27, 22, 21) : ElementsAre(17, 12, 11));
@@ -480,6 +485,7 @@ TEST_F(Match, WhoLosesHisLinkWhileMenAreChosenDoesNotSendThemInAgain) {
       room->ready("other", before);
       pass(5);
       ++cycle;
+      room->delivery("other", "");
       room->outcome(bot ? "other" : "master", outcome, "");
     }
     if (!bot) room->game_state("master", std::nullopt);
@@ -545,7 +551,7 @@ TEST_F(Match, TheWinningRunsComeTooLateAfterTheVerdict) {
   room->leave("other");
   pass(46);
   room->join("other");
-  room->outcome("other", 4, "");
+  hit(4);
   EXPECT_EQ(verdict("other"), "master");
   EXPECT_THAT(codes("master"), Not(Contains(int(GameEvents::MATCH_COMPLETE))));
 }
@@ -560,9 +566,9 @@ TEST_F(Match, WhoKeepsTheOtherWaitingLoses) {
            {"the bowler chooses no ball", [] {}, "master", "master"},
            {"the batter plays no shot", [&] { room->delivery("other", ""); }, "other", "other"},
            {"he who owes the ball asks himself", [] {}, "other", "master"},
-           {"only one is ready for the next ball",
-            [&] { room->outcome("master", 1, ""), room->ready("other", record("other")); }, "other", "other"},
-           {"nobody is", [&] { room->outcome("master", 1, ""); }, "other", "nobody"},
+           {"only one is ready for the next ball", [&] { hit(1), room->ready("other", record("other")); }, "other",
+            "other"},
+           {"nobody is", [&] { hit(1); }, "other", "nobody"},
            {"the other has gone", [&] { room->leave("master"); }, "other", "other"},
        }) {
     SCOPED_TRACE(name);
@@ -730,6 +736,7 @@ TEST_F(Match, ARematchBeginsAtZeroWithTheOtherAsMaster) {
   EXPECT_EQ(ball.BatsManIndex, 20);
   room->outcome("master", 6, "");
   EXPECT_EQ(room->score().now().runs, 0) << "he bowls now";
+  room->delivery("master", "");
   room->outcome("other", 6, "");
   EXPECT_EQ(room->score().now().runs, 6);
 
