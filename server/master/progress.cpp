@@ -1,5 +1,7 @@
 // What a player is on his way to: XP, badges, power-ups, daily rewards.
+#include <algorithm>
 #include <array>
+#include <limits>
 
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
@@ -142,8 +144,8 @@ const bool registered =
 }  // namespace
 
 void add_xp(Account& account, int more) {
-  auto [xp, level] = account.db.row<int, int>("SELECT xp, level FROM xp WHERE rid = ?", account.rid).value();
-  xp += more;
+  auto [xp, level] = account.db.row<std::int64_t, int>("SELECT xp, level FROM xp WHERE rid = ?", account.rid).value();
+  xp = std::min<std::int64_t>(xp + more, std::numeric_limits<std::int32_t>::max());  // the game reads no more
   const int wanted = levels().GetXpRequiredForLevelUp(level);
   const bool rises = wanted > 0 && xp >= wanted;
   if (rises) xp -= wanted, ++level;

@@ -176,6 +176,8 @@ TEST_F(Winnings, AnUpgradeCostsWhatTheTablesSay) {
   EXPECT_TRUE(upgrade("2"));
   const auto after = read<ProtoPlayerInformationResponse>(2, 8, rid).PlayerXp;
   EXPECT_EQ(std::pair(after.level, after.xp), std::pair(Text("2"), Text("203"))) << "250 for a legendary man";
+  for (int i = 0; i < 2; ++i) ask(5, 88, rid, write_proto(RequestAddXp{std::numeric_limits<std::int32_t>::max()}));
+  EXPECT_GT(std::stoll(*read<ProtoPlayerInformationResponse>(2, 8, rid).PlayerXp.xp), 2'000'000'000);
 }
 
 TEST_F(Winnings, WhoHadRisenBeforeThereWereGiftsHasThemAtHisNextStart) {
