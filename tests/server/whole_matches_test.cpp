@@ -96,6 +96,18 @@ TEST_F(WholeMatches, WhoStaysAwayLosesAndWhoComesBackPlaysOn) {
   EXPECT_TRUE(waits.results().at(0).won);
   EXPECT_FALSE(late.results().at(0).won) << "he hears it when he comes back";
   EXPECT_FALSE(late.results().at(0).played_out);
+
+  players.clear();
+  auto& there = player({});
+  auto& shut_out = player(leaver);
+  auto& hub = server->find<HubLink>();
+  std::string address;
+  until([&] {
+    for (auto& line : hub.lines()) address = line->peer();
+    hub.heard_elsewhere(address);
+    return there.done() && shut_out.done();
+  });
+  EXPECT_EQ(hub.hub.rooms().back()->result()->front(), records::nobody_won) << "a firewall keeps the other one away";
 }
 
 TEST_F(WholeMatches, WhoFallsSilentLosesWhetherHeBowlsOrBats) {
