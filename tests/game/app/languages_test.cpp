@@ -46,8 +46,8 @@ TEST(Translation, PutsNumbersAndNamesWhereTheLanguageWantsThem) {
             {plain("<b>"), plain("<b>")},
             {"Next Bowler : <color=#FFC500>Toby Wren</color>", "अगला गेंदबाज़: <color=#FFC500>टोबी रेन</color>"},
             {"<size=40>Back</size><br>12/30", "<size=40>वापस</size><br>12/30"},
-            {"The game gets stuck while bowling/b...", "गेंद या बल्लेबाज़ी में गेम अटकता है"},
-            {"12s", "12 से"},
+            {"The game gets stuck while bowling/b...", "गेंदबाज़ी या बल्लेबाज़ी में गेम अटकता है"},
+            {"12s", "12 से॰"},
             {"30s", "30+"},
             {"वापस", "वापस"}};
   for (auto& one : cases) EXPECT_EQ(translation::of(one.text), one.reads);
