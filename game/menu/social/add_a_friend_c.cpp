@@ -26,7 +26,7 @@ SCENE_FIELDS(RemoveFriendPopUp_C, &RemoveFriendPopUp_C::OnYesOrNoButtonClick, &R
 static const auto& api = PalvenorApiWrapper::API;
 static void say(ToastMessageType what) { ShowToast::ShowToastToUser(what, ToastMessageStatus::ENABLE); }
 
-// ---- what both fields for a friend's number do
+// ---- what both fields for a friend's ID do
 
 int AddAFriend_C::GetfriendID(const std::string& text) {
   int id = 0;
