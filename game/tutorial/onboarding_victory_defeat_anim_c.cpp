@@ -73,7 +73,7 @@ void LevelEnd::ShowVictoryDefeatAnimation(bool target_reached) {
   retryButtonObj->activate(!showVictory);
   if (const auto& coach = OnboardingNarrationController::instance) coach->CloseNarrationUI();
   const int level = OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber();
-  levelText->text = "LEVEL " + std::to_string(level + 1);
+  levelText->text = "LESSON " + std::to_string(level + 1);
   objectiveText->text = OnboardingLevelObjectiveAndRewardData::GetShortObjective(level);
   tickImage->picture = tickSprite.at(showVictory ? 0 : 1);
   coachImage->picture = coachSprites.at(showVictory ? 0 : 1);

@@ -12,7 +12,7 @@ class OnboardingVictoryDefeatAnim_C : public Component {
 
   Ref<Node> newParent;                    // the whole screen
   Ref<Rect> victoryHolder, defeatHolder;  // the banners
-  Ref<Rect> levelCompletedRect;           // "LEVEL 3"
+  Ref<Rect> levelCompletedRect;           // "LESSON 3"
   Ref<Label> levelText, objectiveText;
   Ref<Group> objectiveCG;
   Ref<Picture> tickImage, coachImage;

@@ -9,13 +9,13 @@
 namespace game {
 
 std::string better_swipe() {
-  constexpr const char *too_soon = "Too soon! Let it leave the hand first.",
-                       *too_late = "Sooner! Swipe when it leaves the hand.";
+  constexpr const char *too_soon = "Too soon! Let it leave his hand first.",
+                       *too_late = "Sooner! Swipe when it leaves his hand.";
   const auto& batting = *Batting_M::instance;
   if (batting.isDefaultShotSent) {
     if (batting.isShotSelected) return too_late;
     const auto& input = BattingSwipeInputHandler::instance;  // gone if he has left the match
-    return input && input->swiped_too_soon() ? too_soon : "Swipe when it leaves the hand!";
+    return input && input->swiped_too_soon() ? too_soon : "Swipe when it leaves his hand!";
   }
   if (!CharactersBattingLogic3::hasPlayedCorrectShot) {
     if (batting.defaultPositionIndex) return "";  // from where he has stepped to the ring says nothing

@@ -94,7 +94,7 @@ class Pupil : public Component {
   void understand(const std::string& said) {
     const auto speaks_of = [&](const char* words) { return said.find(words) != said.npos; };
     const float sees_it = 0.2f;  // then he begins to swipe
-    if (speaks_of("leaves the hand")) after_release_ = sees_it;
+    if (speaks_of("leaves his hand")) after_release_ = sees_it;
     else if (speaks_of("bounce") || speaks_of("reaches")) after_release_ = 0.6f + sees_it;
 
     if (speaks_of("along the arrow")) knows_arrows_ = true;

@@ -779,9 +779,9 @@ TEST_F(WholeMatch, WhoSwipesBadlyReadsWhatTheLessonsTaughtHim) {
     const char* ball;
     Real when;  // after the release
     const char *swipe, *why;
-  } balls[] = {{"0_1_0705", never, "", "Swipe when it leaves the hand!"},
-               {"0_1_0705", before_release, "-250 0", "Too soon! Let it leave the hand first."},
-               {"0_1_0705", 600ms, "-250 0", "Sooner! Swipe when it leaves the hand."},
+  } balls[] = {{"0_1_0705", never, "", "Swipe when it leaves his hand!"},
+               {"0_1_0705", before_release, "-250 0", "Too soon! Let it leave his hand first."},
+               {"0_1_0705", 600ms, "-250 0", "Sooner! Swipe when it leaves his hand."},
                {"0_1_0705", 300ms, "250 0", "The ring was on the left: swipe left!"},
                {"4_1_1012", 300ms, "-250 0", "It bent: swipe right!"}};
   for (auto& ball : balls) {

@@ -386,8 +386,8 @@ TEST_F(Tutorial, TheScreensSayWhatIsMissingAndHowALevelEnded) {
     Score::UpdateEventsOnEndOfDelivery(result);
     EXPECT_EQ(text_of(*find_element("Objective/Task")), reads);
   }
-  for (const auto& [won, reads] : {std::pair{true, "LEVEL 2 WELL DONE! Hit two sixes [tick] CONTINUE"},
-                                   {false, "LEVEL 2 SO CLOSE! Hit two sixes CONTINUE TRY AGAIN"}}) {
+  for (const auto& [won, reads] : {std::pair{true, "LESSON 2 WELL DONE! Hit two sixes [tick] CONTINUE"},
+                                   {false, "LESSON 2 NOT YET! Hit two sixes CONTINUE TRY AGAIN"}}) {
     play("1");
     auto& end = *OnboardingVictoryDefeatAnim_C::instance;
     end.ShowVictoryDefeatAnimation(won);
