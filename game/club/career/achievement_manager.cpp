@@ -108,7 +108,7 @@ void PopupAchievement::ShowAchievementPopup(int track, int milestone, int reache
     opened->find("Plate/Title")->get<Label>()->text = GetTitle(track);
     opened->find("Plate/Text")->get<Label>()->text = GetMessage(track, milestone);
     opened->find("Plate/For")->get<Label>()->text =  // the badge may be for less than he made
-        track == 0 ? "Your " + std::to_string(reached) + " runs win the badge:" : "You win the badge:";
+        track == 0 ? "You made " + std::to_string(reached) + "! Your badge is for:" : "You win the badge:";
     if (!newSprite.empty()) opened->find("Plate/Badge")->get<Picture>()->picture = newSprite;
   });
 }

@@ -171,7 +171,7 @@ void InningsStart_C::PopulateUI() {
   const std::string runs_made = std::to_string(needed - 1);
   if (match.target() < 0 || (bats && !all_out)) made->text = "";
   else if (bats) made->text = "They're all out for " + runs_made;
-  else made->text = (all_out ? "All out for " : "You made ") + runs_made + ": " + std::to_string(needed) + " would win";
+  else made->text = (all_out ? "All out for " : "You made ") + runs_made + ". They need " + std::to_string(needed);
   made->node().activate(!made->text.empty());
 }
 

@@ -167,13 +167,13 @@ void MatchSummary::SetMatchWinDescription() {
     how = chased ? std::to_string(wickets_left) + " WICKETS."
                  : std::to_string(score[0] - GameLogicCricket::pCurrentTeamScore()) + " RUNS.";
   matchWinDescription->text = plain(winner) + " WON BY " + how;
-  constexpr const char* rules[]{"Level scores: who batted first wins", "Level scores: more sixes win",
-                                "Level scores: more boundaries win", "Level scores: more wickets taken win"};
+  constexpr const char* rules[]{"Scores tied: whoever batted first wins", "Scores tied: more sixes win",
+                                "Scores tied: more boundaries win", "Scores tied: more wickets taken win"};
   const bool level = score[0] == score[1] && MatchDrawWinnerCalculator::GetWinnerOfTheMatch() == int(chased);
   why_won->text = level                                     ? rules[MatchDrawWinnerCalculator::currentWintype]
                   : how == "1 RUNS."                        ? "By a single run!"
                   : how == "1 WICKETS."                     ? "Only one wicket was left!"
-                  : !chased && GameLogicCricket::all_out(1) ? "All out: no batter was left"
+                  : !chased && GameLogicCricket::all_out(1) ? "All out: no batsman was left"
                   : chased                                  ? "The higher score! Balls left: " +
                                  std::to_string(GameLogicCricket::GetTotalBallsLeftInCurrentInnings())
                            : "";

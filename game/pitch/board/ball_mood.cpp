@@ -70,7 +70,7 @@ void BallMood::ball_begins() {
 
 void BallMood::tell_who_wins_if_level() {
   const auto [player_wins, why] = the_match().if_it_stays_level();
-  if (!why.empty()) hint(player_wins ? "LEVEL? YOU WIN!" : "LEVEL? THEY WIN!", why, 2.2);
+  if (!why.empty()) hint(player_wins ? "TIED? YOU WIN!" : "TIED? THEY WIN!", why, 2.2);
 }
 
 void BallMood::hint(const char* what, const std::string& reason, double seconds) {
@@ -148,12 +148,12 @@ void BallMood::say_how(bool caught, double later) {
       !better.empty()                ? better
       : led_there && dived           ? "What a dive by " + who_took_it() + "!"
       : led_there                    ? who_took_it() + " was waiting for it!"
-      : caught && hit_at_a_fielder() ? "Hit at a fielder! Swipe past."
+      : caught && hit_at_a_fielder() ? "Straight to a fielder! Swipe past him."
       : too_soft                     ? "Right way! On gold it flies over."
       : match.player_arena() <= 1    ? explained
       : match.player_bats()
           ? ""
-          : hard_to_hit(match.shot().connects ? "Only the edge of the bat" : "At the stumps: a miss is out"),
+          : hard_to_hit(match.shot().connects ? "Only the edge of the bat" : "On the stumps: if he misses, he's out"),
       later);
 }
 
@@ -189,7 +189,7 @@ void BallMood::tell_what_the_ball_did() {
   if (!match.player_bowls() || !BowlersTarget::instance) return;
   const int runs = match.result_to_show(), timing = Ball3ControllerNew_M::instance->selectedShotTimingWindow;
   if (!match.shot().connects) say("MISSED", Verdict::good, hard_to_hit("It went past the bat"));
-  else if (match.shot().dummy) say("BLOCKED", Verdict::good, "At the stumps: a forced defence");
+  else if (match.shot().dummy) say("BLOCKED", Verdict::good, "On the stumps: he had to block");
   else if (timing == soft)
     say("SOFT HIT", runs < 2 ? Verdict::good : Verdict::wrong,
         runs >= 2                                                        ? "Nobody near: they ran twice"

@@ -145,7 +145,8 @@ void BowlingSwipeInputHandler::show_type(int type) {
 void BowlingSwipeInputHandler::turn_card() {
   const Ref<Node> card = &currentDelivery->node();
   if (turned) {
-    turned->text = the_match().right_handed() ? "Right-hander: it turns round" : "Left-hander: it turns round";
+    turned->text =
+        the_match().right_handed() ? "Right-hander: it bends the other way" : "Left-hander: it bends the other way";
     turned->node().parent()->activate(true);
   }
   play_sound(PalvSoundManager::CARD_TRAVEL);

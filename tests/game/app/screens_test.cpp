@@ -203,7 +203,7 @@ TEST_F(Screens, OfAMatchTellWhoPlaysAndHowItStands) {
          InningsStart_C::instance->ShowInningsStartUi();
          return InningsStart_C::instance->inningsStatPanel;
        },
-       "[flag_AU] YOU [flag_NZ] ZARA [role_1] Defend 9 Runs You made 8: 9 would win"},
+       "[flag_AU] YOU [flag_NZ] ZARA [role_1] Defend 9 Runs You made 8. They need 9"},
       {"who stands where", [&] { return plates(true); }, "[flag_AU] Anna [flag_NZ] Zara"},
       {"the other way round", [&] { return plates(false); }, "[flag_AU] Anna [flag_NZ] Zara"},
       {"somebody is found",

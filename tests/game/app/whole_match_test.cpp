@@ -281,7 +281,7 @@ TEST_F(WholeMatch, EndsWithTheRightWinner) {
                            : second > first ? std::to_string(7 - scorer->match[1].wickets()) + " WICKETS."
                                             : std::to_string(first - second) + " RUNS.";
     EXPECT_THAT(scorer->outcome, testing::EndsWith(" WON BY " + by));
-    EXPECT_EQ(scorer->why == "All out: no batter was left", first > second && scorer->match[1].wickets() == 7);
+    EXPECT_EQ(scorer->why == "All out: no batsman was left", first > second && scorer->match[1].wickets() == 7);
     for (std::size_t side : {0, 1}) {
       const auto balls = scorer->match[side].results.size();
       EXPECT_EQ(scorer->overs[side], std::to_string(balls / 6) + (balls % 6 ? "." + std::to_string(balls % 6) : ""));

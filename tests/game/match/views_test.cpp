@@ -271,7 +271,7 @@ TEST_F(LessonViews, WhoPlaysHearsHowTheChaseStands) {
 
   match.if_it_stays_level = LevelScores{false, "They hit more sixes"};
   EXPECT_TRUE(hears(1));
-  EXPECT_EQ(mood.how->text + " " + mood.why->text, "LEVEL? THEY WIN! They hit more sixes");
+  EXPECT_EQ(mood.how->text + " " + mood.why->text, "TIED? THEY WIN! They hit more sixes");
   PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY);
   world.run(700ms);
   EXPECT_FALSE(BallMood::speaks()) << "else no ball that surprises would be announced";
@@ -295,7 +295,7 @@ TEST_F(LessonViews, WhoBowlsReadsWhatHisBallDid) {
     int window, result;
     const char *says, *why;
   } balls[] = {{{.dummy = true}, 3, 0, "MISSED", "Only 4 of 10 swipes hit that ball"},  // he didn't swipe
-               {{.connects = true, .dummy = true}, 3, 0, "BLOCKED", "At the stumps: a forced defence"},
+               {{.connects = true, .dummy = true}, 3, 0, "BLOCKED", "On the stumps: he had to block"},
                {{.connects = true}, 3, 1, "SOFT HIT", "Finn was near"},
                {{.connects = true}, 2, 2, "STOPPED", "Finn was in the way"},
                {{.connects = true}, 2, 4, "NOBODY THERE", "Your field has a gap there"},
@@ -318,7 +318,7 @@ TEST_F(LessonViews, WhoBowlsReadsWhatHisBallDid) {
   CharactersBattingLogic3::hasPlayedCorrectShot = true;
   match.shot = balls[5].shot;
   for (const auto& [sector, says] :
-       {std::pair{7.f, "Right way! On gold it flies over."}, {7.5f, "Hit at a fielder! Swipe past."}}) {
+       {std::pair{7.f, "Right way! On gold it flies over."}, {7.5f, "Straight to a fielder! Swipe past him."}}) {
     Ball3ControllerNew_M::instance->selectedSector = sector;
     PalvEventHandler::TriggerEvent(match.event(EVENT_BALL3_ANIMATION_AT_END_FRAME));
     EXPECT_EQ(BallMood::instance->why->text, says);
