@@ -78,7 +78,7 @@ void MatchTeller::OnUpdatingScores() {
       std::to_string(match.wickets()) + (needed.empty() ? "" : ", " + needed) + ")");
 }
 
-void MatchTeller::super_over_finished() { say("The over is up: " + counted(Score::currentScore[0], "run")); }
+void MatchTeller::super_over_finished() { say("End of the over: " + counted(Score::currentScore[0], "run")); }
 
 // After the name of who has won.
 static std::string way_of_winning() {

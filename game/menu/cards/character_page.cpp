@@ -62,11 +62,11 @@ static std::string what_comes_next(int character, int level, const UpgradeCost& 
   const auto& roster = PlayerRoster2::instance();
   const int arena = Characters::GetCharacterUnlockArenaLevel(character);
   if (!roster.GetIsCharacterUnlocked(character)) return arena > 0 ? "Joins from Arena " + std::to_string(arena) : "";
-  if (level >= CharacterClass::top_level) return "Nobody is better";
+  if (level >= CharacterClass::top_level) return "Top level";
   if (!next.enough_cards)
     return "Cards to the next level: " +
            std::to_string(next.cards - roster.GetCurrentFreeCardCountOfCharacter(character));
-  if (!can_rise_here) return "Ready for the next level: UPGRADE, at home";
+  if (!can_rise_here) return "Ready for the next level: tap UPGRADE in the menu";
   const auto rising = [](const char* what, int from, int to) {
     return what + std::to_string(from) + " <color=#7dff6a>> " + std::to_string(to) + "</color>";
   };

@@ -266,7 +266,7 @@ void SettingsHolder_C::ShowCountry() {
   punch_scale(&countryName->node(), {0.08f, 0.08f, 0}, 0.4, 3, 0.6f).real_time();
 }
 void SettingsHolder_C::OnClickUpdateCountry() {
-  countrySource->text = "Looking where you are";
+  countrySource->text = "Finding your country";
   MaintainenceHandler::GetMyCountryAgain();
   after(5, {this, &SettingsHolder_C::say_whence_country}, replace);
 }

@@ -224,7 +224,7 @@ void PushNotifManager::take_refusal(const Text& from, const std::string& rid, st
   if (asked == awaited.end() || asked->second.last != from.who) return;
   RejectRequesttMessage = false;
   RequestSentPopUp_C::DestroyPopUp();
-  if (why == beginner) ShowToast::ShowToastToUser("Your friend plays a first match first. Press PLAY together!");
+  if (why == beginner) ShowToast::ShowToastToUser("Your friend has a first match to finish. Then press PLAY together!");
   else ShowToast::ShowToastToUser(ToastMessageType::REQUEST_DECLINE, ToastMessageStatus::ENABLE);
   if (auto hub = KovSocialHub::Instance; hub && hub->GetSocialHub_C_Instance())
     hub->GetSocialHub_C_Instance()->ResetPlayButton(rid);

@@ -62,7 +62,7 @@ TEST_F(Reminders, TellOfABagOnceItsTimeIsOver) {
     ChestSlots_C::RequestChestSlot();
     run(3s);
     const auto all = planned();
-    EXPECT_EQ(all.contains("A kit bag wants to be opened"), !runs);
+    EXPECT_EQ(all.contains("A kit bag is waiting"), !runs);
     ASSERT_EQ(all.contains("Your kit bag is open!"), runs);
     if (runs) EXPECT_NEAR(all.at("Your kit bag is open!"), 7200 + 300, 10);
   }

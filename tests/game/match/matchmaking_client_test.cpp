@@ -200,7 +200,7 @@ TEST_F(MatchmakingClient, ASearchEndsWithItsServer) {
   listener.reset(), server.close(net::cut);
   ASSERT_TRUE(until([&] { return !client()._isClientConnected; }));
   pass(8100ms);
-  EXPECT_EQ(dialog->message->text, "THE SERVER IS GONE");
+  EXPECT_EQ(dialog->message->text, "THE SERVER CAN'T BE REACHED");
   EXPECT_FALSE(client().ZoneServerIsON);
 }
 

@@ -597,8 +597,8 @@ TEST_F(LineUp, HisPageSaysWhatHeNeedsToGetBetter) {
   } const cases[]{
       {"one card of two", 45, 1, 0, "Cards to the next level: 1"},
       {"all of them, and a button", 45, 2, 0, "Level 1 <color=#7dff6a>> 2</color>     Rating ", true},
-      {"all of them, but no button", 45, 2, 0, "Ready for the next level: UPGRADE, at home"},
-      {"the top", 45, 9, 11, "Nobody is better"},
+      {"all of them, but no button", 45, 2, 0, "Ready for the next level: tap UPGRADE in the menu"},
+      {"the top", 45, 9, 11, "Top level"},
       {"not his yet", 29, 0, -1, "Joins from Arena 2"},
   };
   for (const auto& row : cases) {
