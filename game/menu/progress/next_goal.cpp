@@ -36,13 +36,13 @@ bool NextGoal::show_quests() {
   }
   sign->picture = "ui/bag_gold";
   if (!left) {
-    prize->text = "YOUR GOLD BAG";
+    prize->text = "YOUR GOLD KIT BAG";
     step->text = "All quests are done: collect it!";
     how_far->text = "";
     return Quests::GetTotalQuestCount() > 0 && !Quests::GetCollectedAllQuest();
   }
   const int target = Quests::GetObjectiveCount(nearest);
-  prize->text = most >= 1 ? "QUEST DONE!" : so_many_more(left, "quest") + ": a gold bag";
+  prize->text = most >= 1 ? "QUEST DONE!" : so_many_more(left, "quest") + ": a gold kit bag";
   std::string objective = Quests::GetObjectiveType(nearest);
   constexpr std::string_view next_line = "<br><size=120%>";  // for the name
   if (const auto at = objective.find(next_line); at != objective.npos)
