@@ -40,7 +40,9 @@ SCENE_FIELDS(DemoBall, &DemoBall::AtContactFrame, &DemoBall::AtStumpFrame, &Demo
 struct DemoBowler : Component {
   Ref<Node> ball;
   Ref<Animator> ball_clip;
-  void RunupSound() { story.push_back("steps"); }
+  void RunupSound() {
+    if (story.empty() || story.back() != "steps") story.push_back("steps");
+  }
   void PauseMethod() { story.push_back("pause"); }
   void BallRelease() {
     story.push_back("release");
@@ -74,7 +76,8 @@ TEST_F(Demonstration, OneBallAtAnyFrameLength) {
     story.clear();
     find_node("Bowler")->get<Animator>()->trigger("Runup");
     world.run(14s, frame);
-    EXPECT_EQ(story, (std::vector<std::string>{"steps", "pause", "release", "contact", "end"})) << frame.count();
+    EXPECT_EQ(story, (std::vector<std::string>{"steps", "pause", "steps", "release", "contact", "end"}))
+        << frame.count();
   }
   EXPECT_TRUE(world.errors.empty());
 }

@@ -85,22 +85,14 @@ def glove(s):
     )
 
 
-def steps(count, first, last, heavy):
-    """A run-up: feet on turf, ever quicker, and a grunt at the end."""
-
-    def make(s):
-        parts, t = [], 0.0
-        for k in range(count):
-            level = 0.35 + 0.65 * k / count
-            foot = s.noise(0.11, 90, 700) * fade(0.11, 0.002, 42) + 0.35 * np.pad(
-                s.noise(0.05, 1200, 4800) * fade(0.05, 0.001, 70), (0, samples(0.11) - samples(0.05))
-            )
-            parts.append((t, foot + tone(74, 0.11, decay=32) * heavy, level))
-            t += first + (last - first) * k / count
-        parts.append((t, band(crowd(s, 0.34, 1, ["ah"], (105, 125), (0.26, 0.3), 0.02), 150, 2500) * heavy, 0.5))
-        return at(t + 0.4, *parts)
-
-    return make
+def step(heavy):
+    """One foot of a bowler who runs up, on turf."""
+    return lambda s: at(
+        0.11,
+        (0, s.noise(0.11, 140, 1100) * fade(0.11, 0.002, 42), 1),
+        (0, s.noise(0.05, 1200, 4800) * fade(0.05, 0.001, 70), 0.35),
+        (0, tone(74, 0.11, decay=32), heavy),
+    )
 
 
 # ---- the stands ---------------------------------------------------------------------------------------------------
@@ -557,8 +549,8 @@ SOUNDS = {
     "stumps1": (stumps(1), HIT),
     "stumps2": (stumps(2), HIT),
     "ball3EndSound": (glove, -26),
-    "bowlerFast": (steps(10, 0.33, 0.26, 0.6), -26),
-    "bowlerSpin": (steps(6, 0.46, 0.34, 0.3), -29),
+    "bowlerFast": (step(0.3), -34),
+    "bowlerSpin": (step(0.12), -35),
     "onBowlingStart": (expectation, -42),
     # stands
     "crowdSound1": (lambda s: hum(70, 18)(s, 17.0), -35),

@@ -48,6 +48,8 @@ class Foot {
   };
   Place at(float time) const;
   Vector3 under(float time) const;  // the ground below the ankle
+  // When each step lifts the foot, and when it lands.
+  const std::vector<std::pair<float, float>>& steps() const { return swings_; }
 
  private:
   Track path_, turn_;
