@@ -123,6 +123,17 @@ def stands(s, people, vowels, seconds, burst=0.25, die=1.1, start=0.12, claps=0,
     return whole * np.pad(np.clip((seconds - t) / 0.5, 0, 1), (0, samples(1.4)))
 
 
+def cheer(s):
+    return stands(s, 90, ["ah", "ey"], 2.4, 0.3, 1.3, 0.2, 110)
+
+
+def cheered_stroke(s):
+    """Who bowls hears nothing else of a big stroke: so the stands' cheer begins with the bat, from across the ground."""
+    people = cheer(s)
+    bat = room(band(hit(0.9)(s), 500, 6500), s, 0.9, 0.35)
+    return at(len(people) / RATE, (0, people / np.abs(people).max(), 1), (0, bat / np.abs(bat).max(), 0.5))
+
+
 def hum(people, claps, vowels=("ah", "oh")):
     """The ground between balls, endless."""
 
@@ -555,7 +566,8 @@ SOUNDS = {
     # stands
     "crowdSound1": (lambda s: hum(70, 18)(s, 17.0), -35),
     "crowdSound2": (hum(90, 26), -33),
-    "crowdOnRuns": (lambda s: stands(s, 90, ["ah", "ey"], 2.4, 0.3, 1.3, 0.2, 110), -24),
+    "crowdOnRuns": (cheered_stroke, -24),
+    "cheer": (cheer, -24),
     "crowdReactOn6": (lambda s: stands(s, 260, ["ah", "ey", "ah"], 4.6, 0.28, 0.55, 0.10, 120, (150, 460), (1.0, 1.25, 0.95)), LOUD),
     "catchOut1": (lambda s: stands(s, 200, ["ah", "oh"], 3.6, 0.12, 0.75, 0.06, 90, (130, 420), (0.85, 1.25, 1.0)), -19),
     "airHonk": (horn, -23),
