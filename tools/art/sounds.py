@@ -258,6 +258,14 @@ def slam(s):
     return room(at(1.2, (0, drum, 1.3), (0, clap, 0.9), (0.012, tone(196, 0.2, decay=24, bend=-0.5), 0.6)), s, 1.0, 0.2)
 
 
+def introduced(s):
+    """A little tune; then the stands grow louder, until the ground's own hum is there."""
+    tune = notes([69, 76, 81], 0.10, 0.5, "pluck", 4, 0.9)(s)
+    seconds = 6.2
+    people = hum(70, 18)(s, seconds) * np.interp(clock(seconds), [0, 0.8, 5, seconds], [0, 0.25, 1, 0])
+    return at(seconds, (0, tune / np.abs(tune).max(), 1), (0, people / np.abs(people).max(), 0.5))
+
+
 # ---- interface ----------------------------------------------------------------------------------------------------
 
 
@@ -562,7 +570,7 @@ SOUNDS = {
     "ball3EndSound": (glove, -26),
     "bowlerFast": (step(0.3), -34),
     "bowlerSpin": (step(0.12), -35),
-    "onBowlingStart": (expectation, -42),
+    "onBowlingStart": (expectation, -34),
     # stands
     "crowdSound1": (lambda s: hum(70, 18)(s, 17.0), -35),
     "crowdSound2": (hum(90, 26), -33),
@@ -601,7 +609,7 @@ SOUNDS = {
     "selectionCountDown": (counting, -23),
     "screenTransition": (whoosh(True, 0.55), -30),
     "summeryBoxAppear": (lambda s: at(0.7, (0, whoosh(True, 0.3)(s), 0.6), (0.22, chord(64, 71, length=0.4)(s), 0.7)), SOFT),
-    "opponentFound": (notes([69, 76, 81], 0.10, 0.5, "pluck", 4, 0.9), -22),
+    "opponentFound": (introduced, -22),
     "opponentFoundMultiplayer": (notes([64, 69, 76, 81], 0.09, 0.5, "brass", 3, 0.8), -22),
     # rewards and menus
     "buttonClick": (click(), -31),

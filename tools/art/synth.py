@@ -62,6 +62,7 @@ def pluck(pitch, seconds, bright=0.5, studio=None):
     n = int(RATE / pitch)
     r = studio.r if studio else np.random.default_rng(1)
     ring = band(r.normal(size=max(n, 8)), 1, 1500 + 9000 * bright)
+    ring -= ring.mean()  # it swings about its rest: no click where it ends
     out = np.empty(samples(seconds))
     for i in range(0, len(out), n):
         part = ring[: len(out) - i]
