@@ -325,11 +325,11 @@ def tally(s):
 
 
 def wheel(s):
-    parts, t, gap = [], 0.0, 0.035
-    while t < 2.9:
-        parts.append((t, struck(0.05, [(1900, 1, 130), (3100, 0.5, 170)]), 0.8))
-        t, gap = t + gap, gap * 1.075
-    return at(3.1, *parts)
+    """A tick for each peg that passes the pointer. It turns as in the game: for five seconds, ever more slowly, and some
+    1650 degrees, for each prize a few more or less."""
+    pegs = np.arange(15, 1650, 30) / 1650
+    tick = struck(0.05, [(1900, 1, 130), (3100, 0.5, 170)])
+    return at(4.1, *((5 * (1 - np.cbrt(1 - peg)), tick, 0.5 + 0.5 * peg) for peg in pegs))
 
 
 def tear(s):
