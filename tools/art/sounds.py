@@ -76,8 +76,8 @@ def glove(s):
         at(
             0.3,
             (0, s.noise(0.03, 1500, 6500) * fade(0.03, 0.0004, 150), 1.3),
-            (0.001, s.noise(0.10, 160, 1300) * fade(0.10, 0.001, 48), 1),
-            (0.001, tone(150, 0.14, decay=30, bend=-0.8), 0.9),
+            (0.006, s.noise(0.10, 160, 1300) * fade(0.10, 0.008, 48), 1),
+            (0.006, tone(150, 0.14, decay=30, attack=0.008, bend=-0.8), 0.4),
         ),
         s,
         0.35,
@@ -252,10 +252,12 @@ def gulls(s):
 
 
 def slam(s):
-    """A word falls like a stamp: a drum so large that one feels it, and the clap of its edge."""
+    """A word falls like a stamp: a drum so large that one feels it, a body that small speakers have, too, and the clap of
+    its edge."""
     drum = tone(98, 0.8, [1, 0.35, 0.12], 7, bend=-0.9)
+    body = s.noise(0.35, 300, 1200) * fade(0.35, 0.01, 10)
     clap = s.noise(0.09, 500, 5200) * fade(0.09, 0.0005, 55)
-    return room(at(1.2, (0, drum, 1.3), (0, clap, 0.9), (0.012, tone(196, 0.2, decay=24, bend=-0.5), 0.6)), s, 1.0, 0.2)
+    return room(at(1.2, (0, drum, 0.3), (0, body, 1), (0, clap, 0.3)), s, 1.0, 0.2)
 
 
 def introduced(s):
@@ -567,7 +569,7 @@ SOUNDS = {
     "stump0": (stumps(0), HIT),
     "stumps1": (stumps(1), HIT),
     "stumps2": (stumps(2), HIT),
-    "ball3EndSound": (glove, -26),
+    "ball3EndSound": (glove, -30),
     "bowlerFast": (step(0.3), -34),
     "bowlerSpin": (step(0.12), -35),
     "onBowlingStart": (expectation, -34),
@@ -596,7 +598,7 @@ SOUNDS = {
     "landCar": (on_car, -21),
     "landBoards": (on_boards, -21),
     "landCrowd": (among_people, -22),
-    "outSlam": (slam, -20),
+    "outSlam": (slam, -24),
     "gulls": (gulls, -29),
     # match interface
     "lastBall": (drumroll, -25),
