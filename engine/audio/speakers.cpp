@@ -52,8 +52,9 @@ struct Speakers::Mixer : Object {
   std::string file_name;
   std::uint32_t written = 0;
   double owed = 0;
-  std::set<int> heard;  // notes that have a voice
-  float limit = 1;      // how far a loud moment has been turned down
+  std::set<int> heard;               // notes that have a voice
+  std::map<std::string, int> takes;  // which one was heard last; 0 is the first
+  float limit = 1;                   // how far a loud moment has been turned down
 
   Mixer(World& world, const std::string& recording) : world(world), file_name(recording) {
     if (!recording.empty()) {
@@ -89,8 +90,15 @@ struct Speakers::Mixer : Object {
     finish_file();
   }
 
-  std::unique_ptr<Decoder> begin(const Sound& sound) const {
-    const auto found = files.get().find(sound.name);
+  // What is often heard has further takes, NAME.2 and so on. They take turns.
+  std::string take_of(const std::string& name) {
+    int& take = takes[name];
+    const std::string next = name + "." + std::to_string(++take + 1);
+    if (files.get().contains(next)) return next;
+    return take = 0, name;
+  }
+  std::unique_ptr<Decoder> begin(const Sound& sound) {
+    const auto found = files.get().find(take_of(sound.name));
     auto made = found == files.get().end() ? nullptr : std::make_unique<Decoder>(found->second);
     if (made && made->open()) return made;
     log(Level::error, "No sound " + sound.name + " of " + std::to_string(rate) + " samples a second");
@@ -147,7 +155,7 @@ struct Speakers::Mixer : Object {
   }
 
   void keep_below_one(Samples& sum) {  // many cheers at once are turned down together, and come back slowly
-    constexpr float loudest = 0.86f;  // between two samples it may rise a little higher
+    constexpr float loudest = 0.86f;   // between two samples it may rise a little higher
     float peak = 0;
     for (float s : sum) peak = std::max(peak, std::abs(s));
     limit = std::min(peak * limit > loudest ? loudest / peak : limit, 1.f);

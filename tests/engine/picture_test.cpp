@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "engine/audio/audio.hpp"
+#include "engine/audio/speakers.hpp"
 #include "engine/render/font.hpp"
 #include "engine/render/frame.hpp"
 #include "engine/render/interface_list.hpp"
@@ -172,6 +173,22 @@ TEST_F(Picturing, SoundsEndByThemselvesMusicFadesAndTheVolumesMultiply) {
   EXPECT_EQ(audio::playing().size(), 1u);
   world.run(200ms);
   EXPECT_EQ(audio::playing().size(), 0u);
+}
+
+TEST_F(Picturing, WhatIsOftenHeardHasTakesThatTakeTurns) {
+  const auto file = player_folder() + "/heard.wav";
+  Speakers speakers(world, file);
+  for (int time = 0; time < 4; ++time) audio::play({"gulls"}), world.run(2s, 20ms);
+  ASSERT_TRUE(speakers.finish());
+  const auto all = read_whole_file(file);
+  ASSERT_TRUE(all);
+  const auto heard = [&](std::size_t time) {
+    constexpr std::size_t head = 44, length = 2 * audio::sample_rate * 4;
+    return std::string_view(*all).substr(head + time * length, length);
+  };
+  EXPECT_TRUE(heard(0) != heard(1) && heard(1) != heard(2) && heard(2) != heard(0));
+  EXPECT_TRUE(heard(3) == heard(0));
+  std::filesystem::remove(file);
 }
 
 TEST(Pictures, AreTakenOfEachWorldWithoutAWindow) {

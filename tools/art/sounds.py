@@ -664,6 +664,7 @@ SOUNDS = {
     "logoSound": (logo, -23),
     "mainMusic": (music, -24),
 }
+OFTEN = {"crowdOnRuns", "crowdReactOn6", "gulls", "airHonk", "bowlerFast", "bowlerSpin"}  # three takes each, heard in turn
 LOOPS = {"crowdSound1", "crowdSound2", "mainMusic", "onBowlingStart"}
 
 
@@ -677,7 +678,7 @@ def loudness(y):
 
 
 def finished(name):
-    recipe, wanted = SOUNDS[name]
+    recipe, wanted = SOUNDS[name.split(".")[0]]
     y = recipe(Studio(name))
     y = y - y.mean()
     if name not in LOOPS:  # no click at either end
@@ -715,4 +716,5 @@ def encode(name, y):
 
 def write():
     for name in SOUNDS:
-        encode(name, finished(name))
+        for take in (name, name + ".2", name + ".3") if name in OFTEN else (name,):
+            encode(take, finished(take))
