@@ -8,7 +8,7 @@ import wave
 import numpy as np
 
 import files
-from synth import RATE, TAU, Studio, at, band, bell, clapping, clock, crowd, fade, murmur, pluck, room, samples, struck, tone
+from synth import RATE, TAU, Studio, around, at, band, bell, clapping, clock, crowd, fade, murmur, pluck, room, samples, struck, tone
 
 NOTE = lambda n: 440 * 2 ** ((n - 69) / 12)  # by keyboard number; 60 is the middle C
 
@@ -666,27 +666,45 @@ SOUNDS = {
 }
 OFTEN = {"crowdOnRuns", "crowdReactOn6", "gulls", "airHonk", "bowlerFast", "bowlerSpin"}  # three takes each, heard in turn
 LOOPS = {"crowdSound1", "crowdSound2", "mainMusic", "onBowlingStart"}
+STANDS = {  # heard from all around
+    "crowdSound1",
+    "crowdSound2",
+    "onBowlingStart",
+    "crowdOnRuns",
+    "cheer",
+    "crowdReactOn6",
+    "catchOut1",
+    "playerWonApplause",
+    "playerLoseNegative",
+    "forcedOutSounds_1",
+    "forcedOutSounds_2",
+    "forcedOutSounds_3",
+}
 
 
 def loudness(y):
     """Of the loudest fifth of a second, as the ear weighs it (the usual A curve)."""
-    f = np.maximum(np.fft.rfftfreq(len(y), 1 / RATE), 1) ** 2
+    length = y.shape[-1]
+    f = np.maximum(np.fft.rfftfreq(length, 1 / RATE), 1) ** 2
     ear = 1.26 * 12194**2 * f**2 / ((f + 20.6**2) * np.sqrt((f + 107.7**2) * (f + 737.9**2)) * (f + 12194**2))
-    heard, n = np.fft.irfft(np.fft.rfft(y) * ear, len(y)) ** 2, samples(0.2)
+    heard, n = (np.fft.irfft(np.fft.rfft(y) * ear, length) ** 2).mean(axis=0), samples(0.2)
     heard = np.pad(heard, (0, max(0, n - len(heard))))
     return 10 * np.log10(max(heard[i : i + n].mean() for i in range(0, len(heard) - n + 1, n // 4)) + 1e-12)
 
 
 def finished(name):
-    recipe, wanted = SOUNDS[name.split(".")[0]]
-    y = recipe(Studio(name))
-    y = y - y.mean()
+    """One row a side; most sounds have one."""
+    kind = name.split(".")[0]
+    (recipe, wanted), studio = SOUNDS[kind], Studio(name)
+    y = recipe(studio)
+    y = around(y, studio, kind in LOOPS) if kind in STANDS else y[np.newaxis]
+    y = y - y.mean(axis=1, keepdims=True)
     if name not in LOOPS:  # no click at either end
         n = samples(0.006)
-        y[: n // 6] *= np.linspace(0, 1, n // 6)
-        loud = np.nonzero(np.abs(y) > np.abs(y).max() * 0.002)[0]
-        y = y[: min(len(y), loud[-1] + n)]
-        y[-n:] *= np.linspace(1, 0, n)
+        y[:, : n // 6] *= np.linspace(0, 1, n // 6)
+        loud = np.nonzero(np.abs(y).max(axis=0) > np.abs(y).max() * 0.002)[0]
+        y = y[:, : loud[-1] + n]
+        y[:, -n:] *= np.linspace(1, 0, n)
     y = y * 10 ** ((wanted - loudness(y)) / 20)
     limit = 0.66  # peaks are rounded off, never cut; and there is room for several sounds at once
     return np.where(np.abs(y) > limit * 0.7, np.sign(y) * limit * (0.7 + 0.3 * np.tanh((np.abs(y) / limit - 0.7) / 0.3)), y)
@@ -696,8 +714,8 @@ def encode(name, y):
     with tempfile.TemporaryDirectory() as folder:
         raw = os.path.join(folder, "a.wav")
         with wave.open(raw, "wb") as w:
-            w.setparams((1, 2, RATE, 0, "NONE", ""))
-            w.writeframes((y * 32767).round().astype("<i2").tobytes())
+            w.setparams((len(y), 2, RATE, 0, "NONE", ""))
+            w.writeframes((y.T * 32767).round().astype("<i2").tobytes())
         subprocess.run(
             [
                 "oggenc",

@@ -1,4 +1,4 @@
-"""Instruments for sounds.py: waves, bands of noise, voices, rooms. All sounds are mono numpy arrays at RATE."""
+"""Instruments for sounds.py: waves, bands of noise, voices, rooms. Sounds are numpy arrays at RATE, of one side."""
 import numpy as np
 
 RATE = 44100
@@ -97,6 +97,12 @@ def room(x, studio, size=0.8, wet=0.3, tail=None, loop=False):
     return np.pad(x, (0, length - len(x))) * (1 - wet) + np.pad(wet_part, (0, length - len(wet_part))) * wet
 
 
+def around(x, studio, loop=False):
+    """Two sides of one sound that comes from everywhere: each ear has echoes of its own."""
+    echoes = [room(x, studio, 0.7, 1, 0, loop) for _ in range(2)]
+    return np.array([x + echo * np.sqrt((x**2).mean() / (echo**2).mean()) for echo in echoes])
+
+
 # ---- people -----------------------------------------------------------------------------------------------------
 
 VOWELS = dict(
@@ -166,6 +172,7 @@ def murmur(studio, seconds, loop=True):
     n = samples(seconds)
     f = np.fft.rfftfreq(n, 1 / RATE)
     shape = np.exp(-(((np.log(np.maximum(f, 20) / 520)) / 0.62) ** 2)) + 0.35 * np.exp(-(((np.log(np.maximum(f, 20) / 1500)) / 0.40) ** 2))
+    shape += 0.025 * np.exp(-(((np.log(np.maximum(f, 20) / 7500)) / 0.50) ** 2))  # the air between them
     y = np.fft.irfft(shape * np.exp(1j * studio.r.random(len(f)) * TAU), n)
     t = np.arange(n) / n
     swell = 1 + sum(studio.r.uniform(0.04, 0.10) * np.sin(TAU * (k * t + studio.r.random())) for k in range(1, 9))
