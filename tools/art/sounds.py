@@ -134,6 +134,13 @@ def cheered_stroke(s):
     return at(len(people) / RATE, (0, people / np.abs(people).max(), 1), (0, bat / np.abs(bat).max(), 0.5))
 
 
+def roar(s):
+    """A ball comes down among them: all gasp, and half a second later they break loose."""
+    gasp = stands(s, 120, ["oh", "ah"], 0.8, 0.08, 2, 0.08, 0, (180, 420), (0.9, 1.15, 1.3))
+    loose = stands(s, 260, ["ah", "ey", "ah"], 4.6, 0.28, 0.55, 0.10, 120, (150, 460), (1.0, 1.25, 0.95))
+    return at(0.5 + len(loose) / RATE, (0, gasp / np.abs(gasp).max(), 0.2), (0.5, loose / np.abs(loose).max(), 1))
+
+
 def hum(people, claps, vowels=("ah", "oh")):
     """The ground between balls, endless."""
 
@@ -578,7 +585,7 @@ SOUNDS = {
     "crowdSound2": (hum(90, 26), -33),
     "crowdOnRuns": (cheered_stroke, -24),
     "cheer": (cheer, -24),
-    "crowdReactOn6": (lambda s: stands(s, 260, ["ah", "ey", "ah"], 4.6, 0.28, 0.55, 0.10, 120, (150, 460), (1.0, 1.25, 0.95)), LOUD),
+    "crowdReactOn6": (roar, LOUD),
     "catchOut1": (lambda s: stands(s, 200, ["ah", "oh"], 3.6, 0.12, 0.75, 0.06, 90, (130, 420), (0.85, 1.25, 1.0)), -19),
     "airHonk": (horn, -23),
     "playerWonApplause": (lambda s: stands(s, 200, ["ah", "ey"], 5.6, 0.6, 0.34, 0.3, 260, (140, 420)), -19),
