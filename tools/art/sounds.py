@@ -450,51 +450,33 @@ def drumroll(s):
 # ---- music --------------------------------------------------------------------------------------------------------
 
 
+# Whistled lines of four bars: (beat, note, beats it lasts).
+TUNE = [
+    *((0, 74, 1), (1, 71, 0.5), (1.5, 74, 0.5), (2, 79, 1.5), (3.5, 78, 0.5), (4, 76, 1), (5, 74, 0.5), (5.5, 71, 0.5), (6, 74, 2)),
+    *((8, 72, 1), (9, 76, 0.5), (9.5, 74, 0.5), (10, 72, 1), (11, 71, 1), (12, 69, 1), (13, 71, 0.5), (13.5, 72, 0.5), (14, 74, 2)),
+]
+ANSWER = [
+    *((0, 76, 0.5), (0.5, 76, 0.5), (1, 79, 1), (2, 76, 0.5), (2.5, 74, 0.5), (3, 72, 1), (4, 74, 0.5), (4.5, 74, 0.5), (5, 78, 1)),
+    *((6, 81, 2), (8, 78, 1), (9, 74, 1), (10, 71, 1.5), (11.5, 74, 0.5), (12, 79, 3)),
+]
+AGREES = [
+    *((0, 76, 1.5), (1.5, 79, 0.5), (2, 76, 1), (3, 74, 1), (4, 78, 1.5), (5.5, 76, 0.5), (6, 74, 2)),
+    *((8, 74, 1), (9, 78, 1), (10, 74, 1), (11, 71, 1), (12, 71, 1), (13, 74, 0.5), (13.5, 76, 2)),
+]
+SINGS = [(0, 83, 2), (2, 81, 1), (3, 79, 1), (4, 79, 3), (7, 78, 1), (8, 76, 2), (10, 79, 2), (12, 78, 1), (13, 76, 1), (14, 74, 2)]
+RESTS = [(0, 79, 3), (3, 76, 1), (4, 74, 4), (8, 76, 3), (11, 72, 1), (12, 74, 4)]
+WAKES = [(0, 76, 2), (2, 79, 2), (4, 83, 3), (7, 81, 1), (8, 81, 2), (10, 76, 2), (12, 78, 2), (14, 81, 2)]
+
+
 def music(s):
-    """Sixteen bars that go round: hand drums, bass, plucked chords, a whistled tune."""
+    """Four parts of sixteen bars that go round: a tune over hand drums, its answer, a dance of plucked strings, and a rest
+    that leads back to the tune."""
     beat = 60 / 116
-    bar, bars = 4 * beat, 16
-    length = bar * bars
-    verse = [(55, 59, 62), (52, 55, 59), (48, 52, 55), (50, 54, 57)]
-    chords = verse * 2 + [(48, 52, 55), (50, 54, 57), (47, 50, 54), (52, 55, 59)] + verse
-    tune = [
-        (0, 74, 1),
-        (1, 71, 0.5),
-        (1.5, 74, 0.5),
-        (2, 79, 1.5),
-        (3.5, 78, 0.5),
-        (4, 76, 1),
-        (5, 74, 0.5),
-        (5.5, 71, 0.5),
-        (6, 74, 2),
-        (8, 72, 1),
-        (9, 76, 0.5),
-        (9.5, 74, 0.5),
-        (10, 72, 1),
-        (11, 71, 1),
-        (12, 69, 1),
-        (13, 71, 0.5),
-        (13.5, 72, 0.5),
-        (14, 74, 2),
-    ]
-    low = [
-        (0, 76, 0.5),
-        (0.5, 76, 0.5),
-        (1, 79, 1),
-        (2, 76, 0.5),
-        (2.5, 74, 0.5),
-        (3, 72, 1),
-        (4, 74, 0.5),
-        (4.5, 74, 0.5),
-        (5, 78, 1),
-        (6, 81, 2),
-        (8, 78, 1),
-        (9, 74, 1),
-        (10, 71, 1.5),
-        (11.5, 74, 0.5),
-        (12, 79, 3),
-    ]
-    out = np.zeros(samples(length))
+    g, a_minor, b_minor, c, d, e_minor = (55, 59, 62), (57, 60, 64), (47, 50, 54), (48, 52, 55), (50, 54, 57), (52, 55, 59)
+    verse = [g, e_minor, c, d]
+    chords = verse * 4 + [c, d, b_minor, e_minor] * 4 + [e_minor, g, c, d] * 4 + [c, g, a_minor, d] * 3 + verse
+    lines = {4: TUNE, 8: TUNE, 16: ANSWER, 20: AGREES, 24: ANSWER, 28: AGREES, 40: SINGS, 44: SINGS, 52: RESTS, 56: WAKES, 60: TUNE}
+    out = np.zeros(samples(len(chords) * 4 * beat))
 
     def put(beats, sound, level):
         i = samples(beats * beat) + np.arange(len(sound))
@@ -507,30 +489,29 @@ def music(s):
     clap = sum(
         np.pad(s.noise(0.09, 900, 4200) * fade(0.09, 0.001, 55), (samples(d), samples(0.03) - samples(d))) for d in (0, 0.011, 0.023)
     )
-    for b in range(bars):
-        root, chord_ = chords[b][0], chords[b]
-        for k in (0, 1.5, 2.5) if b % 2 else (0, 0.75, 2, 2.5):
-            put(b * 4 + k, kick, 0.75)
-        for k in (1, 3):
-            put(b * 4 + k, clap if b >= 4 else slap, 0.42)
-        for k in (0.5, 1.25, 1.75, 2.25, 3.5, 3.75):
+    for b, chord_ in enumerate(chords):
+        answers, dances, rests = 16 <= b < 32, 32 <= b < 48, 48 <= b < 60
+        for k in (0, 2.5) if rests else (0, 1.5, 2.5) if b % 2 else (0, 0.75, 2, 2.5):
+            put(b * 4 + k, kick, 0.5)
+        for k in () if rests else (1, 3):
+            put(b * 4 + k, slap if b < 4 else clap, 0.42)
+        for k in (1.5, 3.5) if rests else (0.5, 1.25, 1.75, 2.25, 3.5, 3.75):
             put(b * 4 + k, tap if k % 0.5 else slap, 0.26)
-        for k in range(8):
-            put(b * 4 + k / 2, shaker, 0.10 + 0.06 * (k % 2))
-        for k, n in ((0, 0), (0.75, 0), (1.5, 7), (2, 0), (3, 12), (3.5, 7)):
-            f = NOTE(root - 12 + n)
-            put(b * 4 + k, band(tone(f, 0.36, [1, 0.55, 0.3, 0.15], decay=5), 40, 900), 0.52)
-        for k in (0.5, 1.5, 2.5, 3.5) if b < 8 else (0.5, 1, 1.5, 2.5, 3, 3.5):
+        for k in range(16 if dances else 8):
+            put(b * 4 + k / (4 if dances else 2), shaker, 0.10 + 0.06 * (k % 2))
+        for k, n in ((0, 0), (2, 7)) if rests else ((0, 0), (0.75, 0), (1.5, 7), (2, 0), (3, 12), (3.5, 7)):
+            put(b * 4 + k, band(tone(NOTE(chord_[0] + n), 0.36, [1, 0.55, 0.3, 0.15], decay=5), 40, 1600), 0.42)
+        for k in (0.5, 1, 1.5, 2.5, 3, 3.5) if answers else (0.5, 1.5, 2.5, 3.5):
             for j, n in enumerate(chord_):
                 put(b * 4 + k + j * 0.02, pluck(NOTE(n + 12), 0.5, 0.5, s), 0.17)
-    for start, part, level in ((0, tune, 0.8), (16, tune, 1), (32, low, 1), (48, tune, 1)):
-        for b, n, d in part:
-            d *= beat
-            note = tone(NOTE(n), d * 0.96 + 0.10, [1, 0.22, 0.10], 0.8, 0.025, wobble=0.006) * np.clip(
-                (d * 0.96 + 0.10 - clock(d * 0.96 + 0.10)) / 0.10, 0, 1
-            )
-            put(start + b, note, 0.22 * level)
-            put(start + b, bell(NOTE(n + 12), 0.5, 9), 0.055 * level)
+        for k, j in enumerate((0, 2, 1, 2, 0, 2, 1) if dances else (0, 1, 2, 1) if rests else ()):
+            put(b * 4 + k * (0.5 if dances else 1), pluck(NOTE(chord_[j] + 24), 0.7, 0.7, s), 0.30)
+    for bar, line in lines.items():
+        for b, n, beats in line:
+            d = beats * beat * 0.96 + 0.10
+            note = tone(NOTE(n), d, [1, 0.22, 0.10], 0.8, 0.025, wobble=0.006) * np.clip((d - clock(d)) / 0.10, 0, 1)
+            put(bar * 4 + b, note, 0.22)
+            put(bar * 4 + b, bell(NOTE(n + 12), 0.5, 9), 0.055)
     return room(out, s, 0.9, 0.14, loop=True)
 
 
@@ -669,7 +650,7 @@ SOUNDS = {
     "sagaButtonUnLocked": (notes([74, 81], 0.06, 0.35), SOFT),
     # music
     "logoSound": (logo, -23),
-    "mainMusic": (music, -24),
+    "mainMusic": (music, -17),
 }
 OFTEN = {"crowdOnRuns", "crowdReactOn6", "gulls", "airHonk", "bowlerFast", "bowlerSpin"}  # three takes each, heard in turn
 LOOPS = {"crowdSound1", "crowdSound2", "mainMusic", "onBowlingStart"}
