@@ -1,5 +1,6 @@
 #include "engine/ui/rect.hpp"
 
+#include "engine/ui/notch.hpp"
 #include "engine/ui/widgets.hpp"
 
 namespace rt {
@@ -45,9 +46,18 @@ Rect::Area Rect::around() const {
   if (canvas && canvas->in_world) return {};
   return {canvas_size(), {0, 0}};  // the lower left of the screen is the origin of interface space
 }
+// Of an element's own room, where it is anchored to the upper edge of the canvas.
+static float lost_above(const Anchor& anchor, Vector2 extent, Vector2 around) {
+  const bool backdrop = anchor.min.y < 1 && extent.y >= 0;
+  if (anchor.max.y < 1 || backdrop || std::abs(around.y - canvas_size().y) > 1) return 0;
+  return notch();
+}
+
 Vector2 Rect::anchor_point(const Area& area) const {
   Vector2 part = anchor_.min + (anchor_.max - anchor_.min) * pivot_;
-  return (part - area.pivot) * area.size;
+  Vector2 point = (part - area.pivot) * area.size;
+  point.y -= lost_above(anchor_, extent_, area.size) * (anchor_.min.y < 1 ? pivot_.y : 1);
+  return point;
 }
 
 void Rect::refresh() const {
@@ -59,6 +69,7 @@ void Rect::refresh() const {
   place.x += step.x, place.y += step.y;
   anchored_to_ = anchored, placed_ = true;
   size_ = area.size * (anchor_.max - anchor_.min) + extent_;
+  if (anchor_.min.y < 1) size_.y -= lost_above(anchor_, extent_, area.size);
 }
 void Rect::has_new_parent(bool kept_place) {
   if (kept_place && placed_) anchored_to_ = anchor_point(around());

@@ -9,6 +9,7 @@
 #include "engine/render/interface_list.hpp"
 #include "engine/render/roll.hpp"
 #include "engine/ui/interface.hpp"
+#include "engine/ui/notch.hpp"
 #include "engine/ui/text_field.hpp"
 #include "engine/ui/views.hpp"
 
@@ -21,6 +22,7 @@ float canvas_scale() {  // on no screen is the canvas narrower or lower than at 
   return std::min(pixels.x / 1080, pixels.y / 1920);
 }
 Vector2 canvas_size() { return screen_size() / canvas_scale(); }
+float notch() { return canvas_size().y > 2200 ? 180 : 0; }  // the system doesn't tell: all phones as slim have one
 Vector2 Touch::pixels() const { return at * canvas_scale(); }
 
 // ---- what is where

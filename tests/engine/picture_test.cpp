@@ -20,6 +20,7 @@
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/ui/interface.hpp"
+#include "engine/ui/notch.hpp"
 #include "engine/ui/widgets.hpp"
 
 namespace {
@@ -323,10 +324,11 @@ TEST(PictureReading, WhatIsNeededAtOnceWakesAReaderWhoHasReadEnoughAhead) {
 }
 
 struct Drawing : Picturing {  // 120 x 120 pixels
+  int width = 120, height = 120;
   std::unique_ptr<Screen> screen;
   void SetUp() override {
     try {
-      screen = std::make_unique<Screen>(world, Screen::hidden, 120, 120);
+      screen = std::make_unique<Screen>(world, Screen::hidden, width, height);
     } catch (const std::exception& e) { GTEST_SKIP() << e.what(); }
   }
   std::vector<std::uint32_t> picture() {
@@ -349,6 +351,26 @@ struct Drawing : Picturing {  // 120 x 120 pixels
     return int(pixels.at(std::size_t(y) * 120 + x) & 255);
   }
 };
+
+struct OnATallPhone : Drawing {  // its canvas is 2340 high
+  OnATallPhone() { width = 108, height = 234; }
+};
+
+TEST_F(OnATallPhone, OnlyBackdropsReachBehindTheNotch) {
+  world.load("S", R"xml(<scene><node name="Canvas" anchor="fill" pivot="0, 0"><Canvas/>
+    <node name="Backdrop" anchor="fill"/>
+    <node name="Score" anchor="top" at="0, -80" size="640, 140"/>
+    <node name="List" anchor="fill" at="0, 50" size="-40, -300"><node name="Row" anchor="wide top" pivot="0.5, 1" size="0, 90"/></node>
+    </node></scene>)xml");
+  world.run(50ms);
+  const auto reaches = [](const char* name) { return find_element(name)->get<Rect>()->point({0, 1}).y; };
+  EXPECT_GT(notch(), 100);
+  EXPECT_EQ(reaches("Backdrop"), 2340);
+  EXPECT_EQ(reaches("Score"), 2330 - notch());
+  EXPECT_EQ(reaches("List"), 2240 - notch());
+  EXPECT_EQ(reaches("Row"), reaches("List")) << "it hangs on the list";
+  EXPECT_EQ(find_element("List")->get<Rect>()->point({0, 0}).y, 200);
+}
 
 TEST_F(Drawing, AMirroredFigureIsNotInsideOutAndPicturesRepeat) {
   auto camera = spawn("camera");
