@@ -21,6 +21,10 @@ struct Sight {
   TexturePtr target;
 };
 
+// Of the whole picture, from top to bottom. Camera::fov counts at 9:16: a slimmer screen shows as much from side to
+// side, and more above and below.
+float seen_fov(const Camera& camera);
+
 struct Item {
   std::string mesh;
   MaterialPtr material;

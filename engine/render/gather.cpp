@@ -137,9 +137,9 @@ struct Gathering {
       if (!camera || (camera->still && camera->drawn_)) continue;
       if (covered_in == now().frame && !camera->target && camera->depth < 1) continue;
       camera->drawn_ = true;
-      frame.views.push_back({camera->view(), camera->fov, camera->orthographic, camera->aspect(), camera->near_plane,
-                             camera->far_plane, camera->depth, camera->clear, camera->background, camera->layers,
-                             camera->target});
+      frame.views.push_back({camera->view(), seen_fov(*camera), camera->orthographic, camera->aspect(),
+                             camera->near_plane, camera->far_plane, camera->depth, camera->clear, camera->background,
+                             camera->layers, camera->target});
     }
     std::ranges::stable_sort(frame.views, {}, &Sight::depth);
   }

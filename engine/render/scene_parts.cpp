@@ -1,4 +1,5 @@
 // The part of cameras, lights and renderers that works without a picture.
+#include "engine/render/frame.hpp"
 #include "engine/render/render.hpp"
 #include "engine/render/roll.hpp"
 
@@ -26,6 +27,11 @@ float Camera::aspect() const {
   return size.x / size.y;
 }
 
+float seen_fov(const Camera& camera) {
+  const float slim = camera.target ? 1 : 9 / (16 * camera.aspect());
+  return slim > 1 ? 2 * arc_tangent(slim * sine(camera.fov / 2), cosine(camera.fov / 2)) : camera.fov;
+}
+
 Matrix Camera::view() const {
   const Matrix place = node().matrix();
   const Vector3 forward = normalized(place.forward), right = normalized(cross(place.up, forward));
@@ -34,7 +40,8 @@ Matrix Camera::view() const {
 
 Vector3 Camera::world_to_screen(Vector3 world) const {
   const Vector3 seen = view().inverse().point(world);
-  const float half = orthographic > 0 ? orthographic : seen.z * sine(fov / 2) / cosine(fov / 2);
+  const float angle = seen_fov(*this) / 2;
+  const float half = orthographic > 0 ? orthographic : seen.z * sine(angle) / cosine(angle);
   const float safe = std::abs(half) < 1e-6f ? 1e-6f : half;
   return {0.5f + seen.x / (2 * safe * aspect()), 0.5f + seen.y / (2 * safe), seen.z};
 }

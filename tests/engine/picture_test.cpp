@@ -356,6 +356,14 @@ struct OnATallPhone : Drawing {  // its canvas is 2340 high
   OnATallPhone() { width = 108, height = 234; }
 };
 
+TEST_F(OnATallPhone, ACameraSeesNoLessToTheSides) {
+  auto camera = spawn("camera")->add<Camera>();
+  camera->fov = 40;
+  const float half = 10 * sine(20) / cosine(20);  // of the height that it sees at 9:16, 10 m away
+  EXPECT_NEAR(camera->world_to_screen({half * 9 / 16, 0, 10}).x, 1, 0.001f);
+  EXPECT_NEAR(camera->world_to_screen({0, half, 10}).y, 0.5f + 0.5f * 1920 / 2340, 0.001f);
+}
+
 TEST_F(OnATallPhone, OnlyBackdropsReachBehindTheNotch) {
   world.load("S", R"xml(<scene><node name="Canvas" anchor="fill" pivot="0, 0"><Canvas/>
     <node name="Backdrop" anchor="fill"/>

@@ -3,6 +3,7 @@
 #include "engine/animation/animator.hpp"
 #include "engine/render/ahead.hpp"
 #include "engine/render/mesh_renderer.hpp"
+#include "engine/ui/touch.hpp"
 #include "game/club/money/fee_back.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/core/graphics.hpp"
@@ -219,17 +220,16 @@ Placement ClosingShow::before_the_slide(float seconds) const {  // with the time
 }
 
 Placement ClosingShow::circling(const Vector3& from, Vector3 middle) const {
-  const float slim = std::max(1.f, 0.5625f / camera->aspect());  // a tall phone sees less to the sides
   middle.x += between_discs;
   if (const float hit = float(now().game - begun_) - (won_ ? word_lands : bat_lands); hit > 0)
     middle.y += .06f * std::exp(hit * -7) * sine(hit * 2600);
-  const Vector3 eye{middle.x - slim * from.z * sine(from.x), from.y, middle.z - slim * from.z * cosine(from.x)};
+  const Vector3 eye{middle.x - from.z * sine(from.x), from.y, middle.z - from.z * cosine(from.x)};
   return {eye, Quaternion::looking(middle - eye), {1, 1, 1}};
 }
 
 // With less room above it they are smaller. The camera can't go farther away: there is a fence.
 float ClosingShow::wider_above_the_card() const {
-  const float high = std::max(1920.f, 1080 / camera->aspect());  // the canvas
+  const float high = canvas_size().y;
   constexpr float leap = 620, stand = 470;
   return std::max({1.f, leap / (high - card_ends_), stand / (high - card_ends_ - offer_covers_)});
 }
@@ -237,10 +237,9 @@ float ClosingShow::wider_above_the_card() const {
 // They stand on its upper edge.
 Placement ClosingShow::above_the_card(float seconds) const {
   constexpr float eye_level = 1.4f;
-  const float in_front = carried_ || !won_ ? 12 : 40;            // of the hero: the lowest man of the pile
-  const float high = std::max(1920.f, 1080 / camera->aspect());  // the canvas
+  const float in_front = carried_ || !won_ ? 12 : 40;  // of the hero: the lowest man of the pile
   const float yaw = 16 * sine(seconds * 14), far = won_ ? 12.4f : 11.8f;
-  const float edge = (2 * (card_ends_ + in_front) / high - 1) * half_height_ * wider_above_the_card();
+  const float edge = (2 * (card_ends_ + in_front) - canvas_size().y) / 1920 * half_height_ * wider_above_the_card();
   const Vector3 feet{between_discs, 0, 0}, eye = feet + Vector3{-far * sine(yaw), eye_level, -far * cosine(yaw)};
   return {eye, Quaternion::looking(feet - eye) * Quaternion::around({1, 0, 0}, arc_tangent(edge, 1)), {1, 1, 1}};
 }

@@ -108,7 +108,7 @@ void DashboardStage::late_update() {
   const float metre = room / man;  // in units
   const float middle = canvas.y / 2;
 
-  camera->fov = 2 * std::atan(middle / (metre * away)) * 180 / std::numbers::pi_v<float>;
+  camera->fov = 2 * std::atan(960 / (metre * away)) * 180 / std::numbers::pi_v<float>;  // as at 9:16
   camera->node().local.position = {aside / metre, (middle - below) / metre, away};
 
   const float scale = std::max({canvas.x / 1080, canvas.y / 1920, below / (grass * 1920)});
