@@ -45,6 +45,7 @@ void DashboardStage::act(const std::string& what) {  // body, bat and ball toget
 }
 
 void DashboardStage::cheer() { glad_ = true; }
+bool DashboardStage::cheers() const { return figure->find("Figure")->get<Animator>()->in("Cheers"); }
 void DashboardStage::drive() {
   glad_ = false;
   act("drives");

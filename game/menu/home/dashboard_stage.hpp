@@ -20,6 +20,7 @@ class DashboardStage : public Component {
   void show_arena(int arena);
   void dress();
   void cheer();                    // a leap for joy, as soon as he can
+  bool cheers() const;             // now
   void drive();                    // at once
   void hold(bool on);              // his movement
   Vector3 meets_the_ball() const;  // on the canvas

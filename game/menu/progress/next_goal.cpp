@@ -1,10 +1,13 @@
 #include "game/menu/progress/next_goal.hpp"
 
+#include <algorithm>
+
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/career/career_tables.hpp"
 #include "game/club/career/player_career.hpp"
 #include "game/core/extensions.hpp"
 #include "game/menu/home/dashboard_c.hpp"
+#include "game/menu/home/dashboard_stage.hpp"
 #include "game/menu/progress/quest_manager.hpp"
 
 namespace game {
@@ -19,6 +22,10 @@ void NextGoal::update() {
   const bool has_played = PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() > 0;
   const bool shown = has_played && !company->shown() && ((of_quests_ = show_quests()) || show_arena());
   if (plate->shown() != shown) plate->activate(shown);
+  const auto& man = DashboardStage::instance;
+  const float seen = man && man->cheers() ? 0.15f : 1;  // he leaps up to where it lies
+  float& alpha = plate->get<Group>()->alpha;
+  alpha = lerp(alpha, seen, std::min(1.f, 10 * float(now().delta)));
 }
 void NextGoal::lead_there() {
   of_quests_ ? Dashboard_C::instance->GoToQuestScreen() : Dashboard_C::instance->GoToExpandedStadium();
