@@ -33,6 +33,10 @@ int xp_level(Account& account);
 int arena(Account& account);            // by his trophies
 int arena_of_chests(Account& account);  // there are none in arena 0
 
+// When what he has begun or taken comes anew: quests, the gift, the free turn and the free super over. A little less
+// than a day, so that who plays at the same hour each day always finds it.
+std::int64_t next_day(const Account& account);
+
 const records::DataForGacha& chest_tables();
 void owe_chest(Account& account, records::ChestType type);  // one without a slot, which he asks for by himself
 bool owes_chest(Account& account, records::ChestType type);

@@ -17,7 +17,6 @@ namespace {
 
 using namespace records;
 
-constexpr std::int64_t a_day = 24 * 60 * 60;
 constexpr std::int64_t first_evening = 4 * 60 * 60;  // no match tires a new player's men
 
 const bool tables = schema("progress", R"(
@@ -61,11 +60,10 @@ std::string daily_activity(Account& account) {
       Resp24HourActivity{text(account.now), text(next), text(reward_at), text(spin_at), text(super_over_at)});
 }
 
-// What he has taken opens again a day later. Only the daily reward waits for that: the game offers the others by
-// itself.
+// Only the daily reward waits for its time here: the game offers the others by itself.
 std::string take_daily(Account& account, const std::string& request) {
   const auto taken = rt::read_json<RequestUpdate24HourActivity>(request);
-  const std::int64_t tomorrow = account.now + a_day;
+  const std::int64_t tomorrow = next_day(account);
   if (taken.IsDailyRewardCollected.starts_with("1")) {
     account.db.run(
         "UPDATE daily SET next_reward = (next_reward + 1) % 30, reward_at = ? WHERE rid = ? AND reward_at <= ?",
@@ -157,6 +155,8 @@ int xp_level(Account& account) {
   return levels().ValidateXpLevelIndex(
       account.db.one<int>("SELECT level FROM xp WHERE rid = ?", account.rid).value_or(0));
 }
+
+std::int64_t next_day(const Account& account) { return account.now + 20 * 60 * 60; }
 
 static bool lasts(Account& account, const std::string& boost) {
   return account.db

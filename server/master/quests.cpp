@@ -14,7 +14,6 @@ namespace {
 using namespace records;
 
 constexpr int slots = 4;
-constexpr std::int64_t a_period = 24 * 60 * 60;
 
 // The quests themselves are among the tables of progress.cpp.
 const bool tables = schema("quest_periods", R"(
@@ -26,7 +25,7 @@ const bool begins = new_account([](Account& account) {
   for (const int objective : {0, 8, 15, 19})  // easy ones, the same for everybody
     account.db.run("INSERT OR IGNORE INTO quests(rid, slot, objective, target) VALUES(?, ?, ?, 5)", account.rid, slot++,
                    objective);
-  account.db.run("INSERT OR IGNORE INTO quest_periods(rid, ends) VALUES(?, ?)", account.rid, account.now + a_period);
+  account.db.run("INSERT OR IGNORE INTO quest_periods(rid, ends) VALUES(?, ?)", account.rid, next_day(account));
 });
 
 struct Objective {
@@ -57,7 +56,7 @@ void begin_period(Account& account) {
     const Objective& drawn = objectives()[std::size_t(objective)];
     put(account, slot, objective, rt::random_int(drawn.least, drawn.most + 1), 0);
   }
-  account.db.run("INSERT OR REPLACE INTO quest_periods(rid, ends) VALUES(?, ?)", account.rid, account.now + a_period);
+  account.db.run("INSERT OR REPLACE INTO quest_periods(rid, ends) VALUES(?, ?)", account.rid, next_day(account));
 }
 
 void add_quests(Account& account, ProtoPlayerInformationResponse& all) {

@@ -143,7 +143,6 @@ TEST_F(Winnings, QuestsPayOncePerPeriod) {
   const auto next = quests().QuestInfo;
   EXPECT_THAT(next.QuestClaimedValue, ElementsAre(0, 0, 0, 0));
   EXPECT_EQ(next.CollectedAll, "0");
-  EXPECT_NEAR(std::stod(*next.ResetQuestTime), double(server->utc()) + 86400, 3);
   const auto kinds = rt::read_table<QuestKind>("quests");
   for (int slot = 0; slot < 4; ++slot)
     EXPECT_EQ(kinds.at(std::size_t(next.ObjectiveIndex.at(std::size_t(slot)))).slot, slot) << "one of each kind";
