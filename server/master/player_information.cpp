@@ -21,6 +21,11 @@ Record gather(Account& account) {
   return all;
 }
 
+ProtoPlayerInformationResponse begin(Account& account) {
+  renew_quests(account);  // before his balances are told
+  return gather<ProtoPlayerInformationResponse>(account);
+}
+
 std::int32_t number(const Text& text) {
   int value = 0;
   rt::read_value(std::string_view(text.value_or("")), value);
@@ -33,8 +38,7 @@ void show_time(Account& account, ProtoPlayerInformationResponse& all) {
 }
 
 const bool registered = answer(ApiEventID::INVENTORY_ITEMS, gather<ProtoInventoryItems>) &&
-                        answer(ApiEventID::PLAYER_INFORMATION, gather<ProtoPlayerInformationResponse>) &&
-                        player_information(show_time);
+                        answer(ApiEventID::PLAYER_INFORMATION, begin) && player_information(show_time);
 
 // One value of these answers, for developers who look at an account.
 template <class Whole, class Pick>

@@ -37,6 +37,10 @@ int arena_of_chests(Account& account);  // there are none in arena 0
 // than a day, so that who plays at the same hour each day always finds it.
 std::int64_t next_day(const Account& account);
 
+// If their time is over, others take their place, and what he had done is paid. Only when his game starts: it asks for
+// its quests at no other time.
+void renew_quests(Account& account);
+
 const records::DataForGacha& chest_tables();
 void owe_chest(Account& account, records::ChestType type);  // one without a slot, which he asks for by himself
 bool owes_chest(Account& account, records::ChestType type);

@@ -42,12 +42,30 @@ void put(Account& account, int slot, int objective, int target, int progress) {
                  account.rid, slot, objective, target, progress);
 }
 
-// The game asks for its quests only when it starts, so only then may others take their place.
-void begin_period(Account& account) {
-  const auto earned = account.db.row<int>(
-      "SELECT count(*) = 4 FROM quests JOIN quest_periods USING(rid) WHERE rid = ? AND claimed AND NOT collected",
+struct QuestReward {
+  int coins = 0, gems = 0;
+  TABLE_ROW(coins, gems)
+};
+void reward(Account& account, int slot) {
+  static const auto rewards = rt::read_table<QuestReward>("quest_rewards");
+  const QuestReward& level = rewards.at(std::size_t(xp_level(account)));
+  slot < 2 ? earn(account, level.coins, 0) : earn(account, 0, level.gems);
+}
+
+// What he has done and never collected is his all the same. His phone books it, too (QuestManager).
+void pay_for_the_last(Account& account) {
+  for (auto& [slot] : account.db.rows<int>(
+           "SELECT slot FROM quests WHERE rid = ? AND progress >= target AND NOT claimed", account.rid))
+    reward(account, slot);
+  const auto all_done = account.db.row<int>(
+      "SELECT count(*) = 4 FROM quests JOIN quest_periods USING(rid)"
+      " WHERE rid = ? AND progress >= target AND NOT collected",
       account.rid);
-  if (earned == std::tuple(1)) owe_chest(account, ChestType::GOLD);  // he hasn't looked for it
+  if (all_done == std::tuple(1)) owe_chest(account, ChestType::GOLD);
+}
+
+void begin_period(Account& account) {
+  pay_for_the_last(account);
   for (int slot = 0; slot < slots; ++slot) {
     std::vector<int> candidates;
     for (int i = 0; i < int(objectives().size()); ++i)
@@ -60,9 +78,8 @@ void begin_period(Account& account) {
 }
 
 void add_quests(Account& account, ProtoPlayerInformationResponse& all) {
-  const char* period = "SELECT ends, collected FROM quest_periods WHERE rid = ?";
-  if (std::get<0>(account.db.row<std::int64_t, int>(period, account.rid).value()) <= account.now) begin_period(account);
-  const auto [ends, collected] = account.db.row<std::int64_t, int>(period, account.rid).value();
+  const auto [ends, collected] =
+      account.db.row<std::int64_t, int>("SELECT ends, collected FROM quest_periods WHERE rid = ?", account.rid).value();
   PrototQuestInfo& quests = all.QuestInfo;
   quests.CollectedAll = std::to_string(collected);
   quests.ResetQuestTime = std::to_string(ends);
@@ -89,14 +106,8 @@ std::string store_progress(Account& account, const std::string& text) {
   return "stored";
 }
 
-struct QuestReward {
-  int coins = 0, gems = 0;
-  TABLE_ROW(coins, gems)
-};
-
 // How far he has come isn't asked: that report may have got lost. What he collects counts as done, for the chest too.
 std::string claim(Account& account, const std::string& text) {
-  static const auto rewards = rt::read_table<QuestReward>("quest_rewards");
   const auto wanted = rt::read_json<ClaimQuest>(text);
   const int slot = int(whole_number(wanted.quesType)) - 1;
   account.db.run(
@@ -104,8 +115,7 @@ std::string claim(Account& account, const std::string& text) {
       " WHERE rid = ? AND slot = ? AND objective = ? AND claimed = 0",
       account.rid, slot, whole_number(wanted.ObjectiveIndex));
   check(account.db.changed() > 0, "there is nothing to collect");
-  const QuestReward& reward = rewards.at(std::size_t(xp_level(account)));
-  slot < 2 ? earn(account, reward.coins, 0) : earn(account, 0, reward.gems);
+  reward(account, slot);
   return text;
 }
 
@@ -134,4 +144,10 @@ const bool registered =
     });
 
 }  // namespace
+
+void renew_quests(Account& account) {
+  if (account.db.one<int>("SELECT 1 FROM quest_periods WHERE rid = ? AND ends <= ?", account.rid, account.now))
+    begin_period(account);
+}
+
 }  // namespace server

@@ -152,6 +152,30 @@ TEST_F(Winnings, QuestsPayOncePerPeriod) {
   EXPECT_EQ(quests().MegaQuestCollectReward, "1") << "he has done them all, and didn't look for his bag that day";
 }
 
+TEST_F(Winnings, WhoPlaysAtTheSameHourFindsNewQuestsAndThePayForThoseHeNeverCollected) {
+  struct {
+    const char* done;
+    int coins, gems;
+    const char* bag;
+  } days[]{{"quest=0,7,20,20 quest=1,8,5,5 quest=2,15,10,12 quest=3,19,1,1", 30, 4, "1"},
+           {"quest=0,7,20,25 quest=1,8,5,4 quest=2,15,10,0 quest=3,19,1,1", 15, 2, "0"},
+           {"quest=0,7,20,0 quest=1,8,5,4 quest=2,15,10,0 quest=3,19,1,0", 0, 0, "0"}};
+  auto before = read<ProtoPlayerInformationResponse>(2, 8, rid);
+  for (auto& day : days) {
+    SCOPED_TRACE(day.done);
+    order(day.done);
+    world.step(std::chrono::hours(23));
+    const auto after = read<ProtoPlayerInformationResponse>(2, 8, rid);
+    EXPECT_GT(std::stoll(*after.QuestInfo.ResetQuestTime), server->utc());
+    EXPECT_THAT(after.QuestInfo.ObjectiveCountProgress, ElementsAre(0, 0, 0, 0));
+    EXPECT_EQ(after.Resources.Coins - before.Resources.Coins, day.coins);
+    EXPECT_EQ(after.Resources.Gems - before.Resources.Gems, day.gems);
+    EXPECT_EQ(after.MegaQuestCollectReward, day.bag);
+    if (after.MegaQuestCollectReward == "1") ask(5, 25, rid, write_proto(RequestSpecialChestOpen{2, 1}));
+    before = read<ProtoPlayerInformationResponse>(2, 8, rid);
+  }
+}
+
 TEST_F(Winnings, AnUpgradeCostsWhatTheTablesSay) {
   const auto upgrade = [&](const char* id) {  // the price named in the request counts for nothing
     return ask(5, 78, rid, Bytes(write_json(RequestUpgradeCharacter{id, "Common", "0", "COIN", 0}))).Status;

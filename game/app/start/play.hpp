@@ -21,5 +21,6 @@ Task<> hear_how_it_ended();  // the match that he left for the menu while only t
 
 // He came back too late.
 Task<> tell_what_leaving_cost(int trophies, std::int64_t coins);
+Task<> tell_what_quests_brought(int coins, int gems);  // those that he never collected
 
 }  // namespace game

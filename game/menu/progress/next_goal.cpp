@@ -46,7 +46,7 @@ bool NextGoal::show_quests() {
     prize->text = "YOUR GOLD KIT BAG";
     step->text = "All quests are done: collect it!";
     how_far->text = "";
-    return Quests::GetTotalQuestCount() > 0 && !Quests::GetCollectedAllQuest();
+    return bag_waits || (Quests::GetTotalQuestCount() > 0 && !Quests::GetCollectedAllQuest());
   }
   const int target = Quests::GetObjectiveCount(nearest);
   prize->text = most >= 1 ? "QUEST DONE!" : so_many_more(left, "quest") + ": a gold kit bag";
