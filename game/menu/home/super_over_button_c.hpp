@@ -1,4 +1,4 @@
-// The menu's way into a super over. There is no countdown: it is always open.
+// The menu's way into a super over. One a day is free; the paid one is always open.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -13,6 +13,7 @@ class SuperOverButton_C : public Component {
   bool isSuperOverAvailable = true, isSuperOverClaimed = false;
 
   void PrepareSuperOver();
+  void UpdateTimerForSuperOver();  // the free one's, by the server's word
   void StartFreeSuperOver();
   void StartPaidSuperOver();
   static void give_back();  // the price of an over that never began
@@ -26,6 +27,7 @@ class SuperOverButton_C : public Component {
   void created() override { instance = this; }
 
  private:
+  void count_down();
   void start_match(bool paid);
 };
 
