@@ -18,7 +18,7 @@ namespace game {
 Ref<VictoryDefeatAnim_C>& VictoryDefeatAnim_C::instance = initially();
 
 SCENE_FIELDS(VictoryDefeatAnim_C, newParent, victoryHolder, defeatHolder, rewardHolder, trophyHolder, bagHolder,
-             our_best, particleSystem, rewardsText, trophyText)
+             our_best, particleSystem, rewardsText, trophyText, bagText)
 
 namespace {
 Ref<Rect> rect(const Ref<Group>& panel) { return panel->node().get<Rect>(); }
@@ -63,7 +63,7 @@ void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
     AnimateTrophyHolder();
     const double praised = victory ? 0.3 : 0;  // the beaten have something to laugh at soon
     if (our_best->node().active()) sequence().at(praised, pop(praise(), 0.7)).at(praised, fade_to(praise(), 1, 0.3));
-    if (victory && brings_bag) sequence().at(1, pop(bagHolder, 0.7)).at(1, fade_to(bagHolder, 1, 0.3));
+    if (tells_of_bag()) sequence().at(1, pop(bagHolder, 0.7)).at(1, fade_to(bagHolder, 1, 0.3));
   });
 }
 
@@ -89,7 +89,8 @@ void VictoryDefeatAnim_C::arrange() {  // side by side, below the players
   std::vector<Ref<Group>> row;
   if (brings_trophies()) row.push_back(trophyHolder);
   if (brings_coins()) row.push_back(rewardHolder);
-  if (showVictory && brings_bag) row.push_back(bagHolder);
+  if (tells_of_bag()) row.push_back(bagHolder);
+  bagText->text = brings_bag ? "KIT BAG" : "NO ROOM";
   constexpr float apart = 350;
   for (std::size_t i = 0; i < row.size(); ++i) {
     rect(row[i])->at({apart * (float(i) - float(row.size() - 1) / 2), low});

@@ -13,8 +13,9 @@ class VictoryDefeatAnim_C : public Component {
   Ref<Group> victoryHolder, defeatHolder, rewardHolder, trophyHolder, bagHolder;
   Ref<OurBest> our_best;  // in the sky after a victory, else above the rest
   Ref<Node> particleSystem;
-  Ref<Label> rewardsText, trophyText;
+  Ref<Label> rewardsText, trophyText, bagText;
   bool showVictory = false, brings_bag = false;
+  bool finds_no_slot = false;  // the bag that this victory would have brought
   int TrophyWon = 0, CoinsWon = 0;
 
   void ShowVictoryDefeatAnimation(bool victory);
@@ -30,6 +31,7 @@ class VictoryDefeatAnim_C : public Component {
   void arrange();
   void AnimateCoinHolders();
   void AnimateTrophyHolder();
+  bool tells_of_bag() const { return showVictory && (brings_bag || finds_no_slot); }
   Ref<Group> praise() const { return our_best->node().get<Group>(); }
   void SetRewardValue();
   void UpdateTrophiesValues();
