@@ -22,6 +22,7 @@ class QuestObjectiveHolder_C : public Component {
   std::vector<std::string> iconSprites;   // with the bat, with the ball
   std::vector<Ref<Label>> headerText;
   Ref<Node> collectButtonRect, mainHolder, claimButton, progressObjectsHoler, claimedStateHolder;
+  Ref<Node> bench;  // he counts only in the side
   float defaultPreferredHeight = 400, claimedPreferredHeight = 270;
 
   void SetData(QuestType kind, const std::string& objective, int objectiveId, int reward, int progress, int target,

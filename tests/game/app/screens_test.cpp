@@ -90,9 +90,12 @@ TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
        "[flag_AU] Beginner Anna 0/100 3 GUEST"},
       {"quests", [] { return opened(&Way::GoToQuestScreen, "Quests"); },
        "QUESTS End in 19H 59M [role_0] Batting Quest Hit 9 Sixes 3/9 [coin] x22 [role_1] Bowling Quest Take a total of "
-       "5 Wickets [coin] x22 COLLECT [card_epic] [portrait_24] [role_0] Lucan Frost 20 Batsman Quest Score 4 Runs with "
-       "Lucan Frost 1/4 [gem] x2 [card_epic] [portrait_55] [role_1] Cyrus Blaine 20 Bowler Quest Take 6 Wickets with "
-       "Cyrus Blaine 2/6 [gem] x2 [bag_gold] Mega Quest Finish all four quests 1/4 [bag_gold] GOLD BACK"},
+       "5 Wickets [coin] x22 COLLECT [card_epic] [portrait_24] [role_0] Lucan Frost 20 On the bench Batsman Quest "
+       "Score "
+       "4 Runs with Lucan Frost 1/4 [gem] x2 [card_epic] [portrait_55] [role_1] Cyrus Blaine 20 On the bench Bowler "
+       "Quest Take 6 Wickets with Cyrus Blaine 2/6 [gem] x2 [bag_gold] Mega Quest Finish all four quests 1/4 "
+       "[bag_gold] "
+       "GOLD BACK"},
       {"daily reward", [] { return opened(&Way::GoToDailyRewards, "DailyReward"); },
        "DAILY REWARD A free kit bag every day TAKE IT [bag_free] [gem] Collect Reward GEMS [bag_free] Day 6 CHARACTERS "
        "[lock] [bag_free] [coin] Day 7 COINS [lock] BACK"},
