@@ -73,9 +73,9 @@ void rested(Account& account, std::int64_t by) {
                  cards_before_a_rest, account.rid, by);
 }
 
-// His side comes first, as it bats: of those who have played most his profile shows the first one.
+// His side comes first, as it bats: of those who have played most his profile shows the first one. Whose rest has ended
+// is told once as it was: the phone greets him, and makes him fit by itself.
 ProtoUnlockedCharFinalResponse owned(Account& account) {
-  rested(account, account.now);
   ProtoUnlockedCharFinalResponse all{"1", std::to_string(account.now), {}};
   for (auto& [character, level, free_cards, recovers_at, cards_left, used] :
        account.db.rows<int, int, int, std::int64_t, std::int64_t, std::int64_t>(
@@ -84,6 +84,7 @@ ProtoUnlockedCharFinalResponse owned(Account& account) {
            account.rid))
     all.unlockedChars.push_back(
         {std::to_string(character), std::to_string(level), std::to_string(free_cards), recovers_at, cards_left, used});
+  rested(account, account.now);
   return all;
 }
 

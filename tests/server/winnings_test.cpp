@@ -249,7 +249,8 @@ TEST_F(Winnings, MatchesTireTheSideAndGemsEndARest) {
   EXPECT_FALSE(recover("63", 3)) << "his card is common, but the shop calls him epic";
   EXPECT_TRUE(recover("63", 5));
   order("rest=63,-1");
-  EXPECT_EQ(man("63").reCards, 5) << "his time is up";
+  EXPECT_LT(man("63").rETime, server->utc()) << "his time is up, as the phone hears";
+  EXPECT_EQ(man("63").reCards, 5);
   order("cards=63,1");
   ask(5, 96, rid, write_proto(ResourceCoinsRequest{40}));
   EXPECT_NEAR(double(man("63").rETime), double(server->utc()) + 5 * 3600, 3) << "who is rarer rests longer";

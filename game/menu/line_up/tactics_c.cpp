@@ -51,6 +51,7 @@ void Tactics_C::Init() {
   make_cards();  // while the player still waits for the menu
   SetTeamElixir();
   UpdateBenchPlayers();
+  show_how_many_are_back();
   QuestManager::UpdateBattingAndBowlingCharacterId(recoveryPlayers, benchCharactersBatsman, benchCharactersBowler,
                                                    benchCharactersKeeper, benchCharactersAllRounder);
 }

@@ -154,6 +154,7 @@ class Tactics_C : public Component {
   void SearchAndUpdateAllOrders(int oldId, int newId);
   void recovered_first(std::vector<int>& list) const;
   void show_news();
+  static void show_how_many_are_back();
   void show_exchange();  // all that the screen says of it
   void show_rows();
   int card_of(int character) const;
