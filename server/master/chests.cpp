@@ -126,8 +126,8 @@ std::vector<int> shares(int cards, std::size_t count) {  // at least one for eac
   return all;
 }
 
-std::string open(Account& account, int kind, int arena) {
-  const auto& [coins, gems, cards] = chest_tables().GetChestReward(kind, arena);
+std::string open(Account& account, const DataForGacha::Reward& holds, int arena) {
+  const auto& [coins, gems, cards] = holds;
   const int won_coins = between(coins - 5, coins), won_cards = std::max(between(cards - 2, cards), 1);
   const int men = won_cards >= 100 ? 5 : won_cards >= 6 ? 3 : std::min(won_cards, 2);
   const auto characters = lucky_ones(arena, std::size_t(men));
@@ -150,13 +150,22 @@ std::string open_slot(Account& account, const RequestChestOpen& request) {
     check(gems >= std::max<std::int64_t>(left / seconds_for_a_gem - 1, 1), "it is still closed");
   pay(account, 0, gems);
   put(account, request.SlotNumber, none, none, none);
-  return open(account, one.kind, one.arena);
+  return open(account, chest_tables().GetChestReward(one.kind, one.arena), one.arena);
+}
+
+// The calendar announces coins and characters by turns: of these the day's gift has three times as many.
+int& announced(Account& account, DataForGacha::Reward& gift) {
+  const int next = account.db.one<int>("SELECT next_reward FROM daily WHERE rid = ?", account.rid).value();
+  return gift[next % 2 ? 0 : 2];  // it has moved on already
 }
 
 std::string open_owed(Account& account, const RequestSpecialChestOpen& request) {
   account.db.run("DELETE FROM owed_chests WHERE rid = ? AND kind = ?", account.rid, request.ChestIndex);
   check(account.db.changed() > 0, nothing_owed);
-  return open(account, request.ChestIndex, arena_of_chests(account));
+  const int arena = arena_of_chests(account);
+  auto holds = chest_tables().GetChestReward(request.ChestIndex, arena);
+  if (ChestType(request.ChestIndex) == ChestType::FREE) announced(account, holds) *= 3;
+  return open(account, holds, arena);
 }
 
 // ---- orders

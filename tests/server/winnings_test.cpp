@@ -114,6 +114,20 @@ TEST_F(Winnings, ChestsWithoutASlotComeOnlyWhenTheyAreOwed) {
   EXPECT_EQ(balances().Gems, 61);
 }
 
+TEST_F(Winnings, ADaysGiftBringsMostOfWhatTheCalendarAnnounces) {
+  const auto gift = [&](int day) {
+    order("daily=" + std::to_string(day) + ",0");
+    text<Resp24HourActivity>(87, R"({"IsDailyRewardCollected":"1|coin|0"})");
+    const auto won = text<OpenChestReward>(25, write_proto(RequestSpecialChestOpen{0, 1}));
+    return std::pair(std::stoi(won.coins), std::accumulate(won.freeCardCount.begin(), won.freeCardCount.end(), 0));
+  };
+  for (const int day : {0, 28}) {
+    const auto coins = gift(day), characters = gift(day + 1);
+    EXPECT_GT(coins.first, characters.first);
+    EXPECT_GT(characters.second, coins.second);
+  }
+}
+
 struct QuestKind {
   int slot = 0;
   TABLE_ROW(slot)

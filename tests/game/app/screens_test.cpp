@@ -97,7 +97,8 @@ TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
        "[bag_gold] "
        "GOLD BACK"},
       {"daily reward", [] { return opened(&Way::GoToDailyRewards, "DailyReward"); },
-       "DAILY REWARD A free kit bag every day TAKE IT [bag_free] [gem] Collect Reward GEMS [bag_free] Day 6 CHARACTERS "
+       "DAILY REWARD A free kit bag every day TAKE IT [bag_free] [coin] Collect Reward COINS [bag_free] Day 6 "
+       "CHARACTERS "
        "[lock] [bag_free] [coin] Day 7 COINS [lock] BACK"},
       {"wheel", [] { return opened(&Way::GoToSpinWheel, "SpinWheel"); },
        "LUCKY WHEEL [gem] 5 [coin] 75 [coin] 100 [coin] 500 [coin] 1000 [coin] 2500 [coin] 5000 [coin] 7500 [gem] 10 "
