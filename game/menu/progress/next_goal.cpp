@@ -42,7 +42,8 @@ bool NextGoal::show_quests() {
     if (done > most) nearest = slot, most = done;
   }
   sign->picture = "ui/bag_gold";
-  if (!left) {
+  const bool bag_waits = PlayerDataInfo::GetMegaCollectReward() == "1";  // perhaps for the last ones
+  if (!left || bag_waits) {
     prize->text = "YOUR GOLD KIT BAG";
     step->text = "All quests are done: collect it!";
     how_far->text = "";
