@@ -1,6 +1,7 @@
 #include "game/core/game_constants.hpp"
 
 #include "engine/script/calls.hpp"
+#include "game/core/chosen_match.hpp"
 
 namespace game {
 
@@ -133,7 +134,7 @@ bool& PalvenorConfig::WinPercntageCalculationTest = initially(false);
 bool& PalvenorConfig::EnableArenaInputFieldForTesting = initially(false);
 bool& PalvenorConfig::AnimationTesting = initially(false);
 bool& PalvenorConfig::Batting104Testing = initially(false);
-bool& PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = initially(false);
+bool& PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = chosen_match().on_this_phone;
 BotWinLossRatio& PalvenorConfig::BOT_WIN_LOSS_RATIO = initially(BotHasToLoss);
 bool& PalvenorConfig::CAN_THROW_SUPER_BALL = each_match(false);
 bool& PalvenorConfig::IS_RIGHTY_BOWLER = initially(true);
@@ -144,7 +145,7 @@ bool& PalvenorConfig::isAnimating = initially(false);
 bool& PalvenorConfig::Is_Migration_Happened = initially(false);
 bool& PalvenorConfig::Is_OnboardingSkipped = initially(false);
 bool& PalvenorConfig::CAN_USERPLAY_SECONDTUTORIAL = initially(false);
-bool& PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = initially(false);
+bool& PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = chosen_match().replays_tutorial;
 bool& PalvenorConfig::CAN_SHOW_FIELDER_RESTRICTION_ALERT_POPUP = initially(false);
 std::int64_t& PalvenorConfig::WMQ_START_DATE = initially(1552559100);
 std::int64_t& PalvenorConfig::WMQ_END_DATE = initially(0);

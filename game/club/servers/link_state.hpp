@@ -19,8 +19,7 @@ struct LinkState {
   static bool& master_link_was_open;  // since the start
   static bool& backup_servers;        // the others are in maintenance
   static std::string& host;           // who plays on the servers' own machine
-  static bool& country_mode;
-  static bool& away_on_purpose;  // to share something, or for an advert: no absence
+  static bool& away_on_purpose;       // to share something, or for an advert: no absence
 };
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/roster/emoji_data.hpp"
 #include "game/club/roster/roster.hpp"
+#include "game/core/chosen_match.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/core/people/color_data.hpp"
 #include "game/core/small_helpers.hpp"
@@ -164,8 +165,8 @@ void PalvenorVirtualServer::OnMatchMakingConfomationDoneDoneOfflineMatch() {
   if (InningsManager_M::instance && InningsManager_M::instance->inningsManager_C)
     InningsManager_M::instance->inningsManager_C->OnOpponentFound();
   match->SetStateOfLobbyPopUp(false);
-  if (GameLevelData::ShouldDeductMoney) ResourceChecker_C::SetGameStartDeductCoin(0);  // it takes a card from each man
-  if (auto show = find_any<InningsStart_M>()) show->StartMatchAfterDelay(0);           // nobody else has to get ready
+  if (chosen_match().costs) ResourceChecker_C::SetGameStartDeductCoin(0);     // it takes a card from each man
+  if (auto show = find_any<InningsStart_M>()) show->StartMatchAfterDelay(0);  // nobody else has to get ready
 }
 
 void PalvenorVirtualServer::OnOverStart() {

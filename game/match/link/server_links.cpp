@@ -7,6 +7,7 @@
 #include "game/club/badges/social_account.hpp"
 #include "game/club/career/game_level_data.hpp"
 #include "game/club/servers/master_server.hpp"
+#include "game/core/chosen_match.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/core/present_scene.hpp"
 #include "game/core/small_helpers.hpp"
@@ -20,7 +21,7 @@ namespace game {
 Ref<PalvenorNetworkManager>& PalvenorNetworkManager::instance = initially();
 std::string& PalvenorNetworkManager::EncryptedIDZone = initially();
 bool& PalvenorNetworkManager::isplayerInBackUpServerMode = initially(false);
-bool& PalvenorNetworkManager::isCountryMode = LinkState::country_mode;
+bool& PalvenorNetworkManager::isCountryMode = chosen_match().asks_for_country;
 bool& PalvenorNetworkManager::isMaintainenceEnabled = LinkState::backup_servers;
 bool& PalvenorNetworkManager::firstTimeMasterClientConnected = LinkState::master_link_was_open;
 

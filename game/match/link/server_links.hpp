@@ -15,7 +15,6 @@ class PalvenorNetworkManager : public Component {
   static std::string& EncryptedIDZone;
   static bool& isplayerInBackUpServerMode;
   static bool& isCountryMode;
-  bool goes_back = false;  // the next search leads to the match in which his game has ended
   static bool& isMaintainenceEnabled;
   static bool& firstTimeMasterClientConnected;
 

@@ -9,6 +9,7 @@
 #include "game/club/money/powerups.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/club/servers/server_clock.hpp"
+#include "game/core/chosen_match.hpp"
 #include "game/menu/cards/card_in_list.hpp"
 #include "game/menu/home/main_menu_c.hpp"
 #include "game/menu/home/main_menu_starter.hpp"
@@ -606,7 +607,7 @@ TEST_F(Requests, APaidSuperOverCostsGemsAndComesBackIfItNeverBegins) {
   order("gems=10");  // his phone knows nothing of that
   offer.StartPaidSuperOver();
   run(1s);
-  EXPECT_FALSE(SuperOverData::paid) << "refused: it pays like a free one";
+  EXPECT_FALSE(chosen_match().paid) << "refused: it pays like a free one";
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 855);
   SuperOverButton_C::give_back();
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 855) << "they were back already";
