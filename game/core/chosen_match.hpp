@@ -1,4 +1,5 @@
-// The match that the player has chosen: the coming one, then the running one, until he chooses another.
+// The match that the player has chosen: the coming one, then the running one, until he chooses another. Whoever starts
+// a match says all of it at once; what he leaves out is not so, whatever was played before.
 #pragma once
 #include "game/core/match_kind.hpp"
 #include "game/core/table.hpp"

@@ -43,7 +43,6 @@ class Dashboard_C : public Component {
   void StartOnlineGame();
   void HandleOfflineStartGame();  // practice
   static int practice_level();
-  static void choose_level(int playing_xp_level);  // 6: online; 0 and 1: against the bot
   static int GetCurrentTutorialLevel();
   static bool CanShowClickBlocker();
   static bool CanPlayTutorial(int arenaLevel);
@@ -130,6 +129,7 @@ class Dashboard_C : public Component {
   static std::pair<int, int> way_to_next_arena(int trophies);
   void arena_comes_nearer(int trophies);  // another one has landed
   void SetClickBlockerStatus();
+  static void start_against_bot(bool costs);
   void EventOnPlayButtonClick();
   void ResetAllAnim();
   void come_in(const Ref<Rect>& element, float from_y, std::function<void()> then = {});

@@ -116,7 +116,7 @@ void FirebaseDynamicLink_C::OnCheckPlaywithfriend(bool open, bool nobody_answere
   if (beginner()) return ShowToast::ShowToastToUser(Friends::not_yet);
   if (scene() == DevarurADU_Scene) return;
   if (open) {
-    PlayerDataInfo::isPlayingWithFriend = isPlayerPlaywithfriend = true;
+    isPlayerPlaywithfriend = true;
     SetGameLevelDataAndObjectiveForPlaywithfriend();
   } else {
     isLinkHasExpried = !nobody_answered, wasnt_checked = nobody_answered;
@@ -136,7 +136,7 @@ Routine FirebaseDynamicLink_C::ReloadMainMenu(Self self, double wait) {
   self->reloading_ = {};
   if (scene() != MainMenu_Scene) co_return;  // a friend's invitation was quicker
   if (!self->isLinkBlocked && PlayerDataInfo::isPlayingWithFriend) {
-    SocialHub_M::begin_match(PlayerDataInfo::playingWithFriendMatchId, false);
+    SocialHub_M::begin_match(PlayerDataInfo::playingWithFriendMatchId, {}, false);
     co_return;
   }
   co_await seconds(0.5);

@@ -459,7 +459,7 @@ TEST_F(Earnings, AmongFriendsNothingIsPaidOrWonAndInTheNextMatchAllOfIt) {
     SCOPED_TRACE(what);
     const bool friends = what == std::string("against a friend");
     both_have(1000);
-    if (friends) chosen_match().from_friends_list = true, SocialHub_M::begin_match("Xy7");
+    if (friends) SocialHub_M::begin_match("Xy7", {.from_friends_list = true});
     else run_step("match online");
     match_stands();
     const int fee = friends ? 0 : PlayerDataInfo::GetCurrentTeamElixir();
