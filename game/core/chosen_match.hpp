@@ -1,4 +1,4 @@
-// The match that the player has chosen: the coming one, then the running one, until he chooses another. Whoever starts
+// The match that the player has chosen: the coming one, then the running one, until he leaves it. Whoever starts
 // a match says all of it at once; what he leaves out is not so, whatever was played before.
 #pragma once
 #include "game/core/match_kind.hpp"
