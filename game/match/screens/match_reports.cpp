@@ -24,8 +24,8 @@ using Users = UserPropertiesAnalyticsManager;
 
 const GameLevelData& level() { return *GameLevelData::instance; }
 bool told() {  // not of practice
-  return DevarurAduStarter::instance && !DevarurAduStarter::instance->playLobbyGame &&
-         !chosen_match().for_nothing() && GameLevelData::instance;
+  return DevarurAduStarter::instance && !DevarurAduStarter::instance->playLobbyGame && !chosen_match().for_nothing() &&
+         GameLevelData::instance;
 }
 bool with_friend() { return chosen_match().friendly(); }
 int number() { return level().currenrLevelStruct.levelNumber; }

@@ -83,7 +83,8 @@ TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
          return find_element("DashboardPanel/Content");
        },
        "Arena 2 120/300 QUEST DONE! Take a total of 5 Wickets 5/5 [bag_gold] QUESTS 1/4 GIFT 1 WHEEL 1 [bag_trainer] "
-       "PACK 3H 59M No rest needed RANKS [rank_2] SUPER OVER UPGRADE 2 PRACTICE PLAY PLAY [coin] 60 FRIENDS Your ID : 1 "
+       "PACK 3H 59M No rest needed RANKS [rank_2] SUPER OVER UPGRADE 2 PRACTICE PLAY PLAY [coin] 60 FRIENDS Your ID : "
+       "1 "
        "[gem] "
        "48 [bag_gold] 8H0M GOLD WIN A MATCH [gem] 12 [bag_silver] 1H 59M -10M SILVER WIN A MATCH"},
       {"the player himself", [] { return &ProfileHolder_C::instance->node(); },

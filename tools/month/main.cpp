@@ -1,0 +1,349 @@
+// A usual player's thirty days as a table: real matches, rewards and prices. `month 14 5`: fourteen days by another seed
+#include <unistd.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <iostream>
+#include <set>
+
+#include "engine/engine.hpp"
+#include "engine/net/in_step.hpp"
+#include "engine/runtime/random.hpp"
+#include "engine/runtime/statics.hpp"
+#include "engine/runtime/world.hpp"
+#include "engine/script/options.hpp"
+#include "engine/storage/files.hpp"
+#include "engine/storage/preferences.hpp"
+#include "engine/ui/views.hpp"
+#include "game/app/harness/hands.hpp"
+#include "game/app/start/init_scene_manager_m.hpp"
+#include "game/club/account/player_data_info.hpp"
+#include "game/club/career/achievement_manager.hpp"
+#include "game/club/career/player_career.hpp"
+#include "game/club/career/xp_manager.hpp"
+#include "game/club/money/coins_and_gems.hpp"
+#include "game/club/roster/roster.hpp"
+#include "game/club/servers/request_callback.hpp"
+#include "game/core/people/characters.hpp"
+#include "game/core/present_scene.hpp"
+#include "game/menu/cards/card_in_list.hpp"
+#include "game/menu/home/dashboard_c.hpp"
+#include "game/menu/home/navigation_manager.hpp"
+#include "game/menu/home/super_over_button_c.hpp"
+#include "game/menu/line_up/tactics_c.hpp"
+#include "game/menu/pop_ups/review_earned_reward.hpp"
+#include "game/menu/progress/quest_manager.hpp"
+#include "game/menu/progress/quests_c.hpp"
+#include "game/menu/rewards/chest_c.hpp"
+#include "game/menu/rewards/chest_reward_claim_c.hpp"
+#include "game/menu/rewards/chest_slots_c.hpp"
+#include "game/menu/rewards/daily_rewards_c.hpp"
+#include "game/menu/rewards/spin_wheel_c.hpp"
+#include "server/server.hpp"
+#include "tests/words_arrive.hpp"
+
+using namespace game;
+
+namespace {
+
+constexpr Real frame = Real(1s) / 60;
+
+struct Day {
+  int won = 0, lost = 0, quests = 0;
+  std::vector<std::string> news, choices, waited;
+};
+
+// What he knows already; everything else is asked of the game.
+struct Memory {
+  std::vector<std::string> opponents;  // one a match
+  std::set<std::string> seen;
+  std::set<int> men;
+  int badges = 0;
+};
+
+std::string name_of(int man) { return CharacterSystem4_Data::GetCharacterName(man); }
+
+// The game from its start until he closes it, with the server beside it.
+class Visit {
+ public:
+  Visit(const std::string& folder, const std::string& host, std::chrono::sys_seconds when, Memory& memory, Day& day)
+      : memory_(memory), day_(day) {
+    world_.now.utc = when;
+    server_.emplace(host, folder + "/accounts");
+    InitSceneManager_M::with_servers = true;
+    load_scene(0);
+    Hands::take_over();  // signs in as a guest
+    until([] { return at_home(); }, "there is no menu");
+    Hands::let_go();
+    settle();
+    notice();
+  }
+  ~Visit() {
+    run(6s);  // what is told last arrives
+    for (auto& error : world_.errors) std::cerr << error << "\n";
+    world_.finish();
+    net::move_words();
+    preferences::save();
+  }
+
+  void look_after_everything() {
+    if (DailyRewards_C::isDailyRewardAvailable()) {
+      NavigationManager::instance->GoToDailyRewards();
+      run(2s);
+      DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->OnClick();
+      run(4s), settle();
+    }
+    if (SpinWheel_C::IsSpinWheelAvailable()) {
+      NavigationManager::instance->GoToSpinWheel();
+      run(2s);
+      if (SpinWheel_C::instance->spinButton->usable) SpinWheel_C::instance->OnClickSpinWheel();
+      run(12s), settle();
+    }
+    collect_quests();
+    open_bags();
+    make_men_better();
+    choose_side();
+    notice();
+  }
+
+  void play_match() {
+    const int won = career().GetTotalWins(), lost = career().GetTotalLoses();
+    Dashboard_C::instance->StartGame();
+    if (const auto offer = ReviewEarnedReward::instance; offer && offer->node().active()) offer->skip();
+    if (!plays_to_the_end()) return;
+    day_.won += career().GetTotalWins() - won, day_.lost += career().GetTotalLoses() - lost;
+    memory_.opponents.push_back(PlayerDataInfo::opponentInfo.name);
+  }
+  void play_super_over() {
+    NavigationManager::instance->GoToSuperOverPopup();
+    run(1s);
+    if (!SuperOverButton_C::instance->superOverButton->usable) return settle();
+    SuperOverButton_C::instance->StartFreeSuperOver();
+    plays_to_the_end();
+  }
+
+  // Before he goes.
+  void sum_up() {
+    if (ChestSlots_C::isTimerOn) day_.waited.push_back("a bag");
+    if (const auto resting = Tactics_C::instance->recoveryPlayers.size())
+      day_.waited.push_back(std::to_string(resting) + " tired men");
+    const std::int64_t coins = ResourceChecker_C::GetCoinCount();
+    std::cout << " | " << day_.won << "-" << day_.lost << " | " << coins << " | " << ResourceChecker_C::GetGemCount()
+              << " | " << PlayerDataInfo::GetUserTrophies() << " | " << XpManager::GetCurrentXpLevel() << " | "
+              << PlayerRoster2::instance().GetUnclockedCharacters().size() << " | "
+              << PlayerDataInfo::GetUserArenalevel() << " | "
+              << std::set(memory_.opponents.begin(), memory_.opponents.end()).size() << " of "
+              << memory_.opponents.size() << " | ";
+  }
+
+ private:
+  static bool at_home() {
+    return InitSceneManager_M::is_ready && PalvenorSceneManager::currentSceneMode == MainMenu_Scene &&
+           !scene_loaded("DevarurADU");
+  }
+  static const PlayerResponceStats& career() { return PlayerStats2::GetPlayerStats(); }
+
+  void step() {  // whoever works beside the game has his time, or a busy machine would change the month
+    for (auto& beside : world_.helpers) beside.work.wait();
+    world_.step(frame);
+    if (world_.now.frame % 8) return;
+    for (int way = 0; way < 2; ++way) net::move_words(), let_words_arrive(), way ? void() : server_->step();
+  }
+  void run(Real time) {
+    for (const Real end = world_.now.real + time; world_.now.real < end;) step();
+  }
+  template <class F>
+  bool until(F reached, const char* else_what, Real most = 30min) {
+    for (const Real end = world_.now.real + most; !reached(); step())
+      if (world_.now.real > end) {
+        std::cerr << else_what << "\n";
+        return false;
+      }
+    return true;
+  }
+  // Closes what has opened by itself, until he stands at home.
+  void settle() {
+    for (int quiet = 0, tries = 0; quiet < 4 && tries < 80; ++tries) {
+      run(500ms);
+      if (NavigationManager::instance->currentScreen() == ScreenNames::Dashboard && !top_pop_up()) {
+        ++quiet;
+        continue;
+      }
+      quiet = 0;
+      if (pop_up("ChestRewardClaim")) ChestRewardClaim_C::instance->ClaimReward();
+      else NavigationManager::instance->HandleDevicebackButtonAction();
+    }
+  }
+  bool plays_to_the_end() {
+    Hands::take_over(Hands::Bats::two_of_three, Hands::Bowls::anywhere, true);
+    bool over = until([] { return scene_loaded("DevarurADU"); }, "the match never began", 3min);
+    while (over) {  // between the practice game and the match its scene is away for a moment
+      over = until([] { return at_home(); }, "the match never ended");
+      run(1s);
+      if (at_home()) break;
+    }
+    Hands::let_go();
+    run(5s), settle(), notice();
+    return over;
+  }
+
+  // ---- what he does at home
+
+  static bool done(int slot) {
+    return QuestManager::IsObjectiveCompleted(slot) && QuestManager::GetQuestClaimValue(slot) != 1;
+  }
+  void collect_quests() {
+    const int all = QuestManager::GetTotalQuestCount();
+    const bool bag = all && QuestManager::GetCompletedQuestCount() == all && !QuestManager::GetCollectedAllQuest();
+    bool pays = bag;
+    for (int slot = 0; slot < all; ++slot) pays |= done(slot);
+    if (!pays) return;
+    Dashboard_C::instance->GoToQuestScreen();
+    run(2s);
+    const auto& screen = Quests_C::instance;
+    const Ref<QuestObjectiveHolder_C> cards[]{screen->battingQuestHolder, screen->bowlingQuestHolder,
+                                              screen->batsmanQuestHolder, screen->bowlerQuestHolder};
+    for (int slot = 0; slot < all; ++slot)
+      if (done(slot)) cards[slot]->OnClickCollectButton(), run(3s), ++day_.quests;
+    if (bag) screen->megaQuestHolder->OnClickCollectButton(), run(3s), news("all four quests", true);
+    settle();
+  }
+
+  void open_bags() {
+    for (int slot = 0; slot < 4; ++slot)
+      if (const auto bag = ChestSlots_C::chest_in(slot); bag && bag->IsChestReadyToBeClaimed()) {
+        news(bag->chestTypeText->text + " bag");
+        bag->ClaimReward();
+        run(2s), settle();
+      }
+    if (ChestSlots_C::isTimerOn) return;
+    Ref<Chest_C> next;
+    for (int slot = 0; slot < 4; ++slot)
+      if (const auto bag = ChestSlots_C::chest_in(slot); bag && (!next || bag->ChestTypeIndex > next->ChestTypeIndex))
+        next = bag;
+    if (!next) return;
+    ChestSlots_C::selectedChestId = ChestSlots_C::ActiveTimerChestId = next->ChestID;
+    ChestSlots_C::instance->OnStartTimer();
+    run(1s);
+  }
+
+  // He looks after those who play, and keeps what the next match costs.
+  void make_men_better() {
+    for (;;) {
+      std::vector<std::pair<int, int>> offers;  // prices
+      int all = 0;
+      for (const auto& owned : PlayerRoster2::instance().GetUnclockedCharacters())
+        if (const auto cost = UpgradeCost::of(owned.charId); cost.enough_cards)
+          offers.emplace_back(cost.coins, owned.charId), all += cost.coins;
+      if (offers.empty()) return;
+      std::ranges::sort(offers, {}, [](auto& one) { return std::tuple(!Tactics_C::in_team(one.second), one.first); });
+      const auto coins = ResourceChecker_C::GetCoinCount() - PlayerDataInfo::GetCurrentTeamElixir();
+      const auto [price, man] = offers.front();
+      const std::string what = name_of(man) + " for " + std::to_string(price);
+      if (price > coins) return day_.choices.push_back("saves for " + what);
+      if (all > coins) day_.choices.push_back(what + " or " + name_of(offers.back().second));
+      else if (price >= 50) day_.choices.push_back(what);
+      upgrade(man, UpgradeCost::of(man));
+      run(2s), settle();
+    }
+  }
+
+  // Who is better than the one of his kind that plays takes his place.
+  void choose_side() {
+    const auto worth = [](int man) {
+      return int(CharacterSystem4_Data::GetCharacterRarity(man)) * 2 +
+             PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(man);
+    };
+    auto& screen = *Tactics_C::instance;
+    for (int man : std::vector(Tactics_C::recoveredCharIds)) screen.RemoveViewedCharIdFromRecoveredCharsIds(man);
+    bool changed = false;
+    for (const auto& owned : std::vector(PlayerRoster2::instance().GetUnclockedCharacters())) {
+      const int man = owned.charId;
+      const auto role = CharacterSystem4_Data::GetCharacterRole(man);
+      if (Tactics_C::in_team(man) || owned.recoveryEndTime != -1 || owned.remainingCards == 0) continue;
+      const auto& side = PlayerRoster2::instance().teamConfiguration.tmChar;
+      int place = -1;
+      for (int i = 0; i < int(side.size()); ++i)
+        if (CharacterSystem4_Data::GetCharacterRole(side[std::size_t(i)]) == role &&
+            worth(side[std::size_t(i)]) < worth(place < 0 ? man : side[std::size_t(place)]))
+          place = i;
+      if (place < 0) continue;
+      screen.exchange.substitute(man);
+      screen.SelectCard(place);
+      run(1s), changed = true;
+      screen.exchange.cancel();
+    }
+    if (changed) PlayerRoster2::instance().SaveTeamConfigString(), run(1s);
+  }
+
+  // ---- what is new to him
+
+  void news(const std::string& what, bool always = false) {
+    if (memory_.seen.insert(what).second || always) day_.news.push_back(what);
+  }
+  void notice() {
+    int men = 0, badges = 0;
+    for (const auto& owned : PlayerRoster2::instance().GetUnclockedCharacters())
+      if (memory_.men.insert(owned.charId).second) ++men;
+    if (men && memory_.men.size() > std::size_t(men)) day_.news.push_back(std::to_string(men) + " men");
+    for (int track = 0; track < 4; ++track) badges += AchievementManager::level(AchievemnetType(track));
+    if (badges > std::exchange(memory_.badges, badges)) day_.news.push_back("a badge");
+    if (const int arena = PlayerDataInfo::GetUserArenalevel()) news("arena " + std::to_string(arena));
+    if (const int level = XpManager::GetCurrentXpLevel()) news("level " + std::to_string(level));
+  }
+
+  World world_;
+  std::optional<server::Server> server_;
+  Memory& memory_;
+  Day& day_;
+};
+
+std::string joined(const std::vector<std::string>& all) {
+  std::string text;
+  for (auto& one : all) text += (text.empty() ? "" : ", ") + one;
+  return text.empty() ? "-" : text;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  const int days = count > 1 ? std::stoi(words[1]) : 30, seed = count > 2 ? std::stoi(words[2]) : 1;
+  net::in_step();
+  const int id = ::getpid();
+  const auto folder = (std::filesystem::temp_directory_path() / ("month" + std::to_string(id))).string();
+  const std::string host = "127.98." + std::to_string(id / 250 % 250) + "." + std::to_string(id % 250 + 1);
+  ::setenv("XDG_DATA_HOME", folder.c_str(), 1);
+  open_profile("player");
+  const std::string kept = player_folder() + "/preferences.json";
+  log_from(Level::error);
+  RequestCallback::told = false;
+  Memory memory;
+  std::cout
+      << "| day | won-lost | coins | gems | trophies | level | men | arena | opponents | new | choices | waits for |\n"
+         "|---|---|---|---|---|---|---|---|---|---|---|---|\n";
+  for (int number = 1; number <= days; ++number) {
+    const auto date = std::chrono::sys_days(std::chrono::year(2027) / 1 / 3) + std::chrono::days(number);
+    Day day;
+    std::cout << "| " << number;
+    for (const bool evening : {false, true}) {
+      if (number == 1 && !evening) continue;
+      reset_statics(), preferences::open(kept);
+      RequestCallback::told = false;
+      seed_random(std::uint64_t(seed * 1000 + number * 2 + evening));
+      read_options({"--listen", host});
+      Visit visit(folder, host, date + (evening ? 19h : 8h) + std::chrono::minutes(random_int(0, 20)), memory, day);
+      const int matches = number == 1 ? 5 : evening ? random_int(2, 5) : 1;
+      for (int match = 0; match < matches; ++match) {
+        visit.look_after_everything();
+        visit.play_match();
+      }
+      visit.look_after_everything();
+      if (!evening) continue;
+      visit.play_super_over();
+      visit.look_after_everything();
+      visit.sum_up();
+    }
+    std::cout << joined(day.news) << " | " << joined(day.choices) << " | " << joined(day.waited) << " |" << std::endl;
+  }
+  std::filesystem::remove_all(folder);
+}
