@@ -179,7 +179,6 @@ void upgrade(int character, const UpgradeCost& cost, std::function<void()> refus
         for (auto& card : Tactics_C::instance->allCharCards) card->UpdateCardView();
         if (refused) refused();
       });
-  if (ProfileHolder_C::instance) ProfileHolder_C::instance->await_experience();
   XpManager::UpdateXPOnCharUpgrade(level, int(rarity));
   auto& screen = *Tactics_C::instance;
   for (auto& card : screen.allCharCards)
@@ -195,6 +194,7 @@ void ChestCharCardSelected_C::OnUpgrade() {
   const UpgradeCost cost = UpgradeCost::of(charId);
   if (!paid(cost)) return;
   const bool shown = LevelUpShow::instance && LevelUpShow::instance->take(charCardTeam_C);
+  if (ProfileHolder_C::instance) ProfileHolder_C::instance->await_experience();  // either way its stars fly there
   upgrade(charId, cost);
   UpdateView();
   if (!shown) charCardTeam_C->ShowXpAnimation();  // else it comes with the new level
