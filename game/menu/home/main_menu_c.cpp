@@ -58,7 +58,6 @@ void MainMenu_C::put_bar_in_front(bool panel_is_free) {
 // ---- into a panel
 
 bool MainMenu_C::enter(Panel panel) {
-  if (panel == cards) reset_cards();
   previousScreenIndex = std::exchange(currentScreenIndex, panel);
   return previousScreenIndex != panel;
 }
@@ -159,7 +158,7 @@ void MainMenu_C::OnScreenClose() {
     case cards:
       cardScreenCancelationTokenSoure.request_stop();
       ActivateTacticeScreenObject(false, false);
-      reset_cards_soon();
+      CardScreen_C::instance->ResetCardScreen();
       break;
     case dashboard:
       Dashboard_C::instance->ResetDashboard();
@@ -175,17 +174,7 @@ void MainMenu_C::OnScreenClose() {
   SetBottomNavBarCanvasSortingOrder(false);
 }
 
-// ---- contents wake up late; who leaves earlier never wakes them. They slide away as they were.
-
-Task<> MainMenu_C::reset_cards_soon() {
-  Tactics_C::instance->CloseTacticsScreen();  // who plays where is kept at once
-  cards_were_left_ = true;
-  co_await delay(screenOpenWaitTime);
-  if (alive()) reset_cards();
-}
-void MainMenu_C::reset_cards() {
-  if (std::exchange(cards_were_left_, false)) CardScreen_C::instance->ResetCardScreen();
-}
+// ---- contents wake up late; who leaves earlier never wakes them
 
 Task<> MainMenu_C::ActivateTacticeScreenObject(bool shown, bool placeholder) {
   if (placeholder) {
@@ -207,7 +196,7 @@ Task<> MainMenu_C::ActivateSocialHubScreenObject(bool placeholder) {
   if (placeholder) {
     dummy_SoialHubScreenLoadingObj->activate(false);
     dummy_SocialhubObj->activate(true);
-    co_await delay(screenOpenWaitTime);
+    co_await delay(100ms);
     if (!alive()) co_return;
     if (KovSocialHub::Instance) KovSocialHub::Instance->DeactivateSocialHub();
   } else {
@@ -224,8 +213,8 @@ Task<> MainMenu_C::ActivateSocialHubScreenObject(bool placeholder) {
 }
 
 Task<> MainMenu_C::show_dashboard_soon(bool shown) {
-  co_await delay(shown ? 1ms : screenOpenWaitTime);
-  if (!alive() || shown != isCurrentScreenIsDashBoard()) co_return;
+  co_await delay(1ms);
+  if (!alive()) co_return;
   content(dashboard)->activate(shown);
   dummy_DashboardObj->activate(false);
 }

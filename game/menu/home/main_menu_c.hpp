@@ -74,9 +74,6 @@ class MainMenu_C : public Component {
   Task<> ActivateTacticeScreenObject(bool shown, bool placeholder);
   Task<> ActivateSocialHubScreenObject(bool placeholder);
   Task<> show_dashboard_soon(bool shown);
-  Task<> reset_cards_soon();
-  void reset_cards();
-  bool cards_were_left_ = false;
   std::stop_source cardScreenCancelationTokenSoure, socialHubCancelationTokenSoure;
   Tween dummy_CardScreenLoadingObjTween, dummy_SocialHubLoadingObjTween;
 };
