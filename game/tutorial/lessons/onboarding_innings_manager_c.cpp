@@ -26,7 +26,7 @@ using Score = OnboardingGameLogic;
 
 namespace {
 constexpr int sixes_wanted = 2;
-constexpr float on_top = -216, in_middle = -920;  // of what to do
+constexpr float on_top = -216, above_the_hero = -440, below_the_bowler = -1480;  // of what to do
 bool sixes_level() { return lesson_level() == OnboardingInningsManager_C::HitTwoSixesLevelNumberIndex; }
 int balls_left() { return Score::IsUnlimetedBallsLevel() ? -1 : Score::GetTotalBallsLeftInCurrentInnings(); }
 int wickets_left() {
@@ -144,9 +144,9 @@ void OnboardingInningsManager_C::move_objective(float height, Ease way) {
   slide_y(objectiveRect, height, 0.5).ease(way).real_time();
 }
 
-void OnboardingInningsManager_C::show_objective_in_middle() {
+void OnboardingInningsManager_C::show_objective_on_pitch() {
   const Ref<Node> box = &objectiveRect->node();
-  objectiveRect->y(in_middle);
+  objectiveRect->y(below_the_bowler);
   box->activate(true);
   box->local.scale = {0, 0, 1};
   scale_to(box, 1, 0.4).ease(Ease::out_back).real_time();
@@ -166,9 +166,9 @@ void OnboardingInningsManager_C::EventOnGameCompleted() {
   const bool last = lesson_level() == 6;
   if (!last) {
     SetObjective();
-    if (player_learns_to_bat()) move_objective(in_middle, Ease::out_back);   // to the middle, with its tick
-    else show_objective_in_middle();                                         // on its way it would cross the other box
-    OnboardingBowlingIntroController_C::instance->HideLastlevelObjective();  // it says the same
+    if (player_learns_to_bat()) move_objective(above_the_hero, Ease::out_back);  // with its tick
+    else show_objective_on_pitch();                                              // it would cross the other box
+    OnboardingBowlingIntroController_C::instance->HideLastlevelObjective();      // it says the same
   }
   objectiveTick->picture = objectiveStateSprites.at(won() ? 0 : 1);
   objectiveTick->node().activate(true);
