@@ -1,5 +1,6 @@
 // The colours of the jerseys, by number: phones paint with them, and who chooses a bot keeps two sides apart by them.
 #pragma once
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -21,6 +22,14 @@ inline constexpr float told_apart = 0.6f;  // from far away, with the trimmings 
 inline float apart(int one, int other) {
   const auto &a = jersey_colors.at(std::size_t(one)), &b = jersey_colors.at(std::size_t(other));
   return std::hypot(a.red - b.red, a.green - b.green, a.blue - b.blue);
+}
+// The other one's, or one that can't be taken for the own.
+inline int away_jersey(int own, int other) {
+  for (int* id : {&own, &other})
+    if (!is_jersey(*id)) *id = 0;
+  constexpr int yellow = 0, blue = 1, red = 2;
+  if (apart(own, other) > told_apart) return other;
+  return std::ranges::max({yellow, blue, red}, {}, [own](int spare) { return apart(own, spare); });
 }
 
 }  // namespace records

@@ -5,24 +5,29 @@
 
 #include "engine/runtime/random.hpp"
 #include "engine/storage/table.hpp"
-#include "records/jerseys.hpp"
 
 namespace server {
 namespace {
 
-constexpr std::size_t keeper = 4, first_bowler = 7, fitting_teams = 4;
+constexpr std::size_t keeper = 4, first_bowler = 7, fitting_teams = 24;
 
 struct Row {
   std::string id, name, country;
   int trophies = 0;
   std::vector<int> characters, positions;
   std::vector<std::string> distances;
-  std::vector<int> look;
-  TABLE_ROW(id, name, country, trophies, characters, positions, distances, look)
+  std::vector<int> look, temper;
+  TABLE_ROW(id, name, country, trophies, characters, positions, distances, look, temper)
 };
 
 BotTeam team(const Row& row) {
-  BotTeam team{row.id, row.name, row.country, row.trophies, {}, {row.look.begin(), row.look.end()}};
+  BotTeam team{row.id,
+               row.name,
+               row.country,
+               row.trophies,
+               {},
+               {row.look.begin(), row.look.end()},
+               {row.temper.begin(), row.temper.end()}};
   team.side.tmChar.assign(row.characters.begin(), row.characters.end());
   team.side.wkpId = row.characters.at(keeper);
   std::size_t next = 0;
@@ -46,18 +51,41 @@ const std::vector<BotTeam>& bot_teams() {
   return teams;
 }
 
-const BotTeam& bot_for(int trophies, int matches, const std::string& last_team, int jersey) {
-  std::vector<const BotTeam*> teams;
-  for (auto& team : bot_teams())
-    if (!records::is_jersey(jersey) || records::apart(team.look.at(0), jersey) > records::told_apart)
-      teams.push_back(&team);
-  if (matches < first_matches) {
-    const auto next = std::size_t(matches);
-    return *teams.at(teams.at(next)->id == last_team ? next + 1 : next);  // he has changed his jersey
-  }
-  std::erase_if(teams, [&](auto* team) { return team->id == last_team; });
+namespace {
+
+using Teams = std::vector<const BotTeam*>;
+
+Teams nearest(Teams teams, int trophies) {
   std::ranges::stable_sort(teams, {}, [&](auto* team) { return std::abs(team->trophies - trophies); });
-  return *teams.at(rt::random_int(0, int(std::min(fitting_teams, teams.size()))));
+  return teams;
+}
+// Nobody whom he has met just now.
+Teams others(const std::vector<std::string>& met) {
+  Teams teams;
+  const auto last = met.end() - long(std::min(met.size(), strangers));
+  for (auto& team : bot_teams())
+    if (std::find(last, met.end(), team.id) == met.end()) teams.push_back(&team);
+  return teams;
+}
+
+}  // namespace
+
+const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>& met) {
+  auto teams = others(met);
+  if (matches < first_matches) return *nearest(std::move(teams), bot_teams().at(std::size_t(matches)).trophies).front();
+  teams = nearest(std::move(teams), trophies);
+  teams.resize(std::min(teams.size(), fitting_teams));
+  const auto times = [&](const BotTeam* team) { return std::ranges::count(met, team->id); };
+  const bool an_acquaintance = rt::random_int(0, 5) == 0;
+  const auto wanted = times(an_acquaintance ? std::ranges::max(teams, {}, times) : std::ranges::min(teams, {}, times));
+  std::erase_if(teams, [&](auto* team) { return times(team) != wanted; });
+  return *teams.at(std::size_t(rt::random_int(0, int(teams.size()))));
+}
+
+const BotTeam& captain_from(const std::string& country, int trophies, const std::vector<std::string>& met) {
+  auto teams = others(met);
+  std::erase_if(teams, [&](auto* team) { return team->country != country; });
+  return teams.empty() ? bot_for(trophies, first_matches, met) : *nearest(std::move(teams), trophies).front();
 }
 
 records::ProtoPlayerShortInfo BotTeam::profile() const {

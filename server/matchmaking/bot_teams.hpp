@@ -1,4 +1,4 @@
-// The sides that play when nobody else is there: data/tables/bot_teams.tsv.
+// The sides that play when nobody else is there: data/tables/bot_teams.tsv, which ./dev sides makes.
 #pragma once
 #include <string>
 #include <vector>
@@ -12,6 +12,8 @@ struct BotTeam {
   int trophies = 0;
   records::ProtoTeamConfiguration side;
   std::vector<std::int32_t> look;  // jersey, shoes, emoji, celebration, emblem
+  std::vector<std::int32_t>
+      temper;  // the emojis that follow a boundary, a lost wicket, one taken, the other's boundary
 
   int account() const { return -std::stoi(id) - 1; }  // no person's; -1 means that there is none
   records::ProtoPlayerShortInfo profile() const;
@@ -19,10 +21,13 @@ struct BotTeam {
 
 const std::vector<BotTeam>& bot_teams();
 
-constexpr int first_matches = 3;  // of a new player: his opponents grow from each to the next
+constexpr int first_matches = 3;      // of a new player: his opponents grow from each to the next
+constexpr std::size_t strangers = 5;  // matches in which he meets nobody twice
 
-// One that fits his trophies, but neither the one he met last nor one in a jersey like his. Who has played fewer than
-// `first_matches` meets the sides in their order instead, for a beginner's trophies say little.
-const BotTeam& bot_for(int trophies, int matches, const std::string& last_team, int jersey);
+// One that fits his trophies: most often somebody new, and at times whom he knows best. Who has played fewer than
+// `first_matches` meets the table's first sides in their order instead, for a beginner's trophies say little. `met`:
+// his opponents' ids, the last one last.
+const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>& met);
+const BotTeam& captain_from(const std::string& country, int trophies, const std::vector<std::string>& met);
 
 }  // namespace server

@@ -23,6 +23,25 @@ const bool registered = link<MatchmakingLink>("matchmaking") &&
                             all.GameResume = matchmaking.plays_a_friend(account.rid) ? friend_waits : match_waits;
                         });
 
+const bool tables = schema("sides_met", R"(
+  CREATE TABLE sides_met(number INTEGER PRIMARY KEY, rid INT NOT NULL REFERENCES accounts, team TEXT NOT NULL) STRICT;
+  CREATE INDEX sides_met_by_rid ON sides_met(rid);
+)");
+std::vector<std::string> sides_met(Database& db, int rid) {
+  std::vector<std::string> met;
+  for (auto& [team] : db.rows<std::string>("SELECT team FROM sides_met WHERE rid = ? ORDER BY number", rid))
+    met.push_back(team);
+  return met;
+}
+void remember_side(Database& db, int rid, const std::string& team) {
+  constexpr int remembered = 60;  // matches: who hasn't come since is new again
+  db.run("INSERT INTO sides_met(rid, team) VALUES(?, ?)", rid, team);
+  db.run(
+      "DELETE FROM sides_met WHERE rid = ? AND number <="
+      " (SELECT number FROM sides_met WHERE rid = ? ORDER BY number DESC LIMIT 1 OFFSET ?)",
+      rid, rid, remembered);
+}
+
 const char* const confirmation = "5";
 constexpr std::size_t longest = 1 << 16;  // frame
 
@@ -42,7 +61,10 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
     if (!accounts.exists(account)) return {};
     return Matchmaking::Player{accounts.name(account), accounts.trophies(account),
                                [&accounts, account](int character) { return accounts.owns(account, character); },
-                               accounts.matches(account)};
+                               accounts.matches(account), sides_met(accounts.db, account)};
+  };
+  matchmaking.meets = [this](int account, const std::string& team) {
+    remember_side(this->server.accounts.db, account, team);
   };
   matchmaking.missed = [this](auto& player, bool on_his_way) {
     return this->server.find<HubLink>().hub.missed(player, on_his_way);

@@ -123,7 +123,7 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
 
   from.session = session, from.answered = false;
   if (std::ranges::find(phones_, &from) == phones_.end()) phones_.push_back(&from);
-  Search who{from.account, session, std::move(*read), known->trophies, known->matches};
+  Search who{from.account, session, std::move(*read), known->trophies, known->matches, known->met};
   from.goes_back = goes_back(who);
   if (goes_back(who) || match_of(who)) returning_.push_back(std::move(who));
   else queue.search(std::move(who));
@@ -160,7 +160,9 @@ void Matchmaking::pair(const Pairing& pair) {
   };
   const auto person = [&](const Search& who) { return player(who.account, false, *who.request.teamConfiguration); };
   const auto one = person(pair.player);
-  const auto other = pair.bot ? player(pair.bot->account(), true, pair.bot->side) : person(*pair.opponent);
+  auto other = pair.bot ? player(pair.bot->account(), true, pair.bot->side) : person(*pair.opponent);
+  if (pair.bot) other.temper = pair.bot->temper, other.emojis = pair.bot->look[2];
+  if (pair.bot && meets) meets(pair.player.account, pair.bot->id);
   pair.player_is_master ? open_room(one, other) : open_room(other, one);
 
   const auto confirm = [&](const Search& who, const Room::Player& self, const Room::Player& opponent, bool master) {

@@ -28,11 +28,13 @@ class Matchmaking {
     int trophies = 0;
     std::function<bool(int character)> owns;
     int matches = 0;
+    std::vector<std::string> met = {};  // bots' sides, the last one last
   };
 
   std::function<std::optional<Player>(int account)> player;                // nothing: there is no such account
   std::function<void(Room::Player master, Room::Player other)> open_room;  // comes before they are told of it
   std::function<std::optional<bool>(const std::string& player, bool on_his_way)> missed;  // Hub::missed
+  std::function<void(int account, const std::string& team)> meets;                        // a bot's side
   std::function<void(const std::string& match)> friends_are_done;  // two have met under it, or nobody came
   Queue queue;
   std::size_t longest_piece = 1900;  // of a payload: a phone takes no frame above 2048 bytes

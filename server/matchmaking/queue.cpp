@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/runtime/random.hpp"
+#include "records/jerseys.hpp"
 
 namespace server {
 namespace {
@@ -112,16 +113,17 @@ bool Queue::serve_one() {
 // first, and then from match to match less often. His first two whole matches are such ones.
 Pairing Queue::with_bot(const Search& who) const {
   Pairing pair{who};
-  const int jersey = who.request.selectedId.empty() ? -1 : who.request.selectedId[0];
+  auto met = who.met;
+  if (met.empty()) met = {wishes(who).LastPlayedBotTeamId.value_or("")};  // his phone may know more
   const auto asked = std::ranges::find(bot_teams(), rules.bot_team, &BotTeam::id);
-  pair.bot = asked != bot_teams().end()
-                 ? *asked
-                 : bot_for(who.trophies, who.matches, wishes(who).LastPlayedBotTeamId.value_or(""), jersey);
+  pair.bot = asked != bot_teams().end() ? *asked : bot_for(who.trophies, who.matches, met);
   if (wishes(who).tournamnetId == country_match) {  // a side that fits, under a captain from there
-    pair.bot->country = countries(wishes(who)).second;
-    const auto captain = std::ranges::find(bot_teams(), pair.bot->country, &BotTeam::country);
-    if (captain != bot_teams().end()) pair.bot->name = captain->name;
+    auto captain = captain_from(countries(wishes(who)).second, who.trophies, met);
+    captain.side = pair.bot->side, captain.trophies = pair.bot->trophies;
+    pair.bot = std::move(captain);
   }
+  if (!who.request.selectedId.empty())
+    pair.bot->look[0] = records::away_jersey(who.request.selectedId[0], pair.bot->look[0]);
   const bool settled = rules.master == who.account || rules.master == Rules::the_person;
   constexpr int first_evening = 9;  // matches
   const bool has_a_plan = who.matches < 2 || rt::random_int(0, 3) < (who.matches < first_evening ? 2 : 1);

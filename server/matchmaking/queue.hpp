@@ -17,6 +17,7 @@ struct Search {
   std::string session;
   records::RequestConnectMatchMakingServer request;  // whole and sound
   int trophies = 0, matches = 0;                     // he has played
+  std::vector<std::string> met = {};                 // bots' sides, the last one last
 
   bool with_friend() const;
   records::Text friends_match() const;  // as what they have arranged it; nothing: he plays anybody

@@ -87,17 +87,37 @@ TEST_F(Matchmaking, WhoIsAloneGetsABotThatHeDidNotJustMeet) {
     ASSERT_EQ(pairs.size(), std::size_t(i));
     pass(1);
     teams.insert(pairs.back().bot->id);
-    EXPECT_NE(pairs.back().bot->look[0], 3) << "his jersey";
   }
   EXPECT_GT(teams.size(), 1u);
   EXPECT_FALSE(teams.contains("2"));
 }
 
-TEST_F(Matchmaking, ABotComesFromTheCountryThatWasAskedFor) {
-  for (const auto& [countries, his] : {std::pair{"IN|PK", "Tariq Day of PK"}, {"PK|IN", "Mira Senn of IN"}}) {
-    queue.search(for_country(1, countries)), pass(30);
-    EXPECT_EQ(pairs.back().bot->name + " of " + pairs.back().bot->country, his);
-  }
+// Over careers at all trophies, also where he always asks for the same country.
+TEST_F(Matchmaking, NobodyIsMetTwiceWithinFiveMatches) {
+  rt::seed_random(5);
+  for (const bool of_a_country : {false, true})
+    for (int trophies : {0, 60, 700, 2200, 9000}) {
+      SCOPED_TRACE(std::to_string(trophies) + (of_a_country ? ", of a country" : ""));
+      auto who = of_a_country ? for_country(1, "IN|PK") : search(1);
+      std::vector<std::string> met;
+      for (who.matches = 0; who.matches < 200; ++who.matches, ++trophies) {
+        who.session = std::to_string(who.matches), who.trophies = trophies;
+        who.met.assign(met.end() - std::min<long>(long(met.size()), 60), met.end());  // as the server remembers it
+        const int jersey = who.request.selectedId[0] = who.matches % int(records::jersey_colors.size());
+        queue.search(who), pass(30);
+        const auto& bot = *pairs.back().bot;
+        EXPECT_EQ(std::ranges::count(met.end() - std::min<long>(long(met.size()), 5), met.end(), bot.id), 0)
+            << bot.name;
+        if (of_a_country) EXPECT_EQ(bot.country, "PK");
+        EXPECT_GT(records::apart(jersey, bot.look[0]), records::told_apart) << "nobody could say who is who";
+        met.push_back(bot.id);
+      }
+      if (of_a_country) continue;
+      EXPECT_GE(std::set(met.begin(), met.begin() + 30).size(), 20u);
+      std::map<std::string, int> times;
+      for (int i = 0; i < 30; ++i) ++times[met[std::size_t(i)]];
+      EXPECT_TRUE(std::ranges::any_of(times, [](auto& one) { return one.second > 1; })) << "somebody comes again";
+    }
 }
 
 TEST_F(Matchmaking, NobodyPractisesForLongWhereNobodyElseIs) {
@@ -162,7 +182,7 @@ TEST_F(Matchmaking, ANewPlayersOpponentsGrowFromMatchToMatch) {
     pass(30);
     trophies.push_back(pairs.back().bot->trophies);
     if (who.matches == 0) EXPECT_TRUE(pairs.back().player_is_master && !pairs.back().match_fix) << "his to win";
-    who.request.matchMakingInfo->LastPlayedBotTeamId = pairs.back().bot->id;
+    who.met.push_back(pairs.back().bot->id);
   }
   EXPECT_TRUE(std::ranges::is_sorted(trophies, std::less_equal())) << "none twice";
   EXPECT_EQ(trophies.size(), 3u);
@@ -183,25 +203,25 @@ TEST_F(Matchmaking, OneOfThreeBotsHasAPlanThatFollowsThePlayersRecord) {
 }
 
 TEST(Bots, EachSideIsSoundAndCanBeMet) {
-  std::set<int> jerseys, accounts;
+  std::set<int> accounts;
+  std::set<std::string> names;
   for (auto& team : bot_teams()) {
     SCOPED_TRACE(team.name);
     EXPECT_EQ(fault(LineUp::of(team.side), [](int) { return true; }), std::nullopt);
     EXPECT_EQ(team.look.size(), 5u);
+    EXPECT_EQ(team.temper.size(), 4u);
     EXPECT_LT(team.account(), 0);
+    EXPECT_EQ(std::ranges::count_if(team.side.field, [](auto& man) { return std::stoi(*man.p) / 10 == 1; }), 3)
+        << "as many stand outside the circle as players may place there";
     for (int man : first_side().tmChar)
       EXPECT_FALSE(std::ranges::count(team.side.tmChar, man)) << "the player has " << man << ", too";
-    jerseys.insert(team.look.at(0)), accounts.insert(team.account());
+    for (int man : team.side.tmChar)
+      if (team.trophies < 900) EXPECT_LT(rarity_of(man), 3) << "a legend in a small arena: " << man;
+    accounts.insert(team.account()), names.insert(team.name);
   }
-  EXPECT_EQ(accounts.size(), 12u);
-  EXPECT_GT(jerseys.size(), 1u);
-}
-
-TEST(Bots, NoneWearsAShirtLikeThePlayers) {
-  for (int jersey = 0; jersey < int(records::jersey_colors.size()); ++jersey)
-    for (int matches = 0; matches < 50; ++matches)
-      EXPECT_GT(records::apart(jersey, bot_for(100 * matches, matches, "1", jersey).look.at(0)), records::told_apart)
-          << jersey;
+  EXPECT_GE(accounts.size(), 60u);
+  EXPECT_EQ(accounts.size(), bot_teams().size());
+  EXPECT_EQ(names.size(), bot_teams().size());
 }
 
 TEST(LineUps, OnlySoundOnesPlay) {

@@ -14,12 +14,6 @@ const Color& ColorData::GetTeamColor(int jersey) {
   return jerseyColorData[std::size_t(jersey)];
 }
 
-int ColorData::away_jersey(int own, int other) {
-  for (int* id : {&own, &other})
-    if (!records::is_jersey(*id)) *id = 0;
-  constexpr int yellow = 0, blue = 1, red = 2;
-  if (records::apart(own, other) > records::told_apart) return other;
-  return std::ranges::max({yellow, blue, red}, {}, [own](int spare) { return records::apart(own, spare); });
-}
+int ColorData::away_jersey(int own, int other) { return records::away_jersey(own, other); }
 
 }  // namespace game

@@ -64,6 +64,7 @@ void remember_opponent(const FoundMatch& match, const MatchConfirmation& agreed)
   facade().SetUserRids(std::to_string(PlayerDataInfo::GetRid()), PlayerDataInfo::GetOpponentRid());
   PalvenorConfig::BOT_WIN_LOSS_RATIO = BotWinLossRatio(agreed.matchFix);
   BotBattingLogic::ResetBotBattingVariables();
+  if (is_bot) BotBattingLogic::play_as(match.botteamId);
   XpManager::ResetValues();
   if (is_bot || !PlayerDataInfo::IsOpponentLoggedInFacebook()) FbManager_C::ResetOpponentFbProfilePicOnceMatchOver();
   else if (FbManager_C::Instance)

@@ -18,6 +18,7 @@ BotBattingLogic::BallType& BotBattingLogic::ballType = each_match(BallType::Pref
 int& BotBattingLogic::runsReq = each_match(0);
 int& BotBattingLogic::wanted_runs = initially(-1);
 bool& BotBattingLogic::means_it = initially(false);
+int& BotBattingLogic::habit = initially(0);
 int& BotBattingLogic::totalBallsRequiredToCompleteMatch = each_match(-1);
 int& BotBattingLogic::ballsRequiredToCompletedMatch = each_match(-1);
 int& BotBattingLogic::targetScoreSlotIndex = each_match(-1);
@@ -33,19 +34,27 @@ struct TargetRow {
   TABLE_ROW(xp_level, targets)
 };
 struct ChaseRow {
+  int chase = 0;
   std::vector<int> balls;
-  TABLE_ROW(balls)
+  TABLE_ROW(chase, balls)
+};
+struct TeamRow {
+  std::string id;
+  int chase = 0;
+  TABLE_ROW(id, chase)
 };
 }  // namespace
 
 const BotBattingLogicData& BotBattingLogicData::asset() {
-  static const auto data = [] {
+  static const auto by_habit = [] {
     BotBattingLogicData data;
     for (auto& row : read_table<TargetRow>("bot_targets")) data.botWinLossRatioData.push_back({row.targets});
-    for (auto& row : read_table<ChaseRow>("bot_chases")) data.chaseInBalls.push_back({row.balls});
-    return data;
+    std::array<BotBattingLogicData, 3> all{data, data, data};
+    for (auto& row : read_table<ChaseRow>("bot_chases"))
+      all.at(std::size_t(row.chase)).chaseInBalls.push_back({row.balls});
+    return all;
   }();
-  return data;
+  return by_habit.at(std::size_t(BotBattingLogic::habit));
 }
 
 void BotBattingLogicData::Initialize() const { log("Initializing _BotBattingLogicData"); }
@@ -54,6 +63,12 @@ void BotBattingLogic::ResetBotBattingVariables() {
   totalBallsRequiredToCompleteMatch = targetScoreSlotIndex = ballsRequiredToCompletedMatch = -1;
   ballNumbersToLossWickets.clear();
   hasToLossWicket = false;
+  habit = 0;
+}
+void BotBattingLogic::play_as(const std::string& bot_team) {
+  static const auto teams = read_table<TeamRow>("bot_teams");
+  const auto found = std::ranges::find(teams, bot_team, &TeamRow::id);
+  habit = found == teams.end() ? 0 : std::clamp(found->chase, 0, 2);
 }
 
 // ---- the plan of a chase

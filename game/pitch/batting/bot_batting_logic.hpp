@@ -15,7 +15,7 @@ struct BotBattingLogicData {
   // By the player's XP level: three targets that cut chases into bands.
   std::vector<BotBattingSlots> botWinLossRatioData;
   std::vector<BotBattingSlots> chaseInBalls;  // by band: the plan's length in balls, [first, second)
-  static const BotBattingLogicData& asset();
+  static const BotBattingLogicData& asset();  // for the present opponent
   void Initialize() const;
 };
 
@@ -27,6 +27,7 @@ class BotBattingLogic {
   static int& runsReq;
   static int& wanted_runs;  // of a script, for each ball; -1: as it likes
   static bool& means_it;    // offline, too, it plans its chase as against somebody online
+  static int& habit;        // of its chases: 0 none, 1 early, 2 late
   // the plan of a chase: it is used up from its last place to its first
   static int& totalBallsRequiredToCompleteMatch;  // -1: no plan yet
   static int& ballsRequiredToCompletedMatch;      // still to come, this ball included
@@ -39,6 +40,7 @@ class BotBattingLogic {
   static std::string GetBotBattingEvent(const DeliveryLogicAsset2& selectedDeliv);
   static int GetExpectedResult() { return runsReq; }
   static void ResetBotBattingVariables();
+  static void play_as(const std::string& bot_team);  // with the habit of that side; comes after the reset
   static bool IsBotPlayingTutorialFirstBall();
 
   static BallType GetBallType();

@@ -1,0 +1,482 @@
+// Makes the sides that play when nobody else is there, each with a way of its own.
+// It writes the table bot_teams; running it again changes nothing.
+//
+// There are twelve levels of six sides. A side is known by five traits: who bowls, where men stand, how its batters
+// hit, when it sends which emoji, and how it chases. No two whom a player can meet at one time share more than two of
+// them. Within its traits each side gets the men who make it as strong as its level: `levels` holds twelve sides
+// against which matches were measured.
+#include <fstream>
+#include <iostream>
+#include <set>
+
+#include "game/core/people/characters.hpp"
+#include "game/core/people/delivery_type.hpp"
+#include "game/pitch/ball/struck_ball.hpp"
+#include "game/pitch/batting/shot_rules.hpp"
+#include "game/pitch/bowling/blocking_sector_data.hpp"
+#include "game/pitch/bowling/catalogue_ball.hpp"
+#include "game/pitch/bowling/delivery_data.hpp"
+#include "game/pitch/context/delivery_result.hpp"
+#include "game/pitch/context/match_context.hpp"
+#include "game/pitch/fielding/fielder_data.hpp"
+#include "server/master/first_side.hpp"
+
+using namespace game;
+
+namespace {
+
+using Men = std::vector<int>;
+constexpr int a_level = 6, countries_in_all = 9;
+constexpr std::size_t keeper = 4;
+
+// ---- who they are: invented people, with names that fit a row of the leaderboard
+
+struct Country {
+  const char* code;
+  int shirt;
+  std::array<const char*, 5> men;
+  std::array<const char*, 3> women;
+};
+constexpr std::array<Country, countries_in_all> countries{{
+    {"EN",
+     18,
+     {"Ned Garside", "Will Hebden", "Tom Ormery", "Joss Keld", "Sam Thwaite"},
+     {"Edith Pask", "Nell Udall", "Ruth Pickup"}},
+    {"IN",
+     9,
+     {"Arun Bhide", "Kunal Apte", "Dev Joglekar", "Rohan Gupte", "Manav Kamat"},
+     {"Ila Barve", "Tara Nene", "Lata Sethi"}},
+    {"PK",
+     17,
+     {"Tariq Lone", "Omar Soomro", "Bilal Bugti", "Daud Mirani", "Yawar Kayani"},
+     {"Hina Qazi", "Zoya Kazmi", "Saba Lodhi"}},
+    {"AU",
+     15,
+     {"Mitch Tully", "Jed Maddock", "Gus Yabsley", "Cody Quirk", "Shay Rourke"},
+     {"Bree Callan", "Kirra Teale", "Tess Brandt"}},
+    {"LK",
+     12,
+     {"Ruwan Hettige", "Sahan Gamage", "Kavin Peiris", "Nuwan Alwis", "Tharu Kotte"},
+     {"Ishara Lokuge", "Piumi Dias", "Dilki Fonseka"}},
+    {"WI",
+     16,
+     {"Delroy Pinder", "Jevon Cuffy", "Curtis Gittens", "Kemar Sobie", "Troy Ramdeen"},
+     {"Renee Lashley", "Marva Quashie", "Asha Polo"}},
+    {"NZ",
+     14,
+     {"Hamish Croy", "Finn Mowat", "Ewan Leckie", "Wiremu Tane", "Tama Horo"},
+     {"Aroha Tipene", "Mere Ngata", "Isla Grieve"}},
+    {"BD",
+     10,
+     {"Arif Biswas", "Rakib Munshi", "Habib Sikder", "Imon Talukdar", "Sajal Akand"},
+     {"Rina Sarkar", "Shila Dewan", "Lamia Kazi"}},
+    {"ZA",
+     13,
+     {"Pieter Vos", "Sipho Zwane", "Themba Radebe", "Kobus Louw", "Ayanda Dube"},
+     {"Lerato Moloi", "Thandi Nkosi", "Anneke Brits"}},
+}};
+struct Captain {
+  const char* name;
+  bool woman;
+};
+Captain captain_of(const Country& country, int number) {  // 0 to 7
+  const int women_before = (number + 1) / 3;
+  return number % 3 == 1 ? Captain{country.women.at(std::size_t(women_before)), true}
+                         : Captain{country.men.at(std::size_t(number - women_before)), false};
+}
+bool woman(int man) {  // as tools/art/people.py draws them
+  return man % 10 == 3 || man % 10 == 7 || man == 16 || man == 42 || man == 58;
+}
+
+// ---- how they play
+
+enum class Bowling { fast, swinging, straight, turning, mixed };
+enum class Field { in_front, square, leg_side, off_side, behind, even };
+enum class Batting { lofts, along, grows, fades, even };
+enum class Chase { even, early, late };
+constexpr std::array bowling_names{"fast", "swinging", "straight", "turning", "mixed"};
+constexpr std::array field_names{"in front", "square", "leg side", "off side", "behind", "even"};
+constexpr std::array batting_names{"lofts", "along the ground", "along the ground, then lofts",
+                                   "lofts, then along the ground", "even"};
+constexpr std::array chase_names{"even", "early", "late"};
+
+// Which emoji follows: 0 cool, 1 angry, 2 laughs, 3 cries, -1 none.
+struct Temper {
+  const char* name;
+  std::array<int, 4> says;  // he hits a boundary, loses a wicket, takes one, is hit for a boundary
+};
+constexpr std::array tempers{
+    Temper{"proud", {0, -1, 0, -1}},     Temper{"hot", {-1, 1, -1, 1}},  Temper{"merry", {2, 2, 2, 2}},
+    Temper{"sorrowful", {-1, 3, -1, 3}}, Temper{"fair", {-1, 0, -1, 0}}, Temper{"silent", {-1, -1, -1, -1}},
+};
+
+struct Way {
+  Bowling bowling = Bowling::mixed;
+  Field field = Field::even;
+  Batting batting = Batting::even;
+  Chase chase = Chase::even;
+  std::size_t temper = 0;
+  auto traits() const { return std::array{int(bowling), int(field), int(batting), int(chase), int(temper)}; }
+};
+int in_common(const Way& one, const Way& other) {
+  int same = 0;
+  for (std::size_t i = 0; i < one.traits().size(); ++i) same += one.traits()[i] == other.traits()[i];
+  return same;
+}
+
+// Three inside the circle and three outside, as for everybody; for a right-hander.
+std::vector<int> places(Field field) {
+  switch (field) {
+    case Field::in_front:
+      return {3, 4, 6, 14, 16, 17};
+    case Field::square:
+      return {3, 7, 8, 12, 17, 18};
+    case Field::leg_side:
+      return {2, 3, 4, 12, 13, 14};
+    case Field::off_side:
+      return {6, 7, 8, 16, 17, 18};
+    case Field::behind:
+      return {2, 8, 22, 11, 12, 19};
+    default:
+      return {3, 7, 22, 12, 14, 18};
+  }
+}
+const char* distance_of(int place) {
+  static const std::map<int, const char*> all{
+      {2, "0.31"},  {3, "0.40"},  {4, "0.47"},  {6, "0.47"},  {7, "0.40"},  {8, "0.31"},  {11, "0.60"}, {12, "0.69"},
+      {13, "0.86"}, {14, "0.97"}, {16, "0.97"}, {17, "0.86"}, {18, "0.69"}, {19, "0.60"}, {22, "0.16"}, {23, "0.16"}};
+  return all.at(place);
+}
+
+// ---- how strong they are
+
+struct Side {
+  Men men;  // in batting order; place 4 keeps wicket, 5 to 7 bowl, the last of them first
+  std::vector<int> places;
+};
+struct Strength {
+  double fielding = 0, batting = 0;  // runs in an innings, less what wickets cost
+  double bowling = 0;                // directions that miss, and the bowlers' levels
+};
+
+// The twelve sides that played first: how strong each level is. The first three still play.
+Strength operator+(const Strength& a, const Strength& b) {
+  return {a.fielding + b.fielding, a.batting + b.batting, a.bowling + b.bowling};
+}
+Strength operator-(const Strength& a, const Strength& b) {
+  return {a.fielding - b.fielding, a.batting - b.batting, a.bowling - b.bowling};
+}
+
+struct Level {
+  int trophies;
+  Side side;
+};
+const std::vector<Level> levels{
+    {12, {{19, 24, 40, 23, 49, 53, 71, 55}, {2, 4, 13, 17, 18, 22}}},
+    {45, {{76, 39, 5, 45, 49, 12, 53, 71}, {2, 8, 11, 13, 18, 23}}},
+    {160, {{79, 76, 48, 7, 49, 12, 53, 9}, {3, 8, 13, 14, 19, 23}}},
+    {320, {{46, 13, 76, 74, 49, 65, 61, 9}, {2, 4, 11, 12, 19, 23}}},
+    {520, {{24, 29, 13, 40, 49, 61, 53, 58}, {3, 7, 12, 14, 19, 23}}},
+    {780, {{27, 46, 13, 29, 49, 66, 61, 57}, {3, 4, 13, 14, 18, 22}}},
+    {1100, {{47, 30, 46, 29, 49, 8, 15, 66}, {2, 6, 13, 18, 19, 23}}},
+    {1500, {{25, 30, 16, 43, 49, 18, 60, 73}, {3, 8, 12, 17, 19, 23}}},
+    {1950, {{16, 21, 17, 43, 49, 44, 56, 60}, {6, 7, 11, 18, 19, 22}}},
+    {2500, {{6, 2, 31, 78, 5, 69, 70, 0}, {2, 8, 14, 16, 17, 23}}},
+    {3200, {{10, 32, 6, 51, 5, 44, 70, 64}, {6, 8, 11, 14, 19, 22}}},
+    {4100, {{32, 51, 48, 50, 35, 72, 52, 64}, {2, 7, 14, 16, 17, 22}}},
+};
+
+int mirrored(int place) { return place >= 20 ? place : place / 10 * 10 + (10 - place % 10) % 10; }
+
+constexpr double worth_of_wicket = 4;
+double value_of(const std::string& row) {
+  const auto& candidates = FielderData::row(row);
+  const int runs = candidates.runs[std::size_t(first_able_candidate(candidates))];
+  return runs == wicket ? -worth_of_wicket : runs;
+}
+void take_the_field(const std::vector<std::pair<int, int>>& field, bool right_handed) {  // man and place
+  the_match().able_fielder = [field, right_handed](int place, int dive) {
+    if (place >= 20 && place < 22) return 6;
+    for (std::size_t i = 0; i < field.size(); ++i)
+      if ((right_handed ? field[i].second : mirrored(field[i].second)) == place)
+        return CharacterSystem4_Data::GetDiveType(field[i].first) >= dive ? int(i) : -1;
+    return -1;
+  };
+}
+std::vector<std::pair<int, int>> field_of(const Side& side) {
+  std::vector<std::pair<int, int>> field;
+  for (std::size_t place = 0; place + 1 < side.men.size(); ++place)
+    if (place != keeper) field.emplace_back(side.men[place], side.places[field.size()]);
+  return field;
+}
+
+double fielding(const Side& side) {  // what good hits bring against it
+  double value = 0;
+  int hits = 0;
+  for (const bool right_handed : {true, false}) {
+    take_the_field(field_of(side), right_handed);
+    for (int level = 0; level < 3; ++level)
+      for (int window : {2, 3})
+        for (int half = 0; half < 20; ++half, ++hits)
+          value += value_of(allocation_key(OutType::Runs, level, window, float(half) / 2));
+  }
+  return value / hits;
+}
+
+double batting(const Side& side) {  // against a new player's field
+  static const auto field = [] {
+    std::vector<std::pair<int, int>> all;
+    for (auto& placed : server::first_side().field) all.emplace_back(std::stoi(*placed.id), std::stoi(*placed.p));
+    return all;
+  }();
+  static std::map<int, double> known;
+  constexpr std::array faces{0.3, 0.3, 0.2, 0.1, 0.1};  // so much of the innings
+  double value = 0;
+  for (std::size_t place = 0; place < faces.size(); ++place) {
+    const int man = side.men[place], level = CharacterSystem4_Data::GetCharacterBall3Level(man);
+    const bool right_handed = CharacterSystem4_Data::IsCharacterRightHanded(man);
+    if (const int kind = level * 2 + right_handed; !known.contains(kind)) {
+      take_the_field(field, right_handed);
+      double all = 0;
+      for (int cell = 0; cell < 24; ++cell)
+        for (int lateral = 0; lateral < 3; ++lateral) {
+          const auto sector = float(CharactersBattingLogic3::GetShotSectorForBot(lateral, true, cell));
+          all += 3 * value_of(allocation_key(OutType::Runs, level, 3, sector)) +
+                 value_of(allocation_key(OutType::Runs, level, 2, sector));  // he wants one to three, or four
+        }
+      known[kind] = all / (24 * 3 * 5);
+    }
+    value += faces[place] * known[level * 2 + right_handed];
+  }
+  return value;
+}
+
+double bowling(const Side& side) {
+  double value = 0;
+  for (std::size_t place = 5; place < side.men.size(); ++place) {
+    const int man = side.men[place];
+    for (const bool right_handed : {true, false})
+      for (int sector = 0; sector < 6; ++sector) {
+        const auto& ball = DeliveryData::asset().GetDeliverylogicAsset(
+            BlockingSectorData::GetKeyForBatsman(man, sector, right_handed));
+        const int line = ball.GetCorrectedCpLine();
+        const int type = DeliveryType::GetInvertedDeliveryType(DeliveryKey::read(ball.key).type, right_handed);
+        const BallAtBat met{line, ball.GetRawCpLength(), lateral_index(CharacterSystem4_Data::GetRp(man), type, line)};
+        for (int direction = 0; direction < 10; ++direction) value += !met.right(direction);
+      }
+    value += 12 * double(server::first_level(man));  // a level is worth as much as a direction
+  }
+  return value / 36;
+}
+Strength strength_of(const Side& side) { return {fielding(side), batting(side), bowling(side)}; }
+
+// ---- whom they send out
+
+bool players_own(int man) { return std::ranges::count(server::first_side().tmChar, man) > 0; }
+
+Bowling kind_of_bowler(int man) {
+  int fast = 0, swinging = 0, turning = 0;
+  for (int sector = 0; sector < 6; ++sector) {
+    const int type = DeliveryKey::read(BlockingSectorData::GetKeyForBatsman(man, sector, true)).type;
+    turning += DeliveryType::turns(type), fast += DeliveryType::is_fast(type);
+    swinging += DeliveryType::movement(type) != 0;
+  }
+  return turning ? Bowling::turning : fast ? Bowling::fast : swinging ? Bowling::swinging : Bowling::straight;
+}
+Men bowlers(Bowling kind) {
+  Men men;
+  for (int man = 0; man < CharacterSystem4_Data::GetTotalCharCount(); ++man)
+    if (!players_own(man) && CharacterSystem4_Data::GetBowlerType(man) != 40 && kind_of_bowler(man) == kind)
+      men.push_back(man);
+  return men;
+}
+Men batters(int level) {
+  Men men;
+  for (int man = 0; man < CharacterSystem4_Data::GetTotalCharCount(); ++man)
+    if (!players_own(man) && CharacterSystem4_Data::GetCharacterRole(man) == Role::BATSMAN &&
+        CharacterSystem4_Data::GetCharacterBall3Level(man) == level)
+      men.push_back(man);
+  return men;
+}
+Men keepers() {
+  Men men;
+  for (int man = 0; man < CharacterSystem4_Data::GetTotalCharCount(); ++man)
+    if (!players_own(man) && CharacterSystem4_Data::GetCharacterRole(man) == Role::KEEPER) men.push_back(man);
+  return men;
+}
+
+Side draw_side(const Way& way, bool with_legends, bool led_by_woman) {
+  constexpr int ground = 0, air = 1, both = 2;
+  static const std::map<Batting, std::array<int, 4>> orders{{Batting::lofts, {air, air, air, both}},
+                                                            {Batting::along, {ground, ground, ground, both}},
+                                                            {Batting::grows, {ground, ground, air, air}},
+                                                            {Batting::fades, {air, air, ground, ground}},
+                                                            {Batting::even, {both, both, both, both}}};
+  static const std::array<Men, 3> hitters{batters(0), batters(1), batters(2)};
+  static const std::array<Men, 4> by_kind{bowlers(Bowling::fast), bowlers(Bowling::swinging),
+                                          bowlers(Bowling::straight), bowlers(Bowling::turning)};
+  static const Men behind_the_wicket = keepers();
+  Side side{{}, places(way.field)};
+  const auto add_one_of = [&](const Men& men) {
+    Men free;
+    std::ranges::copy_if(men, std::back_inserter(free), [&](int man) {
+      return !std::ranges::count(side.men, man) && (!side.men.empty() || woman(man) == led_by_woman) &&
+             (with_legends || CharacterSystem4_Data::GetCharacterRarity(man) != Rarity::Legendary);
+    });
+    side.men.push_back(free.at(std::size_t(random_int(0, int(free.size())))));
+  };
+  for (int level : orders.at(way.batting)) add_one_of(hitters[std::size_t(level)]);
+  add_one_of(behind_the_wicket);
+  for (const Bowling kind : {Bowling::swinging, Bowling::turning, Bowling::fast})
+    add_one_of(by_kind[std::size_t(way.bowling == Bowling::mixed ? kind : way.bowling)]);
+  shuffle(side.places);
+  return side;
+}
+
+struct Team {
+  int id = 0, level = 0, trophies = 0;
+  std::string name, country;
+  bool woman = false;
+  Way way;
+  Side side;
+  std::array<int, 5> look{};  // jersey, shoes, emoji, celebration, emblem
+};
+
+// Whom one remembers of them: who bats first and who bowls first stand on the picture before the match.
+int faces_in_common(const Side& one, const Side& other) {
+  return (one.men.front() == other.men.front()) + (one.men.back() == other.men.back());
+}
+
+Side choose_side(const Way& way, const Strength& wanted, const Strength& owed, bool with_legends, bool led_by_woman,
+                 const std::vector<const Team*>& met_beside) {
+  Side best;
+  double least = 1e9;
+  constexpr int tries = 200;
+  for (int i = 0; i < tries; ++i) {
+    const Side side = draw_side(way, with_legends, led_by_woman);
+    const Strength more = strength_of(side) - wanted;
+    double off = 6 * std::abs(more.fielding - owed.fielding) + 6 * std::abs(more.batting - owed.batting) +
+                 3 * std::abs(more.batting) + std::abs(more.bowling - owed.bowling);
+    off += woman(side.men.back()) != led_by_woman;
+    for (auto* other : met_beside) off += faces_in_common(side, other->side);
+    if (off < least) least = off, best = side;
+  }
+  return best;
+}
+
+// ---- all of them
+
+Way draw_way() {
+  const auto one = [](const auto& names) { return random_int(0, int(names.size())); };
+  return {Bowling(one(bowling_names)), Field(one(field_names)), Batting(one(batting_names)), Chase(one(chase_names)),
+          std::size_t(one(tempers))};
+}
+Way choose_way(const std::vector<const Team*>& met_beside) {
+  Way best;
+  double least = 1e9;
+  for (int i = 0; i < 2000; ++i) {
+    const Way way = draw_way();
+    double alike = 0;
+    for (auto* other : met_beside) alike += std::pow(8, in_common(way, other->way));
+    if (alike < least) least = alike, best = way;
+  }
+  return best;
+}
+
+struct Made {
+  std::vector<Team> teams;
+  Strength owed;  // what they are too strong or too weak, all together
+  double off() const { return 6 * std::abs(owed.fielding) + 12 * std::abs(owed.batting) + std::abs(owed.bowling); }
+};
+
+Made make_level(int level, const std::vector<Team>& before) {
+  constexpr int first_new = 101;                                // the numbers between belong to rivals.tsv
+  constexpr std::array beside_the_level{0, 8, -8, 16, -16, 4};  // in hundredths of its trophies
+  constexpr int clubs = 9, emblems = 10, packs = 3, best_shoes = 9, still_play = 3;
+  const auto& [trophies, known] = levels[std::size_t(level)];
+  const Strength wanted = strength_of(known);
+  Made made;
+  made.teams.reserve(a_level);
+  for (int i = 0; i < a_level; ++i) {
+    std::vector<const Team*> beside;
+    for (auto& other : before)
+      if (other.level + 3 >= level) beside.push_back(&other);
+    for (auto& other : made.teams) beside.push_back(&other);
+    const int number = level * a_level + i;
+    const auto& country = countries[std::size_t(number % countries_in_all)];
+    const Captain captain = captain_of(country, (number / countries_in_all + number % countries_in_all) % 8);
+    Team team{i ? first_new + number - level - 1 : level + 1,
+              level,
+              trophies + trophies * beside_the_level[std::size_t(i)] / 100,
+              captain.name,
+              country.code,
+              captain.woman};
+    team.way = choose_way(beside);
+    if (i || level >= still_play)
+      team.side = choose_side(team.way, wanted, made.owed, trophies > 1000, team.woman, beside);
+    else
+      team.side = known, team.way.bowling = Bowling::mixed, team.way.field = Field::even,
+      team.way.batting = Batting::even;
+    made.owed = made.owed + (wanted - strength_of(team.side));
+    team.look = {i % 2 ? country.shirt : (number * 5 + level) % clubs, std::min(level, best_shoes), (i + level) % packs,
+                 0, (number * 3 + level) % emblems};
+    made.teams.push_back(std::move(team));
+  }
+  return made;
+}
+
+std::vector<Team> make_teams() {
+  std::vector<Team> teams;
+  for (int level = 0; level < int(levels.size()); ++level) {
+    Made best = make_level(level, teams);
+    constexpr int tries = 10;
+    for (int i = 1; i < tries; ++i)
+      if (Made other = make_level(level, teams); other.off() < best.off()) best = std::move(other);
+    std::ranges::move(best.teams, std::back_inserter(teams));
+  }
+  std::ranges::sort(teams, {}, &Team::id);
+  return teams;
+}
+
+template <class List>
+std::string joined(const List& list) {
+  std::string text;
+  for (auto& value : list) text += (text.empty() ? "" : " ") + std::to_string(value);
+  return text;
+}
+
+void run() {
+  seed_random(5);
+  std::ofstream file("data/tables/bot_teams.tsv", std::ios::binary);
+  if (!file) throw std::runtime_error("data/tables/bot_teams.tsv can't be written");
+  file << "# Written by ./dev sides. Who plays when nobody else is there. Place 4 keeps wicket, 5 to 7 bowl, the last "
+          "of them\n"
+          "# first; the others stand on `positions`. `look` is jersey, shoes, emoji, celebration and emblem. `temper`: "
+          "which\n"
+          "# emoji follows his boundary, his lost wicket, one that he takes, and the player's boundary. `chase`: 1 "
+          "early, 2 late.\n"
+          "id\tname\tcountry\ttrophies\tcharacters\tpositions\tdistances\tlook\ttemper\tchase\n";
+  for (auto& team : make_teams()) {
+    std::string distances;
+    for (int place : team.side.places) distances += (distances.empty() ? "" : " ") + std::string(distance_of(place));
+    file << team.id << '\t' << team.name << '\t' << team.country << '\t' << team.trophies << '\t'
+         << joined(team.side.men) << '\t' << joined(team.side.places) << '\t' << distances << '\t' << joined(team.look)
+         << '\t' << joined(tempers[team.way.temper].says) << '\t' << int(team.way.chase) << '\n';
+    const auto [fields, bats, bowls] = strength_of(team.side);
+    std::printf("%4d %-15s %s %5d  %-9s %-9s %-29s %-6s %-10s %5.2f %5.2f %5.2f\n", team.id, team.name.c_str(),
+                team.country.c_str(), team.trophies, bowling_names[std::size_t(team.way.bowling)],
+                field_names[std::size_t(team.way.field)], batting_names[std::size_t(team.way.batting)],
+                chase_names[std::size_t(team.way.chase)], tempers[team.way.temper].name, fields, bats, bowls);
+  }
+}
+
+}  // namespace
+
+int main() {
+  try {
+    run();
+  } catch (const std::exception& e) {
+    std::cerr << e.what() << '\n';
+    return 1;
+  }
+}
