@@ -139,6 +139,14 @@ TEST_F(WholeMatches, ARematchAndABotAreWholeMatchesToo) {
   auto& alone = player({});
   play();
   EXPECT_TRUE(alone.results().at(0).played_out);
+
+  const int account = alone.account();
+  const auto met = [&] { return server->find<MatchmakingLink>().matchmaking.player(account)->met; };
+  const auto before = met();
+  EXPECT_EQ(before.size(), 1u);
+  players.clear(), server.reset();
+  server = std::make_unique<Server>(address, accounts.string());
+  EXPECT_EQ(met(), before) << "the next server doesn't send the same side again";
 }
 
 TEST_F(WholeMatches, FriendsMeetByInvitation) {
