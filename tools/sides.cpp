@@ -108,6 +108,7 @@ struct Temper {
 constexpr std::array tempers{
     Temper{"proud", {0, -1, 0, -1}},     Temper{"hot", {-1, 1, -1, 1}},  Temper{"merry", {2, 2, 2, 2}},
     Temper{"sorrowful", {-1, 3, -1, 3}}, Temper{"fair", {-1, 0, -1, 0}}, Temper{"silent", {-1, -1, -1, -1}},
+    Temper{"moody", {2, 3, 2, 3}},       Temper{"fierce", {0, 1, 2, 1}},
 };
 
 struct Way {

@@ -27,13 +27,15 @@ struct Rival {
   int level() const { return std::min(trophies / 500, 12); }
 };
 
+std::string in_a_row(const std::string& name) { return name.substr(0, name.find(' ') + 2) + "."; }  // "Tariq L."
+
 const std::vector<Rival>& rivals() {
   static const auto all = [] {
     auto list = rt::read_table<Rival>("rivals");
     for (Rival& one : list) one.look = {one.id % 19, one.id % 10, 0, 0, one.id % 10};
     for (const BotTeam& team : bot_teams())
       list.push_back(
-          {std::stoi(team.id), team.name, team.country, team.trophies, {team.look.begin(), team.look.end()}});
+          {std::stoi(team.id), in_a_row(team.name), team.country, team.trophies, {team.look.begin(), team.look.end()}});
     return list;
   }();
   return all;

@@ -197,7 +197,7 @@ TEST_F(Master, TheDashboardKnowsWhoIsOnlineAndWhoStandsNearby) {
   const int first = sign_in("a").Rid, second = sign_in("b").Rid;
   read<ProtoTrophy>(5, 53, second, write_proto(TrophyRequest{500}));
   const auto board = read<ProtoMiniLeaderboardInfo>(4, 4, first);
-  EXPECT_EQ(board.MyRank.Rank, "102") << "he has no trophies, and a hundred rivals have";
+  EXPECT_EQ(board.MyRank.Rank, "162") << "he has no trophies, and a hundred and sixty rivals have";
   EXPECT_EQ(board.ArroundMeRank.size(), 11u) << "though nobody stands below him";
   const auto large = read<ProtoBigLeaderboardInfo>(4, 3, second);
   EXPECT_EQ(large.TopRanks.size(), 3u);
