@@ -24,6 +24,7 @@ SCRIPT_CALLS(MinimiseTimer, &MinimiseTimer::UpdateCurrentServerTime, &MinimiseTi
 static double in_seconds(Real time) { return std::chrono::duration<double>(time).count(); }
 
 void MinimiseTimer::created() {
+  PalvenorUtils::LogWarning("MinimiseTimer, created");
   if (instance) return node().destroy_now();
   instance = this;
   node().keep();
