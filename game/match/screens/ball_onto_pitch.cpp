@@ -60,7 +60,7 @@ Routine BallOntoPitch::lead_on() {
   while (!are_ready_ && now().real < until) co_await next_frame;
   if (are_ready_) co_await real_seconds(0.1);  // it goes slowly at first, and hides the strips until they are gone
 
-  if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound("cheer", false);
+  play_sound("cheer");
   move_to(ball, bowlers_hand(), goes).ease(Ease::in_out_sine).real_time();
   scale_to(ball, in_his_hand, goes).ease(Ease::in_out_cubic).real_time();
   co_await real_seconds(goes);

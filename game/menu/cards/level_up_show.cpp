@@ -128,7 +128,7 @@ void LevelUpShow::gather_strength() {  // it shrinks, trembles and turns white
 void LevelUpShow::leap_out() {
   card->activate(false);
   man->leap();
-  if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound("cheer", false);
+  play_sound("cheer");
   level->text = "Level " + std::to_string(level_of(listed_->charId) + 1);
   level->node().local.scale = {2.8f, 2.8f, 1};
   scale_to(Ref<Node>(&level->node()), 1, falls).ease(Ease::in_quad).real_time();

@@ -60,7 +60,7 @@ Routine CallsHisTeam::hits_it() {  // it comes from you
   co_await real_seconds(flies);
   ball->activate(false);
   punch_scale(stadium, {0.3f, 0.3f, 0}, 0.5, 4).real_time();
-  if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound("cheer", false);
+  play_sound("cheer");
   team_comes();
   co_await real_seconds(0.45);
   act_on(stage_, "wins 1");

@@ -142,8 +142,7 @@ void Dashboard_C::DoCoinAddAnimation(Vector3 from, int amount, int coins) {
     fly_icon(coin, i, bar->GetCoinTransform(), 1 + homecoming_apart * i, [i] {
       if (ResourceChecker_C::instance) ResourceChecker_C::instance->BumpCashIcon();
       constexpr int notes = 5;  // they climb
-      if (PalvSoundManager::instance)
-        PalvSoundManager::instance->PlaySound("coinLands_" + std::to_string(std::min(i + 1, notes)), false);
+      play_sound("coinLands_" + std::to_string(std::min(i + 1, notes)));
     });
   }
 }

@@ -61,7 +61,7 @@ void ScoreOutcome_C::fall() {
   node().local.scale = {0.85f, 0.85f, 1};  // larger, it would hide his hands just as they close
   constexpr double falls = 0.11;
   scale_to(word, lands, falls).ease(Ease::in_quad).then({this, &ScoreOutcome_C::land});
-  if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound("outSlam", false);
+  play_sound("outSlam");
   show_on_board(wicket);
 }
 

@@ -141,9 +141,7 @@ void Gulls::stand_in_its_way() {
   }
 }
 
-void Gulls::complain() {
-  if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound("gulls", false);
-}
+void Gulls::complain() { play_sound("gulls"); }
 
 // Nothing else happens for a while.
 void Gulls::ball_is_missed() {
