@@ -1,8 +1,8 @@
 #include "server/link.hpp"
 
 #include <algorithm>
-#include <map>
 #include <tuple>
+#include <unordered_map>
 #include <utility>
 
 #include "engine/runtime/errors.hpp"
@@ -54,15 +54,15 @@ net::Accept Link::welcome() {
 // If there are too many lines, one must go: first who has never said who he is, then one of those who share an address
 // with most others, and of them who has been silent for longest.
 void Link::make_room() {
-  std::map<std::string, int> from;
-  std::size_t open = 0;
+  std::vector<Line*> open;
   for (auto& line : lines_)
-    if (!line->over_) ++open, ++from[line->peer()];
-  if (open < most_lines) return;
-  const auto last = [&](auto& line) {
-    return std::tuple(line->over_, line->account != 0, -from[line->peer()], line->heard_at_);
-  };
-  end(**std::ranges::min_element(lines_, {}, last));
+    if (!line->over_) open.push_back(line.get());
+  if (open.size() < most_lines) return;
+  std::unordered_map<std::string_view, int> from;
+  for (auto* line : open) ++from[line->peer()];
+  std::vector<std::tuple<bool, int, rt::Real, Line*>> all;  // each is looked at once: it may be a flood that comes
+  for (auto* line : open) all.emplace_back(line->account != 0, -from[line->peer()], line->heard_at_, line);
+  end(*std::get<Line*>(std::ranges::min(all)));
 }
 
 void Link::arrive(Line& line, net::Bytes bytes) {

@@ -29,6 +29,7 @@ class Line {
   int account = 0;                                        // his number, as soon as the link knows it
   const std::string& here() const { return wire_.here; }  // the address under which he reached the server
   const std::string& peer() const { return wire_.peer; }  // his own
+  const std::string& key() const { return wire_.key; }    // that he has shown
   void send(net::Bytes frame);
   void close() { closing_ = true; }  // what was sent before still leaves
 

@@ -2,6 +2,7 @@
 #include <grpcpp/create_channel.h>
 #include <grpcpp/generic/async_generic_service.h>
 #include <grpcpp/generic/generic_stub.h>
+#include <grpcpp/resource_quota.h>
 #include <grpcpp/security/credentials.h>
 #include <grpcpp/security/server_credentials.h>
 #include <grpcpp/server.h>
@@ -27,6 +28,7 @@ namespace {
 
 constexpr const char* method = "/IGameHub/Connect";
 constexpr const char* version_header = "hub-version";
+constexpr const char* key_header = "hub-key";
 constexpr int longest_frame = 1 << 16;  // from a player
 
 grpc::ByteBuffer pack(const Bytes& bytes) {
@@ -139,6 +141,7 @@ struct Client final : Stream<grpc::ClientBidiReactor<grpc::ByteBuffer, grpc::Byt
 struct Session final : Stream<grpc::ServerGenericBidiReactor> {
   using Stream::Stream;
   grpc::GenericCallbackServerContext* context = nullptr;
+  std::function<void()> gone;
   bool cancelled = false;
 
   void close(int code, std::string) override {
@@ -155,46 +158,84 @@ struct Session final : Stream<grpc::ServerGenericBidiReactor> {
     cancelled = true;
     if (!std::exchange(over, true)) Finish(grpc::Status::CANCELLED);
   }
-  void OnDone() override { done({!cancelled, 0, cancelled ? "cancelled" : ""}); }
+  void OnDone() override {
+    gone();
+    done({!cancelled, 0, cancelled ? "cancelled" : ""});
+  }
 };
 
-// The library pays some 15 KB for each connection, also for one that never says a word. It gets those that greet it,
-// and they too have to go if they don't begin the call.
+// The library pays some 15 KB for each connection, also for a silent one. It gets those that greet it, and whoever has
+// no call that runs must go after a while, or at once if there are too many of them.
 struct Entrance {
   std::shared_ptr<grpc::experimental::ExternalConnectionAcceptor> library;
   Door door;
-  std::map<std::string, std::function<void()>> greeted;  // by address and port: tells that his call has begun
+  bool closed = false;                                   // on the I/O thread, as all of this
+  std::map<asio::ip::address, Clock::time_point> pests;  // until when they stay out
+  std::map<asio::ip::address, int> lately;               // how often each has come in this second
+  Clock::time_point second{};
+  using Count = std::function<void(int)>;
+  std::map<std::string, std::shared_ptr<Count>> greeted;  // by address and port: how many more calls of his run
 
-  Work let_in(beast::tcp_stream stream) {
-    constexpr std::string_view greeting = "PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n";
-    constexpr auto patience = std::chrono::seconds(10);
+  Work let_in(beast::tcp_stream stream, Bytes said = {}) {
+    constexpr auto patience = std::chrono::seconds(10), pest_stays_out = std::chrono::seconds(30);
+    // A match needs a few KB a second. Who floods the library with headers, or calls that end at once, would keep it
+    // from all others.
+    constexpr auto look_again = std::chrono::milliseconds(250);
+    constexpr std::uint64_t too_much = 512 << 10;
+    constexpr int most_a_second = 100;
     auto place = door.enter([&stream] { stream.close(); });
-    Bytes said(greeting.size(), '\0');
-    stream.expires_after(patience);
-    co_await asio::async_read(stream, asio::buffer(said), use_awaitable);
-    if (said != greeting) co_return;
+    std::erase_if(pests, [](auto& one) { return one.second < Clock::now(); });
+    beast::error_code gone;
+    const auto from = stream.socket().remote_endpoint(gone);
+    if (gone || pests.contains(from.address())) co_return;
+    if (const auto had = said.size(); had < greeting_of_calls.size()) {
+      said.resize(greeting_of_calls.size());
+      stream.expires_after(patience);
+      co_await asio::async_read(stream, asio::buffer(said.data() + had, said.size() - had), use_awaitable);
+    }
+    if (closed || !said.starts_with(greeting_of_calls)) co_return;
+    if (Clock::now() > second + std::chrono::seconds(1)) second = Clock::now(), lately.clear();
+    if (++lately[from.address()] > most_a_second) co_return;
 
-    const auto from = stream.socket().remote_endpoint();
     const auto caller = from.address().to_string() + ":" + std::to_string(from.port());
     grpc::experimental::ExternalConnectionAcceptor::NewConnectionParameters known;
     known.fd = stream.release_socket().release();
     known.read_buffer = pack(said);
     const int his = ::dup(known.fd);  // to hang up with: the library keeps the other one
-    bool calls = false;
-    asio::steady_timer waits(io(), patience);
-    greeted[caller] = [&] { calls = true, waits.cancel(); };
-    place = door.enter([&waits] { waits.cancel(); });
+    int calls = 0;
+    bool goes = false;
+    asio::steady_timer changes(io());
+    const auto count = std::make_shared<Count>([&](int more) { calls += more, changes.cancel(); });
+    greeted[caller] = count;
     library->HandleNewConnection(&known);
-    beast::error_code cut_short;
-    co_await waits.async_wait(asio::redirect_error(use_awaitable, cut_short));
-    greeted.erase(caller);
-    if (!calls) ::shutdown(his, SHUT_RDWR);
+    std::uint64_t heard = 0;
+    for (auto looks = Clock::now(), idle_since = looks; !goes;) {
+      if (calls) place.reset(), idle_since = Clock::now();
+      else if (!place) place = door.enter([&] { goes = true, changes.cancel(); });
+      changes.expires_at(looks + look_again);
+      beast::error_code changed;
+      co_await changes.async_wait(asio::redirect_error(use_awaitable, changed));
+      goes = !calls && (goes || Clock::now() > idle_since + patience);
+      if (Clock::now() < looks + look_again) continue;
+      looks = Clock::now();
+      if (const auto before = std::exchange(heard, bytes_heard(his)); heard > before + too_much)
+        goes = true, pests[from.address()] = looks + pest_stays_out;
+    }
+    std::erase_if(greeted, [&](auto& one) { return one.second == count; });  // the port may be another caller's by now
+    ::shutdown(his, SHUT_RDWR);
     ::close(his);
   }
-  void calls(const std::string& caller) {
-    if (const auto found = greeted.find(caller); found != greeted.end()) found->second();
+  void count_calls(const std::string& caller, int more) {
+    if (const auto found = greeted.find(caller); found != greeted.end()) (*found->second)(more);
   }
 };
+
+struct TooMany final : grpc::ServerGenericBidiReactor {
+  TooMany() { Finish({grpc::StatusCode::RESOURCE_EXHAUSTED, "too many calls at once"}); }
+  void OnDone() override { delete this; }
+};
+
+std::map<std::string, std::weak_ptr<Entrance>> entrances;  // by address; only for the I/O thread
 
 struct Server final : Listener, grpc::CallbackGenericService {
   Accept accept;
@@ -202,7 +243,9 @@ struct Server final : Listener, grpc::CallbackGenericService {
   std::shared_ptr<Entrance> entrance = std::make_shared<Entrance>();
   std::unique_ptr<Listener> listening;
   std::unique_ptr<grpc::Server> server;
+  std::shared_ptr<std::atomic<int>> unmet = std::make_shared<std::atomic<int>>(0);  // calls
   ~Server() override {
+    asio::post(io(), [entrance = entrance] { entrance->closed = true; });
     listening.reset();
     if (!server) return;
     // It ends at once. A deadline of now() would last longer if the clock were set back: one long ago doesn't.
@@ -210,25 +253,43 @@ struct Server final : Listener, grpc::CallbackGenericService {
   }
   grpc::ServerGenericBidiReactor* CreateReactor(grpc::GenericCallbackServerContext* context) override {
     if (context->method() != method) return CallbackGenericService::CreateReactor(context);  // unimplemented
+    constexpr int most_unmet = 200;  // a frame; a connection can begin and end thousands
+    if (*unmet >= most_unmet) return new TooMany;
     auto link = std::make_shared<Link>();
     auto session = std::make_shared<Session>(link->on);
     link->wire = session;
     link->here = address;
     const auto uri = context->peer();  // "ipv4:127.0.0.1:4711"
     const auto caller = uri.substr(uri.find(':') + 1);
-    asio::post(io(), [entrance = entrance, caller] { entrance->calls(caller); });
+    const auto count = [entrance = entrance, caller](int more) {
+      asio::post(io(), [entrance, caller, more] { entrance->count_calls(caller, more); });
+    };
+    count(1);
+    session->gone = [count] { count(-1); };
     link->peer = caller.substr(0, caller.rfind(':'));
+    const auto& said = context->client_metadata();
+    if (const auto key = said.find(key_header); key != said.end())
+      link->key.assign(key->second.data(), key->second.size());
     session->self = session;
     session->context = context;
     context->AddInitialMetadata(version_header, version);
     session->StartSendInitialMetadata();  // at once, not with the first message: the client waits for it
-    rt::post([accept = accept, link] { accept(std::move(*link)); });
+    ++*unmet;
+    rt::post([accept = accept, link, unmet = unmet] { --*unmet, accept(std::move(*link)); });
     session->StartRead(&session->in);
     return session.get();
   }
 };
 
 }  // namespace
+
+Work lead_to_hub(beast::tcp_stream caller, Bytes said) {
+  beast::error_code gone;
+  const auto here = caller.socket().local_endpoint(gone);
+  const auto known = gone ? entrances.end() : entrances.find(here.address().to_string());
+  if (known == entrances.end()) co_return;
+  if (const auto entrance = known->second.lock()) co_await entrance->let_in(std::move(caller), std::move(said));
+}
 
 Link hub(const std::string& host, int port, HubOptions options) {
   Link link;
@@ -246,6 +307,7 @@ Link hub(const std::string& host, int port, HubOptions options) {
       present_address(host) + ":" + std::to_string(port),
       options.encrypted ? grpc::SslCredentials(grpc::SslCredentialsOptions()) : grpc::InsecureChannelCredentials(),
       settings);
+  if (!options.key.empty()) client->context.AddMetadata(key_header, options.key);
   client->context.set_deadline(std::chrono::system_clock::now() + options.deadline);
   client->self = client;
   grpc::GenericStub(client->channel).PrepareBidiStreamingCall(&client->context, method, {}, client.get());
@@ -267,8 +329,11 @@ std::unique_ptr<Listener> serve_hub(const std::string& address, int port, Accept
   builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIME_MS, 5000);    // else a vanished client goes unnoticed
   builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, 5000);
   builder.AddChannelArgument(GRPC_ARG_HTTP2_MAX_PINGS_WITHOUT_DATA, 0);
-  builder.AddChannelArgument(GRPC_ARG_MAX_CONNECTION_IDLE_MS, 10'000);  // else who has called once could stay for ever
+  builder.AddChannelArgument(GRPC_ARG_MAX_CONCURRENT_STREAMS, 100);  // of a connection; the game makes one call
+  builder.AddChannelArgument(GRPC_ARG_MAX_METADATA_SIZE, 2048);
   builder.SetMaxReceiveMessageSize(longest_frame);
+  grpc::ResourceQuota memory("hub");
+  builder.SetResourceQuota(memory.Resize(32 << 20));  // else one caller's endless headers fill it all
   builder.RegisterCallbackGenericService(hub.get());
   hub->server = builder.BuildAndStart();
   if (!hub->server) throw rt::RefusedState("The game server can't be started.");
@@ -276,6 +341,7 @@ std::unique_ptr<Listener> serve_hub(const std::string& address, int port, Accept
     return entrance->let_in(std::move(caller));
   });
   hub->port = hub->listening->port;
+  asio::post(io(), [address, entrance = std::weak_ptr(hub->entrance)] { entrances[address] = entrance; });
   return hub;
 }
 

@@ -49,12 +49,13 @@ class Link {
   std::shared_ptr<Events> on = std::make_shared<Events>();
   std::shared_ptr<Wire> wire;
   std::string here, peer;  // addresses, of accepted links: "127.0.0.1"
+  std::string key;         // that the caller has shown, if any: of accepted streaming calls
 
   Link() = default;
   Link(Link&&) = default;
   Link& operator=(Link&& other) noexcept {  // the old connection ends with `other`
     std::swap(on, other.on), std::swap(wire, other.wire);
-    std::swap(here, other.here), std::swap(peer, other.peer);
+    std::swap(here, other.here), std::swap(peer, other.peer), std::swap(key, other.key);
     return *this;
   }
   ~Link() { close(1001); }
@@ -90,6 +91,7 @@ struct HubOptions {
   std::string version = "2";  // what the server must name in its headers; another one ends the call
   std::chrono::seconds deadline = std::chrono::hours(24);
   bool encrypted = false;
+  std::string key;  // tells the server alone who calls: printable letters, or none
 };
 Link hub(const std::string& host, int port, HubOptions options = {});
 
@@ -133,6 +135,7 @@ std::unique_ptr<Listener> serve_web(const std::string& address, int port, Serve 
 std::unique_ptr<Listener> serve_framed_tcp(const std::string& address, int port, Accept accept,
                                            std::size_t longest = any_length);
 std::unique_ptr<Listener> serve_plain_tcp(const std::string& address, int port, Accept accept);
+// Such a call may also come to any port of the same address at which `serve_web` listens: a firewall may shut this one.
 std::unique_ptr<Listener> serve_hub(const std::string& address, int port, Accept accept, std::string version = "2");
 
 }  // namespace net

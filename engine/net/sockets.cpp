@@ -169,11 +169,12 @@ struct Listening final : Listener {
 
 std::shared_ptr<Wire> wire_to(const std::shared_ptr<SocketEnd>& end) { return std::make_shared<Remote>(end); }
 
-// A machine that was switched off says nothing. Without this its links would stay for ever.
-static void notice_if_gone(tcp::socket& socket) {
+// Whoever is accepted inherits this. A machine that was switched off says nothing: its links would stay for ever.
+static void prepare(tcp::acceptor& socket) {
   using Silence = asio::detail::socket_option::integer<IPPROTO_TCP, TCP_KEEPIDLE>;
   using Interval = asio::detail::socket_option::integer<IPPROTO_TCP, TCP_KEEPINTVL>;
   beast::error_code ignored;
+  socket.set_option(tcp::no_delay(true), ignored);
   socket.set_option(asio::socket_base::keep_alive(true), ignored);
   socket.set_option(Silence(30), ignored);
   socket.set_option(Interval(10), ignored);
@@ -190,6 +191,7 @@ std::unique_ptr<Listener> listen(const std::string& address, int port, std::func
                                                                        : which + ": " + error.code().message());
   }
   listening->port = listening->acceptor->local_endpoint().port();
+  prepare(*listening->acceptor);
   spawn([acceptor = listening->acceptor, serve = std::move(serve)]() -> Work {
     while (acceptor->is_open()) {
       beast::error_code refused;  // the caller has gone again, or there are too many: the next one may do better
@@ -199,8 +201,6 @@ std::unique_ptr<Listener> listen(const std::string& address, int port, std::func
         co_await pause.async_wait(use_awaitable);
         continue;
       }
-      socket.set_option(tcp::no_delay(true), refused);
-      notice_if_gone(socket);
       spawn([serve, stream = std::make_shared<beast::tcp_stream>(std::move(socket))]() -> Work {
         co_await serve(std::move(*stream));
       });
@@ -211,15 +211,9 @@ std::unique_ptr<Listener> listen(const std::string& address, int port, std::func
 
 Door::Place Door::enter(std::function<void()> go) {
   constexpr std::size_t most = 1000;
-  if (places_.size() >= most) std::erase_if(places_, [](auto& place) { return place.expired(); });
-  if (places_.size() >= most) {
-    const auto first = places_.front().lock();
-    places_.pop_front();
-    (*first)();
-  }
-  const auto place = std::make_shared<std::function<void()>>(std::move(go));
-  places_.push_back(place);
-  return place;
+  if (places_->size() >= most) places_->extract(places_->begin()).mapped()();
+  places_->emplace(++last_, std::move(go));
+  return Place(places_.get(), [places = places_, mine = last_](void*) { places->erase(mine); });
 }
 
 std::shared_ptr<Link> accepted(const beast::tcp_stream& stream) {

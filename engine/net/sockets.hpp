@@ -14,6 +14,7 @@
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core/tcp_stream.hpp>
 #include <deque>
+#include <map>
 
 #include "engine/net/net.hpp"
 #include "engine/runtime/task.hpp"
@@ -85,12 +86,20 @@ std::unique_ptr<Listener> listen(const std::string& address, int port, std::func
 // too many, who has stood there for longest must go.
 class Door {
  public:
-  using Place = std::shared_ptr<std::function<void()>>;
+  using Place = std::shared_ptr<void>;
   Place enter(std::function<void()> go);  // his as long as it is kept; `go` shows him out
 
  private:
-  std::deque<std::weak_ptr<std::function<void()>>> places_;
+  using Places = std::map<std::uint64_t, std::function<void()>>;  // in the order in which they came
+  std::shared_ptr<Places> places_ = std::make_shared<Places>();
+  std::uint64_t last_ = 0;
 };
+
+// Who greets a web server like this wants the hub of its address. What he has said so far goes with him.
+constexpr std::string_view greeting_of_calls = "PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n";
+Work lead_to_hub(beast::tcp_stream caller, Bytes said);
+
+std::uint64_t bytes_heard(int socket);  // in all, also what nobody has read yet
 
 // A link for an accepted connection, with the addresses of both sides.
 std::shared_ptr<Link> accepted(const beast::tcp_stream& stream);

@@ -158,6 +158,21 @@ TEST_F(Transports, WhoGreetsAHubWronglyIsShownOut) {
   client = {};
   talk(net::hub("127.0.0.1", listener->port));
 }
+// A firewall may have shut the hub's own port.
+TEST_F(Transports, AStreamingCallMayComeByAWebPortAndShowAKey) {
+  auto hub = net::serve_hub("127.0.0.1", 0, accept);
+  auto web = net::serve_web("127.0.0.1", 0, [](auto&) { return net::HttpReply{404}; }, accept);
+  for (const int port : {hub->port, web->port}) {
+    client = {}, server = {};
+    talk(net::hub("127.0.0.1", port, {.key = "his own"}));
+    EXPECT_EQ(server.link.key, "his own");
+  }
+  hub.reset();
+  client = {};
+  client.link = net::hub("127.0.0.1", web->port);
+  client.listen();
+  EXPECT_TRUE(until([&] { return client.ended; })) << "there is none any more";
+}
 TEST_F(Transports, OnePortServesWebSocketAndHttp) {
   auto listener = net::serve_web(
       "127.0.0.1", 0,

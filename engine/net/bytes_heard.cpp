@@ -1,0 +1,17 @@
+// A file of its own: the system's header knows more than the one that all others read, and can't stand beside it.
+#include <linux/tcp.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+
+#include <cstdint>
+
+namespace net {
+
+std::uint64_t bytes_heard(int socket) {
+  tcp_info info{};
+  socklen_t size = sizeof info;
+  ::getsockopt(socket, IPPROTO_TCP, TCP_INFO, &info, &size);
+  return info.tcpi_bytes_received;
+}
+
+}  // namespace net
