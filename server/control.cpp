@@ -21,7 +21,7 @@ int Control::games() const {
 void Control::hear(Server& server, const std::shared_ptr<Caller>& caller, const std::string& text) {
   if (text == "game") {
     caller->game = true;
-    if (const auto& damage = server.accounts.db.damage(); !damage.empty()) caller->line.say(" " + damage);
+    if (const auto damage = server.accounts.db.damage(); !damage.empty()) caller->line.say(" " + damage);
     return caller->line.say("done");
   }
   if (text == "show" || text.starts_with("show ")) {  // until he has had enough

@@ -12,6 +12,7 @@
 #include <string_view>
 #include <tuple>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 struct sqlite3;
@@ -40,7 +41,9 @@ class Database {
   // Opens or makes the file and brings it up to date. Throws if a newer server has written it, or another one uses it.
   // One that can't be read any more is kept under another name, and a new one takes its place.
   explicit Database(const std::string& file);
-  const std::string& damage() const { return damage_; }  // what was done about it, in words; empty: the file is sound
+  // What was done about it, in words, for the first who asks: later it is no news, and the new accounts have grown.
+  // Empty: the file is sound.
+  std::string damage() { return std::exchange(damage_, {}); }
 
   template <class... A>
   void run(std::string_view sql, const A&... values) {

@@ -46,13 +46,7 @@ bool searches(Server& server, int rid, bool anybody) {
   return std::ranges::any_of(server.find<MatchmakingLink>().matchmaking.queue.waiting(),
                              [&](auto& search) { return search.account == rid && !(anybody && search.with_friend()); });
 }
-bool plays(Server& server, int rid) {
-  if (searches(server, rid, false)) return true;
-  for (auto& room : server.find<HubLink>().hub.rooms())
-    for (auto& seat : room->seats())
-      if (seat.account == rid && seat.joined && !seat.bot && !room->result()) return true;
-  return false;
-}
+bool plays(Server& server, int rid) { return searches(server, rid, false) || server.find<HubLink>().hub.plays(rid); }
 std::string presence(Account& account, int rid) {
   if (!account.server) return "0";
   return plays(*account.server, rid) ? "2" : account.server->find<RelayLink>().connected(rid) ? "1" : "0";
@@ -141,6 +135,11 @@ std::string store_picture(Account& account, const ProfilePictureUpdateRequest& r
   check(std::ranges::all_of(text, [](unsigned char c) { return std::isalnum(c) || c == '+' || c == '_' || c == '='; }),
         "no picture");
   account.db.run("INSERT OR REPLACE INTO pictures VALUES(?, ?)", account.rid, text);
+  constexpr int most_pictures = 200;  // or invented players would fill the disk
+  account.db.run(
+      "DELETE FROM pictures WHERE rid IN (SELECT rid FROM pictures JOIN statistics USING(rid) JOIN accounts USING(rid) "
+      "ORDER BY matches > 0 DESC, seen DESC LIMIT -1 OFFSET ?)",
+      most_pictures);
   return "1";
 }
 

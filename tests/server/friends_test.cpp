@@ -145,6 +145,15 @@ TEST_F(Friends, WhoHasLinkedTheSameNetworkMeetsAgainAndEverybodyHasHisOwnPicture
   const std::string largest(400'000, 'a');
   EXPECT_TRUE(ask(4, 42, b, write_proto(ProfilePictureUpdateRequest{b, largest})).Status);
   EXPECT_EQ(ask(4, 41, a, write_proto(FriendOrOnlineListOrProfilePicReq{b})).MessageString, largest);
+
+  server::obey(*server, "account " + std::to_string(b) + " career=TotalMatchPlayed:1");
+  auto& accounts = server->accounts;
+  for (int i = 0; i < 210; ++i) {
+    const int invented = accounts.sign_in("invented " + std::to_string(i), "", server->utc());
+    EXPECT_TRUE(ask(4, 42, invented, write_proto(ProfilePictureUpdateRequest{invented, "abcd"})).Status);
+  }
+  EXPECT_EQ(accounts.db.one<int>("SELECT count(*) FROM pictures"), 200) << "they fill no disk";
+  EXPECT_EQ(ask(4, 41, a, write_proto(FriendOrOnlineListOrProfilePicReq{b})).MessageString, largest);
 }
 
 TEST_F(Friends, ALinkToAMatchIsOpenUntilItsOwnerMakesAnotherOrTheyHaveMet) {
