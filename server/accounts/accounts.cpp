@@ -76,6 +76,10 @@ bool account_key(std::string key, std::function<void(Account&, const std::string
 
 bool Accounts::exists(int rid) { return db.one<int>("SELECT 1 FROM accounts WHERE rid = ?", rid).has_value(); }
 
+std::string Accounts::device(int rid) {
+  return db.one<std::string>("SELECT device FROM accounts WHERE rid = ?", rid).value_or("");
+}
+
 std::optional<int> Accounts::find(const std::string& device, const std::string& player_id) {
   if (!player_id.empty()) return db.one<int>("SELECT rid FROM accounts WHERE player_id = ?", player_id);
   // The + keeps SQLite from the index on player_id: there all guests look alike.

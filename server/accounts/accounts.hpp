@@ -40,8 +40,9 @@ class Accounts {
 
   bool exists(int rid);
   int trophies(int rid);
-  int matches(int rid);       // played; a beginner's practice isn't one
-  std::string name(int rid);  // empty: nobody's
+  int matches(int rid);         // played; a beginner's practice isn't one
+  std::string name(int rid);    // empty: nobody's
+  std::string device(int rid);  // with which he has signed in last. Nobody else is told
   bool owns(int rid, int character);
 
   // A guest is known by his device among the accounts without a player id, everybody else by his player id.

@@ -86,6 +86,14 @@ Room* Hub::running_match(int account) const {
   return nullptr;
 }
 
+bool Hub::plays(int account) const {
+  return std::ranges::any_of(rooms_, [&](auto& room) {
+    return !room->result() && std::ranges::any_of(room->seats(), [&](auto& seat) {
+      return !seat.bot && seat.account == account && seat.joined;
+    });
+  });
+}
+
 std::optional<bool> Hub::missed(const std::string& player, bool on_his_way) const {
   const auto* room = room_of(player);
   const auto* opponent = room ? room->opponent(player) : nullptr;
@@ -105,7 +113,7 @@ void Hub::at(double seconds) {
     if (room->closed())
       for (auto& seat : room->seats()) {
         if (!seat.bot) verdicts_[seat.id] = *room->result();
-        addresses_.erase(seat.id);
+        phones_.erase(seat.id);
       }
   std::erase_if(rooms_, [](auto& room) { return room->closed(); });
   if (passed > longest_hitch)
@@ -236,21 +244,33 @@ std::optional<MessageResponse> Hub::answer(Stream& from, const Call& call) {
   return {};
 }
 
-// The other player could name his id as well. So as long as a link speaks for him, only his own computer may take its
-// place; once it is gone he may come from anywhere but where the other one is.
+bool Hub::has_his_key(const std::string& key, const std::string& player) const {
+  const auto* room = room_of(player);
+  if (key.empty() || !key_of || !room) return false;
+  return std::ranges::any_of(room->seats(),
+                             [&](auto& seat) { return seat.id == player && !seat.bot && key == key_of(seat.account); });
+}
+
+// The other player could name his id as well, but not his game's key. Who has once come with it comes only with it. Of
+// older games only the address is known: as long as a link speaks for him, only his own computer may take its place;
+// once it is gone he may come from anywhere but where the other one is.
 bool Hub::may_speak_for(const Stream& stream, const std::string& player) const {
+  const auto known = phones_.find(player);
+  if (known == phones_.end() || has_his_key(stream.key, player)) return true;
+  if (known->second.has_key) return false;
   const auto comes_from_that_of = [&](const std::string& id) {
-    const auto found = addresses_.find(id);
-    return found != addresses_.end() && found->second == stream.address;
+    const auto found = phones_.find(id);
+    return found != phones_.end() && found->second.address == stream.address;
   };
-  if (!addresses_.contains(player) || comes_from_that_of(player)) return true;
+  if (comes_from_that_of(player)) return true;
   const auto* room = room_of(player);
   return !streams_.contains(player) && !(room && comes_from_that_of(room->opponent(player)->id));
 }
 
 void Hub::speaks_for(Stream& stream, const std::string& player) {
   stream.player = player;
-  addresses_[player] = stream.address;
+  auto& phone = phones_[player];
+  phone = {stream.address, phone.has_key || has_his_key(stream.key, player)};
   if (auto& his = streams_[player]; his != &stream) {
     if (his) his->player.clear(), his->end();
     his = &stream;

@@ -19,14 +19,17 @@ class Hub {
     std::function<void()> end;  // somebody else speaks for this player now
     std::string player;         // match id, once he has joined
     std::string address = {};   // of his computer
+    std::string key = {};       // his game has one that nobody else knows, or none
     int last_call = 0;          // its number: one that comes twice is heard once
     double calls_since = 0;     // this second began then
     int calls = 0;              // in it
   };
 
+  std::function<std::string(int account)> key_of;  // that of his game, as far as it is known
+
   // Two players whom matchmaking has brought together. Their match ids are known to them alone, but each knows both.
   Room& open_room(Room::Player master, Room::Player other, int overs);
-  void expect(const std::string& player, std::string address) { addresses_[player] = std::move(address); }
+  void expect(const std::string& player, std::string address) { phones_[player].address = std::move(address); }
   void open_again(const Room::Ended& match);  // one that ended before this server began
   void at(double seconds);                    // how late it is now; clears away what is over
   void call_off();                            // the server goes: who plays hears that nobody has lost
@@ -38,6 +41,7 @@ class Hub {
   const std::vector<std::unique_ptr<Room>>& rooms() const { return rooms_; }
   Room* room_of(const std::string& player) const;  // by match id
   Room* running_match(int account) const;          // his last, unless it is decided
+  bool plays(int account) const;                   // in one that runs, and his link stands
   // Whether his opponent waits for him in a match that runs, and then whether he is its master. Who is already on his
   // way back belongs there whatever has happened since: it may be over. Who searches on although a room is open for him
   // has lost the word of it with his link, and so may the other have.
@@ -49,6 +53,7 @@ class Hub {
   std::optional<records::MessageResponse> answer(Stream& from, const Call& call);
   records::MessageResponse enter(Stream& from, const Call& call, Room& room);
   records::MessageResponse tell_verdict(Stream& from, const Call& call, const Room::Texts& verdict);
+  bool has_his_key(const std::string& key, const std::string& player) const;
   bool may_speak_for(const Stream& stream, const std::string& player) const;
   void speaks_for(Stream& stream, const std::string& player);
   Room::Say says();
@@ -56,9 +61,13 @@ class Hub {
   void send_said();
 
   std::vector<std::unique_ptr<Room>> rooms_;
-  std::map<std::string, Room::Texts> verdicts_;               // of rooms that have gone, by match id
-  std::map<std::string, Stream*> streams_;                    // by match id
-  std::map<std::string, std::string> addresses_;              // from which each has come, by match id
+  std::map<std::string, Room::Texts> verdicts_;  // of rooms that have gone, by match id
+  std::map<std::string, Stream*> streams_;       // by match id
+  struct Phone {
+    std::string address;  // from which it has come
+    bool has_key = false;
+  };
+  std::map<std::string, Phone> phones_;                       // by match id
   std::vector<std::pair<std::string, records::Bytes>> said_;  // to whom: it leaves after the reply to him who caused it
   double clock_ = 0, now_ = 0;  // as it was told, and without the time in which this machine stood still
 };

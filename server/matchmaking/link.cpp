@@ -17,7 +17,6 @@ using namespace records;
 const bool registered = link<MatchmakingLink>("matchmaking") &&
                         player_information([](Account& account, ProtoPlayerInformationResponse& all) {
                           if (!account.server) return;
-                          account.server->find<HubLink>().hub.starts_anew(account.rid);
                           auto& matchmaking = account.server->find<MatchmakingLink>().matchmaking;
                           if (matchmaking.awaited(account.rid))
                             all.GameResume = matchmaking.plays_a_friend(account.rid) ? friend_waits : match_waits;
@@ -69,6 +68,7 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
   matchmaking.missed = [this](auto& player, bool on_his_way) {
     return this->server.find<HubLink>().hub.missed(player, on_his_way);
   };
+  matchmaking.plays = [this](int account) { return this->server.find<HubLink>().hub.plays(account); };
   matchmaking.friends_are_done = [this](const std::string& match) {
     this->server.accounts.db.run("DELETE FROM play_links WHERE id = ?", match);
   };
@@ -90,7 +90,7 @@ std::vector<std::unique_ptr<net::Listener>> MatchmakingLink::listen(const std::s
 }
 
 void MatchmakingLink::opened(Line& line) {
-  phones_[&line] = {[&line](Bytes frame) { line.send(*std::move(frame)); }, line.here()};
+  phones_[&line] = {[&line](Bytes frame) { line.send(*std::move(frame)); }, line.here(), line.peer()};
 }
 void MatchmakingLink::frame(Line& from, const net::Bytes& bytes) {
   auto& phone = phones_.at(&from);

@@ -85,7 +85,7 @@ void Matchmaking::frame(Phone& from, const records::Bytes& bytes) {
         tell_again(from, *match);
       break;
     case Event::final_request:
-      queue.want_bot(from.account);
+      queue.want_bot(from.account, from.from);
       break;
   }
 }
@@ -105,6 +105,7 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
   auto read = records::read_proto<records::RequestConnectMatchMakingServer>(request);
   const auto known = player(from.account);
   if (!known) return refuse("there is no such account");
+  if (plays && plays(from.account)) return refuse("he plays");  // and whoever searches in his name isn't him
   if (!read || !read->matchMakingInfo || !read->teamConfiguration || !read->protoPlayerShortInfo)
     return refuse("the request isn't whole");
   if (const auto wrong = fault(LineUp::of(*read->teamConfiguration), known->owns)) return refuse(*wrong);
@@ -123,7 +124,7 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
 
   from.session = session, from.answered = false;
   if (std::ranges::find(phones_, &from) == phones_.end()) phones_.push_back(&from);
-  Search who{from.account, session, std::move(*read), known->trophies, known->matches, known->met};
+  Search who{from.account, session, std::move(*read), known->trophies, known->matches, known->met, from.from};
   from.goes_back = goes_back(who);
   if (goes_back(who) || match_of(who)) returning_.push_back(std::move(who));
   else queue.search(std::move(who));

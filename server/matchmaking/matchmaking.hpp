@@ -18,6 +18,7 @@ class Matchmaking {
   struct Phone {
     std::function<void(records::Bytes frame)> send;
     std::string here;  // the address at which he reached this server
+    std::string from;  // his own
     int account = 0;   // once he has searched
     std::string session;
     bool answered = false;   // this session's search is over
@@ -36,6 +37,7 @@ class Matchmaking {
   std::function<std::optional<bool>(const std::string& player, bool on_his_way)> missed;  // Hub::missed
   std::function<void(int account, const std::string& team)> meets;                        // a bot's side
   std::function<void(const std::string& match)> friends_are_done;  // two have met under it, or nobody came
+  std::function<bool(int account)> plays;                          // he sits in a match that runs
   Queue queue;
   std::size_t longest_piece = 1900;  // of a payload: a phone takes no frame above 2048 bytes
 

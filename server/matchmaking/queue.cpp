@@ -29,7 +29,7 @@ bool each_others(const records::MatchMakingUserInfo& one, const records::MatchMa
 
 // Phones go on sending the last friend match id, so it counts only between friends.
 bool fit(const Search& one, const Search& other) {
-  return wishes(one).tournamnetId == wishes(other).tournamnetId &&
+  return one.account != other.account && wishes(one).tournamnetId == wishes(other).tournamnetId &&
          (wishes(one).tournamnetId != country_match || each_others(wishes(one), wishes(other))) &&
          (!one.with_friend() || wishes(one).playingWithFriendMatchId == wishes(other).playingWithFriendMatchId);
 }
@@ -44,7 +44,8 @@ records::Text Search::friends_match() const {
 }
 
 void Queue::search(Search who) {
-  const auto old = std::ranges::find(waiting_, who.account, &Search::account);
+  const auto old =
+      std::ranges::find_if(waiting_, [&](auto& one) { return one.account == who.account && one.from == who.from; });
   if (old != waiting_.end()) {
     if (old->session == who.session) return;
     waiting_.erase(old);
@@ -52,9 +53,9 @@ void Queue::search(Search who) {
   waiting_.push_back({std::move(who), now_});
 }
 
-void Queue::want_bot(int account) {
+void Queue::want_bot(int account, const std::string& from) {
   for (auto& one : waiting_)
-    if (one.account == account && !one.with_friend()) one.wants_bot = true;
+    if (one.account == account && one.from == from && !one.with_friend()) one.wants_bot = true;
 }
 
 void Queue::leave(int account, const std::string& session) {

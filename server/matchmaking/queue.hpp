@@ -18,6 +18,7 @@ struct Search {
   records::RequestConnectMatchMakingServer request;  // whole and sound
   int trophies = 0, matches = 0;                     // he has played
   std::vector<std::string> met = {};                 // bots' sides, the last one last
+  std::string from = {};                             // an address
 
   bool with_friend() const;
   records::Text friends_match() const;  // as what they have arranged it; nothing: he plays anybody
@@ -47,8 +48,10 @@ class Queue {
   std::function<void(const Search&)> friend_missing, nobody;                              // the search is over
   std::function<int(int account)> company = [](int) { return records::Company::plays; };  // who may search soon
 
-  void search(Search who);     // the same session again changes nothing
-  void want_bot(int account);  // at once, and nobody else
+  // The same session again changes nothing; another one from the same address takes its place. One from elsewhere, in
+  // the same player's name, may be an impostor's: it takes nobody's.
+  void search(Search who);
+  void want_bot(int account, const std::string& from = "");  // at once, and nobody else
   void leave(int account, const std::string& session);
   void at(double seconds);  // how late it is now; pairs those who fit
 

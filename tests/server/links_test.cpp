@@ -38,6 +38,7 @@ struct Links : testing::Test {
     bool replaced = false;
   };
   std::map<int, Phone> phones;
+  std::list<Hub::Stream> callers;
 
   Links() {
     matchmaking.player = [](int account) -> std::optional<Matchmaking::Player> {
@@ -81,6 +82,13 @@ struct Links : testing::Test {
     EXPECT_EQ(head->id, phone.calls) << "the reply comes first";
     if (head->kind == HubHead::error) return {{}, read_pack<HubError>(reply)->status};
     return {read_pack<HubCall<std::optional<MessageResponse>>>(reply)->argument, 0};
+  }
+  bool sits_down(const Phone& as, const std::string& address, const std::string& key = "") {  // another link
+    bool answered = false;
+    callers.push_back({[&](Bytes) { answered = true; }, [] {}, {}, address, key});
+    hub.frame(callers.back(), write_pack(HubCall<MessageRequest>{1, method_id("JoinAsync"), from(as, 2)}));
+    callers.back().send = [](Bytes) {};
+    return answered;
   }
   void pass(int seconds) {
     while (seconds-- > 0) hub.at(now += 1);
@@ -358,17 +366,23 @@ TEST_F(Links, APlayerJoinsHisMatchAndNoOther) {
   EXPECT_TRUE(call(one, "JoinAsync", from(one, 2)).first->Status);
 }
 
+TEST_F(Links, OnlyHisOwnGameTakesAPlayersSeat) {
+  hub.key_of = [](int account) { return "key " + std::to_string(account); };
+  phones[1].stream.key = "key 1";
+  auto& one = *play()[0];
+  const std::string &his = one.stream.address, elsewhere = "10.0.0.77";
+  for (auto* key : {"", "key 2", "key"})
+    EXPECT_FALSE(sits_down(one, his, key)) << "somebody at the same address, with " << key;
+  hub.ended(one.stream);
+  EXPECT_FALSE(sits_down(one, elsewhere, "key 2")) << "his opponent has two addresses";
+  EXPECT_TRUE(sits_down(one, elsewhere, "key 1"));
+  EXPECT_TRUE(sits_down(one, phones[2].stream.address, "key 1")) << "now he plays from there, and nobody has noticed";
+}
+
 TEST_F(Links, EachKeepsHisSeatWhoeverKnowsHisMatchId) {
   auto& one = *play()[0];
   const std::string elsewhere = "10.0.0.77", opponents = phones[2].stream.address;
-  std::list<Hub::Stream> callers;
-  const auto sits_down = [&](const std::string& address) {
-    bool answered = false;
-    callers.push_back({[&](Bytes) { answered = true; }, [] {}, {}, address});
-    hub.frame(callers.back(), write_pack(HubCall<MessageRequest>{1, method_id("JoinAsync"), from(one, 2)}));
-    callers.back().send = [](Bytes) {};
-    return answered;
-  };
+  const auto sits_down = [&](const std::string& address) { return Links::sits_down(one, address); };
   EXPECT_FALSE(sits_down(opponents));
   EXPECT_FALSE(sits_down(elsewhere));
   EXPECT_FALSE(one.replaced);

@@ -172,6 +172,17 @@ TEST_F(Matchmaking, OneAccountSearchesOnce) {
   EXPECT_EQ(pairs.size(), 2u);
 }
 
+TEST_F(Matchmaking, WhoSearchesInAnothersNameTakesNobodysPlace) {
+  queue.search(search(1));
+  auto impostor = search(1);
+  impostor.session = "another", impostor.from = "10.0.0.66";
+  queue.search(impostor), queue.want_bot(1, impostor.from);
+  queue.search(search(2)), pass(0);
+  ASSERT_EQ(pairs.size(), 2u);
+  EXPECT_TRUE(pairs[0].player.session == "session1" && pairs[0].opponent->account == 2);
+  EXPECT_TRUE(pairs[1].bot);
+}
+
 TEST_F(Matchmaking, ANewPlayersOpponentsGrowFromMatchToMatch) {
   std::vector<int> trophies;
   auto who = search(1);

@@ -6,6 +6,7 @@
 #include "engine/runtime/random.hpp"
 #include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
+#include "records/gateway.hpp"
 #include "server/hub/link.hpp"
 #include "server/matchmaking/link.hpp"
 #include "server/orders.hpp"
@@ -96,18 +97,28 @@ TEST_F(WholeMatches, WhoStaysAwayLosesAndWhoComesBackPlaysOn) {
   EXPECT_TRUE(waits.results().at(0).won);
   EXPECT_FALSE(late.results().at(0).won) << "he hears it when he comes back";
   EXPECT_FALSE(late.results().at(0).played_out);
+}
 
-  players.clear();
-  auto& there = player({});
-  auto& shut_out = player(leaver);
-  auto& hub = server->find<HubLink>();
-  std::string address;
-  until([&] {
-    for (auto& line : hub.lines()) address = line->peer();
-    hub.heard_elsewhere(address);
-    return there.done() && shut_out.done();
-  });
-  EXPECT_EQ(hub.hub.rooms().back()->result()->front(), records::nobody_won) << "a firewall keeps the other one away";
+// A player's number is no secret: his opponent's game is told it.
+TEST_F(WholeMatches, WhoAsksInAnothersNameEndsNoMatch) {
+  order("opponent person");
+  player({}), player({});
+  const auto& rooms = server->find<HubLink>().hub.rooms();
+  until([&] { return !rooms.empty() && rooms[0]->score().now().balls > 1; });
+  auto gateway = net::websocket(address, ports({"GatewayServer"}).front(), "/", 5s);
+  int answers = 0;
+  gateway.on->data = [&](const net::Bytes&) { ++answers; };
+  for (auto& seat : rooms[0]->seats())
+    gateway.send(*records::write_proto(records::GatewayRequest{int(records::ServiceEventID::AUTH),
+                                                               int(records::ApiEventID::PLAYER_INFORMATION),
+                                                               seat.account,
+                                                               0,
+                                                               "1",
+                                                               6,
+                                                               {}}));
+  until([&] { return answers == 2; });
+  for (auto& seat : rooms[0]->seats()) EXPECT_EQ(seat.remaining, records::seconds_away);
+  for (auto& seat : rooms[0]->seats()) EXPECT_TRUE(seat.joined);
 }
 
 TEST_F(WholeMatches, WhoFallsSilentLosesWhetherHeBowlsOrBats) {

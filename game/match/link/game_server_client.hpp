@@ -14,6 +14,7 @@ class GameServerClient : public Component, private IGameHubReceiver {
  public:
   std::string Ip;
   int Port = 0;
+  int other_port = 0;  // leads there, too, if a firewall shuts the first one; 0: none does
   std::string RoomId, PlayerId, OpponentId, MasterId;
   std::string PlayerRId, OpponentRId;  // the accounts
   bool IsOpponentIsBot = false, IsMaster = false;
@@ -106,6 +107,7 @@ class GameServerClient : public Component, private IGameHubReceiver {
   void send(Send method, int eventId, const records::Bytes& payload = {}, const std::string& text = "");
   void send_in_match(Send method, int eventId, const records::Bytes& payload);
   Task<std::string> connect();
+  Task<std::string> call(int port, bool is_last);
   void note_failure(const RpcError& error);
   Task<> RegisterDisconnectEvent();
   Task<> stay_with_host();

@@ -128,6 +128,7 @@ void PalvGameWrapperApi::FreshConnect() {
     gameserverClient->SetMatchInfo(playerIfnormation, std::int64_t(PalvenorConfig::RECONNECT_TIMEOUT_OWN));
   }
   gameserverClient->AssignIpInfo(Ip, port_of_this_build());
+  gameserverClient->other_port = ProjectSetting::InfoServer.port;
   LastTimeWasConnected = true;  // the first connection is no reconnection
   waitingForDeliverySelectedForBot = false;
   gameserverClient->InitializeGameClientAndConnect();

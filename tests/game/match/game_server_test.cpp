@@ -121,6 +121,35 @@ TEST_F(GameServer, APlayerJoinsAndWhatHeSaysCarriesWhoHeIs) {
   EXPECT_EQ(asked[1].RemainingTimeoutUser, 0);
 }
 
+TEST_F(GameServer, AFirewallThatShutsTheMatchesPortKeepsNobodyAway) {
+  const int shut = net::serve_plain_tcp("127.0.0.1", 0, {})->port;
+  const auto silent = net::serve_plain_tcp("127.0.0.1", 0, [](net::Link) {});
+  const auto web = net::serve_web("127.0.0.1", 0, [](auto&) { return net::HttpReply{404}; }, [](net::Link) {});
+  client->other_port = web->port;
+  for (const int port : {shut, silent->port}) {
+    client->IsClientConnected = false;
+    client->AssignIpInfo("127.0.0.1", port);
+    EXPECT_TRUE(joined());
+  }
+}
+
+TEST_F(GameServer, WhoWasOfflineBelievesAMachineThatSaysThatItsServerHasEnded) {
+  ASSERT_TRUE(joined());
+  const auto calls = [this](const std::string& address, int port) {
+    client->IsClientConnected = client->IsUnableToConnect = false;
+    client->AssignIpInfo(address, port);
+    client->ReconnectServer();
+    EXPECT_TRUE(until([this] { return client->IsUnableToConnect; }));
+  };
+  const int nobody = net::serve_plain_tcp("127.0.0.1", 0, {})->port;
+  client->was_cut = true;
+  calls("127.0.0.1", nobody);
+  EXPECT_TRUE(client->refused_since && client->was_cut) << "it may be a firewall, which has cut him off, too";
+  calls("255.255.255.255", nobody);  // the network is out
+  calls("127.0.0.1", nobody);
+  EXPECT_TRUE(client->refused_since && !client->was_cut);
+}
+
 TEST_F(GameServer, AReadyMessageThatCantBeSentIsKeptAndNothingElseIs) {
   const Bytes ready = write_proto(RequestReadyDelivery{.CurrentBallkey = "-1"});
   client->SendReadyDeliveryMessage(ready);
