@@ -76,7 +76,7 @@ const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>
   teams = nearest(std::move(teams), trophies);
   teams.resize(std::min(teams.size(), fitting_teams));
   const auto times = [&](const BotTeam* team) { return std::ranges::count(met, team->id); };
-  const bool an_acquaintance = rt::random_int(0, 5) == 0;
+  const bool an_acquaintance = matches % 3 == 2;
   const auto wanted = times(an_acquaintance ? std::ranges::max(teams, {}, times) : std::ranges::min(teams, {}, times));
   std::erase_if(teams, [&](auto* team) { return times(team) != wanted; });
   return *teams.at(std::size_t(rt::random_int(0, int(teams.size()))));

@@ -24,7 +24,7 @@ const std::vector<BotTeam>& bot_teams();
 constexpr int first_matches = 3;      // of a new player: his opponents grow from each to the next
 constexpr std::size_t strangers = 5;  // matches in which he meets nobody twice
 
-// One that fits his trophies: most often somebody new, and at times whom he knows best. Who has played fewer than
+// One that fits his trophies: two times somebody new, and the third time whom he knows best. Who has played fewer than
 // `first_matches` meets the table's first sides in their order instead, for a beginner's trophies say little. `met`:
 // his opponents' ids, the last one last.
 const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>& met);

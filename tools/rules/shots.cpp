@@ -125,10 +125,11 @@ int result_of_bots_shot(int window) {
   return row.runs[first_able_candidate(row)];
 }
 
-Chase chase(int target) {
+Chase chase(int target, const std::string& side) {
   auto& match = the_match();
   auto& swipes = SwipeToBpcMapping::swipeToBpcDictionary();
   BotBattingLogic::ResetBotBattingVariables();
+  BotBattingLogic::play_as(side);
   const std::vector<int> batsmen = practice_side().tmChar;
   Chase c;
   while (c.balls < 18 && c.wickets < 7 && c.score < target) {
@@ -153,20 +154,21 @@ void chases(const Arguments& a) {
   the_match().target = target;
   for (auto plan : {BotHasToWin, BotHasToLoss}) {
     PalvenorConfig::BOT_WIN_LOSS_RATIO = plan;
-    int won = 0, runs = 0, wickets = 0, shortest = 18, longest = 0;
+    int won = 0, runs = 0, wickets = 0, balls = 0, shortest = 18, longest = 0;
     for (int i = 0; i < matches; ++i) {
-      const Chase c = chase(target);
-      won += c.score >= target, runs += c.score, wickets += c.wickets;
+      const Chase c = chase(target, a.text("side"));
+      won += c.score >= target, runs += c.score, wickets += c.wickets, balls += c.balls;
       shortest = std::min(shortest, c.planned), longest = std::max(longest, c.planned);
     }
     print({{"told_to", plan == BotHasToWin ? "win" : "lose"},
            {"wins", float(won) / float(matches)},
            {"runs", float(runs) / float(matches)},
            {"wickets", float(wickets) / float(matches)},
+           {"balls", float(balls) / float(matches)},
            {"planned_balls", Json::List{shortest, longest}}});
   }
 }
-const bool has_chase = rule("chase", "[--target 30] [--matches 1000] [--bowler B]",
+const bool has_chase = rule("chase", "[--target 30] [--matches 1000] [--bowler B] [--side ID]",
                             "how often a bot reaches a target when told to win, and to lose", chases);
 
 // ---- timing levels
