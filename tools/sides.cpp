@@ -2,7 +2,7 @@
 // It writes the table bot_teams; running it again changes nothing.
 //
 // There are twelve levels of six sides. A side is known by five traits: who bowls, where men stand, how its batters
-// hit, when it sends which emoji, and how it chases. No two whom a player can meet at one time share more than two of
+// hit, when it sends which emoji, and how it chases. No two whom a player can meet at one time share more than three of
 // them. Within its traits each side gets the men who make it as strong as its level: `levels` holds twelve sides
 // against which matches were measured.
 #include <fstream>
@@ -160,7 +160,6 @@ struct Strength {
   double bowling = 0;                // directions that miss, and the bowlers' levels
 };
 
-// The twelve sides that played first: how strong each level is. The first three still play.
 Strength operator+(const Strength& a, const Strength& b) {
   return {a.fielding + b.fielding, a.batting + b.batting, a.bowling + b.bowling};
 }
@@ -168,6 +167,7 @@ Strength operator-(const Strength& a, const Strength& b) {
   return {a.fielding - b.fielding, a.batting - b.batting, a.bowling - b.bowling};
 }
 
+// The twelve sides that played first: how strong each level is. The first three still play.
 struct Level {
   int trophies;
   Side side;
@@ -446,8 +446,18 @@ std::string joined(const List& list) {
   return text;
 }
 
+int most_in_common(const std::vector<Team>& teams) {  // of two whom one player can meet
+  int most = 0;
+  for (auto& one : teams)
+    for (auto& other : teams)
+      if (&one != &other && std::abs(one.level - other.level) <= 3)
+        most = std::max(most, in_common(one.way, other.way));
+  return most;
+}
+
 void run() {
   seed_random(5);
+  const auto teams = make_teams();
   std::ofstream file("data/tables/bot_teams.tsv", std::ios::binary);
   if (!file) throw std::runtime_error("data/tables/bot_teams.tsv can't be written");
   file << "# Written by ./dev sides. Who plays when nobody else is there. Place 4 keeps wicket, 5 to 7 bowl, the last "
@@ -457,7 +467,7 @@ void run() {
           "# emoji follows his boundary, his lost wicket, one that he takes, and the player's boundary. `chase`: 1 "
           "early, 2 late.\n"
           "id\tname\tcountry\ttrophies\tcharacters\tpositions\tdistances\tlook\ttemper\tchase\n";
-  for (auto& team : make_teams()) {
+  for (auto& team : teams) {
     std::string distances;
     for (int place : team.side.places) distances += (distances.empty() ? "" : " ") + std::string(distance_of(place));
     file << team.id << '\t' << team.name << '\t' << team.country << '\t' << team.trophies << '\t'
@@ -469,6 +479,7 @@ void run() {
                 field_names[std::size_t(team.way.field)], batting_names[std::size_t(team.way.batting)],
                 chase_names[std::size_t(team.way.chase)], tempers[team.way.temper].name, fields, bats, bowls);
   }
+  std::cout << "Two whom one player can meet share " << most_in_common(teams) << " of five traits at most\n";
 }
 
 }  // namespace

@@ -119,8 +119,9 @@ Pairing Queue::with_bot(const Search& who) const {
   const auto asked = std::ranges::find(bot_teams(), rules.bot_team, &BotTeam::id);
   pair.bot = asked != bot_teams().end() ? *asked : bot_for(who.trophies, who.matches, met);
   if (wishes(who).tournamnetId == country_match) {  // a side that fits, under a captain from there
-    auto captain = captain_from(countries(wishes(who)).second, who.trophies, met);
-    captain.side = pair.bot->side, captain.trophies = pair.bot->trophies;
+    const std::string country = countries(wishes(who)).second;
+    auto captain = captain_from(country, who.trophies, met);
+    captain.side = pair.bot->side, captain.trophies = pair.bot->trophies, captain.country = country;
     pair.bot = std::move(captain);
   }
   if (!who.request.selectedId.empty())
