@@ -1,0 +1,80 @@
+// The player's preferences, damaged or changed by hand, as the next start finds them. What he has kept secretly stands
+// here in the clear, under the same names.
+#include <unistd.h>
+
+#include <fstream>
+
+#include "engine/runtime/statics.hpp"
+#include "engine/runtime/world.hpp"
+#include "engine/storage/files.hpp"
+#include "engine/storage/preferences.hpp"
+#include "game/club/account/player_data_info.hpp"
+#include "game/club/account/sign_in_information.hpp"
+#include "game/club/career/player_career.hpp"
+#include "game/club/career/win_percentage_calculator.hpp"
+#include "game/club/career/xp_manager.hpp"
+#include "game/club/reports/user_properties.hpp"
+#include "game/club/roster/roster.hpp"
+#include "game/core/guarded_storage.hpp"
+#include "game/core/small_helpers.hpp"
+#include "game/core/timer_system.hpp"
+#include "tools/fuzz/fuzz.hpp"
+
+using namespace game;
+
+const bool takes_talks = false;
+
+namespace {
+
+const game::AssetSecurity secret{"0123456789abcdef", "0123456789abcdef0123456789abcdef"};
+
+std::string file() { return player_folder() + "/fuzz-" + std::to_string(::getpid()); }
+
+std::vector<std::string> kept_secretly() {
+  std::vector<std::string> all{"GetSignInInformationNew", "PlayerWinPercentage", "USER_PROPERTIES", "TokenString"};
+  for (auto* of_account : {"MinimizeTeamUpdate", "playerStats", "playerStatsUnanswered", "playerStatsLeft",
+                           "currentXpLevelJson", "UserCoins", "UserGems", "UserTrophies"})
+    all.push_back(PlayerDataInfo::account_key(of_account));
+  return all;
+}
+
+}  // namespace
+
+void take(const std::string& bytes) {
+  reset_statics();
+  PalvenorUtils::InitUtilityManager(secret);
+  std::ofstream(file(), std::ios::binary) << bytes;
+  preferences::open(file(), false);
+  for (auto& key : kept_secretly())
+    if (preferences::has(key))
+      PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(key, preferences::get_text(key));
+
+  World world;
+  Palvenor::SignInAuth::StartupSignInIinformation().Init();
+  auto& roster = PlayerRoster2::instance();
+  roster.UpdateOldTeamConfOnplayerStartApp();
+  demand(!roster.teamConfiguration.fault(), "whoever starts the game has a side that can play");
+  PlayerStats2::GetPlayerStats();
+  PlayerStats2::count_what_was_put_aside();
+  WinPercentageCalculator::LoadWinPercentage();
+  const int share = WinPercentageCalculator::CalCulatePlayerWinCount();
+  demand(share >= 0 && share <= 100, "nobody wins less than no match, or more than all");
+  UserPropertiesAnalyticsManager::ReadStored();
+  PlayerDataInfo::trophies_at_stake(), PlayerDataInfo::GetUserCoinsFromPlayerPrefs();
+  const auto timers = spawn("Timers")->add<TimerSystem>();
+  timers->duration.resize(2);
+  for (int i = 0; i < 2; ++i) timers->timerText.push_back(spawn("Time")->add<Label>());
+  timers->LoadTimerData();
+  world.run(100ms);
+  demand(world.errors.empty(),
+         "the game starts without an error: " + (world.errors.empty() ? "" : world.errors.front()));
+}
+
+std::vector<std::string> real_ones() {
+  Json::Members all;
+  const std::string side = read_whole_file(shipped("data/settings/lineup_player.json")).value();
+  for (auto& key : kept_secretly()) all.emplace_back(key, key.ends_with("TeamUpdate") ? side : "{}");
+  all.emplace_back("LengthOfDuration", 2), all.emplace_back("previousDateTIme", "12/30/2026 00:00:00");
+  std::vector<std::string> files{Json(all).write(true)};
+  return files;
+}

@@ -1,0 +1,12 @@
+// A link that leads nowhere: what is sent stays here.
+#pragma once
+#include <list>
+
+#include "engine/net/net.hpp"
+
+struct Wire final : net::Wire {
+  std::list<net::Bytes> sent;
+  void send(net::Bytes bytes) override { sent.push_back(std::move(bytes)); }
+  void close(int, std::string) override {}
+  std::size_t unsent() const override { return 0; }
+};
