@@ -92,8 +92,10 @@ void PlayerRoster2::UpdateTeamConfigurationRequestInThread() const {
 void PlayerRoster2::UpdateOldTeamConfOnplayerStartApp() {
   if (!preferences::has(key_of_unsent())) return;
   try {
-    teamConfiguration =
+    const auto side =
         read_json<TeamConfiguration>(PalvenorUtils::utilityManager->GetSecurePlayerPrefsString(key_of_unsent()));
+    if (const auto wrong = side.fault()) throw BadJson(*wrong);
+    teamConfiguration = side;
     UpdateTeamConfigString();  // or it would be gone after the next match
     UpdateTeamConfigurationRequest();
   } catch (const BadJson& error) {

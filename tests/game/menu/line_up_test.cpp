@@ -308,6 +308,11 @@ TEST_F(Saved, WhatTheServerHasNotConfirmedIsSentAtTheNextStart) {
   saves = 0;
   again.UpdateOldTeamConfOnplayerStartApp();
   EXPECT_EQ(saves, 0) << "nothing is left to be sent";
+  again.teamConfiguration.tmChar.pop_back();
+  again.UpdateTeamConfigurationRequestInThread();
+  again.teamConfiguration = changed;
+  again.UpdateOldTeamConfOnplayerStartApp();
+  EXPECT_FALSE(again.teamConfiguration.fault()) << "what can't play isn't taken from a damaged file";
 
   open();
   exchange(0, 3);
