@@ -1,9 +1,11 @@
 // What the art scripts wrote must fit together: every name in the tables leads to a file, and every mesh is sound.
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <cstring>
 #include <filesystem>
 
+#include "engine/audio/decoder.hpp"
 #include "engine/storage/files.hpp"
 #include "game/core/table.hpp"
 
@@ -35,6 +37,16 @@ TEST(Assets, TablesNameOnlyWhatIsThere) {
             << folder << cell(figures, i, column);
   for (std::size_t i = 0; i < materials.size(); ++i)
     if (auto texture = cell(materials, i, "texture"); !texture.empty()) EXPECT_TRUE(there(texture + ".png")) << texture;
+}
+
+TEST(Assets, TheLuckyWheelTicksUntilItStands) {
+  const std::string file = read_whole_file(shipped("assets/sounds/spinWheelSound.ogg")).value();
+  constexpr double rate = 44100, last_peg = 3.9;  // of its five seconds: in the last one it hardly moves
+  Decoder sound(file);
+  double heard = 0;
+  for (int at = 0; const auto frame = sound.next(false); ++at)
+    if (std::abs(frame->left) > 0.05f) heard = at / rate;
+  EXPECT_GT(heard, last_peg);
 }
 
 TEST(Assets, FacesOfMeshesPointOutwardsAndKnowTheirVertices) {
