@@ -48,6 +48,12 @@ void remove(std::string_view key) {
   auto found = store().values.find(key);
   if (found != store().values.end()) store().values.erase(found), store().changed = true;
 }
+void rename(std::string_view key, std::string_view to) {
+  const Json* value = find(key);
+  if (!value) return;
+  if (!has(to)) set(to, Json(*value));
+  remove(key);
+}
 void remove_all() { store().values.clear(), store().changed = true; }
 
 namespace {
@@ -115,6 +121,11 @@ void open(const std::string& file, bool kept) {
 void forget() {
   if (store().writing.valid()) store().writing.wait();
   store() = {};
+}
+
+void keep_nothing() {
+  if (store().writing.valid()) written(store().writing.get());
+  store().file.clear();
 }
 
 }  // namespace rt::preferences

@@ -12,6 +12,7 @@ std::string get_text(std::string_view key, std::string_view otherwise = "");
 void set_int(std::string_view key, int value);
 void set_text(std::string_view key, std::string_view value);
 void remove(std::string_view key);
+void rename(std::string_view key, std::string_view to);  // what already has that name stays
 void remove_all();
 void save();       // now: for what must survive a power cut in the very next moment
 void save_soon();  // when this frame ends, beside the game: a slow disk isn't seen
@@ -19,5 +20,6 @@ void save_soon();  // when this frame ends, beside the game: a slow disk isn't s
 // The engine's side. Without a file (in most tests) everything stays in memory.
 void open(const std::string& file, bool kept = true);  // not kept: read only
 void forget();                                         // back to an empty store without a file
+void keep_nothing();                                   // until the next start: the file stays as it is
 
 }  // namespace rt::preferences

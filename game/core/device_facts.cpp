@@ -2,7 +2,7 @@
 
 #include "engine/platform/device.hpp"
 #include "engine/script/calls.hpp"
-#include "engine/storage/preferences.hpp"
+#include "game/core/preference.hpp"
 
 namespace game {
 
@@ -10,21 +10,23 @@ int& PalvGlobalVariables::Review_Earned = initially(0);
 int& PalvGlobalVariables::MatchCountThisSession = initially(0);
 
 std::string PalvenorSystemInfo::GetProcessorType() {
-  if (preferences::get_text("ProcessorType").empty()) preferences::set_text("ProcessorType", device::processor());
-  return preferences::get_text("ProcessorType");
+  const OfDevice<std::string> kept{"ProcessorType"};
+  if (kept.get().empty()) kept.set(device::processor());
+  return kept.get();
 }
 
-static int remembered(const char* key, int (*ask)()) {
-  if (preferences::get_int(key) <= 0) preferences::set_int(key, ask());
-  return preferences::get_int(key);
+static int remembered(const OfDevice<int>& kept, int (*ask)()) {
+  if (kept.get() <= 0) kept.set(ask());
+  return kept.get();
 }
-int PalvenorSystemInfo::GetTotalRAMInMB() { return remembered("TotalRAMInMB", device::memory_mb); }
-int PalvenorSystemInfo::GetProcessorCount() { return remembered("ProcessorCount", device::processors); }
+int PalvenorSystemInfo::GetTotalRAMInMB() { return remembered({"TotalRAMInMB"}, device::memory_mb); }
+int PalvenorSystemInfo::GetProcessorCount() { return remembered({"ProcessorCount"}, device::processors); }
 
-bool PalvenorSystemInfo::IsUserChangedGraphicSetting() { return preferences::has("UserChangedGraphicSetting"); }
+bool PalvenorSystemInfo::IsUserChangedGraphicSetting() { return OfDevice<int>{"UserChangedGraphicSetting"}.exists(); }
 int PalvenorSystemInfo::GetDeviceConfiguartion() {
-  if (!preferences::has("DeviceConfiguartion")) preferences::set_int("DeviceConfiguartion", 0);
-  return preferences::get_int("DeviceConfiguartion");
+  const OfDevice<int> kept{"DeviceConfiguartion"};
+  if (!kept.exists()) kept.set(0);
+  return kept.get();
 }
 
 SCRIPT_CALLS(PalvGlobalVariables, &PalvGlobalVariables::Review_Earned)

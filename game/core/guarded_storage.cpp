@@ -14,10 +14,11 @@ namespace game {
 
 AssetSecurity AssetSecurity::of_this_installation() {
   const std::string folder = player_folder(), file = folder.substr(0, folder.rfind('/')) + "/secret";
-  auto kept = read_whole_file(file);
-  if (!kept || kept->size() != 48) kept = keep_first(file, to_base64(random_bytes(12)) + to_base64(random_bytes(24)));
+  auto [exists, kept, unreadable] = try_to_read(file);
+  if (!unreadable.empty()) preferences::keep_nothing();  // no later start could read what this one encrypts
+  if (kept.size() != 48) kept = keep_first(file, to_base64(random_bytes(12)) + to_base64(random_bytes(24)));
   AssetSecurity security;
-  security.IV = kept->substr(0, 16), security.KEY = kept->substr(16);
+  security.IV = kept.substr(0, 16), security.KEY = kept.substr(16);
   return security;
 }
 

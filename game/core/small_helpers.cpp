@@ -6,6 +6,7 @@
 #include "game/core/game_constants.hpp"
 #include "game/core/game_log.hpp"
 #include "game/core/guarded_storage.hpp"
+#include "game/core/preference.hpp"
 
 namespace game {
 
@@ -158,10 +159,11 @@ int PalvenorUtils::NetworkTypeConnection() {
 
 void PalvenorUtils::RefreshPlayerData() {
   const std::string line = "PalvenorUtils : Refreshing Player Data  Version Number ";
-  const auto stored = preferences::get_text(version);
+  const OfDevice<std::string> last_seen{version};
+  const auto stored = last_seen.get();
   Log(line + stored);
   if (stored == device::app_version()) return;
-  preferences::set_text(version, device::app_version());
+  last_seen.set(device::app_version());
   preferences::save();
   engine_log(line + device::app_version());
 }

@@ -2,10 +2,10 @@
 
 #include "engine/audio/audio.hpp"
 #include "engine/script/calls.hpp"
-#include "engine/storage/preferences.hpp"
 #include "engine/ui/widgets.hpp"
 #include "game/core/data_asset.hpp"
 #include "game/core/game_constants.hpp"
+#include "game/core/preference.hpp"
 #include "game/core/small_helpers.hpp"
 
 namespace game {
@@ -135,9 +135,8 @@ Routine PalvSoundManager::LoadSounds() {
 
 // ---- volume
 
-void PalvSoundManager::CheckVolumeStatus() {
-  SetAudioVolume(preferences::get_int(PalvenorConfig::SOUND_ON, 1) == 1 ? 1 : 0);
-}
+bool PalvSoundManager::is_on() { return OfDevice<int>{PalvenorConfig::SOUND_ON}.get(1) == 1; }
+void PalvSoundManager::CheckVolumeStatus() { SetAudioVolume(is_on() ? 1 : 0); }
 void PalvSoundManager::SetAudioVolume(float volume) { audio::master_volume(volume); }
 
 // ---- playing

@@ -99,7 +99,8 @@ class PalvSoundManager : public Component {
   int mainMusicId = 0;
 
   void Init();
-  void CheckVolumeStatus();  // as the player set it
+  static bool is_on();       // as the player has set it
+  void CheckVolumeStatus();  // so it sounds
   void SetAudioVolume(float volume);
   void PlayLogoSound();
   void PlayLogoSound(float seconds);  // after so much game time

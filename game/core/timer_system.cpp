@@ -4,6 +4,7 @@
 #include "engine/platform/device.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/core/date_time.hpp"
+#include "game/core/preference.hpp"
 
 namespace game {
 
@@ -13,6 +14,8 @@ static const std::pair<const char*, int Duration::*> stored[] = {
     {"hour", &Duration::hour},           {"minute", &Duration::minute},
     {"second", &Duration::second},       {"isCompleted", &Duration::isCompleted},
     {"isStarted", &Duration::isStarted}, {"ShouldShowHour", &Duration::ShouldShowHour}};
+static const OfDevice<int> timers{"LengthOfDuration"};
+static const OfDevice<std::string> last_save{"previousDateTIme"};
 
 std::string Duration::text() const {
   const auto rest = std::to_string(minute) + " : " + std::to_string(second);
@@ -27,10 +30,10 @@ void TimerSystem::started() {
 // ---- kept while the game is away
 
 void TimerSystem::SaveTimerData() {
-  preferences::set_int("LengthOfDuration", int(durationsCurrent.size()));
-  preferences::set_text("previousDateTIme", DateTime::utc_now().text());
+  timers.set(int(durationsCurrent.size()));
+  last_save.set(DateTime::utc_now().text());
   for (std::size_t i = 0; i < durationsCurrent.size(); ++i)
-    for (auto [name, field] : stored) preferences::set_int(name + std::to_string(i), durationsCurrent[i].*field);
+    for (auto [name, field] : stored) OfDevice<int>{name + std::to_string(i)}.set(durationsCurrent[i].*field);
 }
 
 static void pass(Duration& timer, double seconds) {
@@ -41,12 +44,12 @@ static void pass(Duration& timer, double seconds) {
 
 void TimerSystem::LoadTimerData() {
   stop_routines();
-  previousDateTIme = preferences::get_text("previousDateTIme");
-  const auto saved = std::min<std::size_t>(duration.size(), std::max(0, preferences::get_int("LengthOfDuration")));
+  previousDateTIme = last_save.get();
+  const auto saved = std::min<std::size_t>(duration.size(), std::max(0, timers.get()));
   durationsCurrent = duration;
   const auto then = DateTime::read(previousDateTIme);
   for (std::size_t i = 0; i < saved; ++i) {
-    for (auto [name, field] : stored) durationsCurrent[i].*field = preferences::get_int(name + std::to_string(i));
+    for (auto [name, field] : stored) durationsCurrent[i].*field = OfDevice<int>{name + std::to_string(i)}.get();
     if (then) pass(durationsCurrent[i], std::floor(DateTime::utc_now() - *then));
   }
   for (std::size_t i = 0; i < duration.size(); ++i)

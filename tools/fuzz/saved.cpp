@@ -17,6 +17,7 @@
 #include "game/club/roster/roster.hpp"
 #include "game/core/guarded_storage.hpp"
 #include "game/core/small_helpers.hpp"
+#include "game/core/preference.hpp"
 #include "game/core/timer_system.hpp"
 #include "tools/fuzz/fuzz.hpp"
 
@@ -34,7 +35,7 @@ std::vector<std::string> kept_secretly() {
   std::vector<std::string> all{"GetSignInInformationNew", "PlayerWinPercentage", "USER_PROPERTIES", "TokenString"};
   for (auto* of_account : {"MinimizeTeamUpdate", "playerStats", "playerStatsUnanswered", "playerStatsLeft",
                            "currentXpLevelJson", "UserCoins", "UserGems", "UserTrophies"})
-    all.push_back(PlayerDataInfo::account_key(of_account));
+    all.push_back(signed_in().key(of_account));
   return all;
 }
 

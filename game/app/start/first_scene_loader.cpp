@@ -1,7 +1,6 @@
 #include "game/app/start/first_scene_loader.hpp"
 
 #include "engine/storage/files.hpp"
-#include "engine/storage/preferences.hpp"
 #include "game/app/start/force_restart.hpp"
 #include "game/app/start/init_scene_manager_m.hpp"
 #include "game/club/account/player_data_info.hpp"
@@ -11,6 +10,7 @@
 #include "game/club/servers/project_setting.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/game_constants.hpp"
+#include "game/core/preference.hpp"
 
 namespace game {
 
@@ -93,14 +93,14 @@ void SceneLoader_0_1_C::update() {
 void SceneLoader_0_1_C::last_stage() {
   finishedFinalActivation = true;
   LoadingDetailText->text = initLoadingTextReader.loadingReader.at(6);
-  if (preferences::get_int(termsUpdatedKey)) ActivateScene();
+  if (OfDevice<int>{termsUpdatedKey}.get()) ActivateScene();
   else InitSceneManager_M::instance->ShowTermsUpdated();
   AllAnalyticsManager::RecordLoadingCompleted(std::chrono::duration<float>(now().real - startLoadingTime).count());
 }
 
 void SceneLoader_0_1_C::OnAcceptTermsUpdated() {
   if (InitSceneManager_M::instance) InitSceneManager_M::instance->EventOnTermsUpdatedAgree();
-  preferences::set_int(termsUpdatedKey, 1);
+  OfDevice<int>{termsUpdatedKey}.set(1);
   GenericAdManager::SetUserConsent(true);
   ActivateScene();
 }

@@ -26,8 +26,7 @@ class PlayerDataInfo {
  public:
   // ---- account
   static std::string& email;
-  static int& rID;               // the account's id: keys of its preferences begin with it
-  static std::string& guest_at;  // and go on with this on a friend's server
+  static int& rID;  // the account's id
   static std::string& tokenstring;
   static std::string& country;
   static PlayerInfo& playerinfo;                       // filled by InitPlayer
@@ -208,7 +207,6 @@ class PlayerDataInfo {
   static bool match_was_left();  // for good, unless he is awaited in it; it may cost no trophies
   static void put_at_stake(const std::string& trophies);
   static void nothing_is_at_stake();
-  static std::string account_key(const std::string& key);  // "42UserCoins"; of a friend's server "42@5f0a1c77UserCoins"
 
   // ---- with rules of their own
   static const std::string& GetUserTrophies();  // never below 0

@@ -1,27 +1,33 @@
-// Keys of preferences, as they are stored. Those of an account follow its id: "42UserCoins".
+// What the game keeps of the player himself.
 #pragma once
+#include <string>
+
+#include "game/core/preference.hpp"
 
 namespace game {
 
 struct PlayerPrefsKeys {
-  static constexpr const char* PLAYER_ID = "playerid";
-  static constexpr const char* RID = "R_id";
-  static constexpr const char* EMAIL = "Email";
-  static constexpr const char* TOKEN_STRING = "TokenString";  // secure
-  static constexpr const char* DEVICE_ID = "DeviceID";
-  static constexpr const char* COUNTRY = "Country";
-  static constexpr const char* MY_COUNTRY = "My_Country";
-  static constexpr const char* OLD_ID = "oldId";
-  static constexpr const char* PLAYER_LAST_GAME_JOIN_ROOM = "PlayerLastGamejoinRoom";
-  static constexpr const char* IS_SIGNIN_GAME_RESTARTING = "IsSigninGameRestarting";
-  static constexpr const char* DID_PLAYER_CHANGED_NAME = "DidPlayerChangedName";
-  static constexpr const char* PLAYER_CLICKED_EMBLEM = "PlayerClickedEmblem";
-  static constexpr const char* HAS_PLAYED_MATCH_AFTER_ONBOARDING = "HAS_PLAYED_MATCH_AFTER_ONBOARDING";
-  static constexpr const char* DASHBOARD_AD_WATCHED_COUNT = "DASHBOARD_AD_WATCHED_COUNT";
-  static constexpr const char* ONBOARDING_TUTORIAL_STATUS = "OnBoardingtutorialStatus";  // followed by the device's id
-  static constexpr const char* USER_COINS = "UserCoins";                                 // secure; of an account
-  static constexpr const char* USER_GEMS = "UserGems";                                   // secure; of an account
-  static constexpr const char* USER_TROPHIES = "UserTrophies";                           // secure; of an account
+  static inline const OfDevice<std::string> PLAYER_ID{"playerid"};
+  static inline const OfDevice<int> RID{"R_id"};
+  static inline const OfDevice<std::string> EMAIL{"Email"};
+  static inline const OfDevice<Secret> TOKEN_STRING{"TokenString"};
+  static inline const OfDevice<std::string> DEVICE_ID{"DeviceID"};
+  static inline const OfDevice<std::string> COUNTRY{"Country"};
+  static inline const OfDevice<std::string> MY_COUNTRY{"My_Country"}, country_sent{"My_CountryUpdated"};
+  static inline const OfDevice<std::string> OLD_ID{"oldId"};
+  static inline const OfDevice<std::string> PLAYER_LAST_GAME_JOIN_ROOM{"PlayerLastGamejoinRoom"};
+  static inline const OfDevice<int> IS_SIGNIN_GAME_RESTARTING{"IsSigninGameRestarting"};
+  static inline const OfAccount<std::string> DID_PLAYER_CHANGED_NAME{"DidPlayerChangedName"};
+  static inline const OfAccount<int> PLAYER_CLICKED_EMBLEM{"PlayerClickedEmblem"};
+  static inline const OfDevice<int> HAS_PLAYED_MATCH_AFTER_ONBOARDING{"HAS_PLAYED_MATCH_AFTER_ONBOARDING"};
+  static inline const OfDevice<int> DASHBOARD_AD_WATCHED_COUNT{"DASHBOARD_AD_WATCHED_COUNT"};
+  static inline const OfAccount<Secret> USER_COINS{"UserCoins"};
+  static inline const OfAccount<Secret> USER_GEMS{"UserGems"};
+  static inline const OfAccount<Secret> USER_TROPHIES{"UserTrophies"};
+  static inline const OfDevice<std::string> is_new{"isNewuser", "1"};
+  static inline const OfDevice<int> coins_in_tutorial{"ONBOARDING_COINS"}, gems_in_tutorial{"ONBOARDING_GEMS"};
+  static inline const OfDevice<Secret> last_bot_team{"LastPlayedBotTeamId"};
+  static inline const OfAccount<std::string> lost_by_disconnection{"PlayerLostByDisconnected"};
 };
 
 }  // namespace game

@@ -14,8 +14,8 @@
 #include "game/club/servers/server_clock.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/game_constants.hpp"
-#include "game/core/guarded_storage.hpp"
 #include "game/core/people/characters.hpp"
+#include "game/core/preference.hpp"
 #include "game/core/small_helpers.hpp"
 
 namespace game {
@@ -26,10 +26,9 @@ using Record = UserProperties;
 
 Record& Manager::userProperties = initially();
 static Record& user = Manager::userProperties;
-static constexpr const char* kept = "USER_PROPERTIES";
+static const OfDevice<Secret> kept{"USER_PROPERTIES"};
 static bool& may_upload = initially(false);  // not before the server's copy is known: it may hold more
 
-static std::string stored_text() { return PalvenorUtils::utilityManager->GetSecurePlayerPrefsString(kept); }
 SCRIPT_CALLS(UserPropertiesAnalyticsManager, &Manager::SendUserPropertiesToServer)
 
 // ---- the server's form
@@ -66,7 +65,7 @@ UserProperties UserProperties::from_server(const Json& copy) {
 // ---- the whole record
 
 static std::optional<Record> stored() {  // a text that can't be read counts as none
-  const auto text = stored_text();
+  const auto text = kept.get();
   if (text.empty()) return {};
   try {
     return read_json<Record>(text);
@@ -78,9 +77,7 @@ static std::optional<Record> stored() {  // a text that can't be read counts as 
 void Manager::ReadStored() {
   if (auto known = stored()) user = *known;
 }
-void Manager::SaveUserPropertiesToPlayerPref() {
-  if (const auto& store = PalvenorUtils::utilityManager) store->SetSecurePlayerPrefsString(kept, write_json(user));
-}
+void Manager::SaveUserPropertiesToPlayerPref() { kept.set(write_json(user)); }
 
 static AnalyticsParameters in_words(const Record& record) {  // yes and no travel as 1 and 0
   AnalyticsParameters all;

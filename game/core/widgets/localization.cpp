@@ -2,7 +2,7 @@
 
 #include "engine/script/calls.hpp"
 #include "engine/storage/files.hpp"
-#include "engine/storage/preferences.hpp"
+#include "game/core/preference.hpp"
 #include "game/core/widgets/translation.hpp"
 
 namespace game {
@@ -16,9 +16,9 @@ SCENE_FIELDS(LanguageColumn, language)
 SCENE_FIELDS(LanguageSelection, dropDown, uilocalizes)
 SCRIPT_CALLS(Localization, &Localization::SetLanguage)
 
-static constexpr const char* chosen = "CurrentLanguage";
-int LanguageSetting::CurrentLanguage() { return preferences::get_int(chosen); }
-void LanguageSetting::CurrentLanguage(int language) { preferences::set_int(chosen, language); }
+static const OfDevice<int> chosen{"CurrentLanguage"};
+int LanguageSetting::CurrentLanguage() { return chosen.get(); }
+void LanguageSetting::CurrentLanguage(int language) { chosen.set(language); }
 
 void Localization::ParseLocalizationFile() {
   CheckLanguageSetting();

@@ -2,8 +2,8 @@
 
 #include "engine/platform/microphone.hpp"
 #include "engine/script/script.hpp"
-#include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
+#include "game/core/preference.hpp"
 #include "game/menu/pop_ups/settings_holder_c.hpp"
 
 namespace game {
@@ -13,7 +13,7 @@ SCENE_FIELDS(MicrophoneQuestion, &MicrophoneQuestion::answer)
 
 void AudioPermission::RequestAudioDevicePermission() {
   if (device::microphone_allowed()) return close();
-  preferences::set_text("audioPermRequested", "true");
+  OfDevice<std::string>{"audioPermRequested"}.set("true");
   if (const auto& settings = SettingsHolder_C::instance; settings && settings->audioPermObj)
     settings->audioPermObj->activate(false);
   close();

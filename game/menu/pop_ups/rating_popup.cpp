@@ -7,6 +7,7 @@
 #include "game/club/reports/analytics_manager.hpp"
 #include "game/club/reports/session_tracker.hpp"
 #include "game/core/game_constants.hpp"
+#include "game/core/preference.hpp"
 #include "game/core/ways.hpp"
 #include "game/core/widgets/web_page.hpp"
 
@@ -19,7 +20,7 @@ SCENE_FIELDS(RatingPopup_C, stars, starsHolder, thankyouHolder, notNowButton, &R
              &RatingPopup_C::HideRatingPopup)
 SCRIPT_CALLS(RatingPopup_M, &RatingPopup_M::ShowReviewPopup, &RatingPopup_M::ShouldShowReviewPopup)
 
-static constexpr const char* rated = "RatingPopup";
+static const OfDevice<int> rated{"RatingPopup"};
 
 // ---- whether to ask
 
@@ -31,7 +32,7 @@ void RatingPopup_M::match_completed(bool won) {
   if (ShouldShowReviewPopup(won)) ShowReviewPopup();
 }
 
-bool RatingPopup_M::showReviewPopup() { return preferences::get_int(rated) == 0; }
+bool RatingPopup_M::showReviewPopup() { return rated.get() == 0; }
 bool RatingPopup_M::CheckForOnlineMatch() { return XpManager::GetCurrentXpLevel() > 1; }
 bool RatingPopup_M::SessionNumberCheck() const { return SessionTracker::SessionNumber % levelCounter == 0; }
 bool RatingPopup_M::ShouldShowReviewPopup(bool won) const {
@@ -42,7 +43,7 @@ void RatingPopup_M::ShowReviewPopup() {
   if (!pop_up("RatingPopup")) open_pop_up("RatingPopup");
 }
 void RatingPopup_M::OnUserRatingGiven() {
-  preferences::set_int(rated, 1);
+  rated.set(1);
   preferences::save();
 }
 

@@ -15,8 +15,10 @@
 #include "game/club/servers/maintenance.hpp"
 #include "game/club/servers/master_server.hpp"
 #include "game/core/asset_provider.hpp"
+#include "game/core/game_constants.hpp"
 #include "game/core/game_log.hpp"
 #include "game/core/graphics.hpp"
+#include "game/core/preference.hpp"
 #include "game/core/sounds.hpp"
 #include "game/core/widgets/forbidden_words.hpp"
 #include "game/core/widgets/loading.hpp"
@@ -58,8 +60,8 @@ namespace {
 using Config = PalvenorConfig;
 
 const char* on_off(bool on) { return on ? "on" : "off"; }
-void store(const std::string& key, int value) {
-  preferences::set_int(key, value);
+void store(const OfDevice<int>& setting, int value) {
+  setting.set(value);
   preferences::save();
 }
 bool signed_in_with_account() {
@@ -96,7 +98,7 @@ void SettingsHolder_C::PrepareToShowSettings() {
 }
 
 void SettingsHolder_C::show_switches() {
-  isSoundOn = preferences::get_int(Config::SOUND_ON, 1) == 1;
+  isSoundOn = PalvSoundManager::is_on();
   isRecoveryNotifOn = reminds_of_the_tired();
   isRewardNotifOn = reminds_of_rewards();
   const auto show = [&](Picture& button, bool on) { button.picture = on ? spriteOn : spriteOff; };
@@ -114,9 +116,9 @@ void SettingsHolder_C::CloseSettings() {
 // ---- picture and sound
 
 int SettingsHolder_C::GraphicsSettingStatus() { return graphics_quality(); }
-void SettingsHolder_C::GraphicsSettingStatus(int quality) { store(Config::HIGH_END_GRAPHICS, quality); }
+void SettingsHolder_C::GraphicsSettingStatus(int quality) { store({Config::HIGH_END_GRAPHICS}, quality); }
 bool SettingsHolder_C::IncreamentalGraphicsStage() {
-  return preferences::get_int(Config::HIGH_END_GRAPHICS_STAGE, 1) == 1;
+  return OfDevice<int>{Config::HIGH_END_GRAPHICS_STAGE}.get(1) == 1;
 }
 bool SettingsHolder_C::VisualEffects() { return visual_effects(); }
 
@@ -131,7 +133,7 @@ void SettingsHolder_C::OnClickHighEndGraphicsCheck() {
   const int next = GraphicsSettingStatus() + (down ? 1 : -1);
   if (next < 0 || next > 2 || (!down && next == 2)) return;
   // Turning point and quality in one save: apart, the button could be left without a way.
-  if (next == (down ? 2 : 0)) preferences::set_int(Config::HIGH_END_GRAPHICS_STAGE, !down);
+  if (next == (down ? 2 : 0)) OfDevice<int>{Config::HIGH_END_GRAPHICS_STAGE}.set(!down);
   GraphicsSettingStatus(next);
   constexpr std::array names{"high", "medium", "low"};
   AllAnalyticsManager::EventGraphicsSetting(names[std::size_t(next)]);
@@ -140,26 +142,26 @@ void SettingsHolder_C::OnClickHighEndGraphicsCheck() {
 
 void SettingsHolder_C::OnClickVFXCheck() {
   isVFXOn = !isVFXOn;
-  store(Config::VFX, isVFXOn);
+  store({Config::VFX}, isVFXOn);
   AllAnalyticsManager::EventSpecialEffects(on_off(isVFXOn));
   show_switches();
 }
 
 void SettingsHolder_C::OnClickToggleSound() {
-  store(Config::SOUND_ON, preferences::get_int(Config::SOUND_ON, 1) != 1);
+  store({Config::SOUND_ON}, !PalvSoundManager::is_on());
   show_switches();
   if (PalvSoundManager::instance) PalvSoundManager::instance->CheckVolumeStatus();
   AllAnalyticsManager::EventOnSOund(on_off(isSoundOn));
 }
 
-bool SettingsHolder_C::reminds_of_the_tired() { return preferences::get_int(Config::RECOVRY_NOTIF_ON, 1) == 1; }
-bool SettingsHolder_C::reminds_of_rewards() { return preferences::get_int(Config::REWARD_NOTIF_ON, 1) == 1; }
+bool SettingsHolder_C::reminds_of_the_tired() { return OfDevice<int>{Config::RECOVRY_NOTIF_ON}.get(1) == 1; }
+bool SettingsHolder_C::reminds_of_rewards() { return OfDevice<int>{Config::REWARD_NOTIF_ON}.get(1) == 1; }
 void SettingsHolder_C::OnClickRecoveryNotification() {
-  store(Config::RECOVRY_NOTIF_ON, !isRecoveryNotifOn);
+  store({Config::RECOVRY_NOTIF_ON}, !isRecoveryNotifOn);
   show_switches();
 }
 void SettingsHolder_C::OnClickRewardNotification() {
-  store(Config::REWARD_NOTIF_ON, !isRewardNotifOn);
+  store({Config::REWARD_NOTIF_ON}, !isRewardNotifOn);
   show_switches();
   AllAnalyticsManager::EventRewardsNotif(on_off(isRewardNotifOn));
 }
@@ -252,7 +254,8 @@ void SettingsHolder_C::name_answered(bool done, const std::string& name, int pri
   ShowPlayerName();
   if (ProfileHolder_C::instance) ProfileHolder_C::instance->Init();
   hasPlayerChangedName = true;
-  store(nameEditCostKey, GetEditNameIndex() + 1);
+  OfAccount<int>{nameEditCostKey}.set(GetEditNameIndex() + 1);
+  preferences::save();
   UpdateEditNameUi();
   AnalyticsManager::RecordAnalyticsEventWithUserProperties("update_name_completed");
 }
@@ -260,7 +263,7 @@ void SettingsHolder_C::name_answered(bool done, const std::string& name, int pri
 // ---- the country
 
 void SettingsHolder_C::ShowCountry() {
-  const auto code = preferences::get_text(PlayerPrefsKeys::MY_COUNTRY, "IN");
+  const auto code = PlayerPrefsKeys::MY_COUNTRY.get("IN");
   countryName->text = "Current: " + AssetProvider::Instance->globalScriptable.countryData.GetCountryName(code);
   countrySource->text = "Country, found again just now";
   punch_scale(&countryName->node(), {0.08f, 0.08f, 0}, 0.4, 3, 0.6f).real_time();

@@ -4,10 +4,9 @@
 #include <memory>
 
 #include "engine/engine.hpp"
-#include "engine/storage/preferences.hpp"
 #include "engine/ui/text_field.hpp"
 #include "game/club/account/device_sign_in.hpp"
-#include "game/core/game_constants.hpp"
+#include "game/core/preference.hpp"
 
 namespace game {
 
@@ -45,7 +44,7 @@ class SettingsHolder_C : public Component {
   void ShowPlayerName(const std::string& name = "");  // none: the stored one
   void ShowCountry();
   static bool IsPlayerSignedIn();
-  int GetEditNameIndex() const { return preferences::get_int(nameEditCostKey); }
+  int GetEditNameIndex() const { return OfAccount<int>{nameEditCostKey}.get(); }
 
   void OnClickHighEndGraphicsCheck();
   void OnClickVFXCheck();

@@ -2,7 +2,6 @@
 
 #include "engine/platform/device.hpp"
 #include "engine/script/options.hpp"
-#include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/reports/all_analytics_manager.hpp"
@@ -24,7 +23,7 @@ SCENE_FIELDS(ExitPanel_C, &ExitPanel_C::CloseGame, &ExitPanel_C::CloseExitPopupP
 
 void Intro_C::GoToNextPanel() {
   if (currentPanelIndex > 1) {
-    preferences::set_int("WAS_INTRO_SEEN", 1);
+    was_seen.set(1);
     return close_pop_up("IntroPoup");
   }
   ++currentPanelIndex;

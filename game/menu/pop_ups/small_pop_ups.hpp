@@ -2,11 +2,13 @@
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
+#include "game/core/preference.hpp"
 
 namespace game {
 
 class Intro_C : public Component {  // three pages, shown once
  public:
+  static inline const OfDevice<int> was_seen{"WAS_INTRO_SEEN"};
   std::vector<Ref<Node>> panels;
   Ref<Scroll> scrollRect;
   Ref<Label> buttonText;

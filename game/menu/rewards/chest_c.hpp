@@ -4,6 +4,7 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 #include "game/club/servers/server_clock.hpp"
+#include "game/core/preference.hpp"
 #include "records/data_for_gacha.hpp"
 
 namespace game {
@@ -54,7 +55,7 @@ class Chest_C : public Component {
   void ResumeChestAdsTimer();
   bool ShouldEnableAdButton() const { return advert_from(ChestID) < server_seconds(); }
   static std::int64_t advert_from(int slot);  // UTC in seconds
-  static std::string advert_key(int slot);
+  static OfAccount<Secret> next_advert(int slot);
   void ShowWatchAdButton();
   void HideWatchAdButton();
   bool isTutorialOn() const;

@@ -10,7 +10,6 @@
 #include "game/club/servers/server_clock.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/game_constants.hpp"
-#include "game/core/guarded_storage.hpp"
 #include "game/core/small_helpers.hpp"
 #include "game/core/sprite_data_manager.hpp"
 #include "game/menu/home/homecoming.hpp"
@@ -223,8 +222,7 @@ void ChestSlots_C::OnChestSpeedUpTimerAdWatched() {
   RequestSpeedupChestOpenTimer(std::to_string(slot), std::to_string(nearly ? 63 : saved));
   shorten(saved);
   if (isTimerOn) reckon_price();
-  PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(
-      Chest_C::advert_key(slot), std::to_string(server_seconds() + PalvenorConfig::SecsForAdWatchTimerDisable));
+  Chest_C::next_advert(slot).set(std::to_string(server_seconds() + PalvenorConfig::SecsForAdWatchTimerDisable));
   if (auto chest = chest_in(slot); chest && isTimerOn) {
     chest->HideWatchAdButton();
     if (slot == selectedChestId) chest->CheckForWatchAdTimer();

@@ -1,8 +1,7 @@
 #include "game/pitch/ball/first_touch.hpp"
 
 #include "engine/render/stillness.hpp"
-#include "engine/storage/preferences.hpp"
-#include "game/core/game_constants.hpp"
+#include "game/core/graphics.hpp"
 #include "game/core/sounds.hpp"
 #include "game/pitch/ball/all_coordinates.hpp"
 #include "game/pitch/ball/delivered_ball.hpp"
@@ -83,7 +82,7 @@ void BallColliderDetect::PlayParticleEffects() {
   const bool edge = match.shot().forced_out, hit = Batting_M::instance->isShotConnecting;
   if (!hit && !edge) return;
   ballBatEffectHolder->position(node().position());
-  if (preferences::get_int(PalvenorConfig::VFX, 1) != 1) return;
+  if (!visual_effects()) return;
   if (edge) play(edgeEffect);
   if (!hit) return;
   constexpr double stillness = 0.08;  // in which one sees bat and ball meet

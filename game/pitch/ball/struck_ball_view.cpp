@@ -1,8 +1,7 @@
 #include "game/pitch/ball/struck_ball_view.hpp"
 
-#include "engine/storage/preferences.hpp"
 #include "game/core/event_id.hpp"
-#include "game/core/game_constants.hpp"
+#include "game/core/graphics.hpp"
 #include "game/pitch/ball/struck_ball.hpp"
 #include "game/pitch/ball/struck_clips.hpp"
 #include "game/pitch/batting/batting_m.hpp"
@@ -110,8 +109,7 @@ void Ball3Controller_C::ShowTrailEffect() {
     if (on) trailEffect->node().activate(true), trailEffect->play();
     else trailEffect->clear(), trailEffect->node().activate(false);
   };
-  if (preferences::get_int(PalvenorConfig::VFX, 1) != 1 || !the_match().player_bats() ||
-      !CharactersBattingLogic3::hasPlayedCorrectShot)
+  if (!visual_effects() || !the_match().player_bats() || !CharactersBattingLogic3::hasPlayedCorrectShot)
     return show(false);
   const int level = Ball3ControllerNew_M::instance->GetCharacterBall3Level(),
             window = Batting_M::instance->selectedShotTimingWindowOnBattingClient;

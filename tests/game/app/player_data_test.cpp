@@ -1,4 +1,6 @@
 // The core as a player meets it: what he owns survives, corrections reach the server, secrets stay secret.
+#include <filesystem>
+
 #include "engine/audio/audio.hpp"
 #include "engine/storage/files.hpp"
 #include "game/app/start/init_scene_manager_m.hpp"
@@ -13,7 +15,10 @@
 #include "game/core/guarded_storage.hpp"
 #include "game/core/small_helpers.hpp"
 #include "game/core/sounds.hpp"
+#include "game/core/widgets/localization.hpp"
 #include "game/match/link/server_links.hpp"
+#include "game/menu/progress/quest_manager.hpp"
+#include "game/menu/social/invite_friend_c.hpp"
 #include "tests/game/game_test.hpp"
 #include "tests/game/nobody_answers.hpp"
 
@@ -64,6 +69,37 @@ TEST_F(Core, StartsAgainWithWhatThePlayerHadAndOneOfEachManager) {
   EXPECT_EQ(Player::GetUserCoins(), "0");
 }
 
+// What he has chosen, been given and been told belongs to his account; what he has set, to his device.
+TEST_F(Core, AnotherAccountFindsNothingOfTheFirstOne) {
+  const auto signs_in = [&](int account) {
+    preferences::set_int("R_id", account);
+    end_of(Life::session);
+    Player::InitPlayer();
+  };
+  const auto finds = [&] {
+    InviteFriend_C::ShouldSendRequestGetRefferalCode();
+    std::string all = InviteFriend_C::refferal_code_info.referral_code + Player::GetUserCoinsFromPlayerPrefs();
+    if (Player::IsPlayerClickedEmblem()) all += ", an emblem";
+    if (!Player::DidPlayerChangedName().empty()) all += ", a name";
+    QuestManager::UpdateBattingAndBowlingCharacterId({}, {}, {}, {}, {});
+    if (QuestManager::battingCharacterId == 77) all += ", his quests' man";
+    return all;
+  };
+  // As older versions kept it: for everybody.
+  const std::string today = "1770000000";
+  preferences::set_text("GetRefferalCodeResponse", store.EncryptString(R"({"referral_code":"AB12CD"})"));
+  preferences::set_int("PlayerClickedEmblem", 1), preferences::set_text("DidPlayerChangedName", "true");
+  preferences::set_text("RESET_QUEST_TIME", today), preferences::set_int("QUEST_BATTING_PLAYER_ID", 77);
+  preferences::set_text("42UserCoins", store.EncryptString("500"));
+  LanguageSetting::CurrentLanguage(1);
+  for (const int account : {42, 43, 42}) {
+    signs_in(account);
+    QuestManager::questInfo.ResetQuestTime = today;
+    EXPECT_EQ(finds(), account == 42 ? "AB12CD500, an emblem, a name, his quests' man" : "") << account;
+    EXPECT_EQ(LanguageSetting::CurrentLanguage(), 1);
+  }
+}
+
 TEST_F(Core, ASurplusOnThePhoneIsKeptAndReported) {
   struct Case {
     const char *kept, *server, *then;
@@ -94,6 +130,21 @@ TEST_F(Core, TrophiesLostWhileAwayAreTakenOff) {
   Player::CheckTrophyAndModifyInServer(50, 0);
   world.run(20ms);
   EXPECT_EQ(requests(), Requests{});
+}
+
+TEST_F(Core, WhatNoLaterStartCouldReadIsNotKept) {
+  const std::string kept = player_folder() + "/kept", folder = player_folder(),
+                    secret = folder.substr(0, folder.rfind('/')) + "/secret";
+  preferences::open(kept);
+  preferences::set_int("coins", 5), preferences::save();
+  const auto own = read_whole_file(secret);
+  std::filesystem::remove(secret), std::filesystem::create_symlink(secret, secret);  // nobody can open it
+  AssetSecurity::of_this_installation();
+  preferences::set_int("coins", 6), preferences::save();
+  EXPECT_NE(read_whole_file(kept)->find("5"), std::string::npos) << "the next start may read it again";
+  std::filesystem::remove(secret);
+  if (own) replace_file(secret, *own);
+  preferences::forget();
 }
 
 TEST_F(Core, SecretsKeepTheirTextAndTheirForm) {

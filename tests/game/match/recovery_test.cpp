@@ -324,7 +324,7 @@ struct LeftMatch : WaitingMatch {
     world.signal(Signal::resumed), world.signal(Signal::focus_gained);
     world.run(20ms);
   }
-  bool at_stake() { return preferences::has(PlayerDataInfo::account_key("PlayingTrophyLost")); }
+  bool at_stake() { return PlayerDataInfo::match_was_left(); }
 };
 
 TEST_F(LeftMatch, WhoComesBackInTimePlaysOn) {
@@ -423,8 +423,7 @@ TEST_F(LeftMatch, AnAbandonedMatchCostsItsTrophiesOnce) {
   join();
   leave_for(50s);
   EXPECT_EQ(PlayerDataInfo::GetUserTrophies(), "92");
-  EXPECT_FALSE(preferences::has(PlayerDataInfo::account_key("PlayerLostByDisconnected")))
-      << "the server is told at once";
+  EXPECT_FALSE(PlayerPrefsKeys::lost_by_disconnection.exists()) << "the server is told at once";
   leave_for(1s);
   EXPECT_FALSE(at_stake()) << "or the next start would take them again";
   EXPECT_EQ(PlayerDataInfo::GetUserTrophies(), "92");
