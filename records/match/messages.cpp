@@ -37,13 +37,8 @@ std::string joined(const Texts& fields, char by) {
 }
 
 Texts fields_of(std::string_view text, char by) {
-  Texts fields;
-  for (;;) {
-    const auto end = text.find(by);
-    fields.emplace_back(text.substr(0, end));
-    if (end == text.npos) return fields;
-    text.remove_prefix(end + 1);
-  }
+  const auto fields = rt::fields_of(text, by);
+  return {fields.begin(), fields.end()};
 }
 
 // ---- both sides get ready
@@ -149,7 +144,7 @@ Texts Outcome::fields() const {
 std::optional<Outcome> Outcome::read(const Texts& fields) {
   Outcome m;
   if (fields.size() < 2 || !read_value(fields[0], m.result) || !read_value(fields[1], m.fielding_seconds)) return {};
-  if ((m.result < 0 || m.result > 6) && m.result != 10) return {};
+  if (!possible(m.result)) return {};
   if (fields.size() > 2) m.cycle_key = fields[2];
   return m;
 }

@@ -84,6 +84,7 @@ struct Outcome {
   Texts fields() const;
   static std::optional<Outcome> read(const Texts& fields);
   static Outcome trusted(const Texts& fields);
+  static bool possible(int result) { return (result >= 0 && result <= 6) || result == 10; }
 };
 
 }  // namespace records

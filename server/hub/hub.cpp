@@ -4,6 +4,7 @@
 #include <ranges>
 #include <utility>
 
+#include "records/line_up.hpp"
 #include "server/hub/messages.hpp"
 
 namespace server {
@@ -21,7 +22,6 @@ struct Refused {
 };
 
 constexpr std::size_t longest_payload = 1024, longest_text = 256;
-constexpr int characters = 80;
 constexpr int most_calls = 60;  // a second; a match needs ten at the most
 // While this machine stands still, nobody can come back: no match goes by that time.
 constexpr double longest_hitch = 5;
@@ -37,7 +37,7 @@ T payload(const records::Bytes& bytes) {
 records::RequestReadyDelivery ready_record(const records::Bytes& bytes) {
   auto record = payload<records::RequestReadyDelivery>(bytes);
   for (int character : {record.BatsManIndex, record.NonStrikerIndex, record.BowlerIndex})
-    if (character < 0 || character >= characters)
+    if (character < 0 || character >= records::characters_in_all)
       throw Refused{invalid_argument, "no character " + std::to_string(character)};
   return record;
 }

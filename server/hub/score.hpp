@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 
+#include "records/match/messages.hpp"
 #include "records/turns.hpp"
 
 namespace server {
@@ -24,7 +25,7 @@ class Score {
     bool tie_break = false;
   };
 
-  static bool possible(int outcome) { return (outcome >= 0 && outcome <= 6) || outcome == wicket; }
+  static bool possible(int outcome) { return records::Outcome::possible(outcome); }
   void count(int outcome);            // of the next ball
   void count_last_ball(int outcome);  // of the first innings, which the phones have ended with it
   void end_first_innings();

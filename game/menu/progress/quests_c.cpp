@@ -167,9 +167,9 @@ void Quests_C::GoToDashboard() {
 
 void Quests_C::fly(QuestType kind, ResourceType what) {
   if (int(kind) > 3) return;
-  fly_to_bar(card(int(kind))->GetRewardBoxRect()->node().position(), what, 5, 1, [this, what] {
-    PictureRain::fall(Ref<Node>(&node()), what == ResourceType::COIN ? "ui/coin" : "ui/gem");
-  });
+  const Answer<> landed{
+      this, [this, what] { PictureRain::fall(Ref<Node>(&node()), what == ResourceType::COIN ? "ui/coin" : "ui/gem"); }};
+  fly_to_bar(card(int(kind))->GetRewardBoxRect()->node().position(), what, 5, 1, landed);
 }
 
 }  // namespace game
