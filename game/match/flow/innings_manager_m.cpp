@@ -59,7 +59,7 @@ SCENE_FIELDS(InningsManager_M)
 namespace {
 using Score = GameLogicCricket;
 
-const LevelStruct& level() { return GameLevelData::instance->currenrLevelStruct; }
+const LevelStruct& level() { return chosen_match().level; }
 bool practice() { return DevarurAduStarter::instance->playLobbyGame; }
 }  // namespace
 
@@ -107,7 +107,7 @@ void InningsManager_M::CheckMaxOverInTheGame() {
 void InningsManager_M::InitializeLobbyFeatures() {
   if (!practice()) return;
   inningsManager_C->SetTeamNamesInLobby();
-  if (!PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) SetLobbyGameOptions();
+  if (!chosen_match().on_this_phone) SetLobbyGameOptions();
 }
 
 void InningsManager_M::SetLobbyGameOptions() {
@@ -365,8 +365,7 @@ void InningsManager_M::CheckOverStatus() {
       devarurAduStarter->overChangeM->ShowOverChangeScreen();
       MatchReports::over_changed();
     }
-  } else if (DeliveryResult::pDeliveryResult() == wicket && !practice() &&
-             !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) {
+  } else if (DeliveryResult::pDeliveryResult() == wicket && !practice() && !chosen_match().on_this_phone) {
     after(1, {devarurAduStarter->playerSelection, &PlayerSelection_C::ShowBatsmanSelectionUI});
   } else {
     SendReadyDeliveryToGameServer(true);

@@ -3,6 +3,7 @@
 #include "engine/script/calls.hpp"
 #include "game/club/servers/local_server.hpp"
 #include "game/club/servers/project_setting.hpp"
+#include "game/core/chosen_match.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/match/flow/match_starter.hpp"
@@ -178,8 +179,7 @@ Task<> PalvGameWrapperApi::GameOverDisconnect() {
 // ---- to the other side
 
 bool PalvGameWrapperApi::CanSend() const {
-  return DevarurAduStarter::instance && !DevarurAduStarter::instance->playLobbyGame &&
-         !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER;
+  return DevarurAduStarter::instance && !DevarurAduStarter::instance->playLobbyGame && !chosen_match().on_this_phone;
 }
 
 void PalvGameWrapperApi::SendReadyDelivery(const records::RequestReadyDelivery& ready) {

@@ -3,7 +3,6 @@
 #include "engine/script/calls.hpp"
 #include "engine/storage/files.hpp"
 #include "game/club/account/player_data_info.hpp"
-#include "game/club/career/game_level_data.hpp"
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/roster/emoji_data.hpp"
@@ -96,7 +95,7 @@ int PalvenorVirtualServer::GetCurrentTeamBallsFacedInOver() const {
 int PalvenorVirtualServer::GetCurrentTeamScore() const { return GameLogicCricket::pCurrentTeamScore(); }
 
 int PalvenorVirtualServer::GetTeamWinningScore() const {
-  const LevelStruct& level = GameLevelData::instance->currenrLevelStruct;
+  const LevelStruct& level = chosen_match().level;
   bool whole_match =
       level.levelGameType == FULL_MATCH || level.levelGameType == TUTORIAL_MATCH || level.gamePlayMode == SUPEROVER;
   if (!whole_match) return currentTeamScore;
@@ -120,9 +119,7 @@ void PalvenorVirtualServer::HandleOfflineGame(int code, const records::BothReady
   innings->BothClientReadyForNextDelivery();
 }
 
-bool PalvenorVirtualServer::IsPlayerBatting() const {
-  return GameLevelData::instance->currenrLevelStruct.levelGameType != BOWLING;
-}
+bool PalvenorVirtualServer::IsPlayerBatting() const { return chosen_match().level.levelGameType != BOWLING; }
 
 const std::string& PalvenorVirtualServer::GetOpponenetCustomizationSetting() {
   if (!opponenetCustomizationSetting.empty())

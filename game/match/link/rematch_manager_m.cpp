@@ -123,7 +123,7 @@ void RematchManager_M::StartWaiting(float length, bool stop_only) {
 Routine RematchManager_M::wait(float length) {
   co_await seconds(length);
   withdrawn = true;
-  if (PlayerDataInfo::isPlayingWithFriend && against_bot()) OffRematchButton();
+  if (chosen_match().with_friend && against_bot()) OffRematchButton();
   if (Rematch_C::instance) Rematch_C::instance->CloseRematchPanel();
 }
 
@@ -134,7 +134,7 @@ void RematchManager_M::OffRematchButton() {
 void RematchManager_M::record(const std::string& event) {
   AnalyticsManager::RecordEvent(event, {{"ReMatchCount", std::to_string(RematchCounter)},
                                         {"WasUserWinner", GameOver_C::hasPlayerWonMatch ? "Win" : "Loss"},
-                                        {"IsPlayWithFriends", true_false(PlayerDataInfo::isPlayingWithFriend)}});
+                                        {"IsPlayWithFriends", true_false(chosen_match().with_friend)}});
 }
 
 }  // namespace game

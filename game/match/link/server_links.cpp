@@ -8,7 +8,6 @@
 #include "game/club/career/game_level_data.hpp"
 #include "game/club/servers/master_server.hpp"
 #include "game/core/chosen_match.hpp"
-#include "game/core/game_constants.hpp"
 #include "game/core/present_scene.hpp"
 #include "game/core/small_helpers.hpp"
 #include "game/core/ways.hpp"
@@ -97,7 +96,7 @@ Task<> PalvenorNetworkManager::InitZoneServer() {
 }
 
 void PalvenorNetworkManager::StartZoneServer() {
-  if (!PalvenorUtils::IsInternetAvailable() && !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) {
+  if (!PalvenorUtils::IsInternetAvailable() && !chosen_match().on_this_phone) {
     the_ways().offer_restart("IsInternetAvailable");
     PalvenorUtils::Log("PalvenorNetworkManagerStartZoneServer else part");
     // In a match scene nobody sees that offer: the search itself waits for the network, and says so if it stays away.
@@ -110,7 +109,7 @@ void PalvenorNetworkManager::StartZoneServer() {
 // Opponents are looked for in the match scene only. A wish from the menu waits until it is there.
 void PalvenorNetworkManager::update() {
   if (PalvenorSceneManager::currentSceneMode != DevarurADU_Scene) return;
-  if (!PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) {
+  if (!chosen_match().on_this_phone) {
     if (dzs) dzs->CustomUpdate();
     if (!std::exchange(canStartZoneServer, false)) return;
     PalvenorUtils::Log("PalvenorNetworkManagerConnectToServer online");

@@ -1,7 +1,7 @@
 // What the master server is told of a match whose other player has left.
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/career/career_tables.hpp"
-#include "game/club/career/game_level_data.hpp"
+#include "game/core/chosen_match.hpp"
 #include "game/core/extensions.hpp"
 #include "game/match/link/game_server_door.hpp"
 #include "game/match/link/server_links.hpp"
@@ -9,10 +9,9 @@
 namespace game {
 
 std::string PlayerDataInfo::GetOppnentInfomationmatchPlayrWonByDisconnected() {
-  const auto level = GameLevelData::instance;
   const auto link = PalvGameWrapperApi::Instance;
   const auto network = PalvenorNetworkManager::instance;
-  if (!level || level->currenrLevelStruct.gamePlayMode != ONLINE || !link || link->GetIsOpponentBot() || !network ||
+  if (chosen_match().level.gamePlayMode != ONLINE || !link || link->GetIsOpponentBot() || !network ||
       !network->IsGameOverByDisconnected())
     return "";
   const int lost =

@@ -56,7 +56,7 @@ void InningsManager_C::clear_for_over_change() {
 void InningsManager_C::Init(Ref<InningsManager_M> logic) {
   TakeOver(logic);
   EnableBackButton();
-  if (PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) UpdateStateOfBottomScoreBoard(true);
+  if (chosen_match().on_this_phone) UpdateStateOfBottomScoreBoard(true);
 }
 void InningsManager_C::TakeOver(Ref<InningsManager_M> logic) {
   inningsManager_M = logic;
@@ -81,7 +81,7 @@ void InningsManager_C::UpdateLobbyText() {
   bool practice = the_match().practice();
   lobbyMessageObject->activate(practice);
   if (!practice) return;
-  if (PlayerDataInfo::isPlayingWithFriend) EnableCountDownTimerInFriendMode();
+  if (chosen_match().with_friend) EnableCountDownTimerInFriendMode();
   lobbyMsgText->text = chosen_match().goes_back ? "Back to your match" : "Finding Opponent";
   lobbyMessageSearchingindicator->activate(true);
   opponentFoundIcon->activate(false);
@@ -339,7 +339,7 @@ void InningsManager_C::StartScreenTransition(bool covers) {
 void InningsManager_C::EnableBackButton() {
   auto level = GameLevelData::instance;
   bool must_stay = level && (level->is_beginners() || level->IsSuperOver());
-  backButton->activate(!must_stay && !RematchManager_M::IsRematchActive);
+  backButton->activate(!must_stay && !chosen_match().is_rematch);
 }
 void InningsManager_C::DisableBackButton() { backButton->activate(false); }
 

@@ -3,6 +3,7 @@
 #include "engine/tween/tween.hpp"
 #include "engine/ui/touch.hpp"
 #include "game/club/account/player_data_info.hpp"
+#include "game/core/chosen_match.hpp"
 #include "game/match/flow/match_starter.hpp"
 #include "game/match/score/game_logic_cricket.hpp"
 #include "game/match/screens/innings_start_c.hpp"
@@ -122,7 +123,7 @@ double MatchPace::wanted() const {
   if (const auto& opening = InningsStart_C::instance; opening && opening->show() > InningsStart_C::Show::search)
     return the_match().opponent_is_bot() ? of_the_show(opening->show()) : 1;
   if (LobbyPopup::instance && LobbyPopup::instance->waits())
-    return PlayerDataInfo::isPlayingWithFriend ? 1 : before_practice;  // a friend has his time to come
+    return chosen_match().with_friend ? 1 : before_practice;  // a friend has his time to come
   if (!nobody_waits()) return 1;
   if (plays_rest_) return the_rest;
   if (skips_) return a_tap;

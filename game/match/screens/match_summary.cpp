@@ -80,8 +80,7 @@ void MatchSummary::PrepareMatchSummary() {
                    roster.opponentCustomizationSetting.GetSelectedEmblemsId(), PlayerDataInfo::GetOpponentCountry(),
                    FbManager_C::OpponentFbProfileSprite());
 
-  auto& level = GameLevelData::instance;
-  bool coached = level && level->currenrLevelStruct.levelNumber == 1 && !PlayerDataInfo::isPlayingWithFriend;
+  bool coached = chosen_match().level.levelNumber == 1 && !chosen_match().with_friend;
   std::string player = PlayerDataInfo::GetUserName(),
               opponent = coached ? "Coach Vorov" : PlayerDataInfo::GetOpponentName();
   teamName.at(0)->text = plain(first || coached ? player : opponent);

@@ -1,7 +1,7 @@
 #include "game/match/talk/emoji_panel.hpp"
 
 #include "engine/script/calls.hpp"
-#include "game/core/game_constants.hpp"
+#include "game/core/chosen_match.hpp"
 #include "game/core/widgets/puppet.hpp"
 #include "game/match/flow/match_starter.hpp"
 #include "game/match/talk/emojis_sent.hpp"
@@ -36,8 +36,7 @@ void EmojiAnim_C::DisplayAnimUI(bool from_opponent, const std::string& picture, 
 // ---- the button and its panel
 
 bool EmojiManager_C2::may_show_button() {
-  return DevarurAduStarter::instance && !DevarurAduStarter::instance->playLobbyGame &&
-         !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER;
+  return DevarurAduStarter::instance && !DevarurAduStarter::instance->playLobbyGame && !chosen_match().on_this_phone;
 }
 void EmojiManager_C2::HideEmojiPanel(bool panel, bool button) {
   emojiHolder->activate(panel);

@@ -283,7 +283,7 @@ void MainMenuStarter::QuickStartLevelOne() { Dashboard_C::instance->StartGame();
 void MainMenuStarter::AutoShowNextLevelDetailsPopUp() {
   auto levels = GameLevelData::instance;
   levels->SetCurrentLevelIfReplayed(levels->PUnPlayedLevel() + 1);
-  PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = levels->CanPlayWithVirtualServer();
+  chosen_match().on_this_phone = levels->CanPlayWithVirtualServer();
   show_view("MainMenu", "LevelDetailsPopup");
 }
 void MainMenuStarter::DoCharacterUnlockAnimation(int character) {

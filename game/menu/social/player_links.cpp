@@ -4,8 +4,10 @@
 #include "engine/runtime/scenes.hpp"
 #include "game/club/account/friends.hpp"
 #include "game/club/account/player_data_info.hpp"
+#include "game/club/career/game_level_data.hpp"
 #include "game/club/reports/services.hpp"
 #include "game/club/servers/master_server.hpp"
+#include "game/core/chosen_match.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/core/present_scene.hpp"
 #include "game/core/widgets/show_toast.hpp"
@@ -27,7 +29,7 @@ static bool beginner() { return !Friends::can_play(); }
 void FirebaseDynamicLink_C::Initialize() {
   if (instance) return;
   instance = std::make_shared<FirebaseDynamicLink_C>();
-  PlayerDataInfo::SetPlayingWithFriend("", false);
+  PlayerDataInfo::playingWithFriendMatchId.clear();
   ServiceCalls::note("FirebaseDynamicLink_C,Initialize");
 }
 void FirebaseDynamicLink_C::InitializeFirebase() {
@@ -77,10 +79,10 @@ void FirebaseDynamicLink_C::HandleondynamiccallbackMessage(const std::string& ki
 void FirebaseDynamicLink_C::OnReceiveCallbackPlayWithFriend(const std::string& match) {
   if (match.empty()) return;
   const bool plays = scene() == DevarurADU_Scene;
-  if (plays && PlayerDataInfo::isPlayingWithFriend) return;  // or that match would count like one against anybody
+  if (plays && chosen_match().with_friend) return;  // that match has its id still
   follows_link = !plays;
   isLinkBlocked = beginner();
-  PlayerDataInfo::SetPlayingWithFriend(match, false);
+  PlayerDataInfo::playingWithFriendMatchId = match;
   PlayerDataInfo::shouldCheckPlayerWithFriends = true;
   invited();
   if (scene() == MainMenu_Scene) ReloadingFriendInviteCheck();
@@ -105,7 +107,7 @@ Task<> FirebaseDynamicLink_C::FriendModeLoading(Self self) {
 }
 
 void FirebaseDynamicLink_C::CheckPlaywithfriendInServer() {
-  PlayerDataInfo::isPlayingWithFriend = isPlayerPlaywithfriend = isLinkHasExpried = false;
+  isPlayerPlaywithfriend = isLinkHasExpried = false;
   PalvenorApiWrapper::API.SocialHub.RequestCheckPlayWithFriend(PlayerDataInfo::playingWithFriendMatchId)
       .OnReceiveStringResponse([](bool done, const std::string&, ErrorType, const std::string& error) {
         if (instance) instance->OnCheckPlaywithfriend(done, error == "Timeout");
@@ -121,7 +123,6 @@ void FirebaseDynamicLink_C::OnCheckPlaywithfriend(bool open, bool nobody_answere
   } else {
     isLinkHasExpried = !nobody_answered, wasnt_checked = nobody_answered;
     if (nobody_answered) PlayWithFriendId.clear();  // he may open it again
-    PlayerDataInfo::SetPlayingWithFriend(PlayerDataInfo::playingWithFriendMatchId, false);
   }
   // The menu has opened meanwhile, and nobody else is going to follow the link.
   if (scene() == MainMenu_Scene && !reloading_) MainMenuStarter::instance->follow_link();
@@ -135,7 +136,7 @@ Routine FirebaseDynamicLink_C::ReloadMainMenu(Self self, double wait) {
   co_await seconds(wait);
   self->reloading_ = {};
   if (scene() != MainMenu_Scene) co_return;  // a friend's invitation was quicker
-  if (!self->isLinkBlocked && PlayerDataInfo::isPlayingWithFriend) {
+  if (!self->isLinkBlocked && self->isPlayerPlaywithfriend) {
     SocialHub_M::begin_match(PlayerDataInfo::playingWithFriendMatchId, {}, false);
     co_return;
   }

@@ -10,8 +10,8 @@
 #include "game/club/reports/services.hpp"
 #include "game/club/servers/link_state.hpp"
 #include "game/club/servers/project_setting.hpp"
+#include "game/core/chosen_match.hpp"
 #include "game/core/extensions.hpp"
-#include "game/core/game_constants.hpp"
 #include "game/core/present_scene.hpp"
 #include "game/core/widgets/show_toast.hpp"
 #include "game/menu/home/main_canvas_controller.hpp"
@@ -235,7 +235,7 @@ void PushNotifManager::take_refusal(const Text& from, const std::string& rid, st
 // was asked twice may still answer the first question, and so may he after whom another friend was asked.
 void PushNotifManager::take_answer(const std::string& key, const Text& from, const std::string& payload) {
   const bool says_yes = key == "0Event", in_match = PalvenorSceneManager::currentSceneMode == DevarurADU_Scene;
-  if (says_yes && from == begun && in_match && PlayerDataInfo::isPlayingWithFriend &&
+  if (says_yes && from == begun && in_match && chosen_match().with_friend &&
       PlayerDataInfo::playingWithFriendMatchId == from.match)
     return tell(from, SocialHub_M::READYFORGAME);  // he hasn't heard that it begins
   if (!awaits(key, from) || calling == from) return;

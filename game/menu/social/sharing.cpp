@@ -79,7 +79,7 @@ void AppShare_M::SendInviteMessage() {
 
 void AppShare_M::RegisterPlaywithfriendInServer() {
   isInvitingFriend = true;
-  PlayerDataInfo::isPlayingWithFriend = links().isPlayerPlaywithfriend = false;
+  links().isPlayerPlaywithfriend = false;
   PalvenorApiWrapper::API.SocialHub.RequestRegisterPlayWithFriend(std::to_string(PlayerDataInfo::GetRid()))
       .OnReceiveByteResponse(
           {this, [this](bool done, const Bytes& reply, auto&&...) {
@@ -107,7 +107,7 @@ void AppShare_M::app_focused(bool) {
 
 void AppShare_M::EnterInGame() {
   stop_asking();
-  PlayerDataInfo::SetPlayingWithFriend(links().uid, true);
+  PlayerDataInfo::playingWithFriendMatchId = links().uid;
   links().isPlayerPlaywithfriend = true;
   NavigateToPlayWithFriend();
 }
@@ -117,7 +117,7 @@ void AppShare_M::NavigateToPlayWithFriend() {
 }
 void AppShare_M::CloseEnterInGamePanel() {
   stop_asking();
-  PlayerDataInfo::SetPlayingWithFriend(std::to_string(PlayerDataInfo::GetRid()), false);
+  PlayerDataInfo::playingWithFriendMatchId = std::to_string(PlayerDataInfo::GetRid());
 }
 void AppShare_M::stop_asking() {
   isShared = isInvitingFriend = false;
