@@ -16,8 +16,8 @@
 #include "game/club/reports/user_properties.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/core/guarded_storage.hpp"
-#include "game/core/small_helpers.hpp"
 #include "game/core/preference.hpp"
+#include "game/core/small_helpers.hpp"
 #include "game/core/timer_system.hpp"
 #include "tools/fuzz/fuzz.hpp"
 
