@@ -4,7 +4,6 @@
 #include "engine/runtime/scenes.hpp"
 #include "game/club/account/friends.hpp"
 #include "game/club/account/player_data_info.hpp"
-#include "game/club/career/game_level_data.hpp"
 #include "game/club/reports/services.hpp"
 #include "game/club/servers/master_server.hpp"
 #include "game/core/chosen_match.hpp"
