@@ -298,11 +298,13 @@ void Room::begin_ball() {
   for (auto& seat : seats_)
     if (!seat.bot) { seat.last_ready = std::exchange(seat.ready, std::nullopt); }
   for (auto& seat : seats_) seat.holds_up_since.reset();
-  awaited_since_ = now_, begun_ = true;
+  awaited_since_ = now_;
+  const bool first = !std::exchange(begun_, true);
   if (!std::exchange(ball_open_, true)) first_begun_at_ = now_, bowled_ = false;
   awaits_ = Awaits::delivery;
   ball_.clear();
   say_both({GameEvents::BOTH_READY_DELIVERY, {}, ball});
+  if (first) greet_acquaintance();
   ball.IsReviewUsed = false;  // who hears of it later has no time to see it
 }
 
@@ -356,8 +358,17 @@ void Room::show_feelings(int outcome) {
   const std::size_t moment = outcome == wicket ? (bats(*bot) ? 1 : 2) : bats(*bot) ? 0 : 3;
   if (moment >= bot->temper.size() || bot->temper[moment] < 0) return;
   calm_until_ = played_.size() + balls_an_over;
-  say(other(*bot),
-      {GameEvents::EMOJI_CHAT, bot->id, {}, std::to_string(bot->emojis) + "$" + std::to_string(bot->temper[moment])});
+  show_emoji(*bot, bot->temper[moment]);
+}
+// With the face that it shows most readily.
+void Room::greet_acquaintance() {
+  for (auto& bot : seats_)
+    if (const auto face = std::ranges::find_if(bot.temper, [](int emoji) { return emoji >= 0; });
+        bot.greets && face != bot.temper.end())
+      show_emoji(bot, *face);
+}
+void Room::show_emoji(Seat& bot, int emoji) {
+  say(other(bot), {GameEvents::EMOJI_CHAT, bot.id, {}, std::to_string(bot.emojis) + "$" + std::to_string(emoji)});
 }
 
 void Room::delivery(const std::string& player, const Bytes& chosen) {

@@ -38,7 +38,8 @@ class Room {
     std::int32_t keeper = -1;
     std::vector<std::int32_t> temper = {};  // a bot's: BotTeam::temper
     std::int32_t emojis = 0;                // its pack
-    JSON_FIELDS(id, account, bot, order, keeper, temper, emojis)
+    bool greets = false;                    // they have met before
+    JSON_FIELDS(id, account, bot, order, keeper, temper, emojis, greets)
   };
   // The master bats first.
   Room(Player master, Player other, int overs, double now, Say say);
@@ -124,6 +125,8 @@ class Room {
   void remind_of_players(const records::ResponseBothReadyDelivery& last, bool batter, bool bowler);
   void note_played(int outcome);
   void show_feelings(int outcome);
+  void greet_acquaintance();
+  void show_emoji(Seat& bot, int emoji);
   bool missed_last_ball() const;
   bool only_batter_has_changed_sides() const;
   void take_his_word();
