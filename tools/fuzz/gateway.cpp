@@ -33,11 +33,30 @@ Identity& identity() {
 
 namespace {
 
+struct Caller {
+  Caller(server::Server& server, std::string_view name)
+      : link(**std::ranges::find(server.links, name, [](auto& each) { return std::string_view(each->name); })) {
+    link.opened(line);
+  }
+  ~Caller() { link.ended(line); }
+  void says(const net::Bytes& frame) {
+    try {
+      link.frame(line, frame);
+    } catch (const std::exception&) {}  // it would be logged, and hurts nobody else
+  }
+  server::Link& link;
+  const std::shared_ptr<Wire> wire = std::make_shared<Wire>();
+  server::Line line{link, [this] {
+                      net::Link at_home;
+                      at_home.wire = wire, at_home.here = at_home.peer = "127.0.0.1";
+                      return at_home;
+                    }()};
+};
+
 struct Master {
   rt::World world;
   server::Server server{own_address(), ":memory:"};
   server::Database& db = server.accounts.db;
-  server::Link& gateway = **std::ranges::find(server.links, "gateway", [](auto& link) { return link->name; });
   const rt::Now noon = [this] {
     world.now.utc = std::chrono::sys_days(std::chrono::year(2026) / 7 / 1) + 12h;
     return world.now;
@@ -69,26 +88,22 @@ struct Master {
     changes = count();
   }
   void hear(const std::vector<Word>& talk) {
-    const auto heard = std::make_shared<Wire>();
-    net::Link wire;
-    wire.wire = heard, wire.here = wire.peer = "127.0.0.1";
-    server::Line line(gateway, std::move(wire));
-    for (auto& word : talk) {
-      world.now.utc += word.after * 15min;
-      gateway.frame(line, word.frame);
+    Caller gateway(server, "gateway"), relay(server, "relay");
+    for (auto& [who, after, frame] : talk) {
+      world.now.utc += after * 15min;
+      (who == 1 ? relay : gateway).says(frame);
     }
-    if (count() != changes) play_on(line, *heard);
-    gateway.ended(line);
+    if (count() != changes) play_on(gateway);
   }
-  void play_on(server::Line& line, const Wire& heard) {
+  void play_on(Caller& gateway) {
     for (const int player : {1, 2})
       for (const auto event : {ApiEventID::AUTH, ApiEventID::PLAYER_INFORMATION, ApiEventID::INVENTORY_ITEMS}) {
         const auto [service, number] = server::address_of(event);
         records::GatewayRequest request{service, number, player};
         if (event == ApiEventID::AUTH)
           request.Message = records::write_proto(records::ProtoRequestAuth{player, {}, player == 1 ? "one" : "other"});
-        gateway.frame(line, *records::write_proto(request));
-        const auto answer = records::read_proto<records::GatewayResponse>(heard.sent.back());
+        gateway.says(*records::write_proto(request));
+        const auto answer = records::read_proto<records::GatewayResponse>(gateway.wire->sent.back());
         demand(answer.has_value(), "a game can read its answers");
         demand(answer->Status, "who has an account can play on; he hears " + answer->ErroMessage.value_or(""));
       }
@@ -119,5 +134,8 @@ std::vector<std::string> real_ones() {
     all.push_back(bytes_of({evening.back()}));
   }
   all.push_back(bytes_of(evening));
+  all.push_back(
+      bytes_of({{1, 0, R"({"message":"hello","device":"0123456789abcdef"})"},
+                {1, 0, R"({"message":"post","number":1,"contents":{"en":"0|1|id|7"},"include_player_ids":["id"]})"}}));
   return all;
 }
