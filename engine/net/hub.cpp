@@ -171,8 +171,6 @@ struct Entrance {
   Door door;
   bool closed = false;                                   // on the I/O thread, as all of this
   std::map<asio::ip::address, Clock::time_point> pests;  // until when they stay out
-  std::map<asio::ip::address, int> lately;               // how often each has come in this second
-  Clock::time_point second{};
   using Count = std::function<void(int)>;
   std::map<std::string, std::shared_ptr<Count>> greeted;  // by address and port: how many more calls of his run
 
@@ -182,7 +180,6 @@ struct Entrance {
     // from all others.
     constexpr auto look_again = std::chrono::milliseconds(250);
     constexpr std::uint64_t too_much = 512 << 10;
-    constexpr int most_a_second = 100;
     auto place = door.enter([&stream] { stream.close(); });
     std::erase_if(pests, [](auto& one) { return one.second < Clock::now(); });
     beast::error_code gone;
@@ -194,8 +191,6 @@ struct Entrance {
       co_await asio::async_read(stream, asio::buffer(said.data() + had, said.size() - had), use_awaitable);
     }
     if (closed || !said.starts_with(greeting_of_calls)) co_return;
-    if (Clock::now() > second + std::chrono::seconds(1)) second = Clock::now(), lately.clear();
-    if (++lately[from.address()] > most_a_second) co_return;
 
     const auto caller = from.address().to_string() + ":" + std::to_string(from.port());
     grpc::experimental::ExternalConnectionAcceptor::NewConnectionParameters known;
@@ -245,8 +240,8 @@ struct Server final : Listener, grpc::CallbackGenericService {
   std::unique_ptr<grpc::Server> server;
   std::shared_ptr<std::atomic<int>> unmet = std::make_shared<std::atomic<int>>(0);  // calls
   ~Server() override {
-    asio::post(io(), [entrance = entrance] { entrance->closed = true; });
     listening.reset();
+    on_io([this] { entrance->closed = true; });
     if (!server) return;
     // It ends at once. A deadline of now() would last longer if the clock were set back: one long ago doesn't.
     server->Shutdown(std::chrono::system_clock::time_point());
@@ -337,9 +332,10 @@ std::unique_ptr<Listener> serve_hub(const std::string& address, int port, Accept
   builder.RegisterCallbackGenericService(hub.get());
   hub->server = builder.BuildAndStart();
   if (!hub->server) throw rt::RefusedState("The game server can't be started.");
-  hub->listening = listen(address, port, [entrance = hub->entrance](beast::tcp_stream caller) {
+  const auto let_in = [entrance = hub->entrance](beast::tcp_stream caller) {
     return entrance->let_in(std::move(caller));
-  });
+  };
+  hub->listening = listen(address, port, let_in, First::caller);
   hub->port = hub->listening->port;
   asio::post(io(), [address, entrance = std::weak_ptr(hub->entrance)] { entrances[address] = entrance; });
   return hub;

@@ -121,6 +121,7 @@ std::string present_address(const std::string& host);
 
 // ---- others call
 
+enum class First { anybody, caller };      // who speaks: silent callers are let in, or cost nearly nothing
 using Accept = std::function<void(Link)>;  // set its events at once; it is open already
 using Serve = std::function<HttpReply(const HttpRequest&)>;
 
@@ -133,7 +134,7 @@ struct Listener {
 std::unique_ptr<Listener> serve_web(const std::string& address, int port, Serve http, Accept websocket,
                                     std::size_t longest_frame = 1 << 20);
 std::unique_ptr<Listener> serve_framed_tcp(const std::string& address, int port, Accept accept,
-                                           std::size_t longest = any_length);
+                                           std::size_t longest = any_length, First speaks = First::anybody);
 std::unique_ptr<Listener> serve_plain_tcp(const std::string& address, int port, Accept accept);
 // Such a call may also come to any port of the same address at which `serve_web` listens: a firewall may shut this one.
 std::unique_ptr<Listener> serve_hub(const std::string& address, int port, Accept accept, std::string version = "2");

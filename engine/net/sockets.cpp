@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "engine/net/in_step.hpp"
+#include "engine/net/porter.hpp"
 #include "engine/runtime/errors.hpp"
 
 namespace net {
@@ -33,6 +34,12 @@ void move_words() {
   if (!by_hand) return;
   io().restart();
   while (io().poll() > 0) {}
+}
+
+void on_io(std::function<void()> work) {
+  const auto done = asio::dispatch(io(), std::packaged_task<void()>(std::move(work)));
+  move_words();
+  done.wait();
 }
 
 std::string reason(const Error& error) {
@@ -154,15 +161,9 @@ struct Remote final : Wire {
 
 struct Listening final : Listener {
   std::shared_ptr<tcp::acceptor> acceptor;
+  std::unique_ptr<Porter> porter;  // or he does it
   ~Listening() override {
-    if (!acceptor) return;  // the address couldn't be had
-    std::packaged_task<void()> close([acceptor = acceptor] {
-      beast::error_code ignored;
-      acceptor->close(ignored);
-    });
-    const auto closed = asio::dispatch(io(), std::move(close));
-    move_words();
-    closed.wait();  // whoever listens there next finds the port free
+    if (acceptor) on_io([this] { acceptor->close(); });  // whoever listens there next finds the port free
   }
 };
 }  // namespace
@@ -180,7 +181,8 @@ static void prepare(tcp::acceptor& socket) {
   socket.set_option(Interval(10), ignored);
 }
 
-std::unique_ptr<Listener> listen(const std::string& address, int port, std::function<Work(beast::tcp_stream)> serve) {
+std::unique_ptr<Listener> listen(const std::string& address, int port, std::function<Work(beast::tcp_stream)> serve,
+                                 First speaks) {
   auto listening = std::make_unique<Listening>();
   try {
     listening->acceptor = std::make_shared<tcp::acceptor>(
@@ -192,6 +194,19 @@ std::unique_ptr<Listener> listen(const std::string& address, int port, std::func
   }
   listening->port = listening->acceptor->local_endpoint().port();
   prepare(*listening->acceptor);
+  if (speaks == First::caller && !by_hand) {
+    const auto kind = listening->acceptor->local_endpoint().protocol();
+    listening->acceptor->native_non_blocking(true);
+    const int socket = std::exchange(listening->acceptor, {})->release();
+    listening->porter = std::make_unique<Porter>(socket, [serve = std::move(serve), kind](int caller) {
+      asio::post(io(), [serve, kind, caller] {
+        spawn([serve, stream = std::make_shared<beast::tcp_stream>(tcp::socket(io(), kind, caller))]() -> Work {
+          co_await serve(std::move(*stream));
+        });
+      });
+    });
+    return listening;
+  }
   spawn([acceptor = listening->acceptor, serve = std::move(serve)]() -> Work {
     while (acceptor->is_open()) {
       beast::error_code refused;  // the caller has gone again, or there are too many: the next one may do better

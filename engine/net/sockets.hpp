@@ -79,8 +79,11 @@ class SocketEnd : public std::enable_shared_from_this<SocketEnd> {
 // What a Link holds. It owns nothing of the I/O side, so either may go first.
 std::shared_ptr<Wire> wire_to(const std::shared_ptr<SocketEnd>& end);
 
+void on_io(std::function<void()> work);  // does it on that thread, and returns when it is done
+
 // Listens until it is destroyed, and runs `serve` for each connection.
-std::unique_ptr<Listener> listen(const std::string& address, int port, std::function<Work(beast::tcp_stream)> serve);
+std::unique_ptr<Listener> listen(const std::string& address, int port, std::function<Work(beast::tcp_stream)> serve,
+                                 First speaks);
 
 // Where callers stand who haven't said yet what they want. Each costs memory and a file of this process: if there are
 // too many, who has stood there for longest must go.

@@ -100,15 +100,16 @@ Link call(std::string host, int port, Ms timeout, Asleep asleep, A... how) {
 }
 
 template <class Kind, class... A>
-std::unique_ptr<Listener> serve(const std::string& address, int port, Accept accept, A... how) {
-  return listen(address, port, [accept = std::move(accept), how...](beast::tcp_stream stream) -> Work {
+std::unique_ptr<Listener> serve(const std::string& address, int port, Accept accept, First speaks, A... how) {
+  const auto begin = [accept = std::move(accept), how...](beast::tcp_stream stream) -> Work {
     auto link = accepted(stream);
     auto end = std::make_shared<Kind>(link->on, std::move(stream), how...);
     link->wire = wire_to(end);
     rt::post([accept, link] { accept(std::move(*link)); });
     link.reset();
     co_await end->read();
-  });
+  };
+  return listen(address, port, begin, speaks);
 }
 
 }  // namespace
@@ -120,11 +121,12 @@ Link plain_tcp(std::string host, int port, Ms timeout) {
   return call<Plain>(std::move(host), port, timeout, Asleep::waits);
 }
 
-std::unique_ptr<Listener> serve_framed_tcp(const std::string& address, int port, Accept accept, std::size_t longest) {
-  return serve<Framed>(address, port, std::move(accept), longest);
+std::unique_ptr<Listener> serve_framed_tcp(const std::string& address, int port, Accept accept, std::size_t longest,
+                                           First speaks) {
+  return serve<Framed>(address, port, std::move(accept), speaks, longest);
 }
 std::unique_ptr<Listener> serve_plain_tcp(const std::string& address, int port, Accept accept) {
-  return serve<Plain>(address, port, std::move(accept));
+  return serve<Plain>(address, port, std::move(accept), First::anybody);
 }
 
 }  // namespace net

@@ -85,7 +85,7 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
 std::vector<std::unique_ptr<net::Listener>> MatchmakingLink::listen(const std::string& address) {
   std::vector<std::unique_ptr<net::Listener>> all;
   for (int port : ports({"MatchMakingServer", "FriendModeProdcutionMatchmaking", "MaintainenceMatchMakingServer"}))
-    all.push_back(net::serve_framed_tcp(address, port, welcome(), longest));
+    all.push_back(net::serve_framed_tcp(address, port, welcome(), longest, net::First::caller));
   return all;
 }
 

@@ -54,7 +54,8 @@ Json refused(const Json& message, const std::string& why) {
 
 std::vector<std::unique_ptr<net::Listener>> RelayLink::listen(const std::string& address) {
   std::vector<std::unique_ptr<net::Listener>> all;
-  for (const int port : ports({"PushRelay"})) all.push_back(net::serve_framed_tcp(address, port, welcome(), longest));
+  for (const int port : ports({"PushRelay"}))
+    all.push_back(net::serve_framed_tcp(address, port, welcome(), longest, net::First::caller));
   return all;
 }
 

@@ -61,6 +61,22 @@ TEST_F(Transports, FramedTcpCarriesWholeFrames) {
   talk(net::framed_tcp("127.0.0.1", listener->port, 2s));
   EXPECT_THROW(net::serve_framed_tcp("127.0.0.1", listener->port, accept), RefusedState) << "the port is taken";
 }
+TEST_F(Transports, WhereCallersSpeakFirstNobodyHearsOfSilentOnes) {
+  int met = 0;
+  const auto count = [&](net::Link link) { ++met, accept(std::move(link)); };
+  auto listener = net::serve_framed_tcp(own_address(), 0, count, 2048, net::First::caller);
+  const int port = listener->port;
+  net::Link silent = net::framed_tcp(own_address(), port, 2s);
+  bool open = false, ended = false;
+  silent.on->open = [&] { open = true; };
+  silent.on->end = [&](const net::End&) { ended = true; };
+  ASSERT_TRUE(until([&] { return open; }));
+  talk(net::framed_tcp(own_address(), port, 2s));
+  EXPECT_EQ(met, 1);
+  listener.reset();
+  EXPECT_TRUE(until([&] { return ended; }));
+  EXPECT_NO_THROW(net::serve_plain_tcp(own_address(), port, accept)) << "the port is free";
+}
 TEST_F(Transports, PlainTcpCarriesBytes) {
   auto listener = net::serve_plain_tcp("127.0.0.1", 0, accept);
   talk(net::plain_tcp("127.0.0.1", listener->port, 2s));
