@@ -177,7 +177,7 @@ struct Entrance {
   Work let_in(beast::tcp_stream stream, Bytes said = {}) {
     constexpr auto patience = std::chrono::seconds(10), pest_stays_out = std::chrono::seconds(30);
     // A match needs a few KB a second. Who floods the library with headers, or calls that end at once, would keep it
-    // from all others.
+    // from all others. This machine's own programs may play a hundred at once.
     constexpr auto look_again = std::chrono::milliseconds(250);
     constexpr std::uint64_t too_much = 512 << 10;
     auto place = door.enter([&stream] { stream.close(); });
@@ -213,7 +213,8 @@ struct Entrance {
       goes = !calls && (goes || Clock::now() > idle_since + patience);
       if (Clock::now() < looks + look_again) continue;
       looks = Clock::now();
-      if (const auto before = std::exchange(heard, bytes_heard(his)); heard > before + too_much)
+      const auto before = std::exchange(heard, bytes_heard(his));
+      if (heard > before + too_much && from.address() != asio::ip::address_v4::loopback())
         goes = true, pests[from.address()] = looks + pest_stays_out;
     }
     std::erase_if(greeted, [&](auto& one) { return one.second == count; });  // the port may be another caller's by now
