@@ -148,5 +148,6 @@ void pay(Account& account, std::int64_t coins, std::int64_t gems) {
   account.db.run("UPDATE balances SET coins = max(coins - ?, 0), gems = max(gems - ?, 0) WHERE rid = ?", coins, gems,
                  account.rid);
 }
+std::int64_t coins_of(Account& account) { return balances(account).Coins; }
 
 }  // namespace server

@@ -24,6 +24,7 @@ constexpr int none = -1, long_ago = 0;
 const bool tables = schema("owed_chests", R"(
   CREATE TABLE owed_chests(rid INT NOT NULL REFERENCES accounts, kind INT NOT NULL, PRIMARY KEY(rid, kind)) STRICT,
     WITHOUT ROWID;
+  CREATE TABLE day_victories(rid INTEGER PRIMARY KEY REFERENCES accounts, next_at INT NOT NULL) STRICT;
 )");
 
 std::string slots(Account& account) {
@@ -44,20 +45,31 @@ void put(Account& account, int slot, int kind, std::int64_t opens_at, int arena)
                  arena, account.rid, slot);
 }
 
+// A day's first victory brings a large one that is ready at once.
+bool is_first_of_day(Account& account) {
+  account.db.run("INSERT INTO day_victories VALUES(?1, ?2) ON CONFLICT DO UPDATE SET next_at = ?2 WHERE next_at <= ?3",
+                 account.rid, next_day(account), account.now);
+  return account.db.changed() > 0;
+}
+
 // The steps are counted here: the phone's own count rises with everything it shows. Without a free slot the cycle
-// waits.
+// waits, and so does the day's large one.
 std::string won(Account& account, const RequestChestReward&) {
   const auto free =
       account.db.one<int>("SELECT min(slot) FROM chests WHERE rid = ? AND kind = ? HAVING count(*)", account.rid, none);
   if (!free) return slots(account);
   const int last = account.db.one<int>("SELECT last FROM chest_cycle WHERE rid = ?", account.rid).value();
-  const auto [step, next] = chest_tables().GetNextChest(last);
   // The first evening's are ready at once, and the second is a large one. With the third he learns what START does: a
   // TRAINER leads him through it.
   constexpr std::array first{ChestType::GOLD, ChestType::TRIUMPH, ChestType::TRAINER};
   const auto count = std::size_t(last + 1);  // that he has won
-  const ChestType kind = count < first.size() ? first[count] : next;
-  put(account, *free, int(kind), last <= 0 ? long_ago : none, arena_of_chests(account));
+  const bool is_new = count < first.size();
+  if (is_first_of_day(account) && !is_new) {
+    put(account, *free, int(ChestType::TRIUMPH), long_ago, arena_of_chests(account));
+    return slots(account);
+  }
+  const auto [step, next] = chest_tables().GetNextChest(last);
+  put(account, *free, int(is_new ? first[count] : next), last <= 0 ? long_ago : none, arena_of_chests(account));
   account.db.run("UPDATE chest_cycle SET last = ? WHERE rid = ?", step, account.rid);
   return slots(account);
 }
@@ -96,26 +108,56 @@ std::string shorten(Account& account, const RequestSpeedUpChestTimer& request) {
 
 int between(int least, int most) { return rt::random_int(std::max(least, 0), std::max(most, 0) + 1); }
 
-// Whom the arena has unlocked, commons often, legendary ones hardly ever. The rarest stands first and has the fewest
-// cards.
-std::vector<int> lucky_ones(int arena, std::size_t count) {
-  constexpr int chances[]{100, 30, 8, 1};
-  std::vector<Character> candidates;
-  std::ranges::copy_if(characters(), std::back_inserter(candidates),
-                       [&](const Character& one) { return one.unlockArena <= arena; });
-  std::vector<Character> chosen;
-  while (chosen.size() < count && !candidates.empty()) {
-    int lot =
-        rt::random_int(0, std::accumulate(candidates.begin(), candidates.end(), 0,
-                                          [&](int sum, const Character& one) { return sum + chances[one.rarity]; }));
-    const auto taken =
-        std::ranges::find_if(candidates, [&](const Character& one) { return (lot -= chances[one.rarity]) < 0; });
-    chosen.push_back(*taken);
-    candidates.erase(taken);
+struct Candidate {
+  int id = 0, rarity = 0, chance = 0;
+  bool his = false;
+};
+
+// What a card is worth to the player: the coins of the man's next level, if he can nearly pay it, for each card that it
+// still takes. So cards follow his purse, and neither piles up. Those who play come first.
+int use_of_a_card(int rarity, int level, int cards, bool plays, std::int64_t coins) {
+  const int missing = chest_tables().GetCardsRequiredForUpgrade(level, rarity) - cards;
+  const int price = chest_tables().GetCoinsRequiredForUpgrade(level, rarity);
+  if (missing <= 0 || price > 2 * coins) return 1;
+  return std::max(price / missing, 1) * (plays ? 3 : 1);
+}
+
+std::vector<Candidate> candidates(Account& account, int arena) {
+  constexpr int top = 11, chances[]{100, 30, 8, 1};  // of strangers: commons are met often, legendary ones hardly ever
+  const std::int64_t coins = coins_of(account);
+  std::vector<Candidate> all;
+  for (const Character& one : characters()) {
+    const auto owned = account.db.row<int, int, int>(
+        "SELECT level, free_cards, place IS NOT NULL FROM characters LEFT JOIN line_up_places USING(rid, character)"
+        " WHERE rid = ? AND character = ?",
+        account.rid, one.charId);
+    if (!owned && one.unlockArena <= arena) all.push_back({one.charId, one.rarity, chances[one.rarity]});
+    if (!owned || std::get<0>(*owned) >= top) continue;
+    const auto [level, cards, plays] = *owned;
+    all.push_back({one.charId, one.rarity, use_of_a_card(one.rarity, level, cards, plays, coins), true});
   }
-  std::ranges::stable_sort(chosen, std::ranges::greater(), &Character::rarity);
+  return all;
+}
+
+// Now and then somebody new is among them, and in the day's gift always, as long as there is one. The rarest stands
+// first and has the fewest cards.
+std::vector<int> lucky_ones(Account& account, int arena, std::size_t count, bool somebody_new) {
+  constexpr int seldom = 12;
+  auto left = candidates(account, arena);
+  std::vector<Candidate> chosen;
+  while (chosen.size() < count && !left.empty()) {
+    const bool his = !(somebody_new && chosen.empty()) && rt::random_int(0, seldom) > 0;
+    const bool there = std::ranges::count(left, his, &Candidate::his) > 0;
+    const auto chance = [&](const Candidate& one) { return there && one.his != his ? 0 : one.chance; };
+    int lot = rt::random_int(0, std::accumulate(left.begin(), left.end(), 0,
+                                                [&](int sum, const Candidate& one) { return sum + chance(one); }));
+    const auto taken = std::ranges::find_if(left, [&](const Candidate& one) { return (lot -= chance(one)) < 0; });
+    chosen.push_back(*taken);
+    left.erase(taken);
+  }
+  std::ranges::stable_sort(chosen, std::ranges::greater(), &Candidate::rarity);
   std::vector<int> ids;
-  for (const Character& one : chosen) ids.push_back(one.charId);
+  for (const Candidate& one : chosen) ids.push_back(one.id);
   return ids;
 }
 
@@ -126,11 +168,11 @@ std::vector<int> shares(int cards, std::size_t count) {  // at least one for eac
   return all;
 }
 
-std::string open(Account& account, const DataForGacha::Reward& holds, int arena) {
+std::string open(Account& account, const DataForGacha::Reward& holds, int arena, bool somebody_new = false) {
   const auto& [coins, gems, cards] = holds;
   const int won_coins = between(coins - 5, coins), won_cards = std::max(between(cards - 2, cards), 1);
   const int men = won_cards >= 100 ? 5 : won_cards >= 6 ? 3 : std::min(won_cards, 2);
-  const auto characters = lucky_ones(arena, std::size_t(men));
+  const auto characters = lucky_ones(account, arena, std::size_t(men), somebody_new);
   OpenChestReward reward{std::to_string(won_coins), std::to_string(gems), {}, shares(won_cards, characters.size())};
   earn(account, won_coins, gems);
   for (std::size_t i = 0; i < characters.size(); ++i) {
@@ -164,8 +206,9 @@ std::string open_owed(Account& account, const RequestSpecialChestOpen& request) 
   check(account.db.changed() > 0, nothing_owed);
   const int arena = arena_of_chests(account);
   auto holds = chest_tables().GetChestReward(request.ChestIndex, arena);
-  if (ChestType(request.ChestIndex) == ChestType::FREE) announced(account, holds) *= 3;
-  return open(account, holds, arena);
+  const bool gift = ChestType(request.ChestIndex) == ChestType::FREE;
+  if (gift) announced(account, holds) *= 3;
+  return open(account, holds, arena, gift);
 }
 
 // ---- orders

@@ -192,10 +192,16 @@ struct LevelGifts {
   TABLE_ROW(characters, jerseys, shoes)
 };
 }  // namespace
-void give_what_levels_unlock(Account& account) {
+void give_what_levels_unlock(Account& account, int new_level) {
+  const auto cards_of = [&](int character) {
+    return account.db.one<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", account.rid, character)
+               ? cards_instead.at(std::size_t(rarity_of(character)))
+               : 0;
+  };
   static const auto levels = rt::read_table<LevelGifts>("xp_levels");
   for (int level = 0; level <= xp_level(account); ++level) {
-    for (int character : levels.at(std::size_t(level)).characters) give_cards(account, character, 0);
+    for (int character : levels.at(std::size_t(level)).characters)
+      give_cards(account, character, level == new_level ? cards_of(character) : 0);
     for (int jersey : levels[std::size_t(level)].jerseys) give_item(account, "Jersey", jersey);
     for (int shoes : levels[std::size_t(level)].shoes) give_item(account, "Shoes", shoes);
   }

@@ -11,6 +11,7 @@ void earn(Account& account, std::int64_t coins, std::int64_t gems);
 // For what the phone has already taken from its own balance. Some winnings are known only there until the next match or
 // start, so it takes what there is.
 void pay(Account& account, std::int64_t coins, std::int64_t gems);
+std::int64_t coins_of(Account& account);
 
 // Who has paid for a match gets it back if nobody could lose it.
 void settle_match(Database& db, const std::string& match, bool fees_come_back);
@@ -18,7 +19,7 @@ void call_off_matches(Database& db);  // those that ran when the last server end
 
 void give_cards(Account& account, int character, int cards);  // whom he hasn't got joins him
 void give_item(Account& account, const char* category, int item);
-void give_what_levels_unlock(Account& account);  // all up to his own
+void give_what_levels_unlock(Account& account, int new_level = -1);  // all up to his own; of a new one also cards
 
 void tire_side(Account& account);                // a match begins: it takes a card from each of his eight
 bool has_double_xp(Account& account);            // from upgrades

@@ -149,7 +149,7 @@ void add_xp(Account& account, int more) {
   if (rises) xp -= wanted, ++level;
   account.db.run("UPDATE xp SET xp = ?, level = ?, target = ? WHERE rid = ?", xp, level,
                  levels().GetXpRequiredForLevelUp(level), account.rid);
-  if (rises) give_what_levels_unlock(account);
+  if (rises) give_what_levels_unlock(account, level);
 }
 int xp_level(Account& account) {
   return levels().ValidateXpLevelIndex(

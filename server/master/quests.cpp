@@ -21,10 +21,10 @@ const bool tables = schema("quest_periods", R"(
     collected INT NOT NULL DEFAULT 0) STRICT;
 )");
 const bool begins = new_account([](Account& account) {
-  int slot = 0;
-  for (const int objective : {0, 8, 15, 19})  // easy ones, the same for everybody
-    account.db.run("INSERT OR IGNORE INTO quests(rid, slot, objective, target) VALUES(?, ?, ?, 5)", account.rid, slot++,
-                   objective);
+  constexpr std::pair<int, int> easy[]{{0, 5}, {8, 5}, {15, 5}, {22, 2}};  // the same for everybody
+  for (int slot = 0; slot < slots; ++slot)
+    account.db.run("INSERT OR IGNORE INTO quests(rid, slot, objective, target) VALUES(?, ?, ?, ?)", account.rid, slot,
+                   easy[slot].first, easy[slot].second);
   account.db.run("INSERT OR IGNORE INTO quest_periods(rid, ends) VALUES(?, ?)", account.rid, next_day(account));
 });
 
@@ -69,7 +69,7 @@ void begin_period(Account& account) {
   for (int slot = 0; slot < slots; ++slot) {
     std::vector<int> candidates;
     for (int i = 0; i < int(objectives().size()); ++i)
-      if (objectives()[std::size_t(i)].slot == slot) candidates.push_back(i);
+      if (objectives()[std::size_t(i)].slot == slot && objectives()[std::size_t(i)].most) candidates.push_back(i);
     const int objective = candidates[std::size_t(rt::random_int(0, int(candidates.size())))];
     const Objective& drawn = objectives()[std::size_t(objective)];
     put(account, slot, objective, rt::random_int(drawn.least, drawn.most + 1), 0);

@@ -1,4 +1,5 @@
 // What comes to an account: chests, the daily reward, and what the shop sells.
+#include <map>
 #include <numeric>
 #include <set>
 
@@ -25,6 +26,11 @@ struct Winnings : Master {
   ChestInfo win() { return text<ChestInfo>(22, write_proto(RequestChestReward{})); }
   GatewayResponse open(int slot, int gems = 0) { return ask(5, 24, rid, write_proto(RequestChestOpen{slot, gems})); }
   ProtoResources balances() { return read<ProtoResources>(5, 47, rid); }
+  std::set<std::string> men() {
+    std::set<std::string> all;
+    for (auto& one : read<ProtoInventoryItems>(2, 9, rid).unlockCharacter.unlockedChars) all.insert(*one.cId);
+    return all;
+  }
   int cards() {
     int all = 0;
     for (auto& one : read<ProtoInventoryItems>(2, 9, rid).unlockCharacter.unlockedChars)
@@ -49,6 +55,17 @@ TEST_F(Winnings, ChestsComeInTheirCycleIntoTheFirstFreeSlot) {
   EXPECT_TRUE(open(0).Status);
   order("cycle=99");
   EXPECT_EQ(win().chestIndexArray[0], "6");
+}
+
+TEST_F(Winnings, ADaysFirstVictoryBringsALargeChestThatIsReady) {
+  for (int i = 0; i < 4; ++i) win();  // the first evening's are chosen
+  world.step(std::chrono::hours(23));
+  win();
+  EXPECT_TRUE(open(1).Status) << "it was large, too";
+  const auto first = win();
+  EXPECT_EQ(first.chestIndexArray[1], "5") << "without a free slot it has waited";
+  EXPECT_TRUE(open(1).Status) << "at once";
+  EXPECT_EQ(win().chestIndexArray[1], "1") << "and the cycle goes on";
 }
 
 TEST_F(Winnings, ChestsOpenInTimeOrForGems) {
@@ -95,8 +112,10 @@ TEST_F(Winnings, AChestHoldsWhatItDidWhereItWasWon) {
   EXPECT_NEAR(won, coins(12), 5) << "though he has lost since";
   for (int i = 0; i < 20; ++i) {
     order("chest=0,GOLD,0");
+    const auto his = men();
     for (auto& id : rt::read_json<OpenChestReward>(*open(0).MessageString).characterIds)
-      EXPECT_LE(server::characters().at(std::size_t(std::stoi(id))).unlockArena, 1) << "whom this arena unlocks";
+      EXPECT_TRUE(his.contains(id) || server::characters().at(std::size_t(std::stoi(id))).unlockArena <= 1)
+          << "his own men, and whom this arena unlocks";
   }
 }
 
@@ -114,11 +133,25 @@ TEST_F(Winnings, ChestsWithoutASlotComeOnlyWhenTheyAreOwed) {
   EXPECT_EQ(balances().Gems, 61);
 }
 
-TEST_F(Winnings, ADaysGiftBringsMostOfWhatTheCalendarAnnounces) {
+// The last one of three can be paid, and lacks two cards.
+TEST_F(Winnings, CardsGoWhereHisCoinsHaveAUse) {
+  std::map<std::string, int> won;
+  for (int i = 0; i < 200; ++i) {
+    order("coins=3000 character=36,5,0 character=38,8,0 character=34,4,8 chest=0,GOLD,0");
+    const auto bag = rt::read_json<OpenChestReward>(*open(0).MessageString);
+    for (auto& man : bag.characterIds) ++won[man];
+  }
+  EXPECT_GT(won["34"], won["36"]);
+  EXPECT_GT(won["36"], 2 * won["38"]) << "whom he can't pay for long";
+}
+
+TEST_F(Winnings, ADaysGiftBringsMostOfWhatTheCalendarAnnouncesAndSomebodyNew) {
   const auto gift = [&](int day) {
+    const auto before = men().size();
     order("daily=" + std::to_string(day) + ",0");
     text<Resp24HourActivity>(87, R"({"IsDailyRewardCollected":"1|coin|0"})");
     const auto won = text<OpenChestReward>(25, write_proto(RequestSpecialChestOpen{0, 1}));
+    EXPECT_GT(men().size(), before);
     return std::pair(std::stoi(won.coins), std::accumulate(won.freeCardCount.begin(), won.freeCardCount.end(), 0));
   };
   for (const int day : {0, 28}) {
@@ -142,8 +175,8 @@ TEST_F(Winnings, QuestsPayOncePerPeriod) {
   EXPECT_THAT(quests().QuestInfo.ObjectiveCountProgress, ElementsAre(25, 1, 0, 0));
   EXPECT_TRUE(claim({"7", "0", "1"}));
   EXPECT_FALSE(claim({"7", "0", "1"}));
-  EXPECT_TRUE(claim({"19", "0", "4"}));
-  EXPECT_THAT(quests().QuestInfo.ObjectiveCountProgress, ElementsAre(25, 1, 0, 5)) << "what was collected is done";
+  EXPECT_TRUE(claim({"22", "0", "4"}));
+  EXPECT_THAT(quests().QuestInfo.ObjectiveCountProgress, ElementsAre(25, 1, 0, 2)) << "what was collected is done";
   EXPECT_TRUE(claim({"8", "0", "2"}));
   EXPECT_TRUE(claim({"15", "0", "3"}));
   EXPECT_EQ(balances().Coins, 1030) << "two pay coins";
@@ -207,6 +240,7 @@ TEST_F(Winnings, AnUpgradeCostsWhatTheTablesSay) {
   const auto reached = read<ProtoPlayerInformationResponse>(2, 8, rid).PlayerXp;
   EXPECT_EQ(std::pair(reached.level, reached.xp), std::pair(Text("1"), Text("3"))) << "the first level takes 20";
   EXPECT_THAT(read<ProtoInventoryItems>(2, 9, rid).purchasingItem.Jersey.Id, ElementsAre(3, 15, 16, 18)) << "its gift";
+  EXPECT_EQ(cards(), 9 + 4 * 10) << "and ten cards for each of its men, who were his";
   order("character=36,11,5000");
   EXPECT_FALSE(upgrade("36")) << "there is no further level";
   order("coins=100000 character=2,8,5000");

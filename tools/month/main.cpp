@@ -1,4 +1,4 @@
-// A usual player's thirty days as a table: real matches, rewards and prices. `month 14 5`: fourteen days by another seed
+// A usual player's thirty days as a table. `month 14 5 FOLDER`: fourteen, by another seed, some of them in pictures
 #include <unistd.h>
 
 #include <algorithm>
@@ -12,6 +12,7 @@
 #include "engine/runtime/statics.hpp"
 #include "engine/runtime/world.hpp"
 #include "engine/script/options.hpp"
+#include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
@@ -26,6 +27,7 @@
 #include "game/club/servers/request_callback.hpp"
 #include "game/core/people/characters.hpp"
 #include "game/core/present_scene.hpp"
+#include "game/match/screens/game_over_c.hpp"
 #include "game/menu/cards/card_in_list.hpp"
 #include "game/menu/home/dashboard_c.hpp"
 #include "game/menu/home/navigation_manager.hpp"
@@ -47,10 +49,13 @@ using namespace game;
 namespace {
 
 constexpr Real frame = Real(1s) / 60;
+constexpr int gems_kept = 30;  // for bad days
 
 struct Day {
   int won = 0, lost = 0, quests = 0;
   std::vector<std::string> news, choices, waited;
+  std::string pictures;  // where they go; empty: none of this day
+  int taken = 0;
 };
 
 // What he knows already; everything else is asked of the game.
@@ -122,6 +127,24 @@ class Visit {
     plays_to_the_end();
   }
 
+  // What he meets as he comes: home, what is to be had there, and what can be done.
+  void take_pictures() {
+    if (day_.pictures.empty()) return;
+    auto& ways = *NavigationManager::instance;
+    auto& home = *Dashboard_C::instance;
+    const std::pair<const char*, std::function<void()>> places[]{
+        {"home", [] {}},
+        {"quests", [&] { ways.GoToQuestScreen(); }},
+        {"gift", [&] { ways.GoToDailyRewards(); }},
+        {"wheel", [&] { ways.GoToSpinWheel(); }},
+        {"super_over", [&] { ways.GoToSuperOverPopup(); }},
+        {"upgrades", [&] { home.OpenCharUpgradeScreen(); }},
+        {"team", [&] { home.GoToTacticsScreen(); }},
+        {"shop", [&] { home.GoToShop(); }},
+    };
+    for (auto& [name, open] : places) open(), run(3s), picture(name), settle();
+  }
+
   // Before he goes.
   void sum_up() {
     if (ChestSlots_C::isTimerOn) day_.waited.push_back("a bag");
@@ -170,21 +193,43 @@ class Visit {
         continue;
       }
       quiet = 0;
-      if (pop_up("ChestRewardClaim")) ChestRewardClaim_C::instance->ClaimReward();
+      if (pop_up("ChestRewardClaim")) run(2s), picture("bag"), ChestRewardClaim_C::instance->ClaimReward();
+      else if (pop_up("XpLevelUp")) run(5s), picture("level"), NavigationManager::instance->HandleDevicebackButtonAction();
       else NavigationManager::instance->HandleDevicebackButtonAction();
     }
+  }
+  void picture(const std::string& name) {
+    if (day_.pictures.empty()) return;
+    const std::string number = std::to_string(100 + day_.taken++).substr(1);
+    run_step("shot " + day_.pictures + "/" + number + "_" + name + ".png");
+    run(100ms);
   }
   bool plays_to_the_end() {
     Hands::take_over(Hands::Bats::two_of_three, Hands::Bowls::anywhere, true);
     bool over = until([] { return scene_loaded("DevarurADU"); }, "the match never began", 3min);
     while (over) {  // between the practice game and the match its scene is away for a moment
-      over = until([] { return at_home(); }, "the match never ended");
+      bool seen = false;
+      over = until(
+          [&] {
+            const bool result = GameOver_C::instance && !GameOver_C::instance->node().get<Group>()->covered;
+            if (result && !std::exchange(seen, true)) see_result();
+            return at_home();
+          },
+          "the match never ended");
       run(1s);
       if (at_home()) break;
     }
     Hands::let_go();
+    run(1s), picture("home_again");
     run(5s), settle(), notice();
     return over;
+  }
+
+  void see_result() {
+    if (day_.pictures.empty()) return;
+    Hands::let_go();
+    for (const char* what : {"result", "rewards", "summary"}) run(3s), picture(what);
+    Hands::take_over(Hands::Bats::two_of_three, Hands::Bowls::anywhere, true);
   }
 
   // ---- what he does at home
@@ -225,47 +270,66 @@ class Visit {
     ChestSlots_C::selectedChestId = ChestSlots_C::ActiveTimerChestId = next->ChestID;
     ChestSlots_C::instance->OnStartTimer();
     run(1s);
+    // Gems are few, and a large bag is worth them.
+    const int price = next->GetGemsRequiredForUnlock();
+    if (next->ChestTypeIndex < 2 || price + gems_kept > ResourceChecker_C::GetGemCount()) return;
+    choice(next->chestTypeText->text + " bag now for " + std::to_string(price) + " gems");
+    ChestSlots_C::selectedChestId = next->ChestID;
+    if (ResourceChecker_C::CanTakeResource(ResourceType::GEM, price, false)) ChestSlots_C::instance->SkipTimer();
+    run(2s), settle();
   }
 
-  // He looks after those who play, and keeps what the next match costs.
+  // He looks after those who play, keeps what the next match costs, and saves for whom he can nearly pay.
   void make_men_better() {
     for (;;) {
       std::vector<std::pair<int, int>> offers;  // prices
+      const auto coins = ResourceChecker_C::GetCoinCount() - PlayerDataInfo::GetCurrentTeamElixir();
       int all = 0;
       for (const auto& owned : PlayerRoster2::instance().GetUnclockedCharacters())
-        if (const auto cost = UpgradeCost::of(owned.charId); cost.enough_cards)
+        if (const auto cost = UpgradeCost::of(owned.charId); cost.enough_cards && cost.coins < 3 * coins)
           offers.emplace_back(cost.coins, owned.charId), all += cost.coins;
       if (offers.empty()) return;
-      std::ranges::sort(offers, {}, [](auto& one) { return std::tuple(!Tactics_C::in_team(one.second), one.first); });
-      const auto coins = ResourceChecker_C::GetCoinCount() - PlayerDataInfo::GetCurrentTeamElixir();
+      std::ranges::sort(offers, {}, [](auto& one) { return std::tuple(!Tactics_C::in_team(one.second), -one.first); });
       const auto [price, man] = offers.front();
       const std::string what = name_of(man) + " for " + std::to_string(price);
-      if (price > coins) return day_.choices.push_back("saves for " + what);
-      if (all > coins) day_.choices.push_back(what + " or " + name_of(offers.back().second));
-      else if (price >= 50) day_.choices.push_back(what);
+      if (price > coins) return choice("saves for " + what);
+      if (all > coins) choice(what + " or " + name_of(offers.back().second));
+      else if (price * 5 > coins) choice(what);
       upgrade(man, UpgradeCost::of(man));
       run(2s), settle();
     }
   }
+  void choice(const std::string& what) {
+    if (!std::ranges::count(day_.choices, what)) day_.choices.push_back(what);
+  }
 
-  // Who is better than the one of his kind that plays takes his place.
+  // Who is better than the one of his kind that plays takes his place; whom a quest asks for plays first of all.
   void choose_side() {
     const auto worth = [](int man) {
-      return int(CharacterSystem4_Data::GetCharacterRarity(man)) * 2 +
+      const bool wanted = (man == QuestManager::GetBattingCharacterId() && !QuestManager::IsObjectiveCompleted(2)) ||
+                          (man == QuestManager::GetBowlingCharacterId() && !QuestManager::IsObjectiveCompleted(3));
+      return 100 * wanted + int(CharacterSystem4_Data::GetCharacterRarity(man)) * 2 +
              PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(man);
     };
     auto& screen = *Tactics_C::instance;
     for (int man : std::vector(Tactics_C::recoveredCharIds)) screen.RemoveViewedCharIdFromRecoveredCharsIds(man);
+    for (int man : std::vector(screen.recoveryPlayers)) {
+      const int price = Tactics_C::price_of_rest(man);
+      if (CharacterSystem4_Data::GetCharacterRarity(man) < Rarity::Epic) continue;
+      if (price + gems_kept > ResourceChecker_C::GetGemCount() || !screen.end_rest_for_gems(man)) continue;
+      choice(name_of(man) + " is fit for " + std::to_string(price) + " gems");
+      run(2s);
+    }
     bool changed = false;
     for (const auto& owned : std::vector(PlayerRoster2::instance().GetUnclockedCharacters())) {
       const int man = owned.charId;
       const auto role = CharacterSystem4_Data::GetCharacterRole(man);
       if (Tactics_C::in_team(man) || owned.recoveryEndTime != -1 || owned.remainingCards == 0) continue;
       const auto& side = PlayerRoster2::instance().teamConfiguration.tmChar;
-      int place = -1;
+      int place = -1;  // of equals the last: he bowls first
       for (int i = 0; i < int(side.size()); ++i)
         if (CharacterSystem4_Data::GetCharacterRole(side[std::size_t(i)]) == role &&
-            worth(side[std::size_t(i)]) < worth(place < 0 ? man : side[std::size_t(place)]))
+            worth(side[std::size_t(i)]) <= worth(place < 0 ? man : side[std::size_t(place)]) - (place < 0))
           place = i;
       if (place < 0) continue;
       screen.exchange.substitute(man);
@@ -324,6 +388,10 @@ int main(int count, char** words) {
   for (int number = 1; number <= days; ++number) {
     const auto date = std::chrono::sys_days(std::chrono::year(2027) / 1 / 3) + std::chrono::days(number);
     Day day;
+    if (count > 3 && std::ranges::count(std::array{2, 7, 14}, number)) {
+      day.pictures = std::string(words[3]) + "/day" + std::to_string(number);
+      std::filesystem::create_directories(day.pictures);
+    }
     std::cout << "| " << number;
     for (const bool evening : {false, true}) {
       if (number == 1 && !evening) continue;
@@ -332,6 +400,7 @@ int main(int count, char** words) {
       seed_random(std::uint64_t(seed * 1000 + number * 2 + evening));
       read_options({"--listen", host});
       Visit visit(folder, host, date + (evening ? 19h : 8h) + std::chrono::minutes(random_int(0, 20)), memory, day);
+      if (evening) visit.take_pictures();
       const int matches = number == 1 ? 5 : evening ? random_int(2, 5) : 1;
       for (int match = 0; match < matches; ++match) {
         visit.look_after_everything();

@@ -16,8 +16,12 @@ struct SuperOverData {
 
   // What a paid one has cost comes back if its first ball never comes, also at the next start.
   static void was_paid(int gems);
-  static void first_ball() { was_paid(0); }
   static int never_played();  // gems
+  static void first_ball();
+
+  // The day's free one is reported as it is begun, and is there again if its first ball never comes.
+  static void free_one_begins();
+  static bool free_one_is_left();
 
   static const std::vector<SuperOverStruct>& dict();  // by XP level, 0 to 25
   static int GetRewardMultiplierFreeMatch(int level) { return dict().at(level).rewardMultiplierFreeMatch; }

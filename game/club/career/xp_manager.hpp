@@ -52,6 +52,8 @@ class XpManager {
   static bool& hasLeveledUp;   // one is to be told
   static int level_to_tell();  // after several, the lowest
   static void level_is_told();
+  static bool was_his(int man);  // before the present level, which lists him: instead it has brought
+  static int cards_instead(int man);
 
   static int GetCurrentXpLevel() { return currentXpLevelIndex; }  // the player's: nothing loads the table's own
   static int GetCurrentPlayingXpLevel() { return xpData.currentPlayingXpLevelIndex; }
@@ -122,6 +124,7 @@ class XpManager {
   static int GetTotalXp();
 
  private:
+  static void keep_who_was_his();
   static void HandleOnlineLevelIndexes(int xpLevelNumber, int nofSixes, int nofFours, int winLoss, bool watchedAd);
   static void HandleOfflineLevelIndexs(int xpLevelIndex, bool hasWon);
 };

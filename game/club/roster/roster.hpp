@@ -57,7 +57,7 @@ class PlayerRoster2 {
   void UpdateCharacterCardOnChestClaim(const std::string& charId, int freeCards, int level);  // a new character
   void AddFreeCardsToCharacter(int charId, int count);
   void UpdateCharacterCardOnPurchase(int charId);
-  void OnXpLevelUpdated();  // the men of the player's new level are his
+  void OnXpLevelUpdated();  // the men of the player's new level are his; who was already brings cards
   void RemoveCharacterCard(int charId);
   std::vector<int> newcomers;  // who hasn't had his entrance in the menu yet
   void UpdateCharacterCardOnRecovery(const std::vector<CharacterClass>& recovered);

@@ -109,9 +109,11 @@ void PlayerRoster2::UpdateCharacterCardOnPurchase(int charId) {
 }
 
 void PlayerRoster2::OnXpLevelUpdated() {
-  std::vector<int> joined = XpManager::GetUnlockCharacterList(XpManager::GetCurrentXpLevel());
-  std::erase_if(joined, [this](int man) { return known(man); });
-  for (int man : joined) UpdateCharacterCardOnPurchase(man);
+  std::vector<int> joined;
+  for (int man : XpManager::GetUnlockCharacterList(XpManager::GetCurrentXpLevel())) {
+    if (known(man)) AddFreeCardsToCharacter(man, XpManager::cards_instead(man));
+    else joined.push_back(man), UpdateCharacterCardOnPurchase(man);
+  }
   Wardrobe::receive(PurchasableType::Character, joined);
 }
 

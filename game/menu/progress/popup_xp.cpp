@@ -11,7 +11,7 @@ namespace game {
 
 Ref<PopupXp>& PopupXp::instance = initially();
 
-SCENE_FIELDS(UnlockObjectTemplate, chardImage, icon, background, inventoryUnlocksParent, RarityBGImage)
+SCENE_FIELDS(UnlockObjectTemplate, chardImage, icon, background, inventoryUnlocksParent, instead, RarityBGImage)
 SCENE_FIELDS(PopupXp, HeaderParent, headerText, stadiumHolder, rays, collectButton, levels, oldLevel, newLevel,
              stadiumImage, unlockedObjectParent, animEndPos, tempObject, &PopupXp::OnCollect)
 static void ShowXpPopup() { PopupXp::ShowXpPopup(); }
@@ -31,6 +31,9 @@ void UnlockObjectTemplate::AssignDataToUi(int id) {
   (character ? chardImage : icon)->picture = unlocked_picture(itemType, id);
   background->picture = GetRaritySprite(unlocked_rarity(itemType, id));
   chardImage->node().activate(character), inventoryUnlocksParent->activate(!character);
+  const int cards = character && XpManager::was_his(id) ? XpManager::cards_instead(id) : 0;
+  instead->text = "+" + std::to_string(cards) + (cards == 1 ? " card" : " cards");
+  instead->node().parent()->activate(cards > 0);
   node().local.scale = {0, 0, 0};
   node().get<Group>()->alpha = 0;
 }

@@ -12,6 +12,7 @@ class UnlockObjectTemplate : public Component {  // one unlocked item
   int itemId = 0;
   Ref<Picture> chardImage, icon, background;  // a character's picture, or that of a jersey or shoes
   Ref<Node> inventoryUnlocksParent;
+  Ref<Label> instead;                      // the cards that a man brings who was the player's already
   std::vector<std::string> RarityBGImage;  // common, epic, legendary, rare
 
   void AssignDataToUi(int id);

@@ -199,6 +199,31 @@ TEST_F(Requests, ANewLevelsGiftsAreHisOnBothSidesOrOnNeither) {
   }
 }
 
+TEST_F(Requests, ANewLevelsManWhoWasHisAlreadyBringsCards) {
+  sign_in();
+  constexpr int man = 67;  // all of the first new level's are his since his first match
+  const auto cards = [&] {
+    const auto kept = records::read_proto<records::ProtoInventoryItems>(ask(2, 9, {}).Message).value();
+    for (auto& one : kept.unlockCharacter.unlockedChars)
+      if (one.cId == std::to_string(man)) return std::stoi(*one.nOfFreeCard);
+    return -1;
+  };
+  const auto on_phone = [] { return PlayerRoster2::instance().GetCurrentFreeCardCountOfCharacter(man); };
+  const int before = cards();
+  ASSERT_EQ(on_phone(), before);
+  for (const bool granted : {false, true}) {
+    refuses = [&](int event) { return !granted && event == int(records::ApiEventID::UPGRADE_UNLOCKED_CHARACTER); };
+    server->accounts.db.run("UPDATE xp SET level = 0, xp = 19 WHERE rid = ?", rid);
+    XpManager::InitPlayerXpDetailsFromServer({"0", "19", "20"});
+    upgrades_a_batter();
+    EXPECT_EQ(on_phone(), before + 10) << "at once";
+    EXPECT_TRUE(XpManager::was_his(man)) << "as he reads";
+    run(5s);
+    EXPECT_EQ(on_phone(), before + 10 * granted);
+    EXPECT_EQ(cards(), on_phone());
+  }
+}
+
 // The server's answer to a comparison may be older than what he pays, and come later.
 TEST_F(Requests, CountOnceAlsoWhileTheBalancesAreCompared) {
   for (auto& one : cases) {
@@ -586,7 +611,7 @@ TEST_F(Requests, OnlyAnAdvertsTurnLetsHimGoAndPaysHimAllTheSame) {
 
 TEST_F(Requests, APaidSuperOverCostsGemsAndComesBackIfItNeverBegins) {
   NavigationManager::instance->GoToSuperOverPopup();
-  EXPECT_EQ(text("SuperOver/Paid/Price/Gems"), "45") << "12 runs at 750 coins, and 200 coins a gem";
+  EXPECT_EQ(text("SuperOver/Paid/Price/Gems"), "150") << "20 runs at 750 coins, and 100 coins a gem";
   auto& offer = *SuperOverButton_C::instance;
   const auto gems = [&] {
     run(1s);
@@ -595,22 +620,22 @@ TEST_F(Requests, APaidSuperOverCostsGemsAndComesBackIfItNeverBegins) {
   };
   offer.StartPaidSuperOver();
   EXPECT_TRUE(in_match());
-  EXPECT_EQ(gems(), 855);
+  EXPECT_EQ(gems(), 750);
   SuperOverButton_C::give_back();  // he comes home, or his game has died and begins anew
   SuperOverButton_C::give_back();
   EXPECT_EQ(gems(), 900);
   offer.StartPaidSuperOver();
   SuperOverData::first_ball();
   SuperOverButton_C::give_back();
-  EXPECT_EQ(gems(), 855);
+  EXPECT_EQ(gems(), 750);
 
   order("gems=10");  // his phone knows nothing of that
   offer.StartPaidSuperOver();
   run(1s);
   EXPECT_FALSE(chosen_match().paid) << "refused: it pays like a free one";
-  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 855);
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 750);
   SuperOverButton_C::give_back();
-  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 855) << "they were back already";
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 750) << "they were back already";
 }
 
 TEST_F(Requests, ATurnThatTheServerHasNotBookedIsStillFree) {
