@@ -34,6 +34,7 @@
 #include "game/menu/home/super_over_button_c.hpp"
 #include "game/menu/line_up/tactics_c.hpp"
 #include "game/menu/pop_ups/review_earned_reward.hpp"
+#include "game/menu/progress/popup_xp.hpp"
 #include "game/menu/progress/quest_manager.hpp"
 #include "game/menu/progress/quests_c.hpp"
 #include "game/menu/rewards/chest_c.hpp"
@@ -193,8 +194,8 @@ class Visit {
         continue;
       }
       quiet = 0;
-      if (pop_up("ChestRewardClaim")) run(2s), picture("bag"), ChestRewardClaim_C::instance->ClaimReward();
-      else if (pop_up("XpLevelUp")) run(5s), picture("level"), NavigationManager::instance->HandleDevicebackButtonAction();
+      if (pop_up("ChestRewardClaim")) open_bag();
+      else if (pop_up("XpLevelUp")) run(5s), picture("level"), PopupXp::instance->OnCollect(), run(5s);
       else NavigationManager::instance->HandleDevicebackButtonAction();
     }
   }
@@ -225,6 +226,11 @@ class Visit {
     return over;
   }
 
+  void open_bag() {  // a tap: each brings the next reward
+    auto& bag = *ChestRewardClaim_C::instance;
+    if (!day_.pictures.empty() && bag.rewardDisplayHolder->active()) run(1s), picture("bag");
+    bag.ClaimReward();
+  }
   void see_result() {
     if (day_.pictures.empty()) return;
     Hands::let_go();

@@ -96,7 +96,10 @@ void VictoryDefeatAnim_C::arrange() {  // side by side, below the players
 
 void VictoryDefeatAnim_C::AnimateCoinHolders() {
   PlayerRoster2::instance().ResetTeamConfiguration();
-  if (!brings_coins()) return;
+  if (!brings_coins()) {
+    if (showVictory && brings_trophies() && !chosen_match().is_rematch) toast("No coins: 20 wins a day pay", 6);
+    return;
+  }
   SetRewardValue();
   if (showVictory) TweenText(0, CoinsWon, rewardsText);
   rewardHolder->node().activate(true);
