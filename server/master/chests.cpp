@@ -139,20 +139,24 @@ std::vector<Candidate> candidates(Account& account, int arena) {
   return all;
 }
 
-// Now and then somebody new is among them, and in the day's gift always, as long as there is one. The rarest stands
-// first and has the fewest cards.
+// Most often it is the man whose cards are worth most to him: what is spread over many helps nobody. Now and then
+// somebody new is among them, and in the day's gift always, as long as there is one. The rarest stands first and has
+// the fewest cards.
 std::vector<int> lucky_ones(Account& account, int arena, std::size_t count, bool somebody_new) {
-  constexpr int seldom = 12;
+  constexpr int seldom = 12, at_times = 3;
   auto left = candidates(account, arena);
   std::vector<Candidate> chosen;
   while (chosen.size() < count && !left.empty()) {
     const bool his = !(somebody_new && chosen.empty()) && rt::random_int(0, seldom) > 0;
     const bool there = std::ranges::count(left, his, &Candidate::his) > 0;
     const auto chance = [&](const Candidate& one) { return there && one.his != his ? 0 : one.chance; };
-    int lot = rt::random_int(0, std::accumulate(left.begin(), left.end(), 0,
-                                                [&](int sum, const Candidate& one) { return sum + chance(one); }));
-    const auto taken = std::ranges::find_if(left, [&](const Candidate& one) { return (lot -= chance(one)) < 0; });
-    chosen.push_back(*taken);
+    auto taken = std::ranges::max_element(left, {}, chance);
+    if (!his || rt::random_int(0, at_times) == 0) {
+      int lot = rt::random_int(0, std::accumulate(left.begin(), left.end(), 0,
+                                                  [&](int sum, const Candidate& one) { return sum + chance(one); }));
+      taken = std::ranges::find_if(left, [&](const Candidate& one) { return (lot -= chance(one)) < 0; });
+    }
+    chosen.insert(chosen.begin(), *taken);  // of equals the first one has most
     left.erase(taken);
   }
   std::ranges::stable_sort(chosen, std::ranges::greater(), &Candidate::rarity);

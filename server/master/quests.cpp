@@ -19,6 +19,8 @@ constexpr int slots = 4;
 const bool tables = schema("quest_periods", R"(
   CREATE TABLE quest_periods(rid INTEGER PRIMARY KEY REFERENCES accounts, ends INT NOT NULL,
     collected INT NOT NULL DEFAULT 0) STRICT;
+  CREATE TABLE last_quests(rid INT NOT NULL REFERENCES accounts, slot INT NOT NULL, objective INT NOT NULL,
+    target INT NOT NULL, PRIMARY KEY(rid, slot)) STRICT, WITHOUT ROWID;
 )");
 const bool begins = new_account([](Account& account) {
   constexpr std::pair<int, int> easy[]{{0, 5}, {8, 5}, {15, 5}, {22, 2}};  // the same for everybody
@@ -61,7 +63,24 @@ void pay_for_the_last(Account& account) {
       "SELECT count(*) = 4 FROM quests JOIN quest_periods USING(rid)"
       " WHERE rid = ? AND progress >= target AND NOT collected",
       account.rid);
+  const bool had_bag =
+      account.db.one<int>("SELECT 1 FROM quest_periods WHERE rid = ? AND collected", account.rid).has_value();
+  account.db.run("DELETE FROM last_quests WHERE rid = ?", account.rid);
   if (all_done == std::tuple(1)) owe_chest(account, ChestType::GOLD);
+  else if (!had_bag)
+    account.db.run("INSERT INTO last_quests SELECT rid, slot, objective, target FROM quests WHERE rid = ?",
+                   account.rid);
+}
+
+// His last match may have done them all, and the phone tells it only now. It has booked their coins and gems by itself.
+bool were_all_done(Account& account, const UpdateQuestInfo& report) {
+  int done = 0;
+  for (std::size_t slot = 0; slot < report.ObjectiveIndex.size(); ++slot)
+    done += account.db
+                .one<int>("SELECT 1 FROM last_quests WHERE rid = ? AND slot = ? AND objective = ? AND target <= ?",
+                          account.rid, int(slot), report.ObjectiveIndex[slot], report.ObjectiveCountProgress[slot])
+                .has_value();
+  return done == slots;
 }
 
 void begin_period(Account& account) {
@@ -97,6 +116,11 @@ std::string store_progress(Account& account, const std::string& text) {
   const auto report = rt::read_json<UpdateQuestInfo>(text);
   check(report.ObjectiveIndex.size() == report.ObjectiveCountProgress.size() && report.ObjectiveIndex.size() <= slots,
         "lists of unequal length");
+  if (were_all_done(account, report)) {
+    account.db.run("DELETE FROM last_quests WHERE rid = ?", account.rid);
+    owe_chest(account, ChestType::GOLD);
+    return "stored";
+  }
   for (int slot = 0; slot < int(report.ObjectiveIndex.size()); ++slot) {
     const std::size_t at = std::size_t(slot);
     account.db.run("UPDATE quests SET progress = max(progress, ?) WHERE rid = ? AND slot = ? AND objective = ?",

@@ -41,7 +41,7 @@ TEST_F(Master, ANewDeviceStartsWithEverythingThatTheGameNeeds) {
   EXPECT_EQ(info.Resources.Gems, 50);
   EXPECT_EQ(info.TeamConf.tmChar.size(), 8u);
   EXPECT_EQ(info.PlayerXp.targetXp, "20");
-  EXPECT_THAT(info.QuestInfo.ObjectiveIndex, ElementsAre(0, 8, 15, 19));
+  EXPECT_THAT(info.QuestInfo.ObjectiveIndex, ElementsAre(0, 8, 15, 22));
   EXPECT_EQ(info.WelcomePack->Welcomepack, "0");
   EXPECT_NEAR(std::stod(*info.Powerups.infiniteCardEndTime), double(server->utc()) + 4 * 3600, 5);
   EXPECT_FALSE(info.GameResume);

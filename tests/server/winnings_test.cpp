@@ -199,6 +199,20 @@ TEST_F(Winnings, QuestsPayOncePerPeriod) {
   EXPECT_EQ(quests().MegaQuestCollectReward, "1") << "he has done them all, and didn't look for his bag that day";
 }
 
+TEST_F(Winnings, TheBagForAllQuestsAlsoComesIfTheLastMatchIsHeardOfLate) {
+  order("quest=0,7,20,20 quest=1,8,5,5 quest=2,15,10,10 quest=3,19,2,0");
+  order("period=0");
+  EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).MegaQuestCollectReward, "0");
+  const auto tells = [&](int wickets) {
+    const UpdateQuestInfo report{{7, 8, 15, 19}, {20, 5, 12, wickets}};
+    return ask(5, 79, rid, Bytes(write_json(report))).Status;
+  };
+  EXPECT_FALSE(tells(1));
+  EXPECT_TRUE(tells(2));
+  EXPECT_FALSE(tells(2)) << "once";
+  EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).MegaQuestCollectReward, "1");
+}
+
 TEST_F(Winnings, WhoPlaysAtTheSameHourFindsNewQuestsAndThePayForThoseHeNeverCollected) {
   struct {
     const char* done;

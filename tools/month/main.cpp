@@ -67,6 +67,9 @@ struct Memory {
   int badges = 0;
 };
 
+std::string so_many(int count, const std::string& m) {
+  return count == 1 ? "a " + m + "an" : std::to_string(count) + " " + m + "en";
+}
 std::string name_of(int man) { return CharacterSystem4_Data::GetCharacterName(man); }
 
 // The game from its start until he closes it, with the server beside it.
@@ -150,7 +153,7 @@ class Visit {
   void sum_up() {
     if (ChestSlots_C::isTimerOn) day_.waited.push_back("a bag");
     if (const auto resting = Tactics_C::instance->recoveryPlayers.size())
-      day_.waited.push_back(std::to_string(resting) + " tired men");
+      day_.waited.push_back(so_many(int(resting), "tired m"));
     const std::int64_t coins = ResourceChecker_C::GetCoinCount();
     std::cout << " | " << day_.won << "-" << day_.lost << " | " << coins << " | " << ResourceChecker_C::GetGemCount()
               << " | " << PlayerDataInfo::GetUserTrophies() << " | " << XpManager::GetCurrentXpLevel() << " | "
@@ -355,9 +358,10 @@ class Visit {
     int men = 0, badges = 0;
     for (const auto& owned : PlayerRoster2::instance().GetUnclockedCharacters())
       if (memory_.men.insert(owned.charId).second) ++men;
-    if (men && memory_.men.size() > std::size_t(men)) day_.news.push_back(std::to_string(men) + " men");
+    if (men && memory_.men.size() > std::size_t(men)) day_.news.push_back(so_many(men, "new m"));
     for (int track = 0; track < 4; ++track) badges += AchievementManager::level(AchievemnetType(track));
-    if (badges > std::exchange(memory_.badges, badges)) day_.news.push_back("a badge");
+    if (badges > std::exchange(memory_.badges, badges) && !std::ranges::count(day_.news, "a badge"))
+      day_.news.push_back("a badge");
     if (const int arena = PlayerDataInfo::GetUserArenalevel()) news("arena " + std::to_string(arena));
     if (const int level = XpManager::GetCurrentXpLevel()) news("level " + std::to_string(level));
   }
@@ -368,9 +372,9 @@ class Visit {
   Day& day_;
 };
 
-std::string joined(const std::vector<std::string>& all) {
+std::string joined(const std::vector<std::string>& all) {  // the first ones
   std::string text;
-  for (auto& one : all) text += (text.empty() ? "" : ", ") + one;
+  for (std::size_t i = 0; i < std::min<std::size_t>(all.size(), 5); ++i) text += (i ? ", " : "") + all[i];
   return text.empty() ? "-" : text;
 }
 

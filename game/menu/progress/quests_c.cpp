@@ -62,6 +62,10 @@ void QuestObjectiveHolder_C::SetData(QuestType kind, const std::string& objectiv
 
 void QuestObjectiveHolder_C::show_man() {
   const bool owned = PlayerRoster2::instance().GetIsCharacterUnlocked(man_);
+  if (owned && bench->active()) {  // where he can be put into the side
+    Quests_C::instance->GoToDashboard();
+    return void(Tactics_C::instance->ShowCard(man_));
+  }
   NavigationManager::instance->GoToCharCardExpanded(man_, "quest", false, {}, owned, false, false);
 }
 
