@@ -113,13 +113,13 @@ struct Candidate {
   bool his = false;
 };
 
-// What a card is worth to the player: the coins of the man's next level, if he can nearly pay it, for each card that it
-// still takes. So cards follow his purse, and neither piles up. Those who play come first.
+// What a card is worth to the player: more, the more the man's next level costs, if he can nearly pay it, and the fewer
+// cards that one still takes. So cards follow his purse, and neither piles up. Those who play come first.
 int use_of_a_card(int rarity, int level, int cards, bool plays, std::int64_t coins) {
   const int missing = chest_tables().GetCardsRequiredForUpgrade(level, rarity) - cards;
   const int price = chest_tables().GetCoinsRequiredForUpgrade(level, rarity);
   if (missing <= 0 || price > 2 * coins) return 1;
-  return std::max(price / missing, 1) * (plays ? 3 : 1);
+  return std::max(100 * price / (missing * missing), 1) * (plays ? 3 : 1);
 }
 
 std::vector<Candidate> candidates(Account& account, int arena) {
