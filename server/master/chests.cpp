@@ -45,7 +45,12 @@ void put(Account& account, int slot, int kind, std::int64_t opens_at, int arena)
                  arena, account.rid, slot);
 }
 
-// A day's first victory brings a large one that is ready at once.
+// A day's first victory brings a large one that is ready at once. It grows with the player's level, as all does that
+// brings coins: else there would soon be nothing to buy with them.
+ChestType chest_of_the_day(Account& account) {
+  const int level = xp_level(account);
+  return level < 5 ? ChestType::TRIUMPH : level < 7 ? ChestType::MAJESTIC : ChestType::CORVEL;
+}
 bool is_first_of_day(Account& account) {
   account.db.run("INSERT INTO day_victories VALUES(?1, ?2) ON CONFLICT DO UPDATE SET next_at = ?2 WHERE next_at <= ?3",
                  account.rid, next_day(account), account.now);
@@ -65,7 +70,7 @@ std::string won(Account& account, const RequestChestReward&) {
   const auto count = std::size_t(last + 1);  // that he has won
   const bool is_new = count < first.size();
   if (is_first_of_day(account) && !is_new) {
-    put(account, *free, int(ChestType::TRIUMPH), long_ago, arena_of_chests(account));
+    put(account, *free, int(chest_of_the_day(account)), long_ago, arena_of_chests(account));
     return slots(account);
   }
   const auto [step, next] = chest_tables().GetNextChest(last);
@@ -139,15 +144,14 @@ std::vector<Candidate> candidates(Account& account, int arena) {
   return all;
 }
 
-// Most often it is the man whose cards are worth most to him: what is spread over many helps nobody. Now and then
-// somebody new is among them, and in the day's gift always, as long as there is one. The rarest stands first and has
-// the fewest cards.
+// Most often it is the man whose cards are worth most to him: what is spread over many helps nobody. Somebody new comes
+// with the day's gift, as long as there is one. The rarest stands first and has the fewest cards.
 std::vector<int> lucky_ones(Account& account, int arena, std::size_t count, bool somebody_new) {
-  constexpr int seldom = 12, at_times = 3;
+  constexpr int at_times = 3;
   auto left = candidates(account, arena);
   std::vector<Candidate> chosen;
   while (chosen.size() < count && !left.empty()) {
-    const bool his = !(somebody_new && chosen.empty()) && rt::random_int(0, seldom) > 0;
+    const bool his = !somebody_new || !chosen.empty();
     const bool there = std::ranges::count(left, his, &Candidate::his) > 0;
     const auto chance = [&](const Candidate& one) { return there && one.his != his ? 0 : one.chance; };
     auto taken = std::ranges::max_element(left, {}, chance);

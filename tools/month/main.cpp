@@ -64,6 +64,7 @@ struct Memory {
   std::vector<std::string> opponents;  // one a match
   std::set<std::string> seen;
   std::set<int> men;
+  std::size_t sides = 0;
   int badges = 0;
 };
 
@@ -151,6 +152,9 @@ class Visit {
 
   // Before he goes.
   void sum_up() {
+    const std::set known(memory_.opponents.begin(), memory_.opponents.end());
+    if (const auto sides = known.size() - std::exchange(memory_.sides, known.size()))
+      day_.news.push_back(std::to_string(sides) + (sides == 1 ? " new side" : " new sides"));
     if (ChestSlots_C::isTimerOn) day_.waited.push_back("a bag");
     if (const auto resting = Tactics_C::instance->recoveryPlayers.size())
       day_.waited.push_back(so_many(int(resting), "tired m"));
@@ -158,9 +162,8 @@ class Visit {
     std::cout << " | " << day_.won << "-" << day_.lost << " | " << coins << " | " << ResourceChecker_C::GetGemCount()
               << " | " << PlayerDataInfo::GetUserTrophies() << " | " << XpManager::GetCurrentXpLevel() << " | "
               << PlayerRoster2::instance().GetUnclockedCharacters().size() << " | "
-              << PlayerDataInfo::GetUserArenalevel() << " | "
-              << std::set(memory_.opponents.begin(), memory_.opponents.end()).size() << " of "
-              << memory_.opponents.size() << " | ";
+              << PlayerDataInfo::GetUserArenalevel() << " | " << known.size() << " of " << memory_.opponents.size()
+              << " | ";
   }
 
  private:
@@ -374,7 +377,7 @@ class Visit {
 
 std::string joined(const std::vector<std::string>& all) {  // the first ones
   std::string text;
-  for (std::size_t i = 0; i < std::min<std::size_t>(all.size(), 5); ++i) text += (i ? ", " : "") + all[i];
+  for (std::size_t i = 0; i < std::min<std::size_t>(all.size(), 6); ++i) text += (i ? ", " : "") + all[i];
   return text.empty() ? "-" : text;
 }
 
