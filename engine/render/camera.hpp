@@ -17,7 +17,7 @@ enum class Clear { sky, color, depth, nothing };  // depth: what was drawn befor
 const char* names_of(Clear);
 
 struct Camera : Component {
-  float fov = 60;          // degrees, from top to bottom
+  float fov = 60;          // degrees, from top to bottom; a screen slimmer than 9:16 keeps that width and shows more
   float orthographic = 0;  // half its height in metres; 0: perspective
   float depth = 0;
   Clear clear = Clear::sky;
