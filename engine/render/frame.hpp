@@ -31,7 +31,7 @@ struct Item {
   Matrix place;
   int bones = -1;  // index in Frame::bones; -1: rigid
   int layer = 0;
-  float least = 0, behind = 0;
+  float least = 0, behind = 0, opacity = 1;
   bool casts_shadow = false, receives_shadow = false;
 };
 

@@ -121,6 +121,7 @@ struct Gathering {
       static const MaterialPtr plain = std::make_shared<Material>();
       Item item{renderer->mesh.name, renderer->material ? renderer->material : plain};
       item.layer = renderer->layer, item.least = renderer->least, item.behind = renderer->behind;
+      item.opacity = renderer->opacity;
       item.casts_shadow = renderer->casts_shadows, item.receives_shadow = renderer->receives_shadows;
       const Node* place = &renderer->node();
       if (auto* skinned = dynamic_cast<SkinnedMesh*>(renderer.get()))

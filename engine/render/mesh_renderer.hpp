@@ -17,9 +17,10 @@ struct MeshRenderer : Component {
   Mesh mesh;
   MaterialPtr material;
   bool casts_shadows = true, receives_shadows = true;
-  int layer = 0;     // cameras can leave layers out
-  float least = 0;   // as high as this part of the picture at least: what must be seen from everywhere
-  float behind = 0;  // so many of its radii farther from the camera than it stands: the rim of what stands there
+  int layer = 0;      // cameras can leave layers out
+  float least = 0;    // as high as this part of the picture at least: what must be seen from everywhere
+  float behind = 0;   // so many of its radii farther from the camera than it stands: the rim of what stands there
+  float opacity = 1;  // below that one looks through it, but not into it
 
   Material& own_material();  // a copy for this renderer alone, as long as nobody puts another one in its place
 

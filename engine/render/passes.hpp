@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <set>
+#include <span>
 
 #include "engine/render/frame.hpp"
 #include "engine/render/gl.hpp"
@@ -81,9 +82,10 @@ class WorldPass {  // all that has a mesh
   void rehearse(Program& p, bool bare, bool blends);
   void begin_view(Program& p, const Eye& eye);
   int features_of(const Item& item, const MeshOnCard& mesh, bool depth, bool shadows) const;
-  void use(Program& p, const Material& material, GLuint surface);
+  void use(Program& p, const Material& material, GLuint surface, float opacity);
   void use(Program& p, const Bones& bones);
   void draw(const std::vector<Seen>& items, const Eye& eye, bool depth, bool shadows);
+  void draw_surface(std::span<const Seen> from_first, const Eye& eye, bool shadows);
   void clear(const Sight& view) const;
 
   Palette& palette_;

@@ -133,7 +133,7 @@ int WorldPass::features_of(const Item& item, const MeshOnCard& mesh, bool depth,
   if (m.blend == Blend::cut) features |= cut;
   if (depth) return features | depth_only;
   if (m.shading == Shading::plain) return features | unlit;
-  if (m.blend == Blend::blend || m.blend == Blend::add) features |= clear_surface;
+  if (m.blend == Blend::blend || m.blend == Blend::add || item.opacity < 1) features |= clear_surface;
   if (m.shading == Shading::soft) return features | soft;
   if (m.gloss > 0.3f || m.metal > 0) features |= glossy;
   if (m.gloss <= 0) features |= matte;
@@ -146,10 +146,20 @@ void WorldPass::prepare() {
   static constexpr struct {
     int features;
     bool bare = false, blends = false;
-  } needed[] = {
-      {matte | shadowed}, {matte | cut}, {matte},          {unlit}, {unlit, false, true}, {unlit, true}, {0, true},
-      {skinned},          {glossy},      {skinned | soft}, {soft}};
-  constexpr std::size_t soft_ones = 2;  // at the end
+  } needed[] = {{matte | shadowed},
+                {matte | cut},
+                {matte},
+                {unlit},
+                {unlit, false, true},
+                {unlit, true},
+                {0, true},
+                {skinned},
+                {glossy},
+                {skinned | clear_surface, false, true},
+                {skinned | soft},
+                {soft},
+                {skinned | soft | clear_surface, false, true}};
+  constexpr std::size_t soft_ones = 3;  // at the end
   if (rehearsed_ < std::size(needed) - (soft_shading_soon ? 0 : soft_ones)) {
     const auto [features, bare, blends] = needed[rehearsed_++];
     return rehearse(program(features), bare, blends);
@@ -186,10 +196,10 @@ void WorldPass::begin_view(Program& p, const Eye& eye) {
   set(p["sky"], frame.light.sky), set(p["ground"], frame.light.ground), set(p["haze"], frame.light.haze);
   glUniform1f(p["haze_density"], frame.light.haze_density);
 }
-void WorldPass::use(Program& p, const Material& material, GLuint surface) {
+void WorldPass::use(Program& p, const Material& material, GLuint surface, float opacity) {
   glBindTexture(GL_TEXTURE_2D, surface);
   const Color& c = material.color;
-  glUniform4f(p["tint"], c.r, c.g, c.b, c.a);
+  glUniform4f(p["tint"], c.r, c.g, c.b, c.a * opacity);
   const Vector2 offset{material.offset.x - std::floor(material.offset.x),
                        material.offset.y - std::floor(material.offset.y)};
   glUniform4f(p["picture"], offset.x, offset.y, material.tiling.x, material.tiling.y);
@@ -229,7 +239,7 @@ void WorldPass::draw(const std::vector<Seen>& items, const Eye& eye, bool depth,
       const GLuint surface = palette_.pictures.get(item.material->texture);
       if (!surface) continue;
       material = item.material.get();
-      use(p, *material, surface);
+      use(p, *material, surface, item.opacity);
     }
     if (item.bones >= 0 && item.bones != bones) use(p, palette_.frame->bones[bones = item.bones]);
     glUniform4fv(p["place"], 3, rows_of(depth ? item.place : place_for(one, eye)).data());
@@ -283,13 +293,25 @@ void WorldPass::clear(const Sight& view) const {
   } else if (view.clear == Clear::depth) glClear(GL_DEPTH_BUFFER_BIT);
 }
 
+// Of a figure that one looks through only the front is seen: what is nearest is marked before it is painted.
+void WorldPass::draw_surface(std::span<const Seen> from_first, const Eye& eye, bool shadows) {
+  std::vector<Seen> parts;
+  for (const Seen& one : from_first)
+    if (one.item->opacity < 1 && one.item->bones == from_first.front().item->bones) parts.push_back(one);
+  glDisable(GL_POLYGON_OFFSET_FILL);
+  glColorMask(false, false, false, false), glDepthMask(true);
+  draw(parts, eye, false, shadows);
+  glColorMask(true, true, true, true), glDepthMask(false);
+}
+
 void WorldPass::draw(const Sight& view, const Eye& eye, bool shadows) {
   clear(view);
   std::vector<Seen> solid, clear_ones;
   for (const Seen& one : seen_) {
     if (!is_in(one, eye)) continue;
     const Blend how = one.item->material->blend;
-    (how == Blend::solid || how == Blend::cut ? solid : clear_ones).push_back(one);
+    const bool whole = one.item->opacity >= 1 && (how == Blend::solid || how == Blend::cut);
+    (whole ? solid : clear_ones).push_back(one);
   }
   // What covers others comes first, the sky last.
   std::ranges::stable_sort(solid, {}, [](const Seen& s) { return s.radius > 3 ? s.radius : 0; });
@@ -297,7 +319,19 @@ void WorldPass::draw(const Sight& view, const Eye& eye, bool shadows) {
   states(true, false, true, true);
   std::ranges::stable_sort(clear_ones, std::greater(), [&](const Seen& s) { return distance(s.center, eye.at); });
   glPolygonOffset(-1, -4);
-  for (const Seen& one : clear_ones) {  // small ones are shadows and marks, which may lie a little below the pitch
+  const Item* figure = nullptr;
+  for (auto now = clear_ones.begin(); now != clear_ones.end(); ++now) {
+    const Seen& one = *now;
+    if (one.item->opacity < 1) {
+      if (!figure || one.item->bones != figure->bones) draw_surface({now, clear_ones.end()}, eye, shadows);
+      figure = one.item;
+      glDepthFunc(GL_LEQUAL);
+      blend(Blend::blend);
+      draw({one}, eye, false, shadows);
+      glDepthFunc(GL_LESS);
+      continue;
+    }
+    // Small ones are shadows and marks, which may lie a little below the pitch.
     one.radius < 2 ? glEnable(GL_POLYGON_OFFSET_FILL) : glDisable(GL_POLYGON_OFFSET_FILL);
     blend(one.item->material->blend);
     draw({one}, eye, false, shadows);

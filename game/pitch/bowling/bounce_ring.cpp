@@ -3,12 +3,12 @@
 #include "engine/render/mesh_renderer.hpp"
 #include "game/core/event_id.hpp"
 #include "game/core/people/delivery_type.hpp"
-#include "game/pitch/ball/delivered_ball.hpp"
 #include "game/pitch/ball/struck_ball.hpp"
 #include "game/pitch/batting/crease.hpp"
 #include "game/pitch/batting/shot_rules.hpp"
 #include "game/pitch/board/ball_mood.hpp"
 #include "game/pitch/bowling/bot_logic.hpp"
+#include "game/pitch/bowling/bowler.hpp"
 #include "game/pitch/bowling/delivery_data.hpp"
 #include "game/pitch/bowling/present_delivery.hpp"
 #include "game/pitch/context/delivery_result.hpp"
@@ -17,8 +17,8 @@
 
 namespace game {
 
-SCENE_FIELDS(BpLengthIndicator, bounceIndicatorRing, shine, middle, way, batsmanBounceLengthDeactivationTime,
-             shown_to_bowler, height)
+SCENE_FIELDS(BpLengthIndicator, bounceIndicatorRing, middle, way, batsmanBounceLengthDeactivationTime, shown_to_bowler,
+             height)
 
 void BpLengthIndicator::enabled() {
   InningsGameState::enabled();
@@ -76,7 +76,6 @@ void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 place) {
   cancel({this, &BpLengthIndicator::HideAllIndicators});  // of the ball before
   bounceIndicatorRing->position(place + Vector3{0, height, 0});
   bounceIndicatorRing->activate(true);
-  if (shine) shine->activate(bool(CameraController::instance));
   show_middle();
   // It shrinks onto its place, and the eye follows.
   pulse_.kill();
@@ -203,26 +202,26 @@ void BpLengthIndicator::HideAllIndicators() {
   bounceIndicatorRing->activate(false);
   for (auto& help : {middle, way})
     if (help) help->activate(false);
-  if (shine) shine->activate(false);
 }
 
-// Near the eye and small, it covers the ring exactly and shines through who runs before it; but it never covers the
-// ball on its way over it.
-void BpLengthIndicator::late_update() {
-  if (!shine || !shine->active()) return;
+// Until he lets go, one watches what lies behind the bowler, and the ball in his hand.
+bool BpLengthIndicator::bowler_hides_it() const {
+  if (!bounceIndicatorRing->active() || !bowler_->ball->active() || !CameraController::instance) return false;
+  if (way && way->active()) return true;
   const Vector3 eye = CameraController::instance->mainCamera->node().position(), ring = bounceIndicatorRing->position();
-  constexpr float near = 0.15f;  // of the way to them
-  shine->position(lerp(eye, ring, near));
-  shine->local.scale = bounceIndicatorRing->local.scale * near;
-  const Vector3 ball = Ball2Controller2_C::instance->ball2->position();
-  const Vector3 behind_ball = eye + (ball - eye) * ((eye.y - ring.y) / (eye.y - ball.y));
-  const bool covers = std::abs(behind_ball.x - ring.x) < 0.6f && std::abs(behind_ball.z - ring.z) < 0.9f;
-  shine->child(0)->get<MeshRenderer>()->own_material().color.a = covers ? 0.1f : 0.6f;
+  const Vector3 hips = bowler_->bowlerHip->position();
+  const float part = (hips.z - eye.z) / (ring.z - eye.z);  // of the way to it, where he runs
+  const Vector3 seen_at = lerp(eye, ring, part) - hips;
+  return part > 0 && part < 1 && std::abs(seen_at.x) < 0.8f && seen_at.y > -1.2f && seen_at.y < 1.25f;
+}
+void BpLengthIndicator::late_update() {
+  if (!bowler_) bowler_ = find_any<BowlerController2>();
+  constexpr float through_him = 0.42f, seconds = 0.2f;
+  if (bowler_) bowler_->fade_to(bowler_hides_it() ? through_him : 1, float(now().delta) / seconds);
 }
 
 void BpLengthIndicator::EventOnBall2ContactFrame() {
-  for (auto& before_bowler : {shine, way})
-    if (before_bowler) before_bowler->activate(false);
+  if (way) way->activate(false);
   after(batsmanBounceLengthDeactivationTime, {this, &BpLengthIndicator::HideAllIndicators}, replace);
 }
 

@@ -7,10 +7,11 @@
 
 namespace game {
 
+class BowlerController2;
+
 class BpLengthIndicator : public InningsGameState {
  public:
   Ref<Node> bounceIndicatorRing;
-  Ref<Node> shine;   // the same ring, thin as glass, before whoever runs between it and the camera
   Ref<Node> middle;  // the strip before the stumps, for who learns what counts as middle
   Ref<Node> way;     // the sector to swipe into, while he learns to read the ring
   float batsmanBounceLengthDeactivationTime = 0.4f;  // after the ball has met the bat
@@ -43,6 +44,8 @@ class BpLengthIndicator : public InningsGameState {
  private:
   Tween pulse_;
   int explained_ = 0;  // arrows, in this match
+  Ref<BowlerController2> bowler_;
+  bool bowler_hides_it() const;
   void ball_begins();
   void announce();
   void EventOnReceivedDeliverySelected();

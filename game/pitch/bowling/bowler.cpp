@@ -140,6 +140,12 @@ Routine BowlerController2::run_after_idle(float wait) {
 }
 void BowlerController2::StopBowlerRunUpCoroutine() { stop(std::exchange(bowlerRunUpStartOnIdleAnimComplete, {})); }
 
+void BowlerController2::fade_to(float opacity, float most) {
+  if (opacity == opacity_) return;
+  opacity_ = std::clamp(opacity, opacity_ - most, opacity_ + most);
+  for (auto& part : bowlerBody->get_all<SkinnedMesh>()) part->opacity = opacity_;
+}
+
 void BowlerController2::AssignBowlerBackToWicketAnimations() {
   animBowler->clip(STATE_BACKTOWICKET,
                    bowlerAnimHolderForBowler.GetBackToWicketAnimationsClip(the_match().release_point()));

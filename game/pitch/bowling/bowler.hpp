@@ -74,6 +74,7 @@ class BowlerController2 : public Component {
   void DeterminePlayerIndicator();
   void ToggleCanReleaseBall(bool can) { canReleaseBall = can; }
   bool CanReleaseBall() const { return canReleaseBall; }
+  void fade_to(float opacity, float most);  // by so much at once
 
   float GetCurrentNormalizedTime() const;  // of the run-up: 0 before it and after it
   float GetRunupDuration() const;
@@ -122,6 +123,7 @@ class BowlerController2 : public Component {
   Routine run_after_idle(float seconds);
   Ref<Running> bowlerRunUpStartOnIdleAnimComplete;
   int manner_ = 0;  // of his run-up: by turns
+  float opacity_ = 1;
 };
 
 struct BowlerAnimEvent : Component {  // on his animated body: his clips call these

@@ -24,11 +24,10 @@ constexpr double never = 1e9;
 constexpr double camera_cuts = 0.2;  // after the contact: until then nobody sees where they will stand
 constexpr float climbs = 2.2f;       // metres a second
 constexpr float bowlers_wicket = 13.4f, top_of_stumps = 0.76f;
-constexpr Vector3 helmet{0, 0.55f, 0};                        // on a head
-enum Act { rides, in_the_way, chases, on_the_stumps, acts };  // before a ball
-enum Answer { steals, march, lifts, dance, answers };         // to a miss
-constexpr int on_striker[] = {1, 2, 4};                       // after one quiet ball after the other: then he falls
-constexpr int quiet_balls = 9;                                // until that begins again
+constexpr Vector3 helmet{0, 0.55f, 0};                                     // on a head
+enum Act { in_its_way, rides, on_the_striker, chases, in_the_way, acts };  // those after a hit: also after a miss
+enum Answer { steals, march, lifts, dance, answers };                      // to that
+constexpr int on_striker[] = {1, 2, 4};                                    // one time after the other: then he falls
 
 float flown(float seconds) { return 1.5f * seconds + 4 * seconds * seconds; }
 
@@ -57,6 +56,11 @@ void Gulls::enabled() {
   MatchCalls::celebration.while_enabled({this, &Gulls::leave});
 }
 
+void Gulls::OnOverStart() { balls_until_turn_ = random_to_see(std::max(1, the_match().balls_an_over())); }
+
+// It lasts until something has come of it: after a six there is nothing to do for them.
+bool Gulls::take_turn() { return std::exchange(their_turn_, false); }
+
 void Gulls::leave() {
   cancel_calls(this);
   stop_routines();
@@ -74,38 +78,36 @@ void Gulls::put(std::size_t number, const Gull& gull) {
 
 void Gulls::next_ball_begins() {
   leave();
-  act_ = (act_ + 1) % acts;
+  if (balls_until_turn_-- == 0) their_turn_ = true, act_ = (act_ + 1) % acts;
+  if (!their_turn_) return;
   const auto& partner = NonStrikerController::instance;
   const float free = partner->node().position().x < 0 ? 1.f : -1.f;  // the side on which nobody stands
-  if (act_ == chases) return;
-  if (act_ == rides) return put(0, {.man = head_of(partner->anim), .place = helmet, .goes = never});
-  if (act_ == on_the_stumps || the_match().bowler_spins())
-    return put(0, {.place = {0, top_of_stumps, bowlers_wicket}, .way = {free, 0, 0.7f}, .goes = never});
+  if (act_ == rides && take_turn()) put(0, {.man = head_of(partner->anim), .place = helmet, .goes = never});
+  if (act_ != in_the_way || the_match().bowler_spins()) return;
+  take_turn();
   put(0, {.place = {1.25f * free, 0, 18.2f}, .way = {free, 0, -0.2f}, .goes = never});
   put(1, {.place = {0.7f * free, 0, 17.1f}, .way = {free, 0, 0.4f}, .goes = never});
   put(2, {.place = {1.5f * free, 0, 16.2f}, .way = {free, 0, -0.5f}, .goes = never});
 }
 
+// They are gone before he lets go: then one watches ring and hand.
 void Gulls::bowler_runs() {
-  if (act_ == rides) return;
   const double quick = the_match().player_bats() ? 1 : 1.5;
-  if (act_ == chases) {
-    const auto cap = head_of(find_any<BowlerController2>()->animBowler);
-    return put(0, {.man = cap,
-                   .place = {0, 0.3f, -0.62f},
-                   .way = {cap->position().x < 0 ? -0.9f : 0.9f, 0, 0.9f},  // never over the pitch
-                   .pecks = true,
-                   .comes = now().game + 0.3 / quick,
-                   .goes = now().game + 1.55 / quick});
-  }
-  const double passes = act_ == on_the_stumps ? 1.6 : 1.1;
-  for (std::size_t i = 0; i < all_.size(); ++i) all_[i].goes = now().game + (passes + 0.13 * double(i)) / quick;
+  if (act_ == in_the_way)
+    for (std::size_t i = 0; i < all_.size(); ++i) all_[i].goes = now().game + (1.3 + 0.13 * double(i)) / quick;
+  if (act_ != chases || !take_turn()) return;
+  const auto cap = head_of(find_any<BowlerController2>()->animBowler);
+  put(0, {.man = cap,
+          .place = {0, 0.3f, -0.62f},
+          .way = {cap->position().x < 0 ? -0.9f : 0.9f, 0, 0.9f},  // never over the pitch
+          .pecks = true,
+          .comes = now().game + 1 / quick,
+          .goes = now().game + 2 / quick});
 }
 
-std::size_t Gulls::first_free() const { return act_ == rides ? 1 : 0; }
-
 void Gulls::ball_is_struck() {
-  if (the_match().shot().connects) after(camera_cuts, {this, &Gulls::stand_in_its_way}, replace);
+  if (their_turn_ && act_ != on_the_striker && the_match().shot().connects)
+    after(camera_cuts, {this, &Gulls::stand_in_its_way}, replace);
 }
 
 // They stand about where a stopped ball rolls, and burst apart before it.
@@ -116,6 +118,7 @@ void Gulls::stand_in_its_way() {
   const FlightKind kind = flight_kind(*path, ball.collect_point);
   const auto& field = FieldingManagerNew_M::instance;
   if (const auto man = field ? field->active() : nullptr; man && man->isFielderTakesCatch) {  // it comes down on him
+    take_turn();
     const double caught = now().game + flight_shape(kind).taken_after() - camera_cuts;
     return put(
         0,
@@ -123,6 +126,7 @@ void Gulls::stand_in_its_way() {
   }
   if (the_match().result() > 3) return;
   if (kind != FlightKind::near_stop && kind != FlightKind::far_stop) return;
+  take_turn();
   const FlightShape& shape = flight_shape(kind);
   const float side = float(CameraController::GetSign()), half = 0.55f * shape.taken_after();
   const auto at = [&](float seconds) {
@@ -133,7 +137,7 @@ void Gulls::stand_in_its_way() {
   const double flee = half - camera_cuts - 0.3;
   after(flee, {this, &Gulls::complain}, replace);
   const float aside[] = {0.5f, -0.6f, 1.3f, -1.5f}, ahead[] = {0, 0.8f, 1.3f, -0.3f};
-  for (std::size_t i = first_free(); i < all_.size(); ++i) {
+  for (std::size_t i = 0; i < all_.size(); ++i) {
     const float left = aside[i] < 0 ? -1.f : 1.f;
     put(i, {.place = place + across * aside[i] + way * ahead[i],
             .way = normalized(across * left + way * 0.5f),
@@ -147,24 +151,24 @@ void Gulls::complain() { play_sound("gulls"); }
 void Gulls::ball_is_missed() {
   if (the_match().shot().connects || the_match().practice()) return;
   if (DeliveryResult::pIsPlayerBowled()) return;  // a spinner's ball is in the keeper's hands all the same
+  if (!take_turn()) return;
   answer_ = (answer_ + 1) % answers;
-  const std::size_t first = first_free();
   if (answer_ == steals) {
     constexpr double looks_away = 0.65;
     after(looks_away, {this, &Gulls::steal_the_ball}, replace);
-    return put(first, {.man = Wicketkeeper_C::instance->keeperFielder->fielderRightHandTransform,
-                       .way = {-0.8f, 0, 0.4f},
-                       .comes = now().game + looks_away,
-                       .goes = never});
+    return put(0, {.man = Wicketkeeper_C::instance->keeperFielder->fielderRightHandTransform,
+                   .way = {-0.8f, 0, 0.4f},
+                   .comes = now().game + looks_away,
+                   .goes = never});
   }
   if (answer_ == lifts)
-    return put(first, {.place = {0, top_of_stumps, bowlers_wicket},
-                       .way = {0.5f, 0, 0.05f},
-                       .carries = wicket,
-                       .comes = now().game + 0.5,
-                       .goes = now().game + 1.2});
-  for (std::size_t i = first; i < all_.size(); ++i) {
-    const float nth = float(i - first);
+    return put(0, {.place = {0, top_of_stumps, bowlers_wicket},
+                   .way = {0.5f, 0, 0.05f},
+                   .carries = wicket,
+                   .comes = now().game + 0.5,
+                   .goes = now().game + 1.2});
+  for (std::size_t i = 0; i < all_.size(); ++i) {
+    const float nth = float(i);
     Gull gull{.way = {-1, 0, 0}, .comes = now().game, .goes = never};
     if (answer_ == march) {
       gull.place = {2.3f + 0.75f * nth, 0, 8}, gull.walks = 1.5f;
@@ -179,7 +183,7 @@ void Gulls::ball_is_missed() {
 // Out of the keeper's hand, and with it low over the pitch and past the camera.
 void Gulls::steal_the_ball() {
   const auto& keeper = Wicketkeeper_C::instance;
-  const std::size_t thief = first_free();
+  constexpr std::size_t thief = 0;
   const Vector3 from = keeper->keeperFielder->hand(), to{0, 1.6f, 15};
   constexpr float gone = 1.5f;  // seconds
   const Vector3 way = to - from - Vector3{0, climbs * gone, 0};
@@ -191,7 +195,8 @@ void Gulls::steal_the_ball() {
 
 // One of them comes back to the man who is out.
 void Gulls::stumps_break() {
-  for (std::size_t i = first_free(); i < all_.size(); ++i) {
+  if (!take_turn()) return;
+  for (std::size_t i = 0; i < all_.size(); ++i) {
     const float aside = i % 2 ? 1.f : -1.f;
     put(i, {.place = {aside * (0.5f + 0.2f * float(i)), 0, -0.5f - 0.3f * float(i)},
             .way = normalized(Vector3{aside, 0, 0.6f - 0.4f * float(i)}),
@@ -208,19 +213,14 @@ void Gulls::console() {
 }
 
 void Gulls::ball_ends() {
-  if (the_match().shot().connects) after(0.1, {this, &Gulls::settle_on_striker}, replace);
-}
-void Gulls::OnUpdatingScores() {
-  constexpr double match_camera_is_back = 0.25;
-  if (the_match().last_ball()) return;  // asked later, it would speak of the next innings
-  if (!the_match().shot().connects) after(match_camera_is_back, {this, &Gulls::settle_on_striker}, replace);
+  if (their_turn_ && the_match().shot().connects) after(0.1, {this, &Gulls::settle_on_striker}, replace);
 }
 
-// One, next time two; four are too many for him. Then he has peace for a while.
+// One, next time two; four are too many for him.
 void Gulls::settle_on_striker() {
   if (the_match().result() > 3 || the_match().last_ball()) return;
-  const std::size_t time = std::size_t(std::exchange(settled_, (settled_ + 1) % quiet_balls));
-  if (time >= std::size(on_striker)) return;
+  take_turn();
+  const std::size_t time = std::size_t(std::exchange(settled_, (settled_ + 1) % int(std::size(on_striker))));
   const auto& striker = BatsmanController2::instance->anim;
   const auto head = head_of(striker), trunk = striker->node().find("Hip_Root/Spine1/Spine2");
   constexpr Vector3 shoulder{0.4f, 0.18f, 0}, other{-1, 1, 1};

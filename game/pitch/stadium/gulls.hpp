@@ -1,5 +1,5 @@
-// Gulls live on the ground. They stand in the way until a bowler or a ball comes, and helmets are what they like best.
-// Only for the eye: they are worked out when they are drawn, and never stand before ball or ring.
+// Gulls live on the ground. Once an over they stand in the way of a bowler or a ball, or sit on somebody: helmets are
+// what they like best. Only for the eye: they are worked out when they are drawn, and never stand before ball or ring.
 #pragma once
 #include "game/pitch/context/innings_game_state.hpp"
 
@@ -11,7 +11,7 @@ class Gulls : public InningsGameState {
   Ref<Node> wicket;  // the bowler's: no rule knows of it
 
   void OnInningsStart() override { leave(); }
-  void OnUpdatingScores() override;
+  void OnOverStart() override;
 
   SCENE_CLASS(Gulls)
 
@@ -35,14 +35,16 @@ class Gulls : public InningsGameState {
     bool rides = false;  // he runs
   };
   std::vector<Gull> all_;
-  int act_ = 0;      // before this ball
+  int balls_until_turn_ = 0;
+  bool their_turn_ = false;
+  int act_ = 0;      // when it is
   int settled_ = 0;  // how often on the striker
   int answer_ = 0;   // to the last miss
   double posed_ = -1;
 
   void next_ball_begins();
   void bowler_runs();
-  std::size_t first_free() const;  // the first one may ride on a helmet
+  bool take_turn();
   void ball_is_struck();
   void stand_in_its_way();
   void complain();
