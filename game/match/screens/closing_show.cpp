@@ -17,6 +17,7 @@
 #include "game/pitch/context/match_context.hpp"
 #include "game/pitch/stadium/cut_scene_camera_controller.hpp"
 #include "game/pitch/stadium/earned_runs.hpp"
+#include "game/pitch/stadium/match_light.hpp"
 
 namespace game {
 
@@ -92,6 +93,8 @@ void ClosingShow::play(bool won) {
   if (EarnedRuns::instance) EarnedRuns::instance->node().activate(false);  // a ball may still be on its way
   match_camera()->enable(false);
   camera->enable(true);
+  if (const auto sun = Palvenor::DevarurAduLightingController::instance)
+    sun->node().euler({36, -28, 0});  // into their faces
   update();
 }
 
@@ -119,10 +122,12 @@ void ClosingShow::get_ready(bool won) {
 }
 
 void ClosingShow::dress() {
+  constexpr Color lit{1.08f, 1.08f, 1.08f, 1};
   const auto looks = CharacterMeshHandler::instance;
   const auto& roster = PlayerRoster2::instance();
   const MaterialPtr fielding = material("fielding_kit"), kit = std::make_shared<Material>(*fielding);
   kit->texture = jersey_texture(roster.customizationSetting.GetSelectedJerseyId());
+  kit->color = lit;
   for (std::size_t i = 0; looks && i < men.size() && i < cast_.size(); ++i) {
     for (auto& part : men[i]->get_all<SkinnedMesh>())
       if (part->material == fielding) part->material = kit;
@@ -131,8 +136,7 @@ void ClosingShow::dress() {
     looks->UpdateCharacterApperance(heads, character);
     looks->UpdateCharacterHands(body, character);
     looks->UpdateCharacterShoes(heads, roster.customizationSetting.GetSelectedShoesId());
-    for (int part : {0, 1, 2})  // the sun stands behind them
-      heads->child(0)->child(part)->get<MeshRenderer>()->own_material().color = {1.3f, 1.25f, 1.25f};
+    for (int part : {0, 1, 2}) heads->child(0)->child(part)->get<MeshRenderer>()->own_material().color = lit;
   }
 }
 

@@ -48,10 +48,13 @@ struct Landing {
 };
 struct Stopped {            // how a ball that a fielder stops is shown; only for the eye, too
   int runs = 0;             // what the batters make of it
-  int manner = 0;           // 0 to 2: from where one sees them run, or exult
+  int manner = 0;           // what happens as they run, and from where one sees it, or sees him exult
   bool cut_follows = true;  // soon after the run
   float lane = 1;           // x of the striker when he comes home, if he is right-handed
 };
+constexpr int run_manners = 6;  // three kinds, each from the left and from the right
+inline bool thrown_at_stumps(int runs, int manner) { return (runs == 1 || runs == 2) && manner % 3 == runs; }
+inline bool nearly_collide(int runs, int manner) { return runs == 2 && manner % 3 == 1; }
 bool is_six(const BallPath& ball, int collect_point);
 float lands_at(Ending ending);  // part of its time
 Landing usual_landing(const BallPath& ball, Ending ending, bool other_side = false);

@@ -107,7 +107,7 @@ float GenericAnimationHolder::GetKeeperAnimLength(int index) const {
 
 void Ball3AnimManager::choose_landing(int point, int number, const Finds& finds) {
   landing = {};
-  run_manner = (run_manner + 1) % 3;
+  run_manner = (run_manner + 1) % run_manners;
   if (point != 2) return;
   const BallPath path = known_path(number);
   if (!std::exchange(begun_, true)) {  // not every match begins with the same one; a lesson in the stands

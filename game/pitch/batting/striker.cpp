@@ -6,7 +6,9 @@
 #include "game/core/people/fatigue_costs.hpp"
 #include "game/core/sounds.hpp"
 #include "game/pitch/ball/delivered_ball.hpp"
+#include "game/pitch/ball/flights.hpp"
 #include "game/pitch/ball/struck_ball_view.hpp"
+#include "game/pitch/ball/struck_clips.hpp"
 #include "game/pitch/batting/batting_m.hpp"
 #include "game/pitch/batting/crease.hpp"
 #include "game/pitch/batting/shot_clips.hpp"
@@ -37,6 +39,11 @@ using Judge = CharactersBattingLogic3;
 constexpr float normalizedRecheckPoint = 0.1f;     // of the stroke
 constexpr float totalResetTimeAfterBolwed = 3.3f;  // seconds until the ball is over
 constexpr float last_strides = 0.5f;               // seconds: he stretches out his bat
+
+static void put_clip(const Ref<Animator>& body, const Ref<Animator>& bat, std::string_view slot,
+                     const std::string& clip, const std::string& bank = "batsman", const std::string& bats = "bat") {
+  body->clip(slot, find_clip(bank + "/" + clip)), bat->clip(slot, find_clip(bats + "/" + clip));
+}
 
 void BatsmanController2::enabled() {
   auto& match = the_match();
@@ -189,10 +196,19 @@ void BatsmanController2::CheckForShotFollowAnimation(int result) {
 void BatsmanController2::PLayRunningAnimation() {
   if (canStartRun) {
     legs = the_match().run_legs(deliveryResult);
+    const bool slides =
+        !the_match().tutorial && thrown_at_stumps(deliveryResult, Ball3AnimManager::Instance->run_manner);
+    put_clip(anim, animBat, "run home", slides ? "slides home" : "run home");
+    put_clip(anim, animBat, "run completed", slides ? "slides home" : "run completed");
+    put_clip(anim, animBat, "made it", slides ? "gets up" : "made it");
     play("CanRunStart");
   } else if (deliveryResult != wicket) {
     set_speed(1);  // the stroke plays out
   }
+}
+
+static std::string swerves(const Node& man, const Node& partner) {  // towards whom he doesn't see
+  return man.matrix().inverse().point(partner.position()).x > 0 ? "swerves right" : "swerves left";
 }
 
 // A leg that isn't the last ends with a stop, a turn and the next leg.
@@ -206,6 +222,8 @@ void BatsmanController2::ActiveRunning() {
   else after(std::max(0.f, seconds - 0.35f), {this, &BatsmanController2::PlayGroundStopAnimation});
   after(std::max(0.f, seconds - last_strides), {this, &BatsmanController2::reach_for_the_crease});
   if (deliveryResult == 1) after(std::max(0.f, seconds / 2 - 0.33f), {this, &BatsmanController2::meet_partner});
+  else if (runCount == 2 && nearly_collide(deliveryResult, Ball3AnimManager::Instance->run_manner))
+    after(std::max(0.f, seconds / 2 - 0.5f), {this, &BatsmanController2::meet_partner});
   runningTween = move_to(&node(), end, seconds, Axes(x_axis | z_axis))
                      .ease(Ease::linear)
                      .then({this, &BatsmanController2::OnRunComplete});
@@ -223,8 +241,14 @@ void BatsmanController2::reach_for_the_crease() {
 }
 
 void BatsmanController2::meet_partner() {
+  const auto partner = NonStrikerController::instance;
+  if (!partner) return play("RunPast");
+  const bool late = deliveryResult > 1;  // they greet each other in a single
+  put_clip(anim, animBat, "run past", late ? swerves(node(), partner->node()) : "run past");
+  put_clip(partner->anim, partner->animBat, "run past", late ? swerves(partner->node(), node()) : "run past",
+           "non-striker", "non-striker bat");
   play("RunPast");
-  if (const auto partner = NonStrikerController::instance) partner->PlayNonStrikerAnimation("RunPast");
+  partner->PlayNonStrikerAnimation("RunPast");
 }
 
 void BatsmanController2::PlayGroundStopAnimation() { play("GroundStop"); }

@@ -188,6 +188,61 @@ Batter run_past() {  // the bats go up, to touch the partner's
   Batter b = one_hand(m, 30);
   return b.on_the_spot = run_speed, b;
 }
+// Both look after the ball. At the last moment they see each other, and squeeze past. `side`: of the partner.
+Batter nearly_collides(float side) {
+  constexpr float meets = .5f;
+  Motion m;
+  std::vector<Footfall> falls;
+  for (int i = -4; i < 12; ++i) {
+    const float time = float(i) * run_step;
+    const float aside = side * .72f * smooth(time / .4f) * (1 - smooth((time - .54f) / .36f));
+    falls.push_back({time, i % 2 ? Right : Left, {(i % 2 ? .07f : -.07f) + aside, 0, time * run_speed}, aside});
+  }
+  run(m, falls, {.075f, .79f, 14, 62, .34f, .04f});
+  m.arm_l.cut(.3f, .74f), m.arm_r.cut(.3f, .74f), m.spine.cut(.3f, .74f);
+  m.spine.key(meets - .08f, {side * 30, -14, side * 10}).key(meets + .08f, {side * 60, -20, side * 6});
+  m.arm_l.key(meets - .06f, {150, 30, 30}).key(meets + .12f, {160, 44, 10});
+  m.arm_r.key(meets - .06f, {150, 30, 30}).key(meets + .12f, {164, 40, 10});
+  const auto sees = [](float time, float x, float ahead) { return Vector3{x, 1.5f, time * run_speed + ahead}; };
+  m.look = {{0, sees(0, -side * 8, 3)}, {.26f, sees(.26f, -side * 8, 3)}, {.4f, sees(.4f, side, 2)}};
+  m.look.key(.64f, sees(.64f, side * 3, -2)).key(.9f, sees(.9f, 0, 9));
+  Batter b = one_hand(m, 20);
+  return b.on_the_spot = run_speed, b;
+}
+Batter slides_home() {  // on his knees, the bat stretched out: the throw is coming
+  Motion m = upright();
+  m.standing = false;
+  m.air = {{0, {1, 0, 0}}};
+  m.leg_l = m.leg_r = {{0, {-35, 10, 110}}};
+  m.hips = {{0, {0, .44f, 0}}};
+  m.pelvis = {{0, {0, -4, 0}}};
+  m.spine = {{0, {0, 14, 0}}};
+  m.arm_r = {{0, {58, 12, 4}}};
+  m.arm_l = {{0, {-20, 70, 30}}};
+  m.look = {{0, {0, 1, 6}}};
+  m.fist = 80;
+  return one_hand(m, 44);
+}
+Batter gets_up() {  // he slides on over the crease, looks round: safe! And up he comes with a fist
+  constexpr float end = 1.15f, stops = .5f, up = .95f;
+  Batter b = slides_home();
+  Motion& m = b.body;
+  m.foot_l.stand({-.13f, 0, end}, -8).step(.02f, up, {-.13f, 0, end + .02f}, -8, .02f);
+  m.foot_r.stand({.14f, 0, end}, 12).step(.02f, up, {.14f, 0, end}, 12, .02f);
+  m.air.key(stops + .1f, {1, 0, 0}).key(up - .05f, {});
+  m.hips.key(.25f, {0, .44f, end * .75f})
+      .key(stops, {0, .44f, end})
+      .key(up, {0, .84f, end})
+      .key(up + .3f, {0, .81f, end});
+  m.spine.key(stops, {0, -4, 0}).key(up, {0, -10, 0}).key(up + .4f, {0, 2, 0});
+  m.arm_r.key(.2f, {58, 12, 4}).key(stops, {50, 20, 20}).key(up, {12, 22, 40});
+  m.arm_l.key(stops, {20, 40, 90})
+      .key(up - .1f, {60, 20, 118})
+      .key(up + .15f, {165, 18, 8})
+      .key(up + .7f, {150, 22, 20});
+  m.look.key(.25f, {0, 1, 6}).key(stops, {-3, 1, 0}).key(up, {0, 1.7f, 9});
+  return b;
+}
 Batter run_home() {  // the last strides: low, the bat stretched out to the crease
   Motion m = sprint(38);
   m.arm_r = {{0, {66, 6, 2}}};
@@ -331,7 +386,11 @@ std::vector<BatterRecipe> striker() {
           {"run start", 10, [] { return running(30); }},
           {"run", 10, [] { return running(); }},
           {"run past", 20, run_past},
+          {"swerves left", 30, [] { return nearly_collides(-1); }},
+          {"swerves right", 30, [] { return nearly_collides(1); }},
           {"run home", 10, run_home},
+          {"slides home", 10, slides_home},
+          {"gets up", 75, gets_up},
           {"ground stop", 26, ground_stop},
           {"turn back", 15, turn_back},
           {"run completed", 15, run_completed},
@@ -380,6 +439,8 @@ std::vector<BatterRecipe> non_striker() {
           {"run start", 10, [=] { return away(running(30)); }},
           {"run", 10, [=] { return away(running()); }},
           {"run past", 20, [=] { return away(run_past()); }},
+          {"swerves left", 30, [=] { return away(nearly_collides(1)); }},
+          {"swerves right", 30, [=] { return away(nearly_collides(-1)); }},
           {"run home", 10, [=] { return away(run_home()); }},
           {"ground stop", 26, [=] { return away(ground_stop()); }},
           {"turn back", 15, [=] { return away(turn_back()); }},

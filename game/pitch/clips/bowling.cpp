@@ -21,8 +21,8 @@ void runs(Motion& m, Manner manner, float from, float until) {
   const auto at = [=](float part) { return mix(from + .15f, end, part); };
   if (manner == as_a_plane) {
     for (Side s : {Left, Right}) m.arm(s).cut(from, until).key(at(0), {0, 88, 6}).key(end, {0, 86, 6});
-    m.spine.cut(from, until).key(at(.2f), {0, 10, 20}).key(at(.5f), {0, 12, -24});
-    m.spine.key(at(.8f), {0, 12, 20}).key(end, {4, 6, -6});
+    m.spine.cut(from, until).key(at(.35f), {0, 10, 20}).key(at(.65f), {0, 12, -22});
+    m.spine.key(at(.9f), {0, 12, 14}).key(end, {4, 6, -6});
   } else if (manner == with_a_wheel) {  // twice round, as the ball will come
     m.arm_r.cut(0, until);
     for (float t : {0.f, from}) m.arm_r.key(t, {34 + 720, -14, 104});
@@ -240,9 +240,31 @@ Motion spin(Vector3 start, float hips_up, Side away, Manner manner) {
   return m;
 }
 
+struct RunUp {
+  std::string name;
+  bool spins;
+  Side away;
+  Manner manner;
+  Vector3 mark() const { return spins ? Vector3{1.3f, 0, 2.16f} : Vector3{0, 0, 8.09f}; }
+};
+const std::vector<RunUp>& run_ups() {
+  static const std::vector<RunUp> all = [] {
+    std::vector<RunUp> made;
+    for (const bool spins : {false, true})
+      for (int manner = plainly; manner < manners; ++manner)
+        for (Side away : {Left, Right})
+          made.push_back({std::string(spins ? "run-up spin" : "run-up pace") + (away == Right ? " to the right" : "") +
+                              (manner ? " " + std::to_string(manner) : ""),
+                          spins, away, Manner(manner)});
+    return made;
+  }();
+  return all;
+}
+
 // The finger tip must be exactly where the ball leaves the hand: its height comes from the hips, the rest by moving the
 // clip.
-ClipPtr run_up(const std::string& name, bool spins, Side away, Vector3 from_parent, Manner manner) {
+ClipPtr run_up(const std::string& name, const RunUp& one, Vector3 from_parent) {
+  const auto& [its_name, spins, away, manner] = one;
   const auto recipe = spins ? spin : pace;
   const float sets_out = spins ? spin_sets_out : pace_sets_out;
   float hips_up = .78f;
@@ -259,9 +281,8 @@ ClipPtr run_up(const std::string& name, bool spins, Side away, Vector3 from_pare
       if (lands > sets_out && lands < release) events.push_back({lands * 30, "RunupSound"});
   auto clip = std::make_shared<FigureClip>(
       name, 151, events,
-      [=, turns = turns_round(manner, sets_out), runs = turned_by(motion, 180, {tip.x, 0, tip.z})](float t) {
-        return t < sets_out ? moved(turns.at(t), from_parent, 0) : runs(t);
-      });
+      [sets_out, from_parent, turns = turns_round(manner, sets_out), runs = turned_by(motion, 180, {tip.x, 0, tip.z})](
+          float t) { return t < sets_out ? moved(turns.at(t), from_parent, 0) : runs(t); });
   clip->length = 5.33f;
   return clip;
 }
@@ -340,6 +361,11 @@ Recipe facing(std::string name, int frames, std::function<Motion()> make, float 
 
 }  // namespace
 
+ClipPtr runs_up_from(const ClipPtr& usual, Vector3 hips) {
+  const auto known = std::ranges::find(run_ups(), usual->name, &RunUp::name);
+  return known == run_ups().end() ? usual : run_up(usual->name, *known, {hips.x, 0, hips.z});
+}
+
 std::vector<Recipe> bowler() {
   constexpr float camera = -27;  // towards the camera of the match's end
   std::vector<Recipe> all{
@@ -361,15 +387,8 @@ std::vector<Recipe> bowler() {
       // The winner runs up to the camera, the loser stays behind.
       facing("victory", 135, [] { return runs_in_joy(5.4f, 1.3f); }, -33, {-2.26f, 0, 12.5f}),
       facing("defeat", 120, slump, camera, {3, 0, 3})};
-  for (const bool spins : {false, true})
-    for (int manner = plainly; manner < manners; ++manner)
-      for (Side away : {Left, Right})
-        all.push_back({std::string(spins ? "run-up spin" : "run-up pace") + (away == Right ? " to the right" : "") +
-                           (manner ? " " + std::to_string(manner) : ""),
-                       [=](const std::string& name) {
-                         const Vector3 from = spins ? Vector3{1.3f, 0, 2.16f} : Vector3{0, 0, 8.09f};
-                         return run_up(name, spins, away, from, Manner(manner));
-                       }});
+  for (const RunUp& one : run_ups())
+    all.push_back({one.name, [one](const std::string& name) { return run_up(name, one, one.mark()); }});
   return all;
 }
 

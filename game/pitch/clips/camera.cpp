@@ -26,6 +26,8 @@ struct Shot {
   Stopped stopped;
   FlightKind kind = flight_kind(path, point);
   bool six = is_six(path, point);
+  int manner = stopped.manner % 3;
+  float from_side = stopped.manner < 3 ? 1.f : -1.f;
   float seconds = flight_shape(kind).taken_after(), all = flight_shape(kind).seconds();
   Vector3 end = flight_end(path, point), way = normalized(Vector3{end.x, 0, end.z - .8f}), side{way.z, 0, -way.x};
   Vector3 across = side * (landing.other_side ? -1.f : 1.f);
@@ -142,18 +144,23 @@ struct Shot {
     return {at, Quaternion::looking(mix(mix(high, low, .5f), low, smooth((part - .6f) / .14f))), {1, 1, 1}};
   }
 
-  // Low before the boards, into which it skids.
+  // A four is seen to cross the rope: the camera hardly goes on from there.
+  Vector3 before_the_rope() const { return flat(end) - way * 11; }
+
+  // Low before the rope: it skids into the boards.
   Placement before_the_boards(float part) const {
-    const Vector3 at = landing.place - way * 11.5f + across * 4 + Vector3{0, 1.3f, 0};
+    const Vector3 at = before_the_rope() + way * (3 * smooth((part - .5f) * 2)) + across * 2.5f + Vector3{0, 1.9f, 0};
     return looks(at, mix(ball(part), landing.place + Vector3{0, .9f, 0}, .35f + .4f * smooth((part - .6f) / .2f)));
   }
 
-  // Low behind it, over the rope.
+  // Low behind it, up to the rope.
   Placement chases_to_the_boards(float part) const {
     const Placement from = behind(part);
     const float near = leaves_him(part, .8f);
     const Vector3 now = ball(std::min(part, lands_at(landing.ending)));
-    const Vector3 at = mix(from.position, now - way * 6 + across * 1.2f + Vector3{0, 1.7f, 0}, near);
+    Vector3 follows = now - way * 6 + across * 1.2f + Vector3{0, 1.9f, 0};
+    follows -= way * (.84f * std::max(0.f, dot(follows - before_the_rope(), way)));
+    const Vector3 at = mix(from.position, follows, near);
     const Vector3 aim = mix(now, landing.place + Vector3{0, 1, 0}, .4f);
     return {at, slerp(from.rotation, Quaternion::looking(aim - at), near), {1, 1, 1}};
   }
@@ -197,11 +204,13 @@ struct Shot {
   // Down the pitch from behind the wicket at which the striker ends: both run, and he comes home with his bat stretched
   // out. Nobody is in the way. Then it looks at him, with room for the runs above his head.
   Placement home(float after_cut, float time) const {
-    const bool low = stopped.manner == 1 && stopped.runs == 1;
+    const bool low = thrown_at_stumps(stopped.runs, stopped.manner);  // the stumps before him, and the ball
     const float he_is_home = smooth((time - all + .6f) / .75f);
     Vector3 at = low ? Vector3{-.4f, .55f, -2.9f} + Vector3{0, 0, .1f} * after_cut - Vector3{0, 0, .9f} * he_is_home
                      : Vector3{-1.7f, 2.6f, -5.5f} + Vector3{.05f, -.1f, .25f} * after_cut;
-    const Vector3 pitch = low ? Vector3{.2f, 1.15f, 3} : Vector3{.2f, .75f, 2.4f};
+    if (low && stopped.runs == 2) at += Vector3{-.7f, .75f, -.9f};
+    at.x *= from_side;
+    const Vector3 pitch = low ? Vector3{.2f * from_side, 1.15f, 3} : Vector3{.2f * from_side, .75f, 2.4f};
     const bool other_end = stopped.runs % 2;
     const float lane = other_end ? -stopped.lane : stopped.lane;
     const float near = runs_are_read(time - all);
@@ -213,14 +222,16 @@ struct Shot {
 
   // From beside the pitch: they run past each other.
   Placement crossing(float after_cut) const {
-    const Vector3 at{-6.2f, 1.5f, middle_of_pitch + .4f * after_cut};
+    const Vector3 at{-6.2f * from_side, 1.5f, middle_of_pitch + .4f * after_cut};
     return looks(at, {0, 1.1f, middle_of_pitch});
   }
 
   // A single can be shown with the moment in which they meet.
-  bool meets() const { return kind == FlightKind::far_stop && stopped.runs == 1 && stopped.manner == 2; }
+  bool meets() const { return kind == FlightKind::far_stop && stopped.runs == 1 && manner == 2; }
   Placement runners(float after_cut, float time) const {
-    constexpr float long_enough = 1.35f;
+    constexpr float long_enough = 1.35f, have_met = 3.74f;
+    if (nearly_collide(stopped.runs, stopped.manner) && time > seconds && time < have_met)
+      return crossing(time - seconds);
     if (!meets()) return home(after_cut, time);
     return after_cut < long_enough ? crossing(after_cut) : home(after_cut - long_enough, time);
   }
@@ -235,9 +246,9 @@ struct Shot {
 
   // The striker after a boundary, from below, with his hands in the air: from his left, his right, or all round him.
   Placement exults(float after_cut) const {
-    const float near = runs_are_read(after_cut), side = stopped.manner == 1 ? -1.f : 1.f;
+    const float near = runs_are_read(after_cut), side = manner == 1 ? -1.f : 1.f;
     Vector3 at = mix(Vector3{1.1f, .75f, 4.8f}, Vector3{.75f, .9f, 3.5f}, near) + Vector3{-.1f, .05f, -.1f} * after_cut;
-    if (stopped.manner == 2) {
+    if (manner == 2) {
       const float turn = 1.5f - 1.2f * smooth(after_cut / 1.1f), away = mix(4.6f, 3.3f, near);
       at = {away * std::sin(turn), mix(.35f, .9f, near), .4f + away * std::cos(turn)};
     }
@@ -260,7 +271,8 @@ struct Shot {
     if (runs && !stopped.cut_follows && time > all)
       return stays(time - all, time - all);  // a lesson goes on: the striker is back, and listens
     // Between two runs one sees the fielder pick it up.
-    const bool picked_up = stopped.runs == 2 && time > seconds - .2f && time < seconds + .64f;
+    const float until = thrown_at_stumps(stopped.runs, stopped.manner) ? thrown_after + .1f : .64f;
+    const bool picked_up = stopped.runs == 2 && time > seconds - .2f && time < seconds + until;
     const float since = time - looks_back();
     if (since < 0 || picked_up) return at(std::min(1.f, time / seconds));
     return runs ? runners(since, time) : stays(since, time - all);

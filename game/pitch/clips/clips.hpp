@@ -1,15 +1,15 @@
 // All clips of the game's figures, their bats and the match camera: made by recipes (the other files here) when they
 // are first asked for, with find_clip("BANK/NAME") or by the names in data/animators.
 //   bowler        run-up pace, run-up spin (events RunupSound, PauseMethod, BallRelease, RunupEnd), run-up pace 1
-//                 ... 3, run-up spin 1 ... 3, idle 1, idle 2, idle 3, idle last (0.8 s), back to wicket, dejected,
-//                 celebration, victory, defeat
+//                 ... 3, run-up spin 1 ... 3, idle 1, idle 2, idle 3, waits, idle last (0.8 s), back to wicket,
+//                 dejected, celebration, victory, defeat
 //   batsman, bat  shot 0 ... shot 719, stance, return, no run, revels, missed, out, bowled in his stance, leaves,
-//                 run start, run, run past, run home, ground stop, turn back, run completed, step left, step right,
-//                 victory, defeat;
+//                 run start, run, run past, swerves left, swerves right, run home, slides home, gets up, ground stop,
+//                 turn back, run completed, step left, step right, victory, defeat;
 //                 helmet: victory
 //   non-striker, non-striker bat
-//                 idle, back up, look, happy, sad, run start, run, run past, run home, ground stop, turn back,
-//                 run completed
+//                 idle, back up, look, happy, sad, run start, run, run past, swerves left, swerves right, run home,
+//                 ground stop, turn back, run completed
 //   newcomer, newcomer bat
 //                 waiting, walk in, fist bump in, fist bump out
 //   home, home bat, home ball
@@ -33,7 +33,8 @@ namespace clips {
 // The keeper or the bowler fetches a ball himself: from where his hips are to where its flight to collect point 1 ends,
 // both as his figure sees them.
 ClipPtr fetches_ball(const std::string& name, Vector3 from, Vector3 to, bool keeps = false);
-ClipPtr begins_at(const ClipPtr& clip, Vector3 hips);  // the same movement from another place on the ground
+ClipPtr runs_up_from(const ClipPtr& run_up, Vector3 hips);  // who hasn't come back to his mark yet
+ClipPtr begins_at(const ClipPtr& clip, Vector3 hips);       // the same movement from another place on the ground
 
 // The match camera's. Once a ball is stopped, it cuts to who runs, or to the striker who doesn't.
 ClipPtr follows_ball(int collect_point, int clip, const Landing& landing, const Stopped& stopped);

@@ -73,7 +73,7 @@ Stands number_at(Ending ending) {
     case Ending::roof:
       return {0.7f, 0.22f, 0.17f};  // people stand before the place, with their hands up
     default:
-      return {0.4f, 0.12f};
+      return {0.4f, 0.25f};  // high over the ball
   }
 }
 

@@ -65,6 +65,12 @@ TEST_F(ClipsTest, TheBowlerLetsGoAboveHisReleasePointAndSetsOutWhereHeStood) {
     const Vector3 tip = finger_tip(at(*clip, clip->length * 90 / 151), Right), hips = clip->pose_at(0).hips;
     EXPECT_LT(distance(tip, Vector3{0, 2.04f, 0}), .005f) << name;
     EXPECT_LT(distance(Vector3{hips.x, 0, hips.z}, start), .02f) << name;
+
+    const Vector3 early = start - Vector3{0, 0, 1};  // he is still on his way back to his mark
+    const auto sooner = std::dynamic_pointer_cast<const FigureClip>(runs_up_from(clip, early));
+    const Vector3 sets_out = sooner->pose_at(0).hips;
+    EXPECT_LT(distance(Vector3{sets_out.x, 0, sets_out.z}, early), .02f) << name;
+    EXPECT_LT(distance(finger_tip(at(*sooner, clip->length * 90 / 151), Right), Vector3{0, 2.04f, 0}), .005f) << name;
   }
 }
 
@@ -93,8 +99,8 @@ TEST_F(ClipsTest, KeeperAndBowlerFetchABallFromAnywhere) {
 TEST_F(ClipsTest, TheCameraSeesWhoRunsHome) {
   constexpr float half_height = .577f, half_width = half_height * 9 / 16;  // of the picture, a metre away
   for (int sector = 0; sector < 10; ++sector)
-    for (int shown = 0; shown < 9; ++shown) {
-      const int runs = shown / 3 + 1, manner = shown % 3;
+    for (int shown = 0; shown < 3 * run_manners; ++shown) {
+      const int runs = shown / run_manners + 1, manner = shown % run_manners;
       const int late = 10 + sector;  // these roll to a fielder in the deep
       const auto path = ball_path(24 * late + 1);
       ASSERT_EQ(flight_kind(*path, 1), FlightKind::far_stop);
