@@ -366,6 +366,33 @@ ClipPtr runs_up_from(const ClipPtr& usual, Vector3 hips) {
   return known == run_ups().end() ? usual : run_up(usual->name, *known, {hips.x, 0, hips.z});
 }
 
+static ClipPtr changed(const ClipPtr& run_up, const std::function<PoseAt(PoseAt)>& change) {
+  const auto usual = std::dynamic_pointer_cast<const FigureClip>(run_up);
+  if (!usual) return run_up;
+  auto clip = std::make_shared<FigureClip>(usual->name, usual->frames, usual->events, change(usual->at));
+  clip->length = usual->length;
+  return clip;
+}
+ClipPtr catches_up(const ClipPtr& run_up, float from, Vector3 hips) {
+  return changed(run_up, [=](const PoseAt& usual) -> PoseAt {
+    constexpr float takes = .7f;
+    const Vector3 there = usual(from).hips, behind{hips.x - there.x, 0, hips.z - there.z};
+    return [=](float t) { return moved(usual(t), behind * (1 - smooth((t - from) / takes)), 0); };
+  });
+}
+ClipPtr runs_on_the_spot(const ClipPtr& run_up, float held) {
+  return changed(run_up, [=, begun = now().game](const PoseAt& usual) -> PoseAt {
+    return [=](float t) {
+      constexpr double two_steps = .41;
+      if (t > held + .001f) return usual(t);
+      Pose pose = usual(held - float(two_steps - std::fmod(now().game - begun, two_steps)));
+      const Vector3 there = usual(held).hips;
+      pose.hips = {there.x, pose.hips.y, there.z};
+      return pose;
+    };
+  });
+}
+
 std::vector<Recipe> bowler() {
   constexpr float camera = -27;  // towards the camera of the match's end
   std::vector<Recipe> all{

@@ -33,8 +33,10 @@ namespace clips {
 // The keeper or the bowler fetches a ball himself: from where his hips are to where its flight to collect point 1 ends,
 // both as his figure sees them.
 ClipPtr fetches_ball(const std::string& name, Vector3 from, Vector3 to, bool keeps = false);
-ClipPtr runs_up_from(const ClipPtr& run_up, Vector3 hips);  // who hasn't come back to his mark yet
-ClipPtr begins_at(const ClipPtr& clip, Vector3 hips);       // the same movement from another place on the ground
+ClipPtr runs_up_from(const ClipPtr& run_up, Vector3 hips);            // who hasn't come back to his mark yet
+ClipPtr catches_up(const ClipPtr& run_up, float from, Vector3 hips);  // who must be further on at once
+ClipPtr runs_on_the_spot(const ClipPtr& run_up, float held);          // while it is held there, by the game's clock
+ClipPtr begins_at(const ClipPtr& clip, Vector3 hips);  // the same movement from another place on the ground
 
 // The match camera's. Once a ball is stopped, it cuts to who runs, or to the striker who doesn't.
 ClipPtr follows_ball(int collect_point, int clip, const Landing& landing, const Stopped& stopped);
