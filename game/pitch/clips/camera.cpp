@@ -209,8 +209,9 @@ struct Shot {
     Vector3 at = low ? Vector3{-.4f, .55f, -2.9f} + Vector3{0, 0, .1f} * after_cut - Vector3{0, 0, .9f} * he_is_home
                      : Vector3{-1.7f, 2.6f, -5.5f} + Vector3{.05f, -.1f, .25f} * after_cut;
     if (low && stopped.runs == 2) at += Vector3{-.7f, .75f, -.9f};
-    at.x *= from_side;
-    const Vector3 pitch = low ? Vector3{.2f * from_side, 1.15f, 3} : Vector3{.2f * from_side, .75f, 2.4f};
+    const float hand = low && stopped.runs == 1 ? 1 : from_side;  // there is no room on the other one
+    at.x *= hand;
+    const Vector3 pitch = low ? Vector3{.2f * hand, 1.15f, 3} : Vector3{.2f * hand, .75f, 2.4f};
     const bool other_end = stopped.runs % 2;
     const float lane = other_end ? -stopped.lane : stopped.lane;
     const float near = runs_are_read(time - all);

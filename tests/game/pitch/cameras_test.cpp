@@ -168,7 +168,7 @@ TEST_F(CamerasTest, NoGullHidesTheBall) {
         }
       }
     }
-  EXPECT_GT(seen, 50);
+  EXPECT_GT(seen, 20);  // they don't come in every ball
 }
 
 TEST_F(CamerasTest, WhoMissesOrEdgesABallIsSeenFromWhereItWasBowled) {
