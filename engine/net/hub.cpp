@@ -195,6 +195,7 @@ struct Entrance {
     const auto caller = from.address().to_string() + ":" + std::to_string(from.port());
     grpc::experimental::ExternalConnectionAcceptor::NewConnectionParameters known;
     known.fd = stream.release_socket().release();
+    place.reset();  // from now on he is shown out in another way
     known.read_buffer = pack(said);
     const int his = ::dup(known.fd);  // to hang up with: the library keeps the other one
     int calls = 0;

@@ -67,6 +67,11 @@ Room::Say Hub::says() {
   return [this](auto& room, auto& player, auto& message) { say(room, player, message); };
 }
 Room& Hub::open_room(Room::Player master, Room::Player other, int overs) {
+  for (auto* player : {&master, &other}) {
+    if (player->bot) continue;
+    for (auto& room : rooms_) room->another_begins(*player);
+    if (!player->address.empty()) phones_[player->id].address = player->address;
+  }
   return *rooms_.emplace_back(std::make_unique<Room>(std::move(master), std::move(other), overs, now_, says()));
 }
 void Hub::open_again(const Room::Ended& match) {
@@ -94,6 +99,15 @@ bool Hub::plays(int account) const {
   });
 }
 
+bool Hub::keeps_seat(int account, const std::string& address) const {
+  return std::ranges::any_of(rooms_, [&](auto& room) {
+    return !room->result() && std::ranges::any_of(room->seats(), [&](auto& seat) {
+      const auto phone = seat.account == account ? phones_.find(seat.id) : phones_.end();
+      return phone != phones_.end() && !phone->second.key.empty() && (seat.joined || phone->second.address != address);
+    });
+  });
+}
+
 std::optional<bool> Hub::missed(const std::string& player, bool on_his_way) const {
   const auto* room = room_of(player);
   const auto* opponent = room ? room->opponent(player) : nullptr;
@@ -112,7 +126,7 @@ void Hub::at(double seconds) {
   for (auto& room : rooms_)  // those that were over the last time
     if (room->closed())
       for (auto& seat : room->seats()) {
-        if (!seat.bot) verdicts_[seat.id] = *room->result();
+        if (!seat.bot && !seat.has_another) verdicts_[seat.id] = *room->result();
         phones_.erase(seat.id);
       }
   std::erase_if(rooms_, [](auto& room) { return room->closed(); });
@@ -153,10 +167,11 @@ void Hub::ended(Stream& stream) {
   send_said();
 }
 
-void Hub::starts_anew(int account) {
+void Hub::starts_anew(int account, const std::string& key) {
   for (auto& room : rooms_)
     for (auto& seat : room->seats())
       if (const auto his = streams_.find(seat.id); seat.account == account && his != streams_.end()) {
+        if (const auto& known = phones_[seat.id].key; !known.empty() && known != key) continue;
         auto& stream = *his->second;
         ended(stream);
         stream.player.clear(), stream.end();
@@ -245,6 +260,8 @@ std::optional<MessageResponse> Hub::answer(Stream& from, const Call& call) {
 }
 
 bool Hub::has_his_key(const std::string& key, const std::string& player) const {
+  if (const auto known = phones_.find(player); known != phones_.end() && !known->second.key.empty())
+    return key == known->second.key;
   const auto* room = room_of(player);
   if (key.empty() || !key_of || !room) return false;
   return std::ranges::any_of(room->seats(),
@@ -252,25 +269,27 @@ bool Hub::has_his_key(const std::string& key, const std::string& player) const {
 }
 
 // The other player could name his id as well, but not his game's key. Who has once come with it comes only with it. Of
-// older games only the address is known: as long as a link speaks for him, only his own computer may take its place;
-// once it is gone he may come from anywhere but where the other one is.
+// older games only the address is known. He comes first from where he has searched. As long as a link speaks for him,
+// only his own computer may take its place; once it is gone he may come from anywhere but where the other one is.
 bool Hub::may_speak_for(const Stream& stream, const std::string& player) const {
   const auto known = phones_.find(player);
   if (known == phones_.end() || has_his_key(stream.key, player)) return true;
-  if (known->second.has_key) return false;
+  if (!known->second.key.empty()) return false;
   const auto comes_from_that_of = [&](const std::string& id) {
     const auto found = phones_.find(id);
     return found != phones_.end() && found->second.address == stream.address;
   };
   if (comes_from_that_of(player)) return true;
   const auto* room = room_of(player);
-  return !streams_.contains(player) && !(room && comes_from_that_of(room->opponent(player)->id));
+  if (!room) return !streams_.contains(player);
+  const auto& opponent = room->opponent(player)->id;
+  return room->opponent(opponent)->came && !streams_.contains(player) && !comes_from_that_of(opponent);
 }
 
 void Hub::speaks_for(Stream& stream, const std::string& player) {
   stream.player = player;
-  auto& phone = phones_[player];
-  phone = {stream.address, phone.has_key || has_his_key(stream.key, player)};
+  const std::string key = has_his_key(stream.key, player) ? stream.key : "";
+  phones_[player] = {stream.address, key};
   if (auto& his = streams_[player]; his != &stream) {
     if (his) his->player.clear(), his->end();
     his = &stream;

@@ -29,19 +29,21 @@ class Hub {
 
   // Two players whom matchmaking has brought together. Their match ids are known to them alone, but each knows both.
   Room& open_room(Room::Player master, Room::Player other, int overs);
-  void expect(const std::string& player, std::string address) { phones_[player].address = std::move(address); }
   void open_again(const Room::Ended& match);  // one that ended before this server began
   void at(double seconds);                    // how late it is now; clears away what is over
   void call_off();                            // the server goes: who plays hears that nobody has lost
 
   void frame(Stream& from, const records::Bytes& bytes);
   void ended(Stream& stream);
-  void starts_anew(int account);  // his game does: what he still seems to be linked by is a dead one's
+  // His game does, which has this key: what he still seems to be linked by is a dead one's.
+  void starts_anew(int account, const std::string& key);
 
   const std::vector<std::unique_ptr<Room>>& rooms() const { return rooms_; }
   Room* room_of(const std::string& player) const;  // by match id
   Room* running_match(int account) const;          // his last, unless it is decided
   bool plays(int account) const;                   // in one that runs, and his link stands
+  // His own game does, or may still come back to its match: whoever says at this address that he is he may be another.
+  bool keeps_seat(int account, const std::string& address) const;
   // Whether his opponent waits for him in a match that runs, and then whether he is its master. Who is already on his
   // way back belongs there whatever has happened since: it may be over. Who searches on although a room is open for him
   // has lost the word of it with his link, and so may the other have.
@@ -64,8 +66,8 @@ class Hub {
   std::map<std::string, Room::Texts> verdicts_;  // of rooms that have gone, by match id
   std::map<std::string, Stream*> streams_;       // by match id
   struct Phone {
-    std::string address;  // from which it has come
-    bool has_key = false;
+    std::string address;  // from which it has come, or is awaited
+    std::string key;      // that it has shown
   };
   std::map<std::string, Phone> phones_;                       // by match id
   std::vector<std::pair<std::string, records::Bytes>> said_;  // to whom: it leaves after the reply to him who caused it

@@ -83,6 +83,7 @@ bool Room::enter(const std::string& player, Message news) {
   if (!him) return false;
   if (him->came && !result_) come_back(*him);
   him->came = him->joined = him->reachable = true;
+  him->has_another = false;
   news.about = player;
   say(other(*him), news);
   return true;
@@ -160,13 +161,23 @@ void Room::at(double seconds) {
 }
 void Room::stays_away(const Seat& seat) { seat.reachable ? loses(seat) : ends(records::nobody_won); }
 
+// Or who begins match after match, and leaves each, would fill the memory.
+void Room::another_begins(const Player& for_whom) {
+  for (auto& seat : seats_) {
+    if (seat.bot || seat.joined || seat.account != for_whom.account || seat.address != for_whom.address) continue;
+    seat.has_another = true;
+    if (!result_ && !seat.came && other(seat).bot) ends(records::nobody_won);
+  }
+}
+
 // A link can break just as the verdict is on its way: whoever was there may come back for it. Whose game was killed
 // before he saw it must hear it at his next start.
 bool Room::closed() const {
   const auto gone = [](auto& seat) { return seat.bot || !seat.joined; };
   const auto stayed_away = [](auto& seat) { return seat.bot || !seat.came; };
-  const bool missed = std::ranges::any_of(
-      seats_, [this](auto& seat) { return !seat.bot && seat.came && seat.away_since < decided_at_ + last_ball_lasts; });
+  const bool missed = std::ranges::any_of(seats_, [this](auto& seat) {
+    return !seat.bot && seat.came && !seat.has_another && seat.away_since < decided_at_ + last_ball_lasts;
+  });
   return result_ && std::ranges::all_of(seats_, gone) &&
          (std::ranges::all_of(seats_, stayed_away) || now_ >= decided_at_ + (missed ? an_evening : verdict_is_kept));
 }

@@ -39,7 +39,8 @@ class Room {
     std::vector<std::int32_t> temper = {};  // a bot's: BotTeam::temper
     std::int32_t emojis = 0;                // its pack
     bool greets = false;                    // they have met before
-    JSON_FIELDS(id, account, bot, order, keeper, temper, emojis, greets)
+    std::string address = {};               // from which he has searched
+    JSON_FIELDS(id, account, bot, order, keeper, temper, emojis, greets, address)
   };
   // The master bats first.
   Room(Player master, Player other, int overs, double now, Say say);
@@ -56,11 +57,12 @@ class Room {
   Ended ended() const;
   Room(const Ended& match, double now, Say say);  // both have left it
 
-  const std::string& id() const;              // the master's, but against a bot always the person's
-  void at(double seconds);                    // how late it is now; does what is due. Comes before every message.
-  bool closed() const;                        // nobody will come back: the room can go
-  void no_way_to(const std::string& player);  // he is away because this server can't reach him
-  void stood_still();                         // the server did, until now: links may have broken meanwhile
+  const std::string& id() const;                // the master's, but against a bot always the person's
+  void at(double seconds);                      // how late it is now; does what is due. Comes before every message.
+  bool closed() const;                          // nobody will come back: the room can go
+  void no_way_to(const std::string& player);    // he is away because this server can't reach him
+  void another_begins(const Player& for_whom);  // he needs to hear no more of this one, if he has left it
+  void stood_still();                           // the server did, until now: links may have broken meanwhile
   void call_off();  // the server goes: a match that runs has no loser, unless he has left a bot
 
   // From the phones, by match id. Only who has joined is heard.
@@ -94,6 +96,7 @@ class Room {
     bool returned = false;          // since he was ready last
     bool comes_for_result = false;  // and would wait for an opponent who leaves before he has heard it
     bool asks_rematch = false, begins_rematch = false;
+    bool has_another = false;  // match since
   };
   const std::array<Seat, 2>& seats() const { return seats_; }
   const Seat* opponent(const std::string& player) const;  // nobody if he doesn't play here

@@ -41,7 +41,7 @@ protoResponseAuth sign_in(Server& server, const ProtoRequestAuth& request) {
   const std::string device = request.Deviceid.value_or(""), player_id = request.PlayerId.value_or("");
   check_ids(device, player_id);
   const int rid = server.accounts.sign_in(device, player_id, server.utc(), server.caller);
-  server.find<HubLink>().hub.starts_anew(rid);  // only who can sign in as him may end his link
+  server.find<HubLink>().hub.starts_anew(rid, device);  // only his own game may end his link
   return {rid, player_id, device, "", false, server.accounts.db.one<std::string>("SELECT id FROM server").value_or("")};
 }
 

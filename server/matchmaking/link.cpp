@@ -68,17 +68,15 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
   matchmaking.missed = [this](auto& player, bool on_his_way) {
     return this->server.find<HubLink>().hub.missed(player, on_his_way);
   };
-  matchmaking.plays = [this](int account) { return this->server.find<HubLink>().hub.plays(account); };
+  matchmaking.keeps_seat = [this](int account, auto& address) {
+    return this->server.find<HubLink>().hub.keeps_seat(account, address);
+  };
   matchmaking.friends_are_done = [this](const std::string& match) {
     this->server.accounts.db.run("DELETE FROM play_links WHERE id = ?", match);
   };
   matchmaking.queue.company = [this](int account) { return company(this->server, account).does; };
   matchmaking.open_room = [this](auto master, auto other) {
-    auto& hub = this->server.find<HubLink>().hub;
-    for (auto& [line, phone] : phones_)
-      for (auto* player : {&master, &other})
-        if (!player->bot && player->account == phone.account) hub.expect(player->id, line->peer());
-    hub.open_room(std::move(master), std::move(other), overs_a_match);
+    this->server.find<HubLink>().hub.open_room(std::move(master), std::move(other), overs_a_match);
   };
 }
 

@@ -105,10 +105,10 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
   auto read = records::read_proto<records::RequestConnectMatchMakingServer>(request);
   const auto known = player(from.account);
   if (!known) return refuse("there is no such account");
-  if (plays && plays(from.account)) return refuse("he plays");  // and whoever searches in his name isn't him
   if (!read || !read->matchMakingInfo || !read->teamConfiguration || !read->protoPlayerShortInfo)
     return refuse("the request isn't whole");
   if (const auto wrong = fault(LineUp::of(*read->teamConfiguration), known->owns)) return refuse(*wrong);
+  if (read->isFreshGame != "0" && keeps_seat && keeps_seat(from.account, from.from)) return refuse("he plays");
 
   auto& profile = *read->protoPlayerShortInfo;
   for (auto* given : {&profile.name, &profile.country, &profile.clan})
@@ -159,7 +159,11 @@ void Matchmaking::pair(const Pairing& pair) {
   const auto player = [&](int account, bool bot, const records::ProtoTeamConfiguration& side) {
     return Room::Player{new_match_id(), account, bot, side.tmChar, side.wkpId};
   };
-  const auto person = [&](const Search& who) { return player(who.account, false, *who.request.teamConfiguration); };
+  const auto person = [&](const Search& who) {
+    auto him = player(who.account, false, *who.request.teamConfiguration);
+    him.address = who.from;
+    return him;
+  };
   const auto one = person(pair.player);
   auto other = pair.bot ? player(pair.bot->account(), true, pair.bot->side) : person(*pair.opponent);
   if (pair.bot) {

@@ -36,8 +36,8 @@ class Matchmaking {
   std::function<void(Room::Player master, Room::Player other)> open_room;  // comes before they are told of it
   std::function<std::optional<bool>(const std::string& player, bool on_his_way)> missed;  // Hub::missed
   std::function<void(int account, const std::string& team)> meets;                        // a bot's side
-  std::function<void(const std::string& match)> friends_are_done;  // two have met under it, or nobody came
-  std::function<bool(int account)> plays;                          // he sits in a match that runs
+  std::function<void(const std::string& match)> friends_are_done;           // two have met under it, or nobody came
+  std::function<bool(int account, const std::string& address)> keeps_seat;  // Hub::keeps_seat
   Queue queue;
   std::size_t longest_piece = 1900;  // of a payload: a phone takes no frame above 2048 bytes
 

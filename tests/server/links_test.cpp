@@ -47,6 +47,7 @@ struct Links : testing::Test {
     };
     matchmaking.missed = [this](auto& player, bool on_his_way) { return hub.missed(player, on_his_way); };
     matchmaking.open_room = [this](auto master, auto other) { hub.open_room(master, other, 3); };
+    matchmaking.keeps_seat = [this](int account, auto& address) { return hub.keeps_seat(account, address); };
   }
   Phone& phone(int account) {
     auto& it = phones[account];
@@ -57,7 +58,7 @@ struct Links : testing::Test {
     };
     it.stream.send = [&](Bytes frame) { it.heard.push_back(frame); };
     it.stream.end = [&] { it.replaced = true; };
-    it.stream.address = it.search.here;
+    it.stream.address = it.search.from = it.search.here;
     return it;
   }
   Phone& search(int account, const RequestConnectMatchMakingServer& wanted = request()) {
@@ -161,7 +162,7 @@ TEST_F(Links, WhoStartsHisGameAgainComesBackToTheMatch) {
   const auto match = confirmation(*phones[0]).Ms;
   for (auto* phone : phones) call(*phone, "FirstTimeJoinAsync", from(*phone));
   EXPECT_FALSE(matchmaking.awaited(1));
-  hub.starts_anew(1);  // before anybody has noticed that his cable is out
+  hub.starts_anew(1, "");  // before anybody has noticed that his cable is out
   EXPECT_TRUE(phones[0]->replaced);
   EXPECT_TRUE(matchmaking.awaited(1)) << "his game leads him back as soon as it starts";
   hub.ended(phones[0]->stream), matchmaking.ended(phones[0]->search);
@@ -377,6 +378,41 @@ TEST_F(Links, OnlyHisOwnGameTakesAPlayersSeat) {
   EXPECT_FALSE(sits_down(one, elsewhere, "key 2")) << "his opponent has two addresses";
   EXPECT_TRUE(sits_down(one, elsewhere, "key 1"));
   EXPECT_TRUE(sits_down(one, phones[2].stream.address, "key 1")) << "now he plays from there, and nobody has noticed";
+}
+
+// He knows both match ids, and may be there first.
+TEST_F(Links, NobodySitsDownBeforeWhoseSeatItIs) {
+  hub.key_of = [](int account) { return "key " + std::to_string(account); };
+  const auto& one = *meet()[0];
+  EXPECT_FALSE(sits_down(one, phones[2].stream.address, "key 2"));
+  EXPECT_FALSE(sits_down(one, "10.0.0.77", "key 2")) << "his opponent has two addresses";
+  EXPECT_TRUE(sits_down(one, "10.0.0.77", "key 1"));
+  hub.key_of = [](int) { return "of who has signed in as him since"; };
+  hub.starts_anew(1, hub.key_of(1));
+  EXPECT_FALSE(sits_down(one, one.stream.address, hub.key_of(1)));
+}
+
+TEST_F(Links, WhoPlaysInAnothersNameKeepsHimFromNoMatch) {
+  hub.key_of = [](int account) { return "key " + std::to_string(account); };
+  const auto searches = [&](Phone& impostor, const std::string& session) {
+    impostor.told.clear();
+    matchmaking.frame(impostor.search,
+                      write_proto(MessageSendMatchMakingServer{"1", "1", session, write_proto(request())}));
+    return impostor.told.at(0).status == "1";
+  };
+  auto& impostor = phone(7);
+  EXPECT_TRUE(searches(impostor, "a"));
+  for (int i = 0; i < 60; ++i) matchmaking.at(now += 1);
+  call(impostor, "FirstTimeJoinAsync", from(impostor));
+  ASSERT_TRUE(hub.plays(1));
+
+  phones[1].stream.key = "key 1";
+  auto& one = *play()[0];
+  ASSERT_FALSE(confirmation(one).Ms.value_or("").empty()) << "he is kept out";
+  EXPECT_FALSE(searches(impostor, "b"));
+  hub.ended(one.stream);
+  EXPECT_FALSE(searches(impostor, "c")) << "he would be led into another match than his";
+  EXPECT_TRUE(matchmaking.awaited(1));
 }
 
 TEST_F(Links, EachKeepsHisSeatWhoeverKnowsHisMatchId) {

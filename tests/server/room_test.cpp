@@ -869,6 +869,18 @@ TEST_F(Match, ARoomGoesWhenNobodyWillComeBack) {
   room = std::make_unique<Room>(Room::Player{"a", 1}, Room::Player{"b", 2}, 3, now, [](auto&...) {});
   pass(46);
   EXPECT_TRUE(room->closed()) << "nobody ever came";
+
+  Room::Player bot{"b", -1};
+  bot.bot = true;
+  for (const bool came : {false, true}) {  // a thousand such rooms a second would halt the server
+    room = std::make_unique<Room>(Room::Player{"a", 1}, bot, 3, now, [](auto&...) {});
+    if (came) room->first_join("a"), room->leave("a"), pass(46);
+    room->another_begins({"c", 2});
+    EXPECT_FALSE(room->closed());
+    room->another_begins({"c", 1});
+    if (came) pass(61);
+    EXPECT_TRUE(room->closed()) << "he plays another match";
+  }
 }
 
 }  // namespace
