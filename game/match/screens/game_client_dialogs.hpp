@@ -13,7 +13,7 @@ class GameClientSessionExpired : public Component {  // the match stands still b
   SCENE_CLASS(GameClientSessionExpired)
 
  private:
-  static Task<> LoadmainMenu();
+  Task<> LoadmainMenu();
 };
 
 class GameClientDisconnected : public Component {  // until there is a way to the server again, which knows who has won
