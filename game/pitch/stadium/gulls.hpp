@@ -37,7 +37,7 @@ class Gulls : public InningsGameState {
   std::vector<Gull> all_;
   int balls_until_turn_ = 0;
   bool their_turn_ = false;
-  int act_ = 0;      // when it is
+  int act_ = -1;     // when it is; none yet
   int settled_ = 0;  // how often on the striker
   int answer_ = 0;   // to the last miss
   double posed_ = -1;
