@@ -45,12 +45,7 @@ void put(Account& account, int slot, int kind, std::int64_t opens_at, int arena)
                  arena, account.rid, slot);
 }
 
-// A day's first victory brings a large one that is ready at once. It grows with the player's level, as all does that
-// brings coins: else there would soon be nothing to buy with them.
-ChestType chest_of_the_day(Account& account) {
-  const int level = xp_level(account);
-  return level < 5 ? ChestType::TRIUMPH : level < 7 ? ChestType::MAJESTIC : ChestType::CORVEL;
-}
+// A day's first victory brings a large one that is ready at once.
 bool is_first_of_day(Account& account) {
   account.db.run("INSERT INTO day_victories VALUES(?1, ?2) ON CONFLICT DO UPDATE SET next_at = ?2 WHERE next_at <= ?3",
                  account.rid, next_day(account), account.now);
@@ -70,7 +65,7 @@ std::string won(Account& account, const RequestChestReward&) {
   const auto count = std::size_t(last + 1);  // that he has won
   const bool is_new = count < first.size();
   if (is_first_of_day(account) && !is_new) {
-    put(account, *free, int(chest_of_the_day(account)), long_ago, arena_of_chests(account));
+    put(account, *free, int(ChestType::TRIUMPH), long_ago, arena_of_chests(account));
     return slots(account);
   }
   const auto [step, next] = chest_tables().GetNextChest(last);
@@ -118,13 +113,13 @@ struct Candidate {
   bool his = false;
 };
 
-// What a card is worth to the player: more, the more the man's next level costs, if he can nearly pay it, and the fewer
-// cards that one still takes. So cards follow his purse, and neither piles up. Those who play come first.
+// What a card is worth to the player: its share of what the man's next level costs, if he can nearly pay that. So there
+// is somebody to pay or to save for, and no cards pile up. Those who play come first.
 int use_of_a_card(int rarity, int level, int cards, bool plays, std::int64_t coins) {
   const int missing = chest_tables().GetCardsRequiredForUpgrade(level, rarity) - cards;
   const int price = chest_tables().GetCoinsRequiredForUpgrade(level, rarity);
   if (missing <= 0 || price > 2 * coins) return 1;
-  return std::max(100 * price / (missing * missing), 1) * (plays ? 3 : 1);
+  return std::max(price / missing, 1) * (plays ? 3 : 1);
 }
 
 std::vector<Candidate> candidates(Account& account, int arena) {

@@ -66,10 +66,6 @@ TEST_F(Winnings, ADaysFirstVictoryBringsALargeChestThatIsReady) {
   EXPECT_EQ(first.chestIndexArray[1], "5") << "without a free slot it has waited";
   EXPECT_TRUE(open(1).Status) << "at once";
   EXPECT_EQ(win().chestIndexArray[1], "1") << "and the cycle goes on";
-  order("level=8 chest=1,SILVER,0");
-  open(1);
-  world.step(std::chrono::hours(23));
-  EXPECT_EQ(win().chestIndexArray[1], "6") << "to who earns more it brings more";
 }
 
 TEST_F(Winnings, ChestsOpenInTimeOrForGems) {

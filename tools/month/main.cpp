@@ -291,11 +291,11 @@ class Visit {
     run(2s), settle();
   }
 
-  // He looks after those who play, keeps what the next match costs, and saves for whom he can nearly pay.
+  // He looks after those who play, keeps what the next three matches cost, and saves for whom he can nearly pay.
   void make_men_better() {
     for (;;) {
       std::vector<std::pair<int, int>> offers;  // prices
-      const auto coins = ResourceChecker_C::GetCoinCount() - PlayerDataInfo::GetCurrentTeamElixir();
+      const auto coins = ResourceChecker_C::GetCoinCount() - 3 * PlayerDataInfo::GetCurrentTeamElixir();
       int all = 0;
       for (const auto& owned : PlayerRoster2::instance().GetUnclockedCharacters())
         if (const auto cost = UpgradeCost::of(owned.charId); cost.enough_cards && cost.coins < 3 * coins)
@@ -307,7 +307,9 @@ class Visit {
       if (price > coins) return choice("saves for " + what);
       if (all > coins) choice(what + " or " + name_of(offers.back().second));
       else if (price * 5 > coins) choice(what);
-      upgrade(man, UpgradeCost::of(man));
+      const auto cost = UpgradeCost::of(man);
+      if (!paid(cost)) return;
+      upgrade(man, cost);
       run(2s), settle();
     }
   }
