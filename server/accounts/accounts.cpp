@@ -23,19 +23,23 @@ const bool tables = schema("accounts", R"(
   CREATE TABLE accounts(rid INTEGER PRIMARY KEY AUTOINCREMENT, device TEXT NOT NULL, player_id TEXT UNIQUE,
     created INT NOT NULL, seen INT NOT NULL) STRICT;
   CREATE INDEX accounts_by_device ON accounts(device);
+  ALTER TABLE accounts ADD COLUMN own_device TEXT NOT NULL DEFAULT '';
+  ALTER TABLE accounts ADD COLUMN own_device_came INT NOT NULL DEFAULT 0;
+  UPDATE accounts SET own_device = device, own_device_came = seen;
 )");
 
-constexpr int most_passers_by = 150, most_accounts = 2000, most_newcomers = 50, a_day = 24 * 3600;
+constexpr int most_passers_by = 150, most_accounts = 2000, most_newcomers = 50;
+constexpr int an_hour = 3600, a_day = 24 * an_hour, a_month = 30 * a_day;
 
 // Whoever reaches the server can sign in as ever new devices. Of those that never ask for anything more only the last
-// are kept. If all others are too many, somebody goes who has never played and wasn't here for a day.
+// are kept. If all others are too many, somebody goes who has never played and wasn't here for an hour.
 void make_room(Database& db, std::int64_t now) {
   auto goes =
       db.one<int>("SELECT rid FROM accounts WHERE seen = 0 ORDER BY rid DESC LIMIT 1 OFFSET ?", most_passers_by - 1);
   if (!goes && db.one<int>("SELECT count(*) FROM accounts").value() >= most_accounts) {
     goes = db.one<int>(
         "SELECT rid FROM accounts JOIN statistics USING(rid) WHERE matches = 0 AND seen < ? ORDER BY seen LIMIT 1",
-        now - a_day);
+        now - an_hour);
     if (!goes) throw rt::RefusedState("This server knows too many players already");
   }
   if (!goes) return;
@@ -76,8 +80,8 @@ bool account_key(std::string key, std::function<void(Account&, const std::string
 
 bool Accounts::exists(int rid) { return db.one<int>("SELECT 1 FROM accounts WHERE rid = ?", rid).has_value(); }
 
-std::string Accounts::device(int rid) {
-  return db.one<std::string>("SELECT device FROM accounts WHERE rid = ?", rid).value_or("");
+std::string Accounts::own_device(int rid) {
+  return db.one<std::string>("SELECT own_device FROM accounts WHERE rid = ?", rid).value_or("");
 }
 
 std::optional<int> Accounts::find(const std::string& device, const std::string& player_id) {
@@ -107,6 +111,10 @@ int Accounts::sign_in(const std::string& device, const std::string& player_id, s
     rid = int(db.last_id());
   }
   db.run("UPDATE accounts SET device = ? WHERE rid = ?", device, *rid);
+  db.run(
+      "UPDATE accounts SET own_device = device, own_device_came = ? "
+      "WHERE rid = ? AND (own_device IN ('', device) OR own_device_came < ?)",
+      now, *rid, now - a_month);
   Account account{db, *rid, now};
   for (auto& piece : pieces()) piece(account);
   whole.commit();

@@ -40,9 +40,11 @@ class Accounts {
 
   bool exists(int rid);
   int trophies(int rid);
-  int matches(int rid);         // played; a beginner's practice isn't one
-  std::string name(int rid);    // empty: nobody's
-  std::string device(int rid);  // with which he has signed in last. Nobody else is told
+  int matches(int rid);       // played; a beginner's practice isn't one
+  std::string name(int rid);  // empty: nobody's
+  // The one with which he came first, unless it has stayed away for a month: an address for e-mails is no secret, and
+  // whoever knows it signs in with his own. Nobody else is told.
+  std::string own_device(int rid);
   bool owns(int rid, int character);
 
   // A guest is known by his device among the accounts without a player id, everybody else by his player id.

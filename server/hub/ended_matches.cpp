@@ -18,11 +18,11 @@ const bool tables = schema("ended_matches", R"(
 
 void keep_ended_match(Server& server, const Room& room) {
   const auto match = records::write_json(room.ended());
-  auto& told = server.find<MatchmakingLink>().matchmaking.last;
+  auto& matchmaking = server.find<MatchmakingLink>().matchmaking;
   for (auto& seat : room.seats())
-    if (const auto his = told.find(seat.account); !seat.bot && his != told.end() && his->second.match.Ms == seat.id)
+    if (const auto* told = matchmaking.last(seat.account); !seat.bot && told && told->match.Ms == seat.id)
       server.accounts.db.run("INSERT OR REPLACE INTO ended_matches VALUES(?, ?, ?, ?)", seat.account, server.utc(),
-                             match, records::write_json(his->second));
+                             match, records::write_json(*told));
 }
 
 void forget_last_match(Server& server, const Room& room) {
@@ -36,7 +36,7 @@ void recall_ended_matches(Server& server) {
   for (auto& [rid, match, told] :
        db.rows<int, std::string, std::string>("SELECT rid, match, told FROM ended_matches")) {
     server.find<HubLink>().hub.open_again(rt::read_json<Room::Ended>(match));
-    server.find<MatchmakingLink>().matchmaking.last[rid] = rt::read_json<Matchmaking::Told>(told);
+    server.find<MatchmakingLink>().matchmaking.remember(rid, rt::read_json<Matchmaking::Told>(told));
   }
 }
 

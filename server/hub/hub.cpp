@@ -120,6 +120,13 @@ std::optional<bool> Hub::missed(const std::string& player, bool on_his_way) cons
   return room->master().id == player;
 }
 
+Room::State Hub::state(const std::string& player) const {
+  const auto* room = room_of(player);
+  if (!room) return {};
+  const auto phone = phones_.find(player);
+  return {!room->result(), room->result() && !room->begun(), phone != phones_.end() && !phone->second.key.empty()};
+}
+
 void Hub::at(double seconds) {
   const double passed = seconds - std::exchange(clock_, seconds);
   now_ += std::min(passed, longest_hitch);

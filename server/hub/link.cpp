@@ -55,7 +55,7 @@ std::string name_to_phone(const HubMessage& message) {
 }  // namespace
 
 HubLink::HubLink(Server& server) : Link(server) {
-  hub.key_of = [&server](int account) { return server.accounts.device(account); };
+  hub.key_of = [&server](int account) { return server.accounts.own_device(account); };
 }
 
 std::vector<std::unique_ptr<net::Listener>> HubLink::listen(const std::string& address) {

@@ -42,6 +42,10 @@ class Room {
     std::string address = {};               // from which he has searched
     JSON_FIELDS(id, account, bot, order, keeper, temper, emojis, greets, address)
   };
+  struct State {                             // for one of them
+    bool runs = false, never_began = false;  // over without a ball
+    bool is_his = false;                     // his own game has entered it
+  };
   // The master bats first.
   Room(Player master, Player other, int overs, double now, Say say);
 
@@ -102,6 +106,7 @@ class Room {
   const Seat* opponent(const std::string& player) const;  // nobody if he doesn't play here
   const Seat& master() const { return seats_[master_]; }
   const Score& score() const { return score_; }
+  bool begun() const { return begun_; }  // its first ball
   // "0" if the master's side has won, records::nobody_won; "1" by a tie-break
   const std::optional<Texts>& result() const { return result_; }
 

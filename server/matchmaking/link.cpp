@@ -71,6 +71,7 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
   matchmaking.keeps_seat = [this](int account, auto& address) {
     return this->server.find<HubLink>().hub.keeps_seat(account, address);
   };
+  matchmaking.state = [this](auto& player) { return this->server.find<HubLink>().hub.state(player); };
   matchmaking.friends_are_done = [this](const std::string& match) {
     this->server.accounts.db.run("DELETE FROM play_links WHERE id = ?", match);
   };

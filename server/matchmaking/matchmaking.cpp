@@ -131,18 +131,38 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
   return true;
 }
 
+// Somebody elsewhere may get a match in his name just before he enters his own: until then nobody knows which is his.
+void Matchmaking::remember(int account, Told told) {
+  auto& his = told_[account];
+  std::erase_if(his, [&](auto& old) { return old.from == told.from || !state || !state(old.match.Ms).runs; });
+  his.push_back(std::move(told));
+}
+Matchmaking::Told* Matchmaking::last(int account) {
+  const auto his = told_.find(account);
+  if (his == told_.end()) return nullptr;
+  for (auto& told : his->second)
+    if (state && state(told.match.Ms).is_his) return &told;
+  return &his->second.back();
+}
+
+bool Matchmaking::awaited(int account) {
+  const auto* match = last_match(account, true);
+  return match && !(state && state(match->Ms).never_began);
+}
+
 // His game has ended in the middle of a match, and he is told of it once more. If it has ended meanwhile, he hears
 // there who has won.
 const records::ResponseConnectMatchMakingServer* Matchmaking::last_match(int account, bool on_purpose) {
-  const auto told = last.find(account);
-  const auto master = told == last.end() ? std::nullopt : missed(told->second.match.Ms, on_purpose);
+  auto* told = last(account);
+  const auto master = told ? missed(told->match.Ms, on_purpose) : std::nullopt;
   if (!master) return nullptr;
-  told->second.match.isPlayerisMaster = *master ? "1" : "0";
-  return &told->second.match;
+  told->match.isPlayerisMaster = *master ? "1" : "0";
+  return &told->match;
 }
 // Who has agreed with a friend on another match since plays that one.
 const records::ResponseConnectMatchMakingServer* Matchmaking::match_of(const Search& who) {
-  const bool the_same = goes_back(who) || last[who.account].friends == text(who.friends_match());
+  const auto* told = last(who.account);
+  const bool the_same = goes_back(who) || (told && told->friends == text(who.friends_match()));
   return the_same ? last_match(who.account, goes_back(who)) : nullptr;
 }
 void Matchmaking::at(double seconds) {
@@ -187,7 +207,7 @@ void Matchmaking::pair(const Pairing& pair) {
     if (pair.bot) answer.botteamId = pair.bot->id;
     if (const auto* phone = phone_of(who)) answer.desiredIpandPort = phone->here + game_server_port;
     tell(who, Event::confirmation, text(records::write_proto(answer)));
-    last[who.account] = {std::move(answer), text(who.friends_match())};
+    remember(who.account, {std::move(answer), text(who.friends_match()), who.from});
   };
   confirm(pair.player, one, other, pair.player_is_master);
   if (pair.opponent) confirm(*pair.opponent, other, one, !pair.player_is_master);

@@ -38,6 +38,7 @@ class Matchmaking {
   std::function<void(int account, const std::string& team)> meets;                        // a bot's side
   std::function<void(const std::string& match)> friends_are_done;           // two have met under it, or nobody came
   std::function<bool(int account, const std::string& address)> keeps_seat;  // Hub::keeps_seat
+  std::function<Room::State(const std::string& player)> state;              // Hub::state
   Queue queue;
   std::size_t longest_piece = 1900;  // of a payload: a phone takes no frame above 2048 bytes
 
@@ -45,17 +46,21 @@ class Matchmaking {
   void frame(Phone& from, const records::Bytes& bytes);
   void ended(Phone& phone);
   void at(double seconds);
-  // Whether he has left his last match without a word, and it is still known: it may have ended since.
-  bool awaited(int account) { return last_match(account, true) != nullptr; }
+  // Whether he has left his last match without a word, and it is still known: it may have ended since. If it did so
+  // before its first ball, there is nothing to hear.
+  bool awaited(int account);
 
   struct Told {  // of his match
     records::ResponseConnectMatchMakingServer match;
-    std::string friends;  // as what they arranged it; empty: it is no friends' match
-    JSON_FIELDS(match, friends)
+    std::string friends;    // as what they arranged it; empty: it is no friends' match
+    std::string from = {};  // where he has searched
+    JSON_FIELDS(match, friends, from)
   };
-  std::map<int, Told> last;  // what each account was told, for who comes back
-  bool plays_a_friend(int account) const {
-    return last.contains(account) && !last.at(account).friends.empty();
+  void remember(int account, Told told);
+  Told* last(int account);  // what he was told, for who comes back; nothing: he has had no match
+  bool plays_a_friend(int account) {
+    const auto* told = last(account);
+    return told && !told->friends.empty();
   }  // in it
 
  private:
@@ -70,6 +75,7 @@ class Matchmaking {
   void tell_again(Phone& phone, records::ResponseConnectMatchMakingServer match);
   std::list<Phone*> phones_;  // who search
   std::vector<Search> returning_;
+  std::map<int, std::vector<Told>> told_;  // by account
 };
 
 }  // namespace server

@@ -47,6 +47,7 @@ struct Links : testing::Test {
     };
     matchmaking.missed = [this](auto& player, bool on_his_way) { return hub.missed(player, on_his_way); };
     matchmaking.open_room = [this](auto master, auto other) { hub.open_room(master, other, 3); };
+    matchmaking.state = [this](auto& player) { return hub.state(player); };
     matchmaking.keeps_seat = [this](int account, auto& address) { return hub.keeps_seat(account, address); };
   }
   Phone& phone(int account) {
@@ -413,6 +414,43 @@ TEST_F(Links, WhoPlaysInAnothersNameKeepsHimFromNoMatch) {
   hub.ended(one.stream);
   EXPECT_FALSE(searches(impostor, "c")) << "he would be led into another match than his";
   EXPECT_TRUE(matchmaking.awaited(1));
+}
+
+TEST_F(Links, WhoStartsHisGameAgainComesToHisOwnMatchAndNotToAnImpostors) {
+  hub.key_of = [](int account) { return "key " + std::to_string(account); };
+  phones[1].stream.key = "key 1";
+  auto &one = search(1), &impostor = phone(7);
+  const auto asks = [&](const char* event) {
+    matchmaking.frame(impostor.search,
+                      write_proto(MessageSendMatchMakingServer{event, "1", "a", write_proto(request())}));
+  };
+  asks("1"), search(2);
+  matchmaking.at(now += 1);
+  const auto match = confirmation(one).Ms;
+  asks("4");  // a bot at once, before he has joined
+  matchmaking.at(now += 1);
+  ASSERT_EQ(confirmation(impostor).botMode, "1");
+  call(impostor, "FirstTimeJoinAsync", from(impostor));
+  call(one, "FirstTimeJoinAsync", from(one));
+
+  hub.ended(one.stream), matchmaking.ended(one.search);
+  EXPECT_TRUE(matchmaking.awaited(1));
+  one.told.clear(), one.search.session.clear();
+  auto wanted = request();
+  wanted.isFreshGame = "0";
+  search(1, wanted);
+  matchmaking.at(now += 1);
+  EXPECT_EQ(confirmation(one).Ms, match);
+}
+
+TEST_F(Links, AMatchThatEndedBeforeItsFirstBallCallsNobodyBack) {
+  auto& one = *meet()[0];
+  call(one, "FirstTimeJoinAsync", from(one));
+  hub.ended(one.stream);
+  pass(10);
+  EXPECT_TRUE(matchmaking.awaited(1));
+  pass(40);
+  EXPECT_FALSE(matchmaking.awaited(1));
 }
 
 TEST_F(Links, EachKeepsHisSeatWhoeverKnowsHisMatchId) {

@@ -352,8 +352,9 @@ TEST_F(Winnings, TheShopSellsAtItsOwnPriceWhatIsNotOwnedYet) {
 TEST_F(Winnings, AResultOutlivesTheServerUntilTheNextMatch) {
   const auto hub = [&]() -> server::Hub& { return server->find<server::HubLink>().hub; };
   const auto open = [&](const char* id) -> server::Room& {
-    auto& told = server->find<server::MatchmakingLink>().matchmaking.last[rid].match;
-    told.Ms = id;
+    ResponseConnectMatchMakingServer match;
+    match.Ms = id;
+    server->find<server::MatchmakingLink>().matchmaking.remember(rid, {match, ""});
     return hub().open_room({id, rid}, {"bot", -1, true}, 3);
   };
   const auto awaited = [&] { return bool(read<ProtoPlayerInformationResponse>(2, 8, rid).GameResume); };
