@@ -103,7 +103,7 @@ bool Hub::keeps_seat(int account, const std::string& address) const {
   return std::ranges::any_of(rooms_, [&](auto& room) {
     return !room->result() && std::ranges::any_of(room->seats(), [&](auto& seat) {
       const auto phone = seat.account == account ? phones_.find(seat.id) : phones_.end();
-      return phone != phones_.end() && !phone->second.key.empty() && (seat.joined || phone->second.address != address);
+      return phone != phones_.end() && phone->second.is_own && (seat.joined || phone->second.address != address);
     });
   });
 }
@@ -124,7 +124,7 @@ Room::State Hub::state(const std::string& player) const {
   const auto* room = room_of(player);
   if (!room) return {};
   const auto phone = phones_.find(player);
-  return {!room->result(), room->result() && !room->begun(), phone != phones_.end() && !phone->second.key.empty()};
+  return {!room->result(), room->result() && !room->begun(), phone != phones_.end() && phone->second.is_own};
 }
 
 void Hub::at(double seconds) {
@@ -267,8 +267,12 @@ std::optional<MessageResponse> Hub::answer(Stream& from, const Call& call) {
 }
 
 bool Hub::has_his_key(const std::string& key, const std::string& player) const {
-  if (const auto known = phones_.find(player); known != phones_.end() && !known->second.key.empty())
-    return key == known->second.key;
+  if (key.empty()) return false;
+  const auto known = phones_.find(player);
+  if (known != phones_.end() && (known->second.is_own || key == known->second.key)) return key == known->second.key;
+  return is_own(key, player);
+}
+bool Hub::is_own(const std::string& key, const std::string& player) const {
   const auto* room = room_of(player);
   if (key.empty() || !key_of || !room) return false;
   return std::ranges::any_of(room->seats(),
@@ -295,8 +299,8 @@ bool Hub::may_speak_for(const Stream& stream, const std::string& player) const {
 
 void Hub::speaks_for(Stream& stream, const std::string& player) {
   stream.player = player;
-  const std::string key = has_his_key(stream.key, player) ? stream.key : "";
-  phones_[player] = {stream.address, key};
+  auto& phone = phones_[player];
+  phone = {stream.address, room_of(player) ? stream.key : "", phone.is_own || is_own(stream.key, player)};
   if (auto& his = streams_[player]; his != &stream) {
     if (his) his->player.clear(), his->end();
     his = &stream;

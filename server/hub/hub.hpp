@@ -57,6 +57,7 @@ class Hub {
   records::MessageResponse enter(Stream& from, const Call& call, Room& room);
   records::MessageResponse tell_verdict(Stream& from, const Call& call, const Room::Texts& verdict);
   bool has_his_key(const std::string& key, const std::string& player) const;
+  bool is_own(const std::string& key, const std::string& player) const;
   bool may_speak_for(const Stream& stream, const std::string& player) const;
   void speaks_for(Stream& stream, const std::string& player);
   Room::Say says();
@@ -69,6 +70,7 @@ class Hub {
   struct Phone {
     std::string address;  // from which it has come, or is awaited
     std::string key;      // that it has shown
+    bool is_own = false;  // which is that of his account: he plays, and nobody in his name
   };
   std::map<std::string, Phone> phones_;                       // by match id
   std::vector<std::pair<std::string, records::Bytes>> said_;  // to whom: it leaves after the reply to him who caused it

@@ -381,6 +381,18 @@ TEST_F(Links, OnlyHisOwnGameTakesAPlayersSeat) {
   EXPECT_TRUE(sits_down(one, phones[2].stream.address, "key 1")) << "now he plays from there, and nobody has noticed";
 }
 
+TEST_F(Links, WhoPlaysOnAnotherDeviceThanHisFirstKeepsHisSeatToo) {
+  hub.key_of = [](int account) { return "key " + std::to_string(account); };
+  phones[1].stream.key = "another";
+  auto& one = *play()[0];
+  hub.starts_anew(1, "an impostor's");
+  EXPECT_FALSE(one.replaced);
+  hub.ended(one.stream);
+  EXPECT_FALSE(sits_down(one, "10.0.0.77", "an impostor's"));
+  EXPECT_TRUE(sits_down(one, "10.0.0.78", "another"));
+  EXPECT_TRUE(sits_down(one, "10.0.0.79", "key 1"));
+}
+
 // He knows both match ids, and may be there first.
 TEST_F(Links, NobodySitsDownBeforeWhoseSeatItIs) {
   hub.key_of = [](int account) { return "key " + std::to_string(account); };
