@@ -380,13 +380,16 @@ ClipPtr catches_up(const ClipPtr& run_up, float from, Vector3 hips) {
     return [=](float t) { return moved(usual(t), behind * (1 - smooth((t - from) / takes)), 0); };
   });
 }
+// He steps to and fro between this moment and an earlier one. Let go, he makes up for what he is behind, before the
+// ball must leave his hand.
 ClipPtr runs_on_the_spot(const ClipPtr& run_up, float held) {
   return changed(run_up, [=, begun = now().game](const PoseAt& usual) -> PoseAt {
-    return [=](float t) {
-      constexpr double two_steps = .41;
-      if (t > held + .001f) return usual(t);
-      Pose pose = usual(held - float(two_steps - std::fmod(now().game - begun, two_steps)));
-      const Vector3 there = usual(held).hips;
+    return [=, behind = 0.f](float t) mutable {
+      constexpr float two_steps = .41f, catches_up = .6f;
+      const bool waits = t <= held + .001f;
+      if (waits) behind = two_steps * (.5f - .5f * std::cos(float(now().game - begun) * pi / two_steps));
+      const Vector3 there = usual(t).hips;
+      Pose pose = usual(t - (waits ? behind : behind * (1 - smooth((t - held) / catches_up))));
       pose.hips = {there.x, pose.hips.y, there.z};
       return pose;
     };

@@ -213,6 +213,43 @@ TEST_F(Nets, TheBowlerWaitsInHisStrideForALateDelivery) {
   EXPECT_LT(line["release"].number(), 9.5);
 }
 
+TEST_F(Nets, ADeliveryThatComesAsTheBowlerSetsOutDoesNotSendHimBack) {
+  open({.player_bowls = false, .bowler = 0, .delay = 100});
+  world.run(200ms);
+  auto bowler = find_any<BowlerController2>();
+  bowler->StartRunup();
+  bowler->SetSpeedOfBowlerOnBattingClient();
+  world.run(50ms);
+  EXPECT_GE(bowler->animBowler->part(), 60 / 151.f);
+}
+
+TEST_F(Nets, ABowlerWhoWaitsNeverJerks) {
+  for (int bowler_id : {55, 1})        // pace and spin
+    for (float delay : {1.f, 4.3f}) {  // held for a single frame, or for long
+      open({.player_bowls = false, .bowler = bowler_id, .delay = delay});
+      auto bowler = find_any<BowlerController2>();
+      while (!bowler->animBowler->in("Runup") || bowler->animBowler->part() < 59.9f / 151) world.step(Real(1s) / 60);
+      std::vector<Ref<Node>> limbs = bowler->bowlerHip->children();
+      for (std::size_t i = 0; i < limbs.size(); ++i) {
+        const auto further = limbs[i]->children();
+        limbs.insert(limbs.end(), further.begin(), further.end());
+      }
+      const auto pose = [&] {
+        std::vector<Vector3> all;
+        for (auto& limb : limbs) all.push_back(limb->position() - bowler->bowlerHip->position());
+        return all;
+      };
+      float most = 0;
+      for (auto before = pose(); bowler->animBowler->part() < 75 / 151.f;) {
+        world.step(Real(1s) / 60);
+        const auto after = pose();
+        for (std::size_t i = 0; i < limbs.size(); ++i) most = std::max(most, distance(before[i], after[i]));
+        before = after;
+      }
+      EXPECT_LT(most, 0.35f) << bowler_id << " after " << delay;
+    }
+}
+
 TEST_F(Nets, ADeliveryOfTheLastBallIsNeverBowledInTheNext) {
   open({.player_bowls = false, .bowler = 0, .delay = 100});
   find_any<Bowling_M>()->OnDeliveryCardSelectedDelay({"24_1_0518", "0", "0"});  // a bot begins to think
