@@ -21,6 +21,7 @@
 #include "game/menu/social/invite_friend_c.hpp"
 #include "tests/game/game_test.hpp"
 #include "tests/game/nobody_answers.hpp"
+#include "tests/run_until.hpp"
 
 namespace game {
 
@@ -171,7 +172,7 @@ TEST_F(Core, FilesAreWrittenWholeAndOneAtATime) {
   };
   store.FileWriteAsync("note", "Größe", written);
   store.FileWriteAsync("note", "another", written);
-  world.run(100ms);
+  run_until(world, [&] { return said.size() == 2; });  // a busy disk takes its time
   EXPECT_EQ(said, (std::vector<std::string>{"refused", "written"}));
   const auto bytes = read_whole_file(player_folder() + "/note.text");
   ASSERT_TRUE(bytes);
