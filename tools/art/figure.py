@@ -86,6 +86,7 @@ def textures():
     for i, p in enumerate(PEOPLE):
         files.write_picture("textures", f"heads/{i:02}", heads.texture(p), 160)
         files.write_picture("textures", f"heads/{i:02}_beaten", heads.mood(p, "sad"))
+        files.write_picture("textures", f"heads/{i:02}_firm", heads.mood(p, "firm"))
         files.write_picture("textures", f"heads/{i:02}_roars", heads.mood(p, "roar"))
     for tone in range(len(SKINS)):
         files.write_picture("textures", f"heads/laughing_{tone}", heads.laughing_eyes(tone))

@@ -69,8 +69,8 @@ def texture(p):
     _mouth(s, p, skin, mx, my, k, q)
     image = _shaded(s.image(), p, hair)
     strip = Canvas(n, n)
-    sad = p["mouth"] == "sad"
-    strip.paste(_eye(p["iris"], n // 4, mix(skin, dark(skin, 0.9), 0.5) if sad else None), 0, face, n / 4, n / 4)
+    lid = dict(sad=0.40, firm=0.27).get(p["mouth"], 0)
+    strip.paste(_eye(p["iris"], n // 4, mix(skin, dark(skin, 0.9), 0.5), lid, p["mouth"] == "sad"), 0, face, n / 4, n / 4)
     lash = dark(mix(skin, (0.12, 0.05, 0.04), 0.85), 0.9)
     brow = dark(hair, 0.85) if p["colour"] not in ("white", "teal", "pink", "blue") else dark(mix(hair, (0.25, 0.15, 0.1), 0.6), 0.8)
     colours = dict(
@@ -83,7 +83,8 @@ def texture(p):
 
 
 def mood(p, mouth):
-    """What is laid over his face. "sad": the corners of his mouth go down, and his lids. "roar": it is wide open."""
+    """What is laid over his face. "sad": the corners of his mouth go down, and his lids. "firm": his eyes are narrow, his
+    lips pressed together. "roar": his mouth is wide open."""
     usual, now = (np.array(texture(looks).convert("RGBA")) for looks in (p, {**p, "mouth": mouth}))
     now[(usual == now).all(-1)] = 0
     return Image.fromarray(now)
@@ -111,6 +112,14 @@ def _mouth(s, p, skin, mx, my, k, q):
         ).stroke(lips, 0.0068 * k)
         s.path((x - w * 0.3, y + 0.019 * q), (x - w * 0.1, y + 0.014 * q, x + w * 0.1, y + 0.014 * q, x + w * 0.3, y + 0.019 * q)).stroke(
             dark(skin, 0.74), 0.0042 * k
+        )
+        return
+    if p["mouth"] == "firm":
+        s.path((x - w * 0.72, y + 0.009 * q), (x - w * 0.4, y + 0.002 * q, x + w * 0.4, y + 0.002 * q, x + w * 0.72, y + 0.009 * q)).stroke(
+            lips, 0.0088 * k
+        )
+        s.path((x - w * 0.3, y + 0.021 * q), (x - w * 0.1, y + 0.025 * q, x + w * 0.1, y + 0.025 * q, x + w * 0.3, y + 0.021 * q)).stroke(
+            dark(skin, 0.78), 0.0036 * k
         )
         return
     if p["mouth"] == "roar":
@@ -175,7 +184,7 @@ def _shaded(image, p, hair):
     return Image.fromarray(a.round().astype(np.uint8))
 
 
-def _eye(iris, n, lid=None):
+def _eye(iris, n, skin, lid=0, wet=False):
     s, e = Canvas(n, n), rgb(iris)
     s.box(0, 0, n, n).fill(WHITE)
     x, y = n / 2, n * 0.51
@@ -186,8 +195,9 @@ def _eye(iris, n, lid=None):
         x - n * 0.09, y + n * 0.11, n * 0.035
     ).fill(WHITE, 0.85)
     s.box(0, 0, n, n).grade(0, n * 0.1, 0, n * 0.45, (0, (0.25, 0.2, 0.35, 0.45)), (1, (0.25, 0.2, 0.35, 0)))
-    if lid:  # it hangs, and the eye is wet
-        s.box(0, 0, n, n * 0.40).fill(lid).box(0, n * 0.385, n, n * 0.035).fill(dark(lid, 0.45))
+    if lid:  # so far it hangs
+        s.box(0, 0, n, n * lid).fill(skin).box(0, n * (lid - 0.015), n, n * 0.035).fill(dark(skin, 0.45))
+    if wet:
         s.oval(x, n * 0.86, n * 0.30, n * 0.055).fill((0.75, 0.92, 1), 0.9)
     return s.image()
 

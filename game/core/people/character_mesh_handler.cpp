@@ -20,6 +20,7 @@ std::string face_of(int character, Face face) {
   const std::string usual = material(look.material)->texture->file, roars = usual + "+" + usual + "_roars";
   return face == Face::usual    ? usual
          : face == Face::beaten ? usual + "+" + usual + "_beaten"
+         : face == Face::firm   ? usual + "+" + usual + "_firm"
          : face == Face::roars  ? roars
                                 : roars + "+textures/heads/laughing_" + std::to_string(look.hands);
 }

@@ -26,7 +26,7 @@ struct CharacterMeshSystem {
   MaterialPtr GetCharacterShoeMaterial() const { return material("shoes"); }
 };
 
-enum class Face { usual, beaten, roars, laughs };
+enum class Face { usual, beaten, firm, roars, laughs };
 std::string face_of(int character, Face face);  // its picture
 
 // Who is seen from near, as templates/fine_batsman has him: everything in its finest form, and a kit of his own.

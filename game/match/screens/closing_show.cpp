@@ -28,9 +28,9 @@ SCENE_FIELDS(ClosingShow, men, camera, confetti)
 namespace {
 constexpr float makes_room = 1.2f;  // seconds
 constexpr double never = 1e9;
-constexpr double last_moment = .6;                    // is seen before they make room for the card
-constexpr float word_lands = .6f, bat_lands = 1.75f;  // on his head
-constexpr float between_discs = 1.25f;                // of the inner ring: none lies below the hero
+constexpr double last_moment = .6;  // is seen before they make room for the card
+constexpr float word_lands = .6f;
+constexpr float between_discs = 1.25f;  // of the inner ring: none lies below the hero
 
 struct Stand {
   Vector3 at;
@@ -70,8 +70,9 @@ void ClosingShow::play(bool won) {
   in_hand->activate(carried_ || !won);
   in_hand->find("Bat/Wood")->activate(bats);
   in_hand->find("Bat/Ball")->activate(!bats);
-  const std::string moves = won ? "feasts 0" : bats ? "beaten 0" : "beaten 4";
-  in_hand->get<Animator>()->clip("shows", find_clip("closing bat/" + moves));
+  men.front()->find("Seat")->activate(!won);
+  const std::string hero = won ? carried_ ? "feasts 0" : "slides 0" : bats ? "beaten 0" : "beaten 4";
+  in_hand->get<Animator>()->clip("shows", find_clip("closing bat/" + (won ? "feasts 0" : hero)));
   men.front()->find("Pads")->activate(bats);
   using Stands = std::span<const Stand>;
   const Stands stands = carried_ ? Stands(glad) : Stands(together).first(won ? 5 : 4);
@@ -83,12 +84,12 @@ void ClosingShow::play(bool won) {
     man.local_euler({0, stands[i].yaw, 0});
     const auto figure = man.get<Animator>();
     const char* does = !won ? "beaten " : carried_ ? "feasts " : "slides ";
-    figure->clip("shows", find_clip("closing/" + (does + std::to_string(i == 4 && topples ? 5 : i))));
+    figure->clip("shows", find_clip("closing/" + (i ? does + std::to_string(i == 4 && topples ? 5 : i) : hero)));
     figure->play("Shows");
     if (!won || i < 3) bare_his_head(int(i));
     look(int(i), !won ? Face::beaten : i > 4 ? Face::roars : Face::laughs);
   }
-  start(won ? feast() : laugh_at_it());
+  start(won ? feast() : take_heart());
   start(go_on());
   if (EarnedRuns::instance) EarnedRuns::instance->node().activate(false);  // a ball may still be on its way
   match_camera()->enable(false);
@@ -115,9 +116,10 @@ void ClosingShow::get_ready(bool won) {
   if (!reads_ahead) return;
   const auto side = cast();
   for (std::size_t i = 0; i < std::min(men.size(), side.size()); ++i) {
-    if (!won) read_soon(texture(face_of(side[i], Face::beaten)));
-    if (i == 0 || i > 4) read_soon(texture(face_of(side[i], Face::roars)));
-    if (i < 5) read_soon(texture(face_of(side[i], Face::laughs)));
+    for (Face face : {Face::beaten, Face::firm})
+      if (!won) read_soon(texture(face_of(side[i], face)));
+    if (won && (i == 0 || i > 4)) read_soon(texture(face_of(side[i], Face::roars)));
+    if (won && i < 5) read_soon(texture(face_of(side[i], Face::laughs)));
   }
 }
 
@@ -129,7 +131,7 @@ void ClosingShow::dress() {
   kit->texture = jersey_texture(roster.customizationSetting.GetSelectedJerseyId());
   kit->color = lit;
   for (std::size_t i = 0; looks && i < men.size() && i < cast_.size(); ++i) {
-    for (auto& part : men[i]->get_all<SkinnedMesh>())
+    for (auto& part : men[i]->get_all<MeshRenderer>())
       if (part->material == fielding) part->material = kit;
     const Ref<Node> body = men[i]->find("Body"), heads = body->find("Heads");
     const int character = cast_[i];
@@ -170,14 +172,13 @@ Routine ClosingShow::feast() {  // with the times of clips/closing.cpp
   burst(0), burst(1);
 }
 
-Routine ClosingShow::laugh_at_it() {
-  co_await seconds(bat_lands);
-  play_sound(PalvSoundManager::STUMP_0);
-  look(0, Face::roars);
-  co_await seconds(0.35);
-  look(0, Face::laughs);
-  co_await seconds(0.1);
-  for (int friends : {1, 2, 3}) look(friends, Face::laughs);
+Routine ClosingShow::take_heart() {  // with the times of clips/closing.cpp, too
+  co_await seconds(1.9);
+  look(0, Face::firm);
+  for (int friends : {1, 2, 3}) {
+    co_await seconds(0.25);
+    look(friends, Face::firm);
+  }
 }
 
 Routine ClosingShow::go_on() {
@@ -225,7 +226,7 @@ Placement ClosingShow::before_the_slide(float seconds) const {  // with the time
 
 Placement ClosingShow::circling(const Vector3& from, Vector3 middle) const {
   middle.x += between_discs;
-  if (const float hit = float(now().game - begun_) - (won_ ? word_lands : bat_lands); hit > 0)
+  if (const float hit = float(now().game - begun_) - word_lands; won_ && hit > 0)
     middle.y += .06f * std::exp(hit * -7) * sine(hit * 2600);
   const Vector3 eye{middle.x - from.z * sine(from.x), from.y, middle.z - from.z * cosine(from.x)};
   return {eye, Quaternion::looking(middle - eye), {1, 1, 1}};
@@ -249,11 +250,10 @@ Placement ClosingShow::above_the_card(float seconds) const {
 }
 
 Placement ClosingShow::before_the_beaten(float seconds) const {
-  static const clips::Track from{{0, {8, 1.3f, 4.7f}},      {.4f, {7, 1.3f, 4.6f}},    {1.2f, {2, 1.2f, 3.5f}},
-                                 {1.75f, {0, 1.15f, 3.3f}}, {2.1f, {-2, 1.15f, 3.4f}}, {2.5f, {-7, 1.2f, 3.9f}},
-                                 {3.4f, {-5, 1.15f, 3.9f}}, {4, {0, 1.1f, 3.8f}},      {4.9f, {3, 1.15f, 4.4f}}};
-  static const clips::Track to{{0, {0, 1.25f, 0}},    {1.2f, {0, 1.05f, 0}}, {2.1f, {0, 1, 0}},
-                               {2.5f, {-.35f, 1, 0}}, {3.4f, {-.3f, 1, 0}},  {4, {-.2f, 1.05f, 0}}};
+  static const clips::Track from{
+      {0, {10, 1.0f, 3.4f}}, {1.3f, {6, 1.1f, 3.9f}}, {2.6f, {-3, 1.15f, 4.2f}}, {5.4f, {-8, 1.15f, 3.9f}}};
+  static const clips::Track to{
+      {0, {0, .95f, 0}}, {1.3f, {.12f, 1.05f, 0}}, {2.6f, {.04f, 1.1f, 0}}, {5.4f, {0, 1.1f, 0}}};
   return circling(from.at(seconds), to.at(seconds));
 }
 

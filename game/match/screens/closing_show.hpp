@@ -1,5 +1,5 @@
 // The player's side below the banner that closes a match: it takes on its shoulders who did most, throws itself on him,
-// or laughs with him. The match's own men are gone by then. Only for the eye.
+// or, beaten, lays a hand on his shoulder. The match's own men are gone by then. Only for the eye.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/camera.hpp"
@@ -35,7 +35,7 @@ class ClosingShow : public Component {
   void look(int man, Face face);
   void bare_his_head(int man);
   Routine feast();
-  Routine laugh_at_it();
+  Routine take_heart();
   Routine go_on();
   Placement round_the_hero(float seconds) const;
   Placement before_the_slide(float seconds) const;

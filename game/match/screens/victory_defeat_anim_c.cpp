@@ -60,7 +60,7 @@ void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
     arrange();
     AnimateCoinHolders();
     AnimateTrophyHolder();
-    const double praised = victory ? 0.3 : 0;  // the beaten have something to laugh at soon
+    const double praised = victory ? 0.3 : 0;
     if (our_best->node().active()) sequence().at(praised, pop(praise(), 0.7)).at(praised, fade_to(praise(), 1, 0.3));
     if (tells_of_bag()) sequence().at(1, pop(bagHolder, 0.7)).at(1, fade_to(bagHolder, 1, 0.3));
   });

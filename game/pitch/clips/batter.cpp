@@ -121,7 +121,6 @@ Placement Batter::in_the_air(float t) const {  // it turns about its middle
   constexpr Vector3 middle{0, -.5f, 0};
   constexpr float turns = 4;
   const Placement from = in_one_hand(thrown);
-  if (flies) return flies(from, t);
   const Placement to = in_one_hand(caught);
   const float part = (t - thrown) / (caught - thrown);
   const Quaternion turn = Quaternion::around({1, 0, 0}, 360 * turns * part) * slerp(from.rotation, to.rotation, part);

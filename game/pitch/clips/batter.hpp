@@ -21,7 +21,6 @@ struct Batter {
   bool one_hand = false;                                           // the right one; `bat` is then not used
   float carried = 0;                                               // degrees by which the blade hangs below the fist
   float thrown = 0, caught = 0, height = 0;                        // of a bat that one hand throws up and catches again
-  std::function<Placement(const Placement& from, float)> flies;    // ...or that he throws away: where it is then
   Vector3 from;                                                    // all is shifted by this
   float yaw = 0;                                                   // after turning about the origin
   float on_the_spot = 0;                                           // metres a second along +z that the game adds itself

@@ -345,222 +345,146 @@ Motion punches_with_both() {  // turning from side to side
   return m;
 }
 
-// ---- after a defeat: what one of them has flung away comes back on his head. A friend offers him a hand, and sits
-// beside him at once.
+// ---- after a defeat: he sits on his helmet and looks at the grass, until a friend's hand lies on his shoulder. They
+// look at whoever looks at them, and nod: next time!
 
-constexpr float flung = .36f, hits_him = 1.75f, sees_the_joke = 2.10f, is_offered_a_hand = 2.42f,
-                takes_the_hand = 2.78f, pulls = 3.02f, sits_too = 3.40f, leaps_on_them = 3.82f;
-constexpr float chuckle = .33f;  // two of them fit twenty times into what is shown again and again
+constexpr float comes = .35f, touches = 1.35f, looks_up = 1.75f, nods = 3.05f;
+constexpr float breath = .825f;  // half of one: eight of them fit into what is shown again and again
 
-void cries_out(Motion& m, Side s, float leap) {  // once more, and they will see! All of them together
-  for (const float t : {4.75f, 7.4f, 10.7f}) {
-    const float from = t - .4f, until = t + 1.4f;
-    Track& arm = m.arm(s);
-    const Vector3 hips = m.hips.at(from), back = m.spine.at(from), hangs = arm.at(from);
-    for (Track* part : {&m.hips, &m.spine, &arm}) part->cut(from, until);
-    for (const float still : {from, until}) m.hips.key(still, hips), m.spine.key(still, back), arm.key(still, hangs);
-    for (const float up : {t, t + .52f}) {
-      m.hips.key(up - .26f, hips - Vector3{0, leap * .6f, 0}).key(up, hips + Vector3{0, leap, 0});
-      m.hips.key(up + .26f, hips - Vector3{0, leap * .6f, 0});
-      m.spine.key(up - .26f, back + Vector3{0, 18, 0}).key(up, back - Vector3{0, 10, 0});
-      arm.key(up - .26f, {70, 20, 126}).key(up, {166, 34, 6});
-      if (leap < .1f) continue;
-      for (Foot* foot : {&m.foot_l, &m.foot_r})
-        foot->step(up - .14f, up + .14f, foot->under(up), foot->at(up).yaw, .2f);
-    }
-    arm.key(t + 1, {166, 34, 6});  // there it stays for a moment
+void breathes(Motion& m, float from, Vector3 hips, Vector3 back) {
+  bool in = false;
+  for (int i = int(from / breath) + 1; float(i) * breath < story + .01f; ++i, in = !in) {
+    m.hips.key(float(i) * breath, hips + Vector3{0, i % 2 ? .010f : 0, 0});
+    m.spine.key(float(i) * breath, back + Vector3{0, i % 2 ? -2.f : 2.f, 0});
   }
 }
 
-void laughs(Motion& m, float from, Vector3 hips, Vector3 back, float rocks) {
-  bool up = false;
-  for (int i = int(from / chuckle) + 1; float(i) * chuckle < story + .01f; ++i, up = !up) {
-    const float t = float(i) * chuckle;
-    m.hips.key(t, hips + Vector3{0, up ? .03f : 0, 0});
-    m.spine.key(t, back + Vector3{up ? 3.f : -3.f, up ? -rocks : rocks, 0});
+void nods_to_us(Motion& m, float later = 0) {  // once, and again while the card is up
+  constexpr Vector3 at_us{0, 1.25f, 6}, chin_down{0, -.9f, 6}, chin_up{0, 2.2f, 6};
+  for (const float t : {nods + later, nods + later + story / 2}) {
+    m.look.key(t - .45f, at_us).key(t - .2f, chin_up).key(t, chin_down).key(t + .26f, at_us);
+    m.look.key(t + .42f, {0, .4f, 6}).key(t + .65f, at_us);
   }
 }
 
-void gives_way(Motion& m, Vector3 hips, Vector3 back) {  // below the man who leaps on them
-  for (Track* part : {&m.hips, &m.spine}) part->cut(leaps_on_them - .05f, leaps_on_them + .3f);
-  m.hips.key(leaps_on_them, hips).key(leaps_on_them + .1f, hips - Vector3{0, .05f, 0});
-  m.spine.key(leaps_on_them, back).key(leaps_on_them + .1f, back + Vector3{0, 24, 0});
-}
-
-Motion is_down() {
+Motion sits_on_his_helmet() {
+  constexpr Vector3 seat{0, .60f, -.03f}, upright{0, 14, 0};
   Motion m;
-  const Vector3 kneels{-49, 5, 98}, sits{-24, 12, 152}, on_heels{0, .318f, -.14f};
-  m.foot_l.stand({-.17f, 0, -.04f}, -14);
-  m.foot_r.stand({.15f, 0, .06f}, 12);
-  m.air = {{flung + .08f, {}}, {flung + .2f, {1, 0, 0}}};
-  m.leg_l = m.leg_r = {{flung + .1f, {-10, 8, 40}}, {.85f, kneels}, {1.0f, kneels}, {1.35f, sits}};
-  m.hips = {{0, {0, .80f, -.02f}},       {.2f, {0, .75f, -.03f}},
-            {flung, {0, .87f, .04f}},    {.85f, {0, .468f, .15f}},
-            {1.0f, {0, .468f, .15f}},    {1.35f, on_heels},
-            {hits_him, on_heels},        {hits_him + .08f, on_heels - Vector3{0, .05f, 0}},
-            {hits_him + .24f, on_heels}, {sees_the_joke, on_heels}};
-  m.spine = {
-      {0, {-10, 8, 0}},           {.2f, {-26, 16, 0}},     {flung, {14, -16, 0}},         {.85f, {0, 14, 0}},
-      {1.35f, {-4, 32, 0}},       {hits_him, {-4, 30, 0}}, {hits_him + .08f, {0, 44, 0}}, {hits_him + .3f, {0, 0, 0}},
-      {sees_the_joke, {0, -4, 0}}};
-  m.arm_r = {{0, {-20, 16, 40}},           {.2f, {-36, 16, 40}}, {flung - .1f, {70, 14, 40}}, {flung, {156, 14, 6}},
-             {flung + .14f, {170, 18, 6}}, {.9f, {40, 20, 60}},  {1.35f, {20, 12, 40}}};
-  m.arm_l = {{0, {20, 20, 50}}, {flung, {10, 30, 50}}, {1.35f, {22, 12, 40}}};
-  m.look = {{0, {0, 1.5f, 5}},
-            {flung, {0, 3, 5}},
-            {.9f, {0, .9f, 4}},
-            {1.35f, {0, 0, 2.2f}},
-            {hits_him + .05f, {0, 0, 2}},
-            {hits_him + .3f, {0, 1.3f, 5}},
-            {is_offered_a_hand - .1f, {0, 1.2f, 5}},
-            {is_offered_a_hand + .15f, {1.2f, 1.3f, 1.6f}},
-            {pulls, {1.2f, 1.3f, 1.6f}},
-            {sits_too + .2f, {.8f, 1, 2}},
-            {sits_too + .7f, {0, 1.1f, 5}}};
-  laughs(m, sees_the_joke, on_heels, {0, 0, 0}, 9);
-  gives_way(m, on_heels, {});
-  m.grab_l = {{0, {-.17f, 1.42f, 0}}};  // it hurts
-  m.grab_r = {{takes_the_hand, {.41f, .88f, .24f}}, {pulls, {.46f, .94f, .22f}}, {pulls + .2f, {.34f, .50f, .28f}}};
-  m.grabbing = {{hits_him + .1f, {}},        {hits_him + .3f, {1, 0, 0}}, {is_offered_a_hand, {1, 0, 0}},
-                {takes_the_hand, {0, 1, 0}}, {pulls + .2f, {0, 1, 0}},    {sits_too, {}}};
-  m.fist = 80;
-  cries_out(m, Left, .04f);
+  m.foot_l.stand({-.25f, 0, .40f}, -16);
+  m.foot_r.stand({.25f, 0, .44f}, 14);
+  m.hips = {{0, seat}, {touches, seat}, {touches + .1f, seat - Vector3{0, .02f, 0}}, {looks_up, seat}};
+  m.pelvis = {{0, {0, 6, 0}}};
+  m.spine = {{0, {0, 40, 0}},
+             {touches, {0, 42, 0}},
+             {touches + .1f, {0, 46, 0}},
+             {looks_up, {0, 36, 0}},
+             {nods - .4f, upright}};
+  breathes(m, nods, seat, upright);
+  m.look = {{0, {0, 0, 1.3f}},
+            {touches + .15f, {.05f, 0, 1.3f}},
+            {looks_up + .2f, {1.2f, 1.75f, 1.2f}},
+            {nods - .75f, {1.2f, 1.75f, 1.2f}}};
+  nods_to_us(m);
+  m.arm_l = m.arm_r = {{0, {40, 14, 60}}};
+  m.fist = 70;
   return m;
 }
 
-// A thing is held by its handle; in the air it turns about its middle, so far from its top.
-Batter flings(float middle) {
+Batter leans_on_his_bat() {
   Batter he;
-  he.body = is_down(), he.one_hand = true, he.carried = 36, he.thrown = flung, he.caught = story + 1;
-  const Placed down = place(he.body.at(hits_him));
-  const Vector3 head = down.at[Head] + down.turn[Head] * Vector3{0, .56f, 0}, grass{-.62f, .04f, .5f};
-  he.flies = [=](const Placement& from, float t) {
-    constexpr float gravity = 9.8f, bounces = .62f, turns = 360 * 2.25f;
-    const Vector3 to_middle{0, -middle, 0}, start = from.position + from.rotation * to_middle;
-    const auto arc = [](Vector3 a, Vector3 b, float lasts, float part) {
-      return mix(a, b, part) + Vector3{0, gravity / 2 * lasts * lasts * part * (1 - part), 0};
-    };
-    const float up = (t - flung) / (hits_him - flung), down = std::min(1.f, (t - hits_him) / bounces);
-    const Quaternion lies = Quaternion::from_euler({90, 70, 0});
-    const Quaternion whirls = Quaternion::around({0, 0, 1}, turns * std::min(up, 1.f));
-    const Vector3 at = up < 1 ? arc(start, head, hits_him - flung, up) : arc(head, grass, bounces, down);
-    const Quaternion turn = up < 1 ? mix(from.rotation, whirls, smooth(up * 8)) : mix(whirls, lies, down);
-    return Placement{at - turn * to_middle, turn, {1, 1, 1}};
-  };
+  he.body = sits_on_his_helmet();
+  he.bat.key(0, {.05f, .88f, .50f}, {.10f, -.97f, .22f}, {0, 0, 1});
+  for (const float t : {nods, nods + story / 2})  // it knocks on the ground as he nods
+    he.bat.key(t - .45f, {.05f, .90f, .48f}, {.10f, -.97f, .20f}, {0, 0, 1})
+        .key(t - .16f, {.05f, 1.04f, .47f}, {.08f, -.98f, .16f}, {0, 0, 1})
+        .key(t + .02f, {.05f, .90f, .48f}, {.10f, -.97f, .20f}, {0, 0, 1}, 0);
   return he;
 }
 
-Motion wants_to_help() {  // comes, bends down to him, and is pulled off his feet
-  static const Motion other = is_down();
-  constexpr Vector3 waits{1.12f, .82f, -.92f}, bends{.98f, .76f, -.12f}, seat{.66f, .13f, -.04f};
+Batter turns_the_ball() {  // in his hands, and then shows it
+  Batter he;
+  he.one_hand = true;
+  Motion& m = he.body = sits_on_his_helmet();
+  m.grab_l = {{0, {-.12f, .52f, .50f}}};
+  m.grab_r = {{0, {.13f, .55f, .50f}}, {looks_up + .3f, {.13f, .55f, .50f}}};
+  for (const float t : {nods, nods + story / 2})
+    m.grab_r.key(t - .4f, {.14f, .58f, .50f})
+        .key(t + .05f, {.22f, 1.0f, .56f})
+        .key(t + 1.5f, {.22f, .98f, .56f})
+        .key(t + 2.1f, {.14f, .56f, .50f});
+  m.grabbing = {{0, {1, 1, 0}}};
+  return he;
+}
+
+Motion lays_a_hand_on_his_shoulder() {
+  static const Batter other = leans_on_his_bat();
+  constexpr Vector3 waits{1.25f, .82f, -.85f}, beside_him{.72f, .80f, -.08f}, back{0, 8, -6};
   Motion m;
-  m.foot_l.stand({.96f, 0, -.95f}, -14);
-  m.foot_r.stand({1.28f, 0, -.90f}, 10);
-  m.foot_l.step(1.92f, 2.10f, {.84f, 0, -.50f}, -24, .06f).step(2.26f, 2.42f, {.82f, 0, -.16f}, -34, .05f);
-  m.foot_r.step(2.08f, 2.28f, {1.16f, 0, -.08f}, -14, .06f);
-  m.hips = {{0, waits},
-            {1.9f, waits},
-            {is_offered_a_hand, bends},
-            {takes_the_hand, bends - Vector3{0, .03f, 0}},
-            {pulls - .04f, bends + Vector3{.12f, 0, -.06f}},
-            {pulls + .18f, {.76f, .74f, .02f}},
-            {sits_too, seat},
-            {sits_too + .12f, seat + Vector3{0, .09f, 0}},
-            {sits_too + .26f, seat}};
-  m.pelvis = {{0, {-4, 2, 0}},
-              {1.9f, {-4, 2, 0}},
-              {is_offered_a_hand, {-34, 14, 8}},
-              {takes_the_hand, {-34, 16, 8}},
-              {pulls - .04f, {-34, -6, -10}},
-              {pulls + .18f, {-20, 20, 10}},
-              {sits_too, {0, -22, 0}},
-              {sits_too + .4f, {0, -10, 0}}};
-  m.spine = {{0, {0, 10, 0}},
-             {1.9f, {0, 10, 0}},
-             {is_offered_a_hand, {0, 24, 16}},
-             {takes_the_hand, {0, 22, 16}},
-             {pulls - .04f, {0, -8, -10}},
-             {pulls + .18f, {0, 20, 10}},
-             {sits_too, {0, -10, 0}},
-             {sits_too + .14f, {0, 16, 0}}};
-  m.air = {{pulls, {}}, {pulls + .1f, {1, 0, 0}}};
-  m.leg_l = m.leg_r = {{pulls + .1f, {10, 16, 40}},
-                       {sits_too, {84, 20, 10}},
-                       {sits_too + .14f, {124, 24, 20}},
-                       {sits_too + .4f, {112, 18, 84}}};
-  m.arm_l = {{0, {12, 14, 30}},
-             {is_offered_a_hand, {60, 30, 20}},
-             {pulls + .18f, {110, 40, 20}},
-             {sits_too + .1f, {150, 60, 10}},
-             {sits_too + .4f, {30, 20, 60}}};
-  m.arm_r = {{0, {12, 14, 30}},
-             {pulls, {20, 40, 60}},
-             {pulls + .18f, {130, 70, 20}},
-             {sits_too + .1f, {150, 60, 10}},
-             {sits_too + .4f, {40, 40, 70}}};
-  laughs(m, sits_too + .3f, seat, {0, 8, 0}, 9);
-  gives_way(m, seat, {0, 8, 0});
-  m.grab_l = other.grab_r;
-  m.grab_l.key(is_offered_a_hand, other.grab_r.at(takes_the_hand));
-  m.grabbing = {
-      {is_offered_a_hand - .2f, {}}, {is_offered_a_hand, {1, 0, 0}}, {pulls + .2f, {1, 0, 0}}, {sits_too - .1f, {}}};
-  m.look = {{0, {.6f, .4f, 4}},
-            {1.9f, {.4f, .9f, 2}},
-            {is_offered_a_hand, {-.1f, 1.1f, 1.3f}},
-            {pulls, {-.1f, 1.1f, 1.3f}},
-            {sits_too, {.6f, 1.2f, 5}}};
-  m.fist = 30;
-  cries_out(m, Right, .04f);
+  m.foot_l.stand({1.08f, 0, -.86f}, -14);
+  m.foot_r.stand({1.42f, 0, -.84f}, 10);
+  m.foot_l.step(comes, comes + .32f, {.74f, 0, -.42f}, -20, .07f);
+  m.foot_r.step(comes + .30f, comes + .62f, {.90f, 0, -.06f}, 12, .07f);
+  m.foot_l.step(comes + .60f, comes + .88f, {.55f, 0, -.12f}, -16, .06f);
+  m.hips = {{0, waits}, {comes, waits}, {comes + .5f, mix(waits, beside_him, .62f)}, {comes + .95f, beside_him}};
+  m.pelvis = {{0, {-20, 2, 0}}, {comes + .9f, {-14, 4, 0}}, {nods - .5f, {-4, 2, 0}}};
+  m.spine = {{0, {0, 14, 0}},
+             {comes + .6f, {-6, 14, 0}},
+             {touches, {-14, 20, -10}},
+             {looks_up + .5f, {-14, 18, -10}},
+             {nods - .4f, back}};
+  breathes(m, nods, beside_him, back);
+  m.look = {{0, {0, .9f, .4f}}, {looks_up, {0, 1.1f, .5f}}, {nods - .7f, {0, 1.1f, .5f}}};
+  nods_to_us(m, .12f);
+  m.arm_l = {{0, {8, 12, 24}}};
+  m.arm_r = {{0, {8, 12, 24}}, {touches, {14, 14, 36}}};
+  for (float t = touches; t < story + .01f; t += .1f) {  // wherever that goes
+    const Placed him = place(other.pose(t));
+    m.grab_l.key(t, him.at[ArmR] + Vector3{.04f, .07f, .03f});
+  }
+  m.grab_l.key(touches - .3f, m.grab_l.at(touches) + Vector3{.16f, .26f, .10f});
+  for (const float pat : {touches + .34f, touches + .68f})
+    m.grab_l.key(pat - .17f, m.grab_l.at(pat) + Vector3{.03f, .10f, 0});
+  m.grabbing = {{touches - .6f, {}}, {touches - .1f, {1, 0, 0}}};
+  m.fist = 18;
   return m;
 }
 
-Motion leaps_on_both() {
-  constexpr Vector3 waits{-.42f, .83f, -1.7f}, lies_there{.34f, .80f, -.62f}, back{0, -14, 0};
-  constexpr float off = leaps_on_them - .34f;
+Motion hands_on_his_hips() {
+  constexpr Vector3 stands{-.40f, .82f, -.66f}, back{0, 6, 0};
   Motion m;
-  m.foot_l.stand({-.60f, 0, -1.7f}, -14);
-  m.foot_r.stand({-.24f, 0, -1.68f}, 12);
-  m.hips = {{0, waits}, {hits_him, waits}, {hits_him + .1f, waits - Vector3{0, .1f, 0}}, {hits_him + .25f, waits}};
-  m.spine = {{0, {0, 12, 0}}, {hits_him, {0, 12, 0}}, {hits_him + .1f, {0, -10, 0}}};
-  laughs(m, sees_the_joke, waits, {0, 12, 0}, 14);
-  for (Track* part : {&m.hips, &m.spine}) part->cut(off - .3f, leaps_on_them + .25f);
-  laughs(m, leaps_on_them + .2f, lies_there, back, 8);
-  m.hips.key(off - .14f, waits - Vector3{0, .2f, .04f}).key(off, waits + Vector3{0, .06f, .1f});
-  m.hips.key(off + .18f, mix(waits, lies_there, .55f) + Vector3{0, .36f, 0}).key(leaps_on_them, lies_there);
-  m.hips.key(leaps_on_them + .1f, lies_there - Vector3{0, .07f, 0});
-  m.spine.key(off - .14f, {0, 26, 0}).key(off + .1f, {0, -16, 0}).key(leaps_on_them + .1f, back);
-  m.pelvis = {{off, {0, 4, 0}}, {leaps_on_them, {0, 50, 0}}};
-  m.air = {{off, {}}, {off + .1f, {1, 0, 0}}};
-  m.leg_l = m.leg_r = {{off + .1f, {-10, 14, 50}}, {leaps_on_them + .2f, {18, 20, 40}}};
-  for (Track* arm : {&m.arm_l, &m.arm_r})
-    *arm = {{0, {10, 14, 30}},
-            {off - .14f, {-30, 20, 30}},
-            {off + .16f, {160, 50, 10}},
-            {leaps_on_them + .2f, {80, 50, 40}}};
-  m.look = {{0, {.2f, .4f, 4}}, {hits_him, {0, 1, 2}}, {leaps_on_them, {0, 1.2f, 5}}};
-  m.fist = 30;
-  cries_out(m, Right, .04f);
+  m.foot_l.stand({-.60f, 0, -.66f}, -18);
+  m.foot_r.stand({-.23f, 0, -.62f}, 10);
+  m.hips = {{0, stands}};
+  m.pelvis = {{0, {10, 2, 0}}};
+  m.spine = {{0, {6, 20, 0}}, {looks_up, {6, 20, 0}}, {nods - .4f, back}};
+  breathes(m, nods, stands, back);
+  m.look = {{0, {-.4f, 0, 2}}, {looks_up + .2f, {.2f, 1, .6f}}, {nods - .6f, {.2f, 1, .6f}}};
+  nods_to_us(m, .22f);
+  on_hips(m, Left, 0), on_hips(m, Right, 0);
+  m.fist = 50;
   return m;
 }
 
-Motion holds_his_belly() {
-  constexpr Vector3 waits{-1.05f, .82f, -.98f}, at_his_side{-.62f, .76f, -.46f};
+Motion kneels_before_him() {
+  constexpr Vector3 kneels{-.66f, .468f, .34f}, back{10, 4, 0};
   Motion m;
-  m.foot_l.stand({-1.23f, 0, -1.0f}, -14);
-  m.foot_r.stand({-.89f, 0, -.95f}, 16);
-  m.foot_r.step(3.34f, 3.56f, {-.46f, 0, -.52f}, 20, .06f);
-  m.foot_l.step(3.54f, 3.78f, {-.80f, 0, -.42f}, 6, .06f);
-  m.hips = {{0, waits}, {hits_him, waits}, {hits_him + .1f, waits - Vector3{0, .1f, 0}}, {hits_him + .25f, waits}};
-  m.spine = {{0, {0, 12, 0}}, {hits_him, {0, 12, 0}}, {hits_him + .1f, {0, -10, 0}}};
-  laughs(m, sees_the_joke, waits, {0, 20, 0}, 16);
-  for (Track* part : {&m.hips, &m.spine}) part->cut(3.3f);
-  laughs(m, 3.7f, at_his_side, {0, 20, 0}, 14);
-  m.pelvis = {{0, {8, 2, 0}}, {3.3f, {8, 6, 0}}, {3.8f, {16, 10, 0}}};
-  for (Track* arm : {&m.arm_l, &m.arm_r})
-    *arm = {{0, {10, 14, 30}}, {hits_him + .2f, {10, 14, 30}}, {sees_the_joke + .1f, {34, -8, 104}}};
-  m.look = {{0, {-.3f, .4f, 4}}, {hits_him, {0, 1, 2}}, {3.4f, {.1f, 1, 2}}, {4, {0, 1.2f, 5}}};
-  m.fist = 30;
-  cries_out(m, Left, .18f);
+  m.foot_l.stand({-.80f, 0, .3f}, 20);
+  m.foot_r.stand({-.50f, 0, .3f}, 20);
+  m.air = {{0, {1, 0, 0}}};
+  m.leg_l = m.leg_r = {{0, {-49, 9, 98}}};
+  m.hips = {{0, kneels}};
+  m.pelvis = {{0, {42, 0, 0}}, {looks_up + .3f, {42, 0, 0}}, {nods - .3f, {20, 0, 0}}};
+  m.spine = {{0, {10, 14, 0}}, {looks_up + .3f, {10, 14, 0}}, {nods - .3f, back}};
+  breathes(m, nods, kneels, back);
+  m.look = {{0, {-.1f, .9f, .3f}}, {nods - .7f, {-.1f, .9f, .3f}}};
+  nods_to_us(m, .3f);
+  m.arm_l = {{0, {10, 14, 40}}};
+  m.arm_r = {{0, {40, 14, 50}}};
+  m.grab_r = {{0, {-.24f, .56f, .34f}}};  // on his knee
+  m.grabbing = {{0, {0, 1, 0}}};
+  for (const float t : {nods + .3f, nods + .3f + story / 2})  // a fist
+    m.arm_l.key(t - .4f, {10, 14, 40}).key(t, {74, 18, 122}).key(t + .9f, {70, 18, 124}).key(t + 1.5f, {10, 14, 40});
+  m.fist = 60;
   return m;
 }
 
@@ -574,8 +498,8 @@ std::vector<BatterRecipe> closing_hero() {
              hero.thrown = thrown, hero.caught = caught, hero.height = 2.6f;
              return hero;
            }},
-          {"beaten 0", int(story * 30), [] { return flings(.5f); }},    // his bat
-          {"beaten 4", int(story * 30), [] { return flings(.15f); }}};  // the ball in his hand
+          {"beaten 0", int(story * 30), leans_on_his_bat},
+          {"beaten 4", int(story * 30), turns_the_ball}};  // who has bowled
 }
 
 std::vector<Recipe> closing() {
@@ -595,7 +519,7 @@ std::vector<Recipe> closing() {
   for (int i : {1, 2, 3}) add_told("slides", i, [i] { return throws_himself_on_them(i); });
   for (bool holds : {true, false}) add_told("slides", holds ? 4 : 5, [holds] { return leaps_on_top(holds); });
   add("feasts", 3, {punches_by_turns, leaps_again_and_again, claps_overhead, punches_with_both});
-  add("beaten", 1, {wants_to_help, leaps_on_both, holds_his_belly});
+  add("beaten", 1, {lays_a_hand_on_his_shoulder, hands_on_his_hips, kneels_before_him});
   return all;
 }
 
