@@ -200,7 +200,11 @@ void BatsmanController2::PLayRunningAnimation() {
         !the_match().tutorial && thrown_at_stumps(deliveryResult, Ball3AnimManager::Instance->run_manner);
     put_clip(anim, animBat, "run home", slides ? "slides home" : "run home");
     put_clip(anim, animBat, "run completed", slides ? "slides home" : "run completed");
-    put_clip(anim, animBat, "made it", slides ? "gets up" : "made it");
+    const bool single = deliveryResult == 1;  // nobody rejoices in that
+    put_clip(anim, animBat, "made it",
+             slides   ? (single ? "gets up and nods" : "gets up")
+             : single ? "nods"
+                      : "made it");
     play("CanRunStart");
   } else if (deliveryResult != wicket) {
     set_speed(1);  // the stroke plays out
@@ -232,7 +236,8 @@ void BatsmanController2::ActiveRunning() {
 // One of the two comes home to where the camera waits, last of all the striker himself.
 void BatsmanController2::reach_for_the_crease() {
   const bool last = runCount == deliveryResult;
-  if (last) play("RunHome"), tell_mood(true, small_joy);
+  if (last) play("RunHome");
+  if (last && deliveryResult > 1) tell_mood(true, small_joy);
   const auto partner = NonStrikerController::instance;
   const bool he_comes = (deliveryResult - runCount) % 2 == 0;
   const Node& comes = he_comes || !partner ? node() : partner->node();

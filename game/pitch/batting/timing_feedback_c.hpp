@@ -13,11 +13,13 @@ class TimingFeedback_C : public Component {
 
   Ref<Label> msg;
   Ref<Group> cg;
+  Ref<Node> still;  // before the text: "TOO LATE", and yet it was hit
 
   void ShowFeedback(const std::string& text, Verdict verdict);
   void EventOnRecievedShotSelected(const Texts& fields);
   void ReceivedSpeedFactorSelected(const Texts& fields);
-  void take_praise_back();
+  void sum_up();          // at the contact
+  void rise(Vector2 to);  // on the canvas: the one word on a ball that flies
   void hide();
 
   SCENE_CLASS(TimingFeedback_C)

@@ -55,6 +55,9 @@ void BallMood::tell_how_long() {
 // A chase that can't succeed any more goes on to its last ball. The player hears why that is still worth his while.
 void BallMood::ball_begins() {
   forget();
+  ++said_ago_;
+  constexpr double others_have_spoken = 0.75;
+  if (!advice_.empty()) after(others_have_spoken, {this, &BallMood::say_better}, replace);
   tell_how_long();
   const auto& match = the_match();
   const bool level = match.innings() == 1 && match.runs_required() == 1, soon_over = match.balls_left() <= 6;
@@ -81,7 +84,7 @@ void BallMood::hint(const char* what, const std::string& reason, double seconds)
   const float from_middle = match.right_handed() ? 255 : 535;
   const float aside = match.player_bats() ? 0 : canvas_size().x / 2 - from_middle - place->home().x;
   place->at(place->home() + Vector2{aside, 103});
-  const float size = match.player_bats() ? 0.7f : 0.6f;
+  const float size = !*what ? 0.9f : match.player_bats() ? 0.7f : 0.6f;
   how_out->node().local.scale = {size, size, 1};
   fade_to(how_out, 0, 0.3).delay(seconds);
 }
@@ -165,9 +168,19 @@ void BallMood::advise_batter() {
   const auto& match = the_match();
   if (!has_advice()) return;
   const std::string better = better_swipe();
-  if (match.shot().connects) return say("", Verdict::off, better);  // the meter has judged it
+  if (match.shot().connects) return void(advice_ = better);  // while they run nobody thinks of his swipe
+  said_ = better, said_ago_ = 0;
   constexpr double until_bar_is_gone = 0.9;
   say("MISSED", Verdict::wrong, better, until_bar_is_gone);
+}
+
+// While the bowler comes there is time to read. Who hears the same after each ball listens no more.
+void BallMood::say_better() {
+  const std::string better = std::exchange(advice_, "");
+  constexpr int forgotten = 4;
+  if (speaks() || !the_match().player_bats() || (better == said_ && said_ago_ < forgotten)) return;
+  said_ = better, said_ago_ = 0;
+  hint("", better, 2);
 }
 
 // Nobody fears for a soft one: while they run there is time to read. Who stops a hard one is named when he has it.
@@ -195,7 +208,8 @@ void BallMood::tell_what_the_ball_did() {
         runs >= 2                                                        ? "Nobody near: they ran twice"
         : temptation_of(AllDeliveries2::GetDeliveryKey()).hard == wicket ? "Good ball! Hit hard, it's a catch"
                                                                          : who_took_it() + " was near");
-  else if (runs < 4) say("STOPPED", Verdict::good, who_took_it() + " was in the way");
+  else if (runs < 2) say("STOPPED", Verdict::good, who_took_it() + " was in the way");
+  else if (runs < 4) say("THEY RUN", Verdict::wrong, who_took_it() + " had far to go");
   else if (timing == perfect) say("PERFECT HIT", Verdict::wrong, "No fielder reaches that");
   else if (BowlersTarget::instance->could_do_better())
     say("NOBODY THERE", Verdict::wrong, "Bowl where the pitch glows");

@@ -43,6 +43,9 @@ class BallMood : public InningsGameState {
   void bowled();
   void hit();
   void advise_batter();
+  void say_better();
+  std::string advice_, said_;  // for the next ball; lately
+  int said_ago_ = 0;           // balls
   void say_how(bool caught, double later = 0.3);
   void tell_what_the_ball_did();
   void say(const char* what, Verdict verdict, const std::string& reason, double later = 0.3);

@@ -209,6 +209,10 @@ Batter nearly_collides(float side) {
   Batter b = one_hand(m, 20);
   return b.on_the_spot = run_speed, b;
 }
+void nods(Motion& m, float from) {  // to whoever looks at him
+  for (const float t : {from, from + .34f}) m.look.key(t, {0, 1.7f, 9}).key(t + .15f, {0, -1.4f, 9});
+  m.look.key(from + .7f, {0, 1.7f, 9});
+}
 Batter slides_home() {  // on his knees, the bat stretched out: the throw is coming
   Motion m = upright();
   m.standing = false;
@@ -223,7 +227,9 @@ Batter slides_home() {  // on his knees, the bat stretched out: the throw is com
   m.fist = 80;
   return one_hand(m, 44);
 }
-Batter gets_up() {  // he slides on over the crease, looks round: safe! And up he comes with a fist
+// He slides on over the crease, looks round: safe! And up he comes, with a fist; after a single he only blows out his
+// cheeks and nods.
+Batter gets_up(bool glad) {
   constexpr float end = 1.15f, stops = .5f, up = .95f;
   Batter b = slides_home();
   Motion& m = b.body;
@@ -236,11 +242,11 @@ Batter gets_up() {  // he slides on over the crease, looks round: safe! And up h
       .key(up + .3f, {0, .81f, end});
   m.spine.key(stops, {0, -4, 0}).key(up, {0, -10, 0}).key(up + .4f, {0, 2, 0});
   m.arm_r.key(.2f, {58, 12, 4}).key(stops, {50, 20, 20}).key(up, {12, 22, 40});
-  m.arm_l.key(stops, {20, 40, 90})
-      .key(up - .1f, {60, 20, 118})
-      .key(up + .15f, {165, 18, 8})
-      .key(up + .7f, {150, 22, 20});
+  m.arm_l.key(stops, {20, 40, 90});
+  if (glad) m.arm_l.key(up - .1f, {60, 20, 118}).key(up + .15f, {165, 18, 8}).key(up + .7f, {150, 22, 20});
+  else m.arm_l.key(up, {14, 24, 60}).key(up + .5f, {8, 18, 34});
   m.look.key(.25f, {0, 1, 6}).key(stops, {-3, 1, 0}).key(up, {0, 1.7f, 9});
+  if (!glad) nods(m, up + .2f);
   return b;
 }
 Batter run_home() {  // the last strides: low, the bat stretched out to the crease
@@ -288,7 +294,9 @@ Batter run_completed() {  // over the line with the bat ahead, then a few easy s
   return b.on_the_spot = run_speed, b;
 }
 
-Batter made_it() {  // out of his run beside the stumps, and a small fist; then he feels a gull on his head, and shrugs
+// Out of his run beside the stumps, and a small fist, or a nod after a single; then he feels a gull on his head, and
+// shrugs.
+Batter made_it(bool glad = true) {
   constexpr float there = .55f, end = 1.3f;
   Motion m;
   run(m, strides({0, there, 0, end, 1, 0, Left, .18f}), {.13f, .79f, 20, 55, .26f, .035f, there - .15f});
@@ -300,10 +308,13 @@ Batter made_it() {  // out of his run beside the stumps, and a small fist; then 
   m.spine.add(there, {{.1f, {0, 14, 0}}, {.45f, {-4, -8, 0}}, {1.6f, {4, -4, 0}}});
   m.arm_r.cut(there - .2f), m.arm_l.cut(there - .2f);
   m.arm_r.add(there, {{-.1f, {50, 14, 40}}, {.4f, {12, 22, 40}}, {1.6f, {16, 20, 36}}});
-  m.arm_l.add(
-      there,
-      {{-.1f, {30, 18, 80}}, {.2f, {52, 16, 118}}, {.36f, {34, 18, 96}}, {.6f, {30, 46, 84}}, {1.6f, {28, 42, 78}}});
+  if (glad)
+    m.arm_l.add(
+        there,
+        {{-.1f, {30, 18, 80}}, {.2f, {52, 16, 118}}, {.36f, {34, 18, 96}}, {.6f, {30, 46, 84}}, {1.6f, {28, 42, 78}}});
+  else m.arm_l.add(there, {{-.1f, {30, 18, 80}}, {.4f, {10, 20, 44}}, {1.6f, {8, 18, 34}}});
   m.look = {{0, {0, 1.5f, 9}}, {there + .12f, {0, 1.7f, 9}}};
+  if (!glad) return nods(m, there + .3f), one_hand(m, 40);
   m.look.add(there, {{.28f, {0, 3.6f, 3}}, {.42f, {0, 3.6f, 3}}, {.58f, {0, 1.6f, 9}}});
   return one_hand(m, 40);
 }
@@ -390,11 +401,13 @@ std::vector<BatterRecipe> striker() {
           {"swerves right", 30, [] { return nearly_collides(1); }},
           {"run home", 10, run_home},
           {"slides home", 10, slides_home},
-          {"gets up", 75, gets_up},
+          {"gets up", 75, [] { return gets_up(true); }},
+          {"gets up and nods", 75, [] { return gets_up(false); }},
           {"ground stop", 26, ground_stop},
           {"turn back", 15, turn_back},
           {"run completed", 15, run_completed},
-          {"made it", 75, made_it},
+          {"made it", 75, [] { return made_it(); }},
+          {"nods", 75, [] { return made_it(false); }},
           {"step left", 9, [] { return step(-1); }},
           {"step right", 9, [] { return step(1); }},
           {"victory", 135, [=] { return facing(victory(), -22, {-4, 0, 7.6f}); }},

@@ -314,7 +314,8 @@ TEST_F(LessonViews, WhoBowlsReadsWhatHisBallDid) {
   } balls[] = {{{.dummy = true}, 3, 0, "MISSED", "Only 4 of 10 swipes hit that ball"},  // he didn't swipe
                {{.connects = true, .dummy = true}, 3, 0, "BLOCKED", "On the stumps: he had to block"},
                {{.connects = true}, 3, 1, "SOFT HIT", "Finn was near"},
-               {{.connects = true}, 2, 2, "STOPPED", "Finn was in the way"},
+               {{.connects = true}, 2, 1, "STOPPED", "Finn was in the way"},
+               {{.connects = true}, 2, 2, "THEY RUN", "Finn had far to go"},
                {{.connects = true}, 2, 4, "NOBODY THERE", "Your field has a gap there"},
                {{.connects = true}, 1, 6, "PERFECT HIT", "No fielder reaches that"}};
   for (auto& ball : balls) {
@@ -333,7 +334,7 @@ TEST_F(LessonViews, WhoBowlsReadsWhatHisBallDid) {
   }
   match.player_bats = true, match.player_bowls = false;
   CharactersBattingLogic3::hasPlayedCorrectShot = true;
-  match.shot = balls[5].shot;
+  match.shot = balls[6].shot;
   for (const auto& [sector, says] :
        {std::pair{7.f, "Right way! On gold it flies over."}, {7.5f, "Straight to a fielder! Swipe past him."}}) {
     Ball3ControllerNew_M::instance->selectedSector = sector;

@@ -108,7 +108,9 @@ struct Feedback : GameTest {};
 TEST_F(Feedback, ToldInAFewWords) {
   auto shown = spawn("Feedback");
   shown->activate(false);
+  shown->add<Rect>();
   auto view = shown->add<TimingFeedback_C>();
+  view->still = spawn("Still");
   view->msg = spawn("Text")->add<Label>();
   view->cg = spawn("Group")->add<Group>();
   shown->activate(true);
