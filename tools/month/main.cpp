@@ -53,6 +53,7 @@ constexpr Real frame = Real(1s) / 60;
 constexpr int gems_kept = 30;  // for bad days
 
 struct Day {
+  int number = 0;
   int won = 0, lost = 0, quests = 0;
   std::vector<std::string> news, choices, waited;
   std::string pictures;  // where they go; empty: none of this day
@@ -211,8 +212,15 @@ class Visit {
     run_step("shot " + day_.pictures + "/" + number + "_" + name + ".png");
     run(100ms);
   }
+  // He lets one ball of four pass, and often swipes at the wrong moment; a lesson well learnt is one match of 21 more a
+  // day. He bowls where it glows, since the coach has said so, and from the fourth day on remembers where it did.
+  void play() const {
+    Hands::take_over(plays_well_ ? Hands::Bats::two_of_three_rightly : Hands::Bats::two_of_three,
+                     day_.number < 4 ? Hands::Bowls::where_it_glows : Hands::Bowls::where_it_glowed, true);
+  }
   bool plays_to_the_end() {
-    Hands::take_over(Hands::Bats::two_of_three, Hands::Bowls::anywhere, true);
+    plays_well_ = random_int(0, 21) < day_.number;
+    play();
     bool over = until([] { return scene_loaded("DevarurADU"); }, "the match never began", 3min);
     while (over) {  // between the practice game and the match its scene is away for a moment
       bool seen = false;
@@ -241,7 +249,7 @@ class Visit {
     if (day_.pictures.empty()) return;
     Hands::let_go();
     for (const char* what : {"result", "rewards", "summary"}) run(3s), picture(what);
-    Hands::take_over(Hands::Bats::two_of_three, Hands::Bowls::anywhere, true);
+    play();
   }
 
   // ---- what he does at home
@@ -375,6 +383,7 @@ class Visit {
   std::optional<server::Server> server_;
   Memory& memory_;
   Day& day_;
+  bool plays_well_ = false;  // this match
 };
 
 std::string joined(const std::vector<std::string>& all) {  // the first ones
@@ -402,7 +411,7 @@ int main(int count, char** words) {
          "|---|---|---|---|---|---|---|---|---|---|---|---|\n";
   for (int number = 1; number <= days; ++number) {
     const auto date = std::chrono::sys_days(std::chrono::year(2027) / 1 / 3) + std::chrono::days(number);
-    Day day;
+    Day day{.number = number};
     if (count > 3 && std::ranges::count(std::array{2, 7, 14}, number)) {
       day.pictures = std::string(words[3]) + "/day" + std::to_string(number);
       std::filesystem::create_directories(day.pictures);

@@ -4,6 +4,8 @@
 
 namespace game {
 
+enum class Flaw { none, too_soon, too_late, wrong_way };
+Flaw flaw_of_swipe();
 std::string better_swipe();
 
 }  // namespace game

@@ -1,0 +1,85 @@
+#include "game/match/screens/next_time.hpp"
+
+#include "game/club/account/player_data_info.hpp"
+#include "game/club/roster/roster.hpp"
+#include "game/core/people/characters.hpp"
+#include "game/pitch/batting/better_swipe.hpp"
+#include "game/pitch/bowling/bowlers_memory.hpp"
+#include "game/pitch/context/match_context.hpp"
+
+namespace game {
+
+NextTime::Played& NextTime::played = each_match();
+
+SCENE_FIELDS(NextTime)
+
+void NextTime::enabled() {
+  InningsGameState::enabled();
+  the_match().while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &NextTime::swiped});
+}
+
+void NextTime::swiped() {
+  if (!the_match().player_bats() || the_match().practice()) return;
+  ++played.balls;
+  switch (flaw_of_swipe()) {
+    case Flaw::none:
+      break;
+    case Flaw::too_soon:
+      ++played.too_soon;
+      break;
+    case Flaw::too_late:
+      ++played.too_late;
+      break;
+    case Flaw::wrong_way:
+      ++played.wrong_way;
+      break;
+  }
+}
+
+void NextTime::OnUpdatingScores() {
+  const auto& memory = BowlersMemory::instance;
+  if (!the_match().player_bowls() || the_match().practice() || !memory) return;
+  ++played.bowled;
+  if (memory->last_was_good()) ++played.on_the_best;
+}
+
+NextTime::Advice NextTime::advice() {
+  Played all = played;
+  const auto& roster = PlayerRoster2::instance();
+  const auto& side = roster.teamConfiguration.tmChar;
+  for (int man : side) all.levels -= roster.GetCurrentUpgradeLevelOfCharacter(man);
+  for (int man : roster.opponentTeamConfiguration.tmChar)
+    all.levels += PlayerDataInfo::GetOpponentChracterUpgradeLevel(man);
+  const auto rarity = CharacterSystem4_Data::GetCharacterRarity;
+  const bool has_stand_ins = std::ranges::any_of(side, [&](int man) { return rarity(man) == Rarity::Common; });
+  for (const auto& man : roster.unlockedCharacters.unlockedCharacters)
+    if (has_stand_ins && man.recoveryEndTime != -1 && rarity(man.charId) > Rarity::Common) ++all.resting;
+  return advice(all);
+}
+
+NextTime::Advice NextTime::advice(const Played& p) {
+  // What each has cost, in runs: about as `hands auto` plays with this flaw and without it (docs/balls.md).
+  constexpr float bad_swipe = 2.5f, bad_place = 1, level = .5f, tired_man = 2;
+  const auto of = [](int count, int all) { return std::to_string(count) + " of " + std::to_string(all); };
+  const struct {
+    float cost;
+    Advice advice;
+  } found[]{
+      {bad_swipe * float(p.too_soon),
+       {"You swiped too soon at " + of(p.too_soon, p.balls) + " balls", "Let the ball leave his hand first!"}},
+      {bad_swipe * float(p.too_late),
+       {"You swiped too late at " + of(p.too_late, p.balls) + " balls", "Swipe when it leaves his hand!"}},
+      {bad_swipe * float(p.wrong_way),
+       {of(p.wrong_way, p.balls) + " swipes went the wrong way", "Ring on the left? Swipe left!"}},
+      {bad_place * float(p.bowled - p.on_the_best),
+       {"You bowled " + of(p.on_the_best, p.bowled) + " balls on the best spots", "Aim where the pitch glows!"}},
+      {level * float(p.levels), {"Their men had higher levels than yours", "UPGRADE makes your men better!"}},
+      {tired_man * float(p.resting),
+       {std::to_string(p.resting) + " of your best men were resting", "Your side is stronger when they're back!"}},
+  };
+  const auto& most = *std::ranges::max_element(found, {}, [](auto& one) { return one.cost; });
+  constexpr float worth_a_word = 3;
+  return most.cost < worth_a_word ? Advice{} : most.advice;
+}
+
+}  // namespace game

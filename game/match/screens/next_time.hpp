@@ -1,0 +1,36 @@
+// What the player could have done better in a match that he has lost: one thing, the one that has cost him most.
+#pragma once
+#include <string>
+
+#include "game/pitch/context/innings_game_state.hpp"
+
+namespace game {
+
+class NextTime : public InningsGameState {
+ public:
+  struct Advice {
+    std::string fact, better;  // both empty: nothing stands out
+  };
+  // Of the match that has just ended.
+  static Advice advice();
+
+  struct Played {
+    int balls = 0, too_soon = 0, too_late = 0, wrong_way = 0;  // with the bat
+    int bowled = 0, on_the_best = 0;                           // with the ball
+    int levels = 0;                                            // by which his opponent's men are better, together
+    int resting = 0;                                           // better men of his than who has played
+  };
+  static Advice advice(const Played& played);
+
+  SCENE_CLASS(NextTime)
+
+ protected:
+  void enabled() override;
+  void OnUpdatingScores() override;
+
+ private:
+  void swiped();
+  static Played& played;
+};
+
+}  // namespace game
