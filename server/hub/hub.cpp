@@ -266,12 +266,6 @@ std::optional<MessageResponse> Hub::answer(Stream& from, const Call& call) {
   return {};
 }
 
-bool Hub::has_his_key(const std::string& key, const std::string& player) const {
-  if (key.empty()) return false;
-  const auto known = phones_.find(player);
-  if (known != phones_.end() && (known->second.is_own || key == known->second.key)) return key == known->second.key;
-  return is_own(key, player);
-}
 bool Hub::is_own(const std::string& key, const std::string& player) const {
   const auto* room = room_of(player);
   if (key.empty() || !key_of || !room) return false;
@@ -284,23 +278,26 @@ bool Hub::is_own(const std::string& key, const std::string& player) const {
 // only his own computer may take its place; once it is gone he may come from anywhere but where the other one is.
 bool Hub::may_speak_for(const Stream& stream, const std::string& player) const {
   const auto known = phones_.find(player);
-  if (known == phones_.end() || has_his_key(stream.key, player)) return true;
-  if (!known->second.key.empty()) return false;
+  if (known == phones_.end()) return true;  // of a match that has ended, it hears the result
+  const auto& phone = known->second;
+  if (!phone.is_own && is_own(stream.key, player)) return true;
+  if (!phone.key.empty()) return stream.key == phone.key;
   const auto comes_from_that_of = [&](const std::string& id) {
     const auto found = phones_.find(id);
     return found != phones_.end() && found->second.address == stream.address;
   };
   if (comes_from_that_of(player)) return true;
   const auto* room = room_of(player);
-  if (!room) return !streams_.contains(player);
   const auto& opponent = room->opponent(player)->id;
   return room->opponent(opponent)->came && !streams_.contains(player) && !comes_from_that_of(opponent);
 }
 
 void Hub::speaks_for(Stream& stream, const std::string& player) {
   stream.player = player;
-  auto& phone = phones_[player];
-  phone = {stream.address, room_of(player) ? stream.key : "", phone.is_own || is_own(stream.key, player)};
+  if (room_of(player)) {
+    auto& phone = phones_[player];
+    phone = {stream.address, stream.key, phone.is_own || is_own(stream.key, player)};
+  }
   if (auto& his = streams_[player]; his != &stream) {
     if (his) his->player.clear(), his->end();
     his = &stream;

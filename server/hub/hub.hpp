@@ -56,7 +56,6 @@ class Hub {
   std::optional<records::MessageResponse> answer(Stream& from, const Call& call);
   records::MessageResponse enter(Stream& from, const Call& call, Room& room);
   records::MessageResponse tell_verdict(Stream& from, const Call& call, const Room::Texts& verdict);
-  bool has_his_key(const std::string& key, const std::string& player) const;
   bool is_own(const std::string& key, const std::string& player) const;
   bool may_speak_for(const Stream& stream, const std::string& player) const;
   void speaks_for(Stream& stream, const std::string& player);

@@ -134,20 +134,20 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
 // Somebody elsewhere may get a match in his name just before he enters his own: until then nobody knows which is his.
 void Matchmaking::remember(int account, Told told) {
   auto& his = told_[account];
-  std::erase_if(his, [&](auto& old) { return old.from == told.from || !state || !state(old.match.Ms).runs; });
+  std::erase_if(his, [&](auto& old) { return old.from == told.from || !state(old.match.Ms).runs; });
   his.push_back(std::move(told));
 }
 Matchmaking::Told* Matchmaking::last(int account) {
   const auto his = told_.find(account);
   if (his == told_.end()) return nullptr;
   for (auto& told : his->second)
-    if (state && state(told.match.Ms).is_his) return &told;
+    if (state(told.match.Ms).is_his) return &told;
   return &his->second.back();
 }
 
 bool Matchmaking::awaited(int account) {
   const auto* match = last_match(account, true);
-  return match && !(state && state(match->Ms).never_began);
+  return match && !state(match->Ms).never_began;
 }
 
 // His game has ended in the middle of a match, and he is told of it once more. If it has ended meanwhile, he hears

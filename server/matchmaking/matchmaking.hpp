@@ -38,7 +38,7 @@ class Matchmaking {
   std::function<void(int account, const std::string& team)> meets;                        // a bot's side
   std::function<void(const std::string& match)> friends_are_done;           // two have met under it, or nobody came
   std::function<bool(int account, const std::string& address)> keeps_seat;  // Hub::keeps_seat
-  std::function<Room::State(const std::string& player)> state;              // Hub::state
+  std::function<Room::State(const std::string& player)> state = [](auto&) { return Room::State(); };  // Hub::state
   Queue queue;
   std::size_t longest_piece = 1900;  // of a payload: a phone takes no frame above 2048 bytes
 
