@@ -10,6 +10,7 @@
 #include "game/club/servers/master_server.hpp"
 #include "game/club/servers/record_serializer.hpp"
 #include "game/club/servers/server_clock.hpp"
+#include "game/core/extensions.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/core/people/characters.hpp"
 #include "game/core/preference.hpp"
@@ -105,9 +106,11 @@ void XpManager::HandleXpLevelIndexIncrement() {
   PlayerRoster2::instance().OnXpLevelUpdated();
   hasLeveledUp = true;
   changed();
-  UserPropertiesAnalyticsManager::SetCurrentXpLevel(currentXpLevelIndex);
-  AllAnalyticsManager::XpProgressEvent(currentXpLevelIndex);
+  UpdateCurrentXpLevel();
+  EventOnXpProgression();
 }
+void XpManager::UpdateCurrentXpLevel() { UserPropertiesAnalyticsManager::SetCurrentXpLevel(currentXpLevelIndex); }
+void XpManager::EventOnXpProgression() { AllAnalyticsManager::XpProgressEvent(currentXpLevelIndex); }
 void XpManager::AddUnlockedJersyAndShoeIdToList() {
   const int level = GetCurrentXpLevel();
   Wardrobe::receive(PurchasableType::Jersey, GetUnlockJersyList(level));
@@ -220,6 +223,22 @@ void XpManager::UpdatePlayerXpLevelDetails(const PlayerXpLevelDetails& record) {
   if (!read(record.xp, xpData.currentXp) || !read(record.level, level)) return;
   xpData.currentXpLevelIndex = xpData.currentPlayingXpLevelIndex = std::clamp(level, 0, GetTotalXPLevelsCount());
   read(record.targetXp, xpData.targetXp);
+}
+
+void XpManager::CheckAndVerifyXpAndUpdateXpBothLocallyAndServer(const PlayerXpLevelDetails& server) {
+  const auto own = kept.exists() ? PalvNetSerializer::GetJsonStruct<PlayerXpLevelDetails>(kept.get()) : std::nullopt;
+  const auto stand = [](const PlayerXpLevelDetails& record) {
+    return std::pair(StringExtensions::ToInt(record.level), StringExtensions::ToInt(record.xp));
+  };
+  if (!own || stand(*own) <= stand(server)) return;
+  RequestModifyXpToServer(*own);
+  InitPlayerXPLevelDetailsNew(*own);
+}
+void XpManager::RequestModifyXpToServer(const PlayerXpLevelDetails& record) {
+  PalvenorApiWrapper::API.UserInfo.RequestUpdatePlayerXplevel(write_json(record))
+      .OnReceiveStringResponse([](bool done, auto&&...) {
+        PalvenorUtils::Log(std::string("RequestModifyXpToServer: ") + true_false(done));
+      });
 }
 
 // ---- a match

@@ -34,6 +34,8 @@ class XpManager {
   static void TakeBackXp(int xp);                 // what AddXp has added, and what a new level has brought
   static void HandleXpLevelIndexIncrement();      // at most one level a call
   static void AddUnlockedJersyAndShoeIdToList();  // what the present level brings to wear; the roster adds its men
+  static void UpdateCurrentXpLevel();             // both report a new level
+  static void EventOnXpProgression();
   static void UpdateXPOnCharUpgrade(int characterLevel, int rarity);
   static int GetXpGainedFromCharacterUpgrade(int characterLevel, int rarity);
   static int GetXpRequiredForLevelUp(int xpLevelIndex);
@@ -111,6 +113,9 @@ class XpManager {
   static void UpdateXpPerAchievement() {}
   static void InitPlayerXPLevelDetails(const PlayerXpLevelDetails& record);
   static void UpdatePlayerXpLevelDetails(const PlayerXpLevelDetails& record);  // whatever the coins can pay
+  // What this device has kept counts, and is sent, if it is ahead of the server's record.
+  static void CheckAndVerifyXpAndUpdateXpBothLocallyAndServer(const PlayerXpLevelDetails& server);
+  static void RequestModifyXpToServer(const PlayerXpLevelDetails& record);
   static int GetCurrentXpForMatch() { return XpData::GetXpDataForLevel(currentXpLevelNumber)[XP_FOR_MATCHED_PLAYED]; }
   static int GetCurrentXpForSix() { return totalSix * XpData::GetXpDataForLevel(currentXpLevelNumber)[XP_FOR_SIX]; }
   static int GetCurrentXpForFour() { return totalFour * XpData::GetXpDataForLevel(currentXpLevelNumber)[XP_FOR_FOUR]; }

@@ -107,7 +107,8 @@ TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
       {"friends", [] { return opened(&Way::OpenFriendsListPopUp, "FriendsList"); },
        "FRIENDS YOUR ID : 1 FRIENDS INVITE COMMUNITY 1 [flag_NZ] Zara AMATEUR AWAY A friend's ID ADD BACK"},
       {"super over", [] { return opened(&Way::GoToSuperOverPopup, "SuperOver"); },
-       "SUPER OVER Six balls. Every run pays. RUNS X 25 =  [coin] FREE PAID 5 times the coins [gem] 25 BACK"},
+       "SUPER OVER Six balls. Every run pays. RUNS X 25 =  [coin] FREE Super Over PAID 5 times the coins [gem] 25 "
+       "BACK"},
       {"profile",
        [] {
          NavigationManager::instance->GoToExpandedProfile("");
