@@ -5,6 +5,7 @@ import math
 import numpy as np
 
 import files
+import ground
 from lofts import Shape, rounded_box, set_detail, sheet, tube
 from maths import TAU, Y, vec
 from paint import WHITE, dark, rgb
@@ -62,6 +63,23 @@ def car():
     return s.mesh()
 
 
+def car_park():
+    """Where the car stands, and the road that leads away behind it."""
+    s = Shape()
+    kerb, asphalt, line = rgb("#c3c9d2"), rgb("#6d7482"), rgb("#f4f6fa")
+    ground.plate(s.paint(colour=kerb), -5.6, -3.9, 5.6, 3.6, -0.03)
+    ground.plate(s, -3.3, -34, 3.3, -3.9, -0.03)
+    ground.plate(s.paint(colour=asphalt), -5.3, -3.6, 5.3, 3.3, 0)
+    ground.plate(s.paint(colour=dark(asphalt, 0.94)), -3.0, -34, 3.0, -3.6, 0)
+    s.paint(colour=line)
+    for z in (-1.65, 1.65):
+        ground.plate(s, -3.1, z - 0.08, 3.1, z + 0.08, 0.02)
+    ground.plate(s, -3.1, -1.65, -2.94, 1.65, 0.02)
+    for k in range(9):
+        ground.plate(s, -0.08, -7.4 - 3 * k, 0.08, -5.8 - 3 * k, 0.02)
+    return s.mesh()
+
+
 def car_lights():
     """All that blinks when its alarm goes off."""
     s = Shape()
@@ -69,6 +87,18 @@ def car_lights():
         for z in (-0.62, 0.62):
             rounded_box(s.paint(colour=rgb("#ffa51f")), vec(x, 0.82, z), (0.3, 0.34, 0.52), 0.08, 2)
         rounded_box(s.paint(colour=rgb("#ffb52e")), vec(x * 0.93, 0.82, 0.93), (0.46, 0.28, 0.14), 0.05, 2)
+    return s.mesh()
+
+
+def seats():
+    """What those have left who leap for the ball, seen from behind: three rows, one below the other, where the stand rises."""
+    s = Shape()
+    for row in range(4):
+        z = 1.6 - 1.1 * row
+        y = -2.0 - 0.6 * z
+        rounded_box(s.paint(colour=rgb("#8f9ab8")), vec(0, y - 0.3, z), (13, 0.6, 1.1), 0.03, 2)
+        for k in range(15):
+            rounded_box(s.paint(colour=rgb("#4a7fd0")), vec(0.84 * (k - 7), y + 0.42, z - 0.42), (0.66, 0.6, 0.1), 0.05, 2)
     return s.mesh()
 
 
@@ -91,5 +121,7 @@ def meshes():
     for k, colour in enumerate((RED, ORANGE, rgb("#2aa7e8"))):
         files.write_mesh(f"stadium/cup_{k}", cup(colour))
     files.write_mesh("stadium/car", car())
+    files.write_mesh("stadium/car_park", car_park())
     files.write_mesh("stadium/car_lights", car_lights())
+    files.write_mesh("stadium/left_seats", seats())
     files.write_mesh("stadium/dark_lamps", dark_lamps())

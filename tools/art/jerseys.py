@@ -32,10 +32,11 @@ WHITES = ("#f3f1e8", "#fffdf4", "#1b2a6b", "plain", "star", None)
 NUMBERS = [7, 10, 18, 45, 33, 3, 99, 23, 12, 1, 75, 19, 28, 17, 22, 8, 333 % 100, 56, 66, 25, 50]
 
 
-def texture(i, with_number=True):
+def texture(i, with_number=True, trousers=None):
     """Of a jersey's row, or in whites without one."""
     with_number = with_number and i is not None
     base, accent, trim, pattern, emblem, legs = WHITES if i is None else JERSEYS[i]
+    legs = trousers or legs
     b, a, t = rgb(base), rgb(accent), rgb(trim)
     p = rgb(legs) if legs else b
     s = Canvas(1, 1, 512)

@@ -7,7 +7,15 @@ PARTS = {
     "figure": ("figure.tables", "figure.match_meshes", "figure.textures", "templates.write", "templates.write_heads"),
     "menu_figure": ("figure.menu_meshes",),
     "ground": ("ground.textures", "ground.meshes"),
-    "stadium": ("stadium.textures", "stadium.meshes", "endings.meshes", "gulls.meshes", "stadium.tables", "templates.write_stadium"),
+    "stadium": (
+        "stadium.textures",
+        "fans.textures",
+        "stadium.meshes",
+        "endings.meshes",
+        "gulls.meshes",
+        "stadium.tables",
+        "templates.write_stadium",
+    ),
     "ui": ("ui.write", "icons.write", "menu.write", "bags.write", "lucky_wheel.write", "badges.write", "line_up.write", "wardrobe.write"),
     "pictures": (
         "pictures.avatars",

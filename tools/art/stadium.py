@@ -2,7 +2,7 @@
 import files
 import preview
 from boards import BOARDS, board_texture, boards, boards_back
-from crowd import crowd_texture, fan, spectators, spectators_texture
+from crowd import fan, spectators
 from ground import grass
 from horizon import Horizon, sky_texture, surroundings
 from lofts import set_detail
@@ -18,10 +18,6 @@ def turf(look):
 
 def textures():
     put = lambda name, image, colours=0: files.write_picture("textures", name, image, colours)
-    put("crowd_1", crowd_texture(0), 96)
-    put("crowd_2", crowd_texture(1), 96)
-    put("seats", crowd_texture(0, full=False).resize((1024, 512)), 32)
-    put("spectators", spectators_texture(), 96)
     for k in range(len(BOARDS)):
         put(f"boards_{k}", board_texture(k), 32)
     for time in TIMES:

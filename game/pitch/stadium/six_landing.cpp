@@ -11,10 +11,14 @@
 
 namespace game {
 
+namespace {
+constexpr Vector3 pitch{0, 0, 6.75f};
+}
+
 Ref<SixLanding>& SixLanding::instance = initially();
 
-SCENE_FIELDS(SixLanding, crowd, climbers, stall, cups, car, dark_lamps, paper, star, tiles, chips, dust, sparks, splash,
-             four, six)
+SCENE_FIELDS(SixLanding, crowd, left_seats, climbers, stall, cups, car, dark_lamps, paper, star, tiles, chips, dust,
+             sparks, splash, four, six)
 
 void SixLanding::enabled() {
   the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &SixLanding::leave});
@@ -22,7 +26,7 @@ void SixLanding::enabled() {
 
 void SixLanding::leave() {
   ending_ = Ending::behind;
-  for (auto& part : {crowd, climbers, stall, car, dark_lamps}) part->activate(false);
+  for (auto& part : {crowd, left_seats, climbers, stall, car, dark_lamps}) part->activate(false);
 }
 
 void SixLanding::await(const Landing& landing, double seconds) {
@@ -30,7 +34,6 @@ void SixLanding::await(const Landing& landing, double seconds) {
   ending_ = landing.ending;
   lands_ = now().game + seconds;
   node().position(landing.place);
-  const Vector3 pitch{0, 0, 6.75f};
   node().euler({0, arc_tangent(pitch.x - landing.place.x, pitch.z - landing.place.z), 0});
   const bool ahead = ending_ == Ending::ahead;
   crowd->activate(ahead || ending_ == Ending::behind || ending_ == Ending::beside);
@@ -130,6 +133,9 @@ void SixLanding::update() {
   const float since = float(now().game - lands_);
   for (auto& fans : {crowd, climbers})
     if (fans->active()) hop(*fans, -since);
+  // Whoever looks on from the pitch sees those who sit there.
+  if (const auto& view = CameraController::instance; view && ending_ == Ending::ahead)
+    left_seats->activate(distance(view->mainCamera->node().position(), pitch) > distance(node().position(), pitch));
   if (stall->active()) scatter(std::max(0.f, since));
   if (car->active()) alarm(since);
   // A floodlight that was hit flickers before it goes out.
@@ -139,7 +145,7 @@ void SixLanding::update() {
 // It sinks in its springs, and its lights blink.
 void SixLanding::alarm(float since) {
   const float sinks = since > 0 ? 0.16f * std::exp(-3 * since) * cosine(since * 1000) : 0;
-  car->local.scale = {1 + sinks / 3, 1 - sinks, 1};
+  for (int part : {0, 1}) car->child(part)->local.scale = {1 + sinks / 3, 1 - sinks, 1};
   car->child(1)->activate(since > 0.2f && std::fmod(since - 0.2f, 0.34f) < 0.18f);
 }
 

@@ -13,6 +13,7 @@ class SixLanding : public Component {
   static Ref<SixLanding>& instance;
 
   Ref<Node> crowd;                         // its children stand round the place, the nearest first
+  Ref<Node> left_seats;                    // theirs, which one sees from behind them
   Ref<Node> climbers;                      // without a ticket, on the roof
   Ref<Node> stall, cups, car, dark_lamps;  // the stall looks away from the pitch
   Ref<ParticleSystem> paper, star, tiles, chips, dust, sparks, splash, four, six;

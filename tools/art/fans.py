@@ -1,0 +1,123 @@
+"""Who watches: the game's own people in their clubs' shirts, photographed. In the stands they are part of a picture;
+those on their feet are cut out (crowd.py)."""
+import functools
+import random
+
+import numpy as np
+
+import body
+import files
+import gear
+import heads
+import jerseys
+import lofts
+import poses
+import preview
+from maths import euler, vec
+from paint import Canvas, dark, light, rgb
+from people import PEOPLE, SKINS, build
+from skeleton import warp
+
+BRIGHT = [None, 0, 2, 4, None, 6, 8, 0, 13, None, 18, 17, 6, 14]  # shirts over which a team's colour can be laid
+TROUSERS = ["#3f5284", "#6a5443", "#37667a", "#5a5a78"]
+# The first eight are also seen on their feet.
+WATCH = [15, 17, 30, 3, 28, 23, 10, 69, 0, 1, 4, 5, 7, 8, 9, 12, 14, 18, 25, 27]
+WATCH += [31, 32, 33, 35, 37, 39, 40, 42, 43, 47, 48, 50, 53, 57, 60, 63, 67, 70, 73, 76]
+# The stadium's own light comes over it once more.
+PHOTO = dict(
+    sun=(-0.25, 0.5, 0.8), sunlight=(0.90, 0.84, 0.76), sky=(1.0, 1.02, 1.08), ground=(0.84, 0.80, 0.78), haze=(0, 0, 0), thickness=0.0
+)
+
+
+def cheering(lean):
+    """Both arms up."""
+    p = poses.Pose()
+    p.turns = {"Spine2": euler(x=-4, z=3 * lean), "Head": euler(x=-8, z=4 * lean)}
+    p.work()
+    for side, s in (("L", 1), ("R", -1)):
+        p.reach(side, "leg", vec(0.13 * s, 0.085, 0), vec(0.2 * s, 0, 1), None, 0)
+        high = 0.36 + 0.05 * lean * s
+        hand = poses.hand(side, vec(0.12 * s, 1, 0.1), vec(-1 * s, 0.1, 0.2))
+        p.reach(side, "arm", p.placed[f"Shoulder_JNT_IK_{side}"][1] + vec(0.19 * s, high, 0.08), vec(1 * s, -0.2, -0.3), hand)
+        p.curl(side, 12, 10, 5)
+    return p
+
+
+@functools.cache
+def _figure(k, up):
+    """Number k of those who watch, ready to be drawn. Who cheers opens his mouth wide."""
+    i, kit = WATCH[k], BRIGHT[k % len(BRIGHT)]
+    p = PEOPLE[i]
+    cap = k % 4 == 2 and p["hair"] not in ("turban", "scarf", "topknot", "afro")
+    skin, face = rgb(SKINS[p["tone"]]), heads.texture({**p, "mouth": "roar"} if up else p)
+    shirt, hands = jerseys.texture(kit, with_number=False, trousers=TROUSERS[k % 4]), body.hands()
+    hands.c[:, :3] = skin
+    parts = [
+        (body.body(body.BUILDS[build(i)], skin), shirt),
+        (heads.head(p), face),
+        (heads.hair(p["hair"], p["band"], hat=cap).mesh(warp), face),
+        (hands, None),
+        (body.shoes(body.SHOES[k % 10]), None),
+    ]
+    if cap:
+        parts.append((gear.cap(), shirt))
+    preview.shade_hollows([m for m, _ in parts], rays=24, least=0.6)
+    pose = cheering((-1, 0.4, 1)[k % 3]) if up else poses.standing()
+    return [preview.item(poses.posed(m, pose), t, 0) for m, t in parts]
+
+
+@functools.cache
+def photo(k, up, low, high, size):
+    """What stands between two heights, in metres, from the front."""
+    middle, far = (low + high) / 2, 12
+    fov = np.degrees(2 * np.arctan((high - low) / 2 / far))
+    return preview.draw(_figure(k, up), (0, middle + 0.3, far), (0, middle, 0), fov, size, PHOTO, (0, 0.9, 0), 1.3)
+
+
+def crowd(frame, full=True, w=2048, h=1024, rows=7, places=22):
+    """Two frames: sitting, and many on their feet."""
+    s, q = Canvas(w, h), random.Random(7)
+    seat, step = (0.62, 0.68, 0.82), (0.46, 0.51, 0.64)
+    s.box(0, 0, w, h).fill(dark(step, 0.66))
+    rh, pw = h / rows, w / places
+    size = round(pw * 1.6), round(rh * 1.32)
+    for r in range(rows):
+        y = r * rh
+        s.box(0, y + rh * 0.74, w, rh * 0.26).fill(step).box(0, y + rh * 0.74, w, rh * 0.05).fill(light(step, 0.45))
+        for i in range(places):
+            who, jitter, here, arms, bob = (
+                q.randrange(len(WATCH)),
+                q.uniform(-0.1, 0.1),
+                q.random() < 0.95,
+                q.random(),
+                q.uniform(-0.05, 0.05),
+            )
+            x = (i + 0.5 + jitter + (r % 2) * 0.5) * pw
+            for at in {x, x - w} if x > w - pw else {x, x + w} if x < pw else {x}:
+                s.round(at - pw * 0.36, y + rh * 0.40, pw * 0.72, rh * 0.40, pw * 0.14).fill(seat)
+                if here and full:
+                    up = arms < (0.20 if frame == 0 else 0.62)
+                    b = (bob - (0.09 if up else 0)) * rh
+                    s.paste(photo(who, up, 0.86, 2.06, size), at - size[0] / 2, y - 0.32 * rh + b, *size)
+    return s.image()
+
+
+def on_their_feet(n=1024):
+    """Two rows of eight: standing, arms up."""
+    s = Canvas(n, n // 2)
+    w, h = n // 8, n // 4
+    for up in (0, 1):
+        for i in range(8):
+            s.paste(photo(i, bool(up), -0.02, 2.08, (w, h)), i * w, up * h, w, h)
+    return s.image()
+
+
+def textures():
+    lofts.set_detail(lofts.MENU)
+    for name, image, colours in (
+        ("crowd_1", crowd(0), 160),
+        ("crowd_2", crowd(1), 160),
+        ("seats", crowd(0, full=False).resize((1024, 512)), 32),
+        ("spectators", on_their_feet(), 0),
+    ):
+        files.write_picture("textures", name, image, colours)
