@@ -42,7 +42,8 @@ class Hub {
   Room* room_of(const std::string& player) const;  // by match id
   Room* running_match(int account) const;          // his last, unless it is decided
   bool plays(int account) const;                   // in one that runs, and his link stands
-  // His own game does, or may still come back to its match: whoever says at this address that he is he may be another.
+  // His own device plays, or may still come back to its match from another address: whoever searches in his name at
+  // this one is somebody else.
   bool keeps_seat(int account, const std::string& address) const;
   // Whether his opponent waits for him in a match that runs, and then whether he is its master. Who is already on his
   // way back belongs there whatever has happened since: it may be over. Who searches on although a room is open for him
@@ -68,8 +69,8 @@ class Hub {
   std::map<std::string, Stream*> streams_;       // by match id
   struct Phone {
     std::string address;  // from which it has come, or is awaited
-    std::string key;      // that it has shown
-    bool is_own = false;  // which is that of his account: he plays, and nobody in his name
+    std::string key;      // that it has shown: its device's id
+    bool is_own = false;  // the device is his account's own: he plays, and nobody in his name
   };
   std::map<std::string, Phone> phones_;                       // by match id
   std::vector<std::pair<std::string, records::Bytes>> said_;  // to whom: it leaves after the reply to him who caused it

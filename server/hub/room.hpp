@@ -42,9 +42,10 @@ class Room {
     std::string address = {};               // from which he has searched
     JSON_FIELDS(id, account, bot, order, keeper, temper, emojis, greets, address)
   };
-  struct State {                             // for one of them
-    bool runs = false, never_began = false;  // over without a ball
-    bool is_his = false;                     // his own game has entered it
+  struct State {  // as it is for one of its players
+    bool runs = false;
+    bool never_began = false;  // it is over without a ball
+    bool is_his = false;       // his own device has entered it
   };
   // The master bats first.
   Room(Player master, Player other, int overs, double now, Say say);
