@@ -325,14 +325,8 @@ class Visit {
     if (!std::ranges::count(day_.choices, what)) day_.choices.push_back(what);
   }
 
-  // Who is better than the one of his kind that plays takes his place; whom a quest asks for plays first of all.
+  // The best side that he may send out, and in it whom a quest asks for.
   void choose_side() {
-    const auto worth = [](int man) {
-      const bool wanted = (man == QuestManager::GetBattingCharacterId() && !QuestManager::IsObjectiveCompleted(2)) ||
-                          (man == QuestManager::GetBowlingCharacterId() && !QuestManager::IsObjectiveCompleted(3));
-      return 100 * wanted + int(CharacterSystem4_Data::GetCharacterRarity(man)) * 2 +
-             PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(man);
-    };
     auto& screen = *Tactics_C::instance;
     for (int man : std::vector(Tactics_C::recoveredCharIds)) screen.RemoveViewedCharIdFromRecoveredCharsIds(man);
     for (int man : std::vector(screen.recoveryPlayers)) {
@@ -342,24 +336,26 @@ class Visit {
       choice(name_of(man) + " is fit for " + std::to_string(price) + " gems");
       run(2s);
     }
-    bool changed = false;
-    for (const auto& owned : std::vector(PlayerRoster2::instance().GetUnclockedCharacters())) {
-      const int man = owned.charId;
-      const auto role = CharacterSystem4_Data::GetCharacterRole(man);
-      if (Tactics_C::in_team(man) || owned.recoveryEndTime != -1 || owned.remainingCards == 0) continue;
+    screen.PlayBestSide();
+    for (const int quest : {2, 3}) {
+      const int man = quest == 2 ? QuestManager::GetBattingCharacterId() : QuestManager::GetBowlingCharacterId();
+      const auto* he = PlayerRoster2::instance().unlockedCharacters.owned(man);
+      if (!he || QuestManager::IsObjectiveCompleted(quest) || Tactics_C::in_team(man) || he->recoveryEndTime != -1)
+        continue;
+      int place = -1;
       const auto& side = PlayerRoster2::instance().teamConfiguration.tmChar;
-      int place = -1;  // of equals the last: he bowls first
       for (int i = 0; i < int(side.size()); ++i)
-        if (CharacterSystem4_Data::GetCharacterRole(side[std::size_t(i)]) == role &&
-            worth(side[std::size_t(i)]) <= worth(place < 0 ? man : side[std::size_t(place)]) - (place < 0))
+        if (const int out = side[std::size_t(i)];
+            CharacterSystem4_Data::GetCharacterRole(out) == CharacterSystem4_Data::GetCharacterRole(man) &&
+            (place < 0 || Tactics_C::rating_of(out) <= Tactics_C::rating_of(side[std::size_t(place)])))
           place = i;
       if (place < 0) continue;
       screen.exchange.substitute(man);
       screen.SelectCard(place);
-      run(1s), changed = true;
+      run(1s);
       screen.exchange.cancel();
     }
-    if (changed) PlayerRoster2::instance().SaveTeamConfigString(), run(1s);
+    if (std::exchange(screen.hasPlayerMadeChanges, false)) PlayerRoster2::instance().SaveTeamConfigString(), run(1s);
   }
 
   // ---- what is new to him

@@ -5,6 +5,7 @@
 #include "game/core/people/characters.hpp"
 #include "game/pitch/batting/better_swipe.hpp"
 #include "game/pitch/bowling/bowlers_memory.hpp"
+#include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_context.hpp"
 
 namespace game {
@@ -38,8 +39,11 @@ void NextTime::swiped() {
 
 void NextTime::OnUpdatingScores() {
   const auto& memory = BowlersMemory::instance;
-  if (!the_match().player_bowls() || the_match().practice() || !memory) return;
-  ++played.bowled;
+  const int runs = the_match().result_to_show() == wicket ? 0 : the_match().result_to_show();
+  if (the_match().practice()) return;
+  if (the_match().player_bats()) played.runs += runs;
+  if (!the_match().player_bowls() || !memory) return;
+  ++played.bowled, played.conceded += runs;
   if (memory->last_was_good()) ++played.on_the_best;
 }
 
@@ -58,8 +62,11 @@ NextTime::Advice NextTime::advice() {
 }
 
 NextTime::Advice NextTime::advice(const Played& p) {
-  // What each has cost, in runs: about as `hands auto` plays with this flaw and without it (docs/balls.md).
-  constexpr float bad_swipe = 2.5f, bad_place = 1, level = .5f, tired_man = 2;
+  // What each has cost, in runs: about as `hands auto` plays with this flaw and without it (docs/balls.md). Who has hit
+  // boundaries in spite of it has lost little by it.
+  constexpr float good_swipe = 3.4f, level = .5f, tired_man = 2;
+  const float bad_swipe = std::max(0.f, good_swipe - float(p.runs) / float(std::max(1, p.balls))),
+              bad_place = float(p.conceded) / float(std::max(1, p.bowled));
   const auto of = [](int count, int all) { return std::to_string(count) + " of " + std::to_string(all); };
   const struct {
     float cost;

@@ -15,10 +15,10 @@ class NextTime : public InningsGameState {
   static Advice advice();
 
   struct Played {
-    int balls = 0, too_soon = 0, too_late = 0, wrong_way = 0;  // with the bat
-    int bowled = 0, on_the_best = 0;                           // with the ball
-    int levels = 0;                                            // by which his opponent's men are better, together
-    int resting = 0;                                           // better men of his than who has played
+    int balls = 0, runs = 0, too_soon = 0, too_late = 0, wrong_way = 0;  // with the bat
+    int bowled = 0, conceded = 0, on_the_best = 0;                       // with the ball
+    int levels = 0;   // by which his opponent's men are better, together
+    int resting = 0;  // better men of his than who has played
   };
   static Advice advice(const Played& played);
 

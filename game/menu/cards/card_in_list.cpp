@@ -17,7 +17,7 @@
 
 namespace game {
 
-SCENE_FIELDS(ChestCharCard_C, charCardGeneric_C, substituteAnim, light, news, &ChestCharCard_C::OnClickCard)
+SCENE_FIELDS(ChestCharCard_C, charCardGeneric_C, substituteAnim, light, news, why_not, &ChestCharCard_C::OnClickCard)
 SCENE_FIELDS(ChestCharCardSelected_C, charCardGeneric_C, btnUpgrade, btnInfo, equipButton, highlightImgSmall,
              highlightImgBig, lblRequiredCoinsToUpgrade, UpgradeText, lblNextLevel, &ChestCharCardSelected_C::OnUpgrade,
              &ChestCharCardSelected_C::OnEquip, &ChestCharCardSelected_C::OnClickCard,

@@ -15,6 +15,7 @@ class ChestCharCard_C : public Component {
   Ref<Node> substituteAnim;
   Ref<Picture> light;                                   // flares up when it comes back, better than before
   Ref<Node> news;                                       // he is back from his rest
+  Ref<Label> why_not;                                   // he can't be in the side, on the bench
   Ref<ChestCharCardSelected_C> charCardTeamSelected_C;  // set by who makes it
   std::function<void(int)> chosen;                      // hears of a tap, where there is no overlay
   int positionInLineup = -1, charId = 0;                // the former: a place in the side, or in the bench's list

@@ -42,6 +42,9 @@ class Tactics_C : public Component {
   Ref<GroundControllerUI> groundControllerUi;
   Ref<Scroll> scrollRectEx;
   Ref<Label> howManyRest;
+  Ref<Rect> rows;  // of the batting order
+  Ref<Node> ways_to_be_better, best_side, who_rest;
+  Ref<Label> its_fee, how_many_rest;
   Ref<Label> whoLeaves;                 // while somebody from the bench is chosen for his place
   Ref<Node> placeOfChosen;              // of the card that waits for a place in the side
   std::vector<Ref<Node>> placesOfSide;  // above the bench, and without it
@@ -59,6 +62,7 @@ class Tactics_C : public Component {
   static int GetWicketKeeperId() { return side().wkpId; }
   static bool in_team(int character);
   static int cost_of(int character);
+  static int rating_of(int character);
 
   // The price of the side is the entry fee of a match; the player's level sets a cap on it.
   static void SetTeamElixir();
@@ -79,6 +83,7 @@ class Tactics_C : public Component {
   void SetTeamsClickBlockerObjAsLastSibling();
   void ResetBattingOrder();
   void ResetBenchView();
+  void PlayBestSide();  // whom his budget allows, and who is fit
   void IncrementChangeOrderCount() { ++changeOrderCount; }
   void IncrementSubstitutionCount() { ++substitutionCount; }
   void IncrementInfoCount() { ++infoCount; }
@@ -145,6 +150,7 @@ class Tactics_C : public Component {
   };
   Section section(Role role);
   static TeamConfiguration& side();
+  static int cap();  // of its price
   static void show_price();
   void settle_recoveries(bool also_of_the_side);
   void UpdateRecoveryPlayersList();
@@ -154,6 +160,8 @@ class Tactics_C : public Component {
   void SearchAndUpdateAllOrders(int oldId, int newId);
   void recovered_first(std::vector<int>& list) const;
   void show_news();
+  void show_ways_to_be_better();
+  static std::vector<int> better_side();  // empty: there is none
   static void show_how_many_are_back();
   void show_exchange();  // all that the screen says of it
   void show_rows();
@@ -161,6 +169,7 @@ class Tactics_C : public Component {
   void show_place(int place);
   void finish_substitution(int place, int bench);
   void make_cards();
+  void say_who_costs_too_much();
   void PlaceCardInHolders1(bool canPerfromDefaultSorting);
   void show_page(E_CardScreenTabs page, const char* title);
   void show_section(Role role);

@@ -83,6 +83,7 @@ void Tactics_C::PlaceCardInHolders1(bool canPerfromDefaultSorting) {
   for (int character : locked) place(character, lockedHolder);
   lockedHead->activate(!locked.empty());
   for (; next < allCharCards.size(); ++next) allCharCards[next]->node().parent()->activate(false);  // of those who rest
+  say_who_costs_too_much();
   show_news();
   cardCollectionCountText->text = "Cards collected " +
                                   std::to_string(roster.unlockedCharacters.unlockedCharacters.size()) + "/" +
@@ -90,6 +91,18 @@ void Tactics_C::PlaceCardInHolders1(bool canPerfromDefaultSorting) {
   if (MainMenu_C::instance->isCurrentScreenIsDashBoard()) return;
   if (canPerfromDefaultSorting) currentSortingType = BenchPlayerSortingTypes::Default;
   SortCardsAsPerExistingSortType();
+}
+
+// On the man himself: whoever makes way for him, the side would cost more than it may.
+void Tactics_C::say_who_costs_too_much() {
+  int dearest = 0, price = 0;
+  for (int man : side().tmChar) price += cost_of(man), dearest = std::max(dearest, cost_of(man));
+  for (const auto& card : allCharCards) {
+    if (!card->why_not) continue;
+    const int above = price - dearest + cost_of(card->GetCharId()) - cap();
+    card->why_not->node().parent()->activate(!card->IsCharInTeam() && card->IsCharUnlocked() && above > 0);
+    card->why_not->text = std::to_string(above) + " over budget";
+  }
 }
 
 void Tactics_C::UpdateLockedAndUnlockedCharacterList() {

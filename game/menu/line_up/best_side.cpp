@@ -1,0 +1,45 @@
+#include "game/menu/line_up/best_side.hpp"
+
+#include <array>
+
+namespace game {
+
+namespace {
+struct Side {
+  int worth = -1;  // nobody could make it up
+  std::vector<int> men;
+};
+constexpr std::array needed{4, 1, 3};  // batsmen, a keeper, bowlers
+
+std::size_t group_of(Role role) { return role == Role::BATSMAN ? 0 : role == Role::KEEPER ? 1 : 2; }
+}  // namespace
+
+// Man by man: the best side for each number of men of each kind, and each sum that they cost.
+std::vector<int> best_side(const std::vector<Candidate>& men, int budget) {
+  const auto cell = [=](std::array<int, 3> count, int cost) {
+    return std::size_t(((count[0] * (needed[1] + 1) + count[1]) * (needed[2] + 1) + count[2]) * (budget + 1) + cost);
+  };
+  std::vector<Side> sides(cell(needed, budget) + 1);
+  sides[0].worth = 0;
+  for (const Candidate& he : men) {
+    const std::size_t group = group_of(he.role);
+    const int worth = 10 * std::max(he.rating, 0) + he.plays;
+    std::array<int, 3> with{};
+    for (with[0] = needed[0]; with[0] >= 0; --with[0])  // downwards, so that nobody plays twice
+      for (with[1] = needed[1]; with[1] >= 0; --with[1])
+        for (with[2] = needed[2]; with[2] >= 0; --with[2])
+          for (int cost = budget; with[group] > 0 && cost >= he.cost; --cost) {
+            auto without = with;
+            --without[group];
+            const Side& before = sides[cell(without, cost - he.cost)];
+            Side& now = sides[cell(with, cost)];
+            if (before.worth < 0 || before.worth + worth <= now.worth) continue;
+            now = before;
+            now.worth += worth, now.men.push_back(he.man);
+          }
+  }
+  const auto first = sides.begin() + std::ptrdiff_t(cell(needed, 0));
+  return std::max_element(first, sides.end(), [](const Side& a, const Side& b) { return a.worth < b.worth; })->men;
+}
+
+}  // namespace game
