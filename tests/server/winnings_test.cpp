@@ -137,7 +137,7 @@ TEST_F(Winnings, ChestsWithoutASlotComeOnlyWhenTheyAreOwed) {
 TEST_F(Winnings, CardsGoWhereHisCoinsHaveAUse) {
   std::map<std::string, int> won;
   for (int i = 0; i < 200; ++i) {
-    order("coins=3000 character=36,5,0 character=38,8,0 character=34,4,8 chest=0,GOLD,0");
+    order("coins=3000 character=36,5,0 character=38,8,0 character=34,4,8 chest=0,SILVER,0");  // for two men
     const auto bag = rt::read_json<OpenChestReward>(*open(0).MessageString);
     for (auto& man : bag.characterIds) ++won[man];
   }
