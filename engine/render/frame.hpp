@@ -53,6 +53,7 @@ struct Spark {
   float size, turn;
   Color color;
   int material;
+  Vector3 speed;
 };
 
 struct Frame {

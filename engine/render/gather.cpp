@@ -3,6 +3,7 @@
 #include "engine/render/bones.hpp"
 #include "engine/render/effects.hpp"
 #include "engine/render/frame.hpp"
+#include "engine/render/late.hpp"
 #include "engine/render/mesh_renderer.hpp"
 #include "engine/render/roll.hpp"
 #include "engine/render/stillness.hpp"
@@ -238,7 +239,8 @@ struct Gathering {
         Color color = p.color;
         if (system->fades) color.a *= std::min(1.f, 3 * (1 - part));
         frame.sparks.push_back({p.at, p.speed * system->stretch,
-                                system->size + (system->end_size - system->size) * part, p.turn, color, material});
+                                system->size + (system->end_size - system->size) * part, p.turn, color, material,
+                                p.speed});
       }
     }
   }
@@ -247,8 +249,10 @@ struct Gathering {
 void move_effects() {
   Frame unseen;
   Gathering all{unseen, {}};
+  if (remembers()) all.items();  // the next picture may show it late
   all.trails();
   all.particles();
+  remember(unseen);
 }
 
 // What stood in the first picture of a stillness stands in all of them.
@@ -271,8 +275,10 @@ void gather(Frame& frame) {
   all.light();
   all.items();
   all.trails();
-  hold_still(frame);
   all.particles();
+  remember(frame);
+  hold_still(frame);
+  lay_back(frame);
   all.views();
   if (fill_interface) fill_interface(frame.interface_list);
 }

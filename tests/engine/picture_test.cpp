@@ -11,6 +11,7 @@
 #include "engine/render/font.hpp"
 #include "engine/render/frame.hpp"
 #include "engine/render/interface_list.hpp"
+#include "engine/render/late.hpp"
 #include "engine/render/painter.hpp"
 #include "engine/render/picture_reader.hpp"
 #include "engine/render/png_rows.hpp"
@@ -109,6 +110,31 @@ TEST_F(Picturing, WhoStandsStillInThePictureHasMovedOnAfterwards) {
   EXPECT_EQ(seen_at(3), 2);
   EXPECT_EQ(ball->position().x, 3);
   EXPECT_EQ(seen_at(4), 4);
+}
+
+TEST_F(Picturing, WhatWasOverTooSoonIsShownOnceMore) {
+  auto ball = spawn("ball");
+  ball->add<MeshRenderer>()->mesh.name = "ball";
+  const auto seen = [&](int frames) {  // it flies a metre a second; most frames of a hidden game are never drawn
+    for (int i = 0; i < frames; ++i) {
+      ball->local.position.x = float(now().game);
+      world.run(Real(1s) / 60);
+      move_effects();
+    }
+    Frame frame;
+    gather(frame);
+    return frame.items.at(0).place.origin.x;
+  };
+  seen(1);
+  const double begun = now().game;
+  remember_the_world(2);
+  const float as_it_is = seen(30);
+  EXPECT_NEAR(as_it_is, begun + 0.5, 0.04);
+  show_late({{begun + 0.5, begun + 0.3}, {begun + 1, begun + 0.4}, {begun + 1.5, begun + 1.5}});
+  EXPECT_NEAR(seen(15), begun + 0.35, 0.04) << "slowly";
+  EXPECT_NEAR(ball->position().x, begun + 0.75, 0.04);
+  EXPECT_NEAR(seen(30), begun + 0.95, 0.08) << "it catches up";
+  EXPECT_NEAR(seen(30), begun + 1.75, 0.04);
 }
 
 TEST_F(Picturing, ACameraFindsPlacesOnTheScreen) {

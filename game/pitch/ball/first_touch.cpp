@@ -85,12 +85,13 @@ void BallColliderDetect::PlayParticleEffects() {
   if (!visual_effects()) return;
   if (edge) play(edgeEffect);
   if (!hit) return;
-  constexpr double stillness = 0.08;  // in which one sees bat and ball meet
   const int result = match.result_to_show(), window = Batting_M::instance->selectedShotTimingWindowOnBattingClient;
   const int level = Ball3ControllerNew_M::instance->GetCharacterBall3Level();
   const bool bats = match.player_bats(), right = CharactersBattingLogic3::hasPlayedCorrectShot;
 
-  if (window == 1 || window == 2) hold_the_world(stillness);
+  // One sees bat and ball meet; in a match until the camera is near.
+  if (!match.tutorial) hold_the_world(0.25);
+  else if (window == 1 || window == 2) hold_the_world(0.08);
   if (level < 0 || level > 2 || window == 3) play(ballBatEffect);
   else if (window == 2 && level != 1) {
     if (bats && right) play(fourEffect);

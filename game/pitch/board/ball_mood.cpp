@@ -171,7 +171,7 @@ void BallMood::advise_batter() {
   if (match.shot().connects) return void(advice_ = better);  // while they run nobody thinks of his swipe
   said_ = better, said_ago_ = 0;
   constexpr double until_bar_is_gone = 0.9;
-  say("MISSED", Verdict::wrong, better, until_bar_is_gone);
+  say("", Verdict::wrong, better, until_bar_is_gone);  // that he has missed he has read
 }
 
 // While the bowler comes there is time to read. Who hears the same after each ball listens no more.

@@ -364,6 +364,31 @@ ClipPtr follows_catch(int point, int clip, const ManAt& catcher) {
   return follows("catch " + std::to_string(point) + " " + std::to_string(clip), point, clip, {}, {}, catcher);
 }
 
+static float seen_at(float seconds) {
+  for (std::size_t i = 1; i < std::size(seen_hit); ++i) {
+    const SeenHit &from = seen_hit[i - 1], &to = seen_hit[i];
+    if (seconds < to.when) return mix(from.what, to.what, (seconds - from.when) / (to.when - from.when));
+  }
+  return seconds;
+}
+
+// Before him and on the side to which he looks: his face, the bat, and the ball between them and who looks on.
+ClipPtr hit_from_near(const ClipPtr& follows, Vector3 ball, Vector3 hips) {
+  constexpr float meet = seen_hit[1].when, leaves = seen_hit[3].when;
+  const Vector3 face = hips + Vector3{.05f, .62f, 0}, middle = mix(face, ball, .45f);
+  return moving_clip(follows->name + " from near", follows->frames, {}, "Camera", [=](float t) {
+    const float time = t + cut;
+    if (time >= leaves) {
+      Placement at[1];
+      follows->pose(seen_at(time) - cut, at);
+      return at[0];
+    }
+    const float away = 2.85f - .25f * smooth((time - cut) / (meet - cut)) - .25f * smooth((time - meet) / .05f);
+    const Vector3 from = middle + normalized(Vector3{.55f, .06f, 1}) * away;
+    return looks(from, middle - Vector3{0, .1f, 0});
+  });
+}
+
 std::vector<Recipe> camera() {
   std::vector<Recipe> all{{"celebration", celebration}};
   for (int point = 0; point < 3; ++point)

@@ -48,6 +48,14 @@ using ManAt = std::function<Stand(float seconds)>;
 ManAt man_in(const ClipPtr& clip, const Matrix& figure);                   // where the clip takes him
 ClipPtr follows_catch(int collect_point, int clip, const ManAt& catcher);  // the camera is with him
 
+// Bat and ball meet in a moment, and far away. So the match camera first shows it once more from near, slowly, and the
+// picture catches up with the match while the ball flies off. Seconds after the contact: when, and what is seen then.
+struct SeenHit {
+  float when, what;
+};
+constexpr SeenHit seen_hit[] = {{.2f, -.11f}, {.45f, -.004f}, {.6f, .006f}, {.8f, .1f}, {1.3f, 1.3f}};
+ClipPtr hit_from_near(const ClipPtr& follows, Vector3 ball, Vector3 hips);  // as the rig has them at the contact
+
 std::vector<std::string> names(std::string_view bank);  // all of them, for tools and tests
 std::vector<std::string> banks();
 

@@ -71,6 +71,10 @@ class CameraController : public InningsGameState {
   void EventOnReceivedDeliverySelected(const Texts& delivery);
   void RunupDelayed(const Texts& delivery) { StartBowlerRunupCam(delivery.at(0)); }
   void EventBall2AnimationAtContactFrame();
+  void watch_the_bat();
+  ClipPtr from_near(const ClipPtr& follows) const;
+  double hit_at_ = 0;
+  Vector3 ball_hit_, hips_at_hit_;
 
   void OnInningsStart() override;
   void OnUpdatingScores() override { ResetDelay(); }

@@ -1,0 +1,78 @@
+#include "engine/render/late.hpp"
+
+#include <deque>
+
+#include "engine/render/frame.hpp"
+#include "engine/runtime/statics.hpp"
+#include "engine/runtime/time.hpp"
+
+namespace rt {
+
+namespace {
+struct Moment {
+  double time;
+  std::vector<Item> items;
+  std::vector<Bones> bones;
+  std::vector<Ribbon> ribbons;
+  std::vector<Spark> sparks;
+  std::vector<MaterialPtr> spark_materials;
+};
+struct Memory {
+  double until = -1;
+  std::vector<Late> way;
+  std::deque<Moment> moments;
+};
+Memory& memory = initially();
+
+// For the small steps between two frames. What turns as fast as a ball would shrink on the way.
+Matrix mix(const Matrix& a, const Matrix& b, float part) {
+  const auto alike = [](Vector3 one, Vector3 other) { return dot(one, other) > 0.7f * dot(one, one); };
+  if (!alike(a.up, b.up) || !alike(a.right, b.right)) return {a.right, a.up, a.forward, lerp(a.origin, b.origin, part)};
+  return {lerp(a.right, b.right, part), lerp(a.up, b.up, part), lerp(a.forward, b.forward, part),
+          lerp(a.origin, b.origin, part)};
+}
+
+double shown_time(double time) {
+  const auto next = std::ranges::find_if(memory.way, [&](const Late& late) { return late.now > time; });
+  if (next == memory.way.begin()) return next->shown;
+  const Late &from = *(next - 1), &to = *next;
+  return from.shown + (to.shown - from.shown) * (time - from.now) / (to.now - from.now);
+}
+}  // namespace
+
+void remember_the_world(double seconds) { memory = {now().game + seconds}; }
+void show_late(std::vector<Late> way) { memory.way = std::move(way); }
+bool remembers() { return now().game < memory.until || shows_late(); }
+bool shows_late() { return !memory.way.empty() && now().game < memory.way.back().now && !memory.moments.empty(); }
+
+void remember(const Frame& frame) {
+  if (!remembers()) {
+    if (!memory.moments.empty()) memory = {};
+    return;
+  }
+  constexpr double long_enough = 0.5;
+  const double oldest = shows_late() ? shown_time(now().game) : now().game - long_enough;
+  while (memory.moments.size() > 1 && memory.moments[1].time <= oldest) memory.moments.pop_front();
+  memory.moments.push_back({now().game, frame.items, frame.bones, frame.ribbons, frame.sparks, frame.spark_materials});
+}
+
+void lay_back(Frame& frame) {
+  if (!shows_late()) return;
+  const double time = shown_time(now().game);
+  auto& all = memory.moments;
+  const auto next = std::ranges::find_if(all, [&](const Moment& moment) { return moment.time > time; });
+  const Moment &from = next == all.begin() ? all.front() : *(next - 1), &to = next == all.end() ? all.back() : *next;
+  const float part = to.time > from.time ? std::clamp(float((time - from.time) / (to.time - from.time)), 0.f, 1.f) : 0;
+  frame.items = from.items, frame.bones = from.bones, frame.ribbons = from.ribbons;
+  frame.sparks = from.sparks, frame.spark_materials = from.spark_materials;
+  for (auto& spark : frame.sparks) spark.at += spark.speed * float(time - from.time);
+  if (from.items.size() != to.items.size() || from.bones.size() != to.bones.size()) return;  // somebody came or went
+  for (std::size_t i = 0; i < frame.items.size(); ++i)
+    if (from.items[i].mesh == to.items[i].mesh)
+      frame.items[i].place = mix(from.items[i].place, to.items[i].place, part);
+  for (std::size_t i = 0; i < frame.bones.size(); ++i)
+    for (std::size_t bone = 0; bone < bone_count; ++bone)
+      frame.bones[i][bone] = mix(from.bones[i][bone], to.bones[i][bone], part);
+}
+
+}  // namespace rt
