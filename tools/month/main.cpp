@@ -212,14 +212,16 @@ class Visit {
     run_step("shot " + day_.pictures + "/" + number + "_" + name + ".png");
     run(100ms);
   }
-  // He lets one ball of four pass, and often swipes at the wrong moment; a lesson well learnt is one match of 21 more a
-  // day. He bowls where it glows, since the coach has said so, and from the fourth day on remembers where it did.
+  // He lets one ball of four pass, and often swipes at the wrong moment; he bowls where it glows, since the coach has
+  // said so. From day to day there are more matches in which he bats as the lessons say, and more in which he remembers
+  // where it has glowed.
   void play() const {
-    Hands::take_over(plays_well_ ? Hands::Bats::two_of_three_rightly : Hands::Bats::two_of_three,
-                     day_.number < 4 ? Hands::Bowls::where_it_glows : Hands::Bowls::where_it_glowed, true);
+    Hands::take_over(bats_well_ ? Hands::Bats::two_of_three_rightly : Hands::Bats::two_of_three,
+                     bowls_well_ ? Hands::Bowls::where_it_glowed : Hands::Bowls::where_it_glows, true);
   }
   bool plays_to_the_end() {
-    plays_well_ = random_int(0, 21) < day_.number;
+    constexpr int four_weeks = 28;  // till he has learnt it all
+    bats_well_ = random_int(0, four_weeks) < day_.number, bowls_well_ = random_int(0, four_weeks) < day_.number;
     play();
     bool over = until([] { return scene_loaded("DevarurADU"); }, "the match never began", 3min);
     while (over) {  // between the practice game and the match its scene is away for a moment
@@ -248,7 +250,8 @@ class Visit {
   void see_result() {
     if (day_.pictures.empty()) return;
     Hands::let_go();
-    for (const char* what : {"result", "rewards", "summary"}) run(3s), picture(what);
+    run(4s), picture("result");
+    run(4s), picture("summary");
     play();
   }
 
@@ -379,7 +382,7 @@ class Visit {
   std::optional<server::Server> server_;
   Memory& memory_;
   Day& day_;
-  bool plays_well_ = false;  // this match
+  bool bats_well_ = false, bowls_well_ = false;  // in this match
 };
 
 std::string joined(const std::vector<std::string>& all) {  // the first ones

@@ -14,7 +14,8 @@ namespace game {
 Ref<OutOfCoinsPopUp_C>& OutOfCoinsPopUp_C::instance = initially();
 
 SCENE_FIELDS(OutOfCoinsPopUp_C, watchAdButton, ElixirText, messageText, noOfAdsAvailableText, timerText, timerStateObj,
-             &OutOfCoinsPopUp_C::WatchAd, &OutOfCoinsPopUp_C::Close, &OutOfCoinsPopUp_C::practise, &OutOfCoinsPopUp_C::choose_cheaper_men)
+             &OutOfCoinsPopUp_C::WatchAd, &OutOfCoinsPopUp_C::Close, &OutOfCoinsPopUp_C::practise,
+             &OutOfCoinsPopUp_C::choose_cheaper_men)
 
 static int watched() { return PlayerDataInfo::GetDashboardAdWatchedCount(); }
 
