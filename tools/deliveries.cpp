@@ -348,7 +348,9 @@ const Ball& nearest(const std::vector<Ball>& balls, const DeliveryKey& key) {
   return *std::ranges::min_element(balls, {}, distance);
 }
 
-void run() {
+}  // namespace
+
+int main() {
   write_grid();
   auto swipes = table("swipes", "Which ball a swipe bowls.\nswipe\tdelivery");
   auto records = table("deliveries",
@@ -390,15 +392,4 @@ void run() {
       for (auto& key : others) write_record(records, key.text(), nearest(balls, key));
     }
   std::cout << types * 2 * 24 << " swipes, " << grids.size() << " grids, " << hits << " balls hit the stumps\n";
-}
-
-}  // namespace
-
-int main() {
-  try {
-    run();
-  } catch (const std::exception& e) {
-    std::cerr << e.what() << '\n';
-    return 1;
-  }
 }

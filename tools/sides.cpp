@@ -455,7 +455,9 @@ int most_in_common(const std::vector<Team>& teams) {  // of two whom one player 
   return most;
 }
 
-void run() {
+}  // namespace
+
+int main() {
   seed_random(5);
   const auto teams = make_teams();
   std::ofstream file("data/tables/bot_teams.tsv", std::ios::binary);
@@ -480,15 +482,4 @@ void run() {
                 chase_names[std::size_t(team.way.chase)], tempers[team.way.temper].name, fields, bats, bowls);
   }
   std::cout << "Two whom one player can meet share " << most_in_common(teams) << " of five traits at most\n";
-}
-
-}  // namespace
-
-int main() {
-  try {
-    run();
-  } catch (const std::exception& e) {
-    std::cerr << e.what() << '\n';
-    return 1;
-  }
 }

@@ -23,6 +23,11 @@ RequestConnectMatchMakingServer request(std::string friends = "") {
   request.protoPlayerShortInfo->trophy = "0";
   return request;
 }
+RequestConnectMatchMakingServer going_back() {
+  auto wanted = request();
+  wanted.isFreshGame = "0";
+  return wanted;
+}
 
 struct Links : testing::Test {
   Hub hub;
@@ -68,6 +73,15 @@ struct Links : testing::Test {
                       write_proto(MessageSendMatchMakingServer{"1", std::to_string(account),
                                                                "s" + std::to_string(account), write_proto(wanted)}));
     return him;
+  }
+  // With his game begun anew; the match to which it leads.
+  std::string search_again(int account, const RequestConnectMatchMakingServer& wanted = request()) {
+    auto& him = phones.at(account);
+    matchmaking.ended(him.search);
+    him.told.clear(), him.heard.clear(), him.search.session.clear();
+    search(account, wanted);
+    matchmaking.at(now += 1);
+    return confirmation(him).Ms;
   }
   ResponseConnectMatchMakingServer confirmation(const Phone& phone) {
     std::string bytes;
@@ -182,24 +196,17 @@ TEST_F(Links, WhoNeverHeardOfHisMatchIsLedIntoIt) {
     auto &one = search(1, wanted), &other = search(2, wanted);
     matchmaking.at(now += 1);
     const auto match = confirmation(one).Ms;
-    const auto search_again = [&](const RequestConnectMatchMakingServer& wish) {
-      matchmaking.ended(one.search);
-      one.told.clear(), one.search.session.clear();
-      search(1, wish);
-      matchmaking.at(now += 1);
-      return confirmation(one).Ms;
-    };
-    EXPECT_EQ(search_again(wanted), match) << "the other is on his way there, too";
+    EXPECT_EQ(search_again(1, wanted), match) << "the other is on his way there, too";
     call(other, "FirstTimeJoinAsync", from(other));
-    EXPECT_EQ(search_again(wanted), match);
+    EXPECT_EQ(search_again(1, wanted), match);
     one.told.clear();
     matchmaking.frame(one.search, write_proto(MessageSendMatchMakingServer{"3", "1", "s1", {}}));
     EXPECT_EQ(confirmation(one).Ms, match) << "he still searches";
     auto another = theirs;
     another.matchMakingInfo->playingWithFriendMatchId = "another friend's";
-    EXPECT_NE(search_again(another), match) << "he has agreed on that one since";
+    EXPECT_NE(search_again(1, another), match) << "he has agreed on that one since";
     for (const double end = now + 46; now < end;) hub.at(now += 1);
-    EXPECT_NE(search_again(wanted), match) << "the other waits no more";
+    EXPECT_NE(search_again(1, wanted), match) << "the other waits no more";
     for (auto* phone : {&one, &other}) {
       matchmaking.ended(phone->search), hub.ended(phone->stream);
       phone->told.clear(), phone->search.session.clear(), phone->stream = {phone->stream.send, phone->stream.end};
@@ -217,15 +224,7 @@ TEST_F(Links, WhoseTimeRunsOutWhileHisGameStartsHearsThatHeHasLost) {
   ASSERT_TRUE(matchmaking.awaited(1));
   pass(28);
   hub.ended(other.stream);  // he has seen that he has won
-
-  const auto search_again = [&](const char* fresh) {
-    one.told.clear(), one.heard.clear(), one.search.session.clear();
-    auto wanted = request();
-    wanted.isFreshGame = fresh;
-    search(1, wanted);
-    matchmaking.at(now += 1);
-  };
-  search_again("0");
+  search_again(1, going_back());
   one.told.clear();  // that word was lost
   matchmaking.frame(one.search, write_proto(MessageSendMatchMakingServer{"3", "1", "s1", {}}));
   ASSERT_EQ(confirmation(one).Ms, match);
@@ -233,11 +232,11 @@ TEST_F(Links, WhoseTimeRunsOutWhileHisGameStartsHearsThatHeHasLost) {
   call(one, "SendMessageReadyDeliveryAsync", from(one, 4, write_proto(RequestReadyDelivery())));
   EXPECT_EQ(winner(one), other_wins);
   hub.ended(one.stream);
-  search_again("1");
+  search_again(1);
   EXPECT_EQ(matchmaking.queue.waiting().size(), 1u) << "then he plays somebody else";
   matchmaking.ended(one.search);
   pass(61);
-  search_again("0");
+  search_again(1, going_back());
   EXPECT_TRUE(matchmaking.queue.waiting().empty()) << "he didn't ask for another match";
   EXPECT_EQ(one.told.back().status, "0");
 }
@@ -255,12 +254,7 @@ TEST_F(Links, ABotAwaitsWhoStartsHisGameAgain) {
   hub.ended(one.stream), matchmaking.ended(one.search);
   pass(40);
   EXPECT_TRUE(matchmaking.awaited(1));
-  one.told.clear(), one.search.session.clear();
-  auto wanted = request();
-  wanted.isFreshGame = "0";
-  search(1, wanted);
-  matchmaking.at(now += 1);
-  EXPECT_EQ(confirmation(one).Ms, match);
+  EXPECT_EQ(search_again(1, going_back()), match);
 }
 
 TEST_F(Links, WhoSleepsForAnHourHasLostAndWhoWaitsForASleepingServerHasNot) {
@@ -306,9 +300,7 @@ TEST_F(Links, WhoStartsHisGameAgainInARematchComesBackToIt) {
   hub.ended(one.stream), matchmaking.ended(one.search);
   ASSERT_TRUE(matchmaking.awaited(1));
   const auto master = confirmation(one).isPlayerisMaster;
-  one.told.clear(), one.search.session.clear();
-  search(1);
-  matchmaking.at(now += 1);
+  search_again(1);
   EXPECT_NE(confirmation(one).isPlayerisMaster, master);
   EXPECT_TRUE(call(one, "FirstTimeJoinAsync", from(one)).first->Status);
   hub.ended(other.stream);
@@ -447,12 +439,7 @@ TEST_F(Links, WhoStartsHisGameAgainComesToHisOwnMatchAndNotToAnImpostors) {
 
   hub.ended(one.stream), matchmaking.ended(one.search);
   EXPECT_TRUE(matchmaking.awaited(1));
-  one.told.clear(), one.search.session.clear();
-  auto wanted = request();
-  wanted.isFreshGame = "0";
-  search(1, wanted);
-  matchmaking.at(now += 1);
-  EXPECT_EQ(confirmation(one).Ms, match);
+  EXPECT_EQ(search_again(1, going_back()), match);
 }
 
 TEST_F(Links, AMatchThatEndedBeforeItsFirstBallCallsNobodyBack) {
@@ -579,11 +566,7 @@ TEST_F(Links, NobodyIsLedToWhoHasGone) {
   call(other, "FirstTimeJoinAsync", from(other));
   pass(5);
   hub.ended(other.stream);
-  matchmaking.ended(one.search);
-  one.told.clear(), one.search.session.clear();
-  search(1);
-  matchmaking.at(now += 1);
-  EXPECT_NE(confirmation(one).Ms, match);
+  EXPECT_NE(search_again(1), match);
 }
 
 }  // namespace
