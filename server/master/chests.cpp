@@ -59,17 +59,17 @@ std::string won(Account& account, const RequestChestReward&) {
       account.db.one<int>("SELECT min(slot) FROM chests WHERE rid = ? AND kind = ? HAVING count(*)", account.rid, none);
   if (!free) return slots(account);
   const int last = account.db.one<int>("SELECT last FROM chest_cycle WHERE rid = ?", account.rid).value();
-  // The first evening's are ready at once, and the second is a large one. With the third he learns what START does: a
-  // TRAINER leads him through it.
+  // The first two are ready at once, and the second is a large one. With the third he learns what START does: a TRAINER
+  // leads him through it.
   constexpr std::array first{ChestType::GOLD, ChestType::TRIUMPH, ChestType::TRAINER};
   const auto count = std::size_t(last + 1);  // that he has won
-  const bool is_new = count < first.size();
-  if (is_first_of_day(account) && !is_new) {
+  if (is_first_of_day(account) && count > 0) {
     put(account, *free, int(ChestType::TRIUMPH), long_ago, arena_of_chests(account));
     return slots(account);
   }
   const auto [step, next] = chest_tables().GetNextChest(last);
-  put(account, *free, int(is_new ? first[count] : next), last <= 0 ? long_ago : none, arena_of_chests(account));
+  put(account, *free, int(count < first.size() ? first[count] : next), last <= 0 ? long_ago : none,
+      arena_of_chests(account));
   account.db.run("UPDATE chest_cycle SET last = ? WHERE rid = ?", step, account.rid);
   return slots(account);
 }
@@ -139,11 +139,13 @@ std::vector<Candidate> candidates(Account& account, int arena) {
   return all;
 }
 
-// Most often it is the man whose cards are worth most to him: what is spread over many helps nobody. Somebody new comes
-// with the day's gift, as long as there is one. The rarest stands first and has the fewest cards.
+// Most often it is the man whose cards are worth most to him: what is spread over many helps nobody. To who has no
+// coins all are equal, and anybody gets them. Somebody new comes with the day's gift, as long as there is one. The
+// rarest stands first and has the fewest cards.
 std::vector<int> lucky_ones(Account& account, int arena, std::size_t count, bool somebody_new) {
   constexpr int at_times = 3;
   auto left = candidates(account, arena);
+  rt::shuffle(left);
   std::vector<Candidate> chosen;
   while (chosen.size() < count && !left.empty()) {
     const bool his = !somebody_new || !chosen.empty();
@@ -166,7 +168,7 @@ std::vector<int> lucky_ones(Account& account, int arena, std::size_t count, bool
 
 std::vector<int> shares(int cards, std::size_t count) {  // at least one for each
   std::vector<int> all(count, 1);
-  for (int left = cards - int(count); left > 0; --left) ++all[std::size_t(rt::random_int(0, int(count)))];
+  for (int left = count ? cards - int(count) : 0; left > 0; --left) ++all[std::size_t(rt::random_int(0, int(count)))];
   std::ranges::sort(all);
   return all;
 }

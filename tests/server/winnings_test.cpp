@@ -68,6 +68,13 @@ TEST_F(Winnings, ADaysFirstVictoryBringsALargeChestThatIsReady) {
   EXPECT_EQ(win().chestIndexArray[1], "1") << "and the cycle goes on";
 }
 
+TEST_F(Winnings, WhoWonOnceOrTwiceOnHisFirstEveningFindsTheNextDaysLargeChestBeforeHisLesson) {
+  win(), win();
+  world.step(std::chrono::hours(23));
+  EXPECT_THAT(win().chestIndexArray, ElementsAre("2", "5", "5", "-1"));
+  EXPECT_THAT(win().chestIndexArray, ElementsAre("2", "5", "5", "8"));
+}
+
 TEST_F(Winnings, ChestsOpenInTimeOrForGems) {
   order("chest=0,SILVER,-1");
   order("chest=1,GOLD,-1");
@@ -143,6 +150,18 @@ TEST_F(Winnings, CardsGoWhereHisCoinsHaveAUse) {
   }
   EXPECT_GT(won["34"], won["36"]);
   EXPECT_GT(won["36"], 2 * won["38"]) << "whom he can't pay for long";
+}
+
+TEST_F(Winnings, WhoHasNoCoinsGetsCardsForManyMen) {
+  for (int i = 0; i < 60; ++i) order("coins=0 chest=0,GOLD,0"), open(0);
+  for (auto& one : read<ProtoInventoryItems>(2, 9, rid).unlockCharacter.unlockedChars)
+    EXPECT_LT(std::stoi(*one.nOfFreeCard), cards() / 6) << *one.cId;
+}
+
+TEST_F(Winnings, WhoseMenAreAllAtTheTopGetsNoMoreCards) {
+  for (int man = 0; man < int(server::characters().size()); ++man) order("character=" + std::to_string(man) + ",11,0");
+  order("chest=0,GOLD,0");
+  EXPECT_EQ(rt::read_json<OpenChestReward>(*open(0).MessageString).characterIds, std::vector<std::string>());
 }
 
 TEST_F(Winnings, ADaysGiftBringsMostOfWhatTheCalendarAnnouncesAndSomebodyNew) {
