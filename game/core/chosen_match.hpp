@@ -59,8 +59,10 @@ struct ChosenMatch {
   bool is_rematch = false;
 
   bool friendly() const { return with_friend || level.gamePlayMode == PLAYWITHFREIND; }
-  // It brings neither trophies, nor coins, nor a kit bag.
   bool for_nothing() const { return practice || replays_tutorial; }
+  bool moves_trophies() const { return !friendly() && !for_nothing(); }
+  // Its victory also brings coins, if it is one of the day's first, and a kit bag.
+  bool counts() const { return moves_trophies() && !is_rematch; }
   // He is on his way to the menu, which still asks of what kind it was.
   void is_over();
   bool operator==(const ChosenMatch&) const = default;

@@ -116,19 +116,20 @@ void XpManager::AddUnlockedJersyAndShoeIdToList() {
   Wardrobe::receive(PurchasableType::Jersey, GetUnlockJersyList(level));
   Wardrobe::receive(PurchasableType::Shoes, GetUnlockShoesList(level));
 }
-// His device tells a new level later, perhaps after another start.
-static const OfAccount<std::string> already_his{"MenOfLevelWhoWereHis", "[]"};
+// His device tells a new level later, perhaps after another start, or after the next one has come.
+static const OfAccount<std::string> already_his{"MenWhoWereHis", "[]"};  // of all levels: each man is of one only
+static std::vector<int> who_was_his() {
+  return PalvNetSerializer::GetJsonStruct<std::vector<int>>(already_his.get()).value_or(std::vector<int>());
+}
 void XpManager::keep_who_was_his() {
-  std::vector<int> men{currentXpLevelIndex};  // the level first
-  for (int man : GetUnlockCharacterList(currentXpLevelIndex))
+  auto men = who_was_his();
+  for (int man : GetUnlockCharacterList(currentXpLevelIndex)) {
+    std::erase(men, man);
     if (PlayerRoster2::instance().GetIsCharacterUnlocked(man)) men.push_back(man);
+  }
   already_his.set(write_json(men));
 }
-bool XpManager::was_his(int man) {
-  const auto men = PalvNetSerializer::GetJsonStruct<std::vector<int>>(already_his.get());
-  return men && !men->empty() && men->front() == currentXpLevelIndex &&
-         std::find(men->begin() + 1, men->end(), man) != men->end();
-}
+bool XpManager::was_his(int man) { return std::ranges::count(who_was_his(), man) > 0; }
 int XpManager::cards_instead(int man) {
   return records::cards_instead.at(std::size_t(CharacterSystem4_Data::GetCharacterRarity(man)));
 }

@@ -54,7 +54,7 @@ class XpManager {
   static bool& hasLeveledUp;   // one is to be told
   static int level_to_tell();  // after several, the lowest
   static void level_is_told();
-  static bool was_his(int man);  // before the present level, which lists him: instead it has brought
+  static bool was_his(int man);  // before the level that lists him: instead it has brought
   static int cards_instead(int man);
 
   static int GetCurrentXpLevel() { return currentXpLevelIndex; }  // the player's: nothing loads the table's own

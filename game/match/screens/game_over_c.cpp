@@ -76,8 +76,8 @@ Routine GameOver_C::result(bool won, bool offline) {
   if (CameraController::instance) CameraController::instance->StartCamTweenOnGameOver();
   if (ClosingShow::instance) ClosingShow::instance->play(won);
   word_since_ = now().game;
-  card_comes_ =
-      word_since_ + (counts() ? delayToRewardScreenPopupForMultiplayer : delayToRewardScreenPopupForNonSpecialCase);
+  card_comes_ = word_since_ + (chosen_match().counts() ? delayToRewardScreenPopupForMultiplayer
+                                                       : delayToRewardScreenPopupForNonSpecialCase);
   while (now().game < card_comes_) co_await next_frame;
   victoryDefeatAnim->HideUI();
   if (ClosingShow::instance) ClosingShow::instance->fly_off(matchSummary->GetRectTransform());

@@ -72,7 +72,6 @@ class GameOver_C : public Component {
  private:
   void created() override;
   Routine result(bool won, bool offline);
-  static bool counts();
   Task<> tell_achievements();
   bool booked_ = false;  // before the result is shown
   Task<> show_what_it_cost();

@@ -62,7 +62,7 @@ void InningsManager_C::TakeOver(Ref<InningsManager_M> logic) {
   inningsManager_M = logic;
   stop_routines();
   cancel_calls(this);
-  canStartMatch = false;
+  canStartMatch = leaves_ = false;
   countDownTimer->node().parent()->activate(false);
   opponentDeliveryParent->activate(false);
   opponentInputParent->activate(false);
@@ -344,6 +344,7 @@ void InningsManager_C::EnableBackButton() {
 void InningsManager_C::DisableBackButton() { backButton->activate(false); }
 
 void InningsManager_C::GoToDashboard() {
+  if (std::exchange(leaves_, true)) return;
   if (LobbyPopup::instance) LobbyPopup::instance->CloseLobbyPopup();
   AllAnalyticsManager::EventBackToDashboard();
   LoadMainMenu();

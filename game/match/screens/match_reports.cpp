@@ -85,7 +85,7 @@ void MatchReports::opponent_left(bool won) {
   if (told() && !with_friend() && !tutorial()) All::EngageOpponentLeftEvent(arena(), won, is_master());
 }
 void MatchReports::won_or_lost(bool won) {
-  if (!told() || with_friend() || chosen_match().is_rematch) return;
+  if (!told() || !chosen_match().counts()) return;
   if (won) Users::IncrementTotalMatchesWon();
   else Users::IncrementTotalMatchesLoss();
 }

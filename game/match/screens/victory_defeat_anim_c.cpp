@@ -68,10 +68,8 @@ void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
 
 // ---- what the match has brought
 
-static bool brings_trophies() { return !chosen_match().for_nothing() && !chosen_match().friendly(); }
 static bool brings_coins() {
-  return brings_trophies() && !chosen_match().is_rematch &&
-         PlayerDataInfo::GetUserDailyWinCount() <= ArenaData::maxWinsPerDay;
+  return chosen_match().counts() && PlayerDataInfo::GetUserDailyWinCount() <= ArenaData::maxWinsPerDay;
 }
 
 void VictoryDefeatAnim_C::arrange() {  // side by side, below the players
@@ -83,7 +81,7 @@ void VictoryDefeatAnim_C::arrange() {  // side by side, below the players
   praise()->node().local.scale = {first, first, 1};
   const float low = showVictory || our_best->node().active() ? 120 : 260;
   std::vector<Ref<Group>> row;
-  if (brings_trophies()) row.push_back(trophyHolder);
+  if (chosen_match().moves_trophies()) row.push_back(trophyHolder);
   if (brings_coins()) row.push_back(rewardHolder);
   if (tells_of_bag()) row.push_back(bagHolder);
   bagText->text = brings_bag ? "KIT BAG" : "NO ROOM";
@@ -97,7 +95,8 @@ void VictoryDefeatAnim_C::arrange() {  // side by side, below the players
 void VictoryDefeatAnim_C::AnimateCoinHolders() {
   PlayerRoster2::instance().ResetTeamConfiguration();
   if (!brings_coins()) {
-    if (showVictory && brings_trophies() && !chosen_match().is_rematch) toast("No coins: 20 wins a day pay", 6);
+    if (showVictory && chosen_match().counts())
+      toast("No coins: 20 wins a day pay", 4);  // as long as the banner stands
     return;
   }
   SetRewardValue();
@@ -112,7 +111,7 @@ void VictoryDefeatAnim_C::SetRewardValue() {
 }
 
 void VictoryDefeatAnim_C::AnimateTrophyHolder() {
-  if (!brings_trophies()) return;
+  if (!chosen_match().moves_trophies()) return;
   UpdateTrophiesValues();
   TweenText(0, TrophyWon, trophyText);
   trophyHolder->node().activate(true);

@@ -27,8 +27,8 @@
 namespace game {
 
 records::RespQuestInfo& QuestManager::questInfo = each_session();
-int& QuestManager::battingCharacterId = each_session(23);
-int& QuestManager::bowlingCharacterId = each_session(1);
+int& QuestManager::battingCharacterId = each_session(-1);
+int& QuestManager::bowlingCharacterId = each_session(-1);
 
 namespace {
 struct Objective {

@@ -15,7 +15,7 @@ struct TempCharacterStats;
 class QuestManager {
  public:
   static records::RespQuestInfo& questInfo;  // lists by slot
-  static int& battingCharacterId;            // until the line-up screen chooses them
+  static int& battingCharacterId;            // -1 until the line-up screen chooses them
   static int& bowlingCharacterId;
 
   // What he had done of the last ones and never collected, if these are others. Before the balances are compared.

@@ -741,6 +741,18 @@ TEST_F(WholeMatch, AFriendWhoDoesntComeLeadsToTheMenuAndToTheNextMatch) {
   EXPECT_TRUE(scorer->over);
 }
 
+TEST_F(WholeMatch, TheCrossLeadsHomeOnceHoweverOftenHeTapsIt) {
+  run_step("match offline");
+  ASSERT_TRUE(run_until(true));
+  world.run(1s);
+  int led_home = 0;
+  the_ways().menu_over_match = [&, way = the_ways().menu_over_match] { ++led_home, way(); };
+  for (int tap = 0; tap < 3; ++tap) find_any<InningsManager_C>()->GoToDashboard(), world.run(100ms);
+  ASSERT_TRUE(run_until(false));
+  world.run(2s);
+  EXPECT_EQ(led_home, 1);
+}
+
 // Somebody stays away while the opponent is still being introduced.
 TEST_F(WholeMatch, AnEndBeforeTheFirstBallLeadsToTheMenuForGood) {
   ASSERT_TRUE(introduces_opponent());

@@ -224,6 +224,15 @@ TEST_F(Requests, ANewLevelsManWhoWasHisAlreadyBringsCards) {
   }
 }
 
+TEST_F(Requests, OfTwoNewLevelsTheLowerStillTellsWhoWasHisAlready) {
+  sign_in();
+  XpManager::InitPlayerXpDetailsFromServer({"0", "19", "20"});
+  for (const int needed : {1, XpManager::GetXpRequiredForLevelUp(1)}) XpManager::AddXp(needed);
+  ASSERT_EQ(XpManager::level_to_tell(), 1);
+  for (const int level : {1, 2})
+    for (int man : XpManager::GetUnlockCharacterList(level)) EXPECT_EQ(XpManager::was_his(man), level == 1) << man;
+}
+
 // The server's answer to a comparison may be older than what he pays, and come later.
 TEST_F(Requests, CountOnceAlsoWhileTheBalancesAreCompared) {
   for (auto& one : cases) {
