@@ -63,7 +63,7 @@ void GameOver_C::PlayMatchEndGameAnimations(bool won) {
 
 Routine GameOver_C::result(bool won, bool offline) {
   time_scale(1);  // an opponent can leave while a fielder runs in slow motion
-  hide_score_outcome();
+  if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->match_is_over();
   show_talk(false);
   if (TimingFeedback_C::instance) TimingFeedback_C::instance->hide();
   if (BattingSwipeInputHandler::instance) BattingSwipeInputHandler::instance->ToggleWaitingForOpponentObj(false);

@@ -29,11 +29,16 @@ void ScoreOutcome_C::enabled() {
   the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &ScoreOutcome_C::ball_begins});
 }
 void ScoreOutcome_C::ball_begins() {  // the last one may have been broken off
+  match_is_over_ = false;
   if (called_) HideScoreAnimation();
+}
+void ScoreOutcome_C::match_is_over() {
+  match_is_over_ = true;
+  HideScoreAnimation();
 }
 
 void ScoreOutcome_C::call_out(double later) {
-  if (called_ || the_match().tutorial || the_match().input_stopped()) return;
+  if (called_ || match_is_over_ || the_match().tutorial || the_match().input_stopped()) return;
   called_ = true;
   if (later > 0) after(later, {this, &ScoreOutcome_C::fall});
   else fall();
@@ -75,6 +80,7 @@ void ScoreOutcome_C::land() {
 }
 
 void ScoreOutcome_C::ShowScoreOutcome() {
+  if (match_is_over_) return;
   ShowScoreAnimation();
   ShowRunsScored();
 }

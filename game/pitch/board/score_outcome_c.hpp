@@ -15,6 +15,7 @@ class ScoreOutcome_C : public Component {
   void ShowScoreOutcome();
   void HideScoreAnimation();
   void call_out(double later);  // in the moment in which a wicket falls
+  void match_is_over();         // a ball that is still on its way says no more
 
   SCENE_CLASS(ScoreOutcome_C)
 
@@ -28,7 +29,7 @@ class ScoreOutcome_C : public Component {
   void ShowRunsScored();
   void fall();
   void land();
-  bool called_ = false;
+  bool called_ = false, match_is_over_ = false;
 };
 
 inline void hide_score_outcome() {  // nothing happens in a scene without the banner
