@@ -1,6 +1,7 @@
 #include "engine/audio/decoder.hpp"
 
 #include <cstdio>
+#include <string_view>
 
 #include "engine/audio/audio.hpp"
 
@@ -13,6 +14,8 @@ Decoder::Decoder(const std::string& bytes) {
   if (!open_) return;
   const vorbis_info* info = ov_info(&file_, -1);
   right_ = info->channels > 1 ? 1 : 0;
+  const vorbis_comment* says = ov_comment(&file_, -1);
+  for (int i = 0; i < says->comments; ++i) hums_ = hums_ || says->user_comments[i] == std::string_view("HUM=yes");
   if (info->rate == audio::sample_rate) return;
   ov_clear(&file_);
   open_ = false;

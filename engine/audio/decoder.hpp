@@ -14,6 +14,7 @@ class Decoder {
   ~Decoder();
   Decoder(const Decoder&) = delete;
   bool open() const { return open_; }  // false: it can't be read, and is silent
+  bool hums() const { return hums_; }  // its comments say HUM=yes: it has neither beginning nor end
 
   struct Frame {
     float left, right;
@@ -26,7 +27,7 @@ class Decoder {
   float** parts_ = nullptr;  // one a channel
   long at_ = 0, ready_ = 0;
   int right_ = 0;
-  bool open_;
+  bool open_, hums_ = false;
 };
 
 }  // namespace rt

@@ -21,6 +21,7 @@ namespace rt {
 namespace {
 constexpr int rate = audio::sample_rate;
 constexpr int soft_edge = rate / 100;  // frames in which a volume changes: no clicks
+constexpr int hums_edge = rate / 2;    // the stands fall silent more slowly
 
 using Samples = std::vector<float>;  // left, right, left ...
 using Files = std::map<std::string, std::string>;
@@ -41,7 +42,7 @@ struct Speakers::Mixer : Object {
   struct Voice {
     std::unique_ptr<Decoder> sound;
     float volume = 0, target = 0;  // as it is heard; moves towards what is wanted
-    bool wanted = true, loops = false;
+    bool wanted = true, loops = false, hums = false;
   };
   std::mutex mixing;  // guards the voices
   World& world;
@@ -112,6 +113,7 @@ struct Speakers::Mixer : Object {
     for (const auto& p : notes)
       if (!heard.contains(p.id)) fresh[p.id] = begin(p.sound);
     heard.clear();
+    std::map<std::string, Voice*> hums;  // one that begins anew takes the place of the last: the ground hums once
     {
       std::lock_guard lock(mixing);
       for (auto& [id, voice] : voices) voice.wanted = false, voice.target = 0;
@@ -121,8 +123,11 @@ struct Speakers::Mixer : Object {
         const float fading = p.fades_at < 0 ? 1 : float(std::clamp(1 - (time - p.fades_at) / p.fade, 0., 1.));
         voice.wanted = true, voice.loops = p.loop,
         voice.target = p.volume * fading * (world.guest ? 0 : audio::heard_volume());
-        if (const auto begins = fresh.find(p.id); begins != fresh.end())
-          voice.sound = std::move(begins->second), voice.volume = voice.target;
+        if (const auto begins = fresh.find(p.id); begins != fresh.end() && begins->second)
+          voice.sound = std::move(begins->second), voice.hums = voice.sound->hums(),
+          voice.volume = voice.hums ? 0 : voice.target;
+        if (!voice.hums) continue;
+        if (Voice* const earlier = std::exchange(hums[p.sound.name], &voice)) earlier->target = 0;
       }
     }
     if (device) return;
@@ -137,9 +142,9 @@ struct Speakers::Mixer : Object {
     Samples sum(std::size_t(frames) * 2);
     for (auto it = voices.begin(); it != voices.end();) {
       Voice& voice = it->second;
-      constexpr float step = 1.f / soft_edge;
+      const float step = 1.f / float(voice.hums ? hums_edge : soft_edge);
       for (std::size_t i = 0; i < sum.size() && voice.sound; i += 2) {
-        const auto heard_now = voice.sound->next(voice.loops);
+        const auto heard_now = voice.sound->next(voice.loops || voice.hums);
         if (!heard_now) {
           voice.sound = nullptr;  // it stays silent until its note is gone
           break;
@@ -155,7 +160,7 @@ struct Speakers::Mixer : Object {
   }
 
   void keep_below_one(Samples& sum) {  // many cheers at once are turned down together, and come back slowly
-    constexpr float loudest = 0.86f;   // between two samples it may rise a little higher
+    constexpr float loudest = 0.84f;   // between two samples it may rise a little higher
     float peak = 0;
     for (float s : sum) peak = std::max(peak, std::abs(s));
     limit = std::min(peak * limit > loudest ? loudest / peak : limit, 1.f);

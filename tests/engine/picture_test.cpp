@@ -2,6 +2,8 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <cmath>
+#include <cstring>
 #include <filesystem>
 #include <future>
 #include <optional>
@@ -215,6 +217,35 @@ TEST_F(Picturing, WhatIsOftenHeardHasTakesThatTakeTurns) {
   };
   EXPECT_TRUE(heard(0) != heard(1) && heard(1) != heard(2) && heard(2) != heard(0));
   EXPECT_TRUE(heard(3) == heard(0));
+  std::filesystem::remove(file);
+}
+
+TEST_F(Picturing, TheGroundHumsOnceHoweverOftenItBegins) {
+  const auto file = player_folder() + "/hum.wav";
+  Speakers speakers(world, file);
+  world.run(100ms, 20ms);
+  const auto begins = [&] { audio::play({"onBowlingStart"}), world.run(2s, 20ms); };
+  for (int time = 0; time < 4; ++time) begins();
+  audio::stop_effects();
+  world.run(2s, 20ms);
+  ASSERT_TRUE(speakers.finish());
+  const auto all = read_whole_file(file).value_or("");
+  const auto loudness = [&](double from, double to) {
+    double sum = 0;
+    const auto place = [](double second) { return 44 + std::size_t(second * audio::sample_rate) * 4; };
+    for (std::size_t at = place(from); at < place(to); at += 2) {
+      std::int16_t sample;
+      std::memcpy(&sample, all.data() + at, 2);
+      sum += double(sample) * sample;
+    }
+    return std::sqrt(sum / double(place(to) - place(from)));
+  };
+  const double once = loudness(0.8, 2);
+  EXPECT_GT(once, 0);
+  EXPECT_NEAR(loudness(6.8, 8) / once, 1, 0.25) << "four at once are twice as loud";
+  EXPECT_LT(loudness(0.1, 0.15), once / 4) << "it begins softly";
+  EXPECT_GT(loudness(8.1, 8.2), once / 4) << "and ends so";
+  EXPECT_EQ(loudness(9, 10), 0);
   std::filesystem::remove(file);
 }
 

@@ -131,14 +131,14 @@ def cheered_stroke(s):
     """Who bowls hears nothing else of a big stroke: so the stands' cheer begins with the bat, from across the ground."""
     people = cheer(s)
     bat = room(band(hit(0.9)(s), 500, 6500), s, 0.9, 0.35)
-    return at(len(people) / RATE, (0, people / np.abs(people).max(), 1), (0, bat / np.abs(bat).max(), 0.5))
+    return at(len(people) / RATE, (0, people / np.abs(people).max(), 1), (0, bat / np.abs(bat).max(), 0.7))
 
 
 def roar(s):
     """A ball comes down among them: all gasp, and half a second later they break loose."""
     gasp = stands(s, 120, ["oh", "ah"], 0.8, 0.08, 2, 0.08, 0, (180, 420), (0.9, 1.15, 1.3))
     loose = stands(s, 260, ["ah", "ey", "ah"], 4.6, 0.28, 0.55, 0.10, 120, (150, 460), (1.0, 1.25, 0.95))
-    return at(0.5 + len(loose) / RATE, (0, gasp / np.abs(gasp).max(), 0.2), (0.5, loose / np.abs(loose).max(), 1))
+    return at(0.45 + len(loose) / RATE, (0, gasp / np.abs(gasp).max(), 0.2), (0.45, loose / np.abs(loose).max(), 1))
 
 
 def hum(people, claps, vowels=("ah", "oh")):
@@ -155,21 +155,18 @@ def hum(people, claps, vowels=("ah", "oh")):
     return make
 
 
-def expectation(s, seconds=12.0):
-    """What the ground sounds like while a bowler walks back: a hushed hum that swells a little, hands that clap along.
-    Heard once it comes and goes; looped it has no seam, and nothing in it stands out."""
-    n = samples(seconds)
-    t = np.arange(n) / n
-    swell = 0.55 + 0.45 * np.sin(np.pi * t) ** 2  # quietest where it begins
+def expectation(s, seconds=18.0):
+    """What the ground sounds like while a bowler walks back: a hushed hum, and hands that clap along. It has no seam, and
+    nothing in it stands out."""
     y = murmur(s, seconds) + 0.22 * crowd(s, seconds, 60, ["oh", "oo"], (100, 300), (0.8, 1.6), 0.3, loop=True)
-    return room((y + 0.10 * clapping(s, seconds, 14, loop=True)) * swell, s, 1.5, 0.55, loop=True)
+    return room(y + 0.10 * clapping(s, seconds, 14, loop=True), s, 1.5, 0.55, loop=True)
 
 
 def horn(s):
-    """A hooter in the top row: two notes, not quite in tune."""
+    """A hooter in the top row: two notes, not quite in tune. Its man looks at the ball first: it comes as that lands."""
     t = clock(0.95)
     y = sum(tone(f, 0.95, [1, 0.8, 0.7, 0.5, 0.4, 0.3, 0.2], attack=0.03, wobble=0.004) for f in (311, 391.5))
-    return room(band(y * np.clip((0.95 - t) / 0.1, 0, 1), 220, 3800), s, 1.3, 0.3)
+    return room(at(1.07, (0.12, band(y * np.clip((0.95 - t) / 0.1, 0, 1), 220, 3800), 1)), s, 1.3, 0.3)
 
 
 def firework(size):
@@ -271,8 +268,19 @@ def introduced(s):
     """A little tune; then the stands grow louder, until the ground's own hum is there."""
     tune = notes([69, 76, 81], 0.10, 0.5, "pluck", 4, 0.9)(s)
     seconds = 6.2
-    people = hum(70, 18)(s, seconds) * np.interp(clock(seconds), [0, 0.8, 5, seconds], [0, 0.25, 1, 0])
-    return at(seconds, (0, tune / np.abs(tune).max(), 1), (0, people / np.abs(people).max(), 0.5))
+    people = hum(70, 18)(s, seconds) * np.interp(clock(seconds), [0, 0.5, 5, seconds], [0, 0.5, 1, 0])
+    return at(seconds, (0, tune / np.abs(tune).max(), 1), (0, people / np.abs(people).max(), 0.8))
+
+
+def told(tune):
+    """What came of a lesson; the stands settle while he reads it, and hum on for half a minute."""
+
+    def make(s):
+        said, seconds = tune(s), 30.0
+        people = hum(70, 40)(s, seconds) * np.interp(clock(seconds), [0, 2, 12, 24, seconds], [0, 1, 0.6, 0.4, 0])
+        return at(seconds, (0, said / np.abs(said).max(), 1), (0, people / np.abs(people).max(), 0.9))
+
+    return make
 
 
 # ---- interface ----------------------------------------------------------------------------------------------------
@@ -452,8 +460,8 @@ def drumroll(s):
 
 # Whistled lines of four bars: (beat, note, beats it lasts).
 TUNE = [
-    *((0, 74, 1), (1, 71, 0.5), (1.5, 74, 0.5), (2, 79, 1.5), (3.5, 78, 0.5), (4, 76, 1), (5, 74, 0.5), (5.5, 71, 0.5), (6, 74, 2)),
-    *((8, 72, 1), (9, 76, 0.5), (9.5, 74, 0.5), (10, 72, 1), (11, 71, 1), (12, 69, 1), (13, 71, 0.5), (13.5, 72, 0.5), (14, 74, 2)),
+    *((0, 74, 1), (1, 71, 0.5), (1.5, 74, 0.5), (2, 79, 1.5), (3.5, 78, 0.5), (4, 76, 1), (5, 74, 0.5), (5.5, 76, 0.5), (6, 71, 2)),
+    *((8, 72, 1), (9, 76, 0.5), (9.5, 74, 0.5), (10, 72, 1.5), (11.5, 71, 0.5), (12, 69, 1), (13, 71, 0.5), (13.5, 72, 0.5), (14, 74, 2)),
 ]
 ANSWER = [
     *((0, 76, 0.5), (0.5, 76, 0.5), (1, 79, 1), (2, 76, 0.5), (2.5, 74, 0.5), (3, 72, 1), (4, 74, 0.5), (4.5, 74, 0.5), (5, 78, 1)),
@@ -544,71 +552,71 @@ def watched(power, breath):
 
 
 # name: (recipe, loudness in decibels below full scale)
-TAP, SOFT, PLAIN, HIT, LOUD = -33, -30, -27, -20, -19
+TAP, SOFT, PLAIN, HIT, LOUD = -29, -26, -24, -18, -17
 SOUNDS = {
     # bat and ball
-    "runs_1": (hit(0.25), -25),
-    "runs_2": (hit(0.45), -24),
-    "runs_3": (hit(0.6), -23),
-    "runs_4": (watched(0.85, 0.09), -21),
-    "runs_6": (watched(1.15, 0.13), -19),
-    "cut": (nick, -24),
-    "ballMiss": (lambda s: swish(s), -28),
+    "runs_1": (hit(0.25), -22),
+    "runs_2": (hit(0.45), -21.5),
+    "runs_3": (hit(0.6), -21),
+    "runs_4": (watched(0.85, 0.09), -19.5),
+    "runs_6": (watched(1.15, 0.13), -18),
+    "cut": (nick, -21.5),
+    "ballMiss": (lambda s: swish(s), -25),
     "stump0": (stumps(0), HIT),
     "stumps1": (stumps(1), HIT),
     "stumps2": (stumps(2), HIT),
-    "ball3EndSound": (glove, -30),
-    "bowlerFast": (step(0.3), -34),
-    "bowlerSpin": (step(0.12), -35),
-    "onBowlingStart": (expectation, -34),
+    "ball3EndSound": (glove, -27),
+    "bowlerFast": (step(0.3), -31),
+    "bowlerSpin": (step(0.12), -32),
+    "onBowlingStart": (expectation, -27),
     # stands
-    "crowdSound1": (lambda s: hum(70, 18)(s, 17.0), -35),
-    "crowdSound2": (hum(90, 26), -33),
-    "crowdOnRuns": (cheered_stroke, -24),
-    "cheer": (cheer, -24),
+    "crowdSound1": (lambda s: hum(70, 18)(s, 17.0), -27.5),
+    "crowdSound2": (hum(90, 26), -27),
+    "crowdOnRuns": (cheered_stroke, -20.5),
+    "cheer": (cheer, -22),
     "crowdReactOn6": (roar, LOUD),
-    "catchOut1": (lambda s: stands(s, 200, ["ah", "oh"], 3.6, 0.12, 0.75, 0.06, 90, (130, 420), (0.85, 1.25, 1.0)), -19),
-    "airHonk": (horn, -23),
-    "playerWonApplause": (lambda s: stands(s, 200, ["ah", "ey"], 5.6, 0.6, 0.34, 0.3, 260, (140, 420)), -19),
-    "playerLoseNegative": (lambda s: stands(s, 150, ["oh", "oo"], 3.0, 0.16, 0.8, 0.12, 0, (95, 240), (1.15, 1.0, 0.68)), -22),
-    "forcedOutSounds_1": (lambda s: stands(s, 170, ["ah"], 3.0, 0.08, 0.9, 0.04, 30, (140, 330), (0.8, 1.3, 1.2)), -20),
-    "forcedOutSounds_2": (lambda s: stands(s, 190, ["ey", "ah"], 3.2, 0.14, 0.8, 0.06, 60, (150, 400), (0.9, 1.2, 1.0)), -20),
-    "forcedOutSounds_3": (lambda s: stands(s, 160, ["oh", "ah"], 3.0, 0.10, 0.85, 0.05, 50, (120, 360), (0.9, 1.3, 0.8)), -20),
+    "catchOut1": (lambda s: stands(s, 200, ["ah", "oh"], 3.6, 0.12, 0.75, 0.06, 90, (130, 420), (0.85, 1.25, 1.0)), -18),
+    "airHonk": (horn, -21),
+    "playerWonApplause": (lambda s: stands(s, 200, ["ah", "ey"], 5.6, 0.6, 0.34, 0.3, 260, (140, 420)), -18),
+    "playerLoseNegative": (lambda s: stands(s, 150, ["oh", "oo"], 3.0, 0.16, 0.8, 0.12, 0, (95, 240), (1.15, 1.0, 0.68)), -20),
+    "forcedOutSounds_1": (lambda s: stands(s, 170, ["ah"], 3.0, 0.08, 0.9, 0.04, 30, (140, 330), (0.8, 1.3, 1.2)), -19),
+    "forcedOutSounds_2": (lambda s: stands(s, 190, ["ey", "ah"], 3.2, 0.14, 0.8, 0.06, 60, (150, 400), (0.9, 1.2, 1.0)), -19),
+    "forcedOutSounds_3": (lambda s: stands(s, 160, ["oh", "ah"], 3.0, 0.10, 0.85, 0.05, 50, (120, 360), (0.9, 1.3, 0.8)), -19),
     "fireWorksExplode1": (firework(0), -21),
     "fireWorksExplode2": (firework(1), -21),
     "fireWorksExplode3": (firework(2), -20),
-    "gameOverFireWorksSounds_1": (firework(0), -34),
-    "gameOverFireWorksSounds_2": (firework(1), -34),
-    "gameOverFireWorksSounds_3": (firework(2), -33),
-    "landRoof": (on_roof, -21),
-    "landLamps": (on_lamps, -21),
-    "landStall": (on_stall, -21),
-    "landCar": (on_car, -21),
-    "landBoards": (on_boards, -21),
-    "landCrowd": (among_people, -22),
-    "outSlam": (slam, -24),
-    "gulls": (gulls, -29),
+    "gameOverFireWorksSounds_1": (firework(0), -35),
+    "gameOverFireWorksSounds_2": (firework(1), -35),
+    "gameOverFireWorksSounds_3": (firework(2), -34),
+    "landRoof": (on_roof, -19),
+    "landLamps": (on_lamps, -19),
+    "landStall": (on_stall, -19),
+    "landCar": (on_car, -19),
+    "landBoards": (on_boards, -19),
+    "landCrowd": (among_people, -20),
+    "outSlam": (slam, -22),
+    "gulls": (gulls, -26),
     # match interface
-    "lastBall": (drumroll, -25),
-    "deliveryPerfect": (notes([76, 80, 83, 88], 0.06, 0.45, "bell", 7), -23),
-    "deliveryWrong": (notes([58, 52], 0.13, 0.3, "brass", 4), -29),
-    "ballAim": (lambda s: tone(520, 0.30, [1, 0.25], 5, 0.03, 0.35) * fade(0.30, 0.03, 5), -29),
-    "aimSet": (lambda s: at(0.28, (0, click(1900, 700)(s), 1), (0.04, bell(1568, 0.24, 16), 0.7)), -27),
-    "overChanged": (notes([67, 67, 72, 76], 0.12, 0.35, "brass", 3, 0.7), -24),
-    "scoreBoard": (lambda s: at(0.8, (0, whoosh(True, 0.4)(s), 0.6), (0.32, chord(60, 64, 67, length=0.45)(s), 0.6)), -28),
-    "selectionCountDown": (counting, -23),
-    "screenTransition": (whoosh(True, 0.55), -30),
+    "lastBall": (drumroll, -23),
+    "deliveryPerfect": (notes([76, 80, 83, 88], 0.06, 0.45, "bell", 7), -21),
+    "deliveryWrong": (notes([58, 52], 0.13, 0.3, "brass", 4), -25),
+    "ballAim": (lambda s: tone(520, 0.30, [1, 0.25], 5, 0.03, 0.35) * fade(0.30, 0.03, 5), -26),
+    "aimSet": (lambda s: at(0.28, (0, click(1900, 700)(s), 1), (0.04, bell(1568, 0.24, 16), 0.7)), -24),
+    "overChanged": (notes([67, 67, 72, 76], 0.12, 0.35, "brass", 3, 0.7), -22),
+    "scoreBoard": (lambda s: at(0.8, (0, whoosh(True, 0.4)(s), 0.6), (0.32, chord(60, 64, 67, length=0.45)(s), 0.6)), -25),
+    "selectionCountDown": (counting, -21),
+    "screenTransition": (whoosh(True, 0.55), -27),
     "summeryBoxAppear": (lambda s: at(0.7, (0, whoosh(True, 0.3)(s), 0.6), (0.22, chord(64, 71, length=0.4)(s), 0.7)), SOFT),
-    "opponentFound": (introduced, -22),
-    "opponentFoundMultiplayer": (notes([64, 69, 76, 81], 0.09, 0.5, "brass", 3, 0.8), -22),
+    "opponentFound": (introduced, -20),
+    "opponentFoundMultiplayer": (notes([64, 69, 76, 81], 0.09, 0.5, "brass", 3, 0.8), -20),
     # rewards and menus
-    "buttonClick": (click(), -31),
-    "popup": (pop(), -31),
+    "buttonClick": (click(), -27),
+    "popup": (pop(), -27),
     "coinRewardCollected": (coins(6), -28),
     "coinRewardPopup": (coins(2), SOFT),
-    **{f"coinLands_{i + 1}": (coin_lands(note), -26) for i, note in enumerate((84, 86, 88, 91, 96))},
-    "gemRewardCollected": (notes([88, 93, 100], 0.07, 0.5, "bell", 6), -29),
-    "gemRewardPopup": (notes([93, 98], 0.08, 0.4, "bell", 8), -31),
+    **{f"coinLands_{i + 1}": (coin_lands(note), -24) for i, note in enumerate((84, 86, 88, 91, 96))},
+    "gemRewardCollected": (notes([88, 93, 100], 0.07, 0.5, "bell", 6), -28),
+    "gemRewardPopup": (notes([93, 98], 0.08, 0.4, "bell", 8), -27),
     "progressBarTally": (tally, TAP),
     "poweUpBounceIndicatorActive": (notes([72, 79, 84], 0.05, 0.3, "pipe", 8), SOFT),
     "powerUpSuperShotActive": (
@@ -619,41 +627,42 @@ SOUNDS = {
         lambda s: at(0.6, (0, whoosh(False, 0.45)(s), 0.8), (0.1, notes([67, 60], 0.12, 0.3, "pipe", 8)(s), 0.5)),
         SOFT,
     ),
-    "playerLevelUpAppear": (notes([60, 64, 67, 72, 76, 79], 0.085, 0.5, "brass", 2, 1.1), -26),
-    "prizeReveal_01": (notes([72, 76], 0.10, 0.5, "bell", 6), -28),
-    "prizeReveal_02": (notes([72, 76, 79], 0.10, 0.5, "bell", 6), -28),
-    "prizeReveal_03": (notes([72, 76, 79, 84], 0.10, 0.6, "bell", 5, 1.2), -27),
-    "itemBuy": (lambda s: at(0.8, (0, click(1200, 500)(s), 0.8), (0.08, coins(4)(s), 0.8)), -28),
+    "playerLevelUpAppear": (notes([60, 64, 67, 72, 76, 79], 0.085, 0.5, "brass", 2, 1.1), -22),
+    "prizeReveal_01": (notes([72, 76], 0.10, 0.5, "bell", 6), -24),
+    "prizeReveal_02": (notes([72, 76, 79], 0.10, 0.5, "bell", 6), -24),
+    "prizeReveal_03": (notes([72, 76, 79, 84], 0.10, 0.6, "bell", 5, 1.2), -23),
+    "itemBuy": (lambda s: at(0.8, (0, click(1200, 500)(s), 0.8), (0.08, coins(4)(s), 0.8)), -25),
     "inventoryItemlocked": (notes([50, 50], 0.10, 0.14, "brass", 8), SOFT),
-    "inventoryItemUnlocked": (lambda s: at(0.7, (0, click(2200, 900)(s), 1), (0.09, notes([76, 83], 0.07, 0.4)(s), 0.7)), -28),
-    "spinWheelSound": (wheel, -30),
-    "cardTearSound": (tear, -29),
-    "cardTravelSound": (whoosh(True, 0.28), -32),
-    "kitBagFall": (bag_fall, -30),
-    "kitBagOpen": (zip_open, -28),
-    "kitBagClick": (bag_click, -29),
+    "inventoryItemUnlocked": (lambda s: at(0.7, (0, click(2200, 900)(s), 1), (0.09, notes([76, 83], 0.07, 0.4)(s), 0.7)), -24),
+    "spinWheelSound": (wheel, -26),
+    "cardTearSound": (tear, -26),
+    "cardTravelSound": (whoosh(True, 0.28), -28),
+    "kitBagFall": (bag_fall, -27),
+    "kitBagOpen": (zip_open, -24),
+    "kitBagClick": (bag_click, -24),
     # tutorial
-    "onboardingCoachAppearance": (notes([67, 71, 74], 0.09, 0.4, "pluck", 4), -28),
-    "onboardingCoachPositiveOutcome": (notes([72, 76, 79, 84], 0.08, 0.4, "pluck", 4, 0.8), -28),
-    "onboardingCoachNegativeOutcome": (notes([64, 60, 57], 0.14, 0.35, "pluck", 4), -29),
+    "onboardingCoachAppearance": (notes([67, 71, 74], 0.09, 0.4, "pluck", 4), -26),
+    "onboardingCoachPositiveOutcome": (notes([72, 76, 79, 84], 0.08, 0.4, "pluck", 4, 0.8), -26),
+    "onboardingCoachNegativeOutcome": (notes([64, 60, 57], 0.14, 0.35, "pluck", 4), -26),
     "onboardingNextDialogueButtonTap": (click(1300, 520), TAP),
     "onboardingNextDialogue": (pop(420, 760), TAP),
     "onboardinglevelMapPopUp": (lambda s: at(0.6, (0, pop(260, 700)(s), 1), (0.1, whoosh(True, 0.3)(s), 0.4)), SOFT),
     "onboardingObjectiveBoxAppearance": (notes([69, 74], 0.08, 0.35, "bell", 8), SOFT),
-    "onboardingBatSwoosh": (lambda s: swish(s, 0.34, 500, 3400, 0.45), -29),
-    "onboardingTypewriter": (typing, -36),
+    "onboardingBatSwoosh": (lambda s: swish(s, 0.34, 500, 3400, 0.45), -26),
+    "onboardingTypewriter": (typing, -33),
     "onboardingPositiveUserInput": (notes([79, 84], 0.06, 0.3, "bell", 9), SOFT),
-    "onboardingnNegativeUserInput": (notes([55, 51], 0.09, 0.2, "brass", 6), -31),
-    "sagaGameOverWin": (notes([67, 67, 67, 72, 76, 79, 84], 0.11, 0.4, "brass", 2, 1.3), -25),
-    "sagaGameOverLoose": (notes([67, 63, 60, 55], 0.22, 0.5, "brass", 2, 1.1), -27),
-    "sagaButtonLocked": (click(500, 180), -30),
+    "onboardingnNegativeUserInput": (notes([55, 51], 0.09, 0.2, "brass", 6), -27),
+    "sagaGameOverWin": (told(notes([67, 67, 67, 72, 76, 79, 84], 0.11, 0.4, "brass", 2, 1.3)), -23),
+    "sagaGameOverLoose": (told(notes([67, 63, 60, 55], 0.22, 0.5, "brass", 2, 1.1)), -24),
+    "sagaButtonLocked": (click(500, 180), -27),
     "sagaButtonUnLocked": (notes([74, 81], 0.06, 0.35), SOFT),
     # music
-    "logoSound": (logo, -23),
-    "mainMusic": (music, -17),
+    "logoSound": (logo, -22),
+    "mainMusic": (music, -15.8),
 }
 OFTEN = {"crowdOnRuns", "crowdReactOn6", "gulls", "airHonk", "bowlerFast", "bowlerSpin"}  # three takes each, heard in turn
-LOOPS = {"crowdSound1", "crowdSound2", "mainMusic", "onBowlingStart"}
+HUMS = {"crowdSound1", "crowdSound2", "onBowlingStart"}  # they come and go softly, and are never heard twice at once
+LOOPS = HUMS | {"mainMusic"}
 STANDS = {  # heard from all around
     "crowdSound1",
     "crowdSound2",
@@ -712,6 +721,7 @@ def encode(name, y):
                 "1",
                 "-q",
                 "4" if name == "mainMusic" else "3",
+                *(["-c", "HUM=yes"] if name in HUMS else []),
                 "-o",
                 files.path("assets", "sounds", name + ".ogg"),
                 raw,

@@ -28,7 +28,7 @@ End end_of(Ending ending) {
     case Ending::roof:
       return {66, 16, 9, 0.74f};
     case Ending::lamps:
-      return {74, 30.5f, 2, 0.72f};
+      return {74, 30.5f, 2, 0.74f};
     case Ending::car:
       return {63, 1.65f, 17, 0.74f};
     case Ending::stall:
@@ -36,9 +36,9 @@ End end_of(Ending ending) {
     case Ending::boards:
     case Ending::dive:
     case Ending::hops:
-      return {50.4f, on_ground, 0, 0.8f};
+      return {50.4f, on_ground, 0, 0.77f};
     default:
-      return {60, 6.2f, 13, 0.80f};  // into the hands of a spectator in the lower stand
+      return {60, 6.2f, 13, 0.77f};  // into the hands of a spectator in the lower stand
   }
 }
 
