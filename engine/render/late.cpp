@@ -24,12 +24,13 @@ struct Memory {
 };
 Memory& memory = initially();
 
-// For the small steps between two frames. What turns as fast as a ball would shrink on the way.
-Matrix mix(const Matrix& a, const Matrix& b, float part) {
-  const auto alike = [](Vector3 one, Vector3 other) { return dot(one, other) > 0.7f * dot(one, one); };
-  if (!alike(a.up, b.up) || !alike(a.right, b.right)) return {a.right, a.up, a.forward, lerp(a.origin, b.origin, part)};
+Matrix mix(const Matrix& a, const Matrix& b, float part) {  // for the small steps between two frames
   return {lerp(a.right, b.right, part), lerp(a.up, b.up, part), lerp(a.forward, b.forward, part),
           lerp(a.origin, b.origin, part)};
+}
+// What turns as fast as a ball would shrink on the way.
+bool alike(const Matrix& a, const Matrix& b) {
+  return dot(a.up, b.up) > 0.6f * dot(a.up, a.up) && dot(a.right, b.right) > 0.6f * dot(a.right, a.right);
 }
 
 double shown_time(double time) {
@@ -67,12 +68,17 @@ void lay_back(Frame& frame) {
   frame.sparks = from.sparks, frame.spark_materials = from.spark_materials;
   for (auto& spark : frame.sparks) spark.at += spark.speed * float(time - from.time);
   if (from.items.size() != to.items.size() || from.bones.size() != to.bones.size()) return;  // somebody came or went
-  for (std::size_t i = 0; i < frame.items.size(); ++i)
-    if (from.items[i].mesh == to.items[i].mesh)
-      frame.items[i].place = mix(from.items[i].place, to.items[i].place, part);
-  for (std::size_t i = 0; i < frame.bones.size(); ++i)
-    for (std::size_t bone = 0; bone < bone_count; ++bone)
-      frame.bones[i][bone] = mix(from.bones[i][bone], to.bones[i][bone], part);
+  for (std::size_t i = 0; i < frame.items.size(); ++i) {
+    const Matrix &before = from.items[i].place, &after = to.items[i].place;
+    if (from.items[i].mesh != to.items[i].mesh) continue;
+    if (alike(before, after)) frame.items[i].place = mix(before, after, part);
+    else frame.items[i].place.origin = lerp(before.origin, after.origin, part);
+  }
+  for (std::size_t i = 0; i < frame.bones.size(); ++i) {
+    const Bones &before = from.bones[i], &after = to.bones[i];
+    if (!std::ranges::equal(before, after, alike)) continue;  // another man, or a limb that turns too fast
+    for (std::size_t bone = 0; bone < bone_count; ++bone) frame.bones[i][bone] = mix(before[bone], after[bone], part);
+  }
 }
 
 }  // namespace rt

@@ -73,6 +73,7 @@ void BowlerController2::enabled() {
   Ball3Controller_C::onForcedOut.while_enabled({this, &BowlerController2::OnForcedOutCallback});
   match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME,
                       {this, &BowlerController2::EventBowlerAnimationAtReleaseFrame});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BowlerController2::look_after_ball}, 1);
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
                       {this, &BowlerController2::EventBall2AnimationAtStumpsFrame});
   Wicketkeeper_C::OnKeeperCollectsBall.while_enabled({this, &BowlerController2::OnWicketkeeperCollectsBall});
@@ -103,7 +104,7 @@ void BowlerController2::ResetToRunupPosition() {
   auto& match = the_match();
   animBowler->clear_trigger("Runup");
   StopBowlerRunUpCoroutine();
-  manner_ = (manner_ + 1) % 4;
+  manner_ = std::exchange(was_hit_far_, false) ? 0 : (manner_ + 1) % 4;  // then he only glares
   ball->activate(false);
   bowlerParent->local.scale = {match.right_arm() ? 1.f : -1.f, 1, 1};
   animBowler->clip(STATE_STANCE, bowlerAnimHolderForBowler.GetRandomAnimIdleClip());
@@ -303,6 +304,11 @@ void BowlerController2::DeterminePlayerIndicator() {
 }
 
 // ---- the end of the ball
+
+void BowlerController2::look_after_ball() {
+  const int result = the_match().result_to_show();
+  was_hit_far_ = result == 4 || result == 6;
+}
 
 void BowlerController2::react(const ClipPtr& clip) {
   animBowler->clip(STATE_REACTION, clip);

@@ -122,7 +122,9 @@ class BowlerController2 : public Component {
   void react(const ClipPtr& clip);
   Routine run_after_idle(float seconds);
   Ref<Running> bowlerRunUpStartOnIdleAnimComplete;
+  void look_after_ball();
   int manner_ = 0;  // of his run-up: by turns
+  bool was_hit_far_ = false;
   float opacity_ = 1;
 };
 

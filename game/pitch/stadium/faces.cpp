@@ -1,0 +1,51 @@
+#include "game/pitch/stadium/faces.hpp"
+
+#include "engine/render/ahead.hpp"
+#include "game/pitch/context/delivery_result.hpp"
+#include "game/pitch/context/match_context.hpp"
+
+namespace game {
+
+SCENE_FIELDS(Faces, batter, bowler)
+
+void Faces::enabled() {
+  const auto& match = the_match();
+  constexpr int once_they_are_dressed = 1;
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Faces::ball_begins}, once_they_are_dressed);
+  match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &Faces::ball_comes});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &Faces::ball_is_hit_or_missed}, 1);
+}
+
+static void show(const Ref<Node>& heads, int character, Face face) {
+  const auto head = heads->child(0)->child(2)->get<MeshRenderer>();
+  if (face == Face::usual) head->material = CharacterMeshSystem::asset().GetCharacterHeadMaterials(character);
+  else head->own_material().texture = texture(face_of(character, face));
+}
+static void will_show(int character, Face face) {
+  if (face != Face::usual) read_soon(texture(face_of(character, face)));
+}
+
+void Faces::ball_begins() {
+  const auto& match = the_match();
+  cancel_calls(this);
+  show(batter, match.striker(), Face::usual);
+  show(bowler, match.bowler(), match.balls_of_over() ? bowler_feels_ : Face::usual);  // another one bowls each over
+  will_show(match.striker(), Face::firm);
+}
+
+void Faces::ball_comes() { show(batter, the_match().striker(), Face::firm); }
+
+void Faces::ball_is_hit_or_missed() {
+  const auto& match = the_match();
+  const int result = match.result_to_show();
+  const bool boundary = result == 4 || result == 6, for_bowler = result == 0 || result == wicket;
+  batter_feels_ = boundary ? Face::laughs : for_bowler ? Face::beaten : Face::usual;
+  bowler_feels_ = boundary ? Face::beaten : for_bowler ? Face::laughs : Face::usual;
+  will_show(match.striker(), batter_feels_);
+  will_show(match.bowler(), bowler_feels_);
+  constexpr double has_ended_his_stroke = 1.3;
+  after(has_ended_his_stroke, {this, &Faces::batter_sees}, replace);
+}
+void Faces::batter_sees() { show(batter, the_match().striker(), batter_feels_); }
+
+}  // namespace game

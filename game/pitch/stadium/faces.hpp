@@ -1,0 +1,25 @@
+// What batter and bowler feel about the last ball stands in their faces: the bowler shows it as he comes back to his
+// mark, the batter when the camera is with him. Who waits for the ball is all attention.
+#pragma once
+#include "engine/engine.hpp"
+#include "game/core/people/character_mesh_handler.hpp"
+
+namespace game {
+
+class Faces : public Component {
+ public:
+  Ref<Node> batter, bowler;  // their heads
+
+  SCENE_CLASS(Faces)
+
+ private:
+  void enabled() override;
+  void ball_begins();
+  void ball_comes();
+  void ball_is_hit_or_missed();
+  void batter_sees();
+
+  Face batter_feels_ = Face::usual, bowler_feels_ = Face::usual;
+};
+
+}  // namespace game
