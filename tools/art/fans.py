@@ -13,7 +13,7 @@ import jerseys
 import lofts
 import poses
 import preview
-from maths import euler, vec
+from maths import Y, euler, turn, vec
 from paint import Canvas, dark, light, rgb
 from people import PEOPLE, SKINS, build
 from skeleton import warp
@@ -29,22 +29,23 @@ PHOTO = dict(
 )
 
 
-def cheering(lean):
+def cheering(lean, wide=0.19, high=0.36):
     """Both arms up."""
     p = poses.Pose()
     p.turns = {"Spine2": euler(x=-4, z=3 * lean), "Head": euler(x=-8, z=4 * lean)}
     p.work()
     for side, s in (("L", 1), ("R", -1)):
         p.reach(side, "leg", vec(0.13 * s, 0.085, 0), vec(0.2 * s, 0, 1), None, 0)
-        high = 0.36 + 0.05 * lean * s
         hand = poses.hand(side, vec(0.12 * s, 1, 0.1), vec(-1 * s, 0.1, 0.2))
-        p.reach(side, "arm", p.placed[f"Shoulder_JNT_IK_{side}"][1] + vec(0.19 * s, high, 0.08), vec(1 * s, -0.2, -0.3), hand)
+        p.reach(
+            side, "arm", p.placed[f"Shoulder_JNT_IK_{side}"][1] + vec(wide * s, high + 0.05 * lean * s, 0.08), vec(1 * s, -0.2, -0.3), hand
+        )
         p.curl(side, 12, 10, 5)
     return p
 
 
 @functools.cache
-def _figure(k, up):
+def _figure(k, up, pose=None):
     """Number k of those who watch, ready to be drawn. Who cheers opens his mouth wide."""
     i, kit = WATCH[k], BRIGHT[k % len(BRIGHT)]
     p = PEOPLE[i]
@@ -62,7 +63,7 @@ def _figure(k, up):
     if cap:
         parts.append((gear.cap(), shirt))
     preview.shade_hollows([m for m, _ in parts], rays=24, least=0.6)
-    pose = cheering((-1, 0.4, 1)[k % 3]) if up else poses.standing()
+    pose = pose or (cheering((-1, 0.4, 1)[k % 3]) if up else poses.standing())
     return [preview.item(poses.posed(m, pose), t, 0) for m, t in parts]
 
 
@@ -121,3 +122,28 @@ def textures():
         ("spectators", on_their_feet(), 0),
     ):
         files.write_picture("textures", name, image, colours)
+
+
+# ---- in the menu -------------------------------------------------------------------------------------------------
+
+
+def friends():
+    """Three who wave, down to the knees: below a short list there is room for them."""
+    items = []
+    for k, x, z, yaw in ((3, -0.78, -0.1, 10), (0, 0, 0.1, 0), (5, 0.78, -0.1, -10)):
+        items += [{**part, "mesh": poses.moved(part["mesh"], turn(Y, yaw), (x, 0, z))} for part in _figure(k, True)]
+    return preview.draw(items, (0, 1.5, 9), (0, 1.28, 0), 9.2, (960, 560), preview.STUDIO, (0, 0.9, 0), 1.8)
+
+
+def behind_calendar():
+    """Somebody is glad of what is new today."""
+    s = Canvas(760, 900)
+    man = preview.draw(_figure(4, True), (0, 1.5, 9), (0, 1.42, 0), 7.2, (760, 760), preview.STUDIO, (0, 0.9, 0), 1.3)
+    s.paste(man, 0, -60, 760, 760).paste(files.read_picture("ui", "nav_events"), 110, 360, 540, 540)
+    return s.image()
+
+
+def menu():
+    lofts.set_detail(lofts.PORTRAIT)
+    files.write_picture("ui", "friends_wave", friends())
+    files.write_picture("ui", "behind_calendar", behind_calendar())

@@ -16,7 +16,17 @@ PARTS = {
         "stadium.tables",
         "templates.write_stadium",
     ),
-    "ui": ("ui.write", "icons.write", "menu.write", "bags.write", "lucky_wheel.write", "badges.write", "line_up.write", "wardrobe.write"),
+    "ui": (
+        "ui.write",
+        "icons.write",
+        "menu.write",
+        "bags.write",
+        "lucky_wheel.write",
+        "badges.write",
+        "line_up.write",
+        "wardrobe.write",
+        "fans.menu",
+    ),
     "pictures": (
         "pictures.avatars",
         "pictures.arenas",

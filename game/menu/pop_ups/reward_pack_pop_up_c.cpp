@@ -54,7 +54,7 @@ Routine RewardPackPopUp_C::AnimateBanners() {
     const float aside = to_the_middle(*banners[line], *banners[line + 1]);
     for (auto& word : {banners[line], banners[line + 1]}) word->at(word->home() + Vector2{aside, 60});
   }
-  for (auto& item : rewardItems) item->alpha = 0.3f, item->node().local.scale = {0.8f, 0.8f, 1};  // seen from the start
+  for (auto& item : rewardItems) item->node().local.scale = {0.85f, 0.85f, 1};  // seen from the start
   for (auto& icon : plusIcons) icon->alpha = 0, icon->node().local.scale = {0, 0, 0};
   co_await real_seconds(0.5);
   for (std::size_t i = 0; i < banners.size(); ++i)

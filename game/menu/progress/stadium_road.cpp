@@ -12,7 +12,7 @@ namespace game {
 Ref<ExpandedStadium_C>& ExpandedStadium_C::instance = initially();
 
 SCENE_FIELDS(LevelStadiumBox, stadiumImage, movingStadiumImage, stadiumLevelText, rewardImages, backgroundImages,
-             counterTexts, RaritySprites, lockedCharacterCardSprites, lockedItemSprites, lockedBGSprite,
+             counterTexts, RaritySprites, lockedCharacterCardSprites, lockedItemSprites, lockedBGSprite, reached, waits,
              &LevelStadiumBox::PlayScaleAnimation, &LevelStadiumBox::StopScaleAnimation)
 SCENE_FIELDS(ExpandedStadium_C, stadiumPrefab, ScrollContent, boxes, LevelProgressBarContent, levelStadiumScrollView,
              ways, &ExpandedStadium_C::GoToPlayer, &ExpandedStadium_C::CloseExpandedStadium)
@@ -35,6 +35,7 @@ void LevelStadiumBox::SetDataToStadiumBox(int index, const std::string& stadium,
   stadiumLevelText->text = "LEVEL" + std::to_string(index + 1);
   const int level = XpManager::GetCurrentXpLevel();
   movingStadiumImage->node().activate(index == level), stadiumImage->node().activate(index != level);
+  reached->activate(index <= level), waits->activate(index > level);
   node().get<Picture>()->picture = index == level ? "ui/panel_gold" : "ui/panel_blue";
   if (index < level) show_rewards(characters, jerseys, shoes);
   else show_locked(characters, jerseys, shoes);

@@ -20,6 +20,7 @@ class LevelStadiumBox : public Component {
   std::vector<std::string> RaritySprites, lockedCharacterCardSprites;  // by Rarity
   std::vector<std::string> lockedItemSprites;                          // jersey, shoes
   std::string lockedBGSprite;
+  Ref<Node> reached, waits;  // on the road below it
   int stadiumId = 0;
 
   void SetDataToStadiumBox(int index, const std::string& stadium, const std::vector<int>& characters,

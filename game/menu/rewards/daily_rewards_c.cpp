@@ -127,9 +127,14 @@ void DailyRewards_C::PrepareToShowDailyRewards() {
   AnalyticsManager::RecordEvent("DailyReward_Open", {{"IsAvailable", true_false(wasDailyRewardsAvailable)}});
 }
 
-void DailyRewards_C::highlight() {  // three days are seen; after a collected one the next still waits
+// Three days are seen, the next one large; after a collected one it still waits.
+void DailyRewards_C::highlight() {
   for (const auto& day : days) {
-    day->node().parent()->activate(day->DayID >= dayToUnlock && day->DayID <= dayToUnlock + 2);
+    const auto drawn = day->node().parent(), place = drawn->parent();
+    const float size = day->DayID == dayToUnlock ? 1.28f : 0.86f;
+    drawn->local.scale = {size, size, 1};
+    rect_of(place)->size(rect_of(drawn)->size() * size);
+    place->activate(day->DayID >= dayToUnlock && day->DayID <= dayToUnlock + 2);
     day->HighlightDayToUnlock(day->DayID, dayToUnlock);
   }
 }

@@ -15,9 +15,9 @@ Ref<FriendsListPopUp>& FriendsListPopUp::instance = initially();
 std::vector<Ref<ElementScript>>& FriendsListPopUp::ElementsPlaceHolder = each_session();
 int& FriendsListPopUp::currentPlayersOnlineCount = each_session(0);
 
-SCENE_FIELDS_OF(FriendsListPopUp, SocialScreen, Friend_id, nobody, nobodysId, scroll, m_PullDistanceRequiredRefresh,
-                &FriendsListPopUp::OnClicktab, &FriendsListPopUp::OnClickAddFriend, &FriendsListPopUp::CloseObj,
-                &FriendsListPopUp::OnRefreshButtonClick)
+SCENE_FIELDS_OF(FriendsListPopUp, SocialScreen, Friend_id, nobody, nobodysId, waving, scroll,
+                m_PullDistanceRequiredRefresh, &FriendsListPopUp::OnClicktab, &FriendsListPopUp::OnClickAddFriend,
+                &FriendsListPopUp::CloseObj, &FriendsListPopUp::OnRefreshButtonClick)
 SCRIPT_CALLS(FriendsListPopUp, &FriendsListPopUp::RequestAddAFriend, &FriendsListPopUp::RequestRemoveAFriend,
              &FriendsListPopUp::OnClicktab, &FriendsListPopUp::OnRefreshButtonClick, &FriendsListPopUp::StartRefresh)
 
@@ -77,6 +77,9 @@ void FriendsListPopUp::OnBackButtonClick() {
 void FriendsListPopUp::rows_changed() {
   nobody->activate(ElementsPlaceHolder.empty() && SocialHub_M::friendList &&
                    SocialHub_M::friendList->friend_list.empty());
+  constexpr float row = 174;
+  const float room = scroll->rect().size().y - row * float(ElementsPlaceHolder.size());
+  waving->node().activate(!ElementsPlaceHolder.empty() && room > waving->size().y);
 }
 
 // ---- a friend by his number
