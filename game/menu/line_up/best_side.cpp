@@ -1,6 +1,7 @@
 #include "game/menu/line_up/best_side.hpp"
 
 #include <array>
+#include <numeric>
 
 namespace game {
 
@@ -16,6 +17,9 @@ std::size_t group_of(Role role) { return role == Role::BATSMAN ? 0 : role == Rol
 
 // Man by man: the best side for each number of men of each kind, and each sum that they cost.
 std::vector<int> best_side(const std::vector<Candidate>& men, int budget) {
+  int unit = 0;  // of all prices: so there are few sums
+  for (const Candidate& he : men) unit = std::gcd(unit, he.cost);
+  budget /= std::max(1, unit);
   const auto cell = [=](std::array<int, 3> count, int cost) {
     return std::size_t(((count[0] * (needed[1] + 1) + count[1]) * (needed[2] + 1) + count[2]) * (budget + 1) + cost);
   };
@@ -23,15 +27,15 @@ std::vector<int> best_side(const std::vector<Candidate>& men, int budget) {
   sides[0].worth = 0;
   for (const Candidate& he : men) {
     const std::size_t group = group_of(he.role);
-    const int worth = 10 * std::max(he.rating, 0) + he.plays;
+    const int worth = 10 * std::max(he.rating, 0) + he.plays, price = he.cost / std::max(1, unit);
     std::array<int, 3> with{};
     for (with[0] = needed[0]; with[0] >= 0; --with[0])  // downwards, so that nobody plays twice
       for (with[1] = needed[1]; with[1] >= 0; --with[1])
         for (with[2] = needed[2]; with[2] >= 0; --with[2])
-          for (int cost = budget; with[group] > 0 && cost >= he.cost; --cost) {
+          for (int cost = budget; with[group] > 0 && cost >= price; --cost) {
             auto without = with;
             --without[group];
-            const Side& before = sides[cell(without, cost - he.cost)];
+            const Side& before = sides[cell(without, cost - price)];
             Side& now = sides[cell(with, cost)];
             if (before.worth < 0 || before.worth + worth <= now.worth) continue;
             now = before;
