@@ -67,6 +67,11 @@ bool register_link(std::string name, std::function<std::unique_ptr<Link>(Server&
 Server::Server(std::string address, const std::string& accounts_file)
     : address(std::move(address)), accounts(accounts_file) {
   for (auto& [name, make] : kinds()) links.emplace_back(make(*this))->name = name;
+  accounts.is_connected = [this](int rid) {
+    return std::ranges::any_of(links, [&](auto& link) {
+      return std::ranges::any_of(link->lines(), [&](auto& line) { return line->account == rid; });
+    });
+  };
   for (auto& link : links) link->add(link->listen(this->address));
   call_off_matches(accounts.db);
   recall_ended_matches(*this);

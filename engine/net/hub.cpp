@@ -14,6 +14,7 @@
 // Asio's own headers need the switch above.
 #include <boost/asio/post.hpp>
 #include <boost/asio/read.hpp>
+#include <boost/asio/thread_pool.hpp>
 #include <deque>
 #include <map>
 #include <mutex>
@@ -164,62 +165,91 @@ struct Session final : Stream<grpc::ServerGenericBidiReactor> {
   }
 };
 
+// The library hears a new caller on the thread that hands him over, for as long as he goes on talking. So that thread
+// has nothing else to do.
+asio::thread_pool& usher() {
+  static auto* one = new asio::thread_pool(1);
+  return *one;
+}
+
 // The library pays some 15 KB for each connection, also for a silent one. It gets those that greet it, and whoever has
-// no call that runs must go after a while, or at once if there are too many of them.
+// no call that runs must go after a while, or at once if there are too many of them. So must who floods it with
+// headers, or with calls that end at once: he would keep it from all others. His neighbours behind the same router have
+// his address, so it isn't shut out: for a while all who come from there are looked at more often.
 struct Entrance {
   std::shared_ptr<grpc::experimental::ExternalConnectionAcceptor> library;
   Door door;
-  bool closed = false;                                   // on the I/O thread, as all of this
-  std::map<asio::ip::address, Clock::time_point> pests;  // until when they stay out
+  bool closed = false;                                     // on the I/O thread, as all of this
+  std::map<asio::ip::address, Clock::time_point> suspect;  // until when
   using Count = std::function<void(int)>;
   std::map<std::string, std::shared_ptr<Count>> greeted;  // by address and port: how many more calls of his run
 
+  static constexpr std::chrono::milliseconds patience{10'000}, a_while{4000}, stays_suspect{30'000};
+  // In a while. A match needs a few KB, and one call.
+  static constexpr std::uint64_t too_much = 64 << 10, too_much_without_a_call = 8 << 10;
+  static constexpr int too_many_calls = 50;
+
   Work let_in(beast::tcp_stream stream, Bytes said = {}) {
-    constexpr auto patience = std::chrono::seconds(10), pest_stays_out = std::chrono::seconds(30);
-    // A match needs a few KB a second. Who floods the library with headers, or calls that end at once, would keep it
-    // from all others. This machine's own programs may play a hundred at once.
-    constexpr auto look_again = std::chrono::milliseconds(250);
-    constexpr std::uint64_t too_much = 512 << 10;
     auto place = door.enter([&stream] { stream.close(); });
-    std::erase_if(pests, [](auto& one) { return one.second < Clock::now(); });
     beast::error_code gone;
     const auto from = stream.socket().remote_endpoint(gone);
-    if (gone || pests.contains(from.address())) co_return;
+    if (gone) co_return;
     if (const auto had = said.size(); had < greeting_of_calls.size()) {
       said.resize(greeting_of_calls.size());
       stream.expires_after(patience);
       co_await asio::async_read(stream, asio::buffer(said.data() + had, said.size() - had), use_awaitable);
     }
-    if (closed || !said.starts_with(greeting_of_calls)) co_return;
-
-    const auto caller = from.address().to_string() + ":" + std::to_string(from.port());
-    grpc::experimental::ExternalConnectionAcceptor::NewConnectionParameters known;
-    known.fd = stream.release_socket().release();
+    if (!said.starts_with(greeting_of_calls)) co_return;
+    if (is_stranger(from)) {
+      stream.socket().set_option(asio::socket_base::receive_buffer_size(16 << 10), gone);
+      asio::steady_timer moment(io(), std::chrono::milliseconds(10));
+      co_await moment.async_wait(use_awaitable);
+      if (stream.socket().available(gone) > too_much_without_a_call) {  // a game would await an answer now
+        moment.expires_after(std::chrono::seconds(1));                  // or he would be back at once
+        co_return co_await moment.async_wait(use_awaitable);
+      }
+    }
+    if (closed || !stream.socket().is_open()) co_return;
+    const int socket = stream.release_socket().release();
     place.reset();  // from now on he is shown out in another way
-    known.read_buffer = pack(said);
-    const int his = ::dup(known.fd);  // to hang up with: the library keeps the other one
-    int calls = 0;
+    co_await look_after(socket, from, std::move(said));
+  }
+
+  // This machine's own programs may play a hundred at once.
+  static bool is_stranger(const tcp::endpoint& from) { return from.address() != asio::ip::address_v4::loopback(); }
+
+  Work look_after(int socket, tcp::endpoint from, Bytes said) {
+    const auto caller = from.address().to_string() + ":" + std::to_string(from.port());
+    const int his = ::dup(socket);  // to hang up with: the library keeps the other one
+    int calls = 0, begun = 0;
     bool goes = false;
     asio::steady_timer changes(io());
-    const auto count = std::make_shared<Count>([&](int more) { calls += more, changes.cancel(); });
+    const auto count = std::make_shared<Count>([&](int more) { calls += more, begun += more > 0, changes.cancel(); });
     greeted[caller] = count;
-    library->HandleNewConnection(&known);
-    std::uint64_t heard = 0;
-    for (auto looks = Clock::now(), idle_since = looks; !goes;) {
+    asio::post(usher(), [library = library, socket, said = std::move(said)] {
+      grpc::experimental::ExternalConnectionAcceptor::NewConnectionParameters known;
+      known.fd = socket, known.read_buffer = pack(said);
+      library->HandleNewConnection(&known);
+    });
+    Door::Place place;
+    std::uint64_t heard_before = 0;
+    for (auto since = Clock::now(), idle_since = since; !goes;) {
       if (calls) place.reset(), idle_since = Clock::now();
       else if (!place) place = door.enter([&] { goes = true, changes.cancel(); });
-      changes.expires_at(looks + look_again);
+      std::erase_if(suspect, [](auto& one) { return one.second < Clock::now(); });
+      changes.expires_after(std::chrono::milliseconds(suspect.contains(from.address()) ? 10 : 250));
       beast::error_code changed;
       co_await changes.async_wait(asio::redirect_error(use_awaitable, changed));
-      goes = !calls && (goes || Clock::now() > idle_since + patience);
-      if (Clock::now() < looks + look_again) continue;
-      looks = Clock::now();
-      const auto before = std::exchange(heard, bytes_heard(his));
-      if (heard > before + too_much && from.address() != asio::ip::address_v4::loopback())
-        goes = true, pests[from.address()] = looks + pest_stays_out;
+      const auto now = Clock::now();
+      const auto heard = bytes_heard(his);
+      goes = !calls && (goes || now > idle_since + patience);
+      const bool floods = heard > heard_before + (calls ? too_much : too_much_without_a_call) || begun > too_many_calls;
+      if (floods && is_stranger(from)) goes = true, suspect[from.address()] = now + stays_suspect;
+      if (now >= since + a_while) since = now, heard_before = heard, begun = 0;
     }
     std::erase_if(greeted, [&](auto& one) { return one.second == count; });  // the port may be another caller's by now
-    ::shutdown(his, SHUT_RDWR);
+    constexpr sockaddr nobody{AF_UNSPEC, {}};
+    ::connect(his, &nobody, sizeof nobody);  // at once: after a goodbye the library would still hear him out
     ::close(his);
   }
   void count_calls(const std::string& caller, int more) {

@@ -26,28 +26,18 @@ const bool tables = schema("accounts", R"(
   ALTER TABLE accounts ADD COLUMN own_device TEXT NOT NULL DEFAULT '';
   ALTER TABLE accounts ADD COLUMN own_device_came INT NOT NULL DEFAULT 0;
   UPDATE accounts SET own_device = device, own_device_came = seen;
+  ALTER TABLE accounts ADD COLUMN came_from TEXT NOT NULL DEFAULT '';
 )");
 
-constexpr int most_passers_by = 150, most_accounts = 2000, most_newcomers = 50;
-constexpr int an_hour = 3600, a_day = 24 * an_hour, a_month = 30 * a_day;
+constexpr int most_passers_by = 150, most_beginners = 500, most_newcomers = 50;
+constexpr int a_day = 24 * 3600, a_month = 30 * a_day;
 
-// Whoever reaches the server can sign in as ever new devices. Of those that never ask for anything more only the last
-// are kept. If all others are too many, somebody goes who has never played and wasn't here for an hour.
-void make_room(Database& db, std::int64_t now) {
-  auto goes =
-      db.one<int>("SELECT rid FROM accounts WHERE seen = 0 ORDER BY rid DESC LIMIT 1 OFFSET ?", most_passers_by - 1);
-  if (!goes && db.one<int>("SELECT count(*) FROM accounts").value() >= most_accounts) {
-    goes = db.one<int>(
-        "SELECT rid FROM accounts JOIN statistics USING(rid) WHERE matches = 0 AND seen < ? ORDER BY seen LIMIT 1",
-        now - an_hour);
-    if (!goes) throw rt::RefusedState("This server knows too many players already");
-  }
-  if (!goes) return;
+void remove(Database& db, int rid) {
   static const auto tables = db.rows<std::string, std::string>(
       "SELECT tables.name, keys.\"from\" FROM sqlite_schema AS tables, pragma_foreign_key_list(tables.name) AS keys "
       "WHERE tables.type = 'table' AND keys.\"table\" = 'accounts'");
-  for (auto& [table, column] : tables) db.run("DELETE FROM " + table + " WHERE " + column + " = ?", *goes);
-  db.run("DELETE FROM accounts WHERE rid = ?", *goes);
+  for (auto& [table, column] : tables) db.run("DELETE FROM " + table + " WHERE " + column + " = ?", rid);
+  db.run("DELETE FROM accounts WHERE rid = ?", rid);
 }
 
 std::string change(Server& server, const Words& words) {
@@ -97,6 +87,21 @@ void Accounts::let_in(const std::string& from, std::int64_t now) {
     throw rt::RefusedState("Too many new players have come from " + from + " today");
 }
 
+// Whoever reaches the server can sign in as ever new devices. Of those that never ask for anything more only the last
+// are kept. If too many others have never played, one of them goes who isn't connected: first of the address from which
+// most of them came, and from this machine last.
+void Accounts::make_room() {
+  if (const auto passer_by = db.one<int>("SELECT rid FROM accounts WHERE seen = 0 ORDER BY rid DESC LIMIT 1 OFFSET ?",
+                                         most_passers_by - 1))
+    return remove(db, *passer_by);
+  const auto beginners = db.rows<int>(
+      "SELECT rid FROM accounts JOIN statistics USING(rid) WHERE matches = 0 "
+      "ORDER BY came_from = '', count(*) OVER (PARTITION BY came_from) DESC, seen");
+  if (beginners.size() < most_beginners) return;
+  for (auto& [rid] : beginners)
+    if (!is_connected || !is_connected(rid)) return remove(db, rid);
+}
+
 int Accounts::sign_in(const std::string& device, const std::string& player_id, std::int64_t now,
                       const std::string& from) {
   Database::Transaction whole(db);
@@ -105,9 +110,9 @@ int Accounts::sign_in(const std::string& device, const std::string& player_id, s
     db.run("UPDATE accounts SET player_id = ? WHERE rid = ?", player_id, *rid);
   if (!rid) {
     let_in(from, now);
-    make_room(db, now);
-    db.run("INSERT INTO accounts(device, player_id, created, seen) VALUES(?, NULLIF(?, ''), ?, 0)", device, player_id,
-           now);
+    make_room();
+    db.run("INSERT INTO accounts(device, player_id, created, seen, came_from) VALUES(?, NULLIF(?, ''), ?, 0, ?)",
+           device, player_id, now, from);
     rid = int(db.last_id());
   }
   db.run("UPDATE accounts SET device = ? WHERE rid = ?", device, *rid);

@@ -52,9 +52,11 @@ class Accounts {
   // Makes what is missing. A new player takes over the guest account of his device. `from`: another computer's address.
   int sign_in(const std::string& device, const std::string& player_id, std::int64_t now, const std::string& from = "");
   void seen(const Account& account);  // he is online
+  std::function<bool(int rid)> is_connected;
 
  private:
   void let_in(const std::string& from, std::int64_t now);
+  void make_room();
   std::int64_t today_ = 0;
   std::map<std::string, int> newcomers_;  // of today, by address
 };

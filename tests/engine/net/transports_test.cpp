@@ -174,6 +174,29 @@ TEST_F(Transports, WhoGreetsAHubWronglyIsShownOut) {
   client = {};
   talk(net::hub("127.0.0.1", listener->port));
 }
+// Behind one router both have the same address.
+TEST_F(Transports, WhoFloodsAHubKeepsNoNeighbourOut) {
+  const auto hub = net::serve_hub("127.0.0.1", 0, accept);
+  const auto at = [](const std::string& address, int port) {
+    return sockaddr_in{AF_INET, htons(std::uint16_t(port)), {::inet_addr(address.c_str())}, {}};
+  };
+  const auto greets = [&, here = at(own_address(), 0), there = at("127.0.0.1", hub->port)] {
+    const int caller = ::socket(AF_INET, SOCK_STREAM, 0);
+    EXPECT_EQ(::bind(caller, reinterpret_cast<const sockaddr*>(&here), sizeof here), 0);
+    EXPECT_EQ(::connect(caller, reinterpret_cast<const sockaddr*>(&there), sizeof there), 0);
+    constexpr std::string_view greeting("PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n\0\0\0\4\0\0\0\0\0", 33);
+    ::send(caller, greeting.data(), greeting.size(), MSG_NOSIGNAL);
+    char answer[9];
+    EXPECT_EQ(::recv(caller, answer, sizeof answer, MSG_WAITALL), 9);
+    return caller;
+  };
+  const int flooder = greets();
+  std::string pongs;
+  for (int i = 0; i < 60'000; ++i) pongs.append("\0\0\10\6\1\0\0\0\0that came", 17);
+  for (int i = 0; i < 20 && ::send(flooder, pongs.data(), pongs.size(), MSG_NOSIGNAL) > 0; ++i) {}
+  EXPECT_EQ(::send(flooder, "x", 1, MSG_NOSIGNAL), -1) << "he was shown out";
+  for (const int caller : {flooder, greets()}) ::close(caller);
+}
 // A firewall may have shut the hub's own port.
 TEST_F(Transports, AStreamingCallMayComeByAWebPortAndShowAKey) {
   auto hub = net::serve_hub("127.0.0.1", 0, accept);
