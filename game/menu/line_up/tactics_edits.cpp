@@ -228,8 +228,9 @@ void Tactics_C::show_ways_to_be_better() {
   how_many_rest->text = std::to_string(resting) + (resting == 1 ? " man rests" : " men rest");
   const bool any = resting > 0 || !best.empty();
   ways_to_be_better->activate(any);
-  constexpr float smaller = 0.925f;
-  rows->node().local.scale = any ? Vector3{smaller, smaller, 1} : Vector3{1, 1, 1};
+  constexpr float all_rows = 1361, taken = 112;  // units
+  const float size = any ? std::min(1.f, (rows->size().y - taken) / all_rows) : 1;
+  rows->node().local.scale = {size, size, 1};
 }
 
 // ---- who can be touched
