@@ -22,6 +22,8 @@ void NextTime::enabled() {
 void NextTime::swiped() {
   if (!the_match().player_bats() || the_match().practice()) return;
   ++played.balls;
+  const int result = the_match().result_to_show();
+  if (result >= 4 && result != wicket) return;  // nobody asks how
   switch (flaw_of_swipe()) {
     case Flaw::none:
       break;
