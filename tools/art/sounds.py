@@ -380,7 +380,7 @@ def bag_fall(s):
             (0, s.noise(0.34, 250, 1500) * (t / 0.34) ** 2, 0.25),
             (0.34, s.noise(0.25, 60, 500) * fade(0.25, 0.002, 18), 1),
             (0.34, tone(68, 0.3, decay=13, bend=-0.6), 1),
-            (0.45, s.noise(0.16, 300, 2200) * fade(0.16, 0.004, 28), 0.35),
+            (0.34, s.noise(0.16, 500, 2600) * fade(0.16, 0.002, 28), 1),
         ),
         s,
         0.5,
@@ -463,6 +463,10 @@ TUNE = [
     *((0, 74, 1), (1, 71, 0.5), (1.5, 74, 0.5), (2, 79, 1.5), (3.5, 78, 0.5), (4, 76, 1), (5, 74, 0.5), (5.5, 76, 0.5), (6, 71, 2)),
     *((8, 72, 1), (9, 76, 0.5), (9.5, 74, 0.5), (10, 72, 1.5), (11.5, 71, 0.5), (12, 69, 1), (13, 71, 0.5), (13.5, 72, 0.5), (14, 74, 2)),
 ]
+VARIED = [
+    *((0, 71, 1), (1, 72, 0.5), (1.5, 74, 0.5), (2, 79, 1.5), (3.5, 78, 0.5), (4, 76, 1.5), (5.5, 78, 0.5), (6, 79, 2)),
+    *((8, 79, 1), (9, 76, 0.5), (9.5, 74, 0.5), (10, 72, 1), (11, 76, 1), (12, 78, 1), (13, 76, 0.5), (13.5, 78, 0.5), (14, 81, 2)),
+]
 ANSWER = [
     *((0, 76, 0.5), (0.5, 76, 0.5), (1, 79, 1), (2, 76, 0.5), (2.5, 74, 0.5), (3, 72, 1), (4, 74, 0.5), (4.5, 74, 0.5), (5, 78, 1)),
     *((6, 81, 2), (8, 78, 1), (9, 74, 1), (10, 71, 1.5), (11.5, 74, 0.5), (12, 79, 3)),
@@ -483,7 +487,7 @@ def music(s):
     g, a_minor, b_minor, c, d, e_minor = (55, 59, 62), (57, 60, 64), (47, 50, 54), (48, 52, 55), (50, 54, 57), (52, 55, 59)
     verse = [g, e_minor, c, d]
     chords = verse * 4 + [c, d, b_minor, e_minor] * 4 + [e_minor, g, c, d] * 4 + [c, g, a_minor, d] * 3 + verse
-    lines = {4: TUNE, 8: TUNE, 16: ANSWER, 20: AGREES, 24: ANSWER, 28: AGREES, 40: SINGS, 44: SINGS, 52: RESTS, 56: WAKES, 60: TUNE}
+    lines = {4: TUNE, 8: VARIED, 16: ANSWER, 20: AGREES, 24: ANSWER, 28: AGREES, 40: SINGS, 44: SINGS, 52: RESTS, 56: WAKES, 60: TUNE}
     out = np.zeros(samples(len(chords) * 4 * beat))
 
     def put(beats, sound, level):
@@ -628,8 +632,8 @@ SOUNDS = {
         SOFT,
     ),
     "playerLevelUpAppear": (notes([60, 64, 67, 72, 76, 79], 0.085, 0.5, "brass", 2, 1.1), -22),
-    "prizeReveal_01": (notes([72, 76], 0.10, 0.5, "bell", 6), -24),
-    "prizeReveal_02": (notes([72, 76, 79], 0.10, 0.5, "bell", 6), -24),
+    "prizeReveal_01": (notes([72, 76], 0.10, 0.5, "bell", 6), -22.5),
+    "prizeReveal_02": (notes([72, 76, 79], 0.10, 0.5, "bell", 6), -22.5),
     "prizeReveal_03": (notes([72, 76, 79, 84], 0.10, 0.6, "bell", 5, 1.2), -23),
     "itemBuy": (lambda s: at(0.8, (0, click(1200, 500)(s), 0.8), (0.08, coins(4)(s), 0.8)), -25),
     "inventoryItemlocked": (notes([50, 50], 0.10, 0.14, "brass", 8), SOFT),
@@ -637,9 +641,9 @@ SOUNDS = {
     "spinWheelSound": (wheel, -26),
     "cardTearSound": (tear, -26),
     "cardTravelSound": (whoosh(True, 0.28), -28),
-    "kitBagFall": (bag_fall, -27),
-    "kitBagOpen": (zip_open, -24),
-    "kitBagClick": (bag_click, -24),
+    "kitBagFall": (bag_fall, -22),
+    "kitBagOpen": (zip_open, -23),
+    "kitBagClick": (bag_click, -22),
     # tutorial
     "onboardingCoachAppearance": (notes([67, 71, 74], 0.09, 0.4, "pluck", 4), -26),
     "onboardingCoachPositiveOutcome": (notes([72, 76, 79, 84], 0.08, 0.4, "pluck", 4, 0.8), -26),
@@ -655,7 +659,7 @@ SOUNDS = {
     "sagaGameOverWin": (told(notes([67, 67, 67, 72, 76, 79, 84], 0.11, 0.4, "brass", 2, 1.3)), -23),
     "sagaGameOverLoose": (told(notes([67, 63, 60, 55], 0.22, 0.5, "brass", 2, 1.1)), -24),
     "sagaButtonLocked": (click(500, 180), -27),
-    "sagaButtonUnLocked": (notes([74, 81], 0.06, 0.35), SOFT),
+    "sagaButtonUnLocked": (notes([74, 81], 0.06, 0.35), -24),
     # music
     "logoSound": (logo, -22),
     "mainMusic": (music, -15.8),

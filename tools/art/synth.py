@@ -172,7 +172,8 @@ def murmur(studio, seconds, loop=True):
     n = samples(seconds)
     f = np.fft.rfftfreq(n, 1 / RATE)
     shape = np.exp(-(((np.log(np.maximum(f, 20) / 520)) / 0.62) ** 2)) + 0.35 * np.exp(-(((np.log(np.maximum(f, 20) / 1500)) / 0.40) ** 2))
-    shape += 0.025 * np.exp(-(((np.log(np.maximum(f, 20) / 7500)) / 0.50) ** 2))  # the air between them
+    for loud, pitch in (0.020, 3500), (0.025, 7500):  # the air between them
+        shape += loud * np.exp(-(((np.log(np.maximum(f, 20) / pitch)) / 0.50) ** 2))
     y = np.fft.irfft(shape * np.exp(1j * studio.r.random(len(f)) * TAU), n)
     t = np.arange(n) / n
     swell = 1 + sum(studio.r.uniform(0.04, 0.10) * np.sin(TAU * (k * t + studio.r.random())) for k in range(1, 9))
