@@ -32,7 +32,7 @@ using Coach = OnboardingNarrationController;
 using Kind = OnboardingDataTypes2;
 
 SCENE_FIELDS(OnboardingNarrationController, dialogueText, continueButton, allTextButton, coachRect, coachSmallImgRect,
-             dialogueBoxRect, chatBubbleRect, coachSmallImg, coachSmallSprites, typingSpeed, scaleTime,
+             dialogueBoxRect, chatBubbleRect, coachSmallImg, coachSmallSprites, film, typingSpeed, scaleTime,
              &Coach::ContinueToNextDialogue, &Coach::ShowAllText)
 SCRIPT_CALLS(OnboardingNarrationController, &Coach::ContinueToNextDialogue, &Coach::ShowAllText,
              &Coach::GetCurrentDiagIndex)
@@ -114,8 +114,15 @@ Routine Coach::open_script() {
 void Coach::type_line() {
   dialogueText->text = "";
   continueButton->activate(false);
+  show_film(line().film);
   stop(typing_);
   typing_ = start(type_letters());
+}
+
+void Coach::show_film(const std::string& name) {
+  const auto panel = film->node().parent();
+  panel->activate(!name.empty());
+  if (!name.empty()) film->load(name), film->restart();
 }
 
 Routine Coach::type_letters() {
@@ -251,7 +258,9 @@ void Coach::ProcessNextDialogueForBowlingIntro() {
 }
 
 void Coach::HandleBowlingIntroGameplay() {
-  OnboardingBowlingSwipeInputHandler::instance->TurnOnPlayerInput();
+  const auto& input = OnboardingBowlingSwipeInputHandler::instance;
+  input->TurnOnPlayerInput();
+  input->input->UnhideBowlerCards(false);  // those that lay there while he talked: new ones come with the ball
   PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_BOWLING_INTRO);  // with its sound, as for every ball
   sound(&PalvSoundManager::StopMainMusic);
   auto& overlay = *OnboardingBowlingIntroController_C::instance;
@@ -274,7 +283,8 @@ void Coach::HandleBowlingIntroGameplay() {
       overlay.ShowOffSideAnim();
       break;
   }
-  if (const int balls = GetBowlingIntroTarget(); balls > 1) overlay.ShowSwipeObjective("Hit the stumps", balls);
+  const bool at_stumps = GetBowlingIntroSuccessCondition() == OnboardingBowlingSuccessCondition::wicket;
+  overlay.ShowSwipeObjective(at_stumps ? "Hit the stumps" : "Bowl on gold", GetBowlingIntroTarget());
 }
 
 void Coach::ProcessOutcomeForBowling(bool outcome) {
@@ -293,6 +303,7 @@ void Coach::show_face(Face face) { coachSmallImg->picture = coachSmallSprites.at
 
 void Coach::hide_all() {
   slide_.kill(), bubble_.kill();
+  show_film("");
   couchGaveFeedback = false;
   coachRect->at({-1000, 0});
   coachSmallImgRect->at({-500, 10});

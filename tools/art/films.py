@@ -52,6 +52,8 @@ class Lesson:
     seconds: float
     part: tuple  # of the window's height, from the top
     drawn: list  # over the pictures
+    cut: tuple = (0, 0)  # from when to when nothing happens that teaches
+    server: str = ""  # where the game's servers listen, for a player with a side of his own
 
 
 NEXT = "wait EVENT_START_NEW_DELIVERY 60"
@@ -71,6 +73,26 @@ LESSONS = {
         4.6,
         (0.1, 0.9),
         [Finger(0.3, 0.8, (672, 520)), Finger(0.8, 1.2, (672, 520), (612, 800))],
+    ),
+    "caught": Lesson(
+        [],
+        [
+            "sign-in guest",
+            "match offline first=bowl",
+            "hands auto bowl=glow",
+            "bot_scores 1",
+            NEXT,
+            "hands off",
+            "wait EVENT_RECEIVED_BOTH_READY_DELIVERY 60",
+            "bot_scores 4",
+            "wait 1.2",
+        ],
+        ["wait 0.6", "swipe CurrentDelivery 32 460 0.9"],
+        8.2,
+        (0.06, 0.8),
+        [Finger(0.2, 0.6, (540, 576)), Finger(0.6, 1.5, (540, 576), (572, 1036))],
+        (1.9, 4.1),
+        "127.0.0.9",
     ),
     "BowlingTutGif": Lesson(
         ["--cards"],
@@ -121,7 +143,8 @@ def film(name):
         script = Path(folder) / "script"
         steps = lesson.before + [f"film {folder} {EVERY} {lesson.seconds}"] + lesson.filmed + [f"wait {lesson.seconds}"]
         script.write_text("\n".join(steps) + "\n")
-        game = [HOME / "build/cricket", "--headless", "--serverless", "--no-tutorial", "--seed", "3"]
+        servers = ["--listen", lesson.server] if lesson.server else ["--serverless"]
+        game = [HOME / "build/cricket", "--headless", *servers, "--no-tutorial", "--seed", "3"]
         subprocess.run(
             [*game, "--size", f"{WIDTH * FINER},{HEIGHT * FINER}", "--script", script, *lesson.options],
             check=True,
@@ -130,6 +153,8 @@ def film(name):
         )
         pictures = []
         for number, file in enumerate(sorted(Path(folder).glob("*.png"))):
+            if lesson.cut[0] < number * EVERY < lesson.cut[1]:
+                continue
             picture = Image.open(file).convert("RGB").resize((WIDTH, HEIGHT), Image.BOX)
             for thing in lesson.drawn:
                 thing.paste(picture, number * EVERY, hand)

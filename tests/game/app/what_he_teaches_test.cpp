@@ -15,6 +15,7 @@
 #include "game/pitch/batting/timing_windows.hpp"
 #include "game/pitch/bowling/blocking_sector_data.hpp"
 #include "game/pitch/bowling/bounce_ring.hpp"
+#include "game/pitch/bowling/bowlers_target.hpp"
 #include "game/pitch/bowling/bowling_swipe_input_handler.hpp"
 #include "game/pitch/bowling/delivery_data.hpp"
 #include "game/pitch/bowling/swipe_deliveries.hpp"
@@ -105,6 +106,7 @@ class Pupil : public Component {
       told_ = {speaks_of("left") ? -1.f : 1.f, speaks_of("own to") ? -1.7f : speaks_of("p to") ? 1.7f : 0};
     }
     if (speaks_of("onto the far stumps")) knows_stumps_ = true;
+    wants_gold_ = speaks_of("ring lies on gold");
   }
 
   // ---- what he sees
@@ -156,7 +158,16 @@ class Pupil : public Component {
     const Vector3 place = input->currentDelivery->node().position();
     const Vector2 card{place.x, place.y}, stumps = on_screen({0, 0.35f, 0.16f});
     const Vector2 aimed = knows_stumps_ ? stumps + Vector2{about(0, 20), about(0, 40)} - card : Vector2{0, 130};
+    if (wants_gold_) return swipe(card, to_gold(*input));
     swipe(card, listens ? aimed : Vector2{between(-300, 300), between(60, 900)});
+  }
+  Vector2 to_gold(const BowlingSwipeInputHandler& input) {  // the ring goes with his finger
+    Vector2 way;
+    for (int tries = 0; tries < 100; ++tries) {
+      way = {between(-200, 200), between(100, 600)};
+      if (BowlersTarget::instance->glows(input.ball_of(way * (screen_size().y / canvas_size().y)))) break;
+    }
+    return way;
   }
   void swipe(Vector2 from, Vector2 way) {
     busy_until_ = now().game + 0.5;
@@ -169,7 +180,7 @@ class Pupil : public Component {
   std::string heard_;
   enum { as_told, into_green, to_the_ring } swipes_ = as_told;
   Vector2 told_{0, -1};
-  bool knows_stumps_ = false, knows_arrows_ = false;
+  bool knows_stumps_ = false, wants_gold_ = false, knows_arrows_ = false;
   float after_release_ = 0.5f;
   double swipes_at_ = 0, busy_until_ = 0;
 };

@@ -343,7 +343,7 @@ TEST_F(Tutorial, WhoCopiesAFingerSucceeds) {
     EXPECT_TRUE(lit->active()) << lit->name;
   }
 
-  // Twice at the stumps, as the coach asks: none is bowled in vain.
+  // At the stumps, then onto gold, as the coach asks: none is bowled in vain.
   const auto input = find_any<BowlingSwipeInputHandler>();
   const auto& hand = *bowling.handRect;
   int balls = 0;
@@ -355,7 +355,8 @@ TEST_F(Tutorial, WhoCopiesAFingerSucceeds) {
     })) << "ball "
         << balls;
     if (OnboardingVictoryDefeatAnim_C::instance->newParent->active()) break;
-    const Vector2 way = bowling.hitWicketPos - bowling.startPos;
+    const bool at_stumps = coach().GetBowlingIntroSuccessCondition() == OnboardingBowlingSuccessCondition::wicket;
+    const Vector2 way = (at_stumps ? bowling.hitWicketPos : bowling.offSidePos) - bowling.startPos;
     const Vector3 card = input->currentDelivery->node().position();
     run_step("swipe " + std::to_string(int(card.x)) + "," + std::to_string(int(card.y)) + " " +
              std::to_string(int(way.x)) + " " + std::to_string(int(way.y)) + " 0.1");
