@@ -10,7 +10,7 @@ namespace rt {
 
 namespace {
 struct Moment {
-  double time;
+  double time = 0;
   std::vector<Item> items;
   std::vector<Bones> bones;
   std::vector<Ribbon> ribbons;
@@ -53,8 +53,13 @@ void remember(const Frame& frame) {
   }
   constexpr double long_enough = 0.5;
   const double oldest = shows_late() ? shown_time(now().game) : now().game - long_enough;
-  while (memory.moments.size() > 1 && memory.moments[1].time <= oldest) memory.moments.pop_front();
-  memory.moments.push_back({now().game, frame.items, frame.bones, frame.ribbons, frame.sparks, frame.spark_materials});
+  Moment latest;
+  for (auto& all = memory.moments; all.size() > 1 && all[1].time <= oldest; all.pop_front())
+    latest = std::move(all.front());  // its room is used again
+  latest.time = now().game;
+  latest.items = frame.items, latest.bones = frame.bones, latest.ribbons = frame.ribbons;
+  latest.sparks = frame.sparks, latest.spark_materials = frame.spark_materials;
+  memory.moments.push_back(std::move(latest));
 }
 
 void lay_back(Frame& frame) {

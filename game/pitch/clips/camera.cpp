@@ -364,23 +364,33 @@ ClipPtr follows_catch(int point, int clip, const ManAt& catcher) {
   return follows("catch " + std::to_string(point) + " " + std::to_string(clip), point, clip, {}, {}, catcher);
 }
 
-static float seen_at(float seconds) {
-  for (std::size_t i = 1; i < std::size(seen_hit); ++i) {
-    const SeenHit &from = seen_hit[i - 1], &to = seen_hit[i];
+SeenHits hit_as_seen(float time_scale) {
+  SeenHits all{{{0, -.11f}, {.25f, -.004f}, {.4f, .006f}, {.6f, .1f}, {1.1f}}};
+  for (auto& seen : all) seen.when = cut + time_scale * seen.when;
+  all.back().what = all.back().when;
+  return all;
+}
+static float seen_at(const SeenHits& all, float seconds) {
+  for (std::size_t i = 1; i < all.size(); ++i) {
+    const SeenHit &from = all[i - 1], &to = all[i];
     if (seconds < to.when) return mix(from.what, to.what, (seconds - from.when) / (to.when - from.when));
   }
   return seconds;
 }
 
 // Before him and on the side to which he looks: his face, the bat, and the ball between them and who looks on.
-ClipPtr hit_from_near(const ClipPtr& follows, Vector3 ball, Vector3 hips) {
-  constexpr float meet = seen_hit[1].when, leaves = seen_hit[3].when;
+ClipPtr hit_from_near(const ClipPtr& follows, const SeenHits& seen, Vector3 ball, Vector3 hips) {
+  const float meet = seen[1].when, leaves = seen[3].when;
   const Vector3 face = hips + Vector3{.05f, .62f, 0}, middle = mix(face, ball, .45f);
   return moving_clip(follows->name + " from near", follows->frames, {}, "Camera", [=](float t) {
     const float time = t + cut;
     if (time >= leaves) {
       Placement at[1];
-      follows->pose(seen_at(time) - cut, at);
+      follows->pose(seen_at(seen, time) - cut, at);
+      // On its way after the ball the camera passes him, not through him.
+      constexpr float clear = 1.3f;
+      const Vector3 from_him = flat(at[0].position - hips);
+      if (const float near = length(from_him); near < clear) at[0].position += from_him * (clear / near - 1);
       return at[0];
     }
     const float away = 2.85f - .25f * smooth((time - cut) / (meet - cut)) - .25f * smooth((time - meet) / .05f);

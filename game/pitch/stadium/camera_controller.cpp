@@ -256,10 +256,11 @@ void CameraController::watch_the_bat() {
 }
 
 ClipPtr CameraController::from_near(const ClipPtr& follows) const {
+  const auto seen = clips::hit_as_seen(the_match().struck_ball().time_scale);
   std::vector<Late> way;
-  for (const auto& seen : clips::seen_hit) way.push_back({hit_at_ + seen.when, hit_at_ + seen.what});
+  for (const auto& [when, what] : seen) way.push_back({hit_at_ + when, hit_at_ + what});
   show_late(std::move(way));
-  return clips::hit_from_near(follows, ball_hit_, hips_at_hit_);
+  return clips::hit_from_near(follows, seen, ball_hit_, hips_at_hit_);
 }
 
 Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
