@@ -264,6 +264,15 @@ def slam(s):
     return room(at(1.2, (0, drum, 0.3), (0, body, 1), (0, clap, 0.3)), s, 1.0, 0.2)
 
 
+def slow_hit(s):
+    """A hit that is shown once more, slowly: the bat comes through the air, and its blow is deep and far away."""
+    meets = 0.25
+    drum = tone(92, 0.5, [1, 0.3], 9, bend=-0.8)
+    wood = struck(0.4, [(210, 1, 16), (430, 0.6, 24), (870, 0.3, 40)])
+    body = s.noise(0.25, 250, 1300) * fade(0.25, 0.004, 16)
+    return room(at(1.0, (0, whoosh(True, meets + 0.02)(s), 0.5), (meets, drum, 0.4), (meets, wood, 0.5), (meets, body, 0.9)), s, 1.0, 0.25)
+
+
 def introduced(s):
     """A little tune; then the stands grow louder, until the ground's own hum is there."""
     tune = notes([69, 76, 81], 0.10, 0.5, "pluck", 4, 0.9)(s)
@@ -599,6 +608,7 @@ SOUNDS = {
     "landBoards": (on_boards, -19),
     "landCrowd": (among_people, -20),
     "outSlam": (slam, -22),
+    "hitFromNear": (slow_hit, -25),
     "gulls": (gulls, -26),
     # match interface
     "lastBall": (drumroll, -23),
