@@ -499,9 +499,9 @@ def music(s):
     lines = {4: TUNE, 8: VARIED, 16: ANSWER, 20: AGREES, 24: ANSWER, 28: AGREES, 40: SINGS, 44: SINGS, 52: RESTS, 56: WAKES, 60: TUNE}
     out = np.zeros(samples(len(chords) * 4 * beat))
 
-    def put(beats, sound, level):
-        i = samples(beats * beat) + np.arange(len(sound))
-        np.add.at(out, i % len(out), sound * level)
+    def put(beats, sound, level):  # by hand: never twice quite the same
+        i = samples(beats * beat + s.r.normal(0, 0.003)) + np.arange(len(sound))
+        np.add.at(out, i % len(out), sound * level * s.r.uniform(0.85, 1.1))
 
     kick = tone(105, 0.22, decay=17, bend=-1.1) + np.pad(s.noise(0.01, 800, 4000) * 0.3, (0, samples(0.22) - samples(0.01)))
     slap = tone(330, 0.10, [1, 0.5, 0.3], decay=38) + s.noise(0.10, 700, 4000) * fade(0.10, 0.0008, 60) * 0.8
@@ -530,9 +530,12 @@ def music(s):
     for bar, line in lines.items():
         for b, n, beats in line:
             d = beats * beat * 0.96 + 0.10
-            note = tone(NOTE(n), d, [1, 0.22, 0.10], 0.8, 0.025, wobble=0.006) * np.clip((d - clock(d)) / 0.10, 0, 1)
-            put(bar * 4 + b, note, 0.22)
-            put(bar * 4 + b, bell(NOTE(n + 12), 0.5, 9), 0.055)
+            if bar == 40:  # a squeeze-box sings before the whistler does
+                note = tone(NOTE(n - 12), d, [1, 0.8, 0.6, 0.45, 0.3, 0.2, 0.1], 0.4, 0.05, wobble=0.004)
+            else:
+                note = tone(NOTE(n), d, [1, 0.22, 0.10], 0.8, 0.025, wobble=0.006)
+                put(bar * 4 + b, bell(NOTE(n + 12), 0.5, 9), 0.055)
+            put(bar * 4 + b, note * np.clip((d - clock(d)) / 0.10, 0, 1), 0.15 if bar == 40 else 0.22)
     return room(out, s, 0.9, 0.14, loop=True)
 
 
@@ -672,7 +675,7 @@ SOUNDS = {
     "sagaButtonUnLocked": (notes([74, 81], 0.06, 0.35), -24),
     # music
     "logoSound": (logo, -22),
-    "mainMusic": (music, -15.8),
+    "mainMusic": (music, -16.2),
 }
 OFTEN = {"crowdOnRuns", "crowdReactOn6", "gulls", "airHonk", "bowlerFast", "bowlerSpin"}  # three takes each, heard in turn
 HUMS = {"crowdSound1", "crowdSound2", "onBowlingStart"}  # they come and go softly, and are never heard twice at once
