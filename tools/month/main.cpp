@@ -34,6 +34,7 @@
 #include "game/menu/home/super_over_button_c.hpp"
 #include "game/menu/line_up/tactics_c.hpp"
 #include "game/menu/pop_ups/review_earned_reward.hpp"
+#include "game/menu/progress/next_goal.hpp"
 #include "game/menu/progress/popup_xp.hpp"
 #include "game/menu/progress/quest_manager.hpp"
 #include "game/menu/progress/quests_c.hpp"
@@ -149,6 +150,12 @@ class Visit {
         {"shop", [&] { home.GoToShop(); }},
     };
     for (auto& [name, open] : places) open(), run(3s), picture(name), settle();
+  }
+
+  void read_what_comes() {
+    if (day_.pictures.empty()) return;
+    for (int half = 0; half < 30 && !find_any<NextGoal>()->prize->text.starts_with("In "); ++half) run(500ms);
+    run(500ms), picture("good_night");
   }
 
   // Before he goes.
@@ -433,6 +440,7 @@ int main(int count, char** words) {
       if (!evening) continue;
       visit.play_super_over();
       visit.look_after_everything();
+      visit.read_what_comes();
       visit.sum_up();
     }
     std::cout << joined(day.news) << " | " << joined(day.choices) << " | " << joined(day.waited) << " |" << std::endl;

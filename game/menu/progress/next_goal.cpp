@@ -1,14 +1,18 @@
 #include "game/menu/progress/next_goal.hpp"
 
 #include <algorithm>
+#include <cmath>
 
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/career/career_tables.hpp"
 #include "game/club/career/player_career.hpp"
+#include "game/club/servers/server_clock.hpp"
 #include "game/core/extensions.hpp"
 #include "game/menu/home/dashboard_c.hpp"
 #include "game/menu/home/dashboard_stage.hpp"
 #include "game/menu/progress/quest_manager.hpp"
+#include "game/menu/rewards/daily_rewards_c.hpp"
+#include "game/menu/rewards/spin_wheel_c.hpp"
 
 namespace game {
 
@@ -20,7 +24,10 @@ static std::string so_many_more(int count, const char* what) {
 
 void NextGoal::update() {
   const bool has_played = PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() > 0;
-  const bool shown = has_played && !company->shown() && ((of_quests_ = show_quests()) || show_arena());
+  const auto tell = [this](Tells what, bool there_is) { return there_is && (tells_ = what, true); };
+  const bool shown =
+      has_played && !company->shown() &&
+      (tell(Tells::gift, show_next_gift()) || tell(Tells::quests, show_quests()) || tell(Tells::arena, show_arena()));
   if (plate->shown() != shown) plate->activate(shown);
   const auto& man = DashboardStage::instance;
   const float seen = man && man->cheers() ? 0.15f : 1;  // he leaps up to where it lies
@@ -28,7 +35,10 @@ void NextGoal::update() {
   alpha = lerp(alpha, seen, std::min(1.f, 10 * float(now().delta)));
 }
 void NextGoal::lead_there() {
-  of_quests_ ? Dashboard_C::instance->GoToQuestScreen() : Dashboard_C::instance->GoToExpandedStadium();
+  auto& home = *Dashboard_C::instance;
+  tells_ == Tells::quests  ? home.GoToQuestScreen()
+  : tells_ == Tells::arena ? home.GoToExpandedStadium()
+                           : home.OpenDailyRewards();
 }
 
 bool NextGoal::show_quests() {
@@ -58,6 +68,19 @@ bool NextGoal::show_quests() {
   step->text = objective;
   how_far->text =
       std::to_string(std::min(Quests::GetObjectiveCountProgress(nearest), target)) + "/" + std::to_string(target);
+  return true;
+}
+
+bool NextGoal::show_next_gift() {
+  constexpr double a_turn = 7;  // seconds
+  const auto time = MinimiseTimer::instance->GetCurrentTime();
+  const double gift = DailyRewards_C::dailyRewardUnlockTime - time, wheel = SpinWheel_C::timeToUnlock - time;
+  if (gift <= 0 || wheel <= 0 || std::fmod(now().game, 2 * a_turn) < a_turn) return false;
+  const int hours = int(std::ceil(std::max(gift, wheel) / 3600));
+  prize->text = "In " + std::to_string(hours) + (hours == 1 ? " hour" : " hours");
+  step->text = "A free kit bag, and a free turn";
+  how_far->text = "";
+  sign->picture = "ui/gift";
   return true;
 }
 

@@ -1,5 +1,6 @@
 // What the next match brings nearer, in two lines on the dashboard: the bag for all of today's quests, with the one
-// that lacks least, or else the next arena.
+// that lacks least, or else the next arena. Who has taken today's gift and turn of the wheel reads by turns when he
+// finds the next ones.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -11,7 +12,7 @@ class NextGoal : public Component {
   Ref<Node> plate, company;  // company: who has friends on other computers reads of them there
   Ref<Label> prize, step, how_far;
   Ref<Picture> sign;
-  void lead_there();  // to the quests, or to the road of arenas
+  void lead_there();  // to the quests, the road of arenas, or the calendar of gifts
   SCENE_CLASS(NextGoal)
 
  protected:
@@ -20,7 +21,8 @@ class NextGoal : public Component {
  private:
   bool show_quests();
   bool show_arena();
-  bool of_quests_ = false;
+  bool show_next_gift();
+  enum class Tells { quests, arena, gift } tells_ = Tells::quests;
 };
 
 }  // namespace game
