@@ -78,7 +78,7 @@ bool NextGoal::show_next_gift() {
   if (gift <= 0 || wheel <= 0 || std::fmod(now().game, 2 * a_turn) < a_turn) return false;
   const int hours = int(std::ceil(std::max(gift, wheel) / 3600));
   prize->text = "In " + std::to_string(hours) + (hours == 1 ? " hour" : " hours");
-  step->text = "A free kit bag, and a free turn";
+  step->text = "A free kit bag, and a free spin";
   how_far->text = "";
   sign->picture = "ui/gift";
   return true;
