@@ -87,11 +87,12 @@ void EffectsPass::draw_sparks(const Eye& eye) {
       if (material >= 0) flush(*frame.spark_materials[material]);
       material = s.material;
     }
-    // The ground would cut a large one in two: it is drawn nearer, and as much smaller.
+    // The ground would cut a large one in two: it is drawn nearer, and as much smaller. None fills the picture.
     const Vector3 to_eye = eye.at - s.at;
-    const float nearer = s.size > 0.5f ? std::min(0.5f, 0.5f * s.size / length(to_eye)) : 0;
+    const float away = length(to_eye), size = std::min(s.size, 0.5f * away);
+    const float nearer = size > 0.5f ? 0.5f * size / away : 0, half = size / 2 * (1 - nearer);
     const Vector3 at = s.at + to_eye * nearer;
-    const float half = s.size / 2 * (1 - nearer), c = cosine(s.turn) * half, n = sine(s.turn) * half;
+    const float c = cosine(s.turn) * half, n = sine(s.turn) * half;
     Vector3 x = eye.right * c + eye.up * n, y = eye.up * c - eye.right * n;
     if (dot(s.along, s.along) > 0) x = normalized(cross(s.along, eye.at - s.at)) * (s.size / 2), y = s.along / 2;
     const auto color = packed(s.color);

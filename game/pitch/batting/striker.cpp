@@ -47,6 +47,8 @@ static void put_clip(const Ref<Animator>& body, const Ref<Animator>& bat, std::s
 
 void BatsmanController2::enabled() {
   auto& match = the_match();
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BatsmanController2::remember_ball}, 1);
+  match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &BatsmanController2::is_ready});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
                       {this, &BatsmanController2::EventBall2AnimationAtStumpsFrame});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &BatsmanController2::let_it_pass});
@@ -333,10 +335,30 @@ void BatsmanController2::UpdateBatsmanPosition(int position) {
 
 void BatsmanController2::EventReceivedBothReadyDelivery() {
   currentPositionIndexForBowler = 0;
+  constexpr double photo_is_small = 0.5;
+  after(photo_is_small, {this, &BatsmanController2::say_what_he_thinks}, replace);
   // What the last ball has left mustn't touch this one.
   cancel({this, &BatsmanController2::ResetAfterBowled});
   cancel({this, &BatsmanController2::react});
   cancel({this, &BatsmanController2::hang_his_head});
+}
+
+// ---- while the bowler comes back
+
+void BatsmanController2::remember_ball() { last_ball_ = {the_match().striker(), the_match().result_to_show()}; }
+
+void BatsmanController2::say_what_he_thinks() {
+  const auto& match = the_match();
+  const auto [faced_it, result] = last_ball_;
+  const bool boundary = result == 4 || result == 6;
+  if (match.tutorial || faced_it != match.striker() || !match.balls_of_innings() || !anim->in("Idle")) return;
+  if (!boundary && result) return;
+  put_clip(anim, animBat, "waits", boundary ? "calls his shot" : "pats the pitch");
+  play("Waits");
+}
+void BatsmanController2::is_ready() {
+  cancel({this, &BatsmanController2::say_what_he_thinks});
+  if (anim->in("Waits")) play("Idle");
 }
 
 // ---- being out, and the end of the match

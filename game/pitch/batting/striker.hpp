@@ -102,6 +102,12 @@ class BatsmanController2 : public Component {
   void OnRunComplete();
 
   Vector3 startPosition, strikerStartPoint, StrikerEndPoint;
+  void remember_ball();
+  void say_what_he_thinks();
+  void is_ready();
+  struct {
+    int striker = -1, result = 0;
+  } last_ball_;
   Placement batsmanHipsPositionOnStart;
   std::optional<Vector3> stroke_place_;  // of the hips; when the stroke is left they belong to the next clip already
   bool recheckBatsmanSpeed = false;

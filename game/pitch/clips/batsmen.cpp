@@ -159,6 +159,32 @@ Batter no_run() {  // he has set out, holds up his hand to his partner, "no!", g
   return one_hand(m, 70);
 }
 
+// ---- while the bowler comes back
+
+Batter calls_his_shot() {  // over the bowler's head, into the stands: there it will go once more
+  Motion m = upright(.17f);
+  m.pelvis = {{0, {70, 8, 0}}, {.4f, {18, 0, 0}}, {1.7f, {18, 0, 0}}, {2.2f, {70, 8, 0}}};
+  m.spine = {{0, {0, 12, 0}}, {.7f, {0, -10, 0}}, {1.7f, {0, -8, 0}}, {2.2f, {0, 12, 0}}};
+  m.arm_r = {
+      {0, {34, 20, 60}}, {.3f, {10, 30, 70}}, {.75f, {124, 20, 4}}, {1.1f, {112, 22, 10}}, {1.35f, {124, 20, 4}}};
+  m.arm_r.key(1.7f, {120, 20, 6}).key(2.2f, {34, 20, 60});
+  m.arm_l = {{0, {30, 16, 50}}, {.5f, {-14, 52, 104}}, {1.7f, {-14, 52, 104}}, {2.2f, {30, 16, 50}}};
+  m.look = {{0, bowler_face}, {.6f, {-3, 7, 20}}, {1.4f, {-3, 7, 20}}, {1.8f, bowler_face}};
+  return facing(one_hand(m, 14), 0, stance_place);
+}
+Batter pats_the_pitch() {  // it's the pitch's fault
+  Motion m = upright(.19f);
+  m.pelvis = {{0, {70, 8, 0}}, {.4f, {20, 22, 0}}, {1.7f, {20, 22, 0}}, {2.2f, {70, 8, 0}}};
+  m.hips = {{0, {.5f, .78f, -.04f}}, {.4f, {.6f, .72f, -.08f}}, {1.7f, {.6f, .72f, -.08f}}, {2.2f, {.5f, .78f, -.04f}}};
+  m.spine = {{0, {0, 14, 0}}, {.4f, {0, 30, 0}}, {1.7f, {0, 30, 0}}, {2.2f, {0, 14, 0}}};
+  m.arm_r = {{0, {34, 20, 60}}};
+  for (float t = .45f; t < 1.6f; t += .36f) m.arm_r.key(t, {74, 12, 50}).key(t + .15f, {50, 10, 12});
+  m.arm_r.key(2.2f, {34, 20, 60});
+  m.arm_l = {{0, {30, 16, 50}}};
+  m.look = {{0, bowler_face}, {.4f, {.2f, 0, 1.8f}}, {1.5f, {.2f, 0, 1.8f}}, {1.9f, bowler_face}};
+  return facing(one_hand(m, 50), 0, stance_place);
+}
+
 // ---- between the wickets
 
 constexpr float run_step = 5 / 30.f, run_speed = 1.75f / run_step;
@@ -386,6 +412,8 @@ Batter bump(bool comes) {
 std::vector<BatterRecipe> striker() {
   constexpr float camera = -27;
   return {{"stance", 60, stance},
+          {"calls his shot", 66, calls_his_shot},
+          {"pats the pitch", 66, pats_the_pitch},
           {"return", 30, back_from_shot},
           {"revels", 120, revels},
           {"no run", 120, no_run},

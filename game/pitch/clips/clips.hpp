@@ -5,7 +5,7 @@
 //                 dejected, celebration, victory, defeat
 //   batsman, bat  shot 0 ... shot 719, stance, return, no run, revels, missed, out, bowled in his stance, leaves,
 //                 run start, run, run past, swerves left, swerves right, run home, slides home, gets up, ground stop,
-//                 turn back, run completed, step left, step right, victory, defeat;
+//                 turn back, run completed, step left, step right, calls his shot, pats the pitch, victory, defeat;
 //                 helmet: victory
 //   non-striker, non-striker bat
 //                 idle, back up, look, happy, sad, run start, run, run past, swerves left, swerves right, run home,
