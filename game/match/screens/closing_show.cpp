@@ -4,6 +4,7 @@
 #include "engine/render/ahead.hpp"
 #include "engine/render/mesh_renderer.hpp"
 #include "engine/ui/touch.hpp"
+#include "engine/ui/views.hpp"
 #include "game/club/money/fee_back.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/core/graphics.hpp"
@@ -236,7 +237,7 @@ Placement ClosingShow::circling(const Vector3& from, Vector3 middle) const {
 float ClosingShow::wider_above_the_card() const {
   const float high = canvas_size().y;
   constexpr float leap = 620, stand = 470;
-  return std::max({1.f, leap / (high - card_ends_), stand / (high - card_ends_ - offer_covers_)});
+  return std::max({1.f, leap / (high - card_ends_), (won_ ? leap : stand) / (high - card_ends_ - offer_covers_)});
 }
 
 // They stand on its upper edge.
@@ -262,7 +263,8 @@ void ClosingShow::update() {
   const float since = float(now().game - begun_), left = float(now().game - leaves_);
   const float soon = std::min(1.f, 5 * float(now().delta));
   if (card_) card_ends_ = lerp(card_ends_, card_->at().y + card_->size().y, soon);
-  offer_covers_ = lerp(offer_covers_, RevertElixir_C::covers(), soon);
+  constexpr float question_for_stars = 250;
+  offer_covers_ = lerp(offer_covers_, pop_up("RatingPopup") ? question_for_stars : RevertElixir_C::covers(), soon);
   Node& shown = camera->node();
   const auto see = [&](const Placement& here, const Placement& there, float part) {
     shown.position(lerp(here.position, there.position, part));
