@@ -98,7 +98,8 @@ void BowlersTarget::find_places() {
 
 void BowlersTarget::show_plan() {
   const auto& match = the_match();
-  advises_ = match.beginner() || match.player_arena() <= 1 || !BowlersMemory::instance->knows_striker();
+  const bool learns = match.beginner() || (match.player_arena() <= 1 && match.overs() == 0);
+  advises_ = learns || !BowlersMemory::instance->knows_striker();
   find_places();
   show_places();
   if (!the_match().bare_stumps()) tell();
