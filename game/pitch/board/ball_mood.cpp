@@ -135,8 +135,10 @@ static bool hit_at_a_fielder() {
 void BallMood::say_how(bool caught, double later) {
   const auto& match = the_match();
   if (!match.player_bats()) {
+    const auto choice = BowlersTarget::instance ? BowlersTarget::instance->choice() : BowlersChoice{};
     const bool dive = caught && FieldingManagerNew_M::instance->caught_in_a_dive();
-    return say(caught ? "CAUGHT" : "BOWLED", Verdict::perfect, why_he_is_out(caught, dive, who_took_it()), later);
+    return say(caught ? "CAUGHT" : "BOWLED", Verdict::perfect, why_he_is_out(choice, caught, dive, who_took_it()),
+               later);
   }
   // Swiped the right way, only a ball that wasn't hit on gold stays within reach.
   const bool too_soft = caught && match.shot().out == OutType::Runs;
@@ -190,7 +192,7 @@ void BallMood::hit() {
 
 void BallMood::tell_what_the_ball_did() {
   if (!the_match().player_bowls() || !BowlersTarget::instance) return;
-  const auto [what, verdict, why] = word_on_runs(who_took_it());
+  const auto [what, verdict, why] = word_on_runs(BowlersTarget::instance->choice(), who_took_it());
   say(what, verdict, why);
 }
 

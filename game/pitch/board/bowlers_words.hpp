@@ -3,6 +3,7 @@
 #include <string>
 
 #include "game/pitch/board/verdict.hpp"
+#include "game/pitch/bowling/bowlers_target.hpp"
 
 namespace game {
 
@@ -11,7 +12,8 @@ struct BowlersWord {
   Verdict verdict = Verdict::good;
   std::string why;
 };
-BowlersWord word_on_runs(const std::string& fielder);  // who went for the ball
-std::string why_he_is_out(bool caught, bool dive, const std::string& fielder);
+// `fielder` went for the ball.
+BowlersWord word_on_runs(const BowlersChoice& choice, const std::string& fielder);
+std::string why_he_is_out(const BowlersChoice& choice, bool caught, bool dive, const std::string& fielder);
 
 }  // namespace game

@@ -13,6 +13,7 @@ struct BowlersChoice {
   bool best = false, by_itself = false;  // none was better; he had let the time run out
   bool gold = false;                     // at the best places a hard hit is caught
   std::string better;                    // where the nearest of those was: "further left"
+  const char* length = "";               // as he has read it beside the ring
 };
 
 class BowlersTarget : public InningsGameState {
