@@ -113,8 +113,14 @@ def on_their_feet(n=1024):
     return s.image()
 
 
+def _at_detail(level):
+    lofts.set_detail(level)
+    _figure.cache_clear()
+    photo.cache_clear()
+
+
 def textures():
-    lofts.set_detail(lofts.MENU)
+    _at_detail(lofts.MENU)
     for name, image, colours in (
         ("crowd_1", crowd(0), 160),
         ("crowd_2", crowd(1), 160),
@@ -144,6 +150,6 @@ def behind_calendar():
 
 
 def menu():
-    lofts.set_detail(lofts.PORTRAIT)
+    _at_detail(lofts.PORTRAIT)
     files.write_picture("ui", "friends_wave", friends())
     files.write_picture("ui", "behind_calendar", behind_calendar())

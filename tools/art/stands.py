@@ -75,9 +75,9 @@ def _bank(s, crowd, look, a0, a1):
     n = round((a1 - a0) * 72)
     s.paint(colour=rgb(look["grass"][1]))
     hoop(s, [(0, 0, 0), (3, 1.4, 0), (14, 5.5, 0), (20, 6.2, 0)], R, n, arc=(a0, a1))
-    for o, h in ((4, 2.0), (7.5, 3.3), (11, 4.6)):
+    for o, h in ((4, 2.0), (7.5, 3.3), (11, 4.6)):  # one of the picture's seven rows each
         crowd[0].paint(colour=WHITE)
-        hoop(crowd[0], [(o, h - 0.35, 0.335), (o + 0.35, h + 0.75, 0.225)], R, n, uv=19, arc=(a0 + 0.01, a1 - 0.01))
+        hoop(crowd[0], [(o, h - 0.35, 1.86 / 7), (o + 0.35, h + 0.75, 1 / 7)], R, n, uv=19, arc=(a0 + 0.01, a1 - 0.01))
 
 
 def _ends(s, a0, a1, tiers, wall):
