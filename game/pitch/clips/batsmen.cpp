@@ -236,8 +236,8 @@ Batter nearly_collides(float side) {
   return b.on_the_spot = run_speed, b;
 }
 void nods(Motion& m, float from) {  // to whoever looks at him
-  for (const float t : {from, from + .34f}) m.look.key(t, {0, 1.7f, 9}).key(t + .15f, {0, -1.4f, 9});
-  m.look.key(from + .7f, {0, 1.7f, 9});
+  for (const float t : {from, from + .44f}) m.look.key(t, {0, 1.7f, 9}).key(t + .2f, {0, -2.6f, 9});
+  m.look.key(from + .9f, {0, 1.7f, 9});
 }
 Batter slides_home() {  // on his knees, the bat stretched out: the throw is coming
   Motion m = upright();
@@ -253,9 +253,9 @@ Batter slides_home() {  // on his knees, the bat stretched out: the throw is com
   m.fist = 80;
   return one_hand(m, 44);
 }
-// He slides on over the crease, looks round: safe! And up he comes, with a fist; after a single he only blows out his
-// cheeks and nods.
-Batter gets_up(bool glad) {
+// He slides on over the crease, looks round: safe! Up he comes, and wipes his brow: that was close. After a single he
+// only nods.
+Batter gets_up(bool relieved) {
   constexpr float end = 1.15f, stops = .5f, up = .95f;
   Batter b = slides_home();
   Motion& m = b.body;
@@ -269,10 +269,13 @@ Batter gets_up(bool glad) {
   m.spine.key(stops, {0, -4, 0}).key(up, {0, -10, 0}).key(up + .4f, {0, 2, 0});
   m.arm_r.key(.2f, {58, 12, 4}).key(stops, {50, 20, 20}).key(up, {12, 22, 40});
   m.arm_l.key(stops, {20, 40, 90});
-  if (glad) m.arm_l.key(up - .1f, {60, 20, 118}).key(up + .15f, {165, 18, 8}).key(up + .7f, {150, 22, 20});
-  else m.arm_l.key(up, {14, 24, 60}).key(up + .5f, {8, 18, 34});
+  if (relieved) {
+    m.arm_l.key(up - .1f, {60, 20, 118}).key(up + .15f, {132, 30, 128}).key(up + .5f, {128, 52, 116});
+    m.arm_l.key(up + .8f, {30, 34, 20}).key(up + 1.1f, {8, 18, 34});
+    m.hips.key(up + .8f, {0, .80f, end}).key(up + 1.2f, {0, .83f, end});
+  } else m.arm_l.key(up, {14, 24, 60}).key(up + .5f, {8, 18, 34});
   m.look.key(.25f, {0, 1, 6}).key(stops, {-3, 1, 0}).key(up, {0, 1.7f, 9});
-  if (!glad) nods(m, up + .2f);
+  if (!relieved) nods(m, up + .2f);
   return b;
 }
 Batter run_home() {  // the last strides: low, the bat stretched out to the crease
