@@ -160,7 +160,7 @@ struct Speakers::Mixer : Object {
   }
 
   void keep_below_one(Samples& sum) {  // many cheers at once are turned down together, and come back slowly
-    constexpr float loudest = 0.84f;   // between two samples it may rise a little higher
+    constexpr float loudest = 0.82f;   // between two samples it may rise a little higher
     float peak = 0;
     for (float s : sum) peak = std::max(peak, std::abs(s));
     limit = std::min(peak * limit > loudest ? loudest / peak : limit, 1.f);

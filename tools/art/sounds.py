@@ -131,7 +131,7 @@ def cheered_stroke(s):
     """Who bowls hears nothing else of a big stroke: so the stands' cheer begins with the bat, from across the ground."""
     people = cheer(s)
     bat = room(band(hit(0.9)(s), 500, 6500), s, 0.9, 0.35)
-    return at(len(people) / RATE, (0, people / np.abs(people).max(), 1), (0, bat / np.abs(bat).max(), 0.7))
+    return at(len(people) / RATE, (0, people / np.abs(people).max(), 1), (0, bat / np.abs(bat).max(), 0.6))
 
 
 def roar(s):
@@ -595,9 +595,9 @@ SOUNDS = {
     "airHonk": (horn, -21),
     "playerWonApplause": (lambda s: stands(s, 200, ["ah", "ey"], 5.6, 0.6, 0.34, 0.3, 260, (140, 420)), -18),
     "playerLoseNegative": (lambda s: stands(s, 150, ["oh", "oo"], 3.0, 0.16, 0.8, 0.12, 0, (95, 240), (1.15, 1.0, 0.68)), -20),
-    "forcedOutSounds_1": (lambda s: stands(s, 170, ["ah"], 3.0, 0.08, 0.9, 0.04, 30, (140, 330), (0.8, 1.3, 1.2)), -19),
-    "forcedOutSounds_2": (lambda s: stands(s, 190, ["ey", "ah"], 3.2, 0.14, 0.8, 0.06, 60, (150, 400), (0.9, 1.2, 1.0)), -19),
-    "forcedOutSounds_3": (lambda s: stands(s, 160, ["oh", "ah"], 3.0, 0.10, 0.85, 0.05, 50, (120, 360), (0.9, 1.3, 0.8)), -19),
+    "forcedOutSounds_1": (lambda s: stands(s, 170, ["ah"], 3.0, 0.08, 0.9, 0.04, 30, (140, 330), (0.8, 1.3, 1.2)), -20),
+    "forcedOutSounds_2": (lambda s: stands(s, 190, ["ey", "ah"], 3.2, 0.14, 0.8, 0.06, 60, (150, 400), (0.9, 1.2, 1.0)), -20),
+    "forcedOutSounds_3": (lambda s: stands(s, 160, ["oh", "ah"], 3.0, 0.10, 0.85, 0.05, 50, (120, 360), (0.9, 1.3, 0.8)), -20),
     "fireWorksExplode1": (firework(0), -21),
     "fireWorksExplode2": (firework(1), -21),
     "fireWorksExplode3": (firework(2), -20),
@@ -611,7 +611,7 @@ SOUNDS = {
     "landBoards": (on_boards, -19),
     "landCrowd": (among_people, -20),
     "outSlam": (slam, -22),
-    "hitFromNear": (slow_hit, -25),
+    "hitFromNear": (slow_hit, -22),
     "gulls": (gulls, -26),
     # match interface
     "lastBall": (drumroll, -23),
