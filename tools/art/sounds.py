@@ -287,7 +287,7 @@ def told(tune):
     def make(s):
         said, seconds = tune(s), 30.0
         people = hum(70, 40)(s, seconds) * np.interp(clock(seconds), [0, 2, 12, 24, seconds], [0, 1, 0.6, 0.4, 0])
-        return at(seconds, (0, said / np.abs(said).max(), 1), (0, people / np.abs(people).max(), 0.9))
+        return at(seconds, (0, said / np.abs(said).max(), 1), (0, people / np.abs(people).max(), 0.6))
 
     return make
 
