@@ -13,6 +13,7 @@ import jerseys
 import lofts
 import poses
 import preview
+from crowd import MEN
 from maths import Y, euler, turn, vec
 from paint import Canvas, dark, light, rgb
 from people import PEOPLE, SKINS, build
@@ -20,7 +21,7 @@ from skeleton import warp
 
 BRIGHT = [None, 0, 2, 4, None, 6, 8, 0, 13, None, 18, 17, 6, 14]  # shirts over which a team's colour can be laid
 TROUSERS = ["#3f5284", "#6a5443", "#37667a", "#5a5a78"]
-# The first eight are also seen on their feet.
+# The first sixteen are also seen on their feet.
 WATCH = [15, 17, 30, 3, 28, 23, 10, 69, 0, 1, 4, 5, 7, 8, 9, 12, 14, 18, 25, 27]
 WATCH += [31, 32, 33, 35, 37, 39, 40, 42, 43, 47, 48, 50, 53, 57, 60, 63, 67, 70, 73, 76]
 # The stadium's own light comes over it once more.
@@ -103,12 +104,11 @@ def crowd(frame, full=True, w=2048, h=1024, rows=7, places=22):
     return s.image()
 
 
-def on_their_feet(n=1024):
-    """Two rows of eight: standing, arms up."""
-    s = Canvas(n, n // 2)
-    w, h = n // 8, n // 4
+def on_their_feet(w=128, h=256):
+    """Two rows: standing, arms up."""
+    s = Canvas(w * MEN, h * 2)
     for up in (0, 1):
-        for i in range(8):
+        for i in range(MEN):
             s.paste(photo(i, bool(up), -0.02, 2.08, (w, h)), i * w, up * h, w, h)
     return s.image()
 

@@ -2,7 +2,7 @@
 import files
 import preview
 from boards import BOARDS, board_texture, boards, boards_back
-from crowd import fan, spectators
+from crowd import fan, neighbours, spectators
 from ground import grass
 from horizon import Horizon, sky_texture, surroundings
 from lofts import set_detail
@@ -56,7 +56,9 @@ def meshes():
             files.write_mesh(f"stadium/crowd/{shade}_{i:02}", spectators(layer, seats))
     for layer in range(3):
         files.write_mesh(f"stadium/crowd/hands_{layer}", spectators(layer, LOOKS[12], arms=1))
-    for k in range(8):
+        files.write_mesh(f"stadium/crowd/neighbours_{layer}", neighbours(layer, 0))
+        files.write_mesh(f"stadium/crowd/neighbours_aside_{layer}", neighbours(layer, 0.9))
+    for k in range(11):
         files.write_mesh(f"stadium/fan_{k}", fan(k))
 
 

@@ -17,8 +17,8 @@ constexpr Vector3 pitch{0, 0, 6.75f};
 
 Ref<SixLanding>& SixLanding::instance = initially();
 
-SCENE_FIELDS(SixLanding, crowd, left_seats, climbers, stall, cups, car, dark_lamps, paper, star, tiles, chips, dust,
-             sparks, splash, four, six)
+SCENE_FIELDS(SixLanding, crowd, round_them, round_them_aside, left_seats, climbers, stall, cups, car, dark_lamps, paper,
+             star, tiles, chips, dust, sparks, splash, four, six)
 
 void SixLanding::enabled() {
   the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &SixLanding::leave});
@@ -26,7 +26,8 @@ void SixLanding::enabled() {
 
 void SixLanding::leave() {
   ending_ = Ending::behind;
-  for (auto& part : {crowd, left_seats, climbers, stall, car, dark_lamps}) part->activate(false);
+  for (auto& part : {crowd, round_them, round_them_aside, left_seats, climbers, stall, car, dark_lamps})
+    part->activate(false);
 }
 
 void SixLanding::await(const Landing& landing, double seconds) {
@@ -37,6 +38,7 @@ void SixLanding::await(const Landing& landing, double seconds) {
   node().euler({0, arc_tangent(pitch.x - landing.place.x, pitch.z - landing.place.z), 0});
   const bool ahead = ending_ == Ending::ahead;
   crowd->activate(ahead || ending_ == Ending::behind || ending_ == Ending::beside);
+  round_them->activate(ending_ == Ending::behind), round_them_aside->activate(ending_ == Ending::beside);
   climbers->activate(ending_ == Ending::roof);
   stall->activate(ending_ == Ending::stall);
   car->activate(ending_ == Ending::car);
@@ -131,8 +133,9 @@ void SixLanding::land() {
 
 void SixLanding::update() {
   const float since = float(now().game - lands_);
-  for (auto& fans : {crowd, climbers})
+  for (auto& fans : {crowd, round_them, round_them_aside, climbers})
     if (fans->active()) hop(*fans, -since);
+  if (crowd->active()) turn_to_the_eye();
   // Whoever looks on from the pitch sees those who sit there.
   if (const auto& view = CameraController::instance; view && ending_ == Ending::ahead)
     left_seats->activate(distance(view->mainCamera->node().position(), pitch) > distance(node().position(), pitch));
@@ -147,6 +150,16 @@ void SixLanding::alarm(float since) {
   const float sinks = since > 0 ? 0.16f * std::exp(-3 * since) * cosine(since * 1000) : 0;
   for (int part : {0, 1}) car->child(part)->local.scale = {1 + sinks / 3, 1 - sinks, 1};
   car->child(1)->activate(since > 0.2f && std::fmod(since - 0.2f, 0.34f) < 0.18f);
+}
+
+// They are flat: from the side they would be lines.
+void SixLanding::turn_to_the_eye() {
+  const auto& view = CameraController::instance;
+  if (!view) return;
+  const Vector3 away = view->mainCamera->node().position() - node().position();
+  const float turn = arc_tangent(away.x, away.z);
+  for (auto& fan : crowd->children()) fan->child(0)->euler({0, turn, 0});
+  round_them_aside->local.scale.x = std::remainder(turn - node().euler().y, 360.f) < 0 ? 1.f : -1.f;
 }
 
 // Each hops in his own time, and higher the nearer the ball is.

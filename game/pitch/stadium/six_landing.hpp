@@ -13,6 +13,7 @@ class SixLanding : public Component {
   static Ref<SixLanding>& instance;
 
   Ref<Node> crowd;                         // its children stand round the place, the nearest first
+  Ref<Node> round_them, round_them_aside;  // turned towards who looks on from the pitch, or from the side
   Ref<Node> left_seats;                    // theirs, which one sees from behind them
   Ref<Node> climbers;                      // without a ticket, on the roof
   Ref<Node> stall, cups, car, dark_lamps;  // the stall looks away from the pitch
@@ -36,6 +37,7 @@ class SixLanding : public Component {
   void land();
   void say_runs();
   void hop(Node& fans, float left);
+  void turn_to_the_eye();
   void scatter(float since);
   void alarm(float since);
 };
