@@ -207,7 +207,7 @@ struct Shot {
     const bool low = thrown_at_stumps(stopped.runs, stopped.manner);  // the stumps before him, and the ball
     const float he_is_home = smooth((time - all + .6f) / .75f);
     Vector3 at = low ? Vector3{-.4f, .55f, -2.9f} + Vector3{0, 0, .1f} * after_cut - Vector3{0, 0, .9f} * he_is_home
-                     : Vector3{-1.7f, 2.6f, -5.5f} + Vector3{.05f, -.1f, .25f} * after_cut;
+                     : Vector3{-1.5f, 2.1f, -4.5f} + Vector3{.05f, -.06f, .2f} * after_cut;
     if (low && stopped.runs == 2) at += Vector3{-.7f, .75f, -.9f};
     const float hand = low && stopped.runs == 1 ? 1 : from_side;  // there is no room on the other one
     at.x *= hand;
