@@ -6,6 +6,7 @@
 #include <cstring>
 #include <filesystem>
 #include <stdexcept>
+#include <tuple>
 #include <utility>
 
 #include "engine/render/ahead.hpp"
@@ -110,7 +111,9 @@ void Pictures::upload(Entry& entry, const Texture& texture, std::span<const Text
   glBindTexture(GL_TEXTURE_2D, entry.id);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, GLint(levels.size()) - 1);  // or the driver makes room twice
   for (GLint i = 0; const Texture& level : levels)  // glGenerateMipmap would wait for all that was drawn before
-    if (level.shades.empty())
+    if (texture.drawn && texture.opaque)
+      glTexImage2D(GL_TEXTURE_2D, i++, GL_RGB8, level.width, level.height, 0, GL_RGB, GL_UNSIGNED_BYTE, nullptr);
+    else if (level.shades.empty())
       glTexImage2D(GL_TEXTURE_2D, i++, GL_RGBA8, level.width, level.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                    texture.drawn ? nullptr : level.pixels.data());
     else {
@@ -131,11 +134,15 @@ void Pictures::upload(Entry& entry, const Texture& texture, std::span<const Text
   entry.version = texture.version;
 }
 
-Pictures::Entry& Pictures::find(const TexturePtr& texture, bool seen) {
+Pictures::Entry& Pictures::entry_of(const TexturePtr& texture) {
   Entry& entry = all_[texture.get()];
-  if (entry.owner.expired() && entry.id)
-    glDeleteTextures(1, &entry.id), entry = {};  // another one, at the same address
+  if (entry.owner.expired() && entry.id) free(entry), entry = {};  // another one, at the same address
   entry.seen = std::max(entry.seen, now().real), entry.owner = texture;
+  return entry;
+}
+
+Pictures::Entry& Pictures::find(const TexturePtr& texture, bool seen) {
+  Entry& entry = entry_of(texture);
   const WantedPicture wanted{texture->file, small_window_};
   if (entry.id && entry.version == texture->version && entry.half <= wanted.half) return entry;
   if (texture->file.empty()) {
@@ -149,6 +156,27 @@ Pictures::Entry& Pictures::find(const TexturePtr& texture, bool seen) {
     if (const auto read = reader_->take(wanted, seen)) upload(entry, *texture, *read), entry.half = wanted.half;
   }
   return entry;
+}
+
+void Pictures::free(Entry& entry) {
+  if (entry.frame) glDeleteFramebuffers(1, &entry.frame), entry.frame = 0;
+  if (entry.copied != Size()) std::swap(entry, spare_copy_);  // the next copy needs no new room
+  if (entry.id) glDeleteTextures(1, &entry.id);
+}
+
+GLuint Pictures::screen_copy(const TexturePtr& texture, Size size) {
+  Entry& entry = entry_of(texture);
+  if (entry.copied == size) return entry.id;
+  if (spare_copy_.copied == size) {
+    std::swap(entry.id, spare_copy_.id), entry.version = texture->version;
+    glDeleteTextures(1, &spare_copy_.id), spare_copy_ = {};
+  } else {
+    Texture solid = *texture;
+    std::tie(solid.width, solid.height) = size, solid.opaque = true;
+    upload(entry, solid, {&solid, 1});
+  }
+  entry.copied = size;
+  return entry.id;
 }
 
 GLuint Pictures::get(const TexturePtr& texture) {
@@ -189,6 +217,13 @@ bool Pictures::fetch() {
   return missing_.empty();
 }
 
+bool Pictures::makes_target(const TexturePtr& texture) {
+  const bool has_room = has(*texture);
+  if (has_room && all_[texture.get()].frame) return true;
+  has_room ? void(target(texture)) : void(get(texture));
+  return false;
+}
+
 const Pictures::Entry& Pictures::target(const TexturePtr& texture) {
   get(texture);
   Entry& entry = all_[texture.get()];
@@ -198,8 +233,10 @@ const Pictures::Entry& Pictures::target(const TexturePtr& texture) {
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, entry.id, 0);
   if (!depth_.id) glGenRenderbuffers(1, &depth_.id);
   glBindRenderbuffer(GL_RENDERBUFFER, depth_.id);
-  depth_.width = std::max(depth_.width, texture->width), depth_.height = std::max(depth_.height, texture->height);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, depth_.width, depth_.height);
+  if (depth_.width < texture->width || depth_.height < texture->height) {
+    depth_.width = std::max(depth_.width, texture->width), depth_.height = std::max(depth_.height, texture->height);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, depth_.width, depth_.height);
+  }
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth_.id);
   return entry;
 }
@@ -208,7 +245,8 @@ void Pictures::give(const TexturePtr& from, const TexturePtr& to) {
   Entry given = std::exchange(all_[from.get()], {});
   given.owner = to;
   std::swap(given, all_[to.get()]);
-  if (given.id) glDeleteTextures(1, &given.id);
+  free(given);
+  to->opaque = from->opaque;
 }
 
 std::size_t Pictures::bytes() const {
@@ -231,16 +269,16 @@ void Pictures::sweep(bool small_window) {
   };
   reader_->next_frame();
   for (auto known = all_.begin(); known != all_.end();) {
-    const Entry& entry = known->second;
+    Entry& entry = known->second;
     const auto owner = entry.owner.lock();
     if (owner && (owner->file.empty() || entry.seen >= long_ago(*owner))) {
       ++known;
       continue;
     }
-    glDeleteTextures(1, &entry.id);
-    if (entry.frame) glDeleteFramebuffers(1, &entry.frame);
+    free(entry);
     known = all_.erase(known);
   }
+  if (spare_copy_.seen < now().real - 20s) free(spare_copy_), spare_copy_ = {};
   if (!depth_.id || std::ranges::any_of(all_, [](auto& known) { return known.second.frame; })) return;
   glDeleteRenderbuffers(1, &depth_.id);
   depth_ = {};

@@ -10,6 +10,7 @@
 #include <span>
 #include <string>
 #include <unordered_map>
+#include <utility>
 
 #include "engine/render/picture_reader.hpp"
 #include "engine/runtime/time.hpp"
@@ -72,11 +73,13 @@ class Allowance {
 
 class Pictures {  // textures on the graphics card: those that the game holds and that were seen lately
  public:
+  using Size = std::pair<int, int>;
   struct Entry {
     GLuint id = 0, frame = 0;  // the last: if a camera draws into it
     unsigned version = 0;
     Real seen{0};
     bool half = false;  // of the file's size
+    Size copied;        // of the screen that was copied into it
     std::weak_ptr<Texture> owner;
   };
   explicit Pictures(const Allowance& allowance);
@@ -92,7 +95,9 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   bool fetch();    // what was missing; true: it is there now
   void prepare();  // in a quiet frame: what will be seen soon
   const Entry& target(const TexturePtr& texture);
-  void give(const TexturePtr& from, const TexturePtr& to);  // what was drawn into the one
+  bool makes_target(const TexturePtr& texture);                // true: it is one. False: a step was made towards it
+  GLuint screen_copy(const TexturePtr& texture, Size screen);  // room for one; nothing shines through it
+  void give(const TexturePtr& from, const TexturePtr& to);     // what was drawn into the one
   // Once a frame: frees what isn't needed any more. In a small window pictures need only half the size, a quarter of
   // the memory.
   void sweep(bool small_window);
@@ -100,14 +105,16 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   std::size_t bytes() const;
 
  private:
+  Entry& entry_of(const TexturePtr& texture);
   Entry& find(const TexturePtr& texture, bool seen = true);  // without an id: not yet
+  void free(Entry& entry);
   void upload(Entry& entry, const Texture& texture, std::span<const Texture> levels);
   const Allowance& allowance_;
   std::unique_ptr<PictureReader> reader_;
   std::unordered_map<const Texture*, Entry> all_;
   std::set<TexturePtr> missing_;
   GLuint white_ = 0;
-  Entry sample_;
+  Entry sample_, spare_copy_;  // the latter: of a screen, which nobody needs any more
   struct {
     GLuint id = 0;
     int width = 0, height = 0;

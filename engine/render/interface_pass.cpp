@@ -47,9 +47,10 @@ bool InterfacePass::covers(const InterfaceCommand& c) const {
   };
   for (std::uint32_t i = c.first; i + 6 <= c.first + c.count; i += 3) {
     const std::uint32_t* quad = &list.indices[i];
-    if (is_at(quad[0], false, false) && is_at(quad[1], true, false) && is_at(quad[2], true, true) &&
-        quad[3] == quad[0] && quad[4] == quad[2] && is_at(quad[5], false, true))
-      return true;
+    for (const bool top : {false, true})  // a copy of the screen stands on its head
+      if (is_at(quad[0], false, top) && is_at(quad[1], true, top) && is_at(quad[2], true, !top) && quad[3] == quad[0] &&
+          quad[4] == quad[2] && is_at(quad[5], false, !top))
+        return true;
   }
   return false;
 }
@@ -125,8 +126,9 @@ void InterfacePass::blur_screen() {
   }
 }
 void InterfacePass::keep_screen(const TexturePtr& into) {
-  glBindTexture(GL_TEXTURE_2D, palette_.pictures.get(into));
-  glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, 0, 0, palette_.width, palette_.height, 0);
+  const int width = palette_.width, height = palette_.height;
+  glBindTexture(GL_TEXTURE_2D, palette_.pictures.screen_copy(into, {width, height}));
+  glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, width, height);
   into->opaque = true;
 }
 

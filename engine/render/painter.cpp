@@ -5,6 +5,7 @@
 #include <optional>
 #include <span>
 
+#include "engine/render/ahead.hpp"
 #include "engine/render/passes.hpp"
 #include "engine/render/shaders.hpp"
 #include "engine/render/unseen.hpp"
@@ -45,6 +46,11 @@ struct Painter::Parts : Palette {
   WorldPass world{*this, effects};
   InterfacePass interface{*this, effects};
 
+  // To draw all of a scene for the first time takes long. Behind what covers it, a little more of it is drawn in each
+  // quiet frame, so that nobody waits when the cover goes.
+  static constexpr int all_tried_out = 10;
+  int tried_out = all_tried_out;
+
   explicit Parts(bool software) : Palette(software) {}
 
   void draw_onto_screen() const {
@@ -53,9 +59,13 @@ struct Painter::Parts : Palette {
   }
   void keep_screen(const TexturePtr& into) { interface.keep_screen(into); }
 
+  bool is_shown(const TexturePtr& texture) const {
+    return std::ranges::any_of(frame->interface_list.commands, [&](auto& c) { return c.texture == texture; }) ||
+           std::ranges::any_of(frame->items, [&](auto& item) { return item.material->texture == texture; });
+  }
   void draw_textures() {  // of cameras that don't look onto the screen
     for (const Sight& view : frame->views) {
-      if (!view.target) continue;
+      if (!view.target || (!is_shown(view.target) && !pictures.makes_target(view.target))) continue;
       const GLuint into = pictures.target(view.target).frame;
       glBindFramebuffer(GL_FRAMEBUFFER, into);
       glViewport(0, 0, view.target->width, view.target->height);
@@ -95,19 +105,25 @@ struct Painter::Parts : Palette {
       for (; next != commands.end() && (*next)->depth < depth; ++next) interface.draw(**next, eye ? &*eye : nullptr);
     };
     draw_onto_screen();  // a canvas may lie behind all cameras
+    const bool tries = covered && tried_out < all_tried_out && !allowance.patient() && wanted_soon().empty();
+    if (tries) ++tried_out;
+    if (!covered) tried_out = all_tried_out;
     bool cleared = covered;
     if (covered) clear_screen();
     for (const Sight& view : frame->views) {
       if (view.target) continue;
       draw_interface_below(view.depth);
       eye = world.eye_of(view, false, height);
-      if (view.depth <= hidden_depth) continue;
+      const bool hidden = view.depth <= hidden_depth;
+      if (hidden && !tries) continue;
       const bool shadows = frame->shadows && view.orthographic <= 0 && view.layers;
       if (shadows) world.draw_shadows(*eye);
       draw_onto_screen();
       if (!cleared && view.clear != Clear::sky && view.clear != Clear::color) clear_screen();
       cleared = true;
-      world.draw(view, *eye, shadows);
+      const bool whole = allowance.all_there;
+      world.draw(view, *eye, shadows, hidden ? float(tried_out) / all_tried_out : 1);
+      if (hidden) allowance.all_there = whole;
     }
     draw_onto_screen();
     if (!cleared) clear_screen();
@@ -117,6 +133,8 @@ struct Painter::Parts : Palette {
   // The pictures of these commands, and of the views above that depth, which are seen now, or of the others.
   void ask_for(std::span<const InterfaceCommand* const> commands, float depth, bool seen_now) {
     const auto ask = [&](const TexturePtr& picture) { seen_now ? void(pictures.get(picture)) : pictures.ask(picture); };
+    for (auto* command : commands)
+      if (command->keep) pictures.screen_copy(command->texture, {width, height});
     for (auto* command : commands) ask(command->texture);
     for (const Sight& view : frame->views)
       if ((view.target || view.depth > depth) == seen_now) world.each_texture(world.eye_of(view, false, height), ask);
@@ -170,7 +188,8 @@ bool Painter::fetch() {
 }
 
 std::size_t Painter::picture_bytes() const { return parts_->pictures.bytes(); }
-void Painter::scene_begins() { parts_->pictures.scene_begins(); }
+void Painter::scene_begins() { parts_->pictures.scene_begins(), parts_->tried_out = 0; }
+void Painter::make_room(const TexturePtr& into) { parts_->pictures.screen_copy(into, {into->width, into->height}); }
 void Painter::keep(const TexturePtr& into) {
   parts_->allowance.begin(true);
   glBindFramebuffer(GL_FRAMEBUFFER, 0);

@@ -18,6 +18,7 @@ class Painter {
   void scene_begins();                         // what the last one showed goes soon, if this one doesn't show it too
   Texture read_screen(int width, int height);  // before the frame is presented
   void keep(const TexturePtr& into);           // likewise; its lowest row comes first
+  void make_room(const TexturePtr& into);      // for what will be kept there
   void give(const TexturePtr& from, const TexturePtr& to);  // what is in a kept one
   // Of the unseen interface of the frame just painted.
   Texture picture(Vector2 from, Vector2 to, int width, int height);

@@ -65,7 +65,7 @@ class WorldPass {  // all that has a mesh
   Eye eye_of(const Sight& view, bool flipped, int height);
   void each_texture(const Eye& eye, const std::function<void(const TexturePtr&)>& call) const;
   void draw_shadows(const Eye& eye);
-  void draw(const Sight& view, const Eye& eye, bool shadows);
+  void draw(const Sight& view, const Eye& eye, bool shadows, float part = 1);  // part: of what the eye sees
   void prepare();  // in a quiet frame: one more of the programs with which a match will draw
 
  private:

@@ -78,7 +78,7 @@ struct Screen::Graphics : Object {
   Frame frame, last;                           // `last` is what the player sees
   std::optional<Real> drawn;                   // when that was; nobody asks it of a window
   std::uint64_t scene_began = 0, settles = 0;  // the frames
-  bool hidden, unwatched, away = false, whole = true, fresh = false;
+  bool hidden, unwatched, away = false, whole = true, fresh = false, rests = false;
   Film film;
   TexturePtr before_scene;  // a copy of what the player sees, if a scene begins now
 
@@ -211,10 +211,12 @@ struct Screen::Graphics : Object {
     // To set up a scene and to draw it first takes long, each: that is shared by two frames.
     const bool sets_up = scene_began == now().frame;
     if (away || (shots.empty() && wishes.empty() && (hidden || !world.shown || sets_up))) return move_effects();
-    keep_last();
+    const bool kept = hidden || !shots.empty() || !wishes.empty();
+    // If the last picture had to be drawn once more, that took as long as a frame: the new one comes in the next.
+    rests = keep_last() && !kept && !rests;
+    if (rests) return move_effects();
     gather(frame);
     if (nothing_is_seen(frame)) std::swap(frame, last);  // one scene is gone, the next isn't there: its picture stays
-    const bool kept = hidden || !shots.empty() || !wishes.empty();
     whole = painter->paint(frame, int(pixels.x), int(pixels.y), kept);
     fresh = true;
     if (!kept) prepare_letters();
@@ -236,26 +238,33 @@ struct Screen::Graphics : Object {
            std::ranges::all_of(in.interface_list.commands, [](auto& command) { return command.depth >= unseen; });
   }
 
-  void keep_last() {
-    if (before_scene && kept_pictures.size() == 1)
-      return painter->give(std::exchange(before_scene, {}), kept_pictures.front()), kept_pictures.clear();
+  bool keep_last() {  // true: it had to be drawn once more
+    if (before_scene && before_scene->opaque && kept_pictures.size() == 1) {
+      painter->give(std::exchange(before_scene, {}), kept_pictures.front());
+      return kept_pictures.clear(), false;
+    }
     auto& commands = last.interface_list.commands;
     const std::size_t drawn = commands.size();
     for (auto& into : std::exchange(kept_pictures, {})) {
       auto& copy = commands.emplace_back();
       copy.keep = true, copy.depth = unseen - 1, copy.texture = into;
     }
-    if (commands.size() > drawn) painter->paint(last, int(pixels.x), int(pixels.y), true);
+    const bool wanted = commands.size() > drawn;
+    if (wanted) painter->paint(last, int(pixels.x), int(pixels.y), true);
     commands.resize(drawn);
+    return wanted;
   }
 
   // The first frame of a scene takes longest: what was seen before is copied now, and needn't be drawn once more then.
+  // Room for it is made in an earlier frame, while the scene's files are read.
   void keep_before_scene() {
-    before_scene = {};
+    const auto comes = [](const World::SceneChange& change) { return bool(change.loading); };
     const auto begins = [](const World::SceneChange& change) { return change.loading && change.loading->may_activate; };
-    if (std::ranges::none_of(world.scene_changes, begins)) return;
-    before_scene = camera_texture(int(pixels.x), int(pixels.y));
-    painter->keep(before_scene);
+    const int width = int(pixels.x), height = int(pixels.y);
+    if (std::ranges::none_of(world.scene_changes, comes)) before_scene = {};
+    else if (!before_scene || before_scene->width != width || before_scene->height != height)
+      painter->make_room(before_scene = camera_texture(width, height));
+    if (std::ranges::any_of(world.scene_changes, begins)) painter->keep(before_scene);
   }
 
   void swap() {

@@ -304,7 +304,7 @@ void WorldPass::draw_surface(std::span<const Seen> from_first, const Eye& eye, b
   glColorMask(true, true, true, true), glDepthMask(false);
 }
 
-void WorldPass::draw(const Sight& view, const Eye& eye, bool shadows) {
+void WorldPass::draw(const Sight& view, const Eye& eye, bool shadows, float part) {
   clear(view);
   std::vector<Seen> solid, clear_ones;
   for (const Seen& one : seen_) {
@@ -315,6 +315,7 @@ void WorldPass::draw(const Sight& view, const Eye& eye, bool shadows) {
   }
   // What covers others comes first, the sky last.
   std::ranges::stable_sort(solid, {}, [](const Seen& s) { return s.radius > 3 ? s.radius : 0; });
+  if (part < 1) solid.resize(std::size_t(float(solid.size()) * part)), clear_ones.clear();
   draw(solid, eye, false, shadows);
   states(true, false, true, true);
   std::ranges::stable_sort(clear_ones, std::greater(), [&](const Seen& s) { return distance(s.center, eye.at); });

@@ -174,6 +174,7 @@ struct InterfacePainter : InterfaceWalk {
   void paint(const Picture& picture, Area area, const Seen& seen) {
     float alpha = picture.color.a * seen.alpha;
     if (alpha <= 0 || area.to.x <= area.from.x || area.to.y <= area.from.y) return;
+    if (length(seen.place.right) <= 0 || length(seen.place.up) <= 0) return;  // nobody waits for what has no size yet
     TexturePtr shown = picture.texture;
     if (!shown && !picture.picture.empty()) {
       const auto read = words_in_pictures.find(picture.picture);

@@ -536,6 +536,7 @@ TEST_F(Drawing, WhatThePlayerSeesOutlivesIt) {
     eye->background = {0, 0, 0, 1};
     fill_interface = [](InterfaceList& list) { fill_screen(list, {last}); };
     EXPECT_GT(red(picture(), 60, 60), 200);
+    EXPECT_TRUE(last->opaque) << "nobody needs to draw what lies behind it";
     fill_interface = [](InterfaceList&) {};
   }
   last = nullptr;
@@ -578,11 +579,15 @@ struct Painting : Drawing {  // one picture fills the screen, and may hide anoth
   }
   void hide(const char* picture) { frame.interface_list.commands[0].texture = texture(picture); }
   void cover(const TexturePtr& picture) { (frame.interface_list.commands[1].texture = picture)->opaque = true; }
+  void turn_over() {
+    for (auto& corner : frame.interface_list.vertices) corner.y = frame.interface_list.canvas.y - corner.y;
+  }
   bool paint(bool patient = false) { return painter->paint(frame, 120, 120, patient); }
 };
 
 TEST_F(Painting, WhatIsHiddenHoldsNoPictureBackAndComesInMeanwhile) {
   for (int turn = 1; turn < 16; ++turn) {  // a new one each time, which isn't read yet
+    if (turn == 8) turn_over();            // copies of the screen stand on their head
     hide(("ui/badge_high_score_" + std::to_string(turn)).c_str());
     EXPECT_TRUE(paint()) << turn;
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation/animator.hpp"
+#include "engine/render/ahead.hpp"
 #include "engine/render/camera.hpp"
 #include "engine/tween/tween.hpp"
 #include "game/club/roster/roster.hpp"
@@ -19,13 +20,16 @@ SCENE_FIELDS(CallsHisTeam, ball, stadium, team)
 void CallsHisTeam::enabled() {
   const auto& men = PlayerRoster2::instance().side(false).tmChar;
   while (team->child_count() < men.size()) copy(team->child(0), team);
-  for (std::size_t i = 0; i < men.size(); ++i)
+  for (std::size_t i = 0; i < men.size(); ++i) {
     team->child(i)->find("Head")->get<Picture>()->picture = character_portrait(men[i]);
+    read_soon(character_portrait(men[i]));
+  }
   const auto picture = node().get<Picture>();
   stage_ = bring_on_stage(picture, {0, -1700, 0},
                           {PlayerRoster2::instance().teamConfiguration.GetBattingOrder(0),
                            CustomizationScreen_C::jerseySelectedID, CustomizationScreen_C::shoesSelectedID});
-  fade_to(picture, 1, 0.15).real_time();
+  constexpr double is_made_ready = 0.05;  // his picture, in frames that show nothing of it
+  fade_to(picture, 1, 0.15).delay(is_made_ready).real_time();
   start(hits_it());
 }
 
