@@ -9,17 +9,16 @@ namespace game {
 SCENE_FIELDS(LastOver, balls, advice, panel)
 
 static std::string advise(const std::vector<BowlersMemory::Told>& over) {
-  int good = 0, wickets = 0, runs_elsewhere = 0;
+  int good = 0, runs_elsewhere = 0;
   for (auto& ball : over) {
+    if (ball.good && ball.result == wicket) return "Gold brought a wicket. Aim there again!";
     good += ball.good;
-    if (ball.result == wicket) wickets += ball.good;
-    else if (!ball.good) runs_elsewhere += ball.result;
+    if (!ball.good && ball.result != wicket) runs_elsewhere += ball.result;
   }
-  const std::string on_gold = std::to_string(good) + " of " + std::to_string(over.size()) + " on the best spots. ";
   constexpr int dear = 5;
   if (runs_elsewhere >= dear) return "Elsewhere: " + std::to_string(runs_elsewhere) + " runs. Aim where it glows!";
-  if (wickets) return "The best spots took wickets: " + std::to_string(wickets) + ". Go on!";
-  return on_gold + (2 * good < int(over.size()) ? "Aim where it glows!" : "Go on!");
+  return std::to_string(good) + " of " + std::to_string(over.size()) + " on the best spots. " +
+         (2 * good < int(over.size()) ? "Aim where it glows!" : "Go on!");
 }
 
 void LastOver::enabled() {

@@ -47,7 +47,8 @@ void BowlersMemory::show() const {
     if (ball == balls_.rend()) continue;
     const Vector3 seen = CameraController::instance->mainCamera->world_to_screen(ball->place);
     mark->position({seen.x * canvas_size().x, seen.y * canvas_size().y, mark->position().z});
-    mark->get<Picture>()->color = ball->result == wicket ? gold : ball->result < 4 ? white : red;
+    const bool dear = ball->result >= 4 && ball->result != wicket;
+    mark->get<Picture>()->color = ball->good ? gold : dear ? red : white;  // gold: there it glowed
     mark->find("Value")->get<Label>()->text = ball->result == wicket ? "W" : std::to_string(ball->result);
     ball = std::find_if(std::next(ball), balls_.rend(), told);
   }
