@@ -227,8 +227,8 @@ class Visit {
                      bowls_well_ ? Hands::Bowls::where_it_glowed : Hands::Bowls::where_it_glows, true);
   }
   bool plays_to_the_end() {
-    constexpr int four_weeks = 28;  // till he has learnt it all
-    bats_well_ = random_int(0, four_weeks) < day_.number, bowls_well_ = random_int(0, four_weeks) < day_.number;
+    constexpr int learns_to_bat = 28, learns_to_bowl = 14;  // days: after each ball he bowls he reads what it was worth
+    bats_well_ = random_int(0, learns_to_bat) < day_.number, bowls_well_ = random_int(0, learns_to_bowl) < day_.number;
     play();
     bool over = until([] { return scene_loaded("DevarurADU"); }, "the match never began", 3min);
     while (over) {  // between the practice game and the match its scene is away for a moment
