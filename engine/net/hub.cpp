@@ -244,7 +244,8 @@ struct Entrance {
       const auto heard = bytes_heard(his);
       goes = !calls && (goes || now > idle_since + patience);
       const bool floods = heard > heard_before + (calls ? too_much : too_much_without_a_call) || begun > too_many_calls;
-      if (floods && is_stranger(from)) goes = true, suspect[from.address()] = now + stays_suspect;
+      if (floods && (is_stranger(from) || closed))  // the library doesn't end as long as it hears somebody
+        goes = true, suspect[from.address()] = now + stays_suspect;
       if (now >= since + a_while) since = now, heard_before = heard, begun = 0;
     }
     std::erase_if(greeted, [&](auto& one) { return one.second == count; });  // the port may be another caller's by now

@@ -5,9 +5,11 @@
 #include <sys/socket.h>
 
 #include <array>
+#include <climits>
 #include <list>
 #include <random>
 #include <sstream>
+#include <thread>
 
 #include "engine/engine.hpp"
 #include "engine/net/net.hpp"
@@ -174,28 +176,43 @@ TEST_F(Transports, WhoGreetsAHubWronglyIsShownOut) {
   client = {};
   talk(net::hub("127.0.0.1", listener->port));
 }
+// Who speaks to a hub without its library. He has been let in once he is answered.
+struct Talker {
+  int socket = ::socket(AF_INET, SOCK_STREAM, 0);
+  Talker(const std::string& from, int port) {
+    const auto at = [](const std::string& address, int port) {
+      return sockaddr_in{AF_INET, htons(std::uint16_t(port)), {::inet_addr(address.c_str())}, {}};
+    };
+    const auto here = at(from, 0), there = at("127.0.0.1", port);
+    EXPECT_EQ(::bind(socket, reinterpret_cast<const sockaddr*>(&here), sizeof here), 0);
+    EXPECT_EQ(::connect(socket, reinterpret_cast<const sockaddr*>(&there), sizeof there), 0);
+    constexpr std::string_view greeting("PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n\0\0\0\4\0\0\0\0\0", 33);
+    ::send(socket, greeting.data(), greeting.size(), MSG_NOSIGNAL);
+    char answer[9];
+    EXPECT_EQ(::recv(socket, answer, sizeof answer, MSG_WAITALL), 9);
+  }
+  ~Talker() { ::close(socket); }
+  bool is_shown_out_for_saying(int megabytes) const {
+    std::string pongs;
+    for (int i = 0; i < 60'000; ++i) pongs.append("\0\0\10\6\1\0\0\0\0that came", 17);
+    while (megabytes-- > 0)
+      if (::send(socket, pongs.data(), pongs.size(), MSG_NOSIGNAL) < 0) return true;
+    return false;
+  }
+};
 // Behind one router both have the same address.
 TEST_F(Transports, WhoFloodsAHubKeepsNoNeighbourOut) {
   const auto hub = net::serve_hub("127.0.0.1", 0, accept);
-  const auto at = [](const std::string& address, int port) {
-    return sockaddr_in{AF_INET, htons(std::uint16_t(port)), {::inet_addr(address.c_str())}, {}};
-  };
-  const auto greets = [&, here = at(own_address(), 0), there = at("127.0.0.1", hub->port)] {
-    const int caller = ::socket(AF_INET, SOCK_STREAM, 0);
-    EXPECT_EQ(::bind(caller, reinterpret_cast<const sockaddr*>(&here), sizeof here), 0);
-    EXPECT_EQ(::connect(caller, reinterpret_cast<const sockaddr*>(&there), sizeof there), 0);
-    constexpr std::string_view greeting("PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n\0\0\0\4\0\0\0\0\0", 33);
-    ::send(caller, greeting.data(), greeting.size(), MSG_NOSIGNAL);
-    char answer[9];
-    EXPECT_EQ(::recv(caller, answer, sizeof answer, MSG_WAITALL), 9);
-    return caller;
-  };
-  const int flooder = greets();
-  std::string pongs;
-  for (int i = 0; i < 60'000; ++i) pongs.append("\0\0\10\6\1\0\0\0\0that came", 17);
-  for (int i = 0; i < 20 && ::send(flooder, pongs.data(), pongs.size(), MSG_NOSIGNAL) > 0; ++i) {}
-  EXPECT_EQ(::send(flooder, "x", 1, MSG_NOSIGNAL), -1) << "he was shown out";
-  for (const int caller : {flooder, greets()}) ::close(caller);
+  EXPECT_TRUE(Talker(own_address(), hub->port).is_shown_out_for_saying(100));
+  Talker(own_address(), hub->port);
+}
+// A program of this machine may say as much as it likes, but not keep the hub from ending.
+TEST_F(Transports, AHubEndsWhoeverFloodsIt) {
+  auto hub = net::serve_hub("127.0.0.1", 0, accept);
+  const Talker talker("127.0.0.1", hub->port);
+  talker.is_shown_out_for_saying(20);
+  const std::jthread goes_on([&] { talker.is_shown_out_for_saying(INT_MAX); });
+  hub.reset();
 }
 // A firewall may have shut the hub's own port.
 TEST_F(Transports, AStreamingCallMayComeByAWebPortAndShowAKey) {
