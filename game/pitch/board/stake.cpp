@@ -3,6 +3,7 @@
 #include "engine/tween/tween.hpp"
 #include "game/pitch/board/verdict.hpp"
 #include "game/pitch/context/cricket_rules.hpp"
+#include "game/pitch/context/match_calls.hpp"
 #include "game/pitch/context/match_context.hpp"
 
 namespace game {
@@ -12,15 +13,13 @@ SCENE_FIELDS(Stake, on_pitch, below_score, what, runs, how_it_stands, in_short)
 void Stake::enabled() {
   the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Stake::ball_begins});
   the_match().while_enabled(EVENT_START_NEW_DELIVERY, {this, &Stake::hide});
+  MatchCalls::celebration.while_enabled({this, &Stake::hide});  // an absence may end the match
   on_pitch->alpha = below_score->alpha = 0;
 }
 
-void Stake::hide() {
+void Stake::hide() {  // at once: the ring lies there now
   cancel_calls(this);
-  for (const auto& group : {on_pitch, below_score}) {
-    kill_tweens(Ref<Object>(group));
-    if (group->alpha > 0) fade_to(group, 0, 0.15);
-  }
+  for (const auto& group : {on_pitch, below_score}) kill_tweens(Ref<Object>(group)), group->alpha = 0;
 }
 
 void Stake::ball_begins() {
