@@ -60,7 +60,7 @@ std::string why_he_is_out(const BowlersChoice& choice, bool caught, bool dive, c
            : *choice.length ? choice.length + std::string(": only an edge!")
                             : "Only the edge of the bat";
   if (choice.best) return on_the_glow(choice) + fielder + (dive ? " dived for it!" : " was waiting!");
-  return dive ? "What a dive by " + fielder + "!" : fielder + " was waiting for it!";
+  return fielder + " was waiting there, too!";
 }
 
 }  // namespace game

@@ -246,10 +246,11 @@ BowlersChoice BowlersTarget::judge(const std::string& ball) const {
       if (is_best(place.temptation) && (!nearest || distance(place.at, landed) < distance(nearest->at, landed)))
         nearest = &place;
   if (!nearest) return choice;
-  constexpr float line = 0.1f;  // from one to the next
-  const Vector2 way = seen(nearest->at) - seen(landed);
-  const bool aside = std::abs(nearest->at.x - landed.x) > line || std::abs(nearest->at.z - landed.z) < 1;
-  choice.better = aside ? way.x < 0 ? "further left" : "further right" : way.y > 0 ? "further up" : "shorter";
+  constexpr float between_rows = 1;  // less than that: in his row there is one, too
+  const bool aside = std::abs(nearest->at.z - landed.z) < between_rows;
+  const Vector3 there = aside ? Vector3{nearest->at.x, landed.y, landed.z} : Vector3{landed.x, landed.y, nearest->at.z};
+  const Vector2 way = seen(there) - seen(landed);
+  choice.better = aside ? way.x < 0 ? "further left" : "further right" : way.y > 0 ? "nearer to him" : "nearer to you";
   return choice;
 }
 

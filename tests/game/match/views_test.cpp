@@ -334,7 +334,7 @@ TEST_F(LessonViews, WhoBowlsReadsWhichChoiceOfHisDidIt) {
   world.load("Pitch", R"(<scene><include file="scenes/match/striker"/></scene>)");
   AllDeliveries2::SetRightySelectedDelivery("0_1_1206");
   const BowlersChoice on_gold{.best = true, .gold = true, .length = "FULL"},
-      too_short{.better = "further up", .length = "SHORT"},
+      too_short{.better = "nearer to him", .length = "SHORT"},
       let_go{.by_itself = true, .better = "further left", .length = "SHORT"};
   const struct {
     BowlersChoice choice;
@@ -343,7 +343,7 @@ TEST_F(LessonViews, WhoBowlsReadsWhichChoiceOfHisDidIt) {
     const char* why;
   } wickets[]{{on_gold, {.connects = true, .out = OutType::Runs}, true, "You bowled on gold: Percy was waiting!"},
               {on_gold, {.connects = true, .out = OutType::OEKeeper}, true, "You bowled on gold: only an edge!"},
-              {too_short, {.connects = true, .out = OutType::Runs}, true, "Percy was waiting for it!"},
+              {too_short, {.connects = true, .out = OutType::Runs}, true, "Percy was waiting there, too!"},
               {too_short, {.connects = true, .out = OutType::OEKeeper}, true, "SHORT: only an edge!"},
               {too_short, {.out = OutType::Miss}, false, "You aimed at the stumps: he missed!"},
               {let_go, {.out = OutType::Miss}, false, "Lucky! It went by itself."}};
@@ -355,7 +355,7 @@ TEST_F(LessonViews, WhoBowlsReadsWhichChoiceOfHisDidIt) {
   the_match().shot = Shot{.connects = true}, the_match().result_to_show = 4;
   Ball3ControllerNew_M::instance->selectedShotTimingWindow = good_timing;
   EXPECT_EQ(word_on_runs(on_gold, "Percy").why, "Your field has a gap there");
-  EXPECT_EQ(word_on_runs(too_short, "Percy").why, "Green was further up");
+  EXPECT_EQ(word_on_runs(too_short, "Percy").why, "Green was nearer to him");
   EXPECT_EQ(word_on_runs(let_go, "Percy").why, "It went by itself. Drag the card!");
 }
 
