@@ -48,7 +48,7 @@ def neighbours(layer, turn):
     """Those round a place where a six comes down, in three layers, turned by so much towards who looks on. The painted
     crowd would be seen aslant there."""
     s, q, side = Shape(), random.Random(layer + 50), vec(math.cos(turn), 0, -math.sin(turn)) * 0.55
-    for row in range(-5, 5):
+    for row in range(-5, 3):  # the front wall is near
         for place in range(-4, 5):
             x, z = 0.9 * (place + 0.5 * (row % 2)) + q.uniform(-0.1, 0.1), 1.05 * row + 0.6
             close = abs(x) < 2.5 and -1.9 < z < 0.7  # there stand those who leap by themselves

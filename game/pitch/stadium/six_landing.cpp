@@ -136,6 +136,8 @@ void SixLanding::update() {
   for (auto& fans : {crowd, round_them, round_them_aside, climbers})
     if (fans->active()) hop(*fans, -since);
   if (crowd->active()) turn_to_the_eye();
+  for (auto& fans : {round_them, round_them_aside})  // they get up as the ball comes; until then they are painted
+    fans->local.position.y = -2.4f * std::clamp((-since - 0.7f) / 0.6f, 0.f, 1.f);
   // Whoever looks on from the pitch sees those who sit there.
   if (const auto& view = CameraController::instance; view && ending_ == Ending::ahead)
     left_seats->activate(distance(view->mainCamera->node().position(), pitch) > distance(node().position(), pitch));
