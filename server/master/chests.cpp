@@ -27,10 +27,16 @@ const bool tables = schema("owed_chests", R"(
   CREATE TABLE day_victories(rid INTEGER PRIMARY KEY REFERENCES accounts, next_at INT NOT NULL) STRICT;
 )");
 
+// How many chests of the cycle he has won, less one. It goes on rising when the cycle begins again.
+int last_of_cycle(Account& account) {
+  return account.db.one<int>("SELECT last FROM chest_cycle WHERE rid = ?", account.rid).value();
+}
+int step_of_cycle(int last) { return last % int(chest_tables().chestCycleData.size()); }
+
 std::string slots(Account& account) {
   const auto text = [](auto number) { return std::to_string(number); };
   ChestInfo all;
-  all.lastChestSeqIndex = text(account.db.one<int>("SELECT last FROM chest_cycle WHERE rid = ?", account.rid).value());
+  all.lastChestSeqIndex = text(step_of_cycle(last_of_cycle(account)));
   for (auto& [kind, opens_at, arena] : account.db.rows<int, std::int64_t, int>(
            "SELECT kind, opens_at, arena FROM chests WHERE rid = ? ORDER BY slot", account.rid)) {
     all.chestIndexArray.push_back(text(kind));
@@ -58,7 +64,7 @@ std::string won(Account& account, const RequestChestReward&) {
   const auto free =
       account.db.one<int>("SELECT min(slot) FROM chests WHERE rid = ? AND kind = ? HAVING count(*)", account.rid, none);
   if (!free) return slots(account);
-  const int last = account.db.one<int>("SELECT last FROM chest_cycle WHERE rid = ?", account.rid).value();
+  const int last = last_of_cycle(account);
   // The first two are ready at once, and the second is a large one. With the third he learns what START does: a TRAINER
   // leads him through it.
   constexpr std::array first{ChestType::GOLD, ChestType::TRIUMPH, ChestType::TRAINER};
@@ -67,10 +73,9 @@ std::string won(Account& account, const RequestChestReward&) {
     put(account, *free, int(ChestType::TRIUMPH), long_ago, arena_of_chests(account));
     return slots(account);
   }
-  const auto [step, next] = chest_tables().GetNextChest(last);
-  put(account, *free, int(count < first.size() ? first[count] : next), last <= 0 ? long_ago : none,
-      arena_of_chests(account));
-  account.db.run("UPDATE chest_cycle SET last = ? WHERE rid = ?", step, account.rid);
+  const auto next = count < first.size() ? first[count] : chest_tables().GetNextChestNumber(step_of_cycle(last));
+  put(account, *free, int(next), last <= 0 ? long_ago : none, arena_of_chests(account));
+  account.db.run("UPDATE chest_cycle SET last = last + 1 WHERE rid = ?", account.rid);
   return slots(account);
 }
 

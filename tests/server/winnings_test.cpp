@@ -57,6 +57,15 @@ TEST_F(Winnings, ChestsComeInTheirCycleIntoTheFirstFreeSlot) {
   EXPECT_EQ(win().chestIndexArray[0], "6");
 }
 
+TEST_F(Winnings, WhoHasWonAllChestsOfTheCycleIsNoNewcomerAgain) {
+  win(), order("chest=0,SILVER,-1 cycle=498");
+  for (int i = 0; i < 2; ++i) win();
+  const auto all = win();
+  EXPECT_THAT(all.chestIndexArray, ElementsAre("1", "7", "1", "1"));
+  EXPECT_THAT(all.chestOpenTimeArray, ElementsAre("-1", "-1", "-1", "-1"));
+  EXPECT_EQ(all.lastChestSeqIndex, "1");
+}
+
 TEST_F(Winnings, ADaysFirstVictoryBringsALargeChestThatIsReady) {
   for (int i = 0; i < 4; ++i) win();  // the first evening's are chosen
   world.step(std::chrono::hours(23));
