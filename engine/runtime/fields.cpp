@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/scene_source.hpp"
 #include "engine/runtime/world.hpp"
