@@ -8,6 +8,7 @@
 #include "game/match/score/game_logic_cricket.hpp"
 #include "game/match/screens/innings_start_c.hpp"
 #include "game/match/screens/lobby_popup.hpp"
+#include "game/pitch/board/ball_mood.hpp"
 #include "game/pitch/bowling/bowlers_target.hpp"
 #include "game/pitch/context/cricket_rules.hpp"
 #include "game/pitch/context/delivery_result.hpp"
@@ -20,6 +21,7 @@ SCENE_FIELDS(MatchPace, finish, can_skip, &MatchPace::play_the_rest)
 
 namespace {
 constexpr double a_tap = 4, the_rest = 6;                                // so many times as fast
+constexpr double his_way_back = 1.5;                                     // of a bot's bowler, until the ring lies there
 constexpr double own_run_up = 1.3, seen_often = 1.25, some_runs = 1.25;  // all is chosen; the fourth six is no news
 constexpr double decided_run_up = 1.7, decided_play = 1.4;
 constexpr double before_practice = 4;  // there is only the ground to see
@@ -62,7 +64,7 @@ static bool nobody_waits() {  // the display outlives a match's scenes
 
 void MatchPace::ball_begins() {
   const auto& match = the_match();
-  stage_ = Stage::waits;
+  stage_ = match.player_bats() && match.balls_of_innings() >= news ? Stage::comes : Stage::waits;
   skips_ = false;
   say_nothing();
   decided_ = nobody_waits() && match.innings() == 1 && chase_is_lost(match.runs_required(), match.balls_left());
@@ -127,6 +129,7 @@ double MatchPace::wanted() const {
   if (!nobody_waits()) return 1;
   if (plays_rest_) return the_rest;
   if (skips_) return a_tap;
+  if (stage_ == Stage::comes && !BallMood::speaks()) return his_way_back;
   if (stage_ == Stage::runs_up && the_match().player_bowls()) return decided_ ? decided_run_up : own_run_up;
   if (stage_ == Stage::is_hit) return decided_ ? decided_play : of_this_result_;
   return 1;

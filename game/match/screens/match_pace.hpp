@@ -21,7 +21,7 @@ class MatchPace : public InningsGameState {
   void update() override;
 
  private:
-  enum class Stage { waits, runs_up, flies, is_hit };
+  enum class Stage { waits, comes, runs_up, flies, is_hit };
   void OnInningsStart() override;
   void OnShotBeingSelected() override { stage_ = Stage::flies; }
   void OnUpdatingScores() override;
