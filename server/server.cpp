@@ -11,6 +11,7 @@
 #include "engine/storage/files.hpp"
 #include "records/shared_rules.hpp"
 #include "server/hub/ended_matches.hpp"
+#include "server/hub/link.hpp"
 #include "server/master/possessions.hpp"
 #include "server/orders.hpp"
 
@@ -67,10 +68,10 @@ bool register_link(std::string name, std::function<std::unique_ptr<Link>(Server&
 Server::Server(std::string address, const std::string& accounts_file)
     : address(std::move(address)), accounts(accounts_file) {
   for (auto& [name, make] : kinds()) links.emplace_back(make(*this))->name = name;
-  accounts.is_connected = [this](int rid) {
-    return std::ranges::any_of(links, [&](auto& link) {
-      return std::ranges::any_of(link->lines(), [&](auto& line) { return line->account == rid; });
-    });
+  accounts.is_there = [this](int rid) {
+    return find<HubLink>().hub.running_match(rid) || std::ranges::any_of(links, [&](auto& link) {
+             return std::ranges::any_of(link->lines(), [&](auto& line) { return line->account == rid; });
+           });
   };
   for (auto& link : links) link->add(link->listen(this->address));
   call_off_matches(accounts.db);

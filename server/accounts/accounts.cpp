@@ -88,7 +88,7 @@ void Accounts::let_in(const std::string& from, std::int64_t now) {
 }
 
 // Whoever reaches the server can sign in as ever new devices. Of those that never ask for anything more only the last
-// are kept. If too many others have never played, one of them goes who isn't connected: first of the address from which
+// are kept. If too many others have never played, one of them goes who isn't there: first of the address from which
 // most of them came, and from this machine last.
 void Accounts::make_room() {
   if (const auto passer_by = db.one<int>("SELECT rid FROM accounts WHERE seen = 0 ORDER BY rid DESC LIMIT 1 OFFSET ?",
@@ -99,7 +99,7 @@ void Accounts::make_room() {
       "ORDER BY came_from = '', count(*) OVER (PARTITION BY came_from) DESC, seen");
   if (beginners.size() < most_beginners) return;
   for (auto& [rid] : beginners)
-    if (!is_connected || !is_connected(rid)) return remove(db, rid);
+    if (!is_there || !is_there(rid)) return remove(db, rid);
 }
 
 int Accounts::sign_in(const std::string& device, const std::string& player_id, std::int64_t now,

@@ -51,8 +51,8 @@ class Accounts {
   std::optional<int> find(const std::string& device, const std::string& player_id);
   // Makes what is missing. A new player takes over the guest account of his device. `from`: another computer's address.
   int sign_in(const std::string& device, const std::string& player_id, std::int64_t now, const std::string& from = "");
-  void seen(const Account& account);  // he is online
-  std::function<bool(int rid)> is_connected;
+  void seen(const Account& account);      // he is online
+  std::function<bool(int rid)> is_there;  // connected, or awaited in a match
 
  private:
   void let_in(const std::string& from, std::int64_t now);

@@ -5,6 +5,7 @@
 
 #include "engine/storage/table.hpp"
 #include "records/xp_level_data.hpp"
+#include "server/hub/link.hpp"
 #include "server/master/first_side.hpp"
 
 namespace {
@@ -380,11 +381,13 @@ TEST_F(Master, InventedDevicesFillNoDiskAndCrowdOutNobodyWhoPlays) {
   };
   const int has_played = comes("has played", "192.168.1.20"), is_there = comes("is there", "192.168.1.20");
   comes("began today", "192.168.2.1");
+  const int plays = comes("has lost his link", "192.168.1.20");
+  server->find<server::HubLink>().hub.open_room({"his", plays}, {"bot", -1, true}, 3);
   server::obey(*server, "account " + std::to_string(has_played) + " career=TotalMatchPlayed:1");
   ask(5, 47, is_there);
   EXPECT_NO_THROW(takes_all_places(100)) << "newcomers always get in";
   EXPECT_LT(accounts.db.one<int>("SELECT count(*) FROM accounts"), 700);
-  for (auto* device : {"friend", "has played", "is there", "began today", "busy 999"})
+  for (auto* device : {"friend", "has played", "is there", "has lost his link", "began today", "busy 999"})
     EXPECT_TRUE(accounts.find(device, "")) << device;
 }
 
