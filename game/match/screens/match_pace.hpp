@@ -35,8 +35,8 @@ class MatchPace : public InningsGameState {
   Stage stage_ = Stage::waits;
   bool decided_ = false, plays_rest_ = false, skips_ = false;
   double of_this_result_ = 1;
-  int boundaries_ = 0;     // of the match
-  double arrived_at_ = 0;  // at the bat, or behind it
+  int boundaries_ = 0;                    // of the match
+  double began_at_ = 0, arrived_at_ = 0;  // the ball; at the bat, or behind it
 };
 
 }  // namespace game

@@ -11,7 +11,7 @@ namespace game {
 
 Ref<TimingFeedback_C>& TimingFeedback_C::instance = initially();
 
-SCENE_FIELDS(TimingFeedback_C, msg, cg, still)
+SCENE_FIELDS(TimingFeedback_C, msg, cg, aim)
 
 void TimingFeedback_C::enabled() {
   the_match().while_enabled(EVENT_RECEIVED_SHOT_SELECTED, {this, &TimingFeedback_C::EventOnRecievedShotSelected});
@@ -25,7 +25,7 @@ void TimingFeedback_C::ShowFeedback(const std::string& text, Verdict verdict) {
   paint(*msg, verdict);
   notificationSequence.kill();
   cg->alpha = 0;
-  still->activate(false);
+  aim->activate(false);
   const auto place = node().get<Rect>();
   place->at(place->home());
   node().local.scale = {1, 1, 1};
@@ -61,8 +61,8 @@ void TimingFeedback_C::EventOnRecievedShotSelected(const Texts& fields) {
   else if (shot.window <= 1) ShowFeedback("PERFECT !", perfect);
   else if (shot.window <= 4) ShowFeedback("GOOD", good);
   else ShowFeedback("LATE", off);
-  if (const auto meter = find_any<TimingMeter>(); meter && shot.connects && meter->said_late())
-    still->activate(true), paint(*msg, off);
+  if (const auto meter = find_any<TimingMeter>(); meter && msg->text == "GOOD" && meter->said_late())
+    aim->activate(true), paint(*msg, off);
 }
 
 void TimingFeedback_C::ReceivedSpeedFactorSelected(const Texts& fields) {

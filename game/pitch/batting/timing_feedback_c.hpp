@@ -13,7 +13,7 @@ class TimingFeedback_C : public Component {
 
   Ref<Label> msg;
   Ref<Group> cg;
-  Ref<Node> still;  // before the text: "TOO LATE", and yet it was hit
+  Ref<Node> aim;  // before the text: "TOO LATE" was the moment, the way was "GOOD"
 
   void ShowFeedback(const std::string& text, Verdict verdict);
   void EventOnRecievedShotSelected(const Texts& fields);

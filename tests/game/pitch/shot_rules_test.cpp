@@ -110,7 +110,7 @@ TEST_F(Feedback, ToldInAFewWords) {
   shown->activate(false);
   shown->add<Rect>();
   auto view = shown->add<TimingFeedback_C>();
-  view->still = spawn("Still");
+  view->aim = spawn("Still");
   view->msg = spawn("Text")->add<Label>();
   view->cg = spawn("Group")->add<Group>();
   shown->activate(true);
