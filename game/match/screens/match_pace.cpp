@@ -22,6 +22,7 @@ SCENE_FIELDS(MatchPace, finish, can_skip, &MatchPace::play_the_rest)
 namespace {
 constexpr double a_tap = 4, the_rest = 6;                           // so many times as fast
 constexpr double way_back = 3.2, after_a_miss = 3;                  // seconds
+constexpr double his_way_back_after_a_tap = 3;                      // who leads on wants the next ball
 constexpr double his_way_back = 1.7;                                // of a bot's bowler, until the ring lies there
 constexpr double own_run_up = 1.3;                                  // all is chosen
 constexpr double seen_often = 1.25, some_runs = 1.4, missed = 1.8;  // the fourth six is no news
@@ -68,7 +69,7 @@ void MatchPace::ball_begins() {
   const auto& match = the_match();
   stage_ = match.player_bats() && match.balls_of_innings() >= news ? Stage::comes : Stage::waits;
   began_at_ = now().game;
-  skips_ = false;
+  wants_the_next_ = std::exchange(skips_, false);
   say_nothing();
   decided_ = nobody_waits() && match.innings() == 1 && chase_is_lost(match.runs_required(), match.balls_left());
   finish->activate(decided_ && !plays_rest_);
@@ -135,7 +136,8 @@ double MatchPace::wanted() const {
   if (!nobody_waits()) return 1;
   if (plays_rest_) return the_rest;
   if (skips_) return a_tap;
-  if (stage_ == Stage::comes && now().game < began_at_ + way_back && !BallMood::speaks()) return his_way_back;
+  if (stage_ == Stage::comes && now().game < began_at_ + way_back && !BallMood::speaks())
+    return wants_the_next_ ? his_way_back_after_a_tap : his_way_back;
   if (stage_ == Stage::runs_up && the_match().player_bowls()) return decided_ ? decided_run_up : own_run_up;
   if (of_this_result_ == missed && now().game > arrived_at_ + after_a_miss) return 1;
   if (stage_ == Stage::is_hit) return decided_ ? decided_play : of_this_result_;

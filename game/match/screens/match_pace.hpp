@@ -33,7 +33,7 @@ class MatchPace : public InningsGameState {
   void say_nothing();
   double wanted() const;
   Stage stage_ = Stage::waits;
-  bool decided_ = false, plays_rest_ = false, skips_ = false;
+  bool decided_ = false, plays_rest_ = false, skips_ = false, wants_the_next_ = false;
   double of_this_result_ = 1;
   int boundaries_ = 0;                    // of the match
   double began_at_ = 0, arrived_at_ = 0;  // the ball; at the bat, or behind it
