@@ -89,7 +89,7 @@ LOOKS = [
     ),
     dict(
         name="garden",
-        time="day",
+        time="night",
         grass=("#80cc55", "#72be4a"),
         mow="rings",
         seat="#2f9a5e",
