@@ -116,6 +116,7 @@ int between(int least, int most) { return rt::random_int(std::max(least, 0), std
 struct Candidate {
   int id = 0, rarity = 0, chance = 0;
   bool his = false;
+  int missing = 0;  // cards to a level that he can pay
 };
 
 // What a card is worth to the player: its share of what the man's next level costs, if he can nearly pay that. So there
@@ -139,15 +140,17 @@ std::vector<Candidate> candidates(Account& account, int arena) {
     if (!owned && one.unlockArena <= arena) all.push_back({one.charId, one.rarity, chances[one.rarity]});
     if (!owned || std::get<0>(*owned) >= top) continue;
     const auto [level, cards, plays] = *owned;
-    all.push_back({one.charId, one.rarity, use_of_a_card(one.rarity, level, cards, plays, coins), true});
+    const bool can_pay = chest_tables().GetCoinsRequiredForUpgrade(level, one.rarity) <= coins;
+    const int missing = can_pay ? chest_tables().GetCardsRequiredForUpgrade(level, one.rarity) - cards : 0;
+    all.push_back({one.charId, one.rarity, use_of_a_card(one.rarity, level, cards, plays, coins), true, missing});
   }
   return all;
 }
 
 // Most often it is the man whose cards are worth most to him: what is spread over many helps nobody. To who has no
 // coins all are equal, and anybody gets them. Somebody new comes with the day's gift, as long as there is one. The
-// rarest stands first and has the fewest cards.
-std::vector<int> lucky_ones(Account& account, int arena, std::size_t count, bool somebody_new) {
+// rarest stands first and has the fewest cards, as long as they don't bring him to his next level.
+std::vector<Candidate> lucky_ones(Account& account, int arena, std::size_t count, bool somebody_new) {
   constexpr int at_times = 3;
   auto left = candidates(account, arena);
   rt::shuffle(left);
@@ -166,9 +169,7 @@ std::vector<int> lucky_ones(Account& account, int arena, std::size_t count, bool
     left.erase(taken);
   }
   std::ranges::stable_sort(chosen, std::ranges::greater(), &Candidate::rarity);
-  std::vector<int> ids;
-  for (const Candidate& one : chosen) ids.push_back(one.id);
-  return ids;
+  return chosen;
 }
 
 std::vector<int> shares(int cards, std::size_t count) {  // at least one for each
@@ -178,16 +179,33 @@ std::vector<int> shares(int cards, std::size_t count) {  // at least one for eac
   return all;
 }
 
+// Whom a few cards more bring to his next level gets them from the others: nothing is as bitter as one too few.
+void fill_up(const std::vector<Candidate>& men, std::vector<int>& cards) {
+  for (std::size_t i = 0; i < men.size(); ++i) {
+    const auto to_spare = [&](std::size_t other) {
+      const int needs = men[other].missing <= cards[other] ? men[other].missing : 1;
+      return other == i ? 0 : cards[other] - std::max(needs, 1);
+    };
+    int lacks = men[i].missing - cards[i], spare = 0;
+    for (std::size_t other = 0; other < men.size(); ++other) spare += to_spare(other);
+    for (std::size_t other = 0; lacks > 0 && lacks <= spare && other < men.size(); ++other) {
+      const int given = std::min(lacks, to_spare(other));
+      cards[other] -= given, cards[i] += given, lacks -= given, spare -= given;
+    }
+  }
+}
+
 std::string open(Account& account, const DataForGacha::Reward& holds, int arena, bool somebody_new = false) {
   const auto& [coins, gems, cards] = holds;
   const int won_coins = between(coins - 5, coins), won_cards = std::max(between(cards - 2, cards), 1);
   const int men = won_cards >= 100 ? 5 : won_cards >= 6 ? 3 : std::min(won_cards, 2);
   const auto characters = lucky_ones(account, arena, std::size_t(men), somebody_new);
   OpenChestReward reward{std::to_string(won_coins), std::to_string(gems), {}, shares(won_cards, characters.size())};
+  fill_up(characters, reward.freeCardCount);
   earn(account, won_coins, gems);
   for (std::size_t i = 0; i < characters.size(); ++i) {
-    reward.characterIds.push_back(std::to_string(characters[i]));
-    give_cards(account, characters[i], reward.freeCardCount[i]);
+    reward.characterIds.push_back(std::to_string(characters[i].id));
+    give_cards(account, characters[i].id, reward.freeCardCount[i]);
   }
   return write_json(reward);
 }

@@ -103,7 +103,7 @@ TEST_F(Winnings, ChestsBringWhatTheyPromiseTheRarestFirst) {
   order("trophies=5000");  // an arena where even legendary ones are met
   for (auto& name : {"SILVER", "GOLD", "MAJESTIC", "CORVEL", "TRAINER"}) {
     for (int i = 0; i < 20; ++i) {
-      order("chest=2," + std::string(name) + ",0");
+      order("coins=0 chest=2," + std::string(name) + ",0");
       const auto before = balances();
       const int had = cards();
       const auto reward = rt::read_json<OpenChestReward>(*open(2).MessageString);
@@ -159,6 +159,17 @@ TEST_F(Winnings, CardsGoWhereHisCoinsHaveAUse) {
   }
   EXPECT_GT(won["34"], won["36"]);
   EXPECT_GT(won["36"], 2 * won["38"]) << "whom he can't pay for long";
+}
+
+TEST_F(Winnings, ABagGivesEnoughCardsToWhomTheyBringALevelThatCanBePaid) {
+  for (int man = 0; man < int(server::characters().size()); ++man) order("character=" + std::to_string(man) + ",11,0");
+  for (int i = 0; i < 20; ++i) {  // he lacks five, and the two others can't be paid
+    order("coins=3000 character=36,5,0 character=38,8,0 character=34,4,5 chest=0,GOLD,0");
+    const auto bag = rt::read_json<OpenChestReward>(*open(0).MessageString);
+    const auto man = std::ranges::find(bag.characterIds, "34") - bag.characterIds.begin();
+    ASSERT_LT(man, std::ssize(bag.characterIds));
+    EXPECT_GE(bag.freeCardCount[std::size_t(man)], 5);
+  }
 }
 
 TEST_F(Winnings, WhoHasNoCoinsGetsCardsForManyMen) {
