@@ -1,5 +1,7 @@
-// What the player could have done better in a match that he has lost: one thing, the one that has cost him most.
+// What the player could have done better in a match that he has lost: one thing, the one that has cost him most. Nobody
+// reads the same after two defeats: then it is the second.
 #pragma once
+#include <optional>
 #include <string>
 
 #include "game/pitch/context/innings_game_state.hpp"
@@ -10,6 +12,7 @@ class NextTime : public InningsGameState {
  public:
   struct Advice {
     std::string fact, better;  // both empty: nothing stands out
+    int about = -1;
   };
   // Of the match that has just ended.
   static Advice advice();
@@ -20,7 +23,7 @@ class NextTime : public InningsGameState {
     int levels = 0;   // by which his opponent's men are better, together
     int resting = 0;  // better men of his than who has played
   };
-  static Advice advice(const Played& played);
+  static Advice advice(const Played& played, int last = -1);  // last: what he has read about after the defeat before
 
   SCENE_CLASS(NextTime)
 
@@ -31,6 +34,7 @@ class NextTime : public InningsGameState {
  private:
   void swiped();
   static Played& played;
+  static std::optional<Advice>& told;  // it stays while he looks at the result
 };
 
 }  // namespace game

@@ -6,8 +6,10 @@
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/career/career_tables.hpp"
 #include "game/club/career/player_career.hpp"
+#include "game/club/roster/roster.hpp"
 #include "game/club/servers/server_clock.hpp"
 #include "game/core/extensions.hpp"
+#include "game/core/people/characters.hpp"
 #include "game/menu/home/dashboard_c.hpp"
 #include "game/menu/home/dashboard_stage.hpp"
 #include "game/menu/progress/quest_manager.hpp"
@@ -25,9 +27,12 @@ static std::string so_many_more(int count, const char* what) {
 void NextGoal::update() {
   const bool has_played = PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() > 0;
   const auto tell = [this](Tells what, bool there_is) { return there_is && (tells_ = what, true); };
-  const bool shown =
-      has_played && !company->shown() &&
-      (tell(Tells::gift, show_next_gift()) || tell(Tells::quests, show_quests()) || tell(Tells::arena, show_arena()));
+  constexpr double a_turn = 7;  // seconds
+  const int turn = int(now().game / a_turn) % 3;
+  const bool shown = has_played && !company->shown() &&
+                     (tell(Tells::gift, turn == 1 && show_next_gift()) ||
+                      tell(Tells::arena, turn == 2 && hours_to_gift() > 0 && show_arena()) ||
+                      tell(Tells::quests, show_quests()) || tell(Tells::arena, show_arena()));
   if (plate->shown() != shown) plate->activate(shown);
   const auto& man = DashboardStage::instance;
   const float seen = man && man->cheers() ? 0.15f : 1;  // he leaps up to where it lies
@@ -71,14 +76,24 @@ bool NextGoal::show_quests() {
   return true;
 }
 
-bool NextGoal::show_next_gift() {
-  constexpr double a_turn = 7;  // seconds
+int NextGoal::hours_to_gift() {
   const auto time = MinimiseTimer::instance->GetCurrentTime();
   const double gift = DailyRewards_C::dailyRewardUnlockTime - time, wheel = SpinWheel_C::timeToUnlock - time;
-  if (gift <= 0 || wheel <= 0 || std::fmod(now().game, 2 * a_turn) < a_turn) return false;
-  const int hours = int(std::ceil(std::max(gift, wheel) / 3600));
+  return gift <= 0 || wheel <= 0 ? 0 : int(std::ceil(std::max(gift, wheel) / 3600));
+}
+static bool brings_somebody_new() {  // each day's gift does, as long as his arenas have somebody
+  const auto& his = PlayerRoster2::instance().unlockedCharacters;
+  for (int man = 0; man < CharacterSystem4_Data::GetTotalCharCount(); ++man)
+    if (!his.owned(man) &&
+        CharacterSystem4_Data::GetCharacterUnlockArenaLevel(man) <= std::max(1, PlayerDataInfo::GetUserArenalevel()))
+      return true;
+  return false;
+}
+bool NextGoal::show_next_gift() {
+  const int hours = hours_to_gift();
+  if (!hours) return false;
   prize->text = "In " + std::to_string(hours) + (hours == 1 ? " hour" : " hours");
-  step->text = "A free kit bag, and a free spin";
+  step->text = brings_somebody_new() ? "A new man, and a free spin" : "A free kit bag, and a free spin";
   how_far->text = "";
   sign->picture = "ui/gift";
   return true;
@@ -90,10 +105,13 @@ bool NextGoal::show_arena() {
   const int next = DataManager::Instance->arenas().GetNextArenaTrophyRequired(arena);
   if (next < 0) return false;
   const int missing = std::max(1, next - PlayerDataInfo::trophies());
-  prize->text = "Arena " + std::to_string(arena + 1);
-  step->text = so_many_more((missing + a_win - 1) / a_win, "win");
+  int men = 0;
+  for (int man = 0; man < CharacterSystem4_Data::GetTotalCharCount(); ++man)
+    men += CharacterSystem4_Data::GetCharacterUnlockArenaLevel(man) == arena + 1;
+  prize->text = "Arena " + std::to_string(arena + 1) + ": " + so_many_more((missing + a_win - 1) / a_win, "win");
+  step->text = men ? std::to_string(men) + " new men, larger kit bags" : "Larger kit bags";
   how_far->text = "";
-  sign->picture = "ui/trophy";
+  sign->picture = Dashboard_C::GetStadiumSprite(arena + 1);
   return true;
 }
 

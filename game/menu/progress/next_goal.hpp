@@ -1,6 +1,6 @@
 // What the next match brings nearer, in two lines on the dashboard: the bag for all of today's quests, with the one
 // that lacks least, or else the next arena. Who has taken today's gift and turn of the wheel reads by turns when he
-// finds the next ones.
+// finds the next ones, and what the next arena will bring.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -22,6 +22,7 @@ class NextGoal : public Component {
   bool show_quests();
   bool show_arena();
   bool show_next_gift();
+  static int hours_to_gift();  // and to the wheel; 0: one of them waits for him
   enum class Tells { quests, arena, gift } tells_ = Tells::quests;
 };
 

@@ -14,11 +14,11 @@ TEST_F(NextTimeTest, NamesOnlyWhatHasCostMost) {
   } cases[]{
       {"he often swiped late, and seldom bowled well",
        {.balls = 18, .runs = 16, .too_soon = 2, .too_late = 8, .bowled = 18, .conceded = 20, .on_the_best = 4},
-       "You swiped too late at 8 of 18 balls",
+       "You were too late at many balls",
        "Swipe when it leaves his hand!"},
       {"he batted well, but bowled anywhere",
        {.balls = 18, .runs = 40, .too_late = 4, .bowled = 18, .conceded = 41, .on_the_best = 4},
-       "You bowled 4 of 18 balls on the best spots",
+       "You missed the best spots with most balls",
        "Aim where the pitch glows!"},
       {"he played well against better men",
        {.balls = 18, .runs = 40, .too_late = 2, .bowled = 18, .conceded = 41, .on_the_best = 17, .levels = 16},
@@ -29,6 +29,8 @@ TEST_F(NextTimeTest, NamesOnlyWhatHasCostMost) {
        "",
        ""},
   };
+  EXPECT_EQ(NextTime::advice(cases[0].played, NextTime::advice(cases[0].played).about).better, cases[1].better)
+      << "after two such defeats he reads the second thing";
   for (auto& [match, played, fact, better] : cases) {
     const auto advice = NextTime::advice(played);
     EXPECT_EQ(advice.fact, fact) << match;
