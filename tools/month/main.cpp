@@ -43,6 +43,8 @@
 #include "game/menu/rewards/chest_slots_c.hpp"
 #include "game/menu/rewards/daily_rewards_c.hpp"
 #include "game/menu/rewards/spin_wheel_c.hpp"
+#include "game/menu/shop/customization_screen_c.hpp"
+#include "game/menu/shop/wardrobe_item.hpp"
 #include "server/server.hpp"
 #include "tests/words_arrive.hpp"
 
@@ -65,7 +67,7 @@ struct Day {
 struct Memory {
   std::vector<std::string> opponents;  // one a match
   std::set<std::string> seen;
-  std::set<int> men;
+  std::set<int> men, shirts;
   std::size_t sides = 0;
   int badges = 0;
 };
@@ -115,10 +117,12 @@ class Visit {
     open_bags();
     make_men_better();
     choose_side();
+    put_on_new_shirt();
     notice();
   }
 
   void play_match() {
+    if (ResourceChecker_C::GetCoinCount() < PlayerDataInfo::GetCurrentTeamElixir()) play_super_over();  // for coins
     const int won = career().GetTotalWins(), lost = career().GetTotalLoses();
     Dashboard_C::instance->StartGame();
     if (const auto offer = ReviewEarnedReward::instance; offer && offer->node().active()) offer->skip();
@@ -220,15 +224,17 @@ class Visit {
     run(100ms);
   }
   // He lets one ball of four pass, and often swipes at the wrong moment; he bowls where it glows, since the coach has
-  // said so. From day to day there are more matches in which he bats as the lessons say, and more in which he remembers
-  // where it has glowed.
+  // said so. From day to day he hits more balls as the lessons say, one day's match better than another, and there are
+  // more matches in which he remembers where it has glowed.
   void play() const {
-    Hands::take_over(bats_well_ ? Hands::Bats::two_of_three_rightly : Hands::Bats::two_of_three,
-                     bowls_well_ ? Hands::Bowls::where_it_glowed : Hands::Bowls::where_it_glows, true);
+    Hands::take_over(Hands::Bats::two_of_three,
+                     bowls_well_ ? Hands::Bowls::where_it_glowed : Hands::Bowls::where_it_glows, true, practised_);
   }
   bool plays_to_the_end() {
     constexpr int learns_to_bat = 28, learns_to_bowl = 14;  // days: after each ball he bowls he reads what it was worth
-    bats_well_ = random_int(0, learns_to_bat) < day_.number, bowls_well_ = random_int(0, learns_to_bowl) < day_.number;
+    constexpr float learned = 2 / 3.f, form = 0.15f;
+    practised_ = learned * std::min(1.f, float(day_.number) / learns_to_bat) + random_float(-form, form);
+    bowls_well_ = random_int(0, learns_to_bowl) < day_.number;
     play();
     bool over = until([] { return scene_loaded("DevarurADU"); }, "the match never began", 3min);
     while (over) {  // between the practice game and the match its scene is away for a moment
@@ -368,6 +374,20 @@ class Visit {
     if (std::exchange(screen.hasPlayerMadeChanges, false)) PlayerRoster2::instance().SaveTeamConfigString(), run(1s);
   }
 
+  void put_on_new_shirt() {
+    const bool first = memory_.shirts.empty();
+    int newest = -1;
+    for (int shirt : Wardrobe::jerseyUnlockedItemsList)
+      if (memory_.shirts.insert(shirt).second) newest = shirt;
+    if (newest < 0 || first) return;
+    Dashboard_C::instance->GoToShop();
+    run(2s);
+    for (auto& tile : CustomizationScreen_C::PurchasableItemList)
+      if (tile && tile->customizationCategoryType == PurchasableType::Jersey && tile->ItemtID == newest)
+        tile->OnClick(), tile->EquipItem();
+    run(2s), settle();
+  }
+
   // ---- what is new to him
 
   void news(const std::string& what, bool always = false) {
@@ -389,7 +409,8 @@ class Visit {
   std::optional<server::Server> server_;
   Memory& memory_;
   Day& day_;
-  bool bats_well_ = false, bowls_well_ = false;  // in this match
+  float practised_ = 0;      // in this match: the share of balls that he hits as the lessons say
+  bool bowls_well_ = false;  // in this match
 };
 
 std::string joined(const std::vector<std::string>& all) {  // the first ones
