@@ -315,7 +315,7 @@ class Visit {
     run(2s), settle();
   }
 
-  // He looks after those who play, keeps what the next three matches cost, and saves for whom he can nearly pay.
+  // He looks first after those who play, keeps what the next three matches cost, and saves if he can pay nobody.
   void make_men_better() {
     for (;;) {
       std::vector<std::pair<int, int>> offers;  // prices
@@ -325,7 +325,9 @@ class Visit {
         if (const auto cost = UpgradeCost::of(owned.charId); cost.enough_cards && cost.coins < 3 * coins)
           offers.emplace_back(cost.coins, owned.charId), all += cost.coins;
       if (offers.empty()) return;
-      std::ranges::sort(offers, {}, [](auto& one) { return std::tuple(!Tactics_C::in_team(one.second), -one.first); });
+      std::ranges::sort(offers, {}, [&](auto& one) {
+        return std::tuple(one.first > coins, !Tactics_C::in_team(one.second), -one.first);
+      });
       const auto [price, man] = offers.front();
       const std::string what = name_of(man) + " for " + std::to_string(price);
       if (price > coins) return choice("saves for " + what);
