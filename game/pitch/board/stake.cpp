@@ -36,6 +36,7 @@ void Stake::ball_begins() {
     if (bowled == 0) told_ = now_;
     if (now_ < 1 || chase_is_lost(now_, match.balls_left())) return;
   }
+  if (!told_) told_ = now_;  // a game that was started again counts on from here
   constexpr double scores_are_told = 0.25;
   after(scores_are_told, {this, &Stake::tell}, replace);
 }

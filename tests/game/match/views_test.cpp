@@ -314,6 +314,10 @@ TEST_F(LessonViews, BeforeEachBallOneReadsWhatItIsAbout) {
     const bool says = stake.on_pitch->alpha > 0;
     return !says ? "" : stake.what->text + " " + stake.runs->text + " " + stake.how_it_stands->text;
   };
+  match.innings = 0, match.balls_of_innings = 3, match.score = 12;
+  PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY);
+  world.run(400ms);
+  EXPECT_EQ(stake.runs->text, "13") << "a game that was started again has nothing to count on from";
   EXPECT_EQ(before_ball(0, 0, 0, 0), "");
   EXPECT_EQ(before_ball(0, 1, 4, 0), "THEY'LL NEED 5 ");
   EXPECT_EQ(before_ball(0, 2, 5, 0), "THEY'LL NEED 6 ");
