@@ -54,12 +54,15 @@ void remember(const Frame& frame) {
   constexpr double long_enough = 0.5;
   const double oldest = shows_late() ? shown_time(now().game) : now().game - long_enough;
   Moment latest;
-  for (auto& all = memory.moments; all.size() > 1 && all[1].time <= oldest; all.pop_front())
-    latest = std::move(all.front());  // its room is used again
+  auto& all = memory.moments;
+  for (; all.size() > 1 && all[1].time <= oldest; all.pop_front())
+    latest = std::move(all.front());                  // its room is used again
+  if (!all.empty() && all.back().time == now().game)  // while the game stands still, one is enough
+    latest = std::move(all.back()), all.pop_back();
   latest.time = now().game;
   latest.items = frame.items, latest.bones = frame.bones, latest.ribbons = frame.ribbons;
   latest.sparks = frame.sparks, latest.spark_materials = frame.spark_materials;
-  memory.moments.push_back(std::move(latest));
+  all.push_back(std::move(latest));
 }
 
 void lay_back(Frame& frame) {

@@ -139,6 +139,21 @@ TEST_F(Picturing, WhatWasOverTooSoonIsShownOnceMore) {
   EXPECT_NEAR(seen(30), begun + 1.75, 0.04);
 }
 
+TEST_F(Picturing, AGameThatStandsStillRemembersOneMoment) {  // a broken link can hold it for minutes
+  const auto paint = std::make_shared<Material>();
+  const auto ball = spawn("ball")->add<MeshRenderer>();
+  ball->mesh.name = "ball", ball->material = paint;
+  remember_the_world(2);
+  time_scale(0);
+  const auto used_after = [&](int frames) {
+    for (int i = 0; i < frames; ++i) world.run(Real(1s) / 60), move_effects();
+    return paint.use_count();
+  };
+  const auto few = used_after(3);
+  EXPECT_EQ(used_after(60), few);
+  time_scale(1);
+}
+
 TEST_F(Picturing, ACameraFindsPlacesOnTheScreen) {
   auto node = spawn("camera");
   node->local.position = {1, 8, 45};

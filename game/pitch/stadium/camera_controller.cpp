@@ -65,6 +65,8 @@ void CameraController::created() {
   PalvEventHandler::TriggerEvent(EVENT_ON_SEND_CAMERA_REFERENCE, Ref<Object>(mainCamera));
 }
 
+void CameraController::destroyed() { show_late({}); }  // who leaves just after a hit sees the menu, not the match
+
 void CameraController::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();

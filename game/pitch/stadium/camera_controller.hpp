@@ -90,6 +90,7 @@ class CameraController : public InningsGameState {
   void created() override;
   void enabled() override;
   void late_update() override;
+  void destroyed() override;
 
  private:
   static CameraDef view(const Views& bowling, const Views& batting);

@@ -119,6 +119,19 @@ TEST_F(LineUp, ATouchSendsOutTheBestMenWhoAreFit) {
   EXPECT_EQ(PlayerDataInfo::GetCurrentTeamElixir(), price);
 }
 
+TEST_F(LineUp, TheBestSideHasThreeWhoBowlAtItsEnd) {
+  owns({23, 45, 8, 1, 67});
+  side.tmChar = {62, 38, 1, 33, 77, 8, 67, 53}, side.wkpId = 77;  // two batsmen, and five who bowl
+  Tactics_C& screen = open();
+  ASSERT_TRUE(screen.best_side->shown());
+  screen.PlayBestSide();
+  for (int over : {0, 1, 2})
+    EXPECT_THAT(CharacterSystem4_Data::GetCharacterRole(side.GetBowlingOrder(over)),
+                testing::AnyOf(Role::BOWLER, Role::ALL_ROUNDER))
+        << over;
+  EXPECT_EQ(side.fault(), std::nullopt);
+}
+
 TEST(BestSide, KeepsToTheBudget) {
   std::vector<Candidate> men;
   for (int man = 0; man < 16; ++man)  // eight common ones who play, and eight dear ones who are better
