@@ -8,7 +8,6 @@
 #include "game/match/score/game_logic_cricket.hpp"
 #include "game/match/screens/innings_start_c.hpp"
 #include "game/match/screens/lobby_popup.hpp"
-#include "game/pitch/board/ball_mood.hpp"
 #include "game/pitch/bowling/bowlers_target.hpp"
 #include "game/pitch/context/cricket_rules.hpp"
 #include "game/pitch/context/delivery_result.hpp"
@@ -20,12 +19,8 @@ namespace game {
 SCENE_FIELDS(MatchPace, finish, can_skip, &MatchPace::play_the_rest)
 
 namespace {
-constexpr double a_tap = 4, the_rest = 6;                           // so many times as fast
-constexpr double way_back = 3.2, after_a_miss = 3;                  // seconds
-constexpr double his_way_back_after_a_tap = 3;                      // who leads on wants the next ball
-constexpr double his_way_back = 1.7;                                // of a bot's bowler, until the ring lies there
-constexpr double own_run_up = 1.3;                                  // all is chosen
-constexpr double seen_often = 1.25, some_runs = 1.4, missed = 1.8;  // the fourth six is no news
+constexpr double a_tap = 4, the_rest = 6;                                // so many times as fast
+constexpr double own_run_up = 1.3, seen_often = 1.25, some_runs = 1.25;  // all is chosen; the fourth six is no news
 constexpr double decided_run_up = 1.7, decided_play = 1.4;
 constexpr double before_practice = 4;  // there is only the ground to see
 constexpr int news = 3;                // balls, and boundaries, of a match
@@ -67,9 +62,8 @@ static bool nobody_waits() {  // the display outlives a match's scenes
 
 void MatchPace::ball_begins() {
   const auto& match = the_match();
-  stage_ = match.player_bats() && match.balls_of_innings() >= news ? Stage::comes : Stage::waits;
-  began_at_ = now().game;
-  wants_the_next_ = std::exchange(skips_, false);
+  stage_ = Stage::waits;
+  skips_ = false;
   say_nothing();
   decided_ = nobody_waits() && match.innings() == 1 && chase_is_lost(match.runs_required(), match.balls_left());
   finish->activate(decided_ && !plays_rest_);
@@ -81,10 +75,7 @@ void MatchPace::ball_arrives() {
   const int result = the_match().result_to_show();
   const bool is_boundary = result >= 4 && result != wicket;
   boundaries_ += is_boundary;
-  of_this_result_ = is_boundary && boundaries_ > news             ? seen_often
-                    : result >= 1 && result <= 3                  ? some_runs
-                    : result == 0 && !the_match().shot().connects ? missed
-                                                                  : 1;
+  of_this_result_ = is_boundary && boundaries_ > news ? seen_often : result >= 1 && result <= 3 ? some_runs : 1;
   const bool has_seen_some = the_match().innings() || the_match().balls_of_innings() > news;
   if (nobody_waits() && has_seen_some && !knows_it && !plays_rest_) fade_to(can_skip, 1, 0.3).delay(first_look);
 }
@@ -136,10 +127,7 @@ double MatchPace::wanted() const {
   if (!nobody_waits()) return 1;
   if (plays_rest_) return the_rest;
   if (skips_) return a_tap;
-  if (stage_ == Stage::comes && now().game < began_at_ + way_back && !BallMood::speaks())
-    return wants_the_next_ ? his_way_back_after_a_tap : his_way_back;
   if (stage_ == Stage::runs_up && the_match().player_bowls()) return decided_ ? decided_run_up : own_run_up;
-  if (of_this_result_ == missed && now().game > arrived_at_ + after_a_miss) return 1;
   if (stage_ == Stage::is_hit) return decided_ ? decided_play : of_this_result_;
   return 1;
 }

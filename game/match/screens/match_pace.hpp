@@ -21,7 +21,7 @@ class MatchPace : public InningsGameState {
   void update() override;
 
  private:
-  enum class Stage { waits, comes, runs_up, flies, is_hit };
+  enum class Stage { waits, runs_up, flies, is_hit };
   void OnInningsStart() override;
   void OnShotBeingSelected() override { stage_ = Stage::flies; }
   void OnUpdatingScores() override;
@@ -33,10 +33,10 @@ class MatchPace : public InningsGameState {
   void say_nothing();
   double wanted() const;
   Stage stage_ = Stage::waits;
-  bool decided_ = false, plays_rest_ = false, skips_ = false, wants_the_next_ = false;
+  bool decided_ = false, plays_rest_ = false, skips_ = false;
   double of_this_result_ = 1;
-  int boundaries_ = 0;                    // of the match
-  double began_at_ = 0, arrived_at_ = 0;  // the ball; at the bat, or behind it
+  int boundaries_ = 0;     // of the match
+  double arrived_at_ = 0;  // at the bat, or behind it
 };
 
 }  // namespace game

@@ -48,7 +48,8 @@ void TimingMeter::clear_the_view() {
   if (caught || advised) fade_praise();
 }
 
-// The camera now shows the batter where bar and word stood. What is said about the whole ball takes the word's place.
+// The camera now shows the batter where bar and word stood. They go up: what is said about the whole ball, and the word
+// below it.
 void TimingMeter::rise() {
   if (!judges_this_ball()) return;
   if (const auto bar = newTimingWindowLevelUI->node().parent()->get<Group>())
@@ -61,12 +62,14 @@ void TimingMeter::rise() {
     word->local.position = {place.x, place.y, 0};
     return;
   }
-  word->activate(false);
   const auto& said_before = BallMood::instance->how_out;  // about the ball that has now been hit
   kill_tweens(Ref<Object>(said_before)), said_before->alpha = 0;
-  constexpr float below_the_score = 216;
+  constexpr float below_the_score = 216, below_the_whole = 112;
+  const float top = canvas_size().y - notch() - below_the_score;
+  const Vector2 place = word->parent()->get<Rect>()->local({canvas_size().x / 2, top - below_the_whole});
+  word->local.position = {place.x, place.y, 0};
   if (TimingFeedback_C::instance && the_match().result_to_show() != wicket)
-    TimingFeedback_C::instance->rise({canvas_size().x / 2, canvas_size().y - notch() - below_the_score});
+    TimingFeedback_C::instance->rise({canvas_size().x / 2, top});
 }
 
 void TimingMeter::fade_praise() {

@@ -163,7 +163,7 @@ TEST_F(Screens, OfAMatchTellWhoPlaysAndHowItStands) {
     ASSERT_LT(frame, 3000) << "it never began";
     run(16ms);
   }
-  run(5s);
+  run(6s);
   PlayerDataInfo::SetUserName("Anna"), PlayerDataInfo::SetUserCountry("AU");
   PlayerDataInfo::opponentInfo.name = "Zara", PlayerDataInfo::opponentInfo.country = "NZ";
   auto& match = the_match();

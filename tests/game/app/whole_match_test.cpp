@@ -484,7 +484,7 @@ TEST_F(WholeMatch, AReviewSavesABatterOnceThenTheChosenOneComes) {
   the_match().against_person = true;
   selection.ShowBatsmanSelectionUI();
   selection.batsmanSelection->OnNextBatsmanSelected(selection.batsmanSelection->selectedCardIndex);
-  world.run(4s);
+  world.run(6s);
   EXPECT_TRUE(selection.batsmanSelection->node().active()) << "a person chooses meanwhile, too: it takes its time";
   selection.call_off();
   PalvGlobalVariables::Review_Earned = 1;
