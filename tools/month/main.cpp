@@ -47,6 +47,7 @@
 #include "game/menu/shop/wardrobe_item.hpp"
 #include "server/server.hpp"
 #include "tests/words_arrive.hpp"
+#include "tools/month/best_side.hpp"
 
 using namespace game;
 
@@ -343,6 +344,35 @@ class Visit {
     if (!std::ranges::count(day_.choices, what)) day_.choices.push_back(what);
   }
 
+  // He touches who comes, and then who makes room: somebody of his kind.
+  void send_out_the_best(Tactics_C& screen) {
+    std::vector<Candidate> fit;
+    for (const CharacterClass& he : PlayerRoster2::instance().GetUnclockedCharacters()) {
+      const bool plays = Tactics_C::in_team(he.charId);
+      if (plays || (he.recoveryEndTime == -1 && he.remainingCards != 0))
+        fit.push_back({he.charId, CharacterSystem4_Data::GetCharacterRole(he.charId), Tactics_C::cost_of(he.charId),
+                       Tactics_C::rating_of(he.charId), plays});
+    }
+    auto best = best_side(fit, XpManager::GetElixerBudgetRequiedForXpLevel(XpManager::GetCurrentXpLevelIndex()));
+    std::ranges::sort(best, {}, Tactics_C::cost_of);  // on the way, too, the side must not cost too much
+    const auto stays = [&](int man) { return std::ranges::count(best, man) > 0; };
+    const auto kind = [](int man) {
+      const Role role = CharacterSystem4_Data::GetCharacterRole(man);
+      return role == Role::ALL_ROUNDER ? Role::BOWLER : role;
+    };
+    for (const int man : best) {
+      if (Tactics_C::in_team(man)) continue;
+      const auto& side = PlayerRoster2::instance().teamConfiguration.tmChar;
+      const auto goes = std::ranges::find_if(side, [&](int out) { return !stays(out) && kind(out) == kind(man); });
+      if (goes == side.end()) continue;
+      const int place = int(goes - side.begin());
+      screen.exchange.substitute(man);
+      screen.SelectCard(place);
+      run(1s);
+      screen.exchange.cancel();
+    }
+  }
+
   // The best side that he may send out, and in it whom a quest asks for.
   void choose_side() {
     auto& screen = *Tactics_C::instance;
@@ -354,7 +384,7 @@ class Visit {
       choice(name_of(man) + " is fit for " + std::to_string(price) + " gems");
       run(2s);
     }
-    screen.PlayBestSide();
+    send_out_the_best(screen);
     for (const int quest : {2, 3}) {
       const int man = quest == 2 ? QuestManager::GetBattingCharacterId() : QuestManager::GetBowlingCharacterId();
       const auto* he = PlayerRoster2::instance().unlockedCharacters.owned(man);

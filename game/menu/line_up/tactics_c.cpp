@@ -27,12 +27,11 @@ SCENE_FIELDS(Tactics_C, battingOrder, teamLineupBoxes, chestCharCardSelected_C, 
              showBatsManNotification, showBowlerNotification, showKeeperNotification, showAllRounderNotification,
              elexirCostText, cardCollectionCountText, tabTitle, sortingButtonText, tabScreens, lineUpButtonImage,
              lineUpSprites, lineUptabButton, fieldPlacementTabButton, sortingButton, groundControllerUi, scrollRectEx,
-             howManyRest, rows, ways_to_be_better, best_side, its_fee, who_rest, how_many_rest, whoLeaves,
-             placeOfChosen, placesOfSide, teamsclickBlockerObj, benchPlayersClickBlockerObj,
-             benchKeeperClickBlockerObj0, benchKeeperClickBlockerObj1, &Tactics_C::ToggleLineUpView,
-             &Tactics_C::GoToFieldPlacement, &Tactics_C::OnShowBatsmanBtnClick, &Tactics_C::OnShowBowlerBtnClick,
-             &Tactics_C::OnShowKeeperBtnClick, &Tactics_C::OnShowAllRounderBtnClick, &Tactics_C::SortCards,
-             &Tactics_C::GoToRecovery, &Tactics_C::GoToTeamScreen, &Tactics_C::PlayBestSide)
+             howManyRest, rows, who_rest, how_many_rest, whoLeaves, placeOfChosen, placesOfSide, teamsclickBlockerObj,
+             benchPlayersClickBlockerObj, benchKeeperClickBlockerObj0, benchKeeperClickBlockerObj1,
+             &Tactics_C::ToggleLineUpView, &Tactics_C::GoToFieldPlacement, &Tactics_C::OnShowBatsmanBtnClick,
+             &Tactics_C::OnShowBowlerBtnClick, &Tactics_C::OnShowKeeperBtnClick, &Tactics_C::OnShowAllRounderBtnClick,
+             &Tactics_C::SortCards, &Tactics_C::GoToRecovery, &Tactics_C::GoToTeamScreen)
 SCRIPT_CALLS(Tactics_C, &Tactics_C::GoToLineUpTab, &Tactics_C::GoToUpgradeTab, &Tactics_C::GoToFieldPlacement,
              &Tactics_C::SelectCard, &Tactics_C::SelectCharacterInBatsmanList, &Tactics_C::CloseTacticsScreen)
 

@@ -43,8 +43,8 @@ class Tactics_C : public Component {
   Ref<Scroll> scrollRectEx;
   Ref<Label> howManyRest;
   Ref<Rect> rows;  // of the batting order
-  Ref<Node> ways_to_be_better, best_side, who_rest;
-  Ref<Label> its_fee, how_many_rest;
+  Ref<Node> who_rest;
+  Ref<Label> how_many_rest;
   Ref<Label> whoLeaves;                 // while somebody from the bench is chosen for his place
   Ref<Node> placeOfChosen;              // of the card that waits for a place in the side
   std::vector<Ref<Node>> placesOfSide;  // above the bench, and without it
@@ -83,7 +83,6 @@ class Tactics_C : public Component {
   void SetTeamsClickBlockerObjAsLastSibling();
   void ResetBattingOrder();
   void ResetBenchView();
-  void PlayBestSide();  // whom his budget allows, and who is fit
   void IncrementChangeOrderCount() { ++changeOrderCount; }
   void IncrementSubstitutionCount() { ++substitutionCount; }
   void IncrementInfoCount() { ++infoCount; }
@@ -160,8 +159,7 @@ class Tactics_C : public Component {
   void SearchAndUpdateAllOrders(int oldId, int newId);
   void recovered_first(std::vector<int>& list) const;
   void show_news();
-  void show_ways_to_be_better();
-  static std::vector<int> better_side();  // empty: there is none
+  void show_how_many_rest();
   static void show_how_many_are_back();
   void show_exchange();  // all that the screen says of it
   void show_rows();

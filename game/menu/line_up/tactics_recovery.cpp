@@ -175,7 +175,7 @@ void Tactics_C::show_how_many_are_back() {
 }
 void Tactics_C::show_news() {
   show_how_many_are_back();
-  show_ways_to_be_better();
+  show_how_many_rest();
   howManyRest->text = std::to_string(recoveryPlayers.size());
   howManyRest->node().parent()->activate(!recoveryPlayers.empty());
   for (const Role role : {Role::BATSMAN, Role::BOWLER, Role::KEEPER, Role::ALL_ROUNDER}) {

@@ -1,4 +1,4 @@
-#include "game/menu/line_up/best_side.hpp"
+#include "tools/month/best_side.hpp"
 
 #include <array>
 #include <numeric>
