@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <functional>
 #include <iostream>
 #include <set>
 
@@ -353,23 +354,27 @@ class Visit {
         fit.push_back({he.charId, CharacterSystem4_Data::GetCharacterRole(he.charId), Tactics_C::cost_of(he.charId),
                        Tactics_C::rating_of(he.charId), plays});
     }
-    auto best = best_side(fit, XpManager::GetElixerBudgetRequiedForXpLevel(XpManager::GetCurrentXpLevelIndex()));
-    std::ranges::sort(best, {}, Tactics_C::cost_of);  // on the way, too, the side must not cost too much
+    const auto best = best_side(fit, XpManager::GetElixerBudgetRequiedForXpLevel(XpManager::GetCurrentXpLevelIndex()));
     const auto stays = [&](int man) { return std::ranges::count(best, man) > 0; };
     const auto kind = [](int man) {
       const Role role = CharacterSystem4_Data::GetCharacterRole(man);
       return role == Role::ALL_ROUNDER ? Role::BOWLER : role;
     };
-    for (const int man : best) {
-      if (Tactics_C::in_team(man)) continue;
-      const auto& side = PlayerRoster2::instance().teamConfiguration.tmChar;
-      const auto goes = std::ranges::find_if(side, [&](int out) { return !stays(out) && kind(out) == kind(man); });
-      if (goes == side.end()) continue;
-      const int place = int(goes - side.begin());
-      screen.exchange.substitute(man);
-      screen.SelectCard(place);
-      run(1s);
-      screen.exchange.cancel();
+    // On the way, too, the side must not cost too much: who is refused at first comes once another has made room.
+    const auto missing = [&] { return std::ranges::count_if(best, std::not_fn(Tactics_C::in_team)); };
+    for (auto before = missing() + 1; missing() > 0 && missing() < before;) {
+      before = missing();
+      for (const int man : best) {
+        if (Tactics_C::in_team(man)) continue;
+        const auto& side = PlayerRoster2::instance().teamConfiguration.tmChar;
+        const auto goes = std::ranges::find_if(side, [&](int out) { return !stays(out) && kind(out) == kind(man); });
+        if (goes == side.end()) continue;
+        const int place = int(goes - side.begin());
+        screen.exchange.substitute(man);
+        screen.SelectCard(place);
+        run(1s);
+        screen.exchange.cancel();
+      }
     }
   }
 

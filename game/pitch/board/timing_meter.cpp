@@ -68,6 +68,7 @@ void TimingMeter::rise() {
   const float top = canvas_size().y - notch() - below_the_score;
   const Vector2 place = word->parent()->get<Rect>()->local({canvas_size().x / 2, top - below_the_whole});
   word->local.position = {place.x, place.y, 0};
+  if (the_match().result_to_show() == 0) paint(*timingWindowFeedbackText, Verdict::off);
   if (TimingFeedback_C::instance && the_match().result_to_show() != wicket)
     TimingFeedback_C::instance->rise({canvas_size().x / 2, top});
 }
