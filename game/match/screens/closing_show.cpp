@@ -11,13 +11,13 @@
 #include "game/core/people/character_mesh_handler.hpp"
 #include "game/core/people/characters.hpp"
 #include "game/core/people/generic_team.hpp"
-#include "game/core/sounds.hpp"
 #include "game/match/screens/our_best.hpp"
 #include "game/pitch/clips/kit.hpp"
 #include "game/pitch/context/match_calls.hpp"
 #include "game/pitch/context/match_context.hpp"
 #include "game/pitch/stadium/cut_scene_camera_controller.hpp"
 #include "game/pitch/stadium/earned_runs.hpp"
+#include "game/pitch/stadium/faces.hpp"
 #include "game/pitch/stadium/match_light.hpp"
 
 namespace game {
@@ -152,8 +152,7 @@ void ClosingShow::bare_his_head(int man) {
 
 void ClosingShow::look(int man, Face face) {
   if (std::size_t(man) >= cast_.size()) return;
-  const Ref<Node> head = men[std::size_t(man)]->find("Body/Heads")->child(0)->child(2);
-  head->get<MeshRenderer>()->own_material().texture = texture(face_of(cast_[std::size_t(man)], face));
+  show_face(men[std::size_t(man)]->find("Body/Heads"), cast_[std::size_t(man)], face);
 }
 
 Routine ClosingShow::feast() {  // with the times of clips/closing.cpp
@@ -185,7 +184,7 @@ Routine ClosingShow::take_heart() {  // with the times of clips/closing.cpp, too
 Routine ClosingShow::go_on() {
   constexpr float length = 13.2f;
   const float every =
-      won_ ? 5.88f : 6.6f;  // one leap's length three times, seven times two beats; two leaps of the beaten
+      won_ ? 5.88f : 6.6f;  // one leap's length three times, seven times two beats; half of what the beaten do
   const float again = won_ ? 7.1f : 6.6f;
   co_await seconds(again + every);
   for (;; co_await seconds(every))

@@ -47,7 +47,7 @@ class ClosingShow : public Component {
   std::vector<int> cast_;  // characters
   Ref<Rect> card_;
   float card_ends_ = 0;     // follows it when it grows
-  float offer_covers_ = 0;  // of the sky above the beaten
+  float offer_covers_ = 0;  // of the sky above them
   float half_height_ = 0;   // of what the camera sees, a unit away
   double begun_ = 0, leaves_ = 0;
   bool won_ = false, carried_ = false;

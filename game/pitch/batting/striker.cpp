@@ -191,8 +191,7 @@ void BatsmanController2::CheckForShotFollowAnimation(int result) {
   deliveryResult = result;
   if (result != wicket) canStartRun = result >= 1 && result <= 3;
   const std::string after_it = result == 0 ? "no run" : result == 4 || result == 6 ? "revels" : "return";
-  anim->clip("return", find_clip("batsman/" + after_it));
-  animBat->clip("return", find_clip("bat/" + after_it));
+  put_clip(anim, animBat, "return", after_it);
 }
 
 void BatsmanController2::PLayRunningAnimation() {
@@ -365,8 +364,7 @@ void BatsmanController2::is_ready() {
 
 void BatsmanController2::react() {
   const std::string way = anim->in("Idle") ? "bowled in his stance" : "out";
-  anim->clip("reaction", find_clip("batsman/" + way));
-  animBat->clip("reaction", find_clip("bat/" + way));
+  put_clip(anim, animBat, "reaction", way);
   play("Reaction");
 }
 

@@ -85,7 +85,7 @@ void ScoreBoard::show_result(int ball, int result) {
   if (ball < 0 || ball >= int(runsValue.size())) return;
   runsEmpty[ball]->activate(false);
   runsFilled[ball]->activate(true);
-  runsValue[ball]->text = result == wicket ? "W" : std::to_string(result);
+  runsValue[ball]->text = sign_of(result);
   last_result_ = runsFilled[ball];
 }
 void ScoreBoard::show_empty(int ball) {

@@ -49,7 +49,7 @@ void BowlersMemory::show() const {
     mark->position({seen.x * canvas_size().x, seen.y * canvas_size().y, mark->position().z});
     const bool dear = ball->result >= 4 && ball->result != wicket;
     mark->get<Picture>()->color = ball->good ? gold : dear ? red : white;  // gold: there it glowed
-    mark->find("Value")->get<Label>()->text = ball->result == wicket ? "W" : std::to_string(ball->result);
+    mark->find("Value")->get<Label>()->text = sign_of(ball->result);
     ball = std::find_if(std::next(ball), balls_.rend(), told);
   }
 }

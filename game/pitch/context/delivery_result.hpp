@@ -8,6 +8,8 @@ namespace game {
 
 using records::wicket;
 
+inline std::string sign_of(int result) { return result == wicket ? "W" : std::to_string(result); }  // on a board
+
 // Seconds of each of 1 to 3 legs, while a struck ball travels so long. Turning at the ends takes time of its own.
 std::vector<float> run_legs(int runs, float ball_travels);
 float turning_time(int runs);

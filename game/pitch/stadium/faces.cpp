@@ -16,7 +16,7 @@ void Faces::enabled() {
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &Faces::ball_is_hit_or_missed}, 1);
 }
 
-static void show(const Ref<Node>& heads, int character, Face face) {
+void show_face(const Ref<Node>& heads, int character, Face face) {
   const auto head = heads->child(0)->child(2)->get<MeshRenderer>();
   if (face == Face::usual) head->material = CharacterMeshSystem::asset().GetCharacterHeadMaterials(character);
   else head->own_material().texture = texture(face_of(character, face));
@@ -28,12 +28,13 @@ static void will_show(int character, Face face) {
 void Faces::ball_begins() {
   const auto& match = the_match();
   cancel_calls(this);
-  show(batter, match.striker(), Face::usual);
-  show(bowler, match.bowler(), match.balls_of_over() ? bowler_feels_ : Face::usual);  // another one bowls each over
+  show_face(batter, match.striker(), Face::usual);
+  show_face(bowler, match.bowler(),
+            match.balls_of_over() ? bowler_feels_ : Face::usual);  // another one bowls each over
   will_show(match.striker(), Face::firm);
 }
 
-void Faces::ball_comes() { show(batter, the_match().striker(), Face::firm); }
+void Faces::ball_comes() { show_face(batter, the_match().striker(), Face::firm); }
 
 void Faces::ball_is_hit_or_missed() {
   const auto& match = the_match();
@@ -46,6 +47,6 @@ void Faces::ball_is_hit_or_missed() {
   constexpr double has_ended_his_stroke = 1.3;
   after(has_ended_his_stroke, {this, &Faces::batter_sees}, replace);
 }
-void Faces::batter_sees() { show(batter, the_match().striker(), batter_feels_); }
+void Faces::batter_sees() { show_face(batter, the_match().striker(), batter_feels_); }
 
 }  // namespace game

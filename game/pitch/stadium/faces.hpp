@@ -6,6 +6,8 @@
 
 namespace game {
 
+void show_face(const Ref<Node>& heads, int character, Face face);
+
 class Faces : public Component {
  public:
   Ref<Node> batter, bowler;  // their heads
