@@ -103,7 +103,8 @@ enum class ApiEventID {
   UPDATE_COUNTRY = 100,
   USER_TEAM_CONFIGURATION = 102,
   MODIFY_PLAYER_STATS = 103,
-  REQUEST_DASHBOARD_OPEN = 104
+  REQUEST_DASHBOARD_OPEN = 104,
+  LEAGUE = 105
 };
 
 // A request to the master server. `PlayerID` and `UniqueId` stay empty.

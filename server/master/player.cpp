@@ -68,7 +68,7 @@ void add_player(Account& account, ProtoPlayerInformationResponse& all) {
           .row<std::string, int, std::string, int, int>(
               "SELECT name, renamed, country, trophies, highest_trophies FROM players WHERE rid = ?", account.rid)
           .value();
-  all.UserInfo = {name, "", "", country, "", renamed};
+  all.UserInfo = {name, team_in_league(account), "", country, "", renamed};
   all.Trophies = trophies, all.HighestTrophy = highest, all.HighestArenaIndex = arena_of(highest);
 }
 

@@ -1,6 +1,7 @@
 // What the subjects of the master server give to a player and take from him: each of them keeps its own tables.
 #pragma once
 #include <cstdint>
+#include <string>
 
 #include "records/data_for_gacha.hpp"
 #include "server/accounts/accounts.hpp"
@@ -41,6 +42,8 @@ std::int64_t next_day(const Account& account);
 // If their time is over, others take their place, and what he had done is paid. Only when his game starts: it asks for
 // its quests at no other time.
 void renew_quests(Account& account);
+
+std::string team_in_league(Account& account);  // its key; empty until he has reached the second arena
 
 const records::DataForGacha& chest_tables();
 void owe_chest(Account& account, records::ChestType type);  // one without a slot, which he asks for by himself

@@ -3,7 +3,9 @@
 
 #include "engine/runtime/statics.hpp"
 #include "records/account.hpp"
+#include "records/shared_rules.hpp"
 #include "server/master/answers.hpp"
+#include "server/master/league_calendar.hpp"
 #include "server/orders.hpp"
 #include "server/server.hpp"
 
@@ -30,8 +32,10 @@ ProtoCurrentServerTime time(Server& server) { return {server.utc()}; }
 ProtoClientConfiguration configuration(Server& server) {
   ProtoClientConfiguration all;
   all.RECOVERY_COST_GEMS = 2;
-  all.MAX_DAILY_CUP_CONTRIBUTION = 5;
-  all.WMQ_START_DATE = 1552559100;
+  all.MAX_DAILY_CUP_CONTRIBUTION = most_league_cups_a_day;
+  const int season = league::season_of(league::round_at(server.utc()));
+  all.WMQ_START_DATE = league::start_of(season);
+  all.WMQ_END_DATE = league::start_of(season + league::rounds);
   all.ENERGY_SPENT_FOR_PERFECT_BALL = 10;
   all.ENERGY_SPENT_FOR_RED_BALL_BOWLER = all.ENERGY_SPENT_FOR_YELLOW_BALL = all.ENERGY_SPENT_FOR_KEEPER = 5;
   all.ENERGY_SPENT_FOR_SPIN_BALL = 15;
@@ -41,7 +45,6 @@ ProtoClientConfiguration configuration(Server& server) {
   all.ENERGY_SPENT_FOR_3RUN = 25;
   all.ENERGY_SPENT_FOR_DIVE = all.ENERGY_SPENT_FOR_NON_DIVE = 5;
   all.ENERGY_SPENT_FOR_ONLY_RUN = 15;
-  all.WMQ_END_DATE = 0;
   all.PENALTY_RUNS_FOR_WIDE = 6;
   all.MAX_OVERS_NORMAL_GAME = overs_a_match;
   all.MAX_OVERS_TUTORIAL = all.MAX_OVERS_SUPEROVER = 1;

@@ -9,6 +9,7 @@
 #include "records/game_server.hpp"
 #include "records/gateway.hpp"
 #include "records/hub.hpp"
+#include "records/league.hpp"
 #include "records/matchmaking.hpp"
 #include "records/possessions.hpp"
 #include "records/progress.hpp"
@@ -74,6 +75,7 @@ using Records =
         MessageResponse, MessageTest, RequestFirstTimeJoinGame, ResponseJoinGame, ResponseFirstTimeJoinGame,
         RequestReadyDelivery, ResponseBothReadyDelivery, RequestGameState, ResponseGameState, MessageListOfString,
         EventSendStructure, MessageListOfInt, MessageReceiveGameServer, MessageSendNewGameServer,
-        ProtoClientConfiguration, ChestInfo, OpenChestReward, ClaimQuest, Friend, FriendList, GetRefferalCodeResponse>;
+        ProtoClientConfiguration, ChestInfo, OpenChestReward, ClaimQuest, Friend, FriendList, GetRefferalCodeResponse,
+        ResponseCups, LeagueStanding, LeagueResult, ProtoLeague>;
 
 }  // namespace records

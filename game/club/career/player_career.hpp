@@ -44,6 +44,8 @@ class PlayerStats2 {
   static PlayerResponceStats& GetPlayerStats();
   // A counted match is over. `normal`: "1", or "0" if it brings no trophies.
   static void ReqUpdatePlayerStats(const LocalPlayerStats& match, const std::string& normal = "1");
+  static Event<>& counted;   // a match
+  static Event<>& reported;  // the server has it
   // He leaves in the middle of one. Only if he doesn't come back to it, the next start counts it.
   static void put_aside(const LocalPlayerStats& match);
   static void count_what_was_put_aside();

@@ -4,6 +4,7 @@
 // records/catalogue.inc lists them all.
 #pragma once
 #include "game/club/servers/request_callback.hpp"
+#include "records/league.hpp"
 #include "records/possessions.hpp"
 #include "records/progress.hpp"
 #include "records/social.hpp"
@@ -61,6 +62,7 @@ struct PalvServerApi {
   PlayerInformationRequests PlayerInformation;
   ConfigurationRequests Configuration;
   QuestRequests Quest;
+  LeagueRequests League;
 
   // Requests begin again at "1"; nobody who waited before is answered.
   static void Init(const std::string& host, std::uint32_t port, std::function<void(const Message&)> send);

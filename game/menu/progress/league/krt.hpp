@@ -1,5 +1,6 @@
 // The league event: its teams, the season's fixtures of the player's team, and the calendar that says which day runs.
-// The master server's clock decides. All moments are seconds since 1970, UTC; -1 for one that there isn't.
+// The master server tells all of it, and its clock decides. All moments are seconds since 1970, UTC; -1 for one that
+// there isn't.
 #pragma once
 #include <array>
 #include <map>
@@ -7,6 +8,7 @@
 #include "engine/engine.hpp"
 #include "engine/storage/json.hpp"
 #include "game/core/date_time.hpp"
+#include "records/league.hpp"
 
 namespace game {
 
@@ -39,9 +41,7 @@ struct WmqAllMatchInfo {
 };
 
 struct WmqLeaderboard {  // the season's standings
-  struct Row {
-    std::string r, tm, trp, pt, mp, tc, cmc;  // tm: the team, mp: matches played, tc: all its cups
-  };
+  using Row = records::LeagueStanding;
   std::vector<Row> leaderboard;
   int GetIndex(const std::string& team) const;  // the first row for one that isn't there
   int GetMatchesPlayed(const std::string& team) const;
@@ -50,10 +50,7 @@ struct WmqLeaderboard {  // the season's standings
   int GetTotalCups(const std::string& team) const;
 };
 
-struct ResponseCups {  // by day: the player's cups; "-1" for a day that there isn't, "99" for a completed one
-  std::string d1Cups, d2Cups, d3Cups, d4Cups;
-  std::string playerTeamCups, opponentTeamCups;
-};
+using records::ResponseCups;
 using ResponseUpdateCups = ResponseCups;
 
 struct RequestUpdateCups {
@@ -75,8 +72,15 @@ class KRT : public Component {
   DateTime currentDate;  // of the last answer about the day
   WmqLeaderboard wmqLeaderboard;
   WmqAllMatchInfo wmqAllMatchInfo;
-  ResponseCups responseCupsFirstTime;
+  ResponseCups responseCupsFirstTime;  // as they were before the last match: its cups fly in from there
   ResponseUpdateCups responseCupsUpdated;
+
+  // At the start of the menu, after each match, and when another day begins. Whoever shows the cups may ask, too: the
+  // other members of both teams add some all day long.
+  void ask();
+  Event<> news;  // an answer has come
+  // How his last fixture ended, once; what it brought is his already.
+  std::optional<records::LeagueResult> tell_result();
 
   static std::string GetTeamLogo(const std::string& team);
   static const Color& GetPrimaryColor(const std::string& name) { return team(name).primaryColor; }
@@ -85,6 +89,7 @@ class KRT : public Component {
   // "(7%SOL%HAR%...),(...)": fixtures, their twelve fields parted by '%'. One that can't be read ends it.
   void AssignWmqInfo(const std::string& data);
   static WmqInfo AssignMatchInfo(const std::vector<std::string_view>& fields);
+  void SetResponseCupsFirstTime(const ResponseCups& reply) { responseCupsFirstTime = reply; }
   void SetResponseCupsUpdate(const ResponseUpdateCups& reply) { responseCupsUpdated = reply; }
 
   static bool HasPlayerSelectedTeam();
@@ -109,13 +114,20 @@ class KRT : public Component {
   const std::string& GetTeamTexture(const std::string& name) const {
     return krtAssets.at(std::size_t(team(name).index));
   }
-  void SetResponseCupsFirstTime(const ResponseCups& reply) { responseCupsFirstTime = reply; }
   bool HasMatchDayChanged() const;
 
   SCENE_CLASS(KRT)
 
  protected:
   void created() override;
+
+ private:
+  void take(const records::ProtoLeague& told);
+  Task<> bring_home(records::LeagueResult result);
+  void follow_calendar();
+  void a_match_counts() { responseCupsFirstTime = responseCupsUpdated; }
+  int day_told_ = -1;
+  std::optional<records::LeagueResult> result_;
 };
 
 // A moment in words, by strftime's rules, in capitals.

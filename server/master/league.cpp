@@ -1,0 +1,233 @@
+// The league event: who plays for which team, the cups that his matches add, and what the end of a fixture brings.
+#include "records/league.hpp"
+
+#include <algorithm>
+#include <array>
+#include <numeric>
+
+#include "engine/runtime/errors.hpp"
+#include "engine/runtime/random.hpp"
+#include "engine/runtime/values.hpp"
+#include "records/shared_rules.hpp"
+#include "server/master/answers.hpp"
+#include "server/master/first_side.hpp"
+#include "server/master/league_calendar.hpp"
+#include "server/master/possessions.hpp"
+#include "server/orders.hpp"
+
+namespace server {
+namespace {
+
+using namespace records;
+using namespace league;
+
+constexpr int from_arena = 2;  // the first evenings stay as they are
+constexpr int comfort = 200;   // coins
+
+// Whoever comes while a round is played has a place in his team from that day on. `result`: what he is told of it once
+// it is over.
+const bool tables = schema("league", R"(
+  CREATE TABLE league_places(rid INT NOT NULL REFERENCES accounts, round INT NOT NULL, team INT NOT NULL,
+    from_day INT NOT NULL, reward INT NOT NULL, result TEXT NOT NULL DEFAULT '', PRIMARY KEY(rid, round))
+    STRICT, WITHOUT ROWID;
+  CREATE INDEX league_places_by_team ON league_places(round, team);
+  CREATE TABLE league_cups(rid INT NOT NULL REFERENCES accounts, match_ended INT NOT NULL, cups INT NOT NULL,
+    PRIMARY KEY(rid, match_ended)) STRICT, WITHOUT ROWID;
+)");
+
+std::string text(std::int64_t number) { return std::to_string(number); }
+std::string name_of(int team) { return league_teams.at(std::size_t(team)); }
+
+// ---- his place
+
+bool owns(Account& account, int character) {
+  return account.db.one<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", account.rid, character)
+      .has_value();
+}
+
+// The rarest whom he hasn't got, also from the next ground: nobody meets that one elsewhere yet. If he has them all, it
+// is somebody of his.
+int whom_he_can_win(Account& account) {
+  auto men = characters();
+  rt::shuffle(men);
+  const auto worth = [&](const Character& one) {
+    const bool is_new = !owns(account, one.charId);
+    return is_new && one.unlockArena > arena(account) + 1 ? -1 : one.rarity + (is_new ? 4 : 0);
+  };
+  return std::ranges::max_element(men, {}, worth)->charId;
+}
+
+struct Place {
+  int team = 0, reward = 0;
+};
+std::optional<Place> place_of(Account& account) {
+  const int round = round_at(account.now);
+  if (const auto has = account.db.row<int, int>("SELECT team, reward FROM league_places WHERE rid = ? AND round = ?",
+                                                account.rid, round))
+    return Place{std::get<0>(*has), std::get<1>(*has)};
+  const auto before =
+      account.db.one<int>("SELECT team FROM league_places WHERE rid = ? ORDER BY round DESC LIMIT 1", account.rid);
+  if (!before && arena(account) < from_arena) return {};
+  const Place his{before.value_or(account.rid % teams), whom_he_can_win(account)};
+  account.db.run("INSERT INTO league_places(rid, round, team, from_day, reward) VALUES(?, ?, ?, ?, ?)", account.rid,
+                 round, his.team, day_at(account.now), his.reward);
+  return his;
+}
+
+// ---- cups
+
+constexpr const char* cups_by_day =  // of each player who had a place in that round
+    "SELECT rid, team, (match_ended - ?2) / 86400 AS day, min(sum(cups), ?3) AS cups FROM league_cups"
+    " JOIN league_places USING(rid) WHERE round = ?1 AND match_ended >= ?2 AND match_ended < ?2 + 4 * 86400"
+    " GROUP BY rid, day";
+
+std::array<int, teams> cups_of_teams(Database& db, int round, std::int64_t now) {
+  std::array<int, teams> all{};
+  std::array<std::array<int, days>, teams> taken{};
+  for (auto& [team, from] : db.rows<int, int>("SELECT team, from_day FROM league_places WHERE round = ?", round))
+    for (int day = from; day < days; ++day) ++taken[std::size_t(team)][std::size_t(day)];
+  for (int team = 0; team < teams; ++team)
+    for (int day = 0; day < days; ++day)
+      for (int place = taken[std::size_t(team)][std::size_t(day)]; place < places; ++place)
+        all[std::size_t(team)] += cups_of_place(place, team, round, day, now);
+  for (auto& [team, cups] :
+       db.rows<int, int>("SELECT team, sum(cups) FROM (" + std::string(cups_by_day) + ") GROUP BY team", round,
+                         start_of(round), most_league_cups_a_day))
+    all[std::size_t(team)] += cups;
+  return all;
+}
+std::array<int, days> cups_of_player(Account& account, int round) {
+  std::array<int, days> all{};
+  for (auto& [day, cups] :
+       account.db.rows<int, int>("SELECT day, cups FROM (" + std::string(cups_by_day) + ") WHERE rid = ?4", round,
+                                 start_of(round), most_league_cups_a_day, account.rid))
+    all[std::size_t(day)] = cups;
+  return all;
+}
+
+// ---- the end of a fixture
+
+LeagueResult end(Account& account, int round, const Place& his) {
+  const auto cups = cups_of_teams(account.db, round, account.now);
+  const auto own = cups_of_player(account, round);
+  const int opponent = opponent_of(his.team, round);
+  LeagueResult result{round,
+                      name_of(his.team),
+                      name_of(opponent),
+                      cups[std::size_t(his.team)],
+                      cups[std::size_t(opponent)],
+                      std::accumulate(own.begin(), own.end(), 0)};
+  if (result.own_cups == 0) return result;
+  if (result.won()) {
+    result.character = his.reward;
+    result.cards = owns(account, his.reward) ? cards_instead.at(std::size_t(rarity_of(his.reward))) : 0;
+    give_cards(account, result.character, result.cards);
+  } else earn(account, result.coins = comfort, 0);
+  return result;
+}
+
+void end_fixtures(Account& account) {
+  for (auto& [round, team, reward] : account.db.rows<int, int, int>(
+           "SELECT round, team, reward FROM league_places WHERE rid = ? AND round < ? AND result = '' ORDER BY round",
+           account.rid, round_at(account.now)))
+    account.db.run("UPDATE league_places SET result = ? WHERE rid = ? AND round = ?",
+                   write_json(end(account, round, {team, reward})), account.rid, round);
+}
+
+// ---- what he is told
+
+using Season = std::vector<std::array<int, teams>>;  // each round's cups, up to the present one
+
+std::vector<LeagueStanding> standings(const Season& season) {
+  struct Row {
+    int team = 0, points = 0, cups = 0;
+  };
+  std::vector<Row> all;
+  const int played = int(season.size()) - 1;
+  for (int team = 0; team < teams; ++team) {
+    Row& row = all.emplace_back(Row{team});
+    for (int round = 0; round < played; ++round) {
+      const auto& cups = season[std::size_t(round)];
+      const int own = cups[std::size_t(team)], others = cups[std::size_t(opponent_of(team, round))];
+      row.points += own > others ? 2 : own == others ? 1 : 0;
+      row.cups += own;
+    }
+  }
+  std::ranges::stable_sort(all, std::ranges::greater(), [](const Row& row) { return std::pair(row.points, row.cups); });
+  std::vector<LeagueStanding> table;
+  for (const Row& row : all)
+    table.push_back(
+        {text(int(table.size()) + 1), name_of(row.team), "", text(row.points), text(played), text(row.cups), ""});
+  return table;
+}
+
+std::string fixtures(const Season& season, int first, const Place& his) {
+  std::string all;
+  for (int round = first; round < first + rounds; ++round) {
+    const auto played = std::size_t(round - first);
+    const bool at_home = is_at_home(his.team, round), runs = played + 1 == season.size();
+    const int other = opponent_of(his.team, round), home = at_home ? his.team : other,
+              away = at_home ? other : his.team;
+    const auto cups = [&](int team) { return played < season.size() ? season[played][std::size_t(team)] : 0; };
+    const int reward = runs ? his.reward : -1;
+    all += "(" + text(number_of_match(his.team, round)) + "%" + name_of(home) + "%" + name_of(away);
+    for (const std::int64_t field :
+         {start_of(round, days - 1), start_of(round + 1), start_of(round), start_of(round, 1), start_of(round, 2),
+          std::int64_t(reward), std::int64_t(cups(home)), std::int64_t(cups(away)), std::int64_t(reward)})
+      all += "%" + text(field);
+    all += "),";
+  }
+  return all;
+}
+
+ResponseCups cups(Account& account, int round, const Place& his, const std::array<int, teams>& all) {
+  const int today = day_at(account.now);
+  const auto own = cups_of_player(account, round);
+  const auto day = [&](int one) { return one < today ? "99" : one > today ? "" : text(own[std::size_t(one)]); };
+  return {day(0),
+          day(1),
+          day(2),
+          day(3),
+          text(all[std::size_t(his.team)]),
+          text(all[std::size_t(opponent_of(his.team, round))])};
+}
+
+ProtoLeague tell(Account& account) {
+  const auto his = place_of(account);
+  if (!his) return {};
+  end_fixtures(account);
+  const int round = round_at(account.now), first = season_of(round);
+  Season season;
+  for (int one = first; one <= round; ++one) season.push_back(cups_of_teams(account.db, one, account.now));
+  ProtoLeague all{name_of(his->team),
+                  fixtures(season, first, *his),
+                  standings(season),
+                  cups(account, round, *his, season.back()),
+                  {}};
+  if (const auto last = account.db.one<std::string>(
+          "SELECT result FROM league_places WHERE rid = ? AND result != '' ORDER BY round DESC LIMIT 1", account.rid))
+    all.last = rt::read_json<LeagueResult>(*last);
+  return all;
+}
+
+// ---- orders
+
+void set_team(Account& account, const std::string& name) {
+  const auto found = std::ranges::find(league_teams, name);
+  if (found == league_teams.end()) throw rt::BadArgument(name, "No team of the league, as DUN is one");
+  account.db.run(
+      "INSERT INTO league_places(rid, round, team, from_day, reward) VALUES(?, ?, ?, ?, ?)"
+      " ON CONFLICT DO UPDATE SET team = excluded.team",
+      account.rid, round_at(account.now), found - league_teams.begin(), day_at(account.now), whom_he_can_win(account));
+}
+
+const bool registered = answer(ApiEventID::LEAGUE, tell) && account_key("league", set_team);
+
+}  // namespace
+
+std::string team_in_league(Account& account) {
+  const auto his = place_of(account);
+  return his ? name_of(his->team) : "";
+}
+
+}  // namespace server

@@ -1,0 +1,48 @@
+#include "server/master/league_calendar.hpp"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace server::league {
+
+constexpr std::int64_t first_monday = 4 * a_day;
+
+int round_at(std::int64_t utc) { return int((utc - first_monday) / (days * a_day)); }
+std::int64_t start_of(int round, int day) { return first_monday + (std::int64_t(round) * days + day) * a_day; }
+
+// The last team stays where it is while the others move on around it, one seat a round. Who sits across from it plays
+// it; the others play whom they face.
+static int seat(int team, int round) { return (team - round % rounds + rounds) % rounds; }
+int opponent_of(int team, int round) {
+  constexpr int stays = teams - 1;
+  if (team == stays) return round % rounds;
+  if (seat(team, round) == 0) return stays;
+  return (2 * (round % rounds) - team + 2 * rounds) % rounds;
+}
+bool is_at_home(int team, int round) {
+  const int other = opponent_of(team, round);
+  return ((team + other) % 2 == 1) == (team < other);
+}
+int number_of_match(int team, int round) {
+  const int other = opponent_of(team, round), seated = seat(std::min(team, other), round);
+  const int pair = std::max(team, other) == teams - 1 ? 0 : std::min(seated, rounds - seated);
+  return round % rounds * (teams / 2) + pair + 1;
+}
+
+static std::uint64_t lot(std::uint64_t of) {  // the same for all, for ever
+  of += 0x9e3779b97f4a7c15;
+  of = (of ^ (of >> 30)) * 0xbf58476d1ce4e5b9;
+  of = (of ^ (of >> 27)) * 0x94d049bb133111eb;
+  return of ^ (of >> 31);
+}
+int cups_of_place(int place, int team, int round, int day, std::int64_t now) {
+  constexpr int most = 5;
+  const std::int64_t gone = now - start_of(round, day);
+  const auto his = ((std::uint64_t(round) * days + day) * teams + team) * places + place;
+  int cups = 0;
+  for (int i = 0, all = 1 + int(lot(his) % most); i < all; ++i)
+    cups += std::int64_t(lot(his * most + i + (1ull << 40)) % a_day) < gone;
+  return cups;
+}
+
+}  // namespace server::league
