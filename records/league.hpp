@@ -20,12 +20,12 @@ struct LeagueStanding {  // tm: the team, mp: matches played, tc: all its cups, 
   JSON_FIELDS(r, tm, trp, pt, mp, tc, cmc)
 };
 
-// The last fixture in which the player had a place. What it has brought is on his account already.
+// The last fixture to which the player has added cups. What it has brought is on his account already.
 struct LeagueResult {
   std::int32_t fixture = 0;  // it grows from one to the next, for ever
   std::string team, opponent;
   std::int32_t team_cups = 0, opponent_cups = 0;
-  std::int32_t own_cups = 0;    // 0: he has won nothing
+  std::int32_t own_cups = 0;
   std::int32_t character = -1;  // whom he has won
   std::int32_t cards = 0;       // of him; 0: he is new
   std::int32_t coins = 0;       // after a defeat

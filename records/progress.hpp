@@ -4,12 +4,12 @@
 
 namespace records {
 
-// A finished match, in decimal texts.
+// A finished match, in decimal texts. `ended_at`: UTC in seconds, by the server's clock; it may come much later.
 struct ReqUpdatePlayerStatsProto {
   Text rId, win_Loss, r_Scored, b_Faced, nof_6s, nof_4s, ducks, r_Given, w_Taken, b_Bowled, maiden, hat_Trick,
-      xpLevelNumber, is_Tutorial, trophies, IsNormalmatch;
+      xpLevelNumber, is_Tutorial, trophies, IsNormalmatch, ended_at;
   JSON_FIELDS(rId, win_Loss, r_Scored, b_Faced, nof_6s, nof_4s, ducks, r_Given, w_Taken, b_Bowled, maiden, hat_Trick,
-              xpLevelNumber, is_Tutorial, trophies, IsNormalmatch)
+              xpLevelNumber, is_Tutorial, trophies, IsNormalmatch, ended_at)
 };
 
 struct RequestModifyPlayerStats {

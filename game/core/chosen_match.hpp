@@ -3,28 +3,13 @@
 #pragma once
 #include "game/core/match_kind.hpp"
 #include "game/core/table.hpp"
+#include "records/objectives.hpp"
 
 namespace game {
 
 enum LevelGameType { BOWLING, BATTING, FULL_MATCH, TUTORIAL_MATCH };
 
-enum class ObjectiveType {
-  NONE,
-  BOUNDARIES_COUNT,
-  CONSECUTIVE_BOUNDARIES,
-  SIX_COUNT,
-  CONSECUTIVE_SIX,
-  WICKETS_COUNT,
-  DOTBALLS,
-  AGAINST_SPIN,
-  AGAINST_FAST,
-  CONSECUTIVE_DOTBALLS,
-  MAIDEN_OVER,
-  TARGET_SCORE,
-  HATTRICK,
-  WINTHEMATCH,
-  SUPEROVER
-};
+using records::ObjectiveType;
 
 struct LevelStruct {
   int levelNumber = 0;

@@ -107,7 +107,9 @@ std::array<int, days> cups_of_player(Account& account, int round) {
 
 // ---- the end of a fixture
 
-LeagueResult end(Account& account, int round, const Place& his) {
+constexpr const char* no_news = "-";  // of a fixture to which he has added nothing
+
+std::string end(Account& account, int round, const Place& his) {
   const auto cups = cups_of_teams(account.db, round, account.now);
   const auto own = cups_of_player(account, round);
   const int opponent = opponent_of(his.team, round);
@@ -117,13 +119,13 @@ LeagueResult end(Account& account, int round, const Place& his) {
                       cups[std::size_t(his.team)],
                       cups[std::size_t(opponent)],
                       std::accumulate(own.begin(), own.end(), 0)};
-  if (result.own_cups == 0) return result;
+  if (result.own_cups == 0) return no_news;
   if (result.won()) {
     result.character = his.reward;
     result.cards = owns(account, his.reward) ? cards_instead.at(std::size_t(rarity_of(his.reward))) : 0;
     give_cards(account, result.character, result.cards);
   } else earn(account, result.coins = comfort, 0);
-  return result;
+  return write_json(result);
 }
 
 void end_fixtures(Account& account) {
@@ -131,7 +133,7 @@ void end_fixtures(Account& account) {
            "SELECT round, team, reward FROM league_places WHERE rid = ? AND round < ? AND result = '' ORDER BY round",
            account.rid, round_at(account.now)))
     account.db.run("UPDATE league_places SET result = ? WHERE rid = ? AND round = ?",
-                   write_json(end(account, round, {team, reward})), account.rid, round);
+                   end(account, round, {team, reward}), account.rid, round);
 }
 
 // ---- what he is told
@@ -205,7 +207,8 @@ ProtoLeague tell(Account& account) {
                   cups(account, round, *his, season.back()),
                   {}};
   if (const auto last = account.db.one<std::string>(
-          "SELECT result FROM league_places WHERE rid = ? AND result != '' ORDER BY round DESC LIMIT 1", account.rid))
+          "SELECT result FROM league_places WHERE rid = ? AND result NOT IN ('', ?) ORDER BY round DESC LIMIT 1",
+          account.rid, no_news))
     all.last = rt::read_json<LeagueResult>(*last);
   return all;
 }
@@ -221,9 +224,45 @@ void set_team(Account& account, const std::string& name) {
       account.rid, round_at(account.now), found - league_teams.begin(), day_at(account.now), whom_he_can_win(account));
 }
 
-const bool registered = answer(ApiEventID::LEAGUE, tell) && account_key("league", set_team);
+void set_cups(Account& account, const std::string& count) {  // that he has added today
+  account.db.run("DELETE FROM league_cups WHERE rid = ? AND match_ended >= ?", account.rid,
+                 start_of(round_at(account.now), day_at(account.now)));
+  add_league_cups(account, int(whole_number(count)), account.now);
+}
+
+// His last fixture has just ended like that, and he hasn't heard of it yet. He plays for a team that fits.
+void set_last_fixture(Account& account, const std::string& how) {
+  if (how != "won" && how != "lost") throw rt::BadArgument(how, "Neither won nor lost");
+  const int round = round_at(account.now) - 1;
+  for (int day = 0; day < days; ++day)
+    account.db.run("INSERT OR REPLACE INTO league_cups VALUES(?, ?, 3)", account.rid, start_of(round, day));
+  for (const char* team : league_teams) {
+    set_team(account, team);
+    account.db.run(
+        "INSERT OR REPLACE INTO league_places SELECT rid, ?, team, 0, reward, '' FROM league_places"
+        " WHERE rid = ? AND round = ?",
+        round, account.rid, round + 1);
+    const int number = int(std::ranges::find(league_teams, team) - league_teams.begin());
+    const auto cups = cups_of_teams(account.db, round, account.now);
+    if ((cups[std::size_t(number)] > cups[std::size_t(opponent_of(number, round))]) == (how == "won")) return;
+  }
+  throw rt::BadArgument(how, "No team has");
+}
+
+const bool registered = answer(ApiEventID::LEAGUE, tell) && account_key("league", set_team) &&
+                        account_key("cups", set_cups) && account_key("fixture", set_last_fixture);
 
 }  // namespace
+
+void add_league_cups(Account& account, int cups, std::int64_t match_ended) {
+  constexpr int clocks_differ = 60;
+  if (!place_of(account)) return;
+  if (match_ended <= 0 || match_ended > account.now + clocks_differ) match_ended = account.now;
+  account.db.run(
+      "INSERT OR IGNORE INTO league_cups SELECT ?1, ?2, ?3 WHERE NOT EXISTS"
+      " (SELECT 1 FROM league_places WHERE rid = ?1 AND round = ?4 AND result != '')",
+      account.rid, match_ended, cups, round_at(match_ended));
+}
 
 std::string team_in_league(Account& account) {
   const auto his = place_of(account);

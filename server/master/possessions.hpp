@@ -44,6 +44,7 @@ std::int64_t next_day(const Account& account);
 void renew_quests(Account& account);
 
 std::string team_in_league(Account& account);  // its key; empty until he has reached the second arena
+void add_league_cups(Account& account, int cups, std::int64_t match_ended);  // once a match, however often it is told
 
 const records::DataForGacha& chest_tables();
 void owe_chest(Account& account, records::ChestType type);  // one without a slot, which he asks for by himself

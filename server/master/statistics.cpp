@@ -7,8 +7,10 @@
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
 #include "engine/storage/table.hpp"
+#include "records/objectives.hpp"
 #include "server/master/answers.hpp"
 #include "server/master/career.hpp"
+#include "server/master/possessions.hpp"
 #include "server/orders.hpp"
 
 namespace server {
@@ -72,6 +74,7 @@ ProtoRespPlayerStats add_match(Account& account, const ReqUpdatePlayerStatsProto
         day(account), account.rid);
   const int had = account.db.one<int>("SELECT trophies FROM players WHERE rid = ?", account.rid).value_or(0);
   set_trophies(account, std::max(0, had + trophies));
+  add_league_cups(account, objectives_met(match), whole_number(match.ended_at.value_or("0")));
   return career(account);
 }
 

@@ -56,4 +56,98 @@ TEST(LeagueCalendar, LetsEachTeamMeetEachOtherOnce) {
   EXPECT_EQ(*numbers.begin(), 1);
 }
 
+struct LeagueOfPlayer : Master {
+  const int rid = sign_in("league").Rid;
+  LeagueOfPlayer() { at(0, 1); }
+
+  // A day and second of the season. Whoever plays so seldom signs in again.
+  void at(int day, std::int64_t second = 0) {
+    world.now.utc = std::chrono::sys_seconds(std::chrono::seconds(monday + day * a_day + second));
+  }
+  void order(const std::string& what) { server::obey(*server, "account " + std::to_string(rid) + " " + what); }
+  ProtoLeague league() { return read<ProtoLeague>(5, 105, rid); }
+  ProtoResources balances() { return read<ProtoResources>(5, 47, rid); }
+  // Of all three objectives he meets so many.
+  void play(int met, std::int64_t ended) {
+    ReqUpdatePlayerStatsProto match;
+    match.rId = std::to_string(rid), match.IsNormalmatch = "1", match.ended_at = std::to_string(ended);
+    match.win_Loss = met > 0 ? "1" : "0", match.nof_4s = met > 1 ? "20" : "0", match.w_Taken = met > 2 ? "8" : "0";
+    EXPECT_TRUE(ask(5, 76, rid, write_proto(match)).Status);
+  }
+  std::int64_t now() const { return server->utc(); }
+};
+
+TEST_F(LeagueOfPlayer, BeginsInTheSecondArenaInTheMiddleOfAFixture) {
+  at(1, 3600);
+  play(3, now());
+  EXPECT_EQ(league().team, "");
+  EXPECT_EQ(league().fixtures, "");
+  order("trophies=450");
+  const ProtoLeague told = league();
+  EXPECT_EQ(std::string(read<ProtoPlayerInformationResponse>(2, 8, rid).UserInfo.team), told.team);
+  EXPECT_NE(told.team, "");
+  EXPECT_EQ(std::ranges::count(told.fixtures, '('), rounds);
+  EXPECT_EQ(told.standings.size(), std::size_t(teams));
+  EXPECT_EQ(told.cups.d1Cups + "," + told.cups.d2Cups + "," + told.cups.d3Cups, "99,0,");
+  EXPECT_FALSE(told.last) << "he has played none yet";
+  order("trophies=0");
+  EXPECT_EQ(league().team, told.team) << "once and for all";
+}
+
+TEST_F(LeagueOfPlayer, CountsAMatchOnceOnTheDayOnWhichItWasPlayed) {
+  order("league=DUN");
+  at(0, 7200);
+  const int before = std::stoi(league().cups.playerTeamCups);
+  const auto first = now();
+  play(2, first), play(2, first);
+  EXPECT_EQ(league().cups.d1Cups, "2");
+  EXPECT_EQ(std::stoi(league().cups.playerTeamCups), before + 2);
+  play(0, first + 1), play(1, first + 2), play(3, first + 3);
+  EXPECT_EQ(league().cups.d1Cups, "5") << "no more a day";
+  EXPECT_EQ(std::stoi(league().cups.playerTeamCups), before + 5);
+  at(1, 60);
+  play(3, monday + a_day - 60);
+  EXPECT_EQ(league().cups.d2Cups, "0") << "it was yesterday's";
+  play(3, 0);
+  EXPECT_EQ(league().cups.d2Cups, "3") << "an older game doesn't say when";
+}
+
+TEST_F(LeagueOfPlayer, BringsWhatAFixtureHasWonOnce) {
+  at(5);
+  const auto cards = [&](int man) {
+    int all = -1;
+    for (auto& one : read<ProtoInventoryItems>(2, 9, rid).unlockCharacter.unlockedChars)
+      if (one.cId == std::to_string(man)) all = std::stoi(*one.nOfFreeCard);
+    return all;
+  };
+  order("fixture=won");
+  const auto won = league().last.value();
+  EXPECT_TRUE(won.won());
+  EXPECT_EQ(won.own_cups, 12);
+  EXPECT_EQ(won.cards, 0) << "he is new";
+  EXPECT_EQ(cards(won.character), 0);
+  EXPECT_EQ(write_json(league().last.value()), write_json(won)) << "told until the next one ends";
+  EXPECT_EQ(cards(won.character), 0);
+
+  const auto coins = balances().Coins;
+  order("fixture=lost");
+  at(40);  // he comes weeks later
+  const auto lost = league().last.value();
+  EXPECT_FALSE(lost.won());
+  EXPECT_EQ(lost.character, -1);
+  EXPECT_GT(lost.coins, 0);
+  league();
+  EXPECT_EQ(balances().Coins, coins + lost.coins);
+  play(3, monday + a_day);
+  EXPECT_EQ(league().last->fixture, lost.fixture) << "that one is over";
+}
+
+TEST_F(LeagueOfPlayer, GivesNothingToWhoHasAddedNothing) {
+  order("league=DUN");
+  at(4);
+  const auto coins = balances().Coins;
+  EXPECT_FALSE(league().last);
+  EXPECT_EQ(balances().Coins, coins);
+}
+
 }  // namespace
