@@ -39,7 +39,8 @@ struct ProtoLeague {
   std::vector<LeagueStanding> standings;
   ResponseCups cups;
   std::optional<LeagueResult> last;
-  JSON_FIELDS(team, fixtures, standings, cups, last)
+  std::int32_t coins = 0;  // that have come to his balance with this very answer: the phone adds them, too
+  JSON_FIELDS(team, fixtures, standings, cups, last, coins)
 };
 
 }  // namespace records

@@ -197,6 +197,7 @@ ResponseCups cups(Account& account, int round, const Place& his, const std::arra
 ProtoLeague tell(Account& account) {
   const auto his = place_of(account);
   if (!his) return {};
+  const std::int64_t had = coins_of(account);
   end_fixtures(account);
   const int round = round_at(account.now), first = season_of(round);
   Season season;
@@ -205,7 +206,8 @@ ProtoLeague tell(Account& account) {
                   fixtures(season, first, *his),
                   standings(season),
                   cups(account, round, *his, season.back()),
-                  {}};
+                  {},
+                  int(coins_of(account) - had)};
   if (const auto last = account.db.one<std::string>(
           "SELECT result FROM league_places WHERE rid = ? AND result NOT IN ('', ?) ORDER BY round DESC LIMIT 1",
           account.rid, no_news))

@@ -35,13 +35,14 @@ static std::uint64_t lot(std::uint64_t of) {  // the same for all, for ever
   of = (of ^ (of >> 27)) * 0x94d049bb133111eb;
   return of ^ (of >> 31);
 }
+// Some are keener than others, and each has better and worse days: 1 to 5 cups, 13 in a round on average.
 int cups_of_place(int place, int team, int round, int day, std::int64_t now) {
-  constexpr int most = 5;
+  const auto man = (std::uint64_t(round) * teams + team) * places + place, days_work = man * days + day;
+  const int keen = int(lot(man) % 3), form = std::min(int(lot(days_work + (1ull << 40)) % 4), 2);
   const std::int64_t gone = now - start_of(round, day);
-  const auto his = ((std::uint64_t(round) * days + day) * teams + team) * places + place;
   int cups = 0;
-  for (int i = 0, all = 1 + int(lot(his) % most); i < all; ++i)
-    cups += std::int64_t(lot(his * most + i + (1ull << 40)) % a_day) < gone;
+  for (int match = 0; match < 1 + keen + form; ++match)
+    cups += std::int64_t(lot(days_work * 5 + match + (1ull << 50)) % a_day) < gone;
   return cups;
 }
 

@@ -35,6 +35,7 @@
 #include "game/menu/home/super_over_button_c.hpp"
 #include "game/menu/line_up/tactics_c.hpp"
 #include "game/menu/pop_ups/review_earned_reward.hpp"
+#include "game/menu/progress/league/krt.hpp"
 #include "game/menu/progress/next_goal.hpp"
 #include "game/menu/progress/popup_xp.hpp"
 #include "game/menu/progress/quest_manager.hpp"
@@ -71,7 +72,7 @@ struct Memory {
   std::set<std::string> seen;
   std::set<int> men, shirts;
   std::size_t sides = 0;
-  int badges = 0;
+  int badges = 0, fixture = 0;
 };
 
 std::string so_many(int count, const std::string& m) {
@@ -170,6 +171,10 @@ class Visit {
     if (const auto sides = known.size() - std::exchange(memory_.sides, known.size()))
       day_.news.push_back(std::to_string(sides) + (sides == 1 ? " new side" : " new sides"));
     if (ChestSlots_C::isTimerOn) day_.waited.push_back("a bag");
+    if (const KRT& league = *KRT::instance; KRT::HasPlayerSelectedTeam())
+      day_.waited.push_back("the league's day " + std::to_string((KRT::instance->GetCurrentDayNumber() + 1) % 4 + 1) +
+                            " (" + std::to_string(league.GetPlayerTeamCups()) + ":" +
+                            std::to_string(league.GetOpponentTeamCups()) + ")");
     if (const auto resting = Tactics_C::instance->recoveryPlayers.size())
       day_.waited.push_back(so_many(int(resting), "tired m"));
     const std::int64_t coins = ResourceChecker_C::GetCoinCount();
@@ -438,6 +443,10 @@ class Visit {
     for (int track = 0; track < 4; ++track) badges += AchievementManager::level(AchievemnetType(track));
     if (badges > std::exchange(memory_.badges, badges) && !std::ranges::count(day_.news, "a badge"))
       day_.news.push_back("a badge");
+    if (const auto& last = KRT::instance->last_fixture;
+        last && std::exchange(memory_.fixture, last->fixture) != last->fixture)
+      day_.news.push_back("his league team has " +
+                          std::string(last->won() ? "won " + name_of(last->character) : "lost"));
     if (const int arena = PlayerDataInfo::GetUserArenalevel()) news("arena " + std::to_string(arena));
     if (const int level = XpManager::GetCurrentXpLevel()) news("level " + std::to_string(level));
   }

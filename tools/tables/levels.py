@@ -23,7 +23,7 @@ def normal(index):
         return level(number, OFFLINE, BOWLING, [(TARGET, 12), (WICKETS, 1), (DOTS, 2)], 30)
     mode = OFFLINE if index < 6 else ONLINE
     if mode == ONLINE:  # a cup each for his league team
-        objectives = [(WIN, 1), (BOUNDARIES, 6), (WICKETS, 3)]
+        objectives = [(WIN, 1), (BOUNDARIES, 5), (WICKETS, 3)]
     else:
         objectives = [(WIN, 1), (BOUNDARIES, 3), (chance.choice([SIXES, WICKETS, DOTS]), 2)]
     return level(number, mode, FULL_MATCH, objectives, 40 + 5 * index, 1 if number % 5 == 0 else 0)

@@ -93,6 +93,8 @@ void KRT::created() {
 
 static const OfAccount<int> told{"LeagueFixtureTold"};
 
+bool KRT::waits_to_be_told() const { return last_fixture && last_fixture->fixture > told.get(); }
+
 void KRT::ask() {
   PalvenorApiWrapper::API.League.RequestLeague().OnReceiveByteResponse(
       {this, [this](bool done, const Bytes& reply, auto&&...) {
@@ -107,23 +109,24 @@ void KRT::take(const records::ProtoLeague& league) {
   SetResponseCupsUpdate(league.cups);
   if (responseCupsFirstTime.playerTeamCups.empty()) SetResponseCupsFirstTime(league.cups);
   day_told_ = GetCurrentDayNumber();
-  if (league.last && league.last->fixture > told.get() && !result_) bring_home(*league.last);
+  last_fixture = league.last;
+  if (league.coins > 0) ResourceChecker_C::ClaimResource(ResourceType::COIN, league.coins);
+  else if (waits_to_be_told()) ResourceChecker_C::compare_possessions();  // the account has more than this phone knows
   news();
 }
-// It is on the account, of which this phone may know less.
-Task<> KRT::bring_home(records::LeagueResult result) {
-  const auto token = lifetime();
-  if (result.character >= 0 || result.coins > 0) co_await ResourceChecker_C::compare_possessions();
-  if (!alive()) co_return;
-  result_ = result;
-  news();
+
+static Task<> welcome(int man) {
+  const auto is_here = [man] { return PlayerRoster2::instance().GetIsCharacterUnlocked(man); };
+  if (!is_here()) co_await PlayerRoster2::UpdateCardCounts();
+  if (is_here()) PlayerRoster2::instance().newcomers.push_back(man);
 }
 std::optional<records::LeagueResult> KRT::tell_result() {
-  if (!result_) return {};
-  told.set(result_->fixture);
-  if (result_->character >= 0 && result_->cards == 0) PlayerRoster2::instance().newcomers.push_back(result_->character);
-  return std::exchange(result_, {});
+  if (!waits_to_be_told()) return {};
+  told.set(last_fixture->fixture);
+  if (last_fixture->character >= 0 && last_fixture->cards == 0) welcome(last_fixture->character);
+  return last_fixture;
 }
+
 void KRT::follow_calendar() {
   if (HasPlayerSelectedTeam() && GetCurrentDayNumber() != day_told_) ask();
 }

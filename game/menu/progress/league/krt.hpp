@@ -78,9 +78,9 @@ class KRT : public Component {
   // At the start of the menu, after each match, and when another day begins. Whoever shows the cups may ask, too: the
   // other members of both teams add some all day long.
   void ask();
-  Event<> news;  // an answer has come
-  // How his last fixture ended, once; what it brought is his already.
-  std::optional<records::LeagueResult> tell_result();
+  Event<> news;                                        // an answer has come
+  std::optional<records::LeagueResult> last_fixture;   // to which he has added cups; what it brought is his already
+  std::optional<records::LeagueResult> tell_result();  // the same, but only once
 
   static std::string GetTeamLogo(const std::string& team);
   static const Color& GetPrimaryColor(const std::string& name) { return team(name).primaryColor; }
@@ -122,12 +122,11 @@ class KRT : public Component {
   void created() override;
 
  private:
-  void take(const records::ProtoLeague& told);
-  Task<> bring_home(records::LeagueResult result);
+  void take(const records::ProtoLeague& league);
+  bool waits_to_be_told() const;
   void follow_calendar();
   void a_match_counts() { responseCupsFirstTime = responseCupsUpdated; }
   int day_told_ = -1;
-  std::optional<records::LeagueResult> result_;
 };
 
 // A moment in words, by strftime's rules, in capitals.
