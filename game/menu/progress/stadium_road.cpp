@@ -1,6 +1,9 @@
 #include "game/menu/progress/stadium_road.hpp"
 
+#include "engine/ui/notch.hpp"
+#include "engine/ui/rect.hpp"
 #include "game/club/account/player_data_info.hpp"
+#include "game/club/career/career_tables.hpp"
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/roster/custom_category_object.hpp"
 #include "game/core/people/card_pictures.hpp"
@@ -12,12 +15,16 @@ namespace game {
 Ref<ExpandedStadium_C>& ExpandedStadium_C::instance = initially();
 
 SCENE_FIELDS(LevelStadiumBox, stadiumImage, movingStadiumImage, stadiumLevelText, rewardImages, backgroundImages,
-             counterTexts, RaritySprites, lockedCharacterCardSprites, lockedItemSprites, lockedBGSprite, reached, waits,
-             &LevelStadiumBox::PlayScaleAnimation, &LevelStadiumBox::StopScaleAnimation)
-SCENE_FIELDS(ExpandedStadium_C, stadiumPrefab, ScrollContent, boxes, LevelProgressBarContent, levelStadiumScrollView,
-             ways, &ExpandedStadium_C::GoToPlayer, &ExpandedStadium_C::CloseExpandedStadium)
+             counterTexts, RaritySprites, lockedCharacterCardSprites, lockedItemSprites, lockedBGSprite, slots, reached,
+             waits, is_here, plays_here, trophies, trophies_needed, &LevelStadiumBox::PlayScaleAnimation,
+             &LevelStadiumBox::StopScaleAnimation)
+SCENE_FIELDS(ExpandedStadium_C, stadiumPrefab, ScrollContent, boxes, way, LevelProgressBarContent,
+             levelStadiumScrollView, ways, where_they_lead, &ExpandedStadium_C::GoToPlayer,
+             &ExpandedStadium_C::CloseExpandedStadium)
 
 using enum PurchasableType;
+
+constexpr float pitch = 480;  // from stadium to stadium
 
 std::string unlocked_picture(PurchasableType category, int id) {
   return category == Character ? character_portrait(id) : CustomCategoryObject::asset().GetCardImage(int(category), id);
@@ -35,10 +42,19 @@ void LevelStadiumBox::SetDataToStadiumBox(int index, const std::string& stadium,
   stadiumLevelText->text = "LEVEL" + std::to_string(index + 1);
   const int level = XpManager::GetCurrentXpLevel();
   movingStadiumImage->node().activate(index == level), stadiumImage->node().activate(index != level);
-  reached->activate(index <= level), waits->activate(index > level);
+  reached->activate(index < level), waits->activate(index > level), is_here->activate(index == level);
   node().get<Picture>()->picture = index == level ? "ui/panel_gold" : "ui/panel_blue";
   if (index < level) show_rewards(characters, jerseys, shoes);
   else show_locked(characters, jerseys, shoes);
+  constexpr float half_a_row = 113;
+  slots->y(-half_a_row * float(3 - (used_ + 1) / 2));  // in the middle of what is free
+}
+
+void LevelStadiumBox::show_arena(int his) {
+  constexpr int last = 13;  // the leagues play there, too
+  plays_here->activate(stadiumId == std::min(his, last)), trophies->activate(stadiumId > his);
+  trophies_needed->text =
+      std::to_string(DataManager::Instance->arenas().GetTrophiesRequiredForArena(stadiumId - 1) + 1);
 }
 
 void LevelStadiumBox::enabled() {  // a match has ended the tween
@@ -49,6 +65,7 @@ void LevelStadiumBox::enabled() {  // a match has ended the tween
 
 void LevelStadiumBox::fill(std::size_t slot, const std::string& back, const std::string& reward, int count) {
   if (slot >= rewardImages.size()) return;
+  used_ = int(slot) + 1;
   backgroundImages[slot]->picture = back, rewardImages[slot]->picture = reward;
   backgroundImages[slot]->node().activate(true);
   counterTexts[slot]->node().activate(count);
@@ -97,12 +114,24 @@ void LevelStadiumBox::StopScaleAnimation() {
 
 // ---- the road
 
-constexpr float pitch = 480;  // from stadium to stadium
-
 void ExpandedStadium_C::PrepareExpandedStadium() {
   const std::pair now{XpManager::GetCurrentXpLevel(), PlayerDataInfo::GetUserArenalevel()};
   if (std::exchange(built_for, now) != now) PopulateStadiums();
+  for (auto& level : where_they_lead) level->text = "LEVEL" + std::to_string(now.first + 1);
   UpdateProgressBarTotalSize();
+}
+
+// Wherever his arena lies, it opens in the middle of the screen: the road is a screen longer than all stadiums. On a
+// tall phone it is larger.
+void ExpandedStadium_C::fill_the_screen() {
+  constexpr float height = 1320, others = 600;  // of the heading and the way back
+  const float size = std::clamp((canvas_size().y - notch() - others) / height, 1.f, 1.2f);
+  const float before = (canvas_size().x - size * pitch) / 2;
+  const auto view = node().get<Rect>();
+  view->at({0, -10 - notch() / 2}), view->size({view->size().x, size * height});
+  ScrollContent->size({size * pitch * float(stadiumBoxList.size()) + canvas_size().x, size * height});
+  boxes->local.scale = way->local.scale = {size, size, 1};
+  rect_of(boxes)->at({before, size * 50}), rect_of(way)->at({before, size * 40});
 }
 
 void ExpandedStadium_C::PopulateStadiums() {
@@ -110,7 +139,6 @@ void ExpandedStadium_C::PopulateStadiums() {
   stadiumBoxList.clear();
   const auto& stadiums = SpriteDataManager::Instance->spriteData;
   const int count = stadiums.GetStadiumSpriteLength();
-  ScrollContent->size({pitch * float(count), ScrollContent->size().y});
   for (int i = 0; i < count; ++i) {
     const Ref<Node> made = make(stadiumPrefab, boxes);
     made->name = "Level" + std::to_string(i + 1);
@@ -119,7 +147,9 @@ void ExpandedStadium_C::PopulateStadiums() {
     stadiumBoxList.push_back(made->get<LevelStadiumBox>());
     stadiumBoxList.back()->SetDataToStadiumBox(i, stadiums.GetStadiumSprite(i), XpManager::GetUnlockCharacterList(i),
                                                XpManager::GetUnlockJersyList(i), XpManager::GetUnlockShoesList(i));
+    stadiumBoxList.back()->show_arena(PlayerDataInfo::GetUserArenalevel());
   }
+  fill_the_screen();
 }
 
 void ExpandedStadium_C::UpdateProgressBarTotalSize() {
@@ -143,7 +173,8 @@ void ExpandedStadium_C::GoToPlayer() {
 void ExpandedStadium_C::update() {
   const auto his = players();
   const float away = his ? his->node().position().x - node().position().x : 0;
-  ways[0]->activate(away < -pitch), ways[1]->activate(away > pitch);
+  const float out_of_sight = 1.2f * pitch * boxes->local.scale.x;
+  ways[0]->activate(away < -out_of_sight), ways[1]->activate(away > out_of_sight);
 }
 void ExpandedStadium_C::CloseExpandedStadium() {
   NavigationManager::instance->GoToMainMenu();

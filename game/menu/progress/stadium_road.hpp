@@ -20,11 +20,15 @@ class LevelStadiumBox : public Component {
   std::vector<std::string> RaritySprites, lockedCharacterCardSprites;  // by Rarity
   std::vector<std::string> lockedItemSprites;                          // jersey, shoes
   std::string lockedBGSprite;
-  Ref<Node> reached, waits;  // on the road below it
+  Ref<Rect> slots;
+  Ref<Node> reached, waits, is_here;  // on the road below it
+  Ref<Node> plays_here, trophies;     // his arena, and those that he has yet to reach
+  Ref<Label> trophies_needed;
   int stadiumId = 0;
 
   void SetDataToStadiumBox(int index, const std::string& stadium, const std::vector<int>& characters,
                            const std::vector<int>& jerseys, const std::vector<int>& shoes);
+  void show_arena(int his);
   void PlayScaleAnimation();
   void StopScaleAnimation();
   SCENE_CLASS(LevelStadiumBox)
@@ -37,6 +41,7 @@ class LevelStadiumBox : public Component {
   void show_rewards(const std::vector<int>& characters, const std::vector<int>& jerseys, const std::vector<int>& shoes);
   void show_locked(const std::vector<int>& characters, const std::vector<int>& jerseys, const std::vector<int>& shoes);
   Tween tweenAnim;
+  int used_ = 0;  // slots
 };
 
 class ExpandedStadium_C : public Component {
@@ -44,10 +49,11 @@ class ExpandedStadium_C : public Component {
   static Ref<ExpandedStadium_C>& instance;
   Template stadiumPrefab;
   Ref<Rect> ScrollContent;
-  Ref<Node> boxes;
+  Ref<Node> boxes, way;
   Ref<Bar> LevelProgressBarContent;
   Ref<Scroll> levelStadiumScrollView;
   std::vector<Ref<Node>> ways;  // left and right, to the player's level if it is out of sight
+  std::vector<Ref<Label>> where_they_lead;
 
   void PrepareExpandedStadium();
   void UpdateScrollViewPos();  // to the player's arena
@@ -61,6 +67,7 @@ class ExpandedStadium_C : public Component {
 
  private:
   void PopulateStadiums();
+  void fill_the_screen();
   Ref<LevelStadiumBox> players() const;
   void UpdateProgressBarTotalSize();
   std::vector<Ref<LevelStadiumBox>> stadiumBoxList;

@@ -58,7 +58,7 @@ TEST_F(Road, APlayerSeesWhereHeStandsOrWhichWayItIs) {
   const auto place = [](const char* box) {
     return find_element(box)->position().x - ExpandedStadium_C::instance->node().position().x;
   };
-  EXPECT_FLOAT_EQ(place("Level1"), -300) << "the road begins at the screen's edge";
+  EXPECT_NEAR(place("Level1"), 0, 1) << "his arena lies in the middle";
   EXPECT_FALSE(shown("YouLeft") || shown("YouRight"));
   back();
   run(500ms);
@@ -66,6 +66,7 @@ TEST_F(Road, APlayerSeesWhereHeStandsOrWhichWayItIs) {
   run(2s);
   const float arena = float(PlayerDataInfo::GetUserArenalevel());
   EXPECT_FLOAT_EQ(ExpandedStadium_C::instance->levelStadiumScrollView->position().x, arena / 14);
+  EXPECT_NEAR(place(("Level" + std::to_string(int(arena) + 1)).c_str()), 0, 1);
   EXPECT_TRUE(shown("YouLeft"));
   find_element("YouLeft")->get<Button>()->press();
   run(1s);
