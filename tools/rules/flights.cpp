@@ -13,8 +13,6 @@ using namespace game;
 
 namespace {
 
-constexpr Vector3 middle{0, 0, 6.75f};
-
 struct Faults {
   int clips = 0, found = 0;
   float contact_error = 0, end_error = 0, fastest = 0;
@@ -77,10 +75,10 @@ void picture(const std::string& file) {
   std::ofstream svg(file);
   constexpr float scale = 12, size = 900;
   auto x = [](Vector3 at) { return size / 2 - at.x * scale; };
-  auto y = [](Vector3 at) { return size / 2 - (at.z - middle.z) * scale; };
+  auto y = [](Vector3 at) { return size / 2 - (at.z - middle_of_ground.z) * scale; };
   svg << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << size << "\" height=\"" << size
       << "\"><rect width=\"100%\" height=\"100%\" fill=\"#cfe8c0\"/>\n"
-      << "<circle cx=\"" << x(middle) << "\" cy=\"" << y(middle) << "\" r=\"" << 29 * scale
+      << "<circle cx=\"" << x(middle_of_ground) << "\" cy=\"" << y(middle_of_ground) << "\" r=\"" << 29 * scale
       << "\" fill=\"none\" stroke=\"#fff\" stroke-width=\"3\"/>\n";
   const std::pair<int, const char*> colours[]{{0, "#26d"}, {1, "#d80"}, {2, "#c22"}};
   for (float sector = 0; sector < 10; sector += 0.5f)

@@ -11,7 +11,6 @@ namespace game {
 
 namespace {
 
-constexpr Vector3 ground_centre{0, 0, 6.75f};
 constexpr float rope = 29,
                 past_rope = 5;  // where a four stops rolling, and where a six passes over the man at the rope
 constexpr float on_ground = 0.07f;
@@ -34,6 +33,7 @@ End end_of(Ending ending) {
     case Ending::stall:
       return {46, 1.5f, 17, 0.74f};
     case Ending::boards:
+      return {50.4f, on_ground, 0, 0.7f};
     case Ending::dive:
     case Ending::hops:
       return {50.4f, on_ground, 0, 0.77f};
@@ -74,7 +74,7 @@ Vector3 in_ring(float sector, int ring) {
 }
 
 Vector3 at_radius(float radius, Vector3 from, Vector3 towards) {  // so far from the middle of the ground
-  Vector3 way = normalized(flat(towards - from)), centre = flat(from - ground_centre);
+  Vector3 way = normalized(flat(towards - from)), centre = flat(from - middle_of_ground);
   float along = dot(way, centre);
   return flat(from) + way * (-along + std::sqrt(along * along - dot(centre, centre) + radius * radius));
 }
@@ -196,7 +196,7 @@ static Vector3 four_point(const BallPath& ball, float part, const Landing& landi
   if (landing.ending == Ending::hops) at.y += hops(part, {{0.36f, 4.5f}, {0.68f, 2.4f}, {0.88f, 0.7f}, {1, 0.2f}});
   else at.y += hops(part, {{0.10f, 0.35f}, {0.18f, 0.15f}, {0.24f, 0.05f}});
   // The rope throws it up.
-  const float over_rope = distance(flat(at), ground_centre) - rope;
+  const float over_rope = distance(flat(at), middle_of_ground) - rope;
   if (landing.ending != Ending::hops && over_rope > -1.2f && over_rope < 4)
     at.y += over_rope < 0 ? 0.4f * (1 + over_rope / 1.2f) : 0.4f * (1 - over_rope * over_rope / 16);
   return at;

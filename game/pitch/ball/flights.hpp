@@ -6,6 +6,8 @@
 
 namespace game {
 
+constexpr Vector3 middle_of_ground{0, 0, 6.75f};  // round it runs the rope
+
 struct BallPath {                                                    // what a path number stands for
   enum Stroke { lofted, firm, late, balloon, slips } stroke = firm;  // timing window 1, 2, 3; edges
   int level = 0;     // the batsman's ball-3 level; it only matters for firm strokes

@@ -24,7 +24,7 @@ Quaternion rolled(Vector3 from, Vector3 at) {  // it turns as far as it has come
 
 // Far from the camera it is drawn larger, or nobody could follow it; in a hand it has its own size.
 float drawn_size(int point, float part) {
-  const float far = point == 2 ? std::min(1.f, 3 * part) : 4 * part * (1 - part);
+  const float far = point == 2 ? std::min(1.f, 3 * part) + std::max(0.f, 2 * part - 1) : 4 * part * (1 - part);
   return 1 + 2 * far;
 }
 
@@ -107,7 +107,7 @@ float GenericAnimationHolder::GetKeeperAnimLength(int index) const {
 
 void Ball3AnimManager::choose_landing(int point, int number, const Finds& finds) {
   landing = {};
-  run_manner = (run_manner + 1) % run_manners;
+  run_manner = the_match().tutorial ? 0 : (run_manner + 1) % run_manners;  // the coach explains a plain run
   if (point != 2) return;
   const BallPath path = known_path(number);
   if (!std::exchange(begun_, true)) {  // not every match begins with the same one; a lesson in the stands

@@ -144,22 +144,25 @@ struct Shot {
     return {at, Quaternion::looking(mix(mix(high, low, .5f), low, smooth((part - .6f) / .14f))), {1, 1, 1}};
   }
 
-  // A four is seen to cross the rope: the camera hardly goes on from there.
-  Vector3 before_the_rope() const { return flat(end) - way * 11; }
+  // A four is seen to cross the rope: the camera stays before it, so that rope, boards and who comes too late are in
+  // the picture.
+  Vector3 before_the_rope() const { return flat(end) - way * 13.5f; }
 
   // Low before the rope: it skids into the boards.
   Placement before_the_boards(float part) const {
-    const Vector3 at = before_the_rope() + way * (3 * smooth((part - .5f) * 2)) + across * 2.5f + Vector3{0, 1.9f, 0};
+    const Vector3 at = before_the_rope() + way * (smooth((part - .5f) * 2)) + across * 2.5f + Vector3{0, 1.7f, 0};
     return looks(at, mix(ball(part), landing.place + Vector3{0, .9f, 0}, .35f + .4f * smooth((part - .6f) / .2f)));
   }
 
-  // Low behind it, up to the rope.
+  // Low and straight behind it: who chases it runs before the camera, and is too late.
   Placement chases_to_the_boards(float part) const {
     const Placement from = behind(part);
     const float near = leaves_him(part, .8f);
     const Vector3 now = ball(std::min(part, lands_at(landing.ending)));
-    Vector3 follows = now - way * 6 + across * 1.2f + Vector3{0, 1.9f, 0};
-    follows -= way * (.84f * std::max(0.f, dot(follows - before_the_rope(), way)));
+    Vector3 follows = now - way * 6 + Vector3{0, 1.7f, 0};
+    constexpr float brakes = 6;
+    const float left = dot(before_the_rope() - follows, way);
+    if (left < brakes) follows += way * (left - brakes * std::exp(left / brakes - 1));
     const Vector3 at = mix(from.position, follows, near);
     const Vector3 aim = mix(now, landing.place + Vector3{0, 1, 0}, .4f);
     return {at, slerp(from.rotation, Quaternion::looking(aim - at), near), {1, 1, 1}};
@@ -171,9 +174,9 @@ struct Shot {
     return looks(at, mix(ball(std::min(part, .38f)), Vector3{end.x, .4f, end.z} - way * 6.2f, .8f));
   }
 
-  // Beside the rope, over which it bounces.
+  // Beside its way: it bounces past, and over the rope.
   Placement beside_the_rope(float part) const {
-    const Vector3 at = Vector3{end.x, 1.3f, end.z} - way * 1.5f + across * 10;
+    const Vector3 at = before_the_rope() + way + across * 9 + Vector3{0, 1.6f, 0};
     return looks(at, ball(part) + way * 1.5f + Vector3{0, .2f, 0});
   }
 

@@ -6,8 +6,6 @@ namespace game {
 
 namespace {
 
-constexpr Vector3 ground_middle{0, 0, 6.75f};
-
 struct Stadium {
   std::vector<float> stands;  // from, to, from, to ...: in turns round the ground, .25 is the bowler's end
   std::vector<float> lamps;   // how far out and how high; one in each corner
@@ -21,11 +19,11 @@ struct Roof {
 };
 
 float turn_of(Vector3 place) {
-  const float turn = arc_tangent(place.z - ground_middle.z, -place.x) / 360;
+  const float turn = arc_tangent(place.z - middle_of_ground.z, -place.x) / 360;
   return turn - std::floor(turn);
 }
 Vector3 at_turn(float turn, float out, float up) {
-  return ground_middle + Vector3{-out * cosine(turn * 360), up, out * sine(turn * 360)};
+  return middle_of_ground + Vector3{-out * cosine(turn * 360), up, out * sine(turn * 360)};
 }
 float apart(float a, float b) {
   const float turns = std::abs(a - b);
@@ -98,7 +96,7 @@ std::optional<Vector3> landing_place(int number, Ending ending, Vector3 usual) {
     case Ending::ahead:
     case Ending::beside:
       if (!stand_at(stadium, turn)) return {};
-      return at_turn(clear_of_masts(stadium, turn), distance(ground_middle, {usual.x, 0, usual.z}), usual.y);
+      return at_turn(clear_of_masts(stadium, turn), distance(middle_of_ground, {usual.x, 0, usual.z}), usual.y);
     default:
       return usual;
   }

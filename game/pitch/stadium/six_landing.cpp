@@ -11,10 +11,6 @@
 
 namespace game {
 
-namespace {
-constexpr Vector3 pitch{0, 0, 6.75f};
-}
-
 Ref<SixLanding>& SixLanding::instance = initially();
 
 SCENE_FIELDS(SixLanding, crowd, round_them, round_them_aside, left_seats, climbers, stall, cups, car, dark_lamps, paper,
@@ -35,7 +31,7 @@ void SixLanding::await(const Landing& landing, double seconds) {
   ending_ = landing.ending;
   lands_ = now().game + seconds;
   node().position(landing.place);
-  node().euler({0, arc_tangent(pitch.x - landing.place.x, pitch.z - landing.place.z), 0});
+  node().euler({0, arc_tangent(-landing.place.x, middle_of_ground.z - landing.place.z), 0});
   const bool ahead = ending_ == Ending::ahead;
   crowd->activate(ahead || ending_ == Ending::behind || ending_ == Ending::beside);
   round_them->activate(ending_ == Ending::behind), round_them_aside->activate(ending_ == Ending::beside);
@@ -78,7 +74,7 @@ Stands number_at(Ending ending) {
     case Ending::roof:
       return {0.7f, 0.22f, 0.17f};  // people stand before the place, with their hands up
     default:
-      return {0.4f, 0.25f};  // high over the ball
+      return {0.4f, 0.18f};  // over the ball, and below what is said of it
   }
 }
 
@@ -140,7 +136,8 @@ void SixLanding::update() {
     fans->local.position.y = -2.4f * std::clamp((-since - 0.7f) / 0.6f, 0.f, 1.f);
   // Whoever looks on from the pitch sees those who sit there.
   if (const auto& view = CameraController::instance; view && ending_ == Ending::ahead)
-    left_seats->activate(distance(view->mainCamera->node().position(), pitch) > distance(node().position(), pitch));
+    left_seats->activate(distance(view->mainCamera->node().position(), middle_of_ground) >
+                         distance(node().position(), middle_of_ground));
   if (stall->active()) scatter(std::max(0.f, since));
   if (car->active()) alarm(since);
   // A floodlight that was hit flickers before it goes out.

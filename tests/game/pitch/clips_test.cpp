@@ -115,6 +115,30 @@ TEST_F(ClipsTest, TheCameraSeesWhoRunsHome) {
     }
 }
 
+TEST_F(ClipsTest, RopeAndBoardsAreInThePictureWhenAFourHitsThem) {
+  constexpr float half_width = .325f, above = .577f, below = .42f;  // there the names lie
+  constexpr float rope = 29, cut = .2f;
+  for (int sector = 0; sector < 10; ++sector)
+    for (Ending ending : {Ending::boards, Ending::dive, Ending::hops}) {
+      const int firm = 20 + sector;
+      const auto path = ball_path(24 * firm + 1);
+      ASSERT_FALSE(is_six(*path, 2));
+      const Landing landing = usual_landing(*path, ending);
+      std::vector<Placement> camera(1);
+      follows_ball(2, firm, landing, {})
+          ->pose(flight_shape(FlightKind::rope).seconds() * lands_at(ending) - cut, camera);
+      const auto in_picture = [&](Vector3 place) {
+        const Vector3 seen = camera[0].rotation.inverse() * (place - camera[0].position);
+        return seen.z > 2 && std::abs(seen.x) < half_width * seen.z && seen.y < above * seen.z &&
+               seen.y > -below * seen.z;
+      };
+      int of_the_rope = 0;
+      for (float turn = 0; turn < 360; ++turn) of_the_rope += in_picture(middle_of_ground + heading(turn) * rope);
+      EXPECT_GT(of_the_rope, 5) << "sector " << sector << ", ending " << int(ending);
+      EXPECT_TRUE(in_picture(landing.place)) << "sector " << sector << ", ending " << int(ending);
+    }
+}
+
 TEST_F(ClipsTest, TheFiguresNodesStandWhereTheSkeletonSays) {
   auto man = make("templates/skeleton");
   const Skeleton& bones = skeleton();
