@@ -89,9 +89,8 @@ static Vector2 way_to_the_stumps(int type, float card) {
                    DeliveryType::turns(type)) == line_that_hits)
       sum += angle, ++count;
   const float degrees_to_the_right = count ? float(sum) / float(count) : 0;
-  constexpr float their_feet = 0.14f * 1920;  // above the middle of the screen
-  return Vector2{sine(degrees_to_the_right) / cosine(degrees_to_the_right), 1} *
-         (canvas_size().y / 2 + their_feet - card);
+  constexpr float their_feet = 0.64f * 1920;  // above the lower edge of the screen
+  return Vector2{sine(degrees_to_the_right) / cosine(degrees_to_the_right), 1} * (their_feet - card);
 }
 
 void BowlingSwipeInputHandler::UnhideBowlerCards(bool status) {

@@ -447,7 +447,9 @@ std::vector<BatterRecipe> striker() {
 
 std::vector<BatterRecipe> non_striker() {
   auto away = [](Batter b) { return b.yaw = 180, b; };
-  return {{"idle", 90, [=] { return away(one_hand(leaning(3), 88)); }},
+  // Nearer to the stumps than his place is: there the picture from behind the bowler has room for him.
+  auto waits = [](const Batter& b) { return facing(b, 180, {.45f, 0, 0}); };
+  return {{"idle", 90, [=] { return waits(one_hand(leaning(3), 88)); }},
           {"back up", 60,
            [=] {
              Motion m = upright(.12f);
@@ -457,9 +459,9 @@ std::vector<BatterRecipe> non_striker() {
              m.spine = {{0, {0, 3, 0}}, {1.4f, {0, 18, 0}}};
              m.hips = {{0, upright_hips}, {1.4f, {.45f, .76f, 0}}};
              m.arm_r = {{0, {14, 30, 44}}, {1.4f, {10, 24, 40}}};
-             return away(one_hand(m, 74));
+             return waits(one_hand(m, 74));
            }},
-          {"look", 30, [=] { return away(one_hand(leaning(1), 88)); }},
+          {"look", 30, [=] { return waits(one_hand(leaning(1), 88)); }},
           {"happy", 60,
            [=] {
              Motion m = upright(.15f);
@@ -472,13 +474,13 @@ std::vector<BatterRecipe> non_striker() {
              m.look = {{0, {0, 1.6f, 12}}, {.6f, {3, 3, 12}}};
              m.fist = 80;
              m.arm_r = {{0, {14, 30, 44}}};
-             return away(one_hand(m, 84));
+             return waits(one_hand(m, 84));
            }},
           {"sad", 60,
            [=] {
              Motion m = slump();
              on_head(m, .35f, .8f, false);
-             return m.arm_r = {{0, {14, 30, 44}}}, away(one_hand(m, 80));
+             return m.arm_r = {{0, {14, 30, 44}}}, waits(one_hand(m, 80));
            }},
           {"run start", 10, [=] { return away(running(30)); }},
           {"run", 10, [=] { return away(running()); }},
