@@ -5,6 +5,7 @@
 #include "game/core/people/characters.hpp"
 #include "game/core/sounds.hpp"
 #include "game/pitch/ball/edges.hpp"
+#include "game/pitch/ball/flights.hpp"
 #include "game/pitch/ball/struck_ball_view.hpp"
 #include "game/pitch/ball/struck_clips.hpp"
 #include "game/pitch/ball/struck_paths.hpp"
@@ -147,6 +148,10 @@ float Ball3ControllerNew_M::GetBall3ForceoutAnimDuration() const {
 }
 float Ball3ControllerNew_M::flight_seconds() const {
   return Batting_M::instance->isForcedOut ? GetBall3ForceoutAnimDuration() : ball3TravelDuration();
+}
+std::optional<float> Ball3ControllerNew_M::taken_after() const {
+  const auto path = ball_path(ball3AnimIndex);
+  return path ? std::optional(flight_shape(flight_kind(*path, collectPointIndex)).taken_after()) : std::nullopt;
 }
 int Ball3ControllerNew_M::GetBall3Sign() const { return the_match().right_handed() ? 1 : -1; }
 void Ball3ControllerNew_M::UnhideBall(bool show) { ball3Controller_C->UnhideBall(show); }

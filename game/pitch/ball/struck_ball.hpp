@@ -31,8 +31,9 @@ class Ball3ControllerNew_M : public InningsGameState {
   float timeScaleBasedOnBall3Level = 1;
   int forcedOutAnimIndex = 0;  // of the edge to the keeper
   bool isIEBowled = false;
-  float ball3TravelDuration() const;  // seconds
-  float flight_seconds() const;       // of this ball, also when it flies off the edge to the keeper
+  float ball3TravelDuration() const;         // seconds
+  float flight_seconds() const;              // of this ball, also when it flies off the edge to the keeper
+  std::optional<float> taken_after() const;  // seconds until somebody has it
 
   void Init();
   void AllocateBall3AndFielder(int timingWindow, float sector);

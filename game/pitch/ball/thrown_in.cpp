@@ -24,7 +24,7 @@ void ThrownIn::late_update() {
     return node().position(man->hand() + Vector3{0, 0.1f * std::min(1.f, since), 0});
   }
   const int runs = the_match().result();
-  const bool at_stumps = !the_match().tutorial && thrown_at_stumps(runs, Ball3AnimManager::Instance->run_manner);
+  const bool at_stumps = thrown_at_stumps(runs, Ball3AnimManager::Instance->run_manner);
   // Past the stumps before the camera, as he slides home; else to the other end.
   const Vector3 to =
       at_stumps ? Vector3{-0.3f, 0.4f, runs % 2 ? 13.6f : -0.2f} : Vector3{0, 1, runs % 2 ? -0.8f : 14.4f};

@@ -183,10 +183,9 @@ void BallMood::hit() {
   if (match.player_bats()) return advise_batter();
   const auto shot = match.shot();
   if (!shot.connects || shot.forced_out || match.result_to_show() >= 4) return;
+  constexpr float soon = 0.8f;
   const auto& ball = *Ball3ControllerNew_M::instance;
-  const auto path = ball_path(ball.ball3AnimIndex);
-  const bool at_once = ball.selectedShotTimingWindow == soft || !path;
-  after(at_once ? 0.8 : flight_shape(flight_kind(*path, ball.collectPointIndex)).taken_after(),
+  after(ball.selectedShotTimingWindow == soft ? soon : ball.taken_after().value_or(soon),
         {this, &BallMood::tell_what_the_ball_did});
 }
 

@@ -116,6 +116,7 @@ class BowlerController2 : public Component {
   ClipPtr run_up() const;
   void stand_at(Vector3 place);
   void start_run_up_at_release_point();
+  void begin_at_release_point();
   void SetNewCountDownTimer();
   void UpdateIndicatorTimings();
   void celebrate();

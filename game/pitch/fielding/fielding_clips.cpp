@@ -127,11 +127,10 @@ void FieldingAnimation2::HandleOnCollectAnimation() {
   OnCollectStateEnters(collectAnimationLength);
   after(collectAnimationLength, {this, &FieldingAnimation2::ResetTimeScale});
   const auto& ball = Ball3ControllerNew_M::instance;
-  const auto path = ball && fieldingManager->isActive ? ball_path(ball->ball3AnimIndex) : std::nullopt;
+  const auto taken = ball && fieldingManager->isActive ? ball->taken_after() : std::nullopt;
   const bool slow = the_match().struck_ball().time_scale < 1;
-  if (path && slow && !the_match().tutorial)  // slow is how he comes to the ball, not what he does with it
-    after(flight_shape(flight_kind(*path, ball->collectPointIndex)).taken_after(),
-          {this, &FieldingAnimation2::ResetTimeScale});
+  if (taken && slow && !the_match().tutorial)  // slow is how he comes to the ball, not what he does with it
+    after(*taken, {this, &FieldingAnimation2::ResetTimeScale});
 }
 
 void FieldingAnimation2::OnCollectStateEnters(float length) {

@@ -101,11 +101,8 @@ void PracticeNets::play_chosen_shot() {
 }
 
 void PracticeNets::await_hand() {
-  const auto& ball = *Ball3ControllerNew_M::instance;
-  const auto path = ball_path(ball.ball3AnimIndex);
-  if (!path || !the_match().shot().connects) return;
-  after(flight_shape(flight_kind(*path, ball.collectPointIndex)).taken_after(), {this, &PracticeNets::record_hand},
-        replace);
+  const auto taken = Ball3ControllerNew_M::instance->taken_after();
+  if (taken && the_match().shot().connects) after(*taken, {this, &PracticeNets::record_hand}, replace);
 }
 void PracticeNets::record_hand() {
   const auto taker = FieldingManagerNew_M::instance->active();

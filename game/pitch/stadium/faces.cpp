@@ -1,6 +1,7 @@
 #include "game/pitch/stadium/faces.hpp"
 
 #include "engine/render/ahead.hpp"
+#include "game/pitch/ball/struck_ball.hpp"
 #include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_context.hpp"
 
@@ -44,8 +45,10 @@ void Faces::ball_is_hit_or_missed() {
   bowler_feels_ = boundary ? Face::beaten : for_bowler ? Face::laughs : Face::usual;
   will_show(match.striker(), batter_feels_);
   will_show(match.bowler(), bowler_feels_);
-  constexpr double has_ended_his_stroke = 1.3;
-  after(has_ended_his_stroke, {this, &Faces::batter_sees}, replace);
+  constexpr float has_ended_his_stroke = 1.3f;
+  const float caught =
+      result == wicket && match.shot().connects ? Ball3ControllerNew_M::instance->taken_after().value_or(0) : 0;
+  after(std::max(has_ended_his_stroke, caught), {this, &Faces::batter_sees}, replace);
 }
 void Faces::batter_sees() { show_face(batter, the_match().striker(), batter_feels_); }
 
