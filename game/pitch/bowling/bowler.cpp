@@ -100,6 +100,12 @@ void BowlerController2::stand_at(Vector3 place) {
   bowlerParent->position({place.x, bowlerParent->position().y, place.z});
 }
 
+// The mark of a fast bowler lies below the picture's edge.
+static ClipPtr waits_in_sight(const ClipPtr& idle) {
+  constexpr Vector3 before_his_mark{0, 0, -1.3f};
+  return the_match().bowler_spins() ? idle : clips::elsewhere(idle, before_his_mark);
+}
+
 void BowlerController2::ResetToRunupPosition() {
   auto& match = the_match();
   animBowler->clear_trigger("Runup");
@@ -107,7 +113,7 @@ void BowlerController2::ResetToRunupPosition() {
   manner_ = std::exchange(was_hit_far_, false) ? 0 : (manner_ + 1) % 4;  // then he only glares
   ball->activate(false);
   bowlerParent->local.scale = {match.right_arm() ? 1.f : -1.f, 1, 1};
-  animBowler->clip(STATE_STANCE, bowlerAnimHolderForBowler.GetRandomAnimIdleClip());
+  animBowler->clip(STATE_STANCE, waits_in_sight(bowlerAnimHolderForBowler.GetRandomAnimIdleClip()));
   const Vector3 release = AllCoordinates::releasePointsDictionary.at(match.release_point()).GetReleasePoint();
   stand_at(release - GetRpOffset());
   bowlerParent->local.rotation = {};
@@ -123,7 +129,7 @@ void BowlerController2::ResetToRunupPosition() {
 }
 
 void BowlerController2::AssignIdleAnimationOnDeliveryBeingSelected() {
-  animBowler->clip(STATE_STANCE, bowlerAnimHolderForBowler.GetIdleAnim());
+  animBowler->clip(STATE_STANCE, waits_in_sight(bowlerAnimHolderForBowler.GetIdleAnim()));
   stand_at(AllCoordinates::releasePointsDictionary.at(the_match().release_point()).GetReleasePoint() - GetRpOffset());
   animBowler->trigger("Stance");
   if (!the_match().player_bats()) return;

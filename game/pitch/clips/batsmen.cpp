@@ -448,7 +448,7 @@ std::vector<BatterRecipe> striker() {
 std::vector<BatterRecipe> non_striker() {
   auto away = [](Batter b) { return b.yaw = 180, b; };
   // Nearer to the stumps than his place is: there the picture from behind the bowler has room for him.
-  auto waits = [](const Batter& b) { return facing(b, 180, {.45f, 0, 0}); };
+  auto waits = [](const Batter& b) { return facing(b, 180, {.6f, 0, 0}); };
   return {{"idle", 90, [=] { return waits(one_hand(leaning(3), 88)); }},
           {"back up", 60,
            [=] {

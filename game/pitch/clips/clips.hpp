@@ -39,6 +39,7 @@ ClipPtr runs_up_from(const ClipPtr& run_up, Vector3 hips);            // who has
 ClipPtr catches_up(const ClipPtr& run_up, float from, Vector3 hips);  // who must be further on at once
 ClipPtr runs_on_the_spot(const ClipPtr& run_up, float held);          // while it is held there, by the game's clock
 ClipPtr begins_at(const ClipPtr& clip, Vector3 hips);  // the same movement from another place on the ground
+ClipPtr elsewhere(const ClipPtr& clip, Vector3 by);    // and so far away from there
 
 // The match camera's. Once a ball is stopped, it cuts to who runs, or to the striker who doesn't.
 ClipPtr follows_ball(int collect_point, int clip, const Landing& landing, const Stopped& stopped);

@@ -313,8 +313,12 @@ ClipPtr staying_clip(std::string name, int frames, PoseAt at) {
 }
 ClipPtr begins_at(const ClipPtr& clip, Vector3 hips) {
   const auto figure = std::dynamic_pointer_cast<const FigureClip>(clip);
+  return figure ? elsewhere(clip, hips - figure->at(0).hips) : clip;
+}
+ClipPtr elsewhere(const ClipPtr& clip, Vector3 by) {
+  const auto figure = std::dynamic_pointer_cast<const FigureClip>(clip);
   if (!figure) return clip;
-  const Vector3 first = figure->at(0).hips, by{hips.x - first.x, 0, hips.z - first.z};
+  by.y = 0;
   return figure_clip(
       clip->name, clip->frames, [at = figure->at, by](float t) { return moved(at(t), by, 0); }, clip->events);
 }

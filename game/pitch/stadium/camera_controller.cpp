@@ -114,7 +114,7 @@ CameraDef CameraController::view(const Views& bowling, const Views& batting) {
   // A tall phone has the same picture in its lower part, and the people behind the rope above it. For who bats the
   // boards before them lie just below the score.
   const float more = canvas_size().y / 1920 - 1;
-  seen.rotation.x -= float(seen.fov) * more * (bats ? 0.6f : 0.5f);
+  seen.rotation.x -= float(seen.fov) * more * (bats ? 0.63f : 0.5f);
   if (bats) seen.rotation.x += 0.46f * float(seen.fov - 12);   // wider ones would show boards behind the score
   else if (GetCameraDefIndex() == 1) seen.rotation.x -= 0.3f;  // a keeper who stands back looks out below the score
   return seen;
