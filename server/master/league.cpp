@@ -24,8 +24,8 @@ using namespace league;
 constexpr int from_arena = 2;  // the first evenings stay as they are
 constexpr int comfort = 200;   // coins
 
-// Whoever comes while a round is played has a place in his team from that day on. `result`: what he is told of it once
-// it is over.
+// Whoever comes while a round is played has a place in his team from then on. `result`: what he is told of it once it
+// is over.
 const bool tables = schema("league", R"(
   CREATE TABLE league_places(rid INT NOT NULL REFERENCES accounts, round INT NOT NULL, team INT NOT NULL,
     from_day INT NOT NULL, reward INT NOT NULL, result TEXT NOT NULL DEFAULT '', PRIMARY KEY(rid, round))
@@ -33,6 +33,7 @@ const bool tables = schema("league", R"(
   CREATE INDEX league_places_by_team ON league_places(round, team);
   CREATE TABLE league_cups(rid INT NOT NULL REFERENCES accounts, match_ended INT NOT NULL, cups INT NOT NULL,
     PRIMARY KEY(rid, match_ended)) STRICT, WITHOUT ROWID;
+  ALTER TABLE league_places RENAME COLUMN from_day TO since;
 )");
 
 std::string text(std::int64_t number) { return std::to_string(number); }
@@ -48,11 +49,12 @@ bool owns(Account& account, int character) {
 // The rarest whom he hasn't got, also from the next ground: nobody meets that one elsewhere yet. If he has them all, it
 // is somebody of his.
 int whom_he_can_win(Account& account) {
+  const int next_ground = arena(account) + 1;
   auto men = characters();
   rt::shuffle(men);
   const auto worth = [&](const Character& one) {
     const bool is_new = !owns(account, one.charId);
-    return is_new && one.unlockArena > arena(account) + 1 ? -1 : one.rarity + (is_new ? 4 : 0);
+    return is_new && one.unlockArena > next_ground ? -1 : one.rarity + (is_new ? 4 : 0);
   };
   return std::ranges::max_element(men, {}, worth)->charId;
 }
@@ -69,8 +71,8 @@ std::optional<Place> place_of(Account& account) {
       account.db.one<int>("SELECT team FROM league_places WHERE rid = ? ORDER BY round DESC LIMIT 1", account.rid);
   if (!before && arena(account) < from_arena) return {};
   const Place his{before.value_or(account.rid % teams), whom_he_can_win(account)};
-  account.db.run("INSERT INTO league_places(rid, round, team, from_day, reward) VALUES(?, ?, ?, ?, ?)", account.rid,
-                 round, his.team, day_at(account.now), his.reward);
+  account.db.run("INSERT INTO league_places(rid, round, team, since, reward) VALUES(?, ?, ?, ?, ?)", account.rid, round,
+                 his.team, account.now, his.reward);
   return his;
 }
 
@@ -81,15 +83,17 @@ constexpr const char* cups_by_day =  // of each player who had a place in that r
     " JOIN league_places USING(rid) WHERE round = ?1 AND match_ended >= ?2 AND match_ended < ?2 + 4 * 86400"
     " GROUP BY rid, day";
 
+// A place belongs to one of the server's men until a player takes it.
 std::array<int, teams> cups_of_teams(Database& db, int round, std::int64_t now) {
-  std::array<int, teams> all{};
-  std::array<std::array<int, days>, teams> taken{};
-  for (auto& [team, from] : db.rows<int, int>("SELECT team, from_day FROM league_places WHERE round = ?", round))
-    for (int day = from; day < days; ++day) ++taken[std::size_t(team)][std::size_t(day)];
+  std::array<int, teams> all{}, taken{};
+  const auto add = [&](int team, int place, std::int64_t until) {
+    for (int day = 0; day < days; ++day) all[std::size_t(team)] += cups_of_place(place, team, round, day, until);
+  };
+  for (auto& [team, since] :
+       db.rows<int, std::int64_t>("SELECT team, since FROM league_places WHERE round = ? ORDER BY since", round))
+    if (int& place = taken[std::size_t(team)]; place < places) add(team, place++, since);
   for (int team = 0; team < teams; ++team)
-    for (int day = 0; day < days; ++day)
-      for (int place = taken[std::size_t(team)][std::size_t(day)]; place < places; ++place)
-        all[std::size_t(team)] += cups_of_place(place, team, round, day, now);
+    for (int place = taken[std::size_t(team)]; place < places; ++place) add(team, place, now);
   for (auto& [team, cups] :
        db.rows<int, int>("SELECT team, sum(cups) FROM (" + std::string(cups_by_day) + ") GROUP BY team", round,
                          start_of(round), most_league_cups_a_day))
@@ -221,9 +225,9 @@ void set_team(Account& account, const std::string& name) {
   const auto found = std::ranges::find(league_teams, name);
   if (found == league_teams.end()) throw rt::BadArgument(name, "No team of the league, as DUN is one");
   account.db.run(
-      "INSERT INTO league_places(rid, round, team, from_day, reward) VALUES(?, ?, ?, ?, ?)"
+      "INSERT INTO league_places(rid, round, team, since, reward) VALUES(?, ?, ?, ?, ?)"
       " ON CONFLICT DO UPDATE SET team = excluded.team",
-      account.rid, round_at(account.now), found - league_teams.begin(), day_at(account.now), whom_he_can_win(account));
+      account.rid, round_at(account.now), found - league_teams.begin(), account.now, whom_he_can_win(account));
 }
 
 void set_cups(Account& account, const std::string& count) {  // that he has added today
@@ -238,15 +242,14 @@ void set_last_fixture(Account& account, const std::string& how) {
   const int round = round_at(account.now) - 1;
   for (int day = 0; day < days; ++day)
     account.db.run("INSERT OR REPLACE INTO league_cups VALUES(?, ?, 3)", account.rid, start_of(round, day));
-  for (const char* team : league_teams) {
-    set_team(account, team);
+  for (int team = 0; team < teams; ++team) {
+    set_team(account, name_of(team));
     account.db.run(
         "INSERT OR REPLACE INTO league_places SELECT rid, ?, team, 0, reward, '' FROM league_places"
         " WHERE rid = ? AND round = ?",
         round, account.rid, round + 1);
-    const int number = int(std::ranges::find(league_teams, team) - league_teams.begin());
     const auto cups = cups_of_teams(account.db, round, account.now);
-    if ((cups[std::size_t(number)] > cups[std::size_t(opponent_of(number, round))]) == (how == "won")) return;
+    if ((cups[std::size_t(team)] > cups[std::size_t(opponent_of(team, round))]) == (how == "won")) return;
   }
   throw rt::BadArgument(how, "No team has");
 }

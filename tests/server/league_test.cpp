@@ -89,6 +89,7 @@ TEST_F(LeagueOfPlayer, BeginsInTheSecondArenaInTheMiddleOfAFixture) {
   EXPECT_EQ(std::ranges::count(told.fixtures, '('), rounds);
   EXPECT_EQ(told.standings.size(), std::size_t(teams));
   EXPECT_EQ(told.cups.d1Cups + "," + told.cups.d2Cups + "," + told.cups.d3Cups, "99,0,");
+  EXPECT_GT(std::stoi(told.cups.playerTeamCups), places) << "his team has played without him";
   EXPECT_FALSE(told.last) << "he has played none yet";
   order("trophies=0");
   EXPECT_EQ(league().team, told.team) << "once and for all";
