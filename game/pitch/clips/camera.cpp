@@ -353,7 +353,7 @@ ClipPtr celebration(const std::string& name) {  // round the six men near the bo
     const float yaw = mix(-20, 35, smooth(t / 6));
     const Vector3 at =
         middle + heading(yaw) * mix(9, 6.4f, smooth(t / 5)) + Vector3{0, mix(3.2f, 1.4f, smooth(t / 5)), 0};
-    return Placement{at, Quaternion::looking(middle - at), {1, 1, 1}};
+    return looks(at, middle + Vector3{0, .7f, 0});  // the stands are full: they take the room of the grass
   });
 }
 
