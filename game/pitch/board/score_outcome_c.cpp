@@ -53,6 +53,9 @@ static bool ground_is_taken() {
 // Beside the words on how he is out: from there it hides nobody.
 static Vector2 corner() { return canvas_size() / 2 - Vector2{190, 272 + notch()}; }
 
+// On a tall phone the camera looks up a little, and who stands before it is so much lower.
+static float lower() { return 0.32f * (canvas_size().y - 1920); }
+
 void ScoreOutcome_C::fall() {
   if (ground_is_taken()) MatchCalls::worth_a_photo();
   show_view("DevarurADU", "Outcome", true);
@@ -62,7 +65,7 @@ void ScoreOutcome_C::fall() {
   OutImage->picture = outSprite;
   const Ref<Node> word = &node();
   kill_tweens(Ref<Object>(word));
-  node().get<Rect>()->at({0, ground_is_taken() ? in_the_sky : before_his_feet});
+  node().get<Rect>()->at({0, ground_is_taken() ? in_the_sky : before_his_feet - lower()});
   node().local.scale = {0.85f, 0.85f, 1};  // larger, it would hide his hands just as they close
   constexpr double falls = 0.11;
   scale_to(word, lands, falls).ease(Ease::in_quad).then({this, &ScoreOutcome_C::land});
@@ -98,7 +101,7 @@ void ScoreOutcome_C::ShowScoreAnimation() {
   // It says the same again, in the same place.
   if (EarnedRuns::instance) EarnedRuns::instance->clear();
   if (SixLanding::instance) SixLanding::instance->clear_runs();
-  const Vector2 above_him{0, BallMood::speaks() ? 330.f : 490.f};
+  const Vector2 above_him{0, (BallMood::speaks() ? 330.f : 490.f) - lower()};
   node().get<Rect>()->at(!out ? above_him : taught ? Vector2{0, -330} : corner());
   scale_to(&node(), out ? (taught ? 0.8f : in_the_corner) : result >= 4 ? 0.58f : 0.55f, 0.2).ease(Ease::out_back);
 }

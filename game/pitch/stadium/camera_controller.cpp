@@ -108,13 +108,14 @@ CameraDef CameraController::GetInvertCameraDef(CameraDef view) {
   return view;
 }
 
+static float more_above() { return canvas_size().y / 1920 - 1; }  // on a tall phone, as a part of the others' picture
+
 CameraDef CameraController::view(const Views& bowling, const Views& batting) {
   const bool bats = the_match().player_bats();
   CameraDef seen = GetInvertCameraDef((bats ? batting : bowling).at(GetCameraDefIndex()));
   // A tall phone has the same picture in its lower part, and the people behind the rope above it. For who bats the
   // boards before them lie just below the score.
-  const float more = canvas_size().y / 1920 - 1;
-  seen.rotation.x -= float(seen.fov) * more * (bats ? 0.63f : 0.5f);
+  seen.rotation.x -= float(seen.fov) * more_above() * (bats ? 0.63f : 0.5f);
   if (bats) seen.rotation.x += 0.46f * float(seen.fov - 12);   // wider ones would show boards behind the score
   else if (GetCameraDefIndex() == 1) seen.rotation.x -= 0.3f;  // a keeper who stands back looks out below the score
   return seen;
@@ -283,7 +284,8 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
               : camera3AnimHolder.GetCameraClip(ball.collect_point, number, Ball3AnimManager::Instance->landing,
                                                 {the_match().result(), Ball3AnimManager::Instance->run_manner,
                                                  !the_match().tutorial, lane_of_the_striker()});
-  anim->clip(STATE_CAMERA3, the_match().tutorial ? follows : from_near(follows));
+  anim->clip(STATE_CAMERA3, clips::looks_up(the_match().tutorial ? follows : from_near(follows),
+                                            fovOnBatHitBall * more_above() * 0.35f));
   anim->trigger(triggerCamera3);
   mainCamera->fov = fovOnBatHitBall;
 }
