@@ -132,12 +132,15 @@ std::string end(Account& account, int round, const Place& his) {
   return write_json(result);
 }
 
+// The standings still need what he has added in this season.
 void end_fixtures(Account& account) {
   for (auto& [round, team, reward] : account.db.rows<int, int, int>(
            "SELECT round, team, reward FROM league_places WHERE rid = ? AND round < ? AND result = '' ORDER BY round",
            account.rid, round_at(account.now)))
     account.db.run("UPDATE league_places SET result = ? WHERE rid = ? AND round = ?",
                    end(account, round, {team, reward}), account.rid, round);
+  account.db.run("DELETE FROM league_cups WHERE rid = ? AND match_ended < ?", account.rid,
+                 start_of(season_of(round_at(account.now))));
 }
 
 // ---- what he is told
@@ -261,7 +264,7 @@ const bool registered = answer(ApiEventID::LEAGUE, tell) && account_key("league"
 
 void add_league_cups(Account& account, int cups, std::int64_t match_ended) {
   constexpr int clocks_differ = 60;
-  if (!place_of(account)) return;
+  if (!place_of(account) || cups == 0) return;
   if (match_ended <= 0 || match_ended > account.now + clocks_differ) match_ended = account.now;
   account.db.run(
       "INSERT OR IGNORE INTO league_cups SELECT ?1, ?2, ?3 WHERE NOT EXISTS"

@@ -149,6 +149,15 @@ TEST_F(LeagueAtHome, AMatchAddsTheSameCupsOnBothSidesOnceThoughItsAnswerGetsLost
   EXPECT_EQ(cups_today(), "2");
 }
 
+TEST_F(LeagueAtHome, TheNextFixtureBeginsWhileTheMenuStands) {
+  const int played = KRT::instance->GetMatchesPlayed();
+  EXPECT_EQ(KRT::instance->GetCurrentDayNumber(), 3);
+  world.now.utc += 12h;
+  run(62s);
+  EXPECT_EQ(KRT::instance->GetMatchesPlayed(), played + 1);
+  EXPECT_EQ(KRT::instance->GetCurrentDayNumber(), 0);
+}
+
 TEST_F(LeagueAtHome, TheEndOfAFixtureComesHomeOnceAlsoAfterASilence) {
   for (const bool silent : {false, true}) {
     SCOPED_TRACE(silent);

@@ -13,6 +13,7 @@
 #include "game/club/servers/server_clock.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/preference.hpp"
+#include "game/core/present_scene.hpp"
 #include "game/core/small_helpers.hpp"
 
 namespace game {
@@ -128,7 +129,8 @@ std::optional<records::LeagueResult> KRT::tell_result() {
 }
 
 void KRT::follow_calendar() {
-  if (HasPlayerSelectedTeam() && GetCurrentDayNumber() != day_told_) ask();
+  if (!HasPlayerSelectedTeam() || PalvenorSceneManager::currentSceneMode != MainMenu_Scene) return;
+  if (const int today = GetCurrentDayNumber(); today == -1 || today != day_told_) ask();
 }
 
 // ---- the season
