@@ -175,7 +175,8 @@ void BowlersTarget::tell() const {
                  : catches ? "Bowl on gold: he hits it to " + name + "!"
                            : "Bowl on green: he hits it to " + name + "!";
   constexpr int where_he_has_to_remember = 2;
-  advice->node().parent()->activate(the_match().player_arena() <= where_he_has_to_remember);
+  const bool in_one_sentence = the_match().player_arena() <= where_he_has_to_remember;
+  advice->node().parent()->activate(in_one_sentence), who->node().parent()->activate(!in_one_sentence);
   plan->alpha = 0;
   fade_to(plan, 1, 0.2);
 }
