@@ -79,16 +79,12 @@ def gem(colour="#19c37d"):
     return s
 
 
-def trophy():
-    s, ink = square(), GOLD_INK
-    g = [
-        (0, rgb("#c97a0a")),
-        (0.18, rgb("#ffe680")),
-        (0.34, rgb("#ffc21f")),
-        (0.62, rgb("#ff9f0f")),
-        (0.80, rgb("#ffd75a")),
-        (1, rgb("#b86405")),
-    ]
+TROPHY_GOLD = ("#c97a0a", "#ffe680", "#ffc21f", "#ff9f0f", "#ffd75a", "#b86405")
+
+
+def trophy(ink=GOLD_INK, metal=TROPHY_GOLD, handles=("#ffb31a", "#ffe58a"), foot=("#4a6bd8", "#22368f"), sign=("#b86405", "#fff3b0")):
+    s = square()
+    g = [(at, rgb(colour)) for at, colour in zip((0, 0.18, 0.34, 0.62, 0.80, 1), metal)]
     cup = lambda: s.path(
         (0.25, 0.10),
         (0.75, 0.10),
@@ -101,7 +97,7 @@ def trophy():
     )
     for k in (1, -1):
         x = 0.5 + k * 0.24
-        for c, w in ((ink, 0.095), (rgb("#ffb31a"), 0.052), (rgb("#ffe58a"), 0.016)):
+        for c, w in ((ink, 0.095), (rgb(handles[0]), 0.052), (rgb(handles[1]), 0.016)):
             s.path((x, 0.17), (x + k * 0.21, 0.13, x + k * 0.20, 0.40, x - k * 0.05, 0.46)).stroke(c, w)
     solid(s, cup, ink, *g, width=0.045, span=(0.25, 0, 0.75, 0))
     solid(s, lambda: s.round(0.215, 0.065, 0.57, 0.085, 0.04), ink, *g, width=0.045, span=(0.2, 0, 0.8, 0))
@@ -111,13 +107,18 @@ def trophy():
         s,
         lambda: s.round(0.27, 0.75, 0.46, 0.17, 0.035),
         ink,
-        (0, rgb("#4a6bd8")),
-        (1, rgb("#22368f")),
+        (0, rgb(foot[0])),
+        (1, rgb(foot[1])),
         width=0.045,
         span=(0, 0.75, 0, 0.92),
     )
     s.round(0.38, 0.815, 0.24, 0.06, 0.015).fill(rgb("#ffd75a"))
-    return s.poly(star(0.5, 0.347, 0.125)).fill(rgb("#b86405")).poly(star(0.5, 0.33, 0.12)).fill(rgb("#fff3b0"))
+    return s.poly(star(0.5, 0.347, 0.125)).fill(rgb(sign[0])).poly(star(0.5, 0.33, 0.12)).fill(rgb(sign[1]))
+
+
+def league_cup():
+    silver = ("#7d93c4", "#ffffff", "#cfdef8", "#a4b9e2", "#eef5ff", "#6a80b2")
+    return trophy(rgb("#1b2a5c"), silver, ("#ffc629", "#fff0a0"), ("#f2574c", "#a51a26"), ("#a03a00", "#ffb31a"))
 
 
 def tick():
@@ -567,6 +568,7 @@ PLAIN = {
     "coin": coin,
     "gem": gem,
     "trophy": trophy,
+    "league_cup": league_cup,
     "tick": tick,
     "strength": lambda: form(True),
     "weakness": lambda: form(False),

@@ -23,7 +23,7 @@ namespace game {
 
 Ref<DashboardStage>& DashboardStage::instance = initially();
 
-SCENE_FIELDS(DashboardStage, vista, shadow, camera, figure, below, above, ground)
+SCENE_FIELDS(DashboardStage, vista, shadow, camera, figure, below, above, podium, ground)
 
 namespace {
 struct Stadium {
@@ -105,20 +105,21 @@ void DashboardStage::late_update() {
   if (!menu) return;
   const Vector2 canvas = canvas_size();
   const float aside = menu->scrollView->offset(MainMenu_C::dashboard);
-  const float room = std::min(canvas.y - below - above - notch(), canvas.x * 1.15f);
-  const float metre = room / man;  // in units
   const float middle = canvas.y / 2;
+  const float foot_line = podium->node().shown() ? podium->point({0.5f, 1}).y : below;
+  const float room = std::min(canvas.y - foot_line - above - notch(), canvas.x * 1.15f);
+  const float metre = room / man;  // in units
 
   camera->fov = 2 * std::atan(960 / (metre * away)) * 180 / std::numbers::pi_v<float>;  // as at 9:16
-  camera->node().local.position = {aside / metre, (middle - below) / metre, away};
+  camera->node().local.position = {aside / metre, (middle - foot_line) / metre, away};
 
-  const float scale = std::max({canvas.x / 1080, canvas.y / 1920, below / (grass * 1920)});
+  const float scale = std::max({canvas.x / 1080, canvas.y / 1920, foot_line / (grass * 1920)});
   const Vector2 size = Vector2{1080, 1920} * scale;
-  const float foot = std::clamp(below - ground * size.y, canvas.y - size.y, 0.f);
+  const float foot = std::clamp(foot_line - ground * size.y, canvas.y - size.y, 0.f);
   vista->rect().size(size);
   vista->rect().at({aside, foot + size.y / 2 - middle});
   shadow->rect().size({metre * 1.25f, metre * 0.28f});
-  shadow->rect().at({aside, below - middle});
+  shadow->rect().at({aside, foot_line - middle});
 }
 
 }  // namespace game

@@ -15,6 +15,7 @@ class DashboardStage : public Component {
   Ref<Camera> camera;
   Ref<Node> figure;                // with "Body" as templates/batter_body has it
   float below = 560, above = 470;  // units that the interface takes at the foot and at the head of the canvas
+  Ref<Rect> podium;                // stands on it if it is there
   float ground = 0.22f;            // where in the vista he stands, from its foot
 
   void show_arena(int arena);

@@ -38,7 +38,7 @@ void cheers() {
 }  // namespace
 
 void Homecoming::lasts(double seconds) { done_ = std::max(done_, real_time() + seconds); }
-bool Homecoming::celebrates() const { return real_time() < done_; }
+bool Homecoming::others_come() const { return real_time() < done_; }
 
 void Homecoming::coins() {
   lasts(icons_land);

@@ -1,5 +1,5 @@
 // What a match has brought comes home. The player's man knocks the kit bag into its slot, and is glad. Meanwhile coins
-// and trophies fly out of the medal of his arena; a new arena's moment comes last.
+// and trophies fly out of the medal of his arena; then a new arena has its moment, and last come cups for the league.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -17,7 +17,9 @@ class Homecoming : public Component {  // on the arena's card
   void trophies();
   void new_arena();  // when all else is home
   void won_bag(const Ref<Node>& view, const std::string& picture);
-  bool celebrates() const;
+  bool cups_follow = false;  // LeaguePlate brings them when all else is home
+  bool celebrates() const { return cups_follow || others_come(); }
+  bool others_come() const;
   SCENE_CLASS(Homecoming)
 
  protected:

@@ -229,6 +229,10 @@ void NavigationManager::GoToRecoveryCharacterPopup(const std::vector<int>& recov
 void NavigationManager::GoToExitScreen() {
   if (lay_over(ScreenNames::ExitPopup)) ExitPanel_C::EventAppQuitOpen();
 }
+void NavigationManager::open_league() {
+  show_view("MainMenu", "LeagueScreen");
+  settle_bar();
+}
 
 // ---- neither
 

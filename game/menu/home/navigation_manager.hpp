@@ -54,6 +54,7 @@ class NavigationManager : public Component {
   void GoToRemoveFriendPopUp();
   void GoToRecoveryCharacterPopup(const std::vector<int>& recovered, const std::vector<int>& recovering);
   void GoToExitScreen();
+  void open_league();
 
   // ---- neither
   void Init() {}

@@ -10,8 +10,11 @@
 #include "game/club/servers/server_clock.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/people/characters.hpp"
+#include "game/core/small_helpers.hpp"
 #include "game/menu/home/dashboard_c.hpp"
 #include "game/menu/home/dashboard_stage.hpp"
+#include "game/menu/home/navigation_manager.hpp"
+#include "game/menu/progress/league/krt.hpp"
 #include "game/menu/progress/quest_manager.hpp"
 #include "game/menu/rewards/daily_rewards_c.hpp"
 #include "game/menu/rewards/spin_wheel_c.hpp"
@@ -28,10 +31,11 @@ void NextGoal::update() {
   const bool has_played = PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() > 0;
   const auto tell = [this](Tells what, bool there_is) { return there_is && (tells_ = what, true); };
   constexpr double a_turn = 7;  // seconds
-  const int turn = int(now().game / a_turn) % 3;
+  const int turn = int(now().game / a_turn) % 4;
   const bool shown = has_played && !company->shown() &&
                      (tell(Tells::gift, turn == 1 && show_next_gift()) ||
-                      tell(Tells::arena, turn == 2 && hours_to_gift() > 0 && show_arena()) ||
+                      tell(Tells::league, turn == 2 && hours_to_gift() > 0 && show_league()) ||
+                      tell(Tells::arena, turn == 3 && hours_to_gift() > 0 && show_arena()) ||
                       tell(Tells::quests, show_quests()) || tell(Tells::arena, show_arena()));
   if (plate->shown() != shown) plate->activate(shown);
   const auto& man = DashboardStage::instance;
@@ -41,9 +45,10 @@ void NextGoal::update() {
 }
 void NextGoal::lead_there() {
   auto& home = *Dashboard_C::instance;
-  tells_ == Tells::quests  ? home.GoToQuestScreen()
-  : tells_ == Tells::arena ? home.GoToExpandedStadium()
-                           : home.OpenDailyRewards();
+  tells_ == Tells::quests   ? home.GoToQuestScreen()
+  : tells_ == Tells::arena  ? home.GoToExpandedStadium()
+  : tells_ == Tells::league ? NavigationManager::instance->open_league()
+                            : home.OpenDailyRewards();
 }
 
 bool NextGoal::show_quests() {
@@ -89,13 +94,30 @@ static bool brings_somebody_new() {  // each day's gift does, as long as his are
       return true;
   return false;
 }
+static std::string in_hours(int hours) { return "In " + std::to_string(hours) + (hours == 1 ? " hour" : " hours"); }
 bool NextGoal::show_next_gift() {
   const int hours = hours_to_gift();
   if (!hours) return false;
-  prize->text = "In " + std::to_string(hours) + (hours == 1 ? " hour" : " hours");
+  prize->text = in_hours(hours);
   step->text = brings_somebody_new() ? "A new man, and a free spin" : "A free kit bag, and a free spin";
   how_far->text = "";
   sign->picture = "ui/gift";
+  return true;
+}
+
+bool NextGoal::show_league() {
+  KRT& league = *KRT::instance;
+  const int day = league.GetCurrentDayNumber(), ahead = league.GetPlayerTeamCups() - league.GetOpponentTeamCups();
+  if (!KRT::HasPlayerSelectedTeam() || day == -1) return false;
+  constexpr const char* next[]{"5 new cups", "5 new cups", "match day", "the result"};
+  const double left = PalvenorUtils::GetTimeAsDateTime(league.GetCurrentDayEndTime()) - league_now();
+  prize->text = in_hours(std::max(1, int(std::ceil(left / 3600)))) + ": " + next[day];
+  const std::string other = KRT::team(league.GetOpponentTeam()).fullName, by = so_many_more(std::abs(ahead), "cup");
+  step->text = ahead > 0   ? by + " than the " + other
+               : ahead < 0 ? by + " to catch the " + other
+                           : "Level with the " + other;
+  how_far->text = "";
+  sign->picture = "ui/league_cup";
   return true;
 }
 

@@ -1,4 +1,5 @@
-// The player's league fixture: both teams' cups, what he has added today, the days, and how long it still goes on.
+// The player's league fixture: both teams' cups, what he has added today, the days, and how long it still goes on. On
+// the dashboard it is small: no man, no days.
 #pragma once
 #include <array>
 
@@ -25,7 +26,7 @@ class DailyProgress_C : public Component {
   static Ref<DailyProgress_C>& instance;
   Ref<Picture> homeTeamLogo, awayTeamLogo, homeScoreFillbar, awayScoreFillbar;
   Ref<Label> homeScore, awayScore, dailyStatusCupCountText, timeTillEndText;
-  Ref<CharCardGeneric_C> charCardGeneric_C;
+  Ref<CharCardGeneric_C> charCardGeneric_C;  // the man to be won
   Ref<Bar> dailyCupContributionProgressBar;
   std::vector<Ref<DailyStatus_C>> dailyStatus;
   Ref<Node> cupDestination;

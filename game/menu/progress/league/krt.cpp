@@ -169,6 +169,11 @@ WmqInfo KRT::AssignMatchInfo(const std::vector<std::string_view>& fields) {
   return all;
 }
 
+const std::string& cups_on(int day, const ResponseCups& reply) {
+  const std::array all{&reply.d1Cups, &reply.d2Cups, &reply.d3Cups, &reply.d4Cups};
+  return *all.at(std::size_t(day));
+}
+
 int WmqLeaderboard::GetIndex(const std::string& team) const {
   const auto found = std::ranges::find(leaderboard, team, &Row::tm);
   return found == leaderboard.end() ? 0 : int(found - leaderboard.begin());
@@ -225,6 +230,10 @@ int KRT::GetCurrentDayNumber() {
 std::int64_t KRT::GetCurrentDayEndTime() {
   const int day = GetCurrentDayNumber();
   return day == -1 ? -1 : day == 3 ? fixture().matchEndTime : fixture().starts()[std::size_t(day) + 1];
+}
+std::string KRT::day_name() {
+  const int day = GetCurrentDayNumber(), missing = 4 - GetDaysInMatch();
+  return day == -1 ? "" : day == 3 ? "MATCH DAY" : "DAY " + std::to_string(day + 1 - missing);
 }
 std::int64_t KRT::GetFullMatchStartTime() const {
   const auto starts = fixture().starts();

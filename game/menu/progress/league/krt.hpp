@@ -53,6 +53,8 @@ struct WmqLeaderboard {  // the season's standings
 using records::ResponseCups;
 using ResponseUpdateCups = ResponseCups;
 
+const std::string& cups_on(int day, const ResponseCups& reply);  // 0 to 3
+
 struct RequestUpdateCups {
   std::string rID, playerId, updateCupValue, playerTeam, opponentTeam, dayNumber, matchNumber, noOfDays,
       globalMatchNumber;
@@ -81,6 +83,7 @@ class KRT : public Component {
   Event<> news;                                        // an answer has come
   std::optional<records::LeagueResult> last_fixture;   // to which he has added cups; what it brought is his already
   std::optional<records::LeagueResult> tell_result();  // the same, but only once
+  bool waits_to_be_told() const;
 
   static std::string GetTeamLogo(const std::string& team);
   static const Color& GetPrimaryColor(const std::string& name) { return team(name).primaryColor; }
@@ -107,6 +110,7 @@ class KRT : public Component {
   int GetCurrentDayNumber();  // 0 to 3; -1 when none runs
   bool CanCollectionDayStart(int index, const DateTime& now) const;
   std::int64_t GetCurrentDayEndTime();
+  std::string day_name();  // "DAY 2", "MATCH DAY"; empty when none runs
   std::int64_t GetMatchDayEndTime() const { return fixture().matchEndTime; }
   std::int64_t GetFullMatchStartTime() const;
 
@@ -123,7 +127,6 @@ class KRT : public Component {
 
  private:
   void take(const records::ProtoLeague& league);
-  bool waits_to_be_told() const;
   void follow_calendar();
   void a_match_counts() { responseCupsFirstTime = responseCupsUpdated; }
   int day_told_ = -1;

@@ -1,17 +1,18 @@
-// A made-up season for scenes/league, where the event's panels can be looked at: it starts an hour ago.
+// A made-up season for scenes/league, where the league's screen can be looked at: it starts an hour ago. In the menu a
+// script begins one: call make_up_season 1 (hours since its first day began).
 #pragma once
 #include "engine/engine.hpp"
 
 namespace game {
 
-class DailyProgress_C;
-class MatchDetails_C;
+class LeagueScreen;
 
 class LeagueSeason : public Component {
  public:
-  Ref<DailyProgress_C> progress;
-  Ref<MatchDetails_C> fixtures;
-  std::int64_t start = 0;  // of the present fixture's first day
+  Ref<LeagueScreen> screen;
+  std::int64_t start = 0;                                  // of the present fixture's first day
+  static std::int64_t make_up_season(double hours);        // its start
+  static void make_up_end(int cups, int others, int own);  // of the fixture before
   void show();
   SCENE_CLASS(LeagueSeason)
 

@@ -1,0 +1,52 @@
+#include "game/menu/progress/league/league_man.hpp"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+
+#include "engine/render/camera.hpp"
+#include "engine/tween/tween.hpp"
+#include "game/core/people/man_on_stage.hpp"
+#include "game/menu/progress/league/krt.hpp"
+
+namespace game {
+
+SCENE_FIELDS(LeagueMan)
+
+void LeagueMan::come(int character, const std::string& team) {
+  constexpr std::array shirts{0, 1, 8, 15, 16, 12, 3, 2, 17, 7};  // nearest to each team's colours
+  leave();
+  const auto picture = node().get<Picture>();
+  stage_ = bring_on_stage(picture, {0, -1000, 0}, {character, shirts.at(std::size_t(KRT::team(team).index)), 0});
+  look_at_him();
+  act_on(stage_, "Greets", true);
+  fade_to(picture, 1, 0.3).real_time();
+  start(passes_the_time());
+}
+
+void LeagueMan::look_at_him() {                                                   // as large as there is room for
+  constexpr float knees = 0.62f, his_height = 2.05f, away = 7, headroom = 0.28f;  // metres; a part of the picture
+  const float high = node().get<Rect>()->size().y;
+  const float metre = std::min(high * (1 - headroom) / (his_height - knees), 640.f);  // in units
+  const auto eye = stage_->find("Eye");
+  eye->get<Camera>()->fov = 2 * std::atan(high / metre / 2 / away) * 180 / std::numbers::pi_v<float>;
+  eye->local.position = {0, knees + high / metre / 2, away};
+}
+
+Routine LeagueMan::passes_the_time() {
+  constexpr std::array acts{"bats", "wins 1", "points below", "bats gladly"};
+  for (std::size_t turn = 0;; ++turn) {
+    co_await seconds(5);
+    act_on(stage_, acts[turn % acts.size()]);
+  }
+}
+
+void LeagueMan::leave() {
+  stop_routines();
+  if (stage_) stage_->activate(false), stage_->destroy();  // at once: the next one stands in the same place
+  stage_ = {};
+  node().get<Picture>()->texture = {};
+}
+
+}  // namespace game

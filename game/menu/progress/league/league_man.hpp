@@ -1,0 +1,23 @@
+// A man in his league team's shirt, from the knees up: he moves on the picture beside it.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+namespace game {
+
+class LeagueMan : public Component {
+ public:
+  void come(int character, const std::string& team);
+  SCENE_CLASS(LeagueMan)
+
+ protected:
+  void disabled() override { leave(); }
+
+ private:
+  void leave();
+  void look_at_him();
+  Routine passes_the_time();
+  Ref<Node> stage_;  // far below all grounds
+};
+
+}  // namespace game

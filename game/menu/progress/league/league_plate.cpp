@@ -1,0 +1,66 @@
+#include "game/menu/progress/league/league_plate.hpp"
+
+#include <algorithm>
+
+#include "engine/tween/tween.hpp"
+#include "game/club/account/player_data_info.hpp"
+#include "game/core/raised.hpp"
+#include "game/core/small_helpers.hpp"
+#include "game/menu/home/homecoming.hpp"
+#include "game/menu/home/navigation_manager.hpp"
+#include "game/menu/progress/league/daily_progress_c.hpp"
+#include "game/menu/progress/league/krt.hpp"
+
+namespace game {
+
+SCENE_FIELDS(LeaguePlate, score, day, match_day, &LeaguePlate::open)
+
+void LeaguePlate::enabled() {
+  every(1, {this, &LeaguePlate::refresh}, 1);
+  refresh();
+}
+
+// The last match has brought some, the server has counted them, and he hasn't seen it yet.
+static bool new_cups_come() {
+  const KRT& league = *KRT::instance;
+  const int day = KRT::instance->GetCurrentDayNumber();
+  return PlayerDataInfo::playerObjectivesCount > 0 && day != -1 &&
+         cups_on(day, league.responseCupsFirstTime) != cups_on(day, league.responseCupsUpdated);
+}
+
+void LeaguePlate::refresh() {
+  if (cups_come_) return;
+  KRT& league = *KRT::instance;
+  if (!KRT::HasPlayerSelectedTeam() || league.HasWmqEndedForTeam()) return score->CloseDailyProgress();
+  if (new_cups_come()) return void(start(bring_cups()));
+  show();
+}
+void LeaguePlate::show() {
+  KRT& league = *KRT::instance;
+  score->ShowDailyProgress();
+  const int today = league.GetCurrentDayNumber();
+  const double left = PalvenorUtils::GetTimeAsDateTime(league.GetCurrentDayEndTime()) - league_now();
+  match_day->activate(today == 3);
+  day->text = today == -1 ? "" : league.day_name() + ": " + time_left(std::max(left, 0.0), true);
+}
+void LeaguePlate::open() { NavigationManager::instance->open_league(); }
+
+Routine LeaguePlate::bring_cups() {
+  constexpr double others_have_begun = 1.3;
+  const auto home = find_any<Homecoming>();
+  const Raised come(cups_come_), follow(home->cups_follow);
+  KRT& league = *KRT::instance;
+  const auto counted = std::exchange(league.responseCupsUpdated, league.responseCupsFirstTime);
+  show();  // as it was
+  league.responseCupsUpdated = counted;
+  co_await real_seconds(others_have_begun);
+  co_await until([home] { return !home->others_come(); });
+  score->PerformCupAnimAndGoToCity();
+  co_await seconds(0.4 * (PlayerDataInfo::playerObjectivesCount + 1) + score->cupTravelDuration);
+  league.SetResponseCupsFirstTime(league.responseCupsUpdated);
+  show();
+  const bool at_home = league.fixture().isMatchHomeGame(KRT::GetPlayerTeam());
+  punch_scale(&(at_home ? score->homeScore : score->awayScore)->node(), {0.6f, 0.6f, 0}, 0.5, 3, 0.8f).real_time();
+}
+
+}  // namespace game
