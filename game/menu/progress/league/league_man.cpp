@@ -16,7 +16,9 @@ SCENE_FIELDS(LeagueMan)
 
 void LeagueMan::come(int character, const std::string& team) {
   constexpr std::array shirts{0, 1, 8, 15, 16, 12, 3, 2, 17, 7};  // nearest to each team's colours
+  if (stage_ && who_ == character) return;
   leave();
+  who_ = character;
   const auto picture = node().get<Picture>();
   stage_ = bring_on_stage(picture, {0, -1000, 0}, {character, shirts.at(std::size_t(KRT::team(team).index)), 0});
   look_at_him();

@@ -17,6 +17,7 @@ class LeagueMan : public Component {
   void leave();
   void look_at_him();
   Routine passes_the_time();
+  int who_ = -1;
   Ref<Node> stage_;  // far below all grounds
 };
 

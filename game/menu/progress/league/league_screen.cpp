@@ -31,7 +31,14 @@ static std::string in_words(const records::ObjectiveOfMatch& one) {
   }
 }
 
+void LeagueScreen::started() { KRT::instance->news += {this, &LeagueScreen::show}; }
+void LeagueScreen::enabled() {
+  fixtures->CloseMatchDetails();
+  show();
+  KRT::instance->ask();  // the others have added cups meanwhile
+}
 void LeagueScreen::show() {
+  if (!node().active()) return;
   KRT& league = *KRT::instance;
   progress->ShowDailyProgress();
   const std::string own = KRT::GetPlayerTeam(), other = league.GetOpponentTeam();
@@ -55,7 +62,6 @@ void LeagueScreen::show() {
 
 void LeagueScreen::show_fixtures() { fixtures->ShowCurrentMatchDetails(); }
 void LeagueScreen::close() {
-  fixtures->CloseMatchDetails();
   hide_view("MainMenu", "LeagueScreen");
   if (NavigationManager::instance) NavigationManager::instance->GoToDashboard();
 }

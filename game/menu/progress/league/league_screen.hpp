@@ -27,7 +27,8 @@ class LeagueScreen : public Component {
   SCENE_CLASS(LeagueScreen)
 
  protected:
-  void enabled() override { show(); }
+  void enabled() override;
+  void started() override;
 };
 
 }  // namespace game
