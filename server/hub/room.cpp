@@ -4,6 +4,8 @@
 #include <cmath>
 #include <utility>
 
+#include "records/match/messages.hpp"
+
 namespace server {
 namespace {
 using records::GameEvents;
@@ -315,8 +317,16 @@ void Room::begin_ball() {
   awaits_ = Awaits::delivery;
   ball_.clear();
   say_both({GameEvents::BOTH_READY_DELIVERY, {}, ball});
+  if (const auto& bowler = other(batting); bowler.bot) bot_bowls(bowler);
   if (first) greet_acquaintance();
   ball.IsReviewUsed = false;  // who hears of it later has no time to see it
+}
+
+// Which ball it bowls is decided on the player's phone: any that the phone knows tells that the bot has chosen.
+void Room::bot_bowls(const Seat& bot) {
+  static const auto chosen =
+      *records::write_proto(records::MessageListOfString{records::Delivery{"0_1_1208"}.fields()});
+  tell_of_ball(other(bot), {GameEvents::DELIVERY_SELECTED, bot.id, chosen});
 }
 
 // With the players of the last ball that has begun.

@@ -130,6 +130,7 @@ class Room {
   void tell_again(const Seat& to);
   void begin_ball_if_ready();
   void begin_ball();
+  void bot_bowls(const Seat& bot);
   records::ResponseBothReadyDelivery present_score() const;
   void remind_of_players(const records::ResponseBothReadyDelivery& last, bool batter, bool bowler);
   void note_played(int outcome);

@@ -194,7 +194,7 @@ void MatchPlayer::heard(const Bytes& frame) {
       if (auto begins = read_proto<ResponseBothReadyDelivery>(told->argument.MessageByte)) ball(*begins);
       break;
     case GameEvents::DELIVERY_SELECTED:
-      if (ball_open_ && bats_) bat();
+      if (ball_open_ && bats_ && !bot()) bat();  // a bot's ball has its time already
       break;
     case GameEvents::SHOT_SELECTED:
       if (ball_open_ && !bats_) ball_ends(is_fielded + 1);

@@ -836,6 +836,13 @@ TEST_F(Match, ABotIsReadySoonAfterThePerson) {
   room->who_has_won("other");
   EXPECT_EQ(*last<Room::Texts>("other", GameEvents::MATCH_COMPLETE_SPECIAL), (Room::Texts{"0", "0"}))
       << "a bot keeps nobody waiting";
+
+  begin({"master", 1}, {"bot", -3, true});
+  room->ready("master", record("master"));
+  pass(0.5);
+  EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_READY_DELIVERY, GameEvents::BOTH_READY_DELIVERY,
+                                           GameEvents::DELIVERY_SELECTED))
+      << "nor does it when it bowls";
 }
 
 TEST_F(Match, AFloodOfEmojisReachesTheOtherAsAFew) {

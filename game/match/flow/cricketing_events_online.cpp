@@ -175,8 +175,8 @@ bool CricketingEvents::CanExecuteDeliverySelected() const {
 }
 
 void CricketingEvents::OnDeliverySelected(const Texts& delivery) {
-  if (shows_not_out_) return (void)(early_delivery_ = delivery);  // the bowler has seen it sooner
-  if (!CanExecuteDeliverySelected() || cycle().ReconnectHappening) return;
+  if (shows_not_out_) return (void)(early_delivery_ = delivery);            // the bowler has seen it sooner
+  if (cycle().ReconnectHappening || !CanExecuteDeliverySelected()) return;  // a bot's ball is then still awaited
   cycle().ReconnectHappened = false;
   cycle().DeliverySelectedRecived(true, "OnDeliverySelected");
   cycle().CancelDeliverySelectedToken();

@@ -159,7 +159,11 @@ void BatsmanController2::update() {
   set_speed(std::max(0.5f, GetBatsmanSpeed(anim->speed, 2)));
 }
 
-void BatsmanController2::PlayBatsmanMissShotAnimation() { play("ShotMiss"); }
+void BatsmanController2::PlayBatsmanMissShotAnimation() {
+  misses_ = (misses_ + 1) % 3;
+  put_clip(anim, animBat, "missed", misses_ ? "missed " + std::to_string(misses_) : "missed");
+  play("ShotMiss");
+}
 
 void BatsmanController2::PlayBatsmanShotAnimationForIntro(int sector) {
   constexpr std::array battingIntroSectorBasedAnimIndex{480, 684, 609, 532, 377, 261, 304, 309, 112, 76};

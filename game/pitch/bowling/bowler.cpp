@@ -337,7 +337,10 @@ void BowlerController2::celebrate() {
 
 void BowlerController2::OnWicketkeeperCollectsBall() {
   animBowler->speed = 1;
-  if (!the_match().shot().forced_out) react(bowlerAnimHolderForBowler.GetBowlerDejectedAnimationClip());
+  if (the_match().shot().forced_out) return;
+  const ClipPtr usual = bowlerAnimHolderForBowler.GetBowlerDejectedAnimationClip();
+  const int manner = misses_++ / 2 % 2 * 2 + (Wicketkeeper_C::instance->way_back == clips::ThrownBack::flat);
+  react(manner ? find_clip("bowler/" + usual->name + " " + std::to_string(manner)) : usual);
 }
 
 void BowlerController2::OnPlayingMatchEndGameAnimations(bool won) {

@@ -125,6 +125,7 @@ class BowlerController2 : public Component {
   Ref<Running> bowlerRunUpStartOnIdleAnimComplete;
   void look_after_ball();
   int manner_ = 0;  // of his run-up: by turns
+  int misses_ = 0;
   bool was_hit_far_ = false;
   float opacity_ = 1;
 };

@@ -110,6 +110,37 @@ Batter missed() {  // a look back to the keeper; then he thumps the pitch, and s
             {.9f, {.6f, 0, 1.6f}}, {1.9f, {.6f, 0, 1.6f}}, {2.3f, {1.5f, 1.4f, 12}}};
   return one_hand(m, 70);
 }
+Batter looks_at_his_bat() {  // is there a hole in it? He holds it up, turns it, raps it, and shakes his head
+  Motion m = upright(.19f);
+  m.pelvis = {{0, {60, 6, 0}}, {.5f, {14, 2, 0}}};
+  m.hips = {{0, upright_hips}, {.5f, {.46f, .81f, -.02f}}, {1.6f, {.54f, .82f, 0}}};
+  m.spine = {{0, {0, 10, 0}}, {.5f, {0, -6, 0}}, {1.5f, {0, 2, 0}}};
+  m.arm_r = {{0, {34, 20, 60}}, {.45f, {66, 2, 66}}, {.9f, {70, 16, 62}}, {1.4f, {66, -2, 66}}, {2, {70, 10, 64}}};
+  m.arm_l = {{0, {20, 16, 40}}, {.8f, {30, 20, 90}}};
+  for (float t = 1.f; t < 1.8f; t += .26f) m.arm_l.key(t, {76, -6, 92}).key(t + .13f, {62, 26, 84});
+  m.arm_l.key(2.1f, {-14, 52, 104});
+  m.look = {{0, {.5f, .4f, 3}}, {.45f, {.3f, 1.7f, 1.4f}}, {1.7f, {.3f, 1.9f, 1.4f}}};
+  for (float t = 1.9f; t < 2.8f; t += .4f) m.look.key(t, {-2.4f, 1.2f, 6}).key(t + .2f, {2.4f, 1.2f, 6});
+  return one_hand(m, 10);
+}
+Batter swings_again() {  // twice through the air: so it should have been
+  Motion m = upright(.2f);
+  m.pelvis = {{0, {60, 6, 0}}};
+  m.hips = {{0, upright_hips}};
+  m.spine = {{0, {0, 10, 0}}};
+  m.arm_r = {{0, {34, 20, 60}}};
+  for (float t : {.55f, 1.45f}) {
+    m.pelvis.key(t, {72, 4, 0}).key(t + .34f, {-6, 8, 0}).key(t + .6f, {0, 4, 0});
+    m.hips.key(t, {.72f, .80f, -.02f}).key(t + .3f, {.28f, .76f, .02f});
+    m.spine.key(t, {20, 4, 0}).key(t + .34f, {-24, 10, 0}).key(t + .6f, {-8, 6, 0});
+    m.arm_r.key(t, {-52, 26, 40}).key(t + .2f, {34, 10, 8}).key(t + .36f, {128, 4, 20}).key(t + .56f, {112, 10, 60});
+  }
+  m.arm_r.key(2.5f, {14, 30, 44});
+  m.arm_l = {{0, {20, 16, 40}}, {.5f, {30, 24, 80}}, {2.5f, {-14, 52, 104}}};
+  m.look = {{0, {.5f, .4f, 3}}, {.4f, {.5f, .3f, 2.4f}}, {.9f, {1, 3, 12}}, {1.4f, {.5f, .3f, 2.4f}}};
+  m.look.key(1.85f, {1, 4, 12}).key(2.7f, {0, 1.4f, 12});
+  return one_hand(m, 40);
+}
 Batter lets_pass() {  // he hasn't moved, and sees whose gloves it is in: how could he? His head shakes, and hangs
   Motion m = upright(.19f);
   m.pelvis = {{0, {70, 8, 0}}, {.4f, {98, 3, 0}}, {1, {94, 3, 0}}, {1.5f, {26, 6, 0}}, {3, {20, 8, 0}}};
@@ -421,6 +452,8 @@ std::vector<BatterRecipe> striker() {
           {"revels", 120, revels},
           {"no run", 120, no_run},
           {"missed", 84, missed},
+          {"missed 1", 84, looks_at_his_bat},
+          {"missed 2", 84, swings_again},
           {"lets pass", 105, lets_pass},
           {"out", 75, [] { return out(); }},
           {"bowled in his stance", 75, [] { return out(stance_place); }},

@@ -2,8 +2,9 @@
 // are first asked for, with find_clip("BANK/NAME") or by the names in data/animators.
 //   bowler        run-up pace, run-up spin (events RunupSound, PauseMethod, BallRelease, RunupEnd), run-up pace 1
 //                 ... 3, run-up spin 1 ... 3, idle 1, idle 2, idle 3, waits, idle last (0.8 s), back to wicket,
-//                 dejected, celebration, victory, defeat
-//   batsman, bat  shot 0 ... shot 719, stance, return, no run, revels, missed, out, bowled in his stance, leaves,
+//                 dejected, dejected 1 ... dejected 3, celebration, victory, defeat
+//   batsman, bat  shot 0 ... shot 719, stance, return, no run, revels, missed, missed 1, missed 2, out, bowled in his
+//   stance, leaves,
 //                 run start, run, run past, swerves left, swerves right, run home, slides home, gets up, ground stop,
 //                 turn back, run completed, step left, step right, calls his shot, pats the pitch, victory, defeat;
 //                 helmet: victory
@@ -40,6 +41,11 @@ ClipPtr catches_up(const ClipPtr& run_up, float from, Vector3 hips);  // who mus
 ClipPtr runs_on_the_spot(const ClipPtr& run_up, float held);          // while it is held there, by the game's clock
 ClipPtr begins_at(const ClipPtr& clip, Vector3 hips);  // the same movement from another place on the ground
 ClipPtr elsewhere(const ClipPtr& clip, Vector3 by);    // and so far away from there
+
+// The keeper returns a ball that was missed to the bowler; both clips, and the ball, go by these seconds.
+enum class ThrownBack { high, flat };
+constexpr float leaves_keeper(ThrownBack way) { return way == ThrownBack::flat ? .46f : .78f; }   // of his clip
+constexpr float bowler_has_it(ThrownBack way) { return way == ThrownBack::flat ? 1.45f : 1.9f; }  // of the bowler's
 
 // The match camera's. Once a ball is stopped, it cuts to who runs, or to the striker who doesn't.
 ClipPtr follows_ball(int collect_point, int clip, const Landing& landing, const Stopped& stopped);

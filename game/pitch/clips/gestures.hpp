@@ -16,7 +16,6 @@ Motion runs_in_joy(float metres, float seconds, int leaps = 1);
 PoseAt wheels_round_in_joy(float metres, float seconds, int leaps);
 Motion fist_pump();  // 2.4 s
 Motion clapping(float until = 2);
-Motion well_bowled();     // a clenched fist, then he turns half round and claps; 2.7 s
 Motion slump();           // the head drops, hands go to the hips; 2.5 s
 Motion hands_on_knees();  // 3 s, and back
 

@@ -154,7 +154,7 @@ void Gulls::ball_is_missed() {
   if (!take_turn()) return;
   answer_ = (answer_ + 1) % answers;
   if (answer_ == steals) {
-    constexpr double looks_away = 0.65;
+    constexpr double looks_away = 0.35;  // and can't throw it back
     after(looks_away, {this, &Gulls::steal_the_ball}, replace);
     return put(0, {.man = Wicketkeeper_C::instance->keeperFielder->fielderRightHandTransform,
                    .way = {-0.8f, 0, 0.4f},

@@ -1,4 +1,5 @@
-// What the hero of a wicket holds up, so that everybody sees how it fell: the ball he has caught, or a stump.
+// What the hero of a wicket holds up, so that everybody sees how it fell: the ball he has caught, or a stump. A ball
+// that was missed he throws on.
 // Only for the eye, and until the next ball.
 #pragma once
 #include "engine/engine.hpp"
@@ -10,6 +11,12 @@ namespace game {
 enum class Trophy { ball, stump };
 void smack(Vector3 place, bool close = false);  // a ball ends in somebody's hands; `close`: to the camera
 void hold_up(Trophy what, const Ref<Node>& hand);
+struct Throw {  // of what is held up
+  Ref<Node> to;
+  double leaves = 0, arrives = 0;  // game time
+  float high = 0;                  // the arc, above the straight way
+};
+void throw_on(const Throw& it);
 
 class Trophies : public Component {
  public:
@@ -19,6 +26,7 @@ class Trophies : public Component {
   std::vector<Ref<ParticleSystem>> smack, close_smack;
 
   void show(const Ref<Node>& trophy, const Ref<Node>& hand);
+  void throw_on(const Throw& it) { throw_ = it; }
   void put_away();
 
   SCENE_CLASS(Trophies)
@@ -30,6 +38,8 @@ class Trophies : public Component {
 
  private:
   Ref<Node> shown_, hand_;
+  Throw throw_;
+  Vector3 left_from_;
 };
 
 }  // namespace game
