@@ -128,8 +128,8 @@ class PalvSoundManager : public Component {
 inline void play_sound(PalvSoundManager::SoundType kind) {  // once; silent without a manager
   if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound(kind, false);
 }
-inline void play_sound(const std::string& clip) {
-  if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound(clip, false);
+inline void play_sound(const std::string& clip, float volume = 1) {
+  if (PalvSoundManager::instance) PalvSoundManager::instance->PlayShotSound(clip, volume, false);
 }
 
 }  // namespace game

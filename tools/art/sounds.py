@@ -162,6 +162,13 @@ def expectation(s, seconds=18.0):
     return room(y + 0.10 * clapping(s, seconds, 14, loop=True), s, 1.5, 0.55, loop=True)
 
 
+def clapped_along(s):
+    """One beat of the stands, as a bowler runs up: a big drum, and all hands with it."""
+    drum = at(0.45, (0, tone(66, 0.45, decay=13, bend=-0.5), 1), (0, s.noise(0.07, 60, 420) * fade(0.07, 0.002, 50), 0.5))
+    hands = at(0.2, *((abs(s.r.normal(0, 0.014)), s.noise(0.03, 700, 3600) * fade(0.03, 0.0006, 120), s.r.uniform(0.3, 1)) for _ in range(40)))
+    return room(at(0.5, (0, drum / np.abs(drum).max(), 1), (0, hands / np.abs(hands).max(), 0.34)), s, 0.9, 0.3)
+
+
 def horn(s):
     """A hooter in the top row: two notes, not quite in tune. Its man looks at the ball first: it comes as that lands."""
     t = clock(0.95)
@@ -585,6 +592,7 @@ SOUNDS = {
     "bowlerFast": (step(0.3), -31),
     "bowlerSpin": (step(0.12), -32),
     "onBowlingStart": (expectation, -27),
+    "runUpBeat": (clapped_along, -25),
     # stands
     "crowdSound1": (lambda s: hum(70, 18)(s, 17.0), -27.5),
     "crowdSound2": (hum(90, 26), -27),
@@ -677,7 +685,7 @@ SOUNDS = {
     "logoSound": (logo, -22),
     "mainMusic": (music, -16.2),
 }
-OFTEN = {"crowdOnRuns", "crowdReactOn6", "gulls", "airHonk", "bowlerFast", "bowlerSpin"}  # three takes each, heard in turn
+OFTEN = {"crowdOnRuns", "crowdReactOn6", "gulls", "airHonk", "bowlerFast", "bowlerSpin", "runUpBeat"}  # three takes each, heard in turn
 HUMS = {"crowdSound1", "crowdSound2", "onBowlingStart"}  # they come and go softly, and are never heard twice at once
 LOOPS = HUMS | {"mainMusic"}
 STANDS = {  # heard from all around

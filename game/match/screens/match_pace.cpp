@@ -19,12 +19,15 @@ namespace game {
 SCENE_FIELDS(MatchPace, finish, can_skip, &MatchPace::play_the_rest)
 
 namespace {
-constexpr double a_tap = 4, the_rest = 6;                                // so many times as fast
-constexpr double own_run_up = 1.3, seen_often = 1.25, some_runs = 1.25;  // all is chosen; the fourth six is no news
+constexpr double a_tap = 6, the_rest = 6;  // so many times as fast
+constexpr double own_run_up = 1.3;         // all is chosen
+constexpr double is_fielded = 1.25;
+constexpr double boundary = 1.15, seen_often = 1.25;  // the fourth six is no news
 constexpr double decided_run_up = 1.7, decided_play = 1.4;
 constexpr double before_practice = 4;  // there is only the ground to see
 constexpr int news = 3;                // balls, and boundaries, of a match
-constexpr double first_look = 1;       // seconds: a hasty second swipe doesn't end the joy
+constexpr double first_look = 1;       // seconds until he reads that he may
+constexpr double same_touch = 0.25;    // that came for the ball itself
 bool& knows_it = initially(false);
 }  // namespace
 
@@ -75,13 +78,15 @@ void MatchPace::ball_arrives() {
   const int result = the_match().result_to_show();
   const bool is_boundary = result >= 4 && result != wicket;
   boundaries_ += is_boundary;
-  of_this_result_ = is_boundary && boundaries_ > news ? seen_often : result >= 1 && result <= 3 ? some_runs : 1;
+  of_this_result_ = is_boundary                                       ? (boundaries_ > news ? seen_often : boundary)
+                    : result != wicket && the_match().shot().connects ? is_fielded
+                                                                      : 1;
   const bool has_seen_some = the_match().innings() || the_match().balls_of_innings() > news;
   if (nobody_waits() && has_seen_some && !knows_it && !plays_rest_) fade_to(can_skip, 1, 0.3).delay(first_look);
 }
 
 void MatchPace::skip() {
-  if (stage_ != Stage::is_hit || !nobody_waits() || now().game < arrived_at_ + first_look) return;
+  if (stage_ != Stage::is_hit || !nobody_waits() || now().game < arrived_at_ + same_touch) return;
   skips_ = knows_it = true;
   say_nothing();
 }

@@ -1,10 +1,13 @@
 #include "game/pitch/batting/better_swipe.hpp"
 
+#include "engine/tween/tween.hpp"
 #include "game/pitch/batting/batting_m.hpp"
 #include "game/pitch/batting/batting_swipe_input_handler.hpp"
 #include "game/pitch/batting/shot_rules.hpp"
 #include "game/pitch/bowling/bounce_ring.hpp"
 #include "game/pitch/bowling/present_delivery.hpp"
+#include "game/pitch/context/match_calls.hpp"
+#include "game/pitch/context/match_context.hpp"
 
 namespace game {
 
@@ -39,6 +42,41 @@ std::string better_swipe() {
   const std::string ball = AllDeliveries2::GetDeliveryKey(),
                     nearly = BpLengthIndicator::nearly_right(ball, CharactersBattingLogic3::selectedSector);
   return nearly.empty() ? BpLengthIndicator::where_to_swipe(ball) : nearly;
+}
+
+SCENE_FIELDS(BetterWay, shown, arrow, hand)
+
+void BetterWay::enabled() {
+  end();
+  const auto& match = the_match();
+  if (match.tutorial) return;  // the coach shows it
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &BetterWay::ball_is_missed});
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BetterWay::end});
+  MatchCalls::selection_begins.while_enabled({this, &BetterWay::end});
+}
+
+void BetterWay::ball_is_missed() {
+  const auto& match = the_match();
+  if (!match.player_bats() || match.practice() || match.shot().connects || match.shot().forced_out) return;
+  if (flaw_of_swipe() != Flaw::wrong_way || Batting_M::instance->defaultPositionIndex) return;
+  way_ = BpLengthIndicator::way_to_swipe(AllDeliveries2::GetDeliveryKey());
+  arrow->local_euler({0, 0, -std::atan2(way_.x, way_.y) * 180 / pi});
+  constexpr double until_bar_is_gone = 0.45, shown_for = 1.5;
+  fade_to(shown, 1, 0.2).delay(until_bar_is_gone).then([this] { fade_to(shown, 0, 0.2).delay(shown_for); });
+}
+
+void BetterWay::end() {
+  kill_tweens(Ref<Object>(shown));
+  shown->alpha = 0;
+}
+
+void BetterWay::update() {
+  if (shown->alpha == 0) return;
+  constexpr double seconds = 0.8;
+  constexpr float reaches = 150;
+  const float part = std::min(1.f, 1.5f * float(std::fmod(now().game, seconds) / seconds));
+  const Vector2 at = way_ * (reaches * (2 * part * part * (3 - 2 * part) - 1));
+  hand->local.position = {at.x, at.y, 0};
 }
 
 }  // namespace game

@@ -41,7 +41,9 @@ void TimingFeedback_C::hide() {
 void TimingFeedback_C::sum_up() {
   const auto& match = the_match();
   const int result = match.result_to_show();
-  if (match.player_bats() && match.shot().connects && (result == 0 || result == wicket)) paint(*msg, Verdict::off);
+  const bool only_aim = aim->active();
+  if (match.player_bats() && match.shot().connects && !only_aim && (result == 0 || result == wicket))
+    paint(*msg, Verdict::off);
 }
 
 void TimingFeedback_C::rise(Vector2 to) {
@@ -56,23 +58,23 @@ void TimingFeedback_C::EventOnRecievedShotSelected(const Texts& fields) {
   using enum Verdict;
   const auto shot = records::Shot::trusted(fields);
   if (!shot.connects) ShowFeedback("MISS", wrong);
-  else if (shot.default_shot) ShowFeedback("TOO LATE", off);
+  else if (shot.default_shot) ShowFeedback("TOO LATE", untimely);
   else if (!CharactersBattingLogic3::hasPlayedCorrectShot) ShowFeedback("WRONG SHOT !", wrong);
   else if (shot.window <= 1) ShowFeedback("PERFECT !", perfect);
   else if (shot.window <= 4) ShowFeedback("GOOD", good);
-  else ShowFeedback("LATE", off);
+  else ShowFeedback("LATE", untimely);
   if (const auto meter = find_any<TimingMeter>(); meter && msg->text == "GOOD" && meter->said_late())
-    aim->activate(true), paint(*msg, off);
+    aim->activate(true);  // green above the orange word: only the moment was wrong
 }
 
 void TimingFeedback_C::ReceivedSpeedFactorSelected(const Texts& fields) {
   if (the_match().player_bats()) return;
   using enum Verdict;
   const int factor = records::Speed::trusted(fields).factor;
-  if (factor == 0) ShowFeedback("TOO EARLY", off);
+  if (factor == 0) ShowFeedback("TOO EARLY", untimely);
   else if (factor == 1) ShowFeedback("GOOD", good);
   else if (factor == 2) ShowFeedback("PERFECT !", perfect);
-  else ShowFeedback("TOO LATE", off);
+  else ShowFeedback("TOO LATE", untimely);
 }
 
 }  // namespace game

@@ -68,7 +68,7 @@ void TimingMeter::rise() {
   const float top = canvas_size().y - notch() - below_the_score;
   const Vector2 place = word->parent()->get<Rect>()->local({canvas_size().x / 2, top - below_the_whole});
   word->local.position = {place.x, place.y, 0};
-  if (the_match().result_to_show() == 0) paint(*timingWindowFeedbackText, Verdict::off);
+  if (the_match().result_to_show() == 0 && !said_late_) paint(*timingWindowFeedbackText, Verdict::off);
   if (TimingFeedback_C::instance && the_match().result_to_show() != wicket)
     TimingFeedback_C::instance->rise({canvas_size().x / 2, top});
 }
@@ -189,7 +189,7 @@ void TimingMeter::CalculateTimingWindowIndex(int, bool correct) {
   timingWindowPointerPositionDelta = pointer_moved();
   int window = GetShotIndex(timingWindowPointerPositionDelta / pointerMovementRange);
   using enum Verdict;
-  static constexpr Verdict verdicts[] = {off, good, perfect, good, off};
+  static constexpr Verdict verdicts[] = {untimely, good, perfect, good, untimely};
   said_late_ = correct && window >= 4;
   const Verdict verdict = correct ? verdicts[std::clamp(window, 0, 4)] : wrong;
   paint(*timingWindowFeedbackText, verdict);

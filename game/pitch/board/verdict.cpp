@@ -5,7 +5,8 @@
 namespace game {
 
 void paint(Label& text, Verdict verdict) {
-  static constexpr Color colors[]{{1, 0.82f, 0.22f, 1}, {0.45f, 0.95f, 0.4f, 1}, {1, 1, 1, 1}, {1, 0.36f, 0.32f, 1}};
+  static constexpr Color colors[]{
+      {1, 0.82f, 0.22f, 1}, {0.45f, 0.95f, 0.4f, 1}, {1, 1, 1, 1}, {1, 0.36f, 0.32f, 1}, {1, 0.58f, 0.2f, 1}};
   text.color = colors[int(verdict)];
 }
 

@@ -131,7 +131,7 @@ void Wicketkeeper_C::throw_back() {
   throw_on({.to = bowler->rightHandWrist,
             .leaves = reacts_at_ + leaves_keeper(way_back),
             .arrives = passed_at_ + bowler_has_it(way_back),
-            .high = way_back == clips::ThrownBack::flat ? 0.8f : 4.5f});
+            .high = way_back == clips::ThrownBack::flat ? 0.8f : 2.6f});
 }
 
 // ---- how he takes it
