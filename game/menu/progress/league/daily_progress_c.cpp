@@ -14,15 +14,21 @@ namespace game {
 Ref<DailyProgress_C>& DailyProgress_C::instance = initially();
 
 SCENE_FIELDS(DailyStatus_C, header, statusImage)
-SCENE_FIELDS(DailyProgress_C, homeTeamLogo, awayTeamLogo, homeScoreFillbar, awayScoreFillbar, homeScore, awayScore,
-             dailyStatusCupCountText, timeTillEndText, charCardGeneric_C, dailyCupContributionProgressBar, dailyStatus,
-             cupDestination, cupTravelDuration, &DailyProgress_C::CloseDailyProgress)
+SCENE_FIELDS(DailyProgress_C, homeTeamLogo, awayTeamLogo, homeScoreFillbar, awayScoreFillbar, front, homeScore,
+             awayScore, dailyStatusCupCountText, timeTillEndText, charCardGeneric_C, dailyCupContributionProgressBar,
+             dailyStatus, cupDestination, cupTravelDuration, &DailyProgress_C::CloseDailyProgress)
 SCRIPT_CALLS(DailyProgress_C, &DailyProgress_C::ShowDailyProgress, &DailyProgress_C::CloseDailyProgress,
              &DailyProgress_C::PerformCupAnimAndGoToCity, &DailyProgress_C::SendUpdatedCups)
 
 static const Color checkedColor{0, 1, 0.52f}, uncheckedColor{0.68f, 0.57f, 0.68f};
 static int cap() { return std::max(PalvenorConfig::MAX_DAILY_CUP_CONTRIBUTION, 0); }
 static const std::string& cups_on(int day) { return cups_on(day, KRT::instance->responseCupsUpdated); }
+
+// So that it can be read on whatever colour.
+static Color outline_of(const Color& letters) {
+  const float light = 0.3f * letters.r + 0.59f * letters.g + 0.11f * letters.b;
+  return light > 0.64f ? Label().outline : Color{1, 1, 1};
+}
 
 void DailyStatus_C::ShowDailyStatus(int day, bool completed) {
   currentDayNumber = day, completionStatus = completed;
@@ -45,11 +51,13 @@ void DailyProgress_C::ShowDailyProgress() {
   const auto show = [](const std::string& team, int cups, auto& logo, auto& score, auto& bar) {
     logo->picture = KRT::GetTeamLogo(team);
     score->text = std::to_string(cups), score->color = KRT::GetSecondaryColor(team);
+    score->outline = outline_of(score->color);
     bar->color = KRT::GetPrimaryColor(team);
   };
   show(home, home_cups, homeTeamLogo, homeScore, homeScoreFillbar);
   show(away, away_cups, awayTeamLogo, awayScore, awayScoreFillbar);
   homeScoreFillbar->fill = CalculationForTeamFillBar(home_cups, away_cups);
+  front->fill = homeScoreFillbar->fill + 0.014f;
   if (charCardGeneric_C) charCardGeneric_C->UpdateCardView(league.GetRewardCharacterId(), false, true);
   currentDayCupsCollected = GetDailyCupsContributed();
   UpdateDailyStatusProgressBar();

@@ -25,6 +25,7 @@ class DailyProgress_C : public Component {
  public:
   static Ref<DailyProgress_C>& instance;
   Ref<Picture> homeTeamLogo, awayTeamLogo, homeScoreFillbar, awayScoreFillbar;
+  Ref<Picture> front;  // between both bars
   Ref<Label> homeScore, awayScore, dailyStatusCupCountText, timeTillEndText;
   Ref<CharCardGeneric_C> charCardGeneric_C;  // the man to be won
   Ref<Bar> dailyCupContributionProgressBar;

@@ -4,6 +4,7 @@
 
 #include "engine/tween/tween.hpp"
 #include "game/club/account/player_data_info.hpp"
+#include "game/core/preference.hpp"
 #include "game/core/raised.hpp"
 #include "game/core/small_helpers.hpp"
 #include "game/menu/home/homecoming.hpp"
@@ -13,7 +14,10 @@
 
 namespace game {
 
-SCENE_FIELDS(LeaguePlate, score, day, match_day, &LeaguePlate::open)
+SCENE_FIELDS(LeaguePlate, score, day, match_day, is_new, ours, brings_cups, &LeaguePlate::open)
+
+static const OfAccount<int> has_seen_league{"HasSeenLeague"};
+static bool plays_at_home() { return KRT::instance->fixture().isMatchHomeGame(KRT::GetPlayerTeam()); }
 
 void LeaguePlate::enabled() {
   every(1, {this, &LeaguePlate::refresh}, 1);
@@ -32,7 +36,7 @@ void LeaguePlate::refresh() {
   if (cups_come_) return;
   KRT& league = *KRT::instance;
   if (!KRT::HasPlayerSelectedTeam() || league.HasWmqEndedForTeam()) return score->CloseDailyProgress();
-  if (new_cups_come()) return void(start(bring_cups()));
+  if (brings_cups && new_cups_come()) return void(start(bring_cups()));
   show();
 }
 void LeaguePlate::show() {
@@ -41,9 +45,15 @@ void LeaguePlate::show() {
   const int today = league.GetCurrentDayNumber();
   const double left = PalvenorUtils::GetTimeAsDateTime(league.GetCurrentDayEndTime()) - league_now();
   match_day->activate(today == 3);
+  is_new->activate(!has_seen_league.get());
+  ours.at(0)->activate(plays_at_home()), ours.at(1)->activate(!plays_at_home());
   day->text = today == -1 ? "" : league.day_name() + ": " + time_left(std::max(left, 0.0), true);
 }
-void LeaguePlate::open() { NavigationManager::instance->open_league(); }
+void LeaguePlate::open() {
+  has_seen_league.set(1);
+  is_new->activate(false);
+  NavigationManager::instance->open_league();
+}
 
 Routine LeaguePlate::bring_cups() {
   constexpr double others_have_begun = 1.3;
@@ -59,8 +69,8 @@ Routine LeaguePlate::bring_cups() {
   co_await seconds(0.4 * (PlayerDataInfo::playerObjectivesCount + 1) + score->cupTravelDuration);
   league.SetResponseCupsFirstTime(league.responseCupsUpdated);
   show();
-  const bool at_home = league.fixture().isMatchHomeGame(KRT::GetPlayerTeam());
-  punch_scale(&(at_home ? score->homeScore : score->awayScore)->node(), {0.6f, 0.6f, 0}, 0.5, 3, 0.8f).real_time();
+  punch_scale(&(plays_at_home() ? score->homeScore : score->awayScore)->node(), {0.6f, 0.6f, 0}, 0.5, 3, 0.8f)
+      .real_time();
 }
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// The league at home: the day, both teams' cups and his own of today, at the feet of his man. A touch opens the
-// league's screen. Cups that a match has brought fly to it when all else is home.
+// The league in small: the day, both teams' cups and his own of today. A touch opens the league's screen. One lies at
+// home, at the feet of his man: cups that a match has brought fly there when all else is home.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -12,7 +12,10 @@ class LeaguePlate : public Component {
  public:
   Ref<DailyProgress_C> score;
   Ref<Label> day;
-  Ref<Node> match_day;  // shines then
+  Ref<Node> match_day;          // shines then
+  Ref<Node> is_new;             // he has never looked what it is
+  std::vector<Ref<Node>> ours;  // at home or away
+  bool brings_cups = true;      // of the last match: at home
   void open();
   SCENE_CLASS(LeaguePlate)
 
