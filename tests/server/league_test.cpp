@@ -83,6 +83,9 @@ TEST_F(LeagueOfPlayer, BeginsInTheSecondArenaInTheMiddleOfAFixture) {
   EXPECT_EQ(league().team, "");
   EXPECT_EQ(league().fixtures, "");
   order("trophies=450");
+  const auto season = read<ProtoClientConfiguration>(1, 2);
+  EXPECT_EQ(season.WMQ_START_DATE, monday);
+  EXPECT_EQ(season.WMQ_END_DATE, monday + 28 * a_day);
   const ProtoLeague told = league();
   EXPECT_EQ(std::string(read<ProtoPlayerInformationResponse>(2, 8, rid).UserInfo.team), told.team);
   EXPECT_NE(told.team, "");
