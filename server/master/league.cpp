@@ -47,14 +47,15 @@ bool owns(Account& account, int character) {
 }
 
 // The rarest whom he hasn't got, also from the next ground: nobody meets that one elsewhere yet. If he has them all, it
-// is somebody of his.
-int whom_he_can_win(Account& account) {
+// is somebody of his. `last`: who was to be won before him, and perhaps is.
+int whom_he_can_win(Account& account, int last) {
   const int next_ground = arena(account) + 1;
   auto men = characters();
   rt::shuffle(men);
   const auto worth = [&](const Character& one) {
     const bool is_new = !owns(account, one.charId);
-    return is_new && one.unlockArena > next_ground ? -1 : one.rarity + (is_new ? 4 : 0);
+    const bool is_out_of_reach = is_new && one.unlockArena > next_ground;
+    return is_out_of_reach || one.charId == last ? -1 : one.rarity + (is_new ? 4 : 0);
   };
   return std::ranges::max_element(men, {}, worth)->charId;
 }
@@ -67,10 +68,11 @@ std::optional<Place> place_of(Account& account) {
   if (const auto has = account.db.row<int, int>("SELECT team, reward FROM league_places WHERE rid = ? AND round = ?",
                                                 account.rid, round))
     return Place{std::get<0>(*has), std::get<1>(*has)};
-  const auto before =
-      account.db.one<int>("SELECT team FROM league_places WHERE rid = ? ORDER BY round DESC LIMIT 1", account.rid);
+  const auto before = account.db.row<int, int>(
+      "SELECT team, reward FROM league_places WHERE rid = ? ORDER BY round DESC LIMIT 1", account.rid);
   if (!before && arena(account) < from_arena) return {};
-  const Place his{before.value_or(account.rid % teams), whom_he_can_win(account)};
+  const auto [team, last] = before.value_or(std::tuple(account.rid % teams, -1));
+  const Place his{team, whom_he_can_win(account, last)};
   account.db.run("INSERT INTO league_places(rid, round, team, since, reward) VALUES(?, ?, ?, ?, ?)", account.rid, round,
                  his.team, account.now, his.reward);
   return his;
@@ -230,7 +232,7 @@ void set_team(Account& account, const std::string& name) {
   account.db.run(
       "INSERT INTO league_places(rid, round, team, since, reward) VALUES(?, ?, ?, ?, ?)"
       " ON CONFLICT DO UPDATE SET team = excluded.team",
-      account.rid, round_at(account.now), found - league_teams.begin(), account.now, whom_he_can_win(account));
+      account.rid, round_at(account.now), found - league_teams.begin(), account.now, whom_he_can_win(account, -1));
 }
 
 void set_cups(Account& account, const std::string& count) {  // that he has added today
@@ -252,7 +254,10 @@ void set_last_fixture(Account& account, const std::string& how) {
         " WHERE rid = ? AND round = ?",
         round, account.rid, round + 1);
     const auto cups = cups_of_teams(account.db, round, account.now);
-    if ((cups[std::size_t(team)] > cups[std::size_t(opponent_of(team, round))]) == (how == "won")) return;
+    if ((cups[std::size_t(team)] > cups[std::size_t(opponent_of(team, round))]) != (how == "won")) continue;
+    const int won = place_of(account).value().reward;
+    return account.db.run("UPDATE league_places SET reward = ? WHERE rid = ? AND round = ?",
+                          whom_he_can_win(account, won), account.rid, round + 1);
   }
   throw rt::BadArgument(how, "No team has");
 }

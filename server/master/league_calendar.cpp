@@ -35,13 +35,13 @@ static std::uint64_t lot(std::uint64_t of) {  // the same for all, for ever
   of = (of ^ (of >> 27)) * 0x94d049bb133111eb;
   return of ^ (of >> 31);
 }
-// Some are keener than others, and each has better and worse days: 1 to 5 cups, 13 in a round on average.
+// Some are keener than others, and each has worse days: 2 to 5 cups, 15 in a round on average.
 int cups_of_place(int place, int team, int round, int day, std::int64_t now) {
   const auto man = (std::uint64_t(round) * teams + team) * places + place, days_work = man * days + day;
-  const int keen = int(lot(man) % 3), form = std::min(int(lot(days_work + (1ull << 40)) % 4), 2);
+  const int keen = int(lot(man) % 3), form = lot(days_work + (1ull << 40)) % 4 != 0;
   const std::int64_t gone = now - start_of(round, day);
   int cups = 0;
-  for (int match = 0; match < 1 + keen + form; ++match)
+  for (int match = 0; match < 2 + keen + form; ++match)
     cups += std::int64_t(lot(days_work * 5 + match + (1ull << 50)) % a_day) < gone;
   return cups;
 }

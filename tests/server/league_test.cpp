@@ -146,6 +146,19 @@ TEST_F(LeagueOfPlayer, BringsWhatAFixtureHasWonOnce) {
   EXPECT_EQ(league().last->fixture, lost.fixture) << "that one is over";
 }
 
+TEST_F(LeagueOfPlayer, AnnouncesAnotherManForEachFixture) {
+  order("trophies=450");
+  std::string last;
+  for (int round = 0; round < 40; ++round) {
+    at(round * days);
+    std::string man;
+    for (const auto fixture : rt::split(league().fixtures, ','))
+      if (const auto fields = rt::split(fixture, '%'); fields.size() > 8 && fields[8] != "-1") man = fields[8];
+    EXPECT_NE(man, "");
+    EXPECT_NE(std::exchange(last, man), man) << "he may have been won";
+  }
+}
+
 TEST_F(LeagueOfPlayer, GivesNothingToWhoHasAddedNothing) {
   order("league=DUN");
   at(4);
