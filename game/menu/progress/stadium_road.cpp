@@ -2,6 +2,7 @@
 
 #include "engine/ui/notch.hpp"
 #include "engine/ui/rect.hpp"
+#include "engine/ui/touch.hpp"
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/career/career_tables.hpp"
 #include "game/club/career/xp_manager.hpp"
