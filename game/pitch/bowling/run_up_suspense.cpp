@@ -40,11 +40,11 @@ void RunUpSuspense::he_runs() {
 
 // Faster by and by, as long as nobody knows when he will let go; then towards that moment. Silence before it.
 Routine RunUpSuspense::drum() {
-  float loud = 0.35f;
+  float loud = 0.2f;
   for (;;) {
     last_beat_ = now().game;
     play_sound("runUpBeat", loud);
-    loud = std::min(1.f, loud + 0.08f);
+    loud = std::min(0.65f, loud + 0.06f);
     const double left = lets_go_at_ - now().game;
     const double usual = std::max(0.3, 0.56 - 0.09 * (now().game - runs_since_));
     co_await seconds(left < 0.16 ? never : std::min(usual, std::max(0.1, left / 4)));
@@ -72,7 +72,7 @@ void RunUpSuspense::lets_go() {
 // Wide open it beats with the drum. Once it is known when he lets go, it closes.
 void RunUpSuspense::late_update() {
   if (!drumming_ || !the_match().player_bats()) return;
-  constexpr float wide = 4.4f, faint = 0.25f;
+  constexpr float wide = 3.5f, faint = 0.25f;
   const double time = now().game;
   const float left = float((lets_go_at_ - time) / closes_in);
   const float beat = std::exp(-7 * float(time - last_beat_));

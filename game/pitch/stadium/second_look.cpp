@@ -37,8 +37,13 @@ void SecondLook::look_at_his_face() {
   clear_the_view();
   const Vector3 at = BatsmanController2::instance->batsmanHips->position();
   const float aside = at.x < 0 ? -1.f : 1.f;  // from where the stumps stand beside him, not between his legs
-  CutSceneCameraController::instance->PlayCameraRotationAnimation({at.x, 0.6f, at.z}, {0, 180 - 30 * aside, 0},
-                                                                  {0, 1, -4.3f}, 3, false, true, -20 * aside);
+  static constexpr struct {
+    float round, high, away, swing;
+  } views[]{{30, 1, 4.3f, -20}, {50, 1, 4.6f, 22}, {14, 1.3f, 4.5f, -14}};  // each time another one
+  const auto& view = views[looks_++ % std::size(views)];
+  CutSceneCameraController::instance->PlayCameraRotationAnimation({at.x, 0.6f, at.z}, {0, 180 - view.round * aside, 0},
+                                                                  {0, view.high, -view.away}, 3, false, true,
+                                                                  view.swing * aside);
 }
 
 // From behind the wicket, low: the stumps fly once more, towards who looks on, and behind them stands who is out. A

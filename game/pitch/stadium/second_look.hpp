@@ -19,6 +19,7 @@ class SecondLook : public InningsGameState {
   void look_at_his_face();
   void look_at_stumps();
   void end();
+  std::size_t looks_ = 0;
 };
 
 }  // namespace game
