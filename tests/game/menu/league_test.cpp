@@ -229,6 +229,10 @@ TEST_F(LeagueInTheMenu, AMatchsCupsLandOnThePlateOnce) {
   EXPECT_FALSE(home->celebrates());
   run(2s);
   EXPECT_FALSE(home->celebrates());
+  KRT::instance->SetResponseCupsFirstTime({});
+  KRT::instance->SetResponseCupsUpdate({"0", "0", "0", "0"});
+  run(1s);
+  EXPECT_FALSE(home->celebrates()) << "another day has begun";
 }
 
 TEST_F(LeagueInTheMenu, TheEndOfAFixtureIsToldOnce) {

@@ -4,6 +4,7 @@
 
 #include "engine/tween/tween.hpp"
 #include "game/club/account/player_data_info.hpp"
+#include "game/core/extensions.hpp"
 #include "game/core/preference.hpp"
 #include "game/core/raised.hpp"
 #include "game/core/small_helpers.hpp"
@@ -26,10 +27,11 @@ void LeaguePlate::enabled() {
 
 // The last match has brought some, the server has counted them, and he hasn't seen it yet.
 static bool new_cups_come() {
-  const KRT& league = *KRT::instance;
-  const int day = KRT::instance->GetCurrentDayNumber();
+  KRT& league = *KRT::instance;
+  const int day = league.GetCurrentDayNumber();
+  const auto cups = [day](const ResponseCups& reply) { return StringExtensions::ToInt(cups_on(day, reply)); };
   return PlayerDataInfo::playerObjectivesCount > 0 && day != -1 &&
-         cups_on(day, league.responseCupsFirstTime) != cups_on(day, league.responseCupsUpdated);
+         cups(league.responseCupsUpdated) > cups(league.responseCupsFirstTime);
 }
 
 void LeaguePlate::refresh() {

@@ -1,5 +1,8 @@
 #include "game/menu/progress/league/league_screen.hpp"
 
+#include <utility>
+
+#include "engine/tween/tween.hpp"
 #include "engine/ui/views.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/menu/home/navigation_manager.hpp"
@@ -35,7 +38,13 @@ void LeagueScreen::started() { KRT::instance->news += {this, &LeagueScreen::show
 void LeagueScreen::enabled() {
   fixtures->CloseMatchDetails();
   show();
-  KRT::instance->ask();  // the others have added cups meanwhile
+  KRT::instance->ask();                                                    // the others have added cups meanwhile
+  for (const auto& bar : {progress->homeScoreFillbar, progress->front}) {  // each side pulls
+    const float stands_at = std::exchange(bar->fill, 0.5f);
+    fill_to(bar, stands_at, 0.7).ease(Ease::out_back).delay(0.2).real_time().then([self = Ref<LeagueScreen>(this)] {
+      if (self) self->show();
+    });
+  }
 }
 void LeagueScreen::show() {
   if (!node().active()) return;
