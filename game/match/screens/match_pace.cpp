@@ -81,7 +81,7 @@ void MatchPace::ball_arrives() {
   of_this_result_ = is_boundary                                       ? (boundaries_ > news ? seen_often : boundary)
                     : result != wicket && the_match().shot().connects ? is_fielded
                                                                       : 1;
-  const bool has_seen_some = the_match().innings() || the_match().balls_of_innings() > news;
+  const bool has_seen_some = the_match().innings() || the_match().balls_of_innings() > 0;
   if (nobody_waits() && has_seen_some && !knows_it && !plays_rest_) fade_to(can_skip, 1, 0.3).delay(first_look);
 }
 

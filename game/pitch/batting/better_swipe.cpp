@@ -44,7 +44,7 @@ std::string better_swipe() {
   return nearly.empty() ? BpLengthIndicator::where_to_swipe(ball) : nearly;
 }
 
-SCENE_FIELDS(BetterWay, shown, arrow, hand)
+SCENE_FIELDS(BetterWay, shown, arrow, hand, ring)
 
 void BetterWay::enabled() {
   end();
@@ -58,10 +58,14 @@ void BetterWay::enabled() {
 void BetterWay::ball_is_missed() {
   const auto& match = the_match();
   if (!match.player_bats() || match.practice() || match.shot().connects || match.shot().forced_out) return;
-  if (flaw_of_swipe() != Flaw::wrong_way || Batting_M::instance->defaultPositionIndex) return;
+  const Flaw flaw = flaw_of_swipe();
+  if (flaw == Flaw::none || Batting_M::instance->defaultPositionIndex) return;
+  arrow->activate(flaw == Flaw::wrong_way);
+  ring->parent()->activate(flaw != Flaw::wrong_way);
   way_ = BpLengthIndicator::way_to_swipe(AllDeliveries2::GetDeliveryKey());
   arrow->local_euler({0, 0, -std::atan2(way_.x, way_.y) * 180 / pi});
   constexpr double until_bar_is_gone = 0.45, shown_for = 1.5;
+  since_ = now().game + until_bar_is_gone;
   fade_to(shown, 1, 0.2).delay(until_bar_is_gone).then([this] { fade_to(shown, 0, 0.2).delay(shown_for); });
 }
 
@@ -72,9 +76,12 @@ void BetterWay::end() {
 
 void BetterWay::update() {
   if (shown->alpha == 0) return;
-  constexpr double seconds = 0.8;
-  constexpr float reaches = 150;
-  const float part = std::min(1.f, 1.5f * float(std::fmod(now().game, seconds) / seconds));
+  constexpr float reaches = 150, swipes = 0.5f, rests = 0.25f;  // seconds
+  const float closes = arrow->active() ? 0 : 0.6f;
+  const float time = float(std::fmod(std::max(0., now().game - since_), double(closes + swipes + rests)));
+  const float open = closes > 0 ? std::max(0.f, 1 - time / closes) : 0;
+  ring->local.scale = {1 + 2 * open, 1 + 2 * open, 1};
+  const float part = std::clamp((time - closes) / swipes, 0.f, 1.f);
   const Vector2 at = way_ * (reaches * (2 * part * part * (3 - 2 * part) - 1));
   hand->local.position = {at.x, at.y, 0};
 }

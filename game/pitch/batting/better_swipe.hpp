@@ -8,11 +8,12 @@ enum class Flaw { none, too_soon, too_late, wrong_way };
 Flaw flaw_of_swipe();
 std::string better_swipe();
 
-// Whoever swiped the wrong way sees a hand that swipes the right one.
+// Who has missed sees a hand that swipes the right way; if only the moment was wrong, as soon as the ring has closed
+// that tells when the ball leaves the bowler's hand.
 class BetterWay : public Component {
  public:
   Ref<Group> shown;
-  Ref<Node> arrow, hand;
+  Ref<Node> arrow, hand, ring;
 
   SCENE_CLASS(BetterWay)
 
@@ -24,6 +25,7 @@ class BetterWay : public Component {
   void ball_is_missed();
   void end();
   Vector2 way_;
+  double since_ = 0;
 };
 
 }  // namespace game
