@@ -22,7 +22,7 @@ struct LeagueStanding {  // tm: the team, mp: matches played, tc: all its cups, 
 
 // The last fixture to which the player has added cups. What it has brought is on his account already.
 struct LeagueResult {
-  std::int32_t fixture = 0;  // it grows from one to the next, for ever
+  std::int64_t booked_at = 0;  // UTC in seconds; it tells one result from another
   std::string team, opponent;
   std::int32_t team_cups = 0, opponent_cups = 0;
   std::int32_t own_cups = 0;
@@ -30,7 +30,7 @@ struct LeagueResult {
   std::int32_t cards = 0;       // of him; 0: he is new
   std::int32_t coins = 0;       // after a defeat
   bool won() const { return team_cups > opponent_cups; }
-  JSON_FIELDS(fixture, team, opponent, team_cups, opponent_cups, own_cups, character, cards, coins)
+  JSON_FIELDS(booked_at, team, opponent, team_cups, opponent_cups, own_cups, character, cards, coins)
 };
 
 struct ProtoLeague {

@@ -119,7 +119,7 @@ std::string end(Account& account, int round, const Place& his) {
   const auto cups = cups_of_teams(account.db, round, account.now);
   const auto own = cups_of_player(account, round);
   const int opponent = opponent_of(his.team, round);
-  LeagueResult result{round,
+  LeagueResult result{account.now,
                       name_of(his.team),
                       name_of(opponent),
                       cups[std::size_t(his.team)],

@@ -143,7 +143,7 @@ TEST_F(LeagueOfPlayer, BringsWhatAFixtureHasWonOnce) {
   league();
   EXPECT_EQ(balances().Coins, coins + lost.coins);
   play(3, monday + a_day);
-  EXPECT_EQ(league().last->fixture, lost.fixture) << "that one is over";
+  EXPECT_EQ(league().last->booked_at, lost.booked_at) << "that one is over";
 }
 
 TEST_F(LeagueOfPlayer, AnnouncesAnotherManForEachFixture) {

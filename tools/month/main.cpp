@@ -72,7 +72,8 @@ struct Memory {
   std::set<std::string> seen;
   std::set<int> men, shirts;
   std::size_t sides = 0;
-  int badges = 0, fixture = 0;
+  int badges = 0;
+  std::int64_t league_result = 0;
 };
 
 std::string so_many(int count, const std::string& m) {
@@ -444,7 +445,7 @@ class Visit {
     if (badges > std::exchange(memory_.badges, badges) && !std::ranges::count(day_.news, "a badge"))
       day_.news.push_back("a badge");
     if (const auto& last = KRT::instance->last_fixture;
-        last && std::exchange(memory_.fixture, last->fixture) != last->fixture)
+        last && std::exchange(memory_.league_result, last->booked_at) != last->booked_at)
       day_.news.push_back("his league team has " +
                           std::string(last->won() ? "won " + name_of(last->character) : "lost"));
     if (const int arena = PlayerDataInfo::GetUserArenalevel()) news("arena " + std::to_string(arena));

@@ -179,7 +179,6 @@ TEST_F(LeagueAtHome, TheEndOfAFixtureComesHomeOnceAlsoAfterASilence) {
     ask_league();
     EXPECT_FALSE(KRT::instance->tell_result()) << "he has heard it";
     EXPECT_TRUE(PlayerRoster2::instance().GetIsCharacterUnlocked(won->character));
-    OfAccount<int>{"LeagueFixtureTold"}.remove();
   }
 }
 

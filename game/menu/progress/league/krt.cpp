@@ -92,9 +92,9 @@ void KRT::created() {
 
 // ---- what the server tells
 
-static const OfAccount<int> told{"LeagueFixtureTold"};
+static const OfAccount<std::string> told{"LeagueResultTold"};
 
-bool KRT::waits_to_be_told() const { return last_fixture && last_fixture->fixture > told.get(); }
+bool KRT::waits_to_be_told() const { return last_fixture && std::to_string(last_fixture->booked_at) != told.get(); }
 
 void KRT::ask() {
   PalvenorApiWrapper::API.League.RequestLeague().OnReceiveByteResponse(
@@ -123,7 +123,7 @@ static Task<> welcome(int man) {
 }
 std::optional<records::LeagueResult> KRT::tell_result() {
   if (!waits_to_be_told()) return {};
-  told.set(last_fixture->fixture);
+  told.set(std::to_string(last_fixture->booked_at));
   if (last_fixture->character >= 0 && last_fixture->cards == 0) welcome(last_fixture->character);
   return last_fixture;
 }
