@@ -1,3 +1,4 @@
+#include "engine/net/indoors.hpp"
 #include "engine/net/sockets.hpp"
 #include "engine/runtime/values.hpp"
 // After the switch above.
@@ -10,6 +11,7 @@ namespace beast_http = beast::http;
 
 // `done` is handed on, not copied: what it holds belongs to the game and may only end on its thread.
 void http(HttpRequest asked, std::string host, int port, Ms timeout, HttpDone done, Progress progress) {
+  if (indoors()) return ask_indoors(std::move(asked), host, port, std::move(done));
   spawn([asked = std::move(asked), host = std::move(host), port, timeout, done = std::move(done),
          progress = std::move(progress)]() mutable -> Work {
     std::optional<HttpReply> reply;

@@ -20,7 +20,7 @@
 #include <mutex>
 #include <utility>
 
-#include "engine/net/net.hpp"
+#include "engine/net/indoors.hpp"
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/task.hpp"
 
@@ -320,6 +320,7 @@ Work lead_to_hub(beast::tcp_stream caller, Bytes said) {
 }
 
 Link hub(const std::string& host, int port, HubOptions options) {
+  if (indoors()) return call_indoors(host, port, std::move(options.key));
   Link link;
   auto client = std::make_shared<Client>(link.on);
   link.wire = client;
@@ -345,6 +346,7 @@ Link hub(const std::string& host, int port, HubOptions options) {
 }
 
 std::unique_ptr<Listener> serve_hub(const std::string& address, int port, Accept accept, std::string version) {
+  if (indoors()) return listen_indoors(address, port, std::move(accept));
   auto hub = std::make_unique<Server>();
   hub->accept = std::move(accept);
   hub->address = address;

@@ -1,5 +1,6 @@
 #include <array>
 
+#include "engine/net/indoors.hpp"
 #include "engine/net/sockets.hpp"
 // Asio's own headers need the switch above.
 #include <boost/asio/read.hpp>
@@ -86,6 +87,7 @@ struct Plain final : Tcp {
 
 template <class Kind, class... A>
 Link call(std::string host, int port, Ms timeout, Asleep asleep, A... how) {
+  if (indoors()) return call_indoors(host, port);
   Link link;
   auto end = std::make_shared<Kind>(link.on, beast::tcp_stream(io()), how...);
   end->asleep = asleep;
@@ -101,6 +103,7 @@ Link call(std::string host, int port, Ms timeout, Asleep asleep, A... how) {
 
 template <class Kind, class... A>
 std::unique_ptr<Listener> serve(const std::string& address, int port, Accept accept, First speaks, A... how) {
+  if (indoors()) return listen_indoors(address, port, std::move(accept));
   const auto begin = [accept = std::move(accept), how...](beast::tcp_stream stream) -> Work {
     auto link = accepted(stream);
     auto end = std::make_shared<Kind>(link->on, std::move(stream), how...);

@@ -1,5 +1,7 @@
 #include "engine/net/websocket.hpp"
 
+#include "engine/net/indoors.hpp"
+
 namespace net {
 
 // A cable that is out and a machine that sleeps say nothing. What nobody has confirmed for so long hasn't arrived.
@@ -10,6 +12,7 @@ static void notice_silence(tcp::socket& socket, Ms longest) {
 }
 
 Link websocket(std::string host, int port, std::string path, Ms timeout) {
+  if (indoors()) return call_indoors(host, port);
   Link link;
   auto end = std::make_shared<WebSocket>(link.on, beast::tcp_stream(io()));
   link.wire = wire_to(end);

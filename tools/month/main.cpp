@@ -8,7 +8,7 @@
 #include <set>
 
 #include "engine/engine.hpp"
-#include "engine/net/in_step.hpp"
+#include "engine/net/indoors.hpp"
 #include "engine/runtime/random.hpp"
 #include "engine/runtime/statics.hpp"
 #include "engine/runtime/world.hpp"
@@ -48,7 +48,6 @@
 #include "game/menu/shop/customization_screen_c.hpp"
 #include "game/menu/shop/wardrobe_item.hpp"
 #include "server/server.hpp"
-#include "tests/words_arrive.hpp"
 #include "tools/month/best_side.hpp"
 
 using namespace game;
@@ -57,6 +56,7 @@ namespace {
 
 constexpr Real frame = Real(1s) / 60;
 constexpr int gems_kept = 30;  // for bad days
+const std::string host = "127.0.0.1";
 
 struct Day {
   int number = 0;
@@ -100,7 +100,6 @@ class Visit {
     run(6s);  // what is told last arrives
     for (auto& error : world_.errors) std::cerr << error << "\n";
     world_.finish();
-    net::move_words();
     preferences::save();
   }
 
@@ -196,8 +195,7 @@ class Visit {
   void step() {  // whoever works beside the game has his time, or a busy machine would change the month
     for (auto& beside : world_.helpers) beside.work.wait();
     world_.step(frame);
-    if (world_.now.frame % 8) return;
-    for (int way = 0; way < 2; ++way) net::move_words(), let_words_arrive(), way ? void() : server_->step();
+    server_->step();
   }
   void run(Real time) {
     for (const Real end = world_.now.real + time; world_.now.real < end;) step();
@@ -470,10 +468,9 @@ std::string joined(const std::vector<std::string>& all) {  // the first ones
 
 int main(int count, char** words) {
   const int days = count > 1 ? std::stoi(words[1]) : 30, seed = count > 2 ? std::stoi(words[2]) : 1;
-  net::in_step();
+  net::stay_indoors();
   const int id = ::getpid();
   const auto folder = (std::filesystem::temp_directory_path() / ("month" + std::to_string(id))).string();
-  const std::string host = "127.98." + std::to_string(id / 250 % 250) + "." + std::to_string(id % 250 + 1);
   ::setenv("XDG_DATA_HOME", folder.c_str(), 1);
   open_profile("player");
   const std::string kept = player_folder() + "/preferences.json";

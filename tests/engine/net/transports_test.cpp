@@ -12,7 +12,7 @@
 #include <thread>
 
 #include "engine/engine.hpp"
-#include "engine/net/net.hpp"
+#include "engine/net/indoors.hpp"
 #include "engine/net/ping.hpp"
 #include "engine/platform/device.hpp"
 #include "tests/own_address.hpp"
@@ -242,6 +242,34 @@ TEST_F(Transports, OnePortServesWebSocketAndHttp) {
             [&](auto answer, const std::string& error) { reply = answer ? answer->body : error; });
   ASSERT_TRUE(until([&] { return !reply.empty(); }));
   EXPECT_EQ(reply, "POST/a?bbody127.0.0.1");
+}
+TEST_F(Transports, IndoorsEachWordIsHeardInTheNextFrame) {
+  net::stay_indoors();
+  const std::shared_ptr<void> outside(nullptr, [](void*) { net::stay_indoors(false); });
+  const auto framed = net::serve_framed_tcp("a phone", 1, accept), hub = net::serve_hub("a phone", 2, accept);
+  const auto serve = [](const net::HttpRequest& request) { return net::HttpReply{200, "to " + request.body}; };
+  const auto web = net::serve_web("a phone", 3, serve, accept);
+  EXPECT_THROW(net::serve_framed_tcp("a phone", 3, accept), RefusedState);
+  for (auto call : {+[] { return net::framed_tcp("a phone", 1, 2s); }, +[] { return net::hub("a phone", 2); },
+                    +[] { return net::websocket("a phone", 3, "/", 2s); }}) {
+    talk(call());
+    client = {}, server = {};
+  }
+  client.link = net::framed_tcp("a phone", 1, 2s);
+  client.listen();
+  client.link.send("1"), client.link.send("2");
+  world.step(16ms);
+  EXPECT_EQ(server.heard, "[1][2]");
+  world.step(16ms);
+  EXPECT_EQ(client.heard, "[hello]");
+  std::string reply;
+  net::http({"POST", "/", "", "you"}, "a phone", 3, 2s, [&](auto answer, auto&&) { reply = answer->body; });
+  world.step(16ms), world.step(16ms);
+  EXPECT_EQ(reply, "to you");
+  client.link = net::framed_tcp("nobody", 1, 2s);
+  client.listen();
+  world.step(16ms);
+  EXPECT_TRUE(client.ended);
 }
 TEST_F(Transports, AWebPageIsRefused) {
   auto listener = net::serve_web("127.0.0.1", 0, [](auto&) { return net::HttpReply{404}; }, accept);
