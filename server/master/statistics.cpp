@@ -171,5 +171,8 @@ ProtoAchivementBadge badges(const ProtoRespPlayerStats& career) {
 int Accounts::matches(int rid) {
   return db.one<int>("SELECT max(matches - practised, 0) FROM statistics WHERE rid = ?", rid).value_or(0);
 }
+bool Accounts::has_lost(int rid) {
+  return db.one<int>("SELECT matches > 0 AND streak = 0 FROM statistics WHERE rid = ?", rid).value_or(0);
+}
 
 }  // namespace server

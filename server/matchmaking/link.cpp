@@ -58,9 +58,12 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
   matchmaking.player = [this](int account) -> std::optional<Matchmaking::Player> {
     auto& accounts = this->server.accounts;
     if (!accounts.exists(account)) return {};
-    return Matchmaking::Player{accounts.name(account), accounts.trophies(account),
+    return Matchmaking::Player{accounts.name(account),
+                               accounts.trophies(account),
                                [&accounts, account](int character) { return accounts.owns(account, character); },
-                               accounts.matches(account), sides_met(accounts.db, account)};
+                               accounts.matches(account),
+                               sides_met(accounts.db, account),
+                               accounts.has_lost(account)};
   };
   matchmaking.meets = [this](int account, const std::string& team) {
     remember_side(this->server.accounts.db, account, team);

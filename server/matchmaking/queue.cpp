@@ -109,9 +109,18 @@ bool Queue::serve_one() {
 }
 
 // A bot that bats first has no plan: such a match is open, each ball bowled to it counts, and the player has the last
-// word. So are two of three, but only one of three while he is new: bowling takes longest to learn. In the others the
-// player's own record decides how often the bot reaches its target: a new player has none yet, so it falls short at
-// first, and then from match to match less often. His first two whole matches are such ones.
+// word. If he bats first, his own record decides how often the bot reaches its target: a new player has none yet, so it
+// falls short in his first two matches. Who has lost isn't to lose all evening: then he gets an open
+// match, or, as long as his record is short and bowling new to him, a bot that falls short.
+static bool bats_first(const Search& who) {
+  constexpr int short_record = 25;
+  if (who.matches < 2) return true;
+  return who.has_lost ? number(wishes(who).winPercentage) <= short_record : rt::random_int(0, 5) < 3;
+}
+static bool bot_reaches_target(const Search& who) {
+  return !who.has_lost && rt::random_int(0, 100) < number(wishes(who).winPercentage);
+}
+
 Pairing Queue::with_bot(const Search& who) const {
   Pairing pair{who};
   auto met = who.met;
@@ -126,11 +135,9 @@ Pairing Queue::with_bot(const Search& who) const {
   }
   if (!who.request.selectedId.empty())
     pair.bot->look[0] = records::away_jersey(who.request.selectedId[0], pair.bot->look[0]);
-  const bool settled = rules.master == who.account || rules.master == Rules::the_person;
-  constexpr int first_evening = 9;  // matches
-  const bool has_a_plan = who.matches < 2 || rt::random_int(0, 3) < (who.matches < first_evening ? 2 : 1);
-  pair.player_is_master = settled || (rules.master != Rules::the_bot && has_a_plan);
-  pair.match_fix = rules.bot_wins.value_or(rt::random_int(0, 100) < number(wishes(who).winPercentage));
+  pair.player_is_master = rules.master == who.account || rules.master == Rules::the_person ||
+                          (rules.master != Rules::the_bot && bats_first(who));
+  pair.match_fix = rules.bot_wins.value_or(bot_reaches_target(who));
   return pair;
 }
 

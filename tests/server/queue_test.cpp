@@ -199,18 +199,36 @@ TEST_F(Matchmaking, ANewPlayersOpponentsGrowFromMatchToMatch) {
   EXPECT_EQ(trophies.size(), 3u);
 }
 
-TEST_F(Matchmaking, OneOfThreeBotsHasAPlanThatFollowsThePlayersRecord) {
-  rt::seed_random(5);
-  int masters = 0, wins = 0;
-  for (int i = 0; i < 2000; ++i) {
-    auto who = search(1);
-    who.request.matchMakingInfo->winPercentage = "20";
-    queue.search(who);
-    pass(30);
-    masters += pairs.back().player_is_master, wins += pairs.back().match_fix;
+TEST_F(Matchmaking, AgainstABotWhoHasLostGetsWhatIsEasierForHim) {
+  struct Case {
+    const char* name;
+    int matches;
+    bool has_lost;
+    const char* record;
+    double bats_first;  // the share of matches
+  };
+  for (auto& [name, matches, has_lost, record, share] : {
+           Case{"his first match", 0, false, "0", 1},
+           Case{"his second, whatever the first was", 1, true, "0", 1},
+           Case{"a victory leaves it open", 100, false, "70", 0.6},
+           Case{"also with a short record", 100, false, "20", 0.6},
+           Case{"who has lost has the last word", 100, true, "26", 0},
+           Case{"or, as long as he is new, a bot that falls short", 10, true, "20", 1},
+       }) {
+    SCOPED_TRACE(name);
+    SetUp();
+    rt::seed_random(5);
+    constexpr int times = 1000;
+    int first = 0, wins = 0;
+    for (int i = 0; i < times; ++i) {
+      auto who = search(1);
+      who.matches = matches, who.has_lost = has_lost, who.request.matchMakingInfo->winPercentage = record;
+      queue.search(who), pass(30);
+      first += pairs.back().player_is_master, wins += pairs.back().match_fix;
+    }
+    EXPECT_NEAR(first, share * times, share == 0.6 ? 50 : 0);
+    EXPECT_NEAR(wins, has_lost ? 0 : std::stoi(record) * times / 100, 50) << "his record decides how a chase ends";
   }
-  EXPECT_NEAR(masters, 667, 100);
-  EXPECT_NEAR(wins, 400, 80);
 }
 
 TEST(Bots, EachSideIsSoundAndCanBeMet) {
