@@ -9,7 +9,7 @@
 namespace server {
 namespace {
 
-constexpr std::size_t keeper = 4, first_bowler = 7, fitting_teams = 24;
+constexpr std::size_t keeper = 4, first_bowler = 7, fitting_teams = 24, choice = 10;
 
 struct Row {
   std::string id, name, country;
@@ -70,11 +70,17 @@ Teams others(const std::vector<std::string>& met) {
 
 }  // namespace
 
-const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>& met) {
+const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>& met,
+                       const std::vector<std::int32_t>& own) {
   auto teams = others(met);
   if (matches < first_matches) return *nearest(std::move(teams), bot_teams().at(std::size_t(matches)).trophies).front();
   teams = nearest(std::move(teams), trophies);
   teams.resize(std::min(teams.size(), fitting_teams));
+  const auto shared = [&](const BotTeam* team) {
+    return std::ranges::count_if(own, [&](int man) { return std::ranges::count(team->side.tmChar, man) > 0; });
+  };
+  std::ranges::stable_sort(teams, {}, shared);
+  while (teams.size() > choice && shared(teams.back())) teams.pop_back();
   const auto times = [&](const BotTeam* team) { return std::ranges::count(met, team->id); };
   const bool an_acquaintance = matches % 3 == 2;
   const auto wanted = times(an_acquaintance ? std::ranges::max(teams, {}, times) : std::ranges::min(teams, {}, times));

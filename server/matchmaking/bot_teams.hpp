@@ -26,8 +26,9 @@ constexpr std::size_t strangers = 5;  // matches in which he meets nobody twice
 
 // One that fits his trophies: two times somebody new, and the third time whom he knows best. Who has played fewer than
 // `first_matches` meets the table's first sides in their order instead, for a beginner's trophies say little. `met`:
-// his opponents' ids, the last one last.
-const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>& met);
+// his opponents' ids, the last one last. `own`: his men, who play for others only if there is no choice.
+const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>& met,
+                       const std::vector<std::int32_t>& own = {});
 const BotTeam& captain_from(const std::string& country, int trophies, const std::vector<std::string>& met);
 
 }  // namespace server

@@ -126,7 +126,10 @@ Pairing Queue::with_bot(const Search& who) const {
   auto met = who.met;
   if (met.empty()) met = {wishes(who).LastPlayedBotTeamId.value_or("")};  // his phone may know more
   const auto asked = std::ranges::find(bot_teams(), rules.bot_team, &BotTeam::id);
-  pair.bot = asked != bot_teams().end() ? *asked : bot_for(who.trophies, who.matches, met);
+  const auto& own = who.request.teamConfiguration;
+  pair.bot = asked != bot_teams().end()
+                 ? *asked
+                 : bot_for(who.trophies, who.matches, met, own ? own->tmChar : std::vector<std::int32_t>());
   if (wishes(who).tournamnetId == country_match) {  // a side that fits, under a captain from there
     const std::string country = countries(wishes(who)).second;
     auto captain = captain_from(country, who.trophies, met);

@@ -231,6 +231,22 @@ TEST_F(Matchmaking, AgainstABotWhoHasLostGetsWhatIsEasierForHim) {
   }
 }
 
+TEST(Bots, APlayersOwnMenSeldomPlayForTheOthers) {
+  rt::seed_random(5);
+  const std::vector<std::int32_t> own{24, 13, 34, 27, 77, 0, 9, 55};
+  std::vector<std::string> met;
+  int against_them = 0;
+  constexpr int matches = 100;
+  for (int i = 0; i < matches; ++i) {
+    const BotTeam& bot = bot_for(1300 + 20 * i, 60 + i, met, own);
+    against_them += std::ranges::any_of(own, [&](int man) { return std::ranges::count(bot.side.tmChar, man) > 0; });
+    met.push_back(bot.id);
+  }
+  EXPECT_LT(against_them, matches / 4);
+  std::printf("AG %d of %zu\n", against_them, std::set(met.begin(), met.end()).size());
+  EXPECT_GT(std::set(met.begin(), met.end()).size(), 25u) << "he meets many all the same";
+}
+
 TEST(Bots, EachSideIsSoundAndCanBeMet) {
   std::set<int> accounts;
   std::set<std::string> names;
