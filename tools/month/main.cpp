@@ -9,6 +9,7 @@
 
 #include "engine/engine.hpp"
 #include "engine/net/indoors.hpp"
+#include "engine/render/screen.hpp"
 #include "engine/runtime/random.hpp"
 #include "engine/runtime/statics.hpp"
 #include "engine/runtime/world.hpp"
@@ -30,12 +31,15 @@
 #include "game/core/present_scene.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/menu/cards/card_in_list.hpp"
+#include "game/menu/home/country_mode_c.hpp"
 #include "game/menu/home/dashboard_c.hpp"
+#include "game/menu/home/main_menu_c.hpp"
 #include "game/menu/home/navigation_manager.hpp"
 #include "game/menu/home/super_over_button_c.hpp"
 #include "game/menu/line_up/tactics_c.hpp"
 #include "game/menu/pop_ups/review_earned_reward.hpp"
 #include "game/menu/progress/league/krt.hpp"
+#include "game/menu/progress/league/league_plate.hpp"
 #include "game/menu/progress/next_goal.hpp"
 #include "game/menu/progress/popup_xp.hpp"
 #include "game/menu/progress/quest_manager.hpp"
@@ -56,13 +60,12 @@ namespace {
 
 constexpr Real frame = Real(1s) / 60;
 constexpr int gems_kept = 30;  // for bad days
-const std::string host = "127.0.0.1";
 
 struct Day {
   int number = 0;
   int won = 0, lost = 0, quests = 0;
   std::vector<std::string> news, choices, waited;
-  std::string pictures;  // where they go; empty: none of this day
+  std::string film;  // the folder for its pictures; empty: none of this day
   int taken = 0;
 };
 
@@ -74,6 +77,7 @@ struct Memory {
   std::size_t sides = 0;
   int badges = 0;
   std::int64_t league_result = 0;
+  int won = 0, lost = 0, defeats_in_a_row = 0, most_in_a_row = 0;
 };
 
 std::string so_many(int count, const std::string& m) {
@@ -84,10 +88,10 @@ std::string name_of(int man) { return CharacterSystem4_Data::GetCharacterName(ma
 // The game from its start until he closes it, with the server beside it.
 class Visit {
  public:
-  Visit(const std::string& folder, const std::string& host, std::chrono::sys_seconds when, Memory& memory, Day& day)
+  Visit(const std::string& folder, std::chrono::sys_seconds when, Memory& memory, Day& day)
       : memory_(memory), day_(day) {
     world_.now.utc = when;
-    server_.emplace(host, folder + "/accounts");
+    server_.emplace("127.0.0.1", folder + "/accounts");
     InitSceneManager_M::with_servers = true;
     load_scene(0);
     Hands::take_over();  // signs in as a guest
@@ -124,13 +128,17 @@ class Visit {
     notice();
   }
 
-  void play_match() {
+  void play_match(bool for_his_country) {
     if (ResourceChecker_C::GetCoinCount() < PlayerDataInfo::GetCurrentTeamElixir()) play_super_over();  // for coins
     const int won = career().GetTotalWins(), lost = career().GetTotalLoses();
-    Dashboard_C::instance->StartGame();
+    if (for_his_country && CountryMode_C::instance->button->active()) CountryMode_C::instance->OnClickCountryMode();
+    else Dashboard_C::instance->StartGame();
     if (const auto offer = ReviewEarnedReward::instance; offer && offer->node().active()) offer->skip();
     if (!plays_to_the_end()) return;
-    day_.won += career().GetTotalWins() - won, day_.lost += career().GetTotalLoses() - lost;
+    const bool victory = career().GetTotalWins() > won, defeat = career().GetTotalLoses() > lost;
+    day_.won += victory, day_.lost += defeat, memory_.won += victory, memory_.lost += defeat;
+    memory_.defeats_in_a_row = defeat ? memory_.defeats_in_a_row + 1 : 0;
+    memory_.most_in_a_row = std::max(memory_.most_in_a_row, memory_.defeats_in_a_row);
     memory_.opponents.push_back(PlayerDataInfo::opponentInfo.name);
   }
   void play_super_over() {
@@ -141,28 +149,30 @@ class Visit {
     plays_to_the_end();
   }
 
-  // What he meets as he comes: home, what is to be had there, and what can be done.
-  void take_pictures() {
-    if (day_.pictures.empty()) return;
+  // What there is at home besides what he needs.
+  void look_around() {
     auto& ways = *NavigationManager::instance;
     auto& home = *Dashboard_C::instance;
-    const std::pair<const char*, std::function<void()>> places[]{
-        {"home", [] {}},
-        {"quests", [&] { ways.GoToQuestScreen(); }},
-        {"gift", [&] { ways.GoToDailyRewards(); }},
-        {"wheel", [&] { ways.GoToSpinWheel(); }},
-        {"super_over", [&] { ways.GoToSuperOverPopup(); }},
-        {"upgrades", [&] { home.OpenCharUpgradeScreen(); }},
-        {"team", [&] { home.GoToTacticsScreen(); }},
-        {"shop", [&] { home.GoToShop(); }},
+    const std::function<void()> places[]{
+        [] {},
+        [&] { ways.GoToQuestScreen(); },
+        [&] { ways.GoToSuperOverPopup(); },
+        [&] { home.OpenMiniLeaderboard(); },
+        [] {
+          if (KRT::HasPlayerSelectedTeam()) find_any<LeaguePlate>()->open();
+        },
+        [&] { home.OpenCharUpgradeScreen(); },
+        [&] { home.GoToTacticsScreen(); },
+        [&] { home.GoToShop(); },
+        [] { MainMenu_C::instance->GoToLeaderboard(); },
+        [] { MainMenu_C::instance->GoToEvents(); },
     };
-    for (auto& [name, open] : places) open(), run(3s), picture(name), settle();
+    for (auto& open : places) open(), run(3s), settle();
   }
 
   void read_what_comes() {
-    if (day_.pictures.empty()) return;
     for (int half = 0; half < 30 && !find_any<NextGoal>()->prize->text.starts_with("In "); ++half) run(500ms);
-    run(500ms), picture("good_night");
+    run(3s);
   }
 
   // Before he goes.
@@ -194,6 +204,10 @@ class Visit {
 
   void step() {  // whoever works beside the game has his time, or a busy machine would change the month
     for (auto& beside : world_.helpers) beside.work.wait();
+    if (!day_.film.empty() && world_.now.real >= next_picture_) {
+      take_shot(day_.film + "/" + std::to_string(100'000 + day_.taken++) + ".png");
+      next_picture_ = world_.now.real + 3s;
+    }
     world_.step(frame);
     server_->step();
   }
@@ -219,15 +233,9 @@ class Visit {
       }
       quiet = 0;
       if (pop_up("ChestRewardClaim")) open_bag();
-      else if (pop_up("XpLevelUp")) run(5s), picture("level"), PopupXp::instance->OnCollect(), run(5s);
+      else if (pop_up("XpLevelUp")) run(5s), PopupXp::instance->OnCollect(), run(5s);
       else NavigationManager::instance->HandleDevicebackButtonAction();
     }
-  }
-  void picture(const std::string& name) {
-    if (day_.pictures.empty()) return;
-    const std::string number = std::to_string(100 + day_.taken++).substr(1);
-    run_step("shot " + day_.pictures + "/" + number + "_" + name + ".png");
-    run(100ms);
   }
   // He lets one ball of four pass, and often swipes at the wrong moment; he bowls where it glows, since the coach has
   // said so. From day to day he hits more balls as the lessons say, one day's match better than another, and there are
@@ -256,21 +264,18 @@ class Visit {
       if (at_home()) break;
     }
     Hands::let_go();
-    run(1s), picture("home_again");
-    run(5s), settle(), notice();
+    run(6s), settle(), notice();
     return over;
   }
 
   void open_bag() {  // a tap: each brings the next reward
     auto& bag = *ChestRewardClaim_C::instance;
-    if (!day_.pictures.empty() && bag.rewardDisplayHolder->active()) run(1s), picture("bag");
+    if (bag.rewardDisplayHolder->active()) run(1s);
     bag.ClaimReward();
   }
   void see_result() {
-    if (day_.pictures.empty()) return;
     Hands::let_go();
-    run(4s), picture("result");
-    run(4s), picture("summary");
+    run(8s);
     play();
   }
 
@@ -456,6 +461,7 @@ class Visit {
   Day& day_;
   float practised_ = 0;      // in this match: the share of balls that he hits as the lessons say
   bool bowls_well_ = false;  // in this match
+  Real next_picture_{0};
 };
 
 std::string joined(const std::vector<std::string>& all) {  // the first ones
@@ -484,8 +490,8 @@ int main(int count, char** words) {
     const auto date = std::chrono::sys_days(std::chrono::year(2027) / 1 / 3) + std::chrono::days(number);
     Day day{.number = number};
     if (count > 3 && std::ranges::count(std::array{2, 7, 14}, number)) {
-      day.pictures = std::string(words[3]) + "/day" + std::to_string(number);
-      std::filesystem::create_directories(day.pictures);
+      day.film = std::string(words[3]) + "/day-" + std::to_string(number);
+      std::filesystem::remove_all(day.film), std::filesystem::create_directories(day.film);
     }
     std::cout << "| " << number;
     for (const bool evening : {false, true}) {
@@ -493,13 +499,13 @@ int main(int count, char** words) {
       reset_statics(), preferences::open(kept);
       RequestCallback::told = false;
       seed_random(std::uint64_t(seed * 1000 + number * 2 + evening));
-      read_options({"--listen", host});
-      Visit visit(folder, host, date + (evening ? 19h : 8h) + std::chrono::minutes(random_int(0, 20)), memory, day);
-      if (evening) visit.take_pictures();
+      read_options({"--listen", "127.0.0.1", "--size", "540,1170"});
+      Visit visit(folder, date + (evening ? 19h : 8h) + std::chrono::minutes(random_int(0, 20)), memory, day);
+      if (evening) visit.look_around();
       const int matches = number == 1 ? 5 : evening ? random_int(2, 5) : 1;
       for (int match = 0; match < matches; ++match) {
         visit.look_after_everything();
-        visit.play_match();
+        visit.play_match(evening && match == 0 && number % 7 == 0);
       }
       visit.look_after_everything();
       if (!evening) continue;
@@ -510,5 +516,8 @@ int main(int count, char** words) {
     }
     std::cout << joined(day.news) << " | " << joined(day.choices) << " | " << joined(day.waited) << " |" << std::endl;
   }
+  std::cout << "\n"
+            << memory.won << " won, " << memory.lost << " lost; at most " << memory.most_in_a_row
+            << " defeats in a row\n";
   std::filesystem::remove_all(folder);
 }
