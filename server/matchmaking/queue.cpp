@@ -115,7 +115,7 @@ bool Queue::serve_one() {
 static bool bats_first(const Search& who) {
   constexpr int short_record = 25;
   if (who.matches < 2) return true;
-  return who.has_lost ? number(wishes(who).winPercentage) <= short_record : rt::random_int(0, 5) < 3;
+  return who.has_lost ? number(wishes(who).winPercentage) <= short_record : rt::random_int(0, 3) < 2;
 }
 static bool bot_reaches_target(const Search& who) {
   return !who.has_lost && rt::random_int(0, 100) < number(wishes(who).winPercentage);

@@ -210,8 +210,8 @@ TEST_F(Matchmaking, AgainstABotWhoHasLostGetsWhatIsEasierForHim) {
   for (auto& [name, matches, has_lost, record, share] : {
            Case{"his first match", 0, false, "0", 1},
            Case{"his second, whatever the first was", 1, true, "0", 1},
-           Case{"a victory leaves it open", 100, false, "70", 0.6},
-           Case{"also with a short record", 100, false, "20", 0.6},
+           Case{"a victory leaves it open", 100, false, "70", 2 / 3.},
+           Case{"also with a short record", 100, false, "20", 2 / 3.},
            Case{"who has lost has the last word", 100, true, "26", 0},
            Case{"or, as long as he is new, a bot that falls short", 10, true, "20", 1},
        }) {
@@ -226,7 +226,7 @@ TEST_F(Matchmaking, AgainstABotWhoHasLostGetsWhatIsEasierForHim) {
       queue.search(who), pass(30);
       first += pairs.back().player_is_master, wins += pairs.back().match_fix;
     }
-    EXPECT_NEAR(first, share * times, share == 0.6 ? 50 : 0);
+    EXPECT_NEAR(first, share * times, share == 2 / 3. ? 50 : 0);
     EXPECT_NEAR(wins, has_lost ? 0 : std::stoi(record) * times / 100, 50) << "his record decides how a chase ends";
   }
 }
