@@ -227,7 +227,7 @@ class Visit {
   void settle() {
     for (int quiet = 0, tries = 0; quiet < 4 && tries < 80; ++tries) {
       run(500ms);
-      if (NavigationManager::instance->currentScreen() == ScreenNames::Dashboard && !top_pop_up()) {
+      if (NavigationManager::instance->at_home() && !top_pop_up()) {
         ++quiet;
         continue;
       }

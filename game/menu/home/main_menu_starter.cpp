@@ -260,7 +260,7 @@ static bool something_else_is_on() {
                           screen == ScreenNames::CharacterCustomization;
   return PalvenorSceneManager::currentSceneMode != MainMenu_Scene || !on_a_panel || top_pop_up() ||
          AchievementNotice::waits() || PlayerRecover::instance->playing() || LevelUpShow::instance->node().active() ||
-         Tactics_C::instance->exchange.man() != Exchange::nobody ||
+         Tactics_C::instance->exchange.man() != Exchange::nobody || find_view("MainMenu", "LeagueScreen")->showing() ||
          ChestSlots_C::instance->chestClickBlocker->active() || ClickBlocker_C::instance->objHolder->shown() ||
          UITutorial_C::instance->TManager->running();
 }

@@ -1,6 +1,7 @@
 #include "game/menu/progress/next_goal.hpp"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "game/club/account/player_data_info.hpp"
@@ -9,6 +10,7 @@
 #include "game/club/roster/roster.hpp"
 #include "game/club/servers/server_clock.hpp"
 #include "game/core/extensions.hpp"
+#include "game/core/game_constants.hpp"
 #include "game/core/people/characters.hpp"
 #include "game/core/small_helpers.hpp"
 #include "game/menu/home/dashboard_c.hpp"
@@ -31,11 +33,11 @@ void NextGoal::update() {
   const bool has_played = PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() > 0;
   const auto tell = [this](Tells what, bool there_is) { return there_is && (tells_ = what, true); };
   constexpr double a_turn = 7;  // seconds
-  const int turn = int(now().game / a_turn) % 4;
+  const int turns = KRT::HasPlayerSelectedTeam() ? 4 : 3, turn = int(now().game / a_turn) % turns;
   const bool shown = has_played && !company->shown() &&
                      (tell(Tells::gift, turn == 1 && show_next_gift()) ||
-                      tell(Tells::league, turn == 2 && hours_to_gift() > 0 && show_league()) ||
-                      tell(Tells::arena, turn == 3 && hours_to_gift() > 0 && show_arena()) ||
+                      tell(Tells::league, turn == 2 && turns == 4 && hours_to_gift() > 0 && show_league()) ||
+                      tell(Tells::arena, turn == turns - 1 && hours_to_gift() > 0 && show_arena()) ||
                       tell(Tells::quests, show_quests()) || tell(Tells::arena, show_arena()));
   if (plate->shown() != shown) plate->activate(shown);
   const auto& man = DashboardStage::instance;
@@ -108,10 +110,11 @@ bool NextGoal::show_next_gift() {
 bool NextGoal::show_league() {
   KRT& league = *KRT::instance;
   const int day = league.GetCurrentDayNumber(), ahead = league.GetPlayerTeamCups() - league.GetOpponentTeamCups();
-  if (!KRT::HasPlayerSelectedTeam() || day == -1) return false;
-  constexpr const char* next[]{"5 new cups", "5 new cups", "match day", "the result"};
+  if (day == -1) return false;
+  const std::string cups = std::to_string(PalvenorConfig::MAX_DAILY_CUP_CONTRIBUTION) + " new cups";
+  const std::array next{cups, cups, std::string("match day"), std::string("the result")};
   const double left = PalvenorUtils::GetTimeAsDateTime(league.GetCurrentDayEndTime()) - league_now();
-  prize->text = in_hours(std::max(1, int(std::ceil(left / 3600)))) + ": " + next[day];
+  prize->text = in_hours(std::max(1, int(std::ceil(left / 3600)))) + ": " + next.at(std::size_t(day));
   const std::string other = KRT::team(league.GetOpponentTeam()).fullName, by = so_many_more(std::abs(ahead), "cup");
   step->text = ahead > 0   ? by + " than the " + other
                : ahead < 0 ? by + " to catch the " + other
