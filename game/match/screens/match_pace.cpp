@@ -19,10 +19,9 @@ namespace game {
 SCENE_FIELDS(MatchPace, finish, can_skip, &MatchPace::play_the_rest)
 
 namespace {
-constexpr double a_tap = 6, the_rest = 6;  // so many times as fast
-constexpr double own_run_up = 1.3;         // all is chosen
-constexpr double is_fielded = 1.25;
-constexpr double boundary = 1.15, seen_often = 1.25;  // the fourth six is no news
+constexpr double a_tap = 6, the_rest = 6;                                // so many times as fast
+constexpr double own_run_up = 1.3;                                       // all is chosen
+constexpr double is_fielded = 1.25, boundary = 1.15, seen_often = 1.25;  // the fourth six is no news
 constexpr double decided_run_up = 1.7, decided_play = 1.4;
 constexpr double before_practice = 4;  // there is only the ground to see
 constexpr int news = 3;                // balls, and boundaries, of a match
