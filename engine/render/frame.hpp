@@ -19,11 +19,13 @@ struct Sight {
   Color background;
   int layers;
   TexturePtr target;
+  float shift = 0;  // of the whole picture's height
 };
 
 // Of the whole picture, from top to bottom. Camera::fov counts at 9:16: a slimmer screen shows as much from side to
 // side, and more above and below.
 float seen_fov(const Camera& camera);
+float seen_shift(const Camera& camera);
 
 struct Item {
   std::string mesh;

@@ -32,6 +32,11 @@ float seen_fov(const Camera& camera) {
   return slim > 1 ? 2 * arc_tangent(slim * sine(camera.fov / 2), cosine(camera.fov / 2)) : camera.fov;
 }
 
+float seen_shift(const Camera& camera) {
+  const float slim = camera.target ? 1 : std::max(9 / (16 * camera.aspect()), 1.f);
+  return camera.shift / slim;
+}
+
 Matrix Camera::view() const {
   const Matrix place = node().matrix();
   const Vector3 forward = normalized(place.forward), right = normalized(cross(place.up, forward));
@@ -43,7 +48,7 @@ Vector3 Camera::world_to_screen(Vector3 world) const {
   const float angle = seen_fov(*this) / 2;
   const float half = orthographic > 0 ? orthographic : seen.z * sine(angle) / cosine(angle);
   const float safe = std::abs(half) < 1e-6f ? 1e-6f : half;
-  return {0.5f + seen.x / (2 * safe * aspect()), 0.5f + seen.y / (2 * safe), seen.z};
+  return {0.5f + seen.x / (2 * safe * aspect()), 0.5f + seen.y / (2 * safe) + seen_shift(*this), seen.z};
 }
 
 // ---- light

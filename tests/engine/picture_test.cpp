@@ -165,6 +165,9 @@ TEST_F(Picturing, ACameraFindsPlacesOnTheScreen) {
     const Vector3 place = node->matrix().point({(part.x * 2 - 1) * wide, (part.y * 2 - 1) * half, 20});
     EXPECT_LT(distance(camera->world_to_screen(place), {part.x, part.y, 20}), 0.001f);
   }
+  const Vector3 middle = node->matrix().point({0, 0, 20});
+  camera->shift = -0.2f;
+  EXPECT_LT(distance(camera->world_to_screen(middle), {0.5f, 0.3f, 20}), 0.001f);
   EXPECT_LT(camera->world_to_screen({5, 0, 0}).x, camera->world_to_screen({0, 0, 0}).x)
       << "from the bowler's end, +x lies on the left";
 }

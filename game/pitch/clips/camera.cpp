@@ -402,16 +402,6 @@ ClipPtr hit_from_near(const ClipPtr& follows, const SeenHits& seen, Vector3 ball
   });
 }
 
-ClipPtr looks_up(const ClipPtr& camera, float degrees) {
-  if (!degrees) return camera;
-  return moving_clip(camera->name, camera->frames, {}, "Camera", [=](float t) {
-    Placement at[1];
-    camera->pose(t, at);
-    at[0].rotation = at[0].rotation * Quaternion::from_euler({-degrees, 0, 0});
-    return at[0];
-  });
-}
-
 std::vector<Recipe> camera() {
   std::vector<Recipe> all{{"celebration", celebration}};
   for (int point = 0; point < 3; ++point)

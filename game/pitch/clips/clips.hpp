@@ -65,7 +65,6 @@ struct SeenHit {
 using SeenHits = std::array<SeenHit, 5>;
 SeenHits hit_as_seen(float time_scale);  // of the match, which may run slowly: nobody looks longer for that
 ClipPtr hit_from_near(const ClipPtr& follows, const SeenHits& seen, Vector3 ball, Vector3 hips);  // as the rig has them
-ClipPtr looks_up(const ClipPtr& camera, float degrees);
 
 std::vector<std::string> names(std::string_view bank);  // all of them, for tools and tests
 std::vector<std::string> banks();

@@ -44,6 +44,10 @@ Tween widen_to(const Ref<Camera>& camera, float fov, double seconds) {
   return tween_value(
       camera, [camera] { return camera->fov; }, [camera](float now) { camera->fov = now; }, fov, seconds);
 }
+Tween shift_to(const Ref<Camera>& camera, float shift, double seconds) {
+  return tween_value(
+      camera, [camera] { return camera->shift; }, [camera](float now) { camera->shift = now; }, shift, seconds);
+}
 }  // namespace
 
 const CameraController::Views CameraController::bpCam = bowling_views, CameraController::rpCam = bowling_views,
@@ -86,6 +90,7 @@ void CameraController::Init() {
 }
 
 void CameraController::SnapTheCamera(const CameraDef& view) {
+  mainCamera->shift = 0;
   Node& camera = mainCamera->node();
   camera.position(view.position);
   camera.euler(view.rotation);
@@ -111,14 +116,15 @@ CameraDef CameraController::GetInvertCameraDef(CameraDef view) {
 static float more_above() { return canvas_size().y / 1920 - 1; }  // on a tall phone, as a part of the others' picture
 
 CameraDef CameraController::view(const Views& bowling, const Views& batting) {
-  const bool bats = the_match().player_bats();
-  CameraDef seen = GetInvertCameraDef((bats ? batting : bowling).at(GetCameraDefIndex()));
-  // A tall phone has the same picture in its lower part, and the people behind the rope above it. For who bats the
-  // boards before them lie just below the score.
-  seen.rotation.x -= float(seen.fov) * more_above() * (bats ? 0.63f : 0.5f);
-  if (bats) seen.rotation.x += 0.46f * float(seen.fov - 12);   // wider ones would show boards behind the score
-  else if (GetCameraDefIndex() == 1) seen.rotation.x -= 0.3f;  // a keeper who stands back looks out below the score
-  return seen;
+  return GetInvertCameraDef((the_match().player_bats() ? batting : bowling).at(GetCameraDefIndex()));
+}
+
+// A tall phone has the same picture in its lower part, and the people behind the rope above it. For who bats the boards
+// before them lie just below the score.
+float CameraController::shift_of(const CameraDef& view) {
+  if (the_match().player_bats())
+    return 0.46f * (1 - 12 / float(view.fov)) - 0.63f * more_above();  // wider ones would show boards behind the score
+  return (GetCameraDefIndex() == 1 ? -0.03f : 0) - 0.5f * more_above();  // a keeper who stands back: below the score
 }
 
 int CameraController::GetSign() { return the_match().right_handed() ? 1 : -1; }
@@ -161,6 +167,7 @@ void CameraController::SetBpSelectorCamera() {
   const CameraDef chosen = view(bpCam, bpCamBatsman);
   log_view(chosen);
   SnapTheCamera(chosen);
+  mainCamera->shift = shift_of(chosen);
 }
 
 void CameraController::EventOnReceivedDeliverySelected(const Texts& delivery) {
@@ -203,6 +210,7 @@ void CameraController::move_to_view(const CameraDef& view, float seconds, Ease w
   const Ref<Node> camera = &mainCamera->node();
   move_to(camera, view.position, seconds).ease(way).id(id);
   turn_to(camera, view.rotation, seconds).ease(Ease::linear).id(id);
+  shift_to(mainCamera, shift_of(view), seconds).ease(Ease::linear).id(id);
   auto widening = widen_to(mainCamera, float(view.fov), seconds);
   widening.ease(Ease::linear).id(id);
   if (delivery_follows) widening.then({this, &CameraController::camera2});
@@ -284,10 +292,9 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
               : camera3AnimHolder.GetCameraClip(ball.collect_point, number, Ball3AnimManager::Instance->landing,
                                                 {the_match().result(), Ball3AnimManager::Instance->run_manner,
                                                  !the_match().tutorial, lane_of_the_striker()});
-  anim->clip(STATE_CAMERA3, clips::looks_up(the_match().tutorial ? follows : from_near(follows),
-                                            fovOnBatHitBall * more_above() * 0.35f));
+  anim->clip(STATE_CAMERA3, the_match().tutorial ? follows : from_near(follows));
   anim->trigger(triggerCamera3);
-  mainCamera->fov = fovOnBatHitBall;
+  mainCamera->fov = fovOnBatHitBall, mainCamera->shift = -0.35f * more_above();
 }
 
 void CameraController::late_update() {
@@ -373,6 +380,7 @@ void CameraController::MoveBackToOrbitCamera() {
   const Ref<Node> camera = &mainCamera->node();
   move_to(camera, orbitCameraPoints.front(), 2).ease(Ease::linear);
   turn_to(camera, orbitRotation, 2).ease(Ease::linear);
+  shift_to(mainCamera, 0, 2).ease(Ease::linear);
   widen_to(mainCamera, orbitFov, 2).ease(Ease::linear).then({this, &CameraController::start_orbit});
 }
 

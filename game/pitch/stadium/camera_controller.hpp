@@ -94,6 +94,7 @@ class CameraController : public InningsGameState {
 
  private:
   static CameraDef view(const Views& bowling, const Views& batting);
+  static float shift_of(const CameraDef& view);
   void move_to_view(const CameraDef& view, float seconds, Ease way, const char* id, bool delivery_follows);
   void start_orbit();
 

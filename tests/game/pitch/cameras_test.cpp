@@ -32,9 +32,8 @@ struct CamerasTest : GameTest {
     world.run(500ms);
   }
   static bool in_picture(Vector3 point) {
-    const Vector3 seen = camera().matrix().inverse().point(point);
-    const float high = std::tan(CameraController::instance->mainCamera->fov / 2 * 3.14159f / 180);
-    return seen.z > 1 && std::abs(seen.y) < seen.z * high && std::abs(seen.x) < seen.z * high * 540 / 960;
+    const Vector3 seen = CameraController::instance->mainCamera->world_to_screen(point);
+    return seen.z > 1 && std::abs(seen.y - .5f) < .5f && std::abs(seen.x - .5f) < .5f;
   }
   static Node& camera() { return CameraController::instance->mainCamera->node(); }
 };
@@ -44,16 +43,17 @@ TEST_F(CamerasTest, TheBallIsAwaitedFromAViewThatFitsTheHands) {
     bool bats, right;
     int release_point;
     Vector3 at;
-    float heading, fov;
+    float tilt, heading, fov;
   };
-  for (auto& c : {Case{true, true, 1, {0.1f, 7.5f, 45}, 179.5f, 14},
-                  {true, false, 1, {0.7f, 7.5f, 45}, 180.9f, 14},
-                  {false, true, 2, {-3.38f, 12.2f, 56.83f}, 176.2f, 10},
-                  {true, false, 3, {-1.4f, 3.74f, 29}, 174, 20}}) {
+  for (auto& c : {Case{true, true, 1, {0.1f, 7.5f, 45}, 11, 179.5f, 14},
+                  {true, false, 1, {0.7f, 7.5f, 45}, 11, 180.9f, 14},
+                  {false, true, 2, {-3.38f, 12.2f, 56.83f}, 13.5f, 176.2f, 10},
+                  {true, false, 3, {-1.4f, 3.74f, 29}, 11.6f, 174, 20}}) {
     open({.player_bowls = !c.bats});
     the_match().right_handed = c.right, the_match().release_point = c.release_point, the_match().player_bats = c.bats;
     CameraController::instance->DelayResetOnNewDelivery();
     EXPECT_LT(distance(camera().position(), c.at), .001f);
+    EXPECT_NEAR(camera().euler().x, c.tilt, .01f);
     EXPECT_NEAR(camera().euler().y, c.heading, .01f);
     EXPECT_EQ(CameraController::instance->mainCamera->fov, c.fov);
   }
