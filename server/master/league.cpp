@@ -24,8 +24,8 @@ using namespace league;
 constexpr int from_arena = 2;  // the first evenings stay as they are
 constexpr int comfort = 200;   // coins
 
-// Whoever comes while a round is played has a place in his team from then on. `result`: what he is told of it once it
-// is over.
+// Whoever comes while a round is played has a place in his team from then on. `cups`: what he has added in all; his
+// matches are forgotten once the round is over. `result`: what he is told of it then.
 const bool tables = schema("league", R"(
   CREATE TABLE league_places(rid INT NOT NULL REFERENCES accounts, round INT NOT NULL, team INT NOT NULL,
     from_day INT NOT NULL, reward INT NOT NULL, result TEXT NOT NULL DEFAULT '', PRIMARY KEY(rid, round))
@@ -34,6 +34,12 @@ const bool tables = schema("league", R"(
   CREATE TABLE league_cups(rid INT NOT NULL REFERENCES accounts, match_ended INT NOT NULL, cups INT NOT NULL,
     PRIMARY KEY(rid, match_ended)) STRICT, WITHOUT ROWID;
   ALTER TABLE league_places RENAME COLUMN from_day TO since;
+  ALTER TABLE league_places ADD COLUMN cups INT NOT NULL DEFAULT 0;
+  UPDATE league_places SET cups = (SELECT ifnull(sum(of_day), 0) FROM (SELECT min(sum(league_cups.cups), 5) AS of_day
+    FROM league_cups WHERE league_cups.rid = league_places.rid AND match_ended / 345600 = round + 1
+    GROUP BY match_ended / 86400));
+  DROP INDEX league_places_by_team;
+  CREATE INDEX league_places_of_team ON league_places(round, team, since, cups);
 )");
 
 std::string text(std::int64_t number) { return std::to_string(number); }
@@ -80,34 +86,36 @@ std::optional<Place> place_of(Account& account) {
 
 // ---- cups
 
-constexpr const char* cups_by_day =  // of each player who had a place in that round
-    "SELECT rid, team, (match_ended - ?2) / 86400 AS day, min(sum(cups), ?3) AS cups FROM league_cups"
-    " JOIN league_places USING(rid) WHERE round = ?1 AND match_ended >= ?2 AND match_ended < ?2 + 4 * 86400"
-    " GROUP BY rid, day";
-
-// A place belongs to one of the server's men until a player takes it.
-std::array<int, teams> cups_of_teams(Database& db, int round, std::int64_t now) {
-  std::array<int, teams> all{}, taken{};
-  const auto add = [&](int team, int place, std::int64_t until) {
-    for (int day = 0; day < days; ++day) all[std::size_t(team)] += cups_of_place(place, team, round, day, until);
-  };
-  for (auto& [team, since] :
-       db.rows<int, std::int64_t>("SELECT team, since FROM league_places WHERE round = ? ORDER BY since", round))
-    if (int& place = taken[std::size_t(team)]; place < places) add(team, place++, since);
-  for (int team = 0; team < teams; ++team)
-    for (int place = taken[std::size_t(team)]; place < places; ++place) add(team, place, now);
-  for (auto& [team, cups] :
-       db.rows<int, int>("SELECT team, sum(cups) FROM (" + std::string(cups_by_day) + ") GROUP BY team", round,
-                         start_of(round), most_league_cups_a_day))
-    all[std::size_t(team)] += cups;
-  return all;
-}
 std::array<int, days> cups_of_player(Account& account, int round) {
   std::array<int, days> all{};
   for (auto& [day, cups] :
-       account.db.rows<int, int>("SELECT day, cups FROM (" + std::string(cups_by_day) + ") WHERE rid = ?4", round,
-                                 start_of(round), most_league_cups_a_day, account.rid))
+       account.db.rows<int, int>("SELECT (match_ended - ?2) / 86400 AS day, min(sum(cups), ?4) FROM league_cups"
+                                 " WHERE rid = ?1 AND match_ended >= ?2 AND match_ended < ?3 GROUP BY day",
+                                 account.rid, start_of(round), start_of(round + 1), most_league_cups_a_day))
     all[std::size_t(day)] = cups;
+  return all;
+}
+void add_up(Account& account, int round) {  // after each change of his cups
+  const auto his = cups_of_player(account, round);
+  account.db.run("UPDATE league_places SET cups = ? WHERE rid = ? AND round = ?",
+                 std::accumulate(his.begin(), his.end(), 0), account.rid, round);
+}
+
+// A place belongs to one of the server's men until a player takes it.
+std::array<int, teams> cups_of_teams(Database& db, int round, std::int64_t now) {
+  std::array<int, teams> all{};
+  for (auto& [team, cups] :
+       db.rows<int, int>("SELECT team, sum(cups) FROM league_places WHERE round = ? GROUP BY team", round))
+    all[std::size_t(team)] = cups;
+  for (int team = 0; team < teams; ++team) {
+    const auto taken = db.rows<std::int64_t>(
+        "SELECT since FROM league_places WHERE round = ? AND team = ? ORDER BY since LIMIT ?", round, team, places);
+    for (int place = 0; place < places; ++place) {
+      const bool is_taken = place < int(taken.size());
+      const std::int64_t until = is_taken ? std::get<0>(taken[std::size_t(place)]) : now;
+      for (int day = 0; day < days; ++day) all[std::size_t(team)] += cups_of_place(place, team, round, day, until);
+    }
+  }
   return all;
 }
 
@@ -134,7 +142,6 @@ std::string end(Account& account, int round, const Place& his) {
   return write_json(result);
 }
 
-// The standings still need what he has added in this season.
 void end_fixtures(Account& account) {
   for (auto& [round, team, reward] : account.db.rows<int, int, int>(
            "SELECT round, team, reward FROM league_places WHERE rid = ? AND round < ? AND result = '' ORDER BY round",
@@ -142,7 +149,7 @@ void end_fixtures(Account& account) {
     account.db.run("UPDATE league_places SET result = ? WHERE rid = ? AND round = ?",
                    end(account, round, {team, reward}), account.rid, round);
   account.db.run("DELETE FROM league_cups WHERE rid = ? AND match_ended < ?", account.rid,
-                 start_of(season_of(round_at(account.now))));
+                 start_of(round_at(account.now)));
 }
 
 // ---- what he is told
@@ -238,6 +245,7 @@ void set_team(Account& account, const std::string& name) {
 void set_cups(Account& account, const std::string& count) {  // that he has added today
   account.db.run("DELETE FROM league_cups WHERE rid = ? AND match_ended >= ?", account.rid,
                  start_of(round_at(account.now), day_at(account.now)));
+  add_up(account, round_at(account.now));
   add_league_cups(account, int(whole_number(count)), account.now);
 }
 
@@ -250,9 +258,10 @@ void set_last_fixture(Account& account, const std::string& how) {
   for (int team = 0; team < teams; ++team) {
     set_team(account, name_of(team));
     account.db.run(
-        "INSERT OR REPLACE INTO league_places SELECT rid, ?, team, 0, reward, '' FROM league_places"
-        " WHERE rid = ? AND round = ?",
+        "INSERT OR REPLACE INTO league_places(rid, round, team, since, reward) SELECT rid, ?, team, 0, reward"
+        " FROM league_places WHERE rid = ? AND round = ?",
         round, account.rid, round + 1);
+    add_up(account, round);
     const auto cups = cups_of_teams(account.db, round, account.now);
     if ((cups[std::size_t(team)] > cups[std::size_t(opponent_of(team, round))]) != (how == "won")) continue;
     const int won = place_of(account).value().reward;
@@ -275,6 +284,7 @@ void add_league_cups(Account& account, int cups, std::int64_t match_ended) {
       "INSERT OR IGNORE INTO league_cups SELECT ?1, ?2, ?3 WHERE NOT EXISTS"
       " (SELECT 1 FROM league_places WHERE rid = ?1 AND round = ?4 AND result != '')",
       account.rid, match_ended, cups, round_at(match_ended));
+  if (account.db.changed()) add_up(account, round_at(match_ended));
 }
 
 std::string team_in_league(Account& account) {

@@ -167,4 +167,27 @@ TEST_F(LeagueOfPlayer, GivesNothingToWhoHasAddedNothing) {
   EXPECT_EQ(balances().Coins, coins);
 }
 
+TEST_F(LeagueOfPlayer, TellsAllTheSameOfASeasonsLastFixture) {
+  at(24, 7200);  // it has begun
+  const int mate = sign_in("mate").Rid;
+  order("league=DUN cups=5");
+  server::obey(*server, "account " + std::to_string(mate) + " league=DUN cups=3");
+  at(28, 60);  // the next season, too
+  const auto first = league().last.value(), second = read<ProtoLeague>(5, 105, mate).last.value();
+  EXPECT_EQ(first.own_cups, 5);
+  EXPECT_EQ(second.own_cups, 3);
+  EXPECT_EQ(second.team_cups, first.team_cups);
+  const auto cups_so_far = [&] {
+    for (auto& row : read<ProtoLeague>(5, 105, mate).standings)
+      if (row.tm == "DUN") return row.tc;
+    return std::string();
+  };
+  at(32, 60);  // the season's first fixture is over
+  play(3, monday + 29 * a_day);
+  league();
+  const auto before = cups_so_far();
+  play(3, monday + 29 * a_day + 5);
+  EXPECT_EQ(cups_so_far(), before) << "that one is over";
+}
+
 }  // namespace
