@@ -197,7 +197,7 @@ void Pictures::prepare() {  // the first few: the reader always has something to
     Entry& entry = find(wanted[i], false);
     if (!entry.id) ++i;
     else {
-      entry.seen = now().real + 1min;  // a search can take that long
+      entry.seen = now().real + (wanted[i]->brief ? 0s : 60s);  // a search can take that long
       wanted.erase(wanted.begin() + long(i));
     }
   }
@@ -265,7 +265,8 @@ void Pictures::sweep(bool small_window) {
   // What comes back is read again. Faces, shirts and all else in the world stay longer: a man may come back in minutes.
   const Real last_scene = std::min(scene_began_, now().real - 1s);
   const auto long_ago = [&](const Texture& texture) {
-    return std::max(now().real - (texture.file.starts_with("textures/") ? 300s : 20s), last_scene);
+    const bool stays = texture.file.starts_with("textures/") && !texture.brief;
+    return std::max(now().real - (stays ? 200s : 20s), last_scene);
   };
   reader_->next_frame();
   for (auto known = all_.begin(); known != all_.end();) {

@@ -79,12 +79,19 @@ class WorldPass {  // all that has a mesh
   static Matrix place_for(const Seen& one, const Eye& eye);
   const MeshOnCard& far_twin(const Item& item);
   Program& program(int features);
-  void rehearse(Program& p, bool bare, bool blends);
+  enum class Way { usual, blended, looked_through, onto_picture };
+  struct Rehearsal {
+    int features;
+    Way way = Way::usual;
+    bool bare = false;  // without a picture on it
+  };
+  void rehearse(const Rehearsal& what);
   void begin_view(Program& p, const Eye& eye);
   int features_of(const Item& item, const MeshOnCard& mesh, bool depth, bool shadows) const;
   void use(Program& p, const Material& material, GLuint surface, float opacity);
   void use(Program& p, const Bones& bones);
   void draw(const std::vector<Seen>& items, const Eye& eye, bool depth, bool shadows);
+  static void mark_surface(const std::function<void()>& draw);
   void draw_surface(std::span<const Seen> from_first, const Eye& eye, bool shadows);
   void clear(const Sight& view) const;
 

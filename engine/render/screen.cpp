@@ -83,8 +83,11 @@ struct Screen::Graphics : Object {
   TexturePtr before_scene;  // a copy of what the player sees, if a scene begins now
 
   Graphics(World& world, Kind kind, int width, int height) : world(world), hidden(kind == Screen::hidden) {
-    mallopt(M_MMAP_THRESHOLD, 256 * 1024);  // pictures that are freed go back to the system at once
-    mallopt(M_TRIM_THRESHOLD, 64 << 20);    // but what a frame needs stays: the next one asks for it again
+    // Memory that the system has just given takes many times longer to fill: pictures and frames use again what others
+    // have left, whichever thread that was. `settle` gives back the rest.
+    mallopt(M_ARENA_MAX, 1);
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, 64 << 20);
     if (hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "1");  // one finger is the mouse
@@ -149,13 +152,13 @@ struct Screen::Graphics : Object {
   void scene_begins() {
     painter->scene_begins();
     forget_scene_files();
-    scene_began = now().frame, settles = scene_began + 30;
+    scene_began = now().frame, settles = scene_began + 600;
   }
 
-  // Memory that nobody needs any more goes back to the system, every five seconds: that takes two milliseconds. The
-  // first frames of a scene are spared, which would have to ask for much of it again.
+  // Memory that nobody needs any more goes back to the system, every ten seconds: the next frames ask for some of it
+  // again, and are longer for that. The first ones of a scene are spared.
   void settle() {
-    settles = now().frame + 300;
+    settles = now().frame + 600;
     malloc_trim(0);
   }
 

@@ -21,6 +21,7 @@ struct Texture {
   bool repeats = true;                // outside 0 to 1
   bool drawn = false;                 // a camera draws into it
   bool opaque = false;                // a file without transparent pixels
+  bool brief = false;                 // it is always read ahead (`read_soon`), so it needn't stay when nobody sees it
   struct Border {
     float left = 0, bottom = 0, right = 0, top = 0;
   };

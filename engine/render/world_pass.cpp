@@ -141,46 +141,51 @@ int WorldPass::features_of(const Item& item, const MeshOnCard& mesh, bool depth,
   return shadows && item.receives_shadow ? features | shadowed : features;
 }
 
-// Drivers finish a program when something is drawn with it, and once more for another way to blend: in all that took
-// half a second when a match was first seen. So it is tried out before, one after the other.
+// Drivers finish a program when something is drawn with it, and once more for another way to blend or something else to
+// draw onto: in all that took half a second when a match was first seen. So it is tried out before, one after the
+// other.
 void WorldPass::prepare() {
-  static constexpr struct {
-    int features;
-    bool bare = false, blends = false;
-  } needed[] = {{matte | shadowed},
-                {matte | cut},
-                {matte},
-                {unlit},
-                {unlit, false, true},
-                {unlit, true},
-                {0, true},
-                {skinned},
-                {glossy},
-                {skinned | clear_surface, false, true},
-                {skinned | soft},
-                {soft},
-                {skinned | soft | clear_surface, false, true}};
+  static constexpr Rehearsal needed[] = {{matte | shadowed},
+                                         {matte | cut},
+                                         {matte},
+                                         {unlit},
+                                         {unlit, Way::blended},
+                                         {unlit, Way::usual, true},
+                                         {0, Way::usual, true},
+                                         {skinned, Way::onto_picture},
+                                         {skinned, Way::onto_picture, true},
+                                         {0, Way::onto_picture, true},
+                                         {glossy, Way::onto_picture, true},
+                                         {skinned | clear_surface | shadowed, Way::looked_through},
+                                         {skinned | clear_surface | shadowed, Way::looked_through, true},
+                                         {skinned | soft},
+                                         {soft},
+                                         {skinned | soft | clear_surface, Way::looked_through}};
   constexpr std::size_t soft_ones = 3;  // at the end
-  if (rehearsed_ < std::size(needed) - (soft_shading_soon ? 0 : soft_ones)) {
-    const auto [features, bare, blends] = needed[rehearsed_++];
-    return rehearse(program(features), bare, blends);
-  }
+  if (rehearsed_ < std::size(needed) - (soft_shading_soon ? 0 : soft_ones)) return rehearse(needed[rehearsed_++]);
   if (effects_.rehearse()) return;
   if (!std::exchange(compiler_released_, true)) glReleaseShaderCompiler();  // it keeps much; the next program wakes it
 }
-void WorldPass::rehearse(Program& p, bool bare, bool blends) {
+void WorldPass::rehearse(const Rehearsal& what) {
   const MeshOnCard& mesh = palette_.meshes.get("quad");
+  Pictures& pictures = palette_.pictures;
+  const bool blends = what.way == Way::blended || what.way == Way::looked_through;
+  Program& p = program(what.features);
   states(true, !blends, true, blends);
   blend(Blend::blend);
-  if (blends) glEnable(GL_POLYGON_OFFSET_FILL);
   p.use();
   glUniformMatrix4fv(p["to_screen"], 1, false, nowhere.m.data());
   p.stamp = 0;
   bind_shadows(shadow_map_);
-  glBindTexture(GL_TEXTURE_2D, bare ? palette_.pictures.white() : palette_.pictures.sample());
+  if (what.way == Way::onto_picture) glBindFramebuffer(GL_FRAMEBUFFER, pictures.target(camera_texture(2, 2)).frame);
+  glBindTexture(GL_TEXTURE_2D, what.bare ? pictures.white() : pictures.sample());
   glBindVertexArray(mesh.array);
-  glDrawElements(GL_TRIANGLES, 3, GL_UNSIGNED_SHORT, nullptr);
-  glDisable(GL_POLYGON_OFFSET_FILL);
+  const auto draw = [] { glDrawElements(GL_TRIANGLES, 3, GL_UNSIGNED_SHORT, nullptr); };
+  if (what.way == Way::looked_through) mark_surface(draw), glDepthFunc(GL_LEQUAL);
+  if (what.way == Way::blended) glEnable(GL_POLYGON_OFFSET_FILL);
+  draw();
+  glDisable(GL_POLYGON_OFFSET_FILL), glDepthFunc(GL_LESS);
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
 // ---- drawing
@@ -295,14 +300,17 @@ void WorldPass::clear(const Sight& view) const {
 }
 
 // Of a figure that one looks through only the front is seen: what is nearest is marked before it is painted.
+void WorldPass::mark_surface(const std::function<void()>& draw) {
+  glDisable(GL_POLYGON_OFFSET_FILL);
+  glColorMask(false, false, false, false), glDepthMask(true);
+  draw();
+  glColorMask(true, true, true, true), glDepthMask(false);
+}
 void WorldPass::draw_surface(std::span<const Seen> from_first, const Eye& eye, bool shadows) {
   std::vector<Seen> parts;
   for (const Seen& one : from_first)
     if (one.item->opacity < 1 && one.item->bones == from_first.front().item->bones) parts.push_back(one);
-  glDisable(GL_POLYGON_OFFSET_FILL);
-  glColorMask(false, false, false, false), glDepthMask(true);
-  draw(parts, eye, false, shadows);
-  glColorMask(true, true, true, true), glDepthMask(false);
+  mark_surface([&] { draw(parts, eye, false, shadows); });
 }
 
 void WorldPass::draw(const Sight& view, const Eye& eye, bool shadows, float part) {

@@ -15,14 +15,18 @@ const CharacterMeshSystem& CharacterMeshSystem::asset() {
 }
 static const CharacterMeshSystem& looks() { return CharacterMeshSystem::asset(); }
 
-std::string face_of(int character, Face face) {
+TexturePtr face_of(int character, Face face) {
   const CharacterLook& look = looks().looks.at(character);
-  const std::string usual = material(look.material)->texture->file, roars = usual + "+" + usual + "_roars";
-  return face == Face::usual    ? usual
-         : face == Face::beaten ? usual + "+" + usual + "_beaten"
-         : face == Face::firm   ? usual + "+" + usual + "_firm"
-         : face == Face::roars  ? roars
-                                : roars + "+textures/heads/laughing_" + std::to_string(look.hands);
+  const TexturePtr usual = material(look.material)->texture;
+  if (face == Face::usual) return usual;
+  const std::string &name = usual->file, roars = name + "+" + name + "_roars";
+  const TexturePtr mood =
+      texture(face == Face::beaten  ? name + "+" + name + "_beaten"
+              : face == Face::firm  ? name + "+" + name + "_firm"
+              : face == Face::roars ? roars
+                                    : roars + "+textures/heads/laughing_" + std::to_string(look.hands));
+  mood->brief = true;
+  return mood;
 }
 
 void dress_finely(const Ref<Node>& figure, int character, int jersey, int shoes) {

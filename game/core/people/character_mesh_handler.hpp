@@ -27,7 +27,7 @@ struct CharacterMeshSystem {
 };
 
 enum class Face { usual, beaten, firm, roars, laughs };
-std::string face_of(int character, Face face);  // its picture
+TexturePtr face_of(int character, Face face);  // its picture; moods don't stay on the graphics card
 
 // Who is seen from near, as templates/fine_batsman has him: everything in its finest form, and a kit of his own.
 void dress_finely(const Ref<Node>& figure, int character, int jersey, int shoes);

@@ -118,9 +118,9 @@ void ClosingShow::get_ready(bool won) {
   const auto side = cast();
   for (std::size_t i = 0; i < std::min(men.size(), side.size()); ++i) {
     for (Face face : {Face::beaten, Face::firm})
-      if (!won) read_soon(texture(face_of(side[i], face)));
-    if (won && (i == 0 || i > 4)) read_soon(texture(face_of(side[i], Face::roars)));
-    if (won && i < 5) read_soon(texture(face_of(side[i], Face::laughs)));
+      if (!won) read_soon(face_of(side[i], face));
+    if (won && (i == 0 || i > 4)) read_soon(face_of(side[i], Face::roars));
+    if (won && i < 5) read_soon(face_of(side[i], Face::laughs));
   }
 }
 

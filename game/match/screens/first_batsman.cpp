@@ -89,7 +89,7 @@ void FirstBatsman::make_room(bool for_cards) {
   slide_y(place, place->at().y + (for_cards ? -lower : lower), 1).ease(Ease::in_out_back);
 }
 void FirstBatsman::read_moods() const {
-  for (Face soon : {Face::laughs, Face::beaten}) read_soon(texture(face_of(worn_.character, soon)));
+  for (Face soon : {Face::laughs, Face::beaten}) read_soon(face_of(worn_.character, soon));
 }
 void FirstBatsman::watch_the_coin() {
   read_moods();
@@ -114,8 +114,7 @@ Routine FirstBatsman::give_way_to(int bowler) {
   fade_to(picture, 1, 0.24).real_time();
 }
 void FirstBatsman::look(Face face) {
-  stage_->find("Batsman/Figure/Head")->get<SkinnedMesh>()->own_material().texture =
-      texture(face_of(worn_.character, face));
+  stage_->find("Batsman/Figure/Head")->get<SkinnedMesh>()->own_material().texture = face_of(worn_.character, face);
 }
 void FirstBatsman::act(bool bats, bool gladly) {
   trigger(std::string(bats ? "bats" : "bowls") + (gladly ? " gladly" : ""));

@@ -20,10 +20,10 @@ void Faces::enabled() {
 void show_face(const Ref<Node>& heads, int character, Face face) {
   const auto head = heads->child(0)->child(2)->get<MeshRenderer>();
   if (face == Face::usual) head->material = CharacterMeshSystem::asset().GetCharacterHeadMaterials(character);
-  else head->own_material().texture = texture(face_of(character, face));
+  else head->own_material().texture = face_of(character, face);
 }
 static void will_show(int character, Face face) {
-  if (face != Face::usual) read_soon(texture(face_of(character, face)));
+  if (face != Face::usual) read_soon(face_of(character, face));
 }
 
 void Faces::ball_begins() {
