@@ -103,6 +103,11 @@ TEST_F(League, CountsTheDaysCupsUpToTheMostADay) {
   EXPECT_EQ(DailyProgress_C::CalculationForTeamFillBar(0, 0), 0.5f);
 }
 
+TEST_F(League, WritesDownTheCupsOfAMatch) {
+  const RequestUpdateCups cups{7, "", "2", "DUN", "SOL", "1", "3", "4", "14"};
+  EXPECT_EQ(cups.text(), "updateCupValue:2 playerTeam:DUN opponentTeam:SOL dayNumber: 1matchNumber: 3 noOfDays: 4");
+}
+
 TEST_F(League, ReadsFixturesAndNamesTheOther) {
   KRT& league = *KRT::instance;
   league.AssignWmqInfo("(7%DUN%SOL%1000%2000%-1%-1%500%3%0%0%4), ,(8%SOL%DUN%x%2000)");

@@ -120,11 +120,16 @@ void DailyProgress_C::SendUpdatedCups() const {
   const int day = league.GetCurrentDayNumber();
   if (day == -1) return;
   const auto text = [](int n) { return std::to_string(n); };
-  log(Level::info, "REQUEST CUPS UPDATE: " + write_json(RequestUpdateCups{
-                                                 text(PlayerDataInfo::GetRid()), PlayerDataInfo::GetUserPlayerId(),
-                                                 text(PlayerDataInfo::playerObjectivesCount), KRT::GetPlayerTeam(),
-                                                 league.GetOpponentTeam(), text(day), text(league.GetMatchesPlayed()),
-                                                 text(league.GetDaysInMatch()), text(league.GetGlobalMatchNumber())}));
+  const RequestUpdateCups cups{PlayerDataInfo::GetRid(),
+                               PlayerDataInfo::GetUserPlayerId(),
+                               text(PlayerDataInfo::playerObjectivesCount),
+                               KRT::GetPlayerTeam(),
+                               league.GetOpponentTeam(),
+                               text(day),
+                               text(league.GetMatchesPlayed()),
+                               text(league.GetDaysInMatch()),
+                               text(league.GetGlobalMatchNumber())};
+  log(Level::info, "REQUEST CUPS UPDATE: " + cups.text());
 }
 
 // ---- its days, and its end

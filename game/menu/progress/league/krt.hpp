@@ -6,7 +6,6 @@
 #include <map>
 
 #include "engine/engine.hpp"
-#include "engine/storage/json.hpp"
 #include "game/core/date_time.hpp"
 #include "records/league.hpp"
 
@@ -56,10 +55,12 @@ using ResponseUpdateCups = ResponseCups;
 const std::string& cups_on(int day, const ResponseCups& reply);  // 0 to 3
 
 struct RequestUpdateCups {
-  std::string rID, playerId, updateCupValue, playerTeam, opponentTeam, dayNumber, matchNumber, noOfDays,
-      globalMatchNumber;
-  JSON_FIELDS(rID, playerId, updateCupValue, playerTeam, opponentTeam, dayNumber, matchNumber, noOfDays,
-              globalMatchNumber)
+  std::int32_t rID = 0;
+  std::string playerId, updateCupValue, playerTeam, opponentTeam, dayNumber, matchNumber, noOfDays, globalMatchNumber;
+  std::string text() const {
+    return "updateCupValue:" + updateCupValue + " playerTeam:" + playerTeam + " opponentTeam:" + opponentTeam +
+           " dayNumber: " + dayNumber + "matchNumber: " + matchNumber + " noOfDays: " + noOfDays;
+  }
 };
 
 class KRT : public Component {
