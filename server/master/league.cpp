@@ -280,10 +280,12 @@ void add_league_cups(Account& account, int cups, std::int64_t match_ended) {
   constexpr int clocks_differ = 60;
   if (!place_of(account) || cups == 0) return;
   if (match_ended <= 0 || match_ended > account.now + clocks_differ) match_ended = account.now;
+  // Whatever a report claims: a fixture that is over stays as it is, and a full day takes no more rows.
   account.db.run(
-      "INSERT OR IGNORE INTO league_cups SELECT ?1, ?2, ?3 WHERE NOT EXISTS"
-      " (SELECT 1 FROM league_places WHERE rid = ?1 AND round = ?4 AND result != '')",
-      account.rid, match_ended, cups, round_at(match_ended));
+      "INSERT OR IGNORE INTO league_cups SELECT ?1, ?2, ?3"
+      " WHERE EXISTS (SELECT 1 FROM league_places WHERE rid = ?1 AND round = ?4 AND result = '') AND"
+      " (SELECT total(cups) FROM league_cups WHERE rid = ?1 AND match_ended / 86400 = ?2 / 86400) < ?5",
+      account.rid, match_ended, cups, round_at(match_ended), most_league_cups_a_day);
   if (account.db.changed()) add_up(account, round_at(match_ended));
 }
 

@@ -114,6 +114,9 @@ TEST_F(LeagueOfPlayer, CountsAMatchOnceOnTheDayOnWhichItWasPlayed) {
   EXPECT_EQ(league().cups.d2Cups, "0") << "it was yesterday's";
   play(3, 0);
   EXPECT_EQ(league().cups.d2Cups, "3") << "an older game doesn't say when";
+  for (int second = 0; second < 100; ++second) play(3, second + 1), play(3, now() - second);
+  EXPECT_EQ(league().cups.d2Cups, "5");
+  EXPECT_LT(*server->accounts.db.one<int>("SELECT count(*) FROM league_cups"), 10) << "made-up reports fill the disk";
 }
 
 TEST_F(LeagueOfPlayer, BringsWhatAFixtureHasWonOnce) {
