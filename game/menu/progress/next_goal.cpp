@@ -11,6 +11,7 @@
 #include "game/club/servers/server_clock.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/game_constants.hpp"
+#include "game/core/people/card_pictures.hpp"
 #include "game/core/people/characters.hpp"
 #include "game/core/small_helpers.hpp"
 #include "game/menu/home/dashboard_c.hpp"
@@ -29,15 +30,24 @@ static std::string so_many_more(int count, const char* what) {
   return std::to_string(count) + " more " + what + (count == 1 ? "" : "s");
 }
 
+static int wins_to_arena() {  // the next one, if there is one
+  constexpr int a_win = 30;   // trophies, about
+  const int next = DataManager::Instance->arenas().GetNextArenaTrophyRequired(PlayerDataInfo::GetUserArenalevel());
+  return next < 0 ? 0 : (std::max(1, next - PlayerDataInfo::trophies()) + a_win - 1) / a_win;
+}
+
 void NextGoal::update() {
   const bool has_played = PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() > 0;
   const auto tell = [this](Tells what, bool there_is) { return there_is && (tells_ = what, true); };
   constexpr double a_turn = 7;  // seconds
+  constexpr int soon = 5;       // victories: a further arena is no goal for tomorrow beside the league's
   const int turns = KRT::HasPlayerSelectedTeam() ? 4 : 3, turn = int(now().game / a_turn) % turns;
   const bool shown = has_played && !company->shown() &&
                      (tell(Tells::gift, turn == 1 && show_next_gift()) ||
                       tell(Tells::league, turn == 2 && turns == 4 && hours_to_gift() > 0 && show_league()) ||
-                      tell(Tells::arena, turn == turns - 1 && hours_to_gift() > 0 && show_arena()) ||
+                      tell(Tells::arena, turn == turns - 1 && hours_to_gift() > 0 &&
+                                             (turns == 3 || wins_to_arena() <= soon) && show_arena()) ||
+                      tell(Tells::league, turn == 3 && hours_to_gift() > 0 && show_league()) ||
                       tell(Tells::quests, show_quests()) || tell(Tells::arena, show_arena()));
   if (plate->shown() != shown) plate->activate(shown);
   const auto& man = DashboardStage::instance;
@@ -109,31 +119,26 @@ bool NextGoal::show_next_gift() {
 
 bool NextGoal::show_league() {
   KRT& league = *KRT::instance;
-  const int day = league.GetCurrentDayNumber(), ahead = league.GetPlayerTeamCups() - league.GetOpponentTeamCups();
+  const int day = league.GetCurrentDayNumber();
   if (day == -1) return false;
   const std::string cups = std::to_string(PalvenorConfig::MAX_DAILY_CUP_CONTRIBUTION) + " new cups";
   const std::array next{cups, cups, std::string("match day"), std::string("the result")};
   const double left = PalvenorUtils::GetTimeAsDateTime(league.GetCurrentDayEndTime()) - league_now();
-  prize->text = in_hours(std::max(1, int(std::ceil(left / 3600)))) + ": " + next.at(std::size_t(day));
-  const std::string other = KRT::team(league.GetOpponentTeam()).fullName, by = so_many_more(std::abs(ahead), "cup");
-  step->text = ahead > 0   ? by + " than the " + other
-               : ahead < 0 ? by + " to catch the " + other
-                           : "Level with the " + other;
-  how_far->text = "";
-  sign->picture = "ui/league_cup";
+  const int man = league.GetRewardCharacterId();
+  prize->text = "Win " + CharacterSystem4_Data::GetCharacterName(man);
+  step->text = in_hours(std::max(1, int(std::ceil(left / 3600)))) + ": " + next.at(std::size_t(day));
+  how_far->text = std::to_string(league.GetPlayerTeamCups()) + ":" + std::to_string(league.GetOpponentTeamCups());
+  sign->picture = character_portrait(man);
   return true;
 }
 
 bool NextGoal::show_arena() {
-  constexpr int a_win = 30;  // trophies, about
-  const int arena = PlayerDataInfo::GetUserArenalevel();
-  const int next = DataManager::Instance->arenas().GetNextArenaTrophyRequired(arena);
-  if (next < 0) return false;
-  const int missing = std::max(1, next - PlayerDataInfo::trophies());
+  const int arena = PlayerDataInfo::GetUserArenalevel(), wins = wins_to_arena();
+  if (!wins) return false;
   int men = 0;
   for (int man = 0; man < CharacterSystem4_Data::GetTotalCharCount(); ++man)
     men += CharacterSystem4_Data::GetCharacterUnlockArenaLevel(man) == arena + 1;
-  prize->text = "Arena " + std::to_string(arena + 1) + ": " + so_many_more((missing + a_win - 1) / a_win, "win");
+  prize->text = "Arena " + std::to_string(arena + 1) + ": " + so_many_more(wins, "win");
   step->text = men ? std::to_string(men) + " new men, larger kit bags" : "Larger kit bags";
   how_far->text = "";
   sign->picture = Dashboard_C::GetStadiumSprite(arena + 1);

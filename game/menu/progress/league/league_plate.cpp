@@ -5,6 +5,7 @@
 #include "engine/tween/tween.hpp"
 #include "game/club/account/player_data_info.hpp"
 #include "game/core/extensions.hpp"
+#include "game/core/people/card_pictures.hpp"
 #include "game/core/preference.hpp"
 #include "game/core/raised.hpp"
 #include "game/core/small_helpers.hpp"
@@ -15,7 +16,7 @@
 
 namespace game {
 
-SCENE_FIELDS(LeaguePlate, score, day, match_day, is_new, ours, brings_cups, &LeaguePlate::open)
+SCENE_FIELDS(LeaguePlate, score, day, prize, match_day, is_new, ours, brings_cups, &LeaguePlate::open)
 
 static const OfAccount<int> has_seen_league{"HasSeenLeague"};
 static bool plays_at_home() { return KRT::instance->fixture().isMatchHomeGame(KRT::GetPlayerTeam()); }
@@ -46,6 +47,7 @@ void LeaguePlate::show() {
   score->ShowDailyProgress();
   const int today = league.GetCurrentDayNumber();
   const double left = PalvenorUtils::GetTimeAsDateTime(league.GetCurrentDayEndTime()) - league_now();
+  prize->picture = character_portrait(league.GetRewardCharacterId());
   match_day->activate(today == 3);
   is_new->activate(!has_seen_league.get());
   ours.at(0)->activate(plays_at_home()), ours.at(1)->activate(!plays_at_home());

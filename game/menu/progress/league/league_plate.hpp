@@ -12,6 +12,7 @@ class LeaguePlate : public Component {
  public:
   Ref<DailyProgress_C> score;
   Ref<Label> day;
+  Ref<Picture> prize;           // the man to be won
   Ref<Node> match_day;          // shines then
   Ref<Node> is_new;             // he has never looked what it is
   std::vector<Ref<Node>> ours;  // at home or away
