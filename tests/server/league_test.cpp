@@ -173,10 +173,11 @@ TEST_F(LeagueOfPlayer, GivesNothingToWhoHasAddedNothing) {
 TEST_F(LeagueOfPlayer, TellsAllTheSameOfASeasonsLastFixture) {
   at(24, 7200);  // it has begun
   const int mate = sign_in("mate").Rid;
-  order("league=DUN cups=5");
-  server::obey(*server, "account " + std::to_string(mate) + " league=DUN cups=3");
-  at(28, 60);  // the next season, too
-  const auto first = league().last.value(), second = read<ProtoLeague>(5, 105, mate).last.value();
+  order("league=DUN");
+  server::obey(*server, "account " + std::to_string(mate) + " league=DUN cups=5");
+  at(28, 60);                         // the next season, too
+  play(3, monday + 28 * a_day - 60);  // his game had ended before this match was told
+  const auto first = read<ProtoLeague>(5, 105, mate).last.value(), second = league().last.value();
   EXPECT_EQ(first.own_cups, 5);
   EXPECT_EQ(second.own_cups, 3);
   EXPECT_EQ(second.team_cups, first.team_cups);
