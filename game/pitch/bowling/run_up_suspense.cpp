@@ -20,6 +20,7 @@ void RunUpSuspense::enabled() {
   match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &RunUpSuspense::ball_is_chosen},
                       1);  // the bowler hears it first
   match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &RunUpSuspense::lets_go});
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &RunUpSuspense::end});  // the last one broke off
   MatchCalls::selection_begins.while_enabled({this, &RunUpSuspense::end});
   MatchCalls::celebration.while_enabled({this, &RunUpSuspense::end});
 }
@@ -65,8 +66,8 @@ void RunUpSuspense::lets_go() {
   if (!seen) return;
   shown->alpha = 1;
   ball->local.scale = ring->local.scale = {1, 1, 1};
-  scale_to(ball, 1.7f, 0.22).ease(Ease::out_quad);
-  fade_to(shown, 0, 0.22);
+  scale_to(ball, 1.7f, 0.22).ease(Ease::out_quad).real_time();  // a beginner's ball may stand still now
+  fade_to(shown, 0, 0.22).real_time();
 }
 
 // Wide open it beats with the drum. Once it is known when he lets go, it closes.

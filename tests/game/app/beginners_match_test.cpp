@@ -16,6 +16,7 @@
 #include "game/pitch/bowling/bounce_ring.hpp"
 #include "game/pitch/bowling/bowlers_target.hpp"
 #include "game/pitch/bowling/bowling_swipe_input_handler.hpp"
+#include "game/pitch/bowling/run_up_suspense.hpp"
 #include "game/pitch/context/match_context.hpp"
 #include "tests/game/game_test.hpp"
 #include "tests/game/nobody_answers.hpp"
@@ -64,6 +65,7 @@ TEST_F(BeginnersMatch, WaitsForHisSwipesAndLeavesHisBattersAsTheyWere) {
   const double stands_at = now().game;
   world.run(60s);
   EXPECT_EQ(now().game, stands_at) << "the ball went on without him";
+  EXPECT_EQ(find_any<RunUpSuspense>()->shown->alpha, 0) << "it has told when the ball leaves the hand";
 
   auto node = spawn("Watcher");
   node->keep();
