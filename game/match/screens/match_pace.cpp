@@ -25,7 +25,7 @@ constexpr double is_fielded = 1.25, boundary = 1.15, seen_often = 1.25;  // the 
 constexpr double decided_run_up = 1.7, decided_play = 1.4;
 constexpr double before_practice = 4;  // there is only the ground to see
 constexpr int news = 3;                // balls, and boundaries, of a match
-constexpr double first_look = 1;       // seconds until he reads that he may
+constexpr double first_look = 1;       // seconds until he reads that he may; who has missed may tap too late
 constexpr double same_touch = 0.25;    // that came for the ball itself
 bool& knows_it = initially(false);
 }  // namespace
@@ -80,12 +80,13 @@ void MatchPace::ball_arrives() {
   of_this_result_ = is_boundary                                       ? (boundaries_ > news ? seen_often : boundary)
                     : result != wicket && the_match().shot().connects ? is_fielded
                                                                       : 1;
-  const bool has_seen_some = the_match().innings() || the_match().balls_of_innings() > 0;
+  const bool has_seen_some = the_match().innings() || the_match().balls_of_innings() > 1;  // this one is counted
   if (nobody_waits() && has_seen_some && !knows_it && !plays_rest_) fade_to(can_skip, 1, 0.3).delay(first_look);
 }
 
 void MatchPace::skip() {
-  if (stage_ != Stage::is_hit || !nobody_waits() || now().game < arrived_at_ + same_touch) return;
+  if (stage_ != Stage::is_hit || !nobody_waits()) return;
+  if (now().game < arrived_at_ + (the_match().shot().connects ? same_touch : first_look)) return;
   skips_ = knows_it = true;
   say_nothing();
 }
