@@ -118,6 +118,7 @@ void LevelStadiumBox::StopScaleAnimation() {
 void ExpandedStadium_C::PrepareExpandedStadium() {
   const std::pair now{XpManager::GetCurrentXpLevel(), PlayerDataInfo::GetUserArenalevel()};
   if (std::exchange(built_for, now) != now) PopulateStadiums();
+  fill_the_screen();  // whose shape may have changed since
   for (auto& level : where_they_lead) level->text = "LEVEL" + std::to_string(now.first + 1);
   UpdateProgressBarTotalSize();
 }
@@ -150,7 +151,6 @@ void ExpandedStadium_C::PopulateStadiums() {
                                                XpManager::GetUnlockJersyList(i), XpManager::GetUnlockShoesList(i));
     stadiumBoxList.back()->show_arena(PlayerDataInfo::GetUserArenalevel());
   }
-  fill_the_screen();
 }
 
 void ExpandedStadium_C::UpdateProgressBarTotalSize() {

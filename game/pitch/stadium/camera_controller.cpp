@@ -44,10 +44,6 @@ Tween widen_to(const Ref<Camera>& camera, float fov, double seconds) {
   return tween_value(
       camera, [camera] { return camera->fov; }, [camera](float now) { camera->fov = now; }, fov, seconds);
 }
-Tween shift_to(const Ref<Camera>& camera, float shift, double seconds) {
-  return tween_value(
-      camera, [camera] { return camera->shift; }, [camera](float now) { camera->shift = now; }, shift, seconds);
-}
 }  // namespace
 
 const CameraController::Views CameraController::bpCam = bowling_views, CameraController::rpCam = bowling_views,
@@ -89,8 +85,8 @@ void CameraController::Init() {
   anim->root_motion = true;
 }
 
-void CameraController::SnapTheCamera(const CameraDef& view) {
-  mainCamera->shift = 0;
+void CameraController::SnapTheCamera(const CameraDef& view, Vector2 shift) {
+  shift_picture(shift);
   Node& camera = mainCamera->node();
   camera.position(view.position);
   camera.euler(view.rotation);
@@ -121,10 +117,18 @@ CameraDef CameraController::view(const Views& bowling, const Views& batting) {
 
 // A tall phone has the same picture in its lower part, and the people behind the rope above it. For who bats the boards
 // before them lie just below the score.
-float CameraController::shift_of(const CameraDef& view) {
+Vector2 CameraController::shift_of(const CameraDef& view) {
   if (the_match().player_bats())
-    return 0.46f * (1 - 12 / float(view.fov)) - 0.63f * more_above();  // wider ones would show boards behind the score
-  return (GetCameraDefIndex() == 1 ? -0.03f : 0) - 0.5f * more_above();  // a keeper who stands back: below the score
+    return {0.46f * (1 - 12 / float(view.fov)), -0.63f};  // wider ones would show boards behind the score
+  return {GetCameraDefIndex() == 1 ? -0.03f : 0, -0.5f};  // a keeper who stands back: below the score
+}
+void CameraController::shift_picture(Vector2 by) {
+  shift_ = by;
+  mainCamera->shift = by.x + by.y * more_above();
+}
+Tween CameraController::shift_to(Vector2 shift, double seconds) {
+  return tween_value(
+      Ref<Object>(this), [this] { return shift_; }, [this](Vector2 now) { shift_picture(now); }, shift, seconds);
 }
 
 int CameraController::GetSign() { return the_match().right_handed() ? 1 : -1; }
@@ -166,8 +170,7 @@ void CameraController::SetBpSelectorCamera() {
   completeTweens();
   const CameraDef chosen = view(bpCam, bpCamBatsman);
   log_view(chosen);
-  SnapTheCamera(chosen);
-  mainCamera->shift = shift_of(chosen);
+  SnapTheCamera(chosen, shift_of(chosen));
 }
 
 void CameraController::EventOnReceivedDeliverySelected(const Texts& delivery) {
@@ -210,7 +213,7 @@ void CameraController::move_to_view(const CameraDef& view, float seconds, Ease w
   const Ref<Node> camera = &mainCamera->node();
   move_to(camera, view.position, seconds).ease(way).id(id);
   turn_to(camera, view.rotation, seconds).ease(Ease::linear).id(id);
-  shift_to(mainCamera, shift_of(view), seconds).ease(Ease::linear).id(id);
+  shift_to(shift_of(view), seconds).ease(Ease::linear).id(id);
   auto widening = widen_to(mainCamera, float(view.fov), seconds);
   widening.ease(Ease::linear).id(id);
   if (delivery_follows) widening.then({this, &CameraController::camera2});
@@ -294,10 +297,12 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
                                                  !the_match().tutorial, lane_of_the_striker()});
   anim->clip(STATE_CAMERA3, the_match().tutorial ? follows : from_near(follows));
   anim->trigger(triggerCamera3);
-  mainCamera->fov = fovOnBatHitBall, mainCamera->shift = -0.35f * more_above();
+  mainCamera->fov = fovOnBatHitBall;
+  shift_picture({0, -0.35f});
 }
 
 void CameraController::late_update() {
+  shift_picture(shift_);  // a window may change its shape while a ball flies
   // An opponent has been found: no more practice balls come, so there is time to look round the ground.
   if (ball_expected_ && the_match().practice() && the_match().input_stopped()) {
     ball_expected_ = false;
@@ -380,7 +385,7 @@ void CameraController::MoveBackToOrbitCamera() {
   const Ref<Node> camera = &mainCamera->node();
   move_to(camera, orbitCameraPoints.front(), 2).ease(Ease::linear);
   turn_to(camera, orbitRotation, 2).ease(Ease::linear);
-  shift_to(mainCamera, 0, 2).ease(Ease::linear);
+  shift_to({}, 2).ease(Ease::linear);
   widen_to(mainCamera, orbitFov, 2).ease(Ease::linear).then({this, &CameraController::start_orbit});
 }
 

@@ -43,7 +43,7 @@ class CameraController : public InningsGameState {
   static int camera3ClipNumber(int ballClip);  // 0 to 5040
 
   void Init();
-  void SnapTheCamera(const CameraDef& view);
+  void SnapTheCamera(const CameraDef& view, Vector2 shift = {});
   static int GetCameraDefIndex();
   static CameraDef GetInvertCameraDef(CameraDef view);  // mirrored for a left-hander, where his index was swapped
   static int GetSign();                                 // +1: right-handed
@@ -94,10 +94,13 @@ class CameraController : public InningsGameState {
 
  private:
   static CameraDef view(const Views& bowling, const Views& batting);
-  static float shift_of(const CameraDef& view);
+  static Vector2 shift_of(const CameraDef& view);
+  void shift_picture(Vector2 by);
+  Tween shift_to(Vector2 shift, double seconds);
   void move_to_view(const CameraDef& view, float seconds, Ease way, const char* id, bool delivery_follows);
   void start_orbit();
 
+  Vector2 shift_;  // on every screen; and for as much again as one at 9:16 is high, on a taller one
   bool ball_expected_ = false, celebrates_ = false;
 };
 
