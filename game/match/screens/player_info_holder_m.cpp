@@ -75,7 +75,7 @@ void PlayerInfoHolder_M::place_beside_bowler() {
   const Vector3 bowler = bowlerIndicatorFake->parent()->position();
   const bool spins = the_match().bowler_spins();
   Vector3 plate =
-      spins ? Vector3{bowler.x * 0.26f, 0.4f, bowler.z + 2.5f} : Vector3{bowler.x * -0.8f, 1.5f, bowler.z + 0.9f};
+      spins ? Vector3{bowler.x * 0.62f, 0.4f, bowler.z + 2.5f} : Vector3{bowler.x * -0.8f, 1.5f, bowler.z + 0.9f};
   if (!the_match().player_bats()) {
     const float middle = canvas_size().x / 2, stands = seen(bowler).x;
     plate = seen_at(spins             ? Vector2{middle + 76, 245}

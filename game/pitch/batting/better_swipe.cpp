@@ -6,6 +6,7 @@
 #include "game/pitch/batting/shot_rules.hpp"
 #include "game/pitch/bowling/bounce_ring.hpp"
 #include "game/pitch/bowling/present_delivery.hpp"
+#include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_calls.hpp"
 #include "game/pitch/context/match_context.hpp"
 
@@ -58,6 +59,7 @@ void BetterWay::enabled() {
 void BetterWay::ball_is_missed() {
   const auto& match = the_match();
   if (!match.player_bats() || match.practice() || match.shot().connects || match.shot().forced_out) return;
+  if (DeliveryResult::pIsPlayerBowled()) return;  // by a spinner, whose ball gets here all the same: OUT! lies there
   const Flaw flaw = flaw_of_swipe();
   if (flaw == Flaw::none || Batting_M::instance->defaultPositionIndex) return;
   arrow->activate(flaw == Flaw::wrong_way);
@@ -76,7 +78,7 @@ void BetterWay::end() {
 
 void BetterWay::update() {
   if (shown->alpha == 0) return;
-  constexpr float reaches = 150, swipes = 0.5f, rests = 0.25f;  // seconds
+  constexpr float reaches = 120, swipes = 0.5f, rests = 0.25f;  // seconds
   const float closes = arrow->active() ? 0 : 0.6f;
   const float time = float(std::fmod(std::max(0., now().game - since_), double(closes + swipes + rests)));
   const float open = closes > 0 ? std::max(0.f, 1 - time / closes) : 0;
