@@ -22,6 +22,7 @@ namespace {
 constexpr double a_tap = 6, the_rest = 6;                                // so many times as fast
 constexpr double own_run_up = 1.3;                                       // all is chosen
 constexpr double is_fielded = 1.25, boundary = 1.15, seen_often = 1.25;  // the fourth six is no news
+constexpr double stroke = 0.5;  // seconds: what follows it at once keeps its time
 constexpr double decided_run_up = 1.7, decided_play = 1.4;
 constexpr double before_practice = 4;  // there is only the ground to see
 constexpr int news = 3;                // balls, and boundaries, of a match
@@ -92,6 +93,7 @@ void MatchPace::skip() {
 }
 
 void MatchPace::OnUpdatingScores() {
+  of_this_result_ = 1;  // only flight and run are shown faster, not the wait for the next ball
   using Score = GameLogicCricket;
   if (Score::pHasInningsEnded()) return forget();
   // What follows wants to be read, or a choice.
@@ -133,7 +135,8 @@ double MatchPace::wanted() const {
   if (plays_rest_) return the_rest;
   if (skips_) return a_tap;
   if (stage_ == Stage::runs_up && the_match().player_bowls()) return decided_ ? decided_run_up : own_run_up;
-  if (stage_ == Stage::is_hit) return decided_ ? decided_play : of_this_result_;
+  if (stage_ == Stage::is_hit && decided_) return decided_play;
+  if (stage_ == Stage::is_hit && now().game > arrived_at_ + stroke) return of_this_result_;
   return 1;
 }
 
