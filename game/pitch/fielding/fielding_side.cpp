@@ -185,14 +185,14 @@ void FieldingManagerNew_M::OnPlayerSelectonUIShown() {
   if (!the_match().practice()) play_catch();
 }
 
-// Whoever waits for a choice has something to look at: behind the man whom the camera shows they stand in two rows, and
-// throw the ball to each other. The rows are long, for the camera goes round him.
+// Whoever waits for a choice has something to look at: beside the pitch they stand in two rows, and throw the ball to
+// each other. They are near the point round which the camera goes, so it never loses them.
 void FieldingManagerNew_M::play_catch() {
-  constexpr Vector3 middle{4.2f, 0, 23.5f};
+  constexpr Vector3 middle{2.65f, 0, 9.2f};
   for (int i = 0; i < bowler_body; ++i) {
     Node& man = fielders[i]->body();
     const bool behind = i % 2;
-    man.position(middle + Vector3{1.7f * (float(i) - 2.5f), man.position().y, behind ? 2.f : -2.f});
+    man.position(middle + Vector3{1.1f * float(i / 2 - 1), man.position().y, behind ? 2.f : -2.f});
     man.euler({0, behind ? 180.f : 0.f, 0});
   }
   ActivateAllFielderBodies(true);
