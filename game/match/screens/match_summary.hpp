@@ -11,7 +11,8 @@ namespace game {
 class MatchSummary : public Component {
  public:
   std::vector<Ref<Label>> teamName, teamScore, oversPlayed;  // of both sides
-  std::vector<Ref<LogoHolder_C>> logo;                       // the player's, the opponent's
+  std::vector<Ref<Rect>> innings;
+  std::vector<Ref<LogoHolder_C>> logo;  // the player's, the opponent's
   // Four cells each: the best two of the first innings, then of the second.
   std::vector<Ref<Label>> batsmanName, batsmanScore, BallsFaced;
   std::vector<Ref<Label>> bowlerName, bowlerRunsAndWickets, bolwedOvers;
@@ -39,6 +40,7 @@ class MatchSummary : public Component {
 
  private:
   void offer_friendship();
+  void arrange(bool friendship);
   void answer(const std::string& text);  // on the button: a toast would cover who has won
   void collect();
   void ShowOversFacedByTeam();
