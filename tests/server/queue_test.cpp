@@ -243,7 +243,6 @@ TEST(Bots, APlayersOwnMenSeldomPlayForTheOthers) {
     met.push_back(bot.id);
   }
   EXPECT_LT(against_them, matches / 4);
-  std::printf("AG %d of %zu\n", against_them, std::set(met.begin(), met.end()).size());
   EXPECT_GT(std::set(met.begin(), met.end()).size(), 25u) << "he meets many all the same";
 }
 
