@@ -109,9 +109,9 @@ bool Queue::serve_one() {
 }
 
 // A bot that bats first has no plan: such a match is open, each ball bowled to it counts, and the player has the last
-// word. If he bats first, his own record decides how often the bot reaches its target: a new player has none yet, so it
-// falls short in his first two matches. Who has lost isn't to lose all evening: then he gets an open
-// match, or, as long as his record is short and bowling new to him, a bot that falls short.
+// word. If he bats first, as in his first two matches, his own record decides how often the bot reaches its target; a
+// new player has none yet, so it falls short. Who has lost isn't to lose all evening: then he gets an open match, or,
+// as long as his record is short and bowling new to him, a bot that falls short.
 static bool bats_first(const Search& who) {
   constexpr int short_record = 25;
   if (who.matches < 2) return true;
