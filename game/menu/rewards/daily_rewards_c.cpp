@@ -136,6 +136,7 @@ void DailyRewards_C::highlight() {
     rect_of(place)->size(rect_of(drawn)->size() * size);
     place->activate(day->DayID >= dayToUnlock && day->DayID <= dayToUnlock + 2);
     day->HighlightDayToUnlock(day->DayID, dayToUnlock);
+    if (day->DayID == dayToUnlock && !isDailyRewardAvailable()) day->collectedImage->activate(true);
   }
 }
 
