@@ -204,7 +204,7 @@ void TimingMeter::UpdateWindowFeedbackText(int window, bool correct) {
   timingWindowFeedbackText->text = correct ? texts[std::clamp(window, 0, 4)] : "WRONG SHOT";
   ShowTimingWindowFeedBackText(true);
 }
-// Read, and gone: "A PERFECT HIT" mustn't stand over those who celebrate the catch.
+// It stays until the bowler runs again.
 void TimingMeter::ShowTimingWindowFeedBackText(bool shown) {
   timingWindowFeedbackText->node().activate(shown);
   cancel({this, &TimingMeter::rise});
@@ -213,7 +213,6 @@ void TimingMeter::ShowTimingWindowFeedBackText(bool shown) {
   if (!whole || !shown) return;
   kill_tweens(Ref<Object>(whole));
   whole->alpha = 1;
-  fade_to(whole, 0, 0.5).delay(2);
 }
 
 void TimingMeter::SetTimingWindowLevelUIColors(int level) {
