@@ -100,9 +100,10 @@ void BowlerController2::stand_at(Vector3 place) {
   bowlerParent->position({place.x, bowlerParent->position().y, place.z});
 }
 
-// The mark of a fast bowler lies below the picture's edge.
+// The mark of a fast bowler lies below the picture's edge, and in a lesson below the coach's words and behind the card.
 static ClipPtr waits_in_sight(const ClipPtr& idle) {
-  constexpr Vector3 before_his_mark{0, 0, -1.3f};
+  const bool learns = the_match().tutorial && !the_match().player_bats();
+  const Vector3 before_his_mark = learns ? Vector3{-0.75f, 0, -2.6f} : Vector3{0, 0, -1.3f};
   return the_match().bowler_spins() ? idle : clips::elsewhere(idle, before_his_mark);
 }
 

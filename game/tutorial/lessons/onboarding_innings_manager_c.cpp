@@ -26,7 +26,7 @@ using Score = OnboardingGameLogic;
 
 namespace {
 constexpr int sixes_wanted = 2;
-constexpr float on_top = -216, above_the_hero = -440, below_the_bowler = -1480;  // of what to do
+constexpr float on_top = -238, above_the_hero = -440, below_the_bowler = -1480;  // of what to do
 bool sixes_level() { return lesson_level() == OnboardingInningsManager_C::HitTwoSixesLevelNumberIndex; }
 int balls_left() { return Score::IsUnlimetedBallsLevel() ? -1 : Score::GetTotalBallsLeftInCurrentInnings(); }
 int wickets_left() {
