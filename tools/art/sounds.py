@@ -8,7 +8,7 @@ import wave
 import numpy as np
 
 import files
-from synth import RATE, TAU, Studio, around, at, band, bell, clapping, clock, crowd, fade, murmur, pluck, room, samples, struck, tone
+from synth import RATE, TAU, Studio, around, at, band, bell, clapping, clock, crowd, fade, murmur, pluck, room, samples, struck, tone, voice
 
 NOTE = lambda n: 440 * 2 ** ((n - 69) / 12)  # by keyboard number; 60 is the middle C
 
@@ -260,6 +260,38 @@ def gulls(s):
     cries = [(0.02, cry(1180, 0.26), 1), (0.2, cry(1390, 0.18), 0.6), (0.34, cry(1100, 0.34), 0.9), (0.62, cry(1010, 0.3), 0.5)]
     claps = [(0.09 * k, s.noise(0.06, 300, 2200) * fade(0.06, 0.01, 60), 0.7 - 0.08 * k) for k in range(7)]
     return room(at(1.1, *cries, *claps), s, 0.7, 0.22)
+
+
+def laughter(s):
+    """The stands laugh: each one in a row of short breaths, ever lower."""
+    out = np.zeros(samples(2.2))
+    for _ in range(13):  # more of them, and one hears only noise
+        pitch, pace = np.exp(s.r.uniform(np.log(130), np.log(430))), s.r.uniform(0.13, 0.19)
+        begins, vowel = s.r.uniform(0.02, 0.5), ("ah", "ey", "oh")[s.r.integers(3)]
+        ha = voice(s, 0.1, pitch, vowel, (1.15, 1.0, 0.8), 0.25) * fade(0.1, 0.012, 30)
+        ha *= s.r.uniform(0.3, 1) / np.abs(ha).max()
+        for k in range(s.r.integers(5, 9)):
+            breath = np.interp(np.arange(0, len(ha) - 1, 0.96**k), np.arange(len(ha)), ha) * 0.9**k
+            i = samples(begins + k * pace)
+            breath = breath[: len(out) - i]
+            out[i : i + len(breath)] += breath
+    return room(out, s, 0.7, 0.25)
+
+
+def slide_whistle(s):
+    """Round and round, and down."""
+    t = clock(1.35)
+    pitch = 1250 * 2 ** (-1.5 * (t / 1.35) ** 1.6 + 0.16 * np.sin(TAU * 3.2 * t))
+    phase = TAU * np.cumsum(pitch) / RATE
+    return (np.sin(phase) + 0.22 * np.sin(2 * phase) + 0.12 * s.noise(1.35, 900, 3000)) * np.minimum(1, t / 0.04) * np.clip((1.35 - t) / 0.08, 0, 1)
+
+
+def spring(s):
+    """Something that is stuck trembles."""
+    t = clock(0.9)
+    phase = TAU * np.cumsum(150 * (1 + 0.5 * np.exp(-5 * t)) * (1 + 0.28 * np.sin(TAU * 15 * t) * np.exp(-2.5 * t))) / RATE
+    boing = sum(a * np.sin(phase * k) for k, a in ((1, 1), (2, 0.7), (3, 0.5), (5, 0.3), (7, 0.16))) * np.exp(-4.5 * t)
+    return at(0.95, (0, boing, 1), (0, glove(s), 0.5))
 
 
 def slam(s):
@@ -621,6 +653,9 @@ SOUNDS = {
     "outSlam": (slam, -22),
     "hitFromNear": (slow_hit, -22),
     "gulls": (gulls, -26),
+    "laughter": (laughter, -22),
+    "slideWhistle": (slide_whistle, -25),
+    "spring": (spring, -23),
     # match interface
     "lastBall": (drumroll, -23),
     "deliveryPerfect": (notes([76, 80, 83, 88], 0.06, 0.45, "bell", 7), -21),
@@ -685,7 +720,7 @@ SOUNDS = {
     "logoSound": (logo, -22),
     "mainMusic": (music, -16.2),
 }
-OFTEN = {"crowdOnRuns", "crowdReactOn6", "gulls", "airHonk", "bowlerFast", "bowlerSpin", "runUpBeat"}  # three takes each, heard in turn
+OFTEN = {"laughter", "crowdOnRuns", "crowdReactOn6", "gulls", "airHonk", "bowlerFast", "bowlerSpin", "runUpBeat"}  # three takes each, heard in turn
 HUMS = {"crowdSound1", "crowdSound2", "onBowlingStart"}  # they come and go softly, and are never heard twice at once
 LOOPS = HUMS | {"mainMusic"}
 STANDS = {  # heard from all around
@@ -701,6 +736,7 @@ STANDS = {  # heard from all around
     "forcedOutSounds_1",
     "forcedOutSounds_2",
     "forcedOutSounds_3",
+    "laughter",
 }
 
 

@@ -140,6 +140,7 @@ MatchContext answers_of_the_match() {
   match.balls_left = Score::GetTotalBallsLeftInCurrentInnings;
   match.if_it_stays_level = if_it_stays_level;
   match.first_match = first_match;
+  match.matches_played = [] { return PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed(); };
   match.figures_count = PlayerStatsCalculator::figures_count;
   match.last_ball = Score::IsTeamLostAllWicketsOrTotalBallsCompleted;
 

@@ -1,5 +1,8 @@
 #include "game/pitch/batting/better_swipe.hpp"
 
+#include <set>
+
+#include "engine/runtime/statics.hpp"
 #include "engine/tween/tween.hpp"
 #include "game/pitch/batting/batting_m.hpp"
 #include "game/pitch/batting/batting_swipe_input_handler.hpp"
@@ -45,6 +48,25 @@ std::string better_swipe() {
   return nearly.empty() ? BpLengthIndicator::where_to_swipe(ball) : nearly;
 }
 
+namespace {
+struct Explained {
+  int ball = -1;  // the last one that was missed
+  bool is_told = false;
+  std::set<Flaw> flaws;
+};
+Explained& explained = each_match(Explained());
+}  // namespace
+
+bool explains_miss() {
+  const auto& match = the_match();
+  constexpr int newcomers_matches = 2, an_innings = 1000;
+  const int ball = match.innings() * an_innings + match.balls_of_innings();
+  if (std::exchange(explained.ball, ball) == ball) return explained.is_told;
+  const bool is_new = explained.flaws.insert(flaw_of_swipe()).second;
+  const bool newcomer = match.matches_played() < newcomers_matches;
+  return explained.is_told = newcomer ? !explained.is_told : is_new;
+}
+
 SCENE_FIELDS(BetterWay, shown, arrow, hand, ring)
 
 void BetterWay::enabled() {
@@ -61,7 +83,7 @@ void BetterWay::ball_is_missed() {
   if (!match.player_bats() || match.practice() || match.shot().connects || match.shot().forced_out) return;
   if (DeliveryResult::pIsPlayerBowled()) return;  // by a spinner, whose ball gets here all the same: OUT! lies there
   const Flaw flaw = flaw_of_swipe();
-  if (flaw == Flaw::none || Batting_M::instance->defaultPositionIndex) return;
+  if (flaw == Flaw::none || Batting_M::instance->defaultPositionIndex || !explains_miss()) return;
   arrow->activate(flaw == Flaw::wrong_way);
   ring->parent()->activate(flaw != Flaw::wrong_way);
   way_ = BpLengthIndicator::way_to_swipe(AllDeliveries2::GetDeliveryKey());

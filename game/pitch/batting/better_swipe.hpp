@@ -7,6 +7,9 @@ namespace game {
 enum class Flaw { none, too_soon, too_late, wrong_way };
 Flaw flaw_of_swipe();
 std::string better_swipe();
+// Who is told the same after each miss hears no more, and has no fun: once a match for each flaw. A newcomer needs it
+// more often, yet not after two misses running.
+bool explains_miss();
 
 // Who has missed sees a hand that swipes the right way; if only the moment was wrong, as soon as the ring has closed
 // that tells when the ball leaves the bowler's hand.

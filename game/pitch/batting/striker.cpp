@@ -24,6 +24,7 @@
 #include "game/pitch/fielding/non_striker_controller.hpp"
 #include "game/pitch/stadium/cut_scene_camera_controller.hpp"
 #include "game/pitch/stadium/earned_runs.hpp"
+#include "game/pitch/stadium/slapstick.hpp"
 
 namespace game {
 
@@ -51,7 +52,7 @@ void BatsmanController2::enabled() {
   match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &BatsmanController2::is_ready});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
                       {this, &BatsmanController2::EventBall2AnimationAtStumpsFrame});
-  match.while_enabled(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &BatsmanController2::let_it_pass});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &BatsmanController2::ball_is_missed});
   match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BatsmanController2::EventReceivedBothReadyDelivery});
   PalvEventHandler::while_enabled(EVENT_ON_MOVE_PLAYER_TO_LEFT, {this, &BatsmanController2::EventOnMovePlayerToLeft});
   PalvEventHandler::while_enabled(EVENT_ON_MOVE_PLAYER_TO_RIGHT, {this, &BatsmanController2::EventOnMovePlayerToRight});
@@ -343,6 +344,7 @@ void BatsmanController2::EventReceivedBothReadyDelivery() {
   cancel({this, &BatsmanController2::ResetAfterBowled});
   cancel({this, &BatsmanController2::react});
   cancel({this, &BatsmanController2::hang_his_head});
+  cancel({this, &BatsmanController2::looks_a_fool});
 }
 
 // ---- while the bowler comes back
@@ -379,9 +381,22 @@ void BatsmanController2::walk_off(Vector3 from, float yaw) {
 }
 void BatsmanController2::hang_his_head() { play("Leaves"); }
 
-// Who has swung has his own way to take it.
-void BatsmanController2::let_it_pass() {
+// Who has swung has his own way to take it, unless something befalls him.
+void BatsmanController2::ball_is_missed() {
+  const Mishap it = mishap();
+  if (it != Mishap::none && !keepers(it))
+    return after(batter_feels_it_after(), {this, &BatsmanController2::looks_a_fool}, replace);
   if (!the_match().tutorial && anim->in("Idle")) play("LetsPass");
+}
+void BatsmanController2::looks_a_fool() {
+  const Mishap it = mishap();
+  put_clip(anim, animBat, "mishap",
+           it == Mishap::whirls          ? "whirls"
+           : it == Mishap::loses_his_bat ? "loses his bat"
+                                         : "is pecked");
+  anim->clear_triggers(), animBat->clear_triggers();  // his stroke isn't played to its end
+  stroke_place_ = batsmanHips->position();
+  play("Mishap");
 }
 
 void BatsmanController2::EventBall2AnimationAtStumpsFrame() {
@@ -428,16 +443,23 @@ void BatsmanController2::OnStateEnter(Animator&, const StateInfo& state, int) {
     if (!the_match().player_bats()) play_sound(PalvSoundManager::CROWD_REACT_ON6);
   } else if (state.name == "Return" || state.name == "Missed") {
     set_speed(1);
+  } else if (state.name == "Mishap") {
+    stand_where_the_stroke_ended();  // or, without one, where he stood
   } else if (state.name == "Celebration" && the_match().player_bats() && CutSceneCameraController::instance) {
     CutSceneCameraController::instance->PlayCameraRotationAnimation(PalvenorConfig::MATCH_END_CAMERA_POSITION,
                                                                     PalvenorConfig::MATCH_END_CAMERA_ROTATION);
   }
 }
 
+void BatsmanController2::stand_where_the_stroke_ended() {
+  if (!stroke_place_) return;
+  node().position({stroke_place_->x, node().position().y, stroke_place_->z});
+  stroke_place_.reset();
+}
+
 void BatsmanController2::OnStateExit(Animator&, const StateInfo& state, int) {
-  if (state.name == "Shot" && stroke_place_) {  // he stands where the stroke has taken him
-    node().position({stroke_place_->x, node().position().y, stroke_place_->z});
-    stroke_place_.reset();
+  if (state.name == "Shot") {
+    stand_where_the_stroke_ended();
   } else if (state.name == "TurnBack" && (runCount == 1 || runCount == 2)) {
     face(runCount == 2);
     ActiveRunning();

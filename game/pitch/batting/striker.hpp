@@ -74,7 +74,9 @@ class BatsmanController2 : public Component {
 
  private:
   void EventReceivedBothReadyDelivery();
-  void let_it_pass();
+  void ball_is_missed();
+  void looks_a_fool();
+  void stand_where_the_stroke_ended();
   void EventBall2AnimationAtStumpsFrame();
   void EventOnMovePlayerToLeft(const int& position);
   void EventOnMovePlayerToRight(const int& position);

@@ -155,7 +155,9 @@ void BallMood::say_how(bool caught, double later) {
 }
 
 bool BallMood::has_advice() {  // who is out hears more
-  return the_match().result_to_show() < 4 && !better_swipe().empty();
+  const auto& match = the_match();
+  if (match.result_to_show() >= 4 || better_swipe().empty()) return false;
+  return match.shot().connects || explains_miss();
 }
 
 void BallMood::advise_batter() {

@@ -121,25 +121,37 @@ Placement Batter::in_the_air(float t) const {  // it turns about its middle
   constexpr Vector3 middle{0, -.5f, 0};
   constexpr float turns = 4;
   const Placement from = in_one_hand(thrown);
-  const Placement to = in_one_hand(caught);
+  const Placement to = sticks_at ? in_the_pitch(0) : in_one_hand(caught);
   const float part = (t - thrown) / (caught - thrown);
   const Quaternion turn = Quaternion::around({1, 0, 0}, 360 * turns * part) * slerp(from.rotation, to.rotation, part);
   const Vector3 at = mix(from.position + from.rotation * middle, to.position + to.rotation * middle, part);
-  return {at + Vector3{0, 4 * height * part * (1 - part), 0} - turn * middle, turn, {1, 1, 1}};
+  const float size = mix(from.scale.x, to.scale.x, part);
+  return {at + Vector3{0, 4 * height * part * (1 - part), 0} - turn * middle * size, turn, {size, size, size}};
+}
+
+Placement Batter::in_the_pitch(float seconds) const {  // it trembles, and is large enough to be seen
+  constexpr float size = 1.7f;
+  const float leans = 16 + 22 * std::exp(-3 * seconds) * sine(seconds * 360 * 4);
+  const Quaternion turn = Quaternion::around({0, 0, 1}, leans);
+  const Vector3 toe = *sticks_at - Vector3{0, .1f, 0};
+  return {toe + turn * Vector3{0, size, 0}, turn, {size, size, size}};
 }
 
 Placement Batter::bat_at(float time) const {
   const float t = moment(time);
-  const Placement b = !one_hand ? bat.at(t) : t > thrown && t < caught ? in_the_air(t) : in_one_hand(t);
+  const Placement b = !one_hand                  ? bat.at(t)
+                      : t > thrown && t < caught ? in_the_air(t)
+                      : sticks_at && t >= caught ? in_the_pitch(t - caught)
+                                                 : in_one_hand(t);
   const Quaternion turn = Quaternion::around({0, 1, 0}, yaw);
-  return {turn * b.position + place_at(time), turn * b.rotation, {1, 1, 1}};
+  return {turn * b.position + place_at(time), turn * b.rotation, b.scale};
 }
 
 Placement Batter::bat_in_hand(float time) const {
   const Placed p = place(pose(time));
   const Placement b = bat_at(time);
   const Quaternion back = p.turn[HandR].inverse();
-  return {back * (b.position - p.at[HandR]), back * b.rotation, {1, 1, 1}};
+  return {back * (b.position - p.at[HandR]), back * b.rotation, b.scale};
 }
 
 // The bat's clips: it hangs in the hand, so that it stays there while one movement is blended into another.

@@ -21,6 +21,7 @@ struct Batter {
   bool one_hand = false;                                           // the right one; `bat` is then not used
   float carried = 0;                                               // degrees by which the blade hangs below the fist
   float thrown = 0, caught = 0, height = 0;                        // of a bat that one hand throws up and catches again
+  std::optional<Vector3> sticks_at;                                // it isn't caught: its toe is in the pitch there
   Vector3 from;                                                    // all is shifted by this
   float yaw = 0;                                                   // after turning about the origin
   float on_the_spot = 0;                                           // metres a second along +z that the game adds itself
@@ -36,6 +37,7 @@ struct Batter {
   Pose solve(float recipe_time) const;
   Placement in_one_hand(float recipe_time) const;
   Placement in_the_air(float recipe_time) const;
+  Placement in_the_pitch(float seconds) const;
   mutable float solved_ = -1;  // body and bat ask for the same moment one after the other
   mutable Pose last_;
 };

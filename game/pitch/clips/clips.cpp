@@ -16,8 +16,10 @@ std::map<std::string, Bank, std::less<>>& all() {
 
 const bool registered = [] {
   bank("bowler", bowler());
+  bank("bowler", amused_bowler());
   batter_banks("batsman", "bat", strokes());
   batter_banks("batsman", "bat", striker());
+  batter_banks("batsman", "bat", clumsy_striker());
   bank("helmet",
        {{"victory", [](const std::string& name) { return still_clip(name, 4.5f); }}});  // it stays on the head
   batter_banks("non-striker", "non-striker bat", non_striker());
@@ -26,6 +28,7 @@ const bool registered = [] {
   bank("home ball", home_ball());
   bank("fielder", fielder());
   bank("keeper", keeper());
+  bank("keeper", clumsy_keeper());
   bank("camera", camera());
   bank("closing", closing());
   batter_banks("closing", "closing bat", closing_hero());

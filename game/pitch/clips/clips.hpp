@@ -2,9 +2,9 @@
 // are first asked for, with find_clip("BANK/NAME") or by the names in data/animators.
 //   bowler        run-up pace, run-up spin (events RunupSound, PauseMethod, BallRelease, RunupEnd), run-up pace 1
 //                 ... 3, run-up spin 1 ... 3, idle 1, idle 2, idle 3, waits, idle last (0.8 s), back to wicket,
-//                 dejected, dejected 1 ... dejected 3, celebration, victory, defeat
-//   batsman, bat  shot 0 ... shot 719, stance, return, no run, revels, missed, missed 1, missed 2, out, bowled in his
-//   stance, leaves,
+//                 dejected, dejected 1 ... dejected 3, laughs, ducks, celebration, victory, defeat
+//   batsman, bat  shot 0 ... shot 719, stance, return, no run, revels, missed, missed 1, missed 2, whirls, loses his
+//                 bat, is pecked, out, bowled in his stance, leaves,
 //                 run start, run, run past, swerves left, swerves right, run home, slides home, gets up, ground stop,
 //                 turn back, run completed, step left, step right, calls his shot, pats the pitch, victory, defeat;
 //                 helmet: victory
@@ -19,7 +19,8 @@
 //   fielder       0 ... 84 (4 keeps, 9 keeps: who stops a ball and needn't throw it), idle 1 ... idle 6, stance,
 //                 clap, celebration, high five, join high five, match end 1 ... match end 6, joins 0 ... joins 2,
 //                 warm up 1 ... warm up 3, dives in vain, 44 in despair, 45 in despair (the bowler)
-//   keeper        idle, stance, watch, aghast, clap, dejected, hoist, celebration,
+//   keeper        idle, stance, watch, aghast, clap, dejected, hoist, celebration, carried off, burns his hand,
+//                 laughs,
 //                 catch P H (P 0 to 2 by width, H 0 to 2 by height)
 //   camera        P C (P: collect point 0 to 2, C: 0 to 105), celebration
 //   closing       feasts 0 ... feasts 6, slides 0 ... slides 4, beaten 0 ... beaten 4
@@ -46,6 +47,13 @@ ClipPtr elsewhere(const ClipPtr& clip, Vector3 by);    // and so far away from t
 enum class ThrownBack { high, flat };
 constexpr float leaves_keeper(ThrownBack way) { return way == ThrownBack::flat ? .46f : .78f; }   // of his clip
 constexpr float bowler_has_it(ThrownBack way) { return way == ThrownBack::flat ? 1.45f : 1.9f; }  // of the bowler's
+
+// After a miss somebody makes a fool of himself (mishaps.cpp). What must fit in with it goes by these seconds of his
+// clip.
+constexpr float whirled_down = 1.4f;  // he sits
+constexpr float bat_lands = 1.05f;
+constexpr float gull_is_back = 1.15f;
+constexpr float keeper_lands = .56f;
 
 // The match camera's. Once a ball is stopped, it cuts to who runs, or to the striker who doesn't.
 ClipPtr follows_ball(int collect_point, int clip, const Landing& landing, const Stopped& stopped);

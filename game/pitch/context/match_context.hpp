@@ -104,9 +104,10 @@ struct MatchContext {
   Ask<int()> balls_of_over;                         // bowled, with the present one
   Ask<int()> balls_of_innings;                      // the same
   Ask<int()> max_overs = 3, max_wickets = 7, balls_an_over = 6;
-  Ask<bool()> first_match;    // a player's first match, against a bot or on this device alone, flatters his hits
-  Ask<bool()> figures_count;  // wickets and runs, for the player's quests
-  Ask<bool()> last_ball;      // this ball can end the innings
+  Ask<bool()> first_match;        // a player's first match, against a bot or on this device alone, flatters his hits
+  Ask<int()> matches_played = 2;  // by the player, before this one
+  Ask<bool()> figures_count;      // wickets and runs, for the player's quests
+  Ask<bool()> last_ball;          // this ball can end the innings
   Ask<bool()> match_over;
   Ask<int()> runs_required, balls_left;  // of the side that bats, to show
   Ask<LevelScores()> if_it_stays_level;

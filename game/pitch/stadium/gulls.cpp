@@ -5,6 +5,7 @@
 #include "game/pitch/ball/flights.hpp"
 #include "game/pitch/batting/striker.hpp"
 #include "game/pitch/bowling/bowler.hpp"
+#include "game/pitch/clips/clips.hpp"
 #include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_calls.hpp"
 #include "game/pitch/context/match_context.hpp"
@@ -12,6 +13,7 @@
 #include "game/pitch/fielding/non_striker_controller.hpp"
 #include "game/pitch/fielding/wicketkeeper_c.hpp"
 #include "game/pitch/stadium/camera_controller.hpp"
+#include "game/pitch/stadium/slapstick.hpp"
 #include "game/pitch/stadium/trophies.hpp"
 
 namespace game {
@@ -147,8 +149,10 @@ void Gulls::stand_in_its_way() {
 
 void Gulls::complain() { play_sound("gulls"); }
 
-// Nothing else happens for a while.
+bool Gulls::answer_next_miss() const { return their_turn_ && !the_match().practice(); }
+
 void Gulls::ball_is_missed() {
+  if (mishap() == Mishap::is_pecked) return after(batter_feels_it_after(), {this, &Gulls::is_hit}, replace);
   if (the_match().shot().connects || the_match().practice()) return;
   if (DeliveryResult::pIsPlayerBowled()) return;  // a spinner's ball is in the keeper's hands all the same
   if (!take_turn()) return;
@@ -191,6 +195,28 @@ void Gulls::steal_the_ball() {
   hold_up(Trophy::ball, gulls.at(thief)->find("Beak"));
   keeper->gasp();
   complain();
+}
+
+// The bat finds no ball, but a gull. It goes for six, past who looks on, and returns to have a word with him.
+void Gulls::is_hit() {
+  constexpr float gone = 0.95f;
+  const Vector3 from = BatsmanController2::instance->batsmanHips->position() + Vector3{0, 0.1f, 0.4f};
+  const Vector3 to = CameraController::instance->mainCamera->node().position() + Vector3{0, -0.4f, -1};
+  put(0, {.place = from,
+          .way = (to - from - Vector3{0, climbs * gone, 0}) / flown(gone),
+          .tumbles = true,
+          .goes = now().game});
+  complain();
+  after(clips::gull_is_back - 0.1, {this, &Gulls::pay_him_back}, replace);
+}
+void Gulls::pay_him_back() {
+  complain();
+  put(0, {.man = head_of(BatsmanController2::instance->anim),
+          .place = helmet,
+          .way = {-0.4f, 0, 1},
+          .pecks = true,
+          .comes = now().game + 0.25,
+          .goes = never});
 }
 
 // One of them comes back to the man who is out.
@@ -290,7 +316,7 @@ void Gulls::pose(std::size_t number) {
   } else if (time > gull.goes) {
     const float since = float(time - gull.goes);
     at += gull.way * flown(since) + Vector3{0, climbs * since, 0};
-    pitch = -20, flies = true;
+    pitch = gull.tumbles ? since * 900 : -20, flies = true;
   } else if (gull.walks > 0) {
     const float gone = gull.walks * float(time - gull.comes);
     if (gull.circle > 0) {

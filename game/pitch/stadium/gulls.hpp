@@ -12,6 +12,7 @@ class Gulls : public InningsGameState {
 
   void OnInningsStart() override { leave(); }
   void OnOverStart() override;
+  bool answer_next_miss() const;
 
   SCENE_CLASS(Gulls)
 
@@ -28,7 +29,8 @@ class Gulls : public InningsGameState {
     float walks = 0;   // metres a second
     float circle = 0;  // its radius, round `place`; none: along `way`
     bool pecks = false;
-    Ref<Node> carries;  // off
+    bool tumbles = false;  // head over heels, as long as it flies off
+    Ref<Node> carries;     // off
     double comes = 0, goes = 0;
     Vector3 was;  // when it was drawn last
     double drawn = 0;
@@ -50,6 +52,8 @@ class Gulls : public InningsGameState {
   void complain();
   void ball_is_missed();
   void steal_the_ball();
+  void is_hit();
+  void pay_him_back();
   void stumps_break();
   void console();
   void ball_ends();

@@ -9,6 +9,7 @@
 #include "game/pitch/fielding/wicketkeeper_c.hpp"
 #include "game/pitch/stadium/camera_controller.hpp"
 #include "game/pitch/stadium/cut_scene_camera_controller.hpp"
+#include "game/pitch/stadium/slapstick.hpp"
 #include "game/pitch/stadium/wicket_feast.hpp"
 
 namespace game {
@@ -35,7 +36,9 @@ void SecondLook::OnUpdatingScores() {
 
 void SecondLook::look_at_his_face() {
   clear_the_view();
-  const Vector3 at = BatsmanController2::instance->batsmanHips->position();
+  const bool at_keeper = keepers(mishap());  // whoever has made a fool of himself
+  const Vector3 at = at_keeper ? Wicketkeeper_C::instance->anim->node().find("Hip_Root")->position()
+                               : BatsmanController2::instance->batsmanHips->position();
   const float aside = at.x < 0 ? -1.f : 1.f;  // from where the stumps stand beside him, not between his legs
   static constexpr struct {
     float round, high, away, swing;

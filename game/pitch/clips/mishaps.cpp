@@ -1,0 +1,190 @@
+// What a miss comes to: batter, keeper and bowler make fools of themselves. All of it must be read at the size of a
+// thumb, so the movements are large; it is over before the next ball.
+#include "game/pitch/clips/clips.hpp"
+#include "game/pitch/clips/gestures.hpp"
+#include "game/pitch/clips/recipes.hpp"
+
+namespace game {
+
+namespace clips {
+namespace {
+
+Batter with_bat(Motion body, float carried) {
+  Batter b;
+  b.body = std::move(body), b.one_hand = true, b.carried = carried;
+  return b;
+}
+
+// He has swung so hard that the bat takes him round like a top. Then he sits, and his head goes on turning.
+Batter whirls() {
+  constexpr float slows = .95f, sits = whirled_down;
+  Motion m;
+  m.foot_l.stand({-.19f, 0, 0}, -10), m.foot_r.stand({.19f, 0, .02f}, 12);
+  m.air = {{0, {}}, {.08f, {1, 0, 0}}};
+  m.hips = {{0, {0, .82f, 0}}, {.2f, {0, .88f, 0}}, {slows, {.05f, .86f, 0}}, {slows + .17f, {-.22f, .80f, .05f}}};
+  m.hips.key(sits - .12f, {.12f, .78f, -.05f}).key(sits, {.02f, .17f, -.12f}).key(sits + .12f, {0, .32f, -.16f});
+  m.hips.key(sits + .24f, {0, .17f, -.18f});
+  m.pelvis = {{0, {60, 6, 0}}, {slows, {-990, 0, 8}}, {slows + .2f, {-1060, 0, -16}}, {sits, {-1080, -10, 6}}};
+  m.pelvis.key(sits + .3f, {-1080, -14, 0});
+  m.spine = {{0, {0, 10, 0}}, {.2f, {0, 0, 0}}, {slows, {0, 4, 10}}, {slows + .2f, {0, 10, -22}}, {sits, {0, 22, 0}}};
+  m.leg_l = {{0, {0, 6, 4}}, {slows, {0, 10, 6}}, {slows + .2f, {-10, 24, 30}}, {sits, {92, 24, 6}}};
+  m.leg_r = {
+      {0, {0, 6, 4}}, {.2f, {24, 34, 96}}, {slows, {20, 24, 60}}, {sits - .1f, {30, 10, 30}}, {sits, {92, 24, 6}}};
+  for (Side s : {Left, Right}) {
+    m.leg(s).key(sits + .12f, {112, 30, 4}).key(sits + .3f, {88, 26, 8});
+    m.arm(s) = {{0, {30, 40, 30}}, {.16f, {0, 90, 4}}, {slows, {0, 84, 8}}, {slows + .2f, {20, 110, 20}}};
+    m.arm(s).key(sits, {60, 70, 10}).key(sits + .3f, {-18, 34, 14});
+  }
+  m.look = {{0, {0, 1.4f, 8}}, {sits, {0, 1, 8}}};
+  for (float t = sits + .2f; t < 4.4f; t += .2f) {
+    const float turn = (t - sits) * 360 / .8f, sways = (t - sits) * 360 / 1.6f;
+    m.look.key(t, {5 * sine(turn), .9f + 2.6f * cosine(turn), 7});
+    m.spine.key(t, {0, 8 + 6 * cosine(sways), 13 * sine(sways)});
+  }
+  m.fist = 30;
+  return with_bat(m, 84);
+}
+
+// It slips out of his hands and flies towards the bowler. He looks at his empty hands, and then he sees where it is.
+Batter loses_his_bat() {
+  Motion m = upright(.2f);
+  m.hips = {{0, upright_hips}, {.2f, {.3f, .76f, .04f}}, {.6f, {.5f, .84f, 0}}, {1.2f, {.5f, .80f, 0}}};
+  m.pelvis = {{0, {60, 6, 0}}, {.22f, {-30, 6, 0}}, {.6f, {0, 0, 0}}};
+  m.spine = {{0, {0, 10, 0}}, {.22f, {-20, 12, 0}}, {.55f, {0, 22, 0}}, {1.1f, {0, -6, 0}}, {1.6f, {0, -16, 0}}};
+  m.arm_r = {{0, {40, 20, 40}}, {.16f, {104, 14, 6}}, {.34f, {130, 30, 10}}, {.6f, {58, 10, 84}}, {1.1f, {62, 14, 80}}};
+  m.arm_l = {{0, {20, 16, 40}}, {.16f, {70, 20, 10}}, {.34f, {110, 40, 10}}, {.6f, {58, 10, 84}}, {1.1f, {62, 14, 80}}};
+  on_head(m, 1.5f, 3.6f);
+  for (Side s : {Left, Right}) m.arm(s).key(1.3f, {110, 60, 90}).key(1.5f, {140, 48, 120});
+  for (float t = 1.5f; t < 3.4f; t += .36f) m.hips.key(t, {.5f, .80f, 0}).key(t + .18f, {.5f, .70f, -.03f});
+  m.look = {{0, {.5f, .4f, 3}}, {.35f, {0, 2, 6}}, {.6f, {0, .6f, 1.4f}}, {1.1f, {0, .6f, 1.4f}}, {1.35f, {0, 1, 10}}};
+  Batter b = with_bat(m, 20);
+  b.thrown = .14f, b.caught = bat_lands, b.height = 3;
+  b.sticks_at = Vector3{-.2f, 0, 10.2f};
+  return b;
+}
+
+// A gull is on his helmet, and it isn't pleased. He hits out at it with whatever he has.
+Batter is_pecked() {
+  constexpr float begins = gull_is_back;
+  Motion m = upright(.2f);
+  m.pelvis = {{0, {72, 4, 0}}, {.2f, {-40, 6, 0}}, {begins - .1f, {0, 0, 0}}};
+  m.hips = {{0, upright_hips}, {begins - .1f, upright_hips}};
+  m.spine = {{0, {0, 10, 0}}, {.4f, {0, -14, 0}}, {begins - .1f, {0, -10, 0}}};
+  m.arm_r = {
+      {0, {-30, 30, 40}}, {.1f, {70, 20, 4}}, {.22f, {130, 10, 10}}, {.5f, {16, 26, 40}}, {begins - .1f, {16, 26, 40}}};
+  m.arm_l = {{0, {20, 16, 40}}, {.3f, {116, 20, 70}}, {begins - .1f, {116, 20, 70}}};  // where is it going?
+  float side = 1;
+  for (float t = begins; t < 4.2f; t += .3f, side = -side) {
+    m.hips.key(t, {.5f + .3f * side, .62f, -.04f}).key(t + .15f, {.5f, .74f, 0});
+    m.pelvis.key(t, {50 * side, 10, 0});
+    m.spine.key(t, {10 * side, 26, 20 * side});
+    m.arm_r.key(t, {side > 0 ? 172.f : 120.f, 40, 30}).key(t + .15f, {150, 70, 10});
+    m.arm_l.key(t, {side > 0 ? 120.f : 172.f, 40, 30}).key(t + .15f, {150, 74, 10});
+  }
+  m.look = {{0, {.5f, .4f, 3}}, {.3f, {0, 3, 9}}, {begins, {0, 3, 9}}, {begins + .2f, {0, .2f, 4}}};
+  m.fist = 40;
+  return with_bat(m, 20);
+}
+
+// The ball takes him along. Down he comes on his bottom, slides on, and holds it up all the same.
+Motion is_carried_off() {
+  constexpr float lands = keeper_lands, stops = lands + .6f;
+  Motion m;
+  m.foot_l.stand({-.24f, 0, -.30f}, -24), m.foot_r.stand({.24f, 0, -.30f}, 24);
+  m.air = {{0, {}}, {.08f, {1, 0, 0}}};
+  m.hips = {{0, {0, .55f, -.2f}}, {.14f, {0, .98f, -.7f}}, {.36f, {0, 1.12f, -1.6f}}, {lands, {0, .2f, -2.5f}}};
+  m.hips.key(lands + .1f, {0, .36f, -2.8f}).key(lands + .22f, {0, .17f, -3.1f}).key(stops, {0, .17f, -3.6f});
+  m.pelvis = {{0, {0, 16, 0}}, {.14f, {0, -24, 0}}, {lands, {0, -34, 0}}, {stops, {0, -12, 0}}};
+  m.spine = {{0, {0, 18, 0}}, {.14f, {0, 46, 0}}, {lands, {0, 40, 0}}, {lands + .14f, {0, -10, 0}}, {stops, {0, 4, 0}}};
+  for (Side s : {Left, Right}) {
+    m.leg(s) = {{0, {50, 20, 90}}, {.14f, {92, 18, 10}}, {lands, {96, 20, 4}}, {lands + .12f, {130, 34, 4}}};
+    m.leg(s).key(stops, {90, 24, 10});
+    m.arm(s) = {{0, {70, 0, 40}}, {.12f, {96, 4, 4}}, {lands, {104, 6, 4}}, {lands + .14f, {140, 60, 10}}};
+  }
+  m.arm_l.key(stops, {-26, 36, 10});
+  m.arm_r.key(stops, {120, 20, 50}).key(stops + .2f, {174, 10, 2});
+  for (float t = stops + .4f; t < 4; t += .4f) m.arm_r.key(t, {164, 34, 8}).key(t + .2f, {174, 4, 2});
+  m.look = {{0, {0, 1, 6}}, {stops, {0, 1, 6}}, {stops + .2f, {0, 2.4f, 6}}};
+  m.fist = 20;
+  return m;
+}
+
+// Ouch! He hops from foot to foot, shakes the hand with the ball in it, and puts it between his knees.
+Motion burns_his_hand() {
+  constexpr float cools = 1.85f;
+  Motion m = upright(.16f);
+  m.standing = false;
+  m.air = {{0, {}}, {.1f, {1, 0, 0}}, {cools, {1, 0, 0}}, {cools + .12f, {}}};
+  m.hips = {{0, {0, .6f, -.1f}}};
+  m.pelvis = {{0, {0, 10, 0}}};
+  m.spine = {{0, {0, 14, 0}}, {.14f, {0, -16, 0}}, {cools - .1f, {0, -10, 0}}, {cools + .14f, {0, 52, 0}}};
+  float side = 1;
+  for (float t = .1f; t < cools - .2f; t += .3f, side = -side) {
+    m.hips.key(t, {.18f * side, .82f, 0}).key(t + .15f, {0, 1.26f, 0});
+    m.pelvis.key(t + .15f, {30 * side, 0, 10 * side});
+    m.leg_l.key(t + .1f, {side > 0 ? 96.f : 0.f, 16, side > 0 ? 100.f : 6.f});
+    m.leg_r.key(t + .1f, {side > 0 ? 0.f : 96.f, 16, side > 0 ? 6.f : 100.f});
+  }
+  for (float t = .1f; t < cools - .1f; t += .16f) m.arm_r.key(t, {150, 70, 10}).key(t + .08f, {110, 96, 30});
+  m.arm_l = {{0, {70, 0, 40}}, {.14f, {150, 60, 20}}, {cools - .1f, {150, 60, 20}}, {cools + .1f, {52, -14, 30}}};
+  m.arm_r.key(cools + .1f, {52, -14, 30});
+  m.hips.key(cools, {0, .82f, 0}).key(cools + .16f, {0, .56f, -.12f});
+  for (float t = cools + .3f; t < 4; t += .2f) m.hips.key(t, {.03f, .58f, -.12f}).key(t + .1f, {-.03f, .54f, -.12f});
+  m.pelvis.key(cools, {});
+  m.look = {{0, {0, 1, 6}}, {.2f, {2, 3, 4}}, {cools, {2, 3, 4}}, {cools + .2f, {0, 1.6f, 6}}};
+  m.fist = 20;
+  return m;
+}
+
+// Did you see that? He points, holds his belly, and slaps his thigh. `side`: to which he turns, to be seen from aside.
+Motion laughs(float side) {
+  Motion m = upright(.22f);
+  m.pelvis = {{0, {0, 2, 0}}, {.3f, {58 * side, 0, 0}}};
+  m.hips = {{0, upright_hips}, {.3f, {.5f, .84f, 0}}};
+  m.spine = {{0, {0, 3, 0}}, {.3f, {0, -20, 0}}, {.75f, {0, -14, 0}}};
+  const Side points = side > 0 ? Left : Right, slaps = other(points);
+  m.arm(points) = {{0, {6, 13, 26}}, {.3f, {90, 58, 4}}, {.8f, {94, 58, 4}}, {1.05f, {44, -18, 104}}};
+  m.arm(slaps) = {{0, {6, 13, 26}}, {.3f, {44, -18, 104}}, {.8f, {44, -18, 104}}};
+  for (float t = .3f; t < 4; t += .18f) {
+    const bool bent = t > .85f && std::fmod(t, 1.5f) > .35f;
+    m.hips.key(t, {.5f, bent ? .70f : .84f, bent ? -.08f : 0})
+        .key(t + .09f, {.5f, bent ? .64f : .78f, bent ? -.08f : 0});
+    m.spine.key(t, {0, bent ? 62.f : -22.f, 0}).key(t + .09f, {0, bent ? 50.f : -10.f, 0});
+    if (t > .85f) m.arm(slaps).key(t, {30, 10, 20}).key(t + .09f, {70, 24, 60});
+  }
+  m.look = {{0, {0, 1.6f, 16}}, {.8f, {0, 1.4f, 16}}, {1.1f, {2 * side, 0, 4}}, {1.6f, {0, 1.4f, 12}}};
+  m.fist = 20;
+  return m;
+}
+
+Motion ducks() {  // a bat comes flying
+  Motion m = upright(.24f);
+  m.hips = {{0, upright_hips}, {.55f, {.5f, .84f, 0}}, {.8f, {.5f, .36f, -.05f}}, {2.2f, {.5f, .36f, -.05f}}};
+  m.hips.key(2.5f, {.5f, .66f, -.04f});
+  m.spine = {{0, {0, 3, 0}}, {.4f, {0, -12, 0}}, {.8f, {0, 44, 0}}, {2.2f, {0, 40, 0}}, {2.5f, {0, 8, 0}}};
+  for (Side s : {Left, Right}) m.arm(s).key(.4f, {100, 50, 20}).key(.7f, {140, 48, 120});
+  on_head(m, .8f, 3.6f);
+  m.look = {{0, {0, 1.6f, 16}}, {.4f, {0, 3, 10}}, {.8f, {0, 0, 3}}, {2.2f, {0, 0, 3}}, {2.5f, {0, 1, 8}}};
+  return m;
+}
+
+Recipe seen_by_all(std::string name, std::function<Motion()> make, float yaw = 0) {
+  return {std::move(name), [=](const std::string& name) { return staying_clip(name, 120, turned_by(make(), yaw)); }};
+}
+
+}  // namespace
+
+std::vector<BatterRecipe> clumsy_striker() {
+  return {{"whirls", 130, whirls}, {"loses his bat", 110, loses_his_bat}, {"is pecked", 120, is_pecked}};
+}
+std::vector<Recipe> clumsy_keeper() {
+  return {seen_by_all("carried off", is_carried_off), seen_by_all("burns his hand", burns_his_hand),
+          seen_by_all("laughs", [] { return laughs(1); })};
+}
+std::vector<Recipe> amused_bowler() {
+  return {seen_by_all("laughs", [] { return laughs(-1); }, 180), seen_by_all("ducks", ducks, 180)};
+}
+
+}  // namespace clips
+
+}  // namespace game
