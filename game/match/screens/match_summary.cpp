@@ -130,10 +130,11 @@ void MatchSummary::offer_friendship() {
   arrange(offered);
 }
 
-// On a tall phone the bowlers stand below the batsmen, in larger letters. No card is higher than it must be: one sees
-// more of the men above it.
+// On a tall phone the bowlers stand below the batsmen, in larger letters, unless he has lost online: then
+// his fee is offered back above them. No card is higher than it must be: one sees more of the men above it.
 void MatchSummary::arrange(bool friendship) {
-  const bool tall = canvas_size().y > 2250;
+  const float advised = next_time->active() ? 128 : 0, offered = friendship ? 100 : 0;
+  const bool tall = canvas_size().y > 2250 && !(advised && GameLevelData::instance->IsGameIsOnline());
   const float larger = tall ? 1.2f : 1;
   float below_title = 127;
   for (auto& side : innings) {
@@ -148,7 +149,6 @@ void MatchSummary::arrange(bool friendship) {
     side->size({side->size().x, 154 + (tall ? 2 : 1) * half});
     below_title += side->size().y + 10;
   }
-  const float advised = next_time->active() ? 128 : 0, offered = friendship ? 100 : 0;
   buttonHolder->get<Rect>()->y(66);
   rect_of(next_time)->y(72 + offered);
   const float why = 30 + advised + offered, line = why_won->text.empty() ? why + 22 : why + 56;
