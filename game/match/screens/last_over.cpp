@@ -8,12 +8,14 @@ namespace game {
 SCENE_FIELDS(LastOver, balls, advice, panel)
 
 static std::string advise(const std::vector<BowlersMemory::Told>& over) {
-  int good = 0, runs_elsewhere = 0;
+  int good = 0, wickets = 0, runs_elsewhere = 0;
   for (auto& ball : over) {
-    if (ball.good && ball.result == wicket) return "Gold brought a wicket. Aim there again!";
-    good += ball.good;
+    good += ball.good, wickets += ball.good && ball.result == wicket;
     if (!ball.good && ball.result != wicket) runs_elsewhere += ball.result;
   }
+  if (wickets)
+    return "The glow brought " + (wickets == 1 ? "a wicket" : std::to_string(wickets) + " wickets") +
+           ". Aim there again!";
   constexpr int dear = 5;
   if (runs_elsewhere >= dear) return "Elsewhere: " + std::to_string(runs_elsewhere) + " runs. Aim where it glows!";
   return std::to_string(good) + " of " + std::to_string(over.size()) + " on the best spots. " +
