@@ -254,7 +254,7 @@ TEST_F(LessonViews, AnOverIsSummedUpByWhereItGlowed) {
     int on_the_best, result_there, elsewhere;
     const char* advice;
   } overs[]{{2, 1, 2, "Elsewhere: 8 runs. Aim where it glows!"},
-            {2, wicket, 1, "The glow brought a wicket. Aim there again!"},
+            {2, wicket, 1, "The glow brought 2 wickets. Aim there again!"},
             {2, 1, 0, "2 of 6 on the best spots. Aim where it glows!"},
             {6, 1, 0, "6 of 6 on the best spots. Go on!"}};
   for (auto& over : overs) {
