@@ -58,8 +58,8 @@ Batter loses_his_bat() {
   for (float t = 1.5f; t < 3.4f; t += .36f) m.hips.key(t, {.5f, .80f, 0}).key(t + .18f, {.5f, .70f, -.03f});
   m.look = {{0, {.5f, .4f, 3}}, {.35f, {0, 2, 6}}, {.6f, {0, .6f, 1.4f}}, {1.1f, {0, .6f, 1.4f}}, {1.35f, {0, 1, 10}}};
   Batter b = with_bat(m, 20);
-  b.thrown = .14f, b.caught = bat_lands, b.height = 3;
-  b.sticks_at = Vector3{-.2f, 0, 10.2f};
+  b.thrown = .14f, b.caught = bat_lands, b.height = 1.7f;
+  b.sticks_at = Vector3{.15f, 0, 9.4f};
   return b;
 }
 
@@ -109,29 +109,25 @@ Motion is_carried_off() {
   return m;
 }
 
-// Ouch! He hops from foot to foot, shakes the hand with the ball in it, and puts it between his knees.
+// Ouch! He hops from foot to foot, and shakes the hand with the ball in it.
 Motion burns_his_hand() {
-  constexpr float cools = 1.85f;
+  constexpr float seen_from_near = 2.6f;
   Motion m = upright(.16f);
   m.standing = false;
-  m.air = {{0, {}}, {.1f, {1, 0, 0}}, {cools, {1, 0, 0}}, {cools + .12f, {}}};
+  m.air = {{0, {}}, {.1f, {1, 0, 0}}};
   m.hips = {{0, {0, .6f, -.1f}}};
   m.pelvis = {{0, {0, 10, 0}}};
-  m.spine = {{0, {0, 14, 0}}, {.14f, {0, -16, 0}}, {cools - .1f, {0, -10, 0}}, {cools + .14f, {0, 52, 0}}};
+  m.spine = {{0, {0, 14, 0}}, {.14f, {0, -16, 0}}};
   float side = 1;
-  for (float t = .1f; t < cools - .2f; t += .3f, side = -side) {
-    m.hips.key(t, {.18f * side, .82f, 0}).key(t + .15f, {0, 1.26f, 0});
+  for (float t = .1f; t < 4; t += .3f, side = -side) {
+    m.hips.key(t, {.18f * side, .82f, 0}).key(t + .15f, {0, t < seen_from_near ? 1.26f : .98f, 0});
     m.pelvis.key(t + .15f, {30 * side, 0, 10 * side});
     m.leg_l.key(t + .1f, {side > 0 ? 96.f : 0.f, 16, side > 0 ? 100.f : 6.f});
     m.leg_r.key(t + .1f, {side > 0 ? 0.f : 96.f, 16, side > 0 ? 6.f : 100.f});
   }
-  for (float t = .1f; t < cools - .1f; t += .16f) m.arm_r.key(t, {150, 70, 10}).key(t + .08f, {110, 96, 30});
-  m.arm_l = {{0, {70, 0, 40}}, {.14f, {150, 60, 20}}, {cools - .1f, {150, 60, 20}}, {cools + .1f, {52, -14, 30}}};
-  m.arm_r.key(cools + .1f, {52, -14, 30});
-  m.hips.key(cools, {0, .82f, 0}).key(cools + .16f, {0, .56f, -.12f});
-  for (float t = cools + .3f; t < 4; t += .2f) m.hips.key(t, {.03f, .58f, -.12f}).key(t + .1f, {-.03f, .54f, -.12f});
-  m.pelvis.key(cools, {});
-  m.look = {{0, {0, 1, 6}}, {.2f, {2, 3, 4}}, {cools, {2, 3, 4}}, {cools + .2f, {0, 1.6f, 6}}};
+  for (float t = .1f; t < 4; t += .16f) m.arm_r.key(t, {150, 70, 10}).key(t + .08f, {110, 96, 30});
+  m.arm_l = {{0, {70, 0, 40}}, {.14f, {150, 60, 20}}};
+  m.look = {{0, {0, 1, 6}}, {.2f, {2, 3, 4}}};
   m.fist = 20;
   return m;
 }
