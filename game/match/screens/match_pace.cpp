@@ -74,6 +74,7 @@ void MatchPace::ball_begins() {
 
 void MatchPace::ball_arrives() {
   if (std::exchange(stage_, Stage::is_hit) == Stage::is_hit) return;
+  finish->activate(false);  // until the next ball: the batter's face is there now
   arrived_at_ = now().game;
   const int result = the_match().result_to_show();
   const bool is_boundary = result >= 4 && result != wicket;

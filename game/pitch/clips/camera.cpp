@@ -335,11 +335,16 @@ struct Shot {
   }
 };
 
-ClipPtr follows(const std::string& name, int point, int clip, const Landing& landing = {}, const Stopped& stopped = {},
-                const ManAt& catcher = {}) {
+std::optional<BallPath> path_of(int clip) {
   const int first = 24 * (clip <= 54 ? clip : clip - 1) + 1;
   std::optional<BallPath> path;
   for (int number = first + 12; number > first && !path; --number) path = ball_path(number);
+  return path;
+}
+
+ClipPtr follows(const std::string& name, int point, int clip, const Landing& landing = {}, const Stopped& stopped = {},
+                const ManAt& catcher = {}) {
+  const auto path = path_of(clip);
   if (!path) return still_clip(name, 3);
   const Shot shot{*path, point, landing, stopped};
   return moving_clip(name, int((shot.all + 2.5f) * 30), {}, "Camera", [shot, catcher](float t) {
@@ -361,6 +366,14 @@ ClipPtr celebration(const std::string& name) {  // round the six men near the bo
 
 ClipPtr follows_ball(int point, int clip, const Landing& landing, const Stopped& stopped) {
   return follows(std::to_string(point) + " " + std::to_string(clip), point, clip, landing, stopped);
+}
+
+std::optional<float> sees_runs_after(int point, int clip, const Stopped& stopped) {
+  const auto path = path_of(clip);
+  if (!path || !stopped.runs) return {};
+  const Shot shot{*path, point, {}, stopped};
+  if (shot.kind != FlightKind::far_stop && shot.kind != FlightKind::near_stop) return {};
+  return shot.looks_back();
 }
 
 ClipPtr follows_catch(int point, int clip, const ManAt& catcher) {
@@ -396,9 +409,12 @@ ClipPtr hit_from_near(const ClipPtr& follows, const SeenHits& seen, Vector3 ball
       if (const float near = length(from_him); near < clear) at[0].position += from_him * (clear / near - 1);
       return at[0];
     }
-    const float away = 2.85f - .25f * smooth((time - cut) / (meet - cut)) - .25f * smooth((time - meet) / .05f);
+    const float low_ball = std::max(0.f, face.y - ball.y - .7f);
+    const float away =
+        2.85f + low_ball - .25f * smooth((time - cut) / (meet - cut)) - .25f * smooth((time - meet) / .05f);
     const Vector3 from = middle + normalized(Vector3{.55f, .06f, 1}) * away;
-    return looks(from, middle - Vector3{0, .1f, 0});
+    constexpr float words_above_him = .2f;  // by so much his face may stand above the middle
+    return looks(from, {middle.x, std::max(middle.y - .1f, face.y - words_above_him), middle.z});
   });
 }
 

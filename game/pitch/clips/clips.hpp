@@ -57,6 +57,7 @@ constexpr float keeper_lands = .56f;
 
 // The match camera's. Once a ball is stopped, it cuts to who runs, or to the striker who doesn't.
 ClipPtr follows_ball(int collect_point, int clip, const Landing& landing, const Stopped& stopped);
+std::optional<float> sees_runs_after(int collect_point, int clip, const Stopped& stopped);  // seconds from the contact
 
 struct Stand {  // on the ground
   Vector3 at, faces;

@@ -20,6 +20,7 @@ Ref<CameraController>& CameraController::instance = initially();
 SCENE_FIELDS(CameraController, ball3, time1, time2, time1ForBatsman, damping, anim, mainCamera)
 
 namespace {
+constexpr int marks_on_the_pitch = 2;  // a layer: rings and sectors, for who waits for the ball
 using CameraDef = CameraController::CameraDef;
 
 constexpr CameraDef far_right{{1.4f, 3.74f, 29}, {11.6f, 182, 0}, 20},
@@ -86,6 +87,7 @@ void CameraController::Init() {
 }
 
 void CameraController::SnapTheCamera(const CameraDef& view, Vector2 shift) {
+  end_close_view();
   shift_picture(shift);
   Node& camera = mainCamera->node();
   camera.position(view.position);
@@ -287,18 +289,42 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   const StruckBall ball = the_match().struck_ball();
   node().local.scale = {float(GetSign()), 1, 1};  // the clip's way is mirrored for a left-hander, the picture never
   anim->root_motion = false;
+  mainCamera->layers = ~(1 << marks_on_the_pitch);
   const int number = camera3ClipNumber(ball.path);
   const auto catcher = the_catcher();
   if (catcher) clear_the_view();
-  const ClipPtr follows =
-      catcher ? clips::follows_catch(ball.collect_point, number, catcher)
-              : camera3AnimHolder.GetCameraClip(ball.collect_point, number, Ball3AnimManager::Instance->landing,
-                                                {the_match().result(), Ball3AnimManager::Instance->run_manner,
-                                                 !the_match().tutorial, lane_of_the_striker()});
+  const Stopped stopped{the_match().result(), Ball3AnimManager::Instance->run_manner, !the_match().tutorial,
+                        lane_of_the_striker()};
+  const ClipPtr follows = catcher ? clips::follows_catch(ball.collect_point, number, catcher)
+                                  : camera3AnimHolder.GetCameraClip(ball.collect_point, number,
+                                                                    Ball3AnimManager::Instance->landing, stopped);
+  if (const auto home = clips::sees_runs_after(ball.collect_point, number, stopped); home && !catcher)
+    after(*home - delayToPlayCameraAnimation, {this, &CameraController::make_room_for_striker}, replace);
   anim->clip(STATE_CAMERA3, the_match().tutorial ? follows : from_near(follows));
   anim->trigger(triggerCamera3);
   mainCamera->fov = fovOnBatHitBall;
   shift_picture({0, -0.35f});
+}
+
+// Keeper, slip and bowler stand by the wickets, where the striker comes home: before the lens, or with their heads
+// right behind his.
+void CameraController::make_room_for_striker() {
+  constexpr float wickets_apart = 13.8f, along = 9, aside = 3.3f;
+  const float home = the_match().result() % 2 ? wickets_apart : 0;
+  for (auto& man : FieldingManagerNew_M::instance->fielders) {
+    const Vector3 at = man->stands_at();
+    if (man->isActive || std::abs(at.z - home) > along || std::abs(at.x) > aside) continue;
+    man->DeactivateFielderBody(false);
+    left_out_.push_back(man);
+  }
+}
+
+void CameraController::end_close_view() {
+  cancel({this, &CameraController::make_room_for_striker});
+  mainCamera->layers = -1;
+  if (celebrates_) return;  // nobody of the match is on the ground then
+  for (auto& man : std::exchange(left_out_, {}))
+    if (man) man->DeactivateFielderBody(true);
 }
 
 void CameraController::late_update() {

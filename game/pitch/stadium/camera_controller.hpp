@@ -14,6 +14,8 @@
 
 namespace game {
 
+class FieldingManager_C2;
+
 class CameraController : public InningsGameState {
  public:
   struct CameraDef {
@@ -99,6 +101,10 @@ class CameraController : public InningsGameState {
   Tween shift_to(Vector2 shift, double seconds);
   void move_to_view(const CameraDef& view, float seconds, Ease way, const char* id, bool delivery_follows);
   void start_orbit();
+  void make_room_for_striker();
+  void end_close_view();
+
+  std::vector<Ref<FieldingManager_C2>> left_out_;  // until the next cut
 
   Vector2 shift_;  // on every screen; and for as much again as one at 9:16 is high, on a taller one
   bool ball_expected_ = false, celebrates_ = false;

@@ -155,6 +155,7 @@ void Gulls::ball_is_missed() {
   if (mishap() == Mishap::is_pecked) return after(batter_feels_it_after(), {this, &Gulls::is_hit}, replace);
   if (the_match().shot().connects || the_match().practice()) return;
   if (DeliveryResult::pIsPlayerBowled()) return;  // a spinner's ball is in the keeper's hands all the same
+  if (the_match().player_bats()) return;          // he is shown what to do better
   if (!take_turn()) return;
   answer_ = (answer_ + 1) % answers;
   if (answer_ == steals) {
