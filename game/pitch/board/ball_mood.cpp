@@ -225,7 +225,8 @@ void BallMood::tell(bool batter_is_glad, float great) {
   show_head(*heads.at(0), match.striker(), true, batter_is_glad);
   show_head(*heads.at(1), match.bowler(), false, !batter_is_glad);
   for (auto& edge : edges) edge->color = match.player_bats() == batter_is_glad ? gold : red;
-  if (visual_effects()) fade_to(glow, 0.75f * great, 0.15).then([this, great] { fade_to(glow, 0.25f * great, 0.8); });
+  if (visual_effects())  // it doesn't stay: over grass a weak red or gold is brown
+    fade_to(glow, 0.75f * great, 0.15).then([this] { fade_to(glow, 0, 0.7); });
   if (match.result_to_show() != wicket && !speaks()) tell_what_the_ball_did();
 }
 

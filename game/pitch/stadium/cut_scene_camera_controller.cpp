@@ -38,9 +38,11 @@ void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vec
 }
 
 // However far away the camera stands: so many metres are shown of where he is, and the picture jumps at him.
+// A tall phone shows him nearer, and lower: no empty grass before his feet.
 void CutSceneCameraController::close_up(float away, float shown) {
-  cutSceneCamera->shift = 0;
-  const float fov = 2 * arc_tangent(shown / 2, away);
+  const float more_above = canvas_size().y / 1920 - 1;
+  const float fov = 2 * arc_tangent(shown * (1 - 0.5f * more_above) / 2, away);
+  cutSceneCamera->shift = -0.5f * more_above;
   cutSceneCamera->fov = fov * 1.3f;
   zoom_.kill();
   zoom_ = tween_value(
