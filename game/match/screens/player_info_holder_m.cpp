@@ -77,8 +77,9 @@ void PlayerInfoHolder_M::place_beside_bowler() {
   Vector3 plate =
       spins ? Vector3{bowler.x * 0.62f, 0.4f, bowler.z + 2.5f} : Vector3{bowler.x * -0.8f, 1.5f, bowler.z + 0.9f};
   if (!the_match().player_bats()) {
-    const float middle = canvas_size().x / 2, stands = seen(bowler).x;
-    plate = seen_at(spins             ? Vector2{middle + 76, 245}
+    const float middle = canvas_size().x / 2;
+    const auto [stands, feet] = seen(bowler);
+    plate = seen_at(spins             ? Vector2{std::max(middle + 76, stands - 140), std::max(245.f, feet - 70)}
                     : stands > middle ? Vector2{stands - 385, 480}
                                       : Vector2{stands + 280, 290},
                     plate.z);

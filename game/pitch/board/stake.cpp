@@ -2,6 +2,7 @@
 
 #include "engine/tween/tween.hpp"
 #include "game/pitch/board/verdict.hpp"
+#include "game/pitch/bowling/bowler.hpp"
 #include "game/pitch/context/cricket_rules.hpp"
 #include "game/pitch/context/match_calls.hpp"
 #include "game/pitch/context/match_context.hpp"
@@ -13,6 +14,7 @@ SCENE_FIELDS(Stake, on_pitch, below_score, what, runs, how_it_stands, in_short)
 void Stake::enabled() {
   the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Stake::ball_begins});
   the_match().while_enabled(EVENT_START_NEW_DELIVERY, {this, &Stake::hide});
+  BowlerController2::OnBowlerRunupStarts.while_enabled({this, &Stake::bowler_runs});
   MatchCalls::celebration.while_enabled({this, &Stake::hide});  // an absence may end the match
   on_pitch->alpha = below_score->alpha = 0;
 }
@@ -21,6 +23,13 @@ void Stake::hide() {  // at once: the ring lies there now
   cancel_calls(this);
   for (const auto& group : {on_pitch, below_score}) kill_tweens(Ref<Object>(group)), group->alpha = 0;
 }
+
+// Soon he looks there for the ring.
+void Stake::bowler_runs() {
+  constexpr double is_read = 0.9;
+  if (the_match().player_bats()) after(is_read, {this, &Stake::make_way}, replace);
+}
+void Stake::make_way() { fade_to(on_pitch, 0, 0.2); }
 
 void Stake::ball_begins() {
   const auto& match = the_match();

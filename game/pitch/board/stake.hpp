@@ -21,6 +21,8 @@ class Stake : public Component {
   void tell();
   void count_on();
   void hide();
+  void bowler_runs();
+  void make_way();
   void tell_who_is_ahead();
 
   std::vector<int> first_innings_;  // the score before each of its balls
