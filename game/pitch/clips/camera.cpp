@@ -146,12 +146,12 @@ struct Shot {
 
   // A four is seen to cross the rope: the camera stays before it, so that rope, boards and who comes too late are in
   // the picture.
-  Vector3 before_the_rope() const { return flat(end) - way * 9; }
+  Vector3 before_the_rope() const { return flat(end) - way * 11; }
 
   // Low before the rope: it skids into the boards.
   Placement before_the_boards(float part) const {
     const Vector3 at = before_the_rope() + way * (smooth((part - .5f) * 2)) + across * 2.5f + Vector3{0, 1.7f, 0};
-    return looks(at, mix(ball(part), landing.place + Vector3{0, 1.7f, 0}, .35f + .4f * smooth((part - .6f) / .2f)));
+    return looks(at, mix(ball(part), landing.place + Vector3{0, 1.1f, 0}, .35f + .4f * smooth((part - .6f) / .2f)));
   }
 
   // Low and straight behind it: who chases it runs before the camera, and is too late.
@@ -164,7 +164,7 @@ struct Shot {
     const float left = dot(before_the_rope() - follows, way);
     if (left < brakes) follows += way * (left - brakes * std::exp(left / brakes - 1));
     const Vector3 at = mix(from.position, follows, near);
-    const Vector3 aim = mix(now, landing.place + Vector3{0, 2.6f, 0}, .4f);
+    const Vector3 aim = mix(now, landing.place + Vector3{0, 1.6f, 0}, .4f);
     return {at, slerp(from.rotation, Quaternion::looking(aim - at), near), {1, 1, 1}};
   }
 
@@ -176,8 +176,8 @@ struct Shot {
 
   // Beside its way: it bounces past, and over the rope.
   Placement beside_the_rope(float part) const {
-    const Vector3 at = before_the_rope() + way + across * 6 + Vector3{0, 1.6f, 0};
-    return looks(at, ball(part) + way * 1.5f + Vector3{0, .9f, 0});
+    const Vector3 at = flat(end) - way * 12.5f + across * 9 + Vector3{0, 1.6f, 0};
+    return looks(at, ball(part) + way * 1.5f + Vector3{0, .2f, 0});
   }
 
   // Behind the shoulder of the man who gets under a high ball, which falls towards him and towards who looks on; round

@@ -58,7 +58,7 @@ void FieldingManager_C2::DeactivateFielderHairCap(int id) {
 
 void FieldingManager_C2::DeactivateFielderBody(bool shown) {
   show(fielderBody, shown);
-  show(fielderShadow, shown);
+  show(fielderShadow ? fielderShadow : body().find("Shadow"), shown);
 }
 
 int FieldingManager_C2::GetDiveAbility() const {

@@ -122,8 +122,7 @@ CameraDef CameraController::view(const Views& bowling, const Views& batting) {
 Vector2 CameraController::shift_of(const CameraDef& view) {
   if (the_match().player_bats())
     return {0.46f * (1 - 12 / float(view.fov)), -0.63f};  // wider ones would show boards behind the score
-  // A keeper who stands back is seen below the score; above it the boards are whole.
-  return GetCameraDefIndex() == 1 ? Vector2{-0.03f, -0.57f} : Vector2{0, -0.73f};
+  return {GetCameraDefIndex() == 1 ? -0.03f : 0, -0.5f};  // a keeper who stands back: below the score
 }
 void CameraController::shift_picture(Vector2 by) {
   shift_ = by;
