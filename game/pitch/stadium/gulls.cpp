@@ -3,6 +3,7 @@
 #include "game/core/event_id.hpp"
 #include "game/core/sounds.hpp"
 #include "game/pitch/ball/flights.hpp"
+#include "game/pitch/batting/better_swipe.hpp"
 #include "game/pitch/batting/striker.hpp"
 #include "game/pitch/bowling/bowler.hpp"
 #include "game/pitch/clips/clips.hpp"
@@ -154,8 +155,8 @@ bool Gulls::answer_next_miss() const { return their_turn_ && !the_match().practi
 void Gulls::ball_is_missed() {
   if (mishap() == Mishap::is_pecked) return after(batter_feels_it_after(), {this, &Gulls::is_hit}, replace);
   if (the_match().shot().connects || the_match().practice()) return;
-  if (DeliveryResult::pIsPlayerBowled()) return;  // a spinner's ball is in the keeper's hands all the same
-  if (the_match().player_bats()) return;          // he is shown what to do better
+  if (DeliveryResult::pIsPlayerBowled()) return;             // a spinner's ball is in the keeper's hands all the same
+  if (the_match().player_bats() && explains_miss()) return;  // he is shown what to do better
   if (!take_turn()) return;
   answer_ = (answer_ + 1) % answers;
   if (answer_ == steals) {
