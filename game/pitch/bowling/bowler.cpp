@@ -340,11 +340,13 @@ void BowlerController2::celebrate() {
 void BowlerController2::OnWicketkeeperCollectsBall() {
   animBowler->speed = 1;
   if (the_match().shot().forced_out) return;
-  if (const Mishap it = mishap(); it != Mishap::none)
-    return react(find_clip(it == Mishap::loses_his_bat ? "bowler/ducks" : "bowler/laughs"));
   const ClipPtr usual = bowlerAnimHolderForBowler.GetBowlerDejectedAnimationClip();
   const int manner = misses_++ / 2 % 2 * 2 + (Wicketkeeper_C::instance->way_back == clips::ThrownBack::flat);
   react(manner ? find_clip("bowler/" + usual->name + " " + std::to_string(manner)) : usual);
+  const Mishap it = mishap();
+  if (it == Mishap::none) return;
+  animBowler->clip("mishap", find_clip(it == Mishap::loses_his_bat ? "bowler/ducks" : "bowler/laughs"));
+  animBowler->trigger("Mishap");
 }
 
 void BowlerController2::OnPlayingMatchEndGameAnimations(bool won) {

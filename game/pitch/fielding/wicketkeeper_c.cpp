@@ -146,16 +146,18 @@ void Wicketkeeper_C::PlayAnimtionOnBowled() {
 
 void Wicketkeeper_C::PlayCelebrationAnimation(bool isHappy, bool isWide) {
   if (isHappy) anim->clip(reaction_slot, keeperBallHoist);
-  else if (const Mishap it = mishap(); it != Mishap::none)
-    anim->clip(reaction_slot, find_clip(it == Mishap::keeper_falls     ? "keeper/carried off"
-                                        : it == Mishap::burns_his_hand ? "keeper/burns his hand"
-                                                                       : "keeper/laughs"));
   else {
     const bool dejected = keeperSadAnimCount++ % 2 == 1 || isWide;
     if (dejected) keeperSadAnimCount = 0;
     anim->clip(reaction_slot, dejected ? keeperDejected : keeperClapAnim);
   }
   anim->trigger("React");
+  const Mishap it = isHappy ? Mishap::none : mishap();
+  if (it == Mishap::none) return;
+  anim->clip("mishap", find_clip(it == Mishap::keeper_falls     ? "keeper/carried off"
+                                 : it == Mishap::burns_his_hand ? "keeper/burns his hand"
+                                                                : "keeper/laughs"));
+  anim->trigger("Mishap");  // at once takes the place of the reaction
 }
 
 void Wicketkeeper_C::PlayKeeperCelebrationAnimationOnFielderCatch() {
