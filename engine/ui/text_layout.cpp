@@ -152,6 +152,14 @@ TextLayout lay_out_in(Vector2 room, const Label& label, float& size) {
     size *= label.wraps ? std::max(std::sqrt(by), 0.8f) : by;
     laid_out = lay_out(label, size, width);
   }
+  if (!label.wraps || !label.even) return laid_out;
+  float too_narrow = laid_out.size.x / 2;  // for as many lines
+  for (int tries = 0; tries < 6; ++tries) {
+    const float between = (too_narrow + laid_out.size.x) / 2;
+    auto narrower = lay_out(label, size, between);
+    if (narrower.size.x <= between && narrower.size.y <= laid_out.size.y) laid_out = std::move(narrower);
+    else too_narrow = between;
+  }
   return laid_out;
 }
 

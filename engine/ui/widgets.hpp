@@ -31,6 +31,7 @@ class Label : public Widget {
   Align align = Align::center;
   Upright upright = Upright::middle;
   bool wraps = false;  // at the element's width
+  bool even = false;   // wrapped lines of about one length: no single word is left for the last
   bool fits = true;    // letters shrink until the text fits the element
   Color outline = Color::hex(0x0a1c4d);
   float outline_width = 0.08f;  // parts of the letters' size; 0: none

@@ -16,8 +16,8 @@ namespace game {
 Ref<ExpandedStadium_C>& ExpandedStadium_C::instance = initially();
 
 SCENE_FIELDS(LevelStadiumBox, stadiumImage, movingStadiumImage, stadiumLevelText, rewardImages, backgroundImages,
-             counterTexts, RaritySprites, lockedCharacterCardSprites, lockedItemSprites, lockedBGSprite, slots, reached,
-             waits, is_here, plays_here, trophies, trophies_needed, &LevelStadiumBox::PlayScaleAnimation,
+             counterTexts, RaritySprites, lockedCharacterCardSprites, lockedItemSprites, lockedBGSprite, reached, waits,
+             is_here, plays_here, trophies, trophies_needed, &LevelStadiumBox::PlayScaleAnimation,
              &LevelStadiumBox::StopScaleAnimation)
 SCENE_FIELDS(ExpandedStadium_C, stadiumPrefab, ScrollContent, boxes, way, LevelProgressBarContent,
              levelStadiumScrollView, ways, where_they_lead, &ExpandedStadium_C::GoToPlayer,
@@ -25,7 +25,7 @@ SCENE_FIELDS(ExpandedStadium_C, stadiumPrefab, ScrollContent, boxes, way, LevelP
 
 using enum PurchasableType;
 
-constexpr float pitch = 480;  // from stadium to stadium
+constexpr float pitch = 560;  // from stadium to stadium
 
 std::string unlocked_picture(PurchasableType category, int id) {
   return category == Character ? character_portrait(id) : CustomCategoryObject::asset().GetCardImage(int(category), id);
@@ -47,8 +47,19 @@ void LevelStadiumBox::SetDataToStadiumBox(int index, const std::string& stadium,
   node().get<Picture>()->picture = index == level ? "ui/panel_gold" : "ui/panel_blue";
   if (index < level) show_rewards(characters, jerseys, shoes);
   else show_locked(characters, jerseys, shoes);
-  constexpr float half_a_row = 113;
-  slots->y(-half_a_row * float(3 - (used_ + 1) / 2));  // in the middle of what is free
+  arrange();
+}
+
+void LevelStadiumBox::arrange() {  // in the middle of what is free; few of them are taller
+  constexpr float gap = 8, width = 240;
+  const int rows = (used_ + 1) / 2;
+  const float height = rows > 2 ? 240 : 310;
+  for (int i = 0; i < used_; ++i) {
+    const auto slot = rect_of(&backgroundImages[std::size_t(i)]->node());
+    const bool alone = i == used_ - 1 && i % 2 == 0;
+    const float column = alone ? 0 : float(i % 2) - 0.5f, row = float(rows - 1) / 2 - float(i / 2);
+    slot->size({width, height}), slot->at({column * (width + gap), row * (height + gap)});
+  }
 }
 
 void LevelStadiumBox::show_arena(int his) {

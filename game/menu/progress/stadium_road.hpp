@@ -20,7 +20,6 @@ class LevelStadiumBox : public Component {
   std::vector<std::string> RaritySprites, lockedCharacterCardSprites;  // by Rarity
   std::vector<std::string> lockedItemSprites;                          // jersey, shoes
   std::string lockedBGSprite;
-  Ref<Rect> slots;
   Ref<Node> reached, waits, is_here;  // on the road below it
   Ref<Node> plays_here, trophies;     // his arena, and those that he has yet to reach
   Ref<Label> trophies_needed;
@@ -37,6 +36,7 @@ class LevelStadiumBox : public Component {
   void enabled() override;
 
  private:
+  void arrange();
   void fill(std::size_t slot, const std::string& back, const std::string& reward, int count = 0);
   void show_rewards(const std::vector<int>& characters, const std::vector<int>& jerseys, const std::vector<int>& shoes);
   void show_locked(const std::vector<int>& characters, const std::vector<int>& jerseys, const std::vector<int>& shoes);
