@@ -199,7 +199,6 @@ Routine LevelUpFigures::tell(int character, int rating_before) {
   co_await real_seconds(comes);
 
   man->hold(true);  // all wait for the gold
-  if (now > rating_before) pops(more);
   play_sound(PalvSoundManager::PRIZE_REVEAL02);
   changed->node().activate(true);
   count_to(changed, was[edge], is[edge], 0.3, [this, from = was[edge]](float to) { lay(changed, from, to); })
@@ -208,6 +207,8 @@ Routine LevelUpFigures::tell(int character, int rating_before) {
   co_await real_seconds(0.4);
   man->finish();
   punch_scale(&pointer->node(), {0.4f, -0.4f, 0}, 0.4, 3, 0.6f).real_time();
+  co_await real_seconds(0.32);  // his ball flies past first
+  if (now > rating_before) pops(more);
   pops(gain);
 }
 
