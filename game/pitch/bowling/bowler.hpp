@@ -107,6 +107,7 @@ class BowlerController2 : public Component {
   void OnForcedOutCallback() { celebrate(); }
   void OnPlayingMatchEndGameAnimations(bool won);
   void OnWicketkeeperCollectsBall();
+  void laughs();
   void EventBowlerAnimationAtReleaseFrame();
   void EventBall2AnimationAtStumpsFrame() { celebrate(); }
   void OnPlayerSelectionUiShown() { ResetToRunupPosition(); }

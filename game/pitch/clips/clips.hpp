@@ -2,7 +2,7 @@
 // are first asked for, with find_clip("BANK/NAME") or by the names in data/animators.
 //   bowler        run-up pace, run-up spin (events RunupSound, PauseMethod, BallRelease, RunupEnd), run-up pace 1
 //                 ... 3, run-up spin 1 ... 3, idle 1, idle 2, idle 3, waits, idle last (0.8 s), back to wicket,
-//                 dejected, dejected 1 ... dejected 3, laughs, ducks, celebration, victory, defeat
+//                 dejected, dejected 1 ... dejected 3, laughs, celebration, victory, defeat
 //   batsman, bat  shot 0 ... shot 719, stance, return, no run, revels, missed, missed 1, missed 2, whirls, loses his
 //                 bat, is pecked, out, bowled in his stance, leaves,
 //                 run start, run, run past, swerves left, swerves right, run home, slides home, gets up, ground stop,
@@ -54,6 +54,7 @@ constexpr float whirled_down = 1.4f;  // he sits
 constexpr float bat_lands = 1.05f;
 constexpr float gull_is_back = 1.15f;
 constexpr float keeper_lands = .56f;
+constexpr float keeper_has_reacted(ThrownBack way) { return leaves_keeper(way) + 1.1f; }  // thrown, and clapped
 
 // The match camera's. Once a ball is stopped, it cuts to who runs, or to the striker who doesn't.
 ClipPtr follows_ball(int collect_point, int clip, const Landing& landing, const Stopped& stopped);

@@ -86,7 +86,8 @@ Batter is_pecked() {
   return with_bat(m, 20);
 }
 
-// The ball takes him along. Down he comes on his bottom, slides on, and holds it up all the same.
+// The ball that sticks to his glove takes him along. Down he comes on his bottom, slides on, and holds it up all the
+// same.
 Motion is_carried_off() {
   constexpr float lands = keeper_lands, stops = lands + .6f;
   Motion m;
@@ -153,17 +154,6 @@ Motion laughs(float side) {
   return m;
 }
 
-Motion ducks() {  // a bat comes flying
-  Motion m = upright(.24f);
-  m.hips = {{0, upright_hips}, {.55f, {.5f, .84f, 0}}, {.8f, {.5f, .36f, -.05f}}, {2.2f, {.5f, .36f, -.05f}}};
-  m.hips.key(2.5f, {.5f, .66f, -.04f});
-  m.spine = {{0, {0, 3, 0}}, {.4f, {0, -12, 0}}, {.8f, {0, 44, 0}}, {2.2f, {0, 40, 0}}, {2.5f, {0, 8, 0}}};
-  for (Side s : {Left, Right}) m.arm(s).key(.4f, {100, 50, 20}).key(.7f, {140, 48, 120});
-  on_head(m, .8f, 3.6f);
-  m.look = {{0, {0, 1.6f, 16}}, {.4f, {0, 3, 10}}, {.8f, {0, 0, 3}}, {2.2f, {0, 0, 3}}, {2.5f, {0, 1, 8}}};
-  return m;
-}
-
 Recipe seen_by_all(std::string name, std::function<Motion()> make, float yaw = 0) {
   return {std::move(name), [=](const std::string& name) { return staying_clip(name, 120, turned_by(make(), yaw)); }};
 }
@@ -178,7 +168,7 @@ std::vector<Recipe> clumsy_keeper() {
           seen_by_all("laughs", [] { return laughs(1); })};
 }
 std::vector<Recipe> amused_bowler() {
-  return {seen_by_all("laughs", [] { return laughs(-1); }, 180), seen_by_all("ducks", ducks, 180)};
+  return {seen_by_all("laughs", [] { return laughs(-1); }, 180)};
 }
 
 }  // namespace clips

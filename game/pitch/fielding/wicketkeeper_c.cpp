@@ -127,7 +127,7 @@ void Wicketkeeper_C::smack_gloves() {
 }
 
 void Wicketkeeper_C::throw_back() {
-  if (mishap() != Mishap::none) return;  // they have other things in mind
+  if (mishap() == Mishap::keeper_falls) return;  // it sticks to his glove
   const auto bowler = find_any<BowlerController2>();
   if (!bowler) return;
   throw_on({.to = bowler->rightHandWrist,
@@ -152,12 +152,16 @@ void Wicketkeeper_C::PlayCelebrationAnimation(bool isHappy, bool isWide) {
     anim->clip(reaction_slot, dejected ? keeperDejected : keeperClapAnim);
   }
   anim->trigger("React");
-  const Mishap it = isHappy ? Mishap::none : mishap();
-  if (it == Mishap::none) return;
+  if (!isHappy && mishap() != Mishap::none)
+    after(clips::keeper_has_reacted(way_back), {this, &Wicketkeeper_C::laughs_or_falls}, replace);
+}
+
+void Wicketkeeper_C::laughs_or_falls() {
+  const Mishap it = mishap();
   anim->clip("mishap", find_clip(it == Mishap::keeper_falls     ? "keeper/carried off"
                                  : it == Mishap::burns_his_hand ? "keeper/burns his hand"
                                                                 : "keeper/laughs"));
-  anim->trigger("Mishap");  // at once takes the place of the reaction
+  anim->trigger("Mishap");
 }
 
 void Wicketkeeper_C::PlayKeeperCelebrationAnimationOnFielderCatch() {

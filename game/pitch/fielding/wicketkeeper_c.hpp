@@ -61,6 +61,7 @@ class Wicketkeeper_C : public Component {
   void hide() { node().activate(false); }
   void smack_gloves();
   void throw_back();
+  void laughs_or_falls();
   Routine turn_after_ball();
   Routine DelayPlayCatchAnimation(float wait, float total, Vector3 keeperPoint, bool isHappy, bool isBowled);
   Routine ResetGameOnBall2EndFrame();

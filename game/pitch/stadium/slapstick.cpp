@@ -43,7 +43,7 @@ void Slapstick::forget() {
   cancel_calls(this);
   present_.reset();
   for (auto& star : stars) star->activate(false);
-  dust->stop(), steam->stop();
+  for (auto& effect : {dust, feathers, steam}) effect->clear();
   slides_ = {};
 }
 
@@ -66,12 +66,13 @@ Mishap Slapstick::next() {
 void Slapstick::ball_is_missed() {
   const double begins = batter_feels_it_after();
   const auto& batter = BatsmanController2::instance->batsmanHips;
+  const double keeper_begins = clips::keeper_has_reacted(Wicketkeeper_C::instance->way_back);
   switch (of_this_ball()) {
     case Mishap::whirls:
       play_sound("slideWhistle");
       return after(begins + clips::whirled_down, {this, &Slapstick::batter_sits});
     case Mishap::keeper_falls:
-      return after(clips::keeper_lands, {this, &Slapstick::keeper_lands});
+      return after(keeper_begins + clips::keeper_lands, {this, &Slapstick::keeper_lands});
     case Mishap::is_pecked:
       feathers->node().position(batter->position() + Vector3{0, 0.4f, 0.3f});
       play_effect(feathers);
@@ -81,7 +82,7 @@ void Slapstick::ball_is_missed() {
       return after(begins + clips::bat_lands, {this, &Slapstick::bat_lands});
     case Mishap::burns_his_hand:
       play_effect(steam);
-      return after(0.4, {this, &Slapstick::all_laugh});
+      return after(keeper_begins + 0.4, {this, &Slapstick::all_laugh});
     case Mishap::none:
       return;
   }

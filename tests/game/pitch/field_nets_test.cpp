@@ -73,6 +73,31 @@ TEST_F(FieldNets, AMissedBallGoesBackToTheBowlerWhoTakesItAnotherWayEachTime) {
   EXPECT_EQ(ways.size(), 4u) << "or it never came";
 }
 
+TEST_F(FieldNets, KeeperAndBowlerReactToAMissBeforeTheyLaughOrFall) {
+  for (const int bowler : {71, 8}) {
+    open("miss", bowler == 71, bowler);  // a spinner, and a fast one to a left-hander
+    find_any<Gulls>()->node().activate(false);
+    std::set<Mishap> seen;
+    for (int ball = 0; ball < 5; ++ball) {
+      const auto& keeper = *Wicketkeeper_C::instance;
+      const auto& man = *find_any<BowlerController2>()->animBowler;
+      int keeper_reacts = 0, bowler_reacts = 0, fun = 0;  // steps of 20 ms
+      ClipPtr reaction;
+      for (const int before = PracticeNets::instance->balls; PracticeNets::instance->balls == before; world.run(20ms)) {
+        if (keeper.anim->in("React")) ++keeper_reacts, reaction = keeper.anim->clip();
+        bowler_reacts += man.in("Reaction");
+        fun += keeper.anim->in("Mishap") && man.in("Mishap");
+      }
+      EXPECT_GT(keeper_reacts, 70) << int(mishap());
+      EXPECT_GT(bowler_reacts, 45) << int(mishap());
+      EXPECT_GT(fun, 15) << int(mishap());
+      EXPECT_EQ(reaction, ball % 2 ? keeper.keeperDejected : keeper.keeperClapAnim);
+      seen.insert(mishap());
+    }
+    EXPECT_EQ(seen.size(), 5u);
+  }
+}
+
 TEST_F(FieldNets, WhoeverHasFallenAfterAMissStandsWhenTheNextBallComes) {
   open("miss");
   find_any<Gulls>()->node().activate(false);  // now and then they take their turn
