@@ -354,6 +354,13 @@ class Visit {
     if (!std::ranges::count(day_.choices, what)) day_.choices.push_back(what);
   }
 
+  static int budget() { return XpManager::GetElixerBudgetRequiedForXpLevel(XpManager::GetCurrentXpLevelIndex()); }
+  static bool may_replace(int man, int out) {
+    int cost = Tactics_C::cost_of(man) - Tactics_C::cost_of(out);
+    for (int one : PlayerRoster2::instance().teamConfiguration.tmChar) cost += Tactics_C::cost_of(one);
+    return cost <= budget();
+  }
+
   // He touches who comes, and then who makes room: somebody of his kind.
   void send_out_the_best(Tactics_C& screen) {
     std::vector<Candidate> fit;
@@ -363,20 +370,21 @@ class Visit {
         fit.push_back({he.charId, CharacterSystem4_Data::GetCharacterRole(he.charId), Tactics_C::cost_of(he.charId),
                        Tactics_C::rating_of(he.charId), plays});
     }
-    const auto best = best_side(fit, XpManager::GetElixerBudgetRequiedForXpLevel(XpManager::GetCurrentXpLevelIndex()));
+    const auto best = best_side(fit, budget());
     const auto stays = [&](int man) { return std::ranges::count(best, man) > 0; };
     const auto kind = [](int man) {
       const Role role = CharacterSystem4_Data::GetCharacterRole(man);
       return role == Role::ALL_ROUNDER ? Role::BOWLER : role;
     };
-    // On the way, too, the side must not cost too much: who is refused at first comes once another has made room.
+    // On the way, too, the side must not cost too much: some come only once another has made room.
     const auto missing = [&] { return std::ranges::count_if(best, std::not_fn(Tactics_C::in_team)); };
     for (auto before = missing() + 1; missing() > 0 && missing() < before;) {
       before = missing();
       for (const int man : best) {
         if (Tactics_C::in_team(man)) continue;
         const auto& side = PlayerRoster2::instance().teamConfiguration.tmChar;
-        const auto goes = std::ranges::find_if(side, [&](int out) { return !stays(out) && kind(out) == kind(man); });
+        const auto goes = std::ranges::find_if(
+            side, [&](int out) { return !stays(out) && kind(out) == kind(man) && may_replace(man, out); });
         if (goes == side.end()) continue;
         const int place = int(goes - side.begin());
         screen.exchange.substitute(man);
@@ -409,6 +417,7 @@ class Visit {
       for (int i = 0; i < int(side.size()); ++i)
         if (const int out = side[std::size_t(i)];
             CharacterSystem4_Data::GetCharacterRole(out) == CharacterSystem4_Data::GetCharacterRole(man) &&
+            may_replace(man, out) &&
             (place < 0 || Tactics_C::rating_of(out) <= Tactics_C::rating_of(side[std::size_t(place)])))
           place = i;
       if (place < 0) continue;

@@ -106,7 +106,11 @@ static bool brings_somebody_new() {  // each day's gift does, as long as his are
       return true;
   return false;
 }
-static std::string in_hours(int hours) { return "In " + std::to_string(hours) + (hours == 1 ? " hour" : " hours"); }
+static std::string in_hours(int hours) {
+  const DateTime now = DateTime::now();
+  if (now.plus_seconds(hours * 3600).date() > now.date()) return "Tomorrow";
+  return "In " + std::to_string(hours) + (hours == 1 ? " hour" : " hours");
+}
 bool NextGoal::show_next_gift() {
   const int hours = hours_to_gift();
   if (!hours) return false;
