@@ -388,6 +388,12 @@ void BatsmanController2::ball_is_missed() {
     return after(batter_feels_it_after(), {this, &BatsmanController2::looks_a_fool}, replace);
   if (!the_match().tutorial && anim->in("Idle")) play("LetsPass");
 }
+double BatsmanController2::until_bat_is_past() const {
+  if (!anim->in("Shot") || anim->speed <= 0) return 0;
+  constexpr float follows_through = 0.1f;
+  const float left = batsmanFrameRationValue + follows_through - anim->part();
+  return std::max(0.f, left * anim->clip()->length / anim->speed);
+}
 void BatsmanController2::looks_a_fool() {
   const Mishap it = mishap();
   put_clip(anim, animBat, "mishap",

@@ -67,6 +67,8 @@ class BatsmanController2 : public Component {
 
   SCENE_CLASS(BatsmanController2)
 
+  double until_bat_is_past() const;  // the place where it would meet the ball; 0: it is, or he doesn't swing
+
  protected:
   void created() override { instance = this; }
   void enabled() override;

@@ -21,7 +21,9 @@ Mishap mishap() {
   return all && all->enabled_now() ? all->of_this_ball() : Mishap::none;
 }
 
-double batter_feels_it_after() { return the_match().bowler_spins() ? 0.28 : 0.06; }
+double batter_feels_it_after() {
+  return std::max(the_match().bowler_spins() ? 0.28 : 0.06, BatsmanController2::instance->until_bat_is_past());
+}
 
 void Slapstick::created() {
   instance = this;

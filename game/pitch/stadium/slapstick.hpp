@@ -11,7 +11,8 @@ enum class Mishap { whirls, keeper_falls, is_pecked, loses_his_bat, burns_his_ha
 Mishap mishap();  // that the present ball, a missed one, comes to
 inline bool keepers(Mishap it) { return it == Mishap::keeper_falls || it == Mishap::burns_his_hand; }
 
-// A spinner's ball is in the keeper's gloves while the bat is still on its way.
+// A spinner's ball is in the keeper's gloves while the bat is still on its way, and so is any ball if he swings late.
+// To be asked when the keeper has it.
 double batter_feels_it_after();
 
 class Slapstick : public Component {

@@ -98,6 +98,31 @@ TEST_F(FieldNets, KeeperAndBowlerReactToAMissBeforeTheyLaughOrFall) {
   }
 }
 
+TEST_F(FieldNets, WhoSwingsFarTooLateIsSeenToSwingBeforeAnythingBefallsHim) {
+  open("miss", true, 8);
+  find_any<Gulls>()->node().activate(false);
+  const auto& batter = *BatsmanController2::instance;
+  int befallen = 0;
+  for (int ball = 0; ball < 5; ++ball) {
+    float swung = 0;
+    bool flew = false, late = false, falls = false;
+    for (const int before = PracticeNets::instance->balls; PracticeNets::instance->balls == before; world.run(20ms)) {
+      const float left = Ball2Controller2_C::instance->GetTimeTillContactPoint();
+      flew |= left > 0.1f;
+      if (flew && left < 0.05f && !std::exchange(late, true)) {
+        world.run(280ms);
+        BatsmanController2::instance->PlayBatsmanShotAnimation(5, 3);
+      }
+      if (late && batter.anim->in("Shot")) swung = batter.anim->part();
+      if (batter.anim->in("Mishap") && !std::exchange(falls, true)) {
+        ++befallen;
+        EXPECT_GT(swung, 0.4f);
+      }
+    }
+  }
+  EXPECT_EQ(befallen, 3) << "the keeper has the other two";
+}
+
 TEST_F(FieldNets, WhoeverHasFallenAfterAMissStandsWhenTheNextBallComes) {
   open("miss");
   find_any<Gulls>()->node().activate(false);  // now and then they take their turn
