@@ -1,5 +1,6 @@
 // What the player could have done better with his last swipe, in the words of the lessons. None: hardly anything.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 namespace game {
