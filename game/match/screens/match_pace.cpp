@@ -20,10 +20,9 @@ SCENE_FIELDS(MatchPace, finish, can_skip, &MatchPace::play_the_rest)
 
 namespace {
 constexpr double a_tap = 6, the_rest = 6;                                // so many times as fast
-constexpr double own_run_up = 1.3;                                       // all is chosen
 constexpr double is_fielded = 1.25, boundary = 1.15, seen_often = 1.25;  // the fourth six is no news
 constexpr double stroke = 0.5;  // seconds: what follows it at once keeps its time
-constexpr double decided_run_up = 1.7, decided_play = 1.4;
+constexpr double decided_play = 1.4;
 constexpr double before_practice = 4;  // there is only the ground to see
 constexpr int news = 3;                // balls, and boundaries, of a match
 constexpr double first_look = 1;       // seconds until he reads that he may; who has missed may tap too late
@@ -35,7 +34,6 @@ void MatchPace::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
   match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &MatchPace::ball_begins});
-  match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &MatchPace::ball_starts});
   for (EventID arrival : {EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
                           EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME})
     match.while_enabled(arrival, {this, &MatchPace::ball_arrives});
@@ -45,8 +43,7 @@ void MatchPace::enabled() {
 }
 
 void MatchPace::forget() {
-  stage_ = Stage::waits;
-  decided_ = plays_rest_ = skips_ = false;
+  is_hit_ = decided_ = plays_rest_ = skips_ = false;
   finish->activate(false);
   say_nothing();
 }
@@ -65,15 +62,14 @@ static bool nobody_waits() {  // the display outlives a match's scenes
 
 void MatchPace::ball_begins() {
   const auto& match = the_match();
-  stage_ = Stage::waits;
-  skips_ = false;
+  is_hit_ = skips_ = false;
   say_nothing();
   decided_ = nobody_waits() && match.innings() == 1 && chase_is_lost(match.runs_required(), match.balls_left());
   finish->activate(decided_ && !plays_rest_);
 }
 
 void MatchPace::ball_arrives() {
-  if (std::exchange(stage_, Stage::is_hit) == Stage::is_hit) return;
+  if (std::exchange(is_hit_, true)) return;
   finish->activate(false);  // until the next ball: the batter's face is there now
   arrived_at_ = now().game;
   const int result = the_match().result_to_show();
@@ -87,7 +83,7 @@ void MatchPace::ball_arrives() {
 }
 
 void MatchPace::skip() {
-  if (stage_ != Stage::is_hit || !nobody_waits()) return;
+  if (!is_hit_ || !nobody_waits()) return;
   if (now().game < arrived_at_ + (the_match().shot().connects ? same_touch : first_look)) return;
   skips_ = knows_it = true;
   say_nothing();
@@ -99,7 +95,7 @@ void MatchPace::OnUpdatingScores() {
   if (Score::pHasInningsEnded()) return forget();
   // What follows wants to be read, or a choice.
   if (!Score::pHasOverEnded() && the_match().result_to_show() != wicket) return;
-  stage_ = Stage::waits, skips_ = false;
+  is_hit_ = skips_ = false;
   say_nothing();
 }
 
@@ -135,9 +131,8 @@ double MatchPace::wanted() const {
   if (!nobody_waits()) return 1;
   if (plays_rest_) return the_rest;
   if (skips_) return a_tap;
-  if (stage_ == Stage::runs_up && the_match().player_bowls()) return decided_ ? decided_run_up : own_run_up;
-  if (stage_ == Stage::is_hit && decided_) return decided_play;
-  if (stage_ == Stage::is_hit && now().game > arrived_at_ + stroke) return of_this_result_;
+  if (is_hit_ && decided_) return decided_play;
+  if (is_hit_ && now().game > arrived_at_ + stroke) return of_this_result_;
   return 1;
 }
 

@@ -21,18 +21,15 @@ class MatchPace : public InningsGameState {
   void update() override;
 
  private:
-  enum class Stage { waits, runs_up, flies, is_hit };
   void OnInningsStart() override;
-  void OnShotBeingSelected() override { stage_ = Stage::flies; }
   void OnUpdatingScores() override;
   void ball_begins();
-  void ball_starts() { stage_ = Stage::runs_up; }
   void ball_arrives();
   void skip();
   void forget();
   void say_nothing();
   double wanted() const;
-  Stage stage_ = Stage::waits;
+  bool is_hit_ = false;  // or has passed the bat
   bool decided_ = false, plays_rest_ = false, skips_ = false;
   double of_this_result_ = 1;
   int boundaries_ = 0;     // of the match
