@@ -97,6 +97,7 @@ T kept(const OfAccount<Secret>& where) {
   return value;
 }
 const OfAccount<Secret> counters{"playerStats"}, unanswered{"playerStatsUnanswered"}, left{"playerStatsLeft"};
+const OfAccount<std::string> left_normal{"playerStatsLeftNormal", "1"};
 
 std::optional<PlayerResponceStats>& career = initially();
 bool& counts = initially(false);  // the server is being asked how many matches it knows
@@ -210,10 +211,13 @@ Task<> PlayerStats2::RequestUpdatePlayerStats(LocalPlayerStats match, std::strin
   if (before == times_counted && !counts) send(one);  // else it is sent with all that the server has missed
 }
 
-void PlayerStats2::put_aside(const LocalPlayerStats& match) { left.set(write_json(match)); }
+void PlayerStats2::put_aside(const LocalPlayerStats& match, const std::string& normal) {
+  left.set(write_json(match));
+  left_normal.set(normal);
+}
 void PlayerStats2::count_what_was_put_aside() {
   PlayerDataInfo::TrophiesWonInLastMatch = "0";  // they are taken by themselves
-  ReqUpdatePlayerStats(kept<LocalPlayerStats>(left));
+  ReqUpdatePlayerStats(kept<LocalPlayerStats>(left), left_normal.get());
 }
 
 void PlayerStats2::TrophiesAreKnown() {

@@ -47,7 +47,7 @@ class PlayerStats2 {
   static Event<>& counted;   // a match
   static Event<>& reported;  // the server has it
   // He leaves in the middle of one. Only if he doesn't come back to it, the next start counts it.
-  static void put_aside(const LocalPlayerStats& match);
+  static void put_aside(const LocalPlayerStats& match, const std::string& normal = "1");
   static void count_what_was_put_aside();
   static void SaveStatsInPlayerPrefs();  // the three counters
   static void TrophiesAreKnown();        // the server has the player's sum: what is sent again brings none

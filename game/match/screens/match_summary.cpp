@@ -149,7 +149,6 @@ void MatchSummary::arrange(bool friendship) {
     side->size({side->size().x, 154 + (tall ? 2 : 1) * half});
     below_title += side->size().y + 10;
   }
-  buttonHolder->get<Rect>()->y(66);
   rect_of(next_time)->y(72 + offered);
   const float why = 30 + advised + offered, line = why_won->text.empty() ? why + 22 : why + 56;
   why_won->node().get<Rect>()->y(why);

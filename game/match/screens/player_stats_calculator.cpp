@@ -241,7 +241,7 @@ void PlayerStatsCalculator::OnGameCompleteUpdateStats(int winloss) {
 void PlayerStatsCalculator::put_aside() {
   if (!figures_count()) return;
   SetLocalPlayerStats(0);
-  PlayerStats2::put_aside(summary_);
+  PlayerStats2::put_aside(summary_, GameOver_C::IsNormalMatch());
   the_ways().figures_are_put_aside();
 }
 

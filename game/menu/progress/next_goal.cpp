@@ -42,13 +42,15 @@ void NextGoal::update() {
   constexpr double a_turn = 7;  // seconds
   constexpr int soon = 5;       // victories: a further arena is no goal for tomorrow beside the league's
   const int turns = KRT::HasPlayerSelectedTeam() ? 4 : 3, turn = int(now().game / a_turn) % turns;
+  const auto tell_what_is_next = [&] {  // once he has taken today's gift
+    if (turn == 0 || hours_to_gift() == 0) return false;
+    if (turn == 1) return tell(Tells::gift, show_next_gift());
+    const int wins = wins_to_arena();
+    const bool arena = turn == turns - 1 && (turns == 3 || (wins > 0 && wins <= soon));
+    return arena ? tell(Tells::arena, show_arena()) : tell(Tells::league, show_league());
+  };
   const bool shown = has_played && !company->shown() &&
-                     (tell(Tells::gift, turn == 1 && show_next_gift()) ||
-                      tell(Tells::league, turn == 2 && turns == 4 && hours_to_gift() > 0 && show_league()) ||
-                      tell(Tells::arena, turn == turns - 1 && hours_to_gift() > 0 &&
-                                             (turns == 3 || wins_to_arena() <= soon) && show_arena()) ||
-                      tell(Tells::league, turn == 3 && hours_to_gift() > 0 && show_league()) ||
-                      tell(Tells::quests, show_quests()) || tell(Tells::arena, show_arena()));
+                     (tell_what_is_next() || tell(Tells::quests, show_quests()) || tell(Tells::arena, show_arena()));
   if (plate->shown() != shown) plate->activate(shown);
   const auto& man = DashboardStage::instance;
   const float seen = man && man->cheers() ? 0.15f : 1;  // he leaps up to where it lies
@@ -112,9 +114,7 @@ static std::string in_hours(int hours) {
   return "In " + std::to_string(hours) + (hours == 1 ? " hour" : " hours");
 }
 bool NextGoal::show_next_gift() {
-  const int hours = hours_to_gift();
-  if (!hours) return false;
-  prize->text = in_hours(hours);
+  prize->text = in_hours(hours_to_gift());
   step->text = brings_somebody_new() ? "A new man, and a free spin" : "A free kit bag, and a free spin";
   how_far->text = "";
   sign->picture = "ui/gift";
@@ -141,7 +141,8 @@ bool NextGoal::show_arena() {
   if (!wins) return false;
   int men = 0;
   for (int man = 0; man < CharacterSystem4_Data::GetTotalCharCount(); ++man)
-    men += CharacterSystem4_Data::GetCharacterUnlockArenaLevel(man) == arena + 1;
+    men += CharacterSystem4_Data::GetCharacterUnlockArenaLevel(man) == arena + 1 &&
+           !PlayerRoster2::instance().unlockedCharacters.owned(man);
   prize->text = "Arena " + std::to_string(arena + 1) + ": " + so_many_more(wins, "win");
   step->text = men ? std::to_string(men) + " new men, larger kit bags" : "Larger kit bags";
   how_far->text = "";

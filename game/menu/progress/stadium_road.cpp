@@ -63,10 +63,8 @@ void LevelStadiumBox::arrange() {  // in the middle of what is free; few of them
 }
 
 void LevelStadiumBox::show_arena(int his) {
-  constexpr int last = 13;  // the leagues play there, too
-  plays_here->activate(stadiumId == std::min(his, last)), trophies->activate(stadiumId > his);
-  trophies_needed->text =
-      std::to_string(DataManager::Instance->arenas().GetTrophiesRequiredForArena(stadiumId - 1) + 1);
+  plays_here->activate(stadiumId == his), trophies->activate(stadiumId > his);
+  trophies_needed->text = std::to_string(DataManager::Instance->arenas().GetNextArenaTrophyRequired(stadiumId - 1) + 1);
 }
 
 void LevelStadiumBox::enabled() {  // a match has ended the tween
@@ -134,8 +132,8 @@ void ExpandedStadium_C::PrepareExpandedStadium() {
   UpdateProgressBarTotalSize();
 }
 
-// Wherever his arena lies, it opens in the middle of the screen: the road is a screen longer than all stadiums. On a
-// tall phone it is larger.
+// Wherever his arena lies, it opens in the middle of the screen, and who plays in a league sees the road's end: it is a
+// screen longer than all stadiums. On a tall phone it is larger.
 void ExpandedStadium_C::fill_the_screen() {
   constexpr float height = 1320, others = 600;  // of the heading and the way back
   const float size = std::clamp((canvas_size().y - notch() - others) / height, 1.f, 1.2f);
@@ -160,7 +158,7 @@ void ExpandedStadium_C::PopulateStadiums() {
     stadiumBoxList.push_back(made->get<LevelStadiumBox>());
     stadiumBoxList.back()->SetDataToStadiumBox(i, stadiums.GetStadiumSprite(i), XpManager::GetUnlockCharacterList(i),
                                                XpManager::GetUnlockJersyList(i), XpManager::GetUnlockShoesList(i));
-    stadiumBoxList.back()->show_arena(PlayerDataInfo::GetUserArenalevel());
+    stadiumBoxList.back()->show_arena(std::min(PlayerDataInfo::GetUserArenalevel(), count - 1));  // also the leagues'
   }
 }
 

@@ -102,10 +102,14 @@ void BowlerController2::stand_at(Vector3 place) {
 }
 
 // The mark of a fast bowler lies below the picture's edge, and in a lesson below the coach's words and behind the card.
-static ClipPtr waits_in_sight(const ClipPtr& idle) {
+static void wait_in_sight(Animator& bowler, const ClipPtr& idle) {
   const bool learns = the_match().tutorial && !the_match().player_bats();
   const Vector3 before_his_mark = learns ? Vector3{-0.75f, 0, -2.6f} : Vector3{0, 0, -1.3f};
-  return the_match().bowler_spins() ? idle : clips::elsewhere(idle, before_his_mark);
+  const auto in_sight = [&](const ClipPtr& clip) {
+    return the_match().bowler_spins() ? clip : clips::elsewhere(clip, before_his_mark);
+  };
+  bowler.clip(STATE_STANCE, in_sight(idle));
+  bowler.clip("waits", in_sight(find_clip("bowler/waits")));
 }
 
 void BowlerController2::ResetToRunupPosition() {
@@ -116,7 +120,7 @@ void BowlerController2::ResetToRunupPosition() {
   manner_ = std::exchange(was_hit_far_, false) ? 0 : (manner_ + 1) % 4;  // then he only glares
   ball->activate(false);
   bowlerParent->local.scale = {match.right_arm() ? 1.f : -1.f, 1, 1};
-  animBowler->clip(STATE_STANCE, waits_in_sight(bowlerAnimHolderForBowler.GetRandomAnimIdleClip()));
+  wait_in_sight(*animBowler, bowlerAnimHolderForBowler.GetRandomAnimIdleClip());
   const Vector3 release = AllCoordinates::releasePointsDictionary.at(match.release_point()).GetReleasePoint();
   stand_at(release - GetRpOffset());
   bowlerParent->local.rotation = {};
@@ -132,7 +136,7 @@ void BowlerController2::ResetToRunupPosition() {
 }
 
 void BowlerController2::AssignIdleAnimationOnDeliveryBeingSelected() {
-  animBowler->clip(STATE_STANCE, waits_in_sight(bowlerAnimHolderForBowler.GetIdleAnim()));
+  wait_in_sight(*animBowler, bowlerAnimHolderForBowler.GetIdleAnim());
   stand_at(AllCoordinates::releasePointsDictionary.at(the_match().release_point()).GetReleasePoint() - GetRpOffset());
   animBowler->trigger("Stance");
   if (!the_match().player_bats()) return;
@@ -185,7 +189,7 @@ void BowlerController2::SetSpeedOfBowlerAnimation() { animBowler->speed = the_ma
 
 // His clips start where he stands: they make up for the step from his mark to the release point.
 void BowlerController2::start_run_up_at_release_point() {
-  const bool comes_back = animBowler->in("Stance") && bowlerHip;
+  const bool comes_back = (animBowler->in("Stance") || animBowler->in("Waits")) && bowlerHip;
   const Vector3 hips = comes_back ? bowlerHip->position() : Vector3();
   begin_at_release_point();
   if (comes_back)

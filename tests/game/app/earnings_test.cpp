@@ -340,13 +340,14 @@ TEST_F(Earnings, WhoNeverComesBackToAMatchHasLostItWithAllThatHeDidInIt) {
     SCOPED_TRACE(awaited);
     PlayerDataInfo::put_at_stake("-8");
     QuestManager::put_aside(match);
-    PlayerStats2::put_aside({.runsScored = 18});
+    PlayerStats2::put_aside({.runsScored = 18, .nof4s = 5}, "0");
     start.GameResume = awaited ? records::Text(records::match_waits) : std::nullopt;
     for (int starts = 0; starts < 2; ++starts) hand_out_player_information(*records::write_proto(start)), run(6s);
     const int done = awaited ? 0 : 18;
     EXPECT_EQ(QuestManager::GetObjectiveCountProgress(0), done);
     EXPECT_EQ(number(known().playerStats.TotalRuns.value_or("")), done);
     EXPECT_EQ(known().Trophies, awaited ? 100 : 92);
+    EXPECT_EQ(PlayerDataInfo::playerObjectivesCount, 0) << "a rematch adds nothing to the league";
   }
 }
 
