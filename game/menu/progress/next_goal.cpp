@@ -7,6 +7,7 @@
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/career/career_tables.hpp"
 #include "game/club/career/player_career.hpp"
+#include "game/club/money/coins_and_gems.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/club/servers/server_clock.hpp"
 #include "game/core/extensions.hpp"
@@ -14,6 +15,7 @@
 #include "game/core/people/card_pictures.hpp"
 #include "game/core/people/characters.hpp"
 #include "game/core/small_helpers.hpp"
+#include "game/menu/cards/card_face.hpp"
 #include "game/menu/home/dashboard_c.hpp"
 #include "game/menu/home/dashboard_stage.hpp"
 #include "game/menu/home/navigation_manager.hpp"
@@ -36,34 +38,44 @@ static int wins_to_arena() {  // the next one, if there is one
   return next < 0 ? 0 : (std::max(1, next - PlayerDataInfo::trophies()) + a_win - 1) / a_win;
 }
 
+static int hours_to_gift() {  // and to the wheel; 0: one of them waits for him
+  const auto time = MinimiseTimer::instance->GetCurrentTime();
+  const double gift = DailyRewards_C::dailyRewardUnlockTime - time, wheel = SpinWheel_C::timeToUnlock - time;
+  return gift <= 0 || wheel <= 0 ? 0 : int(std::ceil(std::max(gift, wheel) / 3600));
+}
+
 void NextGoal::update() {
-  const bool has_played = PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() > 0;
-  const auto tell = [this](Tells what, bool there_is) { return there_is && (tells_ = what, true); };
-  constexpr double a_turn = 7;  // seconds
-  constexpr int soon = 5;       // victories: a further arena is no goal for tomorrow beside the league's
-  const int turns = KRT::HasPlayerSelectedTeam() ? 4 : 3, turn = int(now().game / a_turn) % turns;
-  const auto tell_what_is_next = [&] {  // once he has taken today's gift
-    if (turn == 0 || hours_to_gift() == 0) return false;
-    if (turn == 1) return tell(Tells::gift, show_next_gift());
-    const int wins = wins_to_arena();
-    const bool arena = turn == turns - 1 && (turns == 3 || (wins > 0 && wins <= soon));
-    return arena ? tell(Tells::arena, show_arena()) : tell(Tells::league, show_league());
+  const auto tell_one = [this] {
+    if (hours_to_gift() == 0) return show_quests() || show_arena();
+    constexpr std::array by_turns{&NextGoal::show_quests, &NextGoal::show_upgrade, &NextGoal::show_league,
+                                  &NextGoal::show_next_gift, &NextGoal::show_near_arena};
+    constexpr double a_turn = 7;  // seconds
+    const auto turn = std::size_t(now().game / a_turn);
+    for (std::size_t i = 0; i < by_turns.size(); ++i)
+      if ((this->*by_turns[(turn + i) % by_turns.size()])()) return true;
+    return show_arena();
   };
-  const bool shown = has_played && !company->shown() &&
-                     (tell_what_is_next() || tell(Tells::quests, show_quests()) || tell(Tells::arena, show_arena()));
+  const bool has_played = PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() > 0;
+  const bool shown = has_played && !company->shown() && tell_one();
   if (plate->shown() != shown) plate->activate(shown);
   const auto& man = DashboardStage::instance;
   const float seen = man && man->cheers() ? 0.15f : 1;  // he leaps up to where it lies
   float& alpha = plate->get<Group>()->alpha;
   alpha = lerp(alpha, seen, std::min(1.f, 10 * float(now().delta)));
 }
-void NextGoal::lead_there() {
-  auto& home = *Dashboard_C::instance;
-  tells_ == Tells::quests   ? home.GoToQuestScreen()
-  : tells_ == Tells::arena  ? home.GoToExpandedStadium()
-  : tells_ == Tells::league ? NavigationManager::instance->open_league()
-                            : home.OpenDailyRewards();
+void NextGoal::lead_there() { lead_(); }
+
+bool NextGoal::tell(const std::string& of, const std::string& what, const std::string& far, const std::string& picture,
+                    void (*lead)()) {
+  prize->text = of, step->text = what, how_far->text = far, sign->picture = picture, lead_ = lead;
+  return true;
 }
+
+static void to_quests() { Dashboard_C::instance->GoToQuestScreen(); }
+static void to_gifts() { Dashboard_C::instance->OpenDailyRewards(); }
+static void to_arenas() { Dashboard_C::instance->GoToExpandedStadium(); }
+static void to_league() { NavigationManager::instance->open_league(); }
+static void to_upgrades() { NavigationManager::instance->OpenCharUpgradeScreen(); }
 
 bool NextGoal::show_quests() {
   using Quests = QuestManager;
@@ -75,31 +87,36 @@ bool NextGoal::show_quests() {
     const float done = float(Quests::GetObjectiveCountProgress(slot)) / float(Quests::GetObjectiveCount(slot));
     if (done > most) nearest = slot, most = done;
   }
-  sign->picture = "ui/bag_gold";
+  constexpr auto sign = "ui/bag_gold";
   const bool bag_waits = PlayerDataInfo::GetMegaCollectReward() == "1";  // perhaps for the last ones
-  if (!left || bag_waits) {
-    prize->text = "YOUR GOLD KIT BAG";
-    step->text = "All quests are done: collect it!";
-    how_far->text = "";
-    return bag_waits || (Quests::GetTotalQuestCount() > 0 && !Quests::GetCollectedAllQuest());
-  }
+  if (!left || bag_waits)
+    return (bag_waits || (Quests::GetTotalQuestCount() > 0 && !Quests::GetCollectedAllQuest())) &&
+           tell("YOUR GOLD KIT BAG", "All quests are done: collect it!", "", sign, to_quests);
   const int target = Quests::GetObjectiveCount(nearest);
-  prize->text = most >= 1 ? "QUEST DONE!" : so_many_more(left, "quest") + ": a gold kit bag";
   std::string objective = Quests::GetObjectiveType(nearest);
   constexpr std::string_view next_line = "<br><size=120%>";  // for the name
   if (const auto at = objective.find(next_line); at != objective.npos)
     objective.replace(at, next_line.size(), " <size=100%>");
-  step->text = objective;
-  how_far->text =
-      std::to_string(std::min(Quests::GetObjectiveCountProgress(nearest), target)) + "/" + std::to_string(target);
-  return true;
+  return tell(
+      most >= 1 ? "QUEST DONE!" : so_many_more(left, "quest") + ": a gold kit bag", objective,
+      std::to_string(std::min(Quests::GetObjectiveCountProgress(nearest), target)) + "/" + std::to_string(target), sign,
+      to_quests);
 }
 
-int NextGoal::hours_to_gift() {
-  const auto time = MinimiseTimer::instance->GetCurrentTime();
-  const double gift = DailyRewards_C::dailyRewardUnlockTime - time, wheel = SpinWheel_C::timeToUnlock - time;
-  return gift <= 0 || wheel <= 0 ? 0 : int(std::ceil(std::max(gift, wheel) / 3600));
+// Whom he has the cards for, and most of the coins.
+bool NextGoal::show_upgrade() {
+  int man = -1;
+  UpgradeCost next;
+  for (const auto& his : PlayerRoster2::instance().GetUnclockedCharacters())
+    if (const auto cost = UpgradeCost::of(his.charId); cost.enough_cards && !cost.enough_coins)
+      if (man < 0 || cost.coins < next.coins) man = his.charId, next = cost;
+  if (man < 0) return false;
+  const auto coins = ResourceChecker_C::GetCoinCount();
+  return tell(CharacterSystem4_Data::GetCharacterName(man) + " gets better",
+              "for " + std::to_string(next.coins - coins) + " more coins",
+              std::to_string(100 * coins / next.coins) + "%", character_portrait(man), to_upgrades);
 }
+
 static bool brings_somebody_new() {  // each day's gift does, as long as his arenas have somebody
   const auto& his = PlayerRoster2::instance().unlockedCharacters;
   for (int man = 0; man < CharacterSystem4_Data::GetTotalCharCount(); ++man)
@@ -110,44 +127,44 @@ static bool brings_somebody_new() {  // each day's gift does, as long as his are
 }
 static std::string in_hours(int hours) {
   const DateTime now = DateTime::now();
-  if (now.plus_seconds(hours * 3600).date() > now.date()) return "Tomorrow";
-  return "In " + std::to_string(hours) + (hours == 1 ? " hour" : " hours");
+  const int nights = int((now.plus_seconds(hours * 3600).date() - now.date()) / (24 * 3600));
+  if (nights == 1) return "Tomorrow";
+  return "In " +
+         (nights ? std::to_string(nights) + " days" : std::to_string(hours) + (hours == 1 ? " hour" : " hours"));
 }
 bool NextGoal::show_next_gift() {
-  prize->text = in_hours(hours_to_gift());
-  step->text = brings_somebody_new() ? "A new man, and a free spin" : "A free kit bag, and a free spin";
-  how_far->text = "";
-  sign->picture = "ui/gift";
-  return true;
+  return tell(in_hours(hours_to_gift()),
+              brings_somebody_new() ? "A new man, and a free spin" : "A free kit bag, and a free spin", "", "ui/gift",
+              to_gifts);
 }
 
+// Whom his team may win, and when he knows.
 bool NextGoal::show_league() {
+  constexpr const char* rarities[]{"", "Rare ", "Epic ", "Legend "};
   KRT& league = *KRT::instance;
-  const int day = league.GetCurrentDayNumber();
-  if (day == -1) return false;
-  const std::string cups = std::to_string(PalvenorConfig::MAX_DAILY_CUP_CONTRIBUTION) + " new cups";
-  const std::array next{cups, cups, std::string("match day"), std::string("the result")};
-  const double left = PalvenorUtils::GetTimeAsDateTime(league.GetCurrentDayEndTime()) - league_now();
-  const int man = league.GetRewardCharacterId();
-  prize->text = "Win " + CharacterSystem4_Data::GetCharacterName(man);
-  step->text = in_hours(std::max(1, int(std::ceil(left / 3600)))) + ": " + next.at(std::size_t(day));
-  how_far->text = std::to_string(league.GetPlayerTeamCups()) + ":" + std::to_string(league.GetOpponentTeamCups());
-  sign->picture = character_portrait(man);
-  return true;
+  if (!KRT::HasPlayerSelectedTeam() || league.GetCurrentDayNumber() == -1) return false;
+  const auto& man = CharacterSystem4_Data::character(league.GetRewardCharacterId());
+  const double left = PalvenorUtils::GetTimeAsDateTime(league.GetMatchDayEndTime()) - league_now();
+  return tell(rarities[int(man.rarity)] + man.name,
+              in_hours(std::max(1, int(std::ceil(left / 3600)))) + ": is he yours?",
+              std::to_string(league.GetPlayerTeamCups()) + ":" + std::to_string(league.GetOpponentTeamCups()),
+              character_portrait(man.charId), to_league);
 }
 
+bool NextGoal::show_near_arena() {
+  constexpr int near = 5;  // victories: a further one is no goal for tomorrow
+  return wins_to_arena() <= near && show_arena();
+}
 bool NextGoal::show_arena() {
-  const int arena = PlayerDataInfo::GetUserArenalevel(), wins = wins_to_arena();
+  const int next = PlayerDataInfo::GetUserArenalevel() + 1, wins = wins_to_arena();
   if (!wins) return false;
   int men = 0;
   for (int man = 0; man < CharacterSystem4_Data::GetTotalCharCount(); ++man)
-    men += CharacterSystem4_Data::GetCharacterUnlockArenaLevel(man) == arena + 1 &&
+    men += CharacterSystem4_Data::GetCharacterUnlockArenaLevel(man) == next &&
            !PlayerRoster2::instance().unlockedCharacters.owned(man);
-  prize->text = "Arena " + std::to_string(arena + 1) + ": " + so_many_more(wins, "win");
-  step->text = men ? std::to_string(men) + " new men, larger kit bags" : "Larger kit bags";
-  how_far->text = "";
-  sign->picture = Dashboard_C::GetStadiumSprite(arena + 1);
-  return true;
+  return tell("Arena " + std::to_string(next) + ": " + so_many_more(wins, "win"),
+              men ? std::to_string(men) + " new men, larger kit bags" : "Larger kit bags", "",
+              Dashboard_C::GetStadiumSprite(next), to_arenas);
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 // What the next match brings nearer, in two lines on the dashboard: the bag for all of today's quests, with the one
-// that lacks least, or else the next arena. Who has taken today's gift and turn of the wheel reads by turns when he
-// finds the next ones, what comes next in the league, and what the next arena will bring.
+// that lacks least, or else the next arena. Who has taken today's gift and turn of the wheel reads by turns what else
+// is near: for whom he saves, whom his team may win, when the next gift comes, and the next arena.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -12,19 +12,22 @@ class NextGoal : public Component {
   Ref<Node> plate, company;  // company: who has friends on other computers reads of them there
   Ref<Label> prize, step, how_far;
   Ref<Picture> sign;
-  void lead_there();  // to the quests, the road of arenas, the league, or the calendar of gifts
+  void lead_there();  // to where he can read more of it
   SCENE_CLASS(NextGoal)
 
  protected:
   void update() override;
 
  private:
-  bool show_quests();
+  bool show_quests();  // each: false if there is nothing to say
+  bool show_upgrade();
   bool show_league();
-  bool show_arena();
   bool show_next_gift();
-  static int hours_to_gift();  // and to the wheel; 0: one of them waits for him
-  enum class Tells { quests, arena, league, gift } tells_ = Tells::quests;
+  bool show_near_arena();
+  bool show_arena();
+  bool tell(const std::string& of, const std::string& what, const std::string& far, const std::string& picture,
+            void (*lead)());
+  void (*lead_)() = nullptr;
 };
 
 }  // namespace game
