@@ -30,6 +30,8 @@ const bool tables = schema("statistics", R"(
   ALTER TABLE statistics ADD COLUMN practised INT NOT NULL DEFAULT 0;
   UPDATE statistics SET practised = min(matches, 1);
   ALTER TABLE statistics ADD COLUMN lost_last INT NOT NULL DEFAULT 0;
+  ALTER TABLE statistics ADD COLUMN in_a_row INT NOT NULL DEFAULT 0;
+  UPDATE statistics SET in_a_row = -lost_last;
 )");
 const bool begins = new_account(
     [](Account& account) { account.db.run("INSERT OR IGNORE INTO statistics(rid) VALUES(?)", account.rid); });
@@ -64,7 +66,8 @@ ProtoRespPlayerStats add_match(Account& account, const ReqUpdatePlayerStatsProto
       " sixes = sixes + ?5, thirties = thirties + (?2 BETWEEN 30 AND 49), fifties = fifties + (?2 BETWEEN 50 AND 99),"
       " hundreds = hundreds + (?2 >= 100), ducks = ducks + ?6, wickets = wickets + ?7, runs_given = runs_given + ?8,"
       " balls_bowled = balls_bowled + ?9, maidens = maidens + ?10, hattricks = hattricks + ?11,"
-      " practised = practised + ?12, lost_last = iif(?12, lost_last, 1 - ?1) WHERE rid = ?13",
+      " practised = practised + ?12,"
+      " in_a_row = iif(?12, in_a_row, iif(?1, max(in_a_row, 0) + 1, min(in_a_row, 0) - 1)) WHERE rid = ?13",
       won, runs, number(match.b_Faced, 0, most), number(match.nof_4s, 0, most), number(match.nof_6s, 0, most),
       number(match.ducks, 0, most), number(match.w_Taken, 0, most), number(match.r_Given, 0, most),
       number(match.b_Bowled, 0, most), number(match.maiden, 0, most), number(match.hat_Trick, 0, most),
@@ -172,8 +175,8 @@ ProtoAchivementBadge badges(const ProtoRespPlayerStats& career) {
 int Accounts::matches(int rid) {
   return db.one<int>("SELECT max(matches - practised, 0) FROM statistics WHERE rid = ?", rid).value_or(0);
 }
-bool Accounts::has_lost(int rid) {
-  return db.one<int>("SELECT lost_last FROM statistics WHERE rid = ?", rid).value_or(0);
+int Accounts::in_a_row(int rid) {
+  return db.one<int>("SELECT in_a_row FROM statistics WHERE rid = ?", rid).value_or(0);
 }
 
 }  // namespace server

@@ -63,7 +63,7 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
                                [&accounts, account](int character) { return accounts.owns(account, character); },
                                accounts.matches(account),
                                sides_met(accounts.db, account),
-                               accounts.has_lost(account)};
+                               accounts.in_a_row(account)};
   };
   matchmaking.meets = [this](int account, const std::string& team) {
     remember_side(this->server.accounts.db, account, team);

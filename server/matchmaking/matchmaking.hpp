@@ -30,7 +30,7 @@ class Matchmaking {
     std::function<bool(int character)> owns;
     int matches = 0;
     std::vector<std::string> met = {};  // bots' sides, the last one last
-    bool has_lost = false;              // his last match
+    int in_a_row = 0;                   // Accounts::in_a_row
   };
 
   std::function<std::optional<Player>(int account)> player;                // nothing: there is no such account

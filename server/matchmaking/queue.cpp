@@ -109,16 +109,19 @@ bool Queue::serve_one() {
 }
 
 // A bot that bats first has no plan: such a match is open, each ball bowled to it counts, and the player has the last
-// word. If he bats first, as in his first two matches, his own record decides how often the bot reaches its target; a
-// new player has none yet, so it falls short. Who has lost isn't to lose all evening: then he gets an open match, or,
-// as long as his record is short and bowling new to him, a bot that falls short.
-static bool bats_first(const Search& who) {
-  constexpr int short_record = 25;
-  if (who.matches < 2) return true;
-  return who.has_lost ? number(wishes(who).winPercentage) <= short_record : rt::random_int(0, 3) < 2;
-}
-static bool bot_reaches_target(const Search& who) {
-  return !who.has_lost && rt::random_int(0, 100) < number(wishes(who).winPercentage);
+// word. If he bats first, it is arranged whether the bot reaches his score. Who has lost gets an open match; after two
+// defeats, or as long as his record is short and bowling new to him, a bot that falls short.
+struct Course {
+  bool bats_first, bot_reaches_target;
+};
+static Course course_for(const Search& who) {
+  constexpr int short_record = 25, even = 50, many_victories = 4;
+  const int record = number(wishes(who).winPercentage);
+  const auto two_of_three = [] { return rt::random_int(0, 3) < 2; };
+  if (who.matches < 2 || who.in_a_row <= (record <= short_record ? -1 : -2)) return {true, false};
+  if (who.in_a_row == -1) return {false, false};
+  if (who.in_a_row >= many_victories) return {true, two_of_three()};
+  return {two_of_three(), rt::random_int(0, 100) < std::min(record, even)};
 }
 
 Pairing Queue::with_bot(const Search& who) const {
@@ -138,9 +141,10 @@ Pairing Queue::with_bot(const Search& who) const {
   }
   if (!who.request.selectedId.empty())
     pair.bot->look[0] = records::away_jersey(who.request.selectedId[0], pair.bot->look[0]);
+  const auto [bats_first, bot_reaches_target] = course_for(who);
   pair.player_is_master = rules.master == who.account || rules.master == Rules::the_person ||
-                          (rules.master != Rules::the_bot && bats_first(who));
-  pair.match_fix = rules.bot_wins.value_or(bot_reaches_target(who));
+                          (rules.master != Rules::the_bot && bats_first);
+  pair.match_fix = rules.bot_wins.value_or(bot_reaches_target);
   return pair;
 }
 

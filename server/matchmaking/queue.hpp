@@ -19,7 +19,7 @@ struct Search {
   int trophies = 0, matches = 0;                     // he has played
   std::vector<std::string> met = {};                 // bots' sides, the last one last
   std::string from = {};                             // an address
-  bool has_lost = false;                             // his last match
+  int in_a_row = 0;                                  // he has won so many against others; below 0: lost
 
   bool with_friend() const;
   records::Text friends_match() const;  // as what they have arranged it; nothing: he plays anybody

@@ -181,7 +181,7 @@ TEST_F(Master, MatchesAddUpToACareer) {
   EXPECT_EQ(career.WinStreak, "1");
   EXPECT_EQ(career.Total50s, "1");
   EXPECT_EQ(career.HighestScore, "50");
-  EXPECT_TRUE(server->accounts.has_lost(rid));
+  EXPECT_EQ(server->accounts.in_a_row(rid), -1);
   const auto info = read<ProtoPlayerInformationResponse>(2, 8, rid);
   EXPECT_EQ(info.Trophies, 0) << "never below";
   EXPECT_EQ(info.HighestTrophy, 30);
@@ -196,7 +196,7 @@ TEST_F(Master, MatchesAddUpToACareer) {
   EXPECT_EQ(play("1", "10", "9", "30").HighestScore, "50");
   EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).DailyLimitWinCount, "1") << "of the new day";
   EXPECT_EQ(play("0", "10", "9", "0", "1").TotalMatchPlayed, "22");
-  EXPECT_FALSE(server->accounts.has_lost(rid)) << "what he practises makes no opponent easier";
+  EXPECT_EQ(server->accounts.in_a_row(rid), 1) << "what he practises makes no opponent easier";
   EXPECT_EQ(server->accounts.matches(rid), 21) << "his opponents go by what he has played against them";
 }
 

@@ -199,21 +199,22 @@ TEST_F(Matchmaking, ANewPlayersOpponentsGrowFromMatchToMatch) {
   EXPECT_EQ(trophies.size(), 3u);
 }
 
-TEST_F(Matchmaking, AgainstABotWhoHasLostGetsWhatIsEasierForHim) {
+TEST_F(Matchmaking, AgainstBotsNobodyLosesOrWinsForAWholeEvening) {
   struct Case {
     const char* name;
-    int matches;
-    bool has_lost;
+    int matches, in_a_row;
     const char* record;
-    double bats_first;  // the share of matches
+    double bats_first, bot_wins;  // the share of matches, and of chases
   };
-  for (auto& [name, matches, has_lost, record, share] : {
-           Case{"his first match", 0, false, "0", 1},
-           Case{"his second, whatever the first was", 1, true, "0", 1},
-           Case{"a victory leaves it open", 100, false, "70", 2 / 3.},
-           Case{"also with a short record", 100, false, "20", 2 / 3.},
-           Case{"who has lost has the last word", 100, true, "26", 0},
-           Case{"or, as long as he is new, a bot that falls short", 10, true, "20", 1},
+  for (auto& [name, matches, in_a_row, record, bats_first, bot_wins] : {
+           Case{"his first match", 0, 0, "0", 1, 0},
+           Case{"his second, whatever the first was", 1, -1, "0", 1, 0},
+           Case{"after a victory his record decides", 100, 1, "20", 2 / 3., 0.2},
+           Case{"but he wins every second chase", 100, 3, "90", 2 / 3., 0.5},
+           Case{"not everything, however new he is", 4, 4, "20", 1, 2 / 3.},
+           Case{"who has lost has the last word", 100, -1, "26", 0, 0},
+           Case{"or, as long as he is new, a bot that falls short", 10, -1, "20", 1, 0},
+           Case{"nobody loses three in a row", 100, -2, "80", 1, 0},
        }) {
     SCOPED_TRACE(name);
     SetUp();
@@ -222,12 +223,12 @@ TEST_F(Matchmaking, AgainstABotWhoHasLostGetsWhatIsEasierForHim) {
     int first = 0, wins = 0;
     for (int i = 0; i < times; ++i) {
       auto who = search(1);
-      who.matches = matches, who.has_lost = has_lost, who.request.matchMakingInfo->winPercentage = record;
+      who.matches = matches, who.in_a_row = in_a_row, who.request.matchMakingInfo->winPercentage = record;
       queue.search(who), pass(30);
       first += pairs.back().player_is_master, wins += pairs.back().match_fix;
     }
-    EXPECT_NEAR(first, share * times, share == 2 / 3. ? 50 : 0);
-    EXPECT_NEAR(wins, has_lost ? 0 : std::stoi(record) * times / 100, 50) << "his record decides how a chase ends";
+    EXPECT_NEAR(first, bats_first * times, bats_first == 2 / 3. ? 50 : 0);
+    EXPECT_NEAR(wins, bot_wins * times, bot_wins == 0 ? 0 : 50);
   }
 }
 

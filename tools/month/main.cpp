@@ -29,6 +29,7 @@
 #include "game/club/servers/request_callback.hpp"
 #include "game/core/people/characters.hpp"
 #include "game/core/present_scene.hpp"
+#include "game/match/score/game_logic_cricket.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/menu/cards/card_in_list.hpp"
 #include "game/menu/home/country_mode_c.hpp"
@@ -78,6 +79,7 @@ struct Memory {
   int badges = 0;
   std::int64_t league_result = 0;
   int won = 0, lost = 0, defeats_in_a_row = 0, most_in_a_row = 0;
+  int close = 0;  // won in the last over, or lost there by a six at most
 };
 
 std::string so_many(int count, const std::string& m) {
@@ -274,6 +276,8 @@ class Visit {
     bag.ClaimReward();
   }
   void see_result() {
+    using Score = GameLogicCricket;
+    memory_.close += Score::currentOversCompleted[1] == 2 && Score::currentScore[0] - Score::currentScore[1] <= 6;
     Hands::let_go();
     run(8s);
     play();
@@ -527,6 +531,6 @@ int main(int count, char** words) {
   }
   std::cout << "\n"
             << memory.won << " won, " << memory.lost << " lost; at most " << memory.most_in_a_row
-            << " defeats in a row\n";
+            << " defeats in a row, " << memory.close << " close matches\n";
   std::filesystem::remove_all(folder);
 }
