@@ -54,7 +54,10 @@ BowlersWord word_on_runs(const BowlersChoice& choice, const std::string& fielder
 std::string why_he_is_out(const BowlersChoice& choice, bool caught, bool dive, const std::string& fielder) {
   const Shot shot = the_match().shot();
   if (choice.by_itself) return "Lucky! It went by itself.";
-  if (!caught) return shot.connects ? "Off the edge onto the stumps!" : "You aimed at the stumps: he missed!";
+  if (!caught)
+    return !shot.connects ? "You aimed at the stumps: he missed!"
+           : choice.best  ? on_the_glow(choice) + "onto the stumps!"
+                          : "Off the edge onto the stumps!";
   if (shot.out != OutType::Runs)
     return choice.best      ? on_the_glow(choice) + "only an edge!"
            : *choice.length ? choice.length + std::string(": only an edge!")

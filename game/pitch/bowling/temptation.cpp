@@ -14,7 +14,7 @@ float Temptation::price() const {
   return 3 * float(soft) + (hard == wicket ? -worth_of_wicket : float(hard));  // he hits softly three times as often
 }
 
-float Temptation::trouble() const { return float(misses) * (at_stumps ? 1 : 0.5f); }
+int Temptation::trouble() const { return misses + bowls; }
 
 Temptation temptation_of(const std::string& delivery) {
   auto& match = the_match();
@@ -35,8 +35,11 @@ Temptation temptation_of(const std::string& delivery) {
   const bool boundary = found.hard >= 4 && found.hard != wicket;
   const int body = boundary ? match.able_fielder(soft.posIndex[takes_soft], soft.requiredDive[takes_soft])
                             : match.able_fielder(hard.posIndex[takes_hard], hard.requiredDive[takes_hard]);
-  for (int direction = 0; direction < 10; ++direction) found.misses += !met.right(direction);
-  found.at_stumps = ball.stumpIndex >= 0;
+  for (int direction = 0; direction < 10; ++direction) {
+    if (met.right(direction)) continue;
+    ++found.misses;
+    found.bowls += out_of_wrong_shot(met.cell(), direction, match.bowler_spins()) == OutType::IEBowled;
+  }
   const auto field = match.field();
   if (body >= 0 && body < int(field.size())) found.fielder = field[std::size_t(body)].character;
   return found;

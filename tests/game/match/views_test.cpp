@@ -347,6 +347,7 @@ TEST_F(LessonViews, WhoBowlsReadsWhichChoiceOfHisDidIt) {
     const char* why;
   } wickets[]{{on_gold, {.connects = true, .out = OutType::Runs}, true, "You bowled on gold: Percy was waiting!"},
               {on_gold, {.connects = true, .out = OutType::OEKeeper}, true, "You bowled on gold: only an edge!"},
+              {on_gold, {.connects = true, .out = OutType::IEBowled}, false, "You bowled on gold: onto the stumps!"},
               {too_short, {.connects = true, .out = OutType::Runs}, true, "Percy was waiting there, too!"},
               {too_short, {.connects = true, .out = OutType::OEKeeper}, true, "SHORT: only an edge!"},
               {too_short, {.out = OutType::Miss}, false, "You aimed at the stumps: he missed!"},
