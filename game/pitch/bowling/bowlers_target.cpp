@@ -236,10 +236,11 @@ void BowlersTarget::ball_starts() {
 }
 
 BowlersChoice BowlersTarget::judge(const std::string& ball) const {
-  BowlersChoice choice{is_best(temptation_of(ball)), input->time_ran_out, best_.hard == wicket};
+  const Temptation chosen = temptation_of(ball);
+  BowlersChoice choice{is_best(chosen), input->time_ran_out, best_.hard == wicket};
   for (auto& row : rows_)
     if (std::ranges::find(row, ball, &Place::ball) != row.end()) choice.length = name_of(row[0].length);
-  if (choice.best) return choice;
+  if (choice.best || !chosen.worse_than(best_)) return choice;  // his ring wasn't red either
   const Vector3 landed = landing_of(ball);
   const Place* nearest = nullptr;
   for (auto& row : rows_)
