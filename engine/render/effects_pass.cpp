@@ -26,6 +26,7 @@ void EffectsPass::begin(Program& program, const Matrix4& to_screen) {
   program.use();
   glUniformMatrix4fv(program["to_screen"], 1, false, to_screen.m.data());
   glUniform1f(program["grey"], 0);
+  glUniform4f(program["fades"], -1e5f, 1, 1e5f, 1);  // nowhere
   bind();
   glVertexAttrib1f(edge, 0);
 }

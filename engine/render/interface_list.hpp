@@ -18,12 +18,14 @@ struct InterfaceCommand {
   std::uint32_t first = 0, count = 0;  // of indices
   bool clipped = false;
   float clip[4]{};     // left, bottom, right, top; canvas units
+  float fades[4]{};    // out towards a lower edge, over so much, and towards an upper one; canvas units
   float depth = 1000;  // drawn after all cameras of at most this depth
   int place = -1;      // >= 0: stands in the world by that matrix, canvas units taken as metres
   float grey = 0;      // 1: without colour
   bool shape = false;  // letters or a silhouette: filled with their colour
   bool blur = false;   // no picture: softens all that was drawn so far
-  bool keep = false;   // all that was drawn so far goes into the texture, its lowest row first
+  bool faded() const { return fades[1] > 0 || fades[3] > 0; }
+  bool keep = false;  // all that was drawn so far goes into the texture, its lowest row first
 };
 
 struct TouchedPlace {  // an element that takes touches, and the upright window around what is seen of it

@@ -72,6 +72,7 @@ void InterfacePass::draw(const InterfaceCommand& command, const Eye* eye) {
   glUniform4f(program["tint"], 1, 1, 1, 1);
   glUniform1f(program["grey"], command.grey);
   if (command.clipped) clip(command.clip);
+  fade(program, command);
   glBindTexture(GL_TEXTURE_2D, surface);
   glBindVertexArray(array_);
   glDrawElements(GL_TRIANGLES, GLsizei(command.count), GL_UNSIGNED_INT,
@@ -83,6 +84,12 @@ void InterfacePass::clip(const float (&edges)[4]) const {
   glEnable(GL_SCISSOR_TEST);
   glScissor(left, bottom, std::max(0, int(std::round((edges[2] - from_.x) * x)) - left),
             std::max(0, int(std::round((edges[3] - from_.y) * y)) - bottom));
+}
+void InterfacePass::fade(Program& program, const InterfaceCommand& command) const {
+  const float y = palette_.height / size_.y, far = 1e5f;
+  const auto [low, below, high, above] = command.fades;
+  glUniform4f(program["fades"], below > 0 ? (low - from_.y) * y : -far, below > 0 ? 1 / (below * y) : 1,
+              above > 0 ? (high - from_.y) * y : far, above > 0 ? 1 / (above * y) : 1);
 }
 
 // ---- what was drawn so far, softened or kept

@@ -22,7 +22,7 @@ struct Palette {  // what all passes draw with
   Pictures pictures{allowance};
   Meshes meshes{allowance};
   Program flat, shapes;  // for quads and the interface
-  Program& program(const InterfaceCommand& c) { return c.shape || c.grey > 0 ? shapes : flat; }
+  Program& program(const InterfaceCommand& c) { return c.shape || c.grey > 0 || c.faded() ? shapes : flat; }
   const Frame* frame = nullptr;
   int width = 0, height = 0;  // of the picture
 };
@@ -118,6 +118,7 @@ class InterfacePass {
 
  private:
   void clip(const float (&edges)[4]) const;
+  void fade(Program& program, const InterfaceCommand& command) const;
   void make_blur();
   void blur_screen();
   Palette& palette_;

@@ -153,7 +153,7 @@ void main() {
 
 constexpr const char* flat_fragment = R"(
 in vec2 at; in vec4 paint; in float from;
-uniform sampler2D surface; uniform float grey;
+uniform sampler2D surface; uniform float grey; uniform vec4 fades;
 out vec4 result;
 void main() {
   vec4 skin = texture(surface, at);
@@ -164,6 +164,8 @@ void main() {
   result = skin * paint;
 #ifdef SHAPES
   result.rgb = mix(result.rgb, vec3(dot(result.rgb, vec3(0.3, 0.59, 0.11))), grey);
+  vec2 inside = clamp(vec2(gl_FragCoord.y - fades.x, fades.z - gl_FragCoord.y) * fades.yw, 0.0, 1.0);
+  result *= inside.x * inside.y;
 #endif
 })";
 

@@ -10,6 +10,7 @@ struct Seen {  // what an element takes over from all above it
   float alpha = 1, grey = 0;
   bool touchable = true, clipped = false;
   Vector2 clip_from, clip_to;
+  float fades[4]{};   // as InterfaceCommand's
   bool cell = false;  // of a grid: what is in it stays near it
   bool row = false;   // of a list that scrolls
   const Node* list = nullptr;

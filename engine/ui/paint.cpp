@@ -49,7 +49,7 @@ struct InterfacePainter : InterfaceWalk {
     if (detail::as<Mask>(c)) clip(area, seen);
     if (detail::as<Grid>(c)) seen.cell = true;
     if (auto* scroll = detail::as<Scroll>(c); scroll && !scroll->horizontal && scroll->content)
-      seen.list = &scroll->content->node();
+      seen.list = &scroll->content->node(), fade(*scroll, seen);
     if (seen.alpha <= 0) return;
     if (auto* picture = detail::as<Picture>(c)) {
       if (!clipped_away(area, seen)) paint(*picture, area, seen);
@@ -112,6 +112,14 @@ struct InterfacePainter : InterfaceWalk {
     const auto [from, to] = window(area, seen);
     seen.clipped = true, seen.clip_from = from, seen.clip_to = {std::max(from.x, to.x), std::max(from.y, to.y)};
   }
+  // Where a list goes on behind an edge of its window, it fades out there.
+  static void fade(const Scroll& list, Seen& seen) {
+    if (!seen.clipped) return;
+    const float low = seen.clip_from.y, high = seen.clip_to.y, most = std::min((high - low) / 12, 64.f);
+    const float below = std::clamp(low - list.content->point({0, 0}).y, 0.f, most),
+                above = std::clamp(list.content->point({1, 1}).y - high, 0.f, most);
+    std::ranges::copy(std::initializer_list<float>{low, below, high, above}, seen.fades);
+  }
 
   // ---- shapes
 
@@ -121,13 +129,14 @@ struct InterfacePainter : InterfaceWalk {
       auto& last = list.commands.back();
       if (last.texture == texture && last.clipped == seen.clipped && last.depth == depth && last.place == place &&
           last.grey == seen.grey && last.shape == shape && !last.blur && !last.keep &&
-          (!seen.clipped || std::equal(clip, clip + 4, last.clip)))
+          (!seen.clipped || std::equal(clip, clip + 4, last.clip)) && std::ranges::equal(seen.fades, last.fades))
         return last;
     }
     auto& made = list.commands.emplace_back();
     made.texture = texture, made.first = std::uint32_t(list.indices.size()), made.clipped = seen.clipped;
     made.depth = depth, made.place = place, made.grey = seen.grey, made.shape = shape;
     std::copy(clip, clip + 4, made.clip);
+    std::ranges::copy(seen.fades, made.fades);
     return made;
   }
   void triangle(InterfaceCommand& to, std::uint32_t a, std::uint32_t b, std::uint32_t c) {
