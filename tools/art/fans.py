@@ -4,6 +4,7 @@ import functools
 import random
 
 import numpy as np
+from PIL import Image
 
 import body
 import files
@@ -11,6 +12,7 @@ import gear
 import heads
 import jerseys
 import lofts
+import pictures
 import poses
 import preview
 from crowd import MEN
@@ -149,7 +151,15 @@ def behind_calendar():
     return s.image()
 
 
+def big_hit():
+    """Who plays a super over."""
+    man = pictures.hero(27, 2, (1800, 1800))
+    man = man.crop(man.getbbox())
+    return man.resize((round(man.width * 800 / man.height), 800), Image.LANCZOS)
+
+
 def menu():
     _at_detail(lofts.PORTRAIT)
     files.write_picture("ui", "friends_wave", friends())
     files.write_picture("ui", "behind_calendar", behind_calendar())
+    files.write_picture("ui", "big_hit", big_hit())

@@ -1,6 +1,9 @@
 """The line-up screen: the ground from above, on which fielders are placed, and the signs of its buttons."""
 import math
 
+import numpy as np
+from PIL import Image, ImageFilter
+
 import files
 from paint import BLACK, WHITE, Canvas, dark, rgb
 from ui import INK
@@ -28,6 +31,23 @@ def ground():
         for x in (-8, 0, 8):
             s.oval(m + x, y + (-8 if y < m + 90 else 8), 4).fill(rgb("#c8862f"))
     return s
+
+
+def onlookers(w=540, h=400):
+    """The stands behind one half of the ground, from above: out of the dark, and out of focus."""
+    seats = np.asarray(files.read_picture("textures", "crowd_1").convert("RGB"), float)
+    finer = 2
+    y, x = np.mgrid[0 : h * finer, 0 : w * finer] + 0.5
+    unit = 1080 / (w * finer)
+    x, y = x * unit - 540, h * finer * unit - y * unit
+    far, around = np.hypot(x, y) - GROUND / 2, np.arctan2(x, y)
+    deep = 250
+    u, v = around / (2 * np.pi) * 9 % 1, 0.999 - np.clip(far / deep, 0, 0.998)
+    view = seats[(v * seats.shape[0]).astype(int), (u * seats.shape[1]).astype(int)]
+    shade = (0.9 - 0.45 * np.clip(far / deep, 0, 1))[..., None]
+    seen = np.clip(far / 4 + 1.5, 0, 1) * np.clip(1 - far / 225, 0, 1) ** 1.2
+    image = Image.fromarray(np.dstack([view * shade, 255 * seen]).astype(np.uint8), "RGBA")
+    return image.resize((w, h), Image.LANCZOS).filter(ImageFilter.GaussianBlur(0.6))
 
 
 def _sign(draw):
@@ -92,5 +112,6 @@ def rest():
 
 def write():
     files.write_picture("ui", "field_ground", ground().image(), 255)
+    files.write_picture("ui", "field_stands", onlookers())
     for name, draw in dict(sign_move=move, sign_swap=swap, tab_rows=rows, tab_field=field, sign_rest=rest).items():
         files.write_picture("ui", name, draw().image())

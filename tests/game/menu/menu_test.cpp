@@ -382,7 +382,7 @@ TEST_F(Menu, ASuperOverSaysWhatItPaysHoweverTheLastOneWasBegun) {
   for (const bool paid : {false, true}) {
     chosen_match().paid = paid;
     NavigationManager::instance->GoToSuperOverPopup();
-    EXPECT_EQ(text("SuperOver/Reward/Text"), "RUNS X 5 = ");
+    EXPECT_EQ(text("SuperOver/Show/All/Reward/Text"), "RUNS X 5 = ");
     back();
   }
 }
@@ -450,7 +450,7 @@ TEST_F(Menu, HisRewardCodeStandsThereFromWhereverItsScreenIsOpened) {
   InviteFriend_C::refferal_code_info.referral_code = "AB12CD";
   Dashboard_C::instance->GoToInviteFriends();
   run(100ms);
-  EXPECT_EQ(text("Invitefriends/Code/Text"), "REWARD CODE : AB12CD");
+  EXPECT_EQ(text("Invitefriends/Room/Code/Text"), "REWARD CODE : AB12CD");
 }
 
 TEST_F(Menu, CoinsAreCountedAsTheyLand) {
