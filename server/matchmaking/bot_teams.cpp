@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <tuple>
 
 #include "engine/runtime/random.hpp"
 #include "engine/storage/table.hpp"
@@ -71,8 +72,9 @@ Teams others(const std::vector<std::string>& met) {
 }  // namespace
 
 const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>& met,
-                       const std::vector<std::int32_t>& own) {
+                       const std::vector<std::int32_t>& own, const std::string& awaited) {
   auto teams = others(met);
+  std::erase_if(teams, [&](auto* team) { return team->id == awaited; });
   if (matches < first_matches) return *nearest(std::move(teams), bot_teams().at(std::size_t(matches)).trophies).front();
   teams = nearest(std::move(teams), trophies);
   teams.resize(std::min(teams.size(), fitting_teams));
@@ -92,6 +94,18 @@ const BotTeam& captain_from(const std::string& country, int trophies, const std:
   auto teams = others(met);
   std::erase_if(teams, [&](auto* team) { return team->country != country; });
   return teams.empty() ? bot_for(trophies, first_matches, met) : *nearest(std::move(teams), trophies).front();
+}
+
+const BotTeam* rival_for(int trophies, const std::vector<std::string>& met, const std::vector<Duel>& duels) {
+  auto teams = nearest(others(met), trophies);
+  teams.resize(std::min(teams.size(), fitting_teams));
+  const auto duel = [&](const BotTeam* team) { return std::ranges::find(duels, team->id, &Duel::team); };
+  std::erase_if(teams, [&](auto* team) { return duel(team) == duels.end(); });
+  const auto claim = [&](const BotTeam* team) {
+    const auto last = std::find(met.rbegin(), met.rend(), team->id);
+    return std::tuple(duel(team)->last != Duel::clearly_won, duel(team)->won + duel(team)->lost, met.rend() - last);
+  };
+  return teams.empty() ? nullptr : std::ranges::max(teams, {}, claim);
 }
 
 records::ProtoPlayerShortInfo BotTeam::profile() const {

@@ -6,6 +6,7 @@
 #include "server/hub/link.hpp"
 #include "server/master/answers.hpp"
 #include "server/master/friends.hpp"
+#include "server/matchmaking/rivals.hpp"
 #include "server/orders.hpp"
 #include "server/server.hpp"
 
@@ -21,25 +22,6 @@ const bool registered = link<MatchmakingLink>("matchmaking") &&
                           if (matchmaking.awaited(account.rid))
                             all.GameResume = matchmaking.plays_a_friend(account.rid) ? friend_waits : match_waits;
                         });
-
-const bool tables = schema("sides_met", R"(
-  CREATE TABLE sides_met(number INTEGER PRIMARY KEY, rid INT NOT NULL REFERENCES accounts, team TEXT NOT NULL) STRICT;
-  CREATE INDEX sides_met_by_rid ON sides_met(rid);
-)");
-std::vector<std::string> sides_met(Database& db, int rid) {
-  std::vector<std::string> met;
-  for (auto& [team] : db.rows<std::string>("SELECT team FROM sides_met WHERE rid = ? ORDER BY number", rid))
-    met.push_back(team);
-  return met;
-}
-void remember_side(Database& db, int rid, const std::string& team) {
-  constexpr int remembered = 60;  // matches: who hasn't come since is new again
-  db.run("INSERT INTO sides_met(rid, team) VALUES(?, ?)", rid, team);
-  db.run(
-      "DELETE FROM sides_met WHERE rid = ? AND number <="
-      " (SELECT number FROM sides_met WHERE rid = ? ORDER BY number DESC LIMIT 1 OFFSET ?)",
-      rid, rid, remembered);
-}
 
 const char* const confirmation = "5";
 constexpr std::size_t longest = 1 << 16;  // frame
@@ -58,15 +40,18 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
   matchmaking.player = [this](int account) -> std::optional<Matchmaking::Player> {
     auto& accounts = this->server.accounts;
     if (!accounts.exists(account)) return {};
+    const auto rival = rival_of(accounts.db, account);
     return Matchmaking::Player{accounts.name(account),
                                accounts.trophies(account),
                                [&accounts, account](int character) { return accounts.owns(account, character); },
                                accounts.matches(account),
                                sides_met(accounts.db, account),
-                               accounts.in_a_row(account)};
+                               accounts.in_a_row(account),
+                               rival.side ? rival.side->id : "",
+                               rival.side && this->server.utc() >= rival.comes_from};
   };
   matchmaking.meets = [this](int account, const std::string& team) {
-    remember_side(this->server.accounts.db, account, team);
+    remember_side(this->server.accounts.db, account, team, this->server.utc());
   };
   matchmaking.missed = [this](auto& player, bool on_his_way) {
     return this->server.find<HubLink>().hub.missed(player, on_his_way);

@@ -124,8 +124,8 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
 
   from.session = session, from.answered = false;
   if (std::ranges::find(phones_, &from) == phones_.end()) phones_.push_back(&from);
-  Search who{from.account,   session,    std::move(*read), known->trophies,
-             known->matches, known->met, from.from,        known->in_a_row};
+  Search who{from.account, session,   std::move(*read), known->trophies, known->matches,
+             known->met,   from.from, known->in_a_row,  known->rival,    known->rival_comes};
   from.goes_back = goes_back(who);
   if (goes_back(who) || match_of(who)) returning_.push_back(std::move(who));
   else queue.search(std::move(who));

@@ -31,6 +31,8 @@ class Matchmaking {
     int matches = 0;
     std::vector<std::string> met = {};  // bots' sides, the last one last
     int in_a_row = 0;                   // Accounts::in_a_row
+    std::string rival = {};             // as in Search
+    bool rival_comes = false;
   };
 
   std::function<std::optional<Player>(int account)> player;                // nothing: there is no such account

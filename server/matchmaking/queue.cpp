@@ -128,11 +128,13 @@ Pairing Queue::with_bot(const Search& who) const {
   Pairing pair{who};
   auto met = who.met;
   if (met.empty()) met = {wishes(who).LastPlayedBotTeamId.value_or("")};  // his phone may know more
-  const auto asked = std::ranges::find(bot_teams(), rules.bot_team, &BotTeam::id);
+  const bool rival = who.rival_comes && wishes(who).tournamnetId != country_match;
+  const auto asked =
+      std::ranges::find(bot_teams(), rules.bot_team.empty() && rival ? who.rival : rules.bot_team, &BotTeam::id);
   const auto& own = who.request.teamConfiguration;
   pair.bot = asked != bot_teams().end()
                  ? *asked
-                 : bot_for(who.trophies, who.matches, met, own ? own->tmChar : std::vector<std::int32_t>());
+                 : bot_for(who.trophies, who.matches, met, own ? own->tmChar : std::vector<std::int32_t>(), who.rival);
   if (wishes(who).tournamnetId == country_match) {  // a side that fits, under a captain from there
     const std::string country = countries(wishes(who)).second;
     auto captain = captain_from(country, who.trophies, met);

@@ -155,6 +155,10 @@ TEST_F(WholeMatches, ARematchAndABotAreWholeMatchesToo) {
   const auto met = [&] { return server->find<MatchmakingLink>().matchmaking.player(account)->met; };
   const auto before = met();
   EXPECT_EQ(before.size(), 1u);
+  const auto ahead = [&] {
+    return server->accounts.db.one<int>("SELECT won - lost FROM duels WHERE rid = ? AND team = ?", account, before[0]);
+  };
+  EXPECT_EQ(ahead(), alone.results()[0].won ? 1 : -1) << "how it stands between them";
   players.clear(), server.reset();
   server = std::make_unique<Server>(address, accounts.string());
   EXPECT_EQ(met(), before) << "the next server doesn't send the same side again";

@@ -21,12 +21,13 @@
 #include "game/menu/home/navigation_manager.hpp"
 #include "game/menu/progress/league/krt.hpp"
 #include "game/menu/progress/quest_manager.hpp"
+#include "game/menu/progress/rival_plate.hpp"
 #include "game/menu/rewards/daily_rewards_c.hpp"
 #include "game/menu/rewards/spin_wheel_c.hpp"
 
 namespace game {
 
-SCENE_FIELDS(NextGoal, plate, company, prize, step, how_far, sign, &NextGoal::lead_there)
+SCENE_FIELDS(NextGoal, plate, company, prize, step, how_far, sign, rival, &NextGoal::lead_there)
 
 static std::string so_many_more(int count, const char* what) {
   return std::to_string(count) + " more " + what + (count == 1 ? "" : "s");
@@ -46,11 +47,12 @@ static int hours_to_gift() {  // and to the wheel; 0: one of them waits for him
 
 void NextGoal::update() {
   const auto tell_one = [this] {
-    if (hours_to_gift() == 0) return show_quests() || show_arena();
-    constexpr std::array by_turns{&NextGoal::show_quests, &NextGoal::show_upgrade, &NextGoal::show_league,
-                                  &NextGoal::show_next_gift, &NextGoal::show_near_arena};
     constexpr double a_turn = 7;  // seconds
-    const auto turn = std::size_t(now().game / a_turn);
+    // The first one takes two: at first there may be other news over it.
+    const auto turn = std::size_t(std::max(0.0, (now().game - came_home_) / a_turn - 1));
+    if (hours_to_gift() == 0) return (turn % 2 == 0 && show_rival()) || show_quests() || show_arena();
+    constexpr std::array by_turns{&NextGoal::show_rival,  &NextGoal::show_quests,    &NextGoal::show_upgrade,
+                                  &NextGoal::show_league, &NextGoal::show_next_gift, &NextGoal::show_near_arena};
     for (std::size_t i = 0; i < by_turns.size(); ++i)
       if ((this->*by_turns[(turn + i) % by_turns.size()])()) return true;
     return show_arena();
@@ -65,17 +67,21 @@ void NextGoal::update() {
 }
 void NextGoal::lead_there() { lead_(); }
 
-bool NextGoal::tell(const std::string& of, const std::string& what, const std::string& far, const std::string& picture,
-                    void (*lead)()) {
-  prize->text = of, step->text = what, how_far->text = far, sign->picture = picture, lead_ = lead;
-  return true;
-}
-
+static void to_ranks() { Dashboard_C::instance->OpenMiniLeaderboard(); }
 static void to_quests() { Dashboard_C::instance->GoToQuestScreen(); }
 static void to_gifts() { Dashboard_C::instance->OpenDailyRewards(); }
 static void to_arenas() { Dashboard_C::instance->GoToExpandedStadium(); }
 static void to_league() { NavigationManager::instance->open_league(); }
 static void to_upgrades() { NavigationManager::instance->OpenCharUpgradeScreen(); }
+
+bool NextGoal::tell(const std::string& of, const std::string& what, const std::string& far, const std::string& picture,
+                    void (*lead)()) {
+  prize->text = of, step->text = what, how_far->text = far, sign->picture = picture, lead_ = lead;
+  rival->node().activate(lead == to_ranks);
+  return true;
+}
+
+bool NextGoal::show_rival() { return rival->show() && tell("", "", "", "ui/trophy", to_ranks); }
 
 bool NextGoal::show_quests() {
   using Quests = QuestManager;

@@ -1,25 +1,30 @@
 // What the next match brings nearer, in two lines on the dashboard: the bag for all of today's quests, with the one
 // that lacks least, or else the next arena. Who has taken today's gift and turn of the wheel reads by turns what else
-// is near: for whom he saves, whom his team may win, when the next gift comes, and the next arena.
+// is near: his rival, for whom he saves, whom his team may win, when the next gift comes, and the next arena.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 namespace game {
 
+class RivalPlate;
+
 class NextGoal : public Component {
  public:
   Ref<Node> plate, company;  // company: who has friends on other computers reads of them there
   Ref<Label> prize, step, how_far;
   Ref<Picture> sign;
-  void lead_there();  // to where he can read more of it
+  Ref<RivalPlate> rival;  // lies over all of them in its turn
+  void lead_there();      // to where he can read more of it
   SCENE_CLASS(NextGoal)
 
  protected:
+  void enabled() override { came_home_ = now().game; }
   void update() override;
 
  private:
-  bool show_quests();  // each: false if there is nothing to say
+  bool show_rival();  // each: false if there is nothing to say
+  bool show_quests();
   bool show_upgrade();
   bool show_league();
   bool show_next_gift();
@@ -28,6 +33,7 @@ class NextGoal : public Component {
   bool tell(const std::string& of, const std::string& what, const std::string& far, const std::string& picture,
             void (*lead)());
   void (*lead_)() = nullptr;
+  double came_home_ = 0;  // his rival comes first
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "game/club/career/player_career.hpp"
+#include "game/club/career/rivals.hpp"
 #include "game/club/career/super_over_data.hpp"
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/money/coins_and_gems.hpp"
@@ -472,6 +473,23 @@ TEST_F(Requests, AQuestThatIsDoneCallsHimAndPaysWhatItPromises) {
   }
   back();
   EXPECT_FALSE(shown("QuestButton/Glow"));
+}
+
+TEST_F(Requests, AtHomeHeReadsWhoWantsToMeetHimAgain) {
+  PlayerStats2::GetPlayerStats().totalMatchesPlayed = 1;
+  const auto come_home = [this] {
+    Rivals::ask();
+    run(2s);
+    return shown("Goal/Plate/Rival") ? text("Rival/Claim") + ": " + text("Rival/Score") : "";
+  };
+  EXPECT_EQ(come_home(), "") << "he knows nobody yet";
+  order("rival=126,2,1");
+  EXPECT_EQ(come_home(), "Dilki wants revenge: You lead 2:1. Again today?");
+  order("rival=126,1,2");
+  server->accounts.db.run("UPDATE sides_met SET met_at = ?", server->utc());
+  EXPECT_EQ(come_home(), "Get even with Dilki: Dilki leads 2:1. Again tomorrow?");
+  refuses = [](int event) { return event == int(records::ApiEventID::RIVALS); };
+  EXPECT_EQ(come_home(), "") << "an older server knows of no rivals";
 }
 
 TEST_F(Requests, AGoldBagWaitsForWhoHasDoneAllQuestsAlsoAfterARefusal) {

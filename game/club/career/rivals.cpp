@@ -1,0 +1,30 @@
+#include "game/club/career/rivals.hpp"
+
+#include <algorithm>
+
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+#include "game/club/servers/master_server.hpp"
+#include "game/club/servers/record_serializer.hpp"
+
+namespace game {
+
+records::ProtoRivals& Rivals::told = each_session();
+
+void Rivals::ask() {
+  PalvenorApiWrapper::API.Rivals.RequestRivals().OnReceiveByteResponse([](bool done, const Bytes& reply, auto&&...) {
+    const auto answer = done ? PalvNetSerializer::GetProtoBufStruct<records::ProtoRivals>(reply) : std::nullopt;
+    told = answer.value_or(records::ProtoRivals());
+  });
+}
+
+std::string Rivals::standing_with(int rid, const std::string& whole_name) {
+  const auto one = std::ranges::find(told.met, rid, &records::Acquaintance::rid);
+  if (one == told.met.end()) return "";
+  const auto [less, more] = std::minmax(one->won, one->lost);
+  const std::string score = std::to_string(more) + ":" + std::to_string(less);
+  if (one->won == one->lost) return "It's " + score;
+  return (one->won > one->lost ? "You lead " : plain(first_name(whole_name)) + " leads ") + score;
+}
+
+}  // namespace game

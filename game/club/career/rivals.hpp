@@ -1,0 +1,17 @@
+// What the server says of its sides that the player has met, and of his rival among them. Without a server there is
+// nobody.
+#pragma once
+#include <string>
+
+#include "records/rivals.hpp"
+
+namespace game {
+
+struct Rivals {
+  static records::ProtoRivals& told;
+  static void ask();  // whenever he comes home: his last match counts, too
+  static std::string first_name(const std::string& name) { return name.substr(0, name.find(' ')); }
+  static std::string standing_with(int rid, const std::string& whole_name);  // "You lead 2:1"; empty: they haven't met
+};
+
+}  // namespace game
