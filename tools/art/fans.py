@@ -143,11 +143,28 @@ def friends():
     return preview.draw(items, (0, 1.5, 9), (0, 1.28, 0), 9.2, (960, 560), preview.STUDIO, (0, 0.9, 0), 1.8)
 
 
+def _waving_over(edge):
+    """One hand up, the other one on an edge before him."""
+    p = poses.Pose()
+    p.turns = {"Spine2": euler(x=2, z=4), "Head": euler(x=-6, z=-6)}
+    p.work()
+    up = p.placed["Shoulder_JNT_IK_R"][1] + vec(-0.24, 0.36, 0.1)
+    p.reach("R", "arm", up, vec(-1, -0.3, -0.2), poses.hand("R", vec(-0.25, 1, 0.1), vec(1, 0.2, 0.2)))
+    p.reach("L", "arm", edge, vec(0.35, -1, -0.6), poses.hand("L", vec(-0.1, -0.75, 0.65), vec(-1, 0, 0.1)))
+    p.curl("R", 12, 10, 5)
+    p.curl("L", 25, 25, 10)
+    return p
+
+
 def behind_calendar():
     """Somebody is glad of what is new today."""
-    s = Canvas(760, 900)
-    man = preview.draw(_figure(4, True), (0, 1.5, 9), (0, 1.42, 0), 7.2, (760, 760), preview.STUDIO, (0, 0.9, 0), 1.3)
-    s.paste(man, 0, -60, 760, 760).paste(files.read_picture("ui", "nav_events"), 110, 360, 540, 540)
+    s, size, high = Canvas(760, 900), 760, -125
+    items = _figure(1, True, _waving_over(vec(0.26, 1.16, 0.22)))
+    man, hands = (
+        preview.draw(i, (0, 1.5, 9), (0, 1.42, 0), 7.2, (size, size), preview.STUDIO, (0, 0.9, 0), 1.3) for i in (items, items[3:4])
+    )
+    s.paste(man, 0, high, size, size).paste(files.read_picture("ui", "nav_events"), 125, 385, 510, 510)
+    s.paste(hands.crop((size // 2, 0, size, size)), size / 2, high, size / 2, size)  # one of them lies on its edge
     return s.image()
 
 

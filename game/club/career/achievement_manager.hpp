@@ -15,7 +15,8 @@ enum class AchievemnetType { ACHV_HIGH_SCORE, ACHV_TOTAL_RUNS, ACHV_TOTAL_WICKET
 class AchievementManager {
  public:
   static constexpr int top = 26;
-  static std::array<int, 4>& levels;  // by AchievemnetType; 0: no badge yet
+  static constexpr Color not_his{0.47f, 0.47f, 0.47f, 0.7f};  // how a badge looks that he hasn't earned yet
+  static std::array<int, 4>& levels;                          // by AchievemnetType; 0: no badge yet
 
   static void InitAchievementBadgeLevelsOnResponse(const records::ProtoAchivementBadge& sent);
   static void UpdateAchvLevels(int highScore, int totalRuns, int totalWickets, int winStreak, bool isPlayingTutorial);

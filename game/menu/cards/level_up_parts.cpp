@@ -20,6 +20,7 @@ SCENE_FIELDS(LevelUpFigures, rating, more, gain, perfect, mark, changed, pointer
 
 namespace {
 constexpr double lets_go_after = 0.46;     // a bowler's hand of the ball
+constexpr float goes_along = -0.45f;       // the camera, when a batsman's stroke carries him aside
 constexpr Vector3 wicket{0, 0.35f, 3.4f};  // before his feet, near to you
 }  // namespace
 
@@ -97,6 +98,7 @@ Routine ManFromCard::hits_it_at_you() {
   constexpr double flies = 0.3;
   cracks(ball->position());
   ball_flies(node().position(), 26, flies);
+  move_local(stage_->find("Eye"), {goes_along, 0, 0}, flies, x_axis).ease(Ease::out_quad).real_time();
   co_await real_seconds(flies);
   ball->activate(false);
 }

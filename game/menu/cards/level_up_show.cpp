@@ -83,7 +83,7 @@ void LevelUpShow::rise() {
   level->text = "";
   move_local(card, {0, 110, 0}, rises).ease(Ease::out_cubic).real_time();
   scale_to(card, large, rises).ease(Ease::out_back).real_time();
-  fade_to(veil, 0.96f, rises).real_time();
+  fade_to(veil, 1, rises).real_time();
   fade_to(halo, 0.5f, rises).real_time();
   play_sound(PalvSoundManager::CARD_TRAVEL);
 }

@@ -15,7 +15,7 @@ namespace game {
 Ref<PlayerRecover>& PlayerRecover::instance = initially();
 
 SCENE_FIELDS(PlayerRecover, headObjects, battingPlayer, kit, anim, playerRecoverEffects, playerUnlockEffects, player,
-             scene, mainCanvas, camera, cameraDuration, rotationDuration, rotations, unlockCharacterDuration,
+             floor, scene, mainCanvas, camera, cameraDuration, rotationDuration, rotations, unlockCharacterDuration,
              winnerMsgCg, characterNameCg, playerTeamLogo, rarityShine, characterName, characterRarity, backToCity,
              cameraStartPos, &PlayerRecover::hurry)
 SCRIPT_CALLS(PlayerRecover, &PlayerRecover::DoPlayerRecoverAnimation, &PlayerRecover::backToCity)
@@ -40,7 +40,7 @@ void PlayerRecover::begin(int character) {
   SetHomeTeamColor();
   mainCanvas->enable(false);
   camera->node().local.position = cameraStartPos;
-  for (auto& hidden : {playerRecoverEffects, playerUnlockEffects, player}) hidden->activate(false);
+  for (auto& hidden : {playerRecoverEffects, playerUnlockEffects, player, floor}) hidden->activate(false);
   scene->activate(true);
 }
 void PlayerRecover::leave() {
@@ -101,11 +101,12 @@ void PlayerRecover::StartCharacterUnlockAnimation(int character) {
 
 void PlayerRecover::show_him() {
   playerUnlockEffects->activate(true);
-  player->activate(true);
+  player->activate(true), floor->activate(true);
   player->local_euler({0, 0, 0});
   anim->trigger("Unlock");
   play_sound(PalvSoundManager::COIN_REWARD_POPUP);
   come_nearer(10, 1.4f);
+  floor->local.scale = {0.14f, 0.14f, 1}, scale_to(floor, 1, cameraDuration).ease(Ease::out_cubic);
   move_local(Ref<Node>(&camera->node()), {0.44f, 0, 0}, cameraDuration, x_axis).ease(Ease::out_cubic);
   spin(player, {0, rotations * 360 + 180, 0}, rotationDuration).ease(Ease::out_quad);
 }
@@ -122,7 +123,7 @@ void PlayerRecover::DoPlayerRecoverAnimation(int character) {
   winnerMsgCg->alpha = characterNameCg->alpha = 0;
   playerTeamLogo->node().activate(false);
   playerRecoverEffects->activate(true);
-  player->activate(true);
+  player->activate(true), floor->activate(true);
   player->local_euler({0, 180, 0});
   anim->trigger("Recover");
   moves_ = sequence().add(come_nearer(5, 1.5f)).call({this, &PlayerRecover::FinishAnimation});

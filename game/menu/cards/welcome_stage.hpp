@@ -18,7 +18,7 @@ class PlayerRecover : public Component {
   Ref<SkinnedMesh> battingPlayer;      // wears the jersey, like what is listed next
   std::vector<Ref<SkinnedMesh>> kit;
   Ref<Animator> anim;
-  Ref<Node> playerRecoverEffects, playerUnlockEffects, player, scene;
+  Ref<Node> playerRecoverEffects, playerUnlockEffects, player, floor, scene;
   Ref<Canvas> mainCanvas;
   Ref<Camera> camera;
   float cameraDuration = 1.1f, rotationDuration = 2, rotations = 2, unlockCharacterDuration = 1;

@@ -68,6 +68,18 @@ void RecoveryCharacterPopup_C::PrepareToShowRecoveryCharacterPopup(const std::ve
   PopulateRecoveredCharCards(recovered);
   PopulateUnRecoveredCharCards(resting);
   nobody->activate(populatedPrefabs.empty());
+  use_the_room();
+}
+void RecoveryCharacterPopup_C::use_the_room() {  // few cards are large, and stand in its middle
+  const auto grid = scrollContent->get<Grid>();
+  const int men = std::max(int(populatedPrefabs.size()), 1), rows = (men + grid->columns - 1) / grid->columns;
+  const auto taken = [](int cards, float length, float gap) { return float(cards) * (length + gap) - gap; };
+  const Vector2 room = rect_of(scrollContent->parent())->size();
+  const float wide = taken(std::min(men, grid->columns), grid->cell.x, grid->gap.x),
+              high = taken(rows, grid->cell.y, grid->gap.y),
+              large = std::clamp(std::min(room.x / wide, room.y / high), 1.f, 2.3f);
+  scrollContent->local.scale = AnimObject->node().local.scale = {large, large, 1};
+  grid->margin = std::max((room.y / large - high) / 2, 0.f);
 }
 void RecoveryCharacterPopup_C::PopulateRecoveredCharCards(const std::vector<int>& characters) {
   for (int character : characters) add(character, false);

@@ -51,6 +51,7 @@ class RecoveryCharacterPopup_C : public Component {
 
  private:
   void add(int character, bool resting);
+  void use_the_room();
   std::vector<Ref<RecoveryCardPrefab_C>> populatedPrefabs;
   Tween shake_;
 };

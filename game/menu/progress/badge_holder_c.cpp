@@ -18,7 +18,7 @@ SCRIPT_CALLS(BadgeHolder_C, &BadgeHolder_C::ChangeTabs)
 void BadgeEntry::refresh() {
   const int level = AchievementManager::level(entryType);
   badgeIcon->picture = AchievementManager::picture(entryType, levelNumber);
-  badgeIcon->color = level >= levelNumber ? Color{1, 1, 1, 1} : Color{0.16f, 0.26f, 0.55f, 1};
+  badgeIcon->color = level >= levelNumber ? Color{1, 1, 1, 1} : AchievementManager::not_his;
   glowIcon->activate(level == levelNumber);
   const bool next = level + 1 == levelNumber;
   milestone->text =

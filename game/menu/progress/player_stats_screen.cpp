@@ -92,8 +92,8 @@ void PlayerStatsScreen::OnSuccess(const records::ProtoResponsePlayerProfile& pro
   const auto& badges = profile.Achivementbadges;
   const auto badge = [](const Ref<Picture>& place, AchievemnetType kind, const std::string& index) {
     const int at = std::clamp(whole(index), 0, AchievementManager::top);
-    place->node().activate(at > 0);
-    if (at) place->picture = AchievementManager::picture(kind, at);
+    place->picture = AchievementManager::picture(kind, std::max(at, 1));
+    place->color = at ? Color{1, 1, 1, 1} : AchievementManager::not_his;
   };
   badge(playerRunsBadge, AchievemnetType::ACHV_TOTAL_RUNS, badges.t_runs_level);
   badge(playerScoreBadge, AchievemnetType::ACHV_HIGH_SCORE, badges.h_score_level);
