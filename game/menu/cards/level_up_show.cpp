@@ -85,6 +85,8 @@ void LevelUpShow::rise() {
   scale_to(card, large, rises).ease(Ease::out_back).real_time();
   fade_to(veil, 1, rises).real_time();
   fade_to(halo, 0.5f, rises).real_time();
+  node_of(rays)->local.scale = {1, 1, 1};
+  fade_to(rays, 0.3f, rises).real_time();
   play_sound(PalvSoundManager::CARD_TRAVEL);
 }
 

@@ -72,13 +72,19 @@ void RecoveryCharacterPopup_C::PrepareToShowRecoveryCharacterPopup(const std::ve
 }
 void RecoveryCharacterPopup_C::use_the_room() {  // few cards are large, and stand in its middle
   const auto grid = scrollContent->get<Grid>();
-  const int men = std::max(int(populatedPrefabs.size()), 1), rows = (men + grid->columns - 1) / grid->columns;
-  const auto taken = [](int cards, float length, float gap) { return float(cards) * (length + gap) - gap; };
   const Vector2 room = rect_of(scrollContent->parent())->size();
-  const float wide = taken(std::min(men, grid->columns), grid->cell.x, grid->gap.x),
-              high = taken(rows, grid->cell.y, grid->gap.y),
-              large = std::clamp(std::min(room.x / wide, room.y / high), 1.f, 2.3f);
-  scrollContent->local.scale = AnimObject->node().local.scale = {large, large, 1};
+  const int men = int(std::ranges::count_if(populatedPrefabs, [](auto& card) { return whole(*card)->shown(); }));
+  if (!men) return;
+  const auto length = [](int cards, float each, float gap) { return float(cards) * (each + gap) - gap; };
+  float large = 0, high = 0;
+  for (int columns : {3, 2, 1}) {
+    const float wide = length(std::min(men, columns), grid->cell.x, grid->gap.x),
+                down = length((men + columns - 1) / columns, grid->cell.y, grid->gap.y),
+                fits = std::min(room.x / wide, room.y / down);
+    if (fits > large) large = fits, high = down, grid->columns = columns;
+  }
+  large = std::clamp(large, 1.f, 2.3f);
+  scrollContent->local.scale = {large, large, 1};
   grid->margin = std::max((room.y / large - high) / 2, 0.f);
 }
 void RecoveryCharacterPopup_C::PopulateRecoveredCharCards(const std::vector<int>& characters) {
@@ -96,7 +102,10 @@ void RecoveryCharacterPopup_C::OnCardSelected(int index) {
   const auto& card = populatedPrefabs.at(std::size_t(index));
   const Ref<Node> flying = whole(*AnimObject), left = whole(*card);
   UpdateAnimObject(*card);
-  scale_to(left, 0, 0.3).delay(0.1).real_time().then([left] { left->activate(false); });
+  scale_to(left, 0, 0.3).delay(0.1).real_time().then([this, left] {
+    left->activate(false);
+    use_the_room();
+  });
   scale_to(flying, 0, 0.3).delay(0.1).real_time();
   move_to(flying, targetAnimPos->position(), 0.5).real_time().then([this, flying] {
     flying->activate(false);
@@ -110,6 +119,7 @@ void RecoveryCharacterPopup_C::UpdateAnimObject(const RecoveryCardPrefab_C& card
   kill_tweens(Ref<Object>(flying));  // of somebody who has only just left
   AnimObject->UpdateCardView(card.charCardGeneric_C->GetCharId(), true, true);
   flying->position(card.charCardGeneric_C->node().position());
+  AnimObject->node().local.scale = scrollContent->local.scale;
   flying->local.scale = {1, 1, 1};
   flying->activate(true);
 }

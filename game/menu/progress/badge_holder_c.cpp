@@ -9,7 +9,7 @@ namespace game {
 
 Ref<BadgeHolder_C>& BadgeHolder_C::instance = initially();
 
-SCENE_FIELDS(BadgeEntry, badgeIcon, glowIcon, milestone)
+SCENE_FIELDS(BadgeEntry, badgeIcon, tile, glowIcon, milestone)
 SCENE_FIELDS(BadgeHolder_C, tabPanels, tabButtonImages, tabButtonStateSprites, progress, panelScroll, entry,
              waitForScrollTime, &BadgeHolder_C::ShowHighScore, &BadgeHolder_C::ShowRuns, &BadgeHolder_C::ShowWickets,
              &BadgeHolder_C::ShowStreaks, &BadgeHolder_C::CloseBadgeHolder)
@@ -19,6 +19,8 @@ void BadgeEntry::refresh() {
   const int level = AchievementManager::level(entryType);
   badgeIcon->picture = AchievementManager::picture(entryType, levelNumber);
   badgeIcon->color = level >= levelNumber ? Color{1, 1, 1, 1} : AchievementManager::not_his;
+  tile->picture = level >= levelNumber ? "ui/panel_blue" : "ui/white";
+  tile->color = level >= levelNumber ? Color{1, 1, 1, 1} : Color{1, 1, 1, 0.16f};
   glowIcon->activate(level == levelNumber);
   const bool next = level + 1 == levelNumber;
   milestone->text =
