@@ -19,6 +19,7 @@ struct Rival {
   std::string name, country;
   int trophies = 0;
   std::vector<int> look;  // jersey, shoes, emoji, celebration, emblem
+  int leader = 0;         // whom one sees on the rival's card
   TABLE_ROW(id, name, country, trophies)
 
   int account() const { return -id - 1; }  // as the bots' teams
@@ -32,10 +33,14 @@ std::string in_a_row(const std::string& name) { return name.substr(0, name.find(
 const std::vector<Rival>& rivals() {
   static const auto all = [] {
     auto list = rt::read_table<Rival>("rivals");
-    for (Rival& one : list) one.look = {one.id % 19, one.id % 10, 0, 0, one.id % 10};
+    for (Rival& one : list) one.look = {one.id % 19, one.id % 10, 0, 0, one.id % 10}, one.leader = one.id % 80;
     for (const BotTeam& team : bot_teams())
-      list.push_back(
-          {std::stoi(team.id), in_a_row(team.name), team.country, team.trophies, {team.look.begin(), team.look.end()}});
+      list.push_back({std::stoi(team.id),
+                      in_a_row(team.name),
+                      team.country,
+                      team.trophies,
+                      {team.look.begin(), team.look.end()},
+                      team.side.tmChar.front()});
     return list;
   }();
   return all;
@@ -121,7 +126,7 @@ ProtoRespPlayerStats career_of(const Rival& one) {  // as much as his trophies t
 ProtoResponsePlayerProfile profile(Account& account, const RequestUserProfile& request) {
   ProtoResponsePlayerProfile all;
   if (const Rival* one = rival(request.Rid)) {
-    all.MaxUseCharacter = text(one->id % 80);
+    all.MaxUseCharacter = text(one->leader);
     all.playerStats = career_of(*one);
     all.PlayerXp = {"0", text(one->level()), "20"};
   } else {

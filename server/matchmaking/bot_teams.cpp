@@ -102,8 +102,9 @@ const BotTeam* rival_for(int trophies, const std::vector<std::string>& met, cons
   const auto duel = [&](const BotTeam* team) { return std::ranges::find(duels, team->id, &Duel::team); };
   std::erase_if(teams, [&](auto* team) { return duel(team) == duels.end(); });
   const auto claim = [&](const BotTeam* team) {
-    const auto last = std::find(met.rbegin(), met.rend(), team->id);
-    return std::tuple(duel(team)->last != Duel::clearly_won, duel(team)->won + duel(team)->lost, met.rend() - last);
+    const auto& [id, won, lost, last] = *duel(team);
+    const auto last_met = std::find(met.rbegin(), met.rend(), id);
+    return std::tuple(last != Duel::clearly_won, lost > 0, won + lost, met.rend() - last_met);
   };
   return teams.empty() ? nullptr : std::ranges::max(teams, {}, claim);
 }

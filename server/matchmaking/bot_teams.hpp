@@ -39,7 +39,8 @@ struct Duel {  // of a player with a side
   Last last = lost_last;
 };
 // Whom he meets again as a rival: one who fits his trophies and isn't among the last `strangers`; if possible whom he
-// hasn't clearly beaten, and of those whom he has played most often, then last. Nothing: he knows nobody else.
+// hasn't clearly beaten the last time, and who has beaten him; of those whom he has played most often, then last.
+// Nothing: he knows nobody else.
 const BotTeam* rival_for(int trophies, const std::vector<std::string>& met, const std::vector<Duel>& duels);
 
 }  // namespace server

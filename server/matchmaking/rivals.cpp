@@ -49,7 +49,7 @@ bool narrow(const Score& score) {  // decided in the last over, by no more than 
 
 ProtoRivals tell(Account& account) {
   ProtoRivals all;
-  const Rival rival = rival_of(account.db, account.rid);
+  const Rivalry rival = rival_of(account.db, account.rid);
   for (const Duel& duel : duels(account.db, account.rid)) {
     const auto side = std::ranges::find(bot_teams(), duel.team, &BotTeam::id);
     if (side == bot_teams().end()) continue;
@@ -57,8 +57,7 @@ ProtoRivals tell(Account& account) {
     if (&*side == rival.side) all.beat_him = duel.last == Duel::lost_last;
   }
   if (!rival.side) return all;
-  all.rival = rival.side->account(), all.name = rival.side->name, all.leader = rival.side->side.tmChar.front();
-  all.comes_from = rival.comes_from;
+  all.rival = rival.side->profile(), all.comes_from = rival.comes_from;
   return all;
 }
 
@@ -109,7 +108,7 @@ void remember_result(Database& db, const Room& match) {
       match.opponent(bot->id)->account, side->id, int(lost), int(last));
 }
 
-Rival rival_of(Database& db, int rid) {
+Rivalry rival_of(Database& db, int rid) {
   const auto last = db.one<std::int64_t>("SELECT max(met_at) FROM sides_met WHERE rid = ?", rid);
   const int trophies = db.one<int>("SELECT trophies FROM players WHERE rid = ?", rid).value_or(0);
   return {rival_for(trophies, sides_met(db, rid), duels(db, rid)), midnight_after(last.value_or(0))};

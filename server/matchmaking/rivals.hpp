@@ -15,10 +15,10 @@ std::vector<std::string> sides_met(Database& db, int rid);  // the last one last
 void remember_side(Database& db, int rid, const std::string& team, std::int64_t now);
 void remember_result(Database& db, const Room& match);
 
-struct Rival {
+struct Rivalry {
   const BotTeam* side = nullptr;  // nothing: there is none yet
   std::int64_t comes_from = 0;    // UTC in seconds
 };
-Rival rival_of(Database& db, int rid);
+Rivalry rival_of(Database& db, int rid);
 
 }  // namespace server

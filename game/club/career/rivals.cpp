@@ -12,14 +12,15 @@ namespace game {
 records::ProtoRivals& Rivals::told = each_session();
 
 void Rivals::ask() {
+  told.rival = {};  // the last match may have changed it
   PalvenorApiWrapper::API.Rivals.RequestRivals().OnReceiveByteResponse([](bool done, const Bytes& reply, auto&&...) {
     const auto answer = done ? PalvNetSerializer::GetProtoBufStruct<records::ProtoRivals>(reply) : std::nullopt;
     told = answer.value_or(records::ProtoRivals());
   });
 }
 
-std::string Rivals::standing_with(int rid, const std::string& whole_name) {
-  const auto one = std::ranges::find(told.met, rid, &records::Acquaintance::rid);
+std::string Rivals::standing_with(const std::string& rid, const std::string& whole_name) {
+  const auto one = std::ranges::find(told.met, rid, [](auto& each) { return std::to_string(each.rid); });
   if (one == told.met.end()) return "";
   const auto [less, more] = std::minmax(one->won, one->lost);
   const std::string score = std::to_string(more) + ":" + std::to_string(less);

@@ -11,7 +11,8 @@ struct Rivals {
   static records::ProtoRivals& told;
   static void ask();  // whenever he comes home: his last match counts, too
   static std::string first_name(const std::string& name) { return name.substr(0, name.find(' ')); }
-  static std::string standing_with(int rid, const std::string& whole_name);  // "You lead 2:1"; empty: they haven't met
+  static std::string standing_with(const std::string& rid,
+                                   const std::string& whole_name);  // "You lead 2:1"; empty: they haven't met
 };
 
 }  // namespace game

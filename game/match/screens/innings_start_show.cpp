@@ -131,8 +131,7 @@ void InningsStart_C::PopulateMatchmakingPlayerUIWithEmblem() {
 }
 void InningsStart_C::PopulateMatchmakingOpponentUIWithEmblem() {
   matchMakingTeamNames.at(1)->text = plain(upper(GetOpponentName()));
-  const std::string standing =
-      Rivals::standing_with(StringExtensions::ToInt(PlayerDataInfo::GetOpponentRid()), GetOpponentName());
+  const std::string standing = Rivals::standing_with(PlayerDataInfo::GetOpponentRid(), GetOpponentName());
   again->text = standing;
   again->node().parent()->activate(!standing.empty());
   show_player(matchMakingTeamLogos.at(1), true);

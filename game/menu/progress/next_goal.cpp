@@ -47,9 +47,9 @@ static int hours_to_gift() {  // and to the wheel; 0: one of them waits for him
 
 void NextGoal::update() {
   const auto tell_one = [this] {
-    constexpr double a_turn = 7;  // seconds
-    // The first one takes two: at first there may be other news over it.
-    const auto turn = std::size_t(std::max(0.0, (now().game - came_home_) / a_turn - 1));
+    constexpr double a_turn = 7, other_news = 14;  // seconds: these lie over it when he comes home, and his rival waits
+    const double since = now().game - came_home_ - (rival->show() ? other_news : 0);
+    const auto turn = std::size_t(std::max(0.0, since / a_turn));
     if (hours_to_gift() == 0) return (turn % 2 == 0 && show_rival()) || show_quests() || show_arena();
     constexpr std::array by_turns{&NextGoal::show_rival,  &NextGoal::show_quests,    &NextGoal::show_upgrade,
                                   &NextGoal::show_league, &NextGoal::show_next_gift, &NextGoal::show_near_arena};
@@ -67,7 +67,6 @@ void NextGoal::update() {
 }
 void NextGoal::lead_there() { lead_(); }
 
-static void to_ranks() { Dashboard_C::instance->OpenMiniLeaderboard(); }
 static void to_quests() { Dashboard_C::instance->GoToQuestScreen(); }
 static void to_gifts() { Dashboard_C::instance->OpenDailyRewards(); }
 static void to_arenas() { Dashboard_C::instance->GoToExpandedStadium(); }
@@ -77,11 +76,11 @@ static void to_upgrades() { NavigationManager::instance->OpenCharUpgradeScreen()
 bool NextGoal::tell(const std::string& of, const std::string& what, const std::string& far, const std::string& picture,
                     void (*lead)()) {
   prize->text = of, step->text = what, how_far->text = far, sign->picture = picture, lead_ = lead;
-  rival->node().activate(lead == to_ranks);
+  rival->node().activate(lead == RivalPlate::open_career);
   return true;
 }
 
-bool NextGoal::show_rival() { return rival->show() && tell("", "", "", "ui/trophy", to_ranks); }
+bool NextGoal::show_rival() { return rival->show() && tell("", "", "", "ui/trophy", RivalPlate::open_career); }
 
 bool NextGoal::show_quests() {
   using Quests = QuestManager;

@@ -10,6 +10,7 @@ class RivalPlate : public Component {
   Ref<Label> claim, score;
   Ref<Picture> face;
   bool show();  // false: he has none
+  static void open_career();
   SCENE_CLASS(RivalPlate)
 };
 

@@ -485,6 +485,13 @@ TEST_F(Requests, AtHomeHeReadsWhoWantsToMeetHimAgain) {
   EXPECT_EQ(come_home(), "") << "he knows nobody yet";
   order("rival=126,2,1");
   EXPECT_EQ(come_home(), "Dilki wants revenge: You lead 2:1. Again today?");
+  const std::string face = find_element("Rival/Face")->get<Picture>()->picture;
+  find_element("Goal/Plate")->get<Button>()->press();
+  run(2s);
+  ASSERT_TRUE(pop_up("PlayerStatsExpanded"));
+  EXPECT_EQ(PlayerStatsScreen::Instance->playerNameText->text, plain("Dilki Fonseka"));
+  EXPECT_EQ(PlayerStatsScreen::Instance->charImage->picture, face);
+  back();
   order("rival=126,1,2");
   server->accounts.db.run("UPDATE sides_met SET met_at = ?", server->utc());
   EXPECT_EQ(come_home(), "Get even with Dilki: Dilki leads 2:1. Again tomorrow?");
