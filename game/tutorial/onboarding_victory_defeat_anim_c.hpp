@@ -33,6 +33,7 @@ class OnboardingVictoryDefeatAnim_C : public Component {
 
  private:
   void ResetAllUI();
+  static void look_at_hero();
   void animate();
   void celebrate();
   void SetLevelEndAnalytics();

@@ -207,7 +207,6 @@ void BpLengthIndicator::HideAllIndicators() {
 // Until he lets go, one watches what lies behind the bowler, and the ball in his hand.
 bool BpLengthIndicator::bowler_hides_it() const {
   if (!bounceIndicatorRing->active() || !bowler_->ball->active() || !CameraController::instance) return false;
-  if (way && way->active()) return true;
   const Vector3 eye = CameraController::instance->mainCamera->node().position(), ring = bounceIndicatorRing->position();
   const Vector3 hips = bowler_->bowlerHip->position();
   const float part = (hips.z - eye.z) / (ring.z - eye.z);  // of the way to it, where he runs

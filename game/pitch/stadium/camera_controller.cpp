@@ -134,6 +134,10 @@ Tween CameraController::shift_to(Vector2 shift, double seconds) {
       Ref<Object>(this), [this] { return shift_; }, [this](Vector2 now) { shift_picture(now); }, shift, seconds);
 }
 
+void CameraController::raise_picture(Vector2 by, double seconds) {
+  shift_to(shift_ + by, seconds).ease(Ease::out_quad).id("cameraTween");
+}
+
 int CameraController::GetSign() { return the_match().right_handed() ? 1 : -1; }
 
 CameraDef CameraController::GetLerpCameraDef(const CameraDef& from, const CameraDef& to, float part) {

@@ -38,6 +38,9 @@ class CutSceneCameraController : public InningsGameState {
   void Reset();
   void CamerasUpdateNotOut();
   void ShakeCamera();
+  // Who is seen by either camera stands higher, until the next shot: by so many heights of the picture at 9:16, and by
+  // so much of what a taller screen has more.
+  void move_picture(Vector2 by);
   void DisableNotOutCamera();
   Ref<Camera> getMainCamera() const { return mainCamera; }
 
@@ -57,7 +60,7 @@ class CutSceneCameraController : public InningsGameState {
   static constexpr float usual_fov = 46;
   void close_up(float away, float shown);
   void stand_back();
-  Tween zoom_;
+  Tween zoom_, rise_;
 };
 
 }  // namespace game
