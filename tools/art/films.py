@@ -10,7 +10,7 @@ from PIL import Image, ImageDraw
 HOME = Path(__file__).resolve().parents[2]
 WIDTH, HEIGHT, EVERY = 270, 480, 0.1  # of the game's window, in pixels; seconds between two pictures
 FINER = 2  # so many times larger the game draws them
-UNITS = 1080 / WIDTH  # of the interface, in a pixel
+UNITS = 1080 / WIDTH / FINER  # of the interface, in a pixel that the game draws
 READY = "#30f030"
 
 
@@ -26,7 +26,7 @@ class Finger:
             return
         part = (time - self.begins) / (self.ends - self.begins)
         x, y = (a + (b - a) * part for a, b in zip(self.start, self.end or self.start))
-        picture.paste(hand, (int(x / UNITS) - 10, int(HEIGHT - y / UNITS) - 8), hand)
+        picture.paste(hand, (int(x / UNITS - 10 * FINER), int(picture.height - y / UNITS - 8 * FINER)), hand)
 
 
 @dataclass
@@ -39,9 +39,10 @@ class Triangle:  # over the bowler's head: white at first, green when the ball m
     def paste(self, picture, time, _):
         if not self.begins <= time < self.ends:
             return
-        x, y = self.tip[0] / UNITS, HEIGHT - self.tip[1] / UNITS
-        shape = [(x, y), (x - 14, y - 21), (x + 14, y - 21)]
-        ImageDraw.Draw(picture).polygon(shape, fill=READY if time >= self.green else "#ffffff", outline="#10204a", width=2)
+        x, y = self.tip[0] / UNITS, picture.height - self.tip[1] / UNITS
+        wide, high = 14 * FINER, 21 * FINER
+        shape = [(x, y), (x - wide, y - high), (x + wide, y - high)]
+        ImageDraw.Draw(picture).polygon(shape, fill=READY if time >= self.green else "#ffffff", outline="#10204a", width=2 * FINER)
 
 
 @dataclass
@@ -53,6 +54,7 @@ class Lesson:
     part: tuple  # of the window's height, from the top
     drawn: list  # over the pictures
     cut: tuple = (0, 0)  # from when to when nothing happens that teaches
+    near: list = ()  # until when only a part is seen: from the left, from the top, how wide
     server: str = ""  # where the game's servers listen, for a player with a side of his own
 
 
@@ -86,12 +88,14 @@ LESSONS = {
             "wait EVENT_RECEIVED_BOTH_READY_DELIVERY 60",
             "bot_scores 4",
             "wait 1.2",
+            'leave_out Plan BelowScore HowOut MiniField LengthName Plate "Second pin"',
         ],
         ["wait 0.6", "swipe CurrentDelivery 32 460 0.9"],
         8.2,
         (0.08, 0.8),
         [Finger(0.2, 0.6, (540, 576)), Finger(0.6, 1.5, (540, 576), (572, 1036))],
         (1.9, 4.1),
+        [(4.5, (0.1, 0.165, 0.85)), (99, (0.07, 0.2, 0.86))],
         "127.0.0.9",
     ),
     "BowlingTutGif": Lesson(
@@ -136,9 +140,17 @@ LESSONS = {
 }
 
 
+def crop(picture, lesson, time):
+    left, top, wide = next((view for until, view in lesson.near if time < until), (0, lesson.part[0], 1))
+    high = wide * (lesson.part[1] - lesson.part[0])
+    box = (left * picture.width, top * picture.height, (left + wide) * picture.width, (top + high) * picture.height)
+    size = (WIDTH, int(HEIGHT * lesson.part[1]) - int(HEIGHT * lesson.part[0]))
+    return picture.resize(size, Image.LANCZOS if lesson.near else Image.BOX, box)
+
+
 def film(name):
     lesson = LESSONS[name]
-    hand = Image.open(HOME / "assets/ui/hand.png").convert("RGBA").resize((50, 50), Image.LANCZOS)
+    hand = Image.open(HOME / "assets/ui/hand.png").convert("RGBA").resize((50 * FINER, 50 * FINER), Image.LANCZOS)
     with tempfile.TemporaryDirectory() as folder:
         script = Path(folder) / "script"
         steps = lesson.before + [f"film {folder} {EVERY} {lesson.seconds}"] + lesson.filmed + [f"wait {lesson.seconds}"]
@@ -155,10 +167,10 @@ def film(name):
         for number, file in enumerate(sorted(Path(folder).glob("*.png"))):
             if lesson.cut[0] < number * EVERY < lesson.cut[1]:
                 continue
-            picture = Image.open(file).convert("RGB").resize((WIDTH, HEIGHT), Image.BOX)
+            picture = Image.open(file).convert("RGB")
             for thing in lesson.drawn:
                 thing.paste(picture, number * EVERY, hand)
-            pictures.append(picture.crop((0, int(HEIGHT * lesson.part[0]), WIDTH, int(HEIGHT * lesson.part[1]))))
+            pictures.append(crop(picture, lesson, number * EVERY))
     # One palette for all: a colour that flickers from picture to picture would be seen, and not be packed.
     sheet = Image.new("RGB", (pictures[0].width, pictures[0].height * 8 + 60), READY)
     for i in range(8):

@@ -15,7 +15,7 @@ SCENE_FIELDS(FirstBatsman)
 
 namespace {
 constexpr Vector3 below{0, -700, 0};
-constexpr Vector3 behind_him{-0.9f, 0.25f, -0.3f};
+constexpr Vector3 behind_him{-0.75f, 0.25f, -0.3f};
 constexpr float apart = 40;  // metres between two stages
 }  // namespace
 
@@ -134,7 +134,7 @@ void FirstBatsman::swing(bool hits) { trigger(hits ? "bats" : "misses"); }
 void FirstBatsman::guard() {
   if (const auto before = stage_->find("Wicket")) before->destroy();
   put_stumps(stage_, behind_him)->activate(true);
-  constexpr float makes_room = 320;  // for them, and for his stroke, which takes him there
+  constexpr float makes_room = 190;  // for them, and for his stroke, which takes him towards the badge
   const auto place = node().get<Rect>();
   slide_x(place, place->home().x - makes_room, 0.3).ease(Ease::in_out_sine).delay(bowls).real_time();
 }

@@ -13,7 +13,7 @@ Ref<EmojiManager_C2>& EmojiManager_C2::instance = initially();
 
 SCENE_FIELDS(EmojiEntry_C, emojiImage, &EmojiEntry_C::OnClickEmoji)
 SCENE_FIELDS(EmojiAnim_C, anim, userBg, opponentBg)
-SCENE_FIELDS(EmojiManager_C2, emojiHolder, emojibutton, emojis, emojiPrefab, delayToShowEmojiPanel,
+SCENE_FIELDS(EmojiManager_C2, emojiHolder, emojibutton, emojis, emojiPrefab, words_below, delayToShowEmojiPanel,
              &EmojiManager_C2::pressed)
 SCRIPT_CALLS(EmojiManager_C2, &EmojiManager_C2::SendMessageToOpponent, &EmojiManager_C2::ShowEmojiPanel,
              &EmojiManager_C2::SetStatusForEmoji, &EmojiManager_C2::HideEmojiPanel)
@@ -38,8 +38,12 @@ void EmojiAnim_C::DisplayAnimUI(bool from_opponent, const std::string& picture, 
 bool EmojiManager_C2::may_show_button() {
   return DevarurAduStarter::instance && !DevarurAduStarter::instance->playLobbyGame && !chosen_match().on_this_phone;
 }
+void EmojiManager_C2::open_panel(bool open) {
+  emojiHolder->activate(open);
+  if (words_below) words_below->covered = open;
+}
 void EmojiManager_C2::HideEmojiPanel(bool panel, bool button) {
-  emojiHolder->activate(panel);
+  open_panel(panel);
   emojibutton->node().activate(button);
 }
 void EmojiManager_C2::ShowEmojiPanel() { HideEmojiPanel(false, !closed_ && may_show_button()); }
@@ -71,7 +75,7 @@ void EmojiManager_C2::ShowEmoji() {
 void EmojiManager_C2::SendMessageToOpponent(int emoji) {
   const EmojiMessage message{EmojiManager_M::emojiPackIndex, emoji};
   EmojiManager_M::SendEmojiToOpponent(message.text());
-  emojiHolder->activate(false);
+  open_panel(false);
   ShowEmoji(emoji, message.pack, emojiInstatiatePosition, false, 0);
   after(delayToShowEmojiPanel, {this, &EmojiManager_C2::ShowEmojiPanel});
 }
