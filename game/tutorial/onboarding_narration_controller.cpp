@@ -123,6 +123,8 @@ void Coach::show_film(const std::string& name) {
   const auto panel = film->node().parent();
   panel->activate(!name.empty());
   if (!name.empty()) film->load(name), film->restart();
+  if (const auto input = find_any<BowlingSwipeInputHandler>())  // one looks at the film's
+    input->bowlerCardsPanel->get<Group>()->covered = !name.empty();
 }
 
 Routine Coach::type_letters() {

@@ -342,6 +342,8 @@ def rope():
         s.paint(colour=rgb("#f7f9fc") if k % 8 else rgb("#f04438"))
         hoop(s, [(-0.24, 0.02, 0), (-0.13, 0.30, 0), (0.13, 0.30, 0), (0.24, 0.02, 0)], M["rope_radius"], 1, arc=(k / n, (k + 0.97) / n))
     for k in range(40):  # the inner ring's discs
+        if k == 10:  # it would lie below the match's picture, between two panels
+            continue
         a = k / 40 * TAU
         x, z = math.cos(a) * 16, M["ground_middle_z"] + math.sin(a) * 16
         s.paint(colour=rgb("#ffffff"))

@@ -85,10 +85,12 @@ void InningsManager_C::UpdateLobbyText() {
   lobbyMsgText->text = chosen_match().goes_back ? "Back to your match" : "Finding Opponent";
   lobbyMessageSearchingindicator->activate(true);
   opponentFoundIcon->activate(false);
-  if (!GameLevelData::has_opening()) return;
-  const auto place = lobbyMessageObject->get<Rect>();  // on his half of the card, where his name will be
-  place->anchor({}), place->at({-265, -680});
-  lobbyMessageObject->local.scale = {1.25f, 1.25f, 1};
+  place_search(GameLevelData::has_opening());
+}
+void InningsManager_C::place_search(bool on_card) {
+  constexpr Anchor middle, top{{0.5f, 1}, {0.5f, 1}};
+  const auto place = lobbyMessageObject->get<Rect>();
+  place->anchor(on_card ? middle : top), place->at(on_card ? Vector2{-250, -680} : place->home());
 }
 
 void InningsManager_C::EnableCountDownTimer(float seconds) {

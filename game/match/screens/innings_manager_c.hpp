@@ -35,6 +35,7 @@ class InningsManager_C : public MatchNotices {
   void Init(Ref<InningsManager_M> logic);
   void TakeOver(Ref<InningsManager_M> logic);  // in the middle of a display: nobody may leave now
   void UpdateLobbyText();
+  void place_search(bool on_card);           // on his half of the card, where his name will be; or below the score
   void EnableCountDownTimer(float seconds);  // an opponent has been found
   void SetLobbyTextAsOpponentFound();
   void OnOpponentFound();

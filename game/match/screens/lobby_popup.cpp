@@ -50,6 +50,7 @@ Routine LobbyPopup::appear_soon() {
   }
   if (the_match().input_stopped()) co_return;  // the opponent is found
   show->wait_no_more();
+  InningsManager_M::instance->inningsManager_C->place_search(false);
   show_view(category, view);
   MatchReports::lobby_shown();
 }

@@ -43,7 +43,7 @@ void OnboardingSectorHighlighter::show_asked_for(const Color& color) {
 }
 
 void OnboardingSectorHighlighter::EventOnBattingIntro() {
-  draw_lines(sevenSectorTex, 1);
+  draw_lines(sevenSectorTex, 0.8f);  // so the camera, which is near, sees the arrows whole
   show_asked_for({1, 0.8823529f, 0.3568628f});
 }
 
