@@ -6,6 +6,7 @@
 #include "game/match/flow/match_starter.hpp"
 #include "game/match/talk/emojis_sent.hpp"
 #include "game/match/talk/voice_manager_c.hpp"
+#include "game/pitch/board/ball_mood.hpp"
 
 namespace game {
 
@@ -13,7 +14,7 @@ Ref<EmojiManager_C2>& EmojiManager_C2::instance = initially();
 
 SCENE_FIELDS(EmojiEntry_C, emojiImage, &EmojiEntry_C::OnClickEmoji)
 SCENE_FIELDS(EmojiAnim_C, anim, userBg, opponentBg)
-SCENE_FIELDS(EmojiManager_C2, emojiHolder, emojibutton, emojis, emojiPrefab, words_below, delayToShowEmojiPanel,
+SCENE_FIELDS(EmojiManager_C2, emojiHolder, emojibutton, emojis, emojiPrefab, delayToShowEmojiPanel,
              &EmojiManager_C2::pressed)
 SCRIPT_CALLS(EmojiManager_C2, &EmojiManager_C2::SendMessageToOpponent, &EmojiManager_C2::ShowEmojiPanel,
              &EmojiManager_C2::SetStatusForEmoji, &EmojiManager_C2::HideEmojiPanel)
@@ -40,7 +41,7 @@ bool EmojiManager_C2::may_show_button() {
 }
 void EmojiManager_C2::open_panel(bool open) {
   emojiHolder->activate(open);
-  if (words_below) words_below->covered = open;
+  if (const auto& words = BallMood::instance) words->how_out->covered = open;
 }
 void EmojiManager_C2::HideEmojiPanel(bool panel, bool button) {
   open_panel(panel);

@@ -35,7 +35,6 @@ class EmojiManager_C2 : public Component {
   Ref<Rect> emojibutton;
   std::vector<Ref<EmojiEntry_C>> emojis;
   Template emojiPrefab;
-  Ref<Group> words_below;  // of the last ball: unseen while the panel lies on them
   float delayToShowEmojiPanel = 4;
 
   void ShowEmoji();  // opens the panel
@@ -59,7 +58,7 @@ class EmojiManager_C2 : public Component {
 
  private:
   static void shift(float y);
-  void open_panel(bool open);
+  void open_panel(bool open);  // it lies on the words about the last ball
   static bool may_show_button();
   Routine display(int emoji, int pack, Vector2 spot, bool from_opponent, float delay);
   bool closed_ = true;
