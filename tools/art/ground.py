@@ -1,4 +1,4 @@
-"""Grass, pitch, rope, and the small things on it: ball, stumps, bails, markers and shadows."""
+"""Rope, ball, stumps, bails, markers and shadows. turf.py has grass and pitch."""
 import math
 import random
 
@@ -12,34 +12,8 @@ from maths import TAU
 from measures import M
 from paint import BLACK, WHITE, Canvas, mix, rgb, star
 
-TILE = 4.0  # metres of ground that the grass picture covers
-
 
 # ---- textures ---------------------------------------------------------------------------------------------------
-
-
-def grass_tile(n=512):
-    """Blades and soft patches, near white: the colour comes from the mesh. Joins itself on all sides."""
-    r = np.random.default_rng(4)
-    fx, fy = np.meshgrid(np.fft.fftfreq(n) * n, np.fft.fftfreq(n) * n)
-    noise = lambda lo, hi, stretch=1.0: np.real(
-        np.fft.ifft2(np.fft.fft2(r.normal(size=(n, n))) * np.exp(-(((np.hypot(fx, fy * stretch) - lo) / hi) ** 2)))
-    )
-    level = lambda a: a / a.std()
-    shade = 0.885 + 0.020 * level(noise(4, 4)) + 0.020 * level(noise(14, 8)) + 0.026 * level(noise(70, 40, 0.45))
-    s = Canvas(n, n)
-    q = random.Random(8)
-    for _ in range(2600):
-        x, y, h, lean, bright = q.random() * n, q.random() * n, q.uniform(7, 16), q.uniform(-5, 5), q.random() < 0.55
-        for dx in (-n, 0, n):
-            for dy in (-n, 0, n):
-                if -20 < x + dx < n + 20 and -20 < y + dy < n + 20:
-                    s.path((x + dx, y + dy), (x + dx + lean, y + dy - h)).stroke(
-                        WHITE if bright else (0.15, 0.32, 0.12), q.choice((1.2, 1.8)), 0.32 if bright else 0.13
-                    )
-    a = np.asarray(s.image()).astype(float) / 255
-    out = shade[..., None] * (1 - a[..., 3:]) + a[..., :3] * a[..., 3:]
-    return Image.fromarray((out.clip(0, 1) * 255).astype(np.uint8), "RGB")
 
 
 def pitch_size():
@@ -47,45 +21,14 @@ def pitch_size():
     return M["pitch_half_width"], M["striker_wicket_z"] - beyond, M["bowler_wicket_z"] + beyond
 
 
-def pitch_texture():
-    half, z0, z1 = pitch_size()
-    w, h = 512, 2048
-    s, q = Canvas(w, h), random.Random(5)
-    px, pz = w / (2 * half), h / (z1 - z0)
-    x, y = lambda m: w / 2 + m * px, lambda z: (z - z0) * pz
-    clay = rgb("#e8cd97")
-    s.box(0, 0, w, h).fill(clay)
-    for k in range(9):  # rolled lengthways
-        s.box(k * w / 9, 0, w / 18, h).fill(rgb("#f1dcae"), 0.45)
-    for _ in range(700):
-        s.oval(q.random() * w, q.random() * h, q.uniform(4, 26), q.uniform(10, 70)).fill(
-            rgb(q.choice(["#d8b67c", "#f6e4bd", "#cfa970"])), 0.08
-        )
-    for _ in range(150):  # cracks and ball marks
-        a, b = q.random() * w, q.random() * h
-        s.path((a, b), (a + q.uniform(-10, 10), b + q.uniform(8, 26))).stroke(rgb("#b98f58"), 1.6, 0.30)
-    for end, sign in ((M["striker_wicket_z"], 1), (M["bowler_wicket_z"], -1)):
-        s.oval(w / 2, y(end + sign * 1.5), w * 0.30, 1.1 * pz).glow(
-            w / 2, y(end + sign * 1.5), 1.2 * pz, (0, (*rgb("#b98d52"), 0.42)), (1, (*rgb("#b98d52"), 0))
-        )
-        line, crease = 0.055, M["crease_distance"]
-        white = (0.99, 0.99, 0.97)
-        s.path((x(-1.32), y(end)), (x(1.32), y(end))).stroke(white, line * pz)
-        s.path((x(-half * 0.97), y(end + sign * crease)), (x(half * 0.97), y(end + sign * crease))).stroke(white, line * pz)
-        for k in (-1, 1):
-            s.path((x(k * 1.32), y(end - sign * 1.15)), (x(k * 1.32), y(end + sign * crease))).stroke(white, line * px)
-    edge = s.image()
-    return edge.convert("RGB")
-
-
 def worn_texture():
-    """Where feet have thinned the grass round the pitch; clear outside."""
+    """Where feet have thinned the grass round the pitch; clear outside. The soil colours it."""
     s = Canvas(256, 512)
     for y, rx, ry, a in ((256, 100, 246, 0.5), (70, 74, 66, 0.40), (442, 74, 66, 0.40)):
         s.c.save()
         s.c.translate(128, y)
         s.c.scale(rx, ry)
-        s.oval(0, 0, 1).glow(0, 0, 1, (0, (0.86, 0.78, 0.48, a * 0.8)), (0.55, (0.86, 0.78, 0.48, a * 0.5)), (1, (0.86, 0.78, 0.48, 0)))
+        s.oval(0, 0, 1).glow(0, 0, 1, (0, (1, 1, 1, a * 0.8)), (0.55, (1, 1, 1, a * 0.5)), (1, (1, 1, 1, 0)))
         s.c.restore()
     return s.image()
 
@@ -242,6 +185,16 @@ def runs(number, n=256):
     return s.image()
 
 
+def leaf(n=64):
+    """Falls from a tree; petals are smaller ones."""
+    s, c = Canvas(n, n), n / 2
+    s.path(
+        (c, n * 0.04), (n * 0.98, n * 0.30, n * 0.86, n * 0.72, c, n * 0.90), (n * 0.14, n * 0.72, n * 0.02, n * 0.30, c, n * 0.04)
+    ).fill(WHITE)
+    s.path((c, n * 0.22), (c, n * 0.97)).stroke((0.62, 0.55, 0.50), n * 0.06)
+    return s.image()
+
+
 def puff(n=128):
     s, q = Canvas(n, n), random.Random(2)
     for k in range(9):
@@ -252,8 +205,6 @@ def puff(n=128):
 
 
 TEXTURES = dict(
-    grass=grass_tile,
-    pitch=pitch_texture,
     worn=worn_texture,
     shadow=soft,
     ring=ring,
@@ -273,6 +224,7 @@ TEXTURES = dict(
     runs_4=lambda: runs("4"),
     runs_6=lambda: runs("6"),
     puff=puff,
+    leaf=leaf,
     glow=lambda: soft(128, 0.25, WHITE, 1.0),
 )
 
@@ -289,35 +241,6 @@ def plate(s, x0, z0, x1, z1, y=0.0, uv=(0, 0, 1, 1)):
     """Level rectangle; the picture's top row lies at z0, its left at x0 as seen from above with -z up."""
     p = [(x0, y, z0), (x1, y, z0), (x1, y, z1), (x0, y, z1)]
     s.add(p, [(0, 2, 1), (0, 3, 2)], [(uv[0], uv[1]), (uv[2], uv[1]), (uv[2], uv[3]), (uv[0], uv[3])])
-
-
-def grass(mow, a, b, reach=56):
-    """Mown in two greens. Widths are whole parts of the tile, so that the picture's place is exact."""
-    s, zc, w = Shape(), 8.0, 4.0
-    cells = range(-int(reach / w), int(reach / w))
-    lay = lambda x0, z0, x1, z1: plate(s, x0, z0, x1, z1, uv=(x0 / TILE, z0 / TILE, x1 / TILE, z1 / TILE))
-    if mow in ("stripes", "across"):
-        for k in cells:
-            s.paint(colour=(a, b)[k % 2])
-            lay(k * w, zc - reach, k * w + w, zc + reach) if mow == "stripes" else lay(-reach, zc + k * w, reach, zc + k * w + w)
-    elif mow == "checks":
-        half = mix(a, b, 0.5)
-        for i in cells:
-            for k in cells:
-                s.paint(colour=(a, half, b)[(i % 2) + (k % 2)])
-                lay(i * w, zc + k * w, i * w + w, zc + k * w + w)
-    else:  # rings and rays: quads on a polar grid
-        c, around = M["ground_middle_z"], 64
-        for r in range(0, 15):
-            for i in range(around):
-                odd = r % 2 if mow == "rings" else (i // 4) % 2 if mow == "rays" else (r + i // 4) % 2
-                s.paint(colour=(a, b)[odd])
-                q = [
-                    (math.cos(t * TAU / around) * d, 0, c + math.sin(t * TAU / around) * d)
-                    for t, d in ((i, r * 4), (i, r * 4 + 4), (i + 1, r * 4 + 4), (i + 1, r * 4))
-                ]
-                s.add(q, [(0, 2, 1), (0, 3, 2)], [(p[0] / TILE, p[2] / TILE) for p in q])
-    return s.mesh()
 
 
 def hoop(s, rings, r, sides=96, uv=None, arc=(0, 1), colours=None):
@@ -393,8 +316,8 @@ def meshes():
 
 def materials():
     return [
-        ("grass", "textures/grass", 0, 0, "lit", ""),
-        ("pitch", "textures/pitch", 0, 0, "lit", ""),
+        ("grass", "", 0, 0, "lit", ""),  # each stadium has its own (turf.py)
+        ("pitch", "", 0, 0, "lit", ""),
         ("worn", "textures/worn", 0, 0, "blend", ""),
         ("rope", "", 0.1, 0, "lit", ""),
         ("ball", "", 0.55, 0, "lit", ""),
@@ -424,6 +347,7 @@ def materials():
         ("runs_3", "textures/runs_3", 0, 0, "blend", ""),
         ("runs_4", "textures/runs_4", 0, 0, "blend", ""),
         ("runs_6", "textures/runs_6", 0, 0, "blend", ""),
+        ("leaf", "textures/leaf", 0, 0, "blend", ""),
         ("rocket", "textures/puff", 0, 0, "blend", ""),  # its colours are seen by day too
         ("dust", "textures/puff", 0, 0, "blend", "#e6d3a6"),
         ("glow", "textures/glow", 0, 0, "add", ""),

@@ -9,6 +9,7 @@ PARTS = {
     "ground": ("ground.textures", "ground.meshes"),
     "stadium": (
         "stadium.textures",
+        "turf.textures",
         "fans.textures",
         "stadium.meshes",
         "endings.meshes",

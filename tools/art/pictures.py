@@ -19,9 +19,9 @@ from paint import BLACK, WHITE, Canvas, dark, light, rgb, star
 from people import PEOPLE, SKINS, build
 from preview import item
 from skeleton import warp
-from stadium import turf
 from stadium_looks import LOOKS, TIMES
 from stands import stands
+from turf import apron, earth, file_of, lawn_of
 from ui import INK
 
 
@@ -96,16 +96,19 @@ def stadium_items(i, time=None, tint=(0.95, 0.84, 0.84, 1)):
     ground.plate(strip, -half, z0, half, z1, 0.014)
     ground.plate(worn, -3.4, z0 - 3.2, 3.4, z1 + 3.2, 0.007)
     shipped = lambda name: files.read_picture("textures", name)
+    soil = shipped("pitches/" + file_of(look["soil"]))
     items = [
-        item(ground.grass(look["mow"], *turf(look)), shipped("grass"), 0),
-        item(strip.mesh(), shipped("pitch"), 0),
-        item(worn.mesh(), shipped("worn"), 0, mode="blend"),
-        item(ground.rope(), None, 0.1),
+        item(lawn_of(look), shipped("turf/" + file_of(look["name"])), 0),
+        item(strip.mesh(), soil, 0),
+        item(worn.mesh(), shipped("worn"), 0, mode="blend", tint=(*rgb(earth(look)), 1)),
+        item(ground.rope(), None, 0.1, tint=(*rgb(look["rope"]), 1)),
         item(building, None, 0.05, shadow=False),
         item(sky[0], shipped(f"sky_{time}"), mode="unlit"),
         item(sky[1], shipped(f"back_{look['back']}"), 0, mode="cut", shadow=False),
     ]
     items += [item(c, shipped("crowd_1"), 0, tint=tint, shadow=False) for c in crowd if c]
+    if look.get("apron"):
+        items.append(item(apron(look), soil, 0))
     if lamps:
         items.append(item(lamps, None, mode="unlit"))
     for k in range(5):

@@ -3,17 +3,11 @@ import files
 import preview
 from boards import BOARDS, board_texture, boards, boards_back
 from crowd import fan, neighbours, spectators
-from ground import grass
 from horizon import Horizon, sky_texture, surroundings
 from lofts import set_detail
-from paint import rgb
 from stadium_looks import LOOKS, TIMES
 from stands import floodlight, masts, roofs, stands
-
-
-def turf(look):
-    """The two greens, deep enough for full sun."""
-    return [tuple(max(0.0, (0.5 + (v - 0.5) * 1.12) * 0.86) for v in rgb(c)) for c in look["grass"]]
+from turf import apron, earth, file_of, lawn_of
 
 
 def textures():
@@ -49,11 +43,11 @@ def meshes():
                 files.write_mesh(name + f"crowd_{k}", section)
         if lamps:
             files.write_mesh(name + "lamps", _shine(lamps))
-        files.write_mesh(name + "grass", grass(look["mow"], *turf(look)))
-        # The game shows the first crowd in the stadium of newcomers, which is the one before the last.
-        seats = LOOKS[12] if i == 0 else look
+        files.write_mesh(name + "grass", lawn_of(look))
+        if look.get("apron"):
+            files.write_mesh(name + "apron", apron(look))
         for layer, shade in enumerate(("light", "medium", "dark")):
-            files.write_mesh(f"stadium/crowd/{shade}_{i:02}", spectators(layer, seats))
+            files.write_mesh(f"stadium/crowd/{shade}_{i:02}", spectators(layer, look))
     for layer in range(3):
         files.write_mesh(f"stadium/crowd/hands_{layer}", spectators(layer, LOOKS[12], arms=1))
         files.write_mesh(f"stadium/crowd/neighbours_{layer}", neighbours(layer, 0))
@@ -65,13 +59,17 @@ def meshes():
 def tables():
     files.write_table(
         "stadiums",
-        "index name time back crowd_sections stands lamps masts",
+        "index name time back lawn pitch earth rope crowd_sections stands lamps masts",
         [
             (
                 i,
                 look["name"],
                 look["time"],
                 look["back"],
+                "turf/" + file_of(look["name"]),
+                "pitches/" + file_of(look["soil"]),
+                earth(look),
+                look["rope"],
                 " ".join(str(k) for k, c in enumerate(stands(look)[1]) if c),
                 " ".join(f"{a:g} {b:g}" for a, b, tiers, _ in look["arcs"] if tiers),
                 " ".join(f"{v:g}" for v in floodlight(look)),

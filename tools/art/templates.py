@@ -42,7 +42,7 @@ def write():
 
 def write_stadium():
     """Ground, boards and all fourteen stadiums; whoever runs it shows one and hides the others."""
-    from stadium_looks import LOOKS
+    from stadium_looks import AIR, LOOKS
 
     lines = ['<template name="Stadium">']
     thing = lambda pad, name, mesh, material, more="": lines.append(
@@ -61,15 +61,24 @@ def write_stadium():
     for i, look in enumerate(LOOKS):
         folder = f"stadium/{i:02}/"
         lines.append(f'    <node name="{i}"{"" if i == 12 else " active=" + chr(34) + "false" + chr(34)}>')
-        lines.append(f'      <TimeOfDay time="{look["time"]}"/>')
+        air = "Air" if look.get("air") else ""
+        lines.append(f'      <TimeOfDay time="{look["time"]}"/> <Turf stadium="{i}" air="{air}"/>')
         thing(6, "Sky", "stadium/sky", f"sky_{look['time']}", flat)
         thing(6, "Back", "stadium/back", f"back_{look['back']}", far)
         thing(6, "Grass", folder + "grass", "grass", flat)
+        if look.get("apron"):
+            thing(6, "Apron", folder + "apron", "pitch", far)
         thing(6, "Stands", folder + "stands", "stands", far)
         thing(6, "Lamps", folder + "lamps", "lamps", flat)
         for k in range(5):
             if any(arc[2] > (k > 1) + (k > 0) for arc in look["arcs"]) or k == 0:
                 thing(6, f"Crowd{k}", folder + f"crowd_{k}", f"crowd_{k}", far)
+        if air:
+            lines.append(
+                '      <node name="Air" {}> <ParticleSystem looping="true" plays_at_once="true" gravity="0" {}/> </node>'.format(
+                    *AIR[look["air"]]
+                )
+            )
         lines.append("    </node>")
     lines.append("  </node>\n</template>\n")
     with open(files.path("data", "templates", "stadium.xml"), "w") as f:

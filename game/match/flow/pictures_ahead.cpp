@@ -19,6 +19,7 @@
 #include "game/pitch/bowling/delivery_card.hpp"
 #include "game/pitch/bowling/delivery_data.hpp"
 #include "game/pitch/stadium/stadium_controller.hpp"
+#include "game/pitch/stadium/turf.hpp"
 
 namespace game {
 
@@ -41,6 +42,7 @@ bool read_stadium_ahead() {
   const int stadium = StadiumController::stadium_of(PlayerDataInfo::GetUserArenalevel());
   const std::string scene = "scenes/DevarurADU";
   if (!read_scene_soon(scene, std::to_string(stadium))) return false;
+  Turf::read_ahead(stadium);
   const int boards = 2 * StadiumController::board_set(stadium);
   for (const int board : {boards, boards + 1}) read_soon("textures/boards_" + std::to_string(board));
   read_men_ahead(false);

@@ -34,7 +34,7 @@ TEST_F(Landings, NoSixEndsLikeTheOnesBeforeIt) {
 TEST_F(Landings, NoMastStandsBeforeWhoLeapsForTheBall) {
   for (int step = 0; step < 100; ++step) {
     const float turn = float(step) * 3.6f;
-    const auto place = landing_place(1, Ending::ahead, Vector3{60 * cosine(turn), 6, 6.75f + 60 * sine(turn)});
+    const auto place = landing_place(2, Ending::ahead, Vector3{60 * cosine(turn), 6, 6.75f + 60 * sine(turn)});
     ASSERT_TRUE(place);
     const float from_mast = std::remainder(arc_tangent(place->z - 6.75f, place->x), 18.f);
     EXPECT_GT(std::abs(from_mast), 6) << "degrees round the ground, at " << turn;
@@ -48,7 +48,7 @@ TEST_F(Landings, WhoWaitsOnARoofStandsOnIt) {
     int stadium;
     float turn, out, at, expected;
   } cases[]{
-      {1, 0.0222f, 64.5f, 18.49f, 18.49f}, {1, 0.0278f, 64.5f, 18.49f, 18.355f}, {8, 0.0333f, 76.5f, 26.95f, 26.95f}};
+      {2, 0.0222f, 64.5f, 18.49f, 18.49f}, {2, 0.0278f, 64.5f, 18.49f, 18.355f}, {4, 0.0333f, 76.5f, 26.95f, 26.95f}};
   for (auto& [stadium, turn, out, at, expected] : cases) {
     const Vector3 man{-out * cosine(turn * 360), 0, 6.75f + out * sine(turn * 360)};
     EXPECT_NEAR(roof_beside(stadium, {0, at, 0}, man), expected, 0.1f) << stadium << " " << turn;
