@@ -115,13 +115,13 @@ struct Course {
   bool bats_first, bot_reaches_target;
 };
 static Course course_for(const Search& who) {
-  constexpr int short_record = 25, even = 50, many_victories = 4;
+  constexpr int short_record = 25, most_won = 60, many_victories = 4;
   const int record = number(wishes(who).winPercentage);
   const auto two_of_three = [] { return rt::random_int(0, 3) < 2; };
   if (who.matches < 2 || who.in_a_row <= (record <= short_record ? -1 : -2)) return {true, false};
   if (who.in_a_row == -1) return {false, false};
   if (who.in_a_row >= many_victories) return {true, two_of_three()};
-  return {two_of_three(), rt::random_int(0, 100) < std::min(record, even)};
+  return {two_of_three(), rt::random_int(0, 100) < std::min(record, most_won)};
 }
 
 Pairing Queue::with_bot(const Search& who) const {
