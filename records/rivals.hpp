@@ -13,9 +13,8 @@ struct Acquaintance {
 struct ProtoRivals {
   std::vector<Acquaintance> met;
   std::optional<ProtoPlayerShortInfo> rival;  // one of them; nothing: he has none yet
-  bool beat_him = false;                      // the last time
   std::int64_t comes_from = 0;                // UTC in seconds; to the first match from then on that no person plays
-  JSON_FIELDS(met, rival, beat_him, comes_from)
+  JSON_FIELDS(met, rival, comes_from)
 };
 
 }  // namespace records

@@ -54,7 +54,6 @@ ProtoRivals tell(Account& account) {
     const auto side = std::ranges::find(bot_teams(), duel.team, &BotTeam::id);
     if (side == bot_teams().end()) continue;
     all.met.push_back({side->account(), duel.won, duel.lost});
-    if (&*side == rival.side) all.beat_him = duel.last == Duel::lost_last;
   }
   if (!rival.side) return all;
   all.rival = rival.side->profile(), all.comes_from = rival.comes_from;

@@ -45,6 +45,7 @@
 #include "game/menu/progress/popup_xp.hpp"
 #include "game/menu/progress/quest_manager.hpp"
 #include "game/menu/progress/quests_c.hpp"
+#include "game/menu/progress/rival_plate.hpp"
 #include "game/menu/rewards/chest_c.hpp"
 #include "game/menu/rewards/chest_reward_claim_c.hpp"
 #include "game/menu/rewards/chest_slots_c.hpp"
@@ -172,8 +173,10 @@ class Visit {
     for (auto& open : places) open(), run(3s), settle();
   }
 
-  void read_what_comes() {
-    for (int half = 0; half < 30 && !find_any<NextGoal>()->prize->text.starts_with("In "); ++half) run(500ms);
+  void read_what_comes() {  // tomorrow
+    const auto goal = find_any<NextGoal>();
+    const auto told = [&] { return goal->rival->node().shown() || goal->prize->text == "Tomorrow"; };
+    for (int half = 0; half < 60 && !told(); ++half) run(500ms);
     run(3s);
   }
 

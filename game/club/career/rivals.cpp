@@ -19,13 +19,15 @@ void Rivals::ask() {
   });
 }
 
-std::string Rivals::standing_with(const std::string& rid, const std::string& whole_name) {
+const records::Acquaintance* Rivals::met(const std::string& rid) {
   const auto one = std::ranges::find(told.met, rid, [](auto& each) { return std::to_string(each.rid); });
-  if (one == told.met.end()) return "";
-  const auto [less, more] = std::minmax(one->won, one->lost);
+  return one == told.met.end() ? nullptr : &*one;
+}
+std::string Rivals::standing(const records::Acquaintance& with, const std::string& whole_name) {
+  const auto [less, more] = std::minmax(with.won, with.lost);
   const std::string score = std::to_string(more) + ":" + std::to_string(less);
-  if (one->won == one->lost) return "It's " + score;
-  return (one->won > one->lost ? "You lead " : plain(first_name(whole_name)) + " leads ") + score;
+  if (less == more) return "It's " + score;
+  return (with.won == more ? "You lead " : plain(first_name(whole_name)) + " leads ") + score;
 }
 
 }  // namespace game

@@ -11,8 +11,8 @@ struct Rivals {
   static records::ProtoRivals& told;
   static void ask();  // whenever he comes home: his last match counts, too
   static std::string first_name(const std::string& name) { return name.substr(0, name.find(' ')); }
-  static std::string standing_with(const std::string& rid,
-                                   const std::string& whole_name);  // "You lead 2:1"; empty: they haven't met
+  static const records::Acquaintance* met(const std::string& rid);  // nobody: they haven't
+  static std::string standing(const records::Acquaintance& with, const std::string& whole_name);  // "You lead 2:1"
 };
 
 }  // namespace game

@@ -131,9 +131,9 @@ void InningsStart_C::PopulateMatchmakingPlayerUIWithEmblem() {
 }
 void InningsStart_C::PopulateMatchmakingOpponentUIWithEmblem() {
   matchMakingTeamNames.at(1)->text = plain(upper(GetOpponentName()));
-  const std::string standing = Rivals::standing_with(PlayerDataInfo::GetOpponentRid(), GetOpponentName());
-  again->text = standing;
-  again->node().parent()->activate(!standing.empty());
+  const auto* met = Rivals::met(PlayerDataInfo::GetOpponentRid());
+  again->node().parent()->activate(met != nullptr);
+  if (met) again->text = Rivals::standing(*met, GetOpponentName());
   show_player(matchMakingTeamLogos.at(1), true);
 }
 

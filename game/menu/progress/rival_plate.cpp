@@ -11,13 +11,15 @@ namespace game {
 SCENE_FIELDS(RivalPlate, claim, score, face)
 
 bool RivalPlate::show() {
-  const auto& [met, rival, beat_him, comes_from] = Rivals::told;
-  if (!rival || rival->characters.empty()) return false;
+  const auto& rival = Rivals::told.rival;
+  const auto* duel = rival ? Rivals::met(rival->rId.value_or("")) : nullptr;
+  if (!duel || rival->characters.empty()) return false;
   const std::string whole_name = rival->name.value_or(""), name = plain(Rivals::first_name(whole_name));
-  const bool today = DateTime::epoch().plus_seconds(double(comes_from)).to_local() <= DateTime::now();
-  claim->text = beat_him ? "Get even with " + name : name + " wants revenge";
-  score->text =
-      Rivals::standing_with(rival->rId.value_or(""), whole_name) + (today ? ". Again today?" : ". Again tomorrow?");
+  const bool today = DateTime::epoch().plus_seconds(double(Rivals::told.comes_from)).to_local() <= DateTime::now();
+  claim->text = duel->won > duel->lost   ? name + " wants revenge"
+                : duel->won < duel->lost ? "Get even with " + name
+                                         : "You or " + name + "?";
+  score->text = Rivals::standing(*duel, whole_name) + (today ? ". Again today?" : ". Again tomorrow?");
   face->picture = character_portrait(rival->characters.front());
   return true;
 }

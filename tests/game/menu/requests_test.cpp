@@ -492,6 +492,8 @@ TEST_F(Requests, AtHomeHeReadsWhoWantsToMeetHimAgain) {
   EXPECT_EQ(PlayerStatsScreen::Instance->playerNameText->text, plain("Dilki Fonseka"));
   EXPECT_EQ(PlayerStatsScreen::Instance->charImage->picture, face);
   back();
+  order("rival=126,2,2");
+  EXPECT_EQ(come_home(), "You or Dilki?: It's 2:2. Again today?");
   order("rival=126,1,2");
   server->accounts.db.run("UPDATE sides_met SET met_at = ?", server->utc());
   EXPECT_EQ(come_home(), "Get even with Dilki: Dilki leads 2:1. Again tomorrow?");
