@@ -235,8 +235,8 @@ Placement ClosingShow::circling(const Vector3& from, Vector3 middle) const {
 // With less room above it they are smaller. The camera can't go farther away: there is a fence.
 float ClosingShow::wider_above_the_card() const {
   const float high = canvas_size().y;
-  constexpr float leap = 620, stand = 470;
-  return std::max({1.f, leap / (high - card_ends_), (won_ ? leap : stand) / (high - card_ends_ - offer_covers_)});
+  constexpr float leap = 620, pile = 720, stand = 530;
+  return std::max(1.f, (carried_ ? leap : won_ ? pile : stand) / (high - card_ends_ - offer_covers_));
 }
 
 // They stand on its upper edge.
@@ -251,7 +251,7 @@ Placement ClosingShow::above_the_card(float seconds) const {
 
 Placement ClosingShow::before_the_beaten(float seconds) const {
   static const clips::Track from{
-      {0, {10, 1.0f, 3.4f}}, {1.3f, {6, 1.1f, 3.9f}}, {2.6f, {-3, 1.15f, 4.2f}}, {5.4f, {-8, 1.15f, 3.9f}}};
+      {0, {10, 1.0f, 3.5f}}, {1.3f, {6, 1.1f, 4.3f}}, {2.6f, {-3, 1.15f, 4.8f}}, {5.4f, {-6, 1.15f, 4.7f}}};
   static const clips::Track to{
       {0, {0, .95f, 0}}, {1.3f, {.12f, 1.05f, 0}}, {2.6f, {.04f, 1.1f, 0}}, {5.4f, {0, 1.1f, 0}}};
   return circling(from.at(seconds), to.at(seconds));

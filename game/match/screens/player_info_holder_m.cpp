@@ -79,10 +79,10 @@ void PlayerInfoHolder_M::place_beside_bowler() {
   if (!the_match().player_bats()) {
     const float middle = canvas_size().x / 2;
     const auto [stands, feet] = seen(bowler);
-    plate = seen_at(spins             ? Vector2{std::max(middle + 76, stands - 140), std::max(245.f, feet - 70)}
-                    : stands > middle ? Vector2{stands - 385, 480}
-                                      : Vector2{stands + 280, 290},
-                    plate.z);
+    const float below_card = stands > middle ? middle - 50 : middle + 90;  // a fast one waits beside it
+    plate = seen_at(
+        spins ? Vector2{std::max(middle + 76, stands - 140), std::max(245.f, feet - 70)} : Vector2{below_card, 300},
+        plate.z);
   }
   bowlerIndicatorFake->position(plate - infoSpwanPointOffsetFake);
 }
@@ -97,7 +97,7 @@ void PlayerInfoHolder_M::place(PlayerInfoHolder_C& plate, bool bats) {
   plate.node().local.position = marker.position() + infoSpwanPointOffset;
   plate.node().local.scale = bats ? infoScaleMaxOffset : infoScaleOffset;
   if (bats) {  // over his head it would hide the keeper; beside a left-hander's it would seem to be the slip's name
-    const float above_bowlers_plan = the_match().player_bats() ? 0 : 0.6f;
+    const float above_bowlers_plan = the_match().player_bats() ? 0 : 0.7f;
     const Vector3 below_small_field{-1.3f, -1.4f, 0}, below_slip{1.15f, -1.8f + above_bowlers_plan, 0};
     plate.node().local.position += the_match().right_handed() ? below_small_field : below_slip;
     return;

@@ -83,8 +83,8 @@ void BallMood::hint(const char* what, const std::string& reason, double seconds)
   const auto& match = the_match();
   const float from_middle = match.right_handed() ? 255 : 535;
   const float aside = match.player_bats() ? 0 : canvas_size().x / 2 - from_middle - place->home().x;
-  place->at(place->home() + Vector2{aside, 103});
-  const float size = !*what ? 0.9f : match.player_bats() ? 0.7f : 0.6f;
+  place->at(place->home() + Vector2{aside, 95});
+  const float size = !*what ? 0.9f : 0.6f;
   how_out->node().local.scale = {size, size, 1};
   fade_to(how_out, 0, 0.3).delay(seconds);
 }

@@ -9,19 +9,19 @@
 
 namespace game {
 
-SCENE_FIELDS(Stake, on_pitch, below_score, what, runs, how_it_stands, in_short)
+SCENE_FIELDS(Stake, on_pitch, below_field, what, runs, how_it_stands, in_short)
 
 void Stake::enabled() {
   the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Stake::ball_begins});
   the_match().while_enabled(EVENT_START_NEW_DELIVERY, {this, &Stake::hide});
   BowlerController2::OnBowlerRunupStarts.while_enabled({this, &Stake::bowler_runs});
   MatchCalls::celebration.while_enabled({this, &Stake::hide});  // an absence may end the match
-  on_pitch->alpha = below_score->alpha = 0;
+  on_pitch->alpha = below_field->alpha = 0;
 }
 
 void Stake::hide() {  // at once: the ring lies there now
   cancel_calls(this);
-  for (const auto& group : {on_pitch, below_score}) kill_tweens(Ref<Object>(group)), group->alpha = 0;
+  for (const auto& group : {on_pitch, below_field}) kill_tweens(Ref<Object>(group)), group->alpha = 0;
 }
 
 // Soon he looks there for the ring.
@@ -78,7 +78,7 @@ void Stake::tell() {
   if (!bats) {
     in_short->text = wins ? std::string(wins) : needed + (" " + std::to_string(now_));
     told_ = now_;
-    return void(fade_to(below_score, 1, 0.2));
+    return void(fade_to(below_field, 1, 0.2));
   }
   what->text = wins ? wins : needed;
   runs->text = std::to_string(told_);

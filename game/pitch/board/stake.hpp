@@ -9,7 +9,7 @@ namespace game {
 
 class Stake : public Component {
  public:
-  Ref<Group> on_pitch, below_score;
+  Ref<Group> on_pitch, below_field;
   Ref<Label> what, runs, how_it_stands;  // on the pitch
   Ref<Label> in_short;                   // below the score
 

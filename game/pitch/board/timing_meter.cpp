@@ -42,10 +42,11 @@ void TimingMeter::clear_the_view() {
   if (shot.connects) fade_bar();
   if (shot.connects && !shot.forced_out)
     after(CameraController::instance->delayToPlayCameraAnimation, {this, &TimingMeter::rise}, replace);
-  // However well it was hit: who is caught has nothing to be praised for. Who missed soon reads what would have hit.
-  const bool caught = (shot.connects || shot.forced_out) && the_match().result_to_show() == wicket;
-  const bool advised = !shot.connects && BallMood::instance && judges_this_ball() && BallMood::has_advice();
-  if (caught || advised) fade_praise();
+  // However well it was hit: who is caught has nothing to be praised for. Who missed soon reads what would have hit, or
+  // why he is out.
+  const bool out = the_match().result_to_show() == wicket, touched = shot.connects || shot.forced_out;
+  const bool reads_more = !touched && BallMood::instance && judges_this_ball() && (out || BallMood::has_advice());
+  if ((touched && out) || reads_more) fade_praise();
 }
 
 // The camera now shows the batter where bar and word stood. They go up: what is said about the whole ball, and the word

@@ -101,12 +101,18 @@ void BowlerController2::stand_at(Vector3 place) {
   bowlerParent->position({place.x, bowlerParent->position().y, place.z});
 }
 
-// The mark of a fast bowler lies below the picture's edge, and in a lesson below the coach's words and behind the card.
+// The mark of a fast bowler lies below the picture's edge, and for who bowls behind the card: for him he waits beside
+// it, where no batter stands. In a lesson that would be below the coach's words.
+static Vector3 waits_before_his_mark() {
+  const auto& match = the_match();
+  if (match.player_bats()) return {0, 0, -1.3f};
+  if (match.tutorial) return {-0.75f, 0, -2.6f};
+  const float aside = match.release_point() < 2 ? 1.3f : -1;
+  return {match.right_arm() ? aside : -aside, 0, -3.4f};
+}
 static void wait_in_sight(Animator& bowler, const ClipPtr& idle) {
-  const bool learns = the_match().tutorial && !the_match().player_bats();
-  const Vector3 before_his_mark = learns ? Vector3{-0.75f, 0, -2.6f} : Vector3{0, 0, -1.3f};
   const auto in_sight = [&](const ClipPtr& clip) {
-    return the_match().bowler_spins() ? clip : clips::elsewhere(clip, before_his_mark);
+    return the_match().bowler_spins() ? clip : clips::elsewhere(clip, waits_before_his_mark());
   };
   bowler.clip(STATE_STANCE, in_sight(idle));
   bowler.clip("waits", in_sight(find_clip("bowler/waits")));

@@ -119,11 +119,11 @@ CameraDef CameraController::view(const Views& bowling, const Views& batting) {
 }
 
 // A tall phone has the same picture in its lower part, and the people behind the rope above it. For who bats the boards
-// before them lie just below the score.
+// before them lie just below the score; elsewhere there is just room for a word above the heads.
 Vector2 CameraController::shift_of(const CameraDef& view) {
   if (the_match().player_bats())
-    return {0.46f * (1 - 12 / float(view.fov)), -0.63f};  // wider ones would show boards behind the score
-  return {GetCameraDefIndex() == 1 ? -0.03f : 0, -0.5f};  // a keeper who stands back: below the score
+    return {0.46f * (1 - 12 / float(view.fov)) - 0.012f, -0.575f};  // wider ones would show boards behind the score
+  return {GetCameraDefIndex() == 1 ? -0.04f : 0, -0.5f};            // a keeper who stands back: below the score
 }
 void CameraController::shift_picture(Vector2 by) {
   shift_ = by;

@@ -62,6 +62,12 @@ void CutSceneCameraController::move_picture(Vector2 by) {
   rise_.ease(Ease::out_quad);
 }
 
+void CutSceneCameraController::look_aside(float metres) {
+  Node& camera = cutSceneCamera->node();
+  camera.local_euler({0, arc_tangent(metres, std::abs(camera.local.position.z)), 0});
+  cutSceneCamera->shift -= 0.05f;  // words stand above them
+}
+
 void CutSceneCameraController::stand_back() {
   rise_.kill();
   cutSceneCamera->node().local_euler({10, 0, 0});

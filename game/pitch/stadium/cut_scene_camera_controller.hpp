@@ -42,6 +42,8 @@ class CutSceneCameraController : public InningsGameState {
   // so much of what a taller screen has more.
   void move_picture(Vector2 by);
   void DisableNotOutCamera();
+  void look_aside(float metres);           // to the right of whom it turns round: others stand there
+  void close_up(float away, float shown);  // metres
   Ref<Camera> getMainCamera() const { return mainCamera; }
 
   void OnUpdatingScores() override;
@@ -58,7 +60,6 @@ class CutSceneCameraController : public InningsGameState {
 
  private:
   static constexpr float usual_fov = 46;
-  void close_up(float away, float shown);
   void stand_back();
   Tween zoom_, rise_;
 };

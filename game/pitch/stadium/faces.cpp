@@ -48,8 +48,11 @@ void Faces::ball_is_hit_or_missed() {
   constexpr float has_ended_his_stroke = 1.3f;
   const float caught =
       result == wicket && match.shot().connects ? Ball3ControllerNew_M::instance->taken_after().value_or(0) : 0;
-  after(std::max(has_ended_his_stroke, caught), {this, &Faces::batter_sees}, replace);
+  after(std::max(has_ended_his_stroke, caught), {this, &Faces::they_see}, replace);
 }
-void Faces::batter_sees() { show_face(batter, the_match().striker(), batter_feels_); }
+void Faces::they_see() {
+  show_face(batter, the_match().striker(), batter_feels_);
+  show_face(bowler, the_match().bowler(), bowler_feels_);
+}
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// What batter and bowler feel about the last ball stands in their faces: the bowler shows it as he comes back to his
-// mark, the batter when the camera is with him. Who waits for the ball is all attention.
+// What batter and bowler feel about the last ball stands in their faces, also as the bowler comes back to his mark. Who
+// waits for the ball is all attention.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/core/people/character_mesh_handler.hpp"
@@ -19,7 +19,7 @@ class Faces : public Component {
   void ball_begins();
   void ball_comes();
   void ball_is_hit_or_missed();
-  void batter_sees();
+  void they_see();
 
   Face batter_feels_ = Face::usual, bowler_feels_ = Face::usual;
 };

@@ -44,9 +44,11 @@ void SecondLook::look_at_his_face() {
     float round, high, away, swing;
   } views[]{{30, 1, 4.3f, -20}, {50, 1, 4.6f, 22}, {14, 1.3f, 4.5f, -14}};  // each time another one
   const auto& view = views[looks_++ % std::size(views)];
-  CutSceneCameraController::instance->PlayCameraRotationAnimation({at.x, 0.6f, at.z}, {0, 180 - view.round * aside, 0},
-                                                                  {0, view.high, -view.away}, 3, false, true,
-                                                                  view.swing * aside);
+  const float sits = std::clamp(0.8f - at.y, 0.f, 0.45f);  // or lies: then he is smaller, and mustn't be hidden below
+  auto& camera = *CutSceneCameraController::instance;
+  camera.PlayCameraRotationAnimation({at.x, 0.6f - sits, at.z}, {0, 180 - view.round * aside, 0},
+                                     {0, view.high, -view.away}, 3, false, true, view.swing * aside);
+  if (sits > 0) camera.close_up(view.away, 4.6f - 2.4f * sits);
 }
 
 // From behind the wicket, low: the stumps fly once more, towards who looks on, and behind them stands who is out. A
