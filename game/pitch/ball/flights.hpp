@@ -53,6 +53,7 @@ struct Stopped {            // how a ball that a fielder stops is shown; only fo
   int manner = 0;           // what happens as they run, and from where one sees it, or sees him exult
   bool cut_follows = true;  // soon after the run
   float lane = 1;           // x of the striker when he comes home, if he is right-handed
+  float stood = 0;          // and when he hit it
 };
 constexpr int run_manners = 6;  // three kinds, each from the left and from the right
 inline bool thrown_at_stumps(int runs, int manner) { return (runs == 1 || runs == 2) && manner % 3 == runs; }

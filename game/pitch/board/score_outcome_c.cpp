@@ -54,7 +54,7 @@ static bool ground_is_taken() {
 static Vector2 corner() { return canvas_size() / 2 - Vector2{190, 272 + notch()}; }
 
 // On a tall phone the camera looks up a little, and who stands before it is so much lower.
-static float lower() { return 0.32f * (canvas_size().y - 1920); }
+static float lower() { return 0.09f * (canvas_size().y - 1920); }
 
 void ScoreOutcome_C::fall() {
   if (ground_is_taken()) MatchCalls::worth_a_photo();

@@ -214,12 +214,12 @@ struct Shot {
     if (low && stopped.runs == 2) at += Vector3{-.7f, .75f, -.9f};
     const float hand = low && stopped.runs == 1 ? 1 : from_side;  // there is no room on the other one
     at.x *= hand;
-    const Vector3 pitch = low ? Vector3{.2f * hand, 1.15f, 3} : Vector3{.2f * hand, .75f, 2.4f};
     const bool other_end = stopped.runs % 2;
     const float lane = other_end ? -stopped.lane : stopped.lane;
+    const Vector3 pitch = low ? Vector3{.6f * lane, 1.05f, 3} : Vector3{.2f * hand, .75f, 2.4f};  // he slides past
     const float near = runs_are_read(time - all);
     const Vector3 aim = mix(pitch, Vector3{lane, mix(low ? 1.6f : 1.75f, 1.35f, near), .1f}, he_is_home);
-    at += (aim - at) * (.18f * near);
+    at += (aim - at) * (.3f * near);
     return other_end ? looks(from_other_end(at), from_other_end(aim)) : looks(at, aim);
   }
   static Vector3 from_other_end(Vector3 v) { return {-v.x, v.y, 2 * middle_of_pitch - v.z}; }
@@ -240,12 +240,18 @@ struct Shot {
     return after_cut < long_enough ? crossing(after_cut) : home(after_cut - long_enough, time);
   }
 
+  // Some strokes lead him a metre aside.
+  Placement beside_him(Vector3 from, Vector3 at) const {
+    const Vector3 he{stopped.stood, 0, 0};
+    return looks(from + he, at + he);
+  }
+
   // The striker, who stays where he is.
   Placement stays(float after_cut, float after_ball) const {
     const float near = runs_are_read(after_ball);
     const Vector3 at =
         mix(Vector3{1.5f, 1.7f, 5.8f}, Vector3{1, 1.5f, 3.4f}, near) + Vector3{-.1f, 0, -.1f} * after_cut;
-    return looks(at, mix(Vector3{-.2f, 1.35f, .4f}, Vector3{-.15f, 1.3f, .4f}, near));
+    return beside_him(at, mix(Vector3{-.2f, 1.35f, .4f}, Vector3{-.15f, 1.3f, .4f}, near));
   }
 
   // The striker after a boundary, from below, with his hands in the air: from his left, his right, or all round him.
@@ -257,7 +263,7 @@ struct Shot {
       at = {away * std::sin(turn), mix(.35f, .9f, near), .4f + away * std::cos(turn)};
     }
     const Vector3 aim = mix(Vector3{-.15f, 1.95f, .4f}, Vector3{-.15f, 1.3f, .4f}, near);
-    return looks({side * at.x, at.y, at.z}, {side * aim.x, aim.y, aim.z});
+    return beside_him({side * at.x, at.y, at.z}, {side * aim.x, aim.y, aim.z});
   }
 
   // When it leaves a stopped ball: in time for the first of several runs, else once the fielder has it.

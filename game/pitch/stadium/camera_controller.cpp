@@ -300,7 +300,7 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   const auto catcher = the_catcher();
   if (catcher) clear_the_view();
   const Stopped stopped{the_match().result(), Ball3AnimManager::Instance->run_manner, !the_match().tutorial,
-                        lane_of_the_striker()};
+                        lane_of_the_striker(), hips_at_hit_.x};
   const ClipPtr follows = catcher ? clips::follows_catch(ball.collect_point, number, catcher)
                                   : camera3AnimHolder.GetCameraClip(ball.collect_point, number,
                                                                     Ball3AnimManager::Instance->landing, stopped);
@@ -309,7 +309,7 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   anim->clip(STATE_CAMERA3, the_match().tutorial ? follows : from_near(follows));
   anim->trigger(triggerCamera3);
   mainCamera->fov = fovOnBatHitBall;
-  shift_picture({0, -0.35f});
+  shift_picture({0, -0.1f});
 }
 
 // Keeper, slip and bowler stand by the wickets, where the striker comes home: before the lens, or with their heads
