@@ -51,7 +51,7 @@ Routine OverChange_C::run() {
   co_await seconds(0.1);
   OverChangeAnim();  // with the stripes: nobody waits before an empty banner
   if (const auto& cameras = CutSceneCameraController::instance; cameras && !balls.empty())
-    cameras->move_picture({0.03f, 0.6f});  // above the stripes
+    cameras->move_picture({0.03f, 0.35f});  // above the stripes
   co_await seconds(0.5);
   count_down(PalvenorConfig::OVER_CHANGE_TIME);
   co_await seconds(readable_);
