@@ -104,9 +104,10 @@ TEST_F(ClipsTest, TheCameraSeesWhoRunsHome) {
       const int late = 10 + sector;  // these roll to a fielder in the deep
       const auto path = ball_path(24 * late + 1);
       ASSERT_EQ(flight_kind(*path, 1), FlightKind::far_stop);
-      std::vector<Placement> camera(1);
-      follows_ball(1, late, {}, {runs, manner})->pose(flight_shape(FlightKind::far_stop).seconds() - .4f, camera);
       for (float lane : {-1.f, 1.f}) {
+        std::vector<Placement> camera(1);
+        const Stopped stopped{runs, manner, true, lane};
+        follows_ball(1, late, {}, stopped)->pose(flight_shape(FlightKind::far_stop).seconds() - .4f, camera);
         const Vector3 crease{lane, 1, runs % 2 ? 12.5f : 1.3f};  // at which the striker ends
         const Vector3 seen = camera[0].rotation.inverse() * (crease - camera[0].position);
         EXPECT_TRUE(seen.z > 2 && std::abs(seen.x / seen.z) < half_width && std::abs(seen.y / seen.z) < half_height)
