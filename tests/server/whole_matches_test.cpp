@@ -164,6 +164,17 @@ TEST_F(WholeMatches, ARematchAndABotAreWholeMatchesToo) {
   EXPECT_EQ(met(), before) << "the next server doesn't send the same side again";
 }
 
+TEST_F(WholeMatches, ARivalIsTheDaysFirstOpponent) {
+  const int account = server->accounts.sign_in("device 0", "", server->utc());
+  order("account " + std::to_string(account) + " rival=101,2,1");
+  order("bot 0");
+  player({});
+  play();
+  ASSERT_EQ(players[0]->account(), account);
+  EXPECT_EQ(server->find<MatchmakingLink>().matchmaking.player(account)->met.back(), "101");
+  EXPECT_EQ(server->accounts.db.one<int>("SELECT won + lost FROM duels WHERE rid = ?", account), 4);
+}
+
 TEST_F(WholeMatches, FriendsMeetByInvitation) {
   SecondPlayer::Plan waits, asks;
   waits.invited = Invited::accepts;
