@@ -143,19 +143,27 @@ Pictures::Entry& Pictures::entry_of(const TexturePtr& texture) {
 
 Pictures::Entry& Pictures::find(const TexturePtr& texture, bool seen) {
   Entry& entry = entry_of(texture);
-  const WantedPicture wanted{texture->file, small_window_};
+  const WantedPicture wanted{texture->file, small_window_ && !entry.looks_large};
   if (entry.id && entry.version == texture->version && entry.half <= wanted.half) return entry;
   if (texture->file.empty()) {
     Texture made = *texture;
     weigh(made.pixels);
     upload(entry, *texture, {&made, 1});
-  } else if (allowance_.patient()) {
-    upload(entry, *texture, read_levels(wanted));
-    entry.half = wanted.half;
   } else if (allowance_.left()) {
-    if (const auto read = reader_->take(wanted, seen)) upload(entry, *texture, *read), entry.half = wanted.half;
+    const std::optional<Levels> read = allowance_.patient() ? read_levels(wanted) : reader_->take(wanted, seen);
+    if (read) upload(entry, *texture, *read), entry.half = wanted.half, entry.width = read->front().width;
   }
   return entry;
+}
+
+bool Pictures::may_be_too_small(const TexturePtr& texture) const {
+  constexpr int small = 200;
+  const auto known = all_.find(texture.get());
+  return known != all_.end() && known->second.half && !known->second.looks_large && known->second.width <= small;
+}
+void Pictures::is_drawn(const TexturePtr& texture, float width) {
+  Entry& entry = entry_of(texture);
+  entry.looks_large |= width > 1.4f * float(entry.width);
 }
 
 void Pictures::free(Entry& entry) {

@@ -79,7 +79,9 @@ class Pictures {  // textures on the graphics card: those that the game holds an
     unsigned version = 0;
     Real seen{0};
     bool half = false;  // of the file's size
-    Size copied;        // of the screen that was copied into it
+    int width = 0;
+    bool looks_large = false;
+    Size copied;  // of the screen that was copied into it
     std::weak_ptr<Texture> owner;
   };
   explicit Pictures(const Allowance& allowance);
@@ -99,8 +101,10 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   GLuint screen_copy(const TexturePtr& texture, Size screen);  // room for one; nothing shines through it
   void give(const TexturePtr& from, const TexturePtr& to);     // what was drawn into the one
   // Once a frame: frees what isn't needed any more. In a small window pictures need only half the size, a quarter of
-  // the memory.
+  // the memory; but a small one that is drawn large there is read again, whole.
   void sweep(bool small_window);
+  bool may_be_too_small(const TexturePtr& texture) const;
+  void is_drawn(const TexturePtr& texture, float width);  // in pixels
   void scene_begins() { scene_began_ = now().real; }
   std::size_t bytes() const;
 

@@ -37,6 +37,16 @@ std::vector<const InterfaceCommand*> InterfacePass::seen() const {
   return order;
 }
 
+float InterfacePass::width_of_picture(const InterfaceCommand& c) const {
+  const InterfaceList& list = palette_.frame->interface_list;
+  float width = 1e6f;  // of a frame's corners, not of what stretches between them
+  for (std::uint32_t i = c.first; i + 3 <= c.first + c.count; i += 3) {
+    const InterfaceVertex &a = list.vertices[list.indices[i]], &b = list.vertices[list.indices[i + 1]];
+    if (const float part = std::abs(b.u - a.u); part > 0.01f) width = std::min(width, std::abs(b.x - a.x) / part);
+  }
+  return width * float(palette_.width) / list.canvas.x;
+}
+
 bool InterfacePass::covers(const InterfaceCommand& c) const {
   if (c.clipped || c.place >= 0 || c.blur || !c.texture || !c.texture->opaque) return false;
   const InterfaceList& list = palette_.frame->interface_list;

@@ -135,7 +135,12 @@ struct Painter::Parts : Palette {
     const auto ask = [&](const TexturePtr& picture) { seen_now ? void(pictures.get(picture)) : pictures.ask(picture); };
     for (auto* command : commands)
       if (command->keep) pictures.screen_copy(command->texture, {width, height});
-    for (auto* command : commands) ask(command->texture);
+    for (auto* command : commands) {
+      ask(command->texture);
+      if (command->place >= 0 || !pictures.may_be_too_small(command->texture)) continue;
+      pictures.is_drawn(command->texture, interface.width_of_picture(*command));
+      ask(command->texture);
+    }
     for (const Sight& view : frame->views)
       if ((view.target || view.depth > depth) == seen_now) world.each_texture(world.eye_of(view, false, height), ask);
   }

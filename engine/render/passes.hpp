@@ -111,10 +111,11 @@ class InterfacePass {
   InterfacePass(Palette& palette, const EffectsPass& quads);
   void shows(Vector2 from, Vector2 size);  // of the canvas, what fills the picture
   void upload();
-  void draw(const InterfaceCommand& command, const Eye* eye);  // eye: for what stands in the world
-  std::vector<const InterfaceCommand*> seen() const;           // the farthest first
-  void keep_screen(const TexturePtr& into);                    // what was drawn so far
-  bool covers(const InterfaceCommand& command) const;          // it fills the whole screen with an opaque picture
+  void draw(const InterfaceCommand& command, const Eye* eye);     // eye: for what stands in the world
+  std::vector<const InterfaceCommand*> seen() const;              // the farthest first
+  void keep_screen(const TexturePtr& into);                       // what was drawn so far
+  float width_of_picture(const InterfaceCommand& command) const;  // as it is drawn, in pixels
+  bool covers(const InterfaceCommand& command) const;             // it fills the whole screen with an opaque picture
 
  private:
   void clip(const float (&edges)[4]) const;

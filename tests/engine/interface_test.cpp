@@ -263,20 +263,24 @@ TEST_F(Interface, ScrollingMovesPastTheEndAndBack) {
   EXPECT_EQ(scroll->position().y, 0);
 }
 
-TEST_F(Interface, OfARowThatHardlyPeeksInNothingIsDrawn) {
+TEST_F(Interface, AListFadesOutWhereItGoesOnAndOfARowThatHardlyPeeksInNothingIsDrawn) {
   load(R"xml(<node name="List" size="400, 400"><Mask/><Scroll content="Rows"/>
     <node name="Rows" anchor="wide top" pivot="0.5, 1" size="0, 0"><Row down="true" gap="10" hugs="true"/>
       <node name="A" size="380, 370"><Picture/></node><node name="B" size="380, 370"><Picture/></node></node></node>)xml");
-  const auto rows_drawn = [&](float position) {
+  const struct {
+    float position;
+    std::size_t rows;
+    bool below, above;
+  } cases[]{{1, 1, true, false}, {0.5f, 2, true, true}, {0, 1, false, true}};
+  for (const auto& [position, rows, below, above] : cases) {
     find_element("List")->get<Scroll>()->position({0, position});
     world.run(20ms);
     InterfaceList list;
     fill_interface(list);
-    return list.vertices.size() / 4;
-  };
-  EXPECT_EQ(rows_drawn(1), 1);
-  EXPECT_EQ(rows_drawn(0.5f), 2);
-  EXPECT_EQ(rows_drawn(0), 1);
+    EXPECT_EQ(list.vertices.size() / 4, rows) << position;
+    EXPECT_EQ(list.commands.at(0).fades[1] > 0, below) << position;
+    EXPECT_EQ(list.commands.at(0).fades[3] > 0, above) << position;
+  }
 }
 
 TEST_F(Interface, ATurnedMaskShowsAllThatLiesInIt) {

@@ -620,6 +620,17 @@ TEST_F(Painting, WhatIsHiddenHoldsNoPictureBackAndComesInMeanwhile) {
   }
 }
 
+TEST_F(Painting, InASmallWindowPicturesComeHalfAsLargeUnlessTheyFillIt) {
+  const auto bytes_of = [&](const char* picture) {
+    const auto before = painter->picture_bytes();
+    cover(texture(picture));
+    paint(true);
+    return painter->picture_bytes() - before;
+  };
+  EXPECT_LT(bytes_of("ui/super_over"), 256 * 256 * 4);
+  EXPECT_GT(bytes_of("ui/badge_high_score_20"), 160 * 160 * 4);
+}
+
 TEST_F(Painting, WhatWasReadWhileASceneBeganIsStillThereHoweverLongThatTook) {
   world.run(30s);
   painter->scene_begins();
