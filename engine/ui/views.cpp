@@ -202,7 +202,7 @@ struct Taken : InterfaceWalk {  // what a message across the screen would hide: 
     if (matters && !whole_screen && !beside && seen.alpha > 0.1f) heights.emplace_back(low.y, high.y);
   }
 };
-// Where it is, if that is free, else the lowest free place. Further up one looks at other things.
+// Its usual place, if that is free, else where it is, else the lowest free one. Further up one looks at other things.
 float free_height(const Rect& message) {
   Taken taken(message);
   taken.run();
@@ -211,6 +211,7 @@ float free_height(const Rect& message) {
     return std::ranges::none_of(taken.heights,
                                 [&](auto& one) { return one.first < low + y + size && one.second > low + y; });
   };
+  if (is_free(message.home().y)) return message.home().y;
   if (is_free(now)) return now;
   for (float y = message.home().y; low + y + size < canvas_size().y * 0.6f; y += 10)
     if (is_free(y)) return y;
