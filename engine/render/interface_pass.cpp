@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "engine/render/passes.hpp"
 #include "engine/render/shaders.hpp"
