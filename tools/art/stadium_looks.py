@@ -195,7 +195,7 @@ LOOKS = [
     dict(
         name="palace",
         time="dusk",
-        grass=("#7fbd62", "#559a4c"),
+        grass=("#6fbf78", "#449858"),
         mow="diamonds",
         litter="marigolds",
         soil="ochre",

@@ -63,6 +63,11 @@ def _scatter(s, q, count, size, draw):
         _wrapped(s, q.random() * n, q.random() * n, size * q.uniform(0.75, 1.25) / TILE * n, draw, q.random() * TAU, q.random())
 
 
+def _blade(s, x, y, r, turn, shade):
+    bright = shade < 0.55
+    s.path((x, y), (x + 5 * math.sin(turn), y - r)).stroke(WHITE if bright else (0.15, 0.32, 0.12), 1.5, 0.32 if bright else 0.13)
+
+
 def _leaf(colours):
     def draw(s, x, y, r, turn, shade):
         tip = lambda a, far: (x + math.cos(turn + a) * r * far, y + math.sin(turn + a) * r * far)
@@ -98,7 +103,7 @@ def _litter(s, what):
         flower, metre, steps = _flower([rgb("#ff9a1f"), rgb("#ffb52e"), rgb("#ff7a1a")], rgb("#c9480f")), s.w / TILE, 26
         for k in range(steps * 2):  # garlands along the diamonds
             x = (k + 0.5) / steps * TILE
-            for z in (x + TILE / 2, TILE / 2 - x):
+            for z in (x, -x):
                 at = [(v % TILE) * metre + q.uniform(-3, 3) for v in (x, z)]
                 _wrapped(s, *at, 0.075 * metre * q.uniform(0.8, 1.2), flower, q.random() * TAU, q.random())
 
@@ -112,15 +117,8 @@ def lawn(look, n=512):
     )
     level = lambda a: a / a.std()
     shade = 0.885 + 0.020 * level(noise(4, 4)) + 0.020 * level(noise(14, 8)) + 0.026 * level(noise(70, 40, 0.45))
-    s, q = Canvas(n, n), random.Random(8)
-    for _ in range(2600):
-        x, y, h, lean, bright = q.random() * n, q.random() * n, q.uniform(7, 16), q.uniform(-5, 5), q.random() < 0.55
-        for dx in (-n, 0, n):
-            for dy in (-n, 0, n):
-                if -20 < x + dx < n + 20 and -20 < y + dy < n + 20:
-                    s.path((x + dx, y + dy), (x + dx + lean, y + dy - h)).stroke(
-                        WHITE if bright else (0.15, 0.32, 0.12), q.choice((1.2, 1.8)), 0.32 if bright else 0.13
-                    )
+    s = Canvas(n, n)
+    _scatter(s, random.Random(8), 2600, 0.09, _blade)
     over = lambda below, a: below * (1 - a[..., 3:]) + a[..., :3] * a[..., 3:]
     drawn = lambda canvas: np.asarray(canvas.image()).astype(float) / 255
     a, b = (np.array(c) for c in greens(look))
@@ -168,15 +166,15 @@ def lawn_of(look, reach=56):
 # who can't tell red from green.
 SOILS = {
     "straw": dict(colour="#e8cd97"),
-    "red clay": dict(colour="#efc0a8", sides="#cc6640", cracks=0.25),
+    "red clay": dict(colour="#ebbba2", sides="#cc6640", cracks=0.25),
     "baked clay": dict(colour="#eebb9e", sides="#bd552c", cracks=1.0),
     "ochre": dict(colour="#e6c79c", sides="#e0983c", cracks=0.6),
-    "slate": dict(colour="#aeb2ba", sides="#7b7f8e", cracks=0.5),
+    "slate": dict(colour="#a6aab3", sides="#7b7f8e", cracks=0.5),
     "green top": dict(colour="#e3dfae", sides="#a9bd72", grass=1.0),
     "mud": dict(colour="#cbb295", sides="#8a6a4c", wet=1.0),
-    "coral": dict(colour="#dcae9f", sides="#e8917f"),
-    "frozen": dict(colour="#bfb4a6", cracks=0.2, snow=1.0),
-    "blossom": dict(colour="#dcbb9c", sides="#d9a48e"),
+    "coral": dict(colour="#d6a899", sides="#e8917f"),
+    "frozen": dict(colour="#b6ab9e", cracks=0.2, snow=1.0),
+    "blossom": dict(colour="#d6b596", sides="#d9a48e"),
     "loam": dict(colour="#d9b795", sides="#a97850"),
     "plum": dict(colour="#c9a9b4", sides="#8f6f9a"),
 }
