@@ -54,7 +54,7 @@ void FirstBatsman::was_here() {
 }
 
 void FirstBatsman::come(const Worn& worn, bool bats) {
-  constexpr float fineness = 0.78f;  // he moves, and two of them are drawn
+  constexpr float fineness = 1.15f;  // his edges stay smooth; more would cost frames, for two of them are drawn
   const bool known_now = bool(stage_);
   leave();
   worn_ = worn;
