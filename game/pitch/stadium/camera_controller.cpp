@@ -121,9 +121,12 @@ CameraDef CameraController::view(const Views& bowling, const Views& batting) {
 // A tall phone has the same picture in its lower part, and the people behind the rope above it. For who bats the boards
 // before them lie just below the score; elsewhere there is just room for a word above the heads.
 Vector2 CameraController::shift_of(const CameraDef& view) {
-  if (the_match().player_bats())
-    return {0.46f * (1 - 12 / float(view.fov)) - 0.012f, -0.575f};  // wider ones would show boards behind the score
-  return {GetCameraDefIndex() == 1 ? -0.04f : 0, -0.5f};            // a keeper who stands back: below the score
+  if (the_match().player_bats()) {
+    const float wider = 0.46f * (1 - 12 / float(view.fov));  // it would show boards behind the score
+    // A lesson's task stands where the keeper has his head, unless there is more room above.
+    return the_match().tutorial ? Vector2{wider - 0.06f, -0.355f} : Vector2{wider - 0.012f, -0.575f};
+  }
+  return {GetCameraDefIndex() == 1 ? -0.04f : 0, -0.5f};  // a keeper who stands back: below the score
 }
 void CameraController::shift_picture(Vector2 by) {
   shift_ = by;
@@ -168,6 +171,7 @@ void CameraController::SetOnboardingIntroCam() {  // nearer: there is only the b
   DelayResetOnNewDelivery();
   mainCamera->node().position({0.34f, 7.5f, 32.03f});
   mainCamera->fov = 12;
+  shift_picture({0, -0.63f});
 }
 
 void CameraController::SetBpSelectorCamera() {
