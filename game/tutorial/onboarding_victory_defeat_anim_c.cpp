@@ -91,18 +91,29 @@ void LevelEnd::ShowVictoryDefeatAnimation(bool target_reached) {
   if (showVictory) book_victory();
 }
 
+// Says where he stands. He is glad, unless his last ball has made him so.
+Vector3 LevelEnd::hero_rejoices(BatsmanController2& batter, BowlerController2& bowler) const {
+  constexpr int learns_to_bowl = 4;
+  const int result = the_match().result_to_show();
+  if (!the_match().player_bats()) {
+    if (showVictory && OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber() == learns_to_bowl) bowler.be_glad();
+    return bowler.bowlerHip->position();
+  }
+  return showVictory && result != 4 && result != 6 ? batter.be_glad() : batter.batsmanHips->position();
+}
+
 // Between the words above him and the coach's.
 void LevelEnd::look_at_hero() {
   const auto& cameras = CutSceneCameraController::instance;
+  const auto& batter = BatsmanController2::instance;
   const auto bowler = find_any<BowlerController2>();
-  if (!cameras || !bowler) return;
+  if (!cameras || !batter || !bowler) return;
   if (const auto input = find_any<BowlingSwipeInputHandler>()) input->UnhideBowlerCards(false);
-  const bool bats = the_match().player_bats();
-  const Vector3 at = (bats ? BatsmanController2::instance->batsmanHips : bowler->bowlerHip)->position();
+  const Vector3 at = hero_rejoices(*batter, *bowler);
   constexpr float until_he_goes_on = 3600;
   cameras->PlayCameraRotationAnimation({at.x, 0.6f, at.z}, {0, 165, 0}, {0, 1, -4.3f}, until_he_goes_on, false, true,
                                        0);
-  cameras->move_picture({0.04f, 0.25f});
+  cameras->move_picture({0.04f, 0.38f});
 }
 
 void LevelEnd::animate() {

@@ -6,6 +6,9 @@
 
 namespace game {
 
+class BatsmanController2;
+class BowlerController2;
+
 class OnboardingVictoryDefeatAnim_C : public Component {
  public:
   static Ref<OnboardingVictoryDefeatAnim_C>& instance;
@@ -33,7 +36,8 @@ class OnboardingVictoryDefeatAnim_C : public Component {
 
  private:
   void ResetAllUI();
-  static void look_at_hero();
+  Vector3 hero_rejoices(BatsmanController2& batter, BowlerController2& bowler) const;
+  void look_at_hero();
   void animate();
   void celebrate();
   void SetLevelEndAnalytics();

@@ -16,6 +16,7 @@
 #include "game/pitch/batting/timing_windows.hpp"
 #include "game/pitch/board/ball_mood.hpp"
 #include "game/pitch/bowling/present_delivery.hpp"
+#include "game/pitch/clips/clips.hpp"
 #include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_calls.hpp"
 #include "game/pitch/context/match_context.hpp"
@@ -359,6 +360,12 @@ void BatsmanController2::say_what_he_thinks() {
   if (!boundary && result) return;
   put_clip(anim, animBat, "waits", boundary ? "calls his shot" : "pats the pitch");
   play("Waits");
+}
+Vector3 BatsmanController2::be_glad() {
+  put_clip(anim, animBat, "made it", "made it");
+  play("MadeIt");
+  constexpr float has_turned_round = 1.2f;
+  return clips::man_in(anim->clip("made it"), anim->node().matrix())(has_turned_round).at;
 }
 void BatsmanController2::is_ready() {
   cancel({this, &BatsmanController2::say_what_he_thinks});

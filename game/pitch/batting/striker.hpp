@@ -60,6 +60,8 @@ class BatsmanController2 : public Component {
   void PrepareForNewDelivery();
   void OnCutSceneCameraAnimationCompleted() { ResetToIdleAnimation(); }
 
+  Vector3 be_glad();  // says where he will stand
+
   ShotClip stroke() const;  // that fits the present shot
 
   void OnStateEnter(Animator& animator, const StateInfo& state, int layer);

@@ -337,6 +337,8 @@ void BowlerController2::react(const ClipPtr& clip) {
   animBowler->trigger("reaction");
 }
 
+void BowlerController2::be_glad() { react(find_clip("fielder/celebration goes on")); }
+
 void BowlerController2::celebrate() {
   const bool spinner = the_match().bowler_spins();
   if (bowlerHip) {  // he has gone aside: from there he runs to the wicket that he has taken
