@@ -102,6 +102,38 @@ def seats():
     return s.mesh()
 
 
+def party():
+    """What those on the roof have brought, round the origin: flags on a line, a parasol, a cool box. The roof slopes, so
+    the poles go through it."""
+    s = Shape()
+
+    def cloth(points, colour):
+        s.paint(colour=colour).add(np.array(points), [(0, 1, 2)])
+        s.paint(colour=dark(colour, 0.85)).add(np.array(points), [(2, 1, 0)])
+
+    colours = (RED, rgb("#ffd23f"), rgb("#2aa7e8"), CREAM, rgb("#35c46a"))
+    for side in (-1, 1):
+        line = [vec(side * 4.8 * t, 3.2 - 2.6 * t * (1 - t), -1.9) for t in np.linspace(0, 1, 13)]
+        tube(s.paint(colour=WHITE), line, 0.025, 5)
+        for k, (a, b) in enumerate(zip(line, line[1:])):
+            cloth([a, b, (a + b) / 2 - Y * 0.62], colours[k % 5])
+        tube(s.paint(colour=CREAM), [vec(side * 4.8, -1.5, -1.9), vec(side * 4.8, 3.3, -1.9)], 0.07, 7)
+    tube(s.paint(colour=CREAM), [vec(0, -1.5, -1.9), vec(0, 4.6, -1.9)], 0.07, 7)
+    flag = [vec(x, 4.5 - 0.12 * math.sin(x * 3), -1.9 + 0.1 * math.sin(x * 4)) for x in np.linspace(0, 1.9, 8)]
+    for a, b in zip(flag, flag[1:]):
+        for colour, top in ((RED, 0), (CREAM, 0.38), (RED, 0.76)):
+            high, low = Y * top, Y * (top + 0.38)
+            cloth([a - high, a - low, b - low], colour), cloth([a - high, b - low, b - high], colour)
+    tip = vec(2.1, 2.75, -0.9)
+    tube(s.paint(colour=CREAM), [tip - Y * 4, tip + Y * 0.15], 0.05, 7)
+    rim = [tip + vec(1.5 * math.cos(k * TAU / 12), -0.62, 1.5 * math.sin(k * TAU / 12)) for k in range(13)]
+    for k in range(12):
+        cloth([tip, rim[k + 1], rim[k]], RED if k % 2 else CREAM)
+    rounded_box(s.paint(colour=rgb("#2aa7e8")), vec(-0.6, 0.16, -0.9), (0.95, 0.62, 0.6), 0.08, 3)
+    rounded_box(s.paint(colour=WHITE), vec(-0.6, 0.52, -0.9), (1.02, 0.16, 0.66), 0.06, 3)
+    return s.mesh()
+
+
 def dark_lamps():
     """Lies over the fifteen lamps of a floodlight (stands.py), whose middle is the origin."""
     s = Shape()
@@ -124,4 +156,5 @@ def meshes():
     files.write_mesh("stadium/car_park", car_park())
     files.write_mesh("stadium/car_lights", car_lights())
     files.write_mesh("stadium/left_seats", seats())
+    files.write_mesh("stadium/party", party())
     files.write_mesh("stadium/dark_lamps", dark_lamps())

@@ -13,8 +13,8 @@ namespace game {
 
 Ref<SixLanding>& SixLanding::instance = initially();
 
-SCENE_FIELDS(SixLanding, crowd, round_them, round_them_aside, left_seats, climbers, stall, cups, car, dark_lamps, paper,
-             star, tiles, chips, dust, sparks, splash, four, six)
+SCENE_FIELDS(SixLanding, crowd, round_them, round_them_aside, left_seats, climbers, party, stall, cups, car, dark_lamps,
+             paper, star, tiles, chips, dust, sparks, splash, four, six)
 
 void SixLanding::enabled() {
   the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &SixLanding::leave});
@@ -22,7 +22,7 @@ void SixLanding::enabled() {
 
 void SixLanding::leave() {
   ending_ = Ending::behind;
-  for (auto& part : {crowd, round_them, round_them_aside, left_seats, climbers, stall, car, dark_lamps})
+  for (auto& part : {crowd, round_them, round_them_aside, left_seats, climbers, party, stall, car, dark_lamps})
     part->activate(false);
 }
 
@@ -35,7 +35,7 @@ void SixLanding::await(const Landing& landing, double seconds) {
   const bool ahead = ending_ == Ending::ahead;
   crowd->activate(ahead || ending_ == Ending::behind || ending_ == Ending::beside);
   round_them->activate(ending_ == Ending::behind), round_them_aside->activate(ending_ == Ending::beside);
-  climbers->activate(ending_ == Ending::roof);
+  climbers->activate(ending_ == Ending::roof), party->activate(ending_ == Ending::roof);
   stall->activate(ending_ == Ending::stall);
   car->activate(ending_ == Ending::car);
   if (ending_ == Ending::roof && StadiumController::instance)

@@ -15,7 +15,7 @@ class SixLanding : public Component {
   Ref<Node> crowd;                         // its children stand round the place, the nearest first
   Ref<Node> round_them, round_them_aside;  // turned towards who looks on from the pitch, or from the side
   Ref<Node> left_seats;                    // theirs, which one sees from behind them
-  Ref<Node> climbers;                      // without a ticket, on the roof
+  Ref<Node> climbers, party;               // without a ticket, on the roof; what they have brought
   Ref<Node> stall, cups, car, dark_lamps;  // the stall looks away from the pitch
   Ref<ParticleSystem> paper, star, tiles, chips, dust, sparks, splash, four, six;
 
