@@ -22,7 +22,7 @@ Ref<ScoreOutcome_C>& ScoreOutcome_C::instance = initially();
 SCENE_FIELDS(ScoreOutcome_C, ScoreOutcomeImage, OutImage, zero, one, two, three, four, six, outSprite)
 
 namespace {
-constexpr float before_his_feet = -455, in_the_sky = 330, lands = 0.6f, in_the_corner = 0.3f;
+constexpr float before_his_feet = -505, in_the_sky = 330, lands = 0.6f, in_the_corner = 0.3f;
 }
 
 void ScoreOutcome_C::enabled() {

@@ -62,10 +62,12 @@ void CutSceneCameraController::move_picture(Vector2 by) {
   rise_.ease(Ease::out_quad);
 }
 
-void CutSceneCameraController::look_aside(float metres) {
+void CutSceneCameraController::make_room_beside(float metres) {
   Node& camera = cutSceneCamera->node();
-  camera.local_euler({0, arc_tangent(metres, std::abs(camera.local.position.z)), 0});
-  cutSceneCamera->shift -= 0.05f;  // words stand above them
+  const float away = std::abs(camera.local.position.z);
+  camera.local_euler({0, arc_tangent(metres, away), 0});
+  close_up(away, 5);
+  cutSceneCamera->shift = -0.05f - 0.15f * (canvas_size().y / 1920 - 1);  // words stand above them
 }
 
 void CutSceneCameraController::stand_back() {

@@ -42,7 +42,7 @@ class CutSceneCameraController : public InningsGameState {
   // so much of what a taller screen has more.
   void move_picture(Vector2 by);
   void DisableNotOutCamera();
-  void look_aside(float metres);           // to the right of whom it turns round: others stand there
+  void make_room_beside(float metres);     // to the right of whom it turns round: others come there
   void close_up(float away, float shown);  // metres
   Ref<Camera> getMainCamera() const { return mainCamera; }
 

@@ -57,7 +57,7 @@ void SecondLook::look_at_stumps() {
   clear_the_view();
   Wicketkeeper_C::instance->TurnOFFKeeper();
   const float side = float(CameraController::GetSign());
-  CameraController::instance->cut_to({1.5f * side, 0.6f, -4.3f}, {-0.2f * side, 1.3f, 0.4f}, 60, 44);
+  CameraController::instance->cut_to({1.5f * side, 0.6f, -4.3f}, {0.1f * side, 1.2f, 0.4f}, 60, 44);
   find_any<Stumps_C>()->break_again();
 }
 

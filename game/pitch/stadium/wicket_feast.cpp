@@ -92,7 +92,7 @@ void gather_round(Vector3 hero, float heading, TakenSide taken) {
   });
   const float free = taken == TakenSide::left ? 1.f : -1.f;
   send_off(hero, heading, free);
-  if (const auto camera = CutSceneCameraController::instance) camera->look_aside(-free * their_middle);
+  if (const auto camera = CutSceneCameraController::instance) camera->make_room_beside(-free * their_middle);
   int number = 0;
   for (const Guest& guest : guests) {
     if (number >= int(men.size())) return;
