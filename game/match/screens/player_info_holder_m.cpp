@@ -80,9 +80,9 @@ void PlayerInfoHolder_M::place_beside_bowler() {
     const float middle = canvas_size().x / 2;
     const auto [stands, feet] = seen(bowler);
     const float below_card = stands > middle ? middle - 50 : middle + 90;  // a fast one waits beside it
-    plate = seen_at(
-        spins ? Vector2{std::max(middle + 76, stands - 140), std::max(245.f, feet - 70)} : Vector2{below_card, 300},
-        plate.z);
+    plate = seen_at(spins ? Vector2{std::clamp(stands - 140, middle + 76, middle + 200), std::max(245.f, feet - 70)}
+                          : Vector2{below_card, 300},
+                    plate.z);
   }
   bowlerIndicatorFake->position(plate - infoSpwanPointOffsetFake);
 }

@@ -107,8 +107,10 @@ static Vector3 waits_before_his_mark() {
   const auto& match = the_match();
   if (match.player_bats()) return {0, 0, -1.3f};
   if (match.tutorial) return {-0.75f, 0, -2.6f};
-  const float aside = match.release_point() < 2 ? 1.3f : -1;
-  return {match.right_arm() ? aside : -aside, 0, -3.4f};
+  const int release_point = match.release_point();
+  const bool seen_from_afar = (release_point == 2) == match.right_handed();
+  const float aside = (seen_from_afar ? 1.35f : 1.f) * ((release_point < 2) == match.right_arm() ? 1.f : -1.f);
+  return {aside, 0, -3.4f};
 }
 static void wait_in_sight(Animator& bowler, const ClipPtr& idle) {
   const auto in_sight = [&](const ClipPtr& clip) {
