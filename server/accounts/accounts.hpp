@@ -41,7 +41,7 @@ class Accounts {
   bool exists(int rid);
   int trophies(int rid);
   int matches(int rid);       // played; a beginner's practice isn't one
-  int in_a_row(int rid);      // of them the last ones, if he has won them; below 0: lost
+  int in_a_row(int rid);      // so many of them he has won since he last lost; below 0: lost since he last won
   std::string name(int rid);  // empty: nobody's
   // The one with which he came first, unless it has stayed away for a month: an address for e-mails is no secret, and
   // whoever knows it signs in with his own. Nobody else is told.

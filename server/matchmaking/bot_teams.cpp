@@ -60,12 +60,12 @@ Teams nearest(Teams teams, int trophies) {
   std::ranges::stable_sort(teams, {}, [&](auto* team) { return std::abs(team->trophies - trophies); });
   return teams;
 }
-// Nobody whom he has met just now.
-Teams others(const std::vector<std::string>& met) {
+// Nobody whom he has met just now, nor who comes another day.
+Teams others(const std::vector<std::string>& met, const std::string& awaited = "") {
   Teams teams;
   const auto last = met.end() - long(std::min(met.size(), strangers));
   for (auto& team : bot_teams())
-    if (std::find(last, met.end(), team.id) == met.end()) teams.push_back(&team);
+    if (team.id != awaited && std::find(last, met.end(), team.id) == met.end()) teams.push_back(&team);
   return teams;
 }
 
@@ -73,8 +73,7 @@ Teams others(const std::vector<std::string>& met) {
 
 const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>& met,
                        const std::vector<std::int32_t>& own, const std::string& awaited) {
-  auto teams = others(met);
-  std::erase_if(teams, [&](auto* team) { return team->id == awaited; });
+  auto teams = others(met, awaited);
   if (matches < first_matches) return *nearest(std::move(teams), bot_teams().at(std::size_t(matches)).trophies).front();
   teams = nearest(std::move(teams), trophies);
   teams.resize(std::min(teams.size(), fitting_teams));
@@ -90,8 +89,9 @@ const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>
   return *teams.at(std::size_t(rt::random_int(0, int(teams.size()))));
 }
 
-const BotTeam& captain_from(const std::string& country, int trophies, const std::vector<std::string>& met) {
-  auto teams = others(met);
+const BotTeam& captain_from(const std::string& country, int trophies, const std::vector<std::string>& met,
+                            const std::string& awaited) {
+  auto teams = others(met, awaited);
   std::erase_if(teams, [&](auto* team) { return team->country != country; });
   return teams.empty() ? bot_for(trophies, first_matches, met) : *nearest(std::move(teams), trophies).front();
 }

@@ -30,7 +30,8 @@ constexpr std::size_t strangers = 5;  // matches in which he meets nobody twice
 // comes another day.
 const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>& met,
                        const std::vector<std::int32_t>& own = {}, const std::string& awaited = "");
-const BotTeam& captain_from(const std::string& country, int trophies, const std::vector<std::string>& met);
+const BotTeam& captain_from(const std::string& country, int trophies, const std::vector<std::string>& met,
+                            const std::string& awaited = "");
 
 struct Duel {  // of a player with a side
   enum Last { lost_last, hardly_won, clearly_won };

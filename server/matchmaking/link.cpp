@@ -40,18 +40,17 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
   matchmaking.player = [this](int account) -> std::optional<Matchmaking::Player> {
     auto& accounts = this->server.accounts;
     if (!accounts.exists(account)) return {};
-    const auto rival = rival_of(accounts.db, account);
-    return Matchmaking::Player{accounts.name(account),
-                               accounts.trophies(account),
-                               [&accounts, account](int character) { return accounts.owns(account, character); },
-                               accounts.matches(account),
-                               sides_met(accounts.db, account),
-                               accounts.in_a_row(account),
-                               rival.side ? rival.side->id : "",
-                               rival.side && this->server.utc() >= rival.comes_from};
+    const auto now = this->server.utc();
+    const auto rival = rival_of(accounts.db, account, now);
+    return Matchmaking::Player{
+        accounts.name(account),
+        [&accounts, account](int character) { return accounts.owns(account, character); },
+        {accounts.trophies(account), accounts.matches(account), sides_met(accounts.db, account),
+         accounts.in_a_row(account), rival.side ? rival.side->id : "", rival.side && now >= rival.comes_from}};
   };
-  matchmaking.meets = [this](int account, const std::string& team) {
-    remember_side(this->server.accounts.db, account, team, this->server.utc());
+  matchmaking.meets = [this](const Search& who, const std::string& team) {
+    const bool rival_waits = who.rival_comes && team != who.rival;  // this match is for his country
+    remember_side(this->server.accounts.db, who.account, team, rival_waits ? 0 : this->server.utc());
   };
   matchmaking.missed = [this](auto& player, bool on_his_way) {
     return this->server.find<HubLink>().hub.missed(player, on_his_way);

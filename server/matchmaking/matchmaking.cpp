@@ -114,7 +114,7 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
   for (auto* given : {&profile.name, &profile.country, &profile.clan})
     if (text(*given).size() > longest_name) return refuse("a text is too long");
   if (!known->name.empty()) profile.name = known->name;
-  profile.rId = std::to_string(from.account), profile.trophy = std::to_string(known->trophies);
+  profile.rId = std::to_string(from.account), profile.trophy = std::to_string(known->past.trophies);
   profile.characters = read->teamConfiguration->tmChar;
   profile.characterupgradeLevel.resize(profile.characters.size());
   for (auto& level : profile.characterupgradeLevel) level = std::clamp<int>(level, 0, highest_level);
@@ -124,8 +124,7 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
 
   from.session = session, from.answered = false;
   if (std::ranges::find(phones_, &from) == phones_.end()) phones_.push_back(&from);
-  Search who{from.account, session,   std::move(*read), known->trophies, known->matches,
-             known->met,   from.from, known->in_a_row,  known->rival,    known->rival_comes};
+  Search who{known->past, from.account, session, std::move(*read), from.from};
   from.goes_back = goes_back(who);
   if (goes_back(who) || match_of(who)) returning_.push_back(std::move(who));
   else queue.search(std::move(who));
@@ -191,7 +190,7 @@ void Matchmaking::pair(const Pairing& pair) {
     other.temper = pair.bot->temper, other.emojis = pair.bot->look[2];
     other.greets = std::ranges::count(pair.player.met, pair.bot->id) > 0;
   }
-  if (pair.bot && meets) meets(pair.player.account, pair.bot->id);
+  if (pair.bot && meets) meets(pair.player, pair.bot->id);
   pair.player_is_master ? open_room(one, other) : open_room(other, one);
 
   const auto confirm = [&](const Search& who, const Room::Player& self, const Room::Player& opponent, bool master) {

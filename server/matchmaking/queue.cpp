@@ -137,7 +137,7 @@ Pairing Queue::with_bot(const Search& who) const {
                  : bot_for(who.trophies, who.matches, met, own ? own->tmChar : std::vector<std::int32_t>(), who.rival);
   if (wishes(who).tournamnetId == country_match) {  // a side that fits, under a captain from there
     const std::string country = countries(wishes(who)).second;
-    auto captain = captain_from(country, who.trophies, met);
+    auto captain = captain_from(country, who.trophies, met, who.rival);
     captain.side = pair.bot->side, captain.trophies = pair.bot->trophies, captain.country = country;
     pair.bot = std::move(captain);
   }

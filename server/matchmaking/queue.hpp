@@ -12,16 +12,18 @@
 
 namespace server {
 
-struct Search {
+struct Past {                         // of a player who searches
+  int trophies = 0, matches = 0;      // he has played
+  std::vector<std::string> met = {};  // bots' sides, the last one last
+  int in_a_row = 0;                   // he has won so many against others; below 0: lost
+  std::string rival = {};             // a bot's side
+  bool rival_comes = false;           // to his next match
+};
+struct Search : Past {
   int account = 0;
   std::string session;
   records::RequestConnectMatchMakingServer request;  // whole and sound
-  int trophies = 0, matches = 0;                     // he has played
-  std::vector<std::string> met = {};                 // bots' sides, the last one last
   std::string from = {};                             // an address
-  int in_a_row = 0;                                  // he has won so many against others; below 0: lost
-  std::string rival = {};                            // a bot's side
-  bool rival_comes = false;                          // to this match
 
   bool with_friend() const;
   records::Text friends_match() const;  // as what they have arranged it; nothing: he plays anybody

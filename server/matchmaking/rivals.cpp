@@ -49,7 +49,7 @@ bool narrow(const Score& score) {  // decided in the last over, by no more than 
 
 ProtoRivals tell(Account& account) {
   ProtoRivals all;
-  const Rivalry rival = rival_of(account.db, account.rid);
+  const Rivalry rival = rival_of(account.db, account.rid, account.now);
   for (const Duel& duel : duels(account.db, account.rid)) {
     const auto side = std::ranges::find(bot_teams(), duel.team, &BotTeam::id);
     if (side == bot_teams().end()) continue;
@@ -62,8 +62,8 @@ ProtoRivals tell(Account& account) {
 
 void set_rival(Account& account, const std::string& value) {  // SIDE,WON,LOST: comes today
   const auto parts = rt::split(value);
-  const auto side = std::ranges::find(bot_teams(), parts.front(), &BotTeam::id);
-  if (parts.size() != 3 || side == bot_teams().end()) throw rt::BadArgument(value, "Not like 126,2,1");
+  const auto side = parts.size() == 3 ? std::ranges::find(bot_teams(), parts[0], &BotTeam::id) : bot_teams().end();
+  if (side == bot_teams().end()) throw rt::BadArgument(value, "Not like 126,2,1");
   account.db.run("DELETE FROM sides_met WHERE rid = ?", account.rid);
   account.db.run("DELETE FROM duels WHERE rid = ?", account.rid);
   remember_side(account.db, account.rid, side->id, 0);
@@ -107,8 +107,9 @@ void remember_result(Database& db, const Room& match) {
       match.opponent(bot->id)->account, side->id, int(lost), int(last));
 }
 
-Rivalry rival_of(Database& db, int rid) {
-  const auto last = db.one<std::int64_t>("SELECT max(met_at) FROM sides_met WHERE rid = ?", rid);
+Rivalry rival_of(Database& db, int rid, std::int64_t now) {
+  // A clock that was ahead for a while keeps nobody away.
+  const auto last = db.one<std::int64_t>("SELECT max(met_at) FROM sides_met WHERE rid = ? AND met_at <= ?", rid, now);
   const int trophies = db.one<int>("SELECT trophies FROM players WHERE rid = ?", rid).value_or(0);
   return {rival_for(trophies, sides_met(db, rid), duels(db, rid)), midnight_after(last.value_or(0))};
 }

@@ -19,6 +19,6 @@ struct Rivalry {
   const BotTeam* side = nullptr;  // nothing: there is none yet
   std::int64_t comes_from = 0;    // UTC in seconds
 };
-Rivalry rival_of(Database& db, int rid);
+Rivalry rival_of(Database& db, int rid, std::int64_t now);
 
 }  // namespace server

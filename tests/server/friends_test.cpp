@@ -63,7 +63,7 @@ TEST_F(Friends, EachCanSeeWhomHeCouldMeet) {
   EXPECT_EQ(whom_a_sees(), std::pair(name, int(Company::plays))) << "or he has his lessons";
   open_menu(b);
   EXPECT_EQ(whom_a_sees(), std::pair(name, int(Company::rests)));
-  server::Search search{b, "search"};
+  server::Search search{{}, b, "search"};
   search.request.matchMakingInfo.emplace();
   server->find<server::MatchmakingLink>().matchmaking.queue.search(search);
   EXPECT_EQ(whom_a_sees(), std::pair(name, int(Company::searches)));
@@ -170,7 +170,7 @@ TEST_F(Friends, ALinkToAMatchIsOpenUntilItsOwnerMakesAnotherOrTheyHaveMet) {
   EXPECT_TRUE(open(second));
   EXPECT_FALSE(open(""));
   for (const int rid : {a, b}) {
-    server::Search search{rid, "search"};
+    server::Search search{{}, rid, "search"};
     auto& wishes = search.request.matchMakingInfo.emplace();
     wishes.tournamnetId = "7000", wishes.playingWithFriendMatchId = second;
     search.request.teamConfiguration.emplace(), search.request.protoPlayerShortInfo.emplace();

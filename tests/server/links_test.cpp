@@ -48,7 +48,7 @@ struct Links : testing::Test {
   Links() {
     matchmaking.player = [](int account) -> std::optional<Matchmaking::Player> {
       if (account == 99) return {};
-      return Matchmaking::Player{"Player " + std::to_string(account), 100 + account, [](int) { return true; }};
+      return Matchmaking::Player{"Player " + std::to_string(account), [](int) { return true; }, {100 + account}};
     };
     matchmaking.missed = [this](auto& player, bool on_his_way) { return hub.missed(player, on_his_way); };
     matchmaking.open_room = [this](auto master, auto other) { hub.open_room(master, other, 3); };

@@ -19,8 +19,7 @@ using testing::IsEmpty;
 namespace {
 
 Search search(int account, std::string tournament = "5000", std::string friends = "") {
-  Search who{account, "session" + std::to_string(account)};
-  who.matches = 100;
+  Search who{{.matches = 100}, account, "session" + std::to_string(account)};
   auto& wishes = who.request.matchMakingInfo.emplace();
   wishes.tournamnetId = tournament, wishes.playingWithFriendMatchId = friends, wishes.winPercentage = "0";
   who.request.selectedId = {3, 0, 0, 0, 0};
@@ -131,9 +130,12 @@ TEST_F(Matchmaking, ARivalComesOnHisDayUnlessThereIsAPerson) {
   queue.search(who), pass(30);
   EXPECT_EQ(pairs.back().bot->id, "8");
   auto abroad = for_country(1, "IN|PK");
-  abroad.rival = "8", abroad.rival_comes = true;
+  abroad.rival_comes = true;
+  queue.search(abroad), pass(30);
+  abroad.rival = pairs.back().bot->id;  // whom he would get
   queue.search(abroad), pass(30);
   EXPECT_EQ(pairs.back().bot->country, "PK");
+  EXPECT_NE(pairs.back().bot->id, abroad.rival) << "he comes to a match of the arena";
   queue.search(who), queue.search(search(2)), pass(30);
   EXPECT_TRUE(pairs.back().opponent);
 }

@@ -9,6 +9,7 @@
 #include "records/gateway.hpp"
 #include "server/hub/link.hpp"
 #include "server/matchmaking/link.hpp"
+#include "server/matchmaking/rivals.hpp"
 #include "server/orders.hpp"
 #include "server/second_player/second_player.hpp"
 #include "server/server.hpp"
@@ -152,7 +153,7 @@ TEST_F(WholeMatches, ARematchAndABotAreWholeMatchesToo) {
   EXPECT_TRUE(alone.results().at(0).played_out);
 
   const int account = alone.account();
-  const auto met = [&] { return server->find<MatchmakingLink>().matchmaking.player(account)->met; };
+  const auto met = [&] { return server->find<MatchmakingLink>().matchmaking.player(account)->past.met; };
   const auto before = met();
   EXPECT_EQ(before.size(), 1u);
   const auto ahead = [&] {
@@ -171,8 +172,19 @@ TEST_F(WholeMatches, ARivalIsTheDaysFirstOpponent) {
   player({});
   play();
   ASSERT_EQ(players[0]->account(), account);
-  EXPECT_EQ(server->find<MatchmakingLink>().matchmaking.player(account)->met.back(), "101");
+  auto& matchmaking = server->find<MatchmakingLink>().matchmaking;
+  EXPECT_EQ(matchmaking.player(account)->past.met.back(), "101");
   EXPECT_EQ(server->accounts.db.one<int>("SELECT won + lost FROM duels WHERE rid = ?", account), 4);
+
+  order("account " + std::to_string(account) + " rival=101,2,1");
+  const auto is_due = [&] { return rival_of(server->accounts.db, account, server->utc()).comes_from <= server->utc(); };
+  const Search search{matchmaking.player(account)->past, account};
+  matchmaking.meets(search, "160");
+  EXPECT_TRUE(is_due()) << "after a match for his country";
+  matchmaking.meets(search, "101");
+  EXPECT_FALSE(is_due());
+  server->accounts.db.run("UPDATE sides_met SET met_at = met_at + 9999999");
+  EXPECT_TRUE(is_due()) << "the clock was ahead";
 }
 
 TEST_F(WholeMatches, FriendsMeetByInvitation) {

@@ -28,7 +28,8 @@ void take(const std::string& bytes) {
   server::Matchmaking matchmaking;
   matchmaking.player = [](int account) -> std::optional<server::Matchmaking::Player> {
     if (account < 1 || account > phones) return {};
-    return server::Matchmaking::Player{"Player", 100 * account, [](int character) { return character < 40; }, account};
+    return server::Matchmaking::Player{
+        "Player", [](int character) { return character < 40; }, {100 * account, account}};
   };
   matchmaking.missed = [&](auto& player, bool on_his_way) { return hub.missed(player, on_his_way); };
   matchmaking.open_room = [&](auto master, auto other) { hub.open_room(master, other, 3); };

@@ -477,6 +477,10 @@ TEST_F(Requests, AQuestThatIsDoneCallsHimAndPaysWhatItPromises) {
 
 TEST_F(Requests, AtHomeHeReadsWhoWantsToMeetHimAgain) {
   PlayerStats2::GetPlayerStats().totalMatchesPlayed = 1;
+  const auto server_says = [](std::int64_t time) {
+    MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(time));
+  };
+  server_says(server->utc());
   const auto come_home = [this] {
     Rivals::ask();
     run(2s);
@@ -497,6 +501,9 @@ TEST_F(Requests, AtHomeHeReadsWhoWantsToMeetHimAgain) {
   order("rival=126,1,2");
   server->accounts.db.run("UPDATE sides_met SET met_at = ?", server->utc());
   EXPECT_EQ(come_home(), "Get even with Dilki: Dilki leads 2:1. Again tomorrow?");
+  server_says(server->utc() + 24 * 3600);
+  run(100ms);
+  EXPECT_EQ(text("Rival/Score"), "Dilki leads 2:1. Again today?") << "whatever the phone's own clock says";
   refuses = [](int event) { return event == int(records::ApiEventID::RIVALS); };
   EXPECT_EQ(come_home(), "") << "an older server knows of no rivals";
 }
