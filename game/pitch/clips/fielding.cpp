@@ -273,19 +273,12 @@ Motion to_the_rope(float run, float time, bool over_him) {
             {time * .6f, {over_him ? 1.f : 2.f, over_him ? 9.f : .2f, -2}},
             {time, {1, over_him ? 6.f : .1f, 5}},
             {time + .4f, {1, over_him ? -.5f : .3f, over_him ? 2.f : 7.f}}};
-  for (Side s : {Left, Right})
-    if (over_him)  // hands on the head at once: nobody shall think that he cheers
-      m.arm(s)
-          .key(time - .15f, {150, 20, 40})
-          .key(time + .05f, {160, 22, 30})
-          .key(time + .35f, {146, 48, 122})
-          .key(time + 1.9f, {140, 36, 124})
-          .key(time + 2.4f, {8, 14, 26});
-    else {
-      m.arm(s).key(time + .1f, {50, 74, 50}).key(time + .75f, {56, 82, 40});
-      on_hips(m, s, time + 1.15f);
-    }
-  if (over_him) on_head(m, time + .35f, time + 1.9f);
+  for (Side s : {Left, Right}) {  // then hands on the head at once: nobody shall think that he cheers
+    m.arm(s).cut(time, time + 1);
+    if (over_him) m.arm(s).key(time - .15f, {150, 20, 40}).key(time + .05f, {160, 22, 30});
+    m.arm(s).key(time + .35f, {146, 48, 122}).key(time + 1.9f, {140, 36, 124}).key(time + 2.4f, {8, 14, 26});
+  }
+  on_head(m, time + .35f, time + 1.9f);
   if (over_him) m.spine.key(time, {0, -16, 0}).key(time + .4f, {0, 42, 0}).key(time + 1.4f, {0, 38, 0});
   else m.spine.key(time + .2f, {0, 20, 0}).key(time + 1, {0, 12, 0});
   return m;

@@ -252,7 +252,7 @@ void CameraController::EventBall2AnimationAtContactFrame() {
 
 void CameraController::cut_to(Vector3 from, Vector3 what, float fov, float later) {
   completeTweens();
-  SnapTheCamera({from, Quaternion::looking(what - from).euler(), int(fov)});
+  SnapTheCamera({from, Quaternion::looking(what - from).euler(), int(fov)}, {0, -0.3f});
   widen_to(mainCamera, later, 1).ease(Ease::out_quad).id("cameraTween");
 }
 

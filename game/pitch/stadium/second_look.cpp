@@ -46,7 +46,7 @@ void SecondLook::look_at_his_face() {
   const auto& view = views[looks_++ % std::size(views)];
   const float sits = std::clamp(0.8f - at.y, 0.f, 0.45f);  // or lies: then he is smaller, and mustn't be hidden below
   auto& camera = *CutSceneCameraController::instance;
-  camera.PlayCameraRotationAnimation({at.x, 0.6f - 1.25f * sits, at.z}, {0, 180 - view.round * aside, 0},
+  camera.PlayCameraRotationAnimation({at.x, 0.6f - 1.5f * sits, at.z}, {0, 180 - view.round * aside, 0},
                                      {0, view.high, -view.away}, 3, false, true, view.swing * aside);
   if (sits > 0) camera.close_up(view.away, 4.6f - 2 * sits);
 }
