@@ -89,8 +89,10 @@ void InningsManager_C::UpdateLobbyText() {
 }
 void InningsManager_C::place_search(bool on_card) {
   constexpr Anchor middle, top{{0.5f, 1}, {0.5f, 1}};
-  const auto place = lobbyMessageObject->get<Rect>();
-  place->anchor(on_card ? middle : top), place->at(on_card ? Vector2{-250, -680} : place->home());
+  for (const auto& part : {lobbyMessageObject, opponnetWaitingTimerHolderForFriend}) {
+    const auto place = part->get<Rect>();
+    place->anchor(on_card ? middle : top), place->at(place->home() + (on_card ? Vector2{-230, -480} : Vector2{}));
+  }
 }
 
 void InningsManager_C::EnableCountDownTimer(float seconds) {
