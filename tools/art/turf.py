@@ -145,7 +145,7 @@ def lawn_of(look, reach=56):
 
     if look["mow"] in ("rings", "rays"):
         rings = look["mow"] == "rings"
-        wide, around = (2, 64) if rings else (8, 96)
+        wide, around = (2, 36) if rings else (8, 96)
         for r in range(0, reach, wide):
             for k in range(around):
                 corners = ((k, r), (k, r + wide), (k + 1, r + wide), (k + 1, r))
