@@ -216,7 +216,8 @@ struct Shot {
     at.x *= hand;
     const bool other_end = stopped.runs % 2;
     const float lane = other_end ? -stopped.lane : stopped.lane;
-    const Vector3 pitch = low ? Vector3{.6f * lane, 1.05f, 3} : Vector3{.2f * hand, .75f, 2.4f};  // he slides past
+    const float slides = stopped.runs == 2 && time < seconds ? -lane : lane;  // the other one comes first
+    const Vector3 pitch = low ? Vector3{.6f * slides, 1.05f, 3} : Vector3{.2f * hand, .75f, 2.4f};
     const float near = runs_are_read(time - all);
     const Vector3 aim = mix(pitch, Vector3{lane, mix(low ? 1.6f : 1.75f, 1.35f, near), .1f}, he_is_home);
     at += (aim - at) * (.3f * near);
