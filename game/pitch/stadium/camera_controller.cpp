@@ -329,6 +329,26 @@ void CameraController::make_room_for_striker() {
   }
 }
 
+// Others have come to who caught it. This camera is elsewhere than the one that saw them come.
+void CameraController::make_room_for_catcher() {
+  const auto hips = [](const FieldingManager_C2& man) {
+    return man.fielderAnimation->anim->node().find("Hip_Root")->position();
+  };
+  const auto& field = FieldingManagerNew_M::instance;
+  const auto catcher = field->active();
+  if (!catcher || !catcher->isFielderTakesCatch || anim->root_motion) return;
+  const Vector3 from = mainCamera->node().position(), way = hips(*catcher) - from;
+  for (auto& man : field->fielders) {
+    if (man == catcher || man->fielderType == FielderType::KEEPER) continue;
+    const Vector3 at = hips(*man) - from;
+    const float part = dot(at, way) / dot(way, way);
+    constexpr float half_a_man = 0.5f;
+    if (part < 0 || part > 1 || length(at - way * part) > half_a_man) continue;
+    man->DeactivateFielderBody(false);
+    left_out_.push_back(man);
+  }
+}
+
 void CameraController::end_close_view() {
   cancel({this, &CameraController::make_room_for_striker});
   mainCamera->layers = -1;

@@ -58,6 +58,7 @@ class CameraController : public InningsGameState {
   void completeTweens();
   void cut_to(Vector3 from, Vector3 what, float fov, float later);  // and widens to the later field of view
   void ShakeCamera();
+  void make_room_for_catcher();
   void raise_picture(Vector2 by, double seconds);  // as `shift_`, until the next cut
   void InningsStartCamera();
   void StartCamTweenOnGameOver() { InningsStartCamera(); }

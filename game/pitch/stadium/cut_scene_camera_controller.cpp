@@ -125,6 +125,7 @@ void CutSceneCameraController::HideCameraController() {
 void CutSceneCameraController::DeactivateCutSceneCamera() {
   ActivateCutSceneCamera(false);
   go_home();
+  if (CameraController::instance) CameraController::instance->make_room_for_catcher();
   node().euler(startRotation);
   rotateTween.kill();
   canFollowPlayer = false;
