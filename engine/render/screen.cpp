@@ -63,12 +63,12 @@ struct Film {
 };
 
 static Vector2 wished;  // 0: as high as the desktop allows
-static const bool sized =
-    option("--size", "WIDTH,HEIGHT", "of the window, or of pictures without one", [](const std::string& text) {
-      if (!read_value(std::string_view(text), wished) || wished.x < 100 || wished.y < 100)
-        throw BadArgument(text, "Not a size like 540,960");
-      pixels = wished;
-    });
+static void wish(const std::string& text) {
+  if (!read_value(std::string_view(text), wished) || wished.x < 100 || wished.y < 100)
+    throw BadArgument(text, "Not a size like 540,960");
+  pixels = wished;
+}
+static const bool sized = option("--size", "WIDTH,HEIGHT", "of the window, or of pictures without one", wish);
 
 struct Screen::Graphics : Object {
   World& world;
@@ -417,7 +417,7 @@ bool display_available() {
 
 namespace {
 struct PictureTaker : Component {  // a screen that nobody sees; it closes with its world
-  Screen screen{World::current(), Screen::hidden};
+  std::optional<Screen> screen{std::in_place, World::current(), Screen::hidden};
 };
 }  // namespace
 
@@ -465,7 +465,15 @@ static Task<> film(Words words) {
   else take_pictures(words[1], every, count);
   co_return;
 }
+static Task<> resize(Words words) {
+  wish(words.at(1));
+  if (const auto taker = World::current().root->get<PictureTaker>())
+    taker->screen.emplace(World::current(), Screen::hidden);
+  else if (open_graphics) SDL_SetWindowSize(open_graphics->window, int(pixels.x), int(pixels.y));
+  co_return;
+}
 static const bool registered =
+    script_step("resize", "WIDTH,HEIGHT", "gives the window, or pictures without one, another size", resize) &&
     script_step("shot", "FILE", "a picture of the screen as a PNG file", shot) &&
     script_step("film", "FOLDER EVERY SECONDS", "pictures of what the next steps bring, at most 1000", film);
 

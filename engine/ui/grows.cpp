@@ -4,12 +4,12 @@
 
 namespace rt {
 
-SCENE_FIELDS(Grows, with, most)
+SCENE_FIELDS(Grows, with, least, most)
 
 // What stretches goes on filling its parent.
 void Grows::late_update() {
   const Vector2 around = rect_of(node().parent())->size();
-  const float size = std::clamp(around.y / with, 1.f, most);
+  const float size = std::clamp(around.y / with, least, most);
   node().local.scale = {size, size, 1};
   const Anchor anchor = rect().anchor();
   if (anchor.min.x < anchor.max.x) rect().size(around / size);

@@ -6,7 +6,7 @@ namespace rt {
 
 class Grows : public Widget {  // with its parent, which on most phones is as high as `with`
  public:
-  float with = 1000, most = 1.3f;
+  float with = 1000, least = 1, most = 1.3f;
   SCENE_CLASS(Grows)
 
  private:

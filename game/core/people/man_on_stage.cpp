@@ -18,11 +18,14 @@ Ref<Node> bring_on_stage(const Ref<Picture>& picture, Vector3 at, const Worn& wo
   figure->get<Animator>()->use("opening");
   man->find("Bat")->get<Animator>()->use("opening_bat");
   man->find("Thrown")->get<Animator>()->use("opening_ball");
+  give_size(picture, stage, fineness);
+  picture->color = {1, 1, 1, 0};
+  return stage;
+}
+void give_size(const Ref<Picture>& picture, const Ref<Node>& stage, float fineness) {
   // Finer than a small screen shows it: edges stay smooth.
   const Vector2 size = picture->rect().size() * fineness * std::min(1.f, 1.3f * canvas_scale());
   stage->find("Eye")->get<Camera>()->target = picture->texture = camera_texture(int(size.x), int(size.y));
-  picture->color = {1, 1, 1, 0};
-  return stage;
 }
 
 void wear_for(bool batting, const Ref<Node>& stage) {

@@ -68,9 +68,8 @@ void RecoveryCharacterPopup_C::PrepareToShowRecoveryCharacterPopup(const std::ve
   PopulateRecoveredCharCards(recovered);
   PopulateUnRecoveredCharCards(resting);
   nobody->activate(populatedPrefabs.empty());
-  use_the_room();
 }
-void RecoveryCharacterPopup_C::use_the_room() {  // few cards are large, and stand in its middle
+void RecoveryCharacterPopup_C::late_update() {  // few cards are large, and stand in the middle of their room
   const auto grid = scrollContent->get<Grid>();
   const Vector2 room = rect_of(scrollContent->parent())->size();
   const int men = int(std::ranges::count_if(populatedPrefabs, [](auto& card) { return whole(*card)->shown(); }));
@@ -102,10 +101,7 @@ void RecoveryCharacterPopup_C::OnCardSelected(int index) {
   const auto& card = populatedPrefabs.at(std::size_t(index));
   const Ref<Node> flying = whole(*AnimObject), left = whole(*card);
   UpdateAnimObject(*card);
-  scale_to(left, 0, 0.3).delay(0.1).real_time().then([this, left] {
-    left->activate(false);
-    use_the_room();
-  });
+  scale_to(left, 0, 0.3).delay(0.1).real_time().then([left] { left->activate(false); });
   scale_to(flying, 0, 0.3).delay(0.1).real_time();
   move_to(flying, targetAnimPos->position(), 0.5).real_time().then([this, flying] {
     flying->activate(false);

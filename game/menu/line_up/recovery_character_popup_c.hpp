@@ -48,10 +48,10 @@ class RecoveryCharacterPopup_C : public Component {
 
  protected:
   void created() override { instance = this; }
+  void late_update() override;
 
  private:
   void add(int character, bool resting);
-  void use_the_room();
   std::vector<Ref<RecoveryCardPrefab_C>> populatedPrefabs;
   Tween shake_;
 };

@@ -42,7 +42,7 @@ class Tactics_C : public Component {
   Ref<GroundControllerUI> groundControllerUi;
   Ref<Scroll> scrollRectEx;
   Ref<Label> howManyRest;
-  Ref<Rect> rows;  // of the batting order
+  Ref<Rect> rows;  // the room of the batting order
   Ref<Node> who_rest;
   Ref<Label> how_many_rest;
   Ref<Label> whoLeaves;                 // while somebody from the bench is chosen for his place

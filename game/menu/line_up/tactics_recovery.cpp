@@ -177,11 +177,8 @@ void Tactics_C::show_how_many_rest() {
   const auto resting = recoveryPlayers.size();
   who_rest->activate(resting > 0);
   how_many_rest->text = std::to_string(resting) + (resting == 1 ? " man rests" : " men rest");
-  constexpr float all_rows = 1368, taken = 96;  // units; they grow where there is more room
-  const float room = rect_of(rows->node().parent())->size().y - (resting > 0 ? taken : 16);
-  const float size = std::min(1.f, room / all_rows);
-  rows->size({rows->size().x, std::max(room, all_rows)});
-  rows->node().local.scale = {size, size, 1};
+  const Vector2 page = rect_of(rows->node().parent())->size();
+  rows->size({page.x, page.y - (resting > 0 ? 96 : 16)});
 }
 
 void Tactics_C::show_news() {

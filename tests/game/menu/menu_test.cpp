@@ -453,6 +453,16 @@ TEST_F(Menu, HisRewardCodeStandsThereFromWhereverItsScreenIsOpened) {
   EXPECT_EQ(text("Invitefriends/Room/Code/Text"), "REWARD CODE : AB12CD");
 }
 
+TEST_F(Menu, WhoHasUsedACodeSeesTheRewardsForHisFriendsWhole) {
+  player("500", "1000");
+  InviteFriend_C::refferal_code_info = {"AB12CD", 1};
+  Dashboard_C::instance->GoToInviteFriends();
+  run(1s);
+  const auto part = [](const char* name) { return find_element(name)->get<Rect>(); };
+  EXPECT_EQ(part("Rewards/Area")->size(), (Vector2{910, 204}));
+  EXPECT_GT(part("Slot2/Jersey")->point({0, 0}).y, part("Slot2/Collect2")->point({1, 1}).y);
+}
+
 TEST_F(Menu, CoinsAreCountedAsTheyLand) {
   player("500", "1000");
   PlayerDataInfo::SetCoinsWonInLastmatch(55);

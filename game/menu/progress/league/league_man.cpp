@@ -29,11 +29,18 @@ void LeagueMan::come(int character, const std::string& team) {
 
 void LeagueMan::look_at_him() {                                                   // as large as there is room for
   constexpr float knees = 0.62f, his_height = 2.05f, away = 7, headroom = 0.28f;  // metres; a part of the picture
-  const float high = node().get<Rect>()->size().y;
+  size_ = node().get<Rect>()->size();
+  const float high = size_.y;
   const float metre = std::min(high * (1 - headroom) / (his_height - knees), 640.f);  // in units
   const auto eye = stage_->find("Eye");
   eye->get<Camera>()->fov = 2 * std::atan(high / metre / 2 / away) * 180 / std::numbers::pi_v<float>;
   eye->local.position = {0, knees + high / metre / 2, away};
+}
+
+void LeagueMan::late_update() {
+  if (!stage_ || node().get<Rect>()->size() == size_) return;
+  give_size(node().get<Picture>(), stage_, 1);
+  look_at_him();
 }
 
 Routine LeagueMan::passes_the_time() {

@@ -11,6 +11,7 @@ class LeagueMan : public Component {
   SCENE_CLASS(LeagueMan)
 
  protected:
+  void late_update() override;
   void disabled() override { leave(); }
 
  private:
@@ -19,6 +20,7 @@ class LeagueMan : public Component {
   Routine passes_the_time();
   int who_ = -1;
   Ref<Node> stage_;  // far below all grounds
+  Vector2 size_;     // of his picture
 };
 
 }  // namespace game
