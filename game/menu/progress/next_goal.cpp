@@ -131,7 +131,7 @@ static bool brings_somebody_new() {  // each day's gift does, as long as his are
   return false;
 }
 static std::string in_hours(int hours) {
-  const DateTime now = DateTime::now();
+  const DateTime now = league_now().to_local();
   const int nights = int((now.plus_seconds(hours * 3600).date() - now.date()) / (24 * 3600));
   if (nights == 1) return "Tomorrow";
   return "In " +

@@ -90,10 +90,8 @@ void BowlersTarget::find_places() {
   }
   best_ = rows_[0][0].temptation;
   for (auto& row : rows_)
-    for (auto& place : row) {
-      const auto& found = place.temptation;
-      if (best_.worse_than(found) || (!found.worse_than(best_) && found.trouble() > best_.trouble())) best_ = found;
-    }
+    for (auto& place : row)
+      if (place.temptation.better_than(best_)) best_ = place.temptation;
 }
 
 void BowlersTarget::show_plan() {

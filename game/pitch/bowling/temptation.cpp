@@ -14,8 +14,6 @@ float Temptation::price() const {
   return 3 * float(soft) + (hard == wicket ? -worth_of_wicket : float(hard));  // he hits softly three times as often
 }
 
-int Temptation::trouble() const { return misses + bowls; }
-
 Temptation temptation_of(const std::string& delivery) {
   auto& match = the_match();
   const DeliveryLogicAsset2& ball = DeliveryData::asset().GetDeliverylogicAsset(delivery);

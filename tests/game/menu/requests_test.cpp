@@ -2,6 +2,8 @@
 // same, also if the answer gets lost.
 #include <gmock/gmock.h>
 
+#include <ctime>
+
 #include "game/club/career/player_career.hpp"
 #include "game/club/career/rivals.hpp"
 #include "game/club/career/super_over_data.hpp"
@@ -506,6 +508,19 @@ TEST_F(Requests, AtHomeHeReadsWhoWantsToMeetHimAgain) {
   EXPECT_EQ(text("Rival/Score"), "Dilki leads 2:1. Again today?") << "whatever the phone's own clock says";
   refuses = [](int event) { return event == int(records::ApiEventID::RIVALS); };
   EXPECT_EQ(come_home(), "") << "an older server knows of no rivals";
+}
+
+TEST_F(Requests, AtHomeHeReadsWhetherTheNextGiftComesTodayByTheServersClock) {
+  PlayerStats2::GetPlayerStats().totalMatchesPlayed = 1;
+  for (auto [hour, says] : {std::pair(6, "In 10 hours"), {20, "Tomorrow"}}) {
+    std::tm moment{.tm_hour = hour, .tm_mday = 15, .tm_mon = 5, .tm_year = 130, .tm_isdst = -1};
+    MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(std::mktime(&moment)));
+    DailyRewards_C::dailyRewardUnlockTime = SpinWheel_C::timeToUnlock =
+        MinimiseTimer::instance->GetCurrentTime().plus_seconds(10 * 3600);
+    run(1s);
+    for (int i = 0; i < 60 && !text("Plate/Step").ends_with("a free spin"); ++i) run(1s);
+    EXPECT_EQ(text("Plate/Prize"), says);
+  }
 }
 
 TEST_F(Requests, AGoldBagWaitsForWhoHasDoneAllQuestsAlsoAfterARefusal) {

@@ -87,7 +87,7 @@ TEST_F(Temptations, WhereABatterHitsTowardsLegTheStumpsFlyMoreOftenThanEdges) {
       const auto ball = SwipeToBpcMapping::GetBpcKeyForDelivery("0_1_" + std::to_string(line) + std::to_string(length));
       places.push_back(DeliveryKey::read(ball));
       const Temptation found = temptation_of(ball);
-      if (best.worse_than(found) || (!found.worse_than(best) && found.trouble() > best.trouble())) best = found;
+      if (found.better_than(best)) best = found;
     }
   EXPECT_EQ(best.hard, wicket);
   int glow = 0;
