@@ -15,7 +15,7 @@ void Rivals::ask() {
   told.rival = {};  // the last match may have changed it
   PalvenorApiWrapper::API.Rivals.RequestRivals().OnReceiveByteResponse([](bool done, const Bytes& reply, auto&&...) {
     const auto answer = done ? PalvNetSerializer::GetProtoBufStruct<records::ProtoRivals>(reply) : std::nullopt;
-    told = answer.value_or(records::ProtoRivals());
+    if (answer) told = *answer;
   });
 }
 

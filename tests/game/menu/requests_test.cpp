@@ -508,6 +508,7 @@ TEST_F(Requests, AtHomeHeReadsWhoWantsToMeetHimAgain) {
   EXPECT_EQ(text("Rival/Score"), "Dilki leads 2:1. Again today?") << "whatever the phone's own clock says";
   refuses = [](int event) { return event == int(records::ApiEventID::RIVALS); };
   EXPECT_EQ(come_home(), "") << "an older server knows of no rivals";
+  EXPECT_EQ(Rivals::told.met.size(), 1u) << "when they meet he reads how it stands, though an answer got lost";
 }
 
 TEST_F(Requests, AtHomeHeReadsWhetherTheNextGiftComesTodayByTheServersClock) {
