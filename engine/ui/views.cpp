@@ -202,7 +202,8 @@ struct Taken : InterfaceWalk {  // what a message across the screen would hide: 
     if (matters && !whole_screen && !beside && seen.alpha > 0.1f) heights.emplace_back(low.y, high.y);
   }
 };
-// Its usual place, if that is free, else where it is, else the lowest free one. Further up one looks at other things.
+// Its usual place, if that is free, else where it is, else the lowest free one. Further up one looks at other things:
+// where nothing is free it hides what lies lowest.
 float free_height(const Rect& message) {
   Taken taken(message);
   taken.run();
@@ -215,7 +216,7 @@ float free_height(const Rect& message) {
   if (is_free(now)) return now;
   for (float y = message.home().y; low + y + size < canvas_size().y * 0.6f; y += 10)
     if (is_free(y)) return y;
-  return now;
+  return message.home().y;
 }
 
 // Not by a tween: a match that ends kills them all, and the message would stand for ever.

@@ -102,12 +102,14 @@ void PlayerRecover::StartCharacterUnlockAnimation(int character) {
 void PlayerRecover::show_him() {
   playerUnlockEffects->activate(true);
   player->activate(true), floor->activate(true);
+  constexpr float his_place = 0.44f;
+  player->local.position.x = his_place;
   player->local_euler({0, 0, 0});
   anim->trigger("Unlock");
   play_sound(PalvSoundManager::COIN_REWARD_POPUP);
   come_nearer(10, 1.4f);
   floor->local.scale = {0.14f, 0.14f, 1}, scale_to(floor, 1, cameraDuration).ease(Ease::out_cubic);
-  move_local(Ref<Node>(&camera->node()), {0.44f, 0, 0}, cameraDuration, x_axis).ease(Ease::out_cubic);
+  move_local(Ref<Node>(&camera->node()), {his_place, 0, 0}, cameraDuration, x_axis).ease(Ease::out_cubic);
   spin(player, {0, rotations * 360 + 180, 0}, rotationDuration).ease(Ease::out_quad);
 }
 
@@ -124,6 +126,7 @@ void PlayerRecover::DoPlayerRecoverAnimation(int character) {
   playerTeamLogo->node().activate(false);
   playerRecoverEffects->activate(true);
   player->activate(true), floor->activate(true);
+  for (auto& one : {player, playerRecoverEffects}) one->local.position.x = cameraStartPos.x;  // the eye stays there
   player->local_euler({0, 180, 0});
   anim->trigger("Recover");
   moves_ = sequence().add(come_nearer(5, 1.5f)).call({this, &PlayerRecover::FinishAnimation});

@@ -8,7 +8,7 @@
 
 namespace game {
 
-SCENE_FIELDS(Homecoming, medal, feast, bag, empty, crack, dust)
+SCENE_FIELDS(Homecoming, medal, rays, paper, bag, empty, crack, dust)
 
 namespace {
 constexpr double icons_land = 1.2, feasts = 2.6;  // seconds: coins or trophies; a new arena
@@ -60,7 +60,7 @@ void Homecoming::new_arena() {
 }
 
 void Homecoming::celebrate() {
-  show_for(feast, feasts);
+  show_for(rays, feasts), show_for(paper, feasts);
   jumps(Ref<Node>(&node()), 0.16f);
   jumps(medal, 0.5f);
   play_sound(PalvSoundManager::PRIZE_REVEAL03);
@@ -144,7 +144,7 @@ void Homecoming::lies_there() {
 }
 
 void Homecoming::disabled() {
-  for (const auto& one : {feast, crack, dust}) one->activate(false);
+  for (const auto& one : {rays, paper, crack, dust}) one->activate(false);
   lies_there();
   done_ = 0;
 }

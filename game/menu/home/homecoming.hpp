@@ -9,7 +9,7 @@ namespace game {
 class Homecoming : public Component {  // on the arena's card
  public:
   Ref<Node> medal;
-  Ref<Node> feast;        // rays and paper
+  Ref<Node> rays, paper;  // of a feast: behind the card, and in front of it
   Ref<Node> bag, empty;   // in the air, and its slot until then
   Ref<Node> crack, dust;  // sparks where the bat meets it, and where it lands
 

@@ -487,15 +487,15 @@ TEST_F(Menu, ANewArenaIsCelebratedOnceCoinsAndTrophiesAreHome) {
     PlayerDataInfo::SetUserTrophies(trophies);
     Dashboard_C::instance->ShowDashboard();
     run(2s);
-    EXPECT_FALSE(shown("Content/Feast"));
+    EXPECT_FALSE(shown("Content/FeastPaper"));
     run(1s);
   };
   home_with("31");
-  EXPECT_TRUE(shown("Content/Feast"));
+  EXPECT_TRUE(shown("Content/FeastPaper"));
   run(3s);
-  EXPECT_FALSE(shown("Content/Feast"));
+  EXPECT_FALSE(shown("Content/FeastPaper"));
   home_with("40");
-  EXPECT_FALSE(shown("Content/Feast")) << "it is the same arena";
+  EXPECT_FALSE(shown("Content/FeastPaper")) << "it is the same arena";
 }
 
 TEST_F(Menu, EachTabOfBadgesShowsWhichAreWonAndWhichIsNext) {
