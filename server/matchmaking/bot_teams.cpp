@@ -104,7 +104,7 @@ const BotTeam* rival_for(int trophies, const std::vector<std::string>& met, cons
   const auto claim = [&](const BotTeam* team) {
     const auto& [id, won, lost, last] = *duel(team);
     const auto last_met = std::find(met.rbegin(), met.rend(), id);
-    return std::tuple(last != Duel::clearly_won, lost > 0, won + lost, met.rend() - last_met);
+    return std::tuple(lost > 0, won + lost, last != Duel::clearly_won, met.rend() - last_met);
   };
   return teams.empty() ? nullptr : std::ranges::max(teams, {}, claim);
 }

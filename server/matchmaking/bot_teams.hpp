@@ -39,9 +39,9 @@ struct Duel {  // of a player with a side
   int won = 0, lost = 0;  // by him
   Last last = lost_last;
 };
-// Whom he meets again as a rival: one who fits his trophies and isn't among the last `strangers`; if possible whom he
-// hasn't clearly beaten the last time, and who has beaten him; of those whom he has played most often, then last.
-// Nothing: he knows nobody else.
+// Whom he meets again as a rival: one who fits his trophies and isn't among the last `strangers`; if possible who has
+// ever beaten him. It stays the same one for as long as it can: whom he has played most often, then whom he hasn't
+// clearly beaten the last time. Nothing: he knows nobody else.
 const BotTeam* rival_for(int trophies, const std::vector<std::string>& met, const std::vector<Duel>& duels);
 
 }  // namespace server

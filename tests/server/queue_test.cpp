@@ -284,7 +284,7 @@ TEST(Bots, ARivalIsWhomHeKnowsAndHasNotClearlyBeaten) {
            {"who beat him", {one, other}, {{one, 0, 1, lost}, {other, 3, 0, clearly}}, one},
            {"better who has beaten him, too", {one, other}, {{one, 2, 1, hardly}, {other, 4, 0, hardly}}, one},
            {"whom he has hardly beaten", {one, other}, {{one, 1, 0, hardly}, {other, 1, 0, clearly}}, one},
-           {"an old acquaintance", {one, one, other}, {{one, 1, 1, lost}, {other, 0, 1, lost}}, one},
+           {"an old one, also a beaten one", {one, one, other}, {{one, 1, 1, clearly}, {other, 0, 1, lost}}, one},
            {"of equals the last",
             {one, other, third},
             {{one, 0, 1, lost}, {other, 0, 1, lost}, {third, 1, 0, clearly}},

@@ -45,7 +45,6 @@
 #include "game/menu/progress/popup_xp.hpp"
 #include "game/menu/progress/quest_manager.hpp"
 #include "game/menu/progress/quests_c.hpp"
-#include "game/menu/progress/rival_plate.hpp"
 #include "game/menu/rewards/chest_c.hpp"
 #include "game/menu/rewards/chest_reward_claim_c.hpp"
 #include "game/menu/rewards/chest_slots_c.hpp"
@@ -173,15 +172,9 @@ class Visit {
     for (auto& open : places) open(), run(3s), settle();
   }
 
-  void read_what_comes() {  // tomorrow
-    const auto goal = find_any<NextGoal>();
-    const auto told = [&] { return goal->rival->node().shown() || goal->prize->text == "Tomorrow"; };
-    for (int half = 0; half < 60 && !told(); ++half) run(500ms);
-    run(3s);
-  }
-
-  // Before he goes.
+  // Before he goes he reads what comes.
   void sum_up() {
+    run(5s);
     const std::set known(memory_.opponents.begin(), memory_.opponents.end());
     if (const auto sides = known.size() - std::exchange(memory_.sides, known.size()))
       day_.news.push_back(std::to_string(sides) + (sides == 1 ? " new side" : " new sides"));
@@ -527,7 +520,6 @@ int main(int count, char** words) {
       if (!evening) continue;
       visit.play_super_over();
       visit.look_after_everything();
-      visit.read_what_comes();
       visit.sum_up();
     }
     std::cout << joined(day.news) << " | " << joined(day.choices) << " | " << joined(day.waited) << " |" << std::endl;

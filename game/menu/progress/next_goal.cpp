@@ -7,6 +7,7 @@
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/career/career_tables.hpp"
 #include "game/club/career/player_career.hpp"
+#include "game/club/career/rivals.hpp"
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/club/servers/server_clock.hpp"
@@ -21,13 +22,12 @@
 #include "game/menu/home/navigation_manager.hpp"
 #include "game/menu/progress/league/krt.hpp"
 #include "game/menu/progress/quest_manager.hpp"
-#include "game/menu/progress/rival_plate.hpp"
 #include "game/menu/rewards/daily_rewards_c.hpp"
 #include "game/menu/rewards/spin_wheel_c.hpp"
 
 namespace game {
 
-SCENE_FIELDS(NextGoal, plate, company, prize, step, how_far, sign, rival, &NextGoal::lead_there)
+SCENE_FIELDS(NextGoal, plate, company, prize, step, how_far, back, sign, &NextGoal::lead_there)
 
 static std::string so_many_more(int count, const char* what) {
   return std::to_string(count) + " more " + what + (count == 1 ? "" : "s");
@@ -47,12 +47,13 @@ static int hours_to_gift() {  // and to the wheel; 0: one of them waits for him
 
 void NextGoal::update() {
   const auto tell_one = [this] {
-    constexpr double a_turn = 7, other_news = 14;  // seconds: these lie over it when he comes home, and his rival waits
-    const double since = now().game - came_home_ - (rival->show() ? other_news : 0);
-    const auto turn = std::size_t(std::max(0.0, since / a_turn));
+    constexpr double a_turn = 7, other_news = 14;  // seconds: these lie over it when he comes home
+    const auto turn = std::size_t(std::max(0.0, now().game - came_home_ - other_news) / a_turn);
     if (hours_to_gift() == 0) return (turn % 2 == 0 && show_rival()) || show_quests() || show_arena();
-    constexpr std::array by_turns{&NextGoal::show_rival,  &NextGoal::show_quests,    &NextGoal::show_upgrade,
-                                  &NextGoal::show_league, &NextGoal::show_next_gift, &NextGoal::show_near_arena};
+    std::array by_turns{&NextGoal::show_rival,   &NextGoal::show_league,    &NextGoal::show_quests,
+                        &NextGoal::show_upgrade, &NextGoal::show_next_gift, &NextGoal::show_near_arena};
+    constexpr int match_day = 3;
+    if (KRT::instance->GetCurrentDayNumber() == match_day) std::swap(by_turns[0], by_turns[1]);
     for (std::size_t i = 0; i < by_turns.size(); ++i)
       if ((this->*by_turns[(turn + i) % by_turns.size()])()) return true;
     return show_arena();
@@ -73,14 +74,35 @@ static void to_arenas() { Dashboard_C::instance->GoToExpandedStadium(); }
 static void to_league() { NavigationManager::instance->open_league(); }
 static void to_upgrades() { NavigationManager::instance->OpenCharUpgradeScreen(); }
 
+static void to_rival() {
+  const auto& rival = Rivals::told.rival;
+  if (!rival) return;  // the server has just said something else
+  const auto number = [](const records::Text& text) { return StringExtensions::ToInt(text.value_or("")); };
+  NavigationManager::instance->OpenPlayerStatsExpanded(rival->rId.value_or(""), rival->name.value_or(""),
+                                                       number(rival->logoid), number(rival->Jersy),
+                                                       rival->country.value_or(""), "dashboard");
+}
+
 bool NextGoal::tell(const std::string& of, const std::string& what, const std::string& far, const std::string& picture,
                     void (*lead)()) {
   prize->text = of, step->text = what, how_far->text = far, sign->picture = picture, lead_ = lead;
-  rival->node().activate(lead == RivalPlate::open_career);
+  back->picture = lead == to_rival ? "ui/button_red" : "ui/panel_dark";
+  step->node().get<Rect>()->size({far.empty() ? 520.f : 410.f, 44});
   return true;
 }
 
-bool NextGoal::show_rival() { return rival->show() && tell("", "", "", "ui/trophy", RivalPlate::open_career); }
+bool NextGoal::show_rival() {
+  const auto& rival = Rivals::told.rival;
+  const auto* duel = rival ? Rivals::met(rival->rId.value_or("")) : nullptr;
+  if (!duel || rival->characters.empty()) return false;
+  const std::string whole_name = rival->name.value_or(""), name = plain(Rivals::first_name(whole_name));
+  const bool today = server_seconds() >= Rivals::told.comes_from;
+  return tell(duel->won > duel->lost   ? name + " wants revenge"
+              : duel->won < duel->lost ? "Get even with " + name
+                                       : "You or " + name + "?",
+              Rivals::standing(*duel, whole_name) + (today ? ". Again today?" : ". Again tomorrow?"), "",
+              character_portrait(rival->characters.front()), to_rival);
+}
 
 bool NextGoal::show_quests() {
   using Quests = QuestManager;

@@ -7,15 +7,12 @@
 
 namespace game {
 
-class RivalPlate;
-
 class NextGoal : public Component {
  public:
   Ref<Node> plate, company;  // company: who has friends on other computers reads of them there
   Ref<Label> prize, step, how_far;
-  Ref<Picture> sign;
-  Ref<RivalPlate> rival;  // lies over all of them in its turn
-  void lead_there();      // to where he can read more of it
+  Ref<Picture> back, sign;
+  void lead_there();  // to where he can read more of it
   SCENE_CLASS(NextGoal)
 
  protected:
@@ -33,7 +30,7 @@ class NextGoal : public Component {
   bool tell(const std::string& of, const std::string& what, const std::string& far, const std::string& picture,
             void (*lead)());
   void (*lead_)() = nullptr;
-  double came_home_ = 0;  // his rival comes first
+  double came_home_ = 0;  // the first turn lasts longest then
 };
 
 }  // namespace game

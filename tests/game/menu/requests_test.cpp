@@ -486,12 +486,13 @@ TEST_F(Requests, AtHomeHeReadsWhoWantsToMeetHimAgain) {
   const auto come_home = [this] {
     Rivals::ask();
     run(2s);
-    return shown("Goal/Plate/Rival") ? text("Rival/Claim") + ": " + text("Rival/Score") : "";
+    const std::string said = text("Goal/Plate/Prize") + ": " + text("Goal/Plate/Step");
+    return said.ends_with("?") ? said : "";
   };
   EXPECT_EQ(come_home(), "") << "he knows nobody yet";
   order("rival=126,2,1");
   EXPECT_EQ(come_home(), "Dilki wants revenge: You lead 2:1. Again today?");
-  const std::string face = find_element("Rival/Face")->get<Picture>()->picture;
+  const std::string face = find_element("Plate/Sign")->get<Picture>()->picture;
   find_element("Goal/Plate")->get<Button>()->press();
   run(2s);
   ASSERT_TRUE(pop_up("PlayerStatsExpanded"));
@@ -505,7 +506,7 @@ TEST_F(Requests, AtHomeHeReadsWhoWantsToMeetHimAgain) {
   EXPECT_EQ(come_home(), "Get even with Dilki: Dilki leads 2:1. Again tomorrow?");
   server_says(server->utc() + 24 * 3600);
   run(100ms);
-  EXPECT_EQ(text("Rival/Score"), "Dilki leads 2:1. Again today?") << "whatever the phone's own clock says";
+  EXPECT_EQ(text("Goal/Plate/Step"), "Dilki leads 2:1. Again today?") << "whatever the phone's own clock says";
   refuses = [](int event) { return event == int(records::ApiEventID::RIVALS); };
   EXPECT_EQ(come_home(), "") << "an older server knows of no rivals";
   EXPECT_EQ(Rivals::told.met.size(), 1u) << "when they meet he reads how it stands, though an answer got lost";
