@@ -175,58 +175,78 @@ void close_pop_ups_but(std::initializer_list<std::string_view> names) {
 void close_all_pop_ups() { close_pop_ups_but({}); }
 
 namespace {
-struct Taken : InterfaceWalk {  // what a message across the screen would hide: buttons, fields and words
+struct Taken : InterfaceWalk {  // what a message across the screen would hide: buttons, fields, words and pictures
   const Rect& message;
   Ref<Node> messages = interface_layer(Above::toasts);
   std::vector<std::pair<float, float>> heights;
+  bool all = false;  // wherever one touches it, something happens: a show, or what lies open over a screen
   explicit Taken(const Rect& message) : message(message) {}
 
   bool canvas(const Canvas& canvas) override { return !canvas.in_world && &canvas.node() != messages.get(); }
   void element(Node&, const std::vector<Component*>& components, Seen& seen) override {
     const Rect* rect = nullptr;
-    bool matters = false, hides = false;
+    bool matters = false, hides = false, is_button = false;
     for (Component* c : components) {
       if (auto* r = detail::as<Rect>(c)) rect = r;
       if (!c->enabled_now()) continue;
       if (auto* label = detail::as<Label>(c)) matters |= !label->text.empty() && label->color.a > 0;
-      if (auto* picture = detail::as<Picture>(c)) hides |= picture->touchable && picture->color.a > 0.4f;
-      matters |= detail::as<Button>(c) || detail::as<TextField>(c);
+      if (auto* picture = detail::as<Picture>(c)) {
+        hides |= picture->touchable && picture->color.a > 0.4f;
+        matters |= (picture->keeps_shape || picture->texture) && picture->color.a > 0.4f;
+      }
+      is_button |= detail::as<Button>(c) != nullptr;
+      matters |= is_button || detail::as<TextField>(c);
     }
     const Vector2 low = rect->point({0, 0}), high = rect->point({1, 1}), middle = rect->center();
     const bool whole_screen = low.y < 1 && high.y > canvas_size().y - 1;
-    if (hides && whole_screen && seen.alpha > 0.9f) heights.clear();
+    if (hides && whole_screen && seen.alpha > 0.9f) heights.clear(), all = false;
+    all |= is_button && whole_screen && seen.touchable;
     if (seen.clipped && (middle.y < seen.clip_from.y || middle.y > seen.clip_to.y)) return;
     for (Component* c : components)
       if (detail::as<Mask>(c)) seen.clipped = true, seen.clip_from = low, seen.clip_to = high;
-    const bool beside = high.x < message.point({0, 0}).x || low.x > message.point({1, 1}).x;
+    constexpr float hardly = 8;
+    const bool beside = high.x < message.point({0, 0}).x + hardly || low.x > message.point({1, 1}).x - hardly;
     if (matters && !whole_screen && !beside && seen.alpha > 0.1f) heights.emplace_back(low.y, high.y);
   }
 };
+struct Place {
+  float height;
+  bool free;
+};
 // Its usual place, if that is free, else where it is, else the lowest free one. Further up one looks at other things:
 // where nothing is free it hides what lies lowest.
-float free_height(const Rect& message) {
+Place place_for(const Rect& message) {
   Taken taken(message);
   taken.run();
   const float now = message.at().y, low = message.point({0, 0}).y - now, size = message.size().y;
   const auto is_free = [&](float y) {
-    return std::ranges::none_of(taken.heights,
-                                [&](auto& one) { return one.first < low + y + size && one.second > low + y; });
+    constexpr float air = 12;
+    return std::ranges::none_of(
+        taken.heights, [&](auto& one) { return one.first < low + y + size + air && one.second > low + y - air; });
   };
-  if (is_free(message.home().y)) return message.home().y;
-  if (is_free(now)) return now;
+  if (is_free(message.home().y)) return {message.home().y, !taken.all};
+  if (is_free(now)) return {now, !taken.all};
   for (float y = message.home().y; low + y + size < canvas_size().y * 0.6f; y += 10)
-    if (is_free(y)) return y;
-  return message.home().y;
+    if (is_free(y)) return {y, !taken.all};
+  return {message.home().y, false};
 }
 
 // Not by a tween: a match that ends kills them all, and the message would stand for ever.
 Task<> withdraw(Ref<Node> message, Real shown) {
   const Ref<Node> layer = message->parent();
-  for (const Real end = now().real + shown; now().real < end; co_await delay(std::min(end - now().real, Real(150ms)))) {
+  const Real settled = now().real + 1s, end = now().real + shown;
+  bool was_free = false;
+  for (; now().real < end; co_await delay(std::min(end - now().real, Real(150ms)))) {
     // What opens together with a message is there a moment later.
     if (!message) co_return;
-    if (layer->children().back() != message) continue;
-    if (const float by = free_height(*message->get<Rect>()) - message->get<Rect>()->at().y; by != 0)
+    if (layer->children().back() != message) {  // which moves all of them, and goes first
+      was_free = true;
+      continue;
+    }
+    const auto [height, free] = place_for(*message->get<Rect>());
+    if (was_free && !free && now().real > settled) break;  // he has gone on to something else
+    was_free = free;
+    if (const float by = height - message->get<Rect>()->at().y; by != 0)
       for (const auto& one : layer->children())
         slide_y(one->get<Rect>(), one->get<Rect>()->at().y + by, 0.12).real_time();
   }
@@ -248,7 +268,7 @@ void toast(std::string text, double seconds) {
   if (!made) return;
   auto labels = made->get_all<Label>();
   if (!labels.empty()) labels.front()->text = std::move(text);
-  if (auto rect = made->get<Rect>()) rect->at({rect->at().x, free_height(*rect)});
+  if (auto rect = made->get<Rect>()) rect->at({rect->at().x, place_for(*rect).height});
   auto group = made->get<Group>();
   if (!group) group = made->add<Group>();
   group->alpha = 0, group->touchable = false;

@@ -240,6 +240,22 @@ TEST_F(Interface, AToastMakesWayForWhatOpensTogetherWithIt) {
   EXPECT_GE(find_element("Toast(Clone)")->get<Rect>()->point({0, 0}).y, rect("Free").point({0, 1}).y);
 }
 
+TEST_F(Interface, AToastStaysWhereItWasSaidAndFollowsOnlyToAFreePlace) {
+  load(R"xml(
+    <node name="Show" anchor="fill" active="false"><Button/><node name="Thing" anchor="bottom" at="0, 250" size="500, 120"><Button/></node></node>)xml");
+  const auto show = find_element("Show");
+  toast("Said before the show", 9);
+  world.run(2s);
+  show->activate(true);
+  world.run(1s);
+  EXPECT_FALSE(find_element("Toast(Clone)"));
+
+  toast("Said in it", 5);
+  world.run(4s);
+  ASSERT_TRUE(find_element("Toast(Clone)"));
+  EXPECT_GE(find_element("Toast(Clone)")->get<Rect>()->point({0, 0}).y, rect("Thing").point({0, 1}).y);
+}
+
 TEST_F(Interface, ScrollingMovesPastTheEndAndBack) {
   load(R"xml(<node name="List" size="400, 400"><Mask/><Scroll content="Rows"/>
     <node name="Rows" anchor="wide top" pivot="0.5, 1" size="0, 0"><Row down="true" gap="10" hugs="true"/>

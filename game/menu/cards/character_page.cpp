@@ -95,7 +95,8 @@ void CharCardExpanded_C::UpdateCard() {
   playerRating->text = std::to_string(rating);
   const UpgradeCost next = UpgradeCost::of(charId);
   const int xp = XpManager::GetXpGainedFromCharacterUpgrade(level, int(rarity));
-  xpRewardOnUpgrade->text = level < CharacterClass::top_level ? "+" + std::to_string(xp) + "XP" : "";
+  xpRewardOnUpgrade->text = "+" + std::to_string(xp) + "XP";
+  xpRewardOnUpgrade->node().parent()->activate(level < CharacterClass::top_level);
   lblNextLevel->text = what_comes_next(charId, level, next, isUpgradable);
 
   const bool can_play = charCardTeamSelected_C && !Tactics_C::in_team(charId);

@@ -35,6 +35,8 @@ void PlayerRecover::SetHomeTeamColor() {
 
 void PlayerRecover::begin(int character) {
   moves_.kill();
+  if (!playing()) outside_ = rt::daylight;
+  rt::daylight = {};  // however dark his captain's arena is
   currentCharId = character;
   SetCharacterAppearance(character);
   SetHomeTeamColor();
@@ -46,6 +48,7 @@ void PlayerRecover::begin(int character) {
 void PlayerRecover::leave() {
   moves_.kill();
   scene->activate(false);
+  rt::daylight = outside_;
   mainCanvas->enable(true);
   ResetTimeScale();
 }

@@ -2,6 +2,7 @@
 // menu's canvas is off; touches hurry it.
 #pragma once
 #include "engine/render/camera.hpp"
+#include "engine/render/light.hpp"
 #include "engine/render/mesh_renderer.hpp"
 #include "engine/ui/widgets.hpp"
 
@@ -52,6 +53,7 @@ class PlayerRecover : public Component {
   Tween come_nearer(float from, float to);
   void hurry();  // at each touch
   Sequence moves_;
+  rt::Daylight outside_;
 };
 
 }  // namespace game

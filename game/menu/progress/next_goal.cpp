@@ -62,7 +62,7 @@ void NextGoal::update() {
   const bool shown = has_played && !company->shown() && tell_one();
   if (plate->shown() != shown) plate->activate(shown);
   const auto& man = DashboardStage::instance;
-  const float seen = man && man->cheers() ? 0.15f : 1;  // he leaps up to where it lies
+  const float seen = man && man->cheers() ? 0.f : 1;  // he leaps up to where it lies
   float& alpha = plate->get<Group>()->alpha;
   alpha = lerp(alpha, seen, std::min(1.f, 10 * float(now().delta)));
 }

@@ -129,14 +129,15 @@ void DailyRewards_C::PrepareToShowDailyRewards() {
   AnalyticsManager::RecordEvent("DailyReward_Open", {{"IsAvailable", true_false(wasDailyRewardsAvailable)}});
 }
 
-// Three days are seen, the next one large; after a collected one it still waits.
+// Three days are seen, equally high, the next one large; after a collected one it still waits.
 void DailyRewards_C::highlight() {
+  constexpr float large = 1.28f, small = 0.86f;
   const float height = std::clamp((canvas_size().y - notch() - 660) / 1.4f, 820.f, 1000.f);
   for (const auto& day : days) {
     const auto drawn = day->node().parent(), place = drawn->parent();
-    const float size = day->DayID == dayToUnlock ? 1.28f : 0.86f;
+    const float size = day->DayID == dayToUnlock ? large : small;
     drawn->local.scale = {size, size, 1};
-    rect_of(drawn)->size({rect_of(drawn)->size().x, height});
+    rect_of(drawn)->size({rect_of(drawn)->size().x, height * large / size});
     rect_of(place)->size(rect_of(drawn)->size() * size);
     place->activate(day->DayID >= dayToUnlock && day->DayID <= dayToUnlock + 2);
     day->HighlightDayToUnlock(day->DayID, dayToUnlock);
