@@ -7,6 +7,7 @@
 #include "game/core/people/characters.hpp"
 #include "game/core/people/generic_team.hpp"
 #include "game/core/sounds.hpp"
+#include "game/menu/home/dashboard_stage.hpp"
 #include "game/menu/home/navigation_manager.hpp"
 #include "game/menu/shop/customization_screen_c.hpp"
 
@@ -48,7 +49,8 @@ void PlayerRecover::begin(int character) {
 void PlayerRecover::leave() {
   moves_.kill();
   scene->activate(false);
-  rt::daylight = outside_;
+  if (const auto home = DashboardStage::instance; home && home->node().shown())
+    rt::daylight = outside_;  // else a match has its own
   mainCanvas->enable(true);
   ResetTimeScale();
 }

@@ -126,12 +126,14 @@ TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
        "GOLD Kit [bag_gold] ARENA 2 TAKES  8H [coin] 75 - 80 12 - 14 OPEN NOW [gem] 48 X"},
       {"a man who could be better", [] { return page(38); },
        "Leo Farrow Common [card_common] [role_0] Leo Farrow 5 Level 4 190/20 [card_glow] Rating 34 Level 4 Cost 5 "
-       "+10XP Matches until a rest: 5 Role Batsman Bats Righty Strokes Balanced Bowls Spin Strong in - Weak in Fast "
-       "Bowlers Level 4 > 5     "
+       "Upgrade +10XP Matches until a rest: 5 Role Batsman Bats Righty Strokes Balanced Bowls Spin Strong in - Weak in "
+       "Fast Bowlers Level 4 > 5     "
        "Rating 34 > 36 UPGRADE [coin] 150 X"},
       {"a man who isn't his", [] { return page(2); },
-       "Kesh Ardane Legendary [card_legendary] [role_0] Kesh Ardane 35 [lock] Arena 7 Rating 78 Level 9 Cost 35 +250XP "
-       "Role Batsman Bats Lefty Strokes Aerial Bowls Spin Strong in First Over Weak in - Joins from Arena 7 X"},
+       "Kesh Ardane Legendary [card_legendary] [role_0] Kesh Ardane 35 [lock] Arena 7 Rating 78 Level 9 Cost 35 "
+       "Upgrade +250XP Role Batsman Bats Lefty Strokes Aerial Bowls Spin Strong in First Over Weak in - Joins from "
+       "Arena "
+       "7 X"},
   };
   for (auto& screen : screens) {
     const auto node = screen.open();
