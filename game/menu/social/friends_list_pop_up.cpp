@@ -77,9 +77,12 @@ void FriendsListPopUp::OnBackButtonClick() {
 void FriendsListPopUp::rows_changed() {
   nobody->activate(ElementsPlaceHolder.empty() && SocialHub_M::friendList &&
                    SocialHub_M::friendList->friend_list.empty());
+}
+void FriendsListPopUp::late_update() {
   constexpr float row = 174;
   const float room = scroll->rect().size().y - row * float(ElementsPlaceHolder.size());
-  waving->node().activate(!ElementsPlaceHolder.empty() && room > waving->size().y);
+  const float high = waving->size().y * waving->node().parent()->local.scale.y;
+  waving->node().activate(!ElementsPlaceHolder.empty() && room > high);
 }
 
 // ---- a friend by his number
