@@ -50,10 +50,11 @@ void NextGoal::update() {
     constexpr double a_turn = 7, other_news = 14;  // seconds: these lie over it when he comes home
     const auto turn = std::size_t(std::max(0.0, now().game - came_home_ - other_news) / a_turn);
     if (hours_to_gift() == 0) return (turn % 2 == 0 && show_rival()) || show_quests() || show_arena();
-    std::array by_turns{&NextGoal::show_rival,   &NextGoal::show_league,    &NextGoal::show_quests,
-                        &NextGoal::show_upgrade, &NextGoal::show_next_gift, &NextGoal::show_near_arena};
+    std::array by_turns{&NextGoal::show_rival,  &NextGoal::show_near_arena, &NextGoal::show_quests,
+                        &NextGoal::show_league, &NextGoal::show_upgrade,    &NextGoal::show_next_gift};
     constexpr int match_day = 3;
-    if (KRT::instance->GetCurrentDayNumber() == match_day) std::swap(by_turns[0], by_turns[1]);
+    if (KRT::instance->GetCurrentDayNumber() == match_day)
+      std::rotate(by_turns.begin(), by_turns.begin() + 3, by_turns.begin() + 4);  // tomorrow he knows whose the man is
     for (std::size_t i = 0; i < by_turns.size(); ++i)
       if ((this->*by_turns[(turn + i) % by_turns.size()])()) return true;
     return show_arena();
@@ -137,8 +138,8 @@ bool NextGoal::show_upgrade() {
   for (const auto& his : PlayerRoster2::instance().GetUnclockedCharacters())
     if (const auto cost = UpgradeCost::of(his.charId); cost.enough_cards && !cost.enough_coins)
       if (man < 0 || cost.coins < next.coins) man = his.charId, next = cost;
-  if (man < 0) return false;
   const auto coins = ResourceChecker_C::GetCoinCount();
+  if (man < 0 || next.coins > 2 * coins) return false;  // what is far away is no goal for tomorrow
   return tell(CharacterSystem4_Data::GetCharacterName(man) + " gets better",
               "for " + std::to_string(next.coins - coins) + " more coins",
               std::to_string(100 * coins / next.coins) + "%", character_portrait(man), to_upgrades);
@@ -179,7 +180,7 @@ bool NextGoal::show_league() {
 }
 
 bool NextGoal::show_near_arena() {
-  constexpr int near = 5;  // victories: a further one is no goal for tomorrow
+  constexpr int near = 5;  // victories
   return wins_to_arena() <= near && show_arena();
 }
 bool NextGoal::show_arena() {
