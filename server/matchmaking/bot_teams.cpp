@@ -83,9 +83,8 @@ const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>
   std::ranges::stable_sort(teams, {}, shared);
   while (teams.size() > choice && shared(teams.back())) teams.pop_back();
   const auto times = [&](const BotTeam* team) { return std::ranges::count(met, team->id); };
-  const bool an_acquaintance = matches % 3 == 2;
-  const auto wanted = times(an_acquaintance ? std::ranges::max(teams, {}, times) : std::ranges::min(teams, {}, times));
-  std::erase_if(teams, [&](auto* team) { return times(team) != wanted; });
+  const auto least = times(std::ranges::min(teams, {}, times));
+  std::erase_if(teams, [&](auto* team) { return times(team) != least; });
   return *teams.at(std::size_t(rt::random_int(0, int(teams.size()))));
 }
 

@@ -24,10 +24,9 @@ const std::vector<BotTeam>& bot_teams();
 constexpr int first_matches = 3;      // of a new player: his opponents grow from each to the next
 constexpr std::size_t strangers = 5;  // matches in which he meets nobody twice
 
-// One that fits his trophies: two times somebody new, and the third time whom he knows best. Who has played fewer than
-// `first_matches` meets the table's first sides in their order instead, for a beginner's trophies say little. `met`:
-// his opponents' ids, the last one last. `own`: his men, who play for others only if there is no choice. `awaited`: who
-// comes another day.
+// One that fits his trophies: whom he has met least often. Who has played fewer than `first_matches` meets the table's
+// first sides in their order instead, for a beginner's trophies say little. `met`: his opponents' ids, the last one
+// last. `own`: his men, who play for others only if there is no choice. `awaited`: who comes another day.
 const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>& met,
                        const std::vector<std::int32_t>& own = {}, const std::string& awaited = "");
 const BotTeam& captain_from(const std::string& country, int trophies, const std::vector<std::string>& met,
