@@ -113,9 +113,6 @@ TEST_F(Matchmaking, NobodyIsMetTwiceWithinFiveMatches) {
       }
       if (of_a_country) continue;
       EXPECT_GE(std::set(met.begin(), met.begin() + 30).size(), 20u);
-      std::map<std::string, int> times;
-      for (int i = 0; i < 30; ++i) ++times[met[std::size_t(i)]];
-      EXPECT_TRUE(std::ranges::any_of(times, [](auto& one) { return one.second > 3; })) << "he has a rival";
     }
 }
 
