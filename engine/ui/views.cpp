@@ -179,8 +179,7 @@ struct Taken : InterfaceWalk {  // what a message across the screen would hide: 
   const Rect& message;
   Ref<Node> messages = interface_layer(Above::toasts);
   std::vector<std::pair<float, float>> heights;
-  bool covered = false;  // another screen lies over the first one
-  bool all = false;      // wherever one touches it, something happens: a show, or what lies open over a screen
+  bool all = false;  // wherever one touches it, something happens: a show, or what lies open over a screen
   explicit Taken(const Rect& message) : message(message) {}
 
   bool canvas(const Canvas& canvas) override { return !canvas.in_world && &canvas.node() != messages.get(); }
@@ -200,7 +199,7 @@ struct Taken : InterfaceWalk {  // what a message across the screen would hide: 
     }
     const Vector2 low = rect->point({0, 0}), high = rect->point({1, 1}), middle = rect->center();
     const bool whole_screen = low.y < 1 && high.y > canvas_size().y - 1;
-    if (hides && whole_screen && seen.alpha > 0.9f) heights.clear(), covered = true, all = false;
+    if (hides && whole_screen && seen.alpha > 0.9f) heights.clear(), all = false;
     all |= is_button && whole_screen && seen.touchable;
     if (seen.clipped && (middle.y < seen.clip_from.y || middle.y > seen.clip_to.y)) return;
     for (Component* c : components)
@@ -212,7 +211,7 @@ struct Taken : InterfaceWalk {  // what a message across the screen would hide: 
 };
 struct Place {
   float height;
-  bool can_follow;  // to it a message from elsewhere may come along
+  bool free;
 };
 // Its usual place, if that is free, else where it is, else the lowest free one. Further up one looks at other things:
 // where nothing is free it hides what lies lowest.
@@ -229,24 +228,25 @@ Place place_for(const Rect& message) {
   if (is_free(now)) return {now, !taken.all};
   for (float y = message.home().y; low + y + size < canvas_size().y * 0.6f; y += 10)
     if (is_free(y)) return {y, !taken.all};
-  return {message.home().y, !taken.covered && !taken.all};
+  return {message.home().y, false};
 }
 
 // Not by a tween: a match that ends kills them all, and the message would stand for ever.
 Task<> withdraw(Ref<Node> message, Real shown) {
   const Ref<Node> layer = message->parent();
-  const Real end = now().real + shown, stays = now().real + (shown > 3s ? Real(1s) : shown);  // a short one to its end
-  bool could_follow = false;
+  const Real began = now().real, end = began + shown;
+  const Real stays = shown > 3s ? Real(1500ms) : shown;  // a short one to its end
+  bool was_free = false;
   for (; now().real < end; co_await delay(std::min(end - now().real, Real(150ms)))) {
     // What opens together with a message is there a moment later.
     if (!message) co_return;
     if (layer->children().back() != message) {  // which moves all of them, and goes first
-      could_follow = true;
+      was_free = true;
       continue;
     }
-    const auto [height, can_follow] = place_for(*message->get<Rect>());
-    if (could_follow && !can_follow && now().real > stays) break;  // he has gone on to something else
-    could_follow = can_follow;
+    const auto [height, free] = place_for(*message->get<Rect>());
+    if (was_free && !free && now().real > began + stays) break;  // he has gone on to something else
+    was_free |= free;
     if (const float by = height - message->get<Rect>()->at().y; by != 0)
       for (const auto& one : layer->children())
         slide_y(one->get<Rect>(), one->get<Rect>()->at().y + by, 0.12).real_time();
