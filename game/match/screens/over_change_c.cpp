@@ -49,10 +49,10 @@ Routine OverChange_C::run() {
   co_await seconds(0.1);
   ShowBGAnimation();
   co_await seconds(0.1);
-  OverChangeAnim();  // with the stripes: nobody waits before an empty banner
   if (const auto& cameras = CutSceneCameraController::instance; cameras && !balls.empty())
-    cameras->move_picture({0.03f, 0.35f});  // above the stripes
+    cameras->move_picture({0.03f, 0.35f});  // above the stripes; the second look has begun by now
   co_await seconds(0.5);
+  OverChangeAnim();
   count_down(PalvenorConfig::OVER_CHANGE_TIME);
   co_await seconds(readable_);
   ResetOverChangeAnim();
@@ -82,7 +82,7 @@ void OverChange_C::tell_over() {
     balls[i]->text = board->runsValue[i]->text;
   const auto last = balls.back()->node().parent();
   last->parent()->activate(true);
-  punch_scale(last, {1.2f, 1.2f, 0}, 0.7, 3).delay(1.1);
+  punch_scale(last, {1.2f, 1.2f, 0}, 0.7, 3).delay(1.5);
 }
 
 void OverChange_C::ShowBGAnimation() {

@@ -42,15 +42,10 @@ void TimingMeter::clear_the_view() {
   if (shot.connects) fade_bar();
   if (shot.connects && !shot.forced_out)
     after(CameraController::instance->delayToPlayCameraAnimation, {this, &TimingMeter::rise}, replace);
-  // However well it was hit: who is caught has nothing to be praised for. Who missed soon reads what would have hit, or
-  // why he is out.
-  const bool out = the_match().result_to_show() == wicket, touched = shot.connects || shot.forced_out;
-  const bool reads_more = !touched && BallMood::instance && judges_this_ball() && (out || BallMood::has_advice());
-  if ((touched && out) || reads_more) fade_praise();
 }
 
 // The camera now shows the batter where bar and word stood. They go up: what is said about the whole ball, and the word
-// below it.
+// below it. Who is caught reads how below the word.
 void TimingMeter::rise() {
   if (!judges_this_ball()) return;
   if (const auto bar = newTimingWindowLevelUI->node().parent()->get<Group>())
@@ -65,20 +60,13 @@ void TimingMeter::rise() {
   }
   const auto& said_before = BallMood::instance->how_out;  // about the ball that has now been hit
   kill_tweens(Ref<Object>(said_before)), said_before->alpha = 0;
-  constexpr float below_the_score = 216, below_the_whole = 112;
-  const float top = canvas_size().y - notch() - below_the_score;
-  const Vector2 place = word->parent()->get<Rect>()->local({canvas_size().x / 2, top - below_the_whole});
+  const bool out = the_match().result_to_show() == wicket;
+  const Vector2 whole{canvas_size().x / 2, canvas_size().y - notch() - 216};
+  const Vector2 below_it{0, -112}, between_score_and_reason{-30, 20};
+  const Vector2 place = word->parent()->get<Rect>()->local(whole + (out ? between_score_and_reason : below_it));
   word->local.position = {place.x, place.y, 0};
   if (the_match().result_to_show() == 0 && !said_late_) paint(*timingWindowFeedbackText, Verdict::off);
-  if (TimingFeedback_C::instance && the_match().result_to_show() != wicket)
-    TimingFeedback_C::instance->rise({canvas_size().x / 2, top});
-}
-
-void TimingMeter::fade_praise() {
-  const auto whole = timingWindowFeedbackText->node().get<Group>();
-  if (!whole || !judges_this_ball()) return;
-  kill_tweens(Ref<Object>(whole));
-  fade_to(whole, 0, 0.4).delay(0.3);
+  if (TimingFeedback_C::instance && !out) TimingFeedback_C::instance->rise(whole);
 }
 
 void TimingMeter::OnBowlerStartsRunning() {

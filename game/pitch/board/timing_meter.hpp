@@ -53,7 +53,6 @@ class TimingMeter : public Component {
   void clear_the_view();
   bool said_late_ = false;
   void rise();
-  void fade_praise();
   void OnBowlerStartsRunning();
   void EventOnBowlingTimmingWindowLevelIndex(int level);
   Tween timingWindowPointerMovingTween, timingWindowNeedlePointerMovingTween;

@@ -10,6 +10,6 @@ enum class TakenSide { nobody = 0, right = 1, left = -1 };  // who is with him a
 // The camera looks along `heading` (degrees) at who stands at `hero`.
 void gather_round(Vector3 hero, float heading, TakenSide taken = TakenSide::nobody);
 void go_home();         // at the next cut: else they would stand before the match camera
-void clear_the_view();  // of advice, ring and timing bar
+void clear_the_view();  // of advice and ring
 
 }  // namespace game

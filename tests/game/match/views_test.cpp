@@ -479,7 +479,9 @@ TEST_F(LessonViews, TheLineBetweenTwoOvers) {
     display->runsValue[2]->text = c.bats ? "W" : "4";
     match.target = c.target, match.runs_required = c.required, match.balls_left = c.left, match.player_bats = c.bats;
     over->ShowOverChangeScreen();
-    world.run(1500ms);
+    world.run(750ms);
+    EXPECT_EQ(over->titleHolder->at().x, -1200) << "the stripes come first";
+    world.run(750ms);
     EXPECT_TRUE(seen("OverChange"));
     EXPECT_EQ(over->targetText->text, c.line);
     EXPECT_EQ(over->balls[2]->text, display->runsValue[2]->text);
