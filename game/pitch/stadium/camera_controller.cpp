@@ -374,14 +374,7 @@ void CameraController::late_update() {
 void CameraController::ResetDelay() {
   afterShotLookAt = false;
   if (!anim->root_motion) return;  // a clip leads the camera: turning it away would show for one picture
-  const auto height_of_wicket = [this] { return mainCamera->world_to_screen({0, 0, 0}).y; };
-  const float before = height_of_wicket();
   mainCamera->node().look_at({0, 0, 0});
-  const Vector2 shift = shift_;
-  const float jumps = height_of_wicket() - before;
-  if (std::abs(jumps) > 0.3f) return;
-  shift_picture({shift.x - jumps, shift.y});  // the picture glides there
-  shift_to(shift, 0.25).ease(Ease::out_quad).id("cameraTween");
 }
 
 void CameraController::ShakeCamera() {
