@@ -1,6 +1,6 @@
 // What the coming ball is about, while nobody has anything to do yet: how many runs the other side will need, or this
 // one still needs, and who is ahead after as many balls. Who bats reads it on the pitch, where he looks anyway; who
-// bowls aims there, so he reads it below the score.
+// bowls aims there, so he reads it below the small field.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -11,7 +11,7 @@ class Stake : public Component {
  public:
   Ref<Group> on_pitch, below_field;
   Ref<Label> what, runs, how_it_stands;  // on the pitch
-  Ref<Label> in_short;                   // below the score
+  Ref<Label> in_short;                   // below the small field
 
   SCENE_CLASS(Stake)
 
