@@ -91,7 +91,7 @@ void InningsManager_C::place_search(bool on_card) {
   constexpr Anchor middle, top{{0.5f, 1}, {0.5f, 1}};
   for (const auto& part : {lobbyMessageObject, opponnetWaitingTimerHolderForFriend}) {
     const auto place = part->get<Rect>();
-    place->anchor(on_card ? middle : top), place->at(place->home() + (on_card ? Vector2{-230, -480} : Vector2{}));
+    place->anchor(on_card ? middle : top), place->at(place->home() + (on_card ? Vector2{-212, -480} : Vector2{}));
   }
 }
 
