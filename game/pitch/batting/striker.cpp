@@ -275,7 +275,12 @@ void BatsmanController2::PlayRunCompleteAnimation() {
 // Where he has run to he stays until the next ball: a cut hides how both are put back. In a lesson he listens.
 void BatsmanController2::OnRunComplete() {
   if (runCount != deliveryResult) return;
-  if (the_match().tutorial) return ResetToIdleAnimation();
+  if (the_match().tutorial) {
+    ResetAnimOnTimingIntroBatting();
+    face(true);
+    put_clip(anim, animBat, "waits", "listens");
+    return play("Waits");
+  }
   forget_run();
   play("MadeIt");
 }
@@ -362,10 +367,10 @@ void BatsmanController2::say_what_he_thinks() {
   play("Waits");
 }
 Vector3 BatsmanController2::be_glad() {
-  put_clip(anim, animBat, "made it", "made it");
-  play("MadeIt");
-  constexpr float has_turned_round = 1.2f;
-  return clips::man_in(anim->clip("made it"), anim->node().matrix())(has_turned_round).at;
+  const Vector3 stands = batsmanHips->position();
+  node().position({stands.x, node().position().y, stands.z});
+  play("Rejoices");
+  return stands;
 }
 void BatsmanController2::is_ready() {
   cancel({this, &BatsmanController2::say_what_he_thinks});

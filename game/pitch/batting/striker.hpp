@@ -60,7 +60,7 @@ class BatsmanController2 : public Component {
   void PrepareForNewDelivery();
   void OnCutSceneCameraAnimationCompleted() { ResetToIdleAnimation(); }
 
-  Vector3 be_glad();  // says where he will stand
+  Vector3 be_glad();  // until the next ball; says where he stands
 
   ShotClip stroke() const;  // that fits the present shot
 

@@ -75,6 +75,11 @@ Batter back_from_shot() {  // the finish is over: he stands up and watches the b
   m.arm_r = {{0, {34, 20, 60}}, {.6f, {16, 26, 40}}};
   return one_hand(m, 70);
 }
+void leaps(Motion& m, float t) {
+  m.hips.key(t, {.5f, .72f, -.03f}).key(t + .2f, {.5f, .86f, .02f});
+  m.arm_l.key(t, {90, 26, 120}).key(t + .2f, {168, 22, 10});
+}
+void shakes_bat(Motion& m, float t) { m.arm_r.key(t, {156, 22, 18}).key(t + .2f, {174, 14, 2}); }
 Batter revels() {  // it's gone: the bat goes up, and a fist, and he with them
   Motion m = upright(.2f);
   m.pelvis = {{0, {30, 4, 0}}, {.4f, {10, 10, 0}}, {.8f, {4, -4, 0}}, {3, {0, -2, 0}}};
@@ -83,12 +88,20 @@ Batter revels() {  // it's gone: the bat goes up, and a fist, and he with them
   m.arm_r = {{0, {34, 20, 60}}, {.25f, {40, 20, 90}}, {.55f, {172, 16, 4}}};
   m.arm_l = {{0, {20, 16, 40}}, {.25f, {20, 24, 100}}};
   for (float t = .3f; t < 3.6f; t += .5f) {
-    m.hips.key(t, {.5f, .72f, -.03f}).key(t + .2f, {.5f, .86f, .02f});
-    m.arm_l.key(t, {90, 26, 120}).key(t + .2f, {168, 22, 10});
-    if (t > .5f) m.arm_r.key(t, {156, 22, 18}).key(t + .2f, {174, 14, 2});
+    leaps(m, t);
+    if (t > .5f) shakes_bat(m, t);
   }
   m.fist = 85;
   m.look = {{0, {1, 1.4f, 14}}, {.5f, {0, 6, 14}}};
+  return one_hand(m, 20);
+}
+Batter rejoices() {  // the same without end: now to the left, now to the right
+  Motion m = upright(.2f);
+  m.pelvis = {{0, {0, -2, 0}}, {.75f, {14, -2, 0}}, {1.5f, {0, -2, 0}}, {2.25f, {-14, -2, 0}}, {3, {0, -2, 0}}};
+  m.spine = {{0, {0, -14, 0}}};
+  for (int i = 0; i <= 6; ++i) leaps(m, .5f * float(i)), shakes_bat(m, .5f * float(i));
+  m.fist = 85;
+  m.look = {{0, {0, 3, 14}}};
   return one_hand(m, 20);
 }
 Batter missed() {  // a look back to the keeper; then he thumps the pitch, and sees where he should have hit
@@ -354,6 +367,13 @@ Batter run_completed() {  // over the line with the bat ahead, then a few easy s
   return b.on_the_spot = run_speed, b;
 }
 
+Batter listens() {  // to his coach, who has something to say about his run
+  Motion m = upright(.17f);
+  m.look = {{0, {1, 1.6f, 6}}};
+  nods(m, .5f);
+  return facing(one_hand(m, 80), 0, stance_place);
+}
+
 // Out of his run beside the stumps, and a small fist, or a nod after a single; then he feels a gull on his head, and
 // shrugs.
 Batter made_it(bool glad = true) {
@@ -449,7 +469,9 @@ std::vector<BatterRecipe> striker() {
           {"calls his shot", 66, calls_his_shot},
           {"pats the pitch", 66, pats_the_pitch},
           {"return", 30, back_from_shot},
+          {"listens", 120, listens},
           {"revels", 120, revels},
+          {"rejoices", 90, rejoices},
           {"no run", 120, no_run},
           {"missed", 84, missed},
           {"missed 1", 84, looks_at_his_bat},

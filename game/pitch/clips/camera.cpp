@@ -241,9 +241,10 @@ struct Shot {
     return after_cut < long_enough ? crossing(after_cut) : home(after_cut - long_enough, time);
   }
 
-  // Some strokes lead him a metre aside.
+  // Some strokes lead him a metre aside, and his runs back.
   Placement beside_him(Vector3 from, Vector3 at) const {
-    const Vector3 he{stopped.stood, 0, 0};
+    const bool has_run = kind != FlightKind::rope && stopped.runs > 0;
+    const Vector3 he{has_run ? 0 : stopped.stood, 0, 0};
     return looks(from + he, at + he);
   }
 

@@ -10,9 +10,10 @@
 
 namespace game {
 
-SCENE_FIELDS(MiniFieldSetup, fielders)
+SCENE_FIELDS(MiniFieldSetup, fielders, shade)
 
 void MiniFieldSetup::enabled() {
+  InningsGameState::enabled();
   node().get<Group>()->alpha = 1;
   auto& match = the_match();
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &MiniFieldSetup::ball_is_hit});
@@ -22,8 +23,18 @@ void MiniFieldSetup::enabled() {
 void MiniFieldSetup::ball_is_hit() {  // it may fly behind the picture
   if (the_match().shot().connects) hide();
 }
-void MiniFieldSetup::hide() { fade_to(node().get<Group>(), 0, 0.2); }
-void MiniFieldSetup::ball_begins() { fade_to(node().get<Group>(), 1, 0.2); }
+void MiniFieldSetup::hide() {
+  fade_to(node().get<Group>(), 0, 0.2);
+  fade_to(shade, 0, 0.2);
+}
+void MiniFieldSetup::ball_begins() {
+  fade_to(node().get<Group>(), 1, 0.2);
+  fade_to(shade, the_match().player_bats() ? 1 : 0, 0.2);
+}
+void MiniFieldSetup::disabled() {
+  kill_tweens(Ref<Object>(shade));
+  if (shade) shade->alpha = 0;
+}
 
 void MiniFieldSetup::UpdateMiniFieldSetup(bool isPlayerBatting) {
   player_bats_ = isPlayerBatting;

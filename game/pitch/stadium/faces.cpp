@@ -50,6 +50,11 @@ void Faces::ball_is_hit_or_missed() {
       result == wicket && match.shot().connects ? Ball3ControllerNew_M::instance->taken_after().value_or(0) : 0;
   after(std::max(has_ended_his_stroke, caught), {this, &Faces::they_see}, replace);
 }
+void Faces::hero_laughs(bool bats) {
+  const auto& match = the_match();
+  cancel_calls(this);
+  show_face(bats ? batter : bowler, bats ? match.striker() : match.bowler(), Face::laughs);
+}
 void Faces::they_see() {
   show_face(batter, the_match().striker(), batter_feels_);
   show_face(bowler, the_match().bowler(), bowler_feels_);

@@ -12,6 +12,8 @@ class Faces : public Component {
  public:
   Ref<Node> batter, bowler;  // their heads
 
+  void hero_laughs(bool bats);
+
   SCENE_CLASS(Faces)
 
  private:
