@@ -576,7 +576,8 @@ std::vector<Recipe> fielder() {
   all.push_back({"celebration goes on",
                  [](const std::string& name) { return staying_clip(name, 120, turned_by(joy(0, 2), 0)); }});
   all.push_back({"rejoices", [](const std::string& name) {  // without end: each leap begins where the last one did
-                   return staying_clip(name, 59, [leaps = turned_by(joy(0, 3), 0)](float t) { return leaps(t + 1.96f); });
+                   return staying_clip(name, 59,
+                                       [leaps = turned_by(joy(0, 3), 0)](float t) { return leaps(t + 1.96f); });
                  }});
   simple("high five", 60, high_five);
   all.push_back({"join high five", [](const std::string& name) {
