@@ -91,8 +91,8 @@ class PlayerRoster2 {
   void UpdateTeamConfigurationForRematch() { ResetOpponentTeamConfig(); }
   void UpdateCutomizationSetting();  // before each match: what the player wears now
   void UpdateCutomizationSettingOpponent(const std::string& json);
-  // Who meets somebody in his own colours sees him in others.
-  void UpdateCutomizationSettingOpponentNew(std::vector<int> selected);
+  // Nobody could say who is who in like colours: one side changes, and both phones agree which.
+  void UpdateCutomizationSettingOpponentNew(std::vector<int> selected, bool he_changes = true);
 
   void ResetFormForPlayers();     // at the end of a match
   void ResetTeamConfiguration();  // forgets what the match changed in the line-ups
