@@ -155,7 +155,6 @@ void CricketingEvents::take_over(const ResponseBothReadyDelivery& ball) {
 
   Teams::instance->UpdateBattingBowlerAndNonstrikerIndexFromServer(ball.BatsManIndex, ball.NonStrikerIndex,
                                                                    ball.BowlerIndex);
-  Batting_M::instance->OnOverStart();            // who comes back in the middle of one hears only now who bowls it
   Teams::instance->mark_as_batted(ball.Batted);  // a game that was started again knows of none
   if (!player_bats()) match.playerSelection->mark_as_bowled(ball);
   if (auto figures = PlayerStatsCalculator::instance) figures->catch_up(ball.Played);

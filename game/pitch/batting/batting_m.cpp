@@ -139,6 +139,7 @@ void Batting_M::EventReceivedBothReadyDelivery() {
   ActivateDeactivateBallBatCollider(false);
   batsmanController->ResetToIdleAnimation();
   if (nonStrikerController) nonStrikerController->ResetIdleAnimation();
+  OnOverStart();  // online one may hear only now who bowls: they run past him
   PrepareForNewDelivery();
   hasPlayedDummyShot = haveSentDeliveryOutcome = WasShotDecidedLocally = playedShotAnimationOnce = isShotSelected =
       isDefaultShotSent = false;
