@@ -329,21 +329,27 @@ void CameraController::make_room_for_striker() {
   }
 }
 
+static Vector3 hips_of(const FieldingManager_C2& man) {
+  return man.fielderAnimation->anim->node().find("Hip_Root")->position();
+}
+
 // Others have come to who caught it. This camera is elsewhere than the one that saw them come.
 void CameraController::make_room_for_catcher() {
-  const auto hips = [](const FieldingManager_C2& man) {
-    return man.fielderAnimation->anim->node().find("Hip_Root")->position();
-  };
-  const auto& field = FieldingManagerNew_M::instance;
-  const auto catcher = field->active();
+  const auto catcher = FieldingManagerNew_M::instance->active();
   if (!catcher || !catcher->isFielderTakesCatch || anim->root_motion) return;
-  const Vector3 from = mainCamera->node().position(), way = hips(*catcher) - from;
-  for (auto& man : field->fielders) {
-    if (man == catcher || man->fielderType == FielderType::KEEPER) continue;
-    const Vector3 at = hips(*man) - from;
+  constexpr float beside_him = 1;
+  const Vector3 eye = mainCamera->node().position(), hero = hips_of(*catcher), to_eye = eye - hero;
+  make_room(eye, hero, beside_him, catcher);
+  catcher->body().euler({0, arc_tangent(to_eye.x, to_eye.z), 0});
+}
+
+void CameraController::make_room(Vector3 eye, Vector3 hero, float aside, const Ref<FieldingManager_C2>& stays) {
+  const Vector3 way = hero - eye;
+  for (auto& man : FieldingManagerNew_M::instance->fielders) {
+    if (man == stays || man->fielderType == FielderType::KEEPER) continue;
+    const Vector3 at = hips_of(*man) - eye;
     const float part = dot(at, way) / dot(way, way);
-    constexpr float half_a_man = 0.5f;
-    if (part < 0 || part > 1 || length(at - way * part) > half_a_man) continue;
+    if (part < -0.1f || part > 1 || length(at - way * part) > aside) continue;
     man->DeactivateFielderBody(false);
     left_out_.push_back(man);
   }

@@ -59,6 +59,8 @@ class CameraController : public InningsGameState {
   void cut_to(Vector3 from, Vector3 what, float fov, float later);  // and widens to the later field of view
   void ShakeCamera();
   void make_room_for_catcher();
+  // Whoever stands between eye and hero is left out until the next ball.
+  void make_room(Vector3 eye, Vector3 hero, float aside, const Ref<FieldingManager_C2>& stays = {});
   void raise_picture(Vector2 by, double seconds);  // as `shift_`, until the next cut
   void InningsStartCamera();
   void StartCamTweenOnGameOver() { InningsStartCamera(); }

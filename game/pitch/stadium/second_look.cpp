@@ -49,6 +49,12 @@ void SecondLook::look_at_his_face() {
   camera.PlayCameraRotationAnimation({at.x, 0.6f - 1.5f * sits, at.z}, {0, 180 - view.round * aside, 0},
                                      {0, view.high, -view.away}, 3, false, true, view.swing * aside);
   if (sits > 0) camera.close_up(view.away, 4.6f - 2 * sits);
+  constexpr float shoulder = 0.9f;  // so near the lens it would fill the picture
+  for (const float part : {0.f, 0.5f, 1.f}) {
+    const float yaw = 180 + (part * view.swing - view.round) * aside;
+    const Vector3 eye = at - Vector3{sine(yaw), 0, cosine(yaw)} * view.away;
+    CameraController::instance->make_room(eye, at, shoulder);
+  }
 }
 
 // From behind the wicket, low: the stumps fly once more, towards who looks on, and behind them stands who is out. A

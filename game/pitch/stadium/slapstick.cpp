@@ -107,7 +107,7 @@ void Slapstick::bat_lands() {
 }
 void Slapstick::all_laugh() { play_sound("laughter"); }
 
-// The stars go round his head, each with others in its wake.
+// The stars go round his head, each with others in its wake. Their ring leans towards who looks on from the pitch.
 void Slapstick::pose_nodes() {
   if (slides_) {
     const Vector3 hips = slides_->position();
@@ -118,7 +118,7 @@ void Slapstick::pose_nodes() {
   const Vector3 head = BatsmanController2::instance->anim->node().find("Hip_Root/Spine1/Spine2/Neck/Head")->position();
   for (std::size_t i = 0; i < stars.size(); ++i) {
     const float turn = float(std::fmod(now().game, 1.) * 360) + 360 * float(i) / float(stars.size());
-    stars[i]->local.position = head + Vector3{0.55f * sine(turn), 0.62f, 0.55f * cosine(turn)};
+    stars[i]->local.position = head + Vector3{0.36f * sine(turn), 0.62f - 0.15f * cosine(turn), 0.32f * cosine(turn)};
   }
 }
 
