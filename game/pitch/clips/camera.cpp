@@ -164,7 +164,7 @@ struct Shot {
     const float left = dot(before_the_rope() - follows, way);
     if (left < brakes) follows += way * (left - brakes * std::exp(left / brakes - 1));
     const Vector3 at = mix(from.position, follows, near);
-    const Vector3 aim = mix(now, landing.place + Vector3{0, 1.6f, 0}, .4f);
+    const Vector3 aim = mix(now, landing.place + Vector3{0, mix(1.6f, 4, near), 0}, .4f);
     return {at, slerp(from.rotation, Quaternion::looking(aim - at), near), {1, 1, 1}};
   }
 
@@ -338,7 +338,7 @@ struct Shot {
       case Ending::hops:
         return part > .24f ? beside_the_rope(part) : behind(part);
       default:
-        return six ? into_the_crowd(part, before) : behind(part);
+        return six ? into_the_crowd(part, before - Vector3{0, .9f, 0}) : behind(part);
     }
   }
 };
