@@ -99,7 +99,7 @@ Batter rejoices() {  // the same without end: now to the left, now to the right
   Motion m = upright(.2f);
   m.pelvis = {{0, {0, -2, 0}}, {.75f, {14, -2, 0}}, {1.5f, {0, -2, 0}}, {2.25f, {-14, -2, 0}}, {3, {0, -2, 0}}};
   m.spine = {{0, {0, -14, 0}}};
-  for (int i = 0; i <= 6; ++i) leaps(m, .5f * float(i)), shakes_bat(m, .5f * float(i));
+  for (int i = 0; i <= 5; ++i) leaps(m, .6f * float(i)), shakes_bat(m, .6f * float(i));
   m.fist = 85;
   m.look = {{0, {0, 3, 14}}};
   return one_hand(m, 20);
