@@ -92,7 +92,8 @@ const BotTeam& captain_from(const std::string& country, int trophies, const std:
                             const std::string& awaited) {
   auto teams = others(met, awaited);
   std::erase_if(teams, [&](auto* team) { return team->country != country; });
-  return teams.empty() ? bot_for(trophies, first_matches, met) : *nearest(std::move(teams), trophies).front();
+  return teams.empty() ? bot_for(trophies, first_matches, met, {}, awaited)
+                       : *nearest(std::move(teams), trophies).front();
 }
 
 const BotTeam* rival_for(int trophies, const std::vector<std::string>& met, const std::vector<Duel>& duels) {

@@ -39,7 +39,7 @@ struct Duel {  // of a player with a side
   Last last = lost_last;
 };
 // Whom he meets again as a rival: one who fits his trophies and isn't among the last `strangers`; if possible who has
-// ever beaten him. It stays the same one for as long as it can: whom he has played most often, then whom he hasn't
+// ever beaten him. The same ones come for as long as they can: whom he has played most often, then whom he hasn't
 // clearly beaten the last time. Nothing: he knows nobody else.
 const BotTeam* rival_for(int trophies, const std::vector<std::string>& met, const std::vector<Duel>& duels);
 

@@ -41,7 +41,6 @@
 #include "game/menu/pop_ups/review_earned_reward.hpp"
 #include "game/menu/progress/league/krt.hpp"
 #include "game/menu/progress/league/league_plate.hpp"
-#include "game/menu/progress/next_goal.hpp"
 #include "game/menu/progress/popup_xp.hpp"
 #include "game/menu/progress/quest_manager.hpp"
 #include "game/menu/progress/quests_c.hpp"

@@ -60,7 +60,8 @@ void NextGoal::update() {
     return show_arena();
   };
   const bool has_played = PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() > 0;
-  const bool shown = has_played && !company->shown() && tell_one();
+  const bool has_room = !company->shown() && !Dashboard_C::instance->stadiumDetailsPopUp->shown();
+  const bool shown = has_played && has_room && tell_one();
   if (plate->shown() != shown) plate->activate(shown);
   const auto& man = DashboardStage::instance;
   const float seen = man && man->cheers() ? 0.f : 1;  // he leaps up to where it lies
@@ -141,8 +142,8 @@ bool NextGoal::show_upgrade() {
   const auto coins = ResourceChecker_C::GetCoinCount();
   if (man < 0 || next.coins > 2 * coins) return false;  // what is far away is no goal for tomorrow
   return tell(CharacterSystem4_Data::GetCharacterName(man) + " gets better",
-              "for " + std::to_string(next.coins - coins) + " more coins",
-              std::to_string(100 * coins / next.coins) + "%", character_portrait(man), to_upgrades);
+              "for " + so_many_more(int(next.coins - coins), "coin"), std::to_string(100 * coins / next.coins) + "%",
+              character_portrait(man), to_upgrades);
 }
 
 static bool brings_somebody_new() {  // each day's gift does, as long as his arenas have somebody
@@ -190,9 +191,10 @@ bool NextGoal::show_arena() {
   for (int man = 0; man < CharacterSystem4_Data::GetTotalCharCount(); ++man)
     men += CharacterSystem4_Data::GetCharacterUnlockArenaLevel(man) == next &&
            !PlayerRoster2::instance().unlockedCharacters.owned(man);
-  return tell("Arena " + std::to_string(next) + ": " + so_many_more(wins, "win"),
-              men ? std::to_string(men) + " new men, larger kit bags" : "Larger kit bags", "",
-              Dashboard_C::GetStadiumSprite(next), to_arenas);
+  return tell(
+      "Arena " + std::to_string(next) + ": " + so_many_more(wins, "win"),
+      men ? std::to_string(men) + (men == 1 ? " new man" : " new men") + ", larger kit bags" : "Larger kit bags", "",
+      Dashboard_C::GetStadiumSprite(next), to_arenas);
 }
 
 }  // namespace game

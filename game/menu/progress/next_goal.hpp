@@ -1,6 +1,6 @@
-// What the next match brings nearer, in two lines on the dashboard: the bag for all of today's quests, with the one
-// that lacks least, or else the next arena. Who has taken today's gift and turn of the wheel reads by turns what else
-// is near: his rival, for whom he saves, whom his team may win, when the next gift comes, and the next arena.
+// What the next match brings nearer, in two lines on the dashboard: his rival by turns with the bag for all of today's
+// quests, of which he reads the one that lacks least, or else with the next arena. Who has taken today's gift and turn
+// of the wheel also reads whom his team may win, for whom he saves, and when the next gift comes.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
