@@ -64,9 +64,10 @@ void NextGoal::update() {
   const bool shown = has_played && has_room && tell_one();
   if (plate->shown() != shown) plate->activate(shown);
   const auto& man = DashboardStage::instance;
-  const float seen = man && man->cheers() ? 0.f : 1;  // he leaps up to where it lies
-  float& alpha = plate->get<Group>()->alpha;
-  alpha = lerp(alpha, seen, std::min(1.f, 10 * float(now().delta)));
+  const bool gives_way = man && man->cheers();  // he leaps up to where it lies
+  const auto group = plate->get<Group>();
+  group->touchable = !gives_way;
+  group->alpha = lerp(group->alpha, gives_way ? 0.f : 1.f, std::min(1.f, 10 * float(now().delta)));
 }
 void NextGoal::lead_there() { lead_(); }
 
