@@ -155,7 +155,8 @@ TEST_F(LeagueOfPlayer, AnnouncesAnotherManForEachFixture) {
   for (int round = 0; round < 40; ++round) {
     at(round * days);
     std::string man;
-    for (const auto fixture : rt::split(league().fixtures, ','))
+    const std::string fixtures = league().fixtures;
+    for (const auto fixture : rt::split(fixtures, ','))
       if (const auto fields = rt::split(fixture, '%'); fields.size() > 8 && fields[8] != "-1") man = fields[8];
     EXPECT_NE(man, "");
     EXPECT_NE(std::exchange(last, man), man) << "he may have been won";
