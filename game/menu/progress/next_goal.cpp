@@ -55,8 +55,9 @@ void NextGoal::update() {
     constexpr int match_day = 3;
     if (KRT::instance->GetCurrentDayNumber() == match_day)
       std::rotate(by_turns.begin(), by_turns.begin() + 3, by_turns.begin() + 4);  // tomorrow he knows whose the man is
+    const std::size_t next = turn % 2 == 0 ? 0 : 1 + turn / 2;  // the first one comes again after each of the others
     for (std::size_t i = 0; i < by_turns.size(); ++i)
-      if ((this->*by_turns[(turn + i) % by_turns.size()])()) return true;
+      if ((this->*by_turns[(next + i) % by_turns.size()])()) return true;
     return show_arena();
   };
   const bool has_played = PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() > 0;
