@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <vector>
 
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/career/career_tables.hpp"
@@ -36,29 +37,32 @@ static std::string so_many_more(int count, const char* what) {
 static int wins_to_arena() {  // the next one, if there is one
   constexpr int a_win = 30;   // trophies, about
   const int next = DataManager::Instance->arenas().GetNextArenaTrophyRequired(PlayerDataInfo::GetUserArenalevel());
-  return next < 0 ? 0 : (std::max(1, next - PlayerDataInfo::trophies()) + a_win - 1) / a_win;
+  if (next < 0) return 0;
+  return std::max(0, next - PlayerDataInfo::trophies()) / a_win + 1;  // with `next` he is still in his own
 }
 
-static int hours_to_gift() {  // and to the wheel; 0: one of them waits for him
+static double time_to_gift() {  // and to the wheel, in seconds; 0: one of them waits for him
   const auto time = MinimiseTimer::instance->GetCurrentTime();
   const double gift = DailyRewards_C::dailyRewardUnlockTime - time, wheel = SpinWheel_C::timeToUnlock - time;
-  return gift <= 0 || wheel <= 0 ? 0 : int(std::ceil(std::max(gift, wheel) / 3600));
+  return gift <= 0 || wheel <= 0 ? 0 : std::max(gift, wheel);
 }
 
 void NextGoal::update() {
   const auto tell_one = [this] {
     constexpr double a_turn = 7, other_news = 14;  // seconds: these lie over it when he comes home
     const auto turn = std::size_t(std::max(0.0, now().game - came_home_ - other_news) / a_turn);
-    if (hours_to_gift() == 0) return (turn % 2 == 0 && show_rival()) || show_quests() || show_arena();
+    if (time_to_gift() == 0) return (turn % 2 == 0 && show_rival()) || show_quests() || show_arena();
     std::array by_turns{&NextGoal::show_rival,  &NextGoal::show_near_arena, &NextGoal::show_quests,
                         &NextGoal::show_league, &NextGoal::show_upgrade,    &NextGoal::show_next_gift};
     constexpr int match_day = 3;
     if (KRT::instance->GetCurrentDayNumber() == match_day)
       std::rotate(by_turns.begin(), by_turns.begin() + 3, by_turns.begin() + 4);  // tomorrow he knows whose the man is
-    const std::size_t next = turn % 2 == 0 ? 0 : 1 + turn / 2;  // the first one comes again after each of the others
-    for (std::size_t i = 0; i < by_turns.size(); ++i)
-      if ((this->*by_turns[(next + i) % by_turns.size()])()) return true;
-    return show_arena();
+    std::vector<bool (NextGoal::*)()> there_are;
+    for (const auto show : by_turns)
+      if ((this->*show)()) there_are.push_back(show);
+    // After each of the others the first one comes again. There is always one: the next gift.
+    const std::size_t others = there_are.size() - 1;
+    return (this->*there_are[turn % 2 == 0 || !others ? 0 : 1 + turn / 2 % others])();
   };
   const bool has_played = PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() > 0;
   const bool has_room = !company->shown() && !Dashboard_C::instance->stadiumDetailsPopUp->shown();
@@ -156,28 +160,30 @@ static bool brings_somebody_new() {  // each day's gift does, as long as his are
       return true;
   return false;
 }
-static std::string in_hours(int hours) {
+static std::string in_words(double left) {  // seconds
   const DateTime now = league_now().to_local();
-  const int nights = int((now.plus_seconds(hours * 3600).date() - now.date()) / (24 * 3600));
+  const int nights = int((now.plus_seconds(left).date() - now.date()) / (24 * 3600));
   if (nights == 1) return "Tomorrow";
+  const int hours = std::max(1, int(std::ceil(left / 3600)));
   return "In " +
          (nights ? std::to_string(nights) + " days" : std::to_string(hours) + (hours == 1 ? " hour" : " hours"));
 }
 bool NextGoal::show_next_gift() {
-  return tell(in_hours(hours_to_gift()),
+  return tell(in_words(time_to_gift()),
               brings_somebody_new() ? "A new man, and a free spin" : "A free kit bag, and a free spin", "", "ui/gift",
               to_gifts);
 }
 
 // Whom his team may win, and when he knows.
 bool NextGoal::show_league() {
-  constexpr const char* rarities[]{"", "Rare ", "Epic ", "Legend "};
+  constexpr const char* rarities[]{"", "Rare ", "Epic ", "Legendary "};
   KRT& league = *KRT::instance;
-  if (!KRT::HasPlayerSelectedTeam() || league.GetCurrentDayNumber() == -1) return false;
-  const auto& man = CharacterSystem4_Data::character(league.GetRewardCharacterId());
+  const int prize_man = league.GetRewardCharacterId();
+  const bool there_is = prize_man >= 0 && prize_man < CharacterSystem4_Data::GetTotalCharCount();
+  if (!KRT::HasPlayerSelectedTeam() || league.GetCurrentDayNumber() == -1 || !there_is) return false;
+  const auto& man = CharacterSystem4_Data::character(prize_man);
   const double left = PalvenorUtils::GetTimeAsDateTime(league.GetMatchDayEndTime()) - league_now();
-  return tell(rarities[int(man.rarity)] + man.name,
-              in_hours(std::max(1, int(std::ceil(left / 3600)))) + ": is he yours?",
+  return tell(rarities[int(man.rarity)] + man.name, in_words(left) + ": is he yours?",
               std::to_string(league.GetPlayerTeamCups()) + ":" + std::to_string(league.GetOpponentTeamCups()),
               character_portrait(man.charId), to_league);
 }

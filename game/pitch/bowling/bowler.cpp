@@ -339,7 +339,7 @@ void BowlerController2::react(const ClipPtr& clip) {
   animBowler->trigger("reaction");
 }
 
-void BowlerController2::be_glad() { animBowler->trigger("Rejoices"); }
+void BowlerController2::be_glad() { animBowler->speed = 1, animBowler->trigger("Rejoices"); }
 
 void BowlerController2::celebrate() {
   const bool spinner = the_match().bowler_spins();
