@@ -53,6 +53,7 @@ void Coach::enabled() {
   Bus::while_enabled(ONBOARDING_EVENT_ON_OK_TIMMING, {this, &Coach::EventOnboardingOnOkTiming});
   Bus::while_enabled(ONBOARDING_EVENT_ON_OK_TIMMING_TW3, {this, &Coach::EventOnboardingOnOkTimingTW3});
   Bus::while_enabled(ONBOARDING_EVENT_ON_LATE_MISS, {this, &Coach::EventOnboardingOnLateMissTiming});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO, {this, &Coach::say_again});
   Bus::while_enabled(ONBOARDING_EVENT_ON_OVER_COMPLETED, {this, &Coach::CloseNarrationAnim});
   Bus::while_enabled(ONBOARDING_EVENT_ON_GAME_COMPLETED, {this, &Coach::CloseNarrationAnim});
 }
@@ -362,7 +363,7 @@ void Coach::EventOnboardingOnLateMissTiming() { react(&CoachDialogues::lateMiss,
 
 void Coach::say_again() {
   const std::string before = currentSentence;
-  comment(lines_.battingNarrationData.at(0).back().dialouge, listen);
+  comment(lines_.battingNarrationData.at(std::size_t(level_)).back().dialouge, listen);
   currentSentence = before;
 }
 
@@ -395,6 +396,7 @@ void Coach::react(Answer kind, Face face) {
     comment(lines[std::min(lines.size() - 1, std::size_t(OnboardingGameLogic::pSixesHit()))], face);
     currentSentence = before;
     if (mismatch) after(1.5, {this, &Coach::CloseNarrationUI}, replace);
+    if (mismatch && ball_will_hang()) after(2.2, {this, &Coach::say_again}, replace);
     return;
   }
   const int level = lesson_level();
@@ -418,7 +420,7 @@ void Coach::comment(const std::string& text, Face face) {
   show_face(face);
   ShowGameplayOutcome();
   stop_reading();
-  cancel({this, &Coach::CloseNarrationUI});  // of a comment before
+  cancel({this, &Coach::CloseNarrationUI}), cancel({this, &Coach::say_again});  // of a comment before
   currentSentence = dialogueText->text = text;
   continueButton->activate(false);
 }

@@ -32,7 +32,7 @@ class OnboardingNarrationController : public Component {
   void ShowAllText();
   void ProcessOutcomeForBatting(bool outcome);  // of a swipe without a ball
   void ProcessOutcomeForBowling(bool outcome);  // of a ball in the bowling intro
-  void say_again();                             // while the first real ball is awaited, what to do with it
+  void say_again();                             // while the first ball comes or hangs, what to do with it
   void say_why_it_missed();                     // the stumps, in a bowling lesson
   void CloseNarrationUI();
 

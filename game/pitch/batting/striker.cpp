@@ -367,7 +367,9 @@ void BatsmanController2::say_what_he_thinks() {
   play("Waits");
 }
 Vector3 BatsmanController2::be_glad() {
-  const Vector3 stands = batsmanHips->position();
+  constexpr float beside_his_stumps = -0.75f;  // they would show between his legs
+  Vector3 stands = batsmanHips->position();
+  stands.x = std::min(stands.x, beside_his_stumps);
   node().position({stands.x, node().position().y, stands.z});
   play("Rejoices");
   return stands;
