@@ -26,7 +26,7 @@ void share(const Shared& what) {
 
 // A link has no blanks at which its line could end.
 static std::string in_lines(const std::string& text) {
-  constexpr std::size_t longest = 42;
+  constexpr std::size_t longest = 34;
   std::string lines;
   std::size_t word = 0;
   for (const char c : text) {
@@ -42,7 +42,7 @@ void ShareSheet::created() {
   text->text = plain(in_lines(shared.text));
   copied->activate(false);
   if (!shared.picture.empty()) {
-    constexpr float height = 1360;  // room for it above the text
+    constexpr float height = 1460;  // room for it above the text
     sheet->size({sheet->size().x, height});
     picture->node().activate(true);
     auto content = std::make_shared<Texture>();

@@ -178,14 +178,15 @@ namespace {
 struct Taken : InterfaceWalk {  // what a message across the screen would hide: buttons, fields, words and pictures
   const Rect& message;
   Ref<Node> messages = interface_layer(Above::toasts);
-  std::vector<std::pair<float, float>> heights;
-  bool all = false;  // wherever one touches it, something happens: a show, or what lies open over a screen
+  using Heights = std::vector<std::pair<float, float>>;
+  Heights heights, touched;  // touched: of these the buttons and fields
+  bool all = false;          // wherever one touches it, something happens: a show, or what lies open over a screen
   explicit Taken(const Rect& message) : message(message) {}
 
   bool canvas(const Canvas& canvas) override { return !canvas.in_world && &canvas.node() != messages.get(); }
   void element(Node&, const std::vector<Component*>& components, Seen& seen) override {
     const Rect* rect = nullptr;
-    bool matters = false, hides = false, is_button = false;
+    bool matters = false, hides = false, is_button = false, is_field = false;
     for (Component* c : components) {
       if (auto* r = detail::as<Rect>(c)) rect = r;
       if (!c->enabled_now()) continue;
@@ -195,18 +196,21 @@ struct Taken : InterfaceWalk {  // what a message across the screen would hide: 
         matters |= (picture->keeps_shape || picture->texture) && picture->color.a > 0.4f;
       }
       is_button |= detail::as<Button>(c) != nullptr;
-      matters |= is_button || detail::as<TextField>(c);
+      is_field |= detail::as<TextField>(c) != nullptr;
+      matters |= is_button || is_field;
     }
     const Vector2 low = rect->point({0, 0}), high = rect->point({1, 1}), middle = rect->center();
     const bool whole_screen = low.y < 1 && high.y > canvas_size().y - 1;
-    if (hides && whole_screen && seen.alpha > 0.9f) heights.clear(), all = false;
+    if (hides && whole_screen && seen.alpha > 0.9f) heights.clear(), touched.clear(), all = false;
     all |= is_button && whole_screen && seen.touchable;
     if (seen.clipped && (middle.y < seen.clip_from.y || middle.y > seen.clip_to.y)) return;
     for (Component* c : components)
       if (detail::as<Mask>(c)) seen.clipped = true, seen.clip_from = low, seen.clip_to = high;
     constexpr float hardly = 8;
     const bool beside = high.x < message.point({0, 0}).x + hardly || low.x > message.point({1, 1}).x - hardly;
-    if (matters && !whole_screen && !beside && seen.alpha > 0.1f) heights.emplace_back(low.y, high.y);
+    if (!matters || whole_screen || beside || seen.alpha <= 0.1f) return;
+    heights.emplace_back(low.y, high.y);
+    if (is_button || is_field) touched.emplace_back(low.y, high.y);
   }
 };
 struct Place {
@@ -214,21 +218,25 @@ struct Place {
   bool free;
 };
 // Its usual place, if that is free, else where it is, else the lowest free one. Further up one looks at other things:
-// where nothing is free it hides what lies lowest.
+// where nothing is free it hides words or pictures, the lowest ones, and only at last a button.
 Place place_for(const Rect& message) {
   Taken taken(message);
   taken.run();
   const float now = message.at().y, low = message.point({0, 0}).y - now, size = message.size().y;
-  const auto is_free = [&](float y) {
-    constexpr float air = 12;
-    return std::ranges::none_of(
-        taken.heights, [&](auto& one) { return one.first < low + y + size + air && one.second > low + y - air; });
+  const auto find = [&](const Taken::Heights& hidden) -> std::optional<float> {
+    const auto is_free = [&](float y) {
+      constexpr float air = 12;
+      return std::ranges::none_of(
+          hidden, [&](auto& one) { return one.first < low + y + size + air && one.second > low + y - air; });
+    };
+    if (is_free(message.home().y)) return message.home().y;
+    if (is_free(now)) return now;
+    for (float y = message.home().y; low + y + size < canvas_size().y * 0.6f; y += 10)
+      if (is_free(y)) return y;
+    return {};
   };
-  if (is_free(message.home().y)) return {message.home().y, !taken.all};
-  if (is_free(now)) return {now, !taken.all};
-  for (float y = message.home().y; low + y + size < canvas_size().y * 0.6f; y += 10)
-    if (is_free(y)) return {y, !taken.all};
-  return {message.home().y, false};
+  if (const auto free = find(taken.heights)) return {*free, !taken.all};
+  return {find(taken.touched).value_or(message.home().y), false};
 }
 
 // Not by a tween: a match that ends kills them all, and the message would stand for ever.

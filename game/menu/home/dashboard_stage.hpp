@@ -5,6 +5,7 @@
 #include "engine/render/camera.hpp"
 #include "engine/render/mesh_renderer.hpp"
 #include "engine/ui/widgets.hpp"
+#include "game/core/people/character_mesh_handler.hpp"
 
 namespace game {
 
@@ -14,7 +15,7 @@ class DashboardStage : public Component {
   Ref<Picture> vista, shadow;
   Ref<Camera> camera;
   Ref<Node> figure;                // with "Body" as templates/batter_body has it
-  float below = 560, above = 470;  // units that the interface takes at the foot and at the head of the canvas
+  float below = 560, above = 506;  // units that the interface takes at the foot and at the head of the canvas
   Ref<Rect> podium;                // stands on it if it is there
   float ground = 0.22f;            // where in the vista he stands, from its foot
 
@@ -36,8 +37,11 @@ class DashboardStage : public Component {
  private:
   void act(const std::string& what);
   Routine passes_the_time();
+  void look(Face face);
   int arena_ = 0;
   bool glad_ = false;
+  int man_ = 0;
+  Face face_ = Face::usual;
 };
 
 }  // namespace game

@@ -52,6 +52,8 @@ void ClickBlocker_C::SetDashboardPlayButtonState(bool shown) {
   LoadingImage->node().parent()->activate(!shown);
 }
 
+void ClickBlocker_C::hide_wheel() { LoadingImage->node().parent()->activate(false); }
+
 void ClickBlocker_C::PlayGame() {
   AllAnalyticsManager::ClickBlockerClickOnPlay(PlayerDataInfo::GetUserArenalevel());
   Dashboard_C::instance->StartGameFromClickBlockerPlayButton();

@@ -95,6 +95,7 @@ bool NextGoal::tell(const std::string& of, const std::string& what, const std::s
                     void (*lead)()) {
   prize->text = of, step->text = what, how_far->text = far, sign->picture = picture, lead_ = lead;
   back->picture = lead == to_rival ? "ui/button_red" : "ui/panel_dark";
+  step->color = Color::hex(lead == to_rival ? 0xffffff : 0xffe14d);
   step->node().get<Rect>()->size({far.empty() ? 520.f : 410.f, 44});
   return true;
 }
