@@ -24,12 +24,6 @@ static const Color checkedColor{0, 1, 0.52f}, uncheckedColor{0.68f, 0.57f, 0.68f
 static int cap() { return std::max(PalvenorConfig::MAX_DAILY_CUP_CONTRIBUTION, 0); }
 static const std::string& cups_on(int day) { return cups_on(day, KRT::instance->responseCupsUpdated); }
 
-// So that it can be read on whatever colour.
-static Color outline_of(const Color& letters) {
-  const float light = 0.3f * letters.r + 0.59f * letters.g + 0.11f * letters.b;
-  return light > 0.64f ? Label().outline : Color{1, 1, 1};
-}
-
 void DailyStatus_C::ShowDailyStatus(int day, bool completed) {
   currentDayNumber = day, completionStatus = completed;
   header->color = statusImage->color =
@@ -51,7 +45,6 @@ void DailyProgress_C::ShowDailyProgress() {
   const auto show = [](const std::string& team, int cups, auto& logo, auto& score, auto& bar) {
     logo->picture = KRT::GetTeamLogo(team);
     score->text = std::to_string(cups), score->color = KRT::GetSecondaryColor(team);
-    score->outline = outline_of(score->color);
     bar->color = KRT::GetPrimaryColor(team);
   };
   show(home, home_cups, homeTeamLogo, homeScore, homeScoreFillbar);

@@ -6,7 +6,9 @@
 #include <numbers>
 
 #include "engine/render/camera.hpp"
+#include "engine/render/mesh_renderer.hpp"
 #include "engine/tween/tween.hpp"
+#include "game/core/people/character_mesh_handler.hpp"
 #include "game/core/people/man_on_stage.hpp"
 #include "game/menu/progress/league/krt.hpp"
 
@@ -14,7 +16,7 @@ namespace game {
 
 SCENE_FIELDS(LeagueMan)
 
-void LeagueMan::come(int character, const std::string& team) {
+void LeagueMan::come(int character, const std::string& team, bool won) {
   constexpr std::array shirts{0, 1, 8, 15, 16, 12, 3, 2, 17, 7};  // nearest to each team's colours
   if (stage_ && who_ == character) return;
   leave();
@@ -22,7 +24,10 @@ void LeagueMan::come(int character, const std::string& team) {
   const auto picture = node().get<Picture>();
   stage_ = bring_on_stage(picture, {0, -1000, 0}, {character, shirts.at(std::size_t(KRT::team(team).index)), 0});
   look_at_him();
-  act_on(stage_, "Greets", true);
+  stage_->find("Batsman/Bat")->activate(false);  // it would reach out of his frame
+  if (won)
+    stage_->find("Batsman/Figure/Head")->get<SkinnedMesh>()->own_material().texture = face_of(character, Face::laughs);
+  act_on(stage_, won ? "Pumps" : "Nods", true);
   fade_to(picture, 1, 0.3).real_time();
   start(passes_the_time());
 }
@@ -44,7 +49,7 @@ void LeagueMan::late_update() {
 }
 
 Routine LeagueMan::passes_the_time() {
-  constexpr std::array acts{"bats", "wins 1", "points below", "bats gladly"};
+  constexpr std::array acts{"bowls", "wins 1"};  // his hands stay near him
   for (std::size_t turn = 0;; ++turn) {
     co_await seconds(5);
     act_on(stage_, acts[turn % acts.size()]);

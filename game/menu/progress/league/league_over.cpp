@@ -30,7 +30,7 @@ void LeagueOver::show(const records::LeagueResult& result) {
 
   man->node().activate(result.character >= 0), coins->activate(result.character < 0);
   if (result.character >= 0) {
-    man->come(result.character, result.team);
+    man->come(result.character, result.team, true);
     won->text = CharacterSystem4_Data::GetCharacterName(result.character);
     how->text = result.cards > 0 ? "+" + std::to_string(result.cards) + " cards" : "He joins you!";
   } else {
