@@ -204,7 +204,7 @@ void BatsmanController2::PLayRunningAnimation() {
   if (canStartRun) {
     legs = the_match().run_legs(deliveryResult);
     const bool slides = thrown_at_stumps(deliveryResult, Ball3AnimManager::Instance->run_manner);
-    put_clip(anim, animBat, "run home", slides ? "slides home" : "run home");
+    put_clip(anim, animBat, "run home", slides ? "dives home" : "run home");
     put_clip(anim, animBat, "run completed", slides ? "slides home" : "run completed");
     const bool single = deliveryResult == 1;  // nobody rejoices in that
     put_clip(anim, animBat, "made it",

@@ -283,42 +283,59 @@ void nods(Motion& m, float from) {  // to whoever looks at him
   for (const float t : {from, from + .44f}) m.look.key(t, {0, 1.7f, 9}).key(t + .2f, {0, -2.6f, 9});
   m.look.key(from + .9f, {0, 1.7f, 9});
 }
-Batter slides_home() {  // on his knees, the bat stretched out: the throw is coming
-  Motion m = upright();
-  m.standing = false;
-  m.air = {{0, {1, 0, 0}}};
-  m.leg_l = m.leg_r = {{0, {-35, 10, 110}}};
-  m.hips = {{0, {0, .44f, 0}}};
-  m.pelvis = {{0, {0, -4, 0}}};
-  m.spine = {{0, {0, 14, 0}}};
-  m.arm_r = {{0, {58, 12, 4}}};
-  m.arm_l = {{0, {-20, 70, 30}}};
-  m.look = {{0, {0, 1, 6}}};
+// The throw is coming: headlong for the crease, the bat stretched out. The game carries him there in `flies` seconds.
+constexpr float flies = .5f;
+Motion headlong() {
+  Motion m;
   m.fist = 80;
-  return one_hand(m, 44);
+  m.air = {{0, {1, 0, 0}}};
+  m.hips = {{0, {0, .72f, 0}},    {.09f, {0, .60f, 0}}, {.22f, {0, .74f, 0}},
+            {.34f, {0, .56f, 0}}, {.45f, {0, .20f, 0}}, {flies, {0, .19f, 0}}};
+  m.pelvis = {{0, {0, 22, 0}}, {.09f, {4, 44, 0}}, {.22f, {6, 74, 4}}, {.36f, {4, 92, 3}}, {.46f, {0, 84, 0}}};
+  m.spine = {{0, {0, 20, 0}}, {.12f, {0, 24, 0}}, {.26f, {-6, -20, 0}}, {.46f, {-8, -34, 0}}};
+  m.leg_l = {{0, {50, 6, 70}}, {.12f, {10, 6, 70}}, {.3f, {-14, 14, 26}}, {.46f, {-8, 14, 44}}};
+  m.leg_r = {{0, {-20, 6, 60}}, {.12f, {30, 6, 70}}, {.3f, {-4, 12, 50}}, {.46f, {-8, 14, 70}}};
+  m.arm_r = {{0, {-10, 16, 50}}, {.12f, {60, 14, 50}}, {.26f, {156, 20, 4}}, {.46f, {140, 26, 4}}};
+  m.arm_l = {{0, {30, 16, 70}}, {.12f, {40, 24, 60}}, {.26f, {140, 36, 14}}, {.46f, {128, 44, 30}}};
+  m.look = {{0, {0, 1.1f, 8}}};
+  return m;
 }
-// He slides on over the crease, looks round: safe! Up he comes, and wipes his brow: that was close. After a single he
-// only nods.
+Batter dives_home(float from = 0) {
+  Batter b = one_hand(headlong(), 98);
+  b.moment = [=](float t) { return from + t; };
+  return b;
+}
+// He slides on over the crease on his belly and looks round: safe! Up he comes, and wipes his brow: that was close.
+// After a single he only nods.
 Batter gets_up(bool relieved) {
-  constexpr float end = 1.15f, stops = .5f, up = .95f;
-  Batter b = slides_home();
+  constexpr float end = 1.15f, stops = .42f, kneels = .78f, up = 1.12f;
+  Batter b;
+  b.body = headlong(), b.one_hand = true, b.carried = 84;
   Motion& m = b.body;
-  m.foot_l.stand({-.13f, 0, end}, -8).step(.02f, up, {-.13f, 0, end + .02f}, -8, .02f);
-  m.foot_r.stand({.14f, 0, end}, 12).step(.02f, up, {.14f, 0, end}, 12, .02f);
-  m.air.key(stops + .1f, {1, 0, 0}).key(up - .05f, {});
-  m.hips.key(.25f, {0, .44f, end * .75f})
-      .key(stops, {0, .44f, end})
-      .key(up, {0, .84f, end})
-      .key(up + .3f, {0, .81f, end});
-  m.spine.key(stops, {0, -4, 0}).key(up, {0, -10, 0}).key(up + .4f, {0, 2, 0});
-  m.arm_r.key(.2f, {58, 12, 4}).key(stops, {50, 20, 20}).key(up, {12, 22, 40});
-  m.arm_l.key(stops, {20, 40, 90});
+  for (Track* track : {&m.hips, &m.pelvis, &m.spine, &m.leg_l, &m.leg_r, &m.arm_l, &m.arm_r, &m.look}) {
+    const Vector3 lies = track->at(flies);
+    *track = {{0, lies}};
+  }
+  m.foot_l.stand({-.15f, 0, end + .10f}, -8).step(.02f, kneels, {-.15f, 0, end + .10f}, -8, .02f);
+  m.foot_r.stand({.16f, 0, end - .06f}, 12).step(.02f, up - .05f, {.16f, 0, end - .04f}, 12, .02f);
+  m.air = {{kneels - .12f, {1, 0, 0}}, {up - .08f, {}}};
+  m.hips.key(.16f, {0, .19f, end * .62f})
+      .key(stops, {0, .19f, end})
+      .key(kneels, {0, .46f, end - .06f})
+      .key(up, {0, .83f, end})
+      .key(up + .28f, {0, .80f, end});
+  m.pelvis.key(stops, {0, 82, 0}).key(kneels, {0, 24, 0}).key(up, {0, 6, 0}).key(up + .3f, {0, 2, 0});
+  m.spine.key(stops, {-10, -30, 0}).key(kneels, {-4, 14, 0}).key(up, {0, -8, 0}).key(up + .4f, {0, 2, 0});
+  m.leg_l.key(.2f, {-6, 12, 84}).key(stops, {-4, 12, 40}).key(kneels, {70, 10, 92});
+  m.leg_r.key(.2f, {-6, 12, 36}).key(stops, {-4, 12, 70}).key(kneels, {-8, 10, 96});
+  m.arm_r.key(stops, {134, 26, 8}).key(kneels, {40, 24, 10}).key(up, {-8, 24, 6});
+  m.arm_l.key(stops, {100, 40, 70}).key(kneels - .12f, {60, 26, 40}).key(kneels + .1f, {40, 24, 50});
   if (relieved) {
     m.arm_l.key(up - .1f, {60, 20, 118}).key(up + .15f, {132, 30, 128}).key(up + .5f, {128, 52, 116});
     m.arm_l.key(up + .8f, {30, 34, 20}).key(up + 1.1f, {8, 18, 34});
     m.hips.key(up + .8f, {0, .80f, end}).key(up + 1.2f, {0, .83f, end});
   } else m.arm_l.key(up, {14, 24, 60}).key(up + .5f, {8, 18, 34});
-  m.look.key(.25f, {0, 1, 6}).key(stops, {-3, 1, 0}).key(up, {0, 1.7f, 9});
+  m.look.key(.2f, {0, 1, 8}).key(stops, {-3, 1, 1.5f}).key(kneels, {-3, 1.2f, 2}).key(up, {0, 1.7f, 9});
   if (!relieved) nods(m, up + .2f);
   return b;
 }
@@ -486,7 +503,8 @@ std::vector<BatterRecipe> striker() {
           {"swerves left", 30, [] { return nearly_collides(-1); }},
           {"swerves right", 30, [] { return nearly_collides(1); }},
           {"run home", 10, run_home},
-          {"slides home", 10, slides_home},
+          {"dives home", 30, [] { return dives_home(); }},
+          {"slides home", 30, [] { return dives_home(.35f); }},
           {"gets up", 75, [] { return gets_up(true); }},
           {"gets up and nods", 75, [] { return gets_up(false); }},
           {"ground stop", 26, ground_stop},

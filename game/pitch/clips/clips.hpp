@@ -6,9 +6,9 @@
 //   batsman, bat  shot 0 ... shot 719, stance, return, no run, listens, revels, rejoices, missed, missed 1, missed 2,
 //   whirls, loses his
 //                 bat, is pecked, out, bowled in his stance, leaves,
-//                 run start, run, run past, swerves left, swerves right, run home, slides home, gets up, ground stop,
-//                 turn back, run completed, step left, step right, calls his shot, pats the pitch, victory, defeat;
-//                 helmet: victory
+//                 run start, run, run past, swerves left, swerves right, run home, dives home, slides home, gets up,
+//                 ground stop, turn back, run completed, step left, step right, calls his shot, pats the pitch,
+//                 victory, defeat; helmet: victory
 //   non-striker, non-striker bat
 //                 idle, back up, look, happy, sad, run start, run, run past, swerves left, swerves right, run home,
 //                 ground stop, turn back, run completed

@@ -256,10 +256,10 @@ void run(Motion& m, const std::vector<Footfall>& falls, const Gait& g) {
     write(m.pelvis, t, {s * 11 * effort, lean * .5f, 0});
     write(m.pelvis, middle, {s * 5 * effort, lean * .5f, s * -5 * effort});
     write(m.spine, t, {s * -26 * effort, lean * .5f, 0});
-    write(m.spine, middle, {s * -12 * effort, lean * .6f, s * 5 * effort});
+    write(m.spine, middle, {s * -12 * effort, lean * .6f, s * (5 + 11 * g.sway) * effort});
     if (!g.arms) continue;
     const float swing = g.arm_swing * (.35f + .65f * effort);
-    const Vector3 front{swing, 8, 98}, back{-swing * .85f, 16, 72};
+    const Vector3 front{swing, 8 + 6 * g.sway, 98}, back{-swing * .85f, 16 + 16 * g.sway, 72};
     write(m.arm_l, t + .02f, s > 0 ? back : front);
     write(m.arm_r, t + .02f, s > 0 ? front : back);
   }

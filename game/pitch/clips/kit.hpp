@@ -99,6 +99,7 @@ struct Gait {
   float lean = 12, arm_swing = 55, kick = .30f, bounce = .035f;
   float until = 1000;  // the recipe's own keys take over here; the feet keep their steps
   bool arms = true;    // false: they carry something
+  float sway = 0;      // 1: the shoulders roll from foot to foot, and the elbows go out
 };
 // Writes feet, hips, pelvis, spine and arms for a run along +z over the given footfalls.
 void run(Motion& m, const std::vector<Footfall>& falls, const Gait& gait);
