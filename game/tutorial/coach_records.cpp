@@ -92,7 +92,8 @@ constexpr std::pair<std::string_view, Answers> kinds[]{{"perfectExecution", &Coa
                                                        {"earlyMiss", &CoachDialogues::earlyMiss},
                                                        {"lateMiss", &CoachDialogues::lateMiss},
                                                        {"sectorMissMatch", &CoachDialogues::sectorMissMatch},
-                                                       {"noInput", &CoachDialogues::noInput}};
+                                                       {"noInput", &CoachDialogues::noInput},
+                                                       {"awaited", &CoachDialogues::awaited}};
 CoachDialogues* bank_of(CoachLines& lines, std::string_view name) {  // "2", "2 retry", "timing", "bowling"
   if (name == "timing") return &lines.timmingIntroShotOutComeDialogues;
   if (name == "bowling") return &lines.bowling;

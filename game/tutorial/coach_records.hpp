@@ -60,6 +60,7 @@ using OnboardingDialogueDataBowling = std::vector<OnboardingCoachDialoguesBowlin
 struct CoachDialogues {  // one list for each way in which a ball can end; without lines he says nothing
   using Lines = std::vector<std::string>;
   Lines perfectExecution, okExecution, okExecutionTW3, earlyMiss, lateMiss, sectorMissMatch, noInput;
+  Lines awaited;  // while it comes: to be swiped left, down, right or along an arrow
 };
 struct OnboardingShotOutcomeDialogueData {
   std::array<CoachDialogues, 4> GameplayOutcomeDialogues, GameplayOutcomeDialoguesRetry;  // by level

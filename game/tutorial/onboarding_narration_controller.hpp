@@ -32,7 +32,7 @@ class OnboardingNarrationController : public Component {
   void ShowAllText();
   void ProcessOutcomeForBatting(bool outcome);  // of a swipe without a ball
   void ProcessOutcomeForBowling(bool outcome);  // of a ball in the bowling intro
-  void say_again();                             // while the first ball comes or hangs, what to do with it
+  void say_again();                             // while a ball comes or hangs, what to do with it
   void say_why_it_missed();                     // the stumps, in a bowling lesson
   void CloseNarrationUI();
 
@@ -94,6 +94,7 @@ class OnboardingNarrationController : public Component {
   void EventOnboardingOnLateMissTiming();
   void react(Answer kind, Face face);
   void comment(const std::string& text, Face face);
+  std::string advice() const;
 
   CoachLines lines_;
   int currentDialougeIndex = 0, level_ = 0;

@@ -311,6 +311,7 @@ void BatsmanController2::ResetAnimOnTimingIntroBatting() {
   recheckBatsmanSpeed = false;
   if (anim) anim->clear_triggers();
   if (animBat) animBat->clear_triggers();
+  stroke_place_.reset();
   node().position(startPosition);
   node().rotation({});
   if (batsmanHips) batsmanHips->local = batsmanHipsPositionOnStart;

@@ -384,10 +384,20 @@ Batter run_completed() {  // over the line with the bat ahead, then a few easy s
   return b.on_the_spot = run_speed, b;
 }
 
-Batter listens() {  // to his coach, who has something to say about his run
+Batter listens() {  // a small fist, the bat up for those who cheer, then to his coach, who has something to say
   Motion m = upright(.17f);
+  m.fist = 80;
+  m.hips = {{0, {.5f, .79f, 0}},
+            {.5f, {.42f, .83f, 0}},
+            {1.4f, {.6f, .82f, 0}},
+            {2.6f, {.4f, .83f, 0}},
+            {3.8f, upright_hips}};
+  m.spine = {{0, {0, 10, 0}}, {.5f, {-6, -6, 0}}, {1.3f, {5, 2, 0}}, {2.4f, {-5, 0, 0}}, {3.6f, {4, 2, 0}}};
+  m.arm_l = {{0, {30, 18, 80}},     {.3f, {52, 16, 118}}, {.48f, {34, 18, 96}},
+             {.66f, {54, 16, 120}}, {1.1f, {10, 20, 44}}, {4, {8, 18, 34}}};
+  m.arm_r = {{0, {9, 13, 30}}, {1.3f, {9, 13, 30}}, {1.75f, {150, 22, 14}}, {2.5f, {158, 20, 10}}, {3, {9, 13, 30}}};
   m.look = {{0, {1, 1.6f, 6}}};
-  nods(m, .5f);
+  nods(m, 1.2f);
   return facing(one_hand(m, 80), 0, stance_place);
 }
 

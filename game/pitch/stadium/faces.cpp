@@ -41,7 +41,8 @@ void Faces::ball_is_hit_or_missed() {
   const auto& match = the_match();
   const int result = match.result_to_show();
   const bool boundary = result == 4 || result == 6, for_bowler = result == 0 || result == wicket;
-  batter_feels_ = boundary ? Face::laughs : for_bowler ? Face::beaten : Face::usual;
+  const bool learns_to_run = match.tutorial && result > 0 && result < 4;
+  batter_feels_ = boundary || learns_to_run ? Face::laughs : for_bowler ? Face::beaten : Face::usual;
   bowler_feels_ = boundary ? Face::beaten : for_bowler ? Face::laughs : Face::usual;
   will_show(match.striker(), batter_feels_);
   will_show(match.bowler(), bowler_feels_);

@@ -1,6 +1,6 @@
 #include "game/pitch/stadium/gulls.hpp"
 
-#include "game/core/event_id.hpp"
+#include "game/core/event_bus.hpp"
 #include "game/core/sounds.hpp"
 #include "game/pitch/ball/flights.hpp"
 #include "game/pitch/batting/better_swipe.hpp"
@@ -47,7 +47,7 @@ void Gulls::created() {
 
 void Gulls::enabled() {
   leave();
-  if (the_match().tutorial) return;  // who learns looks at one thing
+  if (the_match().tutorial) return watch_lesson();
   InningsGameState::enabled();
   the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Gulls::next_ball_begins});
   the_match().while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &Gulls::ball_is_struck});
@@ -75,6 +75,34 @@ void Gulls::put(std::size_t number, const Gull& gull) {
   posed_ = never;
   all_.at(number) = gull;
   gulls.at(number)->activate(true);
+}
+
+// ---- in a lesson
+
+// Who learns looks at one thing. But while he swings at nothing there is only grass behind him.
+void Gulls::watch_lesson() {
+  using Bus = PalvEventHandler;
+  Bus::while_enabled(ONBOARDING_EVENT_ON_BATTING_INTRO, {this, &Gulls::come_to_practice});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_CORRECT_BATTING_INTRO_INPUT, {this, &Gulls::are_startled});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_WRONG_BATTING_INTRO_INPUT, {this, &Gulls::are_startled});
+  Bus::while_enabled(ONBOARDING_EVENT_READY_DELIVERY, {this, &Gulls::leave});
+}
+void Gulls::come_to_practice() {
+  constexpr Vector3 places[] = {{1.7f, 0, -8}, {1.2f, 0, -9.5f}, {0.4f, 0, -15}, {2.1f, 0, -17}};
+  for (std::size_t i = 0; i < all_.size(); ++i) {
+    const bool there = gulls[i]->active();
+    if (there && all_[i].goes == never) continue;
+    put(i, {.place = places[i],
+            .way = {places[i].x < 0 ? -1.f : 1.f, 0, 0.2f},
+            .comes = there ? now().game + 0.3 + 0.2 * double(i) : 0,
+            .goes = never});
+  }
+}
+void Gulls::are_startled(const float&) {
+  for (std::size_t i = 0; i < all_.size(); ++i)
+    if (int(i) != settled_) all_[i].goes = now().game + 0.25 + 0.1 * double(i);
+  settled_ = (settled_ + 1) % int(all_.size());  // one of them has seen worse
+  complain();
 }
 
 // ---- what they do

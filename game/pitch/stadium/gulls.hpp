@@ -44,6 +44,9 @@ class Gulls : public InningsGameState {
   int answer_ = 0;   // to the last miss
   double posed_ = -1;
 
+  void watch_lesson();
+  void come_to_practice();
+  void are_startled(const float& sector);
   void next_ball_begins();
   void bowler_runs();
   bool take_turn();

@@ -64,9 +64,8 @@ Routine OnboardingBowlingBOT_C::bowl() {  // he needs a moment to read what he h
   const double wait = (reading + (first ? 100 : 0)) / 1000.,
                without_ring = lesson_level() > ring_lesson ? wait - ring_before_ball : 0;
   constexpr double until_the_curtain_is_up = 0.4;
-  if (lesson_level() == 0)
-    after(until_the_curtain_is_up,
-          {&*OnboardingNarrationController::instance, &OnboardingNarrationController::say_again});
+  after(until_the_curtain_is_up,
+        {&*OnboardingNarrationController::instance, &OnboardingNarrationController::say_again});
   co_await real_seconds(without_ring);
   if (lesson_level() >= ring_lesson) lend_ring(OnboardingTutorialLevel_M::instance->GetDeliveryType());
   co_await real_seconds(wait - without_ring);

@@ -68,7 +68,7 @@ void OnboardingSectorHighlighter::EventReadyDelivery() {
     draw_lines(tenSectorTex, 1);
     show_timing_sectors();
   } else if (lesson_level() > 1 && lesson_mode() == LessonMode::batting) {
-    draw_lines(tenSectorTex, 0.8f);  // a reminder: the ball is what he looks at now
+    draw_lines(tenSectorTex, 1);  // as large as the arrow's sector
   }
 }
 

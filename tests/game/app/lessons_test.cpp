@@ -203,6 +203,10 @@ TEST_F(Lessons, TheBallHangsUntilHeSwipesToTheRightSide) {
   for (int i = 0; i < 10; ++i) swipe(-200, -20);
   EXPECT_TRUE(Ball2Controller2_C::instance->held());
   EXPECT_EQ(OnboardingInningsManager_C::instance->timingWindowFeedbackText->text, "Wrong Shot");
+  const auto& says = OnboardingNarrationController::instance->dialogueText->text;
+  EXPECT_EQ(says, read_coach_lines().timmingIntroShotOutComeDialogues.sectorMissMatch.at(0));
+  world.run(3s);
+  EXPECT_EQ(says, read_coach_lines().battingNarrationData[1].back().dialouge) << "what he has to do";
   EXPECT_EQ(count(ONBOARDING_EVENT_ON_SECTOR_MISMATCH), 10);
   EXPECT_EQ(count(ONBOARDING_EVENT_RECEIVED_SHOT_SELECTED), 0);
   EXPECT_EQ(Score::pCurrentTeamBallsFaced(), faced);
