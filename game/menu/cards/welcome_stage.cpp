@@ -3,6 +3,7 @@
 #include "engine/animation/animator.hpp"
 #include "engine/script/calls.hpp"
 #include "game/core/extensions.hpp"
+#include "game/core/people/card_pictures.hpp"
 #include "game/core/people/character_mesh_handler.hpp"
 #include "game/core/people/characters.hpp"
 #include "game/core/people/generic_team.hpp"
@@ -17,8 +18,8 @@ Ref<PlayerRecover>& PlayerRecover::instance = initially();
 
 SCENE_FIELDS(PlayerRecover, headObjects, battingPlayer, kit, anim, playerRecoverEffects, playerUnlockEffects, player,
              floor, scene, mainCanvas, camera, cameraDuration, rotationDuration, rotations, unlockCharacterDuration,
-             winnerMsgCg, characterNameCg, playerTeamLogo, rarityShine, characterName, characterRarity, backToCity,
-             cameraStartPos, &PlayerRecover::hurry)
+             winnerMsgCg, characterNameCg, playerTeamLogo, rarityShine, comes, knock, appears, characterName,
+             characterRarity, backToCity, cameraStartPos, &PlayerRecover::hurry)
 SCRIPT_CALLS(PlayerRecover, &PlayerRecover::DoPlayerRecoverAnimation, &PlayerRecover::backToCity)
 
 void PlayerRecover::SetCharacterAppearance(int character) {
@@ -94,14 +95,44 @@ void PlayerRecover::StartCharacterUnlockAnimation(int character) {
   scale_to(logo, 1, 0.5).ease(Ease::out_back);
   scale_to(shine, 1, 2.4).ease(Ease::out_cubic);
   play_sound(PalvSoundManager::GEM_REWARD_POPUP);
+  comes->picture = character_portrait(character, true);
+  knock->activate(false), appears->activate(false);
   moves_ = sequence()
                .add(fade_to(winnerMsgCg, 1, 0.4))
-               .wait(3)
+               .add(knocks())
                .call([headline = winnerMsgCg] { headline->alpha = 0; })
+               .call([light = appears] {
+                 light->activate(true);
+                 const auto glow = light->find("Light")->get<Picture>();
+                 glow->color.a = 1, fade_to(glow, 0, 0.9);
+               })
                .add(fade_to(characterNameCg, 1, 1))
                .call({this, &PlayerRecover::show_him})
                .wait(rotationDuration + unlockCharacterDuration)
                .call({this, &PlayerRecover::FinishCharacterUnlock});
+}
+
+// Three seconds: he knocks at the shield, and each time more of him is seen above it.
+Sequence PlayerRecover::knocks() const {
+  constexpr double all = 3;
+  constexpr struct {
+    double at;
+    float high, hard;
+  } times[]{{0.4, 60, 0.1f}, {1.2, 140, 0.16f}, {2, 205, 0.24f}};
+  const auto him = comes->node().get<Rect>();
+  const float behind = him->home().y;
+  him->at({0, behind});
+  Sequence moves = sequence().wait(all);
+  for (const auto& [at, high, hard] : times) {
+    const auto strikes = [sparks = knock] {
+      sparks->activate(false), sparks->activate(true);
+      play_sound(PalvSoundManager::KIT_BAG_FALL);
+    };
+    moves.call_at(at, strikes)
+        .at(at, punch_scale(Ref<Node>(&playerTeamLogo->node()), {hard, -hard, 0}, 0.6, 5, 0.8f))
+        .at(at, slide_y(him, behind + high, 0.4).ease(Ease::out_back));
+  }
+  return moves;
 }
 
 void PlayerRecover::show_him() {

@@ -25,6 +25,8 @@ class PlayerRecover : public Component {
   float cameraDuration = 1.1f, rotationDuration = 2, rotations = 2, unlockCharacterDuration = 1;
   Ref<Group> winnerMsgCg, characterNameCg;
   Ref<Picture> playerTeamLogo, rarityShine;
+  Ref<Picture> comes;        // his silhouette behind the shield
+  Ref<Node> knock, appears;  // sparks at each knock, and the light out of which he comes
   Ref<Label> characterName, characterRarity;
   bool backToCity = false;
   Vector3 cameraStartPos{0, 0.88f, -4.43f};
@@ -49,6 +51,7 @@ class PlayerRecover : public Component {
  private:
   void begin(int character);
   void leave();  // every way out
+  Sequence knocks() const;
   void show_him();
   Tween come_nearer(float from, float to);
   void hurry();  // at each touch
