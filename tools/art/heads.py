@@ -299,6 +299,13 @@ def _eyes(s, p):
         )
 
 
+def specs(p):
+    """Only these: a portrait's take no light from the cheeks."""
+    s = Shape().on(rigid("Head"), "head")
+    _specs(s, p["specs"])
+    return s.mesh(warp)
+
+
 def _specs(s, kind):
     s.paint(skull.patch("lash"), (0.6, 0.6, 0.7) if kind == "round" else WHITE)
     for side in (1, -1):

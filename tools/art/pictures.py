@@ -31,18 +31,21 @@ def person(i, kit, hat=None, rays=32):
     face, shirt = heads.texture(p), jerseys.texture(kit)
     parts = [
         (body.body(body.BUILDS[build(i)], rgb(SKINS[p["tone"]])), shirt, 0.06),
-        (heads.head(p), face, 0.14),
+        (heads.head({**p, "specs": None}), face, 0.14),
         (heads.hair(p["hair"], p["band"], hat=bool(hat)).mesh(warp), face, 0.2),
     ]
     if hat:
         parts.append((gear.cap(), shirt, 0.1))
     preview.shade_hollows([m for m, _, _ in parts], rays=rays)
-    return parts
+    specs = [(heads.specs(p), face, 0.14)] if p["specs"] else []
+    return parts, specs
 
 
 def portrait(i, size, kit, height=1.385, fov=15.6, yaw=17, hat=None):
     a, pose = np.radians(yaw), poses.standing()
-    items = [item(poses.posed(m, pose), t, g) for m, t, g in person(i, kit, hat)]
+    parts, specs = person(i, kit, hat)
+    items = [item(poses.posed(m, pose), t, g) for m, t, g in parts]
+    items += [item(poses.posed(m, pose), t, g, shadow=False) for m, t, g in specs]
     eye = (3 * np.sin(a), height + 0.08, 3 * np.cos(a))
     return preview.draw(items, eye, (0, height, 0), fov, size, preview.STUDIO, (0, 1.2, 0), 0.9)
 
@@ -85,9 +88,9 @@ def avatars():
         files.write_picture("ui", f"avatar_{k}", s.image())
 
 
-def stadium_items(i, time=None, tint=(0.95, 0.84, 0.84, 1)):
+def stadium_items(i, time=None, tint=(0.95, 0.84, 0.84, 1), **other):
     """Everything that stands in a stadium, and the light there."""
-    look = LOOKS[i]
+    look = {**LOOKS[i], **other}
     time = time or look["time"]
     building, crowd, lamps = stands(look)
     preview.shade_hollows([building, *(c for c in crowd if c)], rays=24, size=512, least=0.45)
@@ -120,9 +123,12 @@ def stadium_items(i, time=None, tint=(0.95, 0.84, 0.84, 1)):
 
 
 def arena(i):
-    """A round picture of a stadium, from high outside: the near stands are only seen from within."""
-    items, light_ = stadium_items(i)
-    view = preview.draw(items, vec(0, 92, 128), vec(0, 3, 2), 48, (640, 640), {**light_, "thickness": 0.0}, (0, 0, 6), 14)
+    """A round picture of a stadium, from high outside: the near stands are only seen from within. Where these bear domes
+    it's taken from above the ground, so that none hides it, and without the way between two stands."""
+    domes = LOOKS[i]["arcs"][0][3] == "domes"
+    items, light_ = stadium_items(i, arcs=[(0, 1, 2, "domes")]) if domes else stadium_items(i)
+    eye, at = (vec(0, 92, 102), vec(0, 3, -9)) if domes else (vec(0, 92, 128), vec(0, 3, 2))
+    view = preview.draw(items, eye, at, 52 if domes else 48, (640, 640), {**light_, "thickness": 0.0}, (0, 0, 6), 14)
     s = Canvas(700, 700)
     s.oval(350, 362, 338).fill(BLACK, 0.25).oval(350, 346, 338).fill(INK).oval(350, 346, 326).grade(
         0, 20, 0, 670, (0, rgb("#fff0a0")), (0.5, rgb("#ffc21f")), (1, rgb("#e0850c"))

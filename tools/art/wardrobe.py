@@ -9,6 +9,7 @@ import lofts
 import pictures
 import poses
 import preview
+from maths import TAU, X, Y, curve, turn
 from icons import _ball, square
 from paint import WHITE, rgb, star
 from preview import item
@@ -39,13 +40,77 @@ def jersey(kit, size=(360, 360)):
     return fitted(preview.draw([item(shirt, jerseys.texture(kit), 0.06)], eye, middle, 14, size, preview.STUDIO, (0, 1, 0), 0.8))
 
 
-def shoes(look, size=(480, 480)):
-    """The pair, toes towards the lower left."""
-    pair = body.shoes(look)
-    preview.shade_hollows([pair], rays=48)
-    a = np.radians(-52)
-    eye = (1.6 * np.sin(a), 0.85, 1.6 * np.cos(a))
-    return fitted(preview.draw([item(pair, None, 0.25)], eye, (0, 0.045, 0.03), 15, size, preview.STUDIO, (0, 0, 0), 0.5))
+# A shoe that nobody wears: from heel to toe, half its width and half its height.
+LAST = np.array(
+    [
+        (-0.086, 0.010, 0.040),
+        (-0.080, 0.030, 0.050),
+        (-0.062, 0.044, 0.056),
+        (-0.030, 0.047, 0.056),
+        (0.005, 0.046, 0.055),
+        (0.040, 0.048, 0.047),
+        (0.080, 0.053, 0.037),
+        (0.120, 0.054, 0.031),
+        (0.155, 0.045, 0.027),
+        (0.178, 0.029, 0.022),
+        (0.190, 0.008, 0.014),
+    ]
+)
+SOLE = 0.024  # high
+
+
+def shoe(look, at, yaw):
+    """With what a foot hides: the way in, tongue and laces."""
+    s, power = lofts.Shape(), 2.5
+    upper, accent, sole = (rgb(look[k]) for k in ("upper", "accent", "sole"))
+    z = np.linspace(LAST[0, 0], LAST[-1, 0], 60)
+    half = curve(LAST, z)
+
+    def skin(along, angle, off=0.0):
+        w, h = (np.interp(along, z, half[:, k]) for k in (0, 1))
+        c, n = np.cos(np.radians(angle)), np.sin(np.radians(angle))
+        r = (abs(c) ** power + abs(n) ** power) ** (-1 / power)
+        return np.array([c * (r * w + off), SOLE + h + n * (r * h + off), along])
+
+    colours = [accent if k < -0.052 or k > 0.142 else upper for k in z]
+    centres = np.stack([0 * z, SOLE + half[:, 1], z], 1)
+    lofts.loft(s, centres, X, Y, half[:, 0], half[:, 1], 36, power, colours=colours, caps="ab", crisp=True)
+
+    around = np.linspace(0, TAU, 33)  # the collar, which rises behind
+    rim = np.stack([0.030 * np.sin(around), 0 * around, -0.030 + 0.047 * np.cos(around)], 1)
+    rim[:, 1] = SOLE + 0.113 - 0.004 * np.cos(around) + 0.010 * np.maximum(0, -np.cos(around)) ** 2
+    s.paint(colour=rgb("#1a2138"))
+    s.add(np.vstack([rim, rim.mean(0) + (0, 0.002, 0)]), [(len(rim), i, i + 1) for i in range(len(rim) - 1)])
+    lofts.tube(s.paint(colour=accent), rim, 0.0095, 12, caps="", crisp=True)
+    lofts.egg(s.paint(colour=upper), (0, SOLE + 0.112, 0.019), (0.025, 0.034, 0.008), 20, 14, turn(X, 14))
+
+    pale = "#ffffff" if sum(upper) < 2.3 else look["accent"]
+    s.paint(colour=rgb(pale))
+    for k, along in enumerate((0.036, 0.054, 0.072, 0.090)):
+        lean = 0.006 * (-1) ** k
+        lace = [skin(along + lean * np.cos(np.radians(a)), a, 0.003) for a in np.linspace(52, 128, 9)]
+        lofts.tube(s, lace, 0.0042, 8, crisp=True)
+    s.paint(colour=accent)
+    for along in (-0.012, 0.012):  # a mark on both sides
+        for side in (1, -1):
+            stripe = [skin(along + 0.034 * k, 90 - side * (94 - 62 * k), 0.001) for k in np.linspace(0, 1, 9)]
+            lofts.tube(s, stripe, 0.0056, 8, crisp=True)
+
+    edge = np.array([half[:, 0] + 0.006, np.full(len(z), SOLE * 0.62)])
+    lofts.loft(s, np.stack([0 * z, 0 * z + SOLE * 0.62, z * 1.03], 1), X, Y, *edge, 36, 5, colours=[sole] * len(z), caps="ab", crisp=True)
+    for part in s.parts:
+        part[0] = part[0] @ turn(Y, yaw).T + at
+    return s.mesh()
+
+
+def shoes(look, size=(720, 720)):
+    """The pair, toes towards the lower right, one half behind the other."""
+    pair = [shoe(look, (0.062, 0, 0.028), 4), shoe(look, (-0.070, 0, -0.05), -10)]
+    preview.shade_hollows(pair, rays=48)
+    a = np.radians(-58)
+    eye = (1.6 * np.sin(a), 0.86, 1.6 * np.cos(a))
+    items = [item(m, None, 0.22) for m in pair]
+    return fitted(preview.draw(items, eye, (0, 0.05, 0.03), 15, size, preview.STUDIO, (0, 0, 0), 0.5))
 
 
 def celebration():

@@ -20,7 +20,7 @@ void BadgeEntry::refresh() {
   badgeIcon->picture = AchievementManager::picture(entryType, levelNumber);
   badgeIcon->color = level >= levelNumber ? Color{1, 1, 1, 1} : AchievementManager::not_his;
   tile->picture = level >= levelNumber ? "ui/panel_blue" : "ui/white";
-  tile->color = level >= levelNumber ? Color{1, 1, 1, 1} : Color{1, 1, 1, 0.16f};
+  tile->color = level >= levelNumber ? Color{1, 1, 1, 1} : Color{0.06f, 0.13f, 0.36f, 0.7f};
   glowIcon->activate(level == levelNumber);
   const bool next = level + 1 == levelNumber;
   milestone->text =

@@ -59,6 +59,9 @@ void LevelStadiumBox::arrange() {  // in the middle of what is free; few of them
     const bool alone = i == used_ - 1 && i % 2 == 0;
     const float column = alone ? 0 : float(i % 2) - 0.5f, row = float(rows - 1) / 2 - float(i / 2);
     slot->size({width, height}), slot->at({column * (width + gap), row * (height + gap)});
+    const auto& reward = rewardImages[std::size_t(i)];
+    if (reward->picture.starts_with("ui/portrait"))  // a man stands on the frame
+      reward->rect().y(height > 240 ? -20 : -4);
   }
 }
 

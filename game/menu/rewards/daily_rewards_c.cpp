@@ -27,7 +27,7 @@ std::vector<Ref<DailyRewardPrefab_C>>& DailyRewards_C::days = each_session();
 bool& DailyRewards_C::wasDailyRewardsAvailable = each_session(false);
 bool& DailyRewards_C::wasDailyRewardClaimed = each_session(false);
 
-SCENE_FIELDS(DailyRewards_C, DaysContent, DaysPrefab, rewardImages, &DailyRewards_C::CloseDailyRewards)
+SCENE_FIELDS(DailyRewards_C, DaysContent, DaysPrefab, rewardImages, glad, &DailyRewards_C::CloseDailyRewards)
 SCENE_FIELDS(DailyRewardPrefab_C, DayText, rewardTypeText, button, collectedImage, lockedImage, logo,
              &DailyRewardPrefab_C::OnClick)
 
@@ -129,10 +129,12 @@ void DailyRewards_C::PrepareToShowDailyRewards() {
   AnalyticsManager::RecordEvent("DailyReward_Open", {{"IsAvailable", true_false(wasDailyRewardsAvailable)}});
 }
 
-// Three days are seen, equally high, the next one large; after a collected one it still waits.
+// Three days are seen, equally high, the next one large; after a collected one it still waits. Tall phones have room
+// for people who are glad of it.
 void DailyRewards_C::highlight() {
   constexpr float large = 1.28f, small = 0.86f;
-  const float height = std::clamp((canvas_size().y - notch() - 660) / 1.4f, 820.f, 1000.f);
+  constexpr float height = 868, tall = 2130;
+  glad->activate(canvas_size().y - notch() > tall);
   for (const auto& day : days) {
     const auto drawn = day->node().parent(), place = drawn->parent();
     const float size = day->DayID == dayToUnlock ? large : small;

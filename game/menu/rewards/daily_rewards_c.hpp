@@ -43,7 +43,7 @@ class DailyRewards_C : public Component {
   static std::vector<Ref<DailyRewardPrefab_C>>& days;
   static bool& wasDailyRewardsAvailable;
   static bool& wasDailyRewardClaimed;
-  Ref<Node> DaysContent;
+  Ref<Node> DaysContent, glad;
   Template DaysPrefab;
   std::vector<std::string> rewardImages;  // coins, gems, characters
 
