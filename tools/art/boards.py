@@ -51,12 +51,24 @@ def boards(k):
     return s.mesh()
 
 
+def sight_screen(s):
+    """Before the boards behind the striker's wicket: the score stands before it while one waits for the ball."""
+    middle, wide, panels = 0.75, 1 / 30, 16
+    at = lambda height: (-0.14 + height / 11, height, 0)
+    for k in range(panels):
+        a = middle - wide + 2 * wide * k / panels
+        blue = (0.05, 0.14, 0.33) if k % 2 else (0.06, 0.17, 0.39)
+        for low, high, colour in ((0.03, 0.14, (0.03, 0.08, 0.2)), (0.14, 1.25, blue), (1.25, 1.38, (0.95, 0.72, 0.16))):
+            hoop(s.paint(colour=colour), [at(low), at(high)], M["boards_radius"], 1, arc=(a, a + 2 * wide / panels))
+
+
 def boards_back():
     """Their backs, and slim posts where one meets the next, for their words needn't fit together."""
     s = Shape()
     hoop(s.paint(colour=(0.25, 0.28, 0.36)), [(0.12, 1.35, 0), (0.5, 1.35, 0), (0.6, 0, 0)], M["boards_radius"], 90)
     s.paint(colour=(0.07, 0.11, 0.27))
-    for k in range(15):
+    for k in set(range(15)) - {11}:  # one would stand before the sight screen
         a, wide = k / 15, 0.0005
         hoop(s, [(-0.16, 0.0, 0), (-0.05, 1.42, 0), (0.3, 1.42, 0)], M["boards_radius"], 1, arc=(a - wide, a + wide))
+    sight_screen(s)
     return s.mesh()

@@ -94,6 +94,9 @@ class InningsManager_C : public MatchNotices {
   void EventReceivedBothReadyDelivery();
   void EventOnReceivedDeliverySelected(const Texts& deliverySelected);
   void ReceivedSpeedFactorSelected();
+  void ball_is_hit();
+  void place_special(bool below);
+  void special_steps_aside() { place_special(true); }
   Routine ProcessOpponentThinking();
   void show_results(const std::vector<int>& results);
   void cover_the_score(bool on);

@@ -28,7 +28,7 @@ void LastOver::enabled() {
   // Who has started his game again meanwhile remembers only a part of it.
   const bool whole = over.size() == balls.size();
   node().get<Group>()->alpha = whole ? 1 : 0;
-  panel->size({panel->size().x, whole ? 1230.f : 1010.f});
+  panel->size({panel->size().x, whole ? 1341.f : 1121.f});
   if (!whole) return;
   constexpr Color gold{1, 0.82f, 0.25f}, white;
   for (std::size_t i = 0; i < over.size(); ++i) {

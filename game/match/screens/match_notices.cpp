@@ -32,6 +32,12 @@ void MatchNotices::show_notices(bool shown) {
   SetUpStrengthAbilityUI(shown);
 }
 
+void MatchNotices::make_room_below(bool left) {
+  constexpr float past_run_up = 456;  // and short of the card of his next ball
+  const auto place = rect_of(strengthPanel);
+  place->x(place->home().x + (left ? past_run_up : 0));
+}
+
 void MatchNotices::SetUpStrengthAbilityUI(bool shown) {
   const auto tell = [&](const Ref<Node>& banner, const Ref<Label>& text, const Ref<Picture>& picture, const char* who,
                         int form) {

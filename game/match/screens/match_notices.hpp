@@ -27,6 +27,8 @@ class MatchNotices : public ScoreBoard {
   void EnableCountDownTimerInFriendMode();  // the friend who was invited has so long to come
   void StopCountDownTimerInFriendMode();
 
+  void make_room_below(bool left);  // for a bowler who stands there: what counts stays clear of his feet
+
   SCENE_CLASS(MatchNotices)
 
  protected:

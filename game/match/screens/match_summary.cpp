@@ -133,7 +133,7 @@ void MatchSummary::offer_friendship() {
 // On a tall phone the bowlers stand below the batsmen, in larger letters, unless he has lost online: then
 // his fee is offered back above them. No card is higher than it must be: one sees more of the men above it.
 void MatchSummary::arrange(bool friendship) {
-  const float advised = next_time->active() ? 128 : 0, offered = friendship ? 100 : 0;
+  const float advised = next_time->active() ? 128 : 0, offered = friendship ? 124 : 0;
   const bool tall = canvas_size().y > 2250 && !(advised && GameLevelData::instance->IsGameIsOnline());
   const float larger = tall ? 1.2f : 1;
   float below_title = 127;

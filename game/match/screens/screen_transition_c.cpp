@@ -84,7 +84,7 @@ void ScreenTransition_C::file_the_photo() {
   const Vector3 lies{bats ? 350 * aside : -330 * aside, above_the_edge + (bats ? 630.f : 460.f), 0};
   const Vector3 to = result_ ? result_->position() : photo->position() - Vector3{0, 900, 0};
   auto all = sequence();
-  all.add(scale_to(photo, (bats ? 0.3f : 0.25f) * (is_great_ ? 1.3f : 1), 0.22).ease(Ease::out_cubic))
+  all.add(scale_to(photo, bats ? (is_great_ ? 0.33f : 0.27f) : (is_great_ ? 0.32f : 0.25f), 0.22).ease(Ease::out_cubic))
       .with(move_local(photo, lies, 0.22).ease(Ease::out_cubic))
       .with(turn_local(photo, {0, 0, random_to_see(2) ? 5.f : -5.f}, 0.22))
       .wait(is_looked_at)

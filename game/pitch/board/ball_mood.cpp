@@ -108,6 +108,9 @@ void BallMood::forget() {
   cancel({this, &BallMood::forget});
   cancel({this, &BallMood::tell_what_the_ball_did});
   calm_down();
+  fall_silent();
+}
+void BallMood::fall_silent() {
   kill_tweens(Ref<Object>(how_out));
   how_out->alpha = 0;
 }

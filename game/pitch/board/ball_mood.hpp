@@ -25,7 +25,8 @@ class BallMood : public InningsGameState {
   void tell(bool batter_is_glad, float great);
   static bool has_advice();                                                // for who has swiped at this ball
   void hint(const char* what, const std::string& reason, double seconds);  // before a ball
-  static bool speaks();                                                    // a word on the ball stands at the top
+  void fall_silent();
+  static bool speaks();  // a word on the ball stands at the top
 
   SCENE_CLASS(BallMood)
 

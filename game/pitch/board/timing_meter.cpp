@@ -40,8 +40,13 @@ void TimingMeter::fade_bar() {
 void TimingMeter::clear_the_view() {
   const Shot shot = the_match().shot();
   if (shot.connects) fade_bar();
-  if (shot.connects && !shot.forced_out)
-    after(CameraController::instance->delayToPlayCameraAnimation, {this, &TimingMeter::rise}, replace);
+  if (!shot.connects) return;
+  constexpr double until_he_is_out = 1;  // then those who are glad stand there
+  if (shot.forced_out) after(until_he_is_out, {this, &TimingMeter::fade_word}, replace);
+  else after(CameraController::instance->delayToPlayCameraAnimation, {this, &TimingMeter::rise}, replace);
+}
+void TimingMeter::fade_word() {
+  if (const auto word = timingWindowFeedbackText->node().get<Group>()) fade_to(word, 0, 0.3);
 }
 
 // The camera now shows the batter where bar and word stood. They go up: what is said about the whole ball, and the word
@@ -58,8 +63,7 @@ void TimingMeter::rise() {
     word->local.position = {place.x, place.y, 0};
     return;
   }
-  const auto& said_before = BallMood::instance->how_out;  // about the ball that has now been hit
-  kill_tweens(Ref<Object>(said_before)), said_before->alpha = 0;
+  BallMood::instance->fall_silent();  // of the ball that has now been hit
   const bool out = the_match().result_to_show() == wicket;
   const Vector2 whole{canvas_size().x / 2, canvas_size().y - notch() - 216};
   const Vector2 below_it{0, -112}, between_score_and_reason{-30, 20};
@@ -197,6 +201,7 @@ void TimingMeter::UpdateWindowFeedbackText(int window, bool correct) {
 void TimingMeter::ShowTimingWindowFeedBackText(bool shown) {
   timingWindowFeedbackText->node().activate(shown);
   cancel({this, &TimingMeter::rise});
+  cancel({this, &TimingMeter::fade_word});
   if (const auto place = timingWindowFeedbackText->node().get<Rect>()) place->at(place->home());
   const auto whole = timingWindowFeedbackText->node().get<Group>();
   if (!whole || !shown) return;

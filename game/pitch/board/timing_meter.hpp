@@ -53,6 +53,7 @@ class TimingMeter : public Component {
   void clear_the_view();
   bool said_late_ = false;
   void rise();
+  void fade_word();
   void OnBowlerStartsRunning();
   void EventOnBowlingTimmingWindowLevelIndex(int level);
   Tween timingWindowPointerMovingTween, timingWindowNeedlePointerMovingTween;
