@@ -19,10 +19,10 @@ namespace game {
 
 Ref<MatchMakingCanvas_C>& MatchMakingCanvas_C::instance = initially();
 
-SCENE_FIELDS(MatchMakingCanvas_C, loading, questPanel, first_man, lower, stadiumImage, title, tipText, tutorialText,
-             words, news, battingQuestText, bowlingQuestText, batsmanQuestText, bowlerQuestText,
-             battingQuestProgressbar, bowlingQuestProgressbar, batsmanQuestProgressbar, bowlerQuestProgressbar,
-             battingQuestTick, bowlingQuestTick, batsmanQuestTick, bowlerQuestTick)
+SCENE_FIELDS(MatchMakingCanvas_C, loading, questPanel, half, lower, stadiumImage, title, tipText, tutorialText, words,
+             news, battingQuestText, bowlingQuestText, batsmanQuestText, bowlerQuestText, battingQuestProgressbar,
+             bowlingQuestProgressbar, batsmanQuestProgressbar, bowlerQuestProgressbar, battingQuestTick,
+             bowlingQuestTick, batsmanQuestTick, bowlerQuestTick)
 
 namespace {
 struct Tip {
@@ -38,7 +38,7 @@ void MatchMakingCanvas_C::show_tip() {
 void MatchMakingCanvas_C::show_stadium(Beside what, bool leads_to_the_ground) {
   const bool before_match = what != Beside::nothing;
   stadiumImage->picture = Dashboard_C::GetStadiumSprite(PlayerDataInfo::GetUserArenalevel());
-  first_man->node().parent()->activate(before_match), lower->activate(before_match);
+  half->activate(before_match), lower->activate(before_match);
   const auto head = title->node().get<Rect>();
   head->at(before_match ? head->home() : Vector2{0, head->home().y});
   head->size({before_match ? 560.f : 940.f, 240});
