@@ -209,7 +209,7 @@ void BatsmanController2::PLayRunningAnimation() {
     const bool single = deliveryResult == 1;  // nobody rejoices in that
     put_clip(anim, animBat, "made it",
              slides   ? (single ? "gets up and nods" : "gets up")
-             : single ? "nods"
+             : single ? std::array{"nods", "nods 1", "nods 2"}.at(std::size_t(singles_++ % 3))
                       : "made it");
     play("CanRunStart");
   } else if (deliveryResult != wicket) {

@@ -305,6 +305,17 @@ Batter dives_home(float from = 0) {
   b.moment = [=](float t) { return from + t; };
   return b;
 }
+// He is looked at until the next ball: out of breath, his weight goes from foot to foot. `z`: where he stands.
+void lives_on(Motion& m, float from, float z, float until = 7) {
+  int i = 0;
+  for (float t = from; t < until; t += .9f, ++i) {
+    const float side = i % 2 ? 1.f : -1.f;
+    m.hips.key(t, {side * .05f, .815f, z}).key(t + .45f, {side * .02f, .838f, z});
+    m.spine.key(t, {side * 5, 6, side * 4}).key(t + .45f, {0, -3, 0});
+    m.look.key(t + .2f, {i % 3 ? 0 : side * 5, 1.7f, 9}).key(t + .7f, {i % 3 ? 0 : side * 5, 1.7f, 9});
+  }
+}
+
 // He slides on over the crease on his belly and looks round: safe! Up he comes, and wipes his brow: that was close.
 // After a single he only nods.
 Batter gets_up(bool relieved) {
@@ -335,6 +346,7 @@ Batter gets_up(bool relieved) {
     m.arm_l.key(up + .8f, {30, 34, 20}).key(up + 1.1f, {8, 18, 34});
     m.hips.key(up + .8f, {0, .80f, end}).key(up + 1.2f, {0, .83f, end});
   } else m.arm_l.key(up, {14, 24, 60}).key(up + .5f, {8, 18, 34});
+  lives_on(m, up + 1.5f, end);
   m.look.key(.2f, {0, 1, 8}).key(stops, {-3, 1, 1.5f}).key(kneels, {-3, 1.2f, 2}).key(up, {0, 1.7f, 9});
   if (!relieved) nods(m, up + .2f);
   return b;
@@ -401,27 +413,55 @@ Batter listens() {  // a small fist, the bat up for those who cheer, then to his
   return facing(one_hand(m, 80), 0, stance_place);
 }
 
-// Out of his run beside the stumps, and a small fist, or a nod after a single; then he feels a gull on his head, and
-// shrugs.
-Batter made_it(bool glad = true) {
+// Out of his run beside the stumps. After a single he only nods, in one of three ways; else a small fist, then he feels
+// a gull on his head, and shrugs.
+enum Single { shoulders_his_bat, pants, salutes, no_single };
+Batter made_it(Single how = no_single) {
   constexpr float there = .55f, end = 1.3f;
   Motion m;
   run(m, strides({0, there, 0, end, 1, 0, Left, .18f}), {.13f, .79f, 20, 55, .26f, .035f, there - .15f});
   m.foot_r.step(there - .06f, there + .14f, {.16f, 0, end + .02f}, 12, .05f);
   m.fist = 80;
-  m.hips.add(there,
-             {{.1f, {.04f, .77f, end}}, {.4f, {0, .84f, end}}, {.9f, {.05f, .81f, end}}, {1.6f, {.02f, .83f, end}}});
-  m.pelvis.add(there, {{.3f, {-10, 2, 0}}, {1, {8, 2, 0}}, {1.6f, {0, 2, 0}}});
-  m.spine.add(there, {{.1f, {0, 14, 0}}, {.45f, {-4, -8, 0}}, {1.6f, {4, -4, 0}}});
+  m.hips.add(there, {{.1f, {.04f, .74f, end - .06f}}, {.4f, {0, .84f, end}}});
+  m.pelvis.add(there, {{.1f, {0, -8, 0}}, {.4f, {-10, 2, 0}}, {1, {8, 2, 0}}, {1.6f, {0, 2, 0}}});
+  m.spine.add(there, {{.1f, {0, -12, 0}}, {.36f, {-4, -4, 0}}});  // he brakes
   m.arm_r.cut(there - .2f), m.arm_l.cut(there - .2f);
-  m.arm_r.add(there, {{-.1f, {50, 14, 40}}, {.4f, {12, 22, 40}}, {1.6f, {16, 20, 36}}});
-  if (glad)
-    m.arm_l.add(
-        there,
-        {{-.1f, {30, 18, 80}}, {.2f, {52, 16, 118}}, {.36f, {34, 18, 96}}, {.6f, {30, 46, 84}}, {1.6f, {28, 42, 78}}});
-  else m.arm_l.add(there, {{-.1f, {30, 18, 80}}, {.4f, {10, 20, 44}}, {1.6f, {8, 18, 34}}});
+  m.arm_l.add(there, {{-.1f, {30, 18, 80}}, {.08f, {40, 50, 50}}});
+  m.arm_r.add(there, {{-.1f, {50, 14, 40}}, {.08f, {30, 50, 40}}});
   m.look = {{0, {0, 1.5f, 9}}, {there + .12f, {0, 1.7f, 9}}};
-  if (!glad) return nods(m, there + .3f), one_hand(m, 40);
+  switch (how) {
+    case shoulders_his_bat:  // and up goes his chin
+      m.arm_r.add(there, {{.22f, {50, 104, 16}}, {.40f, {84, 70, 112}}, {.5f, {78, 70, 104}}, {.62f, {84, 70, 112}}});
+      m.arm_l.add(there, {{.4f, {-14, 52, 104}}});
+      lives_on(m, there + 1.5f, end);
+      m.look.add(there, {{.4f, {0, 1.7f, 9}}, {.56f, {0, 4, 9}}, {.74f, {0, 1.6f, 9}}, {1.3f, {0, 1.7f, 9}}});
+      return one_hand(m, -18);
+    case pants:  // his hands on his knees; then he wipes his brow
+      m.hips.add(there, {{.55f, {0, .70f, end - .08f}}, {1.7f, {0, .71f, end - .08f}}, {2.1f, {0, .84f, end}}});
+      m.spine.add(there, {{.5f, {0, 46, 0}}, {2.1f, {0, -8, 0}}});
+      for (float t = .7f; t < 1.7f; t += .44f) m.spine.add(there, {{t, {0, 36, 0}}, {t + .22f, {0, 48, 0}}});
+      m.arm_r.add(there, {{.5f, {44, 26, 10}}, {1.7f, {44, 26, 10}}, {2.2f, {6, 22, 16}}});
+      m.arm_l.add(there, {{.4f, {40, 10, 20}}, {1.7f, {40, 10, 20}}, {2.2f, {132, 30, 128}}, {2.6f, {128, 52, 116}}});
+      m.arm_l.add(there, {{2.9f, {30, 34, 20}}, {3.2f, {8, 18, 34}}});
+      m.grab_l = {{0, {-.19f, .50f, end + .16f}}};
+      m.grabbing = {{there + .25f, {}}, {there + .5f, {1, 0, 0}}, {there + 1.65f, {1, 0, 0}}, {there + 1.9f, {}}};
+      lives_on(m, there + 2.9f, end);
+      return one_hand(m, 62);
+    case salutes:  // a look for his partner, and the bat goes up: well run!
+      m.look.add(there, {{.14f, {-7, 1.7f, 2}}, {.34f, {-7, 1.7f, 2}}, {.5f, {0, 1.7f, 9}}});
+      m.arm_r.add(there, {{.2f, {60, 40, 90}}, {.42f, {150, 44, 10}}, {.6f, {138, 50, 24}}, {.78f, {150, 44, 10}}});
+      m.arm_r.add(there, {{1.5f, {140, 48, 20}}, {2, {12, 22, 40}}});
+      m.arm_l.add(there, {{.3f, {40, 30, 100}}, {.46f, {-14, 52, 104}}});
+      lives_on(m, there + 1.4f, end);
+      return one_hand(m, 60);
+    case no_single:
+      break;
+  }
+  m.arm_r.add(there, {{.4f, {12, 22, 40}}, {1.6f, {16, 20, 36}}});
+  m.arm_l.add(there, {{.2f, {52, 16, 118}}, {.36f, {34, 18, 96}}, {.6f, {30, 46, 84}}, {1.6f, {28, 42, 78}}});
+  m.arm_l.add(there, {{2.2f, {8, 18, 34}}});
+  lives_on(m, there + 1, end);
+  m.look = {{0, {0, 1.5f, 9}}, {there + .12f, {0, 1.7f, 9}}};
   m.look.add(there, {{.28f, {0, 3.6f, 3}}, {.42f, {0, 3.6f, 3}}, {.58f, {0, 1.6f, 9}}});
   return one_hand(m, 40);
 }
@@ -488,6 +528,90 @@ Batter bump(bool comes) {
   return facing(one_hand(m, 30), comes ? 0 : 180, comes ? Vector3{.31f, 0, 0} : Vector3{-.31f, 0, 0});
 }
 
+// ---- the non-striker, whom one sees from behind; he has set his bat on the ground
+
+constexpr Vector3 bat_arm{14, 30, 44};
+Batter quicker(Batter b) {  // before the bowler runs it should be over
+  b.moment = [](float t) { return t * 1.3f; };
+  return b;
+}
+Motion at_ease() {
+  Motion m = leaning(4.5f);
+  m.arm_l.key(4.5f, {6, 13, 26});
+  return m;
+}
+Batter taps_his_bat() {  // on the pitch; then he wipes his brow
+  Motion m = at_ease();
+  m.hips = {{0, {.58f, .83f, 0}}, {.4f, {.62f, .77f, -.05f}}, {1.7f, {.60f, .77f, -.05f}}, {2.1f, {.4f, .83f, 0}}};
+  m.hips.key(4.4f, {.58f, .83f, 0});
+  m.spine.key(.4f, {-6, 24, 0}).key(1.7f, {-6, 24, 0}).key(2.1f, {0, -4, 0}).key(3.4f, {0, 2, 6}).key(4.4f, {0, 3, 0});
+  for (float t = .4f; t < 1.6f; t += .32f) m.arm_r.key(t, {52, 22, 60}).key(t + .14f, {30, 22, 26});
+  m.arm_r.key(2, bat_arm).key(4.4f, bat_arm);
+  on_head(m, 2.5f, 3.3f, false);
+  m.arm_l.key(.4f, {30, 22, 70}).key(2, {10, 20, 40}).key(2.5f, {120, 40, 120}).key(3.3f, {120, 40, 120});
+  m.arm_l.key(3.7f, {30, 50, 10}).key(4.4f, {6, 13, 26});
+  m.look = {{0, {0, 1.6f, 12}}, {.4f, {.5f, 0, 1.6f}}, {1.6f, {.5f, 0, 1.6f}}, {2.1f, {0, 1.6f, 12}}};
+  return one_hand(m, 88);
+}
+Batter stretches() {  // both arms up, the bat in one: to the left, and to the right
+  Motion m = at_ease();
+  m.hips = {{0, {.58f, .83f, 0}},   {.8f, {.5f, .86f, 0}},  {1.5f, {.8f, .83f, 0}},
+            {2.5f, {.2f, .83f, 0}}, {3.3f, {.5f, .82f, 0}}, {4.4f, {.58f, .83f, 0}}};
+  m.spine = {{0, {0, 3, 0}}, {.8f, {0, -12, 0}}, {1.5f, {0, -6, 30}}, {2.5f, {0, -6, -30}}, {3.3f, {0, 8, 0}}};
+  m.spine.key(4.4f, {0, 3, 0});
+  m.arm_r.key(.8f, {170, 16, 10}).key(1.5f, {168, 10, 6}).key(2.5f, {168, 22, 20}).key(3.2f, {90, 60, 10});
+  m.arm_r.key(3.9f, bat_arm);
+  m.arm_l.key(.8f, {170, 16, 10}).key(1.5f, {168, 22, 20}).key(2.5f, {168, 10, 6}).key(3.2f, {90, 66, 10});
+  m.arm_l.key(3.9f, {6, 13, 26});
+  m.look = {{0, {0, 1.6f, 12}}, {.9f, {0, 5, 12}}, {2.6f, {0, 4, 12}}, {3.4f, {0, 1.6f, 12}}};
+  return one_hand(m, 60);
+}
+Batter hops() {  // from foot to foot: he will be fast
+  Motion m = at_ease();
+  for (int i = 0; i < 10; ++i) {
+    const float t = .3f + .36f * float(i);
+    const Side s = i % 2 ? Right : Left;
+    const Vector3 place{outward(s) * .13f, 0, 0};
+    m.foot(s).step(t, t + .30f, place, outward(s) * 10, .16f, .10f);
+    m.hips.key(t, {s == Left ? .72f : .28f, .78f, 0}).key(t + .16f, {s == Left ? .85f : .15f, .86f, 0});
+    m.spine.key(t + .16f, {outward(s) * 10, 6, outward(s) * -7});
+    m.arm_l.key(t + .16f, s == Left ? Vector3{-30, 24, 80} : Vector3{60, 16, 100});
+    m.arm_r.key(t + .16f, s == Left ? Vector3{50, 20, 80} : Vector3{10, 26, 60});
+  }
+  m.hips.key(4.2f, {.58f, .83f, 0});
+  m.spine.key(4.2f, {0, 3, 0});
+  m.arm_l.key(4.2f, {6, 13, 26}), m.arm_r.key(4.2f, bat_arm);
+  return one_hand(m, 50);
+}
+Batter looks_round() {  // where do they stand? The bat points them out
+  Motion m = at_ease();
+  m.pelvis = {{0, {0, 2, 0}}, {.6f, {-30, 2, 0}}, {1.5f, {-30, 2, 0}}, {2.2f, {34, 2, 0}}, {3.3f, {34, 2, 0}}};
+  m.pelvis.key(4, {0, 2, 0});
+  m.spine = {{0, {0, 3, 0}}, {.6f, {-30, 0, 0}}, {1.5f, {-30, 0, 0}}, {2.2f, {34, -6, 0}}, {3.3f, {34, -6, 0}}};
+  m.spine.key(4, {0, 3, 0});
+  m.look = {{0, {0, 1.6f, 12}}, {.5f, {-12, 1.5f, 0}}, {1.5f, {-12, 1.5f, 0}}, {2.1f, {12, 1.5f, 2}}};
+  m.look.key(3.3f, {12, 1.5f, 2}).key(3.8f, {0, 1.6f, 12});
+  m.arm_r.key(1.6f, bat_arm).key(2.2f, {92, 20, 6}).key(2.6f, {84, 26, 14}).key(3, {94, 14, 4}).key(3.9f, bat_arm);
+  m.arm_l.key(.6f, {-14, 52, 104}).key(3.3f, {-14, 52, 104}).key(4, {6, 13, 26});
+  return one_hand(m, 70);
+}
+// He walks in with the bowler and is on his toes while the ball is on its way; nothing comes of it: back to his place.
+Batter backs_up() {
+  constexpr float sets_out = .25f, there = 1.15f, gives_up = 3.2f;
+  Motion m = upright(.12f);
+  m.foot_l.step(sets_out, .6f, {-.16f, 0, .44f}, -4, .08f)
+      .step(gives_up + .4f, gives_up + .8f, {-.14f, 0, 0}, -8, .06f);
+  m.foot_r.step(.7f, there, {.18f, 0, .12f}, 8, .06f).step(gives_up + .9f, gives_up + 1.3f, {.14f, 0, 0}, 10, .05f);
+  m.pelvis = {{0, {0, 2, 0}}, {there, {4, 14, 0}}, {gives_up, {4, 14, 0}}, {gives_up + .5f, {0, 2, 0}}};
+  m.spine = {{0, {0, 3, 0}}, {there, {0, 24, 0}}, {gives_up, {0, 24, 0}}, {gives_up + .5f, {0, -4, 0}}};
+  m.hips = {{0, upright_hips}};
+  for (float t = there; t < gives_up; t += .42f) m.hips.key(t, {.40f, .70f, 0}).key(t + .21f, {.48f, .75f, .02f});
+  m.hips.key(gives_up + .5f, {.5f, .83f, 0});
+  m.arm_r = {{0, bat_arm}, {there, {34, 24, 40}}, {gives_up, {34, 24, 40}}, {gives_up + .6f, bat_arm}};
+  m.arm_l = {{0, {6, 13, 26}}, {there, {52, 22, 84}}, {gives_up, {46, 22, 80}}, {gives_up + .6f, {6, 13, 26}}};
+  return one_hand(m, 70);
+}
+
 }  // namespace
 
 std::vector<BatterRecipe> striker() {
@@ -515,13 +639,15 @@ std::vector<BatterRecipe> striker() {
           {"run home", 10, run_home},
           {"dives home", 30, [] { return dives_home(); }},
           {"slides home", 30, [] { return dives_home(.35f); }},
-          {"gets up", 75, [] { return gets_up(true); }},
-          {"gets up and nods", 75, [] { return gets_up(false); }},
+          {"gets up", 210, [] { return gets_up(true); }},
+          {"gets up and nods", 210, [] { return gets_up(false); }},
           {"ground stop", 26, ground_stop},
           {"turn back", 15, turn_back},
           {"run completed", 15, run_completed},
-          {"made it", 75, [] { return made_it(); }},
-          {"nods", 75, [] { return made_it(false); }},
+          {"made it", 210, [] { return made_it(); }},
+          {"nods", 210, [] { return made_it(shoulders_his_bat); }},
+          {"nods 1", 210, [] { return made_it(pants); }},
+          {"nods 2", 210, [] { return made_it(salutes); }},
           {"step left", 9, [] { return step(-1); }},
           {"step right", 9, [] { return step(1); }},
           {"victory", 135, [=] { return facing(victory(), -22, {-4, 0, 7.6f}); }},
@@ -533,17 +659,11 @@ std::vector<BatterRecipe> non_striker() {
   // Nearer to the stumps than his place is: there the picture from behind the bowler has room for him.
   auto waits = [](const Batter& b) { return facing(b, 180, {.6f, 0, 0}); };
   return {{"idle", 90, [=] { return waits(one_hand(leaning(3), 88)); }},
-          {"back up", 60,
-           [=] {
-             Motion m = upright(.12f);
-             m.foot_l.step(.5f, .9f, {-.14f, 0, .40f}, -4, .06f);
-             m.foot_r.step(1, 1.4f, {.14f, 0, .16f}, 8, .05f);
-             m.pelvis = {{0, {0, 2, 0}}, {1.4f, {0, 12, 0}}};
-             m.spine = {{0, {0, 3, 0}}, {1.4f, {0, 18, 0}}};
-             m.hips = {{0, upright_hips}, {1.4f, {.45f, .76f, 0}}};
-             m.arm_r = {{0, {14, 30, 44}}, {1.4f, {10, 24, 40}}};
-             return waits(one_hand(m, 74));
-           }},
+          {"taps", 105, [=] { return waits(quicker(taps_his_bat())); }},
+          {"stretches", 105, [=] { return waits(quicker(stretches())); }},
+          {"hops", 105, [=] { return waits(quicker(hops())); }},
+          {"looks round", 105, [=] { return waits(quicker(looks_round())); }},
+          {"back up", 150, [=] { return waits(backs_up()); }},
           {"look", 30, [=] { return waits(one_hand(leaning(1), 88)); }},
           {"happy", 60,
            [=] {
@@ -574,7 +694,7 @@ std::vector<BatterRecipe> non_striker() {
           {"ground stop", 26, [=] { return away(ground_stop()); }},
           {"turn back", 15, [=] { return away(turn_back()); }},
           {"run completed", 15, [=] { return away(run_completed()); }},
-          {"made it", 75, [=] { return away(made_it()); }}};
+          {"made it", 210, [=] { return away(made_it()); }}};
 }
 
 std::vector<BatterRecipe> newcomer() {

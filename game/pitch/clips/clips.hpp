@@ -10,8 +10,8 @@
 //                 ground stop, turn back, run completed, step left, step right, calls his shot, pats the pitch,
 //                 victory, defeat; helmet: victory
 //   non-striker, non-striker bat
-//                 idle, back up, look, happy, sad, run start, run, run past, swerves left, swerves right, run home,
-//                 ground stop, turn back, run completed
+//                 idle, taps, stretches, hops, looks round, back up, look, happy, sad, run start, run, run past,
+//                 swerves left, swerves right, run home, ground stop, turn back, run completed
 //   newcomer, newcomer bat
 //                 waiting, walk in, fist bump in, fist bump out
 //   home, home bat, home ball

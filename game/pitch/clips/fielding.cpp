@@ -358,12 +358,21 @@ Recipe from_wicket(int number, Vector3 from, Vector3 to) {
   return {std::to_string(number), [=](const std::string& name) { return fetch(name, from, to); }};
 }
 
-Motion stance() {
+Motion stance() {  // low, and never still: he dances from foot to foot, and claps for his bowler
   Motion m = upright(.2f);
-  m.hips = {{0, {.5f, .75f, -.05f}}, {1, {.54f, .74f, -.05f}}, {2, {.5f, .75f, -.05f}}};
-  m.pelvis = {{0, {0, 18, 0}}, {1, {2, 19, 0}}, {2, {0, 18, 0}}};
-  m.spine = {{0, {0, 22, 0}}, {1, {0, 20, 0}}, {2, {0, 22, 0}}};
-  for (Side s : {Left, Right}) m.arm(s) = {{0, {44, 10, 50}}, {1, {48, 12, 56}}, {2, {44, 10, 50}}};
+  m.hips = {{0, {.5f, .74f, -.05f}}};
+  for (int i = 0; i < 4; ++i) {
+    const float t = .05f + .5f * float(i);
+    const Side s = i % 2 ? Right : Left;
+    m.foot(s).step(t, t + .28f, {outward(s) * .2f, 0, s == Left ? 0 : .02f}, outward(s) * 12, .09f);
+    m.hips.key(t + .14f, {s == Left ? .68f : .32f, .77f, -.04f}).key(t + .4f, {.5f, .70f, -.06f});
+  }
+  m.pelvis = {{0, {0, 18, 0}}, {.5f, {7, 18, 4}}, {1, {0, 18, 0}}, {1.5f, {-7, 18, -4}}, {2, {0, 18, 0}}};
+  m.spine = {{0, {0, 22, 0}}, {.5f, {6, 18, 5}}, {1, {0, 22, 0}}, {1.5f, {-6, 18, -5}}, {2, {0, 22, 0}}};
+  for (Side s : {Left, Right})
+    m.arm(s) = {{0, {46, 14, 50}},     {.5f, {60, 26, 66}},  {1, {46, 14, 50}}, {1.3f, {56, 20, 80}},
+                {1.45f, {52, -8, 84}}, {1.6f, {56, 20, 80}}, {2, {46, 14, 50}}};
+  m.hips.key(2, {.5f, .74f, -.05f});
   return m;
 }
 Motion idle(int number) {

@@ -28,8 +28,13 @@ Motion down() {
 
 Motion squat() {
   Motion m = down();
-  m.hips.key(1, {.53f, .41f, -.08f}).key(2, {.5f, .40f, -.08f});
-  m.spine.key(1, {0, 18, 0}).key(2, {0, 20, 0});
+  for (float t = 0; t < 1.9f; t += .5f)  // he springs in his knees, and the gloves with him
+    m.hips.key(t, {.5f, .40f, -.08f}).key(t + .25f, {t == .5f ? .6f : t == 1.5f ? .4f : .5f, .45f, -.08f});
+  m.hips.key(2, {.5f, .40f, -.08f});
+  m.grab_l.key(.5f, {-.16f, .40f, .14f}).key(1, {-.07f, .34f, .14f}).key(1.5f, {-.16f, .40f, .14f});
+  m.grab_r.key(.5f, {.16f, .40f, .14f}).key(1, {.07f, .34f, .14f}).key(1.5f, {.16f, .40f, .14f});
+  m.grab_l.key(2, {-.09f, .34f, .12f}), m.grab_r.key(2, {.09f, .34f, .12f});
+  m.spine.key(1, {0, 16, 0}).key(2, {0, 20, 0});
   return m;
 }
 
@@ -64,10 +69,24 @@ ClipPtr catches(const std::string& name, int width, int height) {
 
 Motion waits() {  // low, too: from the bowler's end his face would else lie behind the score
   Motion m = down();
-  m.hips.key(.8f, {.57f, .43f, -.08f}).key(1.7f, {.43f, .42f, -.08f}).key(3, {.5f, .40f, -.08f});
-  m.spine.key(.8f, {0, 17, 0}).key(3, {0, 20, 0});
-  m.look.key(.7f, {-4, 1.6f, 14}).key(1.1f, {-4, 1.6f, 14}).key(1.6f, {4, 1.6f, 14}).key(2.1f, {4, 1.6f, 14});
-  m.look.key(3, {0, 1.4f, 16});
+  m.hips.key(.5f, {.5f, .58f, -.08f}).key(1.5f, {.42f, .56f, -.08f}).key(2.5f, {.64f, .58f, -.08f});
+  m.hips.key(3.9f, {.62f, .57f, -.08f}).key(4.6f, {.5f, .40f, -.08f}).key(6, {.5f, .40f, -.08f});
+  m.spine.key(.5f, {0, 12, 0})
+      .key(2.3f, {0, 12, 0})
+      .key(2.7f, {14, 6, -8})
+      .key(3.9f, {14, 6, -8})
+      .key(4.6f, {0, 20, 0});
+  for (float t = .6f; t < 1.9f; t += .34f) {  // gloves together: come on!
+    m.grab_l.key(t, {-.20f, .72f, .16f}).key(t + .17f, {-.06f, .70f, .18f});
+    m.grab_r.key(t, {.20f, .72f, .16f}).key(t + .17f, {.06f, .70f, .18f});
+  }
+  m.grab_l.key(2.2f, {-.21f, .46f, .06f}).key(4.1f, {-.21f, .46f, .06f}).key(4.7f, {-.09f, .34f, .12f});
+  m.grab_r.key(2.2f, {.3f, .7f, .16f}).key(4.4f, {.3f, .6f, .16f}).key(4.7f, {.09f, .34f, .12f});
+  m.grabbing = {{0, {1, 1, 0}}, {2.2f, {1, 1, 0}}, {2.5f, {1, 0, 0}}, {4, {1, 0, 0}}, {4.5f, {1, 1, 0}}};
+  m.arm_r = {{2.2f, {60, 40, 60}}};  // he waves somebody over
+  for (float t = 2.6f; t < 3.9f; t += .4f) m.arm_r.key(t, {100, 72, 10}).key(t + .2f, {110, 60, 80});
+  m.look.key(.7f, {0, 1.4f, 14}).key(2, {0, 1.4f, 14}).key(2.5f, {9, 1.6f, 8}).key(3.7f, {9, 1.6f, 8});
+  m.look.key(4.4f, {0, 1.4f, 16});
   return m;
 }
 Motion hoist() {             // he leaps and leaps, and all the while holds up the ball
@@ -121,7 +140,7 @@ std::vector<Recipe> keeper() {
   auto simple = [](std::string name, int frames, std::function<Motion()> make) {
     return Recipe{std::move(name), [=](const std::string& name) { return figure_clip(name, frames, make()); }};
   };
-  std::vector<Recipe> all{simple("idle", 90, waits),
+  std::vector<Recipe> all{simple("idle", 180, waits),
                           simple("stance", 60, squat),
                           simple("watch", 60, rises),
                           simple("aghast", 135, aghast),

@@ -59,6 +59,16 @@ void NonStrikerController::ResetIdleAnimation() {
   cancel_calls(this);
   runCount = 0;
   ResetNonStrikerOnNewBall();
+  if (!the_match().tutorial) after(0.3, {this, &NonStrikerController::pass_the_time});
+}
+
+void NonStrikerController::pass_the_time() {
+  if (!anim || !animBat || !anim->in("Idle")) return;
+  constexpr std::array ways{"taps", "hops", "looks round", "stretches"};
+  const std::string way = ways.at(std::size_t(pastime_++) % ways.size());
+  anim->clip("waits", find_clip("non-striker/" + way));
+  animBat->clip("waits", find_clip("non-striker bat/" + way));
+  PlayNonStrikerAnimation("Waits");
 }
 
 void NonStrikerController::ResetNonStrikerOnNewBall() {

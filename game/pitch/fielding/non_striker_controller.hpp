@@ -55,9 +55,11 @@ class NonStrikerController : public Component {
   void OnRunComplete();
   void EventBall2AnimationAtContactFrame();
   void hide() { node().activate(false); }
+  void pass_the_time();  // until the bowler comes
   Routine show_feeling(bool happy);
   Routine run_leg();
   std::vector<float> legs;  // seconds
+  int pastime_ = 0;
 };
 
 class NonStriker_M : public Component {
