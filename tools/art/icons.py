@@ -298,9 +298,9 @@ def power(kind):
     if kind == "cards":
         for k, tint in ((-1, "#ffc46a"), (1, "#fff3df")):
             card = lambda: s.round(0.5 + k * 0.12 - 0.15, 0.28 + k * 0.04, 0.30, 0.42, 0.05)
-            card().stroke(ink, 0.07)
+            card().stroke(ink, 0.05)
             card().fill(rgb(tint))
-        s.text("∞", 0.62, 0.60, 0.30, ink)
+        s.poly(star(0.62, 0.53, 0.105)).stroke(ink, 0.03).poly(star(0.62, 0.53, 0.105)).fill(rgb("#8a35e0"))
         return s
     if kind == "double_xp":
         s.text("x2", 0.5, 0.54, 0.44, WHITE, outline=ink, width=0.05)

@@ -1,6 +1,7 @@
 """The picture on which the game opens: night, full stands, and a ball that is on its way. Its parts are layers, since the
 game moves them."""
 import numpy as np
+from PIL import ImageFilter
 
 import files
 import gear
@@ -26,6 +27,8 @@ def ground():
     """What he sees: the pitch, the bowler in the light, the stands in the dark."""
     lofts.set_detail(lofts.MENU)
     items, light_ = stadium_items(12, "night", (0.50, 0.48, 0.78, 1))
+    sky = next(x for x in items if x["mode"] == "unlit")  # so near, clouds would have edges
+    sky["image"] = sky["image"].filter(ImageFilter.GaussianBlur(90))
     eye, at = vec(0.55, 1.05, -3.4), vec(0.05, 3.1, 8)
     view = preview.draw(items + bowler(vec(-0.45, 0, 12.0)), eye, at, 58, (W, H), {**light_, "thickness": 0.0}, (0, 0, 6), 14)
     s = Canvas(W, H)

@@ -8,6 +8,7 @@ from paint import BLACK, WHITE, Canvas, dark, light, rgb
 from ui import INK
 
 W, H = 1080, 1920
+BEYOND = 240  # more of the ground, above and below: tall phones show it
 LINE = 22  # outlines
 
 
@@ -256,9 +257,10 @@ POSTERS = [  # firm, its colours, picture, joke
 
 
 def poster(firm, top, low, picture, joke):
-    s = Canvas(W, H, 2 / 3)
+    s = Canvas(W, H + 2 * BEYOND, 2 / 3)
+    s.c.translate(0, BEYOND)
     top, low = rgb(top), rgb(low)
-    s.box(0, 0, W, H).grade(0, 0, 0, H, (0, top), (1, low))
+    s.box(0, -BEYOND, W, H + 2 * BEYOND).grade(0, 0, 0, H, (0, top), (1, low))
     for k in range(12):  # rays behind the picture
         a, b = k * math.pi / 6, k * math.pi / 6 + 0.24
         s.poly(

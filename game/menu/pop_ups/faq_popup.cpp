@@ -3,6 +3,7 @@
 #include "engine/runtime/text.hpp"
 #include "engine/script/calls.hpp"
 #include "engine/storage/files.hpp"
+#include "engine/ui/notch.hpp"
 #include "engine/ui/views.hpp"
 #include "game/club/reports/analytics_manager.hpp"
 #include "game/core/widgets/web_page.hpp"
@@ -72,7 +73,21 @@ void FAQPopup::DisplayFieldingTips() { show_tips("Fielding Tips", FAQSystem::ins
 
 // Both pages are as wide as the screen: one of them is seen.
 float FAQPopup::beyond() const { return answersRectTransform->size().x; }
-void FAQPopup::started() { answersRectTransform->at({beyond(), answersRectTransform->at().y}); }
+void FAQPopup::spread_questions() {  // a tall phone has room for thumbs
+  constexpr float below = 355, above = 175, usual = 1390, most = 1.24f;
+  const float room = canvas_size().y - notch() - below - above, larger = std::clamp(room / usual, 1.f, most);
+  const auto& questions = viewPortRectTransform;
+  questions->size({questions->size().x, room});
+  questions->y(below + (room - canvas_size().y) / 2);
+  for (const auto& one : questions->node().children()) {
+    const auto row = one->get<Rect>();
+    row->size({row->size().x, row->size().y * larger});
+  }
+}
+void FAQPopup::started() {
+  spread_questions();
+  answersRectTransform->at({beyond(), answersRectTransform->at().y});
+}
 void FAQPopup::SetIssueHeading(std::string heading) {
   titleText->text = heading;
   slide(-beyond(), 0);

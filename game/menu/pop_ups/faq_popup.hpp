@@ -48,6 +48,7 @@ class FAQPopup : public Component {
   void started() override;
 
  private:
+  void spread_questions();
   float beyond() const;  // the edge of the screen
   void show(const std::string& question, const std::string& answer);
   void show_tips(const std::string& heading, const FAQSystem::Texts& tips);

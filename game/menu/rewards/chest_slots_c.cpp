@@ -296,9 +296,9 @@ void ChestSlots_C::SetChestTutorialStatus(bool on) {
 }
 void ChestSlots_C::update() {
   if (const bool on = first_chest_ && at_home(); on != chestClickBlocker->active()) teach(on);
-  constexpr float above_the_price = 52;  // while the time runs, it is the time that he points at
+  constexpr Vector2 to_the_time{-62, 22};  // while it runs; beside it lies a button
   const auto finger = rect_of(fingerAnimObj->parent());
-  finger->y(finger->home().y + (isTimerOn ? above_the_price : 0));
+  finger->at(finger->home() + (isTimerOn ? to_the_time : Vector2{}));
 }
 void ChestSlots_C::teach(bool on) {
   chestClickBlocker->activate(on);

@@ -76,7 +76,7 @@ Batter waves() {  // to you: a high hand, three times to and fro, and the whole 
 
 Batter points() {  // with his bat, at what lies ready beside him; then a look at you: have you seen it?
   Motion m = leaning_on_his_bat(3.6f);
-  const Vector3 there{4.2f, 1.9f, 3.4f}, hangs{18, 25, 42}, aims{40, 62, 124};
+  const Vector3 there{4.2f, 1.9f, 3.4f}, hangs{18, 25, 42}, aims{100, 60, 130};
   m.arm_r = {{0, hangs}, {.3f, {4, 22, 50}}, {.85f, aims}, {1.15f, aims + Vector3{-7, 0, 10}}, {1.4f, aims}};
   m.arm_r.key(1.65f, aims + Vector3{-7, 0, 10}).key(1.9f, aims).key(2.5f, aims).key(3.15f, hangs).key(3.6f, hangs);
   m.spine = {{0, {-3, 3, 0}}, {.3f, {-12, 6, 0}}, {.9f, {24, 2, 3}}, {2.4f, {20, 2, 3}}, {3.1f, {-3, 3, 0}}};
