@@ -446,6 +446,40 @@ std::string joined(const List& list) {
   return text;
 }
 
+// Who still learns is shown to swipe left, right or down, and swipes a little beside it. These are the places to which
+// such strokes don't fly, off a left-hander's bat neither: nobody waits for a perfect hit. Inside, nobody dives far.
+void clear_the_ways(Side& side) {
+  auto& places = side.places;
+  const auto stands = [&](int place) { return std::ranges::count(places, place) > 0; };
+  const std::vector inside{6, 3, 8, 22, 4, 23}, outside{11, 19, stands(13) ? 13 : 16};
+  const auto is_outside = [](int place) { return place / 10 == 1; };
+  for (int& place : places)
+    if (const auto& good = is_outside(place) ? outside : inside; !std::ranges::count(good, place))
+      place = *std::ranges::find_if_not(good, stands);
+  const auto dives_far = [&](std::size_t i) {
+    return CharacterSystem4_Data::GetDiveType(side.men[i < keeper ? i : i + 1]) == 2;
+  };
+  for (std::size_t i = 0; i < places.size(); ++i)
+    for (std::size_t other = 0; other < places.size(); ++other)
+      if (dives_far(i) && !is_outside(places[i]) && !dives_far(other) && is_outside(places[other]))
+        std::swap(places[i], places[other]);
+}
+
+// In the first arena a player meets no others. A perfect hit is always a six: only slow balls leave what he hits its
+// differences, six, four, two or one. So one over of each innings is slow, and two against the first three sides.
+void meet_beginners(std::vector<Team>& teams) {
+  constexpr int first_arena = 4;  // levels
+  constexpr std::array<std::array<int, 3>, 3> first_three{{{15, 71, 53}, {12, 70, 15}, {66, 71, 12}}};
+  for (std::size_t i = 0; i < teams.size(); ++i) {
+    if (teams[i].level >= first_arena) continue;
+    Men& men = teams[i].side.men;
+    const auto third_over = men.begin() + keeper + 1;
+    if (i < first_three.size()) std::ranges::copy(first_three[i], third_over);
+    else if (const int slow = teams[i].woman ? 67 : i % 2 ? 15 : 66; !std::ranges::count(men, slow)) *third_over = slow;
+    clear_the_ways(teams[i].side);
+  }
+}
+
 int most_in_common(const std::vector<Team>& teams) {  // of two whom one player can meet
   int most = 0;
   for (auto& one : teams)
@@ -459,7 +493,8 @@ int most_in_common(const std::vector<Team>& teams) {  // of two whom one player 
 
 int main() {
   seed_random(5);
-  const auto teams = make_teams();
+  auto teams = make_teams();
+  meet_beginners(teams);
   std::ofstream file("data/tables/bot_teams.tsv", std::ios::binary);
   if (!file) throw std::runtime_error("data/tables/bot_teams.tsv can't be written");
   file << "# Written by ./dev sides. Who plays when nobody else is there. Place 4 keeps wicket, 5 to 7 bowl, the last "

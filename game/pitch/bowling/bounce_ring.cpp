@@ -108,9 +108,11 @@ static bool caught_in(float sector) {  // though he times it well
     return row.runs[first_able_candidate(row)] == wicket;
   });
 }
+// A left-hander's swipe into a whole sector counts as one between two.
+static float played(float sector) { return the_match().right_handed() ? sector : sector + 0.5f; }
 static int risk(Way way) {  // nobody swipes exactly along an arrow: 1 is out just beside it
   constexpr int bearings[]{270, 190, 180, 170, 90};
-  const float sector = sector_of_swipe(bearings[way]);
+  const float sector = played(sector_of_swipe(bearings[way]));
   return caught_in(sector) ? 2 : caught_in(sector - 0.5f) || caught_in(sector + 0.5f);
 }
 static BallAtBat at_bat(const std::string& delivery) {
@@ -179,7 +181,8 @@ std::string BpLengthIndicator::nearly_right(const std::string& delivery, int swi
 // The straight ways stay open: they are those that the first match's finger shows.
 bool BpLengthIndicator::fielder_waits(int sector) {
   constexpr std::array aslant{1, 3, 6, 8};
-  return std::ranges::count(aslant, sector) && (caught_in(float(sector) - 0.5f) || caught_in(float(sector) + 0.5f));
+  const float at = played(float(sector));
+  return std::ranges::count(aslant, sector) && (caught_in(at) || caught_in(at - 0.5f) || caught_in(at + 0.5f));
 }
 
 // On the grass around the batter, as he has learnt to read it. In his first match a finger then shows one of the right

@@ -100,7 +100,7 @@ TEST_F(BeginnersMatch, TheGrassIsRedWhereAFielderWaitsForTheCatch) {
   const Color while_it_waits = find_any<SectorHighlighter>()->sectorObjects[1]->own_material().color;
   EXPECT_GT(while_it_waits.r, while_it_waits.g);
   const auto ring = find_any<BpLengthIndicator>();
-  for (const auto& [ball, ways] : {std::pair{"0_1_1419", "GRGRG     "}, {"0_1_0705", "     GRGGG"}}) {
+  for (const auto& [ball, ways] : {std::pair{"0_1_1419", "GRGRG     "}, {"0_1_0705", "     GRGRG"}}) {
     ring->show_way_for(ball);
     std::string seen;
     for (const auto& way : ring->way->children())

@@ -470,6 +470,7 @@ TEST_F(WholeMatch, WhatIsOnlySeenOrHeardChangesNoBall) {
 
 TEST_F(WholeMatch, AReviewSavesABatterOnceThenTheChosenOneComes) {
   ASSERT_TRUE(balls_were_played());
+  Hands::let_go();
   auto& selection = *DevarurAduStarter::instance->playerSelection;
   for (const int last_ball : {1, wicket}) {  // of an over
     the_match().result_to_show = last_ball;
@@ -494,6 +495,7 @@ TEST_F(WholeMatch, AReviewSavesABatterOnceThenTheChosenOneComes) {
       EXPECT_NE(card->node().active(), Teams::instance->has_batted(card->GetCharId()));
     BatsmanSelection_C::isBatReviewUsed = false;
     if (offered) selection.batsmanSelection->onSaveBastman();
+    run_step("deliver 0_1_0518");  // far from his stumps
     const int chosen = Chooser::choose(*selection.batsmanSelection, &BatsmanSelection_C::OnNextBatsmanSelected);
     EXPECT_EQ(selection.batsmanSelection->handAndBatsmanTypeText->text.starts_with("Right"),
               CharacterSystem4_Data::IsCharacterRightHanded(chosen));
