@@ -231,6 +231,28 @@ struct InterfacePainter : InterfaceWalk {
              picture.scroll;
     };
     quad(to, seen, cut, {inside(cut.from), inside(cut.to)}, color, picture.silhouette ? 0.5f : 0);
+    if (std::abs(seen.place.right.y) > 1e-3f * std::abs(seen.place.right.x) && !picture.silhouette)
+      soften(to, seen, cut, visible, inside, color, packed(picture.color.with_alpha(0)));
+  }
+
+  // What is turned fades over a pixel at its outer edges, or they would have steps.
+  template <typename Inside>
+  void soften(InterfaceCommand& to, const Seen& seen, Area part, Area whole, const Inside& inside, std::uint32_t color,
+              std::uint32_t faded) {
+    const float unit = distance(seen.place.point({1, 0, 0}), seen.place.point({0, 0, 0}));
+    if (unit <= 0) return;
+    const float soft = 1.2f / unit;
+    const Vector2 a = part.from, b{part.to.x, part.from.y}, c = part.to, d{part.from.x, part.to.y};
+    const auto edge = [&](Vector2 from, Vector2 until, Vector2 out) {
+      const auto first = vertex(seen, from, inside(from), color), second = vertex(seen, until, inside(until), color),
+                 third = vertex(seen, until + out, inside(until), faded),
+                 fourth = vertex(seen, from + out, inside(from), faded);
+      triangle(to, first, second, third), triangle(to, first, third, fourth);
+    };
+    if (part.from.y <= whole.from.y) edge(a, b, {0, -soft});
+    if (part.to.x >= whole.to.x) edge(b, c, {soft, 0});
+    if (part.to.y >= whole.to.y) edge(c, d, {0, soft});
+    if (part.from.x <= whole.from.x) edge(d, a, {-soft, 0});
   }
 
   void sector(InterfaceCommand& to, const Picture& picture, Area area, const Seen& seen, std::uint32_t color) {

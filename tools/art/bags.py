@@ -4,7 +4,7 @@ import math
 
 import files
 from icons import GOLD, GOLD_INK, square
-from paint import WHITE, dark, light, rgb, star
+from paint import WHITE, dark, light, mix, rgb, star
 from ui import INK
 
 LEATHER, HOLE = rgb("#7a4a24"), rgb("#12091f")
@@ -14,30 +14,45 @@ class Bag:
     """w, h: of the body. top: how much narrower its upper edge is. Everything stands on one line."""
 
     FOOT = 0.90
+    RIM = 0.035  # of the open bag, below its upper edge
 
     def __init__(self, cloth, trim, w, h, top=0.90, r=0.10, ink=INK, pockets=0, handles=1, extras=()):
         self.cloth, self.trim, self.ink = rgb(cloth), rgb(trim), ink
         self.w, self.h, self.top, self.r = w, h, top, r
         self.pockets, self.handles, self.extras = pockets, handles, extras
 
-    def body(self, s, grow=0.0):
+    def body(self, s, grow=0.0, is_open=False):
         w, u, y0, y1, r = self.w / 2 + grow, self.w * self.top / 2 + grow, self.FOOT - self.h - grow, self.FOOT + grow, self.r
-        return s.path(
+        side = y1 - y0 - 2 * r
+        top = [
             (0.5 - u + r, y0),
             (0.5 + u - r, y0),
             (0.5 + u, y0, 0.5 + u, y0, 0.5 + u, y0 + r),
-            (0.5 + w + r * 0.2, y0 + (y1 - y0) * 0.6, 0.5 + w + r * 0.2, y1 - r, 0.5 + w, y1 - r),
-            (0.5 + w, y1, 0.5 + w, y1, 0.5 + w - r, y1),
+        ]
+        if is_open:  # its sides hang from the rim
+            top = [(0.5 - u, y0 + self.RIM), (0.5 + u, y0 + self.RIM), (0.5 + u, y0 + r)]
+        return s.path(
+            *top,
+            (0.5 + u, y0 + r + side * 0.4, 0.5 + w, y1 - r - side * 0.4, 0.5 + w, y1 - r),
+            (0.5 + w, y1 - r * 0.3, 0.5 + w - r * 0.3, y1, 0.5 + w - r, y1),
             (0.5 - w + r, y1),
-            (0.5 - w, y1, 0.5 - w, y1, 0.5 - w, y1 - r),
-            (0.5 - w - r * 0.2, y1 - r, 0.5 - w - r * 0.2, y0 + (y1 - y0) * 0.6, 0.5 - u, y0 + r),
-            (0.5 - u, y0, 0.5 - u, y0, 0.5 - u + r, y0),
+            (0.5 - w + r * 0.3, y1, 0.5 - w, y1 - r * 0.3, 0.5 - w, y1 - r),
+            (0.5 - w, y1 - r - side * 0.4, 0.5 - u, y0 + r + side * 0.4, 0.5 - u, y0 + r),
+            *[] if is_open else [(0.5 - u, y0, 0.5 - u, y0, 0.5 - u + r, y0)],
             "close",
         )
 
-    def draw(self, is_open):
-        s = square(384)
+    def stitches(self, s, *points):  # seen from near
+        s.c.set_dash([0.014, 0.012])
+        s.path(*points).stroke(self.ink, 0.0055, 0.6)
+        s.c.set_dash([])
+
+    def draw(self, is_open, near=False):
+        """`near`: as large as it is when it's opened, with finer lines, seams and more light."""
+        s = square(640 if near else 384)
+        self.line = line = 0.42 if near else 1
         y0 = self.FOOT - self.h
+        u = self.w * self.top / 2
         for extra in self.extras:
             if not extra.__name__.startswith("front"):
                 extra(s, self, y0)
@@ -46,37 +61,59 @@ class Bag:
                 reach = self.w * (0.20 + 0.09 * k)
                 loop = lambda: s.path((0.5 - reach, y0 + 0.05), (0.5 - reach, y0 - 0.17, 0.5 + reach, y0 - 0.17, 0.5 + reach, y0 + 0.05))
                 loop()
-                s.stroke(self.ink, 0.085)
+                s.stroke(self.ink, 0.045 + 0.04 * line)
                 loop()
-                s.stroke(self.trim, 0.04)
-        self.body(s, 0.028).fill(self.ink)
-        self.body(s).grade(0, y0, 0, self.FOOT, (0, light(self.cloth, 0.30)), (0.45, self.cloth), (1, dark(self.cloth, 0.62)))
-        self.body(s).inside()
+                s.stroke(self.trim, 0.045 if near else 0.04)
+                if near:
+                    loop()
+                    s.stroke(mix(self.trim, self.ink, 0.25), 0.014)
+        self.body(s, 0.028 * line, is_open).fill(self.ink)
+        self.body(s, 0, is_open).grade(0, y0, 0, self.FOOT, (0, light(self.cloth, 0.30)), (0.45, self.cloth), (1, dark(self.cloth, 0.62)))
+        self.body(s, 0, is_open).inside()
+        if near:  # light from above on the left, shade on the right
+            s.box(0, 0, 1, 1).glow(0.5 - self.w * 0.22, y0 + self.h * 0.12, self.w * 0.62, (0, (*light(self.cloth, 0.75), 0.5)), (1, (*light(self.cloth, 0.6), 0)))
+            s.box(0, 0, 1, 1).grade(0.5, 0, 0.5 + self.w / 2, 0, (0, (*dark(self.cloth, 0.3), 0)), (1, (*dark(self.cloth, 0.35), 0.42)))
         s.box(0, self.FOOT - self.h * 0.20, 1, self.h * 0.08).fill(self.trim)
         s.box(0, self.FOOT - self.h * 0.12, 1, 0.2).fill(dark(self.cloth, 0.5), 0.5)
         for k in (-1, 1):  # straps
             x = 0.5 + k * self.w * 0.25
-            s.box(x - 0.026, y0 - 0.1, 0.052, self.h + 0.2).fill(self.ink, 0.35)
-            s.box(x - 0.019, y0 - 0.1, 0.038, self.h + 0.2).fill(self.trim)
-        s.oval(0.5 - self.w * 0.30, y0 + self.h * 0.16, self.w * 0.16, self.h * 0.09, -0.2).fill(WHITE, 0.30)
+            s.box(x - 0.026 + 0.012 * near, y0 - 0.1, 0.052, self.h + 0.2).fill(self.ink, 0.35)
+            s.box(x - 0.019 - 0.004 * near, y0 - 0.1, 0.038 + 0.008 * near, self.h + 0.2).fill(self.trim)
+            if near:
+                for side in (-1, 1):
+                    self.stitches(s, (x + side * 0.015, y0), (x + side * 0.015, self.FOOT))
+        if near:
+            for y in (0.185, 0.135):
+                self.stitches(s, (0, self.FOOT - self.h * y), (1, self.FOOT - self.h * y))
+            self.body(s, 0, is_open)  # its edge catches light
+            s.stroke(WHITE, 0.014, 0.28)
+        else:
+            s.oval(0.5 - self.w * 0.30, y0 + self.h * 0.16, self.w * 0.16, self.h * 0.09, -0.2).fill(WHITE, 0.30)
         s.outside()
         for k in range(self.pockets):
             side = -1 if k else 1
             x = 0.5 + side * self.w * 0.44
             pocket = lambda g: s.round(x - 0.075 - g, self.FOOT - self.h * 0.62 - g, 0.15 + 2 * g, self.h * 0.50 + 2 * g, 0.045)
-            pocket(0.022).fill(self.ink)
+            pocket(0.022 * line).fill(self.ink)
             pocket(0).grade(0, y0, 0, self.FOOT, (0, light(self.cloth, 0.15)), (1, dark(self.cloth, 0.7)))
             s.box(x - 0.055, self.FOOT - self.h * 0.50, 0.11, 0.018).fill(self.trim)
-        u = self.w * self.top / 2
+            if near:
+                pocket(-0.012)
+                s.c.set_dash([0.014, 0.012])
+                s.stroke(self.ink, 0.0055, 0.5)
+                s.c.set_dash([])
         if is_open:
-            s.oval(0.5, y0 + 0.035, u + 0.012, 0.098).fill(self.ink)
-            s.oval(0.5, y0 + 0.030, u - 0.012, 0.074).fill(self.trim)
-            s.oval(0.5, y0 + 0.034, u - 0.040, 0.054).glow(0.5, y0 + 0.05, u, (0, rgb("#fff7c8")), (0.5, rgb("#ffc73a")), (1, HOLE))
+            rim = 0.012 * line
+            s.oval(0.5, y0 + self.RIM, u + rim + 0.012 * near, 0.086 + rim).fill(self.ink)
+            s.oval(0.5, y0 + self.RIM - 0.003, u - 0.012 * line + 0.012 * near, 0.086 - 0.012 * line).fill(self.trim)
+            if near:
+                s.oval(0.5, y0 + self.RIM, u - 0.022, 0.062).fill(mix(self.trim, self.ink, 0.55))
+            s.oval(0.5, y0 + 0.034, u - 0.040 + 0.012 * near, 0.054).glow(0.5, y0 + 0.05, u, (0, rgb("#fff7c8")), (0.5, rgb("#ffc73a")), (1, HOLE))
         else:
             s.round(0.5 - u + 0.05, y0 + 0.030, 2 * u - 0.10, 0.044, 0.02).fill(self.ink)
             for k in range(int((2 * u - 0.136) / 0.054) + 1):
                 s.box(0.5 - u + 0.068 + k * 0.054, y0 + 0.040, 0.028, 0.024).fill(rgb("#e8edf6"))
-            s.round(0.5 + u - 0.15, y0 + 0.018, 0.05, 0.105, 0.02).stroke(self.ink, 0.03).round(
+            s.round(0.5 + u - 0.15, y0 + 0.018, 0.05, 0.105, 0.02).stroke(self.ink, 0.03 * line).round(
                 0.5 + u - 0.15, y0 + 0.018, 0.05, 0.105, 0.02
             ).fill(self.trim)
         for extra in self.extras:
@@ -90,7 +127,7 @@ def bat(turn, reach=0.30):
         s.c.save()
         s.c.translate(0.5 + math.copysign(bag.w * 0.26, turn), y0 + 0.10)
         s.c.rotate(turn)
-        for grow, blade, grip in ((0.026, bag.ink, bag.ink), (0, rgb("#f0c27a"), rgb("#e0463a"))):
+        for grow, blade, grip in ((0.026 * bag.line, bag.ink, bag.ink), (0, rgb("#f0c27a"), rgb("#e0463a"))):
             s.round(-0.062 - grow, -reach * 0.62 - grow, 0.124 + 2 * grow, 0.5, 0.04).fill(blade)
             s.round(-0.024 - grow, -reach - 0.06 - grow, 0.048 + 2 * grow, reach * 0.55, 0.02).fill(grip)
         s.c.restore()
@@ -100,13 +137,13 @@ def bat(turn, reach=0.30):
 
 def wheels(s, bag, y0):
     for k in (-1, 1):
-        s.oval(0.5 + k * bag.w * 0.36, bag.FOOT + 0.015, 0.062).fill(bag.ink).oval(0.5 + k * bag.w * 0.36, bag.FOOT + 0.015, 0.030).fill(
+        s.oval(0.5 + k * bag.w * 0.36, bag.FOOT + 0.015, 0.036 + 0.026 * bag.line).fill(bag.ink).oval(0.5 + k * bag.w * 0.36, bag.FOOT + 0.015, 0.030).fill(
             rgb("#c9d2e4")
         )
 
 
 def helmet(s, bag, y0):
-    for grow, colour in ((0.026, bag.ink), (0, rgb("#2f5fd0"))):
+    for grow, colour in ((0.026 * bag.line, bag.ink), (0, rgb("#2f5fd0"))):
         s.oval(0.5, y0 + 0.01, 0.165 + grow, 0.185 + grow).fill(colour)
         s.round(0.40 - grow, y0 - 0.055 - grow, 0.33 + 2 * grow, 0.05 + 2 * grow, 0.025).fill(dark(colour, 0.8) if not grow else colour)
     s.oval(0.45, y0 - 0.115, 0.05, 0.03, -0.5).fill(WHITE, 0.5)
@@ -121,7 +158,7 @@ def wings(s, bag, y0):
             "close",
         )
         feather()
-        s.stroke(bag.ink, 0.055)
+        s.stroke(bag.ink, 0.055 * bag.line)
         feather()
         s.grade(0, y0 - 0.1, 0, y0 + 0.3, *GOLD)
 
@@ -132,7 +169,7 @@ def crown(s, bag, y0):
         [(0.30, y), (0.25, y - 0.17), (0.385, y - 0.085), (0.5, y - 0.225), (0.615, y - 0.085), (0.75, y - 0.17), (0.70, y)]
     )
     shape()
-    s.stroke(GOLD_INK, 0.06)
+    s.stroke(GOLD_INK, 0.06 * bag.line)
     shape()
     s.grade(0, y - 0.2, 0, y, *GOLD)
     for x, dy in ((0.25, 0.17), (0.5, 0.225), (0.75, 0.17)):
@@ -143,7 +180,7 @@ def sign(kind):
     def front(s, bag, y0):
         y = bag.FOOT - bag.h * 0.47
         r = min(bag.w * 0.19, bag.h * 0.24)
-        s.oval(0.5, y, r + 0.026).fill(bag.ink).oval(0.5, y, r).grade(
+        s.oval(0.5, y, r + 0.026 * bag.line).fill(bag.ink).oval(0.5, y, r).grade(
             0, y - r, 0, y + r, *GOLD if kind != "ball" else ((0, WHITE), (1, rgb("#c9d6ee")))
         )
         if kind == "ball":
@@ -208,3 +245,4 @@ def write():
     for name, bag in BAGS.items():
         for ending, is_open in (("", False), ("_open", True)):
             files.write_picture("ui", f"bag_{name}{ending}", bag.draw(is_open).image())
+            files.write_picture("ui", f"bag_{name}_near{ending}", bag.draw(is_open, near=True).image())

@@ -108,7 +108,7 @@ void LevelUpShow::take_in_cards() {
     const double waits = (takes_in - flies) * i / all;
     scale_to(one, 0.8f, flies / 2).delay(waits).real_time();
     turn_local(one, {0, 0, side * -25}, flies).delay(waits).real_time();
-    move_along(one, {{side * 400, -260 + high, 0}, {0, 40, 0}}, flies, {.local = true})
+    move_along(one, {{side * 350, -260 + high, 0}, {0, 40, 0}}, flies, {.local = true})
         .delay(waits)
         .ease(Ease::in_quad)
         .real_time()

@@ -1,6 +1,7 @@
 // The opening of a chest. The bag falls; a tap opens it, and each further tap brings the next reward, the best one
 // last. It only shows: everything is on the account already, and whoever quits in the middle has lost nothing.
 #pragma once
+#include <array>
 #include <string>
 #include <utility>
 #include <vector>
@@ -50,6 +51,8 @@ class ChestRewardClaim_C : public Component {
   void announce(int rarity);  // its light comes out of the bag first
   void shine(int rarity);
   void close();
+  static float waits_above();
+  std::array<Ref<Rect>, 4> stands_there() const;  // the bag, and what is around it
   void landed();
   void breathe();
   Cards CardDictionary;
