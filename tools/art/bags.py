@@ -24,11 +24,7 @@ class Bag:
     def body(self, s, grow=0.0, is_open=False):
         w, u, y0, y1, r = self.w / 2 + grow, self.w * self.top / 2 + grow, self.FOOT - self.h - grow, self.FOOT + grow, self.r
         side = y1 - y0 - 2 * r
-        top = [
-            (0.5 - u + r, y0),
-            (0.5 + u - r, y0),
-            (0.5 + u, y0, 0.5 + u, y0, 0.5 + u, y0 + r),
-        ]
+        top = [(0.5 - u + r, y0), (0.5 + u - r, y0), (0.5 + u, y0, 0.5 + u, y0, 0.5 + u, y0 + r)]
         if is_open:  # its sides hang from the rim
             top = [(0.5 - u, y0 + self.RIM), (0.5 + u, y0 + self.RIM), (0.5 + u, y0 + r)]
         return s.path(
@@ -71,7 +67,13 @@ class Bag:
         self.body(s, 0, is_open).grade(0, y0, 0, self.FOOT, (0, light(self.cloth, 0.30)), (0.45, self.cloth), (1, dark(self.cloth, 0.62)))
         self.body(s, 0, is_open).inside()
         if near:  # light from above on the left, shade on the right
-            s.box(0, 0, 1, 1).glow(0.5 - self.w * 0.22, y0 + self.h * 0.12, self.w * 0.62, (0, (*light(self.cloth, 0.75), 0.5)), (1, (*light(self.cloth, 0.6), 0)))
+            s.box(0, 0, 1, 1).glow(
+                0.5 - self.w * 0.22,
+                y0 + self.h * 0.12,
+                self.w * 0.62,
+                (0, (*light(self.cloth, 0.75), 0.5)),
+                (1, (*light(self.cloth, 0.6), 0)),
+            )
             s.box(0, 0, 1, 1).grade(0.5, 0, 0.5 + self.w / 2, 0, (0, (*dark(self.cloth, 0.3), 0)), (1, (*dark(self.cloth, 0.35), 0.42)))
         s.box(0, self.FOOT - self.h * 0.20, 1, self.h * 0.08).fill(self.trim)
         s.box(0, self.FOOT - self.h * 0.12, 1, 0.2).fill(dark(self.cloth, 0.5), 0.5)
@@ -108,7 +110,9 @@ class Bag:
             s.oval(0.5, y0 + self.RIM - 0.003, u - 0.012 * line + 0.012 * near, 0.086 - 0.012 * line).fill(self.trim)
             if near:
                 s.oval(0.5, y0 + self.RIM, u - 0.022, 0.062).fill(mix(self.trim, self.ink, 0.55))
-            s.oval(0.5, y0 + 0.034, u - 0.040 + 0.012 * near, 0.054).glow(0.5, y0 + 0.05, u, (0, rgb("#fff7c8")), (0.5, rgb("#ffc73a")), (1, HOLE))
+            s.oval(0.5, y0 + 0.034, u - 0.040 + 0.012 * near, 0.054).glow(
+                0.5, y0 + 0.05, u, (0, rgb("#fff7c8")), (0.5, rgb("#ffc73a")), (1, HOLE)
+            )
         else:
             s.round(0.5 - u + 0.05, y0 + 0.030, 2 * u - 0.10, 0.044, 0.02).fill(self.ink)
             for k in range(int((2 * u - 0.136) / 0.054) + 1):
@@ -137,9 +141,9 @@ def bat(turn, reach=0.30):
 
 def wheels(s, bag, y0):
     for k in (-1, 1):
-        s.oval(0.5 + k * bag.w * 0.36, bag.FOOT + 0.015, 0.036 + 0.026 * bag.line).fill(bag.ink).oval(0.5 + k * bag.w * 0.36, bag.FOOT + 0.015, 0.030).fill(
-            rgb("#c9d2e4")
-        )
+        s.oval(0.5 + k * bag.w * 0.36, bag.FOOT + 0.015, 0.036 + 0.026 * bag.line).fill(bag.ink).oval(
+            0.5 + k * bag.w * 0.36, bag.FOOT + 0.015, 0.030
+        ).fill(rgb("#c9d2e4"))
 
 
 def helmet(s, bag, y0):
