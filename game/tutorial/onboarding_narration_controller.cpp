@@ -40,6 +40,7 @@ SCRIPT_CALLS(OnboardingNarrationController, &Coach::ContinueToNextDialogue, &Coa
 
 void Coach::created() {
   instance = this;
+  usual_bubble_ = chatBubbleRect->size();
   lines_ = read_coach_lines();
 }
 
@@ -123,6 +124,8 @@ void Coach::type_line() {
 
 void Coach::show_film(const std::string& name) {
   const auto panel = film->node().parent();
+  if (panel->active() == name.empty())  // it would lie on the small field
+    OnboardingInningsManager_C::instance->miniFieldSetup->activate(name.empty());
   panel->activate(!name.empty());
   if (!name.empty()) film->load(name), film->restart();
   if (const auto input = find_any<BowlingSwipeInputHandler>())  // one looks at the film's
@@ -309,6 +312,8 @@ void Coach::hide_all() {
   slide_.kill(), bubble_.kill();
   show_film("");
   couchGaveFeedback = false;
+  chatBubbleRect->at(chatBubbleRect->home());
+  chatBubbleRect->size(usual_bubble_);
   coachRect->at({-1000, 0});
   coachSmallImgRect->at({-500, 10});
   dialogueBoxRect->at({-2, -500});
@@ -316,6 +321,8 @@ void Coach::hide_all() {
 
 void Coach::ShowNarrationAnim() {
   hide_all();
+  chatBubbleRect->at({-510, chatBubbleRect->home().y});  // he stands behind it
+  chatBubbleRect->size({1020, usual_bubble_.y});
   chatBubbleRect->node().local.scale = {};
   play_sound(PalvSoundManager::ONBOARDING_COACH_APPEARANCE);
   slide_ = sequence().add(slide_x(coachRect, -50, scaleTime)).with(slide_y(dialogueBoxRect, -2, scaleTime)).real_time();
@@ -362,7 +369,14 @@ void Coach::EventOnboardingOnOkTiming() { react(&CoachDialogues::okExecution, gr
 void Coach::EventOnboardingOnOkTimingTW3() { react(&CoachDialogues::okExecutionTW3, great); }
 void Coach::EventOnboardingOnLateMissTiming() { react(&CoachDialogues::lateMiss, never_mind); }
 
+static std::size_t any_of(std::size_t count) {  // by a chance of its own: no ball may depend on what he says
+  static std::minstd_rand bits(7);
+  return bits() % count;
+}
+
 std::string Coach::advice() const {
+  if (const auto& again = lines_.bowling.awaited; lesson_mode() == LessonMode::bowling && !again.empty())
+    return again[std::min(std::size_t(OnboardingGameLogic::stumps_hit()), again.size() - 1)];
   const auto& lines = lines_.OnboardingShotOutcomeDialogues.GetTutorialDialogues(level_).awaited;
   if (lines.empty() || ball_will_hang()) return lines_.battingNarrationData.at(std::size_t(level_)).back().dialouge;
   const std::string ball = OnboardingTutorialLevel_M::instance->GetDeliveryType();
@@ -375,10 +389,15 @@ void Coach::say_again() {
   if (dialogueText->text == text) return;
   comment(text, listen);
   currentSentence = before;
-  couchGaveFeedback = false;  // the next ball needn't wait for that
+  couchGaveFeedback = false;
 }
 
-void Coach::say_why_it_missed() {
+void Coach::say_how_it_went() {
+  if (const auto& praise = lines_.bowling.perfectExecution; OnboardingGameLogic::pHasBowled() && !praise.empty()) {
+    comment(praise[any_of(praise.size())], great);
+    couchGaveFeedback = false;  // the next ball needn't wait for that
+    return;
+  }
   constexpr int line_of_stumps = 5;  // of 1 to 6, from the left
   const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
   const int length = ball.GetRawCpLength();
@@ -390,11 +409,6 @@ void Coach::say_why_it_missed() {
   if (!waited && why >= lines.size()) return;
   comment(waited ? too_late[0] : lines[why], never_mind);
   after(2.4, {this, &Coach::CloseNarrationUI}, replace);  // the next ball needn't wait for him
-}
-
-static std::size_t any_of(std::size_t count) {  // by a chance of its own: no ball may depend on what he says
-  static std::minstd_rand bits(7);
-  return bits() % count;
 }
 
 void Coach::react(Answer kind, Face face) {

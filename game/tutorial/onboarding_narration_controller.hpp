@@ -33,7 +33,7 @@ class OnboardingNarrationController : public Component {
   void ProcessOutcomeForBatting(bool outcome);  // of a swipe without a ball
   void ProcessOutcomeForBowling(bool outcome);  // of a ball in the bowling intro
   void say_again();                             // while a ball comes or hangs, what to do with it
-  void say_why_it_missed();                     // the stumps, in a bowling lesson
+  void say_how_it_went();                       // a ball at the stumps, in a bowling lesson
   void CloseNarrationUI();
 
   OnboardingSuccessConditions GetCurrentSuccessCondition() const;
@@ -103,6 +103,7 @@ class OnboardingNarrationController : public Component {
   std::string currentSentence;  // the last comment
   Ref<Running> typing_;
   Tween slide_, bubble_;
+  Vector2 usual_bubble_;  // its size, beside his face
 };
 
 }  // namespace game

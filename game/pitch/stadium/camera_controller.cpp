@@ -126,7 +126,8 @@ Vector2 CameraController::shift_of(const CameraDef& view) {
     // A lesson's task stands where the keeper has his head, unless there is more room above.
     return the_match().tutorial ? Vector2{wider - 0.06f, -0.355f} : Vector2{wider - 0.012f, -0.575f};
   }
-  return {GetCameraDefIndex() == 1 ? -0.04f : 0, -0.5f};  // a keeper who stands back: below the score
+  // The coach speaks below who bowls, and a keeper who stands back is below the score.
+  return the_match().tutorial ? Vector2{0, -0.08f} : Vector2{GetCameraDefIndex() == 1 ? -0.04f : 0, -0.5f};
 }
 void CameraController::shift_picture(Vector2 by) {
   shift_ = by;
@@ -182,6 +183,17 @@ void CameraController::SetBpSelectorCamera() {
   const CameraDef chosen = view(bpCam, bpCamBatsman);
   log_view(chosen);
   SnapTheCamera(chosen, shift_of(chosen));
+  if (the_match().tutorial && the_match().player_bowls()) leave_out_who_is_cut();
+}
+
+void CameraController::leave_out_who_is_cut() {  // by the picture's left or right edge
+  constexpr float half_a_man = 0.09f;
+  for (auto& man : FieldingManagerNew_M::instance->fielders) {
+    const float x = mainCamera->world_to_screen(man->stands_at()).x;
+    if (std::min(std::abs(x), std::abs(x - 1)) > half_a_man) continue;
+    man->DeactivateFielderBody(false);
+    left_out_.push_back(man);
+  }
 }
 
 void CameraController::EventOnReceivedDeliverySelected(const Texts& delivery) {

@@ -50,7 +50,13 @@ Routine OnboardingBowlingBOT_C::answer() {
   time_scale(1);
   co_await real_seconds(PalvenorConfig::ONBOARDING_DELAY_TO_START_NEW_DELIVERY / 1000.);
   if (lesson_mode() == LessonMode::batting) StartNewDelivery();
-  else OnboardingInningsManager_M::instance->BothClientReadyForNextDelivery();
+  else OnboardingInningsManager_M::instance->BothClientReadyForNextDelivery(), advise();
+}
+
+void OnboardingBowlingBOT_C::advise() {
+  constexpr double until_the_curtain_is_up = 0.4;
+  after(until_the_curtain_is_up,
+        {&*OnboardingNarrationController::instance, &OnboardingNarrationController::say_again});
 }
 
 void OnboardingBowlingBOT_C::StartNewDelivery() {
@@ -63,9 +69,7 @@ Routine OnboardingBowlingBOT_C::bowl() {  // he needs a moment to read what he h
   const bool first = OnboardingGameLogic::pCurrentTeamBallsFaced() == 0;
   const double wait = (reading + (first ? 100 : 0)) / 1000.,
                without_ring = lesson_level() > ring_lesson ? wait - ring_before_ball : 0;
-  constexpr double until_the_curtain_is_up = 0.4;
-  after(until_the_curtain_is_up,
-        {&*OnboardingNarrationController::instance, &OnboardingNarrationController::say_again});
+  advise();
   co_await real_seconds(without_ring);
   if (lesson_level() >= ring_lesson) lend_ring(OnboardingTutorialLevel_M::instance->GetDeliveryType());
   co_await real_seconds(wait - without_ring);

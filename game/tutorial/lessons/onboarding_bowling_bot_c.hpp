@@ -20,6 +20,7 @@ class OnboardingBowlingBOT_C : public Component {
   void EventOnReadyDelivery();
   void ball_comes(const std::vector<std::string>& delivery);
   Routine answer();
+  void advise();  // the coach does
   Routine bowl();
 };
 

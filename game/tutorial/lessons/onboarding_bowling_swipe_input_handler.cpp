@@ -51,8 +51,7 @@ void OnboardingBowlingSwipeInputHandler::swiped(int distance, SwipeType side, co
 void OnboardingBowlingSwipeInputHandler::ball_at_stumps() {
   Score::HasBolwed(DeliveryResult::pIsPlayerBowled());
   if (lesson_mode() == LessonMode::bowlingIntro) CalculateSuccessForBowlingIntro();
-  if (lesson_mode() == LessonMode::bowling && !Score::pHasBowled())
-    OnboardingNarrationController::instance->say_why_it_missed();
+  if (lesson_mode() == LessonMode::bowling) OnboardingNarrationController::instance->say_how_it_went();
 }
 
 // ---- the bowling intro

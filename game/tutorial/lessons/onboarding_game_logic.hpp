@@ -54,6 +54,7 @@ class OnboardingGameLogic {
 
   // bowling: where the present ball went
   static bool pHasBowled() { return now_.bowled; }
+  static int stumps_hit() { return now_.bowled_balls; }  // so many times
   static bool pIsFullLengthBowl() { return now_.full; }
   static bool pIsShortLengthBowl() { return now_.short_; }
   static bool pIsLegSideBowl() { return now_.leg; }

@@ -27,7 +27,7 @@ using Score = OnboardingGameLogic;
 
 namespace {
 constexpr int sixes_wanted = 2;
-constexpr float on_top = -238, above_the_hero = -440, below_the_bowler = -1480,
+constexpr float on_top = -238, above_the_hero = -440, below_the_bowler = -1640,
                 before_him = -1000;  // of what to do
 bool sixes_level() { return lesson_level() == OnboardingInningsManager_C::HitTwoSixesLevelNumberIndex; }
 int balls_left() { return Score::IsUnlimetedBallsLevel() ? -1 : Score::GetTotalBallsLeftInCurrentInnings(); }
@@ -43,6 +43,7 @@ void OnboardingInningsManager_C::enabled() {
   using Self = OnboardingInningsManager_C;
   using Bus = PalvEventHandler;
   Bus::while_enabled(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO, {this, &Self::hold_markers});
+  the_match().while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &Self::ball_is_struck});
   Bus::while_enabled(ONBOARDING_EVENT_ON_OVER_START,
                      {this, &Self::UpdateMiniFieldSetup});  // the fielders have taken their places
   Bus::while_enabled(ONBOARDING_EVENT_ON_BATSMAN_CHANGED, {this, &Self::UpdateBattingScore});
@@ -95,6 +96,7 @@ void OnboardingInningsManager_C::show_limits(int balls, int wickets) {
   objWicketsLeftText->text = limit(wickets) + " Wickets";
   objBallsLeftText->node().activate(balls >= 0);
   objWicketsLeftText->node().activate(wickets >= 0);
+  rect_of(&objBallsLeftText->node())->x(wickets < 0 ? 0 : rect_of(&objBallsLeftText->node())->home().x);
   const bool alone = balls < 0 && wickets < 0;
   rect_of(&objectiveText->node())->at({0, alone ? 2.f : 18.f});
 }
@@ -113,6 +115,7 @@ void OnboardingInningsManager_C::UpdateObjective() {
 
 void OnboardingInningsManager_C::EventOnScoreUpdatePerDelivery() {
   if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->ShowScoreOutcome();
+  ShowTimingWindowFeedBackText(false);  // the result stands there
   UpdateBattingScore();
   UpdateRunsAndBallsLeft();
   UpdateObjective();
@@ -144,6 +147,10 @@ void OnboardingInningsManager_C::UpdateWindowFeedbackText(int window, bool corre
 void OnboardingInningsManager_C::move_objective(float height, Ease way) {
   objectiveRect->node().activate(true);
   slide_y(objectiveRect, height, 0.5).ease(way).real_time();
+}
+
+void OnboardingInningsManager_C::ball_is_struck() {  // what flies high is seen up there, until the next ball comes
+  if (the_match().shot().connects) move_objective(objectiveRect->home().y, Ease::in_quad);
 }
 
 void OnboardingInningsManager_C::show_objective_on_pitch() {

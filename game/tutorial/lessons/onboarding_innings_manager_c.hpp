@@ -38,6 +38,7 @@ class OnboardingInningsManager_C : public ScoreBoard {
   void SetObjective();                       // the whole task, before the first ball and after the last
   void UpdateObjective();                    // what is left of it
   void show_limits(int balls, int wickets);  // none: below 0
+  void ball_is_struck();
   void show_objective_on_pitch();
   void move_objective(float height, Ease way);
   void EventOnScoreUpdatePerDelivery();
