@@ -14,7 +14,7 @@ class FriendsListPopUp : public SocialScreen {
   Ref<TextField> Friend_id;
   Ref<Node> nobody;  // shown while he has no friends
   Ref<Label> nobodysId;
-  Ref<Rect> waving;  // those who fill the room below a short list
+  Ref<Rect> waving, they_ask;  // those who fill the room below a short list, and their words if it's very short
   Ref<Scroll> scroll;
   float m_PullDistanceRequiredRefresh = -150;
   float m_InitialPosition = 0, m_Progress = 0;

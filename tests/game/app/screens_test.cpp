@@ -105,7 +105,8 @@ TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
        "LUCKY WHEEL [gem] 5 [coin] 75 [coin] 100 [coin] 500 [coin] 1000 [coin] 2500 [coin] 5000 [coin] 7500 [gem] 10 "
        "[coin] 25K [coin] 50K [gem] 15 Free! SPIN x2 BACK"},
       {"friends", [] { return opened(&Way::OpenFriendsListPopUp, "FriendsList"); },
-       "FRIENDS YOUR ID : 1 FRIENDS INVITE COMMUNITY 1 [flag_NZ] Zara AMATEUR AWAY A friend's ID ADD BACK"},
+       "FRIENDS YOUR ID : 1 FRIENDS INVITE COMMUNITY Know a friend's ID? 1 [flag_NZ] Zara AMATEUR AWAY A friend's ID "
+       "ADD BACK"},
       {"super over", [] { return opened(&Way::GoToSuperOverPopup, "SuperOver"); },
        "SUPER OVER Six balls. Every run pays. RUNS X 25 =  [coin] FREE Super Over PAID 5 times the coins [gem] 25 "
        "BACK"},
