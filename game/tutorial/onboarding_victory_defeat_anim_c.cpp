@@ -91,12 +91,12 @@ void LevelEnd::ShowVictoryDefeatAnimation(bool target_reached) {
   if (showVictory) book_victory();
 }
 
-// Says where he stands. Whoever has won is glad until the player goes on.
-Vector3 LevelEnd::hero_rejoices(BatsmanController2& batter, BowlerController2& bowler) const {
+// Says where he stands. He is glad, or sulks, until the player goes on.
+Vector3 LevelEnd::hero_feels(BatsmanController2& batter, BowlerController2& bowler) const {
   const bool bats = the_match().player_bats();
   if (showVictory) find_any<Faces>()->hero_laughs(bats);
-  if (bats) return showVictory ? batter.be_glad() : batter.batsmanHips->position();
-  if (showVictory) bowler.be_glad();
+  if (bats) return showVictory ? batter.be_glad() : batter.be_sad();
+  showVictory ? bowler.be_glad() : bowler.be_sad();
   return bowler.bowlerHip->position();
 }
 
@@ -106,7 +106,7 @@ void LevelEnd::look_at_hero() {
   const auto& batter = BatsmanController2::instance;
   const auto bowler = find_any<BowlerController2>();
   if (!cameras || !batter || !bowler) return;
-  const Vector3 at = hero_rejoices(*batter, *bowler);
+  const Vector3 at = hero_feels(*batter, *bowler);
   constexpr float until_he_goes_on = 3600;
   cameras->PlayCameraRotationAnimation({at.x, 0.6f, at.z}, {0, 165, 0}, {0, 1, -4.3f}, until_he_goes_on, false, true,
                                        0);

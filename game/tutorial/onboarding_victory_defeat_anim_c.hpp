@@ -36,7 +36,7 @@ class OnboardingVictoryDefeatAnim_C : public Component {
 
  private:
   void ResetAllUI();
-  Vector3 hero_rejoices(BatsmanController2& batter, BowlerController2& bowler) const;
+  Vector3 hero_feels(BatsmanController2& batter, BowlerController2& bowler) const;
   void look_at_hero();
   void animate();
   void celebrate();

@@ -368,11 +368,19 @@ void BatsmanController2::say_what_he_thinks() {
   play("Waits");
 }
 Vector3 BatsmanController2::be_glad() {
+  const Vector3 place = stand_beside_stumps();
+  return play("Rejoices"), place;
+}
+Vector3 BatsmanController2::be_sad() {
+  const Vector3 place = stand_beside_stumps();
+  put_clip(anim, animBat, "reaction", "sulks");
+  return play("Reaction"), place;
+}
+Vector3 BatsmanController2::stand_beside_stumps() {
   constexpr float beside_his_stumps = -0.75f;  // they would show between his legs
   Vector3 stands = batsmanHips->position();
   stands.x = std::min(stands.x, beside_his_stumps);
   node().position({stands.x, node().position().y, stands.z});
-  play("Rejoices");
   return stands;
 }
 void BatsmanController2::is_ready() {

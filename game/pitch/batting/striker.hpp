@@ -61,6 +61,7 @@ class BatsmanController2 : public Component {
   void OnCutSceneCameraAnimationCompleted() { ResetToIdleAnimation(); }
 
   Vector3 be_glad();  // until the next ball; says where he stands
+  Vector3 be_sad();
 
   ShotClip stroke() const;  // that fits the present shot
 
@@ -99,6 +100,7 @@ class BatsmanController2 : public Component {
   float GetBatsmanSpeed(float otherwise, float highest) const;
   void step_to(int position, bool left);
   void ActiveRunning();
+  Vector3 stand_beside_stumps();
   void forget_run();
   void meet_partner();
   void reach_for_the_crease();

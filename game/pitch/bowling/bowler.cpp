@@ -112,9 +112,17 @@ static Vector3 waits_before_his_mark() {
   const float aside = (seen_from_afar ? 1.35f : 1.f) * ((release_point < 2) == match.right_arm() ? 1.f : -1.f);
   return {aside, 0, -3.4f};
 }
-static void wait_in_sight(Animator& bowler, const ClipPtr& idle) {
+// A spinner comes from the side. If that is where the other batter stands, he waits on the side from which he bowls.
+static Vector3 waits_beside_partner(float mark) {
+  const auto& match = the_match();
+  const float side = match.release_point() < 2 ? 1.f : -1.f, arm = match.right_arm() ? 1.f : -1.f;
+  if (!match.player_bats() || side == arm) return {};
+  constexpr float aside = 0.8f;
+  return {(side * aside - mark) * arm, 0, 0};
+}
+static void wait_in_sight(Animator& bowler, const ClipPtr& idle, float mark) {
   const auto in_sight = [&](const ClipPtr& clip) {
-    return the_match().bowler_spins() ? clip : clips::elsewhere(clip, waits_before_his_mark());
+    return clips::elsewhere(clip, the_match().bowler_spins() ? waits_beside_partner(mark) : waits_before_his_mark());
   };
   bowler.clip(STATE_STANCE, in_sight(idle));
   bowler.clip("waits", in_sight(find_clip("bowler/waits")));
@@ -128,8 +136,8 @@ void BowlerController2::ResetToRunupPosition() {
   manner_ = std::exchange(was_hit_far_, false) ? 0 : (manner_ + 1) % 4;  // then he only glares
   ball->activate(false);
   bowlerParent->local.scale = {match.right_arm() ? 1.f : -1.f, 1, 1};
-  wait_in_sight(*animBowler, bowlerAnimHolderForBowler.GetRandomAnimIdleClip());
   const Vector3 release = AllCoordinates::releasePointsDictionary.at(match.release_point()).GetReleasePoint();
+  wait_in_sight(*animBowler, bowlerAnimHolderForBowler.GetRandomAnimIdleClip(), release.x - GetRpOffset().x);
   stand_at(release - GetRpOffset());
   bowlerParent->local.rotation = {};
   if (handTrail) handTrail->node().activate(false);
@@ -144,8 +152,10 @@ void BowlerController2::ResetToRunupPosition() {
 }
 
 void BowlerController2::AssignIdleAnimationOnDeliveryBeingSelected() {
-  wait_in_sight(*animBowler, bowlerAnimHolderForBowler.GetIdleAnim());
-  stand_at(AllCoordinates::releasePointsDictionary.at(the_match().release_point()).GetReleasePoint() - GetRpOffset());
+  const Vector3 mark =
+      AllCoordinates::releasePointsDictionary.at(the_match().release_point()).GetReleasePoint() - GetRpOffset();
+  wait_in_sight(*animBowler, bowlerAnimHolderForBowler.GetIdleAnim(), mark.x);
+  stand_at(mark);
   animBowler->trigger("Stance");
   if (!the_match().player_bats()) return;
   animBowler->speed = 1;
@@ -340,6 +350,7 @@ void BowlerController2::react(const ClipPtr& clip) {
 }
 
 void BowlerController2::be_glad() { animBowler->speed = 1, animBowler->trigger("Rejoices"); }
+void BowlerController2::be_sad() { animBowler->speed = 1, react(find_clip("fielder/sulks")); }
 
 void BowlerController2::celebrate() {
   const bool spinner = the_match().bowler_spins();

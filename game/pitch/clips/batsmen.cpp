@@ -396,21 +396,21 @@ Batter run_completed() {  // over the line with the bat ahead, then a few easy s
   return b.on_the_spot = run_speed, b;
 }
 
-Batter listens() {  // a small fist, the bat up for those who cheer, then to his coach, who has something to say
-  Motion m = upright(.17f);
-  m.fist = 80;
-  m.hips = {{0, {.5f, .79f, 0}},
-            {.5f, {.42f, .83f, 0}},
-            {1.4f, {.6f, .82f, 0}},
-            {2.6f, {.4f, .83f, 0}},
-            {3.8f, upright_hips}};
-  m.spine = {{0, {0, 10, 0}}, {.5f, {-6, -6, 0}}, {1.3f, {5, 2, 0}}, {2.4f, {-5, 0, 0}}, {3.6f, {4, 2, 0}}};
-  m.arm_l = {{0, {30, 18, 80}},     {.3f, {52, 16, 118}}, {.48f, {34, 18, 96}},
-             {.66f, {54, 16, 120}}, {1.1f, {10, 20, 44}}, {4, {8, 18, 34}}};
-  m.arm_r = {{0, {9, 13, 30}}, {1.3f, {9, 13, 30}}, {1.75f, {150, 22, 14}}, {2.5f, {158, 20, 10}}, {3, {9, 13, 30}}};
+Batter listens() {  // to his coach, who has something to say about his run: he nods, and tries how it should go
+  Motion m = upright(.19f);
+  m.hips = {{0, upright_hips}, {.4f, {.7f, .82f, 0}}, {1.3f, {.74f, .81f, 0}}, {1.7f, {.3f, .80f, 0}}};
+  m.hips.key(2.4f, {.6f, .76f, -.02f}).key(3, {.3f, .81f, 0}).key(4, {.5f, .82f, 0});
+  m.pelvis = {{0, {0, 2, 0}}, {.4f, {-10, 2, 5}}, {1.4f, {-10, 2, 5}}, {2.3f, {34, 6, 0}}, {2.8f, {-16, 4, 0}}};
+  m.pelvis.key(4, {0, 2, 0});
+  m.spine = {{0, {0, 3, 0}}, {.4f, {0, 4, -8}}, {1.4f, {0, 6, -8}}, {2.3f, {16, 8, 0}}, {2.8f, {-16, 6, 0}}};
+  m.spine.key(4, {0, 3, 0});
+  m.arm_r = {{0, {14, 30, 44}}, {1.7f, {14, 30, 44}}, {2.3f, {-40, 24, 40}}, {2.55f, {44, 10, 10}}};
+  m.arm_r.key(2.8f, {120, 20, 30}).key(3.3f, {96, 30, 60}).key(4, {14, 30, 44});
+  m.arm_l = {{0, {6, 13, 26}}, {.4f, {-14, 52, 104}}, {3.2f, {-14, 52, 104}}, {4, {6, 13, 26}}};
   m.look = {{0, {1, 1.6f, 6}}};
-  nods(m, 1.2f);
-  return facing(one_hand(m, 80), 0, stance_place);
+  nods(m, .4f);
+  m.look.key(1.6f, {1, 1.6f, 8}).key(2.2f, {.4f, .2f, 2.4f}).key(2.8f, {0, 3, 10}).key(3.6f, {1, 1.6f, 8});
+  return facing(one_hand(m, 70), 0, stance_place);
 }
 
 // Out of his run beside the stumps. After a single he only nods, in one of three ways; else a small fist, then he feels
@@ -621,6 +621,7 @@ std::vector<BatterRecipe> striker() {
           {"pats the pitch", 66, pats_the_pitch},
           {"return", 30, back_from_shot},
           {"listens", 120, listens},
+          {"sulks", 600, [] { return one_hand(sulks(), 80); }},
           {"revels", 120, revels},
           {"rejoices", 90, rejoices},
           {"no run", 120, no_run},

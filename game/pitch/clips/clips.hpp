@@ -3,8 +3,8 @@
 //   bowler        run-up pace, run-up spin (events RunupSound, PauseMethod, BallRelease, RunupEnd), run-up pace 1
 //                 ... 3, run-up spin 1 ... 3, idle 1, idle 2, idle 3, waits, idle last (0.8 s), back to wicket,
 //                 dejected, dejected 1 ... dejected 3, laughs, celebration, victory, defeat
-//   batsman, bat  shot 0 ... shot 719, stance, return, no run, listens, revels, rejoices, missed, missed 1, missed 2,
-//   whirls, loses his
+//   batsman, bat  shot 0 ... shot 719, stance, return, no run, listens, sulks, revels, rejoices, missed, missed 1,
+//   missed 2, whirls, loses his
 //                 bat, is pecked, out, bowled in his stance, leaves,
 //                 run start, run, run past, swerves left, swerves right, run home, dives home, slides home, gets up,
 //                 ground stop, turn back, run completed, step left, step right, calls his shot, pats the pitch,
@@ -19,7 +19,8 @@
 //                 guard; points, beckons, watches: each below and above
 //   fielder       0 ... 84 (4 keeps, 9 keeps: who stops a ball and needn't throw it), idle 1 ... idle 6, stance,
 //                 clap, celebration, rejoices, high five, join high five, match end 1 ... match end 6, joins 0 ...
-//                 joins 2, warm up 1 ... warm up 3, dives in vain, 44 in despair, 45 in despair (the bowler)
+//                 joins 2, warm up 1 ... warm up 3, passes on, sulks, dives in vain, 44 in despair, 45 in despair (the
+//                 bowler)
 //   keeper        idle, stance, watch, aghast, clap, dejected, hoist, celebration, carried off, burns his hand,
 //                 laughs,
 //                 catch P H (P 0 to 2 by width, H 0 to 2 by height)
@@ -48,6 +49,8 @@ ClipPtr elsewhere(const ClipPtr& clip, Vector3 by);    // and so far away from t
 enum class ThrownBack { high, flat };
 constexpr float leaves_keeper(ThrownBack way) { return way == ThrownBack::flat ? .46f : .78f; }   // of his clip
 constexpr float bowler_has_it(ThrownBack way) { return way == ThrownBack::flat ? 1.45f : 1.9f; }  // of the bowler's
+
+constexpr float passes_on_after = .3f;  // the ball is in his hands, of the fielder's clip "passes on"
 
 // After a miss somebody makes a fool of himself (mishaps.cpp). What must fit in with it goes by these seconds of his
 // clip.

@@ -451,6 +451,25 @@ Motion warm_up(int manner) {
   return m;
 }
 
+// Between the overs: he catches a ball that comes from ahead, throws it on, and is ready for the next.
+Motion passes_on() {
+  constexpr float caught = passes_on_after, throws = caught + .35f;
+  Motion m = upright(.18f);
+  m.hips = {{0, {.5f, .78f, -.03f}}, {caught, {.5f, .82f, 0}}, {caught + .14f, {.62f, .74f, -.05f}}};
+  m.hips.key(throws, {.36f, .84f, .02f}).key(throws + .3f, {.4f, .77f, 0});
+  for (float t = throws + .7f; t < 10; t += .5f) m.hips.key(t, {.62f, .75f, -.03f}).key(t + .25f, {.38f, .78f, -.03f});
+  m.spine = {{0, {0, 10, 0}}, {caught, {0, -4, 0}}, {caught + .16f, {16, 10, 0}}, {throws, {-14, -2, 0}}};
+  m.spine.key(throws + .3f, {-6, 14, 0}).key(throws + .8f, {0, 14, 0});
+  for (Side s : {Left, Right}) {
+    m.arm(s) = {{0, {50, 10, 70}}, {caught - .04f, {96, 0, 30}}, {caught + .16f, {50, 2, 92}}};
+    m.arm(s).key(throws + .7f, {44, 14, 60}).key(9, {50, 14, 62});
+  }
+  m.arm_r.key(throws - .1f, {10, 30, 100}).key(throws, {112, 12, 12}).key(throws + .2f, {124, 6, 10});
+  m.arm_l.key(throws, {20, 40, 50});
+  m.fist = 20;
+  return m;
+}
+
 Motion high_five() {  // the right hand meets a team-mate's in front of him
   Motion m = upright(.17f);
   m.hips = {{0, upright_hips},
@@ -577,6 +596,8 @@ std::vector<Recipe> fielder() {
   auto simple = [&](std::string name, int frames, std::function<Motion()> make) {
     all.push_back({std::move(name), [=](const std::string& name) { return figure_clip(name, frames, make()); }});
   };
+  simple("passes on", 300, passes_on);
+  simple("sulks", 600, sulks);
   for (int i = 1; i <= 3; ++i) simple("warm up " + std::to_string(i), 90, [i] { return warm_up(i); });
   simple("stance", 60, stance);
   all.push_back({"clap", [](const std::string& name) { return staying_clip(name, 75, turned_by(clapping(2.4f), 0)); }});

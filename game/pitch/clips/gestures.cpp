@@ -191,6 +191,22 @@ Motion slump() {
   return m;
 }
 
+Motion sulks() {  // he sighs, scuffs the grass, and shakes his head once more
+  Motion m = slump();
+  for (Side s : {Left, Right}) m.arm(s).cut(1.2f, 3).key(1.5f, {14, 8, 10});
+  for (float t = 2.5f; t < 19; t += 3) {
+    for (Side s : {Left, Right})
+      m.arm(s).key(t + 1.2f, {20, 7, 8}).key(t + 2.1f, {-8, 16, 24}).key(t + 2.7f, {18, 8, 8});
+    m.hips.key(t, {.64f, .795f, -.01f}).key(t + .5f, {.10f, .81f, 0}).key(t + 1.5f, {.08f, .80f, 0});
+    m.hips.key(t + 2.2f, {.5f, .82f, 0});
+    m.foot_r.step(t + .6f, t + .95f, {.18f, 0, .22f}, 10, .05f).step(t + 1.05f, t + 1.4f, {.17f, 0, .02f}, 12, .05f);
+    m.spine.key(t, {6, 25, 0}).key(t + 1.6f, {0, 27, 0}).key(t + 2.1f, {0, 8, 0}).key(t + 2.6f, {0, 26, 0});
+    m.look.key(t, {.2f, .2f, 3}).key(t + 1.5f, {.4f, 0, 2}).key(t + 2.1f, {0, 1.8f, 8}).key(t + 2.5f, {-1, .2f, 3});
+    m.look.key(t + 2.75f, {1, .2f, 3});
+  }
+  return m;
+}
+
 Motion hands_on_knees() {
   Motion m = upright(.2f);
   m.hips = {{0, upright_hips}, {.6f, {.5f, .72f, -.10f}}, {2.2f, {.46f, .715f, -.10f}}, {3, upright_hips}};

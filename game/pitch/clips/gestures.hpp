@@ -17,6 +17,7 @@ PoseAt wheels_round_in_joy(float metres, float seconds, int leaps);
 Motion fist_pump();  // 2.4 s
 Motion clapping(float until = 2);
 Motion slump();           // the head drops, hands go to the hips; 2.5 s
+Motion sulks();           // and goes on so: 20 s
 Motion hands_on_knees();  // 3 s, and back
 
 void hang_arms(Motion& m, float time);  // keys for both arms

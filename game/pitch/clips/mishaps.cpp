@@ -35,6 +35,7 @@ Batter whirls() {
     m.arm(s) = {{0, {30, 40, 30}}, {.16f, {0, 90, 4}}, {slows, {0, 84, 8}}, {slows + .2f, {20, 110, 20}}};
     m.arm(s).key(sits, {60, 70, 10}).key(sits + .3f, {-18, 34, 14});
   }
+  m.shift = {{.1f, {}}, {slows + .2f, {0, 0, .95f}}};  // away from the stumps, which would stand before him
   m.look = {{0, {0, 1.4f, 8}}, {sits, {0, 1, 8}}};
   for (float t = sits + .2f; t < 4.4f; t += .2f) {
     const float turn = (t - sits) * 360 / .8f, sways = (t - sits) * 360 / 1.6f;

@@ -95,6 +95,12 @@ void FieldingAnimation2::warm_up(int fielder) {
   anim->trigger("idle");
 }
 
+void FieldingAnimation2::pass_on() {
+  anim->speed = 1;
+  anim->clip(cheer_slot, find_clip("fielder/passes on"));
+  anim->trigger("Cheerup");
+}
+
 void FieldingAnimation2::PlayFieldersStanceAnimation() {
   ResetAllTriggers();
   anim->clip(idle_slot, FielderAnimHolder::fielderStanceAnimation());

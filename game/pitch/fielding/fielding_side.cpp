@@ -185,18 +185,18 @@ void FieldingManagerNew_M::OnPlayerSelectonUIShown() {
   if (!the_match().practice()) play_catch();
 }
 
-// Whoever waits for a choice has something to look at: beside the pitch they stand in two rows, and throw the ball to
+// Whoever waits for a choice has something to look at: beside the pitch they stand in a round, and throw the ball to
 // each other. They are near the point round which the camera goes, so it never loses them.
 void FieldingManagerNew_M::play_catch() {
-  constexpr Vector3 middle{2.65f, 0, 9.2f};
+  constexpr Vector3 middle{2.55f, 0, 8.7f};
   for (int i = 0; i < bowler_body; ++i) {
     Node& man = fielders[i]->body();
-    const bool behind = i % 2;
-    man.position(middle + Vector3{1.1f * float(i / 2 - 1), man.position().y, behind ? 2.f : -2.f});
-    man.euler({0, behind ? 180.f : 0.f, 0});
+    const float round = 30 + 360 * float(i) / bowler_body;
+    man.position(middle + Vector3{1.35f * sine(round), man.position().y, 2.4f * cosine(round)});
+    fielders[i]->fielderAnimation->PlayFieldersStanceAnimation();
   }
   ActivateAllFielderBodies(true);
-  warm_up(bowler_body);
+  if (WarmUpThrows::instance) WarmUpThrows::instance->begin(true);
 }
 
 // ---- who goes for it

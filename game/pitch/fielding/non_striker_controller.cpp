@@ -59,7 +59,7 @@ void NonStrikerController::ResetIdleAnimation() {
   cancel_calls(this);
   runCount = 0;
   ResetNonStrikerOnNewBall();
-  if (!the_match().tutorial) after(0.3, {this, &NonStrikerController::pass_the_time});
+  after(0.3, {this, &NonStrikerController::pass_the_time});
 }
 
 void NonStrikerController::pass_the_time() {
