@@ -305,14 +305,19 @@ Batter dives_home(float from = 0) {
   b.moment = [=](float t) { return from + t; };
   return b;
 }
-// He is looked at until the next ball: out of breath, his weight goes from foot to foot. `z`: where he stands.
-void lives_on(Motion& m, float from, float z, float until = 7) {
+// He is looked at until the next ball: out of breath, his weight goes from foot to foot, and his left hand finds
+// something to do. `z`: where he stands.
+void lives_on(Motion& m, float from, float z, bool with_arms = false, float until = 7) {
   int i = 0;
   for (float t = from; t < until; t += .9f, ++i) {
     const float side = i % 2 ? 1.f : -1.f;
     m.hips.key(t, {side * .05f, .815f, z}).key(t + .45f, {side * .02f, .838f, z});
     m.spine.key(t, {side * 5, 6, side * 4}).key(t + .45f, {0, -3, 0});
     m.look.key(t + .2f, {i % 3 ? 0 : side * 5, 1.7f, 9}).key(t + .7f, {i % 3 ? 0 : side * 5, 1.7f, 9});
+    if (!with_arms) continue;
+    constexpr Vector3 hand[]{{-14, 52, 104}, {-14, 52, 104}, {60, 2, 96}, {30, 30, 70}};  // hip, chest, and away
+    m.arm_l.key(t, hand[i % 4]).key(t + .5f, hand[i % 4] + Vector3{4, 3, -6});
+    m.arm_r.key(t, {6, 24, 10}).key(t + .45f, {i % 4 == 2 ? 46.f : 10.f, 26, i % 4 == 2 ? 60.f : 18.f});
   }
 }
 
@@ -346,7 +351,7 @@ Batter gets_up(bool relieved) {
     m.arm_l.key(up + .8f, {30, 34, 20}).key(up + 1.1f, {8, 18, 34});
     m.hips.key(up + .8f, {0, .80f, end}).key(up + 1.2f, {0, .83f, end});
   } else m.arm_l.key(up, {14, 24, 60}).key(up + .5f, {8, 18, 34});
-  lives_on(m, up + 1.5f, end);
+  lives_on(m, up + 1.5f, end, true);
   m.look.key(.2f, {0, 1, 8}).key(stops, {-3, 1, 1.5f}).key(kneels, {-3, 1.2f, 2}).key(up, {0, 1.7f, 9});
   if (!relieved) nods(m, up + .2f);
   return b;
@@ -445,7 +450,7 @@ Batter made_it(Single how = no_single) {
       m.arm_l.add(there, {{2.9f, {30, 34, 20}}, {3.2f, {8, 18, 34}}});
       m.grab_l = {{0, {-.19f, .50f, end + .16f}}};
       m.grabbing = {{there + .25f, {}}, {there + .5f, {1, 0, 0}}, {there + 1.65f, {1, 0, 0}}, {there + 1.9f, {}}};
-      lives_on(m, there + 2.9f, end);
+      lives_on(m, there + 3.4f, end, true);
       return one_hand(m, 62);
     case salutes:  // a look for his partner, and the bat goes up: well run!
       m.look.add(there, {{.14f, {-7, 1.7f, 2}}, {.34f, {-7, 1.7f, 2}}, {.5f, {0, 1.7f, 9}}});
@@ -460,7 +465,8 @@ Batter made_it(Single how = no_single) {
   m.arm_r.add(there, {{.4f, {12, 22, 40}}, {1.6f, {16, 20, 36}}});
   m.arm_l.add(there, {{.2f, {52, 16, 118}}, {.36f, {34, 18, 96}}, {.6f, {30, 46, 84}}, {1.6f, {28, 42, 78}}});
   m.arm_l.add(there, {{2.2f, {8, 18, 34}}});
-  lives_on(m, there + 1, end);
+  lives_on(m, there + 2.3f, end, true);
+  m.hips.add(there, {{.9f, {.05f, .81f, end}}, {1.6f, {.02f, .83f, end}}});
   m.look = {{0, {0, 1.5f, 9}}, {there + .12f, {0, 1.7f, 9}}};
   m.look.add(there, {{.28f, {0, 3.6f, 3}}, {.42f, {0, 3.6f, 3}}, {.58f, {0, 1.6f, 9}}});
   return one_hand(m, 40);

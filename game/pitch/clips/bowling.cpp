@@ -60,12 +60,13 @@ void runs(Motion& m, Manner manner, float from, float until) {
 
 // He stands at his mark with the ball, his face towards who looks on.
 constexpr Vector3 who_looks_on{0, 6.5f, 23};
+constexpr Vector3 left_foot{-.15f, 0, 0}, right_foot{.15f, 0, .03f};
 Motion waiting() {
   Motion m;
-  m.foot_l.stand({-.08f, 0, 0}, 0);
-  m.foot_r.stand({.08f, 0, 0}, 0);
+  m.foot_l.stand(left_foot, -14);
+  m.foot_r.stand(right_foot, 16);
   m.fist = 30;
-  m.hips = {{0, {0, .845f, 0}}};
+  m.hips = {{0, {0, .83f, 0}}};
   m.pelvis = {{0, {}}};
   m.spine = {{0, {0, 4, 0}}};
   m.look = {{0, who_looks_on}};
@@ -75,13 +76,19 @@ Motion waiting() {
 
 // What he lets one know before he turns round.
 void warns(Motion& m, Manner manner, float until) {
-  const float half = until * .5f;
-  if (manner == plainly || manner == with_a_wheel) {  // he glares
-    m.hips.key(half, {0, .80f, .05f}).key(until, {0, .83f, .02f});
-    m.spine.key(half, {0, 20, 0}).key(until, {0, 12, 0});
-  } else {  // you there!
-    m.arm_l.key(half * .8f, {96, -6, 8}).key(until, {88, -2, 6});
-    m.spine.key(half, {-14, 6, 0}).key(until, {-10, 6, 0});
+  if (until < .4f) {  // a spinner is soon gone: he bows a little
+    m.hips.key(until, {0, .81f, .02f});
+    m.spine.key(until, {0, 14, 0});
+    return;
+  }
+  if (manner == plainly || manner == with_a_wheel) {  // he rolls his shoulders, and glares
+    m.hips.key(until * .3f, {-.04f, .80f, .02f}).key(until * .6f, {.04f, .79f, .05f}).key(until, {0, .82f, .02f});
+    m.spine.key(until * .3f, {-10, 8, 12}).key(until * .6f, {10, 18, -12}).key(until, {0, 12, 0});
+  } else {  // you there! And you!
+    m.arm_l.key(until * .3f, {96, 10, 4}).key(until * .5f, {70, 4, 70}).key(until * .75f, {98, 10, 4});
+    m.arm_l.key(until, {88, 6, 16});
+    m.hips.key(until * .3f, {.03f, .80f, .05f}).key(until * .5f, {0, .83f, 0}).key(until * .75f, {.03f, .79f, .06f});
+    m.spine.key(until * .3f, {18, 14, 0}).key(until * .5f, {0, 0, 0}).key(until * .75f, {18, 14, 0});
   }
 }
 
@@ -93,7 +100,7 @@ Motion turns_round(Manner manner, float end) {
   warns(m, manner, from);
   m.foot_r.step(from, from + .18f, {.10f, 0, -.12f}, 112, .06f).step(from + .26f, end, {-.08f, 0, 0}, 180, .05f);
   m.foot_l.step(from + .12f, from + .32f, {.08f, 0, 0}, 172, .08f).pivot(from + .36f, end, 180);
-  m.hips.key(from, {0, .83f, .01f}).key(from + .2f, {.02f, .79f, -.03f}).key(end, {0, .845f, 0});
+  m.hips.key(from, {0, .82f, .01f}).key(from + .2f, {.02f, .79f, -.03f}).key(end, {0, .845f, 0});
   m.pelvis.key(from - .06f, {-6, 0, 0}).key(from + .22f, {100, 4, 0}).key(end, {180, 0, 0});
   m.spine.key(from + .16f, {22, 4, 0}).key(end, {0, 4, 0});
   for (Side s : {Left, Right}) m.arm(s).key(from + .2f, {38, -10, 100}).key(end, {34, -14, 104});
@@ -313,18 +320,30 @@ ClipPtr run_up(const std::string& name, const RunUp& one, Vector3 from_parent) {
 
 // Idles: he comes back to his mark, and does this and that until he runs up.
 void comes_back(Motion& m, float way, float until) {
-  run(m, strides({0, until - .22f, -way, 0, 1, .3f, Left, .38f}),
-      {.24f, .835f, 5, 30, .03f, .014f, until - .3f, false});
-  m.foot_r.step(until - .24f, until - .02f, {.08f, 0, 0}, 0, .04f);
-  m.hips.key(until - .2f, {0, .83f, -.02f}).key(until, {0, .845f, 0});
+  std::vector<Footfall> falls = strides({0, until - .22f, -way, 0, 1, .3f, Left, .38f});
+  falls.back().at.x = left_foot.x;
+  run(m, falls, {.24f, .835f, 5, 30, .03f, .014f, until - .3f, false, .6f});
+  m.foot_r.step(until - .24f, until - .02f, right_foot, 16, .04f);
+  m.hips.key(until - .2f, {-.02f, .82f, -.02f}).key(until, {0, .83f, 0});
   m.pelvis.key(until, {});
   m.spine.key(until, {0, 4, 0});
+}
+void shifts_his_weight(Motion& m, float from, float until) {  // now on one leg, now on the other
+  float side = 1;
+  for (float t = from; t + 1.3f <= until; t += 1.3f, side = -side) {
+    m.hips.key(t, {0, .83f, 0}).key(t + .35f, {side * .05f, .822f, 0}).key(t + 1, {side * .045f, .815f, 0});
+    m.pelvis.key(t, {}).key(t + .35f, {side * 6, 0, side * -5}).key(t + 1, {side * 6, 0, side * -5});
+  }
+  m.hips.key(until, {0, .83f, 0});
+  m.pelvis.key(until, {});
 }
 void hand_to_hand(Motion& m, float from, float until) {
   for (float t = from; t + .5f <= until; t += .5f) {
     m.arm_l.key(t, {34, -14, 104}).key(t + .25f, {46, -2, 80});
     m.arm_r.key(t, {34, -14, 104}).key(t + .25f, {26, -2, 110});
+    m.spine.key(t, {6, 4, 3}).key(t + .25f, {-6, 6, -3});
   }
+  m.spine.key(until, {0, 4, 0});
   for (Side s : {Left, Right}) m.arm(s).key(until, {34, -14, 104});
 }
 void polishes(Motion& m, float from) {  // the ball, on his thigh: 2.2 s
@@ -358,12 +377,13 @@ Motion idle(int number) {
   if (number == 1) hand_to_hand(m, .2f, 3.2f), looks_back(m, 3.4f), polishes(m, 5.4f);
   if (number == 2) hand_to_hand(m, .2f, 1.2f), polishes(m, back), hand_to_hand(m, 4, 6), looks_back(m, 6.1f);
   if (number == 3) wipes_brow(m, .7f), hand_to_hand(m, 2.6f, 4.6f), polishes(m, 5);
+  shifts_his_weight(m, back + .1f, number == 1 ? 3.4f : number == 2 ? 6 : 8);
   return m;
 }
 Motion waits() {
   Motion m = waiting();
   hand_to_hand(m, .4f, 2.9f), looks_back(m, 3.4f), hand_to_hand(m, 5.5f, 7.5f);
-  m.hips.key(1.5f, {.02f, .835f, 0}).key(3, {-.02f, .84f, 0}).key(6.5f, {.02f, .835f, 0}).key(8, {0, .845f, 0});
+  shifts_his_weight(m, 0, 3.4f), shifts_his_weight(m, 5.4f, 8);
   return m;
 }
 Motion last_idle() {  // the last steps to his mark
