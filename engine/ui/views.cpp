@@ -285,4 +285,8 @@ void toast(std::string text, double seconds) {
   withdraw(made, std::chrono::duration_cast<Real>(std::chrono::duration<double>(0.15 + seconds)));
 }
 
+void end_toasts() {
+  for (auto& one : std::vector(interface_layer(Above::toasts)->children())) one->destroy();
+}
+
 }  // namespace rt

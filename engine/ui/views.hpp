@@ -43,6 +43,7 @@ Ref<Node> pop_up(std::string_view name);  // an open one, or none
 Ref<Node> top_pop_up();                   // the one opened last that is still open
 
 void toast(std::string text, double seconds = 2);  // a short message above everything
+void end_toasts();                                 // what is seen now has nothing to do with them
 
 // The parts of the interface that survive scenes, from the back to the front.
 enum class Above { pop_ups, toasts, blockers };

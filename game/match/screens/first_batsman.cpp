@@ -84,8 +84,7 @@ void FirstBatsman::dare(bool with_his_bat) {
   trigger((with_his_bat ? "points " : "beckons ") + std::string(is_players() ? "below" : "above"));
 }
 void FirstBatsman::make_room(bool for_cards) {
-  const float above_other = (canvas_size().y - 1920) / 4;  // the cards hide his legs
-  const float lower = is_players() ? 150 : 10 - above_other;
+  const float lower = is_players() ? 150 : 10;  // the cards hide the other one's legs
   const auto place = node().get<Rect>();
   slide_y(place, place->at().y + (for_cards ? -lower : lower), 1).ease(Ease::in_out_back);
 }

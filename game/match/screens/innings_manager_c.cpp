@@ -105,7 +105,7 @@ void InningsManager_C::EnableCountDownTimer(float seconds) {
   InningsStart_C::instance->SimulateFindingOpponentSequence();
   const bool revealed = GameLevelData::has_opening();
   whom_he_meets->node().activate(!revealed);
-  if (revealed) rect_of(countDownTimer->node().parent())->y(-6);  // above his and the player's line-ups
+  if (revealed) rect_of(countDownTimer->node().parent())->y(-9);  // above his and the player's line-ups
   whom_he_meets->text = "Opponent: " + plain(the_match().opponent_name());
   canStartMatch = true;
   lobbyCountDownTimer = seconds;
@@ -344,6 +344,7 @@ void InningsManager_C::UpdateStateOfBottomScoreBoard(bool shown) {
 
 void InningsManager_C::ball_is_over() {
   if (const auto& curtain = ScreenTransition_C::instance) curtain->ball_is_over(last_result());
+  step_aside();
   ActivateTimingWindowUI(false);
 }
 void InningsManager_C::StartScreenTransition(bool covers) {

@@ -16,6 +16,9 @@ class PlayerInfoHolder_C : public Component {
   void ShowFakePinPointer();
 
   SCENE_CLASS(PlayerInfoHolder_C)
+
+ private:
+  void fit_plate();
 };
 
 }  // namespace game

@@ -62,8 +62,9 @@ void PlayerInfoHolder_M::OnscreenReady(bool opens) {
     bowling->node().local.position = bowlerIndicatorFake->position() + infoSpwanPointOffsetFake;
     bowling->ShowFakePinPointer();
     const Node& plate = bowling->node();
-    const float aside = bowlerIndicatorFake->parent()->position().x - plate.local.position.x;
-    bowling->pin2->local.position.x = std::clamp(aside / plate.local.scale.x, -0.45f, 0.45f);
+    const float aside = bowlerIndicatorFake->parent()->find("Hip_Root")->position().x - plate.local.position.x;
+    const float end = bowling->playerName->node().parent()->get<Rect>()->size().x * 0.0025f - 0.16f;
+    bowling->pin2->local.position.x = std::clamp(aside / plate.local.scale.x, -end, end);
   }
   stay_on_screen(infoHolder_Player->node(), player_bats ? 0.77f : 0.46f);
   stay_on_screen(infoHolder_Opponent->node(), player_bats ? 0.46f : 0.77f);
@@ -78,12 +79,12 @@ void PlayerInfoHolder_M::place_beside_bowler() {
   Vector3 plate =
       spins ? Vector3{bowler.x * 0.62f, 0.4f, bowler.z + 2.5f} : Vector3{bowler.x * -0.8f, 1.5f, bowler.z + 0.9f};
   const bool bowls = !the_match().player_bats();
-  if (const auto display = find_any<InningsManager_C>())
-    display->make_room_below(bowls && seen(bowler).x < canvas_size().x / 2);
+  const float middle = canvas_size().x / 2;
+  const Vector3 hips = bowlerIndicatorFake->parent()->find("Hip_Root")->position();  // his clips move them
+  const auto [stands, feet] = seen({hips.x, bowler.y, hips.z});
+  const bool right = stands > middle;
+  if (const auto display = find_any<InningsManager_C>()) display->make_room_below(bowls && !right);
   if (bowls) {
-    const float middle = canvas_size().x / 2;
-    const auto [stands, feet] = seen(bowler);
-    const bool right = stands > middle;
     const float below_card = right ? middle - 50 : middle + 150;  // a fast one waits beside it
     plate = seen_at(spins ? Vector2{std::clamp(stands - 140, middle + 76, middle + 200), std::max(245.f, feet - 70)}
                           : Vector2{below_card, 345},

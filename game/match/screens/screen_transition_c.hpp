@@ -31,6 +31,7 @@ class ScreenTransition_C : public Component {
  private:
   void created() override;
   void enabled() override;
+  void late_update() override;
   void is_off() { isScreenTransitionOff = true; }
   Sequence scale_strips(float to, double later = 0);
   void sound();
@@ -43,12 +44,14 @@ class ScreenTransition_C : public Component {
   void take_photo();
   void keep_this_moment();
   void photo_is_taken() { snapshot->node().activate(false); }
+  void cut_the_photo();
   void file_the_photo();
   void put_photo_away();
   Tween closeSequence, openSequence;
   Ref<Node> result_;
   bool is_kept_ = false;   // the photo
   bool is_great_ = false;  // a boundary or a wicket
+  bool shows_somebody_ = false;
 };
 
 }  // namespace game

@@ -75,7 +75,7 @@ void ScoreBoard::show_already(int result) {
   battingTeamScore->text = score_with(out ? 0 : result, out);
   const Ref<Node> score = &battingTeamScore->node();
   complete_tweens(Ref<Object>(score));
-  punch_scale(score, {0.4f, 0.4f, 0}, 0.4, 3);
+  punch_scale(score, {0.15f, 0.15f, 0}, 0.4, 3);  // more would cover the names beside it
   show_ball_already(result);
 }
 void show_on_board(int result) {

@@ -32,6 +32,7 @@ void ScoreOutcome_C::enabled() {
 void ScoreOutcome_C::ball_begins() {  // the last one may have been broken off
   match_is_over_ = false;
   if (called_) HideScoreAnimation();
+  else make_room_for_batter();
 }
 void ScoreOutcome_C::match_is_over() {
   match_is_over_ = true;
@@ -53,6 +54,15 @@ static bool ground_is_taken() {
 
 // Beside the words on how he is out: from there it hides nobody.
 static Vector2 corner() { return canvas_size() / 2 - Vector2{190, 272 + notch()}; }
+
+// For a moment it still tells of the last ball: over the small field, whose place is free until somebody chooses.
+void ScoreOutcome_C::make_room_for_batter() {
+  const Ref<Node> word = &node();
+  if (the_match().tutorial) return;
+  kill_tweens(Ref<Object>(word));
+  node().get<Rect>()->at(corner());
+  node().local.scale = {in_the_corner, in_the_corner, 1};
+}
 
 // On a tall phone the camera looks up a little, and who stands before it is so much lower.
 static float lower() { return 0.09f * (canvas_size().y - 1920); }

@@ -24,6 +24,7 @@ class ScoreOutcome_C : public Component {
   void enabled() override;
   void started() override { read_ahead(); }
   void ball_begins();
+  void make_room_for_batter();
   void read_ahead() const;  // the next one shall be there at once
   void ShowScoreAnimation();
   void ShowRunsScored();

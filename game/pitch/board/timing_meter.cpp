@@ -39,18 +39,25 @@ void TimingMeter::fade_bar() {
 // Once the ball flies, all eyes are on it. Who has missed may look at the bar until the keeper has it.
 void TimingMeter::clear_the_view() {
   const Shot shot = the_match().shot();
-  if (shot.connects) fade_bar();
   if (!shot.connects) return;
+  fade_bar();
   constexpr double until_he_is_out = 1;  // then those who are glad stand there
-  if (shot.forced_out) after(until_he_is_out, {this, &TimingMeter::fade_word}, replace);
+  if (shot.forced_out) after(until_he_is_out, {this, &TimingMeter::step_aside}, replace);
   else after(CameraController::instance->delayToPlayCameraAnimation, {this, &TimingMeter::rise}, replace);
 }
-void TimingMeter::fade_word() {
-  if (const auto word = timingWindowFeedbackText->node().get<Group>()) fade_to(word, 0, 0.3);
+
+// It stays until the bowler runs again, but on nobody's legs: below the score, above the reason why he is out.
+void TimingMeter::step_aside() {
+  const Ref<Node> word = &timingWindowFeedbackText->node();
+  if (!judges_this_ball() || the_match().tutorial || !word->shown() || stands_above_) return;
+  stands_above_ = true;
+  const Vector2 place = word->parent()->get<Rect>()->local({canvas_size().x / 2, canvas_size().y - notch() - 194});
+  word->local.position = {place.x, place.y, 0};
+  timingWindowFeedbackText->size = letters_ * 0.75f;
 }
 
 // The camera now shows the batter where bar and word stood. They go up: what is said about the whole ball, and the word
-// below it. Who is caught reads how below the word.
+// below it.
 void TimingMeter::rise() {
   if (!judges_this_ball()) return;
   if (const auto bar = newTimingWindowLevelUI->node().parent()->get<Group>())
@@ -64,13 +71,13 @@ void TimingMeter::rise() {
     return;
   }
   BallMood::instance->fall_silent();  // of the ball that has now been hit
-  const bool out = the_match().result_to_show() == wicket;
-  const Vector2 whole{canvas_size().x / 2, canvas_size().y - notch() - 216};
-  const Vector2 below_it{0, -112}, between_score_and_reason{-30, 20};
-  const Vector2 place = word->parent()->get<Rect>()->local(whole + (out ? between_score_and_reason : below_it));
+  if (the_match().result_to_show() == wicket) return step_aside();
+  const Vector2 whole{canvas_size().x / 2, canvas_size().y - notch() - 216}, below_it{0, -112};
+  const Vector2 place = word->parent()->get<Rect>()->local(whole + below_it);
   word->local.position = {place.x, place.y, 0};
+  stands_above_ = true;
   if (the_match().result_to_show() == 0 && !said_late_) paint(*timingWindowFeedbackText, Verdict::off);
-  if (TimingFeedback_C::instance && !out) TimingFeedback_C::instance->rise(whole);
+  if (TimingFeedback_C::instance) TimingFeedback_C::instance->rise(whole);
 }
 
 void TimingMeter::OnBowlerStartsRunning() {
@@ -201,7 +208,10 @@ void TimingMeter::UpdateWindowFeedbackText(int window, bool correct) {
 void TimingMeter::ShowTimingWindowFeedBackText(bool shown) {
   timingWindowFeedbackText->node().activate(shown);
   cancel({this, &TimingMeter::rise});
-  cancel({this, &TimingMeter::fade_word});
+  cancel({this, &TimingMeter::step_aside});
+  if (!letters_) letters_ = timingWindowFeedbackText->size;
+  timingWindowFeedbackText->size = letters_;
+  stands_above_ = false;
   if (const auto place = timingWindowFeedbackText->node().get<Rect>()) place->at(place->home());
   const auto whole = timingWindowFeedbackText->node().get<Group>();
   if (!whole || !shown) return;

@@ -44,6 +44,7 @@ class TimingMeter : public Component {
   void hear_the_ball();                   // while enabled
   virtual bool judges_this_ball() const;  // else the bar stays away
   void hold_markers();                    // where they are
+  void step_aside();                      // what is said of his swipe
   float pointer_moved() const;            // from its start
   float timingWindowLeveltime = 0.5f, timingWindowPointerPositionDelta = 0;
 
@@ -52,8 +53,9 @@ class TimingMeter : public Component {
   void fade_bar();
   void clear_the_view();
   bool said_late_ = false;
+  float letters_ = 0;  // of the word, as its view has them
+  bool stands_above_ = false;
   void rise();
-  void fade_word();
   void OnBowlerStartsRunning();
   void EventOnBowlingTimmingWindowLevelIndex(int level);
   Tween timingWindowPointerMovingTween, timingWindowNeedlePointerMovingTween;
