@@ -104,7 +104,8 @@ Batter rejoices() {  // the same without end: now to the left, now to the right
   m.look = {{0, {0, 3, 14}}};
   return one_hand(m, 20);
 }
-Batter missed() {  // a look back to the keeper; then he thumps the pitch, and sees where he should have hit
+constexpr float frets_on = 8;  // seconds: after a miss one looks at him once more, from near
+Batter missed() {              // a look back to the keeper; then he thumps the pitch, and sees where he should have hit
   Motion m = upright(.19f);
   m.pelvis = {{0, {60, 6, 0}}, {.4f, {100, 4, 0}}, {.8f, {40, 16, 0}}, {1.9f, {36, 18, 0}}, {2.3f, {0, 2, 0}}};
   m.hips = {{0, upright_hips}, {.4f, upright_hips}, {.85f, {.6f, .72f, -.06f}}};
@@ -121,6 +122,17 @@ Batter missed() {  // a look back to the keeper; then he thumps the pitch, and s
   m.arm_l = {{0, {20, 16, 40}}, {2.3f, {-14, 52, 104}}};
   m.look = {{0, {.5f, .4f, 3}},    {.3f, {2, .9f, -6}},    {.65f, {2, .9f, -6}},
             {.9f, {.6f, 0, 1.6f}}, {1.9f, {.6f, 0, 1.6f}}, {2.3f, {1.5f, 1.4f, 12}}};
+  m.arm_r.key(3.1f, {12, 26, 16});
+  for (float t = 3; t < frets_on; t += 1.5f) {  // blockhead! He knocks on his own helmet, and shrugs
+    for (float knock : {0.f, .26f, .52f}) {
+      m.arm_l.key(t + knock, {128, 40, 118}).key(t + knock + .13f, {138, 24, 128});
+      m.look.key(t + knock, {0, 1.6f, 9}).key(t + knock + .13f, {.3f, .2f, 6});
+      m.hips.key(t + knock, {.5f, .83f, 0}).key(t + knock + .13f, {.5f, .79f, 0});
+    }
+    m.arm_l.key(t + .95f, {40, 60, 60}).key(t + 1.2f, {34, 50, 80});
+    m.spine.key(t, {0, 2, 0}).key(t + .52f, {0, 12, 0}).key(t + .95f, {0, -8, 6});
+    m.look.key(t + .95f, {1, 2.4f, 9}).key(t + 1.25f, {-1, 2, 9});
+  }
   return one_hand(m, 70);
 }
 Batter looks_at_his_bat() {  // is there a hole in it? He holds it up, turns it, raps it, and shakes his head
@@ -133,7 +145,17 @@ Batter looks_at_his_bat() {  // is there a hole in it? He holds it up, turns it,
   for (float t = 1.f; t < 1.8f; t += .26f) m.arm_l.key(t, {76, -6, 92}).key(t + .13f, {62, 26, 84});
   m.arm_l.key(2.1f, {-14, 52, 104});
   m.look = {{0, {.5f, .4f, 3}}, {.45f, {.3f, 1.7f, 1.4f}}, {1.7f, {.3f, 1.9f, 1.4f}}};
-  for (float t = 1.9f; t < 2.8f; t += .4f) m.look.key(t, {-2.4f, 1.2f, 6}).key(t + .2f, {2.4f, 1.2f, 6});
+  m.look.key(1.9f, {-2.4f, 1.2f, 6}).key(2.1f, {2.4f, 1.2f, 6});
+  m.arm_l.cut(2, 3);
+  for (float t = 2.3f; t < frets_on; t += 1.6f) {  // he holds it aside, and scolds it
+    m.arm_r.key(t, {64, 56, 50}).key(t + .9f, {70, 52, 46}).key(t + 1.2f, {50, 60, 70});
+    for (float wag : {0.f, .24f, .48f, .72f}) m.arm_l.key(t + wag, {84, 20, 92}).key(t + wag + .12f, {92, -16, 84});
+    m.arm_l.key(t + 1.15f, {-14, 52, 104});
+    m.look.key(t, {2.4f, 1.2f, 2.2f}).key(t + .85f, {2.4f, 1.2f, 2.2f}).key(t + 1.1f, {0, 2.6f, 9});
+    m.look.key(t + 1.35f, {0, 1, 9});
+    m.spine.key(t, {14, 8, -6}).key(t + .85f, {14, 12, -6}).key(t + 1.15f, {0, -8, 0});
+    m.hips.key(t, {.62f, .81f, 0}).key(t + .9f, {.66f, .80f, 0}).key(t + 1.2f, {.4f, .83f, 0});
+  }
   return one_hand(m, 10);
 }
 Batter swings_again() {  // twice through the air: so it should have been
@@ -142,16 +164,15 @@ Batter swings_again() {  // twice through the air: so it should have been
   m.hips = {{0, upright_hips}};
   m.spine = {{0, {0, 10, 0}}};
   m.arm_r = {{0, {34, 20, 60}}};
-  for (float t : {.55f, 1.45f}) {
+  for (float t = .55f; t < frets_on; t += 1.05f) {
     m.pelvis.key(t, {72, 4, 0}).key(t + .34f, {-6, 8, 0}).key(t + .6f, {0, 4, 0});
     m.hips.key(t, {.72f, .80f, -.02f}).key(t + .3f, {.28f, .76f, .02f});
     m.spine.key(t, {20, 4, 0}).key(t + .34f, {-24, 10, 0}).key(t + .6f, {-8, 6, 0});
     m.arm_r.key(t, {-52, 26, 40}).key(t + .2f, {34, 10, 8}).key(t + .36f, {128, 4, 20}).key(t + .56f, {112, 10, 60});
   }
-  m.arm_r.key(2.5f, {14, 30, 44});
   m.arm_l = {{0, {20, 16, 40}}, {.5f, {30, 24, 80}}, {2.5f, {-14, 52, 104}}};
-  m.look = {{0, {.5f, .4f, 3}}, {.4f, {.5f, .3f, 2.4f}}, {.9f, {1, 3, 12}}, {1.4f, {.5f, .3f, 2.4f}}};
-  m.look.key(1.85f, {1, 4, 12}).key(2.7f, {0, 1.4f, 12});
+  m.look = {{0, {.5f, .4f, 3}}};
+  for (float t = .4f; t < frets_on; t += 1.05f) m.look.key(t, {.5f, .3f, 2.4f}).key(t + .5f, {1, 3.4f, 12});
   return one_hand(m, 40);
 }
 Batter lets_pass() {  // he hasn't moved, and sees whose gloves it is in: how could he? His head shakes, and hangs
@@ -164,6 +185,12 @@ Batter lets_pass() {  // he hasn't moved, and sees whose gloves it is in: how co
   m.look = {{0, {1, 1.2f, 4}}, {.35f, {2, 1.1f, -6}}, {.95f, {2, 1.1f, -6}}, {1.3f, {0, 1.2f, 6}}};
   for (float t = 1.45f; t < 2.6f; t += .46f) m.look.key(t, {-2.6f, 1, 6}).key(t + .23f, {2.6f, .8f, 6});
   m.look.key(2.9f, {.2f, .1f, 2.6f});
+  for (float t = 3; t < frets_on; t += 1.4f) {  // he sighs, and looks up whether anybody has seen it
+    m.hips.key(t, {.44f, .79f, -.02f}).key(t + .4f, {.5f, .84f, 0}).key(t + .8f, {.64f, .78f, -.02f});
+    m.spine.key(t, {-4, 24, 0}).key(t + .4f, {0, -4, 0}).key(t + .8f, {4, 22, 6});
+    m.arm_l.key(t, {-10, 48, 96}).key(t + .4f, {20, 50, 60}).key(t + .8f, {10, 10, 14});
+    m.look.key(t, {.2f, .1f, 2.6f}).key(t + .4f, {-2, 1.8f, 9}).key(t + .65f, {2, 1.8f, 9}).key(t + .9f, {.2f, .1f, 3});
+  }
   return facing(one_hand(m, 70), 0, stance_place);
 }
 // He turns to the stumps, shrinks from them, so that one sees them lie, and the head sinks. `from`: where he stands.
@@ -631,10 +658,10 @@ std::vector<BatterRecipe> striker() {
           {"revels", 120, revels},
           {"rejoices", 90, rejoices},
           {"no run", 120, no_run},
-          {"missed", 84, missed},
-          {"missed 1", 84, looks_at_his_bat},
-          {"missed 2", 84, swings_again},
-          {"lets pass", 105, lets_pass},
+          {"missed", 240, missed},
+          {"missed 1", 240, looks_at_his_bat},
+          {"missed 2", 240, swings_again},
+          {"lets pass", 240, lets_pass},
           {"out", 75, [] { return out(); }},
           {"bowled in his stance", 75, [] { return out(stance_place); }},
           {"leaves", 120, leaves},

@@ -9,6 +9,8 @@ namespace game {
 namespace clips {
 namespace {
 
+constexpr float goes_on = 9;  // seconds: at the end of an over one looks at him for long
+
 Batter with_bat(Motion body, float carried) {
   Batter b;
   b.body = std::move(body), b.one_hand = true, b.carried = carried;
@@ -37,7 +39,7 @@ Batter whirls() {
   }
   m.shift = {{.1f, {}}, {slows + .2f, {0, 0, .95f}}};  // away from the stumps, which would stand before him
   m.look = {{0, {0, 1.4f, 8}}, {sits, {0, 1, 8}}};
-  for (float t = sits + .2f; t < 4.4f; t += .2f) {
+  for (float t = sits + .2f; t < goes_on; t += .2f) {
     const float turn = (t - sits) * 360 / .8f, sways = (t - sits) * 360 / 1.6f;
     m.look.key(t, {5 * sine(turn), .9f + 2.6f * cosine(turn), 7});
     m.spine.key(t, {0, 8 + 6 * cosine(sways), 13 * sine(sways)});
@@ -54,9 +56,9 @@ Batter loses_his_bat() {
   m.spine = {{0, {0, 10, 0}}, {.22f, {-20, 12, 0}}, {.55f, {0, 22, 0}}, {1.1f, {0, -6, 0}}, {1.6f, {0, -16, 0}}};
   m.arm_r = {{0, {40, 20, 40}}, {.16f, {104, 14, 6}}, {.34f, {130, 30, 10}}, {.6f, {58, 10, 84}}, {1.1f, {62, 14, 80}}};
   m.arm_l = {{0, {20, 16, 40}}, {.16f, {70, 20, 10}}, {.34f, {110, 40, 10}}, {.6f, {58, 10, 84}}, {1.1f, {62, 14, 80}}};
-  on_head(m, 1.5f, 3.6f);
+  on_head(m, 1.5f, goes_on);
   for (Side s : {Left, Right}) m.arm(s).key(1.3f, {110, 60, 90}).key(1.5f, {140, 48, 120});
-  for (float t = 1.5f; t < 3.4f; t += .36f) m.hips.key(t, {.5f, .80f, 0}).key(t + .18f, {.5f, .70f, -.03f});
+  for (float t = 1.5f; t < goes_on; t += .36f) m.hips.key(t, {.5f, .80f, 0}).key(t + .18f, {.5f, .70f, -.03f});
   m.look = {{0, {.5f, .4f, 3}}, {.35f, {0, 2, 6}}, {.6f, {0, .6f, 1.4f}}, {1.1f, {0, .6f, 1.4f}}, {1.35f, {0, 1, 10}}};
   Batter b = with_bat(m, 20);
   b.thrown = .14f, b.caught = bat_lands, b.height = 1.7f;
@@ -75,7 +77,7 @@ Batter is_pecked() {
       {0, {-30, 30, 40}}, {.1f, {70, 20, 4}}, {.22f, {130, 10, 10}}, {.5f, {16, 26, 40}}, {begins - .1f, {16, 26, 40}}};
   m.arm_l = {{0, {20, 16, 40}}, {.3f, {116, 20, 70}}, {begins - .1f, {116, 20, 70}}};  // where is it going?
   float side = 1;
-  for (float t = begins; t < 4.2f; t += .3f, side = -side) {
+  for (float t = begins; t < goes_on; t += .3f, side = -side) {
     m.hips.key(t, {.5f + .3f * side, .62f, -.04f}).key(t + .15f, {.5f, .74f, 0});
     m.pelvis.key(t, {50 * side, 10, 0});
     m.spine.key(t, {10 * side, 26, 20 * side});
@@ -105,7 +107,7 @@ Motion is_carried_off() {
   }
   m.arm_l.key(stops, {-26, 36, 10});
   m.arm_r.key(stops, {120, 20, 50}).key(stops + .2f, {174, 10, 2});
-  for (float t = stops + .4f; t < 4; t += .4f) m.arm_r.key(t, {164, 34, 8}).key(t + .2f, {174, 4, 2});
+  for (float t = stops + .4f; t < goes_on; t += .4f) m.arm_r.key(t, {164, 34, 8}).key(t + .2f, {174, 4, 2});
   m.look = {{0, {0, 1, 6}}, {stops, {0, 1, 6}}, {stops + .2f, {0, 2.4f, 6}}};
   m.fist = 20;
   return m;
@@ -121,13 +123,13 @@ Motion burns_his_hand() {
   m.pelvis = {{0, {0, 10, 0}}};
   m.spine = {{0, {0, 14, 0}}, {.14f, {0, -16, 0}}};
   float side = 1;
-  for (float t = .1f; t < 4; t += .3f, side = -side) {
+  for (float t = .1f; t < goes_on; t += .3f, side = -side) {
     m.hips.key(t, {.18f * side, .82f, 0}).key(t + .15f, {0, t < seen_from_near ? 1.26f : .98f, 0});
     m.pelvis.key(t + .15f, {30 * side, 0, 10 * side});
     m.leg_l.key(t + .1f, {side > 0 ? 96.f : 0.f, 16, side > 0 ? 100.f : 6.f});
     m.leg_r.key(t + .1f, {side > 0 ? 0.f : 96.f, 16, side > 0 ? 6.f : 100.f});
   }
-  for (float t = .1f; t < 4; t += .16f) m.arm_r.key(t, {150, 70, 10}).key(t + .08f, {110, 96, 30});
+  for (float t = .1f; t < goes_on; t += .16f) m.arm_r.key(t, {150, 70, 10}).key(t + .08f, {110, 96, 30});
   m.arm_l = {{0, {70, 0, 40}}, {.14f, {150, 60, 20}}};
   m.look = {{0, {0, 1, 6}}, {.2f, {2, 3, 4}}};
   m.fist = 20;
@@ -143,7 +145,7 @@ Motion laughs(float side) {
   const Side points = side > 0 ? Left : Right, slaps = other(points);
   m.arm(points) = {{0, {6, 13, 26}}, {.3f, {90, 58, 4}}, {.8f, {94, 58, 4}}, {1.05f, {44, -18, 104}}};
   m.arm(slaps) = {{0, {6, 13, 26}}, {.3f, {44, -18, 104}}, {.8f, {44, -18, 104}}};
-  for (float t = .3f; t < 4; t += .18f) {
+  for (float t = .3f; t < goes_on; t += .18f) {
     const bool bent = t > .85f && std::fmod(t, 1.5f) > .35f;
     m.hips.key(t, {.5f, bent ? .70f : .84f, bent ? -.08f : 0})
         .key(t + .09f, {.5f, bent ? .64f : .78f, bent ? -.08f : 0});
@@ -156,13 +158,15 @@ Motion laughs(float side) {
 }
 
 Recipe seen_by_all(std::string name, std::function<Motion()> make, float yaw = 0) {
-  return {std::move(name), [=](const std::string& name) { return staying_clip(name, 120, turned_by(make(), yaw)); }};
+  return {std::move(name),
+          [=](const std::string& name) { return staying_clip(name, int(30 * goes_on), turned_by(make(), yaw)); }};
 }
 
 }  // namespace
 
 std::vector<BatterRecipe> clumsy_striker() {
-  return {{"whirls", 130, whirls}, {"loses his bat", 110, loses_his_bat}, {"is pecked", 120, is_pecked}};
+  constexpr int frames = int(30 * goes_on);
+  return {{"whirls", frames, whirls}, {"loses his bat", frames, loses_his_bat}, {"is pecked", frames, is_pecked}};
 }
 std::vector<Recipe> clumsy_keeper() {
   return {seen_by_all("carried off", is_carried_off), seen_by_all("burns his hand", burns_his_hand),
