@@ -32,6 +32,7 @@ const bool tables = schema("statistics", R"(
   ALTER TABLE statistics ADD COLUMN lost_last INT NOT NULL DEFAULT 0;
   ALTER TABLE statistics ADD COLUMN in_a_row INT NOT NULL DEFAULT 0;
   UPDATE statistics SET in_a_row = -lost_last;
+  ALTER TABLE statistics DROP COLUMN lost_last;
 )");
 const bool begins = new_account(
     [](Account& account) { account.db.run("INSERT OR IGNORE INTO statistics(rid) VALUES(?)", account.rid); });
