@@ -16,7 +16,7 @@ class FirstBatsman : public Component {
   void rise();                                   // from below the edge of his half
   void was_here();                               // so he needn't appear
   void dare(bool with_his_bat);                  // the rival, before the toss
-  void make_room(bool for_cards);                // his side's, over his head or before his knees
+  void make_room(bool for_cards);                // over his head or before his knees
   void watch_the_coin();
   void hear_the_toss(bool won, int bowler);  // of his side, who steps forward unless they bat
   void act(bool bats, bool gladly);          // he swings his bat, or throws a ball up; or leaps first, or nods

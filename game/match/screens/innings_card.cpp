@@ -71,6 +71,7 @@ Routine InningsCard::innings_start(bool player_bats) {
   co_await seconds(1);
   slide_y(inningsChangeTeamHolders.at(0), -100, 0.5).ease(Ease::out_back);
   slide_y(inningsChangeTeamHolders.at(1), 100, 0.5).ease(Ease::out_back);
+  if (!targetText->text.empty()) batsmen.at(0)->make_room(true);  // for the words that come over his head
   co_await seconds(1);
   fade_to(currentRoleImg, 1, 0.5);
   slide_y(plate_of(targetText), -98, 0.5).ease(Ease::out_back);

@@ -18,7 +18,7 @@ void PlayerInfoHolder_C::UpdateNameUI(const std::string& flag, const std::string
 
 // No longer than flag and name: both stand in its middle.
 void PlayerInfoHolder_C::fit_plate() {
-  constexpr float longest = 172, before_it = 74, after_it = 20;
+  constexpr float longest = 172, before_it = 80, after_it = 20;
   const auto name = rect_of(&playerName->node());
   const float letters = std::min(playerName->text_size().x + 2, longest);
   rect_of(playerName->node().parent())->size({before_it + letters + after_it, 56});

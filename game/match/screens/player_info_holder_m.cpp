@@ -68,6 +68,13 @@ void PlayerInfoHolder_M::OnscreenReady(bool opens) {
   }
   stay_on_screen(infoHolder_Player->node(), player_bats ? 0.77f : 0.46f);
   stay_on_screen(infoHolder_Opponent->node(), player_bats ? 0.46f : 0.77f);
+  bowlers_ = player_bats ? infoHolder_Opponent : infoHolder_Player;
+  lies_ = seen(bowlers_->node().position());
+}
+
+// The camera comes nearer with the run-up: what lies on the grass would drift below the buttons.
+void PlayerInfoHolder_M::late_update() {
+  if (bowlers_) bowlers_->node().position(seen_at(lies_, bowlers_->node().position().z));
 }
 
 // Over his head it would hide a fast bowler, who runs in from below, or the ring before a slow one. So it lies beside a

@@ -21,12 +21,15 @@ class PlayerInfoHolder_M : public Component {
 
  protected:
   void enabled() override;
+  void late_update() override;
 
  private:
   void OnMatchHasFinished(bool) { RemovePlates(), enable(false); }  // the curtain may open once more, without a ball
   void place_beside_bowler();
   Ref<PlayerInfoHolder_C> make_plate(const Template& from);
   void place(PlayerInfoHolder_C& plate, bool bats);
+  Ref<PlayerInfoHolder_C> bowlers_;
+  Vector2 lies_;  // on the screen
 };
 
 }  // namespace game
