@@ -79,7 +79,7 @@ void ScreenTransition_C::late_update() {
   if (!snapshot || !snapshot->node().active()) return;
   constexpr float over_the_pitch = 25;  // at most, from far away
   const auto& camera = CameraController::instance;
-  shows_somebody_ = camera && (!camera->mainCamera->node().active() || camera->mainCamera->fov > over_the_pitch);
+  shows_somebody_ = !camera || !camera->mainCamera->node().active() || camera->mainCamera->fov > over_the_pitch;
 }
 
 // A slim screen has more sky than his photo needs.
