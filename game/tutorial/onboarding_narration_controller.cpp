@@ -408,7 +408,7 @@ void Coach::say_how_it_went() {
   const bool waited = OnboardingBowlingSwipeInputHandler::instance->input->time_ran_out && !too_late.empty();
   if (!waited && why >= lines.size()) return;
   comment(waited ? too_late[0] : lines[why], never_mind);
-  after(2.4, {this, &Coach::CloseNarrationUI}, replace);  // the next ball needn't wait for him
+  couchGaveFeedback = false;
 }
 
 void Coach::react(Answer kind, Face face) {

@@ -230,7 +230,7 @@ void BowlersTarget::aim_at(const std::string& ball) {
       length->text = name_of(row[0].length);
       length->color = glows(ball) ? best_.hard == wicket ? gold : green : white;
       length->node().position({end.x + 95, end.y, length->node().position().z});
-      length->node().activate(true);
+      length->node().activate(!the_match().bare_stumps());  // who learns looks at the stumps
     }
 }
 

@@ -280,6 +280,7 @@ TEST_F(Lessons, WhoDawdlesBowlsWithoutASwipe) {
 
 TEST_F(Lessons, HeSaysWhyABallMissedTheStumps) {
   const auto& coach = OnboardingNarrationController::instance;
+  const auto says = [&](const char* word) { return coach->dialogueText->text.find(word) != std::string::npos; };
   struct {
     const char *swipe, *said;
   } balls[]{{"-350 700", "left"}, {"350 700", "right"}, {"0 100", "over"}};
@@ -289,11 +290,11 @@ TEST_F(Lessons, HeSaysWhyABallMissedTheStumps) {
     ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
     world.run(500ms);
     run_step(std::string("swipe CurrentDelivery ") + ball.swipe + " 0.1");
-    for (int frame = 0; frame < 60 * 15 && !coach->couchGaveFeedback; ++frame) world.step(Real(1s) / 60);
-    EXPECT_NE(coach->dialogueText->text.find(ball.said), std::string::npos) << coach->dialogueText->text;
+    for (int frame = 0; frame < 60 * 15 && !says(ball.said); ++frame) world.step(Real(1s) / 60);
+    EXPECT_TRUE(says(ball.said)) << coach->dialogueText->text;
   }
   ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, 2));
-  for (int frame = 0; frame < 60 * 30 && !coach->couchGaveFeedback; ++frame) world.step(Real(1s) / 60);
+  for (int frame = 0; frame < 60 * 30 && !says("Time was up"); ++frame) world.step(Real(1s) / 60);
   EXPECT_TRUE(coach->dialogueText->text.starts_with("Time was up")) << "he let it pass: " << coach->dialogueText->text;
 }
 

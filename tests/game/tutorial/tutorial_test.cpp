@@ -291,7 +291,7 @@ TEST_F(Tutorial, ATapOnHisAdviceLeavesItThere) {
   const auto input = find_any<BowlingSwipeInputHandler>();
   ASSERT_TRUE(until([&] { return input->bowlerCardsPanel->active(); }));
   run_step("swipe CurrentDelivery 0 100 0.1");
-  ASSERT_TRUE(until([] { return coach().couchGaveFeedback; }));
+  ASSERT_TRUE(until([] { return !coach().dialogueText->text.empty(); }));
   world.run(1s);
   const std::string advice = coach().dialogueText->text;
   run_step("tap All");
