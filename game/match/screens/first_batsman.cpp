@@ -171,6 +171,14 @@ void FirstBatsman::update() {
   for (auto& part : stage_->get_all<Animator>()) part->speed = float(now().real_delta / now().delta);
 }
 
+// His stroke would carry him off the card. Where he guards a wicket, that stays in view.
+void FirstBatsman::late_update() {
+  if (!stage_ || stage_->find("Wicket")) return;
+  constexpr float sways = 0.12f;
+  const float aside = stage_->find("Batsman/Figure/Hip_Root")->position().x - stage_->position().x;
+  stage_->find("Eye")->local.position.x = aside - std::clamp(aside, -sways, sways);
+}
+
 void FirstBatsman::leave() {
   stop_routines();
   if (stage_) stage_->activate(false), stage_->destroy();  // at once: the next one stands in the same place

@@ -42,6 +42,7 @@ class FirstBatsman : public Component {
  protected:
   void created() override;
   void update() override;
+  void late_update() override;
   void disabled() override { leave(); }
 
  private:
