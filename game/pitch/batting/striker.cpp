@@ -51,6 +51,7 @@ void BatsmanController2::enabled() {
   auto& match = the_match();
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BatsmanController2::remember_ball}, 1);
   match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &BatsmanController2::is_ready});
+  match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &BatsmanController2::lift_bat});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
                       {this, &BatsmanController2::EventBall2AnimationAtStumpsFrame});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &BatsmanController2::ball_is_missed});
@@ -383,6 +384,9 @@ Vector3 BatsmanController2::stand_beside_stumps() {
   node().position({stands.x, node().position().y, stands.z});
   return stands;
 }
+void BatsmanController2::lift_bat() {
+  if (anim && anim->in("Idle")) play("Ready");
+}
 void BatsmanController2::is_ready() {
   cancel({this, &BatsmanController2::say_what_he_thinks});
   if (anim->in("Waits")) play("Idle");
@@ -391,7 +395,7 @@ void BatsmanController2::is_ready() {
 // ---- being out, and the end of the match
 
 void BatsmanController2::react() {
-  const std::string way = anim->in("Idle") ? "bowled in his stance" : "out";
+  const std::string way = awaits_ball() ? "bowled in his stance" : "out";
   put_clip(anim, animBat, "reaction", way);
   play("Reaction");
 }
@@ -409,7 +413,7 @@ void BatsmanController2::ball_is_missed() {
   const Mishap it = mishap();
   if (it != Mishap::none && !keepers(it))
     return after(batter_feels_it_after(), {this, &BatsmanController2::looks_a_fool}, replace);
-  if (!the_match().tutorial && anim->in("Idle")) play("LetsPass");
+  if (!the_match().tutorial && awaits_ball()) play("LetsPass");
 }
 double BatsmanController2::until_bat_is_past() const {
   if (!anim->in("Shot") || anim->speed <= 0) return 0;

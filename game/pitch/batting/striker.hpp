@@ -113,6 +113,8 @@ class BatsmanController2 : public Component {
   void remember_ball();
   void say_what_he_thinks();
   void is_ready();
+  void lift_bat();                                                            // the ball has left the bowler's hand
+  bool awaits_ball() const { return anim->in("Idle") || anim->in("Ready"); }  // he has played no stroke
   struct {
     int striker = -1, result = 0;
   } last_ball_;

@@ -42,6 +42,23 @@ Batter stance() {
   return facing(two_hands(m, bat), 0, stance_place);
 }
 
+Batter lifts_his_bat() {  // the ball is on its way: he sinks into his knees, the bat half up, and waits for it
+  Motion m;
+  take_stance(m);
+  BatMotion bat;
+  m.hips = {{0, stance_hips}, {.26f, stance_hips + Vector3{.14f, -.035f, 0}}};
+  m.pelvis = {{0, stance_pelvis}, {.3f, stance_pelvis + Vector3{6, 0, -3}}};
+  m.spine = {{0, stance_spine}, {.3f, stance_spine + Vector3{8, -4, 0}}};
+  m.look = {{0, bowler_face}, {.3f, {0, 1.3f, 8}}};
+  bat.key(0, stance_top, stance_blade, {0, -.2f, 1}).key(.26f, raised_top, raised_blade, raised_face);
+  for (float t = .5f; t < 9; t += .56f) {  // it never rests
+    m.hips.key(t, stance_hips + Vector3{.12f, -.02f, 0}).key(t + .28f, stance_hips + Vector3{.14f, -.04f, 0});
+    bat.key(t, raised_top + Vector3{0, .02f, 0}, raised_blade + Vector3{0, .12f, 0}, raised_face);
+    bat.key(t + .28f, raised_top, raised_blade - Vector3{0, .08f, 0}, raised_face);
+  }
+  return facing(two_hands(m, bat), 0, stance_place);
+}
+
 Batter step(float side) {  // a shuffle across the crease; the game moves him
   Motion m;
   take_stance(m);
@@ -396,15 +413,12 @@ Batter ground_stop() {
   m.foot_l.stand({-.10f, 0, .42f}, 30).pivot(0, .3f, 70, 0);
   m.foot_r.stand({.14f, 0, -.34f}, 20).pivot(0, .3f, 96, 20);
   m.standing = true;
-  m.hips = {{0, {.42f, .74f, .02f}},
-            {.16f, {.36f, .60f, -.04f}},
-            {.3f, {.40f, .53f, -.05f}},
-            {.5f, {.34f, .51f, -.03f}},
-            {.9f, {.40f, .55f, -.05f}}};
+  m.hips = {{0, {.42f, .74f, .02f}},    {.16f, {.36f, .60f, -.04f}}, {.3f, {.42f, .50f, -.08f}},
+            {.52f, {.28f, .64f, .02f}}, {.7f, {.34f, .66f, .02f}},   {.86f, {.40f, .55f, -.05f}}};
   m.pelvis = {{0, {10, 18, 0}}, {.3f, {62, 20, 0}}};
-  m.spine = {{0, {0, 20, 0}}, {.3f, {-24, 34, 16}}};
+  m.spine = {{0, {0, 20, 0}}, {.3f, {-24, 38, 18}}, {.52f, {-46, 8, 4}}, {.7f, {-40, 10, 4}}, {.86f, {-24, 34, 16}}};
   m.arm_r = {{0, {90, 8, 6}}, {.2f, {84, 24, 4}}, {.5f, {80, 40, 2}}, {.9f, {70, 40, 4}}};
-  m.arm_l = {{0, {20, 20, 70}}, {.3f, {-30, 40, 50}}};
+  m.arm_l = {{0, {20, 20, 70}}, {.3f, {-40, 50, 40}}, {.52f, {70, 60, 60}}, {.7f, {60, 50, 80}}, {.86f, {-30, 40, 50}}};
   m.look = {{0, {0, 1, 6}}, {.3f, {1, .6f, 3}}, {.6f, {4, 1, -1}}, {.9f, {1, .6f, 3}}};
   return one_hand(m, 30);
 }
@@ -650,6 +664,7 @@ Batter backs_up() {
 std::vector<BatterRecipe> striker() {
   constexpr float camera = -27;
   return {{"stance", 60, stance},
+          {"lifts his bat", 270, lifts_his_bat},
           {"calls his shot", 66, calls_his_shot},
           {"pats the pitch", 66, pats_the_pitch},
           {"return", 30, back_from_shot},

@@ -50,6 +50,9 @@ Vector3 make_room(Pose pose, const Placement& bat);
 constexpr Vector3 stance_place{-.25f, 0, .35f};
 constexpr Vector3 stance_hips{.5f, .765f, -.10f}, stance_pelvis{80, 14, 0}, stance_spine{-14, 26, 0};
 constexpr Vector3 stance_top{.36f, .925f, .10f}, stance_blade{.10f, -.91f, -.40f}, bowler_face{0, 1.7f, 16};
+// The ball is on its way: so the bat waits for it, and so each stroke begins.
+constexpr Vector3 raised_top = stance_top + Vector3{-.03f, .07f, -.07f}, raised_blade{.14f, -.34f, -.93f},
+                  raised_face{.06f, -.8f, .5f};
 void take_stance(Motion& m);
 
 // The same recipe gives the body's clip in one bank and the bat's in the other.

@@ -17,10 +17,9 @@ constexpr float pace_sets_out = .95f, spin_sets_out = .72f;  // he has turned ro
 enum Manner { plainly, as_a_plane, with_a_wheel, calling_the_crowd, manners };
 
 void flies_like_a_plane(Motion& m, float from, float until) {  // it banks, and its wings beat a little
-  m.spine.cut(from, until), m.arm_l.cut(from, until), m.arm_r.cut(from, until);
   const int banks = 3;
   for (int i = 0; i <= 2 * banks; ++i) {
-    const float t = mix(from + .1f, until, float(i) / (2 * banks)), lean = i % 2 ? (i % 4 == 1 ? 23.f : -23.f) : 0;
+    const float t = mix(from + .22f, until, float(i) / (2 * banks)), lean = i % 2 ? (i % 4 == 1 ? 23.f : -23.f) : 0;
     m.spine.key(t, {0, 14, lean});
     m.shift.key(t, {lean * -.003f, 0, 0});
     for (Side s : {Left, Right})  // the lower wing is stretched, the upper one gives way
@@ -29,9 +28,8 @@ void flies_like_a_plane(Motion& m, float from, float until) {  // it banks, and 
   m.shift.key(from, {}).key(until + .12f, {});
 }
 void calls_the_crowd(Motion& m, float from, float until) {  // both hands: louder!
-  m.spine.cut(from, until), m.arm_l.cut(from, until), m.arm_r.cut(from, until);
   constexpr float beat = .34f;
-  for (float t = from + .12f; t < until - .1f; t += beat) {
+  for (float t = from + .2f; t < until - .1f; t += beat) {
     m.spine.key(t, {0, 16, 6}).key(t + beat * .5f, {0, -8, -6});
     m.arm_l.key(t, {46, 46, 78}).key(t + beat * .5f, {150, 44, 34});
     m.arm_r.key(t + .03f, {46, 46, 78}).key(t + beat * .5f + .03f, {150, 44, 34});
@@ -39,10 +37,10 @@ void calls_the_crowd(Motion& m, float from, float until) {  // both hands: loude
   m.look = {{from, {0, 1.2f, 19}}, {from + .2f, {-9, 5, 6}}, {from + .7f, {9, 5, 8}}, {until, {0, 1.2f, 19}}};
 }
 void wheels_his_arm(Motion& m, float from, float until) {  // twice round, as the ball will come
-  m.arm_r.cut(0, until), m.arm_l.cut(from + .1f, until), m.spine.cut(from + .1f, until);
+  m.arm_r.cut(0, until);
   for (float t : {0.f, from}) m.arm_r.key(t, {34 + 720, -14, 104});
   for (int i = 0; i < 8; ++i) {
-    const float t = mix(from + .15f, until, float(i) / 8), round = 640 - 65 * float(i);
+    const float t = mix(from + .2f, until, float(i) / 8), round = 640 - 65 * float(i);
     m.arm_r.key(t, {round, 15, 8});
     m.arm_l.key(t, {24 - 34 * cosine(round), 44 - 16 * sine(round), 60});
     m.spine.key(t, {sine(round) * 12, 8 - 10 * cosine(round), 8 + 9 * cosine(round)});
@@ -51,8 +49,11 @@ void wheels_his_arm(Motion& m, float from, float until) {  // twice round, as th
 }
 
 void runs(Motion& m, Manner manner, float from, float until) {
-  const float end = until - .3f;
-  from += .01f;  // the pose in which he sets out stays
+  const float end = until - .4f;
+  if (manner == plainly) return;
+  m.spine.cut(from, until + .045f);
+  m.spine.key(from, {0, 4, 0});
+  for (Side s : {Left, Right}) m.arm(s).cut(from, until + .045f).key(from, {34, -14, 104});
   if (manner == as_a_plane) flies_like_a_plane(m, from, end);
   if (manner == with_a_wheel) wheels_his_arm(m, from, end);
   if (manner == calling_the_crowd) calls_the_crowd(m, from, end);

@@ -3,8 +3,8 @@
 //   bowler        run-up pace, run-up spin (events RunupSound, PauseMethod, BallRelease, RunupEnd), run-up pace 1
 //                 ... 3, run-up spin 1 ... 3, idle 1, idle 2, idle 3, waits, idle last (0.8 s), back to wicket,
 //                 dejected, dejected 1 ... dejected 3, laughs, celebration, victory, defeat
-//   batsman, bat  shot 0 ... shot 719, stance, return, no run, listens, sulks, revels, rejoices, missed, missed 1,
-//   missed 2, whirls, loses his
+//   batsman, bat  shot 0 ... shot 719, stance, lifts his bat, return, no run, listens, sulks, revels, rejoices, missed,
+//   missed 1, missed 2, whirls, loses his
 //                 bat, is pecked, out, bowled in his stance, leaves,
 //                 run start, run, run past, swerves left, swerves right, run home, dives home, slides home, gets up,
 //                 ground stop, turn back, run completed, step left, step right, calls his shot, pats the pitch,

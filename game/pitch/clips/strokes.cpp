@@ -160,9 +160,9 @@ BatMotion swing(const Motion& m, const Plan& p) {
     return Quaternion::around(axis, degrees) * v;
   };
 
-  const Vector3 ready{0, -.2f, 1};
   const float lift = p.stroke.manner.lift, lag = 74 - p.stroke.manner.lag;
-  bat.key(0, stance_top, stance_blade, ready).key(.12f, stance_top + Vector3{0, -.01f, .01f}, stance_blade, ready);
+  bat.key(0, raised_top, raised_blade, raised_face);
+  bat.key(.12f, raised_top + Vector3{0, -.01f, .01f}, raised_blade, raised_face);
   bat.key(.32f, from_chest(.32f, {.14f, -.10f, .36f}), {.16f, -.30f, -.94f}, {.1f, -.95f, .3f});
   bat.key(.50f, from_chest(.50f, {.24f, .04f + lift, .34f}), {.18f, .74f, -.62f}, {.25f, -.64f, -.70f});
   bat.key(.58f, from_chest(.58f, {.26f, .07f + lift, .33f}), {.14f, .80f, -.56f}, {.25f, -.60f, -.76f});
