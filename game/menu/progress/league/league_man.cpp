@@ -16,13 +16,16 @@ namespace game {
 
 SCENE_FIELDS(LeagueMan)
 
+constexpr float fineness = 1.5f;  // he is seen larger than others
+
 void LeagueMan::come(int character, const std::string& team, bool won) {
   constexpr std::array shirts{0, 1, 8, 15, 16, 12, 3, 2, 17, 7};  // nearest to each team's colours
   if (stage_ && who_ == character) return;
   leave();
   who_ = character;
   const auto picture = node().get<Picture>();
-  stage_ = bring_on_stage(picture, {0, -1000, 0}, {character, shirts.at(std::size_t(KRT::team(team).index)), 0});
+  stage_ =
+      bring_on_stage(picture, {0, -1000, 0}, {character, shirts.at(std::size_t(KRT::team(team).index)), 0}, fineness);
   look_at_him();
   stage_->find("Batsman/Bat")->activate(false);  // it would reach out of his frame
   if (won)
@@ -44,7 +47,7 @@ void LeagueMan::look_at_him() {                                                 
 
 void LeagueMan::late_update() {
   if (!stage_ || node().get<Rect>()->size() == size_) return;
-  give_size(node().get<Picture>(), stage_, 1);
+  give_size(node().get<Picture>(), stage_, fineness);
   look_at_him();
 }
 
