@@ -451,7 +451,7 @@ std::string joined(const List& list) {
 void clear_the_ways(Side& side) {
   auto& places = side.places;
   const auto stands = [&](int place) { return std::ranges::count(places, place) > 0; };
-  const std::vector inside{6, 3, 8, 22, 4, 23}, outside{11, 19, stands(13) ? 13 : 16};
+  const std::vector inside{6, 3, 8, 22, 4, 23}, outside{11, 19, 16};
   const auto is_outside = [](int place) { return place / 10 == 1; };
   for (int& place : places)
     if (const auto& good = is_outside(place) ? outside : inside; !std::ranges::count(good, place))
@@ -465,17 +465,18 @@ void clear_the_ways(Side& side) {
         std::swap(places[i], places[other]);
 }
 
-// In the first arena a player meets no others. A perfect hit is always a six: only slow balls leave what he hits its
-// differences, six, four, two or one. So one over of each innings is slow, and two against the first three sides.
+// In the first arena a player meets no others. A perfect hit is always a six, and off most bowlers who swipes in time
+// hits perfectly. Off balls that turn he hits fours, twos and ones, too: each of these sides bowls some, the first
+// three most.
 void meet_beginners(std::vector<Team>& teams) {
   constexpr int first_arena = 4;  // levels
-  constexpr std::array<std::array<int, 3>, 3> first_three{{{15, 71, 53}, {12, 70, 15}, {66, 71, 12}}};
+  constexpr std::array<std::array<int, 3>, 3> first_three{{{12, 71, 15}, {66, 59, 12}, {12, 71, 66}}};
   for (std::size_t i = 0; i < teams.size(); ++i) {
     if (teams[i].level >= first_arena) continue;
     Men& men = teams[i].side.men;
     const auto third_over = men.begin() + keeper + 1;
     if (i < first_three.size()) std::ranges::copy(first_three[i], third_over);
-    else if (const int slow = teams[i].woman ? 67 : i % 2 ? 15 : 66; !std::ranges::count(men, slow)) *third_over = slow;
+    else if (const int slow = teams[i].woman ? 67 : i % 2 ? 12 : 66; !std::ranges::count(men, slow)) *third_over = slow;
     clear_the_ways(teams[i].side);
   }
 }

@@ -66,6 +66,7 @@ void MatchPace::ball_begins() {
   say_nothing();
   decided_ = nobody_waits() && match.innings() == 1 && chase_is_lost(match.runs_required(), match.balls_left());
   finish->activate(decided_ && !plays_rest_);
+  if (finish->active()) punch_scale(finish, {0.1f, 0.1f, 0}, 0.5, 3, 0.6f);  // he looks at the ball
 }
 
 void MatchPace::ball_arrives() {

@@ -66,9 +66,11 @@ void BallMood::ball_begins() {
     after(just_before_a_warning, {this, &BallMood::tell_who_wins_if_level}, replace);
   const bool decided = match.innings() == 1 && chase_is_lost(match.runs_required(), match.balls_left());
   if (!decided || match.practice() || std::exchange(told_it_is_decided_, true)) return;
-  const bool counts = match.figures_count();
-  if (match.player_bats()) hint("OUT OF REACH", counts ? "Play on: runs count for your quests!" : "", 2.8);
-  else hint("THEY CAN'T WIN", counts ? "Play on: wickets count for your quests!" : "", 2.8);
+  const char* why = !match.figures_count()    ? ""
+                    : !match.against_person() ? "Press FINISH, or play on for your quests!"
+                    : match.player_bats()     ? "Play on: runs count for your quests!"
+                                              : "Play on: wickets count for your quests!";
+  hint(match.player_bats() ? "OUT OF REACH" : "THEY CAN'T WIN", why, 2.8);
 }
 
 void BallMood::tell_who_wins_if_level() {
