@@ -115,9 +115,10 @@ void Map::show_completed_levels() {
 
 // The ground stands a little below the middle: its pop-up is above it.
 Vector2 Map::scroll_end(int level) const {
-  const Vector2 ground = rect_of(levelButtons.at(std::size_t(level))->node().parent())->at(),
-                view = scroll->rect().size(), room = scroll->content->size() - view;
-  return {std::clamp(-ground.x, -room.x / 2, room.x / 2), std::clamp(-ground.y - 0.62f * view.y, 0.f, room.y)};
+  const auto place = rect_of(levelButtons.at(std::size_t(level))->node().parent());
+  const Vector2 ground = place->at(), view = scroll->rect().size(), room = scroll->content->size() - view;
+  const float sky = scroll->content->size().y - rect_of(place->node().parent())->size().y;
+  return {std::clamp(-ground.x, -room.x / 2, room.x / 2), std::clamp(sky - ground.y - 0.62f * view.y, 0.f, room.y)};
 }
 Tween Map::scroll_to_level(int level, double seconds) { return slide_to(scroll->content, scroll_end(level), seconds); }
 void Map::set_road(int level) {
