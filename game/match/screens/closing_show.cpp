@@ -232,11 +232,12 @@ Placement ClosingShow::circling(const Vector3& from, Vector3 middle) const {
   return {eye, Quaternion::looking(middle - eye), {1, 1, 1}};
 }
 
-// With less room above it they are smaller. The camera can't go farther away: there is a fence.
+// The more room above it, the larger they are. The camera can't go farther away: there is a fence.
 float ClosingShow::wider_above_the_card() const {
   const float high = canvas_size().y;
   constexpr float leap = 620, pile = 720, stand = 530;
-  return std::max(1.f, (carried_ ? leap : won_ ? pile : stand) / (high - card_ends_ - offer_covers_));
+  constexpr float largest = 0.62f;
+  return std::max(largest, (carried_ ? leap : won_ ? pile : stand) / (high - card_ends_ - offer_covers_));
 }
 
 // They stand on its upper edge.

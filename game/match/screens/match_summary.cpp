@@ -150,7 +150,7 @@ void MatchSummary::arrange(bool friendship) {
     below_title += side->size().y + 10;
   }
   rect_of(next_time)->y(72 + offered);
-  const float why = 30 + advised + offered, line = why_won->text.empty() ? why + 22 : why + 56;
+  const float why = 42 + advised + offered, line = why_won->text.empty() ? why + 22 : why + 56;
   why_won->node().get<Rect>()->y(why);
   matchWinDescription->node().get<Rect>()->y(line);
   node().get<Rect>()->size({1050, below_title + line + 46});

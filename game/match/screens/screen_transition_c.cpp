@@ -94,17 +94,17 @@ void ScreenTransition_C::cut_the_photo() {
   photo->local.position.y = (high - whole.y) / 2;
 }
 
-// It lies on free grass: while the player bats beside the bowler, while he bowls beyond the batter. What was great is
-// larger. A wide screen has a wide photo.
+// It lies on free grass: while the player bats beside the bowler, while he bowls beside the batter, whose catcher is
+// told on the left. What was great is larger. A wide screen has a wide photo.
 void ScreenTransition_C::file_the_photo() {
   const bool bats = the_match().player_bats();
   const double is_looked_at = bats ? 0.65 : 0.18;  // who bowls needs to see the pitch
   cut_the_photo();
   const auto& partner = NonStrikerController::instance;
   const float free = partner && partner->node().position().x > 0 ? 1.f : -1.f;  // where the bowler runs, too
-  const float aside = free * canvas_size().x / 1080;
+  const float aside = canvas_size().x / 1080;
   const float above_the_edge = -canvas_size().y / 2;  // as the pitch is
-  const Vector3 lies{bats ? 350 * aside : -400 * aside, above_the_edge + (bats ? 830.f : 1220.f), 0};
+  const Vector3 lies{bats ? 350 * free * aside : 400 * aside, above_the_edge + (bats ? 830.f : 1280.f), 0};
   const Vector3 to = result_ ? result_->position() : photo->position() - Vector3{0, 900, 0};
   auto all = sequence();
   all.add(scale_to(photo, (is_great_ ? 0.33f : 0.27f) * (bats ? 1 : 0.75f), 0.22).ease(Ease::out_cubic))
