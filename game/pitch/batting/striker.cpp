@@ -249,7 +249,8 @@ void BatsmanController2::reach_for_the_crease() {
   const bool he_comes = (deliveryResult - runCount) % 2 == 0;
   const Node& comes = he_comes || !partner ? node() : partner->node();
   const Vector3& crease = deliveryResult % 2 ? StrikerEndPoint : strikerStartPoint;
-  run_made(last ? 0 : runCount, {comes.position().x, 0, crease.z});  // the banner tells how many there were
+  const bool dives = last && thrown_at_stumps(deliveryResult, Ball3AnimManager::Instance->run_manner);
+  run_made(last ? 0 : runCount, {comes.position().x, 0, crease.z}, dives);  // the banner tells how many there were
 }
 
 void BatsmanController2::meet_partner() {

@@ -12,8 +12,8 @@ Ref<EarnedRuns>& EarnedRuns::instance = initially();
 
 SCENE_FIELDS(EarnedRuns, numbers, dust, shine)
 
-void run_made(int runs, Vector3 where) {
-  if (const auto all = EarnedRuns::instance) all->show(runs, where);
+void run_made(int runs, Vector3 where, bool dives) {
+  if (const auto all = EarnedRuns::instance) all->show(runs, where, dives);
 }
 
 void EarnedRuns::enabled() {
@@ -24,9 +24,13 @@ void EarnedRuns::clear() {
   for (auto& number : numbers) number->clear();
 }
 
-void EarnedRuns::show(int runs, Vector3 where) {
+void EarnedRuns::raise_dust() { play_effect(dust); }
+
+void EarnedRuns::show(int runs, Vector3 where, bool dives) {
   node().position(where);
-  for (auto& effect : {dust, shine}) play_effect(effect);
+  play_effect(shine);
+  constexpr double until_he_lands = 0.42;  // sooner it would hide him
+  dives ? after(until_he_lands, {this, &EarnedRuns::raise_dust}, replace) : raise_dust();
   show_on_board(runs ? runs : the_match().result_to_show());
   if (runs < 1 || runs > int(numbers.size())) return;
   const auto& number = numbers[std::size_t(runs - 1)];

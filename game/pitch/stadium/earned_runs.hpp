@@ -6,7 +6,7 @@
 
 namespace game {
 
-void run_made(int runs_so_far, Vector3 where);  // 0: it was the last one
+void run_made(int runs_so_far, Vector3 where, bool dives = false);  // 0: it was the last one
 
 class EarnedRuns : public Component {
  public:
@@ -15,7 +15,7 @@ class EarnedRuns : public Component {
   std::vector<Ref<ParticleSystem>> numbers;  // 1, 2, 3
   Ref<ParticleSystem> dust, shine;
 
-  void show(int runs, Vector3 where);
+  void show(int runs, Vector3 where, bool dives);
   void clear();
 
   SCENE_CLASS(EarnedRuns)
@@ -23,6 +23,9 @@ class EarnedRuns : public Component {
  protected:
   void created() override { instance = this; }
   void enabled() override;
+
+ private:
+  void raise_dust();
 };
 
 }  // namespace game
