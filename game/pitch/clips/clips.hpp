@@ -19,8 +19,8 @@
 //                 guard; points, beckons, watches: each below and above
 //   fielder       0 ... 84 (4 keeps, 9 keeps: who stops a ball and needn't throw it), idle 1 ... idle 6, stance,
 //                 clap, celebration, rejoices, high five, join high five, match end 1 ... match end 6, joins 0 ...
-//                 joins 2, warm up 1 ... warm up 3, passes on, sulks, dives in vain, 44 in despair, 45 in despair (the
-//                 bowler)
+//                 joins 2, warm up 1 ... warm up 3, passes on, sulks, so near 0 ... so near 2, dives in vain, 44 in
+//                 despair, 45 in despair (the bowler)
 //   keeper        idle, stance, watch, aghast, clap, dejected, hoist, celebration, carried off, burns his hand,
 //                 laughs,
 //                 catch P H (P 0 to 2 by width, H 0 to 2 by height)

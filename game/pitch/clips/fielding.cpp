@@ -470,6 +470,33 @@ Motion passes_on() {
   return m;
 }
 
+// The ball went past bat and stumps into the keeper's gloves: some tear their hair, some clap, and then all crouch
+// again.
+Motion so_near(int number) {
+  Motion m = upright(.2f);
+  const float calm = 2.4f + .2f * float(number);
+  m.hips = {{0, {.5f, .75f, -.05f}}, {.22f, {.5f, .86f, .01f}}, {.5f, {.4f, .80f, -.03f}}};
+  m.spine = {{0, {0, 22, 0}}, {.22f, {0, -16, 0}}, {1.1f, {8, -8, 0}}, {1.5f, {0, 14, 0}}};
+  for (Side s : {Left, Right}) m.arm(s) = {{0, {44, 10, 50}}, {.18f, {110, 50, 90}}};
+  if (number == 0) {
+    on_head(m, .3f, 1.3f);
+    for (Side s : {Left, Right}) m.arm(s).key(.3f, {140, 46, 122}).key(1.5f, {140, 46, 122});
+  } else if (number == 1) {
+    clap(m, .4f, calm - .3f);
+  } else {
+    for (Side s : {Left, Right}) {
+      m.arm(s).key(.42f, {60, 74, 40}).key(.7f, {50, 40, 92}).key(.98f, {60, 74, 40}).key(1.3f, {44, 30, 96});
+      m.arm(s).key(1.7f, {-14, 52, 104});
+    }
+  }
+  for (float t = calm; t < 9; t += .5f) m.hips.key(t, {.62f, .74f, -.05f}).key(t + .25f, {.38f, .78f, -.04f});
+  m.spine.key(calm, {0, 20, 0});
+  for (Side s : {Left, Right}) m.arm(s).key(calm, {46, 14, 52});
+  m.look = {{0, {0, 1.4f, 14}}, {.3f, {0, 3.4f, 12}}, {1.2f, {1, 1, 8}}, {calm, {0, 1.4f, 14}}};
+  m.fist = 20;
+  return m;
+}
+
 Motion high_five() {  // the right hand meets a team-mate's in front of him
   Motion m = upright(.17f);
   m.hips = {{0, upright_hips},
@@ -598,6 +625,7 @@ std::vector<Recipe> fielder() {
   };
   simple("passes on", 300, passes_on);
   simple("sulks", 600, sulks);
+  for (int i = 0; i < 3; ++i) simple("so near " + std::to_string(i), 270, [i] { return so_near(i); });
   for (int i = 1; i <= 3; ++i) simple("warm up " + std::to_string(i), 90, [i] { return warm_up(i); });
   simple("stance", 60, stance);
   all.push_back({"clap", [](const std::string& name) { return staying_clip(name, 75, turned_by(clapping(2.4f), 0)); }});

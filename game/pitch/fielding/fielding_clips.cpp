@@ -101,6 +101,12 @@ void FieldingAnimation2::pass_on() {
   anim->trigger("Cheerup");
 }
 
+void FieldingAnimation2::sigh(int way) {
+  anim->speed = 1;
+  anim->clip(cheer_slot, find_clip("fielder/so near " + std::to_string(way % 3)));
+  anim->trigger("Cheerup");
+}
+
 void FieldingAnimation2::PlayFieldersStanceAnimation() {
   ResetAllTriggers();
   anim->clip(idle_slot, FielderAnimHolder::fielderStanceAnimation());

@@ -40,6 +40,7 @@ class FieldingAnimation2 : public Component {
   void SetBall3FielderAnimationLength(float seconds) { ball3AnimationLength = seconds; }
   void PlayFieldersIdleAnimation(int fielder);
   void warm_up(int fielder);  // before the first ball of a practice game
+  void sigh(int way);         // the batter has missed
   void pass_on();             // a ball that comes to him, while nobody plays
   void PlayFieldersStanceAnimation();
   void ResetAllTriggers() { anim->clear_triggers(); }

@@ -7,6 +7,7 @@
 #include "game/pitch/context/match_calls.hpp"
 #include "game/pitch/context/match_context.hpp"
 #include "game/pitch/fielding/warm_up_throws.hpp"
+#include "game/pitch/fielding/wicketkeeper_c.hpp"
 #include "game/pitch/nets/testing_manager.hpp"
 
 namespace game {
@@ -61,6 +62,7 @@ void FieldingManagerNew_M::enabled() {
                       {this, &FieldingManagerNew_M::EventBall2AnimationAtContactFrame});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
                       {this, &FieldingManagerNew_M::EventBall2AnimationAtStumpsFrame});
+  Wicketkeeper_C::OnKeeperCollectsBall.while_enabled({this, &FieldingManagerNew_M::ball_is_missed});
   MatchCalls::selection_begins.while_enabled({this, &FieldingManagerNew_M::OnPlayerSelectonUIShown});
   MatchCalls::celebration.while_enabled({this, &FieldingManagerNew_M::OnPlayingMatchEndGameAnimations});
 }
@@ -148,6 +150,7 @@ void FieldingManagerNew_M::HandleCharacterShoes() {
 
 // Dives are asked for anew at every ball: they depend on who bowls. Places only change with the over.
 void FieldingManagerNew_M::reset_bodies(bool with_positions) {
+  cancel({this, &FieldingManagerNew_M::sigh});
   hasDiveAssignedToFielder = false;
   currentFielderDiveAbilities.clear();
   if (with_positions) currentFielderPositions.clear();
@@ -197,6 +200,15 @@ void FieldingManagerNew_M::play_catch() {
   }
   ActivateAllFielderBodies(true);
   if (WarmUpThrows::instance) WarmUpThrows::instance->begin(true);
+}
+
+void FieldingManagerNew_M::ball_is_missed() {
+  constexpr double is_in_his_gloves = 0.35;
+  if (!the_match().shot().forced_out) after(is_in_his_gloves, {this, &FieldingManagerNew_M::sigh}, replace);
+}
+void FieldingManagerNew_M::sigh() {
+  ++misses_;
+  for (int i = 0; i < bowler_body; ++i) fielders[i]->fielderAnimation->sigh(i + misses_);
 }
 
 // ---- who goes for it

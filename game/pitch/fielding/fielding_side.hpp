@@ -74,6 +74,8 @@ class FieldingManagerNew_M : public InningsGameState {
   void reset_bodies(bool with_positions);
   void warm_up(int bodies);
   void play_catch();
+  void ball_is_missed();
+  void sigh();
   void UpdateBall3DestinationPositonForReaction(int lowestMatchIndex, const Nine& catchPointsForReaction,
                                                 const Nine& catchPoints, float ball3Seconds);
   void HandleCharacterShoes();
@@ -84,6 +86,7 @@ class FieldingManagerNew_M : public InningsGameState {
   void OnPlayingMatchEndGameAnimations(bool hasMatchWon);
   std::array<std::vector<FieldPlacement>, 2> fields_;  // the player's own, his opponent's: for this match only
   Ref<FieldingManager_C2> active_;
+  int misses_ = 0;
 };
 
 }  // namespace game
