@@ -129,15 +129,19 @@ int use_of_a_card(int rarity, int level, int cards, bool plays, std::int64_t coi
 }
 
 std::vector<Candidate> candidates(Account& account, int arena) {
-  constexpr int top = 11, chances[]{100, 30, 8, 1};  // of strangers: commons are met often, legendary ones hardly ever
+  constexpr int top = 11;
+  constexpr std::int64_t way_up = 75'000;  // of a legendary man, in coins; it takes few cards
   const std::int64_t coins = coins_of(account);
+  // Of strangers, commons are met often and legendary ones hardly ever. A rich player can make more of these.
+  const std::array chances = coins < way_up ? std::array{100, 30, 8, 1} : std::array{1, 8, 30, 100};
   std::vector<Candidate> all;
   for (const Character& one : characters()) {
     const auto owned = account.db.row<int, int, int>(
         "SELECT level, free_cards, place IS NOT NULL FROM characters LEFT JOIN line_up_places USING(rid, character)"
         " WHERE rid = ? AND character = ?",
         account.rid, one.charId);
-    if (!owned && one.unlockArena <= arena) all.push_back({one.charId, one.rarity, chances[one.rarity]});
+    if (!owned && one.unlockArena <= arena)
+      all.push_back({one.charId, one.rarity, chances.at(std::size_t(one.rarity))});
     if (!owned || std::get<0>(*owned) >= top) continue;
     const auto [level, cards, plays] = *owned;
     const bool can_pay = chest_tables().GetCoinsRequiredForUpgrade(level, one.rarity) <= coins;

@@ -200,6 +200,22 @@ TEST_F(Winnings, ADaysGiftBringsMostOfWhatTheCalendarAnnouncesAndSomebodyNew) {
   }
 }
 
+TEST_F(Winnings, ARichPlayerMeetsLegendaryMen) {
+  const auto legendary = [&](const std::string& coins) {
+    int count = 0;
+    for (int gift = 0; gift < 10; ++gift) {
+      order("trophies=5000 daily=0,0 coins=" + coins);
+      const auto his = men();
+      text<Resp24HourActivity>(87, R"({"IsDailyRewardCollected":"1|coin|0"})");
+      for (auto& id : text<OpenChestReward>(25, write_proto(RequestSpecialChestOpen{0, 1})).characterIds)
+        count += !his.contains(id) && server::characters().at(std::size_t(std::stoi(id))).rarity == 3;
+    }
+    return count;
+  };
+  EXPECT_LT(legendary("3000"), 3);
+  EXPECT_GT(legendary("100000"), 3);
+}
+
 struct QuestKind {
   int slot = 0;
   TABLE_ROW(slot)
