@@ -30,9 +30,9 @@ void FirstBatsman::give_way_to(const std::string& picture) {
   place->keeps_shape = true;
   place->color = {1, 1, 1, 0};
   fade_to(place, 1, 0.3);
-  constexpr float as_large = 0.94f;
+  constexpr float as_large = 0.88f;
   node().local.scale = {as_large, as_large, 1};
-  node().get<Rect>()->at(node().get<Rect>()->home() - Vector2{0, 285});
+  node().get<Rect>()->at(node().get<Rect>()->home() - Vector2{0, 190});
   scale_to(&node(), as_large * 1.02f, 1.1).ease(Ease::in_out_sine).loops(endless, Loop::there_and_back);  // he breathes
 }
 
