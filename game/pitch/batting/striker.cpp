@@ -197,7 +197,11 @@ void BatsmanController2::AssignRunningEndPositionDependsOnBowlerRP() {
 void BatsmanController2::CheckForShotFollowAnimation(int result) {
   deliveryResult = result;
   if (result != wicket) canStartRun = result >= 1 && result <= 3;
-  const std::string after_it = result == 0 ? "no run" : result == 4 || result == 6 ? "revels" : "return";
+  std::string after_it = result == 0 ? "no run" : "return";
+  if (result == 4 || result == 6) {
+    constexpr std::array joys{"revels", "revels 1", "revels 2", "revels 3"};
+    after_it = joys.at(std::size_t(boundaries_++) % joys.size());
+  }
   put_clip(anim, animBat, "return", after_it);
 }
 

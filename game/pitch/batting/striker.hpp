@@ -120,7 +120,7 @@ class BatsmanController2 : public Component {
   } last_ball_;
   Placement batsmanHipsPositionOnStart;
   std::optional<Vector3> stroke_place_;  // of the hips; when the stroke is left they belong to the next clip already
-  int misses_ = 0, singles_ = 0;         // he takes each another way
+  int misses_ = 0, singles_ = 0, boundaries_ = 0;  // he takes each another way
   bool recheckBatsmanSpeed = false;
   float batsmanFrameRationValue = -1;  // of the stroke's clip
   int currentPositionIndexForBowler = 0;

@@ -97,19 +97,60 @@ void leaps(Motion& m, float t) {
   m.arm_l.key(t, {90, 26, 120}).key(t + .2f, {168, 22, 10});
 }
 void shakes_bat(Motion& m, float t) { m.arm_r.key(t, {156, 22, 18}).key(t + .2f, {174, 14, 2}); }
-Batter revels() {  // it's gone: the bat goes up, and a fist, and he with them
+// It's gone! He is seen when the ball has landed, and for longer at the end of an over.
+enum Joy { leaps_high, takes_a_bow, shows_his_muscles, dances };
+Batter revels(Joy how) {
+  constexpr float until = 9;
   Motion m = upright(.2f);
-  m.pelvis = {{0, {30, 4, 0}}, {.4f, {10, 10, 0}}, {.8f, {4, -4, 0}}, {3, {0, -2, 0}}};
+  m.fist = 85;
+  m.pelvis = {{0, {30, 4, 0}}, {.4f, {10, 10, 0}}, {.8f, {4, -4, 0}}};
   m.spine = {{0, {0, 6, 0}}, {.25f, {0, 16, 0}}, {.55f, {0, -14, 0}}};
   m.hips = {{0, upright_hips}};
   m.arm_r = {{0, {34, 20, 60}}, {.25f, {40, 20, 90}}, {.55f, {172, 16, 4}}};
-  m.arm_l = {{0, {20, 16, 40}}, {.25f, {20, 24, 100}}};
-  for (float t = .3f; t < 3.6f; t += .5f) {
-    leaps(m, t);
-    if (t > .5f) shakes_bat(m, t);
-  }
-  m.fist = 85;
+  m.arm_l = {{0, {20, 16, 40}}, {.25f, {20, 24, 100}}, {.55f, {168, 22, 10}}};
   m.look = {{0, {1, 1.4f, 14}}, {.5f, {0, 6, 14}}};
+  switch (how) {
+    case leaps_high:
+      for (float t = .3f; t < until; t += .5f) {
+        leaps(m, t);
+        if (t > .5f) shakes_bat(m, t);
+      }
+      break;
+    case takes_a_bow:  // to the left, to the right
+      for (float t = 1; t < until; t += 1.5f) {
+        const float side = std::fmod(t, 3.f) < 1.5f ? 1.f : -1.f;
+        m.hips.key(t, {.5f, .84f, 0}).key(t + .4f, {.5f, .80f, -.12f}).key(t + .75f, {.5f, .80f, -.12f});
+        m.pelvis.key(t, {0, -4, 0}).key(t + .4f, {20 * side, 22, 0}).key(t + .75f, {20 * side, 22, 0});
+        m.spine.key(t, {0, -14, 0}).key(t + .4f, {6 * side, 46, 0}).key(t + .75f, {6 * side, 42, 0});
+        m.arm_r.key(t, {120, 60, 20}).key(t + .4f, {10, 84, 10}).key(t + .75f, {0, 90, 10});
+        m.arm_l.key(t, {130, 60, 20}).key(t + .4f, {60, -10, 100}).key(t + .75f, {60, -10, 100});
+        m.look.key(t, {0, 3, 9}).key(t + .4f, {2 * side, .2f, 5}).key(t + .8f, {2 * side, 1, 7});
+      }
+      break;
+    case shows_his_muscles:  // and kisses them
+      for (float t = 1; t < until; t += 1.6f) {
+        m.arm_l.key(t, {4, 92, 30}).key(t + .25f, {20, 112, 118}).key(t + .5f, {16, 104, 108});
+        m.arm_l.key(t + .7f, {20, 112, 118}).key(t + 1.2f, {20, 110, 116});
+        m.arm_r.key(t, {150, 50, 20}).key(t + .25f, {160, 44, 8}).key(t + 1.2f, {150, 48, 16});
+        m.look.key(t, {0, 2, 9}).key(t + .4f, {-5, 1.9f, 3}).key(t + .9f, {-5, 1.9f, 3}).key(t + 1.15f, {0, 1.7f, 9});
+        m.hips.key(t, {.5f, .84f, 0}).key(t + .3f, {.24f, .79f, 0}).key(t + .9f, {.26f, .81f, 0});
+        m.spine.key(t, {0, -6, 0}).key(t + .3f, {-10, -6, -12}).key(t + .9f, {-10, -4, -12});
+      }
+      break;
+    case dances:  // his hips go one way, his arms the other
+      for (float t = .8f; t < until; t += .6f) {
+        for (const float side : {1.f, -1.f}) {
+          const float beat = t + (side > 0 ? 0 : .3f);
+          m.hips.key(beat, {.5f + .34f * side, .80f, 0}).key(beat + .15f, {.5f, .75f, 0});
+          m.pelvis.key(beat, {14 * side, 0, -9 * side});
+          m.spine.key(beat, {-20 * side, -4, 16 * side});
+          m.arm_r.key(beat, side > 0 ? Vector3{166, 30, 10} : Vector3{110, 70, 70});
+          m.arm_l.key(beat, side < 0 ? Vector3{166, 30, 10} : Vector3{110, 70, 70});
+        }
+      }
+      m.look.key(.9f, {0, 2.2f, 10});
+      break;
+  }
   return one_hand(m, 20);
 }
 Batter rejoices() {  // the same without end: now to the left, now to the right
@@ -670,7 +711,10 @@ std::vector<BatterRecipe> striker() {
           {"return", 30, back_from_shot},
           {"listens", 120, listens},
           {"sulks", 600, [] { return one_hand(sulks(), 80); }},
-          {"revels", 120, revels},
+          {"revels", 270, [] { return revels(leaps_high); }},
+          {"revels 1", 270, [] { return revels(takes_a_bow); }},
+          {"revels 2", 270, [] { return revels(shows_his_muscles); }},
+          {"revels 3", 270, [] { return revels(dances); }},
           {"rejoices", 90, rejoices},
           {"no run", 120, no_run},
           {"missed", 240, missed},
