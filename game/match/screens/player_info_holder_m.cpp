@@ -92,9 +92,9 @@ void PlayerInfoHolder_M::place_beside_bowler() {
   const bool right = stands > middle;
   if (const auto display = find_any<InningsManager_C>()) display->make_room_below(bowls && !right);
   if (bowls) {
-    const float below_card = right ? middle - 50 : middle + 150;  // a fast one waits beside it
-    plate = seen_at(spins ? Vector2{std::clamp(stands - 140, middle + 76, middle + 200), std::max(245.f, feet - 70)}
-                          : Vector2{below_card, 345},
+    const float below_card = right ? middle - 90 : middle + 150;  // a fast one waits beside it
+    plate = seen_at(spins ? Vector2{std::clamp(stands - 205, middle + 60, middle + 200), std::max(245.f, feet - 70)}
+                          : Vector2{below_card, 358},
                     plate.z);
   }
   bowlerIndicatorFake->position(plate - infoSpwanPointOffsetFake);
