@@ -1,5 +1,7 @@
 #include "game/pitch/batting/striker.hpp"
 
+#include <array>
+
 #include "game/core/event_bus.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/core/people/characters.hpp"

@@ -324,7 +324,7 @@ Motion sprint(float lean = 20) {
   for (int i = -4; i < 12; ++i)
     falls.push_back(
         {float(i) * run_step, i % 2 ? Right : Left, {i % 2 ? .07f : -.07f, 0, float(i) * run_speed * run_step}});
-  run(m, falls, {.075f, .79f, lean, 62, .34f, .04f});
+  run(m, falls, {.075f, .79f, lean, 66, .34f, .045f, 1000, true, .7f});
   m.look = {{0, {0, 1.3f, 9}}, {1, {0, 1.3f, 9 + run_speed}}};
   // The bat's arm swings less.
   m.arm_r = {};

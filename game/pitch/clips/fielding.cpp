@@ -36,7 +36,7 @@ void ready(Motion& m, float z, float until = 0) {  // he waits, half crouched
 }
 void approach(Motion& m, float run, float from_time, float until, float end_z, Side last, float speed_at_end) {
   game::clips::run(m, strides({from_time, until, -run, end_z, 0, speed_at_end, last}),
-                   {.15f, .80f, 16, 56, .28f, .035f, until + .02f});
+                   {.15f, .80f, 16, 60, .30f, .04f, until + .02f, true, .7f});
   ready(m, -run, from_time);
 }
 void follow(Motion& m, const Ball& b) {
@@ -255,7 +255,7 @@ Motion watches(float turn, float up, int manner) {
 // Runs along, sees that it isn't his ball, and stops.
 Motion backs_up(float run, float time) {
   Motion m;
-  game::clips::run(m, strides({.25f, time, -run, 0, 0, .1f, Left}), {.16f, .81f, 14, 52, .24f, .03f, time});
+  game::clips::run(m, strides({.25f, time, -run, 0, 0, .1f, Left}), {.16f, .81f, 14, 56, .26f, .035f, time, true, .7f});
   ready(m, -run, .25f);
   m.foot_r.step(time - .1f, time + .2f, {.16f, 0, .04f}, 14, .05f);
   m.hips.key(time + .2f, {0, .78f, .02f}).key(time + .7f, {0, .82f, .02f});
