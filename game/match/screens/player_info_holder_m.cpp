@@ -110,7 +110,7 @@ void PlayerInfoHolder_M::place(PlayerInfoHolder_C& plate, bool bats) {
   plate.node().local.position = marker.position() + infoSpwanPointOffset;
   plate.node().local.scale = bats ? infoScaleMaxOffset : infoScaleOffset;
   if (bats) {  // over his head it would hide the keeper; beside a left-hander's it would seem to be the slip's name
-    const float above_bowlers_plan = the_match().player_bats() ? 0 : 0.7f;
+    const float above_bowlers_plan = the_match().player_bats() ? 0 : 0.82f;
     const Vector3 below_small_field{-1.3f, -1.4f, 0}, below_slip{1.15f, -1.8f + above_bowlers_plan, 0};
     plate.node().local.position += the_match().right_handed() ? below_small_field : below_slip;
     return;
