@@ -88,15 +88,15 @@ void EffectsPass::draw_sparks(const Eye& eye) {
       if (material >= 0) flush(*frame.spark_materials[material]);
       material = s.material;
     }
-    // The ground, at height 0, would cut a large one in two: it is drawn nearer, and as much smaller. None fills the
-    // picture.
+    // The ground, at height 0, would cut one in two: it is drawn nearer, and as much smaller.
     const Vector3 to_eye = eye.at - s.at;
-    const float away = length(to_eye), size = std::min(s.size, 0.5f * away), lowest = s.at.y - size / 2;
+    const float away = length(to_eye), size = std::min(s.size, s.largest * away), lowest = s.at.y - size / 2;
     const float above_ground = lowest < 0 && eye.at.y > 0 ? -lowest / (eye.at.y - lowest) : 0;
-    const float nearer = size > 0.5f ? std::max(0.5f * size / away, above_ground) : 0, half = size / 2 * (1 - nearer);
+    const float nearer = size > 0.5f ? std::max(0.5f * size / away, above_ground) : above_ground,
+                half = size / 2 * (1 - nearer);
     const Vector3 at = s.at + to_eye * nearer;
     const float c = cosine(s.turn) * half, n = sine(s.turn) * half;
-    Vector3 x = eye.right * c + eye.up * n, y = eye.up * c - eye.right * n;
+    Vector3 x = eye.right * c + eye.up * n, y = (eye.up * c - eye.right * n) * s.thin;
     if (dot(s.along, s.along) > 0) x = normalized(cross(s.along, eye.at - s.at)) * (s.size / 2), y = s.along / 2;
     const auto color = packed(s.color);
     add(at - x + y, at - x - y, at + x + y, at + x - y, color, color);

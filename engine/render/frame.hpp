@@ -55,7 +55,8 @@ struct Spark {
   float size, turn;
   Color color;
   int material;
-  Vector3 speed;
+  float largest, thin;  // by its distance; 1 is as high as wide
+  bool of_picture;
 };
 
 struct Frame {

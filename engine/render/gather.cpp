@@ -1,6 +1,7 @@
 #include <random>
 
 #include "engine/render/bones.hpp"
+#include "engine/render/effect_look.hpp"
 #include "engine/render/effects.hpp"
 #include "engine/render/frame.hpp"
 #include "engine/render/late.hpp"
@@ -169,6 +170,12 @@ struct Gathering {
 
   // ---- effects
 
+  static const EffectLook& look_of(const Component& effect) {
+    static const EffectLook usual;
+    const auto own = effect.node().get<EffectLook>();
+    return own ? *own : usual;
+  }
+
   void trails() {
     for (auto& trail : roll<Trail>()) {
       if (!trail) continue;
@@ -181,6 +188,12 @@ struct Gathering {
       if (points.size() < 2) continue;
       Ribbon ribbon{{}, trail->width, trail->head, trail->tail, trail->material ? trail->material : shining_dot()};
       for (auto& p : points) ribbon.points.push_back({p.at, float((time - p.time) / trail->seconds)});
+      if (look_of(*trail).whole) {
+        const float left = std::min(1.f, 3 * (1 - ribbon.points.front().second)), last = float(points.size() - 1);
+        for (std::size_t i = 0; i < points.size(); ++i) ribbon.points[i].second = 1 - float(i) / last;
+        ribbon.points.back().second = 1;
+        ribbon.head.a *= left, ribbon.tail.a *= left;
+      }
       frame.ribbons.push_back(std::move(ribbon));
     }
   }
@@ -234,13 +247,14 @@ struct Gathering {
       move(*system);
       const int material = int(frame.spark_materials.size());
       frame.spark_materials.push_back(system->material ? system->material : shining_dot());
+      const EffectLook& look = look_of(*system);
       for (auto& p : system->flying_) {
         const float part = p.age / p.life;
         Color color = p.color;
         if (system->fades) color.a *= std::min(1.f, 3 * (1 - part));
         frame.sparks.push_back({p.at, p.speed * system->stretch,
                                 system->size + (system->end_size - system->size) * part, p.turn, color, material,
-                                p.speed});
+                                look.largest, look.flutters ? std::abs(cosine(2.3f * p.turn)) : 1, look.of_picture});
       }
     }
   }

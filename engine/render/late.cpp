@@ -14,8 +14,6 @@ struct Moment {
   std::vector<Item> items;
   std::vector<Bones> bones;
   std::vector<Ribbon> ribbons;
-  std::vector<Spark> sparks;
-  std::vector<MaterialPtr> spark_materials;
 };
 struct Memory {
   double until = -1;
@@ -61,7 +59,6 @@ void remember(const Frame& frame) {
     latest = std::move(all.back()), all.pop_back();
   latest.time = now().game;
   latest.items = frame.items, latest.bones = frame.bones, latest.ribbons = frame.ribbons;
-  latest.sparks = frame.sparks, latest.spark_materials = frame.spark_materials;
   all.push_back(std::move(latest));
 }
 
@@ -73,8 +70,7 @@ void lay_back(Frame& frame) {
   const Moment &from = next == all.begin() ? all.front() : *(next - 1), &to = next == all.end() ? all.back() : *next;
   const float part = to.time > from.time ? std::clamp(float((time - from.time) / (to.time - from.time)), 0.f, 1.f) : 0;
   frame.items = from.items, frame.bones = from.bones, frame.ribbons = from.ribbons;
-  frame.sparks = from.sparks, frame.spark_materials = from.spark_materials;
-  for (auto& spark : frame.sparks) spark.at += spark.speed * float(time - from.time);
+  std::erase_if(frame.sparks, [](const Spark& spark) { return !spark.of_picture; });
   if (from.items.size() != to.items.size() || from.bones.size() != to.bones.size()) return;  // somebody came or went
   for (std::size_t i = 0; i < frame.items.size(); ++i) {
     const Matrix &before = from.items[i].place, &after = to.items[i].place;

@@ -1,5 +1,5 @@
 // The picture can fall behind the world, to show once more what was over too soon, and catch up with it. Only the
-// picture does: cameras, interface and sounds are those of the present, and so is the game.
+// picture does: cameras, interface and sounds are those of the present, and so is the game. Sparks aren't remembered.
 #pragma once
 #include <vector>
 

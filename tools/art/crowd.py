@@ -4,8 +4,7 @@ import random
 
 from lofts import Shape
 from maths import TAU, Y, vec
-from stadium_looks import TIERS
-from stands import spot
+from stands import spot, step
 
 
 MEN = 16  # in their picture
@@ -28,8 +27,8 @@ def spectators(layer, look, arms=0):
                 continue
             a, row = a0 + (a1 - a0) * (k + q.uniform(0.3, 0.7)) / count, q.choice((0, 0, 1, 2))
             if tiers:
-                (o0, h0), (o1, h1) = TIERS[0]
-                o, h = o0 + row * 1.33, h0 + row * (h1 - h0) / (o1 - o0) * 1.33 - 0.25
+                o, h = step(0, row)
+                o -= 0.1
             else:
                 o, h = 3 + row * 1.6, 1.4 + row * 0.60
             side = vec(-math.sin(a * TAU), 0, math.cos(a * TAU)) * 0.55
@@ -37,21 +36,54 @@ def spectators(layer, look, arms=0):
     return s.mesh()
 
 
+FANS, FANS_ABREAST = 12, 6  # in a sharper picture: these are seen from near
+
+
+def _fan(s, foot, side, tall, man):
+    """One of them with his arms up."""
+    u, v = man % FANS_ABREAST / FANS_ABREAST, man // FANS_ABREAST / (FANS // FANS_ABREAST)
+    u1, v1 = u + 1 / FANS_ABREAST, v + FANS_ABREAST / FANS
+    p = [foot - side, foot + side, foot + side + Y * tall, foot - side + Y * tall]
+    s.add(p, [(0, 1, 2), (0, 2, 3)], [(u, v1 - 0.002), (u1, v1 - 0.002), (u1, v + 0.002), (u, v + 0.002)])
+
+
 def fan(k):
-    """One of them by himself, with his arms up, on the origin. He looks along +z; both sides of him are drawn."""
+    """By himself, on the origin. He looks along +z; both sides of him are drawn."""
     s = Shape()
-    _stand(s, vec(0, 0, 0), vec(0.55, 0, 0), 2.2, k, 1)
+    _fan(s, vec(0, 0, 0), vec(0.55, 0, 0), 2.2, k)
     return s.mesh()
+
+
+LANDS = 5, 6.2, 3  # where a six comes down in the lower stand: how far out and how high, and in whose row
+
+
+def seat_below(row):
+    """Height and z of the feet there, seen from the place where the ball comes down; 0 is its row, 1 the one behind."""
+    o, h = step(0, LANDS[2] + row)
+    return h - LANDS[1], LANDS[0] - o + 0.1
 
 
 def neighbours(layer, turn):
     """Those round a place where a six comes down, in three layers, turned by so much towards who looks on. The painted
     crowd would be seen aslant there."""
     s, q, side = Shape(), random.Random(layer + 50), vec(math.cos(turn), 0, -math.sin(turn)) * 0.55
-    for row in range(-5, 3):  # the front wall is near
-        for place in range(-4, 5):
-            x, z = 0.9 * (place + 0.5 * (row % 2)) + q.uniform(-0.1, 0.1), 1.05 * row + 0.6
-            close = abs(x) < 2.5 and -1.9 < z < 0.7  # there stand those who leap by themselves
+    for row in range(-3, 5):
+        for place in range(-5, 6):
+            x = 0.86 * (place + 0.5 * (row % 2)) + q.uniform(-0.1, 0.1)
+            y, z = seat_below(row)
+            close = abs(x) < 2.5 and -1 <= row <= 1  # there stand those who leap by themselves
             if (place + row) % 3 == layer and not close:
-                _stand(s, vec(x, -2.1 - 0.6 * z, z), side, 2.2 * q.uniform(0.92, 1.05), q.randrange(MEN), q.random() < 0.6)
+                at = vec(x, y, z + x * x / 120)  # the stand is round
+                _stand(s, at, side, 2.2 * q.uniform(0.92, 1.05), q.randrange(MEN), q.random() < 0.6)
+    return s.mesh()
+
+
+def before_them(layer):
+    """Those over whose heads it comes, for who looks on from behind them."""
+    s, q = Shape(), random.Random(layer + 90)
+    for row in range(-3, 1):
+        for place in range(-5, 6):
+            x, (y, z) = 0.86 * (place + 0.5 * (row % 2)) + q.uniform(-0.1, 0.1), seat_below(row)
+            if (place + row) % 3 == layer and not (row == 0 and abs(x) < 0.9):
+                _fan(s, vec(x, y, z), vec(0.55, 0, 0), 2.2 * q.uniform(0.92, 1.05), q.randrange(FANS))
     return s.mesh()

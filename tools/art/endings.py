@@ -6,6 +6,7 @@ import numpy as np
 
 import files
 import ground
+from crowd import seat_below
 from lofts import Shape, rounded_box, set_detail, sheet, tube
 from maths import TAU, Y, vec
 from paint import WHITE, dark, rgb
@@ -91,14 +92,12 @@ def car_lights():
 
 
 def seats():
-    """What those have left who leap for the ball, seen from behind: three rows, one below the other, where the stand rises."""
+    """Theirs who watch the ball come, seen from behind: row below row."""
     s = Shape()
-    for row in range(4):
-        z = 1.6 - 1.1 * row
-        y = -2.0 - 0.6 * z
-        rounded_box(s.paint(colour=rgb("#8f9ab8")), vec(0, y - 0.3, z), (13, 0.6, 1.1), 0.03, 2)
+    for row in range(-3, 2):
+        y, z = seat_below(row)
         for k in range(15):
-            rounded_box(s.paint(colour=rgb("#4a7fd0")), vec(0.84 * (k - 7), y + 0.42, z - 0.42), (0.66, 0.6, 0.1), 0.05, 2)
+            rounded_box(s.paint(colour=rgb("#4a7fd0")), vec(0.86 * (k - 7), y + 0.92, z - 0.5), (0.68, 0.62, 0.1), 0.05, 2)
     return s.mesh()
 
 
@@ -142,8 +141,8 @@ def dark_lamps():
             for radius, z, colour in ((0.80, 0.05, (0.10, 0.11, 0.15)), (0.58, 0.08, (0.19, 0.20, 0.25))):
                 s.paint(colour=colour)
                 m = vec((i - 2) * 1.9, (j - 1) * 1.75, z)
-                ring = [m + vec(math.cos(t * TAU / 10), math.sin(t * TAU / 10), 0) * radius for t in range(10)]
-                s.add(np.array(ring), [(0, t, t + 1) for t in range(1, 9)])
+                ring = [m + vec(math.cos(t * TAU / 16), math.sin(t * TAU / 16), 0) * radius for t in range(16)]
+                s.add(np.array(ring), [(0, t, t + 1) for t in range(1, 15)])
     return s.mesh()
 
 

@@ -15,11 +15,13 @@ import lofts
 import pictures
 import poses
 import preview
-from crowd import MEN
-from maths import Y, euler, turn, vec
+from crowd import FANS, FANS_ABREAST, MEN
+from maths import TAU, Y, euler, turn, vec
 from paint import Canvas, dark, light, rgb
 from people import PEOPLE, SKINS, build
 from skeleton import warp
+from stadium_looks import R, TIERS
+from stands import CROWD_ROUND, ROW_HEIGHT
 
 BRIGHT = [None, 0, 2, 4, None, 6, 8, 0, 13, None, 18, 17, 6, 14]  # shirts over which a team's colour can be laid
 TROUSERS = ["#3f5284", "#6a5443", "#37667a", "#5a5a78"]
@@ -48,7 +50,7 @@ def cheering(lean, wide=0.19, high=0.36):
 
 
 @functools.cache
-def _figure(k, up, pose=None):
+def _figure(k, up, pose=None, sits=False):
     """Number k of those who watch, ready to be drawn. Who cheers opens his mouth wide."""
     i, kit = WATCH[k], BRIGHT[k % len(BRIGHT)]
     p = PEOPLE[i]
@@ -66,7 +68,7 @@ def _figure(k, up, pose=None):
     if cap:
         parts.append((gear.cap(), shirt))
     preview.shade_hollows([m for m, _ in parts], rays=24, least=0.6)
-    pose = pose or (cheering((-1, 0.4, 1)[k % 3]) if up else poses.standing())
+    pose = pose or (cheering((-1, 0.4, 1)[k % 3], *((0.27, 0.14) if sits else ())) if up else poses.standing())
     return [preview.item(poses.posed(m, pose), t, 0) for m, t in parts]
 
 
@@ -75,19 +77,22 @@ def photo(k, up, low, high, size):
     """What stands between two heights, in metres, from the front."""
     middle, far = (low + high) / 2, 12
     fov = np.degrees(2 * np.arctan((high - low) / 2 / far))
-    return preview.draw(_figure(k, up), (0, middle + 0.3, far), (0, middle, 0), fov, size, PHOTO, (0, 0.9, 0), 1.3)
+    return preview.draw(_figure(k, up, sits=low > 0), (0, middle + 0.3, far), (0, middle, 0), fov, size, PHOTO, (0, 0.9, 0), 1.3)
 
 
-def crowd(frame, full=True, w=2048, h=1024, rows=7, places=22):
+def crowd(frame, full=True, w=2048, h=1024, rows=7, places=26):
     """Two frames: sitting, and many on their feet."""
     s, q = Canvas(w, h), random.Random(7)
     seat, step = (0.62, 0.68, 0.82), (0.46, 0.51, 0.64)
-    s.box(0, 0, w, h).fill(dark(step, 0.66))
+    s.box(0, 0, w, h).fill(dark(step, 0.8))
     rh, pw = h / rows, w / places
-    size = round(pw * 1.6), round(rh * 1.32)
-    for r in range(rows):
+    low, high, wide, larger = 0.84, 1.80, 1.3, 1.05  # as large as those on their feet
+    metre = rh / ROW_HEIGHT * larger
+    size = round(metre * wide), round(metre * (high - low))
+    narrow = w / (TAU * (R + TIERS[0][0][0]) / CROWD_ROUND) * larger * wide
+    for r in range(rows):  # nobody reaches into the next one: each stands on a step of its own
         y = r * rh
-        s.box(0, y + rh * 0.74, w, rh * 0.26).fill(step).box(0, y + rh * 0.74, w, rh * 0.05).fill(light(step, 0.45))
+        s.box(0, y + rh * 0.93, w, rh * 0.07).fill(light(step, 0.3))
         for i in range(places):
             who, jitter, here, arms, bob = (
                 q.randrange(len(WATCH)),
@@ -98,11 +103,10 @@ def crowd(frame, full=True, w=2048, h=1024, rows=7, places=22):
             )
             x = (i + 0.5 + jitter + (r % 2) * 0.5) * pw
             for at in {x, x - w} if x > w - pw else {x, x + w} if x < pw else {x}:
-                s.round(at - pw * 0.36, y + rh * 0.40, pw * 0.72, rh * 0.40, pw * 0.14).fill(seat)
+                s.round(at - pw * 0.38, y + rh * 0.40, pw * 0.76, rh * 0.53, pw * 0.14).fill(seat)
                 if here and full:
                     up = arms < (0.20 if frame == 0 else 0.62)
-                    b = (bob - (0.09 if up else 0)) * rh
-                    s.paste(photo(who, up, 0.86, 2.06, size), at - size[0] / 2, y - 0.32 * rh + b, *size)
+                    s.paste(photo(who, up, low, high, size), at - narrow / 2, y + rh * (1 + 0.3 * bob) - size[1], narrow, size[1])
     return s.image()
 
 
@@ -112,6 +116,14 @@ def on_their_feet(w=128, h=256):
     for up in (0, 1):
         for i in range(MEN):
             s.paste(photo(i, bool(up), -0.02, 2.08, (w, h)), i * w, up * h, w, h)
+    return s.image()
+
+
+def from_near(w=192, h=384):
+    """Those before whose eyes a six comes down."""
+    s = Canvas(w * FANS_ABREAST, h * FANS // FANS_ABREAST)
+    for i in range(FANS):
+        s.paste(photo(i, True, -0.02, 2.08, (w, h)), i % FANS_ABREAST * w, i // FANS_ABREAST * h, w, h)
     return s.image()
 
 
@@ -128,6 +140,7 @@ def textures():
         ("crowd_2", crowd(1), 160),
         ("seats", crowd(0, full=False).resize((1024, 512)), 32),
         ("spectators", on_their_feet(), 0),
+        ("fans", from_near(), 0),
     ):
         files.write_picture("textures", name, image, colours)
 

@@ -195,6 +195,22 @@ def leaf(n=64):
     return s.image()
 
 
+def feather(n=64):
+    s, c = Canvas(n, n), n / 2
+    s.path((c, n * 0.03), (n * 0.80, n * 0.22, n * 0.74, n * 0.62, c, n * 0.80), (n * 0.26, n * 0.62, n * 0.20, n * 0.22, c, n * 0.03)).fill(
+        WHITE
+    )
+    s.path((c, n * 0.14), (c, n * 0.98)).stroke((0.66, 0.70, 0.78), n * 0.05)
+    return s.image()
+
+
+def way(n=32):
+    """Across a ribbon: soft sides."""
+    a = np.full((n, n, 4), 255, np.uint8)
+    a[..., 3] = (np.clip((1 - np.abs(np.linspace(-1, 1, n))) / 0.4, 0, 1) * 255)[:, None]
+    return Image.fromarray(a, "RGBA")
+
+
 def puff(n=128):
     s, q = Canvas(n, n), random.Random(2)
     for k in range(9):
@@ -225,6 +241,8 @@ TEXTURES = dict(
     runs_6=lambda: runs("6"),
     puff=puff,
     leaf=leaf,
+    feather=feather,
+    way=way,
     glow=lambda: soft(128, 0.25, WHITE, 1.0),
 )
 
@@ -243,13 +261,13 @@ def plate(s, x0, z0, x1, z1, y=0.0, uv=(0, 0, 1, 1)):
     s.add(p, [(0, 2, 1), (0, 3, 2)], [(uv[0], uv[1]), (uv[2], uv[1]), (uv[2], uv[3]), (uv[0], uv[3])])
 
 
-def hoop(s, rings, r, sides=96, uv=None, arc=(0, 1), colours=None):
+def hoop(s, rings, r, sides=96, uv=None, arc=(0, 1), colours=None, first=0.0):
     """Cross-section (outwards, height, v) swept round the ground's middle, seen from inside; u grows to the right."""
     a = np.linspace(arc[0] * TAU, arc[1] * TAU, sides + 1)
     p, t, c = [], [], []
     for k, (out, h, v) in enumerate(rings):
         p.append(np.stack([np.cos(a) * (r + out), np.full(sides + 1, float(h)), M["ground_middle_z"] + np.sin(a) * (r + out)], 1))
-        t.append(np.stack([a / TAU * (uv or 0), np.full(sides + 1, float(v))], 1))
+        t.append(np.stack([a / TAU * (uv or 0) + first, np.full(sides + 1, float(v))], 1))
         if colours:
             c.append(np.tile(colours[k], (sides + 1, 1)))
     k = (np.arange(len(rings) - 1)[:, None] * (sides + 1) + np.arange(sides)).ravel()
@@ -348,6 +366,8 @@ def materials():
         ("runs_4", "textures/runs_4", 0, 0, "blend", ""),
         ("runs_6", "textures/runs_6", 0, 0, "blend", ""),
         ("leaf", "textures/leaf", 0, 0, "blend", ""),
+        ("feather", "textures/feather", 0, 0, "blend", ""),
+        ("way", "textures/way", 0, 0, "blend", ""),
         ("rocket", "textures/puff", 0, 0, "blend", ""),  # its colours are seen by day too
         ("dust", "textures/puff", 0, 0, "blend", "#e6d3a6"),
         ("glow", "textures/glow", 0, 0, "add", ""),

@@ -2,9 +2,10 @@
 import files
 import preview
 from boards import BOARDS, board_texture, boards, boards_back
-from crowd import fan, neighbours, spectators
+from crowd import before_them, fan, neighbours, spectators
 from horizon import Horizon, sky_texture, surroundings
 from lofts import set_detail
+from maths import Y, unit
 from stadium_looks import LOOKS, TIMES
 from stands import floodlight, masts, roofs, stands
 from turf import apron, earth, file_of, lawn_of
@@ -36,7 +37,11 @@ def meshes():
     files.write_mesh("stadium/boards_back", boards_back())
     for i, look in enumerate(LOOKS):
         name, (building, crowd, lamps) = f"stadium/{i:02}/", stands(look)
-        preview.shade_hollows([building, *(c for c in crowd if c)], rays=48, size=1024, least=0.45)
+        shaded = [c for c in crowd if c]
+        preview.shade_hollows([building, *shaded], rays=48, size=1024, least=0.45)
+        for section in shaded:  # who watches is seen
+            section.c[:, 3] = 0.8 + 0.2 * section.c[:, 3]
+            section.n = unit(section.n * 0.4 + Y)  # also where the sun stands behind them
         files.write_mesh(name + "stands", building)
         for k, section in enumerate(crowd):
             if section:
@@ -52,6 +57,7 @@ def meshes():
         files.write_mesh(f"stadium/crowd/hands_{layer}", spectators(layer, LOOKS[12], arms=1))
         files.write_mesh(f"stadium/crowd/neighbours_{layer}", neighbours(layer, 0))
         files.write_mesh(f"stadium/crowd/neighbours_aside_{layer}", neighbours(layer, 0.9))
+        files.write_mesh(f"stadium/crowd/before_them_{layer}", before_them(layer))
     for k in range(11):
         files.write_mesh(f"stadium/fan_{k}", fan(k))
 
@@ -95,6 +101,7 @@ def materials():
         ("stands", "", 0.05, 0, "lit", ""),
         ("lamps", "", 0, 0, "unlit", ""),
         ("spectators", "textures/spectators", 0, 0, "cut", ""),
+        ("fans", "textures/fans", 0, 0, "cut", ""),
         ("platform", "textures/crowd_1", 0, 0, "lit", ""),
     ]
     rows += [(f"crowd_{k}", "textures/crowd_1", 0, 0, "lit", "") for k in range(5)]

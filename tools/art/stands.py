@@ -15,8 +15,30 @@ OUTSIDE = dict(
 )
 
 
+CROWD_ROUND = 19  # times the crowd's picture goes round the ground
+ROWS = (9, 9, 9)  # of seats in each tier
+PICTURED = 7  # in the crowd's picture: each is so high on its step
+ROW_HEIGHT, LEANS = 1.05, 0.35
+
+
 def spot(a, out=0.0, up=0.0):
     return vec(math.cos(a * TAU) * (R + out), up, MIDDLE + math.sin(a * TAU) * (R + out))
+
+
+def step(tier, row):
+    """How far out and how high the people of a row have their feet."""
+    (o0, h0), (o1, h1) = TIERS[tier]
+    return o0 + (o1 - o0) * row / ROWS[tier], h0 + (h1 - h0) * row / ROWS[tier]
+
+
+def _people(s, steps, tier, sides, arc):
+    """Row behind row, each upright on its step: nobody is drawn out, from wherever one looks."""
+    for row in range(ROWS[tier]):
+        (o, h), (next_o, next_h) = step(tier, row), step(tier, row + 1)
+        picture, others = (3 * row + 2 * tier) % PICTURED, row // PICTURED + tier  # who sits there again sits elsewhere
+        card = [(o, h, (picture + 1) / PICTURED), (o + LEANS, h + ROW_HEIGHT, picture / PICTURED)]
+        hoop(s, card, R, sides, uv=CROWD_ROUND, arc=arc, first=0.37 * others)
+        hoop(steps, [card[1], (next_o, next_h, 0)], R, sides, arc=arc)
 
 
 def stands(look):
@@ -37,12 +59,13 @@ def stands(look):
         s.paint(colour=dark(seat, 0.8))
         hoop(s, [(0, 0, 0), (0, 1.5, 0), (1.2, 1.9, 0)], **arc)
         for k in range(tiers):
-            (o0, h0), (o1, h1) = TIERS[k]
+            o1, h1 = TIERS[k][1]
             sections = (0,) if k == 0 else (1,) if k == 1 else (2, 3, 4)
             for j, section in enumerate(sections):
                 part = (a0 + (a1 - a0) * j / len(sections), a0 + (a1 - a0) * (j + 1) / len(sections))
-                crowd[section].paint(colour=mix(WHITE, light(seat, 0.4), 0.25))
-                hoop(crowd[section], [(o0, h0, 1), (o1, h1, 0)], R, max(4, n // len(sections)), uv=19 + 3 * k, arc=part)
+                crowd[section].paint(colour=mix(WHITE, light(seat, 0.4), 0.1))
+                s.paint(colour=mix(dark(seat, 0.62), (0.34, 0.38, 0.48), 0.7))
+                _people(crowd[section], s, k, max(4, n // len(sections)), part)
             s.paint(colour=wall)
             hoop(s, [(o1, h1, 0), (o1 + 0.1, h1 + 1.1, 0)], **arc)
             if k < tiers - 1:  # the next tier's front, with a band in the club's colour
@@ -77,7 +100,7 @@ def _bank(s, crowd, look, a0, a1):
     hoop(s, [(0, 0, 0), (3, 1.4, 0), (14, 5.5, 0), (20, 6.2, 0)], R, n, arc=(a0, a1))
     for o, h in ((4, 2.0), (7.5, 3.3), (11, 4.6)):  # one of the picture's seven rows each
         crowd[0].paint(colour=WHITE)
-        hoop(crowd[0], [(o, h - 0.35, 1.86 / 7), (o + 0.35, h + 0.75, 1 / 7)], R, n, uv=19, arc=(a0 + 0.01, a1 - 0.01))
+        hoop(crowd[0], [(o, h - 0.35, 1.86 / PICTURED), (o + 0.35, h + 0.75, 1 / PICTURED)], R, n, uv=CROWD_ROUND, arc=(a0 + 0.01, a1 - 0.01))
 
 
 def _ends(s, a0, a1, tiers, wall):
@@ -108,6 +131,20 @@ def _both(s, rings, colour, below, r, sides, arc):
     for k in range(sides):
         s.paint(colour=dark(colour, 0.84) if k % 2 else colour)
         hoop(s, [(o, h + 0.12, v) for o, h, v in rings[::-1]], r, 1, arc=(edges[k], edges[k + 1]))
+    _seams(s, [(o, h + 0.15, v) for o, h, v in rings[::-1]], colour, r, edges)
+
+
+def _seams(s, rings, colour, r, edges, each=4, wide=0.0003):
+    """Ribs of sheet metal down the slope, each with its shadow, and joints across it."""
+    for a, b in zip(edges, edges[1:]):
+        for rib in np.linspace(a, b, each + 1)[:-1]:
+            hoop(s.paint(colour=light(colour, 0.35)), rings, r, 1, arc=(rib, rib + wide))
+            hoop(s.paint(colour=dark(colour, 0.62)), rings, r, 1, arc=(rib + wide, rib + 2 * wide))
+    s.paint(colour=dark(colour, 0.7))
+    for (o0, h0, _), (o1, h1, _) in zip(rings, rings[1:]):
+        for part in np.arange(0.25, 0.99, 0.25):
+            at = lambda t: (o0 + (o1 - o0) * t, h0 + (h1 - h0) * t, 0)
+            hoop(s, [at(part), at(part + 0.01)], r, len(edges) - 1, arc=(edges[0], edges[-1]))
 
 
 def _flat(s, look, a0, a1, o, h, n, roof, trim, wall):
@@ -283,8 +320,8 @@ def _towers(s, lamps, count, top, wall):
             for j in range(3):
                 m = head + side * (i - 2) * 1.9 + Y * (j - 1) * 1.75 + inward * 0.62
                 lamps.add(
-                    [m + side * math.cos(t * TAU / 8) * 0.72 + Y * math.sin(t * TAU / 8) * 0.72 for t in range(8)],
-                    [(0, t, t + 1) for t in range(1, 7)],
+                    [m + side * math.cos(t * TAU / 16) * 0.72 + Y * math.sin(t * TAU / 16) * 0.72 for t in range(16)],
+                    [(0, t, t + 1) for t in range(1, 15)],
                 )
 
 

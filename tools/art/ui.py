@@ -288,6 +288,15 @@ def over_ball(filled):
     return s.oval(32, 31, 25).grade(0, 6, 0, 56, (0, WHITE), (1, (0.80, 0.84, 0.90))).oval(32, 20, 15, 8).fill(WHITE)
 
 
+def vignette(n=256):
+    """Lies over the whole screen, and colours its edge."""
+    x, y = np.abs(np.linspace(-1, 1, n))[None, :], np.abs(np.linspace(-1, 1, n))[:, None]
+    out = np.clip(((x**5 + y**5) ** 0.2 - 0.78) / 0.26, 0, 1)
+    a = np.full((n, n, 4), 255, np.uint8)
+    a[..., 3] = out**1.6 * 255
+    return Image.fromarray(a, "RGBA")
+
+
 def pointer():
     s = Canvas(96, 96)
     return (
@@ -383,6 +392,7 @@ def write():
     for name, (make, *_) in SLICED.items():
         files.write_picture("ui", name, make().image())
     files.write_picture("ui", "beam", beam())
+    files.write_picture("ui", "vignette", vignette())
     for name, picture in words():
         files.write_picture("ui", name, picture.image())
     for name, make in PLAIN.items():

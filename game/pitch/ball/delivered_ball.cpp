@@ -165,6 +165,14 @@ float Ball2Controller2_C::GetTotalTimeTillCp() const {
   return contactFrameDuration / (held_speed_ > 0 ? held_speed_ : ball2Anim->speed);
 }
 
+Vector3 Ball2Controller2_C::contact_point() const {
+  const auto flight = ball2Anim->clip(flight_slot);
+  if (!flight) return ball2->position();
+  Placement ball[1];
+  flight->pose(float(Ball2Flight::contact_frame) / Ball2Flight::frame_rate, ball);
+  return node().matrix().point(ball[0].position);
+}
+
 float Ball2Controller2_C::GetAdjustedContactToKeeperFrameDuration() {
   contactToKeeperFrameDuration = the_match().bowler_spins() ? 0.1f : 0.7f;
   return contactToKeeperFrameDuration / currentSpeed;

@@ -51,6 +51,7 @@ class Ball2Controller2_C : public Component {
   // While it flies. Times in seconds at the present speed.
   float GetNormalizedElapsedTime() const;  // 0 at the release, 1 at the bat; 0.95 from there on
   float GetTotalTimeTillCp() const;
+  Vector3 contact_point() const;  // in the world: between two frames the ball is soon a metre further
   float GetTimeTillContactPoint() const { return (1 - GetNormalizedElapsedTime()) * GetTotalTimeTillCp(); }
   float GetAdjustedContactToKeeperFrameDuration();
   void SetTimingWindowNormalizedElapsedTime(float time) { normalizedElapsedTime = time; }

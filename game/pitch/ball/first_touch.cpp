@@ -23,7 +23,7 @@ Event<>& BallColliderDetect::OnBatsmanMissBall = initially();
 Event<>& BallColliderDetect::BallHitBatCallback = initially();
 
 SCENE_FIELDS(BallColliderDetect, ballBatCollisionDetector, shotMissDetector, bounceEffect, ballBatEffect, sixEffect,
-             fourEffect, edgeEffect, ballBatEffectHolder)
+             fourEffect, edgeEffect, soft_from_near, hard_from_near, ballBatEffectHolder)
 
 void BallColliderDetect::enabled() {
   the_match().while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BallColliderDetect::PlayParticleEffects});
@@ -81,7 +81,7 @@ void BallColliderDetect::PlayParticleEffects() {
   auto& match = the_match();
   const bool edge = match.shot().forced_out, hit = Batting_M::instance->isShotConnecting;
   if (!hit && !edge) return;
-  ballBatEffectHolder->position(node().position());
+  ballBatEffectHolder->position(Ball2Controller2_C::instance->contact_point());
   if (!visual_effects()) return;
   if (edge) play(edgeEffect);
   if (!hit) return;
@@ -100,6 +100,16 @@ void BallColliderDetect::PlayParticleEffects() {
     big_hit(result);
   }
   if (result == wicket && !bats) stadium_bursts();
+}
+
+// What is left of the first sparks would fly before bat and ball have met again.
+void BallColliderDetect::is_seen_from_near(double until_they_meet) {
+  for (auto* effect : {&ballBatEffect, &sixEffect, &fourEffect})
+    for (auto& part : *effect) part->clear();
+  if (visual_effects()) after(until_they_meet, {this, &BallColliderDetect::meet_again}, replace);
+}
+void BallColliderDetect::meet_again() {
+  play(Batting_M::instance->selectedShotTimingWindowOnBattingClient == 3 ? soft_from_near : hard_from_near);
 }
 
 void BallColliderDetect::big_hit(int result) {

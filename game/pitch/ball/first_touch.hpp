@@ -17,6 +17,7 @@ class BallColliderDetect : public Component {
   Ref<ParticleSystem> bounceEffect;
   std::vector<Ref<ParticleSystem>> ballBatEffect, sixEffect, fourEffect;
   std::vector<Ref<ParticleSystem>> edgeEffect;  // a thin touch, which ends in the keeper's gloves or on the stumps
+  std::vector<Ref<ParticleSystem>> soft_from_near, hard_from_near;  // when one sees it once more
   Ref<Node> ballBatEffectHolder;
   bool awaitingFirstCollision = false, hasBallHitBat = false;
   int deliverySpeedWindow = 0;
@@ -28,6 +29,7 @@ class BallColliderDetect : public Component {
   void ActivateDeactivateBallBatCollider(bool status);
   void OnBallHitBat() { BallHitBatCallback(); }
   void PlayParticleEffects();
+  void is_seen_from_near(double until_they_meet);
 
   // ---- promised: the game itself calls none of these
   void SetDeliverySpeed(int speedWindow) { deliverySpeedWindow = speedWindow; }
@@ -42,6 +44,7 @@ class BallColliderDetect : public Component {
   void OnRecievedSpeedFactor(const Texts& message);
   void touched(Volume& other);
   void big_hit(int result);
+  void meet_again();
   void stadium_bursts();
 };
 

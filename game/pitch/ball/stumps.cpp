@@ -9,7 +9,7 @@
 
 namespace game {
 
-SCENE_FIELDS(Stumps_C, anim, stumpsAnimHolder, splinters, flash)
+SCENE_FIELDS(Stumps_C, anim, stumpsAnimHolder, for_left_hander, splinters)
 SCENE_FIELDS(Stumps_M)
 
 constexpr const char* STATE_STUMP_DISLODGE = "OffStumpRebound";  // the slot that takes each bowled clip
@@ -18,7 +18,8 @@ void Stumps_C::Reset() { anim->trigger("Idle"); }
 
 void Stumps_C::PlayBowledAnimation(int index) {
   if (index < 0 || std::size_t(index) >= stumpsAnimHolder.size()) return;
-  anim->clip(STATE_STUMP_DISLODGE, stumpsAnimHolder[index]);
+  const bool mirrored = !the_match().right_handed() && std::size_t(index) < for_left_hander.size();
+  anim->clip(STATE_STUMP_DISLODGE, (mirrored ? for_left_hander : stumpsAnimHolder)[index]);
   break_again();
   if (CameraController::instance) CameraController::instance->ShakeCamera();
   constexpr double flying = 0.45;  // one has seen them break
@@ -27,7 +28,7 @@ void Stumps_C::PlayBowledAnimation(int index) {
 
 void Stumps_C::break_again() {
   anim->trigger("Bowled");
-  for (auto& effect : {splinters, flash}) play_effect(effect);
+  play_effect(splinters);
 }
 
 void Stumps_M::enabled() {

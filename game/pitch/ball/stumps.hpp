@@ -12,7 +12,8 @@ class Stumps_C : public Component {
  public:
   Ref<Animator> anim;
   std::vector<ClipPtr> stumpsAnimHolder;  // by the stump that is hit; 1 also serves for an inside edge
-  Ref<ParticleSystem> splinters, flash;
+  std::vector<ClipPtr> for_left_hander;   // the same, away from him
+  Ref<ParticleSystem> splinters;
   Ref<Stumps_M> stumps_M;
 
   void Init(Ref<Stumps_M> logic) { stumps_M = logic; }

@@ -22,7 +22,7 @@ namespace game {
 
 Ref<BallMood>& BallMood::instance = initially();
 
-SCENE_FIELDS(BallMood, heads, balls_left, glow, edges, how_out, how, why, below_pitch)
+SCENE_FIELDS(BallMood, heads, balls_left, glow, edge, how_out, how, why, below_pitch)
 
 namespace {
 constexpr int soft = 3;                                // timing of a hit
@@ -122,7 +122,8 @@ void BallMood::ball_ends() {
   call_out();
   tell(false, 1);
   const OutType out = the_match().shot().out;
-  if (out != OutType::Stumping) say_how(out != OutType::IEBowled);
+  constexpr double until_out_has_gone = 0.8;  // from the sky into its corner
+  if (out != OutType::Stumping) say_how(out != OutType::IEBowled, until_out_has_gone);
 }
 void BallMood::bowled() {
   tell(false, 1);
@@ -229,9 +230,9 @@ void BallMood::tell(bool batter_is_glad, float great) {
   balls_left->activate(false);
   show_head(*heads.at(0), match.striker(), true, batter_is_glad);
   show_head(*heads.at(1), match.bowler(), false, !batter_is_glad);
-  for (auto& edge : edges) edge->color = match.player_bats() == batter_is_glad ? gold : red;
+  edge->color = match.player_bats() == batter_is_glad ? gold : red;
   if (visual_effects())  // it doesn't stay: over grass a weak red or gold is brown
-    fade_to(glow, 0.75f * great, 0.15).then([this] { fade_to(glow, 0, 0.7); });
+    fade_to(glow, 0.45f * great, 0.15).then([this] { fade_to(glow, 0, 0.7); });
   if (match.result_to_show() != wicket && !speaks()) tell_what_the_ball_did();
 }
 

@@ -17,7 +17,7 @@ class BallMood : public InningsGameState {
   std::vector<Ref<Node>> heads;  // batter, bowler
   Ref<Node> balls_left;          // makes room for them
   Ref<Group> glow;
-  std::vector<Ref<Picture>> edges;
+  Ref<Picture> edge;
   Ref<Group> how_out;
   Ref<Label> how, why;
   Ref<Node> below_pitch;  // there it stands while the camera still shows the whole pitch

@@ -23,7 +23,7 @@ Ref<ScoreOutcome_C>& ScoreOutcome_C::instance = initially();
 SCENE_FIELDS(ScoreOutcome_C, ScoreOutcomeImage, OutImage, zero, one, two, three, four, six, outSprite)
 
 namespace {
-constexpr float before_his_feet = -505, in_the_sky = 330, lands = 0.6f, in_the_corner = 0.3f;
+constexpr float before_his_feet = -505, lands = 0.6f, in_the_sky = 0.42f, in_the_corner = 0.3f;
 }
 
 void ScoreOutcome_C::enabled() {
@@ -46,10 +46,11 @@ void ScoreOutcome_C::call_out(double later) {
   else fall();
 }
 
-// Where somebody has dived for the ball, the sky is free, and not the ground.
-static bool ground_is_taken() {
+// Who catches it is seen from near: the sky is free, and not the ground.
+static bool caught() {
   const auto& field = FieldingManagerNew_M::instance;
-  return field && field->caught_in_a_dive();
+  const auto man = field ? field->active() : nullptr;
+  return man && man->isFielderTakesCatch;
 }
 
 // Beside the words on how he is out: from there it hides nobody.
@@ -64,12 +65,16 @@ void ScoreOutcome_C::make_room_for_batter() {
   node().local.scale = {in_the_corner, in_the_corner, 1};
 }
 
+// Above his hands, with which he holds it up.
+static Vector2 sky() { return {0, canvas_size().y / 2 - 480 - notch()}; }
+
 // On a tall phone the camera looks up a little, and who stands before it is so much lower.
 static float lower() { return 0.09f * (canvas_size().y - 1920); }
 
 void ScoreOutcome_C::fall() {
   clear_the_view();
-  if (ground_is_taken()) MatchCalls::worth_a_photo();
+  const auto& field = FieldingManagerNew_M::instance;
+  if (field && field->caught_in_a_dive()) MatchCalls::worth_a_photo();
   show_view("DevarurADU", "Outcome", true);
   cancel({this, &ScoreOutcome_C::HideScoreAnimation});
   ScoreOutcomeImage->node().activate(false);
@@ -77,10 +82,12 @@ void ScoreOutcome_C::fall() {
   OutImage->picture = outSprite;
   const Ref<Node> word = &node();
   kill_tweens(Ref<Object>(word));
-  node().get<Rect>()->at({0, ground_is_taken() ? in_the_sky : before_his_feet - lower()});
-  node().local.scale = {0.85f, 0.85f, 1};  // larger, it would hide his hands just as they close
+  const bool above_him = caught();
+  const float size = above_him ? in_the_sky : lands;
+  node().get<Rect>()->at(above_him ? sky() : Vector2{0, before_his_feet - lower()});
+  node().local.scale = {1.4f * size, 1.4f * size, 1};
   constexpr double falls = 0.11;
-  scale_to(word, lands, falls).ease(Ease::in_quad).then({this, &ScoreOutcome_C::land});
+  scale_to(word, size, falls).ease(Ease::in_quad).then({this, &ScoreOutcome_C::land});
   play_sound("outSlam");
   show_on_board(wicket);
 }

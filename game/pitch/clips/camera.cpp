@@ -145,13 +145,15 @@ struct Shot {
   }
 
   // A four is seen to cross the rope: the camera stays before it, so that rope, boards and who comes too late are in
-  // the picture.
+  // the picture. It looks over the ball, for below there is only grass.
   Vector3 before_the_rope() const { return flat(end) - way * 11; }
+  static constexpr Vector3 over_the_ball{0, 3.4f, 0};
 
   // Low before the rope: it skids into the boards.
   Placement before_the_boards(float part) const {
-    const Vector3 at = before_the_rope() + way * (smooth((part - .5f) * 2)) + across * 2.5f + Vector3{0, 1.7f, 0};
-    return looks(at, mix(ball(part), landing.place + Vector3{0, 1.1f, 0}, .35f + .4f * smooth((part - .6f) / .2f)));
+    const Vector3 at = before_the_rope() + way * (smooth((part - .5f) * 2)) + across * 2.5f + Vector3{0, 1.3f, 0};
+    return looks(at, over_the_ball +
+                         mix(ball(part), landing.place + Vector3{0, 1.1f, 0}, .35f + .4f * smooth((part - .6f) / .2f)));
   }
 
   // Low and straight behind it: who chases it runs before the camera, and is too late.
@@ -159,12 +161,12 @@ struct Shot {
     const Placement from = behind(part);
     const float near = leaves_him(part, .8f);
     const Vector3 now = ball(std::min(part, lands_at(landing.ending)));
-    Vector3 follows = now - way * 6 + Vector3{0, 1.7f, 0};
+    Vector3 follows = now - way * 6 + Vector3{0, mix(1.7f, 1.2f, near), 0};
     constexpr float brakes = 6;
     const float left = dot(before_the_rope() - follows, way);
     if (left < brakes) follows += way * (left - brakes * std::exp(left / brakes - 1));
     const Vector3 at = mix(from.position, follows, near);
-    const Vector3 aim = mix(now, landing.place + Vector3{0, mix(1.6f, 4, near), 0}, .4f);
+    const Vector3 aim = mix(now, landing.place + Vector3{0, mix(1.6f, 4, near), 0}, .4f) + over_the_ball * near;
     return {at, slerp(from.rotation, Quaternion::looking(aim - at), near), {1, 1, 1}};
   }
 
@@ -176,8 +178,8 @@ struct Shot {
 
   // Beside its way: it bounces past, and over the rope.
   Placement beside_the_rope(float part) const {
-    const Vector3 at = flat(end) - way * 12.5f + across * 9 + Vector3{0, 1.6f, 0};
-    return looks(at, ball(part) + way * 1.5f + Vector3{0, .2f, 0});
+    const Vector3 at = flat(end) - way * 11 + across * 7.5f + Vector3{0, 1.2f, 0};
+    return looks(at, ball(part) + way * 1.5f + over_the_ball * .6f);
   }
 
   // Behind the shoulder of the man who gets under a high ball, which falls towards him and towards who looks on; round
@@ -225,10 +227,10 @@ struct Shot {
   }
   static Vector3 from_other_end(Vector3 v) { return {-v.x, v.y, 2 * middle_of_pitch - v.z}; }
 
-  // From beside the pitch: they run past each other.
+  // Low beside the pitch, and along it: one comes, the other one goes, and both are in a slim picture.
   Placement crossing(float after_cut) const {
-    const Vector3 at{-6.2f * from_side, 1.5f, middle_of_pitch + .4f * after_cut};
-    return looks(at, {0, 1.1f, middle_of_pitch});
+    const Vector3 at{-3.1f * from_side, .8f, middle_of_pitch - 4.9f + .4f * after_cut};
+    return looks(at, {.1f * from_side, 1.9f, middle_of_pitch});
   }
 
   // A single can be shown with the moment in which they meet.
@@ -256,16 +258,15 @@ struct Shot {
     return beside_him(at, mix(Vector3{-.2f, 1.35f, .4f}, Vector3{-.15f, 1.3f, .4f}, near));
   }
 
-  // The striker after a boundary, from below, with his hands in the air: from his left, his right, or all round him.
+  // The striker after a boundary, from below, with his hands in the air: from two heights, or all round him. The stumps
+  // behind him stand free, not between his legs.
   Placement exults(float after_cut) const {
-    const float near = runs_are_read(after_cut), side = manner == 1 ? -1.f : 1.f;
-    Vector3 at = mix(Vector3{1.1f, .75f, 4.8f}, Vector3{.75f, .9f, 3.5f}, near) + Vector3{-.1f, .05f, -.1f} * after_cut;
-    if (manner == 2) {
-      const float turn = 1.5f - 1.2f * smooth(after_cut / 1.1f), away = mix(4.6f, 3.3f, near);
-      at = {away * std::sin(turn), mix(.35f, .9f, near), .4f + away * std::cos(turn)};
-    }
-    const Vector3 aim = mix(Vector3{-.15f, 1.95f, .4f}, Vector3{-.15f, 1.3f, .4f}, near);
-    return beside_him({side * at.x, at.y, at.z}, {side * aim.x, aim.y, aim.z});
+    const float near = runs_are_read(after_cut), off = stopped.stood, side = off > 0 ? -1.f : 1.f;
+    const float free = 42 + 90 * std::max(0.f, .15f - std::abs(off)), drifts = -2 * std::min(after_cut, 2.f);
+    const float turn = manner == 2 ? free + 30 * (1 - smooth(after_cut / 1.1f)) : free + drifts;
+    const float away = mix(4.5f, 3.35f, near), high = mix(manner ? .35f : .75f, .9f, near);
+    const Vector3 at = Vector3{0, high, .4f} + heading(side * turn) * away;
+    return beside_him(at, {0, mix(1.95f, 1.3f, near), .4f});
   }
 
   // When it leaves a stopped ball: in time for the first of several runs, else once the fielder has it.
@@ -324,7 +325,7 @@ struct Shot {
       case Ending::over:
         return part > .56f ? over_the_man(part) : into_the_crowd(part, before);
       case Ending::roof:
-        return rides(part, way * -9.5f + across * 3 + Vector3{0, 2.8f, 0}, way * 2 + Vector3{0, 1.8f, 0});
+        return rides(part, way * -8.7f + across * 1.2f + Vector3{0, 2.8f, 0}, way * 2 + Vector3{0, 2.4f, 0});
       case Ending::lamps:
         return rides(part, way * -15 + across * 3 + Vector3{0, -3, 0}, {0, -1.5f, 0});
       case Ending::car:

@@ -1,4 +1,5 @@
-// How the stumps fall: "stumps/0" to "stumps/2", by the stump that is hit; 0 stands on the +x side.
+// How the stumps fall: "stumps/0" to "stumps/2", by the stump that is hit; 0 stands on the +x side. They fly away from
+// the batter, through whose head they would be seen to go; "stumps/0 left" is for a left-hander.
 
 #include "engine/animation/clip.hpp"
 
@@ -22,7 +23,7 @@ struct Flight {  // thrown up, it comes down, slides a little and lies still
 
 class FallingStumps final : public Clip {
  public:
-  explicit FallingStumps(int hit) : Clip(std::to_string(hit), 60), hit_(hit) {
+  FallingStumps(const std::string& name, int hit, bool left) : Clip(name, 60), hit_(hit), free_(left ? -1.f : 1.f) {
     nodes = node_list({"Stump0", "Stump1", "Stump2", "Bail0", "Bail1"});
   }
 
@@ -45,8 +46,7 @@ class FallingStumps final : public Clip {
       return {{x, 0, 0}, Quaternion::from_euler({-26 * knocked, 0, -out * 20 * knocked}), {1, 1, 1}};
     }
     // The others turn over and over about their middles, one to each side, and end flat.
-    const float aside = hit_ == 2 ? -1.f : 1.f;
-    const Vector3 speed = i == hit_ ? Vector3{-aside * 1.5f, 6.2f, -1.6f} : Vector3{aside * 1.9f, 4.9f, -0.9f};
+    const Vector3 speed = i == hit_ ? Vector3{free_ * 1.7f, 6, -1.3f} : Vector3{free_ * 2.9f, 4.4f, -0.4f};
     const Flight middle{{x, height / 2, 0}, speed, 0.022f};
     const float part = std::min(1.f, t / middle.landing()), turned = 990 * part;
     Placement place{{}, {}, drawn(t, middle.landing())};
@@ -60,16 +60,19 @@ class FallingStumps final : public Clip {
     const float side = i == 0 ? 1.f : -1.f;
     const Vector3 from{spacing / 2 * side, height, 0};
     const bool near = i == 0 ? hit_ < 2 : hit_ > 0;
-    const Flight flight{from, {side * (near ? 2.1f : 1.3f), near ? 5.6f : 4.4f, near ? -1.4f : 0.5f}, 0.014f};
+    const Flight flight{from, {free_ * (2 + 0.5f * side), near ? 5.6f : 4.4f, near ? -1.4f : 0.5f}, 0.014f};
     const float turned = 720 * std::min(1.f, t / flight.landing());
     return {flight.at(t), Quaternion::from_euler({-turned, side * turned / 4, 0}), drawn(t, flight.landing())};
   }
   int hit_;
+  float free_;  // the side on which nobody stands
 };
 
 const bool bank = clip_bank("stumps", [](std::string_view name) -> ClipPtr {
   int hit = 0;
-  return read_value(name, hit) && hit >= 0 && hit < 3 ? std::make_shared<FallingStumps>(hit) : nullptr;
+  const bool left = name.ends_with(" left");
+  if (!read_value(name.substr(0, name.find(' ')), hit) || hit < 0 || hit > 2) return nullptr;
+  return std::make_shared<FallingStumps>(std::string(name), hit, left);
 });
 
 }  // namespace

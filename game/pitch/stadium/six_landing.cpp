@@ -13,8 +13,8 @@ namespace game {
 
 Ref<SixLanding>& SixLanding::instance = initially();
 
-SCENE_FIELDS(SixLanding, crowd, round_them, round_them_aside, left_seats, climbers, party, stall, cups, car, dark_lamps,
-             paper, star, tiles, chips, dust, sparks, splash, four, six)
+SCENE_FIELDS(SixLanding, crowd, round_them, round_them_aside, before_them, left_seats, climbers, party, stall, cups,
+             car, dark_lamps, paper, star, tiles, chips, dust, sparks, splash, four, six)
 
 void SixLanding::enabled() {
   the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &SixLanding::leave});
@@ -22,7 +22,8 @@ void SixLanding::enabled() {
 
 void SixLanding::leave() {
   ending_ = Ending::behind;
-  for (auto& part : {crowd, round_them, round_them_aside, left_seats, climbers, party, stall, car, dark_lamps})
+  for (auto& part :
+       {crowd, round_them, round_them_aside, before_them, left_seats, climbers, party, stall, car, dark_lamps})
     part->activate(false);
 }
 
@@ -32,8 +33,8 @@ void SixLanding::await(const Landing& landing, double seconds) {
   lands_ = now().game + seconds;
   node().position(landing.place);
   node().euler({0, arc_tangent(-landing.place.x, middle_of_ground.z - landing.place.z), 0});
-  const bool ahead = ending_ == Ending::ahead;
-  crowd->activate(ahead || ending_ == Ending::behind || ending_ == Ending::beside);
+  crowd->activate(ending_ == Ending::behind || ending_ == Ending::beside);
+  before_them->activate(ending_ == Ending::ahead);
   round_them->activate(ending_ == Ending::behind), round_them_aside->activate(ending_ == Ending::beside);
   climbers->activate(ending_ == Ending::roof), party->activate(ending_ == Ending::roof);
   stall->activate(ending_ == Ending::stall);
@@ -43,8 +44,6 @@ void SixLanding::await(const Landing& landing, double seconds) {
       const int stadium = StadiumController::GetAdjustedArenaIndex();
       fan->local.position.y = roof_beside(stadium, landing.place, fan->position()) - landing.place.y - 0.02f;
     }
-  // Nobody stands between the ball and who looks on from behind them.
-  for (auto& fan : crowd->children()) fan->activate(!ahead || fan->local.position.z > 1);
   paper->size = ending_ == Ending::over ? 0.34f : 0.13f;
   after(seconds, {this, &SixLanding::land}, replace);
 }
@@ -129,7 +128,7 @@ void SixLanding::land() {
 
 void SixLanding::update() {
   const float since = float(now().game - lands_);
-  for (auto& fans : {crowd, round_them, round_them_aside, climbers})
+  for (auto& fans : {crowd, round_them, round_them_aside, before_them, climbers})
     if (fans->active()) hop(*fans, -since);
   if (crowd->active()) turn_to_the_eye();
   for (auto& fans : {round_them, round_them_aside})  // they get up as the ball comes; until then they are painted

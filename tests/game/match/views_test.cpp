@@ -400,7 +400,7 @@ TEST_F(LessonViews, WhoBowlsReadsWhatHisBallDid) {
     match.shot = Shot{.connects = true, .out = out};
     PalvEventHandler::TriggerEvent(match.event(EVENT_BALL3_ANIMATION_AT_END_FRAME));
     EXPECT_EQ(BallMood::instance->how->text, says);
-    EXPECT_GT(BallMood::instance->edges[0]->color.g, 0.5f) << "golden: he has done that";
+    EXPECT_GT(BallMood::instance->edge->color.g, 0.5f) << "golden: he has done that";
   }
   match.player_bats = true, match.player_bowls = false;
   CharactersBattingLogic3::hasPlayedCorrectShot = true;
@@ -410,7 +410,7 @@ TEST_F(LessonViews, WhoBowlsReadsWhatHisBallDid) {
     Ball3ControllerNew_M::instance->selectedSector = sector;
     PalvEventHandler::TriggerEvent(match.event(EVENT_BALL3_ANIMATION_AT_END_FRAME));
     EXPECT_EQ(BallMood::instance->why->text, says);
-    EXPECT_LT(BallMood::instance->edges[0]->color.g, 0.5f) << "red";
+    EXPECT_LT(BallMood::instance->edge->color.g, 0.5f) << "red";
   }
 }
 

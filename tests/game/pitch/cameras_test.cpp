@@ -137,7 +137,7 @@ TEST_F(CamerasTest, EffectsAreForHimWhoHasThemOn) {
     preferences::set_int(PalvenorConfig::VFX, on);
     sky.PlaySixEffect();
     stumps.PlayBowledAnimation(0);
-    EXPECT_EQ(stumps.flash->playing(), on == 1);
+    EXPECT_EQ(stumps.splinters->playing(), on == 1);
     world.run(50ms);
     EXPECT_EQ(CameraController::instance->node().position() != rig, on == 1);
     world.run(3s);
