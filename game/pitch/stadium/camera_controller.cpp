@@ -184,12 +184,13 @@ void CameraController::SetBpSelectorCamera() {
   const CameraDef chosen = view(bpCam, bpCamBatsman);
   log_view(chosen);
   SnapTheCamera(chosen, shift_of(chosen));
-  if (the_match().tutorial && the_match().player_bowls()) leave_out_who_is_cut();
+  if (the_match().player_bowls()) leave_out_who_is_cut();
 }
 
 void CameraController::leave_out_who_is_cut() {  // by the picture's left or right edge
   constexpr float half_a_man = 0.09f;
   for (auto& man : FieldingManagerNew_M::instance->fielders) {
+    if (man->fielderType == FielderType::BOWLER) continue;  // he will come into the picture
     const float x = mainCamera->world_to_screen(man->stands_at()).x;
     if (std::min(std::abs(x), std::abs(x - 1)) > half_a_man) continue;
     man->DeactivateFielderBody(false);
@@ -307,11 +308,13 @@ ClipPtr CameraController::from_near(const ClipPtr& follows) const {
 Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   if (the_match().shot().forced_out) {
     co_await next_frame;
+    bring_back();
     afterShotLookAt = true;
     shift_to({}, 0.3).id("cameraTween");  // the ball is in the middle
     co_return;
   }
   co_await seconds(delayToPlayCameraAnimation);
+  bring_back();
   const StruckBall ball = the_match().struck_ball();
   node().local.scale = {float(GetSign()), 1, 1};  // the clip's way is mirrored for a left-hander, the picture never
   anim->root_motion = false;
@@ -374,6 +377,9 @@ void CameraController::make_room(Vector3 eye, Vector3 hero, float aside, const R
 void CameraController::end_close_view() {
   cancel({this, &CameraController::make_room_for_striker});
   mainCamera->layers = -1;
+  bring_back();
+}
+void CameraController::bring_back() {
   if (celebrates_) return;  // nobody of the match is on the ground then
   for (auto& man : std::exchange(left_out_, {}))
     if (man) man->DeactivateFielderBody(true);

@@ -107,6 +107,7 @@ class CameraController : public InningsGameState {
   void start_orbit();
   void make_room_for_striker();
   void end_close_view();
+  void bring_back();  // who was left out
   void leave_out_who_is_cut();
 
   std::vector<Ref<FieldingManager_C2>> left_out_;  // until the next cut
