@@ -25,6 +25,9 @@ Vector3 bowlers_hand() {
   const Vector3 part = CameraController::instance->mainCamera->world_to_screen(bowler->rightHand->position());
   return {part.x * all.x, part.y * all.y, 0};
 }
+void hide_his_ball(bool hidden) {  // it is the one that comes
+  if (const auto bowler = find_any<BowlerController2>(); bowler && bowler->ball) bowler->ball->activate(!hidden);
+}
 }  // namespace
 
 void BallOntoPitch::enabled() {
@@ -61,9 +64,16 @@ Routine BallOntoPitch::lead_on() {
   if (are_ready_) co_await real_seconds(0.1);  // it goes slowly at first, and hides the strips until they are gone
 
   play_sound("cheer");
-  move_to(ball, bowlers_hand(), goes).ease(Ease::in_out_sine).real_time();
   scale_to(ball, in_his_hand, goes).ease(Ease::in_out_cubic).real_time();
-  co_await real_seconds(goes);
+  const Vector3 from = node().position();
+  hide_his_ball(true);
+  const auto since = [begun = now().real] { return std::chrono::duration<double>(now().real - begun).count(); };
+  for (double time = 0; time < goes; time = since()) {  // he moves his hands meanwhile
+    const float part = float(time / goes);
+    node().position(lerp(from, bowlers_hand(), part * part * (3 - 2 * part)));
+    co_await next_frame;
+  }
+  hide_his_ball(false);
   node().get<Picture>()->color.a = 0;
 }
 

@@ -116,9 +116,9 @@ static Vector3 waits_before_his_mark() {
 static Vector3 waits_beside_partner(float mark) {
   const auto& match = the_match();
   const float side = match.release_point() < 2 ? 1.f : -1.f, arm = match.right_arm() ? 1.f : -1.f;
-  if (!match.player_bats() || side == arm) return {};
-  constexpr float aside = 0.8f;
-  return {(side * aside - mark) * arm, 0, 0};
+  if (match.tutorial || side == arm) return {};
+  const float from_who_bowls = mark + 2 * 1.3f * side;  // as far out as from the other arm
+  return {((match.player_bats() ? 0.8f * side : from_who_bowls) - mark) * arm, 0, 0};
 }
 static void wait_in_sight(Animator& bowler, const ClipPtr& idle, float mark) {
   const auto in_sight = [&](const ClipPtr& clip) {

@@ -268,6 +268,13 @@ Batter out(Vector3 from = {}) {
             {2.5f, {2, -.3f, .2f}}};
   m.arm_r = {{0, {34, 20, 60}}, {.5f, {10, 26, 30}}, {1.4f, {14, 26, 40}}};
   m.arm_l = {{0, {30, 20, 50}}, {.6f, {96, 40, 110}}, {1.3f, {60, 20, 112}}, {1.9f, {8, 12, 24}}};
+  for (float t = 2.5f; t < frets_on; t += 1.9f) {  // he shakes his head, sighs at the sky, and slaps his thigh
+    for (float shake : {0.f, .3f}) m.look.key(t + shake, {2, -.3f, 1}).key(t + shake + .15f, {2, -.3f, -.9f});
+    m.look.key(t + .85f, {4, 3.4f, .6f}).key(t + 1.25f, {4, 3.2f, .2f}).key(t + 1.6f, {2, -.3f, .2f});
+    m.spine.key(t, {0, 28, 0}).key(t + .55f, {0, 26, 4}).key(t + .9f, {0, -12, 0}).key(t + 1.3f, {0, -6, 0});
+    m.hips.key(t, {.5f, .80f, -.02f}).key(t + .9f, {.5f, .85f, 0}).key(t + 1.5f, {.62f, .78f, -.03f});
+    m.arm_l.key(t, {8, 12, 24}).key(t + .9f, {50, 50, 70}).key(t + 1.3f, {60, 40, 60}).key(t + 1.5f, {12, 6, 10});
+  }
   return facing(one_hand(m, 66), 0, from);
 }
 
@@ -721,8 +728,8 @@ std::vector<BatterRecipe> striker() {
           {"missed 1", 240, looks_at_his_bat},
           {"missed 2", 240, swings_again},
           {"lets pass", 240, lets_pass},
-          {"out", 75, [] { return out(); }},
-          {"bowled in his stance", 75, [] { return out(stance_place); }},
+          {"out", 240, [] { return out(); }},
+          {"bowled in his stance", 240, [] { return out(stance_place); }},
           {"leaves", 120, leaves},
           {"run start", 10, [] { return running(30); }},
           {"run", 10, [] { return running(); }},

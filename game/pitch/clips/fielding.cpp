@@ -497,6 +497,25 @@ Motion so_near(int number) {
   return m;
 }
 
+Motion applauds() {  // his bowler: he bobs, claps over his head, and pumps his fists
+  Motion m = upright(.19f);
+  m.spine = {{0, {0, 3, 0}}};
+  m.hips = {};
+  for (float t = 0; t < 6; t += .44f) {
+    const float side = std::fmod(t, .88f) < .44f ? .14f : -.14f;
+    m.hips.key(t, {.5f + side, .76f, -.02f}).key(t + .2f, {.5f + side, .86f, 0});
+    m.spine.key(t, {0, 10, 0}).key(t + .2f, {0, -8, 30 * side});
+    const bool claps = std::fmod(t, 2.64f) < 1.7f;
+    for (Side s : {Left, Right})
+      for (const float beat : {t, t + .22f})
+        if (claps) m.arm(s).key(beat, {134, 26, 52}).key(beat + .11f, {140, -6, 58});
+        else m.arm(s).key(beat, {beat > t ? 156.f : 96.f, 30, beat > t ? 24.f : 110.f});
+  }
+  m.look = {{0, {0, 1.6f, 12}}, {.4f, {0, 2.4f, 12}}};
+  m.fist = 16;
+  return m;
+}
+
 Motion high_five() {  // the right hand meets a team-mate's in front of him
   Motion m = upright(.17f);
   m.hips = {{0, upright_hips},
@@ -628,7 +647,7 @@ std::vector<Recipe> fielder() {
   for (int i = 0; i < 3; ++i) simple("so near " + std::to_string(i), 270, [i] { return so_near(i); });
   for (int i = 1; i <= 3; ++i) simple("warm up " + std::to_string(i), 90, [i] { return warm_up(i); });
   simple("stance", 60, stance);
-  all.push_back({"clap", [](const std::string& name) { return staying_clip(name, 75, turned_by(clapping(2.4f), 0)); }});
+  all.push_back({"clap", [](const std::string& name) { return staying_clip(name, 180, turned_by(applauds(), 0)); }});
   // The first is as long as a ball lasts for his joy, the other as long as one may have to wait for the next.
   all.push_back({"celebration", [](const std::string& name) { return staying_clip(name, 45, turned_by(joy(), 0)); }});
   all.push_back({"celebration goes on",

@@ -162,15 +162,6 @@ Motion fist_pump() {
   return m;
 }
 
-Motion clapping(float until) {
-  Motion m = upright(.16f);
-  clap(m, .3f, until - .2f);
-  for (float t = .3f; t < until; t += .68f) m.hips.key(t, {.46f, .81f, 0}).key(t + .34f, {.54f, .825f, 0});
-  m.spine = {{0, {0, 3, 0}}, {.4f, {0, 10, 0}}, {until, {4, 8, 0}}};
-  m.fist = 12;
-  return m;
-}
-
 Motion slump() {
   Motion m = upright(.17f);
   m.hips = {{0, upright_hips},

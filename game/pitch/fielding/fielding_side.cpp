@@ -151,6 +151,8 @@ void FieldingManagerNew_M::HandleCharacterShoes() {
 // Dives are asked for anew at every ball: they depend on who bowls. Places only change with the over.
 void FieldingManagerNew_M::reset_bodies(bool with_positions) {
   cancel({this, &FieldingManagerNew_M::sigh});
+  cancel({this, &FieldingManagerNew_M::hide_keeper});
+  if (const auto& keeper = Wicketkeeper_C::instance) keeper->TurnOnKeeper();
   hasDiveAssignedToFielder = false;
   currentFielderDiveAbilities.clear();
   if (with_positions) currentFielderPositions.clear();
@@ -200,6 +202,11 @@ void FieldingManagerNew_M::play_catch() {
   }
   ActivateAllFielderBodies(true);
   if (WarmUpThrows::instance) WarmUpThrows::instance->begin(true);
+  after(0.02, {this, &FieldingManagerNew_M::hide_keeper}, replace);  // once the second look has given him back
+}
+// He would stand on the picture's lower edge.
+void FieldingManagerNew_M::hide_keeper() {
+  if (const auto& keeper = Wicketkeeper_C::instance) keeper->TurnOFFKeeper();
 }
 
 void FieldingManagerNew_M::ball_is_missed() {

@@ -74,6 +74,7 @@ class FieldingManagerNew_M : public InningsGameState {
   void reset_bodies(bool with_positions);
   void warm_up(int bodies);
   void play_catch();
+  void hide_keeper();
   void ball_is_missed();
   void sigh();
   void UpdateBall3DestinationPositonForReaction(int lowestMatchIndex, const Nine& catchPointsForReaction,
