@@ -82,20 +82,21 @@ void PlayerInfoHolder_M::late_update() {
 // while the player bowls, of his cards and of what counts for the ball, which lie in the two corners below.
 void PlayerInfoHolder_M::place_beside_bowler() {
   const Vector3 bowler = bowlerIndicatorFake->parent()->position();
+  const Vector3 hips = bowlerIndicatorFake->parent()->find("Hip_Root")->position();  // his clips move them
   const bool spins = the_match().bowler_spins();
   Vector3 plate =
-      spins ? Vector3{bowler.x * 0.62f, 0.4f, bowler.z + 2.5f} : Vector3{bowler.x * -0.8f, 1.5f, bowler.z + 0.9f};
+      spins ? Vector3{hips.x * 0.62f, 0.4f, bowler.z + 2.5f} : Vector3{bowler.x * -0.8f, 1.5f, bowler.z + 0.9f};
   const bool bowls = !the_match().player_bats();
   const float middle = canvas_size().x / 2;
-  const Vector3 hips = bowlerIndicatorFake->parent()->find("Hip_Root")->position();  // his clips move them
   const auto [stands, feet] = seen({hips.x, bowler.y, hips.z});
   const bool right = stands > middle;
   if (const auto display = find_any<InningsManager_C>()) display->make_room_below(bowls && !right);
   if (bowls) {
     const float below_card = right ? middle - 90 : middle + 150;  // a fast one waits beside it
-    plate = seen_at(spins ? Vector2{std::clamp(stands - 205, middle + 60, middle + 200), std::max(245.f, feet - 70)}
-                          : Vector2{below_card, 358},
-                    plate.z);
+    const float below_his_feet = right ? std::clamp(stands - 205, middle + 60, middle + 200) : stands;
+    plate =
+        seen_at(spins ? Vector2{below_his_feet, std::max(245.f, feet - (right ? 70 : 105))} : Vector2{below_card, 358},
+                plate.z);
   }
   bowlerIndicatorFake->position(plate - infoSpwanPointOffsetFake);
 }
