@@ -301,8 +301,13 @@ Batter calls_his_shot() {  // over the bowler's head, into the stands: there it 
   Motion m = upright(.17f);
   m.pelvis = {{0, {70, 8, 0}}, {.4f, {18, 0, 0}}, {1.7f, {18, 0, 0}}, {2.2f, {70, 8, 0}}};
   m.spine = {{0, {0, 12, 0}}, {.7f, {0, -10, 0}}, {1.7f, {0, -8, 0}}, {2.2f, {0, 12, 0}}};
-  m.arm_r = {
-      {0, {34, 20, 60}}, {.3f, {10, 30, 70}}, {.75f, {124, 20, 4}}, {1.1f, {112, 22, 10}}, {1.35f, {124, 20, 4}}};
+  m.hips = {{0, upright_hips}};
+  m.arm_r = {{0, {34, 20, 60}}, {.3f, {10, 30, 70}}};
+  for (float t = .6f; t < 1.6f; t += .36f) {  // there, and there!
+    m.hips.key(t, {.5f, .87f, .01f}).key(t + .18f, {.5f, .79f, -.02f});
+    m.arm_r.key(t, {138, 16, 4}).key(t + .18f, {100, 30, 24});
+  }
+  m.hips.key(2.2f, upright_hips);
   m.arm_r.key(1.7f, {120, 20, 6}).key(2.2f, {34, 20, 60});
   m.arm_l = {{0, {30, 16, 50}}, {.5f, {-14, 52, 104}}, {1.7f, {-14, 52, 104}}, {2.2f, {30, 16, 50}}};
   m.look = {{0, bowler_face}, {.6f, {-3, 7, 20}}, {1.4f, {-3, 7, 20}}, {1.8f, bowler_face}};
