@@ -134,7 +134,7 @@ void FirstBatsman::swing(bool hits) { trigger(hits ? "bats" : "misses"); }
 void FirstBatsman::guard() {
   if (const auto before = stage_->find("Wicket")) before->destroy();
   put_stumps(stage_, behind_him)->activate(true);
-  constexpr float makes_room = 190;  // for them, and for his stroke, which takes him towards the badge
+  const float makes_room = is_players() ? 190 : 130;  // for them, and for his stroke, which takes him towards the badge
   const auto place = node().get<Rect>();
   slide_x(place, place->home().x - makes_room, 0.3).ease(Ease::in_out_sine).delay(bowls).real_time();
 }

@@ -93,7 +93,7 @@ void PlayerInfoHolder_M::place_beside_bowler() {
   if (const auto display = find_any<InningsManager_C>()) display->make_room_below(bowls && !right);
   if (bowls) {
     const float below_card = right ? middle - 90 : middle + 150;  // a fast one waits beside it
-    const float below_his_feet = right ? std::clamp(stands - 205, middle + 60, middle + 200) : stands;
+    const float below_his_feet = right ? std::clamp(stands - 205, middle + 60, middle + 200) : std::max(190.f, stands);
     plate =
         seen_at(spins ? Vector2{below_his_feet, std::max(245.f, feet - (right ? 70 : 105))} : Vector2{below_card, 358},
                 plate.z);
@@ -112,7 +112,8 @@ void PlayerInfoHolder_M::place(PlayerInfoHolder_C& plate, bool bats) {
   plate.node().local.scale = bats ? infoScaleMaxOffset : infoScaleOffset;
   if (bats) {  // over his head it would hide the keeper; beside a left-hander's it would seem to be the slip's name
     const float above_bowlers_plan = the_match().player_bats() ? 0 : 0.82f;
-    const Vector3 below_small_field{-1.3f, -1.4f, 0}, below_slip{1.15f, -1.8f + above_bowlers_plan, 0};
+    const Vector3 below_small_field{-1.35f, -1.4f + above_bowlers_plan / 4, 0},
+        below_slip{1.15f, -1.8f + above_bowlers_plan, 0};
     plate.node().local.position += the_match().right_handed() ? below_small_field : below_slip;
     return;
   }

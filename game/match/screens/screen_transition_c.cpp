@@ -103,11 +103,18 @@ void ScreenTransition_C::file_the_photo() {
   const auto& partner = NonStrikerController::instance;
   const float free = partner && partner->node().position().x > 0 ? 1.f : -1.f;  // where the bowler runs, too
   const float aside = canvas_size().x / 1080;
-  const float above_the_edge = -canvas_size().y / 2;  // as the pitch is
-  const Vector3 lies{bats ? 350 * free * aside : 400 * aside, above_the_edge + (bats ? 830.f : 1280.f), 0};
+  const float above_the_edge = -canvas_size().y / 2;            // as the pitch is
+  const bool beside_him = bats && !the_match().bowler_spins();  // a spinner waits there: below his feet
+  const Vector3 lies{beside_him ? 350 * free * aside
+                     : bats     ? 0
+                                : 400 * aside,
+                     above_the_edge + (beside_him ? 830.f
+                                       : bats     ? 385.f
+                                                  : 1280.f),
+                     0};
   const Vector3 to = result_ ? result_->position() : photo->position() - Vector3{0, 900, 0};
   auto all = sequence();
-  all.add(scale_to(photo, (is_great_ ? 0.33f : 0.27f) * (bats ? 1 : 0.75f), 0.22).ease(Ease::out_cubic))
+  all.add(scale_to(photo, (is_great_ ? 0.33f : 0.27f) * (beside_him ? 1 : 0.75f), 0.22).ease(Ease::out_cubic))
       .with(move_local(photo, lies, 0.22).ease(Ease::out_cubic))
       .with(turn_local(photo, {0, 0, random_to_see(2) ? 5.f : -5.f}, 0.22))
       .wait(is_looked_at)

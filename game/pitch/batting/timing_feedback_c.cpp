@@ -46,8 +46,7 @@ void TimingFeedback_C::sum_up() {
     paint(*msg, Verdict::off);
 }
 
-void TimingFeedback_C::rise(Vector2 to) {
-  constexpr float large = 1.5f;
+void TimingFeedback_C::rise(Vector2 to, float large) {
   const auto place = node().get<Rect>();
   place->at(place->home() + to - place->center());
   node().local.scale = {large, large, 1};

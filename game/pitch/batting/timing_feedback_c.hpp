@@ -18,8 +18,8 @@ class TimingFeedback_C : public Component {
   void ShowFeedback(const std::string& text, Verdict verdict);
   void EventOnRecievedShotSelected(const Texts& fields);
   void ReceivedSpeedFactorSelected(const Texts& fields);
-  void sum_up();          // at the contact
-  void rise(Vector2 to);  // on the canvas: the one word on a ball that flies
+  void sum_up();                              // at the contact
+  void rise(Vector2 to, float large = 1.5f);  // on the canvas: the one word on a ball that flies
   void hide();
 
   SCENE_CLASS(TimingFeedback_C)

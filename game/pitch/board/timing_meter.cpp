@@ -46,14 +46,18 @@ void TimingMeter::clear_the_view() {
   else after(CameraController::instance->delayToPlayCameraAnimation, {this, &TimingMeter::rise}, replace);
 }
 
-// It stays until the bowler runs again, but on nobody's legs: below the score, above the reason why he is out.
+// It stays until the bowler runs again, but on nobody's legs: below the reason why he is out.
 void TimingMeter::step_aside() {
   const Ref<Node> word = &timingWindowFeedbackText->node();
   if (!judges_this_ball() || the_match().tutorial || !word->shown() || stands_above_) return;
   stands_above_ = true;
-  const Vector2 place = word->parent()->get<Rect>()->local({canvas_size().x / 2, canvas_size().y - notch() - 194});
+  const float top = canvas_size().y - notch();
+  const Vector2 place = word->parent()->get<Rect>()->local({360, top - 466});
   word->local.position = {place.x, place.y, 0};
   timingWindowFeedbackText->size = letters_ * 0.75f;
+  constexpr float small = 1.05f;  // between the score and the reason
+  if (TimingFeedback_C::instance && the_match().shot().connects)
+    TimingFeedback_C::instance->rise({canvas_size().x / 2, top - 197}, small);
 }
 
 // The camera now shows the batter where bar and word stood. They go up: what is said about the whole ball, and the word
