@@ -129,9 +129,10 @@ int use_of_a_card(int rarity, int level, int cards, bool plays, std::int64_t coi
 }
 
 std::vector<Candidate> candidates(Account& account, int arena) {
-  constexpr int top = 11;
-  constexpr std::int64_t way_up = 75'000;  // of a legendary man, in coins; it takes few cards
+  constexpr int top = 11, legendary = 3;
   const std::int64_t coins = coins_of(account);
+  std::int64_t way_up = 0;  // of a legendary man, in coins; it takes few cards
+  for (int level = 0; level < top; ++level) way_up += chest_tables().GetCoinsRequiredForUpgrade(level, legendary);
   // Of strangers, commons are met often and legendary ones hardly ever. A rich player can make more of these.
   const std::array chances = coins < way_up ? std::array{100, 30, 8, 1} : std::array{1, 8, 30, 100};
   std::vector<Candidate> all;

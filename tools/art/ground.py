@@ -352,6 +352,7 @@ def materials():
         ("triangle", "ui/pointer", 0, 0, "blend", ""),
         ("bounce", "textures/bounce", 0, 0, "blend", ""),  # where a ball will pitch
         ("zone", "textures/puff", 0, 0, "blend", "#ffe14de0"),
+        ("zone_places", "", 0, 0, "blend", "#ffc93c80"),
         ("zone_stumps", "textures/puff", 0, 0, "blend", "#ffffffc0"),  # gold means more than that
         ("sector", "textures/sector", 0, 0, "blend", ""),
         ("strip", "textures/strip", 0, 0, "blend", ""),

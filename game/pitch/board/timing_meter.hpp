@@ -44,8 +44,9 @@ class TimingMeter : public Component {
   void hear_the_ball();                   // while enabled
   virtual bool judges_this_ball() const;  // else the bar stays away
   void hold_markers();                    // where they are
-  void step_aside();                      // what is said of his swipe
-  float pointer_moved() const;            // from its start
+  void rise();                            // what is said of his swipe
+  void step_aside();
+  float pointer_moved() const;  // from its start
   float timingWindowLeveltime = 0.5f, timingWindowPointerPositionDelta = 0;
 
  private:
@@ -55,7 +56,6 @@ class TimingMeter : public Component {
   bool said_late_ = false;
   float letters_ = 0;  // of the word, as its view has them
   bool stands_above_ = false;
-  void rise();
   void OnBowlerStartsRunning();
   void EventOnBowlingTimmingWindowLevelIndex(int level);
   Tween timingWindowPointerMovingTween, timingWindowNeedlePointerMovingTween;

@@ -115,7 +115,7 @@ void OnboardingInningsManager_C::UpdateObjective() {
 
 void OnboardingInningsManager_C::EventOnScoreUpdatePerDelivery() {
   if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->ShowScoreOutcome();
-  ShowTimingWindowFeedBackText(false);  // the result stands there
+  stand_aside(), rise();  // the result stands there
   UpdateBattingScore();
   UpdateRunsAndBallsLeft();
   UpdateObjective();
@@ -129,7 +129,7 @@ void OnboardingInningsManager_C::StartScreenTransition(bool covers) {
     else curtain->CloseScreenTransition(), ScreenTransition_C::isScreenTransitionOff = true;
   }
   if (covers) ActivateTimingWindowUI(false), ShowTimingWindowFeedBackText(false);
-  if (lesson_mode() == LessonMode::batting) move_objective(on_top, Ease::out_back);
+  if (lesson_mode() == LessonMode::batting) move_objective({0, on_top}, Ease::out_back);
 }
 
 bool OnboardingInningsManager_C::judges_this_ball() const {
@@ -144,13 +144,16 @@ void OnboardingInningsManager_C::UpdateWindowFeedbackText(int window, bool corre
 
 // ---- what to do
 
-void OnboardingInningsManager_C::move_objective(float height, Ease way) {
+void OnboardingInningsManager_C::move_objective(Vector2 place, Ease way, float size) {
   objectiveRect->node().activate(true);
-  slide_y(objectiveRect, height, 0.5).ease(way).real_time();
+  slide_to(objectiveRect, place, 0.5).ease(way).real_time();
+  scale_to(&objectiveRect->node(), size, 0.5).ease(way).real_time();
 }
 
-void OnboardingInningsManager_C::ball_is_struck() {  // what flies high is seen up there, until the next ball comes
-  if (the_match().shot().connects) move_objective(objectiveRect->home().y, Ease::in_quad);
+// Beside the verdict, until the next ball comes: what flies high is seen between the score and the batter.
+void OnboardingInningsManager_C::stand_aside() { move_objective({-286, -222}, Ease::out_quad, 0.72f); }
+void OnboardingInningsManager_C::ball_is_struck() {
+  if (the_match().shot().connects) stand_aside();
 }
 
 void OnboardingInningsManager_C::show_objective_on_pitch() {
@@ -177,9 +180,9 @@ void OnboardingInningsManager_C::EventOnGameCompleted() {
   const bool last = lesson_level() == 6;
   if (!last) {
     SetObjective();
-    if (player_learns_to_bat()) move_objective(above_the_hero, Ease::out_back);  // with its tick
-    else show_objective_on_pitch();                                              // it would cross the other box
-    OnboardingBowlingIntroController_C::instance->HideLastlevelObjective();      // it says the same
+    if (player_learns_to_bat()) move_objective({0, above_the_hero}, Ease::out_back);  // with its tick
+    else show_objective_on_pitch();                                                   // it would cross the other box
+    OnboardingBowlingIntroController_C::instance->HideLastlevelObjective();           // it says the same
   }
   objectiveTick->picture = objectiveStateSprites.at(won() ? 0 : 1);
   objectiveTick->node().activate(true);

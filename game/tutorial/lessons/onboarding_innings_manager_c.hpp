@@ -39,8 +39,9 @@ class OnboardingInningsManager_C : public ScoreBoard {
   void UpdateObjective();                    // what is left of it
   void show_limits(int balls, int wickets);  // none: below 0
   void ball_is_struck();
+  void stand_aside();
   void show_objective_on_pitch();
-  void move_objective(float height, Ease way);
+  void move_objective(Vector2 place, Ease way, float size = 1);
   void EventOnScoreUpdatePerDelivery();
   void EventOnOverCompleted();
   void EventOnGameCompleted();
