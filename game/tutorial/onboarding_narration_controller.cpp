@@ -394,7 +394,7 @@ void Coach::say_again() {
 
 void Coach::say_how_it_went() {
   if (const auto& praise = lines_.bowling.perfectExecution; OnboardingGameLogic::pHasBowled() && !praise.empty()) {
-    comment(praise[any_of(praise.size())], great);
+    comment(praise[std::size_t(OnboardingGameLogic::stumps_hit()) % praise.size()], great);
     couchGaveFeedback = false;  // the next ball needn't wait for that
     return;
   }
