@@ -97,8 +97,17 @@ void ScoreOutcome_C::land() {
   const Ref<Node> word = &node();
   punch_scale(word, {0.14f, 0.14f, 0}, 0.3, 3, 0.6f);
   constexpr double is_seen = 0.5;  // then he gets up, or others come
-  scale_to(word, in_the_corner, 0.3).delay(is_seen).ease(Ease::in_out_quad);
-  slide_to(node().get<Rect>(), corner(), 0.3).delay(is_seen).ease(Ease::in_out_quad);
+  const Ref<Rect> place = node().get<Rect>();
+  if (place->at().y > 0) {
+    scale_to(word, in_the_corner, 0.3).delay(is_seen).ease(Ease::in_out_quad);
+    slide_to(place, corner(), 0.3).delay(is_seen).ease(Ease::in_out_quad);
+    return;
+  }
+  // From below its way would lead over the batter, whose stumps lie there.
+  scale_to(word, 0, 0.12).delay(is_seen).ease(Ease::in_quad).then([word, place] {
+    place->at(corner());
+    scale_to(word, in_the_corner, 0.18).ease(Ease::out_back);
+  });
 }
 
 void ScoreOutcome_C::ShowScoreOutcome() {

@@ -49,6 +49,8 @@ void SecondLook::look_at_his_face() {
   camera.PlayCameraRotationAnimation({at.x, 0.6f - 1.5f * sits, at.z}, {0, 180 - view.round * aside, 0},
                                      {0, view.high, -view.away}, 3, false, true, view.swing * aside);
   if (sits > 0) camera.close_up(view.away, 4.6f - 2 * sits);
+  // He holds up the ball where the camera stands.
+  if (!at_keeper && the_match().shot().forced_out) Wicketkeeper_C::instance->TurnOFFKeeper();
   constexpr float shoulder = 0.9f;  // so near the lens it would fill the picture
   for (const float part : {0.f, 0.5f, 1.f}) {
     const float yaw = 180 + (part * view.swing - view.round) * aside;
