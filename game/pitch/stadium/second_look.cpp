@@ -10,6 +10,7 @@
 #include "game/pitch/stadium/camera_controller.hpp"
 #include "game/pitch/stadium/cut_scene_camera_controller.hpp"
 #include "game/pitch/stadium/slapstick.hpp"
+#include "game/pitch/stadium/trophies.hpp"
 #include "game/pitch/stadium/wicket_feast.hpp"
 
 namespace game {
@@ -50,7 +51,10 @@ void SecondLook::look_at_his_face() {
                                      {0, view.high, -view.away}, 3, false, true, view.swing * aside);
   if (sits > 0) camera.close_up(view.away, 4.6f - 2 * sits);
   // He holds up the ball where the camera stands.
-  if (!at_keeper && the_match().shot().forced_out) Wicketkeeper_C::instance->TurnOFFKeeper();
+  if (!at_keeper && the_match().shot().forced_out) {
+    Wicketkeeper_C::instance->TurnOFFKeeper();
+    hold_up(Trophy::ball, {});  // nobody does
+  }
   constexpr float shoulder = 0.9f;  // so near the lens it would fill the picture
   for (const float part : {0.f, 0.5f, 1.f}) {
     const float yaw = 180 + (part * view.swing - view.round) * aside;
