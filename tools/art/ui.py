@@ -266,6 +266,13 @@ def ring():
     return Canvas(256, 256).oval(128, 128, 112).stroke(WHITE, 24)
 
 
+def arc():
+    """Runs round a stadium's medallion while somebody waits."""
+    s = Canvas(512, 512)
+    s.c.arc(256, 256, 236, 0, 1.9)
+    return s.stroke(WHITE, 24)
+
+
 def glow():
     return Canvas(256, 256).oval(128, 128, 128).glow(128, 128, 128, (0, (1, 1, 1, 1)), (0.4, (1, 1, 1, 0.5)), (1, (1, 1, 1, 0)))
 
@@ -373,6 +380,7 @@ PLAIN = {
     "weave": weave,
     "rays": rays,
     "ring": ring,
+    "arc": arc,
     "glow": glow,
     "ball_empty": lambda: over_ball(False),
     "ball_filled": lambda: over_ball(True),

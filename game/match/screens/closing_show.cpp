@@ -3,6 +3,7 @@
 #include "engine/animation/animator.hpp"
 #include "engine/render/ahead.hpp"
 #include "engine/render/mesh_renderer.hpp"
+#include "engine/ui/notch.hpp"
 #include "engine/ui/touch.hpp"
 #include "engine/ui/views.hpp"
 #include "game/club/money/fee_back.hpp"
@@ -263,8 +264,9 @@ void ClosingShow::update() {
   const float since = float(now().game - begun_), left = float(now().game - leaves_);
   const float soon = std::min(1.f, 5 * float(now().delta));
   if (card_) card_ends_ = lerp(card_ends_, card_->at().y + card_->size().y, soon);
-  constexpr float question_for_stars = 250;
-  offer_covers_ = lerp(offer_covers_, pop_up("RatingPopup") ? question_for_stars : RevertElixir_C::covers(), soon);
+  const auto asked = pop_up("RatingPopup");
+  const float covers = asked ? rect_of(asked->find("Panel"))->size().y + 18 + notch() : RevertElixir_C::covers();
+  offer_covers_ = lerp(offer_covers_, covers, soon);
   Node& shown = camera->node();
   const auto see = [&](const Placement& here, const Placement& there, float part) {
     shown.position(lerp(here.position, there.position, part));

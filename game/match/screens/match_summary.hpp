@@ -27,6 +27,7 @@ class MatchSummary : public Component {
   void ShowUi(bool won, bool tutorial);
   Ref<Rect> GetRectTransform() { return node().get<Rect>(); }
   void SetMatchWinDescription();
+  void arrange();                     // anew when a question has come above it
   bool AddFriendButtonCheck() const;  // for who is known to be no friend
   void OnAddFriendButtonClick();
 
@@ -40,7 +41,6 @@ class MatchSummary : public Component {
 
  private:
   void offer_friendship();
-  void arrange(bool friendship);
   void answer(const std::string& text);  // on the button: a toast would cover who has won
   void collect();
   void ShowOversFacedByTeam();

@@ -32,7 +32,9 @@ struct Stadium {
 };
 constexpr float man = 2.05f, away = 7;  // metres: his height, and how far the camera is away
 constexpr float soles = 22, bats = 22;  // units: they are seen above the league's plate, and his bat beside the buttons
-constexpr float grass = 0.31f;          // so much of a vista's height lies before the boards
+constexpr float reach = 0.55f,
+                free_beside = 375;  // of his room, when he cheers; and units from the middle to the buttons
+constexpr float grass = 0.31f;      // so much of a vista's height lies before the boards
 }  // namespace
 
 void DashboardStage::enabled() {
@@ -114,10 +116,11 @@ void DashboardStage::late_update() {
   auto menu = MainMenu_C::instance;
   if (!menu) return;
   const Vector2 canvas = canvas_size();
-  const float panel = menu->scrollView->offset(MainMenu_C::dashboard), aside = panel + bats;
+  const float panel = menu->scrollView->offset(MainMenu_C::dashboard);
   const float middle = canvas.y / 2;
   const float foot_line = podium->node().shown() ? podium->point({0.5f, 1}).y + soles : below;
-  const float room = std::min(canvas.y - foot_line - above - notch(), canvas.x * 1.15f);
+  const float room = std::min(canvas.y - foot_line - above - notch(), canvas.x * 0.73f);
+  const float aside = panel + std::max(bats, room * reach - free_beside);
   const float metre = room / man;  // in units
 
   camera->fov = 2 * std::atan(960 / (metre * away)) * 180 / std::numbers::pi_v<float>;  // as at 9:16

@@ -21,6 +21,8 @@ void ClickBlocker_C::OpenClickBlocker() {
   objHolder->activate(true);
   auto spinner = Ref<Node>(&LoadingImage->node());
   spinner->parent()->activate(true);
+  const auto place = rect_of(spinner->parent());
+  place->at(place->home());
   const auto waits = spinner->parent()->get<Group>();  // an answer that comes at once doesn't make it flash
   waits->alpha = 0;
   fade_to(waits, 1, 0.2).delay(0.3).real_time();
@@ -52,6 +54,7 @@ void ClickBlocker_C::SetDashboardPlayButtonState(bool shown) {
   LoadingImage->node().parent()->activate(!shown);
 }
 
+void ClickBlocker_C::wait_at(Vector2 place) { LoadingImage->node().parent()->position({place.x, place.y, 0}); }
 void ClickBlocker_C::hide_wheel() { LoadingImage->node().parent()->activate(false); }
 
 void ClickBlocker_C::PlayGame() {

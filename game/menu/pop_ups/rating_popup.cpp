@@ -29,7 +29,11 @@ void RatingPopup_M::enabled() {
   RatingPopup_C::OnRatingGiven.while_enabled({this, &RatingPopup_M::OnUserRatingGiven});
 }
 void RatingPopup_M::match_completed(bool won) {
-  if (ShouldShowReviewPopup(won)) ShowReviewPopup();
+  if (!ShouldShowReviewPopup(won)) return;
+  ShowReviewPopup();
+  const auto panel = rect_of(pop_up("RatingPopup")->find("Panel"));
+  constexpr float tall = 2250, lower = 232;  // those who have won stand below it
+  if (canvas_size().y < tall) panel->size({panel->size().x, lower});
 }
 
 bool RatingPopup_M::showReviewPopup() { return rated.get() == 0; }

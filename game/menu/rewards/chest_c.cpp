@@ -153,6 +153,7 @@ void Chest_C::ClaimReward() {
   ChestSlots_C::currentToBeClaimedChestId = ChestID;
   ClickBlocker_C::instance->ShowClickBlockerForSpecificTime(10);
   ClickBlocker_C::instance->SetDashboardPlayButtonState(false);
+  ClickBlocker_C::instance->wait_at(rect_of(&node())->center());
   ChestSlots_C::RequestChestOpen(std::to_string(ChestID), "0");
 }
 

@@ -205,6 +205,7 @@ void ChestSlots_C::SkipTimer() {
   ClickBlocker_C::instance->SetDashboardPlayButtonState(false);
   auto chest = chest_in(selectedChestId);
   if (!chest) return;
+  ClickBlocker_C::instance->wait_at(rect_of(&chest->node())->center());
   if (chest->ChestID == ActiveTimerChestId) cancel_calls(this), isTimerOn = false;
   currentToBeClaimedChestId = chest->ChestID;
   RequestChestOpen(std::to_string(chest->ChestID), std::to_string(chest->GetGemsRequiredForUnlock()));
@@ -296,9 +297,9 @@ void ChestSlots_C::SetChestTutorialStatus(bool on) {
 }
 void ChestSlots_C::update() {
   if (const bool on = first_chest_ && at_home(); on != chestClickBlocker->active()) teach(on);
-  constexpr Vector2 to_the_time{-62, 22};  // while it runs; beside it lies a button
+  constexpr Vector2 below_the_price{-76, -88};  // while its time runs: he reads both
   const auto finger = rect_of(fingerAnimObj->parent());
-  finger->at(finger->home() + (isTimerOn ? to_the_time : Vector2{}));
+  finger->at(finger->home() + (isTimerOn ? below_the_price : Vector2{}));
 }
 void ChestSlots_C::teach(bool on) {
   chestClickBlocker->activate(on);

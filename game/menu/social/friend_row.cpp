@@ -77,6 +77,7 @@ void ElementScript::OnPlayButtonClick() {
   if (ClickBlocker_C::instance) {
     ClickBlocker_C::instance->OpenClickBlocker();
     ClickBlocker_C::instance->SetDashboardPlayButtonState(false);
+    ClickBlocker_C::instance->wait_at(rect_of(&playButton->node())->center());
   }
   socialHub_M->OnElementPlayButton(this);
 }

@@ -86,9 +86,9 @@ Batter points() {  // with his bat, at what lies ready beside him; then a look a
 
 Batter cheers() {  // he leaps, pumps his bat beside his head, and holds it up for you
   Motion m = joy();
-  const Vector3 hangs{18, 25, 42}, up{158, 46, 10}, pumped{128, 66, 64};
+  const Vector3 hangs{18, 25, 42}, up{156, 30, 10}, pumped{128, 46, 64};
   m.arm_r = {{0, hangs}, {.26f, {-10, 34, 50}}, {.6f, up}, {.9f, pumped}, {1.2f, up}, {1.5f, pumped}, {1.8f, up}};
-  m.arm_r.key(2.6f, up + Vector3{-6, 0, 8}).key(3.2f, {60, 50, 30}).key(3.6f, hangs);
+  m.arm_r.key(2.6f, up + Vector3{-6, 0, 8}).key(3.2f, {50, 14, 70}).key(3.6f, hangs);
   m.arm_l.cut(1.9f);
   m.arm_l.key(2.3f, elbow_out).key(3.6f, elbow_out);
   m.look.key(1.9f, you).key(3.6f, you);
