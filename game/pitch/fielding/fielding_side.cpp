@@ -152,7 +152,7 @@ void FieldingManagerNew_M::HandleCharacterShoes() {
 void FieldingManagerNew_M::reset_bodies(bool with_positions) {
   cancel({this, &FieldingManagerNew_M::sigh});
   cancel({this, &FieldingManagerNew_M::hide_keeper});
-  if (const auto& keeper = Wicketkeeper_C::instance) keeper->TurnOnKeeper();
+  if (std::exchange(hides_keeper_, false) && Wicketkeeper_C::instance) Wicketkeeper_C::instance->TurnOnKeeper();
   hasDiveAssignedToFielder = false;
   currentFielderDiveAbilities.clear();
   if (with_positions) currentFielderPositions.clear();
@@ -206,6 +206,7 @@ void FieldingManagerNew_M::play_catch() {
 }
 // He would stand on the picture's lower edge.
 void FieldingManagerNew_M::hide_keeper() {
+  hides_keeper_ = true;
   if (const auto& keeper = Wicketkeeper_C::instance) keeper->TurnOFFKeeper();
 }
 

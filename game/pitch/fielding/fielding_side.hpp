@@ -88,6 +88,7 @@ class FieldingManagerNew_M : public InningsGameState {
   std::array<std::vector<FieldPlacement>, 2> fields_;  // the player's own, his opponent's: for this match only
   Ref<FieldingManager_C2> active_;
   int misses_ = 0;
+  bool hides_keeper_ = false;  // between the overs; lessons hide him themselves
 };
 
 }  // namespace game
