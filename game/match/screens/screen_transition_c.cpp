@@ -67,10 +67,10 @@ void ScreenTransition_C::next_ball_begins() {
   if (snapshot->into && !snapshot->into->opaque) return put_photo_away();  // it never came to a picture: it is blank
   const auto over_change = find_view("DevarurADU", "OverChange_C");
   if (over_change && over_change->showing()) return put_photo_away();  // its stripes would hide it
+  sound();
   if (!shows_somebody_) return put_photo_away();
   snapshot->node().activate(false);
   photo->activate(true);
-  sound();
   file_the_photo();
 }
 
@@ -79,7 +79,7 @@ void ScreenTransition_C::late_update() {
   if (!snapshot || !snapshot->node().active()) return;
   constexpr float over_the_pitch = 25;  // at most, from far away
   const auto& camera = CameraController::instance;
-  shows_somebody_ = !camera || !camera->mainCamera->node().active() || camera->mainCamera->fov > over_the_pitch;
+  shows_somebody_ = !camera || !camera->mainCamera->enabled_now() || camera->mainCamera->fov > over_the_pitch;
 }
 
 // A slim screen has more sky than his photo needs.
