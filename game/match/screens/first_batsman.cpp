@@ -129,14 +129,14 @@ void FirstBatsman::bowl() {
 void FirstBatsman::face_it() {
   trigger("faces the ball");
   read_moods();
+  const float makes_room = is_players() ? 110 : 130;  // for his stroke, which takes him towards the badge
+  const auto place = node().get<Rect>();
+  slide_x(place, place->home().x - makes_room, 0.3).ease(Ease::in_out_sine).delay(bowls).real_time();
 }
 void FirstBatsman::swing(bool hits) { trigger(hits ? "bats" : "misses"); }
 void FirstBatsman::guard() {
   if (const auto before = stage_->find("Wicket")) before->destroy();
   put_stumps(stage_, behind_him)->activate(true);
-  const float makes_room = is_players() ? 190 : 130;  // for them, and for his stroke, which takes him towards the badge
-  const auto place = node().get<Rect>();
-  slide_x(place, place->home().x - makes_room, 0.3).ease(Ease::in_out_sine).delay(bowls).real_time();
 }
 Vector3 FirstBatsman::guarded() const { return on_the_card(stage_->position() + behind_him + Vector3{0, 0.5f, 0}); }
 void FirstBatsman::lose_wicket() { scatter(stage_->find("Wicket"), 0.9); }
