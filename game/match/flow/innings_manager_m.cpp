@@ -138,7 +138,7 @@ void InningsManager_M::StartOfNewInningsForServer() {
   begin_over();
 }
 void InningsManager_M::begin_innings() {
-  end_toasts();                                     // what the menu had to say would lie on the bowler
+  if (Score::pCurrentInnings() == 0) end_toasts();  // what the menu had to say would lie on the bowler
   PlayerRoster2::instance().ResetFormForPlayers();  // who has missed in practice, or in a match that was broken off
   SetGameState(GameState::INNINGS_START);
   KitManager& kits = *KitManager::instance;
