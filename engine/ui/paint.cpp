@@ -241,7 +241,7 @@ struct InterfacePainter : InterfaceWalk {
               std::uint32_t faded) {
     const float unit = distance(seen.place.point({1, 0, 0}), seen.place.point({0, 0, 0}));
     if (unit <= 0) return;
-    const float soft = 1.2f / unit;
+    const float soft = 1.2f / (unit * canvas_scale());
     const Vector2 a = part.from, b{part.to.x, part.from.y}, c = part.to, d{part.from.x, part.to.y};
     const auto edge = [&](Vector2 from, Vector2 until, Vector2 out) {
       const auto first = vertex(seen, from, inside(from), color), second = vertex(seen, until, inside(until), color),

@@ -44,7 +44,8 @@ void PlayerRecover::begin(int character) {
   SetHomeTeamColor();
   mainCanvas->enable(false);
   camera->node().local.position = cameraStartPos;
-  for (auto& hidden : {playerRecoverEffects, playerUnlockEffects, player, floor}) hidden->activate(false);
+  for (auto& hidden : {playerRecoverEffects, playerUnlockEffects, player, floor, knock, appears})
+    hidden->activate(false);
   scene->activate(true);
 }
 void PlayerRecover::leave() {
@@ -96,7 +97,6 @@ void PlayerRecover::StartCharacterUnlockAnimation(int character) {
   scale_to(shine, 1, 2.4).ease(Ease::out_cubic);
   play_sound(PalvSoundManager::GEM_REWARD_POPUP);
   comes->picture = character_portrait(character, true);
-  knock->activate(false), appears->activate(false);
   moves_ = sequence()
                .add(fade_to(winnerMsgCg, 1, 0.4))
                .add(knocks())

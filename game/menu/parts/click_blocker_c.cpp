@@ -55,7 +55,6 @@ void ClickBlocker_C::SetDashboardPlayButtonState(bool shown) {
 }
 
 void ClickBlocker_C::wait_at(Vector2 place) { LoadingImage->node().parent()->position({place.x, place.y, 0}); }
-void ClickBlocker_C::hide_wheel() { LoadingImage->node().parent()->activate(false); }
 
 void ClickBlocker_C::PlayGame() {
   AllAnalyticsManager::ClickBlockerClickOnPlay(PlayerDataInfo::GetUserArenalevel());

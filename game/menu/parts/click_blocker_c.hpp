@@ -19,7 +19,6 @@ class ClickBlocker_C : public Component {
   void ShowClickBlockerForSpecificTime(float seconds);
   void SetDashboardPlayButtonState(bool shown);  // else the spinner
   void wait_at(Vector2 place);                   // the spinner turns there, not at the screen's foot
-  void hide_wheel();                             // for what has a sign of its own that he waits
   void PlayGame();
   void go_to_settings();  // who doesn't read English needs them first; on the way back the dashboard opens this again
 

@@ -190,7 +190,7 @@ Routine Leaderboard_C::follow() {
     parentObj->draggable = true;
   }
   own->ShowRank(leaderboard_M->GetRecivedItem()->myRank.rank);
-  scale_to(whole, {1.04f, 1.04f, 1}, 0.25).real_time();
+  scale_to(whole, {0.95f, 0.95f, 1}, 0.25).real_time();
   co_await real_seconds(0.25);
   scale_to(whole, 1, 0.2).ease(Ease::out_back).real_time();
   co_await real_seconds(0.2);

@@ -153,7 +153,6 @@ void RequestSentPopUp_C::enabled() {
   const auto list = FriendsListPopUp::instance;
   if (!list || !list->currentPlayObject) return;
   spring_in(PopUp);
-  if (ClickBlocker_C::instance) ClickBlocker_C::instance->hide_wheel();  // the bar here says how long it takes
   text->text = "Waiting for " + plain(list->currentPlayObject->Name);
   timeLeft->fill = 1;
   fill_to(timeLeft, 0, list->LoadingScreenResetTime).ease(Ease::linear).real_time();
