@@ -129,7 +129,8 @@ void ScoreOutcome_C::ShowScoreAnimation() {
   // It says the same again, in the same place.
   if (EarnedRuns::instance) EarnedRuns::instance->clear();
   if (SixLanding::instance) SixLanding::instance->clear_runs();
-  const Vector2 above_him{0, (BallMood::speaks() ? 330.f : 490.f) - lower()};
+  const float beside_him = taught && result == 0 ? 290.f : 0;  // in a lesson one goes on looking from the bowler's end
+  const Vector2 above_him{beside_him, (BallMood::speaks() ? 330.f : 490.f) - lower()};
   node().get<Rect>()->at(!out ? above_him : taught ? Vector2{0, -330} : corner());
   scale_to(&node(), out ? (taught ? 0.8f : in_the_corner) : result >= 4 ? 0.58f : 0.55f, 0.2).ease(Ease::out_back);
 }

@@ -68,7 +68,8 @@ void TimingMeter::rise() {
     kill_tweens(Ref<Object>(bar)), bar->alpha = 0;
   const Ref<Node> word = &timingWindowFeedbackText->node();
   if (!BallMood::instance) {  // in a lesson it stands between what he has to do and the small field
-    constexpr Vector2 below_the_score{150, -222};
+    constexpr Vector2 below_the_score{139, -222};
+    timingWindowFeedbackText->size = letters_ * 0.85f;
     const Vector2 place =
         word->parent()->get<Rect>()->local(Vector2{canvas_size().x / 2, canvas_size().y - notch()} + below_the_score);
     word->local.position = {place.x, place.y, 0};
