@@ -3,12 +3,12 @@
 //   bowler        run-up pace, run-up spin (events RunupSound, PauseMethod, BallRelease, RunupEnd), run-up pace 1
 //                 ... 3, run-up spin 1 ... 3, idle 1, idle 2, idle 3, waits, idle last (0.8 s), back to wicket,
 //                 dejected, dejected 1 ... dejected 3, laughs, celebration, victory, defeat
-//   batsman, bat  shot 0 ... shot 719, stance, lifts his bat, return, no run, listens, sulks, revels, rejoices, missed,
-//   missed 1, missed 2, whirls, loses his
-//                 bat, is pecked, out, bowled in his stance, leaves,
-//                 run start, run, run past, swerves left, swerves right, run home, dives home, slides home, gets up,
-//                 ground stop, turn back, run completed, step left, step right, calls his shot, pats the pitch,
-//                 victory, defeat; helmet: victory
+//   batsman, bat  shot 0 ... shot 719, stance, lifts his bat, return, no run, listens, sulks, revels, revels 1 ...
+//                 revels 3, rejoices, missed, missed 1, missed 2, lets pass, whirls, loses his bat, is pecked, out,
+//                 bowled in his stance, leaves, run start, run, run past, swerves left, swerves right, run home,
+//                 dives home, slides home, gets up, gets up and nods, ground stop, turn back, run completed, made it,
+//                 nods, nods 1, nods 2, step left, step right, calls his shot, pats the pitch, victory, defeat;
+//                 helmet: victory
 //   non-striker, non-striker bat
 //                 idle, taps, stretches, hops, looks round, back up, look, happy, sad, run start, run, run past,
 //                 swerves left, swerves right, run home, ground stop, turn back, run completed
@@ -22,8 +22,7 @@
 //                 joins 2, warm up 1 ... warm up 3, passes on, sulks, so near 0 ... so near 2, dives in vain, 44 in
 //                 despair, 45 in despair (the bowler)
 //   keeper        idle, stance, watch, aghast, clap, dejected, hoist, celebration, carried off, burns his hand,
-//                 laughs,
-//                 catch P H (P 0 to 2 by width, H 0 to 2 by height)
+//                 laughs, catch P H (P 0 to 2 by width, H 0 to 2 by height)
 //   camera        P C (P: collect point 0 to 2, C: 0 to 105), celebration
 //   closing       feasts 0 ... feasts 6, slides 0 ... slides 4, beaten 0 ... beaten 4
 #pragma once
