@@ -131,8 +131,10 @@ void ScoreOutcome_C::ShowScoreAnimation() {
   if (SixLanding::instance) SixLanding::instance->clear_runs();
   const float beside_him = taught && result == 0 ? 290.f : 0;  // in a lesson one goes on looking from the bowler's end
   const Vector2 above_him{beside_him, (BallMood::speaks() ? 330.f : 490.f) - lower()};
-  node().get<Rect>()->at(!out ? above_him : taught ? Vector2{0, -330} : corner());
-  scale_to(&node(), out ? (taught ? 0.8f : in_the_corner) : result >= 4 ? 0.58f : 0.55f, 0.2).ease(Ease::out_back);
+  const Vector2 above_the_coach{0, -600 - 0.38f * (canvas_size().y - 1920)};
+  if (out && taught) node().local.scale = {0.2f, 0.2f, 1};
+  node().get<Rect>()->at(!out ? above_him : taught ? above_the_coach : corner());
+  scale_to(&node(), out ? (taught ? 0.45f : in_the_corner) : result >= 4 ? 0.58f : 0.55f, 0.2).ease(Ease::out_back);
 }
 
 void ScoreOutcome_C::ShowRunsScored() {
