@@ -374,7 +374,7 @@ void looks_back(Motion& m, float from) {  // at the batter, and shakes his fist 
 Motion idle(int number) {
   constexpr float back = 1.5f;
   Motion m = waiting();
-  comes_back(m, 1.9f, back);
+  comes_back(m, 1.f, back);
   if (number == 1) hand_to_hand(m, .2f, 3.2f), looks_back(m, 3.4f), polishes(m, 5.4f);
   if (number == 2) hand_to_hand(m, .2f, 1.2f), polishes(m, back), hand_to_hand(m, 4, 6), looks_back(m, 6.1f);
   if (number == 3) wipes_brow(m, .7f), hand_to_hand(m, 2.6f, 4.6f), polishes(m, 5);
