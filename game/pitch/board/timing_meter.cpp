@@ -47,17 +47,25 @@ void TimingMeter::clear_the_view() {
 }
 
 // It stays until the bowler runs again, but on nobody's legs: below the reason why he is out.
-void TimingMeter::step_aside() {
+void TimingMeter::step_aside() { stand_above({360, canvas_size().y - notch() - 466}); }
+
+// OUT! falls where this word stands, and for a moment there is room right below the score.
+void TimingMeter::make_way_for_out() {
+  if (!the_match().shot().connects) return;
+  constexpr double reason_comes = 0.7;
+  stand_above({canvas_size().x / 2, canvas_size().y - notch() - 258});
+  after(reason_comes, {this, &TimingMeter::step_aside}, replace);
+}
+
+void TimingMeter::stand_above(Vector2 at) {
   const Ref<Node> word = &timingWindowFeedbackText->node();
-  if (!judges_this_ball() || the_match().tutorial || !word->shown() || stands_above_) return;
-  stands_above_ = true;
-  const float top = canvas_size().y - notch();
-  const Vector2 place = word->parent()->get<Rect>()->local({360, top - 466});
+  if (!judges_this_ball() || the_match().tutorial || !word->shown()) return;
+  const Vector2 place = word->parent()->get<Rect>()->local(at);
   word->local.position = {place.x, place.y, 0};
   timingWindowFeedbackText->size = letters_ * 0.75f;
-  constexpr float small = 1.05f;  // between the score and the reason
-  if (TimingFeedback_C::instance && the_match().shot().connects)
-    TimingFeedback_C::instance->rise({canvas_size().x / 2, top - 197}, small);
+  constexpr float small = 1.05f;  // between the score and the word. After an edge it stays below
+  if (TimingFeedback_C::instance && !the_match().shot().forced_out)
+    TimingFeedback_C::instance->rise({canvas_size().x / 2, canvas_size().y - notch() - 197}, small);
 }
 
 // The camera now shows the batter where bar and word stood. They go up: what is said about the whole ball, and the word
@@ -76,11 +84,9 @@ void TimingMeter::rise() {
     return;
   }
   BallMood::instance->fall_silent();  // of the ball that has now been hit
-  if (the_match().result_to_show() == wicket) return step_aside();
   const Vector2 whole{canvas_size().x / 2, canvas_size().y - notch() - 216}, below_it{0, -112};
   const Vector2 place = word->parent()->get<Rect>()->local(whole + below_it);
   word->local.position = {place.x, place.y, 0};
-  stands_above_ = true;
   if (the_match().result_to_show() == 0 && !said_late_) paint(*timingWindowFeedbackText, Verdict::off);
   if (TimingFeedback_C::instance) TimingFeedback_C::instance->rise(whole);
 }
@@ -216,7 +222,6 @@ void TimingMeter::ShowTimingWindowFeedBackText(bool shown) {
   cancel({this, &TimingMeter::step_aside});
   if (!letters_) letters_ = timingWindowFeedbackText->size;
   timingWindowFeedbackText->size = letters_;
-  stands_above_ = false;
   if (const auto place = timingWindowFeedbackText->node().get<Rect>()) place->at(place->home());
   const auto whole = timingWindowFeedbackText->node().get<Group>();
   if (!whole || !shown) return;

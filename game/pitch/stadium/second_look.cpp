@@ -29,9 +29,10 @@ void SecondLook::OnUpdatingScores() {
   if (match.practice() || match.match_over()) return;
   constexpr double match_camera_is_back = 0.25;
   const Shot shot = match.shot();
-  if (DeliveryResult::pIsPlayerBowled() || (shot.forced_out && shot.onto_stumps))
+  if (DeliveryResult::pIsPlayerBowled() || (shot.forced_out && shot.onto_stumps)) {
+    after(0.1, {this, &SecondLook::leave_stumps}, replace);
     after(match_camera_is_back, {this, &SecondLook::look_at_stumps}, replace);
-  else if (!shot.connects || shot.forced_out)
+  } else if (!shot.connects || shot.forced_out)
     after(match_camera_is_back, {this, &SecondLook::look_at_his_face}, replace);
 }
 
@@ -61,6 +62,13 @@ void SecondLook::look_at_his_face() {
     const Vector3 eye = at - Vector3{sine(yaw), 0, cosine(yaw)} * view.away;
     CameraController::instance->make_room(eye, at, shoulder);
   }
+}
+
+// He has gone off through the others' joy. Now one sees him go from his stumps.
+void SecondLook::leave_stumps() {
+  const float side = float(CameraController::GetSign());
+  if (const auto& batter = BatsmanController2::instance; batter->anim->in("Leaves"))
+    batter->walk_off({0.7f * side, 0, 0.6f}, 10 * side);
 }
 
 // From behind the wicket, low: the stumps fly once more, towards who looks on, and behind them stands who is out. A

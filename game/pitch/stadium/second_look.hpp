@@ -17,6 +17,7 @@ class SecondLook : public InningsGameState {
 
  private:
   void look_at_his_face();
+  void leave_stumps();
   void look_at_stumps();
   void end();
   std::size_t looks_ = 0;
