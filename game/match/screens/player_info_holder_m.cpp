@@ -32,7 +32,8 @@ static Vector3 seen_at(Vector2 point, float z) {
 static void stay_on_screen(Node& plate, float half_width) {
   const Vector3 at = plate.position(), half{half_width, 0, 0};
   const float left = seen(at + half).x, right = seen(at - half).x;
-  const float hidden = std::max(8 - left, 0.f) + std::min(canvas_size().x - 8 - right, 0.f);
+  constexpr float free = 24;
+  const float hidden = std::max(free - left, 0.f) + std::min(canvas_size().x - free - right, 0.f);
   plate.position(at - half * (2 * hidden / (right - left)));
 }
 

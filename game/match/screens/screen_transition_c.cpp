@@ -108,7 +108,7 @@ void ScreenTransition_C::file_the_photo() {
   const Vector3 lies{beside_him ? 350 * free * aside
                      : bats     ? 0
                                 : 400 * aside,
-                     above_the_edge + (beside_him ? 830.f
+                     above_the_edge + (beside_him ? 740.f
                                        : bats     ? 385.f
                                                   : 1280.f),
                      0};

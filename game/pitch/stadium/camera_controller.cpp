@@ -342,7 +342,10 @@ void CameraController::make_room_for_striker() {
   const float home = the_match().result() % 2 ? wickets_apart : 0;
   for (auto& man : FieldingManagerNew_M::instance->fielders) {
     const Vector3 at = man->stands_at();
-    if (man->isActive || std::abs(at.z - home) > along || std::abs(at.x) > aside) continue;
+    // Who picked it up behind this wicket steps before the lens with his throw.
+    const bool steps_in = (home > 0 ? at.z > home : at.z < 0) && man->fielderType != FielderType::KEEPER;
+    if (man->isActive && !steps_in) continue;
+    if (std::abs(at.z - home) > along || std::abs(at.x) > aside + (man->isActive ? 1 : 0)) continue;
     man->DeactivateFielderBody(false);
     left_out_.push_back(man);
   }
