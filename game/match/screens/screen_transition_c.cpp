@@ -106,10 +106,10 @@ void ScreenTransition_C::file_the_photo() {
   const float above_the_edge = -canvas_size().y / 2;            // as the pitch is
   const bool beside_him = bats && !the_match().bowler_spins();  // a spinner waits there: below his feet
   const Vector3 lies{beside_him ? 350 * free * aside
-                     : bats     ? 0
+                     : bats     ? -90 * free * aside  // and beside his name
                                 : 400 * aside,
                      above_the_edge + (beside_him ? 740.f
-                                       : bats     ? 385.f
+                                       : bats     ? 470.f
                                                   : 1280.f),
                      0};
   const Vector3 to = result_ ? result_->position() : photo->position() - Vector3{0, 900, 0};
