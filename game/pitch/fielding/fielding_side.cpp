@@ -9,6 +9,7 @@
 #include "game/pitch/fielding/warm_up_throws.hpp"
 #include "game/pitch/fielding/wicketkeeper_c.hpp"
 #include "game/pitch/nets/testing_manager.hpp"
+#include "game/pitch/stadium/camera_controller.hpp"
 
 namespace game {
 
@@ -87,7 +88,10 @@ void FieldingManagerNew_M::warm_up(int bodies) {
   if (WarmUpThrows::instance) WarmUpThrows::instance->begin();
 }
 
-void FieldingManagerNew_M::OnUpdatingScores() { ActivateAllFielderBodies(true); }
+void FieldingManagerNew_M::OnUpdatingScores() {
+  ActivateAllFielderBodies(true);
+  if (const auto& camera = CameraController::instance) camera->leave_out_again();
+}
 
 // The side's field, as this match has changed it: who bowls leaves his place to the one who has none.
 void FieldingManagerNew_M::take_field(const TeamConfiguration& team) {

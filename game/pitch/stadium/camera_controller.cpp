@@ -382,6 +382,10 @@ void CameraController::end_close_view() {
   mainCamera->layers = -1;
   bring_back();
 }
+void CameraController::leave_out_again() {
+  for (auto& man : left_out_)
+    if (man) man->DeactivateFielderBody(false);
+}
 void CameraController::bring_back() {
   if (celebrates_) return;  // nobody of the match is on the ground then
   for (auto& man : std::exchange(left_out_, {}))

@@ -61,6 +61,7 @@ class CameraController : public InningsGameState {
   void make_room_for_catcher();
   // Whoever stands between eye and hero is left out until the next ball.
   void make_room(Vector3 eye, Vector3 hero, float aside, const Ref<FieldingManager_C2>& stays = {});
+  void leave_out_again();                          // all fielders have been shown while this view goes on
   void raise_picture(Vector2 by, double seconds);  // as `shift_`, until the next cut
   void InningsStartCamera();
   void StartCamTweenOnGameOver() { InningsStartCamera(); }
