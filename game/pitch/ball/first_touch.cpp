@@ -77,7 +77,13 @@ static void play(const std::vector<Ref<ParticleSystem>>& effect) {
   for (auto& part : effect) part->play();
 }
 
+void BallColliderDetect::play_both(const Sparks& at_contact, const Sparks& from_near) {
+  play(at_contact);
+  from_near_ = &from_near;
+}
+
 void BallColliderDetect::PlayParticleEffects() {
+  from_near_ = nullptr;
   auto& match = the_match();
   const bool edge = match.shot().forced_out, hit = Batting_M::instance->isShotConnecting;
   if (!hit && !edge) return;
@@ -92,9 +98,9 @@ void BallColliderDetect::PlayParticleEffects() {
   // One sees bat and ball meet; in a match until the camera is near.
   if (!match.tutorial) hold_the_world(0.25);
   else if (window == 1 || window == 2) hold_the_world(0.08);
-  if (level < 0 || level > 2 || window == 3) play(ballBatEffect);
+  if (level < 0 || level > 2 || window == 3) play_both(ballBatEffect, soft_from_near);
   else if (window == 2 && level != 1) {
-    if (bats && right) play(fourEffect);
+    if (bats && right) play_both(fourEffect, hard_from_near);
     if (bats && result == 4) stadium_bursts();
   } else if (window == 1 || window == 2) {
     big_hit(result);
@@ -109,13 +115,13 @@ void BallColliderDetect::is_seen_from_near(double until_they_meet) {
   if (visual_effects()) after(until_they_meet, {this, &BallColliderDetect::meet_again}, replace);
 }
 void BallColliderDetect::meet_again() {
-  play(Batting_M::instance->selectedShotTimingWindowOnBattingClient == 3 ? soft_from_near : hard_from_near);
+  if (from_near_) play(*from_near_);
 }
 
 void BallColliderDetect::big_hit(int result) {
-  if (!the_match().player_bats()) return play(ballBatEffect);
+  if (!the_match().player_bats()) return play_both(ballBatEffect, soft_from_near);
   if (!CharactersBattingLogic3::hasPlayedCorrectShot) return;
-  play(sixEffect);
+  play_both(sixEffect, hard_from_near);
   if (CameraController::instance) CameraController::instance->ShakeCamera();
   if (result == 6) stadium_bursts();
 }

@@ -45,6 +45,9 @@ class BallColliderDetect : public Component {
   void touched(Volume& other);
   void big_hit(int result);
   void meet_again();
+  using Sparks = std::vector<Ref<ParticleSystem>>;
+  void play_both(const Sparks& at_contact, const Sparks& from_near);
+  const Sparks* from_near_ = nullptr;  // none for a wrong shot
   void stadium_bursts();
 };
 

@@ -87,7 +87,8 @@ void TimingMeter::rise() {
   const Vector2 whole{canvas_size().x / 2, canvas_size().y - notch() - 216}, below_it{0, -112};
   const Vector2 place = word->parent()->get<Rect>()->local(whole + below_it);
   word->local.position = {place.x, place.y, 0};
-  if (the_match().result_to_show() == 0 && !said_late_) paint(*timingWindowFeedbackText, Verdict::off);
+  const int result = the_match().result_to_show();
+  if ((result == 0 || result == wicket) && !said_late_) paint(*timingWindowFeedbackText, Verdict::off);
   if (TimingFeedback_C::instance) TimingFeedback_C::instance->rise(whole);
 }
 

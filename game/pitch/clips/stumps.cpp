@@ -45,7 +45,7 @@ class FallingStumps final : public Clip {
       const float knocked = std::min(1.f, t / 0.12f);
       return {{x, 0, 0}, Quaternion::from_euler({-26 * knocked, 0, -out * 20 * knocked}), {1, 1, 1}};
     }
-    // The others turn over and over about their middles, one to each side, and end flat.
+    // The others turn over and over about their middles, to the free side, and end flat.
     const Vector3 speed = i == hit_ ? Vector3{free_ * 1.7f, 6, -1.3f} : Vector3{free_ * 2.9f, 4.4f, -0.4f};
     const Flight middle{{x, height / 2, 0}, speed, 0.022f};
     const float part = std::min(1.f, t / middle.landing()), turned = 990 * part;

@@ -376,10 +376,12 @@ void FieldingManagerNew_M::ActivateAllFielderBodies(bool show) {
 
 void FieldingManagerNew_M::OnPlayingMatchEndGameAnimations(bool hasMatchWon) {
   if (hasMatchWon && the_match().player_leads()) {
+    ActivateAllFielderBodies(true);  // the last ball's cameras may have left some out
     for (int i = 0; i < bowler_body; ++i) fielders[i]->fielderAnimation->PlayGameoverCelebrationAnimation(i);
     DisableDummyBall();
   } else {
     ActivateAllFielderBodies(false);
+    fielders[bowler_body]->DeactivateFielderBody(true);
     fielders[bowler_body]->fielderAnimation->PlayBowlerFielderAnimation(hasMatchWon);
   }
 }

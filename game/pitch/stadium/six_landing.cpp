@@ -44,7 +44,7 @@ void SixLanding::await(const Landing& landing, double seconds) {
       const int stadium = StadiumController::GetAdjustedArenaIndex();
       fan->local.position.y = roof_beside(stadium, landing.place, fan->position()) - landing.place.y - 0.02f;
     }
-  paper->size = ending_ == Ending::over ? 0.34f : 0.13f;
+  paper->size = ending_ == Ending::over ? 0.34f : 0.1f;
   after(seconds, {this, &SixLanding::land}, replace);
 }
 
