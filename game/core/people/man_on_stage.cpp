@@ -4,6 +4,7 @@
 
 #include "engine/animation/animator.hpp"
 #include "engine/render/camera.hpp"
+#include "engine/render/mesh_renderer.hpp"
 #include "engine/tween/tween.hpp"
 #include "engine/ui/touch.hpp"
 #include "game/core/people/character_mesh_handler.hpp"
@@ -33,6 +34,10 @@ void wear_for(bool batting, const Ref<Node>& stage) {
   man->find("Bat")->activate(batting);
   for (const char* part : {"Gloves", "Pads"}) man->find("Figure")->find(part)->activate(batting);
   man->find("Figure/Hands")->activate(!batting);
+}
+
+void face_on_stage(const Ref<Node>& stage, int character, Face face) {
+  stage->find("Batsman/Figure/Head")->get<SkinnedMesh>()->own_material().texture = face_of(character, face);
 }
 
 void act_on(const Ref<Node>& stage, const std::string& what, bool at_once) {

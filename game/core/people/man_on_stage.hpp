@@ -6,6 +6,7 @@
 
 namespace game {
 
+enum class Face;
 struct Worn {
   int character = 0, jersey = 0, shoes = 0;
 };
@@ -13,6 +14,7 @@ struct Worn {
 Ref<Node> bring_on_stage(const Ref<Picture>& picture, Vector3 at, const Worn& worn, float fineness = 1);
 void give_size(const Ref<Picture>& picture, const Ref<Node>& stage, float fineness = 1);  // it has another one now
 void wear_for(bool batting, const Ref<Node>& stage);  // bat, gloves and pads, or bare hands
+void face_on_stage(const Ref<Node>& stage, int character, Face face);
 void act_on(const Ref<Node>& stage, const std::string& what, bool at_once = false);
 
 Ref<Node> put_stumps(const Ref<Node>& stage, Vector3 at);  // which aren't shown yet

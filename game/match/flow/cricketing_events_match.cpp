@@ -126,8 +126,8 @@ Task<> CricketingEvents::OnMatchMakingConfomationDoneDone(FoundMatch match) {
   const std::string id = match.Ms.value_or("");
   const auto paid = LastMatch::paid_before(id);
   chosen_match().is_rematch = paid && LastMatch::was_rematch();  // or he would win more by coming back
-  const bool keeps_his_colors = isMatchStartsWithBot || id < match.OpponentMs.value_or("");  // also after a rematch
-  PlayerRoster2::instance().UpdateCutomizationSettingOpponentNew(match.selectedId, keeps_his_colors);
+  const bool opponent_changes = isMatchStartsWithBot || id < match.OpponentMs.value_or("");  // also after a rematch
+  PlayerRoster2::instance().UpdateCutomizationSettingOpponentNew(match.selectedId, opponent_changes);
   begin_show(isMatchStartsWithBot, paid.has_value());
   for (const bool opponent : {true, false}) read_men_ahead(opponent);
   GameLogicCricket::SetCurrentGameCycleKeyToDefault();

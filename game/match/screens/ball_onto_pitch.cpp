@@ -1,5 +1,7 @@
 #include "game/match/screens/ball_onto_pitch.hpp"
 
+#include <utility>
+
 #include "engine/render/camera.hpp"
 #include "engine/tween/tween.hpp"
 #include "engine/ui/touch.hpp"
@@ -36,6 +38,7 @@ void BallOntoPitch::enabled() {
 }
 void BallOntoPitch::disabled() {
   stop_routines();
+  if (std::exchange(hides_his_, false)) hide_his_ball(false);
   kill_tweens(Ref<Object>(&node()));
 }
 
@@ -66,14 +69,14 @@ Routine BallOntoPitch::lead_on() {
   play_sound("cheer");
   scale_to(ball, in_his_hand, goes).ease(Ease::in_out_cubic).real_time();
   const Vector3 from = node().position();
-  hide_his_ball(true);
+  hide_his_ball(hides_his_ = true);
   const auto since = [begun = now().real] { return std::chrono::duration<double>(now().real - begun).count(); };
   for (double time = 0; time < goes; time = since()) {  // he moves his hands meanwhile
     const float part = float(time / goes);
     node().position(lerp(from, bowlers_hand(), part * part * (3 - 2 * part)));
     co_await next_frame;
   }
-  hide_his_ball(false);
+  hide_his_ball(hides_his_ = false);
   node().get<Picture>()->color.a = 0;
 }
 

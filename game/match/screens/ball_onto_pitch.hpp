@@ -19,6 +19,7 @@ class BallOntoPitch : public Component {
   void all_are_ready() { are_ready_ = true; }  // from now on the curtain opens
   Routine lead_on();
   bool are_ready_ = false;
+  bool hides_his_ = false;  // the bowler's ball
 };
 
 }  // namespace game

@@ -113,9 +113,7 @@ Routine FirstBatsman::give_way_to(int bowler) {
   act_on(stage_, "Tosses", true);
   fade_to(picture, 1, 0.24).real_time();
 }
-void FirstBatsman::look(Face face) {
-  stage_->find("Batsman/Figure/Head")->get<SkinnedMesh>()->own_material().texture = face_of(worn_.character, face);
-}
+void FirstBatsman::look(Face face) { face_on_stage(stage_, worn_.character, face); }
 void FirstBatsman::act(bool bats, bool gladly) {
   trigger(std::string(bats ? "bats" : "bowls") + (gladly ? " gladly" : ""));
 }

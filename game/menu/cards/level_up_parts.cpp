@@ -29,7 +29,7 @@ void ManFromCard::get_ready(int character) {
   const auto picture = node().get<Picture>();
   stage_ = bring_on_stage(picture, {0, -1200, 0},
                           {character, CustomizationScreen_C::jerseySelectedID, CustomizationScreen_C::shoesSelectedID});
-  stage_->find("Batsman/Figure/Head")->get<SkinnedMesh>()->own_material().texture = face_of(character, Face::laughs);
+  face_on_stage(stage_, character, Face::laughs);
   bats_ = CharacterSystem4_Data::GetCharacterRole(character) != Role::BOWLER;
   wear_for(bats_, stage_);
   if (!bats_) put_stumps(stage_, wicket);

@@ -47,22 +47,28 @@ static double time_to_gift() {  // and to the wheel, in seconds; 0: one of them 
   return gift <= 0 || wheel <= 0 ? 0 : std::max(gift, wheel);
 }
 
+void NextGoal::count_news() {
+  std::array by_turns{&NextGoal::show_rival,  &NextGoal::show_near_arena, &NextGoal::show_quests,
+                      &NextGoal::show_league, &NextGoal::show_upgrade,    &NextGoal::show_next_gift};
+  constexpr int match_day = 3;
+  if (KRT::instance->GetCurrentDayNumber() == match_day)
+    std::rotate(by_turns.begin(), by_turns.begin() + 3, by_turns.begin() + 4);  // tomorrow he knows whose the man is
+  there_are_.clear();
+  for (const auto show : by_turns)
+    if ((this->*show)()) there_are_.push_back(show);
+}
+
 void NextGoal::update() {
   const auto tell_one = [this] {
     constexpr double a_turn = 7, other_news = 14;  // seconds: these lie over it when he comes home
     const auto turn = std::size_t(std::max(0.0, now().game - came_home_ - other_news) / a_turn);
     if (time_to_gift() == 0) return (turn % 2 == 0 && show_rival()) || show_quests() || show_arena();
-    std::array by_turns{&NextGoal::show_rival,  &NextGoal::show_near_arena, &NextGoal::show_quests,
-                        &NextGoal::show_league, &NextGoal::show_upgrade,    &NextGoal::show_next_gift};
-    constexpr int match_day = 3;
-    if (KRT::instance->GetCurrentDayNumber() == match_day)
-      std::rotate(by_turns.begin(), by_turns.begin() + 3, by_turns.begin() + 4);  // tomorrow he knows whose the man is
-    std::vector<bool (NextGoal::*)()> there_are;
-    for (const auto show : by_turns)
-      if ((this->*show)()) there_are.push_back(show);
+    if (counted_in_ != turn) count_news(), counted_in_ = turn;
     // After each of the others the first one comes again. There is always one: the next gift.
-    const std::size_t others = there_are.size() - 1;
-    return (this->*there_are[turn % 2 == 0 || !others ? 0 : 1 + turn / 2 % others])();
+    const std::size_t others = there_are_.size() - 1;
+    const bool told = (this->*there_are_[turn % 2 == 0 || !others ? 0 : 1 + turn / 2 % others])();
+    if (!told) counted_in_ = {};
+    return told;
   };
   const bool has_played = PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() > 0;
   const bool has_room = !company->shown() && !Dashboard_C::instance->stadiumDetailsPopUp->shown();

@@ -2,6 +2,9 @@
 // quests, of which he reads the one that lacks least, or else with the next arena. Who has taken today's gift and turn
 // of the wheel also reads whom his team may win, for whom he saves, and when the next gift comes.
 #pragma once
+#include <optional>
+#include <vector>
+
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
@@ -16,10 +19,11 @@ class NextGoal : public Component {
   SCENE_CLASS(NextGoal)
 
  protected:
-  void enabled() override { came_home_ = now().game; }
+  void enabled() override { came_home_ = now().game, counted_in_ = {}; }
   void update() override;
 
  private:
+  void count_news();
   bool show_rival();  // each: false if there is nothing to say
   bool show_quests();
   bool show_upgrade();
@@ -31,6 +35,8 @@ class NextGoal : public Component {
             void (*lead)());
   void (*lead_)() = nullptr;
   double came_home_ = 0;  // the first turn lasts longest then
+  std::vector<bool (NextGoal::*)()> there_are_;
+  std::optional<std::size_t> counted_in_;  // the turn in which these were found
 };
 
 }  // namespace game

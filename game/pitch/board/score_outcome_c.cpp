@@ -50,8 +50,7 @@ void ScoreOutcome_C::call_out(double later) {
 // Who catches it is seen from near: the sky is free, and not the ground.
 static bool caught() {
   const auto& field = FieldingManagerNew_M::instance;
-  const auto man = field ? field->active() : nullptr;
-  return man && man->isFielderTakesCatch;
+  return field && field->catcher();
 }
 
 // Beside the words on how he is out: from there it hides nobody.

@@ -561,7 +561,6 @@ Batter made_it(Single how = no_single) {
   m.arm_l.add(there, {{2.2f, {8, 18, 34}}});
   lives_on(m, there + 2.3f, end, true);
   m.hips.add(there, {{.9f, {.05f, .81f, end}}, {1.6f, {.02f, .83f, end}}});
-  m.look = {{0, {0, 1.5f, 9}}, {there + .12f, {0, 1.7f, 9}}};
   m.look.add(there, {{.28f, {0, 3.6f, 3}}, {.42f, {0, 3.6f, 3}}, {.58f, {0, 1.6f, 9}}});
   return one_hand(m, 40);
 }

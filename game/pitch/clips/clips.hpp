@@ -11,7 +11,7 @@
 //                 helmet: victory
 //   non-striker, non-striker bat
 //                 idle, taps, stretches, hops, looks round, back up, look, happy, sad, run start, run, run past,
-//                 swerves left, swerves right, run home, ground stop, turn back, run completed
+//                 swerves left, swerves right, run home, ground stop, turn back, run completed, made it
 //   newcomer, newcomer bat
 //                 waiting, walk in, fist bump in, fist bump out
 //   home, home bat, home ball

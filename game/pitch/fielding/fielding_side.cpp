@@ -298,9 +298,13 @@ void FieldingManagerNew_M::UpdateBall3DestinationPositonForReaction(int lowestMa
 Ref<FieldingManager_C2> FieldingManagerNew_M::active() const {
   return active_ && active_->isActive ? active_ : Ref<FieldingManager_C2>();
 }
-bool FieldingManagerNew_M::caught_in_a_dive() const {
+Ref<FieldingManager_C2> FieldingManagerNew_M::catcher() const {
   const auto man = active();
-  if (!man || !man->isFielderTakesCatch) return false;
+  return man && man->isFielderTakesCatch ? man : Ref<FieldingManager_C2>();
+}
+bool FieldingManagerNew_M::caught_in_a_dive() const {
+  const auto man = catcher();
+  if (!man) return false;
   const Ref<Node> hips = man->fielderAnimation->anim->node().find("Hip_Root"), chest = hips->find("Spine1/Spine2");
   return chest->position().y - hips->position().y < 0.5f * distance(chest->position(), hips->position());
 }

@@ -45,6 +45,7 @@ class FieldingManagerNew_M : public InningsGameState {
   void ActivateAllFielderBodies(bool show);
   Ref<Node> pActiveFielderPosition() const { return activeFielderPosition; }
   Ref<FieldingManager_C2> active() const;    // who takes the ball; none yet: absent
+  Ref<FieldingManager_C2> catcher() const;   // the same, if he is out by it
   bool caught_in_a_dive() const;             // he lies in the air, or on the ground
   Ref<FieldingManager_C2> reacting() const;  // who runs for it in vain
 

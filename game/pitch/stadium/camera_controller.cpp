@@ -273,8 +273,8 @@ void CameraController::cut_to(Vector3 from, Vector3 what, float fov, float later
 // Where who will catch this ball runs and stands, as the rig has it.
 static clips::ManAt the_catcher() {
   const auto& field = FieldingManagerNew_M::instance;
-  const auto man = field ? field->active() : Ref<FieldingManager_C2>();
-  if (!man || !man->isFielderTakesCatch) return {};
+  const auto man = field ? field->catcher() : Ref<FieldingManager_C2>();
+  if (!man) return {};
   const Animator& figure = *man->fielderAnimation->anim;
   const Matrix rig{{float(CameraController::GetSign()), 0, 0}};
   return clips::man_in(figure.clip("1"), rig * figure.node().matrix());
@@ -357,8 +357,8 @@ static Vector3 hips_of(const FieldingManager_C2& man) {
 
 // Others have come to who caught it. This camera is elsewhere than the one that saw them come.
 void CameraController::make_room_for_catcher() {
-  const auto catcher = FieldingManagerNew_M::instance->active();
-  if (!catcher || !catcher->isFielderTakesCatch || anim->root_motion) return;
+  const auto catcher = FieldingManagerNew_M::instance->catcher();
+  if (!catcher || anim->root_motion) return;
   constexpr float beside_him = 1;
   const Vector3 eye = mainCamera->node().position(), hero = hips_of(*catcher), to_eye = eye - hero;
   make_room(eye, hero, beside_him, catcher);

@@ -93,15 +93,15 @@ void Gulls::come_to_practice() {
     const bool there = gulls[i]->active();
     if (there && all_[i].goes == never) continue;
     put(i, {.place = places[i],
-            .way = {places[i].x < 0 ? -1.f : 1.f, 0, 0.2f},
+            .way = {1, 0, 0.2f},
             .comes = there ? now().game + 0.3 + 0.2 * double(i) : 0,
             .goes = never});
   }
 }
 void Gulls::are_startled(const float&) {
   for (std::size_t i = 0; i < all_.size(); ++i)
-    if (int(i) != settled_) all_[i].goes = now().game + 0.25 + 0.1 * double(i);
-  settled_ = (settled_ + 1) % int(all_.size());  // one of them has seen worse
+    if (int(i) != stays_) all_[i].goes = now().game + 0.25 + 0.1 * double(i);
+  stays_ = (stays_ + 1) % int(all_.size());  // one of them has seen worse
   complain();
 }
 
@@ -148,7 +148,7 @@ void Gulls::stand_in_its_way() {
   if (!path) return;
   const FlightKind kind = flight_kind(*path, ball.collect_point);
   const auto& field = FieldingManagerNew_M::instance;
-  if (const auto man = field ? field->active() : nullptr; man && man->isFielderTakesCatch) {  // it comes down on him
+  if (const auto man = field ? field->catcher() : nullptr) {  // it comes down on him
     take_turn();
     const double caught = now().game + flight_shape(kind).taken_after() - camera_cuts;
     return put(

@@ -41,6 +41,7 @@ class Gulls : public InningsGameState {
   bool their_turn_ = false;
   int act_ = -1;     // when it is; none yet
   int settled_ = 0;  // how often on the striker
+  int stays_ = 0;    // which of them isn't startled next, in a lesson
   int answer_ = 0;   // to the last miss
   double posed_ = -1;
 

@@ -28,8 +28,7 @@ void LeagueMan::come(int character, const std::string& team, bool won) {
       bring_on_stage(picture, {0, -1000, 0}, {character, shirts.at(std::size_t(KRT::team(team).index)), 0}, fineness);
   look_at_him();
   stage_->find("Batsman/Bat")->activate(false);  // it would reach out of his frame
-  if (won)
-    stage_->find("Batsman/Figure/Head")->get<SkinnedMesh>()->own_material().texture = face_of(character, Face::laughs);
+  if (won) face_on_stage(stage_, character, Face::laughs);
   act_on(stage_, won ? "Pumps" : "Nods", true);
   fade_to(picture, 1, 0.3).real_time();
   start(passes_the_time());
