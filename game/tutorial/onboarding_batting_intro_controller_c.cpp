@@ -76,6 +76,8 @@ void Overlay::ShowTickMarkAnimation() {
 }
 
 void Overlay::ShowCrossMarkAnimation() {
+  constexpr float above_his_words = 224, small = 0.7f;  // which are new now
+  slide_task(above_his_words, small);
   const Ref<Node> cross = &crossMarkRect->node();
   mark_.kill();
   cross->activate(true);
@@ -94,15 +96,23 @@ void Overlay::ShoeSwipeObjective() {
   ResetTicks();
   tickHolder->node().activate(true);
   tickHolder->at(tickHolder->home());
+  words()->alpha = 1;
+  slide_task(0);
+}
+Ref<Group> Overlay::words() const { return objectiveText->node().parent()->get<Group>(); }
+void Overlay::slide_task(float height, float size) {
   box_.kill();
-  box_ = slide_y(tickHolder, 0, 0.5).ease(Ease::out_back).real_time();
+  box_ = slide_y(tickHolder, height, 0.5).ease(Ease::out_back).real_time();
+  scale_to(&tickHolder->node(), size, 0.5).real_time();
 }
 void Overlay::SetTickStatus(int count, OnboardingSuccessConditions) {
   const bool done = count + 1 >= totalSwipeCount;
   show_task(count + 1, done);
+  slide_task(0);
   if (done) after(0.5, {this, &Overlay::HideObjectiveHolder}, replace);
 }
 void Overlay::HideObjectiveHolder() {
+  fade_to(words(), 0, 0.1).real_time();  // the coach's own stay there
   box_.kill();
   box_ =
       slide_y(tickHolder, tickHolder->home().y, 0.5).ease(Ease::in_back).real_time().then({this, &Overlay::ResetTicks});

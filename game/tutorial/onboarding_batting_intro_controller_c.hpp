@@ -50,6 +50,8 @@ class OnboardingBattingIntroController_C : public Component {
   void slide_finger(const FingerPath& path);
   void hide_finger();
   void EventSetDeliveryNumberSpeed() { minifieldHolder->activate(false); }  // a real ball comes
+  void slide_task(float height, float size = 1);
+  Ref<Group> words() const;
   void HideObjectiveHolder();
   void ResetTicks() { show_task(0, false); }
   void show_task(int ticked, bool done);

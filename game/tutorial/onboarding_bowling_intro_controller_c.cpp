@@ -10,9 +10,9 @@ namespace game {
 Ref<OnboardingBowlingIntroController_C>& OnboardingBowlingIntroController_C::instance = initially();
 Ref<OnboardingPitchHighlightController_C>& OnboardingPitchHighlightController_C::instance = initially();
 
+SCENE_FIELDS(TaskBox, tickHolder, tickBoxes, ticks, mainTick, objectiveText)
 SCENE_FIELDS(OnboardingBowlingIntroController_C, handRect, arrowRect, correctIconRect, wrongIconRect, startPos,
-             hitWicketPos, fullLengthPos, shortLengthPos, legSidePos, offSidePos, tickHolder, tickBoxes, ticks,
-             mainTick, objectiveText)
+             hitWicketPos, fullLengthPos, shortLengthPos, legSidePos, offSidePos, in_his_words, beside_keeper)
 SCRIPT_CALLS(OnboardingBowlingIntroController_C, &OnboardingBowlingIntroController_C::SetTickStatus,
              &OnboardingBowlingIntroController_C::ShowLastlevelObjective,
              &OnboardingBowlingIntroController_C::HideLastlevelObjective,
@@ -109,53 +109,73 @@ void Overlay::ResetBowlingIntroUI() {
 
 // ---- the task
 
+constexpr float completed = 14;  // so much higher it comes to rest: his words stay hidden behind it
+
 void Overlay::show_count() {
-  const std::string count = std::to_string(objectivesCompleted) + "/" + std::to_string(totalObjectives);
-  objectiveText->text = currentObjective.empty() ? count : currentObjective + "<br>(" + count + " times)";
-  for (std::size_t i = 0; i < ticks.size(); ++i) {
-    tickBoxes.at(i)->activate(int(i) < totalObjectives);
-    ticks[i]->activate(int(i) < objectivesCompleted);
+  task->objectiveText->text =
+      currentObjective + " (" + std::to_string(objectivesCompleted) + "/" + std::to_string(totalObjectives) + " times)";
+  for (std::size_t i = 0; i < task->ticks.size(); ++i) {
+    task->tickBoxes.at(i)->activate(int(i) < totalObjectives);
+    task->ticks[i]->activate(int(i) < objectivesCompleted);
   }
 }
-void Overlay::begin_objective(const std::string& objective, int total) {
-  cancel({this, &Overlay::HideObjectiveHolder});
-  currentObjective = objective, totalObjectives = total;
-  mainTick->activate(false);
-  tickHolder->node().activate(true);
-  tickHolder->at(tickHolder->home());
-  show_count();
+Ref<Group> Overlay::words() const { return task->objectiveText->node().parent()->get<Group>(); }
+void Overlay::slide_in(Ease way) {
+  task->tickHolder->node().activate(true);
   box_.kill();
+  box_ = slide_y(task->tickHolder, 0, 0.5).ease(way).real_time();
+}
+void Overlay::begin_objective(const Ref<TaskBox>& box, const std::string& objective, int total) {
+  cancel({this, &Overlay::HideObjectiveHolder});
+  if (task) task->tickHolder->node().activate(false);
+  task = box;
+  currentObjective = objective, totalObjectives = total;
+  task->mainTick->activate(false);
+  words()->alpha = 1;
+  task->tickHolder->at(task->tickHolder->home());
+  show_count();
 }
 void Overlay::ShowSwipeObjective(const std::string& objective, int total) {
-  begin_objective(objective, total);
-  box_ = slide_y(tickHolder, 0, 0.5).ease(Ease::out_back).real_time();
+  begin_objective(in_his_words, objective, total);
+  slide_in(Ease::out_back);
 }
 void Overlay::ShowLastlevelObjective(const std::string& objective, int total) {
   objectivesCompleted = 0;
-  begin_objective(objective, total);
-  box_ = slide_y(tickHolder, 0, 0.5).ease(Ease::in_back).real_time();
+  begin_objective(beside_keeper, objective, total);
+  slide_in(Ease::in_back);
+  if (total <= 0) OnObjectiveComplete();
 }
 
 void Overlay::SetTickStatus(int count, int total) {
-  objectivesCompleted = count, totalObjectives = total;
+  if (!task) return;
+  objectivesCompleted = count;
   show_count();
+  totalObjectives = total;
+  slide_in(Ease::out_back);
   if (count >= total) OnObjectiveComplete();
 }
 void Overlay::OnObjectiveComplete() {
-  mainTick->activate(true);
+  box_.kill();
+  box_ = slide_y(task->tickHolder, completed, 0.5).delay(0.5).real_time().then([tick = task->mainTick] {
+    tick->activate(true);
+  });
   after(2, {this, &Overlay::HideObjectiveHolder}, replace);
 }
 void Overlay::HideObjectiveHolder() {
+  if (!task) return;
+  const Ref<Rect> box = task->tickHolder;
+  if (task == in_his_words) fade_to(words(), 0, 0.1).real_time();  // his own stay there
   box_.kill();
-  box_ =
-      slide_y(tickHolder, tickHolder->home().y, 0.5).ease(Ease::in_back).real_time().then({this, &Overlay::ResetTicks});
+  box_ = slide_y(box, box->home().y, 0.5).ease(Ease::in_back).real_time().then({this, &Overlay::ResetTicks});
 }
 void Overlay::HideLastlevelObjective() { HideObjectiveHolder(); }
 
 void Overlay::ResetTicks() {
   currentObjective.clear();
   objectivesCompleted = totalObjectives = 0;
-  tickHolder->node().activate(false);
+  show_count();
+  task->mainTick->activate(false);
+  task->tickHolder->node().activate(false);
 }
 
 }  // namespace game

@@ -5,6 +5,16 @@
 
 namespace game {
 
+class TaskBox : public Component {  // what he has to do, and how often he has done it
+ public:
+  Ref<Rect> tickHolder;
+  std::vector<Ref<Node>> tickBoxes, ticks;
+  Ref<Node> mainTick;
+  Ref<Label> objectiveText;
+
+  SCENE_CLASS(TaskBox)
+};
+
 class OnboardingBowlingIntroController_C : public Component {
  public:
   static Ref<OnboardingBowlingIntroController_C>& instance;
@@ -12,10 +22,9 @@ class OnboardingBowlingIntroController_C : public Component {
   Ref<Rect> handRect, arrowRect;
   Ref<Rect> correctIconRect, wrongIconRect;
   Vector2 startPos, hitWicketPos, fullLengthPos, shortLengthPos, legSidePos, offSidePos;  // the hand's ways
-  Ref<Rect> tickHolder;                                                                   // the task
-  std::vector<Ref<Node>> tickBoxes, ticks;
-  Ref<Node> mainTick;
-  Ref<Label> objectiveText;
+  Ref<TaskBox> in_his_words;   // the coach says the same: it lies on that
+  Ref<TaskBox> beside_keeper;  // of a level without a talk
+  Ref<TaskBox> task;           // the one of them that is shown
 
   void ShowHitWicketSwipeAnim();
   void ShowFullLenthSwipeAnim();
@@ -47,7 +56,9 @@ class OnboardingBowlingIntroController_C : public Component {
   void show_icon(const Ref<Rect>& icon);
   void ResetIconElements();
   void show_count();
-  void begin_objective(const std::string& objective, int total);
+  void begin_objective(const Ref<TaskBox>& box, const std::string& objective, int total);
+  Ref<Group> words() const;
+  void slide_in(Ease way);
   void OnObjectiveComplete();
   void HideObjectiveHolder();
   void ResetTicks();

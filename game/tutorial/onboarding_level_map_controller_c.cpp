@@ -230,7 +230,7 @@ void Map::fly_rewards() {
 void Map::fly(std::string_view pool, const Ref<Rect>& counter) {
   const bool money = pool == "CashPool";
   const Ref<Node> from = &levelButtons.at(std::size_t(levelToShow))->node(), to = &counter->node();
-  fly_icons(pool, from->position() + Vector3{money ? -70.f : 70.f, 0, 0}, to, 5, 0.08, 0.7, [to, money] {
+  fly_icons(pool, from->position() + Vector3{money ? -70.f : 70.f, 0, 0}, to, 5, 0.08, 0.5, [to, money] {
     to->local.scale = {1, 1, 1};
     punch_scale(to, {0.2f, 0.2f, 0.2f}, money ? 0.05 : 0.1, 2);
     play_sound(money ? PalvSoundManager::COIN_REWARD_COLLECTED : PalvSoundManager::GEM_REWARD_COLLECTED);

@@ -290,8 +290,7 @@ void Coach::HandleBowlingIntroGameplay() {
       overlay.ShowOffSideAnim();
       break;
   }
-  const bool at_stumps = GetBowlingIntroSuccessCondition() == OnboardingBowlingSuccessCondition::wicket;
-  overlay.ShowSwipeObjective(at_stumps ? "Hit the stumps" : "Bowl on gold", GetBowlingIntroTarget());
+  overlay.ShowSwipeObjective(line().dialouge, GetBowlingIntroTarget());
 }
 
 void Coach::ProcessOutcomeForBowling(bool outcome) {
@@ -418,22 +417,20 @@ void Coach::react(Answer kind, Face face) {
     const auto& lines = lines_.timmingIntroShotOutComeDialogues.*kind;
     if (lines.empty()) return;
     const std::string before = currentSentence;
-    comment(lines[std::min(lines.size() - 1, std::size_t(OnboardingGameLogic::pSixesHit()))], face);
+    comment(lines[0], face);
     currentSentence = before;
     if (mismatch) after(1.5, {this, &Coach::CloseNarrationUI}, replace);
     if (mismatch && ball_will_hang()) after(2.2, {this, &Coach::say_again}, replace);
     return;
   }
   const int level = lesson_level();
-  if (level >= 2 && mismatch) {
-    const std::string ball = AllDeliveries2::GetDeliveryKey();
-    std::string better = BpLengthIndicator::nearly_right(ball, OnboardingGameLogic::pSelectedShotSector());
-    if (better.empty() && BpLengthIndicator::misleads(ball)) better = BpLengthIndicator::where_to_swipe(ball);
-    if (!better.empty()) return comment(better, face);
-  }
   const auto& lines = lines_.OnboardingShotOutcomeDialogues.GetTutorialDialogues(level).*kind;
   if (lines.empty()) return;
   std::size_t which = any_of(lines.size());
+  if (level == 1 && face == great) {  // two of his sectors lead down to the right
+    const int sector = OnboardingGameLogic::pSelectedShotSector();
+    which = sector == 3 || sector == 4 ? 0 : 1;
+  }
   if (level == 2 && mismatch) {  // he names the side on which the ring was
     constexpr std::array types{4, 5, 14, 15};
     which = std::size_t(std::ranges::find(types, OnboardingGameLogic::GetCurrentDTForBattingTut()) - types.begin());

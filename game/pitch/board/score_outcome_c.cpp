@@ -131,7 +131,7 @@ void ScoreOutcome_C::ShowScoreAnimation() {
   if (EarnedRuns::instance) EarnedRuns::instance->clear();
   if (SixLanding::instance) SixLanding::instance->clear_runs();
   const float beside_him = taught && result == 0 ? 290.f : 0;  // in a lesson one goes on looking from the bowler's end
-  const Vector2 above_him{beside_him, (BallMood::speaks() ? 330.f : 490.f) - lower()};
+  const Vector2 above_him{beside_him, (BallMood::speaks() ? 330.f : taught ? 420.f : 490.f) - lower()};
   const Vector2 above_the_coach{0, -600 - 0.38f * (canvas_size().y - 1920)};
   if (out && taught) node().local.scale = {0.2f, 0.2f, 1};
   node().get<Rect>()->at(!out ? above_him : taught ? above_the_coach : corner());

@@ -75,8 +75,8 @@ void TimingMeter::rise() {
   if (const auto bar = newTimingWindowLevelUI->node().parent()->get<Group>())
     kill_tweens(Ref<Object>(bar)), bar->alpha = 0;
   const Ref<Node> word = &timingWindowFeedbackText->node();
-  if (!BallMood::instance) {  // in a lesson it stands between what he has to do and the small field
-    constexpr Vector2 below_the_score{139, -222};
+  if (!BallMood::instance) {  // in a lesson it stands below what he has to do
+    constexpr Vector2 below_the_score{0, -338};
     timingWindowFeedbackText->size = letters_ * 0.85f;
     const Vector2 place =
         word->parent()->get<Rect>()->local(Vector2{canvas_size().x / 2, canvas_size().y - notch()} + below_the_score);

@@ -210,11 +210,18 @@ void BpLengthIndicator::HideAllIndicators() {
 // Until he lets go, one watches what lies behind the bowler, and the ball in his hand.
 bool BpLengthIndicator::bowler_hides_it() const {
   if (!bounceIndicatorRing->active() || !bowler_->ball->active() || !CameraController::instance) return false;
-  const Vector3 eye = CameraController::instance->mainCamera->node().position(), ring = bounceIndicatorRing->position();
-  const Vector3 hips = bowler_->bowlerHip->position();
-  const float part = (hips.z - eye.z) / (ring.z - eye.z);  // of the way to it, where he runs
-  const Vector3 seen_at = lerp(eye, ring, part) - hips;
-  return part > 0 && part < 1 && std::abs(seen_at.x) < 0.8f && seen_at.y > -1.2f && seen_at.y < 1.25f;
+  const Vector3 eye = CameraController::instance->mainCamera->node().position(), hips = bowler_->bowlerHip->position();
+  const auto hides = [&](Vector3 place) {
+    const float part = (hips.z - eye.z) / (place.z - eye.z);  // of the way to it, where he runs
+    const Vector3 seen_at = lerp(eye, place, part) - hips;
+    return part > 0 && part < 1 && std::abs(seen_at.x) < 0.8f && seen_at.y > -1.2f && seen_at.y < 1.25f;
+  };
+  return hides(bounceIndicatorRing->position()) || (arrow_leads_to_him() && hides({0, 0, 7}));
+}
+bool BpLengthIndicator::arrow_leads_to_him() const {
+  constexpr std::array down{4, 5};
+  return way && way->active() && !the_match().beginner() &&
+         std::ranges::any_of(down, [this](int sector) { return way->child(std::size_t(sector))->active(); });
 }
 void BpLengthIndicator::late_update() {
   if (!bowler_) bowler_ = find_any<BowlerController2>();

@@ -46,6 +46,7 @@ class BpLengthIndicator : public InningsGameState {
   int explained_ = 0;  // arrows, in this match
   Ref<BowlerController2> bowler_;
   bool bowler_hides_it() const;
+  bool arrow_leads_to_him() const;
   void ball_begins();
   void announce();
   void EventOnReceivedDeliverySelected();

@@ -27,8 +27,7 @@ using Score = OnboardingGameLogic;
 
 namespace {
 constexpr int sixes_wanted = 2;
-constexpr float on_top = -238, above_the_hero = -440, below_the_bowler = -1640,
-                before_him = -1000;  // of what to do
+constexpr float on_top = -238, above_the_hero = -440;  // of what to do
 bool sixes_level() { return lesson_level() == OnboardingInningsManager_C::HitTwoSixesLevelNumberIndex; }
 int balls_left() { return Score::IsUnlimetedBallsLevel() ? -1 : Score::GetTotalBallsLeftInCurrentInnings(); }
 int wickets_left() {
@@ -43,7 +42,13 @@ void OnboardingInningsManager_C::enabled() {
   using Self = OnboardingInningsManager_C;
   using Bus = PalvEventHandler;
   Bus::while_enabled(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO, {this, &Self::hold_markers});
-  the_match().while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &Self::ball_is_struck});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_NO_INPUT, {this, &Self::coach_comments<0>});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_SECTOR_MISMATCH, {this, &Self::coach_comments<0, 3>});
+  for (const EventID miss : {ONBOARDING_EVENT_ON_EARLY_MISS, ONBOARDING_EVENT_ON_LATE_MISS})
+    Bus::while_enabled(miss, {this, &Self::coach_comments<0, 2>});
+  for (const EventID hit :
+       {ONBOARDING_EVENT_ON_PERFECT_TIMMING, ONBOARDING_EVENT_ON_OK_TIMMING, ONBOARDING_EVENT_ON_OK_TIMMING_TW3})
+    Bus::while_enabled(hit, {this, &Self::coach_comments<0, 1, 2, 3, 4>});
   Bus::while_enabled(ONBOARDING_EVENT_ON_OVER_START,
                      {this, &Self::UpdateMiniFieldSetup});  // the fielders have taken their places
   Bus::while_enabled(ONBOARDING_EVENT_ON_BATSMAN_CHANGED, {this, &Self::UpdateBattingScore});
@@ -98,7 +103,7 @@ void OnboardingInningsManager_C::show_limits(int balls, int wickets) {
   objWicketsLeftText->node().activate(wickets >= 0);
   rect_of(&objBallsLeftText->node())->x(wickets < 0 ? 0 : rect_of(&objBallsLeftText->node())->home().x);
   const bool alone = balls < 0 && wickets < 0;
-  rect_of(&objectiveText->node())->at({0, alone ? 2.f : 18.f});
+  rect_of(&objectiveText->node())->at({0, alone ? 2.f : 22.f});
 }
 void OnboardingInningsManager_C::SetObjective() {
   using Levels = OnboardingLevelObjectiveAndRewardData;
@@ -115,7 +120,7 @@ void OnboardingInningsManager_C::UpdateObjective() {
 
 void OnboardingInningsManager_C::EventOnScoreUpdatePerDelivery() {
   if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->ShowScoreOutcome();
-  stand_aside(), rise();  // the result stands there
+  rise();  // the result stands there
   UpdateBattingScore();
   UpdateRunsAndBallsLeft();
   UpdateObjective();
@@ -150,19 +155,16 @@ void OnboardingInningsManager_C::move_objective(Vector2 place, Ease way, float s
   scale_to(&objectiveRect->node(), size, 0.5).ease(way).real_time();
 }
 
-// Beside the verdict, until the next ball comes: what flies high is seen between the score and the batter.
-void OnboardingInningsManager_C::stand_aside() { move_objective({-286, -222}, Ease::out_quad, 0.72f); }
-void OnboardingInningsManager_C::ball_is_struck() {
-  if (the_match().shot().connects) stand_aside();
-}
+// While the coach comments. What is said of the swipe stands below it.
+void OnboardingInningsManager_C::stand_aside() { move_objective({0, -224}, Ease::out_back, 0.8f); }
 
-void OnboardingInningsManager_C::show_objective_on_pitch() {
-  constexpr int learns_to_bowl = 4;  // when the coach has said all the bowler is back at his mark
-  const Ref<Node> box = &objectiveRect->node();
-  objectiveRect->y(lesson_level() == learns_to_bowl ? before_him : below_the_bowler);
-  box->activate(true);
-  box->local.scale = {0, 0, 1};
-  scale_to(box, 1, 0.4).ease(Ease::out_back).real_time();
+// Behind the box that has counted his balls, and says the same: it only adds its tick.
+void OnboardingInningsManager_C::show_objective_beside_keeper() {
+  constexpr float as_wide = 0.6f;
+  constexpr Vector2 there{311, -86};
+  objectiveRect->size({600, 232});
+  objectiveRect->at(there);
+  move_objective(there, Ease::out_back, as_wide);
 }
 
 // ---- an over is up, the level is over
@@ -181,8 +183,7 @@ void OnboardingInningsManager_C::EventOnGameCompleted() {
   if (!last) {
     SetObjective();
     if (player_learns_to_bat()) move_objective({0, above_the_hero}, Ease::out_back);  // with its tick
-    else show_objective_on_pitch();                                                   // it would cross the other box
-    OnboardingBowlingIntroController_C::instance->HideLastlevelObjective();           // it says the same
+    else show_objective_beside_keeper();
   }
   objectiveTick->picture = objectiveStateSprites.at(won() ? 0 : 1);
   objectiveTick->node().activate(true);

@@ -313,7 +313,7 @@ TEST_F(Lessons, EachBallThatBreaksTheStumpsCounts) {
     ASSERT_TRUE(until(ONBOARDING_EVENT_ON_GAME_COMPLETED));
     EXPECT_TRUE(Score::pHasTargetAchievedForBowlingTut());
     EXPECT_EQ(Score::pCurrentTeamBallsFaced(), wanted);
-    EXPECT_TRUE(OnboardingBowlingIntroController_C::instance->ticks.at(std::size_t(wanted - 1))->active());
+    EXPECT_TRUE(OnboardingBowlingIntroController_C::instance->task->ticks.at(std::size_t(wanted - 1))->active());
   }
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
