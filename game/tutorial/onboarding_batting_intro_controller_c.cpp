@@ -112,7 +112,7 @@ void Overlay::SetTickStatus(int count, OnboardingSuccessConditions) {
   if (done) after(0.5, {this, &Overlay::HideObjectiveHolder}, replace);
 }
 void Overlay::HideObjectiveHolder() {
-  fade_to(words(), 0, 0.1).real_time();  // the coach's own stay there
+  words()->alpha = 0;  // the coach's own stay there
   box_.kill();
   box_ =
       slide_y(tickHolder, tickHolder->home().y, 0.5).ease(Ease::in_back).real_time().then({this, &Overlay::ResetTicks});

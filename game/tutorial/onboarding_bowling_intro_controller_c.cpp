@@ -164,7 +164,7 @@ void Overlay::OnObjectiveComplete() {
 void Overlay::HideObjectiveHolder() {
   if (!task) return;
   const Ref<Rect> box = task->tickHolder;
-  if (task == in_his_words) fade_to(words(), 0, 0.1).real_time();  // his own stay there
+  if (task == in_his_words) words()->alpha = 0;  // his own stay there
   box_.kill();
   box_ = slide_y(box, box->home().y, 0.5).ease(Ease::in_back).real_time().then({this, &Overlay::ResetTicks});
 }

@@ -71,15 +71,16 @@ void TimingMeter::stand_above(Vector2 at) {
 // The camera now shows the batter where bar and word stood. They go up: what is said about the whole ball, and the word
 // below it.
 void TimingMeter::rise() {
-  if (!judges_this_ball()) return;
+  const bool flies = the_match().shot().connects;
+  if (!judges_this_ball() || (the_match().tutorial && !flies && the_match().result_to_show() == 0)) return;
   if (const auto bar = newTimingWindowLevelUI->node().parent()->get<Group>())
     kill_tweens(Ref<Object>(bar)), bar->alpha = 0;
   const Ref<Node> word = &timingWindowFeedbackText->node();
-  if (!BallMood::instance) {  // in a lesson it stands below what he has to do
-    constexpr Vector2 below_the_score{0, -338};
-    timingWindowFeedbackText->size = letters_ * 0.85f;
+  if (!BallMood::instance) {  // in a lesson it stands beside what he has to do, before the small field, if that is seen
+    const Vector2 beside_the_task{flies ? 275.f : 172.f, -232};
+    timingWindowFeedbackText->size = letters_ * (flies ? 0.85f : 0.6f);
     const Vector2 place =
-        word->parent()->get<Rect>()->local(Vector2{canvas_size().x / 2, canvas_size().y - notch()} + below_the_score);
+        word->parent()->get<Rect>()->local(Vector2{canvas_size().x / 2, canvas_size().y - notch()} + beside_the_task);
     word->local.position = {place.x, place.y, 0};
     return;
   }

@@ -108,7 +108,7 @@ static Vector3 waits_before_his_mark() {
   const auto& match = the_match();
   if (match.player_bats()) return {0, 0, -1.3f};
   const bool room_below = canvas_size().y > 2200;  // on a tall phone
-  if (match.tutorial) return {-0.75f, 0, room_below ? -2.8f : -4.f};
+  if (match.tutorial) return {-0.75f, 0, room_below ? -2.8f : -4.4f};
   const int release_point = match.release_point();
   const bool seen_from_afar = (release_point == 2) == match.right_handed();
   const float aside = (seen_from_afar ? 1.35f : 1.f) * ((release_point < 2) == match.right_arm() ? 1.f : -1.f);
@@ -122,7 +122,9 @@ static Vector3 waits_beside_partner(float mark) {
   const float from_who_bowls = mark + 2 * 1.3f * side;  // as far out as from the other arm
   return {((match.player_bats() ? 0.8f * side : from_who_bowls) - mark) * arm, 0, 0};
 }
-static void wait_in_sight(Animator& bowler, const ClipPtr& idle, float mark) {
+static void wait_in_sight(Animator& bowler, ClipPtr idle, float mark) {
+  const bool may_go_at_once = the_match().tutorial && !the_match().player_bats();
+  if (may_go_at_once) idle = find_clip("bowler/waits");  // he has come back: the whole run-up lies before him
   const auto in_sight = [&](const ClipPtr& clip) {
     return clips::elsewhere(clip, the_match().bowler_spins() ? waits_beside_partner(mark) : waits_before_his_mark());
   };

@@ -27,7 +27,7 @@ using Score = OnboardingGameLogic;
 
 namespace {
 constexpr int sixes_wanted = 2;
-constexpr float on_top = -238, above_the_hero = -440;  // of what to do
+constexpr Vector2 below_the_score{-250, -238}, above_the_hero{0, -440};  // what to do
 bool sixes_level() { return lesson_level() == OnboardingInningsManager_C::HitTwoSixesLevelNumberIndex; }
 int balls_left() { return Score::IsUnlimetedBallsLevel() ? -1 : Score::GetTotalBallsLeftInCurrentInnings(); }
 int wickets_left() {
@@ -134,7 +134,7 @@ void OnboardingInningsManager_C::StartScreenTransition(bool covers) {
     else curtain->CloseScreenTransition(), ScreenTransition_C::isScreenTransitionOff = true;
   }
   if (covers) ActivateTimingWindowUI(false), ShowTimingWindowFeedBackText(false);
-  if (lesson_mode() == LessonMode::batting) move_objective({0, on_top}, Ease::out_back);
+  if (lesson_mode() == LessonMode::batting) move_objective(below_the_score, Ease::out_back);
 }
 
 bool OnboardingInningsManager_C::judges_this_ball() const {
@@ -155,14 +155,14 @@ void OnboardingInningsManager_C::move_objective(Vector2 place, Ease way, float s
   scale_to(&objectiveRect->node(), size, 0.5).ease(way).real_time();
 }
 
-// While the coach comments. What is said of the swipe stands below it.
-void OnboardingInningsManager_C::stand_aside() { move_objective({0, -224}, Ease::out_back, 0.8f); }
+// While the coach comments. What is said of the swipe stands beside it: the sky is free for the ball.
+void OnboardingInningsManager_C::stand_aside() { move_objective({-286, -222}, Ease::out_back, 0.8f); }
 
 // Behind the box that has counted his balls, and says the same: it only adds its tick.
 void OnboardingInningsManager_C::show_objective_beside_keeper() {
-  constexpr float as_wide = 0.6f;
+  constexpr float as_wide = 0.69f;
   constexpr Vector2 there{311, -86};
-  objectiveRect->size({600, 232});
+  objectiveRect->size({520, 232});
   objectiveRect->at(there);
   move_objective(there, Ease::out_back, as_wide);
 }
@@ -182,7 +182,7 @@ void OnboardingInningsManager_C::EventOnGameCompleted() {
   const bool last = lesson_level() == 6;
   if (!last) {
     SetObjective();
-    if (player_learns_to_bat()) move_objective({0, above_the_hero}, Ease::out_back);  // with its tick
+    if (player_learns_to_bat()) move_objective(above_the_hero, Ease::out_back);  // with its tick
     else show_objective_beside_keeper();
   }
   objectiveTick->picture = objectiveStateSprites.at(won() ? 0 : 1);

@@ -183,6 +183,42 @@ TEST_F(Lessons, HeSaysOfEachSwipeWhatWasWrongOrRight) {
   }
 }
 
+TEST_F(Lessons, WhatHeSaysOfAHitDependsOnItsSide) {
+  play("1 retry");  // without the ball that waits
+  ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY));
+  const CoachLines all = read_coach_lines();
+  const auto& lines = all.OnboardingShotOutcomeDialogues.GetTutorialDialogues(1).perfectExecution;
+  for (const auto& [sector, line] : {std::pair{2, 1}, {3, 0}, {4, 0}, {5, 1}}) {
+    Score::SetSelectedShotSector(sector);
+    PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_PERFECT_TIMMING, sector);
+    EXPECT_EQ(OnboardingNarrationController::instance->dialogueText->text, lines.at(std::size_t(line))) << sector;
+  }
+}
+
+TEST_F(Lessons, TheTaskMakesRoomForHisComment) {
+  struct {
+    EventID event;
+    std::string levels;  // in which it moves
+  } comments[]{{ONBOARDING_EVENT_ON_NO_INPUT, ""},
+               {ONBOARDING_EVENT_ON_SECTOR_MISMATCH, "3"},
+               {ONBOARDING_EVENT_ON_EARLY_MISS, "2"},
+               {ONBOARDING_EVENT_ON_OK_TIMMING, "123"}};
+  for (const char* level : {"1", "2", "3"}) {
+    play(level);
+    ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+    auto& display = *OnboardingInningsManager_C::instance;
+    for (auto& [event, levels] : comments) {
+      display.StartScreenTransition(false);
+      world.run(600ms);
+      const Vector2 stood = display.objectiveRect->at();
+      PalvEventHandler::TriggerEvent(event, event == ONBOARDING_EVENT_ON_EARLY_MISS ? Payload() : Payload(3));
+      world.run(600ms);
+      EXPECT_EQ(display.objectiveRect->at() != stood, levels.find(level) != levels.npos)
+          << event << ", level " << level;
+    }
+  }
+}
+
 TEST_F(Lessons, AfterASingleTheOtherOneBats) {
   play("3");
   ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY));
