@@ -118,7 +118,7 @@ Vector2 Map::scroll_end(int level) const {
   const auto place = rect_of(levelButtons.at(std::size_t(level))->node().parent());
   const Vector2 ground = place->at(), view = scroll->rect().size(), room = scroll->content->size() - view;
   const float sky = scroll->content->size().y - rect_of(place->node().parent())->size().y;
-  return {std::clamp(-ground.x, -room.x / 2, room.x / 2), std::clamp(sky - ground.y - 0.6f * view.y, 0.f, room.y)};
+  return {std::clamp(-ground.x, -room.x / 2, room.x / 2), std::clamp(sky - ground.y - 0.58f * view.y, 0.f, room.y)};
 }
 Tween Map::scroll_to_level(int level, double seconds) { return slide_to(scroll->content, scroll_end(level), seconds); }
 void Map::set_road(int level) {

@@ -114,10 +114,15 @@ Routine Coach::open_script() {
   co_await type_letters();
 }
 
+static void cover_cards(bool covered) {
+  if (const auto input = find_any<BowlingSwipeInputHandler>()) input->bowlerCardsPanel->get<Group>()->covered = covered;
+}
+
 void Coach::type_line() {
   dialogueText->text = "";
   continueButton->activate(false);
   show_film(line().film);
+  if (teaches_bowling()) cover_cards(true);  // none can be thrown yet, and his button lies there
   stop(typing_);
   typing_ = start(type_letters());
 }
@@ -128,8 +133,6 @@ void Coach::show_film(const std::string& name) {
     OnboardingInningsManager_C::instance->miniFieldSetup->activate(name.empty());
   panel->activate(!name.empty());
   if (!name.empty()) film->load(name), film->restart();
-  if (const auto input = find_any<BowlingSwipeInputHandler>())  // one looks at the film's
-    input->bowlerCardsPanel->get<Group>()->covered = !name.empty();
 }
 
 Routine Coach::type_letters() {
@@ -267,6 +270,7 @@ void Coach::ProcessNextDialogueForBowlingIntro() {
 void Coach::HandleBowlingIntroGameplay() {
   const auto& input = OnboardingBowlingSwipeInputHandler::instance;
   input->TurnOnPlayerInput();
+  cover_cards(false);
   input->input->UnhideBowlerCards(false);  // those that lay there while he talked: new ones come with the ball
   PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_BOWLING_INTRO);  // with its sound, as for every ball
   sound(&PalvSoundManager::StopMainMusic);

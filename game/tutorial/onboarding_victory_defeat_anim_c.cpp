@@ -110,7 +110,7 @@ void LevelEnd::look_at_hero() {
   constexpr float until_he_goes_on = 3600;
   cameras->PlayCameraRotationAnimation({at.x, 0.6f, at.z}, {0, 165, 0}, {0, 1, -4.3f}, until_he_goes_on, false, true,
                                        0);
-  cameras->move_picture({0.04f, 0.38f});
+  cameras->move_picture({0.05f, 0.5f});
 }
 
 void LevelEnd::animate() {

@@ -63,10 +63,10 @@ LESSONS = {
     "batting": Lesson(
         [],
         ["match offline", "hands auto", NEXT, NEXT, "deliver 0_1_1419", NEXT, "hands off"],
-        ["wait release", "wait 0.22", "swipe 540,560 150 260 0.12"],
+        ["wait release", "wait 0.22", "swipe 540,560 -250 40 0.12"],
         2.6,
         (0.1, 0.9),
-        [Finger(0.3, 0.68, (540, 560)), Finger(0.68, 0.84, (540, 560), (690, 820))],
+        [Finger(0.3, 0.68, (540, 560)), Finger(0.68, 0.84, (540, 560), (290, 600))],
     ),
     "bowling": Lesson(
         [],

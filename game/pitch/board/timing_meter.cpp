@@ -71,19 +71,9 @@ void TimingMeter::stand_above(Vector2 at) {
 // The camera now shows the batter where bar and word stood. They go up: what is said about the whole ball, and the word
 // below it.
 void TimingMeter::rise() {
-  const bool flies = the_match().shot().connects;
-  if (!judges_this_ball() || (the_match().tutorial && !flies && the_match().result_to_show() == 0)) return;
-  if (const auto bar = newTimingWindowLevelUI->node().parent()->get<Group>())
-    kill_tweens(Ref<Object>(bar)), bar->alpha = 0;
+  if (!judges_this_ball() || !BallMood::instance) return;
+  hide_bar();
   const Ref<Node> word = &timingWindowFeedbackText->node();
-  if (!BallMood::instance) {  // in a lesson it stands beside what he has to do, before the small field, if that is seen
-    const Vector2 beside_the_task{flies ? 275.f : 172.f, -232};
-    timingWindowFeedbackText->size = letters_ * (flies ? 0.85f : 0.6f);
-    const Vector2 place =
-        word->parent()->get<Rect>()->local(Vector2{canvas_size().x / 2, canvas_size().y - notch()} + beside_the_task);
-    word->local.position = {place.x, place.y, 0};
-    return;
-  }
   BallMood::instance->fall_silent();  // of the ball that has now been hit
   const Vector2 whole{canvas_size().x / 2, canvas_size().y - notch() - 216}, below_it{0, -112};
   const Vector2 place = word->parent()->get<Rect>()->local(whole + below_it);
@@ -91,6 +81,18 @@ void TimingMeter::rise() {
   const int result = the_match().result_to_show();
   if ((result == 0 || result == wicket) && !said_late_) paint(*timingWindowFeedbackText, Verdict::off);
   if (TimingFeedback_C::instance) TimingFeedback_C::instance->rise(whole);
+}
+
+void TimingMeter::hide_bar() {
+  if (const auto bar = newTimingWindowLevelUI->node().parent()->get<Group>())
+    kill_tweens(Ref<Object>(bar)), bar->alpha = 0;
+}
+void TimingMeter::put_verdict(Vector2 at, float size) {
+  const Ref<Node> word = &timingWindowFeedbackText->node();
+  timingWindowFeedbackText->size = letters_ * size;
+  const Vector2 place =
+      word->parent()->get<Rect>()->local(Vector2{canvas_size().x / 2, canvas_size().y - notch()} + at);
+  word->local.position = {place.x, place.y, 0};
 }
 
 void TimingMeter::OnBowlerStartsRunning() {

@@ -45,8 +45,11 @@ class TimingMeter : public Component {
   void hear_the_ball();                   // while enabled
   virtual bool judges_this_ball() const;  // else the bar stays away
   void hold_markers();                    // where they are
-  void rise();                            // what is said of his swipe
+  virtual void rise();                    // what is said of his swipe
   void step_aside();
+  void hide_bar();
+  void put_verdict(Vector2 at,
+                   float size);  // from the middle of the canvas' upper edge; 1: as large as its view has it
   void stand_above(Vector2 at);  // on the canvas
   float pointer_moved() const;   // from its start
   float timingWindowLeveltime = 0.5f, timingWindowPointerPositionDelta = 0;
