@@ -62,12 +62,11 @@ void ScreenTransition_C::next_ball_begins() {
   if (PanelRects.front()->node().local.scale.y > 0) return uncover();
   closeSequence.kill();
   kill_tweens("curtain");
-  cancel({this, &ScreenTransition_C::sound});
+  if (is_silent_yet_) sound();
   if (!snapshot->node().active() && !is_kept_) return;
   if (snapshot->into && !snapshot->into->opaque) return put_photo_away();  // it never came to a picture: it is blank
   const auto over_change = find_view("DevarurADU", "OverChange_C");
   if (over_change && over_change->showing()) return put_photo_away();  // its stripes would hide it
-  sound();
   if (!shows_somebody_) return put_photo_away();
   snapshot->node().activate(false);
   photo->activate(true);
@@ -188,12 +187,17 @@ void ScreenTransition_C::uncover_soon() {
   after(1.7, {this, &ScreenTransition_C::is_off}, replace);
 }
 
-void ScreenTransition_C::sound() { play_sound(PalvSoundManager::SCREEN_TRANSITION); }
+void ScreenTransition_C::sound() {
+  cancel({this, &ScreenTransition_C::sound});
+  is_silent_yet_ = false;
+  play_sound(PalvSoundManager::SCREEN_TRANSITION);
+}
 
 void ScreenTransition_C::cover(double later) {
   cancel({this, &ScreenTransition_C::CloseScreenTransition});
   cancel({this, &ScreenTransition_C::is_off});
-  if (later > 0) after(later, {this, &ScreenTransition_C::sound}, replace);
+  is_silent_yet_ = later > 0;
+  if (is_silent_yet_) after(later, {this, &ScreenTransition_C::sound}, replace);
   else sound();
   paint_edges();
   roll_the_ball(later);

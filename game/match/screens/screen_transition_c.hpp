@@ -49,8 +49,9 @@ class ScreenTransition_C : public Component {
   void put_photo_away();
   Tween closeSequence, openSequence;
   Ref<Node> result_;
-  bool is_kept_ = false;   // the photo
-  bool is_great_ = false;  // a boundary or a wicket
+  bool is_silent_yet_ = false;  // it is heard once for each ball, whether or not one has to wait
+  bool is_kept_ = false;        // the photo
+  bool is_great_ = false;       // a boundary or a wicket
   bool shows_somebody_ = false;
 };
 
