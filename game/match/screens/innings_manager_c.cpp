@@ -92,9 +92,10 @@ void InningsManager_C::UpdateLobbyText() {
 }
 void InningsManager_C::place_search(bool on_card) {
   constexpr Anchor middle, top{{0.5f, 1}, {0.5f, 1}};
+  const Vector2 beside_him = chosen_match().with_friend ? Vector2{-212, -480} : Vector2{-265, -46};  // above the badge
   for (const auto& part : {lobbyMessageObject, opponnetWaitingTimerHolderForFriend}) {
     const auto place = part->get<Rect>();
-    place->anchor(on_card ? middle : top), place->at(place->home() + (on_card ? Vector2{-212, -480} : Vector2{}));
+    place->anchor(on_card ? middle : top), place->at(place->home() + (on_card ? beside_him : Vector2{}));
   }
 }
 
@@ -240,9 +241,12 @@ void InningsManager_C::OnBallCardSelected(int used, int card) {
 }
 
 void InningsManager_C::UpdateDeliveryCardDisplay() {
-  const float scale = the_match().player_bats() ? 0.82f : 1;  // a batter only reads them
-  deliveryCardsParentCg->alpha = 1;
+  const bool bats = the_match().player_bats();
+  const float scale = bats ? 0.6f : 1;  // he only reads them
+  deliveryCardsParentCg->alpha = bats ? 0.6f : 1;
   deliveryCardsObjectParent->local.scale = {scale, scale, scale};
+  const float legible = bats ? 1.37f : 1;  // on a phone: what is on them is drawn larger
+  deliveryCardsObjectParent->find("Large")->local.scale = {legible, legible, 1};
   deliveryCardsObjectParent->get<Rect>()->at({-30, 50});
 }
 void InningsManager_C::UpdateMiniFieldSetup() {
