@@ -1,7 +1,7 @@
 """What a cricketer wears and holds beside the kit: pads, gloves, cap, helmet, bat, ball, stumps."""
 import numpy as np
 from body import FINGERS, PALM, arm_skin, detail_is_high, far, hand, hand_skin, joint, leg_skin, mirror, patch
-from lofts import Shape, egg, loft, rigid, sheet, tube
+from lofts import Shape, egg, loft, rigid, rounded_box, sheet, tube
 from maths import X, Y, Z, smooth, unit
 from measures import M
 from paint import dark, rgb
@@ -240,4 +240,15 @@ def bail():
         [0.010, 0.010, 0.016, 0.016, 0.010, 0.010],
         6,
     )
+    return s.mesh()
+
+
+def cool_box():
+    """The drinks beside the pitch, and a seat for who has lost. Its foot is at the origin."""
+    s = Shape().paint(colour=rgb("#1d6fe0"))
+    rounded_box(s, (0, 0.18, 0), (0.76, 0.36, 0.44), 0.05)
+    s.paint(colour=rgb("#e8402f"))
+    rounded_box(s, (0, 0.41, 0), (0.84, 0.13, 0.52), 0.05)
+    for side in (-1, 1):  # handles
+        tube(s, [(side * 0.375, 0.26, -0.12), (side * 0.44, 0.25, -0.10), (side * 0.44, 0.25, 0.10), (side * 0.375, 0.26, 0.12)], 0.022, 6)
     return s.mesh()

@@ -330,6 +330,7 @@ def meshes():
     files.write_mesh("ball_special", gear.ball("#ffb01f", "#ffffff"))
     files.write_mesh("stump", gear.stump())
     files.write_mesh("bail", gear.bail())
+    files.write_mesh("cool_box", gear.cool_box())
 
 
 def materials():

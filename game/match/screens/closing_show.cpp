@@ -229,7 +229,9 @@ Placement ClosingShow::circling(const Vector3& from, Vector3 middle) const {
   middle.x += between_discs;
   if (const float hit = float(now().game - begun_) - word_lands; won_ && hit > 0)
     middle.y += .06f * std::exp(hit * -7) * sine(hit * 2600);
-  const Vector3 eye{middle.x - from.z * sine(from.x), from.y, middle.z - from.z * cosine(from.x)};
+  const float slim = std::max(1.f, lerp(1.f, canvas_size().y / 1920, 0.6f));
+  const float far = from.z * (!won_ ? 1 : carried_ ? slim : 1.12f * slim);  // arms that are spread out need the width
+  const Vector3 eye{middle.x - far * sine(from.x), from.y, middle.z - far * cosine(from.x)};
   return {eye, Quaternion::looking(middle - eye), {1, 1, 1}};
 }
 

@@ -131,9 +131,10 @@ Placement Batter::in_the_air(float t) const {  // it turns about its middle
 
 Placement Batter::in_the_pitch(float seconds) const {  // it trembles, and is large enough to be seen
   constexpr float size = 1.3f;
-  const float leans = 16 + 22 * std::exp(-3 * seconds) * sine(seconds * 360 * 4);
+  const float leans = 5 + 22 * std::exp(-3 * seconds) * sine(seconds * 360 * 4);
   const Quaternion turn = Quaternion::around({0, 0, 1}, leans);
-  const Vector3 toe = *sticks_at - Vector3{0, .1f, 0};
+  constexpr float deep = .30f;  // seen from above, one that stood on its toe would seem to lie there
+  const Vector3 toe = *sticks_at - Vector3{0, deep, 0};
   return {toe + turn * Vector3{0, size, 0}, turn, {size, size, size}};
 }
 

@@ -361,13 +361,13 @@ ClipPtr follows(const std::string& name, int point, int clip, const Landing& lan
   });
 }
 
-ClipPtr celebration(const std::string& name) {  // round the six men near the bowler's wicket
+ClipPtr celebration(const std::string& name) {  // before the six men near the bowler's wicket
   return moving_clip(name, 180, {}, "Camera", [](float t) {
     const Vector3 middle{-3.4f, 1.1f, 11.4f};
-    const float yaw = mix(-20, 35, smooth(t / 6));
+    const float yaw = mix(-16, 30, smooth(t / 6));
     const Vector3 at =
-        middle + heading(yaw) * mix(9, 6.4f, smooth(t / 5)) + Vector3{0, mix(3.2f, 1.4f, smooth(t / 5)), 0};
-    return looks(at, middle + Vector3{0, .7f, 0});  // the stands are full: they take the room of the grass
+        middle + heading(yaw) * mix(8.6f, 7.4f, smooth(t / 5)) + Vector3{0, mix(3.2f, 2.4f, smooth(t / 5)), 0};
+    return looks(at, middle + Vector3{0, 1.1f, 0});  // the stands are full: they take the room of the grass
   });
 }
 

@@ -345,8 +345,8 @@ Motion punches_with_both() {  // turning from side to side
   return m;
 }
 
-// ---- after a defeat: he sits on his helmet and looks at the grass, until a friend's hand lies on his shoulder. They
-// look at whoever looks at them, and nod: next time!
+// ---- after a defeat: he sits on the box with the drinks and looks at the grass, until a friend's hand lies on his
+// shoulder. They look at whoever looks at them, and nod: next time!
 
 constexpr float comes = .35f, touches = 1.35f, looks_up = 1.75f, nods = 3.05f;
 constexpr float breath = .825f;  // half of one: eight of them fit into what is shown again and again
@@ -367,7 +367,7 @@ void nods_to_us(Motion& m, float later = 0) {  // once, and again while the card
   }
 }
 
-Motion sits_on_his_helmet() {
+Motion sits_there() {
   constexpr Vector3 seat{0, .60f, -.03f}, upright{0, 14, 0};
   Motion m;
   m.foot_l.stand({-.25f, 0, .40f}, -16);
@@ -392,7 +392,7 @@ Motion sits_on_his_helmet() {
 
 Batter leans_on_his_bat() {
   Batter he;
-  he.body = sits_on_his_helmet();
+  he.body = sits_there();
   he.bat.key(0, {.05f, .88f, .50f}, {.10f, -.97f, .22f}, {0, 0, 1});
   for (const float t : {nods, nods + story / 2})  // it knocks on the ground as he nods
     he.bat.key(t - .45f, {.05f, .90f, .48f}, {.10f, -.97f, .20f}, {0, 0, 1})
@@ -404,7 +404,7 @@ Batter leans_on_his_bat() {
 Batter turns_the_ball() {  // in his hands, and then shows it
   Batter he;
   he.one_hand = true;
-  Motion& m = he.body = sits_on_his_helmet();
+  Motion& m = he.body = sits_there();
   m.grab_l = {{0, {-.12f, .52f, .50f}}};
   m.grab_r = {{0, {.13f, .55f, .50f}}, {looks_up + .3f, {.13f, .55f, .50f}}};
   for (const float t : {nods, nods + story / 2})

@@ -664,14 +664,17 @@ std::vector<Recipe> fielder() {
   for (int i = 0; i < 3; ++i)
     simple("joins " + std::to_string(i), 150,
            [i] { return runs_in_joy(2.4f + .5f * float(i), .72f + .12f * float(i), 2); });
-  // Six men round a point near the bowler's wicket.
+  // Six men near the bowler's wicket, in three rows: whoever looks at them sees all their faces.
+  static constexpr Vector3 rows[]{{-.46f, 0, .8f}, {.46f, 0, .8f}, {-.95f, 0, 0},
+                                  {0, 0, 0},       {.95f, 0, 0},   {.05f, 0, -.9f}};
   for (int i = 0; i < 6; ++i)
     all.push_back({"match end " + std::to_string(i + 1), [i](const std::string& name) {
-                     const float round = 60.f * float(i) + 20;
+                     constexpr float looked_at_from = 8;
+                     const Vector3 place = Quaternion::around({0, 1, 0}, looked_at_from) * rows[i];
                      Motion m = i % 3 == 2 ? fist_pump() : joy(.12f * float(i));
                      return figure_clip(
                          name, 120,
-                         turned_by(std::move(m), round + 150, Vector3{-3.4f, 0, 11.4f} + heading(round) * 1.25f));
+                         turned_by(std::move(m), looked_at_from - 14 * rows[i].x, Vector3{-3.4f, 0, 11.4f} + place));
                    }});
   return all;
 }

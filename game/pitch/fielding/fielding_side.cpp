@@ -10,6 +10,7 @@
 #include "game/pitch/fielding/wicketkeeper_c.hpp"
 #include "game/pitch/nets/testing_manager.hpp"
 #include "game/pitch/stadium/camera_controller.hpp"
+#include "game/pitch/stadium/faces.hpp"
 
 namespace game {
 
@@ -381,7 +382,10 @@ void FieldingManagerNew_M::ActivateAllFielderBodies(bool show) {
 void FieldingManagerNew_M::OnPlayingMatchEndGameAnimations(bool hasMatchWon) {
   if (hasMatchWon && the_match().player_leads()) {
     ActivateAllFielderBodies(true);  // the last ball's cameras may have left some out
-    for (int i = 0; i < bowler_body; ++i) fielders[i]->fielderAnimation->PlayGameoverCelebrationAnimation(i);
+    for (int i = 0; i < bowler_body; ++i) {
+      fielders[i]->fielderAnimation->PlayGameoverCelebrationAnimation(i);
+      show_face(fielders[i]->fielderHeadParent, fielders[i]->characterId, Face::laughs);
+    }
     DisableDummyBall();
   } else {
     ActivateAllFielderBodies(false);

@@ -102,6 +102,9 @@ void Slapstick::falls(const Ref<Node>& hips) {
   all_laugh();
 }
 void Slapstick::bat_lands() {
+  const Vector3 handle = BatsmanController2::instance->animBat->node().find("Bat")->position();
+  dust->node().local.position = {handle.x, 0.1f, handle.z};
+  play_effect(dust);
   play_sound("spring");
   all_laugh();
 }
