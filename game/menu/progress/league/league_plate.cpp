@@ -67,6 +67,7 @@ Routine LeaguePlate::bring_cups() {
   const auto counted = std::exchange(league.responseCupsUpdated, league.responseCupsFirstTime);
   show();  // as it was
   league.responseCupsUpdated = counted;
+  co_await until([] { return NavigationManager::instance->currentScreen() == ScreenNames::Dashboard; });
   co_await real_seconds(others_have_begun);
   co_await until([home] { return !home->others_come(); });
   score->PerformCupAnimAndGoToCity();
