@@ -39,6 +39,10 @@ void FirstBatsman::give_way_to(const std::string& picture) {
 void FirstBatsman::stay_unknown() {
   const auto picture = node().get<Picture>();
   picture->color = {0.42f, 0.05f, 0.06f, picture->color.a};
+  constexpr float farther_away = 0.88f;  // so his bat keeps clear of whose badges pass by
+  node().local.scale = {farther_away, farther_away, 1};
+  const auto place = node().get<Rect>();
+  place->at(place->home() + Vector2{45, 0});
 }
 
 void FirstBatsman::rise() {
@@ -81,7 +85,8 @@ void FirstBatsman::hop() {  // all that a picture can do
         .add(slide_y(place, ground, 0.3).ease(Ease::in_sine));
 }
 void FirstBatsman::dare(bool with_his_bat) {
-  trigger((with_his_bat ? "points " : "beckons ") + std::string(is_players() ? "below" : "above"));
+  if (is_players()) trigger(with_his_bat ? "points below" : "beckons below");
+  else trigger(with_his_bat ? "faces the ball" : "beckons above");  // a bat that points would lie behind his name
 }
 void FirstBatsman::make_room(bool for_cards) {
   const float lower = is_players() ? 150 : 10;  // the cards hide the other one's legs
@@ -94,8 +99,12 @@ void FirstBatsman::read_moods() const {
 void FirstBatsman::watch_the_coin() {
   read_moods();
   trigger(is_players() ? "watches below" : "watches above");
+  const auto place = node().get<Rect>();  // names and badges are gone: there is room beside the coin
+  slide_x(place, place->home().x + (is_players() ? 60.f : -50.f), 0.6).ease(Ease::in_out_sine);
 }
 void FirstBatsman::hear_the_toss(bool won, int bowler) {  // who has won it bats
+  const auto place = node().get<Rect>();
+  slide_x(place, place->home().x, 0.5).ease(Ease::in_out_sine);
   if (!stage_) return won ? hop() : void();
   look(won ? Face::laughs : Face::beaten);
   if (won) trigger("wins " + std::to_string(random_to_see(2)));
@@ -116,6 +125,12 @@ Routine FirstBatsman::give_way_to(int bowler) {
 void FirstBatsman::look(Face face) { face_on_stage(stage_, worn_.character, face); }
 void FirstBatsman::act(bool bats, bool gladly) {
   trigger(std::string(bats ? "bats" : "bowls") + (gladly ? " gladly" : ""));
+  if (!bats || is_players()) return;
+  constexpr float aside = 120;  // while his bat is out on the right, where the card ends
+  const auto place = node().get<Rect>();
+  slide_x(place, place->home().x - aside, 0.3).ease(Ease::in_out_sine).then([=] {
+    slide_x(place, place->home().x, 0.4).ease(Ease::in_out_sine).delay(1.2);
+  });
 }
 
 // ---- the first ball
@@ -127,7 +142,7 @@ void FirstBatsman::bowl() {
 void FirstBatsman::face_it() {
   trigger("faces the ball");
   read_moods();
-  const float makes_room = is_players() ? 110 : 130;  // for his stroke, which takes him towards the badge
+  const float makes_room = is_players() ? 165 : 130;  // for his stroke, which takes him towards the badge
   const auto place = node().get<Rect>();
   slide_x(place, place->home().x - makes_room, 0.3).ease(Ease::in_out_sine).delay(bowls).real_time();
 }
@@ -148,7 +163,11 @@ void FirstBatsman::flinch() {
 }
 void FirstBatsman::react(bool well_done, bool bats) {
   look(well_done ? Face::laughs : Face::beaten);
-  if (bats) return;  // a stroke leads on by itself
+  if (bats) {  // a stroke leads on by itself, and at its end the man comes back into the picture
+    const auto place = node().get<Rect>();
+    if (is_players()) slide_x(place, place->home().x - 60, 0.4).ease(Ease::in_out_sine).delay(1.3).real_time();
+    return;
+  }
   trigger(well_done ? "wins 1" : "loses " + std::to_string(random_to_see(2)));
 }
 

@@ -46,7 +46,7 @@ class InningsStart_C : public InningsCard {
   void StartPreMatchShow();
   bool showing() const;
   void wait_for_rival();  // both halves are there, and somebody unknown in his
-  void wait_no_more();    // they open
+  double wait_no_more();  // they open, for so many seconds
   void SimulateFindingOpponentSequence();
   void HideInningsStartUI();
   void MinimumWaitCompleted();

@@ -54,14 +54,15 @@ void InningsStart_C::show_badges() {
     fade_to(holder, 1, 0.2);
   }
 }
-void InningsStart_C::wait_no_more() {
-  if (show_ != Show::search) return;
+double InningsStart_C::wait_no_more() {
+  if (show_ != Show::search) return 0;
   show_ = Show::none;
   constexpr double opens = 0.3;
   stop_routines();
   matchMakingPanel->activate(false);
   slide_y(PanelRects.at(0), 1500, opens).ease(Ease::in_quad).real_time();
   slide_y(PanelRects.at(1), -1500, opens).ease(Ease::in_quad).real_time().then([this] { put_back(); });
+  return opens;
 }
 
 // ---- an opponent has been found
@@ -268,13 +269,10 @@ void InningsStart_C::ShowTossOutcome() {
       .at(1, scale_to(&coin->node(), 0.9f, 1).ease(Ease::in_out_back))
       .at(1, fade_to(TossOutcomeParent, 1, 1).delay(1))
       .at(1, scale_to(&TossOutcomeParent->node(), 1, 1))
-      .call_at(2, [self = Ref<InningsStart_C>(this), coin, won] {
+      .call_at(2, [self = Ref<InningsStart_C>(this), won] {
         if (!self || !self->showing()) return;
         self->show_ = Show::first_ball;
         self->first_ball->play(self->batsmen.at(0), self->batsmen.at(1), won);
-        constexpr double has_been_read = 0.85;  // the stroke needs the room
-        fade_to(self->TossOutcomeParent, 0, 0.15).delay(has_been_read).real_time();
-        scale_to(&coin->node(), 0, 0.15).delay(has_been_read).real_time();
       });
 }
 

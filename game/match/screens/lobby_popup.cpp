@@ -49,7 +49,8 @@ Routine LobbyPopup::appear_soon() {
     co_await real_seconds(std::chrono::duration<double>(first_asked_ + most_searches - now().real).count());
   }
   if (the_match().input_stopped()) co_return;  // the opponent is found
-  show->wait_no_more();
+  if (const double opens = show->wait_no_more(); opens > 0) co_await real_seconds(opens);
+  if (the_match().input_stopped()) co_return;
   InningsManager_M::instance->inningsManager_C->place_search(false);
   show_view(category, view);
   MatchReports::lobby_shown();

@@ -39,9 +39,6 @@ void MatchMakingCanvas_C::show_stadium(Beside what, bool leads_to_the_ground) {
   const bool before_match = what != Beside::nothing;
   stadiumImage->picture = Dashboard_C::GetStadiumSprite(PlayerDataInfo::GetUserArenalevel());
   half->activate(before_match), lower->activate(before_match);
-  const auto head = title->node().get<Rect>();
-  head->at(before_match ? head->home() : Vector2{0, head->home().y});
-  head->size({before_match ? 560.f : 940.f, 240});
   const Ref<Node> whole = stadiumImage->node().parent();
   const auto place = rect_of(whole);
   kill_tweens(Ref<Object>(whole));
