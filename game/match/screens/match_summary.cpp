@@ -66,8 +66,7 @@ void MatchSummary::collect() {
 
 void MatchSummary::PrepareMatchSummary() {
   collect();
-  if (!Friends::list) Friends::ask();  // he hasn't looked at it since his game began
-  asked_ = false;
+  asked_ = below_a_question_ = false;
   offer_friendship();
   buttonHolder->get<Button>()->usable = true;
   addFriendMsg.at(0)->text = "Add " + plain(PlayerDataInfo::GetOpponentName()) + " to your Friend List";
@@ -127,17 +126,26 @@ bool MatchSummary::AddFriendButtonCheck() const {
 }
 void MatchSummary::offer_friendship() {
   const bool offered = asked_ || AddFriendButtonCheck();
+  kill_tweens(Ref<Object>(buttonHolder));
   buttonHolder->activate(offered);
+  offer_ = offered;
   arrange();
+}
+void MatchSummary::friends_are_known() {
+  if (!node().shown() || buttonHolder->active() || !AddFriendButtonCheck()) return offer_friendship();
+  count_to(buttonHolder, 0, 1, 0.3, [this](float part) { offer_ = part, arrange(); })
+      .ease(Ease::out_cubic)
+      .real_time()
+      .then([this] { offer_friendship(); });
 }
 
 // On a tall phone the bowlers stand below the batsmen, in larger letters, unless something is asked above them: how he
 // likes the game, or, if he has lost online, whether he wants his fee back. No card is higher than it must be: one sees
 // more of the men above it.
 void MatchSummary::arrange() {
-  const float advised = next_time->active() ? 128 : 0, offered = buttonHolder->active() ? 124 : 0;
-  const bool asked = pop_up("RatingPopup") || (advised && GameLevelData::instance->IsGameIsOnline());
-  const bool tall = canvas_size().y > 2250 && !asked;
+  const float advised = next_time->active() ? 128 : 0, offered = offer_ * 124;
+  below_a_question_ |= pop_up("RatingPopup") || (advised && GameLevelData::instance->IsGameIsOnline());
+  const bool tall = canvas_size().y > 2250 && !below_a_question_;
   const float larger = tall ? 1.2f : 1;
   float below_title = 127;
   for (auto& side : innings) {

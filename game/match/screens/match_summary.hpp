@@ -37,14 +37,17 @@ class MatchSummary : public Component {
   SCENE_CLASS(MatchSummary)
 
  protected:
-  void created() override { Friends::changed += {this, &MatchSummary::offer_friendship}; }
+  void created() override { Friends::changed += {this, &MatchSummary::friends_are_known}; }
 
  private:
   void offer_friendship();
+  void friends_are_known();              // perhaps only when the card has been seen
   void answer(const std::string& text);  // on the button: a toast would cover who has won
   void collect();
   void ShowOversFacedByTeam();
   bool asked_ = false;
+  bool below_a_question_ = false;  // then it keeps its shape, also when that has been answered
+  float offer_ = 0;                // how far there is room for the button
   std::vector<BattingStats> playerBattingStats, oppBattingStats;
   std::vector<BowlingStats> playerBowlingStats, oppBowlingStats;
 };
