@@ -314,6 +314,14 @@ def pointer():
     )
 
 
+def tail():
+    """Of a white panel in which somebody speaks: its upper edge lies on the panel's face."""
+    s = Canvas(96, 96)
+    s.poly([(6, 4), (90, 4), (48, 84)]).stroke(rgb("#c3d3ea"), 10).poly([(6, 4), (90, 4), (48, 84)]).fill(rgb("#c3d3ea"))
+    face = [(6, -6), (90, -6), (48, 72)]
+    return s.poly(face).stroke(rgb("#eef3fc"), 10).poly(face).fill(rgb("#eef3fc"))
+
+
 def joystick_base():
     s = Canvas(360, 360)
     s.oval(180, 180, 176).fill(BLACK, 0.25).oval(180, 180, 168).fill(WHITE, 0.14).oval(180, 180, 168).stroke(WHITE, 8, 0.75).oval(
@@ -386,6 +394,7 @@ PLAIN = {
     "ball_filled": lambda: over_ball(True),
     "hand": hand,
     "pointer": pointer,
+    "tail": tail,
     "joystick_base": joystick_base,
     "joystick_handle": joystick_handle,
     **{

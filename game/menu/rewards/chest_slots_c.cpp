@@ -297,9 +297,9 @@ void ChestSlots_C::SetChestTutorialStatus(bool on) {
 }
 void ChestSlots_C::update() {
   if (const bool on = first_chest_ && at_home(); on != chestClickBlocker->active()) teach(on);
-  constexpr Vector2 below_the_price{-76, -88};  // while its time runs: he reads both
+  constexpr Vector2 beside_the_price{-10, -44};  // while its time runs: he reads both
   const auto finger = rect_of(fingerAnimObj->parent());
-  finger->at(finger->home() + (isTimerOn ? below_the_price : Vector2{}));
+  finger->at(finger->home() + (isTimerOn ? beside_the_price : Vector2{}));
 }
 void ChestSlots_C::teach(bool on) {
   chestClickBlocker->activate(on);

@@ -77,7 +77,8 @@ void ElementScript::OnPlayButtonClick() {
   if (ClickBlocker_C::instance) {
     ClickBlocker_C::instance->OpenClickBlocker();
     ClickBlocker_C::instance->SetDashboardPlayButtonState(false);
-    ClickBlocker_C::instance->wait_at(rect_of(&playButton->node())->center());
+    constexpr Vector2 beside{-58, 0};  // the button, whose word can still be read
+    ClickBlocker_C::instance->wait_at(rect_of(&playButton->node())->point({0, 0.5f}) + beside);
   }
   socialHub_M->OnElementPlayButton(this);
 }
