@@ -122,9 +122,9 @@ void Scroll::roll(float distance) {
   position(at);
 }
 void Scroll::show(const Ref<Rect>& row, double seconds) { bring(rect().center() - row->center(), seconds); }
-void Scroll::begin_with(const Ref<Rect>& row) {
-  constexpr Vector2 its_frame{0, 16};
-  bring(rect().point({0, 1}) - row->point({0, 1}) - its_frame, 0);
+void Scroll::begin_with(const Ref<Rect>& row, double seconds) {
+  constexpr Vector2 below_the_fading{0, 40};
+  bring(rect().point({0, 1}) - row->point({0, 1}) - below_the_fading, seconds);
 }
 void Scroll::bring(Vector2 step, double seconds) {
   const Vector2 offset = offset_of(rect(), *content) + step, room = this->room();
@@ -164,7 +164,9 @@ void Scroll::late_update() {
     auto settle = [&](float& at, float& speed, float over) {
       if (over != 0) at -= std::abs(over) < 0.5f ? over : over * std::min(1.f, frame * 12), speed = 0;
       else at += speed * frame, speed *= std::max(0.f, 1 - frame * 3);
-      if (std::abs(speed) < 5) speed = 0;
+      if (std::abs(speed) < (rests_every > 0 ? rests_every : 5)) speed = 0;
+      if (rests_every > 0 && over == 0 && speed == 0)
+        at += (std::round(at / rests_every) * rests_every - at) * std::min(1.f, frame * 10);
     };
     settle(offset.x, speed_.x, over.x);
     settle(offset.y, speed_.y, over.y);

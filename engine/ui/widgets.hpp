@@ -139,13 +139,14 @@ class Scroll : public Widget, public Touchable {  // a window on a larger conten
   Ref<Rect> content;
   bool horizontal = false, vertical = true;
   bool draggable = true;
+  float rests_every = 0;  // units of its content; 0: anywhere
   Event<Vector2> changed;
   Vector2 position() const;  // 0 to 1 on both axes: bottom to top, left to right
   void position(Vector2 part);
-  Vector2 overshoot() const;                            // how far it is pulled past its ends, in units
-  void roll(float distance);                            // with a mouse's wheel: downwards
-  void show(const Ref<Rect>& row, double seconds = 0);  // brings it to the middle, as far as the ends allow
-  void begin_with(const Ref<Rect>& row);                // likewise to the top
+  Vector2 overshoot() const;                                  // how far it is pulled past its ends, in units
+  void roll(float distance);                                  // with a mouse's wheel: downwards
+  void show(const Ref<Rect>& row, double seconds = 0);        // brings it to the middle, as far as the ends allow
+  void begin_with(const Ref<Rect>& row, double seconds = 0);  // likewise to the top
 
   bool touch_down(const Touch&) override;
   bool touch_drag(const Touch&) override;

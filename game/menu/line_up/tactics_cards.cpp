@@ -248,11 +248,7 @@ void Tactics_C::show_section(Role role) {
 Task<> Tactics_C::scroll_to_section(Role role) {
   co_await delay(50ms);  // the page may just have woken up: its cards have no places yet
   if (!alive()) co_return;
-  const auto content = scrollRectEx->content;
-  const auto room = content->size().y - scrollRectEx->rect().size().y;
-  const auto head = rect_of(section(role).empty->parent());  // the section's title
-  const float below = content->point({0, 1}).y - head->point({0, 1}).y;
-  if (room > 0) scroll_to(scrollRectEx, {0, 1 - std::clamp(below / room, 0.0f, 1.0f)}, 0.25).real_time();
+  scrollRectEx->begin_with(rect_of(section(role).empty->parent()), 0.25);  // with its title
 }
 
 }  // namespace game

@@ -144,6 +144,7 @@ void ExpandedStadium_C::fill_the_screen() {
   const auto view = node().get<Rect>();
   view->at({0, -10 - notch() / 2}), view->size({view->size().x, size * height});
   ScrollContent->size({size * pitch * float(stadiumBoxList.size()) + canvas_size().x, size * height});
+  levelStadiumScrollView->rests_every = size * pitch;  // one of them in the middle
   boxes->local.scale = way->local.scale = {size, size, 1};
   rect_of(boxes)->at({before, size * 50}), rect_of(way)->at({before, size * 40});
 }

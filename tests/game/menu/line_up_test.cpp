@@ -477,8 +477,8 @@ TEST_F(LineUp, TheUpgradeScreenBeginsWithWhoCanBeBetter) {
   const auto first = std::ranges::find_if(cards, [](auto& card) { return UpgradeCost::of(card->charId).enough_cards; });
   ASSERT_GE(first - cards.begin(), 3) << "he stands in a later row";
   const auto list = (*first)->node().get_above<Scroll>();
-  constexpr float its_frame = 16;
-  EXPECT_NEAR(rect_of((*first)->node().parent())->point({0, 1}).y, list->rect().point({0, 1}).y - its_frame, 1);
+  constexpr float below_the_fading = 40;
+  EXPECT_NEAR(rect_of((*first)->node().parent())->point({0, 1}).y, list->rect().point({0, 1}).y - below_the_fading, 1);
 }
 
 TEST_F(LineUp, TheUpgradeScreenLeadsToTheCard) {
