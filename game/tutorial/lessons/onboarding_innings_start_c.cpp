@@ -30,7 +30,7 @@ void OnboardingInningsStart_C::StartPreMatchShow() {
   const auto& lesson = the_match();
   const bool bats = player_learns_to_bat();
   batsmen.at(0)->come({bats ? lesson.striker() : lesson.bowler(), Player::GetOnboardingPlayerJerseyIndex()}, bats);
-  constexpr float whole_with_his_bat = -62;  // he lets it rest on the shoulder that the card's edge is near
+  constexpr float whole_with_his_bat = -36;  // he lets it rest on the shoulder that the card's edge is near
   batsmen.at(0)->node().get<Rect>()->x(whole_with_his_bat);
   batsmen.at(1)->give_way_to("ui/coach");  // the same man who speaks
   shown_ = true, since_ = now().game;
