@@ -47,7 +47,7 @@ void TimingMeter::clear_the_view() {
 }
 
 // It stays until the bowler runs again, but on nobody's legs: below the reason why he is out.
-void TimingMeter::step_aside() { stand_above({360, canvas_size().y - notch() - 466}); }
+void TimingMeter::step_aside() { stand_above({360, canvas_size().y - notch() - 478}); }
 
 // OUT! falls where this word stands, and for a moment there is room right below the score.
 void TimingMeter::make_way_for_out() {
@@ -63,6 +63,7 @@ void TimingMeter::stand_above(Vector2 at) {
   const Vector2 place = word->parent()->get<Rect>()->local(at);
   word->local.position = {place.x, place.y, 0};
   timingWindowFeedbackText->size = letters_ * 0.75f;
+  lay_on_plate();
   constexpr float small = 1.05f;  // between the score and the word. After an edge it stays below
   if (TimingFeedback_C::instance && !the_match().shot().forced_out)
     TimingFeedback_C::instance->rise({canvas_size().x / 2, canvas_size().y - notch() - 197}, small);
@@ -81,6 +82,15 @@ void TimingMeter::rise() {
   const int result = the_match().result_to_show();
   if ((result == 0 || result == wicket) && !said_late_) paint(*timingWindowFeedbackText, Verdict::off);
   if (TimingFeedback_C::instance) TimingFeedback_C::instance->rise(whole);
+  lay_on_plate();
+}
+
+// Up there stands, lamps and boards are behind it.
+void TimingMeter::lay_on_plate() {
+  constexpr Vector2 margin{26, 8};
+  const Ref<Node> word = &timingWindowFeedbackText->node();
+  rect_of(word)->size(timingWindowFeedbackText->text_size() + margin);
+  if (const auto plate = word->get<Picture>()) plate->color = {};
 }
 
 void TimingMeter::hide_bar() {
@@ -93,6 +103,7 @@ void TimingMeter::put_verdict(Vector2 at, float size) {
   const Vector2 place =
       word->parent()->get<Rect>()->local(Vector2{canvas_size().x / 2, canvas_size().y - notch()} + at);
   word->local.position = {place.x, place.y, 0};
+  lay_on_plate();
 }
 
 void TimingMeter::OnBowlerStartsRunning() {
@@ -224,9 +235,11 @@ void TimingMeter::ShowTimingWindowFeedBackText(bool shown) {
   timingWindowFeedbackText->node().activate(shown);
   cancel({this, &TimingMeter::rise});
   cancel({this, &TimingMeter::step_aside});
-  if (!letters_) letters_ = timingWindowFeedbackText->size;
+  const auto place = rect_of(&timingWindowFeedbackText->node());
+  if (!letters_) letters_ = timingWindowFeedbackText->size, room_ = place->size();
   timingWindowFeedbackText->size = letters_;
-  if (const auto place = timingWindowFeedbackText->node().get<Rect>()) place->at(place->home());
+  if (const auto plate = place->node().get<Picture>()) plate->color = Color().with_alpha(0);
+  place->at(place->home()), place->size(room_);
   const auto whole = timingWindowFeedbackText->node().get<Group>();
   if (!whole || !shown) return;
   kill_tweens(Ref<Object>(whole));

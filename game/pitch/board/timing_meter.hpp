@@ -59,7 +59,9 @@ class TimingMeter : public Component {
   void fade_bar();
   void clear_the_view();
   bool said_late_ = false;
+  void lay_on_plate();
   float letters_ = 0;  // of the word, as its view has them
+  Vector2 room_;       // likewise
   void OnBowlerStartsRunning();
   void EventOnBowlingTimmingWindowLevelIndex(int level);
   Tween timingWindowPointerMovingTween, timingWindowNeedlePointerMovingTween;

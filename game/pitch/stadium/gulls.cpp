@@ -116,9 +116,9 @@ void Gulls::next_ball_begins() {
   if (act_ == rides && take_turn()) put(0, {.man = head_of(partner->anim), .place = helmet, .goes = never});
   if (act_ != in_the_way || the_match().bowler_spins()) return;
   take_turn();
-  put(0, {.place = {1.25f * free, 0, 18.2f}, .way = {free, 0, -0.2f}, .goes = never});
-  put(1, {.place = {0.7f * free, 0, 17.1f}, .way = {free, 0, 0.4f}, .goes = never});
-  put(2, {.place = {1.5f * free, 0, 16.2f}, .way = {free, 0, -0.5f}, .goes = never});
+  put(0, {.place = {1.25f * free, 0, 17.4f}, .way = {free, 0, -0.2f}, .goes = never});
+  put(1, {.place = {0.7f * free, 0, 16.6f}, .way = {free, 0, 0.4f}, .goes = never});
+  put(2, {.place = {1.5f * free, 0, 15.8f}, .way = {free, 0, -0.5f}, .goes = never});
 }
 
 // They are gone before he lets go: then one watches ring and hand.

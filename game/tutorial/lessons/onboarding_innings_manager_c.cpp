@@ -21,7 +21,7 @@ Ref<OnboardingInningsManager_C>& OnboardingInningsManager_C::instance = initiall
 
 SCENE_FIELDS_OF(OnboardingInningsManager_C, ScoreBoard, bottomScoreboardHolder, miniFieldSetup, inningsDisplay,
                 ReqdRuns1, BallsLeft1, sixesTarget, ballsLeft2, objectiveRect, objectiveText, objBallsLeftText,
-                objWicketsLeftText, objectiveTick, objectiveStateSprites, behind_verdict)
+                objWicketsLeftText, objectiveTick, objectiveStateSprites)
 
 using Score = OnboardingGameLogic;
 
@@ -133,7 +133,7 @@ void OnboardingInningsManager_C::StartScreenTransition(bool covers) {
     if (covers) curtain->ball_is_over(last_result());
     else curtain->CloseScreenTransition(), ScreenTransition_C::isScreenTransitionOff = true;
   }
-  if (covers) hide_timing(), ShowTimingWindowFeedBackText(false);
+  if (covers) ActivateTimingWindowUI(false), ShowTimingWindowFeedBackText(false);
   if (lesson_mode() == LessonMode::batting) move_objective(below_the_score, Ease::out_back);
 }
 
@@ -141,23 +141,13 @@ bool OnboardingInningsManager_C::judges_this_ball() const {
   return TimingMeter::judges_this_ball() && lesson_level() > 0;
 }
 
-void OnboardingInningsManager_C::hide_timing() {
-  ActivateTimingWindowUI(false);
-  behind_verdict->node().activate(false);
-}
-
 // Beside the task, and before the small field if that is still seen. Who has missed goes on looking at bar and word.
 void OnboardingInningsManager_C::rise() {
   const bool flies = the_match().shot().connects;
   if (!judges_this_ball() || (!flies && the_match().result_to_show() == 0)) return;
   hide_bar();
-  const Vector2 there{flies ? 272.f : 168.f, -232};
-  const float size = flies ? 0.8f : 0.58f;
-  put_verdict(there, size);
-  behind_verdict->node().activate(timingWindowFeedbackText->node().active());
-  behind_verdict->at(there);
-  const float drawn = timingWindowLevelPanel->local.scale.x;
-  behind_verdict->size(Vector2{timingWindowFeedbackText->text_size().x * drawn + 56, flies ? 88.f : 70.f});
+  if (flies) put_verdict({272, -232}, 0.8f);
+  else put_verdict({168, -232}, 0.58f);
 }
 
 void OnboardingInningsManager_C::UpdateWindowFeedbackText(int window, bool correct) {
@@ -196,7 +186,7 @@ void OnboardingInningsManager_C::EventOnOverCompleted() {
 void OnboardingInningsManager_C::EventOnGameCompleted() {
   play_sound(PalvSoundManager::SCORE_BOARD);
   hide_score_outcome();
-  hide_timing();
+  ActivateTimingWindowUI(false);
   if (const auto input = find_any<BowlingSwipeInputHandler>()) input->UnhideBowlerCards(false);
   const bool last = lesson_level() == 6;
   if (!last) {

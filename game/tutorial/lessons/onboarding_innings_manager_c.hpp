@@ -19,7 +19,6 @@ class OnboardingInningsManager_C : public ScoreBoard {
   Ref<Label> objectiveText, objBallsLeftText, objWicketsLeftText;
   Ref<Picture> objectiveTick;
   std::vector<std::string> objectiveStateSprites;  // achieved, not achieved
-  Ref<Rect> behind_verdict;                        // its plate, while the ball flies
 
   void ShowScoreboard();
   void UpdateMiniFieldSetup();
@@ -36,7 +35,6 @@ class OnboardingInningsManager_C : public ScoreBoard {
 
  private:
   void UpdateWindowFeedbackText(int window, bool correct) override;
-  void hide_timing();
   void UpdateDisplayForNewInnings();
   void UpdateRunsAndBallsLeft();
   void SetObjective();                       // the whole task, before the first ball and after the last
