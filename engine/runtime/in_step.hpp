@@ -16,6 +16,7 @@ class InStep {
   // of 1/60 s a round has. A long round is a slow link: words travel between rounds. If one more is to come later, he
   // raises the first number.
   void wait_for_all();
+  void one_more();          // comes: no time passes until it is there
   int frames() const;       // of a round: 4 unless told
   bool in_company() const;  // all have come, and not all others have ended
   // After each round. Who is two rounds ahead of the slowest sleeps until all have come as far: a change of programs
