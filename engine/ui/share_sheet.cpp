@@ -42,7 +42,7 @@ void ShareSheet::created() {
   text->text = plain(in_lines(shared.text));
   copied->activate(false);
   if (!shared.picture.empty()) {
-    constexpr float height = 1460;  // room for it above the text
+    constexpr float height = 1500;  // room for it above the text
     sheet->size({sheet->size().x, height});
     picture->node().activate(true);
     auto content = std::make_shared<Texture>();
