@@ -238,7 +238,7 @@ Placement ClosingShow::circling(const Vector3& from, Vector3 middle) const {
 // The more room above it, the larger they are. The camera can't go farther away: there is a fence.
 float ClosingShow::wider_above_the_card() const {
   const float high = canvas_size().y;
-  constexpr float leap = 620, pile = 720, stand = 530;
+  constexpr float leap = 620, pile = 720, stand = 620;
   constexpr float largest = 0.62f;
   return std::max(largest, (carried_ ? leap : won_ ? pile : stand) / (high - card_ends_ - offer_covers_));
 }

@@ -62,9 +62,9 @@ void InningsCard::show_roles(bool player_bats) {
   batsmen.at(1)->act(!player_bats, player_bats && gladly);
 }
 Routine InningsCard::innings_start(bool player_bats) {
-  co_await seconds(0.3);
+  co_await seconds(0.15);
   show_roles(player_bats);  // his bat is down again before words come beside him
-  co_await seconds(0.7);
+  co_await seconds(0.85);
   animate_arena(inningsChangeArenaImage);
   co_await seconds(1);
   slide_y(inningsChangeTeamHolders.at(0), -100, 0.5).ease(Ease::out_back);

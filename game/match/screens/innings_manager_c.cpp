@@ -92,7 +92,7 @@ void InningsManager_C::UpdateLobbyText() {
 }
 void InningsManager_C::place_search(bool on_card) {
   constexpr Anchor middle, top{{0.5f, 1}, {0.5f, 1}};
-  const Vector2 beside_him = chosen_match().with_friend ? Vector2{-212, -480} : Vector2{-265, -46};  // above the badge
+  const Vector2 beside_him = chosen_match().with_friend ? Vector2{-218, -455} : Vector2{-265, -46};  // above the badge
   for (const auto& part : {lobbyMessageObject, opponnetWaitingTimerHolderForFriend}) {
     const auto place = part->get<Rect>();
     place->anchor(on_card ? middle : top), place->at(place->home() + (on_card ? beside_him : Vector2{}));

@@ -1155,6 +1155,7 @@ TEST_F(WholeMatch, BeforeEachInningsBothReadWhatTheyHaveToDo) {
     EXPECT_EQ(reads(0), own + (wins_the_toss ? " BATTING FIRST" : " BOWLING FIRST"));
     EXPECT_EQ(reads(1), other + (wins_the_toss ? " BOWLING FIRST" : " BATTING FIRST"));
     world.run(3s);
+    EXPECT_EQ(show->TossOutcomeParent->alpha, 1) << "it stays until the match begins";
   }
   the_match().target = 13, the_match().runs_required = 13;
   for (const bool chases : {true, false}) {
