@@ -19,6 +19,7 @@ const char* names_of(Clear);
 struct Camera : Component {
   float fov = 60;          // degrees, from top to bottom; a screen slimmer than 9:16 keeps that width and shows more
   float shift = 0;         // moves the picture up by so many of those heights; nothing is turned, as in a view camera
+  float aside = 0;         // and to the right by so many of its widths
   float orthographic = 0;  // half its height in metres; 0: perspective
   float depth = 0;
   Clear clear = Clear::sky;

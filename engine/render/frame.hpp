@@ -19,7 +19,7 @@ struct Sight {
   Color background;
   int layers;
   TexturePtr target;
-  float shift = 0;  // of the whole picture's height
+  float shift = 0, aside = 0;  // of the whole picture's height and width
 };
 
 // Of the whole picture, from top to bottom. Camera::fov counts at 9:16: a slimmer screen shows as much from side to

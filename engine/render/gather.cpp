@@ -142,7 +142,7 @@ struct Gathering {
       camera->drawn_ = true;
       frame.views.push_back({camera->view(), seen_fov(*camera), camera->orthographic, camera->aspect(),
                              camera->near_plane, camera->far_plane, camera->depth, camera->clear, camera->background,
-                             camera->layers, camera->target, seen_shift(*camera)});
+                             camera->layers, camera->target, seen_shift(*camera), camera->aside});
     }
     std::ranges::stable_sort(frame.views, {}, &Sight::depth);
   }

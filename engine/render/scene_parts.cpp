@@ -48,7 +48,7 @@ Vector3 Camera::world_to_screen(Vector3 world) const {
   const float angle = seen_fov(*this) / 2;
   const float half = orthographic > 0 ? orthographic : seen.z * sine(angle) / cosine(angle);
   const float safe = std::abs(half) < 1e-6f ? 1e-6f : half;
-  return {0.5f + seen.x / (2 * safe * aspect()), 0.5f + seen.y / (2 * safe) + seen_shift(*this), seen.z};
+  return {0.5f + seen.x / (2 * safe * aspect()) + aside, 0.5f + seen.y / (2 * safe) + seen_shift(*this), seen.z};
 }
 
 // ---- light

@@ -93,7 +93,10 @@ Eye WorldPass::eye_of(const Sight& view, bool flipped, int height) {
   Matrix4 projection = view.orthographic > 0 ? parallel(view.orthographic * view.aspect, view.orthographic,
                                                         view.near_plane, view.far_plane)
                                              : perspective(view.fov, view.aspect, view.near_plane, view.far_plane);
-  for (int i = 0; i < 4; ++i) projection.m[i * 4 + 1] += 2 * view.shift * projection.m[i * 4 + 3];
+  for (int i = 0; i < 4; ++i) {
+    projection.m[i * 4] += 2 * view.aside * projection.m[i * 4 + 3];
+    projection.m[i * 4 + 1] += 2 * view.shift * projection.m[i * 4 + 3];
+  }
   if (flipped)
     for (int i = 0; i < 4; ++i) projection.m[i * 4 + 1] *= -1;
   const float half = view.orthographic > 0 ? 0 : std::tan(view.fov * std::numbers::pi_v<float> / 360);

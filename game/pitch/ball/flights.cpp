@@ -13,7 +13,7 @@ namespace {
 
 constexpr float rope = 29,
                 past_rope = 5;  // where a four stops rolling, and where a six passes over the man at the rope
-constexpr float on_ground = 0.07f;
+constexpr float on_ground = 0.07f, lower_stand = 6.2f;
 
 struct End {
   float radius, above;  // where it comes down
@@ -37,8 +37,10 @@ End end_of(Ending ending) {
     case Ending::dive:
     case Ending::hops:
       return {50.4f, on_ground, 0, 0.77f};
-    default:
-      return {60, 6.2f, 13, 0.77f};  // into the hands of a spectator in the lower stand
+    case Ending::ahead:
+      return {60, lower_stand, 13, 0.77f};
+    default:  // a spectator there holds it above his head, not before his face
+      return {60, lower_stand + above_his_head, 13, 0.77f};
   }
 }
 
@@ -168,7 +170,7 @@ static Vector3 after_landing(const Landing& landing, Vector3 way, float rest) {
     case Ending::stall:  // springs up among the cups, and rolls away in front of it
       return to + way * (-2.6f * rest) + Vector3{0, 1.5f * hop - 1.4f * rest * rest, 0};
     default:  // its new owner leaps
-      return to + Vector3{0, 0.7f * std::abs(sine(rest * 540)), 0};
+      return to + Vector3{0, 0.45f * std::abs(sine(rest * 540)), 0};
   }
 }
 

@@ -48,18 +48,19 @@ struct Landing {
   Vector3 place;            // where a six comes down, or a four hits the boards; for a right-handed batsman
   bool other_side = false;  // of the camera
 };
-struct Stopped {            // how a ball that a fielder stops is shown; only for the eye, too
-  int runs = 0;             // what the batters make of it
-  int manner = 0;           // what happens as they run, and from where one sees it, or sees him exult
-  bool cut_follows = true;  // soon after the run
-  float lane = 1;           // x of the striker when he comes home, if he is right-handed
-  float stood = 0;          // and when he hit it
+struct Stopped {             // how a ball that a fielder stops is shown; only for the eye, too
+  int runs = 0;              // what the batters make of it
+  int manner = 0;            // what happens as they run, and from where one sees it, or sees him exult
+  bool cut_follows = true;   // soon after the run
+  float lane = 1;            // x of the striker when he comes home, if he is right-handed
+  Vector3 stood{0, 0, .4f};  // and when he hit it
 };
 constexpr int run_manners = 6;  // three kinds, each from the left and from the right
 inline bool thrown_at_stumps(int runs, int manner) { return (runs == 1 || runs == 2) && manner % 3 == runs; }
 inline bool nearly_collide(int runs, int manner) { return runs == 2 && manner % 3 == 1; }
 bool is_six(const BallPath& ball, int collect_point);
-float lands_at(Ending ending);  // part of its time
+constexpr float above_his_head = 0.42f;  // metres; there a spectator holds a six that he has caught
+float lands_at(Ending ending);           // part of its time
 Landing usual_landing(const BallPath& ball, Ending ending, bool other_side = false);
 
 Vector3 flight_start(const BallPath& ball);  // the contact point

@@ -45,43 +45,40 @@ struct Shot {
 
   // Close behind the striker's shoulder: he ends his stroke, large, and the ball leaves him.
   Placement ends_stroke(float part) const {
-    const Vector3 at = Vector3{0, 0, .5f} - way * 3.9f + side * .7f + Vector3{0, 1.15f, 0};
-    const Vector3 to_ball = ball(part) - at, to_him = Vector3{0, 1.3f, .5f} - at;
+    const Vector3 he = flat(stopped.stood), at = he - way * 4.3f + side * 1.05f + Vector3{0, 1.15f, 0};
+    const Vector3 to_ball = ball(part) - at, to_him = he + Vector3{0, 1.3f, 0} - at;
     const Vector3 aim = mix(normalized(flat(to_ball)), normalized(flat(to_him)), .5f);
     return {at,
             Quaternion::from_euler({-std::clamp(rises(to_ball) - 20, 1.f, 17.f), arc_tangent(aim.x, aim.z), 0}),
             {1, 1, 1}};
   }
-  float leaves_him(float part, float within) const {  // 0 to 1
-    const float stroke = std::min(.55f, seconds * .4f);
-    return smooth((part * seconds - stroke) / within);
-  }
+  float after_stroke(float part) const { return part * seconds - std::min(.5f, seconds * .36f); }  // seconds
+  // Then there is a cut: as the camera passed him, half of him would fill the picture's edge.
+  bool with_him(float part) const { return after_stroke(part) < 0; }
 
   // After his stroke over him after the ball, and close to the man when it comes to him. After a six it goes on to the
   // spectators who leap for it.
   Placement behind(float part) const {
-    const Placement near = ends_stroke(part);
-    const Vector3 from = near.position;
+    if (with_him(part)) return ends_stroke(part);
+    const Vector3 from = ends_stroke(part).position;
     const bool to_crowd = six && landing.ending == Ending::behind;
     const Vector3 last = to_crowd ? ball(1) : end;
     // Beside the striker rather than above him: the camera turns to him when the ball is over.
     const float ahead = distance(Vector3{last.x, 0, last.z}, Vector3{0, 0, .8f}) - (to_crowd ? 16 : back[point]);
     const Vector3 to = Vector3{0, 0, .8f} + way * ahead + side * std::clamp(7 - ahead, 0.f, 3.2f) +
                        Vector3{0, to_crowd ? 6.5f : 3.5f, 0};
-    const float travelled = leaves_him(part, seconds * .75f), far = length(end);
+    const float travelled = mix(.6f, 1, smooth(after_stroke(part) / (seconds * .75f))), far = length(end);
     // High over the heads of all whom it passes.
     const float above = std::min(3.2f, far * .16f) * smooth(travelled * 5) * (1 - smooth((travelled - .65f) / .35f));
-    const float off = leaves_him(part, .5f);
-    const Vector3 path = mix(from, to, travelled * (far > 12 ? 1.f : .75f));
-    const Vector3 at = mix(path, round_the_keeper(path), off) + Vector3{0, above, 0};
+    const Vector3 at = round_the_keeper(mix(from, to, travelled * (far > 12 ? 1.f : .75f))) + Vector3{0, above, 0};
     // Between the ball and the man who waits for it. The ground stays in the picture as long as a high ball does, which
     // never goes behind the score.
     const Vector3 to_ball = ball(part) - at, man = (to_crowd ? last : Vector3{end.x, 1, end.z}) - at;
     const Vector3 aim = mix(normalized(to_ball), normalized(man), .35f + .3f * smooth(part * 1.1f));
     const float needed = rises(to_ball) - (six ? 17 : 22), highest = mix(-9, 2, smooth(part * 2.5f));
-    const auto turned =
-        Quaternion::from_euler({-std::max(std::min(rises(aim), highest), needed), arc_tangent(aim.x, aim.z), 0});
-    return {at, slerp(near.rotation, turned, off), {1, 1, 1}};
+    return {at,
+            Quaternion::from_euler({-std::max(std::min(rises(aim), highest), needed), arc_tangent(aim.x, aim.z), 0}),
+            {1, 1, 1}};
   }
 
   // With a high ball: off from the striker, once he has ended his stroke, and close after the ball, over the ground and
@@ -89,17 +86,18 @@ struct Shot {
   Placement rides(float part, Vector3 last, Vector3 beyond) const {
     constexpr float aside = 11;  // degrees from the middle of the picture in which the ball stays
     const Vector3 place = six ? landing.place : end;
-    const float lands = six ? lands_at(landing.ending) : 1, off = leaves_him(part, .5f);
+    if (with_him(part)) return ends_stroke(part);
+    const float lands = six ? lands_at(landing.ending) : 1;
     const Vector3 now = ball(std::min(part, lands)), with_it = way * -8 + across * 1.6f + Vector3{0, 2.2f, 0};
-    const Placement near = ends_stroke(part);
-    const Vector3 at = mix(near.position, now + mix(with_it, last, smooth(part / lands * 2 - 1)), off);
+    const Vector3 at = now + mix(with_it, last, smooth(part / lands * 2 - 1));
     const Vector3 to_ball = normalized(now - at), goal = normalized(place + beyond - at);
     const Vector3 aim = mix(to_ball, goal, mix(.3f, 1, smooth((part / lands - .7f) / .3f)));
-    const float up = std::clamp(rises(aim), rises(to_ball) - 17, rises(to_ball) + 12);
+    // Whatever it flies over, there is more to see ahead than below.
+    const float lowest = mix(std::min(-3.f, rises(goal) + 16), -90, smooth((part / lands - .7f) / .3f));
+    const float up = std::clamp(std::max(rises(aim), lowest), rises(to_ball) - 17, rises(to_ball) + 12);
     const float turn = arc_tangent(to_ball.x, to_ball.z);
     const float off_ball = std::remainder(arc_tangent(aim.x, aim.z) - turn, 360.f);
-    const auto turned = Quaternion::from_euler({-up, turn + std::clamp(off_ball, -aside, aside), 0});
-    return {at, slerp(near.rotation, turned, off), {1, 1, 1}};
+    return {at, Quaternion::from_euler({-up, turn + std::clamp(off_ball, -aside, aside), 0}), {1, 1, 1}};
   }
   Placement into_the_crowd(float part, Vector3 last) const { return rides(part, last, {0, .5f, 0}); }
 
@@ -115,12 +113,9 @@ struct Shot {
 
   // Low behind a ball that rolls into the deep, so that one sees who will get it.
   Placement chases(float part) const {
-    const Placement from = behind(part);
-    const float near = leaves_him(part, .75f);
-    const Vector3 now = ball(part), over_him{0, 6 * near * (1 - near), 0};
-    const Vector3 at = mix(from.position, now - way * 5.5f + aside() + Vector3{0, 2.3f, 0}, near) + over_him;
-    const Vector3 aim = mix(now, Vector3{end.x, .6f, end.z}, .45f);
-    return {at, slerp(from.rotation, Quaternion::looking(aim - at), near), {1, 1, 1}};
+    if (with_him(part)) return ends_stroke(part);
+    const Vector3 now = ball(part), at = now - way * 5.5f + aside() + Vector3{0, 2.3f, 0};
+    return looks(at, mix(now, Vector3{end.x, .6f, end.z}, .45f) + over_the_ball * .4f);
   }
 
   // Among those to whom it comes, and it grows until one would duck.
@@ -134,7 +129,8 @@ struct Shot {
   // Low beside the man at the rope, who reaches for it in vain.
   Placement over_the_man(float part) const {
     const Vector3 at = Vector3{end.x, 1.4f, end.z} - way * 12.5f + across * 1.2f;
-    return looks(at, mix(ball(part), Vector3{end.x, 2.5f, end.z}, .45f + .3f * smooth((part - .5f) / .3f)));
+    return looks(at, over_the_ball * .7f +
+                         mix(ball(part), Vector3{end.x, 2.5f, end.z}, .45f + .3f * smooth((part - .5f) / .3f)));
   }
 
   // From behind the stall, which sells to the stands: the ball drops out of the sky among its cups.
@@ -158,22 +154,21 @@ struct Shot {
 
   // Low and straight behind it: who chases it runs before the camera, and is too late.
   Placement chases_to_the_boards(float part) const {
-    const Placement from = behind(part);
-    const float near = leaves_him(part, .8f);
+    if (with_him(part)) return ends_stroke(part);
+    const float near = smooth(after_stroke(part) / .8f);
     const Vector3 now = ball(std::min(part, lands_at(landing.ending)));
     Vector3 follows = now - way * 6 + Vector3{0, mix(1.7f, 1.2f, near), 0};
     constexpr float brakes = 6;
     const float left = dot(before_the_rope() - follows, way);
     if (left < brakes) follows += way * (left - brakes * std::exp(left / brakes - 1));
-    const Vector3 at = mix(from.position, follows, near);
-    const Vector3 aim = mix(now, landing.place + Vector3{0, mix(1.6f, 4, near), 0}, .4f) + over_the_ball * near;
-    return {at, slerp(from.rotation, Quaternion::looking(aim - at), near), {1, 1, 1}};
+    return looks(follows, mix(now, landing.place + Vector3{0, mix(1.6f, 4, near), 0}, .4f) + over_the_ball * near);
   }
 
   // From above the rope towards the man who flies after it in vain: it goes through below, and not before him.
   Placement past_the_man(float part) const {
-    const Vector3 at = Vector3{end.x, 2.2f, end.z} + way * .4f;
-    return looks(at, mix(ball(std::min(part, .38f)), Vector3{end.x, .4f, end.z} - way * 6.2f, .8f));
+    const Vector3 at = Vector3{end.x, 1.5f, end.z} + way * 1.3f;
+    return looks(at,
+                 mix(ball(std::min(part, .38f)), Vector3{end.x, .4f, end.z} - way * 6.2f, .8f) + over_the_ball * .3f);
   }
 
   // Beside its way: it bounces past, and over the rope.
@@ -186,14 +181,18 @@ struct Shot {
   // him as he takes it; and before his face. Then it makes room for who comes to him.
   Placement round_him(const ManAt& man, float time) const {
     const Stand set = man(seconds);
-    const Vector3 stands = (man(time - .15f).at + man(time + .15f).at) / 2;
+    const Stand before = man(time - .15f), after_it = man(time + .15f);
+    // Who has dived lies there from his boots to the ball in his hand.
+    const Vector3 leans = (before.leans + after_it.leans) / 2;
+    const float down = smooth((length(leans) - .35f) / .45f);
+    const Vector3 stands = (before.at + after_it.at) / 2 + leans * (.6f * down);
     const float hands = dot(set.faces, {-way.z, 0, way.x}) < 0 ? 1.f : -1.f;  // the side on which they are seen
     const float turn = smooth((time - seconds + .6f) / 1.05f);
     const float yaw = mix(24, arc_cosine(dot(set.faces, way)) - 14, turn);
     const float back = smooth((time - seconds - .9f) / .8f), to_go = distance(stands, flat(end));
     const Vector3 at = stands +
                        heading(arc_tangent(way.x, way.z) + hands * yaw) *
-                           (mix(3.6f + .9f * std::min(3.f, to_go), 3.1f, turn) + 1.9f * back) +
+                           (mix(3.6f + .9f * std::min(3.f, to_go), 3.1f + 1.2f * down, turn) + 1.9f * back) +
                        Vector3{0, mix(1.15f, 1, turn) + .25f * back, 0};
     const Vector3 to_man = stands + Vector3{0, 1.35f, 0} - at, to_ball = ball(std::min(1.f, time / seconds)) - at;
     const float after = smooth((time - seconds) / .3f);
@@ -218,55 +217,69 @@ struct Shot {
     at.x *= hand;
     const bool other_end = stopped.runs % 2;
     const float lane = other_end ? -stopped.lane : stopped.lane;
-    const float slides = stopped.runs == 2 && time < seconds ? -lane : lane;  // the other one comes first
-    const Vector3 pitch = low ? Vector3{.6f * slides, 1.05f, 3} : Vector3{.2f * hand, .75f, 2.4f};
-    const float near = runs_are_read(time - all);
+    const bool other_comes = stopped.runs == 2 && time < seconds;
+    const float slides = other_comes ? -lane : lane;
+    const Vector3 pitch = other_comes ? Vector3{1.25f * slides, low ? 1.05f : .75f, 2.4f}
+                          : low       ? Vector3{.6f * slides, 1.05f, 3}
+                                      : Vector3{.2f * hand, .75f, 2.4f};
+    const float near = runs_are_read(time - all) * (low ? .4f : 1);  // his bat lies far from him
     const Vector3 aim = mix(pitch, Vector3{lane, mix(low ? 1.6f : 1.75f, 1.35f, near), .1f}, he_is_home);
     at += (aim - at) * (.3f * near);
     return other_end ? looks(from_other_end(at), from_other_end(aim)) : looks(at, aim);
   }
   static Vector3 from_other_end(Vector3 v) { return {-v.x, v.y, 2 * middle_of_pitch - v.z}; }
 
-  // Low beside the pitch, and along it: one comes, the other one goes, and both are in a slim picture.
-  Placement crossing(float after_cut) const {
-    const Vector3 at{-3.1f * from_side, .8f, middle_of_pitch - 4.9f + .4f * after_cut};
-    return looks(at, {.1f * from_side, 1.9f, middle_of_pitch});
+  // Low between them: one comes, the other one goes, and both are in a slim picture.
+  Placement crossing(float middle) const {
+    constexpr float back = 6.9f;  // not behind the stumps
+    return looks({middle, 1.2f, middle_of_pitch - from_side * back}, {middle, 1.65f, middle_of_pitch});
   }
 
   // A single can be shown with the moment in which they meet.
   bool meets() const { return kind == FlightKind::far_stop && stopped.runs == 1 && manner == 2; }
   Placement runners(float after_cut, float time) const {
     constexpr float long_enough = 1.35f, have_met = 3.74f;
-    if (nearly_collide(stopped.runs, stopped.manner) && time > seconds && time < have_met)
-      return crossing(time - seconds);
+    if (nearly_collide(stopped.runs, stopped.manner) && time > seconds && time < have_met) return crossing(0);
     if (!meets()) return home(after_cut, time);
-    return after_cut < long_enough ? crossing(after_cut) : home(after_cut - long_enough, time);
+    if (after_cut > long_enough) return home(after_cut - long_enough, time);
+    const float striker = mix(stopped.stood.x, stopped.lane, .55f), partner = -1.2f * stopped.lane;
+    return crossing((striker + partner) / 2);
   }
 
   // Some strokes lead him a metre aside, and his runs back.
   Placement beside_him(Vector3 from, Vector3 at) const {
     const bool has_run = kind != FlightKind::rope && stopped.runs > 0;
-    const Vector3 he{has_run ? 0 : stopped.stood, 0, 0};
+    const Vector3 he = has_run ? Vector3{0, 0, .4f} : flat(stopped.stood);
     return looks(from + he, at + he);
   }
 
   // The striker, who stays where he is.
   Placement stays(float after_cut, float after_ball) const {
     const float near = runs_are_read(after_ball);
-    const Vector3 at =
-        mix(Vector3{1.5f, 1.7f, 5.8f}, Vector3{1, 1.5f, 3.4f}, near) + Vector3{-.1f, 0, -.1f} * after_cut;
-    return beside_him(at, mix(Vector3{-.2f, 1.35f, .4f}, Vector3{-.15f, 1.3f, .4f}, near));
+    const Vector3 at = mix(Vector3{1.5f, 1.7f, 5.4f}, Vector3{1, 1.5f, 3}, near) + Vector3{-.1f, 0, -.1f} * after_cut;
+    return beside_him(at, mix(Vector3{-.2f, 1.35f, 0}, Vector3{-.15f, 1.3f, 0}, near));
   }
 
-  // The striker after a boundary, from below, with his hands in the air: from two heights, or all round him. The stumps
-  // behind him stand free, not between his legs.
+  // From where the stumps stand beside him, not between his legs: degrees round him.
+  float clear_of_stumps() const {
+    constexpr float usual = 42, widest = 72, clear = .7f;
+    const Vector3 stumps = -flat(stopped.stood);
+    float best = 0, found = usual;
+    for (float turn = -widest; turn <= widest; turn += 3) {
+      const Vector3 way = heading(turn);
+      const float beside = std::min(clear, std::abs(stumps.x * way.z - stumps.z * way.x));
+      const float good = beside - .004f * std::abs(std::abs(turn) - usual);
+      if (good > best) best = good, found = turn;
+    }
+    return found;
+  }
+
+  // The striker after a boundary, from below, with his hands in the air: from two heights, or all round him.
   Placement exults(float after_cut) const {
-    const float near = runs_are_read(after_cut), off = stopped.stood, side = off > 0 ? -1.f : 1.f;
-    const float free = 42 + 90 * std::max(0.f, .15f - std::abs(off)), drifts = -2 * std::min(after_cut, 2.f);
-    const float turn = manner == 2 ? free + 30 * (1 - smooth(after_cut / 1.1f)) : free + drifts;
+    const float near = runs_are_read(after_cut), free = clear_of_stumps(), side = free < 0 ? -1.f : 1.f;
+    const float turn = manner == 2 ? 30 * (1 - smooth(after_cut / 1.1f)) : -2 * std::min(after_cut, 2.f);
     const float away = mix(4.5f, 3.35f, near), high = mix(manner ? .35f : .75f, .9f, near);
-    const Vector3 at = Vector3{0, high, .4f} + heading(side * turn) * away;
-    return beside_him(at, {0, mix(1.95f, 1.3f, near), .4f});
+    return beside_him(heading(free + side * turn) * away + Vector3{0, high, 0}, {0, mix(1.95f, 1.3f, near), 0});
   }
 
   // When it leaves a stopped ball: in time for the first of several runs, else once the fielder has it.
@@ -297,15 +310,15 @@ struct Shot {
   // A flat ball and a dive: close behind the ball and towards his face, so that one sees both come together; then on to
   // him.
   Placement towards_dive(const ManAt& man, float time) const {
-    const float part = std::min(1.f, time / seconds), near = leaves_him(part, .9f);
-    const Placement from = behind(part), to = round_him(man, std::max(time, seconds + .45f));
+    const float part = std::min(1.f, time / seconds);
+    if (with_him(part)) return ends_stroke(part);
+    const Placement to = round_him(man, std::max(time, seconds + .45f));
     const Vector3 chest = flat(man(time).at) + Vector3{0, 1, 0}, now = ball(part);
-    const Vector3 at = mix(from.position, flat(now) - way * 5 + Vector3{0, mix(2.8f, 1.3f, part), 0}, near);
-    const Placement both = looks(at, mix(ball(part), chest, .3f + .2f * near));
+    const float behind_it = mix(8.5f, 5, part * part);
+    const Vector3 at = flat(now) - way * behind_it + Vector3{0, mix(2.8f, 1.3f, part), 0};
+    const Placement both = looks(at, mix(now, chest, .5f));
     const float there = smooth((time - seconds - .25f) / .7f);
-    return {mix(both.position, to.position, there),
-            slerp(slerp(from.rotation, both.rotation, near), to.rotation, there),
-            {1, 1, 1}};
+    return {mix(both.position, to.position, there), slerp(both.rotation, to.rotation, there), {1, 1, 1}};
   }
 
   Placement with_catcher(const ManAt& man, float time) const {
@@ -321,11 +334,11 @@ struct Shot {
       case Ending::ahead:
         return part > .62f ? ahead(part) : into_the_crowd(part, before);
       case Ending::beside:
-        return into_the_crowd(part, way * -3 + across * 4 + Vector3{0, .8f, 0});
+        return into_the_crowd(part, way * -4.4f + across * 2.4f + Vector3{0, .6f, 0});
       case Ending::over:
         return part > .56f ? over_the_man(part) : into_the_crowd(part, before);
       case Ending::roof:
-        return rides(part, way * -8.7f + across * 1.2f + Vector3{0, 2.8f, 0}, way * 2 + Vector3{0, 2.4f, 0});
+        return rides(part, way * -7.8f + across * 1.2f + Vector3{0, 2.5f, 0}, way * 2 + Vector3{0, 4.6f, 0});
       case Ending::lamps:
         return rides(part, way * -15 + across * 3 + Vector3{0, -3, 0}, {0, -1.5f, 0});
       case Ending::car:
@@ -335,9 +348,9 @@ struct Shot {
       case Ending::boards:
         return chases_to_the_boards(part);
       case Ending::dive:
-        return part > .6f ? before_the_boards(part) : part > .2f ? past_the_man(part) : behind(part);
+        return part > .6f ? before_the_boards(part) : with_him(part) ? ends_stroke(part) : past_the_man(part);
       case Ending::hops:
-        return part > .24f ? beside_the_rope(part) : behind(part);
+        return with_him(part) ? ends_stroke(part) : beside_the_rope(part);
       default:
         return six ? into_the_crowd(part, before - Vector3{0, .9f, 0}) : behind(part);
     }
@@ -385,8 +398,8 @@ std::optional<float> sees_runs_after(int point, int clip, const Stopped& stopped
   return shot.looks_back();
 }
 
-ClipPtr follows_catch(int point, int clip, const ManAt& catcher) {
-  return follows("catch " + std::to_string(point) + " " + std::to_string(clip), point, clip, {}, {}, catcher);
+ClipPtr follows_catch(int point, int clip, const ManAt& catcher, const Stopped& stopped) {
+  return follows("catch " + std::to_string(point) + " " + std::to_string(clip), point, clip, {}, stopped, catcher);
 }
 
 SeenHits hit_as_seen(float time_scale) {

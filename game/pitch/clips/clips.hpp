@@ -63,12 +63,13 @@ constexpr float keeper_has_reacted(ThrownBack way) { return leaves_keeper(way) +
 ClipPtr follows_ball(int collect_point, int clip, const Landing& landing, const Stopped& stopped);
 std::optional<float> sees_runs_after(int collect_point, int clip, const Stopped& stopped);  // seconds from the contact
 
-struct Stand {  // on the ground
-  Vector3 at, faces;
+struct Stand {               // on the ground
+  Vector3 at, faces, leans;  // to where his head is, if it isn't above him
 };
 using ManAt = std::function<Stand(float seconds)>;
-ManAt man_in(const ClipPtr& clip, const Matrix& figure);                   // where the clip takes him
-ClipPtr follows_catch(int collect_point, int clip, const ManAt& catcher);  // the camera is with him
+ManAt man_in(const ClipPtr& clip, const Matrix& figure);                  // where the clip takes him
+ClipPtr follows_catch(int collect_point, int clip, const ManAt& catcher,  // the camera is with him
+                      const Stopped& stopped = {});
 
 // Bat and ball meet in a moment, and far away. So the match camera first shows it once more from near, slowly, and the
 // picture catches up with the match while the ball flies off. Seconds after the contact: when, and what is seen then.

@@ -324,10 +324,11 @@ ClipPtr elsewhere(const ClipPtr& clip, Vector3 by) {
 }
 ManAt man_in(const ClipPtr& clip, const Matrix& figure) {
   return [known = std::dynamic_pointer_cast<const FigureClip>(clip), figure](float seconds) {
-    if (!known) return Stand{figure.origin, normalized(figure.forward)};
+    if (!known) return Stand{figure.origin, normalized(figure.forward), {}};
     const Pose pose = known->pose_at(std::min(seconds, known->length));
     const Vector3 at = figure.point(pose.hips), ahead = figure.direction(pose.turn[Hips] * Vector3{0, 0, 1});
-    return Stand{{at.x, 0, at.z}, normalized(Vector3{ahead.x, 0, ahead.z})};
+    const Vector3 spine = figure.direction(pose.turn[Hips] * Vector3{0, 1, 0});
+    return Stand{{at.x, 0, at.z}, normalized(Vector3{ahead.x, 0, ahead.z}), {spine.x, 0, spine.z}};
   };
 }
 PoseAt turned_by(Motion motion, float yaw, Vector3 by) {

@@ -66,6 +66,7 @@ void FieldingManagerNew_M::enabled() {
                       {this, &FieldingManagerNew_M::EventBall2AnimationAtStumpsFrame});
   Wicketkeeper_C::OnKeeperCollectsBall.while_enabled({this, &FieldingManagerNew_M::ball_is_missed});
   MatchCalls::selection_begins.while_enabled({this, &FieldingManagerNew_M::OnPlayerSelectonUIShown});
+  MatchCalls::selection_begins.while_enabled({this, &FieldingManagerNew_M::hide_keeper}, 1);  // others give him back
   MatchCalls::celebration.while_enabled({this, &FieldingManagerNew_M::OnPlayingMatchEndGameAnimations});
 }
 
@@ -156,7 +157,6 @@ void FieldingManagerNew_M::HandleCharacterShoes() {
 // Dives are asked for anew at every ball: they depend on who bowls. Places only change with the over.
 void FieldingManagerNew_M::reset_bodies(bool with_positions) {
   cancel({this, &FieldingManagerNew_M::sigh});
-  cancel({this, &FieldingManagerNew_M::hide_keeper});
   if (std::exchange(hides_keeper_, false) && Wicketkeeper_C::instance) Wicketkeeper_C::instance->TurnOnKeeper();
   hasDiveAssignedToFielder = false;
   currentFielderDiveAbilities.clear();
@@ -196,21 +196,20 @@ void FieldingManagerNew_M::OnPlayerSelectonUIShown() {
 }
 
 // Whoever waits for a choice has something to look at: beside the pitch they stand in a round, and throw the ball to
-// each other. They are near the point round which the camera goes, so it never loses them.
+// each other, and the camera keeps them in the middle.
 void FieldingManagerNew_M::play_catch() {
-  constexpr Vector3 middle{2.55f, 0, 8.7f};
   for (int i = 0; i < bowler_body; ++i) {
     Node& man = fielders[i]->body();
     const float round = 30 + 360 * float(i) / bowler_body;
-    man.position(middle + Vector3{1.35f * sine(round), man.position().y, 2.4f * cosine(round)});
+    man.position(beside_the_pitch + Vector3{1.45f * sine(round), man.position().y, 2 * cosine(round)});
     fielders[i]->fielderAnimation->PlayFieldersStanceAnimation();
   }
   ActivateAllFielderBodies(true);
   if (WarmUpThrows::instance) WarmUpThrows::instance->begin(true);
-  after(0.02, {this, &FieldingManagerNew_M::hide_keeper}, replace);  // once the second look has given him back
 }
 // He would stand on the picture's lower edge.
 void FieldingManagerNew_M::hide_keeper() {
+  if (the_match().practice()) return;
   hides_keeper_ = true;
   if (const auto& keeper = Wicketkeeper_C::instance) keeper->TurnOFFKeeper();
 }

@@ -60,6 +60,8 @@ class FieldingManagerNew_M : public InningsGameState {
   std::vector<int> GetAvailableFielderForIeBallonOutType() const;
   std::vector<int> GetAvailableFielderWithDiveTwoAbility() const;
 
+  static constexpr Vector3 beside_the_pitch{2.6f, 0, 8.7f};  // there they throw the ball to each other between overs
+
   SCENE_CLASS(FieldingManagerNew_M)
 
  protected:

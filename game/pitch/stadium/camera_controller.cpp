@@ -323,16 +323,28 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   const auto catcher = the_catcher();
   if (catcher) clear_the_view();
   const Stopped stopped{the_match().result(), Ball3AnimManager::Instance->run_manner, !the_match().tutorial,
-                        lane_of_the_striker(), hips_at_hit_.x};
-  const ClipPtr follows = catcher ? clips::follows_catch(ball.collect_point, number, catcher)
+                        lane_of_the_striker(), hips_at_hit_};
+  const ClipPtr follows = catcher ? clips::follows_catch(ball.collect_point, number, catcher, stopped)
                                   : camera3AnimHolder.GetCameraClip(ball.collect_point, number,
                                                                     Ball3AnimManager::Instance->landing, stopped);
   if (const auto home = clips::sees_runs_after(ball.collect_point, number, stopped); home && !catcher)
     after(*home - delayToPlayCameraAnimation, {this, &CameraController::make_room_for_striker}, replace);
+  if (ball.collect_point == 2 && !the_match().tutorial)
+    after(ball.seconds - delayToPlayCameraAnimation, {this, &CameraController::make_room_for_joy}, replace);
   anim->clip(STATE_CAMERA3, the_match().tutorial ? follows : from_near(follows));
   anim->trigger(triggerCamera3);
   mainCamera->fov = fovOnBatHitBall;
   shift_picture({0, -0.1f});
+}
+
+// Who has hit a boundary is seen from near, all round him: whoever stands there would be cut by the picture's edge.
+void CameraController::make_room_for_joy() {
+  constexpr float round_him = 9;
+  for (auto& man : FieldingManagerNew_M::instance->fielders) {
+    if (distance(man->stands_at(), BatsmanController2::instance->node().position()) > round_him) continue;
+    man->DeactivateFielderBody(false);
+    left_out_.push_back(man);
+  }
 }
 
 // Keeper, slip and bowler stand by the wickets, where the striker comes home: before the lens, or with their heads
@@ -379,6 +391,7 @@ void CameraController::make_room(Vector3 eye, Vector3 hero, float aside, const R
 
 void CameraController::end_close_view() {
   cancel({this, &CameraController::make_room_for_striker});
+  cancel({this, &CameraController::make_room_for_joy});
   mainCamera->layers = -1;
   bring_back();
 }

@@ -107,6 +107,7 @@ class CameraController : public InningsGameState {
   void move_to_view(const CameraDef& view, float seconds, Ease way, const char* id, bool delivery_follows);
   void start_orbit();
   void make_room_for_striker();
+  void make_room_for_joy();
   void end_close_view();
   void bring_back();  // who was left out
   void leave_out_who_is_cut();

@@ -57,11 +57,15 @@ class CutSceneCameraController : public InningsGameState {
  protected:
   void created() override;
   void enabled() override;
+  void late_update() override;
 
  private:
   static constexpr float usual_fov = 46;
+  void watch_throws(bool watch);
+  void keep_in_the_middle(Vector3 what);
   void stand_back();
   Tween zoom_, rise_;
+  bool sees_throws_ = false;
 };
 
 }  // namespace game

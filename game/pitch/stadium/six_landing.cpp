@@ -31,7 +31,8 @@ void SixLanding::await(const Landing& landing, double seconds) {
   leave();
   ending_ = landing.ending;
   lands_ = now().game + seconds;
-  node().position(landing.place);
+  const bool caught = ending_ == Ending::behind || ending_ == Ending::beside;
+  node().position(landing.place - Vector3{0, caught ? above_his_head : 0, 0});
   node().euler({0, arc_tangent(-landing.place.x, middle_of_ground.z - landing.place.z), 0});
   crowd->activate(ending_ == Ending::behind || ending_ == Ending::beside);
   before_them->activate(ending_ == Ending::ahead);
@@ -61,7 +62,7 @@ Stands number_at(Ending ending) {
   switch (ending) {
     case Ending::behind:
     case Ending::beside:
-      return {0.1f, 0.27f};  // above him who has caught it
+      return {0.1f, 0.34f};  // above him who has caught it
     case Ending::ahead:
       return {0.4f, 0.36f};
     case Ending::over:
@@ -71,7 +72,7 @@ Stands number_at(Ending ending) {
     case Ending::lamps:
       return {0.4f, 0.05f};
     case Ending::roof:
-      return {0.7f, 0.22f, 0.17f};  // people stand before the place, with their hands up
+      return {0.7f, 0.3f, 0.17f};  // people stand before the place, with their hands up
     default:
       return {0.4f, 0.18f};  // over the ball, and below what is said of it
   }
@@ -130,7 +131,10 @@ void SixLanding::update() {
   const float since = float(now().game - lands_);
   for (auto& fans : {crowd, round_them, round_them_aside, before_them, climbers})
     if (fans->active()) hop(*fans, -since);
-  if (crowd->active()) turn_to_the_eye();
+  if (crowd->active()) {
+    turn_to_the_eye();
+    hold_the_ball(since);
+  }
   for (auto& fans : {round_them, round_them_aside})  // they get up as the ball comes; until then they are painted
     fans->local.position.y = -2.4f * std::clamp((-since - 0.7f) / 0.6f, 0.f, 1.f);
   // Whoever looks on from the pitch sees those who sit there.
@@ -158,6 +162,15 @@ void SixLanding::turn_to_the_eye() {
   const float turn = arc_tangent(away.x, away.z);
   for (auto& fan : crowd->children()) fan->child(0)->euler({0, turn, 0});
   round_them_aside->local.scale.x = std::remainder(turn - node().euler().y, 360.f) < 0 ? 1.f : -1.f;
+}
+
+// Who has caught it leaps with it above his head.
+void SixLanding::hold_the_ball(float since) {
+  const auto& view = CameraController::instance;
+  if (!view || !view->ball3) return;
+  float& leaps = crowd->child(0)->child(0)->local.position.y;
+  const float high = view->ball3->position().y - node().position().y - above_his_head;
+  leaps = std::lerp(leaps, std::clamp(high, 0.f, 1.f), std::clamp(1 + 4 * since, 0.f, 1.f));
 }
 
 // Each hops in his own time, and higher the nearer the ball is.

@@ -39,6 +39,7 @@ class SixLanding : public Component {
   void say_runs();
   void hop(Node& fans, float left);
   void turn_to_the_eye();
+  void hold_the_ball(float since);
   void scatter(float since);
   void alarm(float since);
 };
