@@ -32,12 +32,9 @@ struct Stadium {
 };
 constexpr float man = 2.05f, away = 7;  // metres: his height, and how far the camera is away
 constexpr float soles = 22, bats = 22;  // units: they are seen above the league's plate, and his bat beside the buttons
-constexpr float free_beside = 375;      // units from the middle to the buttons
-struct Build {
-  float widest, reach;  // his room, of the canvas' width; and how far his bat gets, of his room
-};
-constexpr Build on_the_grass{.73f, .55f}, above_the_league{.68f, .62f};  // there his bat gets up to the quests' plate
-constexpr float grass = 0.31f;  // so much of a vista's height lies before the boards
+constexpr float most = 0.68f;           // of the canvas' width: larger, his bat would get behind the quests' plate
+constexpr float reach = 0.62f, free_beside = 375;  // of his bat, in his room; and units from the middle to the buttons
+constexpr float grass = 0.31f;                     // so much of a vista's height lies before the boards
 }  // namespace
 
 void DashboardStage::enabled() {
@@ -121,11 +118,9 @@ void DashboardStage::late_update() {
   const Vector2 canvas = canvas_size();
   const float panel = menu->scrollView->offset(MainMenu_C::dashboard);
   const float middle = canvas.y / 2;
-  const bool league = podium->node().shown();
-  const Build& build = league ? above_the_league : on_the_grass;
-  const float foot_line = league ? podium->point({0.5f, 1}).y + soles : below;
-  const float room = std::min(canvas.y - foot_line - above - notch(), canvas.x * build.widest);
-  const float aside = panel + std::max(bats, room * build.reach - free_beside);
+  const float foot_line = podium->node().shown() ? podium->point({0.5f, 1}).y + soles : below;
+  const float room = std::min(canvas.y - foot_line - above - notch(), canvas.x * most);
+  const float aside = panel + std::max(bats, room * reach - free_beside);
   const float metre = room / man;  // in units
 
   camera->fov = 2 * std::atan(960 / (metre * away)) * 180 / std::numbers::pi_v<float>;  // as at 9:16
