@@ -62,10 +62,6 @@ void PlayerInfoHolder_M::OnscreenReady(bool opens) {
     auto& bowling = player_bats ? infoHolder_Opponent : infoHolder_Player;
     bowling->node().local.position = bowlerIndicatorFake->position() + infoSpwanPointOffsetFake;
     bowling->ShowFakePinPointer();
-    const Node& plate = bowling->node();
-    const float aside = bowlerIndicatorFake->parent()->find("Hip_Root")->position().x - plate.local.position.x;
-    const float end = bowling->playerName->node().parent()->get<Rect>()->size().x * 0.0025f - 0.16f;
-    bowling->pin2->local.position.x = std::clamp(aside / plate.local.scale.x, -end, end);
   }
   stay_on_screen(infoHolder_Player->node(), player_bats ? 0.77f : 0.46f);
   stay_on_screen(infoHolder_Opponent->node(), player_bats ? 0.46f : 0.77f);
@@ -75,7 +71,23 @@ void PlayerInfoHolder_M::OnscreenReady(bool opens) {
 
 // The camera comes nearer with the run-up: what lies on the grass would drift below the buttons.
 void PlayerInfoHolder_M::late_update() {
-  if (bowlers_) bowlers_->node().position(seen_at(lies_, bowlers_->node().position().z));
+  if (!bowlers_) return;
+  bowlers_->node().position(seen_at(lies_, bowlers_->node().position().z));
+  if (bowlerIndicatorFake && bowlers_->pin2->active()) point_at_bowler();
+}
+
+// Wherever he goes: it runs round the plate's edge.
+void PlayerInfoHolder_M::point_at_bowler() {
+  constexpr float metres = 0.0049f, gap = 0.05f;  // of a unit, and between plate and pin
+  const Vector2 half = bowlers_->playerName->node().parent()->get<Rect>()->size() * (metres / 2) + Vector2{gap, gap};
+  const Vector3 hips = bowlerIndicatorFake->parent()->find("Hip_Root")->position();
+  const Vector2 plate = seen(bowlers_->node().position());
+  const float feet = seen({hips.x, 0, hips.z}).y, head = seen(hips + Vector3{0, 0.9f, 0}).y;
+  const Vector2 way{seen(hips).x - plate.x, std::clamp(plate.y, feet, std::max(feet, head)) - plate.y};
+  const float part = std::min(half.x / std::max(std::abs(way.x), 1.f), half.y / std::max(std::abs(way.y), 1.f));
+  constexpr float plate_hangs = 0.036f;
+  bowlers_->pin2->local.position = {way.x * part, way.y * part - plate_hangs, 0};
+  bowlers_->pin2->local_euler({0, 0, arc_tangent(way.x, -way.y)});
 }
 
 // Over his head it would hide a fast bowler, who runs in from below, or the ring before a slow one. So it lies beside a
@@ -93,7 +105,7 @@ void PlayerInfoHolder_M::place_beside_bowler() {
   const bool right = stands > middle;
   if (const auto display = find_any<InningsManager_C>()) display->make_room_below(bowls && !right);
   if (bowls) {
-    const float below_card = right ? middle - 90 : middle + 150;  // a fast one waits beside it
+    const float below_card = right ? std::clamp(stands - 265, middle - 90, middle + 130) : middle + 150;  // beside him
     const float below_his_feet = right ? std::clamp(stands - 205, middle + 60, middle + 200) : std::max(190.f, stands);
     plate =
         seen_at(spins ? Vector2{below_his_feet, std::max(245.f, feet - (right ? 70 : 105))} : Vector2{below_card, 358},

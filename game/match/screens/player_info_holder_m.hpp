@@ -26,6 +26,7 @@ class PlayerInfoHolder_M : public Component {
  private:
   void OnMatchHasFinished(bool) { RemovePlates(), enable(false); }  // the curtain may open once more, without a ball
   void place_beside_bowler();
+  void point_at_bowler();
   Ref<PlayerInfoHolder_C> make_plate(const Template& from);
   void place(PlayerInfoHolder_C& plate, bool bats);
   Ref<PlayerInfoHolder_C> bowlers_;

@@ -47,7 +47,7 @@ void TimingMeter::clear_the_view() {
 }
 
 // It stays until the bowler runs again, but on nobody's legs: below the reason why he is out.
-void TimingMeter::step_aside() { stand_above({360, canvas_size().y - notch() - 478}); }
+void TimingMeter::step_aside() { stand_above({360, canvas_size().y - notch() - 508}); }
 
 // OUT! falls where this word stands, and for a moment there is room right below the score.
 void TimingMeter::make_way_for_out() {

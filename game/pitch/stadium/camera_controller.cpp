@@ -127,8 +127,9 @@ Vector2 CameraController::shift_of(const CameraDef& view) {
     // A lesson's task stands where the keeper has his head, unless there is more room above.
     return the_match().tutorial ? Vector2{wider - 0.06f, -0.355f} : Vector2{wider - 0.012f, -0.575f};
   }
-  // The coach speaks below who bowls, and a keeper who stands back is below the score.
-  return the_match().tutorial ? Vector2{0, -0.08f} : Vector2{GetCameraDefIndex() == 1 ? -0.04f : 0, -0.5f};
+  if (the_match().tutorial) return {0, -0.08f};  // the coach speaks below who bowls
+  // Nearest of all, a keeper who stands back is below the score, and a fast bowler's shoes are above the lower plates.
+  return GetCameraDefIndex() == 1 ? Vector2{-0.04f, -0.33f} : Vector2{0, -0.5f};
 }
 void CameraController::shift_picture(Vector2 by) {
   shift_ = by;
