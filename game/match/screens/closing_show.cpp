@@ -235,22 +235,27 @@ Placement ClosingShow::circling(const Vector3& from, Vector3 middle) const {
   return {eye, Quaternion::looking(middle - eye), {1, 1, 1}};
 }
 
-// The more room above it, the larger they are. The camera can't go farther away: there is a fence.
+// The more room above it, the larger they are. The camera can't go farther away: there is a rope.
+static constexpr float from_afar = 10.7f;
 float ClosingShow::wider_above_the_card() const {
-  const float high = canvas_size().y;
-  constexpr float leap = 620, pile = 720, stand = 620;
+  constexpr float leap = 3.6f, pile = 3.5f, stand = 2.4f;  // metres up to the highest hand
   constexpr float largest = 0.62f;
-  return std::max(largest, (carried_ ? leap : won_ ? pile : stand) / (high - card_ends_ - offer_covers_));
+  const float high = carried_ ? leap : won_ ? pile : stand, seen = 2 * from_afar * half_height_;
+  const float room = canvas_size().y - card_ends_ - offer_covers_;
+  return std::max(largest, high / seen * 1920 / room);
 }
 
-// They stand on its upper edge.
+// They stand on its upper edge: the picture is moved there, since a camera that looked down would stretch them.
+float ClosingShow::up_to_the_card() const {
+  const float in_front = carried_ || !won_ ? 12 : 40;  // of the hero: the lowest man of the pile
+  return (card_ends_ + in_front - canvas_size().y / 2) / 1920;
+}
 Placement ClosingShow::above_the_card(float seconds) const {
   constexpr float eye_level = 1.4f;
-  const float in_front = carried_ || !won_ ? 12 : 40;  // of the hero: the lowest man of the pile
-  const float yaw = 16 * sine(seconds * 14), far = won_ ? 12.4f : 11.8f;
-  const float edge = (2 * (card_ends_ + in_front) - canvas_size().y) / 1920 * half_height_ * wider_above_the_card();
-  const Vector3 feet{between_discs, 0, 0}, eye = feet + Vector3{-far * sine(yaw), eye_level, -far * cosine(yaw)};
-  return {eye, Quaternion::looking(feet - eye) * Quaternion::around({1, 0, 0}, arc_tangent(edge, 1)), {1, 1, 1}};
+  const float yaw = 16 * sine(seconds * 14);
+  const Vector3 feet{between_discs, 0, 0},
+      eye = feet + Vector3{-from_afar * sine(yaw), eye_level, -from_afar * cosine(yaw)};
+  return {eye, Quaternion::looking(feet - eye), {1, 1, 1}};
 }
 
 Placement ClosingShow::before_the_beaten(float seconds) const {
@@ -277,6 +282,7 @@ void ClosingShow::update() {
   const Vector3 at = node().position();
   const float above_card = clips::smooth(left / makes_room);
   camera->fov = 2 * arc_tangent(half_height_ * lerp(1.f, wider_above_the_card(), above_card), 1);
+  camera->shift = up_to_the_card() * above_card;
   const auto placed = [&](Placement p) { return p.position += at, p; };
   see(placed(!won_      ? before_the_beaten(since)
              : carried_ ? round_the_hero(since)

@@ -43,6 +43,7 @@ class ClosingShow : public Component {
   Placement circling(const Vector3& from, Vector3 middle) const;
   Placement above_the_card(float seconds) const;
   float wider_above_the_card() const;
+  float up_to_the_card() const;
 
   std::vector<int> cast_;  // characters
   Ref<Rect> card_;

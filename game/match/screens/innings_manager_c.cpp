@@ -90,12 +90,16 @@ void InningsManager_C::UpdateLobbyText() {
   opponentFoundIcon->activate(false);
   place_search(GameLevelData::has_opening());
 }
-void InningsManager_C::place_search(bool on_card) {
+void InningsManager_C::place_search(bool on_card) {  // there it stands above the badge
   constexpr Anchor middle, top{{0.5f, 1}, {0.5f, 1}};
-  const Vector2 beside_him = chosen_match().with_friend ? Vector2{-218, -455} : Vector2{-265, -46};  // above the badge
+  const bool with_friend = chosen_match().with_friend;
+  const float size = on_card && with_friend ? 0.8f : 1;
+  const Vector2 home = lobbyMessageObject->get<Rect>()->home();
+  const Vector2 to = !on_card ? home : with_friend ? Vector2{-280, -193} : Vector2{-265, -246};
   for (const auto& part : {lobbyMessageObject, opponnetWaitingTimerHolderForFriend}) {
     const auto place = part->get<Rect>();
-    place->anchor(on_card ? middle : top), place->at(place->home() + (on_card ? beside_him : Vector2{}));
+    place->anchor(on_card ? middle : top), place->at(to + (place->home() - home) * size);
+    part->local.scale = {size, size, 1};
   }
 }
 
