@@ -108,7 +108,8 @@ static Vector3 waits_before_his_mark() {
   const auto& match = the_match();
   if (match.player_bats()) return {0, 0, -1.3f};
   const bool room_below = canvas_size().y > 2200;  // on a tall phone
-  if (match.tutorial) return {-0.75f, 0, room_below ? -2.8f : -4.4f};
+  const bool by_next_card = match.right_arm();     // there is less room for him
+  if (match.tutorial) return {by_next_card ? -0.52f : -0.8f, 0, room_below ? -2.8f : -4.4f};
   const int release_point = match.release_point();
   const bool seen_from_afar = (release_point == 2) == match.right_handed();
   const float aside = (seen_from_afar ? 1.35f : 1.f) * ((release_point < 2) == match.right_arm() ? 1.f : -1.f);

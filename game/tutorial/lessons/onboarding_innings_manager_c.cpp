@@ -167,12 +167,16 @@ void OnboardingInningsManager_C::move_objective(Vector2 place, Ease way, float s
 // While the coach comments. What is said of the swipe stands beside it: the sky is free for the ball.
 void OnboardingInningsManager_C::stand_aside() { move_objective({-286, -222}, Ease::out_back, 0.8f); }
 
-// Behind the box that has counted his balls, and says the same: it only adds its tick.
+// Beside the keeper. Where a box has counted his balls it lies behind that, which says the same, and only adds its
+// tick.
 void OnboardingInningsManager_C::show_objective_beside_keeper() {
-  constexpr float as_wide = 0.69f;
-  constexpr Vector2 there{311, -86};
-  objectiveRect->size({520, 232});
-  objectiveRect->at(there);
+  const bool counted = lesson_level() > 4;
+  const float as_wide = counted ? 0.69f : 0.85f;
+  const Vector2 there{counted ? 297.f : 265.f, -86};
+  if (counted) objectiveRect->size({520, 232});
+  else rect_of(&objectiveTick->node())->x(0);
+  objectiveRect->at(counted ? there : Vector2{there.x, 200});
+  objectiveRect->node().local.scale = {as_wide, as_wide, 1};
   move_objective(there, Ease::out_back, as_wide);
 }
 
