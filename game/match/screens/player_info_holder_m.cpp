@@ -32,7 +32,7 @@ static Vector3 seen_at(Vector2 point, float z) {
 static void stay_on_screen(Node& plate, float half_width) {
   const Vector3 at = plate.position(), half{half_width, 0, 0};
   const float left = seen(at + half).x, right = seen(at - half).x;
-  constexpr float free = 24;
+  constexpr float free = 14;
   const float hidden = std::max(free - left, 0.f) + std::min(canvas_size().x - free - right, 0.f);
   plate.position(at - half * (2 * hidden / (right - left)));
 }
@@ -126,7 +126,7 @@ void PlayerInfoHolder_M::place(PlayerInfoHolder_C& plate, bool bats) {
   if (bats) {  // over his head it would hide the keeper; beside a left-hander's it would seem to be the slip's name
     const float above_bowlers_plan = the_match().player_bats() ? 0 : 0.82f;
     const Vector3 below_small_field{-1.35f, -1.4f + above_bowlers_plan / 4, 0},
-        below_slip{1.15f, -1.8f + above_bowlers_plan, 0};
+        below_slip{1.4f, -1.8f + above_bowlers_plan, 0};
     plate.node().local.position += the_match().right_handed() ? below_small_field : below_slip;
     return;
   }

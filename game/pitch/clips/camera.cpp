@@ -249,7 +249,7 @@ struct Shot {
   // Some strokes lead him a metre aside, and his runs back.
   Placement beside_him(Vector3 from, Vector3 at) const {
     const bool has_run = kind != FlightKind::rope && stopped.runs > 0;
-    const Vector3 he = has_run ? Vector3{0, 0, .4f} : flat(stopped.stood);
+    const Vector3 he = has_run ? Vector3{0, 0, .4f} : flat(stopped.rests);
     return looks(from + he, at + he);
   }
 
@@ -263,12 +263,13 @@ struct Shot {
   // From where the stumps stand beside him, not between his legs: degrees round him.
   float clear_of_stumps() const {
     constexpr float usual = 42, widest = 72, clear = .7f;
-    const Vector3 stumps = -flat(stopped.stood);
+    const Vector3 stumps = Vector3{0, 0, .16f} - flat(stopped.rests);
     float best = 0, found = usual;
     for (float turn = -widest; turn <= widest; turn += 3) {
       const Vector3 way = heading(turn);
       const float beside = std::min(clear, std::abs(stumps.x * way.z - stumps.z * way.x));
-      const float good = beside - .004f * std::abs(std::abs(turn) - usual);
+      const float sees_face = turn > 0 ? .1f : 0;
+      const float good = beside + sees_face - .004f * std::abs(std::abs(turn) - usual);
       if (good > best) best = good, found = turn;
     }
     return found;

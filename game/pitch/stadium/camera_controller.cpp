@@ -281,6 +281,20 @@ static clips::ManAt the_catcher() {
   return clips::man_in(figure.clip("1"), rig * figure.node().matrix());
 }
 
+static Vector3 where_his_stroke_ends() {  // as the rig has it
+  const Animator& figure = *BatsmanController2::instance->anim;
+  const ClipPtr stroke = figure.clip(BatsmanController2::STATE_SHOT);
+  const Matrix rig{{float(CameraController::GetSign()), 0, 0}};
+  return clips::man_in(stroke, rig * figure.node().matrix())(stroke ? stroke->length : 0).at;
+}
+
+// Most strokes end so near the stumps that they would stand between his legs while he exults.
+static Vector3 clear_of_the_stumps(Vector3 place) {
+  constexpr Vector3 stumps{0, 0, 0.16f}, beside_them{0.8f, 0, 0.5f};
+  if (distance(place, stumps) > 0.9f) return place;
+  return {place.x > 0 ? beside_them.x : -beside_them.x, 0, beside_them.z};
+}
+
 static float lane_of_the_striker() {
   const bool over_the_wicket = the_match().release_point() <= 1;
   const Vector3& lane =
@@ -323,15 +337,18 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   const int number = camera3ClipNumber(ball.path);
   const auto catcher = the_catcher();
   if (catcher) clear_the_view();
-  const Stopped stopped{the_match().result(), Ball3AnimManager::Instance->run_manner, !the_match().tutorial,
-                        lane_of_the_striker(), hips_at_hit_};
+  const bool exults = ball.collect_point == 2 && !the_match().tutorial;
+  const Vector3 stroke_ends = where_his_stroke_ends(), rests = exults ? clear_of_the_stumps(stroke_ends) : stroke_ends;
+  steps_clear_ = {(rests.x - stroke_ends.x) * float(GetSign()), 0, rests.z - stroke_ends.z};
+  const Stopped stopped{the_match().result(),  Ball3AnimManager::Instance->run_manner,
+                        !the_match().tutorial, lane_of_the_striker(),
+                        hips_at_hit_,          rests};
   const ClipPtr follows = catcher ? clips::follows_catch(ball.collect_point, number, catcher, stopped)
                                   : camera3AnimHolder.GetCameraClip(ball.collect_point, number,
                                                                     Ball3AnimManager::Instance->landing, stopped);
   if (const auto home = clips::sees_runs_after(ball.collect_point, number, stopped); home && !catcher)
     after(*home - delayToPlayCameraAnimation, {this, &CameraController::make_room_for_striker}, replace);
-  if (ball.collect_point == 2 && !the_match().tutorial)
-    after(ball.seconds - delayToPlayCameraAnimation, {this, &CameraController::make_room_for_joy}, replace);
+  if (exults) after(ball.seconds - delayToPlayCameraAnimation, {this, &CameraController::make_room_for_joy}, replace);
   anim->clip(STATE_CAMERA3, the_match().tutorial ? follows : from_near(follows));
   anim->trigger(triggerCamera3);
   mainCamera->fov = fovOnBatHitBall;
@@ -341,6 +358,8 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
 // Who has hit a boundary is seen from near, all round him: whoever stands there would be cut by the picture's edge.
 void CameraController::make_room_for_joy() {
   constexpr float round_him = 9;
+  Node& batter = BatsmanController2::instance->node();
+  batter.position(batter.position() + steps_clear_);  // nobody has seen him since his stroke
   for (auto& man : FieldingManagerNew_M::instance->fielders) {
     if (distance(man->stands_at(), BatsmanController2::instance->node().position()) > round_him) continue;
     man->DeactivateFielderBody(false);

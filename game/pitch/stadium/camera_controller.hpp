@@ -81,7 +81,7 @@ class CameraController : public InningsGameState {
   void watch_the_bat();
   ClipPtr from_near(const ClipPtr& follows) const;
   double hit_at_ = 0;
-  Vector3 ball_hit_, hips_at_hit_;
+  Vector3 ball_hit_, hips_at_hit_, steps_clear_;
 
   void OnInningsStart() override;
   void OnUpdatingScores() override { ResetDelay(); }

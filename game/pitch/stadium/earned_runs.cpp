@@ -36,7 +36,7 @@ void EarnedRuns::show(int runs, Vector3 where, bool dives) {
   const auto& number = numbers[std::size_t(runs - 1)];
   // Below the words on the last ball, whether one looks up at it or down.
   const bool from_below = CutSceneCameraController::instance->getMainCamera()->node().position().y < 2;
-  number->node().position({0.7f * where.x, from_below ? 1.75f : 2.5f, where.z});
+  number->node().position({0.7f * where.x, from_below ? 1.6f : 2.2f, where.z});
   number->play();
 }
 
