@@ -1,6 +1,7 @@
 #include "game/club/money/fee_back.hpp"
 
 #include "engine/tween/tween.hpp"
+#include "engine/ui/notch.hpp"
 #include "engine/ui/rect.hpp"
 #include "engine/ui/views.hpp"
 #include "game/club/account/player_data_info.hpp"
@@ -31,7 +32,7 @@ void RevertElixir_C::AnalyticsCloseEvent() {
 float RevertElixir_C::covers() {
   if (!instance || !instance->node().active()) return 0;
   const auto plate = rect_of(&instance->node());
-  return plate->size().y / 2 - plate->at().y;
+  return notch() + plate->size().y / 2 - plate->at().y;
 }
 void RevertElixir_C::DestroyPopup() { close_pop_up("RevertElixirPopUp"); }
 

@@ -239,10 +239,10 @@ Placement ClosingShow::circling(const Vector3& from, Vector3 middle) const {
 static constexpr float from_afar = 10.7f;
 float ClosingShow::wider_above_the_card() const {
   constexpr float leap = 3.6f, pile = 3.5f, stand = 2.4f;  // metres up to the highest hand
-  constexpr float largest = 0.62f;
+  constexpr float largest = 0.62f, smallest = 2.2f;
   const float high = carried_ ? leap : won_ ? pile : stand, seen = 2 * from_afar * half_height_;
   const float room = canvas_size().y - card_ends_ - offer_covers_;
-  return std::max(largest, high / seen * 1920 / room);
+  return std::clamp(high / seen * 1920 / std::max(room, 1.f), largest, smallest);
 }
 
 // They stand on its upper edge: the picture is moved there, since a camera that looked down would stretch them.

@@ -144,7 +144,7 @@ void MatchSummary::friends_are_known() {
 // more of the men above it.
 void MatchSummary::arrange() {
   const float advised = next_time->active() ? 128 : 0, offered = offer_ * 124;
-  below_a_question_ |= pop_up("RatingPopup") || (advised && GameLevelData::instance->IsGameIsOnline());
+  below_a_question_ |= pop_up("RatingPopup") || (!hasPlayerWonMatch && GameLevelData::instance->IsGameIsOnline());
   const bool tall = canvas_size().y > 2250 && !below_a_question_;
   const float larger = tall ? 1.2f : 1;
   float below_title = 127;
