@@ -162,8 +162,8 @@ void Tour::stand_beside(Rect& words, const Rect& button) {  // towards the middl
   place(words, {std::clamp(middle.x, half, screen.x - half), above ? high.y + room : low.y - room});
   const auto tail = words.node().find("Tail");
   tail->position({std::clamp(middle.x, words.point({0, 0}).x + 60, words.point({1, 0}).x - 60),
-                  above ? high.y + 34 : low.y - 34, 0});
-  tail->local.scale = {1, above ? 1.f : -1.f, 1};
+                  above ? high.y + 34 : low.y - 26, 0});
+  tail->local.scale = {1, above ? 1.f : -.75f, 1};  // it is made for a lower edge: on an upper one it only stands
 }
 
 void Tour::put_hand(Rect& hand, const Rect& button) {  // a left hand where a right one would leave the screen
