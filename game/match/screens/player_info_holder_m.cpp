@@ -126,8 +126,8 @@ void PlayerInfoHolder_M::place(PlayerInfoHolder_C& plate, bool bats) {
   if (bats) {  // over his head it would hide the keeper; beside a left-hander's it would seem to be the slip's name
     const float above_bowlers_plan = the_match().player_bats() ? 0 : 0.82f;
     const Vector3 below_small_field{-1.35f, -1.4f + above_bowlers_plan / 4, 0},
-        below_slip{1.4f, -1.8f + above_bowlers_plan, 0};
-    plate.node().local.position += the_match().right_handed() ? below_small_field : below_slip;
+        beside_his_head{1.4f, -1.8f + 2.1f * above_bowlers_plan, 0};
+    plate.node().local.position += the_match().right_handed() ? below_small_field : beside_his_head;
     return;
   }
   constexpr float near = 0.6f;  // he stands much nearer: both names are as large on the screen
