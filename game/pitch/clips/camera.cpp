@@ -231,7 +231,7 @@ struct Shot {
 
   // Low between them: one comes, the other one goes, and both are in a slim picture.
   Placement crossing(float middle) const {
-    constexpr float back = 6.9f;  // not behind the stumps
+    const float back = from_side > 0 ? 6.7f : 6.3f;  // before the stumps
     return looks({middle, 1.2f, middle_of_pitch - from_side * back}, {middle, 1.65f, middle_of_pitch});
   }
 
@@ -427,9 +427,10 @@ ClipPtr hit_from_near(const ClipPtr& follows, const SeenHits& seen, Vector3 ball
       Placement at[1];
       follows->pose(seen_at(seen, time) - cut, at);
       // On its way after the ball the camera passes him, not through him.
-      constexpr float clear = 1.3f;
+      constexpr float clear = 1.3f, he_runs = 1.9f;
       const Vector3 from_him = flat(at[0].position - hips);
-      if (const float near = length(from_him); near < clear) at[0].position += from_him * (clear / near - 1);
+      if (const float near = length(from_him); near < clear && time < he_runs)
+        at[0].position += from_him * (clear / near - 1);
       return at[0];
     }
     const float low_ball = std::max(0.f, face.y - ball.y - .7f);
