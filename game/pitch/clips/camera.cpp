@@ -231,7 +231,7 @@ struct Shot {
 
   // Low between them: one comes, the other one goes, and both are in a slim picture.
   Placement crossing(float middle) const {
-    const float back = from_side > 0 ? 6.7f : 6.3f;  // before the stumps
+    constexpr float back = 7.1f;  // the stumps are right below it
     return looks({middle, 1.2f, middle_of_pitch - from_side * back}, {middle, 1.65f, middle_of_pitch});
   }
 
