@@ -16,7 +16,7 @@ SCENE_FIELDS(Button, clicked, usable, shrinks, silent, &Button::press)
 SCENE_FIELDS(Toggle, on, mark, changed)
 SCENE_FIELDS(Bar, value, filling)
 SCENE_FIELDS(Slider, value, from, to, whole, knob, changed)
-SCENE_FIELDS(Scroll, content, horizontal, vertical, draggable, changed)
+SCENE_FIELDS(Scroll, content, horizontal, vertical, draggable, rests_every, changed)
 SCENE_FIELDS(Spinner, speed)
 SCENE_FIELDS(Canvas, order, depth, in_world)
 
@@ -117,7 +117,13 @@ Vector2 Scroll::overshoot() const {
 }
 void Scroll::roll(float distance) {
   Vector2 room = this->room(), at = position();
-  if (vertical && room.y > 0) at.y = std::clamp(at.y - distance / room.y, 0.f, 1.f);
+  const bool down = vertical && room.y > 0;
+  if (rests_every > 0) {  // a gentle push, to where it rests next
+    const float speed = std::copysign(3 * rests_every, distance);
+    speed_ = down ? Vector2{0, speed} : Vector2{-speed, 0};
+    return;
+  }
+  if (down) at.y = std::clamp(at.y - distance / room.y, 0.f, 1.f);
   else if (room.x > 0) at.x = std::clamp(at.x + distance / room.x, 0.f, 1.f);
   position(at);
 }
@@ -130,7 +136,7 @@ void Scroll::bring(Vector2 step, double seconds) {
   const Vector2 offset = offset_of(rect(), *content) + step, room = this->room();
   Vector2 to{room.x > 0 ? std::clamp(-offset.x / room.x, 0.f, 1.f) : 0,
              room.y > 0 ? std::clamp(-offset.y / room.y, 0.f, 1.f) : 1};
-  if (seconds > 0) scroll_to(this, to, seconds);
+  if (seconds > 0) scroll_to(this, to, seconds).real_time();
   else position(to);
 }
 

@@ -279,6 +279,28 @@ TEST_F(Interface, ScrollingMovesPastTheEndAndBack) {
   EXPECT_EQ(scroll->position().y, 0);
 }
 
+TEST_F(Interface, AListThatRestsAtItsCardsGoesToTheNextWithAFingerOrAWheel) {
+  load(R"xml(<node name="List" size="400, 400"><Picture touchable="true"/>
+    <Scroll content="Cards" horizontal="true" vertical="false" rests_every="300"/>
+    <node name="Cards" anchor="left" pivot="0, 0.5" size="1300, 400"/></node>)xml");
+  const auto scroll = find_element("List")->get<Scroll>();
+  const auto card = [&] { return world.run(3s), scroll->position().x * 900 / 300; };
+  const auto drag = [&](float by) {
+    touch(TouchEvent::down, {600, 960});
+    for (int i = 1; i <= 20; ++i) touch(TouchEvent::drag, {600 + by * float(i) / 20, 960}), world.step(50ms);
+    for (int i = 0; i < 10; ++i) touch(TouchEvent::drag, {600 + by, 960}), world.step(50ms);
+    touch(TouchEvent::up, {600 + by, 960});
+  };
+  drag(-200);
+  EXPECT_NEAR(card(), 1, 0.01f);
+  drag(-100);
+  EXPECT_NEAR(card(), 1, 0.01f) << "not half the way";
+  for (const auto& [notch, next] : {std::pair{90.f, 2.f}, {90.f, 3.f}, {90.f, 3.f}, {-90.f, 2.f}}) {
+    scroll->roll(notch);
+    EXPECT_NEAR(card(), next, 0.01f);
+  }
+}
+
 TEST_F(Interface, AListFadesOutWhereItGoesOnAndOfARowThatHardlyPeeksInNothingIsDrawn) {
   load(R"xml(<node name="List" size="400, 400"><Mask/><Scroll content="Rows"/>
     <node name="Rows" anchor="wide top" pivot="0.5, 1" size="0, 0"><Row down="true" gap="10" hugs="true"/>

@@ -66,7 +66,7 @@ void MatchSummary::collect() {
 
 void MatchSummary::PrepareMatchSummary() {
   collect();
-  asked_ = below_a_question_ = false;
+  asked_ = false;
   offer_friendship();
   buttonHolder->get<Button>()->usable = true;
   addFriendMsg.at(0)->text = "Add " + plain(PlayerDataInfo::GetOpponentName()) + " to your Friend List";
@@ -110,6 +110,7 @@ void MatchSummary::PrepareMatchSummary() {
 
 void MatchSummary::ShowUi(bool won, bool) {
   hasPlayerWonMatch = won;
+  below_a_question_ = false;
   ShowOversFacedByTeam();
   SetMatchWinDescription();
   const auto advice = won || broken_off() ? NextTime::Advice{} : NextTime::advice();

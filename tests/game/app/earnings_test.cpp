@@ -5,6 +5,7 @@
 #include <sys/inotify.h>
 #include <unistd.h>
 
+#include "engine/render/screen.hpp"
 #include "engine/script/script.hpp"
 #include "engine/storage/cipher.hpp"
 #include "engine/storage/files.hpp"
@@ -562,6 +563,22 @@ TEST_F(Earnings, TheEndSaysWhoWasGoodAndOffersOnlyWhatIsPossible) {
         << "nobody is there for a rematch";
     card->PrepareMatchSummary();
     EXPECT_EQ(card->teamScore.at(0)->text == "--/--", has_left) << "it wasn't played to its end";
+  }
+}
+
+TEST_F(Earnings, OnATallPhoneTheWinnersCardHasLargeFigures) {
+  player("700", "1000");
+  run_step("match offline");
+  match_stands();
+  GameLevelData::instance->currenrLevelStruct.gamePlayMode = ONLINE;
+  std::unique_ptr<Screen> tall;
+  try {
+    tall = std::make_unique<Screen>(world, Screen::hidden, 108, 234);
+  } catch (const std::exception& e) { GTEST_SKIP() << e.what(); }
+  auto& card = *GameOver_C::instance->matchSummary;
+  for (const bool won : {true, false, true}) {
+    card.PrepareMatchSummary(), card.ShowUi(won, false);
+    EXPECT_EQ(card.innings.at(0)->node().find("Batting")->local.scale.x > 1, won) << "who has lost is asked above it";
   }
 }
 

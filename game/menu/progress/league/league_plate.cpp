@@ -62,12 +62,13 @@ void LeaguePlate::open() {
 Routine LeaguePlate::bring_cups() {
   constexpr double others_have_begun = 1.3;
   const auto home = find_any<Homecoming>();
-  const Raised come(cups_come_), follow(home->cups_follow);
+  const Raised come(cups_come_);
   KRT& league = *KRT::instance;
   const auto counted = std::exchange(league.responseCupsUpdated, league.responseCupsFirstTime);
   show();  // as it was
   league.responseCupsUpdated = counted;
   co_await until([] { return NavigationManager::instance->currentScreen() == ScreenNames::Dashboard; });
+  const Raised follow(home->cups_follow);
   co_await real_seconds(others_have_begun);
   co_await until([home] { return !home->others_come(); });
   score->PerformCupAnimAndGoToCity();
