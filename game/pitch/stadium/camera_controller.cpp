@@ -128,8 +128,10 @@ Vector2 CameraController::shift_of(const CameraDef& view) {
     return the_match().tutorial ? Vector2{wider - 0.06f, -0.355f} : Vector2{wider - 0.012f, -0.575f};
   }
   if (the_match().tutorial) return {0, -0.08f};  // the coach speaks below who bowls
-  // Nearest of all, a keeper who stands back is below the score, and a fast bowler's shoes are above the lower plates.
-  return GetCameraDefIndex() == 1 ? Vector2{-0.04f, -0.33f} : Vector2{0, -0.5f};
+  // A tall phone's swipes are longer: were its pitch as low, the card in his hand would hide where a ball will land.
+  constexpr float as_low = -0.5f, higher = 0.17f;
+  const float keeper_below_score = GetCameraDefIndex() == 1 ? -0.04f : 0;  // nearest of all, he stands back
+  return {keeper_below_score, as_low + higher};
 }
 void CameraController::shift_picture(Vector2 by) {
   shift_ = by;

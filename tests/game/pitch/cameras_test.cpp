@@ -92,7 +92,7 @@ TEST_F(CamerasTest, ThePitchStaysWhereTheThumbIsWhenTheWindowGrowsTaller) {
     taller = std::make_unique<Screen>(world, Screen::hidden, 108, 234);
   } catch (const std::exception& e) { GTEST_SKIP() << e.what(); }
   world.step(20ms);
-  constexpr float half_a_thumb = 75;  // so much higher a fast bowler has his shoes above the lower plates
+  constexpr float half_a_thumb = 75;  // so much higher, as swipes are longer there
   EXPECT_NEAR(above_the_edge(), before, half_a_thumb);
 }
 
