@@ -123,9 +123,7 @@ static Vector3 waits_beside_partner(float mark) {
   const float from_who_bowls = mark + 2 * 1.3f * side;  // as far out as from the other arm
   return {((match.player_bats() ? 0.8f * side : from_who_bowls) - mark) * arm, 0, 0};
 }
-static void wait_in_sight(Animator& bowler, ClipPtr idle, float mark) {
-  const bool may_go_at_once = the_match().tutorial && !the_match().player_bats();
-  if (may_go_at_once) idle = find_clip("bowler/waits");  // he has come back: the whole run-up lies before him
+static void wait_in_sight(Animator& bowler, const ClipPtr& idle, float mark) {
   const auto in_sight = [&](const ClipPtr& clip) {
     return clips::elsewhere(clip, the_match().bowler_spins() ? waits_beside_partner(mark) : waits_before_his_mark());
   };
