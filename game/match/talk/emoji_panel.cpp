@@ -43,9 +43,6 @@ bool EmojiManager_C2::may_show_button() {
   return DevarurAduStarter::instance && !DevarurAduStarter::instance->playLobbyGame && !chosen_match().on_this_phone;
 }
 void EmojiManager_C2::open_panel(bool open) {
-  constexpr float keepers_cap = 86, tall = 420;
-  const auto place = emojiHolder->get<Rect>();
-  place->at(place->home() + Vector2{0, keepers_cap * std::clamp((canvas_size().y - 1920) / tall, 0.f, 1.f)});
   emojiHolder->activate(open);
   if (const auto& words = BallMood::instance) words->how_out->covered = open;
 }
