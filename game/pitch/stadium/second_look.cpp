@@ -77,7 +77,8 @@ void SecondLook::look_at_stumps() {
   clear_the_view();
   Wicketkeeper_C::instance->TurnOFFKeeper();
   const float side = float(CameraController::GetSign());
-  CameraController::instance->cut_to({1.5f * side, 0.6f, -4.3f}, {0.1f * side, 1.2f, 0.4f}, 60, 44);
+  const float his = BatsmanController2::instance->batsmanHips->position().x;  // with him and stumps beside the middle
+  CameraController::instance->cut_to({1.5f * side, 0.6f, -4.3f}, {0.5f * his, 1.2f, 0.4f}, 60, 44);
   find_any<Stumps_C>()->break_again();
 }
 

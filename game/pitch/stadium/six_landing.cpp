@@ -72,7 +72,7 @@ Stands number_at(Ending ending) {
     case Ending::lamps:
       return {0.4f, 0.05f};
     case Ending::roof:
-      return {0.7f, 0.3f, 0.17f};  // people stand before the place, with their hands up
+      return {0.7f, 0.22f, 0.17f};  // people stand before the place, with their hands up
     default:
       return {0.4f, 0.18f};  // over the ball, and below what is said of it
   }
