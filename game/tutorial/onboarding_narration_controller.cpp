@@ -114,15 +114,10 @@ Routine Coach::open_script() {
   co_await type_letters();
 }
 
-static void cover_cards(bool covered) {
-  if (const auto input = find_any<BowlingSwipeInputHandler>()) input->bowlerCardsPanel->get<Group>()->covered = covered;
-}
-
 void Coach::type_line() {
   dialogueText->text = "";
   continueButton->activate(false);
   show_film(line().film);
-  if (teaches_bowling()) cover_cards(true);  // none can be thrown yet, and his button lies there
   stop(typing_);
   typing_ = start(type_letters());
 }
@@ -270,7 +265,6 @@ void Coach::ProcessNextDialogueForBowlingIntro() {
 void Coach::HandleBowlingIntroGameplay() {
   const auto& input = OnboardingBowlingSwipeInputHandler::instance;
   input->TurnOnPlayerInput();
-  cover_cards(false);
   input->input->UnhideBowlerCards(false);  // those that lay there while he talked: new ones come with the ball
   PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_BOWLING_INTRO);  // with its sound, as for every ball
   sound(&PalvSoundManager::StopMainMusic);
@@ -317,6 +311,7 @@ void Coach::hide_all() {
   couchGaveFeedback = false;
   chatBubbleRect->at(chatBubbleRect->home());
   chatBubbleRect->size(usual_bubble_);
+  rect_of(continueButton)->at(rect_of(continueButton)->home());
   coachRect->at({-1000, 0});
   coachSmallImgRect->at({-500, 10});
   dialogueBoxRect->at({-2, -500});
@@ -326,6 +321,7 @@ void Coach::ShowNarrationAnim() {
   hide_all();
   chatBubbleRect->at({-510, chatBubbleRect->home().y});  // he stands behind it
   chatBubbleRect->size({1020, usual_bubble_.y});
+  rect_of(continueButton)->x(-130);
   chatBubbleRect->node().local.scale = {};
   play_sound(PalvSoundManager::ONBOARDING_COACH_APPEARANCE);
   slide_ = sequence().add(slide_x(coachRect, -50, scaleTime)).with(slide_y(dialogueBoxRect, -2, scaleTime)).real_time();

@@ -90,20 +90,12 @@ void OnboardingInningsManager_C::UpdateScoreAfterBothReadyDelivery() {
 void OnboardingInningsManager_C::UpdateRunsAndBallsLeft() {
   ReqdRuns1->text = std::to_string(the_match().runs_required());
   sixesTarget->text = "(" + std::to_string(Score::pSixesHit()) + "/2) Sixes Hit";
-  for (const auto& left : {BallsLeft1, ballsLeft2}) {
-    left->text = limit(balls_left());
-    left->node().parent()->activate(balls_left() >= 0);  // who has all the time in the world isn't told of limits
-  }
+  BallsLeft1->text = ballsLeft2->text = limit(balls_left());
 }
 
 void OnboardingInningsManager_C::show_limits(int balls, int wickets) {
   objBallsLeftText->text = limit(balls) + " Balls";
-  objWicketsLeftText->text = limit(wickets) + " Wickets";
-  objBallsLeftText->node().activate(balls >= 0);
-  objWicketsLeftText->node().activate(wickets >= 0);
-  rect_of(&objBallsLeftText->node())->x(wickets < 0 ? 0 : rect_of(&objBallsLeftText->node())->home().x);
-  const bool alone = balls < 0 && wickets < 0;
-  rect_of(&objectiveText->node())->at({0, alone ? 2.f : 22.f});
+  objWicketsLeftText->text = wickets < 0 ? " -- Wickets" : std::to_string(wickets) + " Wickets";
 }
 void OnboardingInningsManager_C::SetObjective() {
   using Levels = OnboardingLevelObjectiveAndRewardData;

@@ -14,7 +14,7 @@ namespace game {
 
 Ref<OnboardingInningsStart_C>& OnboardingInningsStart_C::instance = initially();
 
-SCENE_FIELDS_OF(OnboardingInningsStart_C, InningsCard, &OnboardingInningsStart_C::go_on)
+SCENE_FIELDS_OF(OnboardingInningsStart_C, InningsCard, inningsRoleSprites, &OnboardingInningsStart_C::go_on)
 
 void OnboardingInningsStart_C::StartPreMatchShow() {
   using Player = PlayerDataInfo;
@@ -24,8 +24,9 @@ void OnboardingInningsStart_C::StartPreMatchShow() {
             Player::GetUserCountry(), FbManager_C::FbProfileSprite(), true);
   show_side(teamLogos.at(1), Player::GetOnboardingOpponentJerseyIndex(), Player::GetOnboardingOpponentLogoIndex(),
             Player::GetOpponentCountry(), FbManager_C::OpponentFbProfileSprite());
-  currentRoleImg->picture = tossOutcomeSprites.at(player_learns_to_bat() ? 0 : 1);
-  targetText->text = OnboardingLevelObjectiveAndRewardData::GetTutorialObjective(lesson_level());
+  const int level = lesson_level();
+  currentRoleImg->picture = inningsRoleSprites.at(level == PalvenorConfig::ONBOARDING_LAST_LEVEL_INDEX ? 1 : 0);
+  targetText->text = OnboardingLevelObjectiveAndRewardData::GetTutorialObjective(level);
   if (auto view = node().get<View>()) view->show(true);
   const auto& lesson = the_match();
   const bool bats = player_learns_to_bat();

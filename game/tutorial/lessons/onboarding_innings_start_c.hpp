@@ -7,7 +7,8 @@ namespace game {
 class OnboardingInningsStart_C : public InningsCard {
  public:
   static Ref<OnboardingInningsStart_C>& instance;
-  void StartPreMatchShow();  // hides itself when the innings begins
+  std::vector<std::string> inningsRoleSprites;  // his role; the second is the last level's
+  void StartPreMatchShow();                     // hides itself when the innings begins
   void DisableInningStatsUI();
   void go_on();  // he has seen enough
   bool shown() const { return shown_; }

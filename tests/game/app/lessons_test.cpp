@@ -15,6 +15,7 @@
 #include "game/tutorial/lessons/lesson.hpp"
 #include "game/tutorial/lessons/onboarding_game_logic.hpp"
 #include "game/tutorial/lessons/onboarding_innings_manager_c.hpp"
+#include "game/tutorial/lessons/onboarding_innings_start_c.hpp"
 #include "game/tutorial/lessons/onboarding_over_change_c.hpp"
 #include "game/tutorial/lessons/onboarding_teams.hpp"
 #include "game/tutorial/onboarding_bowling_intro_controller_c.hpp"
@@ -125,6 +126,27 @@ TEST_F(Lessons, ASecondTryIsEasier) {
     runs.push_back(the_match().runs_required());
   }
   EXPECT_EQ(runs, (std::vector{24, 16, 28, 20}));
+}
+
+TEST_F(Lessons, OnlyTheLastLevelsCardHasARoleOfItsOwn) {
+  for (int level : {0, 3, 5, 6}) {
+    play(std::to_string(level));
+    EXPECT_EQ(OnboardingInningsStart_C::instance->currentRoleImg->picture, level == 6 ? "ui/role_1" : "ui/role_3")
+        << level;
+  }
+}
+
+TEST_F(Lessons, AnEndlessTaskShowsThatNothingIsCounted) {
+  play("1");
+  ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+  world.run(1s);
+  const auto& display = *OnboardingInningsManager_C::instance;
+  for (const auto& [label, text] : {std::pair{display.objBallsLeftText, "-- Balls"},
+                                    {display.objWicketsLeftText, " -- Wickets"},
+                                    {display.ballsLeft2, "--"}}) {
+    EXPECT_EQ(label->text, text);
+    EXPECT_TRUE(label->node().active()) << text;
+  }
 }
 
 TEST_F(Lessons, BetweenTwoOversHeReadsWhatIsStillMissing) {

@@ -279,6 +279,19 @@ TEST_F(Tutorial, ATapOnTheCardBowlsOnceTheCoachHasSpoken) {
   EXPECT_TRUE(tap("CurrentDelivery"));
 }
 
+TEST_F(Tutorial, TheNextCardsLieThereWhileHeExplains) {
+  play("4");
+  ASSERT_TRUE(until([&] { return coach().continueButton->active(); }));
+  coach().ContinueToNextDialogue();
+  const auto& cards = *find_any<BowlingSwipeInputHandler>()->bowlerCardsPanel;
+  ASSERT_TRUE(until([&] { return cards.active(); }));
+  run_step("swipe CurrentDelivery 78 800 0.1");
+  ASSERT_TRUE(until([&] { return coach().continueButton->active(); }));
+  EXPECT_EQ(on_screen(cards), "[card_common] [arrow_24] Fast NEXT BALL [card_common] [arrow_24] Fast");
+  const Rect &button = *coach().continueButton->get<Rect>(), &next = *find_element("NextDelivery")->get<Rect>();
+  EXPECT_LT(button.point({1, 0}).x, next.point({0, 0}).x);
+}
+
 TEST_F(Tutorial, TheCoachSpeaksThePlayersLanguageLetterByLetter) {
   Localization::SetLanguage(1);  // Hindi
   play("4");
