@@ -182,6 +182,7 @@ void CutSceneCameraController::OnUpdatingScores() {
 // ---- a review has overturned a dismissal
 
 void CutSceneCameraController::CamerasUpdateNotOut() {
+  watch_throws(false);  // one sees who isn't out
   mainCamera->enable(false);
   cutSceneCamera->enable(false);
   NotOutCamera->enable(true);

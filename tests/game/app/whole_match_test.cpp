@@ -156,6 +156,8 @@ struct Chooser : InningsGameState {
     const auto& match = DevarurAduStarter::instance;
     if (!match || !match->playerSelection) return;
     auto& panels = *match->playerSelection;
+    if (CutSceneCameraController::instance->NotOutCamera->enabled_now())
+      EXPECT_TRUE(BatsmanController2::instance->node().find("Figure/Body")->active()) << "who is not out";
     if (panels.batsmanSelection->node().active())
       for (auto& card : panels.batsmanSelection->PlayersList)
         EXPECT_TRUE(card->isAlreadyUsed || !Teams::instance->has_batted(card->GetCharId())) << "he has batted";
