@@ -125,8 +125,8 @@ Routine FirstBatsman::give_way_to(int bowler) {
 void FirstBatsman::look(Face face) { face_on_stage(stage_, worn_.character, face); }
 void FirstBatsman::act(bool bats, bool gladly) {
   trigger(std::string(bats ? "bats" : "bowls") + (gladly ? " gladly" : ""));
-  if (!bats || is_players()) return;
-  constexpr float aside = 235;  // while his bat is out on the right, where the card ends
+  if (!bats || is_players() || !stage_) return;  // a picture swings no bat
+  constexpr float aside = 235;                   // while his bat is out on the right, where the card ends
   const auto place = node().get<Rect>();
   slide_x(place, place->home().x - aside, 0.3).ease(Ease::in_out_sine).then([=] {
     slide_x(place, place->home().x, 0.4).ease(Ease::in_out_sine).delay(1.2);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/script/calls.hpp"
-#include "engine/ui/touch.hpp"
 #include "game/core/chosen_match.hpp"
 #include "game/core/widgets/puppet.hpp"
 #include "game/match/flow/match_starter.hpp"
