@@ -96,8 +96,7 @@ Vector3 LevelEnd::hero_feels(BatsmanController2& batter, BowlerController2& bowl
   const bool bats = the_match().player_bats();
   if (showVictory) find_any<Faces>()->hero_laughs(bats);
   if (bats) return showVictory ? batter.be_glad() : batter.be_sad();
-  showVictory ? bowler.be_glad() : bowler.be_sad();
-  return bowler.bowlerHip->position();
+  return showVictory ? bowler.be_glad() : bowler.be_sad();
 }
 
 // Between the words above him and the coach's.

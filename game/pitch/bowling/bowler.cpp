@@ -352,8 +352,20 @@ void BowlerController2::react(const ClipPtr& clip) {
   animBowler->trigger("reaction");
 }
 
-void BowlerController2::be_glad() { animBowler->speed = 1, animBowler->trigger("Rejoices"); }
-void BowlerController2::be_sad() { animBowler->speed = 1, react(find_clip("fielder/sulks")); }
+Vector3 BowlerController2::be_glad() {
+  const Vector3 place = stay_there();
+  return animBowler->trigger("Rejoices"), place;
+}
+Vector3 BowlerController2::be_sad() {
+  const Vector3 place = stay_there();
+  return react(find_clip("fielder/sulks")), place;
+}
+Vector3 BowlerController2::stay_there() {  // whatever way he has gone, his next clip begins where he stands
+  const Vector3 hip = bowlerHip->position();
+  bowlerParent->position({hip.x, bowlerParent->position().y, hip.z});
+  animBowler->speed = 1;
+  return hip;
+}
 
 void BowlerController2::celebrate() {
   const bool spinner = the_match().bowler_spins();

@@ -7,6 +7,7 @@
 #include "game/core/people/characters.hpp"
 #include "game/pitch/ball/delivered_ball.hpp"
 #include "game/pitch/bowling/bounce_ring.hpp"
+#include "game/pitch/bowling/bowler.hpp"
 #include "game/pitch/bowling/swipe_deliveries.hpp"
 #include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_context.hpp"
@@ -20,6 +21,7 @@
 #include "game/tutorial/lessons/onboarding_teams.hpp"
 #include "game/tutorial/onboarding_bowling_intro_controller_c.hpp"
 #include "game/tutorial/onboarding_narration_controller.hpp"
+#include "game/tutorial/onboarding_victory_defeat_anim_c.hpp"
 #include "tests/game/game_test.hpp"
 
 namespace game {
@@ -354,6 +356,21 @@ TEST_F(Lessons, HeSaysWhyABallMissedTheStumps) {
   ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, 2));
   for (int frame = 0; frame < 60 * 30 && !says("Time was up"); ++frame) world.step(Real(1s) / 60);
   EXPECT_TRUE(coach->dialogueText->text.starts_with("Time was up")) << "he let it pass: " << coach->dialogueText->text;
+}
+
+TEST_F(Lessons, WhoHasBowledTheLastBallStaysWhereHeIsSeen) {
+  for (const bool won : {true, false}) {
+    play("5");
+    ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+    world.run(500ms);
+    run_step("swipe CurrentDelivery -350 700 0.1");
+    ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY, 2));
+    const auto& hip = *find_any<BowlerController2>()->bowlerHip;
+    const Vector3 stood = hip.position();
+    OnboardingVictoryDefeatAnim_C::instance->ShowVictoryDefeatAnimation(won);
+    world.run(500ms);
+    EXPECT_LT(length(hip.position() - stood), 0.6f) << won;
+  }
 }
 
 TEST_F(Lessons, EachBallThatBreaksTheStumpsCounts) {
