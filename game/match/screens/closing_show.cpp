@@ -240,9 +240,11 @@ static constexpr float from_afar = 10.7f;
 float ClosingShow::wider_above_the_card() const {
   constexpr float leap = 3.6f, pile = 3.5f, stand = 2.4f;  // metres up to the highest hand
   constexpr float largest = 0.62f, smallest = 2.2f;
+  constexpr float hand = 0.8f;  // above his head: it may wave behind a notch
   const float high = carried_ ? leap : won_ ? pile : stand, seen = 2 * from_afar * half_height_;
-  const float room = canvas_size().y - card_ends_ - offer_covers_;
-  return std::clamp(high / seen * 1920 / std::max(room, 1.f), largest, smallest);
+  const auto wide = [&](float metres, float room) { return metres / seen * 1920 / std::max(room, 1.f); };
+  const float room = canvas_size().y - card_ends_, below_notch = room - std::max(offer_covers_, notch());
+  return std::clamp(std::max(wide(high, room - offer_covers_), wide(high - hand, below_notch)), largest, smallest);
 }
 
 // They stand on its upper edge: the picture is moved there, since a camera that looked down would stretch them.
