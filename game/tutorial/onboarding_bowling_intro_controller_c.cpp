@@ -111,11 +111,11 @@ void Overlay::ResetBowlingIntroUI() {
 
 constexpr float completed = 14;  // so much higher it comes to rest: his words stay hidden behind it
 
-void Overlay::show_count() {
+void Overlay::show_count(int boxes) {
   task->objectiveText->text =
       currentObjective + " (" + std::to_string(objectivesCompleted) + "/" + std::to_string(totalObjectives) + " times)";
   for (std::size_t i = 0; i < task->ticks.size(); ++i) {
-    task->tickBoxes.at(i)->activate(int(i) < totalObjectives);
+    task->tickBoxes.at(i)->activate(int(i) < boxes);
     task->ticks[i]->activate(int(i) < objectivesCompleted);
   }
 }
@@ -133,7 +133,7 @@ void Overlay::begin_objective(const Ref<TaskBox>& box, const std::string& object
   task->mainTick->activate(false);
   words()->alpha = 1;
   task->tickHolder->at(task->tickHolder->home());
-  show_count();
+  show_count(totalObjectives);
 }
 void Overlay::ShowSwipeObjective(const std::string& objective, int total) {
   begin_objective(in_his_words, objective, total);
@@ -149,7 +149,7 @@ void Overlay::ShowLastlevelObjective(const std::string& objective, int total) {
 void Overlay::SetTickStatus(int count, int total) {
   if (!task) return;
   objectivesCompleted = count;
-  show_count();
+  show_count(total);
   totalObjectives = total;
   slide_in(Ease::out_back);
   if (count >= total) OnObjectiveComplete();
@@ -173,7 +173,7 @@ void Overlay::HideLastlevelObjective() { HideObjectiveHolder(); }
 void Overlay::ResetTicks() {
   currentObjective.clear();
   objectivesCompleted = totalObjectives = 0;
-  show_count();
+  show_count(totalObjectives);
   task->mainTick->activate(false);
   task->tickHolder->node().activate(false);
 }

@@ -55,7 +55,7 @@ class OnboardingBowlingIntroController_C : public Component {
   void reset_hand();
   void show_icon(const Ref<Rect>& icon);
   void ResetIconElements();
-  void show_count();
+  void show_count(int boxes);
   void begin_objective(const Ref<TaskBox>& box, const std::string& objective, int total);
   Ref<Group> words() const;
   void slide_in(Ease way);

@@ -73,7 +73,7 @@ void FirstBatsman::come(const Worn& worn, bool bats) {
   else fade_to(picture, 1, 0.3);
 }
 
-bool FirstBatsman::is_players() const { return node().local.position.x < 0; }  // the other one stands below him
+bool FirstBatsman::is_players() const { return node().get<Rect>()->home().x < 0; }  // the other one stands below him
 
 void FirstBatsman::trigger(const std::string& what) { stage_ ? act_on(stage_, what) : hop(); }
 void FirstBatsman::hop() {  // all that a picture can do

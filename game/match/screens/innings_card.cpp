@@ -7,7 +7,7 @@
 namespace game {
 
 SCENE_FIELDS(InningsCard, PanelRects, panels, inningsStatPanel, teamNames, teamLogos, inningsChangeTeamHolders,
-             inningsChangeArenaImage, currentRoleImg, tossOutcomeSprites, targetText, batsmen, first_ball)
+             inningsChangeArenaImage, currentRoleImg, targetText, batsmen, first_ball)
 
 static Ref<Rect> plate_of(const Ref<Label>& text) { return rect_of(text->node().parent()); }
 

@@ -18,7 +18,6 @@ class InningsCard : public Component {
   std::vector<Ref<LogoHolder_C>> teamLogos;
   std::vector<Ref<Rect>> inningsChangeTeamHolders;
   Ref<Picture> inningsChangeArenaImage, currentRoleImg;
-  std::vector<std::string> tossOutcomeSprites;  // batting, bowling
   Ref<Label> targetText;
   std::vector<Ref<FirstBatsman>> batsmen;
   Ref<FirstBall> first_ball;

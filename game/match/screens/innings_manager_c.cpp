@@ -35,8 +35,8 @@ namespace game {
 
 SCENE_FIELDS_OF(InningsManager_C, MatchNotices, countDownTimer, whom_he_meets, lobbyMsgText, lobbyMessageObject,
                 lobbyMessageSearchingindicator, opponentFoundIcon, scoreBoard, bottomScoreboardHolder, inningsDisplay,
-                BallsLeft0, ReqdRuns1, BallsLeft1, deliveryCardsObjectParent, deliveryCardsParentCg, deliveryCardBg,
-                deliveryCountText, opponentDeliveryParent, opponentInputParent, opponentInputLoader,
+                BallsLeft0, ReqdRuns1, BallsLeft1, deliveryCardsObjectParent, legible_cards, deliveryCardsParentCg,
+                deliveryCardBg, deliveryCountText, opponentDeliveryParent, opponentInputParent, opponentInputLoader,
                 opponentInputRecievedImage, opponentThinkingHolder, currentOpponentDelivery, opponentInputText,
                 opponentDeliveryMeaning, miniFieldSetup, backButton, &InningsManager_C::GoToDashboard)
 
@@ -90,7 +90,7 @@ void InningsManager_C::UpdateLobbyText() {
   opponentFoundIcon->activate(false);
   place_search(GameLevelData::has_opening());
 }
-void InningsManager_C::place_search(bool on_card) {  // there it stands above the badge
+void InningsManager_C::place_search(bool on_card) {
   constexpr Anchor middle, top{{0.5f, 1}, {0.5f, 1}};
   const bool with_friend = chosen_match().with_friend;
   const float size = on_card && with_friend ? 0.8f : 1;
@@ -249,8 +249,8 @@ void InningsManager_C::UpdateDeliveryCardDisplay() {
   const float scale = bats ? 0.6f : 1;  // he only reads them
   deliveryCardsParentCg->alpha = bats ? 0.6f : 1;
   deliveryCardsObjectParent->local.scale = {scale, scale, scale};
-  const float legible = bats ? 1.37f : 1;  // on a phone: what is on them is drawn larger
-  deliveryCardsObjectParent->find("Large")->local.scale = {legible, legible, 1};
+  const float legible = bats ? 1.37f : 1;  // on a phone
+  legible_cards->local.scale = {legible, legible, 1};
   deliveryCardsObjectParent->get<Rect>()->at({-30, 50});
 }
 void InningsManager_C::UpdateMiniFieldSetup() {

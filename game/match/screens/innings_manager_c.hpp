@@ -18,7 +18,7 @@ class InningsManager_C : public MatchNotices {
   std::vector<Ref<Node>> inningsDisplay;  // a line for each innings
   Ref<Label> BallsLeft0, ReqdRuns1, BallsLeft1;
   // the bowler's three deliveries
-  Ref<Node> deliveryCardsObjectParent;
+  Ref<Node> deliveryCardsObjectParent, legible_cards;  // all of them; what is drawn larger where they are small
   Ref<Group> deliveryCardsParentCg;
   std::vector<Ref<Picture>> deliveryCardBg;
   std::vector<Ref<Label>> deliveryCountText;
@@ -35,7 +35,7 @@ class InningsManager_C : public MatchNotices {
   void Init(Ref<InningsManager_M> logic);
   void TakeOver(Ref<InningsManager_M> logic);  // in the middle of a display: nobody may leave now
   void UpdateLobbyText();
-  void place_search(bool on_card);           // on his half of the card, where his name will be; or below the score
+  void place_search(bool on_card);           // on his half of the card, above the badge; or below the score
   void EnableCountDownTimer(float seconds);  // an opponent has been found
   void SetLobbyTextAsOpponentFound();
   void OnOpponentFound();

@@ -28,7 +28,7 @@ SCENE_FIELDS_OF(InningsStart_C, InningsCard, matchMakingPanel, matchMakingTeamNa
                 playerTeamConfigParent, OppTeamConfigParent, playerTeamImages, opponentTeamImages, playerTeamRarityBg,
                 opponentTeamRarityBg, vsPanels, VSText, battingCoinTossImg, bowlingCoinTossImg, battingCoinAnim,
                 bowlingCoinAnim, players_heads, rivals_heads, TossOutcomeParent, tossOutcomeImg, tossOutcomeOfOpponent,
-                tossNames, tossTasks, tossRibbons, rays, onto_pitch, &InningsStart_C::go_on)
+                tossOutcomeSprites, tossNames, tossTasks, tossRibbons, rays, onto_pitch, &InningsStart_C::go_on)
 
 void InningsStart_C::place_home(const Ref<Rect>& element, float scale) { place(element, element->home(), scale); }
 

@@ -34,6 +34,7 @@ class InningsStart_C : public InningsCard {
   std::vector<Ref<Picture>> players_heads, rivals_heads;  // on the coins
   Ref<Group> TossOutcomeParent;
   Ref<Picture> tossOutcomeImg, tossOutcomeOfOpponent;
+  std::vector<std::string> tossOutcomeSprites;   // batting, bowling
   std::vector<Ref<Label>> tossNames, tossTasks;  // the player, the opponent
   std::vector<Ref<Node>> tossRibbons;            // who has won it
   Ref<BallOntoPitch> onto_pitch;

@@ -133,6 +133,7 @@ void MatchSummary::offer_friendship() {
   arrange();
 }
 void MatchSummary::friends_are_known() {
+  if (tweening(Ref<Object>(buttonHolder))) return;  // it makes room already
   if (!node().shown() || buttonHolder->active() || !AddFriendButtonCheck()) return offer_friendship();
   count_to(buttonHolder, 0, 1, 0.3, [this](float part) { offer_ = part, arrange(); })
       .ease(Ease::out_cubic)

@@ -123,7 +123,7 @@ void PlayerInfoHolder_M::place(PlayerInfoHolder_C& plate, bool bats) {
   const Node& marker = *(bats ? batsmanIndicator : second ? bowlerIndicatorFake : bowlerIndicator);
   plate.node().local.position = marker.position() + infoSpwanPointOffset;
   plate.node().local.scale = bats ? infoScaleMaxOffset : infoScaleOffset;
-  if (bats) {  // over his head it would hide the keeper; beside a left-hander's it would seem to be the slip's name
+  if (bats) {  // over his head it would hide the keeper, and lower down a left-hander's bat would hide it
     const float above_bowlers_plan = the_match().player_bats() ? 0 : 0.82f;
     const Vector3 below_small_field{-1.35f, -1.4f + above_bowlers_plan / 4, 0},
         beside_his_head{1.4f, -1.8f + 2.1f * above_bowlers_plan, 0};

@@ -26,13 +26,13 @@ void EmojiEntry_C::OnClickEmoji(int emoji) { EmojiManager_C2::instance->SendMess
 void EmojiAnim_C::DisplayAnimUI(bool from_opponent, const std::string& picture, const std::string& clip) {
   userBg->activate(!from_opponent);
   opponentBg->activate(from_opponent);
-  anim->node().parent((from_opponent ? opponentBg : userBg)->find("Place"), false);
+  const Ref<Node> shown = from_opponent ? opponentBg : userBg;
+  anim->node().parent(shown->find("Place"), false);
   anim->look(picture);
   anim->play(0, clip, true);
-  const Ref<Node> whole = &node();
-  whole->local.scale = {0, 0, 1};
-  scale_to(whole, 1, 0.25).ease(Ease::out_back).real_time();
-  scale_to(whole, 0, 0.2).delay(delayToDeactivateEmoji - 0.25).ease(Ease::in_back).real_time();
+  shown->local.scale = {0, 0, 1};
+  scale_to(shown, 1, 0.25).ease(Ease::out_back).real_time();
+  scale_to(shown, 0, 0.2).delay(delayToDeactivateEmoji - 0.25).ease(Ease::in_back).real_time();
   after(delayToDeactivateEmoji, {this, &EmojiAnim_C::go});
 }
 
@@ -43,7 +43,10 @@ bool EmojiManager_C2::may_show_button() {
 }
 void EmojiManager_C2::open_panel(bool open) {
   emojiHolder->activate(open);
-  if (const auto& words = BallMood::instance) words->how_out->covered = open;
+  if (!BallMood::instance) return;
+  const auto& words = BallMood::instance->how_out;  // they stand there, or below the pitch
+  const auto place = words->node().get<Rect>();
+  words->covered = open && place->at() == place->home();
 }
 void EmojiManager_C2::HideEmojiPanel(bool panel, bool button) {
   open_panel(panel);

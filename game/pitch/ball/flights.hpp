@@ -53,8 +53,8 @@ struct Stopped {             // how a ball that a fielder stops is shown; only f
   int manner = 0;            // what happens as they run, and from where one sees it, or sees him exult
   bool cut_follows = true;   // soon after the run
   float lane = 1;            // x of the striker when he comes home, if he is right-handed
-  Vector3 stood{0, 0, .4f};  // and when he hit it
-  Vector3 rests{0, 0, .4f};  // and where his stroke has led him
+  Vector3 stood{0, 0, .4f};  // where he stood when he hit it
+  Vector3 rests{0, 0, .4f};  // where his stroke has led him
 };
 constexpr int run_manners = 6;  // three kinds, each from the left and from the right
 inline bool thrown_at_stumps(int runs, int manner) { return (runs == 1 || runs == 2) && manner % 3 == runs; }

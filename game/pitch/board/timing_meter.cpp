@@ -58,12 +58,8 @@ void TimingMeter::make_way_for_out() {
 }
 
 void TimingMeter::stand_above(Vector2 at) {
-  const Ref<Node> word = &timingWindowFeedbackText->node();
-  if (!judges_this_ball() || the_match().tutorial || !word->shown()) return;
-  const Vector2 place = word->parent()->get<Rect>()->local(at);
-  word->local.position = {place.x, place.y, 0};
-  timingWindowFeedbackText->size = letters_ * 0.75f;
-  lay_on_plate();
+  if (!judges_this_ball() || the_match().tutorial || !timingWindowFeedbackText->node().shown()) return;
+  put_word(at, 0.75f);
   constexpr float small = 1.05f;  // between the score and the word. After an edge it stays below
   if (TimingFeedback_C::instance && !the_match().shot().forced_out)
     TimingFeedback_C::instance->rise({canvas_size().x / 2, canvas_size().y - notch() - 197}, small);
@@ -74,21 +70,21 @@ void TimingMeter::stand_above(Vector2 at) {
 void TimingMeter::rise() {
   if (!judges_this_ball() || !BallMood::instance) return;
   hide_bar();
-  const Ref<Node> word = &timingWindowFeedbackText->node();
   BallMood::instance->fall_silent();  // of the ball that has now been hit
   const Vector2 whole{canvas_size().x / 2, canvas_size().y - notch() - 216}, below_it{0, -112};
-  const Vector2 place = word->parent()->get<Rect>()->local(whole + below_it);
-  word->local.position = {place.x, place.y, 0};
+  put_word(whole + below_it, 1);
   const int result = the_match().result_to_show();
   if ((result == 0 || result == wicket) && !said_late_) paint(*timingWindowFeedbackText, Verdict::off);
   if (TimingFeedback_C::instance) TimingFeedback_C::instance->rise(whole);
-  lay_on_plate();
 }
 
-// Up there stands, lamps and boards are behind it.
-void TimingMeter::lay_on_plate() {
+// On a plate: up there stands, lamps and boards are behind it.
+void TimingMeter::put_word(Vector2 on_canvas, float size) {
   constexpr Vector2 margin{26, 8};
   const Ref<Node> word = &timingWindowFeedbackText->node();
+  const Vector2 place = word->parent()->get<Rect>()->local(on_canvas);
+  word->local.position = {place.x, place.y, 0};
+  timingWindowFeedbackText->size = letters_ * size;
   rect_of(word)->size(timingWindowFeedbackText->text_size() + margin);
   if (const auto plate = word->get<Picture>()) plate->color = {};
 }
@@ -98,12 +94,7 @@ void TimingMeter::hide_bar() {
     kill_tweens(Ref<Object>(bar)), bar->alpha = 0;
 }
 void TimingMeter::put_verdict(Vector2 at, float size) {
-  const Ref<Node> word = &timingWindowFeedbackText->node();
-  timingWindowFeedbackText->size = letters_ * size;
-  const Vector2 place =
-      word->parent()->get<Rect>()->local(Vector2{canvas_size().x / 2, canvas_size().y - notch()} + at);
-  word->local.position = {place.x, place.y, 0};
-  lay_on_plate();
+  put_word(Vector2{canvas_size().x / 2, canvas_size().y - notch()} + at, size);
 }
 
 void TimingMeter::OnBowlerStartsRunning() {

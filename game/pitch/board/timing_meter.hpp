@@ -48,8 +48,8 @@ class TimingMeter : public Component {
   virtual void rise();                    // what is said of his swipe
   void step_aside();
   void hide_bar();
-  void put_verdict(Vector2 at,
-                   float size);  // from the middle of the canvas' upper edge; 1: as large as its view has it
+  // From the middle of the canvas' upper edge; 1: as large as its view has it.
+  void put_verdict(Vector2 at, float size);
   void stand_above(Vector2 at);  // on the canvas
   float pointer_moved() const;   // from its start
   float timingWindowLeveltime = 0.5f, timingWindowPointerPositionDelta = 0;
@@ -58,8 +58,8 @@ class TimingMeter : public Component {
   void EventBowlerAnimationAtReleaseFrame();
   void fade_bar();
   void clear_the_view();
+  void put_word(Vector2 on_canvas, float size);
   bool said_late_ = false;
-  void lay_on_plate();
   float letters_ = 0;  // of the word, as its view has them
   Vector2 room_;       // likewise
   void OnBowlerStartsRunning();

@@ -216,7 +216,8 @@ bool BpLengthIndicator::bowler_hides_it() const {
     const Vector3 seen_at = lerp(eye, place, part) - hips;
     return part > 0 && part < 1 && std::abs(seen_at.x) < 0.8f && seen_at.y > -1.2f && seen_at.y < 1.25f;
   };
-  return hides(bounceIndicatorRing->position()) || (arrow_leads_to_him() && hides({0, 0, 9}));
+  constexpr Vector3 far_in_the_sector{0, 0, 9};
+  return hides(bounceIndicatorRing->position()) || (arrow_leads_to_him() && hides(far_in_the_sector));
 }
 bool BpLengthIndicator::arrow_leads_to_him() const {
   constexpr std::array down{4, 5};

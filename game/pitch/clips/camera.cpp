@@ -56,8 +56,8 @@ struct Shot {
   // Then there is a cut: as the camera passed him, half of him would fill the picture's edge.
   bool with_him(float part) const { return after_stroke(part) < 0; }
 
-  // After his stroke over him after the ball, and close to the man when it comes to him. After a six it goes on to the
-  // spectators who leap for it.
+  // After his stroke it is ahead of him, above the ground, and close to the man when the ball comes to him. After a six
+  // it goes on to the spectators who leap for it.
   Placement behind(float part) const {
     if (with_him(part)) return ends_stroke(part);
     const Vector3 from = ends_stroke(part).position;
@@ -69,7 +69,7 @@ struct Shot {
                        Vector3{0, to_crowd ? 6.5f : 3.5f, 0};
     const float travelled = mix(.6f, 1, smooth(after_stroke(part) / (seconds * .75f))), far = length(end);
     // High over the heads of all whom it passes.
-    const float above = std::min(3.2f, far * .16f) * smooth(travelled * 5) * (1 - smooth((travelled - .65f) / .35f));
+    const float above = std::min(3.2f, far * .16f) * (1 - smooth((travelled - .65f) / .35f));
     const Vector3 at = round_the_keeper(mix(from, to, travelled * (far > 12 ? 1.f : .75f))) + Vector3{0, above, 0};
     // Between the ball and the man who waits for it. The ground stays in the picture as long as a high ball does, which
     // never goes behind the score.
@@ -81,7 +81,7 @@ struct Shot {
             {1, 1, 1}};
   }
 
-  // With a high ball: off from the striker, once he has ended his stroke, and close after the ball, over the ground and
+  // With a high ball: once the striker has ended his stroke, close after the ball, over the ground and
   // its people. Who or what waits for it grows, until the camera stays `last` beside the place and looks `beyond` it.
   Placement rides(float part, Vector3 last, Vector3 beyond) const {
     constexpr float aside = 11;  // degrees from the middle of the picture in which the ball stays
@@ -324,7 +324,8 @@ struct Shot {
 
   Placement with_catcher(const ManAt& man, float time) const {
     if (kind == FlightKind::near_catch && dives(man)) return towards_dive(man, time);
-    if (kind == FlightKind::near_catch) return time > seconds * .3f ? round_him(man, time) : behind(time / seconds);
+    if (kind == FlightKind::near_catch)
+      return with_him(time / seconds) ? ends_stroke(time / seconds) : round_him(man, time);
     return time > seconds * .49f ? round_him(man, time) : rides(time / seconds, {}, {});  // it may still be a six
   }
 
@@ -426,7 +427,7 @@ ClipPtr hit_from_near(const ClipPtr& follows, const SeenHits& seen, Vector3 ball
     if (time >= leaves) {
       Placement at[1];
       follows->pose(seen_at(seen, time) - cut, at);
-      // On its way after the ball the camera passes him, not through him.
+      // After a ball that stays near it may begin where he stands: then beside him.
       constexpr float clear = 1.3f, he_runs = 1.9f;
       const Vector3 from_him = flat(at[0].position - hips);
       if (const float near = length(from_him); near < clear && time < he_runs)

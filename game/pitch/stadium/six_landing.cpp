@@ -34,7 +34,7 @@ void SixLanding::await(const Landing& landing, double seconds) {
   const bool caught = ending_ == Ending::behind || ending_ == Ending::beside;
   node().position(landing.place - Vector3{0, caught ? above_his_head : 0, 0});
   node().euler({0, arc_tangent(-landing.place.x, middle_of_ground.z - landing.place.z), 0});
-  crowd->activate(ending_ == Ending::behind || ending_ == Ending::beside);
+  crowd->activate(caught);
   before_them->activate(ending_ == Ending::ahead);
   round_them->activate(ending_ == Ending::behind), round_them_aside->activate(ending_ == Ending::beside);
   climbers->activate(ending_ == Ending::roof), party->activate(ending_ == Ending::roof);

@@ -67,10 +67,16 @@ Routine LeaguePlate::bring_cups() {
   const auto counted = std::exchange(league.responseCupsUpdated, league.responseCupsFirstTime);
   show();  // as it was
   league.responseCupsUpdated = counted;
-  co_await until([] { return NavigationManager::instance->currentScreen() == ScreenNames::Dashboard; });
+  const auto seen = [] { return NavigationManager::instance->currentScreen() == ScreenNames::Dashboard; };
+  for (bool their_turn = false; !their_turn;) {
+    co_await until(seen);
+    const Raised follow(home->cups_follow);
+    co_await real_seconds(others_have_begun);
+    co_await until([=] { return !seen() || !home->others_come(); });
+    their_turn = seen();
+  }
+  if (!new_cups_come()) co_return show();  // another day has begun meanwhile
   const Raised follow(home->cups_follow);
-  co_await real_seconds(others_have_begun);
-  co_await until([home] { return !home->others_come(); });
   score->PerformCupAnimAndGoToCity();
   co_await seconds(0.4 * (PlayerDataInfo::playerObjectivesCount + 1) + score->cupTravelDuration);
   league.SetResponseCupsFirstTime(league.responseCupsUpdated);
