@@ -231,7 +231,8 @@ struct InterfacePainter : InterfaceWalk {
              picture.scroll;
     };
     quad(to, seen, cut, {inside(cut.from), inside(cut.to)}, color, picture.silhouette ? 0.5f : 0);
-    if (std::abs(seen.place.right.y) > 1e-3f * std::abs(seen.place.right.x) && !picture.silhouette)
+    const bool turned = std::abs(seen.place.right.y) > 1e-3f * std::abs(seen.place.right.x);
+    if (turned && !picture.silhouette && place < 0)  // in the world nobody knows how large a pixel is
       soften(to, seen, cut, visible, inside, color, packed(picture.color.with_alpha(0)));
   }
 

@@ -331,6 +331,15 @@ TEST_F(Interface, ATurnedMaskShowsAllThatLiesInIt) {
   EXPECT_GT(high - low, 400);
 }
 
+TEST_F(Interface, ATurnedPictureInTheWorldEndsAtItsEdges) {
+  load(R"xml(<node name="Pin" size="30, 24" scale="0.01" rotation="0, 0, 30"><Picture/></node>)xml");
+  find_element("Canvas")->get<Canvas>()->in_world = true;
+  InterfaceList list;
+  fill_interface(list);
+  const Vector3 middle = find_element("Pin")->position();
+  for (const auto& vertex : list.vertices) EXPECT_LT(distance({vertex.x, vertex.y, middle.z}, middle), 0.2f);
+}
+
 TEST_F(Interface, OnlyTimesHaveGapsBehindTheirUnits) {
   load(R"xml(<node name="Text" size="900, 90"><Label size="40" fits="false"/></node>)xml");
   const auto width = [label = find_element("Text")->get<Label>()](const char* text) {

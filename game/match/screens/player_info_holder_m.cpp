@@ -78,7 +78,7 @@ void PlayerInfoHolder_M::late_update() {
 
 // Wherever he goes: it runs round the plate's edge.
 void PlayerInfoHolder_M::point_at_bowler() {
-  constexpr float metres = 0.0049f, gap = 0.05f;  // of a unit, and between plate and pin
+  constexpr float metres = 0.0049f, gap = 0.09f;  // of a unit, and between plate and pin
   const Vector2 half = bowlers_->playerName->node().parent()->get<Rect>()->size() * (metres / 2) + Vector2{gap, gap};
   const Vector3 hips = bowlerIndicatorFake->parent()->find("Hip_Root")->position();
   const Vector2 plate = seen(bowlers_->node().position());
