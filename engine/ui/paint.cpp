@@ -263,7 +263,7 @@ struct InterfacePainter : InterfaceWalk {
     Vector2 half = (area.to - area.from) * 0.5f, middle = area.from + half;
     // A round edge fades over a pixel or so, or it would have steps.
     const float unit = distance(seen.place.point({1, 0, 0}), seen.place.point({0, 0, 0}));
-    const float soft = picture.round && unit > 0 ? 0.8f / unit : 0;
+    const float soft = picture.round && unit > 0 && place < 0 ? 0.8f / unit : 0;
     const std::uint32_t faded = packed(picture.color.with_alpha(0));
     struct Corner {
       std::uint32_t inner, outer;

@@ -41,15 +41,14 @@ void EmojiAnim_C::DisplayAnimUI(bool from_opponent, const std::string& picture, 
 bool EmojiManager_C2::may_show_button() {
   return DevarurAduStarter::instance && !DevarurAduStarter::instance->playLobbyGame && !chosen_match().on_this_phone;
 }
-void EmojiManager_C2::open_panel(bool open) {
-  emojiHolder->activate(open);
+// The open panel lies on the words about the last ball, unless they stand below the pitch.
+void EmojiManager_C2::update() {
   if (!BallMood::instance) return;
-  const auto& words = BallMood::instance->how_out;  // they stand there, or below the pitch
-  const auto place = words->node().get<Rect>();
-  words->covered = open && place->at() == place->home();
+  const auto& words = BallMood::instance->how_out;
+  words->covered = emojiHolder->active() && words->node().position().y > canvas_size().y / 2;
 }
 void EmojiManager_C2::HideEmojiPanel(bool panel, bool button) {
-  open_panel(panel);
+  emojiHolder->activate(panel);
   emojibutton->node().activate(button);
 }
 void EmojiManager_C2::ShowEmojiPanel() { HideEmojiPanel(false, !closed_ && may_show_button()); }
@@ -81,7 +80,7 @@ void EmojiManager_C2::ShowEmoji() {
 void EmojiManager_C2::SendMessageToOpponent(int emoji) {
   const EmojiMessage message{EmojiManager_M::emojiPackIndex, emoji};
   EmojiManager_M::SendEmojiToOpponent(message.text());
-  open_panel(false);
+  emojiHolder->activate(false);
   ShowEmoji(emoji, message.pack, emojiInstatiatePosition, false, 0);
   after(delayToShowEmojiPanel, {this, &EmojiManager_C2::ShowEmojiPanel});
 }

@@ -55,10 +55,10 @@ class EmojiManager_C2 : public Component {
 
  protected:
   void created() override { instance = this; }
+  void update() override;
 
  private:
   static void shift(float y);
-  void open_panel(bool open);  // it lies on the words about the last ball
   static bool may_show_button();
   Routine display(int emoji, int pack, Vector2 spot, bool from_opponent, float delay);
   bool closed_ = true;

@@ -61,6 +61,7 @@ class CameraController : public InningsGameState {
   void make_room_for_catcher();
   // Whoever stands between eye and hero is left out until the next ball.
   void make_room(Vector3 eye, Vector3 hero, float aside, const Ref<FieldingManager_C2>& stays = {});
+  void end_close_view();                           // another camera comes: whoever was left out is there again
   void leave_out_again();                          // all fielders have been shown while this view goes on
   void raise_picture(Vector2 by, double seconds);  // as `shift_`, until the next cut
   void InningsStartCamera();
@@ -108,7 +109,6 @@ class CameraController : public InningsGameState {
   void start_orbit();
   void make_room_for_striker();
   void make_room_for_joy();
-  void end_close_view();
   void bring_back();  // who was left out
   void leave_out_who_is_cut();
 

@@ -38,7 +38,8 @@ void SecondLook::OnUpdatingScores() {
 
 void SecondLook::look_at_his_face() {
   clear_the_view();
-  const bool at_keeper = keepers(mishap());  // whoever has made a fool of himself
+  CameraController::instance->end_close_view();  // who was cut by the match camera's edge is whole here
+  const bool at_keeper = keepers(mishap());      // whoever has made a fool of himself
   const Vector3 at = at_keeper ? Wicketkeeper_C::instance->anim->node().find("Hip_Root")->position()
                                : BatsmanController2::instance->batsmanHips->position();
   const float aside = at.x < 0 ? -1.f : 1.f;  // from where the stumps stand beside him, not between his legs

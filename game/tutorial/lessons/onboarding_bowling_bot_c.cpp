@@ -54,11 +54,11 @@ Routine OnboardingBowlingBOT_C::answer() {
 }
 
 void OnboardingBowlingBOT_C::advise() {
-  constexpr double until_the_curtain_is_up = 0.4;
-  const bool reads_of_the_over = the_match().player_bats() && OnboardingGameLogic::pCurrentOversCompleted() > 0 &&
-                                 the_match().balls_of_over() == 0;
-  if (reads_of_the_over) return;  // after that the ring lies there already
-  after(until_the_curtain_is_up,
+  constexpr double until_the_curtain_is_up = 0.4, until_he_has_read_of_the_over = 3;
+  const bool over_begins = the_match().player_bats() && OnboardingGameLogic::pCurrentOversCompleted() > 0 &&
+                           the_match().balls_of_over() == 0;
+  if (over_begins && lesson_level() >= ring_lesson) return;  // by then the ring lies there already
+  after(over_begins ? until_he_has_read_of_the_over : until_the_curtain_is_up,
         {&*OnboardingNarrationController::instance, &OnboardingNarrationController::say_again});
 }
 

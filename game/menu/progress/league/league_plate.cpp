@@ -64,18 +64,22 @@ Routine LeaguePlate::bring_cups() {
   const auto home = find_any<Homecoming>();
   const Raised come(cups_come_);
   KRT& league = *KRT::instance;
-  const auto counted = std::exchange(league.responseCupsUpdated, league.responseCupsFirstTime);
-  show();  // as it was
-  league.responseCupsUpdated = counted;
+  const auto show_as_it_was = [&] {
+    const auto counted = std::exchange(league.responseCupsUpdated, league.responseCupsFirstTime);
+    show();
+    league.responseCupsUpdated = counted;
+  };
+  show_as_it_was();
   const auto seen = [] { return NavigationManager::instance->currentScreen() == ScreenNames::Dashboard; };
   for (bool their_turn = false; !their_turn;) {
     co_await until(seen);
+    show_as_it_was();  // time has gone on
     const Raised follow(home->cups_follow);
     co_await real_seconds(others_have_begun);
     co_await until([=] { return !seen() || !home->others_come(); });
     their_turn = seen();
   }
-  if (!new_cups_come()) co_return show();  // another day has begun meanwhile
+  if (!new_cups_come()) co_return;  // another day has begun meanwhile: the next refresh shows it
   const Raised follow(home->cups_follow);
   score->PerformCupAnimAndGoToCity();
   co_await seconds(0.4 * (PlayerDataInfo::playerObjectivesCount + 1) + score->cupTravelDuration);
