@@ -70,13 +70,13 @@ void BpLengthIndicator::ShowBpLengthIndicator() {
   if (!std::exchange(hasSelectedpowerup, false)) return;
   ShowBounceIndicatorRingOnBatsman(AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength());
   const std::string ball = AllDeliveries2::GetDeliveryKey();
+  show_middle_for(ball);
   if (the_match().player_bats() && has_arrow(ball)) show_way_for(ball);
 }
 void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 place) {
   cancel({this, &BpLengthIndicator::HideAllIndicators});  // of the ball before
   bounceIndicatorRing->position(place + Vector3{0, height, 0});
   bounceIndicatorRing->activate(true);
-  show_middle();
   // It shrinks onto its place, and the eye follows.
   pulse_.kill();
   bounceIndicatorRing->local.scale = {3, 1, 3};
@@ -86,15 +86,6 @@ void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 place) {
 // ---- for who still learns where to swipe
 
 constexpr float middle_of_strip = 0.16f, half_strip = 0.17f;  // metres to a right-hander's off side
-
-void BpLengthIndicator::show_middle() {
-  const auto& match = the_match();
-  const bool learns = match.tutorial || match.beginner() || first_arena();
-  if (!middle || !match.player_bats() || !learns) return;
-  middle->local.position.x = match.right_handed() ? middle_of_strip : -middle_of_strip;
-  middle->local.scale.x = 2 * half_strip;
-  middle->activate(true);
-}
 
 enum Way { left, down_left, down, down_right, right };  // of a swipe, as a right-hander's player sees it
 struct Ways {
@@ -139,6 +130,16 @@ static Ways ways_for(const std::string& delivery) {
   }
   return {by_ring, best, clear};
 }
+// Where he has to swipe elsewhere, it would only draw his eye off the ring and the arrow.
+void BpLengthIndicator::show_middle_for(const std::string& delivery) {
+  const auto& match = the_match();
+  const bool learns = match.tutorial || match.beginner() || first_arena();
+  if (!middle || !match.player_bats() || !learns) return;
+  middle->local.position.x = match.right_handed() ? middle_of_strip : -middle_of_strip;
+  middle->local.scale.x = 2 * half_strip;
+  middle->activate(ways_for(delivery).best == down);
+}
+
 bool BpLengthIndicator::unclear(const std::string& delivery) { return !ways_for(delivery).clear; }
 bool BpLengthIndicator::misleads(const std::string& delivery) {
   const Ways ways = ways_for(delivery);

@@ -12,7 +12,7 @@ class BowlerController2;
 class BpLengthIndicator : public InningsGameState {
  public:
   Ref<Node> bounceIndicatorRing;
-  Ref<Node> middle;  // the strip before the stumps, for who learns what counts as middle
+  Ref<Node> middle;  // the strip before the stumps, for who learns; only there he swipes down
   Ref<Node> way;     // the sector to swipe into, while he learns to read the ring
   float batsmanBounceLengthDeactivationTime = 0.4f;  // after the ball has met the bat
   bool hasRecieved102 = false;                       // the delivery has started
@@ -24,6 +24,7 @@ class BpLengthIndicator : public InningsGameState {
   void ShowBpLengthIndicator();
   void ShowBounceIndicatorRingOnBatsman(Vector3 place);
   static std::string what_to_make_of(const std::string& delivery);  // of the ring, if the ball has a name
+  void show_middle_for(const std::string& delivery);
   void show_way_for(const std::string& delivery);
   static bool has_arrow(const std::string& delivery);              // on the grass, while he learns to read the ring
   static bool misleads(const std::string& delivery);               // for some balls its side isn't the one to swipe to
@@ -52,7 +53,6 @@ class BpLengthIndicator : public InningsGameState {
   void EventOnReceivedDeliverySelected();
   void EventOnBall2ContactFrame();
   void OnClickPowerupButton(PowerUpType kind);
-  void show_middle();
 };
 
 }  // namespace game

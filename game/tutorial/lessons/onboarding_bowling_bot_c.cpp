@@ -29,6 +29,7 @@ static void lend_ring(const std::string& delivery) {
   ring->height = 0;
   ring->batsmanBounceLengthDeactivationTime = 3;  // the coach may have to speak of it
   ring->ShowBounceIndicatorRingOnBatsman(DeliveryData::asset().pitch_point(DeliveryKey::read(delivery)));
+  ring->show_middle_for(delivery);
   if (lesson_level() == ring_lesson || BpLengthIndicator::has_arrow(delivery)) ring->show_way_for(delivery);
 }
 
