@@ -9,15 +9,18 @@ SCENE_FIELDS(LastOver, balls, advice, panel)
 
 static std::string advise(const std::vector<BowlersMemory::Told>& over) {
   int good = 0, wickets = 0, runs_elsewhere = 0;
+  bool hit_there = false;  // over the rope
   for (auto& ball : over) {
     good += ball.good, wickets += ball.good && ball.result == wicket;
     if (!ball.good && ball.result != wicket) runs_elsewhere += ball.result;
+    hit_there |= ball.good && ball.result != wicket && ball.result >= 4;
   }
   if (wickets)
     return "The glow brought " + (wickets == 1 ? "a wicket" : std::to_string(wickets) + " wickets") +
-           ". Aim there again!";
+           ". Aim where it glows!";
   constexpr int dear = 5;
   if (runs_elsewhere >= dear) return "Elsewhere: " + std::to_string(runs_elsewhere) + " runs. Aim where it glows!";
+  if (hit_there) return "Hit on a best spot? Now it glows elsewhere!";
   return std::to_string(good) + " of " + std::to_string(over.size()) + " on the best spots. " +
          (2 * good < int(over.size()) ? "Aim where it glows!" : "Go on!");
 }

@@ -47,7 +47,8 @@ BowlersWord word_on_runs(const BowlersChoice& choice, const std::string& fielder
   if (runs < 4) return {"THEY RUN", wrong, why_it_cost_runs(choice, fielder + " had far to go")};
   if (timing == perfect_timing)
     return {"PERFECT HIT", wrong,
-            why_it_cost_runs(choice, choice.best ? "Good place! No fielder reaches that" : "No fielder reaches that")};
+            why_it_cost_runs(choice,
+                             choice.best ? "Your ball was good! No fielder reaches that" : "No fielder reaches that")};
   return {"NOBODY THERE", wrong, why_it_cost_runs(choice, "Your field has a gap there")};
 }
 

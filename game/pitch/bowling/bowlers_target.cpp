@@ -88,20 +88,25 @@ void BowlersTarget::find_places() {
     }
     std::ranges::sort(row, {}, [](auto& place) { return place.at.x; });
   }
-  best_ = rows_[0][0].temptation;
+  // Nobody believes in a place from which he has just been hit for six.
+  const auto& memory = BowlersMemory::instance;
+  const auto spoilt = [&](const Place& place) { return memory && memory->was_hit_from(place.at); };
+  const Place* best = nullptr;
   for (auto& row : rows_)
     for (auto& place : row)
-      if (place.temptation.better_than(best_)) best_ = place.temptation;
+      if (!spoilt(place) && (!best || place.temptation.better_than(best->temptation))) best = &place;
+  best_ = (best ? *best : rows_[0][0]).temptation;
   if (the_match().bare_stumps()) return;
   for (auto& row : rows_)
     for (auto& place : row)
-      if (place.temptation.as_good_as(best_)) place.best = Place::among;
+      if (place.temptation.as_good_as(best_) && !(best && spoilt(place))) place.best = Place::among;
   constexpr int exact_from = 3;  // arena: until then a place is as wide as a thumb needs
   if (the_match().player_arena() >= exact_from) return;
   for (auto& row : rows_)
     for (std::size_t i = 0; i < row.size(); ++i) {
       const auto is_among = [&](std::size_t next) { return next < row.size() && row[next].best == Place::among; };
-      if (row[i].best == Place::no && !row[i].temptation.worse_than(best_) && (is_among(i - 1) || is_among(i + 1)))
+      if (row[i].best == Place::no && !spoilt(row[i]) && !row[i].temptation.worse_than(best_) &&
+          (is_among(i - 1) || is_among(i + 1)))
         row[i].best = Place::beside;
     }
 }

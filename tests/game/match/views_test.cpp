@@ -256,9 +256,10 @@ TEST_F(LessonViews, AnOverIsSummedUpByWhereItGlowed) {
     int on_the_best, result_there, elsewhere;
     const char* advice;
   } overs[]{{2, 1, 2, "Elsewhere: 8 runs. Aim where it glows!"},
-            {2, wicket, 1, "The glow brought 2 wickets. Aim there again!"},
+            {2, wicket, 1, "The glow brought 2 wickets. Aim where it glows!"},
             {2, 1, 0, "2 of 6 on the best spots. Aim where it glows!"},
-            {6, 1, 0, "6 of 6 on the best spots. Go on!"}};
+            {6, 1, 0, "6 of 6 on the best spots. Go on!"},
+            {6, 4, 0, "Hit on a best spot? Now it glows elsewhere!"}};
   for (auto& over : overs) {
     for (int ball = 0; ball < 6; ++ball) {
       the_match().result_to_show = ball < over.on_the_best ? over.result_there : over.elsewhere;
