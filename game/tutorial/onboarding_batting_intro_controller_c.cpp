@@ -9,7 +9,7 @@ namespace game {
 Ref<OnboardingBattingIntroController_C>& OnboardingBattingIntroController_C::instance = initially();
 
 SCENE_FIELDS(OnboardingBattingIntroController_C, finger, sectorRefs, timingIntroRef, minifieldHolder, minifieldSectors,
-             tickMark, crossMarkRect, tickHolder, ticks, mainTick, objectiveText)
+             tickMark, crossMarkRect, task)
 
 using Overlay = OnboardingBattingIntroController_C;
 
@@ -76,8 +76,6 @@ void Overlay::ShowTickMarkAnimation() {
 }
 
 void Overlay::ShowCrossMarkAnimation() {
-  constexpr float above_his_words = 224, small = 0.7f;  // which are new now
-  slide_task(above_his_words, small);
   const Ref<Node> cross = &crossMarkRect->node();
   mark_.kill();
   cross->activate(true);
@@ -93,34 +91,20 @@ void Overlay::ShowCrossMarkAnimation() {
 
 void Overlay::ShoeSwipeObjective() {
   cancel({this, &Overlay::HideObjectiveHolder});
-  ResetTicks();
-  tickHolder->node().activate(true);
-  tickHolder->at(tickHolder->home());
-  words()->alpha = 1;
-  slide_task(0);
-}
-Ref<Group> Overlay::words() const { return objectiveText->node().parent()->get<Group>(); }
-void Overlay::slide_task(float height, float size) {
-  box_.kill();
-  box_ = slide_y(tickHolder, height, 0.5).ease(Ease::out_back).real_time();
-  scale_to(&tickHolder->node(), size, 0.5).real_time();
+  show_task(0);
+  task->start_above();
+  task->slide_in();
 }
 void Overlay::SetTickStatus(int count, OnboardingSuccessConditions) {
-  const bool done = count + 1 >= totalSwipeCount;
-  show_task(count + 1, done);
-  slide_task(0);
-  if (done) after(0.5, {this, &Overlay::HideObjectiveHolder}, replace);
+  const int done = count + 1;
+  show_task(done);
+  task->slide_in();
+  if (done < totalSwipeCount) return;
+  task->mainTick->activate(true);
+  after(0.5, {this, &Overlay::HideObjectiveHolder}, replace);
 }
-void Overlay::HideObjectiveHolder() {
-  words()->alpha = 0;  // the coach's own stay there
-  box_.kill();
-  box_ =
-      slide_y(tickHolder, tickHolder->home().y, 0.5).ease(Ease::in_back).real_time().then({this, &Overlay::ResetTicks});
-}
-void Overlay::show_task(int ticked, bool done) {
-  for (int i = 0; i < int(ticks.size()); ++i) ticks[std::size_t(i)]->activate(i < ticked);
-  mainTick->activate(done);
-  objectiveText->text = OnboardingNarrationController::instance->GetOnBoardingBattingIntroDialogueText();
+void Overlay::show_task(int done) {
+  task->show(OnboardingNarrationController::instance->GetOnBoardingBattingIntroDialogueText(), done, totalSwipeCount);
 }
 
 }  // namespace game

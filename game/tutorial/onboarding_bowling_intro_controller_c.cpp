@@ -10,9 +10,8 @@ namespace game {
 Ref<OnboardingBowlingIntroController_C>& OnboardingBowlingIntroController_C::instance = initially();
 Ref<OnboardingPitchHighlightController_C>& OnboardingPitchHighlightController_C::instance = initially();
 
-SCENE_FIELDS(TaskBox, tickHolder, tickBoxes, ticks, mainTick, objectiveText)
 SCENE_FIELDS(OnboardingBowlingIntroController_C, handRect, arrowRect, correctIconRect, wrongIconRect, startPos,
-             hitWicketPos, fullLengthPos, shortLengthPos, legSidePos, offSidePos, in_his_words, beside_keeper)
+             hitWicketPos, fullLengthPos, shortLengthPos, legSidePos, offSidePos, task)
 SCRIPT_CALLS(OnboardingBowlingIntroController_C, &OnboardingBowlingIntroController_C::SetTickStatus,
              &OnboardingBowlingIntroController_C::ShowLastlevelObjective,
              &OnboardingBowlingIntroController_C::HideLastlevelObjective,
@@ -109,73 +108,42 @@ void Overlay::ResetBowlingIntroUI() {
 
 // ---- the task
 
-constexpr float completed = 14;  // so much higher it comes to rest: his words stay hidden behind it
-
 void Overlay::show_count(int boxes) {
-  task->objectiveText->text =
-      currentObjective + " (" + std::to_string(objectivesCompleted) + "/" + std::to_string(totalObjectives) + " times)";
-  for (std::size_t i = 0; i < task->ticks.size(); ++i) {
-    task->tickBoxes.at(i)->activate(int(i) < boxes);
-    task->ticks[i]->activate(int(i) < objectivesCompleted);
-  }
+  task->show(
+      currentObjective + " (" + std::to_string(objectivesCompleted) + "/" + std::to_string(totalObjectives) + " times)",
+      objectivesCompleted, boxes);
 }
-Ref<Group> Overlay::words() const { return task->objectiveText->node().parent()->get<Group>(); }
-void Overlay::slide_in(Ease way) {
-  task->tickHolder->node().activate(true);
-  box_.kill();
-  box_ = slide_y(task->tickHolder, 0, 0.5).ease(way).real_time();
-}
-void Overlay::begin_objective(const Ref<TaskBox>& box, const std::string& objective, int total) {
+void Overlay::begin_objective(const std::string& objective, int total, Ease way) {
   cancel({this, &Overlay::HideObjectiveHolder});
-  if (task) task->tickHolder->node().activate(false);
-  task = box;
   currentObjective = objective, totalObjectives = total;
-  task->mainTick->activate(false);
-  words()->alpha = 1;
-  task->tickHolder->at(task->tickHolder->home());
-  show_count(totalObjectives);
+  show_count(total);
+  task->start_above();
+  task->slide_in(way);
 }
 void Overlay::ShowSwipeObjective(const std::string& objective, int total) {
-  begin_objective(in_his_words, objective, total);
-  slide_in(Ease::out_back);
+  begin_objective(objective, total, Ease::out_back);
 }
 void Overlay::ShowLastlevelObjective(const std::string& objective, int total) {
   objectivesCompleted = 0;
-  begin_objective(beside_keeper, objective, total);
-  slide_in(Ease::in_back);
+  begin_objective(objective, total, Ease::in_back);
   if (total <= 0) OnObjectiveComplete();
 }
 
 void Overlay::SetTickStatus(int count, int total) {
-  if (!task) return;
   objectivesCompleted = count;
   show_count(total);
   totalObjectives = total;
-  slide_in(Ease::out_back);
+  task->slide_in();
   if (count >= total) OnObjectiveComplete();
 }
 void Overlay::OnObjectiveComplete() {
-  box_.kill();
-  box_ = slide_y(task->tickHolder, completed, 0.5).delay(0.5).real_time().then([tick = task->mainTick] {
-    tick->activate(true);
-  });
+  task->complete();
   after(2, {this, &Overlay::HideObjectiveHolder}, replace);
 }
 void Overlay::HideObjectiveHolder() {
-  if (!task) return;
-  const Ref<Rect> box = task->tickHolder;
-  if (task == in_his_words) words()->alpha = 0;  // his own stay there
-  box_.kill();
-  box_ = slide_y(box, box->home().y, 0.5).ease(Ease::in_back).real_time().then({this, &Overlay::ResetTicks});
-}
-void Overlay::HideLastlevelObjective() { HideObjectiveHolder(); }
-
-void Overlay::ResetTicks() {
   currentObjective.clear();
   objectivesCompleted = totalObjectives = 0;
-  show_count(totalObjectives);
-  task->mainTick->activate(false);
-  task->tickHolder->node().activate(false);
+  task->slide_out();
 }
 
 }  // namespace game

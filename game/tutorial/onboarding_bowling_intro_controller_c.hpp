@@ -2,18 +2,9 @@
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
+#include "game/tutorial/task_box.hpp"
 
 namespace game {
-
-class TaskBox : public Component {  // what he has to do, and how often he has done it
- public:
-  Ref<Rect> tickHolder;
-  std::vector<Ref<Node>> tickBoxes, ticks;
-  Ref<Node> mainTick;
-  Ref<Label> objectiveText;
-
-  SCENE_CLASS(TaskBox)
-};
 
 class OnboardingBowlingIntroController_C : public Component {
  public:
@@ -22,9 +13,7 @@ class OnboardingBowlingIntroController_C : public Component {
   Ref<Rect> handRect, arrowRect;
   Ref<Rect> correctIconRect, wrongIconRect;
   Vector2 startPos, hitWicketPos, fullLengthPos, shortLengthPos, legSidePos, offSidePos;  // the hand's ways
-  Ref<TaskBox> in_his_words;   // the coach says the same: it lies on that
-  Ref<TaskBox> beside_keeper;  // of a level without a talk
-  Ref<TaskBox> task;           // the one of them that is shown
+  Ref<TaskBox> task;
 
   void ShowHitWicketSwipeAnim();
   void ShowFullLenthSwipeAnim();
@@ -36,7 +25,7 @@ class OnboardingBowlingIntroController_C : public Component {
   void ShowSwipeObjective(const std::string& objective, int total);
   void SetTickStatus(int count, int total);
   void ShowLastlevelObjective(const std::string& objective, int total);
-  void HideLastlevelObjective();
+  void HideLastlevelObjective() { HideObjectiveHolder(); }
   void ResetBowlingIntroUI();
 
   SCENE_CLASS(OnboardingBowlingIntroController_C)
@@ -56,17 +45,13 @@ class OnboardingBowlingIntroController_C : public Component {
   void show_icon(const Ref<Rect>& icon);
   void ResetIconElements();
   void show_count(int boxes);
-  void begin_objective(const Ref<TaskBox>& box, const std::string& objective, int total);
-  Ref<Group> words() const;
-  void slide_in(Ease way);
+  void begin_objective(const std::string& objective, int total, Ease way);
   void OnObjectiveComplete();
   void HideObjectiveHolder();
-  void ResetTicks();
 
   std::string currentObjective;
   int objectivesCompleted = 0, totalObjectives = 0;
   Sequence hand_, icon_;
-  Tween box_;
 };
 
 class OnboardingPitchHighlightController_C : public Component {  // one zone of the pitch is lit at a time

@@ -474,12 +474,12 @@ TEST_F(Tutorial, TwentyWrongSwipesThenTheRightOne) {
     ASSERT_EQ(BatsmanController2::instance->node().position(), stood) << "he is back from his swing";
   }
   world.run(60s);  // he thinks
-  const auto& overlay = *OnboardingBattingIntroController_C::instance;
-  EXPECT_EQ(overlay.objectiveText->text, read_coach_lines().battingNarrationData[0][1].dialouge);
-  EXPECT_FALSE(overlay.ticks.at(0)->active() || overlay.mainTick->active());
+  const auto& box = *OnboardingBattingIntroController_C::instance->task;
+  EXPECT_EQ(box.objectiveText->text, read_coach_lines().battingNarrationData[0][1].dialouge);
+  EXPECT_FALSE(box.ticks.at(0)->active() || box.mainTick->active());
   run_step("swipe 540,960 -200 20 0.1");
-  ASSERT_TRUE(until([&] { return overlay.mainTick->active(); }, 1));
-  EXPECT_TRUE(overlay.ticks.at(0)->active());
+  ASSERT_TRUE(until([&] { return box.mainTick->active(); }, 1));
+  EXPECT_TRUE(box.ticks.at(0)->active());
   EXPECT_TRUE(until([] { return coach().GetCurrentDiagIndex() == 3; }, 3));
 }
 

@@ -1,0 +1,30 @@
+// What a pupil has to do, and how often he has done it. It slides in from above, while the coach says the same at the
+// foot of the screen: neither lies on the other.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/tween/tween.hpp"
+#include "engine/ui/widgets.hpp"
+
+namespace game {
+
+class TaskBox : public Component {
+ public:
+  Ref<Rect> tickHolder;
+  std::vector<Ref<Node>> tickBoxes, ticks;
+  Ref<Node> mainTick;
+  Ref<Label> objectiveText;
+
+  void show(const std::string& task, int done, int boxes);
+  void start_above();  // off the screen
+  void slide_in(Ease way = Ease::out_back);
+  void complete();
+  void slide_out();  // then it is empty
+
+  SCENE_CLASS(TaskBox)
+
+ private:
+  void empty();
+  Tween slide_;
+};
+
+}  // namespace game
