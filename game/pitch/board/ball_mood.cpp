@@ -213,8 +213,9 @@ void BallMood::say(const char* what, Verdict verdict, const std::string& reason,
   const auto place = how_out->node().get<Rect>();
   place->at(place->home());
   const Shot shot = the_match().shot();  // as long as nobody hits it, the pitch is seen, and all who stand above it
-  const Vector3 below_the_verdict{0, *what ? 0.f : -42.f, 0};  // on his shot, which who bowls doesn't read
-  if (!shot.connects && !shot.forced_out) how_out->node().position(below_pitch->position() + below_the_verdict);
+  // Below the verdict on his shot, which who bowls doesn't read; once he is out, it has gone down.
+  const Vector3 off_the_verdict{0, !*what ? -42.f : the_match().player_bats() ? 53.f : 0.f, 0};
+  if (!shot.connects && !shot.forced_out) how_out->node().position(below_pitch->position() + off_the_verdict);
   how_out->node().local.scale = {1, 1, 1};
   how->text = what;
   how->node().activate(!how->text.empty());

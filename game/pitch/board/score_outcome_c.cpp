@@ -24,7 +24,7 @@ Ref<ScoreOutcome_C>& ScoreOutcome_C::instance = initially();
 SCENE_FIELDS(ScoreOutcome_C, ScoreOutcomeImage, OutImage, zero, one, two, three, four, six, outSprite)
 
 namespace {
-constexpr float before_his_feet = -505, lands = 0.6f, in_the_sky = 0.42f, in_the_corner = 0.3f;
+constexpr float feet = -505, lands = 0.6f, in_the_sky = 0.42f, in_the_corner = 0.3f;
 }
 
 void ScoreOutcome_C::enabled() {
@@ -70,6 +70,11 @@ static Vector2 sky() { return {0, canvas_size().y / 2 - 480 - notch()}; }
 
 // On a tall phone the camera looks up a little, and who stands before it is so much lower.
 static float lower() { return 0.09f * (canvas_size().y - 1920); }
+// Who bats has a word on his shot below that.
+static Vector2 before_his_feet() {
+  const float above_the_word = 522 - canvas_size().y / 2, place = feet - lower();
+  return {0, the_match().player_bats() ? std::max(place, above_the_word) : place};
+}
 
 void ScoreOutcome_C::fall() {
   clear_the_view();
@@ -85,7 +90,7 @@ void ScoreOutcome_C::fall() {
   kill_tweens(Ref<Object>(word));
   const bool above_him = caught();
   const float size = above_him ? in_the_sky : lands;
-  node().get<Rect>()->at(above_him ? sky() : Vector2{0, before_his_feet - lower()});
+  node().get<Rect>()->at(above_him ? sky() : before_his_feet());
   node().local.scale = {1.4f * size, 1.4f * size, 1};
   constexpr double falls = 0.11;
   scale_to(word, size, falls).ease(Ease::in_quad).then({this, &ScoreOutcome_C::land});

@@ -49,9 +49,14 @@ void TimingMeter::clear_the_view() {
 // It stays until the bowler runs again, but on nobody's legs: below the reason why he is out.
 void TimingMeter::step_aside() { stand_above({360, canvas_size().y - notch() - 508}); }
 
-// OUT! falls where this word stands, and for a moment there is room right below the score.
+// OUT! falls where this word stands, and for a moment there is room right below the score. Who is bowled finds it where
+// the bar was: below OUT!, and below the reason that comes then.
 void TimingMeter::make_way_for_out() {
-  if (!the_match().shot().connects) return;
+  if (!the_match().shot().connects) {
+    if (!judges_this_ball() || the_match().tutorial || !timingWindowFeedbackText->node().shown()) return;
+    hide_bar();
+    return put_word({canvas_size().x / 2, 291}, 0.75f);
+  }
   constexpr double reason_comes = 0.7;
   stand_above({canvas_size().x / 2, canvas_size().y - notch() - 258});
   after(reason_comes, {this, &TimingMeter::step_aside}, replace);
