@@ -29,6 +29,12 @@ Flaw flaw_of_swipe() {
   return window == early ? Flaw::too_soon : window >= ok ? Flaw::too_late : Flaw::none;
 }
 
+std::string right_way() {
+  const std::string ball = AllDeliveries2::GetDeliveryKey(),
+                    nearly = BpLengthIndicator::nearly_right(ball, CharactersBattingLogic3::selectedSector);
+  return nearly.empty() ? BpLengthIndicator::where_to_swipe(ball) : nearly;
+}
+
 std::string better_swipe() {
   const auto& batting = *Batting_M::instance;
   switch (flaw_of_swipe()) {
@@ -42,10 +48,7 @@ std::string better_swipe() {
     case Flaw::wrong_way:
       break;
   }
-  if (batting.defaultPositionIndex) return "";  // from where he has stepped to the ring says nothing
-  const std::string ball = AllDeliveries2::GetDeliveryKey(),
-                    nearly = BpLengthIndicator::nearly_right(ball, CharactersBattingLogic3::selectedSector);
-  return nearly.empty() ? BpLengthIndicator::where_to_swipe(ball) : nearly;
+  return batting.defaultPositionIndex ? "" : right_way();  // from where he has stepped to the ring says nothing
 }
 
 namespace {

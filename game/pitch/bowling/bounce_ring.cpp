@@ -161,7 +161,7 @@ std::string BpLengthIndicator::where_to_swipe(const std::string& delivery) {
               "It bent: swipe down to the right!", "It bent: swipe right!"};
   const auto [by_ring, best, clear] = ways_for(delivery);
   if (best == by_ring) return by_side[as_seen(best)];
-  return bends(delivery) ? bent[as_seen(best)] : "";
+  return bends(delivery) ? bent[as_seen(best)] : has_arrow(delivery) ? "Swipe along the arrow!" : "";
 }
 
 // Who swiped just beside the right way has understood where to.
