@@ -76,6 +76,8 @@ struct Writer {
     }
   }
 
+  void write_all(std::string_view text);  // with its tags
+
   void align() {
     for (std::size_t i = 0; i < lines.size(); ++i) {
       std::size_t end = i + 1 < lines.size() ? lines[i + 1].first : out.letters.size();
@@ -113,6 +115,24 @@ bool known_tag(std::string_view tag) {
          tag == "plain" || tag == "/plain" || tag.empty();
 }
 
+void Writer::write_all(std::string_view text) {
+  while (!text.empty()) {
+    const auto end = text.front() == '<' ? text.find('>') : text.npos;
+    if (end != text.npos && known_tag(text.substr(1, end - 1))) {
+      tag(text.substr(1, end - 1));
+      text.remove_prefix(end + 1);
+    } else if (text.front() == '\n') {
+      end_line();
+      text.remove_prefix(1);
+    } else {
+      const auto unit = unit_end(text), next = std::min({text.find_first_of("<\n", 1), text.size(), unit});
+      write(text.substr(0, next));
+      if (next == unit) x += 0.28f * sizes.back();
+      text.remove_prefix(next);
+    }
+  }
+}
+
 }  // namespace
 
 Reading& in_players_language = initially();
@@ -121,21 +141,10 @@ std::map<std::string, std::string>& words_in_pictures = initially();
 TextLayout lay_out(const Label& label, float size, float width) {
   Writer writer{.label = label, .font = font(label.font), .width = width, .sizes = {size}};
   const std::string* read = in_players_language ? in_players_language(label.text) : nullptr;
-  std::string_view text = read ? *read : label.text;
-  while (!text.empty()) {
-    const auto end = text.front() == '<' ? text.find('>') : text.npos;
-    if (end != text.npos && known_tag(text.substr(1, end - 1))) {
-      writer.tag(text.substr(1, end - 1));
-      text.remove_prefix(end + 1);
-    } else if (text.front() == '\n') {
-      writer.end_line();
-      text.remove_prefix(1);
-    } else {
-      const auto unit = unit_end(text), next = std::min({text.find_first_of("<\n", 1), text.size(), unit});
-      writer.write(text.substr(0, next));
-      if (next == unit) writer.x += 0.28f * writer.sizes.back();
-      text.remove_prefix(next);
-    }
+  writer.write_all(read ? *read : label.text);
+  if (!label.to_come.empty()) {
+    writer.colors.push_back(Color().with_alpha(0));
+    writer.write_all(label.to_come);
   }
   writer.end_line();
   writer.align();

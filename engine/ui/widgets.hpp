@@ -25,7 +25,8 @@ class Label : public Widget {
  public:
   // Tags: <color=#ffcc00>, <size=40>, <b>, <br>, </color>, </size>. Names from outside go through plain().
   std::string text;
-  float size = 48;  // of the letters
+  std::string to_come;  // the rest of a text that is being typed: unseen, but it has its room already
+  float size = 48;      // of the letters
   Color color;
   std::string font = "display";  // or "text", for long ones
   Align align = Align::center;

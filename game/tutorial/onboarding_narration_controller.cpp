@@ -99,7 +99,7 @@ void Coach::begin_script() {
   currentDialougeIndex = 0, isOutcomeSuccess = true;
   currentDialogueType = Kind::Informative;  // whatever it asks for, he reads it first
   if (teaches_bowling()) OnboardingBowlingSwipeInputHandler::instance->TurnOFFPlayerInput();
-  dialogueText->text = "";
+  say("");
   show_face(listen);
   continueButton->activate(false);
   allTextButton->usable = true;
@@ -116,11 +116,15 @@ Routine Coach::open_script() {
 }
 
 void Coach::type_line() {
-  dialogueText->text = "";
+  say("");
   continueButton->activate(false);
   show_film(line().film);
   stop(typing_);
   typing_ = start(type_letters());
+}
+
+void Coach::say(const std::string& text, const std::string& to_come) {
+  dialogueText->text = text, dialogueText->to_come = to_come;
 }
 
 void Coach::show_film(const std::string& name) {
@@ -135,7 +139,7 @@ Routine Coach::type_letters() {
   const std::string text = translation::of(line().dialouge);
   for (std::size_t shown = 0; shown < text.size();) {
     shown = text[shown] == '<' ? text.size() : translation::behind_letter(text, shown);  // tags are never typed out
-    dialogueText->text = text.substr(0, shown);
+    say(text.substr(0, shown), text.substr(shown));
     co_await real_seconds(typingSpeed);
   }
   line_is_read();
@@ -158,7 +162,7 @@ void Coach::ShowAllText() {
   continueButton->activate(false);
   if (line().dialogueType == Kind::GameplayInteractive && currentDialogueType == Kind::GameplayInteractive) return;
   stop_reading();
-  if (lesson_mode() != LessonMode::bowling) dialogueText->text = line().dialouge;  // there he only comments
+  if (lesson_mode() != LessonMode::bowling) say(line().dialouge);  // there he only comments
   continueButton->activate(true);
 }
 
@@ -348,7 +352,7 @@ void Coach::CloseNarrationAnim() {
                .real_time();
 }
 void Coach::CloseNarrationUI() {
-  dialogueText->text = "";
+  say("");
   CloseNarrationAnim();
 }
 
@@ -445,7 +449,7 @@ void Coach::comment(const std::string& text, Face face) {
   ShowGameplayOutcome();
   stop_reading();
   cancel({this, &Coach::CloseNarrationUI}), cancel({this, &Coach::say_again});  // of a comment before
-  currentSentence = dialogueText->text = text;
+  say(currentSentence = text);
   continueButton->activate(false);
 }
 

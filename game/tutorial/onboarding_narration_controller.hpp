@@ -59,6 +59,7 @@ class OnboardingNarrationController : public Component {
   int line_count() const;
   const OnboardingCoachDialogues& line() const;  // past the end: an empty one
   void type_line();
+  void say(const std::string& text, const std::string& to_come = "");
   void show_film(const std::string& name);  // none: the last one goes
   Routine open_script();
   Routine type_letters();

@@ -21,7 +21,7 @@ Routine OnboardingUI_C::type(int first, bool after_a_while) {
     const std::string text = translation::of(sentences[std::size_t(i)]);
     for (std::size_t shown = 0; shown < text.size();) {
       shown = translation::behind_letter(text, shown);
-      instructiveText->text = text.substr(0, shown);
+      instructiveText->text = text.substr(0, shown), instructiveText->to_come = text.substr(shown);
       co_await seconds(typingSpeedInSec);
     }
     co_await seconds(waitBetweenDialogueInSec);
@@ -32,7 +32,7 @@ bool OnboardingUI_C::touch_down(const Touch&) {
   const bool again = std::exchange(shown_at_once, !shown_at_once);
   if (!again) {
     stop(typing_);
-    instructiveText->text = sentences.at(std::size_t(currentSentenceIndex));
+    instructiveText->text = sentences.at(std::size_t(currentSentenceIndex)), instructiveText->to_come = "";
   }
   if (!last()) say(currentSentenceIndex + 1, !again);
   return false;  // whatever else was meant

@@ -27,7 +27,7 @@ using Score = OnboardingGameLogic;
 
 namespace {
 constexpr int sixes_wanted = 2;
-constexpr Vector2 below_the_score{-250, -238}, above_the_hero{0, -440};  // what to do
+constexpr Vector2 below_the_score{-286, -240}, above_the_hero{0, -440};  // what to do
 bool sixes_level() { return lesson_level() == OnboardingInningsManager_C::HitTwoSixesLevelNumberIndex; }
 int balls_left() { return Score::IsUnlimetedBallsLevel() ? -1 : Score::GetTotalBallsLeftInCurrentInnings(); }
 int wickets_left() {
@@ -126,7 +126,8 @@ void OnboardingInningsManager_C::StartScreenTransition(bool covers) {
     else curtain->CloseScreenTransition(), ScreenTransition_C::isScreenTransitionOff = true;
   }
   if (covers) ActivateTimingWindowUI(false), ShowTimingWindowFeedBackText(false);
-  if (lesson_mode() == LessonMode::batting) move_objective(below_the_score, Ease::out_back);
+  if (lesson_mode() == LessonMode::batting)
+    move_objective(below_the_score, Ease::out_back, 0.85f);  // the keeper stands beside it
 }
 
 bool OnboardingInningsManager_C::judges_this_ball() const {
@@ -138,8 +139,8 @@ void OnboardingInningsManager_C::rise() {
   const bool flies = the_match().shot().connects;
   if (!judges_this_ball() || (!flies && the_match().result_to_show() == 0)) return;
   hide_bar();
-  if (flies) put_verdict({272, -232}, 0.8f);
-  else put_verdict({168, -232}, 0.58f);
+  if (flies) put_verdict({272, -240}, 0.8f);
+  else put_verdict({168, -240}, 0.58f);
 }
 
 void OnboardingInningsManager_C::UpdateWindowFeedbackText(int window, bool correct) {
@@ -157,15 +158,15 @@ void OnboardingInningsManager_C::move_objective(Vector2 place, Ease way, float s
 }
 
 // While the coach comments. What is said of the swipe stands beside it: the sky is free for the ball.
-void OnboardingInningsManager_C::stand_aside() { move_objective({-286, -222}, Ease::out_back, 0.8f); }
+void OnboardingInningsManager_C::stand_aside() { move_objective({-300, -236}, Ease::out_back, 0.8f); }
 
 // Beside the keeper. Where a box has counted his balls it lies behind that, which says the same, and only adds its
 // tick.
 void OnboardingInningsManager_C::show_objective_beside_keeper() {
   const bool counted = lesson_level() > 4;
   const float as_wide = counted ? 0.69f : 0.85f;
-  const Vector2 there{counted ? 297.f : 265.f, -86};
-  if (counted) objectiveRect->size({520, 232});
+  const Vector2 there = counted ? Vector2{297, -110} : Vector2{265, -86};
+  if (counted) objectiveRect->size({520, 264});
   else rect_of(&objectiveTick->node())->x(0);
   objectiveRect->at(counted ? there : Vector2{there.x, 200});
   objectiveRect->node().local.scale = {as_wide, as_wide, 1};
