@@ -3,21 +3,25 @@
 #include <algorithm>
 
 #include "engine/script/calls.hpp"
+#include "game/club/account/player_data_info.hpp"
 #include "game/core/chosen_match.hpp"
+#include "game/core/people/color_data.hpp"
 #include "game/core/widgets/puppet.hpp"
 #include "game/match/flow/match_starter.hpp"
 #include "game/match/talk/emojis_sent.hpp"
 #include "game/match/talk/voice_manager_c.hpp"
 #include "game/pitch/board/ball_mood.hpp"
+#include "game/pitch/context/match_context.hpp"
 
 namespace game {
 
 Ref<EmojiManager_C2>& EmojiManager_C2::instance = initially();
 
 SCENE_FIELDS(EmojiEntry_C, emojiImage, &EmojiEntry_C::OnClickEmoji)
-SCENE_FIELDS(EmojiAnim_C, anim, userBg, opponentBg)
+SCENE_FIELDS(EmojiAnim_C, anim, userBg, opponentBg, his_name)
 SCENE_FIELDS(EmojiManager_C2, emojiHolder, emojibutton, emojis, emojiPrefab, delayToShowEmojiPanel,
              &EmojiManager_C2::pressed)
+SCENE_FIELDS(GivesWayToEmojis, shown, panel)
 SCRIPT_CALLS(EmojiManager_C2, &EmojiManager_C2::SendMessageToOpponent, &EmojiManager_C2::ShowEmojiPanel,
              &EmojiManager_C2::SetStatusForEmoji, &EmojiManager_C2::HideEmojiPanel)
 
@@ -27,6 +31,9 @@ void EmojiAnim_C::DisplayAnimUI(bool from_opponent, const std::string& picture, 
   userBg->activate(!from_opponent);
   opponentBg->activate(from_opponent);
   const Ref<Node> shown = from_opponent ? opponentBg : userBg;
+  shown->get<Picture>()->color =
+      ColorData::GetTeamColor(the_match().jersey(the_match().player_bats() != from_opponent));
+  his_name->text = plain(PlayerDataInfo::GetOpponentName());
   anim->node().parent(shown->find("Place"), false);
   anim->look(picture);
   anim->play(0, clip, true);
@@ -40,12 +47,6 @@ void EmojiAnim_C::DisplayAnimUI(bool from_opponent, const std::string& picture, 
 
 bool EmojiManager_C2::may_show_button() {
   return DevarurAduStarter::instance && !DevarurAduStarter::instance->playLobbyGame && !chosen_match().on_this_phone;
-}
-// The open panel lies on the words about the last ball, unless they stand below the pitch.
-void EmojiManager_C2::update() {
-  if (!BallMood::instance) return;
-  const auto& words = BallMood::instance->how_out;
-  words->covered = emojiHolder->active() && words->node().position().y > canvas_size().y / 2;
 }
 void EmojiManager_C2::HideEmojiPanel(bool panel, bool button) {
   emojiHolder->activate(panel);
@@ -102,6 +103,16 @@ void EmojiManager_C2::appear(const EmojiMessage& one, Vector2 spot, bool from_op
   rect_of(made)->at(spot);
   made->find("Emoji")->get<EmojiAnim_C>()->DisplayAnimUI(from_opponent, from.emojiImage[std::size_t(one.emoji)],
                                                          from.emojiAnimations[std::size_t(one.emoji)]);
+}
+
+void GivesWayToEmojis::update() {
+  const auto& emojis = EmojiManager_C2::instance;
+  const bool is_open = emojis->emojiHolder->active();
+  for (const auto& each : shown) each->covered = emojis->node().child_count() > 0;
+  for (const auto& each : panel) each->covered = is_open;
+  if (!BallMood::instance) return;
+  const auto& words = BallMood::instance->how_out;  // those about the last ball may stand below the pitch
+  words->covered = is_open && words->node().position().y > canvas_size().y / 2;
 }
 
 }  // namespace game

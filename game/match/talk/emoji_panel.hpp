@@ -19,7 +19,8 @@ class EmojiAnim_C : public Component {  // one that is seen, for three seconds
  public:
   static constexpr double delayToDeactivateEmoji = 3;
   Ref<Puppet> anim;
-  Ref<Node> userBg, opponentBg;
+  Ref<Node> userBg, opponentBg;  // each with its sender's name
+  Ref<Label> his_name;
   void DisplayAnimUI(bool from_opponent, const std::string& picture, const std::string& clip);
   SCENE_CLASS(EmojiAnim_C)
 
@@ -55,13 +56,21 @@ class EmojiManager_C2 : public Component {
 
  protected:
   void created() override { instance = this; }
-  void update() override;
 
  private:
   static void shift(float y);
   static bool may_show_button();
   Routine display(int emoji, int pack, Vector2 spot, bool from_opponent, float delay);
   bool closed_ = true;
+};
+
+class GivesWayToEmojis : public Component {  // what would peek out behind them isn't drawn meanwhile
+ public:
+  std::vector<Ref<Group>> shown, panel;  // where one that was sent is shown, and where the panel opens
+  SCENE_CLASS(GivesWayToEmojis)
+
+ protected:
+  void update() override;
 };
 
 }  // namespace game
