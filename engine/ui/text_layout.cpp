@@ -123,10 +123,13 @@ void Writer::write_all(std::string_view text) {
       text.remove_prefix(end + 1);
     } else if (text.front() == '\n') {
       end_line();
-      text.remove_prefix(1);
+      text.remove_prefix(std::min(text.find_first_not_of(' ', 1), text.size()));
     } else {
       const auto unit = unit_end(text), next = std::min({text.find_first_of("<\n", 1), text.size(), unit});
-      write(text.substr(0, next));
+      std::string_view piece = text.substr(0, next);
+      if (next < text.size() && text[next] == '\n')  // a blank beside it would push the line off the middle
+        while (piece.ends_with(' ')) piece.remove_suffix(1);
+      write(piece);
       if (next == unit) x += 0.28f * sizes.back();
       text.remove_prefix(next);
     }

@@ -71,10 +71,13 @@ class OnboardingPitchHighlightController_C : public Component {  // one zone of 
   SCENE_CLASS(OnboardingPitchHighlightController_C)
 
  protected:
-  void created() override { instance = this; }
+  void created() override { instance = this, halo_ = yorkerLenghtHighlightObj->local.scale; }
+  void enabled() override;
 
  private:
   void light(const Ref<Node>& zone);
+  void stumps_break();
+  Vector3 halo_;  // its size around the stumps
 };
 
 }  // namespace game

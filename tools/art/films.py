@@ -9,7 +9,7 @@ from PIL import Image, ImageDraw
 
 HOME = Path(__file__).resolve().parents[2]
 WIDTH, HEIGHT, EVERY = 270, 480, 0.1  # of the game's window, in pixels; seconds between two pictures
-FINER = 2  # so many times larger the game draws them
+FINER = 4  # so many times larger the game draws them
 UNITS = 1080 / WIDTH / FINER  # of the interface, in a pixel that the game draws
 READY = "#30f030"
 
@@ -55,6 +55,7 @@ class Lesson:
     drawn: list  # over the pictures
     cut: tuple = (0, 0)  # from when to when nothing happens that teaches
     near: list = ()  # until when only a part is seen: from the left, from the top, how wide
+    sharp: int = 1  # so many times larger than the others it is kept
     server: str = ""  # where the game's servers listen, for a player with a side of his own
 
 
@@ -91,11 +92,12 @@ LESSONS = {
             'leave_out Plan BelowField HowOut MiniField LengthName Plate "Second pin"',
         ],
         ["wait 0.6", "swipe CurrentDelivery 32 460 0.9"],
-        8.2,
+        7.9,
         (0.08, 0.8),
         [Finger(0.2, 0.6, (540, 576)), Finger(0.6, 1.5, (540, 576), (572, 1036))],
         (1.9, 4.1),
         [(4.5, (0.1, 0.165, 0.85)), (99, (0.07, 0.2, 0.86))],
+        2,
         "127.0.0.9",
     ),
     "BowlingTutGif": Lesson(
@@ -144,7 +146,7 @@ def crop(picture, lesson, time):
     left, top, wide = next((view for until, view in lesson.near if time < until), (0, lesson.part[0], 1))
     high = wide * (lesson.part[1] - lesson.part[0])
     box = (left * picture.width, top * picture.height, (left + wide) * picture.width, (top + high) * picture.height)
-    size = (WIDTH, int(HEIGHT * lesson.part[1]) - int(HEIGHT * lesson.part[0]))
+    size = (WIDTH * lesson.sharp, (int(HEIGHT * lesson.part[1]) - int(HEIGHT * lesson.part[0])) * lesson.sharp)
     return picture.resize(size, Image.LANCZOS if lesson.near else Image.BOX, box)
 
 

@@ -354,7 +354,7 @@ def materials():
         ("bounce", "textures/bounce", 0, 0, "blend", ""),  # where a ball will pitch
         ("zone", "textures/puff", 0, 0, "blend", "#ffe14de0"),
         ("zone_places", "", 0, 0, "blend", "#ffc93c80"),
-        ("zone_stumps", "textures/puff", 0, 0, "blend", "#ffffffc0"),  # gold means more than that
+        ("zone_stumps", "textures/glow", 0, 0, "blend", "#ffd21fff"),
         ("sector", "textures/sector", 0, 0, "blend", ""),
         ("strip", "textures/strip", 0, 0, "blend", ""),
         ("sectors_10", "textures/sectors_10", 0, 0, "blend", ""),
