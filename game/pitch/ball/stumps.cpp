@@ -20,16 +20,25 @@ void Stumps_C::PlayBowledAnimation(int index) {
   if (index < 0 || std::size_t(index) >= stumpsAnimHolder.size()) return;
   const bool mirrored = !the_match().right_handed() && std::size_t(index) < for_left_hander.size();
   anim->clip(STATE_STUMP_DISLODGE, (mirrored ? for_left_hander : stumpsAnimHolder)[index]);
-  break_again();
+  anim->trigger("Bowled");
+  play_effect(splinters);
   if (CameraController::instance) CameraController::instance->ShakeCamera();
   constexpr double flying = 0.45;  // one has seen them break
   call_out(flying);
 }
 
 void Stumps_C::break_again() {
+  const ClipPtr fell = anim->clip(STATE_STUMP_DISLODGE);
+  if (!fell || fell->name.ends_with(" again")) return;
+  anim->clip(STATE_STUMP_DISLODGE, find_clip("stumps/" + fell->name + " again"));
   anim->trigger("Bowled");
-  play_effect(splinters);
+  after(ball_comes_again, {this, &Stumps_C::splinter});
 }
+float Stumps_C::free_side() const {  // by now somebody else may be in
+  const ClipPtr fell = anim->clip(STATE_STUMP_DISLODGE);
+  return fell && fell->name.find(" left") != std::string::npos ? -1.f : 1.f;
+}
+void Stumps_C::splinter() { play_effect(splinters); }
 
 void Stumps_M::enabled() {
   InningsGameState::enabled();

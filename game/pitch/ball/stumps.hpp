@@ -19,9 +19,14 @@ class Stumps_C : public Component {
   void Init(Ref<Stumps_M> logic) { stumps_M = logic; }
   void Reset();
   void PlayBowledAnimation(int index);
-  void break_again();  // as they did
+  static constexpr float ball_comes_again = 0.14f;
+  void break_again();       // as they did, slowly
+  float free_side() const;  // to which they have flown, away from who is out: 1 is +x
 
   SCENE_CLASS(Stumps_C)
+
+ private:
+  void splinter();
 };
 
 class Stumps_M : public InningsGameState {

@@ -407,6 +407,12 @@ void BatsmanController2::react() {
   play("Reaction");
 }
 
+void BatsmanController2::is_walking_off(Vector3 from, float yaw) {
+  stroke_place_.reset();
+  node().position(from);
+  node().euler({0, yaw, 0});
+  hang_his_head();
+}
 void BatsmanController2::walk_off(Vector3 from, float yaw) {
   stroke_place_.reset();
   node().position(from);

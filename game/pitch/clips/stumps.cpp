@@ -1,7 +1,9 @@
 // How the stumps fall: "stumps/0" to "stumps/2", by the stump that is hit; 0 stands on the +x side. They fly away from
-// the batter, through whose head they would be seen to go; "stumps/0 left" is for a left-hander.
+// the batter, through whose head they would be seen to go; "stumps/0 left" is for a left-hander. "stumps/0 again" is seen
+// from near: first they stand, then the ball comes, and all is slow.
 
 #include "engine/animation/clip.hpp"
+#include "game/pitch/ball/stumps.hpp"
 
 namespace game {
 
@@ -23,16 +25,22 @@ struct Flight {  // thrown up, it comes down, slides a little and lies still
 
 class FallingStumps final : public Clip {
  public:
-  FallingStumps(const std::string& name, int hit, bool left) : Clip(name, 60), hit_(hit), free_(left ? -1.f : 1.f) {
-    nodes = node_list({"Stump0", "Stump1", "Stump2", "Bail0", "Bail1"});
+  FallingStumps(const std::string& name, int hit, bool left, bool again)
+      : Clip(name, again ? 120 : 60), hit_(hit), free_(left ? -1.f : 1.f), again_(again) {
+    nodes = again ? node_list({"Stump0", "Stump1", "Stump2", "Bail0", "Bail1", "Ball"})
+                  : node_list({"Stump0", "Stump1", "Stump2", "Bail0", "Bail1"});
   }
 
   void pose(float seconds, std::span<Placement> placements) const override {
-    for (int i = 0; i < 3; ++i) placements[i] = stump(i, seconds);
-    for (int i = 0; i < 2; ++i) placements[3 + i] = bail(i, seconds);
+    const float t = again_ ? slow * (seconds - Stumps_C::ball_comes_again) : seconds, fallen = std::max(0.f, t);
+    for (int i = 0; i < 3; ++i) placements[i] = fallen > 0 ? stump(i, fallen) : Placement{{spacing * float(1 - i), 0, 0}};
+    for (int i = 0; i < 2; ++i) placements[3 + i] = bail(i, fallen);
+    if (again_) placements[5] = ball(t);
   }
 
  private:
+  static constexpr float slow = 0.35f;
+
   // In the air they are drawn larger: the batter stands before them, and everybody must see them fly.
   static Vector3 drawn(float t, float lands) {
     const float size = 1 + 0.7f * std::clamp(4 * t / lands * (1 - t / lands), 0.f, 1.f);
@@ -64,15 +72,20 @@ class FallingStumps final : public Clip {
     const float turned = 720 * std::min(1.f, t / flight.landing());
     return {flight.at(t), Quaternion::from_euler({-turned, side * turned / 4, 0}), drawn(t, flight.landing())};
   }
+  Placement ball(float t) const {
+    const Vector3 meets{spacing * float(1 - hit_), 0.46f, 0.06f}, comes{0, -1.5f, -24}, goes{-free_ * 2, -1.2f, -4};
+    return {meets + (t < 0 ? comes : goes) * t, Quaternion::from_euler({-900 * t, 0, 0}), {1.5f, 1.5f, 1.5f}};
+  }
   int hit_;
   float free_;  // the side on which nobody stands
+  bool again_;
 };
 
 const bool bank = clip_bank("stumps", [](std::string_view name) -> ClipPtr {
   int hit = 0;
-  const bool left = name.ends_with(" left");
+  const bool again = name.ends_with(" again"), left = name.find(" left") != name.npos;
   if (!read_value(name.substr(0, name.find(' ')), hit) || hit < 0 || hit > 2) return nullptr;
-  return std::make_shared<FallingStumps>(std::string(name), hit, left);
+  return std::make_shared<FallingStumps>(std::string(name), hit, left, again);
 });
 
 }  // namespace

@@ -402,11 +402,12 @@ void CameraController::make_room_for_catcher() {
 
 void CameraController::make_room(Vector3 eye, Vector3 hero, float aside, const Ref<FieldingManager_C2>& stays) {
   const Vector3 way = hero - eye;
+  constexpr float right_behind = 3;  // his head would stand beside the hero's
   for (auto& man : FieldingManagerNew_M::instance->fielders) {
     if (man == stays || man->fielderType == FielderType::KEEPER) continue;
     const Vector3 at = hips_of(*man) - eye;
     const float part = dot(at, way) / dot(way, way);
-    if (part < -0.1f || part > 1 || length(at - way * part) > aside) continue;
+    if (part < -0.1f || part > 1 + right_behind / length(way) || length(at - way * part) > aside) continue;
     man->DeactivateFielderBody(false);
     left_out_.push_back(man);
   }

@@ -157,6 +157,7 @@ void CutSceneCameraController::DeactivateCutSceneCamera() {
   node().euler(startRotation);
   rotateTween.kill();
   canFollowPlayer = false;
+  MatchCalls::match_camera_is_back();
 }
 
 void CutSceneCameraController::enabled() {

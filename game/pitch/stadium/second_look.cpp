@@ -22,18 +22,19 @@ void SecondLook::enabled() {
   InningsGameState::enabled();
   the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &SecondLook::end});
   MatchCalls::selection_begins.while_enabled({this, &SecondLook::end});
+  MatchCalls::match_camera_is_back.while_enabled({this, &SecondLook::look});
 }
 
 void SecondLook::OnUpdatingScores() {
   const auto& match = the_match();
+  look_ = nullptr;
   if (match.practice() || match.match_over()) return;
-  constexpr double match_camera_is_back = 0.25;
   const Shot shot = match.shot();
-  if (DeliveryResult::pIsPlayerBowled() || (shot.forced_out && shot.onto_stumps)) {
-    after(0.1, {this, &SecondLook::leave_stumps}, replace);
-    after(match_camera_is_back, {this, &SecondLook::look_at_stumps}, replace);
-  } else if (!shot.connects || shot.forced_out)
-    after(match_camera_is_back, {this, &SecondLook::look_at_his_face}, replace);
+  if (DeliveryResult::pIsPlayerBowled() || (shot.forced_out && shot.onto_stumps)) look_ = &SecondLook::look_at_stumps;
+  else if (!shot.connects || shot.forced_out) look_ = &SecondLook::look_at_his_face;
+}
+void SecondLook::look() {
+  if (const auto look = std::exchange(look_, nullptr)) (this->*look)();
 }
 
 void SecondLook::look_at_his_face() {
@@ -48,12 +49,17 @@ void SecondLook::look_at_his_face() {
   } views[]{{30, 1, 4.3f, -20}, {50, 1, 4.6f, 22}, {14, 1.3f, 4.5f, -14}};  // each time another one
   const auto& view = views[looks_++ % std::size(views)];
   const float sits = std::clamp(0.8f - at.y, 0.f, 0.45f);  // or lies: then he is smaller, and mustn't be hidden below
+  const bool goes_off = !at_keeper && the_match().shot().forced_out;
+  const float high = goes_off ? 0.4f : view.high;  // one sees below his helmet, though his head hangs
   auto& camera = *CutSceneCameraController::instance;
   camera.PlayCameraRotationAnimation({at.x, 0.6f - 1.5f * sits, at.z}, {0, 180 - view.round * aside, 0},
-                                     {0, view.high, -view.away}, 3, false, true, view.swing * aside);
+                                     {0, high, -view.away}, 3, false, true, view.swing * aside);
   if (sits > 0) camera.close_up(view.away, 4.6f - 2 * sits);
-  // He holds up the ball where the camera stands.
-  if (!at_keeper && the_match().shot().forced_out) {
+  if (goes_off) {
+    // He goes off towards the camera, where the keeper holds up the ball.
+    const float yaw = -view.round * aside;
+    const Vector3 from = at - Vector3{sine(yaw), 0, cosine(yaw)} * 0.7f;
+    BatsmanController2::instance->is_walking_off({from.x, 0, from.z}, yaw - 12 * aside);
     Wicketkeeper_C::instance->TurnOFFKeeper();
     hold_up(Trophy::ball, {});  // nobody does
   }
@@ -65,26 +71,28 @@ void SecondLook::look_at_his_face() {
   }
 }
 
-// He has gone off through the others' joy. Now one sees him go from his stumps.
-void SecondLook::leave_stumps() {
-  const float side = float(CameraController::GetSign());
-  if (const auto& batter = BatsmanController2::instance; batter->anim->in("Leaves"))
-    batter->walk_off({0.7f * side, 0, 0.6f}, 10 * side);
-}
-
-// From behind the wicket, low: the stumps fly once more, towards who looks on, and behind them stands who is out. A
-// keeper who stands up to a spinner would hang before the camera.
+// From behind the wicket, low: whole stumps in the middle, and nobody before or behind them. Then the ball comes once
+// more, and they fly; who is out goes off beside them.
 void SecondLook::look_at_stumps() {
   clear_the_view();
   Wicketkeeper_C::instance->TurnOFFKeeper();
-  const float side = float(CameraController::GetSign());
-  const float his = BatsmanController2::instance->batsmanHips->position().x;  // with him and stumps beside the middle
-  CameraController::instance->cut_to({1.5f * side, 0.6f, -4.3f}, {0.5f * his, 1.2f, 0.4f}, 60, 44);
-  find_any<Stumps_C>()->break_again();
+  const auto stumps = find_any<Stumps_C>();
+  const float side = stumps->free_side();
+  const Vector3 from{0.7f * side, 0.5f, -3.4f}, middle{0, 0.72f, 0.16f};
+  auto& camera = *CameraController::instance;
+  camera.cut_to(from, middle, 36, 33);
+  constexpr float as_far_as_the_bowler = 5, aside = 2.5f;  // he exults with his back to it
+  camera.make_room(from, lerp(from, middle, as_far_as_the_bowler), aside);
+  BatsmanController2::instance->is_walking_off({-1.38f * side, 0, 3.8f}, 180 - 14 * side);
+  stumps->break_again();
+  constexpr double they_fly = 0.08;
+  after(Stumps_C::ball_comes_again + they_fly, {this, &SecondLook::keep_it});
 }
+void SecondLook::keep_it() { MatchCalls::worth_a_photo(); }
 
 void SecondLook::end() {
   cancel_calls(this);
+  look_ = nullptr;
   if (const auto& keeper = Wicketkeeper_C::instance) keeper->TurnOnKeeper();
 }
 

@@ -16,10 +16,12 @@ class SecondLook : public InningsGameState {
   void enabled() override;
 
  private:
+  void look();
   void look_at_his_face();
-  void leave_stumps();
   void look_at_stumps();
+  void keep_it();
   void end();
+  void (SecondLook::*look_)() = nullptr;  // as soon as the match camera is back
   std::size_t looks_ = 0;
 };
 

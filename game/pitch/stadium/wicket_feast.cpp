@@ -55,7 +55,7 @@ static void send_off(Vector3 hero, float heading, float side) {
   const auto place = [&](float aside, float behind) {
     return hero + along(heading + 90) * (side * aside) + along(heading) * behind;
   };
-  const Vector3 from = place(0.8f, 2.8f), way = place(2.8f, 2.2f) - from;
+  const Vector3 from = place(1.1f, 5), way = place(2.2f, 9) - from;
   striker->walk_off({from.x, 0, from.z}, arc_tangent(way.x, way.z));
 }
 
