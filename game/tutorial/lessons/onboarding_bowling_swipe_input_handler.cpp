@@ -51,7 +51,9 @@ void OnboardingBowlingSwipeInputHandler::swiped(int distance, SwipeType side, co
 void OnboardingBowlingSwipeInputHandler::ball_at_stumps() {
   Score::HasBolwed(DeliveryResult::pIsPlayerBowled());
   if (lesson_mode() == LessonMode::bowlingIntro) CalculateSuccessForBowlingIntro();
-  if (lesson_mode() == LessonMode::bowling) OnboardingNarrationController::instance->say_how_it_went();
+  auto& coach = *OnboardingNarrationController::instance;
+  const bool at_them = coach.GetBowlingIntroSuccessCondition() == OnboardingBowlingSuccessCondition::wicket;
+  if (lesson_mode() == LessonMode::bowling || at_them) coach.say_how_it_went();
 }
 
 // ---- the bowling intro

@@ -161,13 +161,13 @@ void OnboardingInningsManager_C::move_objective(Vector2 place, Ease way, float s
 void OnboardingInningsManager_C::stand_aside() { move_objective({-300, -236}, Ease::out_back, 0.8f); }
 
 // Beside the keeper. Where a box has counted his balls it lies behind that, which says the same, and only adds its
-// tick.
+// tick: below the box's own.
 void OnboardingInningsManager_C::show_objective_beside_keeper() {
   const bool counted = lesson_level() > 4;
-  const float as_wide = counted ? 0.69f : 0.85f;
-  const Vector2 there = counted ? Vector2{297, -110} : Vector2{265, -86};
-  if (counted) objectiveRect->size({520, 264});
-  else rect_of(&objectiveTick->node())->x(0);
+  const float as_wide = counted ? 0.58f : 0.85f;
+  const Vector2 there = counted ? Vector2{368, -128} : Vector2{265, -86};
+  if (counted) objectiveRect->size({520, 390});
+  rect_of(&objectiveTick->node())->at(counted ? Vector2{-53, -134} : Vector2{0, 26});
   objectiveRect->at(counted ? there : Vector2{there.x, 200});
   objectiveRect->node().local.scale = {as_wide, as_wide, 1};
   move_objective(there, Ease::out_back, as_wide);
