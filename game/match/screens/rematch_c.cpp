@@ -14,8 +14,8 @@ namespace game {
 
 Ref<Rematch_C>& Rematch_C::instance = initially();
 
-SCENE_FIELDS(Rematch_C, acceptButton, rejectButton, cancelButton, waiting, userName, oppsName, playerLogo, oppLogo,
-             requestRejectedPopup, &Rematch_C::RematchAccepted, &Rematch_C::RematchDeny,
+SCENE_FIELDS(Rematch_C, acceptButton, rejectButton, cancelButton, waiting, panel, waitsFor, userName, oppsName,
+             playerLogo, oppLogo, requestRejectedPopup, &Rematch_C::RematchAccepted, &Rematch_C::RematchDeny,
              &Rematch_C::CloseWaitingMatchMakinUI)
 
 void Rematch_C::OpenRematchUIForSender() { open(false); }
@@ -47,6 +47,7 @@ void Rematch_C::ShowRequestDeniedUI() {
 void Rematch_C::show_buttons(bool shown) {
   for (auto& button : {acceptButton, rejectButton, cancelButton}) button->activate(shown);
   waiting->activate(!shown);
+  panel->size({panel->size().x, shown ? 900.f : 830.f});
 }
 
 void Rematch_C::RematchAccepted() {
@@ -66,6 +67,7 @@ void Rematch_C::CloseWaitingMatchMakinUI() {
 void Rematch_C::UpdateUi() {
   userName->text = "YOU";
   oppsName->text = plain(upper(PlayerDataInfo::GetOpponentName()));
+  waitsFor->text = "Waiting for " + plain(PlayerDataInfo::GetOpponentName());
   const auto& roster = PlayerRoster2::instance();  // in the colours of the match
   const CustomizationSetting &own = roster.customizationSetting, &other = roster.opponentCustomizationSetting;
   playerLogo->UpdateLogo(own.GetSelectedJerseyId(), own.GetSelectedEmblemsId(), PlayerDataInfo::GetUserCountry(),

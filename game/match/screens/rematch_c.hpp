@@ -11,6 +11,8 @@ class Rematch_C : public Component {
   static Ref<Rematch_C>& instance;
   Ref<Node> acceptButton, rejectButton, cancelButton;
   Ref<Node> waiting;  // for the other one: instead of the buttons
+  Ref<Rect> panel;
+  Ref<Label> waitsFor;
   Ref<Label> userName, oppsName;
   Ref<LogoHolder_C> playerLogo, oppLogo;
   Ref<Node> requestRejectedPopup;

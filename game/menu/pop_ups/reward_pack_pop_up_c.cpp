@@ -52,7 +52,8 @@ static float to_the_middle(const Rect& first, const Rect& second) {
 Routine RewardPackPopUp_C::AnimateBanners() {
   for (std::size_t line = 0; line + 1 < banners.size(); line += 2) {
     const float aside = to_the_middle(*banners[line], *banners[line + 1]);
-    for (auto& word : {banners[line], banners[line + 1]}) word->at(word->home() + Vector2{aside, 60});
+    const float from = line ? -60 : 60;  // no line lies on another
+    for (auto& word : {banners[line], banners[line + 1]}) word->at(word->home() + Vector2{aside, from});
   }
   for (auto& item : rewardItems) item->node().local.scale = {0.85f, 0.85f, 1};  // seen from the start
   for (auto& icon : plusIcons) icon->alpha = 0, icon->node().local.scale = {0, 0, 0};

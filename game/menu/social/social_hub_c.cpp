@@ -12,7 +12,7 @@ namespace game {
 std::vector<Ref<ElementScript>>& SocialHub_C::ElementsPlaceHolder = each_session();
 int& SocialHub_C::currentPlayersOnlineCount = each_session(0);
 
-SCENE_FIELDS_OF(SocialHub_C, SocialScreen, RefreshButton, leaderboard_M, &SocialHub_C::OnClicktab,
+SCENE_FIELDS_OF(SocialHub_C, SocialScreen, RefreshButton, ways, leaderboard_M, &SocialHub_C::OnClicktab,
                 &SocialHub_C::OnRefreshButtonClick, &SocialHub_C::OnBackButtonClick, &SocialHub_C::CloseObj,
                 &SocialHub_C::OpenFriendsList)
 SCRIPT_CALLS(SocialHub_C, &SocialHub_C::OnClicktab, &SocialHub_C::OnRefreshButtonClick,
@@ -61,6 +61,11 @@ std::vector<Friend> SocialHub_C::friends() const {
   auto all = SocialScreen::friends();
   std::erase_if(all, [this](const Friend& one) { return std::ranges::count(added_, one.rID) == 0; });
   return all;
+}
+void SocialHub_C::rows_changed() {
+  const float below = ElementsPlaceHolder.empty() ? 244 : 420;
+  ways->at({0, below / 2});
+  ways->size(rect_of(ways->node().parent())->size() - Vector2{0, below});
 }
 
 void SocialHub_C::SetLoadingScreen(bool shown) {

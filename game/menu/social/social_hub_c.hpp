@@ -10,6 +10,7 @@ class SocialHub_C : public SocialScreen {
   static std::vector<Ref<ElementScript>>& ElementsPlaceHolder;
   static int& currentPlayersOnlineCount;
   Ref<Button> RefreshButton;
+  Ref<Rect> ways;  // end above those whom he has added
   Ref<Leaderboard_M> leaderboard_M;
 
   void Init(const Ref<SocialHub_M>& model);
@@ -36,6 +37,7 @@ class SocialHub_C : public SocialScreen {
   std::vector<Friend> friends() const override;
   const char* place() const override { return "friends"; }
   int online() const override { return currentPlayersOnlineCount; }
+  void rows_changed() override;
 
  private:
   std::vector<int> added_;

@@ -248,7 +248,7 @@ TEST_F(Screens, OfAMatchTellWhoPlaysAndHowItStands) {
          Rematch_C::instance->OpenRematchUIForSender();
          return find_element("Rematch");
        },
-       "REMATCH? [flag_AU] YOU [flag_NZ] ZARA X"},
+       "REMATCH? [flag_AU] YOU [flag_NZ] ZARA Waiting for Zara X"},
   };
   for (auto& screen : screens) {
     const auto node = screen.open();
