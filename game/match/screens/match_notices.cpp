@@ -32,10 +32,12 @@ void MatchNotices::show_notices(bool shown) {
   SetUpStrengthAbilityUI(shown);
 }
 
-void MatchNotices::make_room_below(bool left) {
-  constexpr float past_run_up = 456;  // and short of the card of his next ball
+void MatchNotices::make_room_below(Room room) {
+  constexpr float past_bowler = 456, past_next_card = 156;
   const auto place = rect_of(strengthPanel);
-  place->x(place->home().x + (left ? past_run_up : 0));
+  place->x(place->home().x + (room == Room::for_bowler      ? past_bowler
+                              : room == Room::for_next_card ? past_next_card
+                                                            : 0));
 }
 
 void MatchNotices::SetUpStrengthAbilityUI(bool shown) {

@@ -27,7 +27,8 @@ class MatchNotices : public ScoreBoard {
   void EnableCountDownTimerInFriendMode();  // the friend who was invited has so long to come
   void StopCountDownTimerInFriendMode();
 
-  void make_room_below(bool left);  // for a bowler who stands there: what counts stays clear of his feet
+  enum class Room { none, for_bowler, for_next_card };
+  void make_room_below(Room);  // what counts stays clear of what is in the lower left corner
 
   SCENE_CLASS(MatchNotices)
 

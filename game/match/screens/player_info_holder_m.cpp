@@ -92,25 +92,23 @@ void PlayerInfoHolder_M::point_at_bowler() {
 
 // Over his head it would hide a fast bowler, who runs in from below, or the ring before a slow one. So it lies beside a
 // fast one or below a slow one's feet, where neither runs. It is clear of the arrows with which the batter steps aside;
-// while the player bowls, of his cards and of what counts for the ball, which lie in the two corners below.
+// while the player bowls it lies between his feet and the card of his next ball, below the one in his hand.
 void PlayerInfoHolder_M::place_beside_bowler() {
   const Vector3 bowler = bowlerIndicatorFake->parent()->position();
   const Vector3 hips = bowlerIndicatorFake->parent()->find("Hip_Root")->position();  // his clips move them
-  const bool spins = the_match().bowler_spins();
+  const bool spins = the_match().bowler_spins(), bowls = !the_match().player_bats();
   Vector3 plate =
       spins ? Vector3{hips.x * 0.62f, 0.4f, bowler.z + 2.5f} : Vector3{bowler.x * -0.8f, 1.5f, bowler.z + 0.9f};
-  const bool bowls = !the_match().player_bats();
-  const float middle = canvas_size().x / 2;
-  const auto [stands, feet] = seen({hips.x, bowler.y, hips.z});
-  const bool right = stands > middle;
-  if (const auto display = find_any<InningsManager_C>()) display->make_room_below(bowls && !right);
+  using enum MatchNotices::Room;
+  auto room = none;
   if (bowls) {
-    const float below_card = right ? std::clamp(stands - 265, middle - 90, middle + 130) : middle + 150;  // beside him
-    const float below_his_feet = right ? std::clamp(stands - 205, middle + 60, middle + 200) : std::max(190.f, stands);
-    plate =
-        seen_at(spins ? Vector2{below_his_feet, std::max(245.f, feet - (right ? 70 : 105))} : Vector2{below_card, 358},
-                plate.z);
+    const float stands = seen({hips.x, bowler.y, hips.z}).x;
+    const bool right = stands > canvas_size().x / 2;
+    room = right ? for_next_card : for_bowler;
+    constexpr float beside_his_feet = 290, below_card = 362, nearer = 3.2f;
+    plate = seen_at({stands + (right ? -beside_his_feet : beside_his_feet), below_card}, hips.z + nearer);
   }
+  if (const auto display = find_any<InningsManager_C>()) display->make_room_below(room);
   bowlerIndicatorFake->position(plate - infoSpwanPointOffsetFake);
 }
 

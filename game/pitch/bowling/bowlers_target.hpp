@@ -57,6 +57,7 @@ class BowlersTarget : public InningsGameState {
   void pulse();
   void tell() const;
   void aim_at(const std::string& ball);
+  float clear_of_partner(float height, float end) const;
   void show_landing(const std::string& ball);
   void ball_starts();
   BowlersChoice judge(const std::string& ball) const;

@@ -90,6 +90,7 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   void take_card(int finger);
   void ToggleBowlerCardsPannel();
   bool lay_cards();  // whether the first one will turn round
+  void lay_next_card();
   void show_type(int type);
   void turn_card();
   void OnDefaultDeliverySelected();

@@ -88,7 +88,7 @@ void CameraController::Init() {
   anim->root_motion = true;
 }
 
-void CameraController::SnapTheCamera(const CameraDef& view, Vector2 shift) {
+void CameraController::SnapTheCamera(const CameraDef& view, Vector3 shift) {
   end_close_view();
   shift_picture(shift);
   Node& camera = mainCamera->node();
@@ -121,29 +121,39 @@ CameraDef CameraController::view(const Views& bowling, const Views& batting) {
 
 // A tall phone has the same picture in its lower part, and the people behind the rope above it. For who bats the boards
 // before them lie just below the score; elsewhere there is just room for a word above the heads.
-Vector2 CameraController::shift_of(const CameraDef& view) {
+Vector3 CameraController::shift_of(const CameraDef& view) {
   if (the_match().player_bats()) {
     const float wider = 0.46f * (1 - 12 / float(view.fov));  // it would show boards behind the score
     // A lesson's task stands where the keeper has his head, unless there is more room above.
-    return the_match().tutorial ? Vector2{wider - 0.06f, -0.355f} : Vector2{wider - 0.012f, -0.575f};
+    return the_match().tutorial ? Vector3{wider - 0.06f, -0.355f} : Vector3{wider - 0.012f, -0.575f};
   }
   if (the_match().tutorial) return {0, -0.08f};  // the coach speaks below who bowls
   // A tall phone's swipes are longer: were its pitch as low, the card in his hand would hide where a ball will land.
   constexpr float as_low = -0.5f, higher = 0.17f;
-  const float keeper_below_score = GetCameraDefIndex() == 1 ? -0.04f : 0;  // nearest of all, he stands back
-  return {keeper_below_score, as_low + higher};
+  if (GetCameraDefIndex() != 1) return {0, as_low + higher};
+  constexpr float keeper_below_score = -0.04f;  // nearest of all, he stands back
+  return {keeper_below_score, as_low + higher, aside()};
 }
-void CameraController::shift_picture(Vector2 by) {
+// In the nearest view the other batter would be cut by the picture's edge.
+float CameraController::aside() {
+  constexpr float room_for_him = 0.06f;
+  const auto& match = the_match();
+  if (match.player_bats() || match.tutorial || GetCameraDefIndex() != 1) return 0;
+  const bool he_is_left = match.release_point() >= 2;
+  return he_is_left ? room_for_him : -room_for_him;
+}
+void CameraController::shift_picture(Vector3 by) {
   shift_ = by;
   mainCamera->shift = by.x + by.y * more_above();
+  mainCamera->aside = by.z;
 }
-Tween CameraController::shift_to(Vector2 shift, double seconds) {
+Tween CameraController::shift_to(Vector3 shift, double seconds) {
   return tween_value(
-      Ref<Object>(this), [this] { return shift_; }, [this](Vector2 now) { shift_picture(now); }, shift, seconds);
+      Ref<Object>(this), [this] { return shift_; }, [this](Vector3 now) { shift_picture(now); }, shift, seconds);
 }
 
 void CameraController::raise_picture(Vector2 by, double seconds) {
-  shift_to(shift_ + by, seconds).ease(Ease::out_quad).id("cameraTween");
+  shift_to(shift_ + Vector3{by.x, by.y}, seconds).ease(Ease::out_quad).id("cameraTween");
 }
 
 int CameraController::GetSign() { return the_match().right_handed() ? 1 : -1; }

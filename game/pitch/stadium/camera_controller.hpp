@@ -45,10 +45,12 @@ class CameraController : public InningsGameState {
   static int camera3ClipNumber(int ballClip);  // 0 to 5040
 
   void Init();
-  void SnapTheCamera(const CameraDef& view, Vector2 shift = {});
+  void SnapTheCamera(const CameraDef& view, Vector3 shift = {});
   static int GetCameraDefIndex();
   static CameraDef GetInvertCameraDef(CameraDef view);  // mirrored for a left-hander, where his index was swapped
   static int GetSign();                                 // +1: right-handed
+  // How far to the right the pitch lies for who bowls, as a part of the picture's width.
+  static float aside();
   void SetBpSelectorCamera();
   void SetOnboardingIntroCam();
   void StartCamera1ForBatsman();
@@ -102,9 +104,9 @@ class CameraController : public InningsGameState {
 
  private:
   static CameraDef view(const Views& bowling, const Views& batting);
-  static Vector2 shift_of(const CameraDef& view);
-  void shift_picture(Vector2 by);
-  Tween shift_to(Vector2 shift, double seconds);
+  static Vector3 shift_of(const CameraDef& view);
+  void shift_picture(Vector3 by);
+  Tween shift_to(Vector3 shift, double seconds);
   void move_to_view(const CameraDef& view, float seconds, Ease way, const char* id, bool delivery_follows);
   void start_orbit();
   void make_room_for_striker();
@@ -114,7 +116,8 @@ class CameraController : public InningsGameState {
 
   std::vector<Ref<FieldingManager_C2>> left_out_;  // until the next cut
 
-  Vector2 shift_;  // on every screen; and for as much again as one at 9:16 is high, on a taller one
+  // Up on every screen; up for as much again as one at 9:16 is high, on a taller one; to the right.
+  Vector3 shift_;
   bool ball_expected_ = false, celebrates_ = false;
 };
 

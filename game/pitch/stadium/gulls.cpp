@@ -110,20 +110,25 @@ void Gulls::are_startled(const float&) {
 void Gulls::next_ball_begins() {
   leave();
   if (balls_until_turn_-- == 0) their_turn_ = true, act_ = (act_ + 1) % acts;
-  if (!their_turn_) return;
-  const auto& partner = NonStrikerController::instance;
-  const float free = partner->node().position().x < 0 ? 1.f : -1.f;  // the side on which nobody stands
-  if (act_ == rides && take_turn()) put(0, {.man = head_of(partner->anim), .place = helmet, .goes = never});
+  if (!their_turn_ || the_match().player_bowls()) return;  // he has words and cards to look at, where they would be
+  if (act_ == rides) ride(0);
   if (act_ != in_the_way || the_match().bowler_spins()) return;
   take_turn();
+  const float free = NonStrikerController::instance->node().position().x < 0 ? 1.f : -1.f;  // there nobody stands
   put(0, {.place = {1.25f * free, 0, 17.4f}, .way = {free, 0, -0.2f}, .goes = never});
   put(1, {.place = {0.7f * free, 0, 16.6f}, .way = {free, 0, 0.4f}, .goes = never});
   put(2, {.place = {1.5f * free, 0, 15.8f}, .way = {free, 0, -0.5f}, .goes = never});
 }
 
+void Gulls::ride(double comes) {
+  if (take_turn())
+    put(0, {.man = head_of(NonStrikerController::instance->anim), .place = helmet, .comes = comes, .goes = never});
+}
+
 // They are gone before he lets go: then one watches ring and hand.
 void Gulls::bowler_runs() {
   const double quick = the_match().player_bats() ? 1 : 1.5;
+  if (act_ == rides) ride(now().game + 0.5);
   if (act_ == in_the_way)
     for (std::size_t i = 0; i < all_.size(); ++i) all_[i].goes = now().game + (1.3 + 0.13 * double(i)) / quick;
   if (act_ != chases || !take_turn()) return;

@@ -49,6 +49,7 @@ class Gulls : public InningsGameState {
   void come_to_practice();
   void are_startled(const float& sector);
   void next_ball_begins();
+  void ride(double comes);  // on the helmet of who runs for the striker
   void bowler_runs();
   bool take_turn();
   void ball_is_struck();
