@@ -407,6 +407,7 @@ void CameraController::make_room_for_catcher() {
   constexpr float beside_him = 1;
   const Vector3 eye = mainCamera->node().position(), hero = hips_of(*catcher), to_eye = eye - hero;
   make_room(eye, hero, beside_him, catcher);
+  BatsmanController2::instance->node().position(eye + to_eye);  // who is out has gone by now
   catcher->body().euler({0, arc_tangent(to_eye.x, to_eye.z), 0});
 }
 

@@ -17,6 +17,7 @@ struct Guest {
 };
 // The side that is left belongs to who is out.
 constexpr Guest guests[]{{0.95f, 0.1f, 215}, {0.35f, 1.3f, 190}, {1.4f, 1.1f, 205}};
+constexpr Guest between{0.62f, 0.55f, 190};  // the catcher and who has come already: three heads
 constexpr float their_middle = 0.5f;  // from the hero
 
 struct Home {  // where a guest has come from
@@ -55,7 +56,8 @@ static void send_off(Vector3 hero, float heading, float side) {
   const auto place = [&](float aside, float behind) {
     return hero + along(heading + 90) * (side * aside) + along(heading) * behind;
   };
-  const Vector3 from = place(1.1f, 5), way = place(2.2f, 9) - from;
+  const float drifts_in = side > 0 ? 0.4f : 0;  // as the camera goes round them
+  const Vector3 from = place(1.1f - drifts_in, 5), way = place(2.2f, 9) - from;
   striker->walk_off({from.x, 0, from.z}, arc_tangent(way.x, way.z));
 }
 
@@ -91,9 +93,9 @@ void gather_round(Vector3 hero, float heading, TakenSide taken) {
   send_off(hero, heading, free);
   if (const auto camera = CutSceneCameraController::instance) camera->make_room_beside(-free * their_middle);
   int number = 0;
-  for (const Guest& guest : guests) {
+  const auto come = taken == TakenSide::nobody ? std::span<const Guest>(guests) : std::span(&between, 1);
+  for (const Guest& guest : come) {
     if (number >= int(men.size())) return;
-    if (guest.aside > 0.5f && taken != TakenSide::nobody) continue;  // somebody stands there
     const Vector3 place = hero - along(heading + 90) * (free * guest.aside) + along(heading) * guest.behind;
     join(*men[std::size_t(number)], number, place, heading + 180 - free * (guest.way - 180));
     ++number;
