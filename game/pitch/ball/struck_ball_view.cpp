@@ -60,22 +60,33 @@ void Ball3Controller_C::StartBall3Animation(float) {
   start(ShowTrailWithDelay());
 }
 
+// Metres from the flight's end to where somebody runs who comes too late, if anybody does.
+static std::optional<float> comes_too_late() {
+  const auto& field = FieldingManagerNew_M::instance;
+  const auto man = field ? field->active() : nullptr;
+  if (man && man->fielderType == FielderType::FIELDER) return 0;
+  const auto other = field ? field->reacting() : nullptr;
+  if (!other || !other->fielderAnimation->runs_to_the_rope()) return {};
+  return distance(other->ball3DestinationPoint, other->ball3DestinationPointForReact);
+}
+
 void Ball3Controller_C::choose_landing() {
   const auto& model = *Ball3ControllerNew_M::instance;
   auto& flights = *Ball3AnimManager::Instance;
   const Matrix world = ball->matrix(), back = world.inverse();  // mirrored for a left-hander
   const auto& stadium = StadiumController::instance;
-  const auto man = FieldingManagerNew_M::instance ? FieldingManagerNew_M::instance->active() : nullptr;
-  const bool somebody_near = man && man->fielderType == FielderType::FIELDER;
+  const auto man = comes_too_late();
   flights.choose_landing(
       model.collectPointIndex, model.ball3AnimIndex, [&](Ending ending, Vector3 place) -> std::optional<Vector3> {
-        if ((ending == Ending::dive || ending == Ending::over) && !somebody_near) return {};
+        if ((ending == Ending::dive || ending == Ending::over) && man != 0) return {};
+        if (ending == Ending::hops && !man) return {};
         if (!stadium) return place;
         const auto found = landing_place(stadium->GetAdjustedArenaIndex(), ending, world.point(place));
         return found ? std::optional(back.point(*found)) : std::nullopt;
       });
   if (model.collectPointIndex != 2 || !SixLanding::instance) return;
-  if (flights.landing.ending == Ending::dive) man->fielderAnimation->dive_in_vain();
+  flights.landing.man = man;
+  if (flights.landing.ending == Ending::dive) FieldingManagerNew_M::instance->active()->fielderAnimation->dive_in_vain();
   const float seconds = flights.GetBall3AnimationLength(model.collectPointIndex, model.ball3AnimIndex);
   Landing landing = flights.landing;
   landing.place = world.point(landing.place);

@@ -142,7 +142,10 @@ struct Shot {
 
   // A four is seen to cross the rope: the camera stays before it, so that rope, boards and who comes too late are in
   // the picture. It looks over the ball, for below there is only grass.
-  Vector3 before_the_rope() const { return flat(end) - way * 11; }
+  // Where nobody comes it goes on to the boards, behind which people leap.
+  Vector3 before_the_rope() const {
+    return landing.man ? flat(end) - way * (11 + *landing.man) : flat(landing.place) - way * 8;
+  }
   static constexpr Vector3 over_the_ball{0, 3.4f, 0};
 
   // Low before the rope: it skids into the boards.
@@ -161,7 +164,8 @@ struct Shot {
     constexpr float brakes = 6;
     const float left = dot(before_the_rope() - follows, way);
     if (left < brakes) follows += way * (left - brakes * std::exp(left / brakes - 1));
-    return looks(follows, mix(now, landing.place + Vector3{0, mix(1.6f, 4, near), 0}, .4f) + over_the_ball * near);
+    const Vector3 above = over_the_ball * (near * (landing.man ? 1 : .3f));  // from near it would roll out below
+    return looks(follows, mix(now, landing.place + Vector3{0, mix(1.6f, landing.man ? 4 : 2, near), 0}, .4f) + above);
   }
 
   // From above the rope towards the man who flies after it in vain: it goes through below, and not before him.
@@ -171,10 +175,13 @@ struct Shot {
                  mix(ball(std::min(part, .38f)), Vector3{end.x, .4f, end.z} - way * 6.2f, .8f) + over_the_ball * .3f);
   }
 
-  // Beside its way: it bounces past, and over the rope.
-  Placement beside_the_rope(float part) const {
-    const Vector3 at = flat(end) - way * 11 + across * 7.5f + Vector3{0, 1.2f, 0};
-    return looks(at, ball(part) + way * 1.5f + over_the_ball * .6f);
+  // Behind the man who runs to the rope: it bounces past him, and over it.
+  Placement past_who_runs(float part) const {
+    constexpr float stops = 5.7f, run = 11, takes = 2.3f;
+    const float to_go = landing.man.value_or(0) + stops + run * std::max(0.f, 1 - part * seconds / takes);
+    const Vector3 man = flat(end) - way * to_go;
+    const Vector3 at = man - way * mix(5, 7, smooth(part)) + Vector3{0, 1.2f, 0};
+    return looks(at, mix(ball(part), man + Vector3{0, 1, 0}, .5f) + over_the_ball * .5f);
   }
 
   // Behind the shoulder of the man who gets under a high ball, which falls towards him and towards who looks on; round
@@ -352,7 +359,7 @@ struct Shot {
       case Ending::dive:
         return part > .6f ? before_the_boards(part) : with_him(part) ? ends_stroke(part) : past_the_man(part);
       case Ending::hops:
-        return with_him(part) ? ends_stroke(part) : beside_the_rope(part);
+        return with_him(part) ? ends_stroke(part) : past_who_runs(part);
       default:
         return six ? into_the_crowd(part, before - Vector3{0, .9f, 0}) : behind(part);
     }

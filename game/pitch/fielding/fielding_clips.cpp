@@ -72,6 +72,11 @@ void FieldingAnimation2::SetFielderAnimations(int clip) {
   anim->clip(collect_slot, collect);
 }
 
+bool FieldingAnimation2::runs_to_the_rope() const {
+  const ClipPtr part = anim->clip(collect_slot);
+  return part && (part->name == "17" || part->name == "22");
+}
+
 // Only for the eye: his part is as long as the one that was meant for him.
 void FieldingAnimation2::dive_in_vain() { anim->clip(collect_slot, find_clip("fielder/dives in vain")); }
 

@@ -35,6 +35,7 @@ class FieldingAnimation2 : public Component {
   void Init(Ref<FieldingManager_C2> view);
   void SetFielderAnimations(int clip);
   void dive_in_vain();
+  bool runs_to_the_rope() const;
   void keep_the_ball();  // nobody runs
   void enjoy();
   void SetBall3FielderAnimationLength(float seconds) { ball3AnimationLength = seconds; }
