@@ -56,12 +56,13 @@ static bool caught() {
 // Beside the words on how he is out: from there it hides nobody.
 static Vector2 corner() { return canvas_size() / 2 - Vector2{190, 272 + notch()}; }
 
-// For a moment it still tells of the last ball: over the small field, whose place is free until somebody chooses.
+// For a moment it still tells of the last ball: beside the small field, which is back already.
 void ScoreOutcome_C::make_room_for_batter() {
   const Ref<Node> word = &node();
   if (the_match().tutorial) return;
   kill_tweens(Ref<Object>(word));
-  node().get<Rect>()->at(corner());
+  constexpr float beside_the_field = 200;
+  node().get<Rect>()->at(corner() - Vector2{beside_the_field, 0});
   node().local.scale = {in_the_corner, in_the_corner, 1};
 }
 
