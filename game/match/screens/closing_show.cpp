@@ -240,7 +240,7 @@ static constexpr float from_afar = 10.7f;
 float ClosingShow::wider_above_the_card() const {
   constexpr float leap = 3.6f, pile = 3.5f, stand = 2.4f;  // metres up to the highest hand
   constexpr float largest = 0.62f, smallest = 2.2f;
-  constexpr float hand = 0.8f;  // above his head: it may wave behind a notch
+  constexpr float hand = 0.2f;  // only fingers may wave behind a notch
   const float high = carried_ ? leap : won_ ? pile : stand, seen = 2 * from_afar * half_height_;
   const auto wide = [&](float metres, float room) { return metres / seen * 1920 / std::max(room, 1.f); };
   const float room = canvas_size().y - card_ends_, below_notch = room - std::max(offer_covers_, notch());
@@ -254,7 +254,7 @@ float ClosingShow::up_to_the_card() const {
 }
 Placement ClosingShow::above_the_card(float seconds) const {
   constexpr float eye_level = 1.4f;
-  const float yaw = 16 * sine(seconds * 14);
+  const float yaw = 6 * sine(seconds * 24);  // the stand behind them ends soon
   const Vector3 feet{between_discs, 0, 0},
       eye = feet + Vector3{-from_afar * sine(yaw), eye_level, -from_afar * cosine(yaw)};
   return {eye, Quaternion::looking(feet - eye), {1, 1, 1}};
