@@ -28,16 +28,17 @@ void MatchNotices::show_notices(bool shown) {
     kill_tweens(Ref<Object>(whole));
     whole->alpha = 1;
   }
+  lay_notices();
   UpdatePlayerLevelAdvantageUI(shown);
   SetUpStrengthAbilityUI(shown);
 }
 
-void MatchNotices::make_room_below(Room room) {
+// In the lower left corner, unless a bowler stands there, or the card of his next ball lies there.
+void MatchNotices::lay_notices() {
   constexpr float past_bowler = 456, past_next_card = 156;
+  const auto& match = the_match();
   const auto place = rect_of(strengthPanel);
-  place->x(place->home().x + (room == Room::for_bowler      ? past_bowler
-                              : room == Room::for_next_card ? past_next_card
-                                                            : 0));
+  place->x(place->home().x + (match.player_bats() ? 0 : match.release_point() < 2 ? past_bowler : past_next_card));
 }
 
 void MatchNotices::SetUpStrengthAbilityUI(bool shown) {

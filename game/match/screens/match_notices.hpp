@@ -27,9 +27,6 @@ class MatchNotices : public ScoreBoard {
   void EnableCountDownTimerInFriendMode();  // the friend who was invited has so long to come
   void StopCountDownTimerInFriendMode();
 
-  enum class Room { none, for_bowler, for_next_card };
-  void make_room_below(Room);  // what counts stays clear of what is in the lower left corner
-
   SCENE_CLASS(MatchNotices)
 
  protected:
@@ -37,6 +34,7 @@ class MatchNotices : public ScoreBoard {
   void hide_what_counted();  // the ball flies: until the next one
 
  private:
+  void lay_notices();
   Routine wait_for_friend();
   Ref<Running> waiting_for_friend_;
   std::chrono::seconds lobbyCountDownTimerInFriendMode{0};

@@ -44,7 +44,7 @@ class BatsmanController2 : public Component {
   void PlayBatsmanShotAnimationForIntro(int sector);         // without a ball
   void PlayBatsmanShotAnimationForTimmingIntro(int sector);  // in vain, at a ball that hangs in the air
   void CheckForShotFollowAnimation(int result);
-  void walk_off(Vector3 from, float yaw);  // out, through the picture of the others' joy
+  void walk_off(Vector3 from, float yaw);        // out, through the picture of the others' joy
   void is_walking_off(Vector3 from, float yaw);  // already
   void PLayRunningAnimation();
   void ResetToIdleAnimation();

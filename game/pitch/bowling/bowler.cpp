@@ -108,7 +108,7 @@ static bool seen_from_near() { return CameraController::GetCameraDefIndex() == 1
 // it, where no batter stands. In a lesson that would be below the coach's words.
 static Vector3 waits_before_his_mark() {
   const auto& match = the_match();
-  if (match.player_bats()) return {0, 0, -1.3f};
+  if (match.player_bats()) return {0, 0, -2.5f};
   const bool room_below = canvas_size().y > 2200;  // on a tall phone
   const bool by_next_card = match.right_arm();     // there is less room for him
   if (match.tutorial) return {by_next_card ? -0.52f : -0.8f, 0, room_below ? -2.8f : -4.4f};
@@ -124,7 +124,7 @@ static Vector3 waits_beside_partner(float mark) {
   if (match.tutorial || (match.player_bats() && from_there)) return {};
   const float as_far_out = from_there ? mark : mark + 2 * 1.3f * side;  // as from the other arm
   const float in_the_picture = seen_from_near() ? 0.36f : 0;
-  return {((match.player_bats() ? 0.8f * side : as_far_out - in_the_picture * side) - mark) * arm, 0, 0};
+  return {((match.player_bats() ? 1.3f * side : as_far_out - in_the_picture * side) - mark) * arm, 0, 0};
 }
 static void wait_in_sight(Animator& bowler, const ClipPtr& idle, float mark) {
   const auto in_sight = [&](const ClipPtr& clip) {

@@ -1,9 +1,10 @@
 // How the stumps fall: "stumps/0" to "stumps/2", by the stump that is hit; 0 stands on the +x side. They fly away from
-// the batter, through whose head they would be seen to go; "stumps/0 left" is for a left-hander. "stumps/0 again" is seen
-// from near: first they stand, then the ball comes, and all is slow.
+// the batter, through whose head they would be seen to go; "stumps/0 left" is for a left-hander. "stumps/0 again" is
+// seen from near: first they stand, then the ball comes, and all is slow.
+
+#include "game/pitch/ball/stumps.hpp"
 
 #include "engine/animation/clip.hpp"
-#include "game/pitch/ball/stumps.hpp"
 
 namespace game {
 
@@ -33,7 +34,8 @@ class FallingStumps final : public Clip {
 
   void pose(float seconds, std::span<Placement> placements) const override {
     const float t = again_ ? slow * (seconds - Stumps_C::ball_comes_again) : seconds, fallen = std::max(0.f, t);
-    for (int i = 0; i < 3; ++i) placements[i] = fallen > 0 ? stump(i, fallen) : Placement{{spacing * float(1 - i), 0, 0}};
+    for (int i = 0; i < 3; ++i)
+      placements[i] = fallen > 0 ? stump(i, fallen) : Placement{{spacing * float(1 - i), 0, 0}};
     for (int i = 0; i < 2; ++i) placements[3 + i] = bail(i, fallen);
     if (again_) placements[5] = ball(t);
   }

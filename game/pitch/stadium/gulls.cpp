@@ -127,9 +127,10 @@ void Gulls::ride(double comes) {
 
 // They are gone before he lets go: then one watches ring and hand.
 void Gulls::bowler_runs() {
-  const double quick = the_match().player_bats() ? 1 : 1.5;
-  if (act_ == rides) ride(now().game + 0.5);
-  if (act_ == in_the_way)
+  const bool bats = the_match().player_bats();
+  const double quick = bats ? 1 : 1.5;
+  if (act_ == rides && !bats) ride(now().game + 0.5);
+  if (act_ == in_the_way || (act_ == rides && bats))  // it would sit before his arrow
     for (std::size_t i = 0; i < all_.size(); ++i) all_[i].goes = now().game + (1.3 + 0.13 * double(i)) / quick;
   if (act_ != chases || !take_turn()) return;
   const auto cap = head_of(find_any<BowlerController2>()->animBowler);
