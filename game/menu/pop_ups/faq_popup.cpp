@@ -14,8 +14,8 @@ namespace game {
 Ref<FAQSystem>& FAQSystem::instance = initially();
 
 SCENE_FIELDS(FAQSystem)
-SCENE_FIELDS(FAQPopup, titleText, questionText, ansText, viewPortRectTransform, answersRectTransform,
-             &FAQPopup::DisplayInGameIssues, &FAQPopup::DisplayTechnicalIssues, &FAQPopup::DisplayAccountIssues,
+SCENE_FIELDS(FAQPopup, titleText, questionText, ansText, viewPortRectTransform, answersRectTransform, paper, tail,
+             coach, &FAQPopup::DisplayInGameIssues, &FAQPopup::DisplayTechnicalIssues, &FAQPopup::DisplayAccountIssues,
              &FAQPopup::DisplayBattingTips, &FAQPopup::DisplayBowlingTips, &FAQPopup::DisplayFieldingTips,
              &FAQPopup::SetIssueHeading, &FAQPopup::BackToQuestions, &FAQPopup::MailTo, &FAQPopup::DestroyObj,
              &FAQPopup::back)
@@ -45,6 +45,34 @@ std::string FAQPopup::LimitStringSize(const std::string& text, int size) {
 void FAQPopup::show(const std::string& question, const std::string& answer) {
   questionText->text = question;
   ansText->text = answer;
+  spread_answer();
+}
+// A short answer has larger letters; what the paper leaves belongs to the coach.
+void FAQPopup::spread_answer() {
+  constexpr float largest = 58, smallest = 44, around_it = 250, below_it = 56, above = 70, gap = 90, behind_button = 85;
+  const auto& text = ansText->text;  // it may begin and end with empty lines
+  const auto begins = text.find_first_not_of('\n'), after = text.size() - 1 - text.find_last_not_of('\n');
+  const float room = answersRectTransform->size().y - above;
+  float high = 0, line = 0, all = 0;
+  for (ansText->size = largest;; ansText->size -= 2) {
+    high = ansText->text_size().y + 2, line = ansText->size * ansText->line_height;
+    all = high - line * float(begins + after) + around_it;
+    if (all < room * (ansText->size > smallest ? 0.55f : 1)) break;
+  }
+  const auto words = ansText->node().get<Rect>();
+  words->size({words->size().x, high});
+  words->y(below_it - line * float(after));
+  paper->size({paper->size().x, all});
+
+  // From his cap to his belt; his arms don't reach beyond the button that he stands behind.
+  constexpr float cap = 0.08f, belt = 0.64f, least = 800, most = 1750, wide = 7 / 11.f, head = 260;
+  const float rest = room - all - gap + behind_button, tall = std::clamp(rest / (belt - cap), least, most);
+  coach->node().activate(rest > head);
+  tail->activate(rest > head);
+  coach->size({coach->size().x, rest});
+  const auto himself = coach->node().child(0)->get<Rect>();
+  himself->size({tall * wide, tall});
+  himself->y(tall * cap + std::min(0.f, tall * (belt - cap) - rest));
 }
 void FAQPopup::DisplayInGameIssues(int row) {
   const auto& faq = *FAQSystem::instance;
@@ -77,8 +105,10 @@ void FAQPopup::spread_questions() {  // a tall phone has room for thumbs
   constexpr float below = 355, above = 175, usual = 1390, most = 1.24f;
   const float room = canvas_size().y - notch() - below - above, larger = std::clamp(room / usual, 1.f, most);
   const auto& questions = viewPortRectTransform;
-  questions->size({questions->size().x, room});
-  questions->y(below + (room - canvas_size().y) / 2);
+  for (const auto& page : {questions, answersRectTransform}) {
+    page->size({page->size().x, room});
+    page->y(below + (room - canvas_size().y) / 2);
+  }
   for (const auto& one : questions->node().children()) {
     const auto row = one->get<Rect>();
     row->size({row->size().x, row->size().y * larger});

@@ -29,6 +29,8 @@ class FAQPopup : public Component {
  public:
   Ref<Label> titleText, questionText, ansText;
   Ref<Rect> viewPortRectTransform, answersRectTransform;  // the questions, the answer
+  Ref<Rect> paper, coach;                                 // what the answer stands on, and who says it
+  Ref<Node> tail;                                         // from one to the other
 
   void DisplayInGameIssues(int row);
   void DisplayTechnicalIssues(int row);
@@ -49,6 +51,7 @@ class FAQPopup : public Component {
 
  private:
   void spread_questions();
+  void spread_answer();
   float beyond() const;  // the edge of the screen
   void show(const std::string& question, const std::string& answer);
   void show_tips(const std::string& heading, const FAQSystem::Texts& tips);

@@ -703,8 +703,8 @@ TEST_F(Menu, EachQuestionHasAnAnswerOfItsOwn) {
     const auto button = row->get<Button>();
     if (!button) continue;
     button->press();
-    const auto question = text("Answer/Question");
-    const auto& known = questions.try_emplace(text("Answer/Text"), question).first->second;
+    const auto question = text("Paper/Question");
+    const auto& known = questions.try_emplace(text("Paper/Text"), question).first->second;
     EXPECT_EQ(question, known);
     EXPECT_TRUE(text_of(*row).starts_with(question.substr(0, 20))) << question;
   }
