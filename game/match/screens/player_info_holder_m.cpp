@@ -125,9 +125,8 @@ void PlayerInfoHolder_M::place(PlayerInfoHolder_C& plate, bool bats) {
   plate.node().local.position = marker.position() + infoSpwanPointOffset;
   plate.node().local.scale = bats ? infoScaleMaxOffset : infoScaleOffset;
   if (bats) {  // over his head it would hide the keeper, and lower down a left-hander's bat would hide it
-    const float above_bowlers_plan = the_match().player_bats() ? 0 : 0.82f;
-    const Vector3 below_small_field{-1.35f, -1.4f + above_bowlers_plan / 4, 0},
-        beside_his_head{1.4f, -1.8f + 2.1f * above_bowlers_plan, 0};
+    const float above_bowlers_plan = the_match().player_bats() ? 0 : 1.72f;
+    const Vector3 below_small_field{-1.35f, -1.45f, 0}, beside_his_head{1.4f, -1.8f + above_bowlers_plan, 0};
     plate.node().local.position += the_match().right_handed() ? below_small_field : beside_his_head;
     return;
   }
