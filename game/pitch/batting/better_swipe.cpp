@@ -67,7 +67,7 @@ bool explains_miss() {
   if (std::exchange(explained.ball, ball) == ball) return explained.is_told;
   const bool is_new = explained.flaws.insert(flaw_of_swipe()).second;
   const bool newcomer = match.matches_played() < newcomers_matches;
-  return explained.is_told = newcomer ? !explained.is_told : is_new;
+  return explained.is_told = is_new || (newcomer && !explained.is_told);
 }
 
 SCENE_FIELDS(BetterWay, shown, arrow, hand, ring)

@@ -10,7 +10,7 @@ Flaw flaw_of_swipe();
 std::string better_swipe();
 std::string right_way();  // of a swipe at this ball, after a wrong one
 // Who is told the same after each miss hears no more, and has no fun: once a match for each flaw. A newcomer needs it
-// more often, yet not after two misses running.
+// more often, yet not the same after two misses running.
 bool explains_miss();
 
 // Who has missed sees a hand that swipes the right way; if only the moment was wrong, as soon as the ring has closed

@@ -372,13 +372,17 @@ Vector3 BowlerController2::stay_there() {  // whatever way he has gone, his next
 
 void BowlerController2::celebrate() {
   const bool spinner = the_match().bowler_spins();
+  // In a lesson nobody comes near: he runs back to who has bowled, past the other stumps.
+  const bool comes_back = the_match().tutorial && the_match().player_bowls() && bowlerHip;
   if (bowlerHip) {  // he has gone aside: from there he runs to the wicket that he has taken
     const Vector3 hip = bowlerHip->position();
-    bowlerParent->local_euler({0, arc_tangent(hip.x, hip.z), 0});
+    constexpr float beside_the_stumps = 0.85f;
+    const float aside = (beside_the_stumps - hip.x) / clips::joyful_way_back;
+    bowlerParent->local_euler({0, comes_back ? arc_tangent(aside, 1) : arc_tangent(hip.x, hip.z), 0});
     bowlerParent->local.position = {hip.x, bowlerParent->position().y, hip.z};
   }
   animBowler->speed = 1;
-  react(spinner ? spinBowlerCelebration : bowlerCelebration);
+  react(comes_back ? find_clip("bowler/comes back in joy") : spinner ? spinBowlerCelebration : bowlerCelebration);
 }
 
 void BowlerController2::OnWicketkeeperCollectsBall() {

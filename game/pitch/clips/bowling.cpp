@@ -502,24 +502,26 @@ ClipPtr runs_on_the_spot(const ClipPtr& run_up, float held) {
 
 std::vector<Recipe> bowler() {
   constexpr float camera = -27;  // towards the camera of the match's end
-  std::vector<Recipe> all{facing(
-                              "idle 1", 240, [] { return idle(1); }, 0),
-                          facing(
-                              "idle 2", 240, [] { return idle(2); }, 0),
-                          facing(
-                              "idle 3", 240, [] { return idle(3); }, 0),
-                          facing("idle last", 24, last_idle, 0),
-                          facing("waits", 240, waits, 0),
-                          facing("back to wicket", 60, walk_back, 0),
-                          {"celebration",
-                           [](const std::string& name) {
-                             return staying_clip(name, 150, [joy = wheels_round_in_joy(4.4f, 1, 2)](float t) {
-                               return moved(joy(t), {0, 0, -4.4f}, 180);
-                             });
-                           }},
-                          // The winner runs up to the camera, the loser stays behind.
-                          facing("victory", 135, [] { return runs_in_joy(5.4f, 1.3f); }, -33, {-2.26f, 0, 12.5f}),
-                          facing("defeat", 120, slump, camera, {3, 0, 3})};
+  std::vector<Recipe> all{
+      facing(
+          "idle 1", 240, [] { return idle(1); }, 0),
+      facing(
+          "idle 2", 240, [] { return idle(2); }, 0),
+      facing(
+          "idle 3", 240, [] { return idle(3); }, 0),
+      facing("idle last", 24, last_idle, 0),
+      facing("waits", 240, waits, 0),
+      facing("back to wicket", 60, walk_back, 0),
+      {"celebration",
+       [](const std::string& name) {
+         return staying_clip(
+             name, 150, [joy = wheels_round_in_joy(4.4f, 1, 2)](float t) { return moved(joy(t), {0, 0, -4.4f}, 180); });
+       }},
+      {"comes back in joy",
+       [](const std::string& name) { return staying_clip(name, 150, turns_back_in_joy(joyful_way_back, 1.25f, 3)); }},
+      // The winner runs up to the camera, the loser stays behind.
+      facing("victory", 135, [] { return runs_in_joy(5.4f, 1.3f); }, -33, {-2.26f, 0, 12.5f}),
+      facing("defeat", 120, slump, camera, {3, 0, 3})};
   for (const auto& [name, how, way] : {std::tuple{"dejected", grabs_head, ThrownBack::high},
                                        {"dejected 1", kicks_the_grass, ThrownBack::flat},
                                        {"dejected 2", spreads_arms, ThrownBack::high},

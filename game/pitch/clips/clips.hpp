@@ -2,7 +2,7 @@
 // are first asked for, with find_clip("BANK/NAME") or by the names in data/animators.
 //   bowler        run-up pace, run-up spin (events RunupSound, PauseMethod, BallRelease, RunupEnd), run-up pace 1
 //                 ... 3, run-up spin 1 ... 3, idle 1, idle 2, idle 3, waits, idle last (0.8 s), back to wicket,
-//                 dejected, dejected 1 ... dejected 3, laughs, celebration, victory, defeat
+//                 dejected, dejected 1 ... dejected 3, laughs, celebration, comes back in joy, victory, defeat
 //   batsman, bat  shot 0 ... shot 719, stance, lifts his bat, return, no run, listens, sulks, revels, revels 1 ...
 //                 revels 3, rejoices, missed, missed 1, missed 2, lets pass, whirls, loses his bat, is pecked, out,
 //                 bowled in his stance, leaves, run start, run, run past, swerves left, swerves right, run home,
@@ -46,7 +46,8 @@ ClipPtr elsewhere(const ClipPtr& clip, Vector3 by);    // and so far away from t
 
 // The keeper returns a ball that was missed to the bowler; both clips, and the ball, go by these seconds.
 enum class ThrownBack { high, flat };
-constexpr float leaves_keeper(ThrownBack way) { return way == ThrownBack::flat ? .46f : .78f; }   // of his clip
+constexpr float leaves_keeper(ThrownBack way) { return way == ThrownBack::flat ? .46f : .78f; }  // of his clip
+constexpr float joyful_way_back = 5;  // metres, of a bowler who has broken the stumps in a lesson
 constexpr float bowler_has_it(ThrownBack way) { return way == ThrownBack::flat ? 1.45f : 1.9f; }  // of the bowler's
 
 constexpr float passes_on_after = .3f;  // the ball is in his hands, of the fielder's clip "passes on"

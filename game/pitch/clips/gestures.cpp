@@ -119,6 +119,10 @@ Motion runs_in_joy(float metres, float seconds, int leaps) {
   return m;
 }
 
+static void spreads_wings(Motion& m, float until) {
+  for (Side s : {Left, Right}) m.arm(s).cut(.3f, 9).key(.36f, {96, 84, 14}).key(until, {92, 88, 10});
+}
+
 PoseAt wheels_round_in_joy(float metres, float seconds, int leaps) {
   const float there = seconds + .08f, round = there + .58f, crouched = .27f;  // of the leap's own time
   Motion m = runs_in_joy(metres, seconds, 0);
@@ -131,16 +135,23 @@ PoseAt wheels_round_in_joy(float metres, float seconds, int leaps) {
       .key(round, {0, .64f, .03f});
   m.pelvis.key(there, {0, 4, 0}).key(there + .28f, {88, 2, 0}).key(round, {166, 22, 0});
   m.spine.key(there, {0, 4, 0}).key(there + .3f, {14, -6, 0}).key(round, {-12, 30, 0});
-  for (Side s : {Left, Right})  // wings, until he leaps
-    m.arm(s)
-        .cut(.3f, 9)
-        .key(.36f, {96, 84, 14})
-        .key(seconds, {92, 88, 10})
-        .key(there + .2f, {70, 80, 20})
-        .key(round, {-46, 15, 57});
+  spreads_wings(m, seconds);  // until he leaps
+  for (Side s : {Left, Right}) m.arm(s).key(there + .2f, {70, 80, 20}).key(round, {-46, 15, 57});
   m.look.key(there, {0, 1.4f, 12}).key(there + .28f, {8, 1.4f, 0}).key(round, {0, .6f, -5});
   return [first = m, then = turned_by(joy(0, leaps), 180), round, crouched](float t) {
     return t < round ? first.at(t) : then(t - round + crouched);
+  };
+}
+
+PoseAt turns_back_in_joy(float metres, float seconds, int leaps) {
+  Motion m = runs_in_joy(metres, seconds, 0);
+  spreads_wings(m, seconds);
+  for (int i = 0; i < leaps; ++i) add_joy(m, seconds + .1f + 1.96f * float(i));
+  return [m, metres](float t) {
+    constexpr float in_the_air = .44f, high = .32f, before_a_stride = .24f;
+    const float part = std::min(1.f, t / in_the_air);
+    const Pose pose = moved(m.at(std::max(0.f, t - before_a_stride)), {0, 0, metres}, 0);
+    return moved(pose, {0, high * sine(180 * part), 0}, 180 * (1 - smooth(part)));
   };
 }
 

@@ -14,10 +14,11 @@ Motion joy(float start = 0, int leaps = 1);
 Motion runs_in_joy(float metres, float seconds, int leaps = 1);
 // A run with spread wings; at the origin he wheels round and leaps towards who watches from behind.
 PoseAt wheels_round_in_joy(float metres, float seconds, int leaps);
-Motion fist_pump();       // 2.4 s
-Motion slump();           // the head drops, hands go to the hips; 2.5 s
-Motion sulks();           // and goes on so: 20 s
-Motion hands_on_knees();  // 3 s, and back
+PoseAt turns_back_in_joy(float metres, float seconds, int leaps);  // with a leap, then he runs
+Motion fist_pump();                                                // 2.4 s
+Motion slump();                                                    // the head drops, hands go to the hips; 2.5 s
+Motion sulks();                                                    // and goes on so: 20 s
+Motion hands_on_knees();                                           // 3 s, and back
 
 void hang_arms(Motion& m, float time);  // keys for both arms
 void clap(Motion& m, float from, float until);
