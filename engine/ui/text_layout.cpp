@@ -124,8 +124,12 @@ void Writer::write_all(std::string_view text) {
     } else if (text.front() == '\n') {
       end_line();
       text.remove_prefix(std::min(text.find_first_not_of(' ', 1), text.size()));
+    } else if (label.brackets_below && text.starts_with(" (")) {
+      end_line();
+      text.remove_prefix(1);
     } else {
-      const auto unit = unit_end(text), next = std::min({text.find_first_of("<\n", 1), text.size(), unit});
+      const auto unit = unit_end(text), bracket = label.brackets_below ? text.find(" (", 1) : text.npos,
+                 next = std::min({text.find_first_of("<\n", 1), text.size(), unit, bracket});
       std::string_view piece = text.substr(0, next);
       if (next < text.size() && text[next] == '\n')  // a blank beside it would push the line off the middle
         while (piece.ends_with(' ')) piece.remove_suffix(1);

@@ -5,8 +5,8 @@
 
 namespace rt {
 
-SCENE_FIELDS(Label, text, size, color, font, align, upright, wraps, even, fits, outline, outline_width, shadow,
-             line_height)
+SCENE_FIELDS(Label, text, size, color, font, align, upright, wraps, even, brackets_below, fits, outline, outline_width,
+             shadow, line_height)
 SCENE_FIELDS(Picture, picture, color, fill_from, fill, keeps_shape, round, silhouette, touchable)
 SCENE_FIELDS(Group, alpha, covered, touchable)
 SCENE_FIELDS(Mask)

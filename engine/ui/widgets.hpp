@@ -31,9 +31,10 @@ class Label : public Widget {
   std::string font = "display";  // or "text", for long ones
   Align align = Align::center;
   Upright upright = Upright::middle;
-  bool wraps = false;  // at the element's width
-  bool even = false;   // wrapped lines of about one length: no single word is left for the last
-  bool fits = true;    // letters shrink until the text fits the element
+  bool wraps = false;           // at the element's width
+  bool even = false;            // wrapped lines of about one length: no single word is left for the last
+  bool brackets_below = false;  // what stands in them begins a line
+  bool fits = true;             // letters shrink until the text fits the element
   Color outline = Color::hex(0x0a1c4d);
   float outline_width = 0.08f;  // parts of the letters' size; 0: none
   float shadow = 0.06f;         // how far below the letters, likewise
