@@ -1,6 +1,7 @@
 #include "game/pitch/stadium/match_light.hpp"
 
 #include "game/core/graphics.hpp"
+#include "game/pitch/stadium/cut_scene_camera_controller.hpp"
 
 namespace game {
 
@@ -40,6 +41,24 @@ void DevarurAduLightingController::started() {
   graphicsSettingsValue = graphics_quality();
   if (graphicsSettingsValue == 0) EnableLighting();
   else DisableLighting();
+}
+
+// Whoever is seen from near, and from behind the wicket, would show his shaded side. So with a cut the sun changes sides,
+// and lights what one looks at; between two cuts its shadows lie still.
+void DevarurAduLightingController::late_update() {
+  const auto& cameras = CutSceneCameraController::instance;
+  if (!directionalLight || !cameras) return;
+  const Ref<Camera> camera = cameras->cutSceneCamera->enabled_now() ? cameras->cutSceneCamera : cameras->mainCamera;
+  if (!camera->enabled_now()) return;
+  const Placement here{camera->node().position(), camera->node().rotation(), {1, 1, 1}};
+  const Vector3 ahead = here.rotation * Vector3{0, 0, 1};
+  constexpr float leaps = 5, turns = 0.9f;  // metres in a frame, and the cosine of the angle
+  const bool cut = camera != seen_by_ || distance(here.position, seen_from_.position) > leaps ||
+                   dot(ahead, seen_from_.rotation * Vector3{0, 0, 1}) < turns;
+  seen_by_ = camera, seen_from_ = here;
+  if (!cut) return;
+  const bool against_it = dot(ahead, Quaternion::from_euler(lightRotation) * Vector3{0, 0, 1}) < 0;
+  node().euler(lightRotation + Vector3{0, against_it ? 180.f : 0.f, 0});
 }
 
 void DevarurAduLightingController::SetSceneLightingSettings() {

@@ -2,6 +2,7 @@
 // light without.
 #pragma once
 #include "engine/engine.hpp"
+#include "engine/render/camera.hpp"
 #include "engine/render/light.hpp"
 #include "engine/render/mesh_renderer.hpp"
 
@@ -38,9 +39,12 @@ class DevarurAduLightingController : public Component {
  protected:
   void created() override { instance = this; }
   void started() override;
+  void late_update() override;
 
  private:
   void find_the_rest();
+  Ref<Camera> seen_by_;
+  Placement seen_from_;
 };
 
 }  // namespace Palvenor
