@@ -43,22 +43,26 @@ void DevarurAduLightingController::started() {
   else DisableLighting();
 }
 
-// Whoever is seen from near, and from behind the wicket, would show his shaded side. So with a cut the sun changes sides,
-// and lights what one looks at; between two cuts its shadows lie still.
+// Whoever is seen from near would often show his shaded side. So with a cut the sun goes behind who looks on. Between two
+// cuts its shadows lie still, unless the camera goes round somebody.
 void DevarurAduLightingController::late_update() {
   const auto& cameras = CutSceneCameraController::instance;
   if (!directionalLight || !cameras) return;
   const Ref<Camera> camera = cameras->cutSceneCamera->enabled_now() ? cameras->cutSceneCamera : cameras->mainCamera;
   if (!camera->enabled_now()) return;
-  const Placement here{camera->node().position(), camera->node().rotation(), {1, 1, 1}};
-  const Vector3 ahead = here.rotation * Vector3{0, 0, 1};
+  const Vector3 here = camera->node().position(), ahead = camera->node().rotation() * Vector3{0, 0, 1};
   constexpr float leaps = 5, turns = 0.9f;  // metres in a frame, and the cosine of the angle
-  const bool cut = camera != seen_by_ || distance(here.position, seen_from_.position) > leaps ||
-                   dot(ahead, seen_from_.rotation * Vector3{0, 0, 1}) < turns;
-  seen_by_ = camera, seen_from_ = here;
-  if (!cut) return;
-  const bool against_it = dot(ahead, Quaternion::from_euler(lightRotation) * Vector3{0, 0, 1}) < 0;
-  node().euler(lightRotation + Vector3{0, against_it ? 180.f : 0.f, 0});
+  const bool cut = camera != seen_by_ || distance(here, seen_from_) > leaps || dot(ahead, seen_ahead_) < turns;
+  seen_by_ = camera, seen_from_ = here, seen_ahead_ = ahead;
+  constexpr float over_his_shoulder = 21.3f, near_enough = 30, round_somebody = 60;
+  const auto from = [&](float sun) {
+    return std::remainder(arc_tangent(ahead.x, ahead.z) - over_his_shoulder - sun, 360.f);
+  };
+  const float usual = from(lightRotation.y), now = from(lightRotation.y + turned_);
+  if (cut) turned_ = std::abs(usual) > near_enough ? usual : 0;
+  else if (std::abs(now) > round_somebody) turned_ += now - std::copysign(round_somebody, now);
+  else return;
+  node().euler(lightRotation + Vector3{0, turned_, 0});
 }
 
 void DevarurAduLightingController::SetSceneLightingSettings() {

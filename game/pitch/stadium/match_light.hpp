@@ -44,7 +44,8 @@ class DevarurAduLightingController : public Component {
  private:
   void find_the_rest();
   Ref<Camera> seen_by_;
-  Placement seen_from_;
+  Vector3 seen_from_, seen_ahead_;
+  float turned_ = 0;  // the sun, from where it usually stands
 };
 
 }  // namespace Palvenor
