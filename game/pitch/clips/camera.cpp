@@ -181,7 +181,11 @@ struct Shot {
     const float to_go = landing.man.value_or(0) + stops + run * std::max(0.f, 1 - part * seconds / takes);
     const Vector3 man = flat(end) - way * to_go;
     const Vector3 at = man - way * mix(5, 7, smooth(part)) + Vector3{0, 1.2f, 0};
-    return looks(at, mix(ball(part), man + Vector3{0, 1, 0}, .5f) + over_the_ball * .5f);
+    // A high ball comes from behind, and falls into the picture.
+    const Vector3 to_ball = ball(part) - at, to_man = man + Vector3{0, 1, 0} + over_the_ball - at;
+    const Vector3 aim = mix(to_man, to_ball + over_the_ball * .5f, .5f * smooth((dot(to_ball, way) - 3) / 9));
+    constexpr float highest = 13;
+    return {at, Quaternion::from_euler({-std::min(rises(aim), highest), arc_tangent(aim.x, aim.z), 0}), {1, 1, 1}};
   }
 
   // Behind the shoulder of the man who gets under a high ball, which falls towards him and towards who looks on; round
