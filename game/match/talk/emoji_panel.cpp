@@ -10,7 +10,6 @@
 #include "game/match/flow/match_starter.hpp"
 #include "game/match/talk/emojis_sent.hpp"
 #include "game/match/talk/voice_manager_c.hpp"
-#include "game/pitch/board/ball_mood.hpp"
 #include "game/pitch/context/match_context.hpp"
 
 namespace game {
@@ -21,7 +20,7 @@ SCENE_FIELDS(EmojiEntry_C, emojiImage, &EmojiEntry_C::OnClickEmoji)
 SCENE_FIELDS(EmojiAnim_C, anim, userBg, opponentBg, his_name)
 SCENE_FIELDS(EmojiManager_C2, emojiHolder, emojibutton, emojis, emojiPrefab, delayToShowEmojiPanel,
              &EmojiManager_C2::pressed)
-SCENE_FIELDS(GivesWayToEmojis, shown, panel)
+SCENE_FIELDS(GivesWayToEmojis, shown, panel, small_field)
 SCRIPT_CALLS(EmojiManager_C2, &EmojiManager_C2::SendMessageToOpponent, &EmojiManager_C2::ShowEmojiPanel,
              &EmojiManager_C2::SetStatusForEmoji, &EmojiManager_C2::HideEmojiPanel)
 
@@ -110,9 +109,9 @@ void GivesWayToEmojis::update() {
   const bool is_open = emojis->emojiHolder->active();
   for (const auto& each : shown) each->covered = emojis->node().child_count() > 0;
   for (const auto& each : panel) each->covered = is_open;
-  if (!BallMood::instance) return;
-  const auto& words = BallMood::instance->how_out;  // those about the last ball may stand below the pitch
-  words->covered = is_open && words->node().position().y > canvas_size().y / 2;
+  constexpr float below_panel = 66, below_words = 40;  // those about a hit, while no small field is there
+  const auto place = rect_of(&emojis->node());
+  place->y(place->home().y - (is_open ? below_panel : below_words * (1 - small_field->alpha)));
 }
 
 }  // namespace game

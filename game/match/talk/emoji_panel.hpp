@@ -66,6 +66,7 @@ class EmojiManager_C2 : public Component {
 
 class GivesWayToEmojis : public Component {  // what would peek out behind them isn't drawn meanwhile
  public:
+  Ref<Group> small_field;
   std::vector<Ref<Group>> shown, panel;  // where one that was sent is shown, and where the panel opens
   SCENE_CLASS(GivesWayToEmojis)
 
