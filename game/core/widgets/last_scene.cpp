@@ -15,6 +15,11 @@ void LastScene::stays(bool until_it_goes) {
   instance->waits_ = until_it_goes;
   instance->show();
 }
+void LastScene::moves_on(const Ref<Node>& part) {
+  if (!part || !instance || !instance->showing() || instance->moving_) return;
+  instance->moving_ = copy(part, &instance->node());
+  instance->moving_->position(part->position());
+}
 void LastScene::gives_way() {
   if (instance && !instance->waits_) instance->hide();
 }
@@ -35,6 +40,7 @@ void LastScene::show() {
   after(patience, {this, &LastScene::passes_no_more}, replace);
 }
 void LastScene::hide() {
+  if (moving_) moving_->destroy();
   cancel({this, &LastScene::passes_no_more});
   picture()->texture = {};
   picture()->node().activate(false);

@@ -126,10 +126,11 @@ void FirstBatsman::look(Face face) { face_on_stage(stage_, worn_.character, face
 void FirstBatsman::act(bool bats, bool gladly) {
   trigger(std::string(bats ? "bats" : "bowls") + (gladly ? " gladly" : ""));
   if (!bats || is_players() || !stage_) return;  // a picture swings no bat
-  constexpr float aside = 235;                   // while his bat is out on the right, where the card ends
+  constexpr float aside = 380;                   // while his bat is out on the right, where the card ends
+  haste_ = 1.3f;                                 // it is down again before he comes back
   const auto place = node().get<Rect>();
   slide_x(place, place->home().x - aside, 0.3).ease(Ease::in_out_sine).then([=] {
-    slide_x(place, place->home().x, 0.4).ease(Ease::in_out_sine).delay(1.2);
+    slide_x(place, place->home().x, 0.4).ease(Ease::in_out_sine).delay(1.2).then([this] { haste_ = 1; });
   });
 }
 
@@ -165,7 +166,9 @@ void FirstBatsman::react(bool well_done, bool bats) {
   look(well_done ? Face::laughs : Face::beaten);
   if (bats) {  // a stroke leads on by itself, and at its end the man comes back into the picture
     const auto place = node().get<Rect>();
-    if (is_players()) slide_x(place, place->home().x - 60, 0.4).ease(Ease::in_out_sine).delay(1.3).real_time();
+    constexpr float room_for_bat = 100;  // which he holds up towards the edge
+    if (is_players())
+      slide_x(place, place->home().x + room_for_bat, 0.4).ease(Ease::in_out_sine).delay(1.15).real_time();
     return;
   }
   trigger(well_done ? "wins 1" : "loses " + std::to_string(random_to_see(2)));
@@ -185,13 +188,13 @@ Vector3 FirstBatsman::meets_it() const {
 // The show lets game time run faster; he doesn't hurry.
 void FirstBatsman::update() {
   if (!stage_ || now().delta <= 0) return;
-  for (auto& part : stage_->get_all<Animator>()) part->speed = float(now().real_delta / now().delta);
+  for (auto& part : stage_->get_all<Animator>()) part->speed = haste_ * float(now().real_delta / now().delta);
 }
 
-// His stroke would carry him off the card. Where he guards a wicket, that stays in view.
+// His stroke would carry him off the card. Where he guards a wicket, that stays in view, too.
 void FirstBatsman::late_update() {
-  if (!stage_ || stage_->find("Wicket")) return;
-  constexpr float sways = 0.12f;
+  if (!stage_) return;
+  const float sways = stage_->find("Wicket") ? 0.2f : 0.12f;
   const float aside = stage_->find("Batsman/Figure/Hip_Root")->position().x - stage_->position().x;
   stage_->find("Eye")->local.position.x = aside - std::clamp(aside, -sways, sways);
 }
@@ -200,6 +203,7 @@ void FirstBatsman::leave() {
   stop_routines();
   if (stage_) stage_->activate(false), stage_->destroy();  // at once: the next one stands in the same place
   stage_ = {};
+  haste_ = 1;
   kill_tweens(Ref<Object>(&node()));
   node().local.scale = {1, 1, 1};
   node().get<Rect>()->at(node().get<Rect>()->home());

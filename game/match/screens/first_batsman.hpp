@@ -54,6 +54,7 @@ class FirstBatsman : public Component {
   Vector3 on_the_card(Vector3 on_the_stage) const;
   bool is_players() const;
   Worn worn_;
+  float haste_ = 1;
   Ref<Node> stage_;  // with him and a camera, far below all grounds; only while the card is shown
 };
 

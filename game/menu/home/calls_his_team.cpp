@@ -42,7 +42,7 @@ Vector3 CallsHisTeam::meets_it() const {
 
 Routine CallsHisTeam::hits_it() {  // it comes from you
   constexpr double flies = 0.22;
-  constexpr float steps_aside = 165;
+  constexpr float steps_aside = 215;
   act_on(stage_, "PointsAbove", true);  // there it will go
   co_await real_seconds(0.7);
   act_on(stage_, "bats");

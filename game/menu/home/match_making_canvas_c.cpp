@@ -47,21 +47,21 @@ void MatchMakingCanvas_C::show_stadium(Beside what, bool leads_to_the_ground) {
   if (what == Beside::quests) {
     place->at(place->home());
   } else if (before_match) {  // it fills what they would
-    constexpr float tip = 260, itself = 500;
+    constexpr float tip = 260, itself = 408;
     const float room = canvas_size().y / 2 - tip;
-    const float large = std::min(room / itself, 2.f);
+    const float large = std::min(room / itself, 2.45f);
     place->at({0, notch() - canvas_size().y / 2 - room / 2});
     whole->local.scale = {large, large, 1};
   } else {  // before the rays
     place->at({0, notch() - canvas_size().y * 0.55f});
-    whole->local.scale = {1.8f, 1.8f, 1};
-    scale_to(whole, 2, 2.6).ease(Ease::out_sine).real_time();
+    whole->local.scale = {2.2f, 2.2f, 1};
+    scale_to(whole, 2.45f, 2.6).ease(Ease::out_sine).real_time();
   }
   if (!leads_to_the_ground) return;
   constexpr double shown = 2.6, into_it = 0.5;
   whole->index(int(whole->parent()->child_count()));  // in front of all words
   slide_to(place, {0, -canvas_size().y / 2}, into_it).ease(Ease::in_quad).delay(shown).real_time();
-  scale_to(whole, 6.5f, into_it).ease(Ease::in_quad).delay(shown).real_time();
+  scale_to(whole, 8, into_it).ease(Ease::in_quad).delay(shown).real_time();
 }
 
 void MatchMakingCanvas_C::show_quests(GameplayMode mode) {
