@@ -19,10 +19,10 @@ namespace game {
 
 Ref<MatchMakingCanvas_C>& MatchMakingCanvas_C::instance = initially();
 
-SCENE_FIELDS(MatchMakingCanvas_C, loading, questPanel, half, lower, stadiumImage, title, tipText, tutorialText, words,
-             news, battingQuestText, bowlingQuestText, batsmanQuestText, bowlerQuestText, battingQuestProgressbar,
-             bowlingQuestProgressbar, batsmanQuestProgressbar, bowlerQuestProgressbar, battingQuestTick,
-             bowlingQuestTick, batsmanQuestTick, bowlerQuestTick)
+SCENE_FIELDS(MatchMakingCanvas_C, loading, questPanel, half, first, lower, stadiumImage, title, tipText, tutorialText,
+             words, news, battingQuestText, bowlingQuestText, batsmanQuestText, bowlerQuestText,
+             battingQuestProgressbar, bowlingQuestProgressbar, batsmanQuestProgressbar, bowlerQuestProgressbar,
+             battingQuestTick, bowlingQuestTick, batsmanQuestTick, bowlerQuestTick)
 
 namespace {
 struct Tip {
@@ -38,11 +38,12 @@ void MatchMakingCanvas_C::show_tip() {
 void MatchMakingCanvas_C::show_stadium(Beside what, bool leads_to_the_ground) {
   const bool before_match = what != Beside::nothing;
   stadiumImage->picture = Dashboard_C::GetStadiumSprite(PlayerDataInfo::GetUserArenalevel());
-  half->activate(before_match), lower->activate(before_match);
+  for (const auto& part : {half, first, lower}) part->activate(before_match);
   const Ref<Node> whole = stadiumImage->node().parent();
   const auto place = rect_of(whole);
   kill_tweens(Ref<Object>(whole));
-  whole->index(title->node().index() + 1);
+  cancel({this, &MatchMakingCanvas_C::stadium_comes_forward});
+  whole->index(lower->index() + 1);
   whole->local.scale = {1, 1, 1};
   if (what == Beside::quests) {
     place->at(place->home());
@@ -59,9 +60,15 @@ void MatchMakingCanvas_C::show_stadium(Beside what, bool leads_to_the_ground) {
   }
   if (!leads_to_the_ground) return;
   constexpr double shown = 2.6, into_it = 0.5;
-  whole->index(int(whole->parent()->child_count()));  // in front of all words
+  after(shown, {this, &MatchMakingCanvas_C::stadium_comes_forward}, replace);
   slide_to(place, {0, -canvas_size().y / 2}, into_it).ease(Ease::in_quad).delay(shown).real_time();
   scale_to(whole, 8, into_it).ease(Ease::in_quad).delay(shown).real_time();
+}
+
+// In front of all words, and of his bat.
+void MatchMakingCanvas_C::stadium_comes_forward() {
+  const Ref<Node> whole = stadiumImage->node().parent();
+  whole->index(int(whole->parent()->child_count()));
 }
 
 void MatchMakingCanvas_C::show_quests(GameplayMode mode) {

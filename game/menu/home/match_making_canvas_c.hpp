@@ -11,9 +11,9 @@ class MatchMakingCanvas_C : public Component {
  public:
   static Ref<MatchMakingCanvas_C>& instance;
   Ref<Node> loading, questPanel;
-  Ref<Node> half, lower;  // of the picture
-  Ref<Node> words;        // what those in the quests mean, in the first arena
-  Ref<Label> news;        // what his next match has that he hasn't met yet
+  Ref<Node> half, first, lower;  // of the picture
+  Ref<Node> words;               // what those in the quests mean, in the first arena
+  Ref<Label> news;               // what his next match has that he hasn't met yet
   Ref<Picture> stadiumImage;
   Ref<Label> title, tipText, tutorialText;
   Ref<Label> battingQuestText, bowlingQuestText, batsmanQuestText, bowlerQuestText;
@@ -35,6 +35,7 @@ class MatchMakingCanvas_C : public Component {
   void show_tip();
   enum class Beside { quests, first_man, nothing };
   void show_stadium(Beside what, bool leads_to_the_ground = false);  // the next that one sees
+  void stadium_comes_forward();
   void show_quests(GameplayMode mode);
 };
 
