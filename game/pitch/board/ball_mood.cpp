@@ -80,11 +80,13 @@ void BallMood::tell_who_wins_if_level() {
 
 void BallMood::hint(const char* what, const std::string& reason, double seconds) {
   say(what, Verdict::perfect, reason);
-  // Above the batter's head, and past a slip's, as he and as the bowler sees them.
+  // Above the batter's head, and past a slip's, as he and as the bowler sees them. With a fast one the keeper stands
+  // there, and no slip is in the picture.
   const auto place = how_out->node().get<Rect>();
   const auto& match = the_match();
   const float from_middle = match.right_handed() ? 255 : 535;
-  const float aside = match.player_bats() ? 0 : canvas_size().x / 2 - from_middle - place->home().x;
+  const bool is_free = match.player_bats() || !match.bowler_spins();
+  const float aside = is_free ? 0 : canvas_size().x / 2 - from_middle - place->home().x;
   place->at(place->home() + Vector2{aside, 95});
   const float size = !*what ? 0.9f : 0.6f;
   how_out->node().local.scale = {size, size, 1};
