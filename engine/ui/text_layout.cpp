@@ -1,5 +1,7 @@
 #include "engine/ui/text_layout.hpp"
 
+#include <optional>
+
 #include "engine/runtime/statics.hpp"
 
 namespace rt {
@@ -145,18 +147,58 @@ void Writer::write_all(std::string_view text) {
 Reading& in_players_language = initially();
 std::map<std::string, std::string>& words_in_pictures = initially();
 
-TextLayout lay_out(const Label& label, float size, float width) {
-  Writer writer{.label = label, .font = font(label.font), .width = width, .sizes = {size}};
+static std::string_view whole_text(const Label& label, std::string& kept) {
   const std::string* read = in_players_language ? in_players_language(label.text) : nullptr;
-  writer.write_all(read ? *read : label.text);
-  if (!label.to_come.empty()) {
-    writer.colors.push_back(Color().with_alpha(0));
-    writer.write_all(label.to_come);
-  }
+  const std::string& text = read ? *read : label.text;
+  if (label.to_come.empty()) return text;
+  const auto blanks = std::min(label.to_come.find_first_not_of(' '), label.to_come.size());
+  return kept = text + label.to_come.substr(0, blanks) + "<color=#00000000>" + label.to_come.substr(blanks);
+}
+
+static TextLayout lay_out(const Label& label, float size, float width, std::string_view text) {
+  Writer writer{.label = label, .font = font(label.font), .width = width, .sizes = {size}};
+  writer.write_all(text);
   writer.end_line();
   writer.align();
   writer.out.size.y = -writer.top - writer.gap;
   return std::move(writer.out);
+}
+TextLayout lay_out(const Label& label, float size, float width) {
+  std::string kept;
+  return lay_out(label, size, width, whole_text(label, kept));
+}
+
+// Where a line may end without tearing a thought.
+static std::vector<std::size_t> pauses(std::string_view text) {
+  std::vector<std::size_t> found;
+  for (std::size_t at = 1; at < text.size(); ++at) {
+    const auto behind = [&](auto... signs) { return (text.substr(0, at).ends_with(signs) || ...); };
+    const bool latin = text[at] == ' ' && behind(".", "!", "?", ":", ",", "।");
+    if (latin || behind("。", "！", "？", "：", "，")) found.push_back(at);
+  }
+  return found;
+}
+
+// Lines of about one length; better, if there is room for it, each with a thought of its own.
+static TextLayout even_lines(const Label& label, float size, float width, TextLayout usual) {
+  std::string kept;
+  const std::string_view text = whole_text(label, kept);
+  std::optional<TextLayout> best;
+  for (const std::size_t pause : pauses(text)) {
+    auto tried =
+        lay_out(label, size, width, std::string(text.substr(0, pause)) + "\n" + std::string(text.substr(pause)));
+    if (tried.size.y > usual.size.y + 0.5f || tried.size.x > width + 0.5f) continue;
+    if (!best || tried.size.x < best->size.x) best = std::move(tried);
+  }
+  if (best) return std::move(*best);
+  float too_narrow = usual.size.x / 2;  // for as many lines
+  for (int tries = 0; tries < 6; ++tries) {
+    const float between = (too_narrow + usual.size.x) / 2;
+    auto narrower = lay_out(label, size, between, text);
+    if (narrower.size.x <= between && narrower.size.y <= usual.size.y) usual = std::move(narrower);
+    else too_narrow = between;
+  }
+  return usual;
 }
 
 TextLayout lay_out_in(Vector2 room, const Label& label, float& size) {
@@ -168,15 +210,7 @@ TextLayout lay_out_in(Vector2 room, const Label& label, float& size) {
     size *= label.wraps ? std::max(std::sqrt(by), 0.8f) : by;
     laid_out = lay_out(label, size, width);
   }
-  if (!label.wraps || !label.even) return laid_out;
-  float too_narrow = laid_out.size.x / 2;  // for as many lines
-  for (int tries = 0; tries < 6; ++tries) {
-    const float between = (too_narrow + laid_out.size.x) / 2;
-    auto narrower = lay_out(label, size, between);
-    if (narrower.size.x <= between && narrower.size.y <= laid_out.size.y) laid_out = std::move(narrower);
-    else too_narrow = between;
-  }
-  return laid_out;
+  return label.wraps && label.even ? even_lines(label, size, width, std::move(laid_out)) : laid_out;
 }
 
 Vector2 Label::text_size() const { return lay_out(*this, size, wraps ? rect().size().x : 0).size; }

@@ -12,6 +12,7 @@
 #include "engine/storage/files.hpp"
 #include "engine/ui/moving_picture.hpp"
 #include "engine/ui/text_field.hpp"
+#include "engine/ui/text_layout.hpp"
 #include "engine/ui/views.hpp"
 
 namespace {
@@ -372,6 +373,28 @@ TEST_F(Interface, AGridHasAsManyColumnsAsFit) {
     world.run(50ms);
     const float first = rect("A").center().y;
     EXPECT_EQ((rect("B").center().y == first) + (rect("C").center().y == first) + 1, columns);
+  }
+}
+
+// Letters are as many as in the text: a line begins where the pen goes back.
+TEST_F(Interface, EvenLinesEndWhereAThoughtDoes) {
+  load(R"xml(<node name="Says" size="690, 144"><Label size="50" wraps="true" even="true"/></node>)xml");
+  const auto label = find_element("Says")->get<Label>();
+  constexpr struct {
+    const char *text, *to_come;
+    std::size_t letters_of_first_line;  // with blanks; 0: all fit
+  } cases[]{{"The ring was on the left: swipe left!", "", 25},
+            {"The ring", " was on the left: swipe left!", 25},
+            {"Good! A touch later, and it's a six, isn't it?", "", 20},
+            {"Swipe left!", "", 0}};
+  for (auto& [text, to_come, expected] : cases) {
+    label->text = text, label->to_come = to_come;
+    float size = label->size;
+    const auto letters = lay_out_in(rect("Says").size(), *label, size).letters;
+    std::size_t first = 0;
+    while (first < letters.size() && letters[first].y == letters[0].y) ++first;
+    EXPECT_EQ(first == letters.size() ? 0 : first, expected) << text;
+    if (*to_come) EXPECT_EQ(letters.back().color.a, 0) << "it is typed later";
   }
 }
 

@@ -45,8 +45,8 @@ enum class Ending {
 };
 struct Landing {
   Ending ending = Ending::behind;
-  Vector3 place;            // where a six comes down, or a four hits the boards; for a right-handed batsman
-  bool other_side = false;  // of the camera
+  Vector3 place;                   // where a six comes down, or a four hits the boards; for a right-handed batsman
+  bool other_side = false;         // of the camera
   std::optional<float> man = 0.f;  // who comes too late for a four: so many metres before the flight's end
 };
 struct Stopped {             // how a ball that a fielder stops is shown; only for the eye, too

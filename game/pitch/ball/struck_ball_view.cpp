@@ -86,7 +86,8 @@ void Ball3Controller_C::choose_landing() {
       });
   if (model.collectPointIndex != 2 || !SixLanding::instance) return;
   flights.landing.man = man;
-  if (flights.landing.ending == Ending::dive) FieldingManagerNew_M::instance->active()->fielderAnimation->dive_in_vain();
+  if (flights.landing.ending == Ending::dive)
+    FieldingManagerNew_M::instance->active()->fielderAnimation->dive_in_vain();
   const float seconds = flights.GetBall3AnimationLength(model.collectPointIndex, model.ball3AnimIndex);
   Landing landing = flights.landing;
   landing.place = world.point(landing.place);

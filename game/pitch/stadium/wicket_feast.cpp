@@ -18,7 +18,7 @@ struct Guest {
 // The side that is left belongs to who is out.
 constexpr Guest guests[]{{0.95f, 0.1f, 215}, {0.35f, 1.3f, 190}, {1.4f, 1.1f, 205}};
 constexpr Guest between{0.62f, 0.55f, 190};  // the catcher and who has come already: three heads
-constexpr float their_middle = 0.5f;  // from the hero
+constexpr float their_middle = 0.5f;         // from the hero
 
 struct Home {  // where a guest has come from
   Ref<Node> body;
