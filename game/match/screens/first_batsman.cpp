@@ -129,7 +129,7 @@ void FirstBatsman::act(bool bats, bool gladly) {
   constexpr float aside = 380;                   // while his bat is out on the right, where the card ends
   haste_ = 1.3f;                                 // it is down again before he comes back
   const auto place = node().get<Rect>();
-  slide_x(place, place->home().x - aside, 0.3).ease(Ease::in_out_sine).then([=] {
+  slide_x(place, place->home().x - aside, 0.3).ease(Ease::in_out_sine).then([=, this] {
     slide_x(place, place->home().x, 0.4).ease(Ease::in_out_sine).delay(1.2).then([this] { haste_ = 1; });
   });
 }
