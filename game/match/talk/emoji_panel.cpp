@@ -109,9 +109,12 @@ void GivesWayToEmojis::update() {
   const bool is_open = emojis->emojiHolder->active();
   for (const auto& each : shown) each->covered = emojis->node().child_count() > 0;
   for (const auto& each : panel) each->covered = is_open;
-  constexpr float below_panel = 66, below_words = 40;  // those about a hit, while no small field is there
+  constexpr float below_panel = -66, below_words = -40, above_scorecard = 60;
+  const float by = is_open                         ? below_panel
+                   : !small_field->node().active() ? above_scorecard
+                                                   : below_words * (1 - small_field->alpha);  // those about a hit
   const auto place = rect_of(&emojis->node());
-  place->y(place->home().y - (is_open ? below_panel : below_words * (1 - small_field->alpha)));
+  place->y(place->home().y + by);
 }
 
 }  // namespace game

@@ -43,8 +43,8 @@ void DevarurAduLightingController::started() {
   else DisableLighting();
 }
 
-// Whoever is seen from near would often show his shaded side. So with a cut the sun goes behind who looks on. Between two
-// cuts its shadows lie still, unless the camera goes round somebody.
+// Whoever is seen from near would often show his shaded side. So with a cut the sun goes behind who looks on. Between
+// two cuts its shadows lie still, unless the camera goes round somebody.
 void DevarurAduLightingController::late_update() {
   const auto& cameras = CutSceneCameraController::instance;
   if (!directionalLight || !cameras) return;
