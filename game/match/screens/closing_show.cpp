@@ -239,7 +239,7 @@ Placement ClosingShow::circling(const Vector3& from, Vector3 middle) const {
 static constexpr float from_afar = 10.7f;
 float ClosingShow::wider_above_the_card() const {
   constexpr float leap = 3.6f, pile = 3.5f, stand = 2.4f;  // metres up to the highest hand
-  constexpr float largest = 0.62f, smallest = 2.2f;
+  constexpr float largest = 0.62f, smallest = 3;
   constexpr float hand = 0.2f;  // only fingers may wave behind a notch
   const float high = carried_ ? leap : won_ ? pile : stand, seen = 2 * from_afar * half_height_;
   const auto wide = [&](float metres, float room) { return metres / seen * 1920 / std::max(room, 1.f); };

@@ -148,10 +148,10 @@ struct Shot {
   }
   static constexpr Vector3 over_the_ball{0, 3.4f, 0};
 
-  // Low before the rope: it skids into the boards.
+  // Over the man who lies there after his dive: it skids into the boards.
   Placement before_the_boards(float part) const {
-    const Vector3 at = before_the_rope() + way * (smooth((part - .5f) * 2)) + across * 2.5f + Vector3{0, 1.3f, 0};
-    return looks(at, over_the_ball +
+    const Vector3 at = flat(end) - way * (13.5f - smooth((part - .5f) * 2)) + Vector3{0, 1.7f, 0};
+    return looks(at, over_the_ball * .55f +
                          mix(ball(part), landing.place + Vector3{0, 1.1f, 0}, .35f + .4f * smooth((part - .6f) / .2f)));
   }
 

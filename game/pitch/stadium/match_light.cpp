@@ -50,17 +50,17 @@ void DevarurAduLightingController::late_update() {
   if (!directionalLight || !cameras) return;
   const Ref<Camera> camera = cameras->cutSceneCamera->enabled_now() ? cameras->cutSceneCamera : cameras->mainCamera;
   if (!camera->enabled_now()) return;
-  const Vector3 here = camera->node().position(), ahead = camera->node().rotation() * Vector3{0, 0, 1};
-  constexpr float leaps = 5, turns = 0.9f;  // metres in a frame, and the cosine of the angle
+  const Vector3 here = camera->node().position(), ahead = camera->node().forward();
+  constexpr float leaps = 2.5f, turns = 0.9f;  // metres in a frame, and the cosine of the angle
   const bool cut = camera != seen_by_ || distance(here, seen_from_) > leaps || dot(ahead, seen_ahead_) < turns;
   seen_by_ = camera, seen_from_ = here, seen_ahead_ = ahead;
-  constexpr float over_his_shoulder = 21.3f, near_enough = 30, round_somebody = 60;
+  constexpr float over_his_shoulder = 21.3f, near_enough = 30, round_somebody = 45;
   const auto from = [&](float sun) {
     return std::remainder(arc_tangent(ahead.x, ahead.z) - over_his_shoulder - sun, 360.f);
   };
-  const float usual = from(lightRotation.y), now = from(lightRotation.y + turned_);
+  const float usual = from(lightRotation.y), off = from(lightRotation.y + turned_);
   if (cut) turned_ = std::abs(usual) > near_enough ? usual : 0;
-  else if (std::abs(now) > round_somebody) turned_ += now - std::copysign(round_somebody, now);
+  else if (std::abs(off) > round_somebody) turned_ += off - std::copysign(round_somebody, off);
   else return;
   node().euler(lightRotation + Vector3{0, turned_, 0});
 }
