@@ -181,16 +181,17 @@ static std::vector<std::size_t> pauses(std::string_view text) {
 
 // Lines of about one length; better, if there is room for it, each with a thought of its own.
 static TextLayout even_lines(const Label& label, float size, float width, TextLayout usual) {
-  std::string kept;
-  const std::string_view text = whole_text(label, kept);
+  std::string kept, broken;
+  const std::string_view whole = whole_text(label, kept);
   std::optional<TextLayout> best;
-  for (const std::size_t pause : pauses(text)) {
-    auto tried =
-        lay_out(label, size, width, std::string(text.substr(0, pause)) + "\n" + std::string(text.substr(pause)));
-    if (tried.size.y > usual.size.y + 0.5f || tried.size.x > width + 0.5f) continue;
-    if (!best || tried.size.x < best->size.x) best = std::move(tried);
+  for (const std::size_t pause : pauses(whole)) {
+    std::string text = std::string(whole.substr(0, pause)) + "\n" + std::string(whole.substr(pause));
+    auto tried = lay_out(label, size, width, text);
+    const bool fits = tried.size.y < usual.size.y + 0.5f && tried.size.x < width + 0.5f;
+    if (fits && (!best || tried.size.x < best->size.x)) best = std::move(tried), broken = std::move(text);
   }
-  if (best) return std::move(*best);
+  if (best) usual = std::move(*best);
+  const std::string_view text = best ? broken : whole;
   float too_narrow = usual.size.x / 2;  // for as many lines
   for (int tries = 0; tries < 6; ++tries) {
     const float between = (too_narrow + usual.size.x) / 2;

@@ -197,7 +197,7 @@ void CameraController::SetBpSelectorCamera() {
   const CameraDef chosen = view(bpCam, bpCamBatsman);
   log_view(chosen);
   SnapTheCamera(chosen, shift_of(chosen));
-  if (!the_match().tutorial) leave_out_who_is_cut();
+  if (!the_match().tutorial || the_match().player_bowls()) leave_out_who_is_cut();
 }
 
 void CameraController::leave_out_who_is_cut() {  // by the picture's left or right edge
