@@ -1,5 +1,7 @@
 #include "game/pitch/stadium/match_light.hpp"
 
+#include <utility>
+
 #include "game/core/graphics.hpp"
 #include "game/pitch/stadium/cut_scene_camera_controller.hpp"
 
@@ -48,6 +50,10 @@ void DevarurAduLightingController::started() {
 void DevarurAduLightingController::late_update() {
   const auto& cameras = CutSceneCameraController::instance;
   if (!directionalLight || !cameras) return;
+  if (std::exchange(on_a_card_, false)) {
+    seen_by_ = {}, turned_ = 0;  // a cut follows
+    return node().euler(lightRotation);
+  }
   const Ref<Camera> camera = cameras->cutSceneCamera->enabled_now() ? cameras->cutSceneCamera : cameras->mainCamera;
   if (!camera->enabled_now()) return;
   const Vector3 here = camera->node().position(), ahead = camera->node().forward();
