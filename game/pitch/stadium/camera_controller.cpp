@@ -200,13 +200,23 @@ void CameraController::SetBpSelectorCamera() {
   if (!the_match().tutorial || the_match().player_bowls()) leave_out_who_is_cut();
 }
 
-void CameraController::leave_out_who_is_cut() {  // by the picture's left or right edge
-  constexpr float half_a_man = 0.09f;
+// By the picture's left or right edge, now or once the picture is larger, as the ball comes.
+void CameraController::leave_out_who_is_cut() {
+  const float larger = float(view(bpCam, bpCamBatsman).fov) / float(view(deliveryCam, deliveryCamBatsman).fov);
+  const auto from_middle = [&](Vector3 place) {
+    return mainCamera->world_to_screen(place).x - 0.5f - mainCamera->aside;
+  };
   for (auto& man : FieldingManagerNew_M::instance->fielders) {
     const bool comes_into_it = man->fielderType == FielderType::BOWLER || man->fielderType == FielderType::KEEPER;
     if (comes_into_it) continue;
-    const float x = mainCamera->world_to_screen(man->body().position()).x;
-    if (std::min(std::abs(x), std::abs(x - 1)) > half_a_man) continue;
+    constexpr Vector3 half_a_man{0.45f, 0, 0};
+    const Vector3 at = man->body().position();
+    const float x = from_middle(at), half = std::abs(from_middle(at + half_a_man) - x);
+    const auto is_cut = [&](float size) {
+      const float part = 0.5f + mainCamera->aside + x * size;
+      return std::min(std::abs(part), std::abs(part - 1)) < half * size;
+    };
+    if (!is_cut(1) && !is_cut(larger)) continue;
     man->DeactivateFielderBody(false);
     left_out_.push_back(man);
   }
