@@ -42,6 +42,15 @@ void EmojiAnim_C::DisplayAnimUI(bool from_opponent, const std::string& picture, 
   after(delayToDeactivateEmoji, {this, &EmojiAnim_C::go});
 }
 
+void EmojiAnim_C::comes_beside(const EmojiAnim_C& other) {
+  constexpr float air = 6;
+  beside_ = std::max(other.shown()->size().x, rect_of(other.shown()->node().find("Name"))->size().x) + air;
+}
+void EmojiAnim_C::stand(float in_a_row) {
+  constexpr float below = 138;
+  if (!at_edge()) shown()->at(shown()->home() - Vector2{beside_ * in_a_row, below * (1 - in_a_row)});
+}
+
 // ---- the button and its panel
 
 bool EmojiManager_C2::may_show_button() {
@@ -98,10 +107,14 @@ void EmojiManager_C2::appear(const EmojiMessage& one, Vector2 spot, bool from_op
   const auto& packs = EmojiData::asset().emojiAnimationData;
   if (one.pack < 0 || one.pack >= int(packs.size()) || one.emoji < 0 || one.emoji >= EmojiData::in_a_pack) return;
   const auto& from = packs[std::size_t(one.pack)];
+  const auto before = node().get_all<EmojiAnim_C>();
   auto made = make(emojiPrefab, &node());
   rect_of(made)->at(spot);
-  made->find("Emoji")->get<EmojiAnim_C>()->DisplayAnimUI(from_opponent, from.emojiImage[std::size_t(one.emoji)],
-                                                         from.emojiAnimations[std::size_t(one.emoji)]);
+  const auto emoji = made->find("Emoji")->get<EmojiAnim_C>();
+  emoji->DisplayAnimUI(from_opponent, from.emojiImage[std::size_t(one.emoji)],
+                       from.emojiAnimations[std::size_t(one.emoji)]);
+  for (const auto& other : before)
+    if (other->at_edge()) emoji->comes_beside(*other);
 }
 
 void GivesWayToEmojis::update() {
@@ -113,6 +126,9 @@ void GivesWayToEmojis::update() {
   const float by = is_open                         ? below_panel
                    : !small_field->node().active() ? above_scorecard
                                                    : below_words * (1 - small_field->alpha);  // those about a hit
+  // After a hit the left one would lie on what it was worth.
+  const float in_a_row = small_field->node().active() ? small_field->alpha : 1;
+  for (const auto& each : emojis->node().get_all<EmojiAnim_C>()) each->stand(in_a_row);
   const auto place = rect_of(&emojis->node());
   place->y(place->home().y + by);
 }

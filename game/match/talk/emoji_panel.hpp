@@ -22,9 +22,14 @@ class EmojiAnim_C : public Component {  // one that is seen, for three seconds
   Ref<Node> userBg, opponentBg;  // each with its sender's name
   Ref<Label> his_name;
   void DisplayAnimUI(bool from_opponent, const std::string& picture, const std::string& clip);
+  void comes_beside(const EmojiAnim_C& other);  // who stands at the edge
+  void stand(float in_a_row);                   // 0: below him
+  bool at_edge() const { return beside_ == 0; }
   SCENE_CLASS(EmojiAnim_C)
 
  private:
+  Ref<Rect> shown() const { return rect_of(opponentBg->active() ? opponentBg : userBg); }
+  float beside_ = 0;
   void go() { node().parent()->destroy(); }
 };
 
