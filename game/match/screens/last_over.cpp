@@ -18,9 +18,9 @@ static std::string advise(const std::vector<BowlersMemory::Told>& over) {
   if (wickets)
     return "The glow brought " + (wickets == 1 ? "a wicket" : std::to_string(wickets) + " wickets") +
            ". Aim where it glows!";
+  if (hit_there) return "Hit on a best spot? Now it glows elsewhere!";
   constexpr int dear = 5;
   if (runs_elsewhere >= dear) return "Elsewhere: " + std::to_string(runs_elsewhere) + " runs. Aim where it glows!";
-  if (hit_there) return "Hit on a best spot? Now it glows elsewhere!";
   return std::to_string(good) + " of " + std::to_string(over.size()) + " on the best spots. " +
          (2 * good < int(over.size()) ? "Aim where it glows!" : "Go on!");
 }

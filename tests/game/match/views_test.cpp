@@ -259,7 +259,7 @@ TEST_F(LessonViews, AnOverIsSummedUpByWhereItGlowed) {
             {2, wicket, 1, "The glow brought 2 wickets. Aim where it glows!"},
             {2, 1, 0, "2 of 6 on the best spots. Aim where it glows!"},
             {6, 1, 0, "6 of 6 on the best spots. Go on!"},
-            {6, 4, 0, "Hit on a best spot? Now it glows elsewhere!"}};
+            {2, 4, 6, "Hit on a best spot? Now it glows elsewhere!"}};
   for (auto& over : overs) {
     for (int ball = 0; ball < 6; ++ball) {
       the_match().result_to_show = ball < over.on_the_best ? over.result_there : over.elsewhere;
