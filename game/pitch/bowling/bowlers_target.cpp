@@ -241,7 +241,8 @@ void BowlersTarget::aim_at(const std::string& ball) {
       const Vector2 end = seen(row.front().at).x > seen(row.back().at).x ? seen(row.front().at) : seen(row.back().at);
       length->text = name_of(row[0].length);
       length->color = glows(ball) ? best_.hard == wicket ? gold : green : white;
-      const float begins = end.x + 95;
+      const float begins = end.x + 95, free = 20;
+      rect_of(&length->node())->size({std::min(240.f, canvas_size().x - free - begins), 100});  // else in two lines
       length->node().position({begins, clear_of_partner(end.y, begins + length->text_size().x), 0});
       length->node().activate(!the_match().bare_stumps());  // who learns looks at the stumps
     }
