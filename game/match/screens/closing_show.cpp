@@ -254,7 +254,8 @@ float ClosingShow::up_to_the_card() const {
 }
 Placement ClosingShow::above_the_card(float seconds) const {
   constexpr float eye_level = 1.4f;
-  const float yaw = 6 * sine(seconds * 24);  // the stand behind them ends soon
+  // The stand behind them is hardly wider than the widest picture.
+  const float yaw = 6 / std::max(1.f, wider_above_the_card()) * sine(seconds * 24);
   const Vector3 feet{between_discs, 0, 0},
       eye = feet + Vector3{-from_afar * sine(yaw), eye_level, -from_afar * cosine(yaw)};
   return {eye, Quaternion::looking(feet - eye), {1, 1, 1}};
