@@ -11,6 +11,8 @@
 
 namespace game {
 
+static std::vector<Ref<Camera>>& eyes = initially();
+
 Ref<Node> bring_on_stage(const Ref<Picture>& picture, Vector3 at, const Worn& worn, float fineness) {
   const auto stage = make("templates/opening_stage");
   stage->position(at);
@@ -21,7 +23,12 @@ Ref<Node> bring_on_stage(const Ref<Picture>& picture, Vector3 at, const Worn& wo
   man->find("Thrown")->get<Animator>()->use("opening_ball");
   give_size(picture, stage, fineness);
   picture->color = {1, 1, 1, 0};
+  std::erase_if(eyes, [](auto& eye) { return !eye; });
+  eyes.push_back(stage->find("Eye")->get<Camera>());
   return stage;
+}
+bool somebody_on_stage() {
+  return std::ranges::any_of(eyes, [](auto& eye) { return eye && eye->enabled_now(); });
 }
 void give_size(const Ref<Picture>& picture, const Ref<Node>& stage, float fineness) {
   // Finer than a small screen shows it: edges stay smooth.

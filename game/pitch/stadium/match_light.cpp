@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "game/core/graphics.hpp"
+#include "game/core/people/man_on_stage.hpp"
 #include "game/pitch/stadium/cut_scene_camera_controller.hpp"
 
 namespace game {
@@ -50,7 +51,7 @@ void DevarurAduLightingController::started() {
 void DevarurAduLightingController::late_update() {
   const auto& cameras = CutSceneCameraController::instance;
   if (!directionalLight || !cameras) return;
-  if (std::exchange(on_a_card_, false)) {
+  if (somebody_on_stage()) {
     seen_by_ = {}, turned_ = 0;  // a cut follows
     return node().euler(lightRotation);
   }

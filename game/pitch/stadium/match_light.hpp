@@ -34,8 +34,6 @@ class DevarurAduLightingController : public Component {
   void SetMeshReceiveShadowSetting(bool receives);
   void ChangeMaterial(bool lit);
 
-  void shines_on_a_card() { on_a_card_ = true; }  // in this frame: who stands on it looks where the sun usually is
-
   SCENE_CLASS(DevarurAduLightingController)
 
  protected:
@@ -47,7 +45,6 @@ class DevarurAduLightingController : public Component {
   void find_the_rest();
   Ref<Camera> seen_by_;
   Vector3 seen_from_, seen_ahead_;
-  bool on_a_card_ = false;
   float turned_ = 0;  // the sun, from where it usually stands
 };
 
