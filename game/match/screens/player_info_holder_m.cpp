@@ -102,7 +102,8 @@ void PlayerInfoHolder_M::place_beside_bowler() {
   if (bowls) {
     const float stands = seen({hips.x, bowler.y, hips.z}).x;
     const bool right = stands > canvas_size().x / 2;
-    constexpr float beside_his_feet = 290, below_card = 362, above_three_cards = 522, nearer = 3.2f;
+    constexpr float below_card = 362, above_three_cards = 522, nearer = 3.2f;
+    const float beside_his_feet = spins ? 290 : 440;  // a fast one runs past it
     const bool one_card = Bowling_M::playerInput == Bowling_M::SwipeInput;
     plate = seen_at({stands + (right ? -beside_his_feet : beside_his_feet), one_card ? below_card : above_three_cards},
                     hips.z + nearer);
