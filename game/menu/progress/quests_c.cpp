@@ -81,6 +81,7 @@ void QuestObjectiveHolder_C::OnClickCollectButton() {
   auto blocker = ClickBlocker_C::instance;
   blocker->ShowClickBlockerForSpecificTime(10);
   blocker->SetDashboardPlayButtonState(false);
+  blocker->wait_at(rect_of(&node())->point({0.87f, 0.5f}));  // where the reward was
   if (questType == QuestType::Mega_Quest) {
     QuestManager::SetCollectAllQuest("1");
     QuestManager::HandleRequestCollectedAllQuest();

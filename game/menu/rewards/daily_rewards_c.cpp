@@ -72,6 +72,7 @@ void DailyRewardPrefab_C::OnClick() {
   DailyRewards_C::clickedDailyReward = true;
   MainMenuStarter::instance->RequestUpdate24HourCycle(true, false, "coin", 0, false);
   ClickBlocker_C::instance->ShowClickBlockerForSpecificTime(10);
+  ClickBlocker_C::instance->wait_at(rect_of(&node())->point({0.5f, 0.15f}));  // where the button was
   RewardDailyReward();
   start(celebrate());
   AllAnalyticsManager::EventCollectDailyReward(DayID + 1);
