@@ -63,11 +63,12 @@ void SecondLook::look_at_his_face() {
     Wicketkeeper_C::instance->TurnOFFKeeper();
     hold_up(Trophy::ball, {});  // nobody does
   }
-  constexpr float shoulder = 0.9f;  // so near the lens it would fill the picture
+  // So near the lens a shoulder would fill the picture. Those who rejoiced stand round who goes off.
+  const float aside_of_him = goes_off ? 2.8f : 0.9f;
   for (const float part : {0.f, 0.5f, 1.f}) {
     const float yaw = 180 + (part * view.swing - view.round) * aside;
     const Vector3 eye = at - Vector3{sine(yaw), 0, cosine(yaw)} * view.away;
-    CameraController::instance->make_room(eye, at, shoulder);
+    CameraController::instance->make_room(eye, at, aside_of_him);
   }
 }
 
