@@ -46,7 +46,7 @@ void SecondLook::look_at_his_face() {
   const float aside = at.x < 0 ? -1.f : 1.f;  // from where the stumps stand beside him, not between his legs
   static constexpr struct {
     float round, high, away, swing;
-  } views[]{{30, 1, 4.3f, -20}, {50, 1, 4.6f, 22}, {14, 1.3f, 4.5f, -14}};  // each time another one
+  } views[]{{30, 0.9f, 4.5f, -20}, {50, 0.9f, 4.6f, 22}, {14, 0.9f, 4.6f, -14}};  // each time another one
   const auto& view = views[looks_++ % std::size(views)];
   const float sits = std::clamp(0.8f - at.y, 0.f, 0.45f);  // or lies: then he is smaller, and mustn't be hidden below
   const bool goes_off = !at_keeper && the_match().shot().forced_out;
