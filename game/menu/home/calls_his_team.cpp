@@ -73,7 +73,7 @@ Routine CallsHisTeam::hits_it() {  // it comes from you
 
 void CallsHisTeam::team_comes() {
   constexpr double next = 0.07, jumps = 0.4;
-  constexpr float apart = 60, size = 0.28f;
+  constexpr float apart = 55, size = 0.26f;
   const auto count = team->child_count();
   for (std::size_t i = 0; i < count; ++i) {
     const Ref<Node> man = team->child(i);
