@@ -13,7 +13,7 @@ struct Worn {
 // `at` is where no other stage is. The picture stays unseen. He can do what data/animators/opening has.
 Ref<Node> bring_on_stage(const Ref<Picture>& picture, Vector3 at, const Worn& worn, float fineness = 1);
 void give_size(const Ref<Picture>& picture, const Ref<Node>& stage, float fineness = 1);  // it has another one now
-bool somebody_on_stage();  // is seen: the sun is his
+bool somebody_on_stage();                                                                 // is seen: the sun is his
 void wear_for(bool batting, const Ref<Node>& stage);  // bat, gloves and pads, or bare hands
 void face_on_stage(const Ref<Node>& stage, int character, Face face);
 void act_on(const Ref<Node>& stage, const std::string& what, bool at_once = false);
