@@ -82,7 +82,9 @@ class CameraController : public InningsGameState {
   void RunupDelayed(const Texts& delivery) { StartBowlerRunupCam(delivery.at(0)); }
   void EventBall2AnimationAtContactFrame();
   void watch_the_bat();
-  ClipPtr from_near(const ClipPtr& follows) const;
+  ClipPtr from_near(const ClipPtr& follows);
+  void hide_keeper();
+  void show_keeper();
   double hit_at_ = 0;
   Vector3 ball_hit_, hips_at_hit_, steps_clear_;
 
