@@ -23,6 +23,7 @@ SCENE_FIELDS(CameraController, ball3, time1, time2, time1ForBatsman, damping, an
 
 namespace {
 constexpr int marks_on_the_pitch = 2;  // a layer: rings and sectors, for who waits for the ball
+constexpr int the_keeper = 5;          // another one
 using CameraDef = CameraController::CameraDef;
 
 constexpr CameraDef far_right{{1.4f, 3.74f, 29}, {11.6f, 182, 0}, 20},
@@ -329,7 +330,10 @@ static float lane_of_the_striker() {
 // How it is hit will be shown from near. In lessons the coach explains the whole picture.
 void CameraController::watch_the_bat() {
   constexpr double until_it_is_past = 1.5;
-  if (!the_match().tutorial) remember_the_world(until_it_is_past);
+  if (the_match().tutorial) return;
+  if (const auto& keeper = Wicketkeeper_C::instance)
+    for (auto& part : keeper->node().get_all<MeshRenderer>()) part->layer = the_keeper;
+  remember_the_world(until_it_is_past);
 }
 
 ClipPtr CameraController::from_near(const ClipPtr& follows) {
@@ -352,8 +356,9 @@ ClipPtr CameraController::from_near(const ClipPtr& follows) {
   }
   return clips::hit_from_near(follows, seen, ball_hit_, hips_at_hit_);
 }
-void CameraController::hide_keeper() { Wicketkeeper_C::instance->TurnOFFKeeper(); }
-void CameraController::show_keeper() { Wicketkeeper_C::instance->TurnOnKeeper(); }
+// What is seen then is past already: only the camera can still leave him out.
+void CameraController::hide_keeper() { mainCamera->layers &= ~(1 << the_keeper); }
+void CameraController::show_keeper() { mainCamera->layers |= 1 << the_keeper; }
 
 Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   if (the_match().shot().forced_out) {
