@@ -407,16 +407,17 @@ void BatsmanController2::react() {
   play("Reaction");
 }
 
-void BatsmanController2::is_walking_off(Vector3 from, float yaw) {
+void BatsmanController2::turn_away(Vector3 from, float yaw) {
   stroke_place_.reset();
   node().position(from);
   node().euler({0, yaw, 0});
+}
+void BatsmanController2::is_walking_off(Vector3 from, float yaw) {
+  turn_away(from, yaw);
   hang_his_head();
 }
 void BatsmanController2::walk_off(Vector3 from, float yaw) {
-  stroke_place_.reset();
-  node().position(from);
-  node().euler({0, yaw, 0});
+  turn_away(from, yaw);
   after(0.05, {this, &BatsmanController2::hang_his_head});  // he hears of it at the same moment, and reacts first
 }
 void BatsmanController2::hang_his_head() { play("Leaves"); }

@@ -89,6 +89,7 @@ class BatsmanController2 : public Component {
   void EventOnBatsmanPositionRecieved(const int& position);
   void OnBatsmanCatchOut();
   void react();
+  void turn_away(Vector3 from, float yaw);
   void hang_his_head();
   void ResetAfterBowled();
 

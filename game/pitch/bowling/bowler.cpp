@@ -103,7 +103,6 @@ void BowlerController2::stand_at(Vector3 place) {
   bowlerParent->position({place.x, bowlerParent->position().y, place.z});
 }
 
-static bool seen_from_near() { return CameraController::GetCameraDefIndex() == 1; }  // by who bowls
 // The mark of a fast bowler lies below the picture's edge, and for who bowls behind the card: for him he waits beside
 // it, where no batter stands. In a lesson that would be below the coach's words.
 static Vector3 waits_before_his_mark() {
@@ -112,8 +111,8 @@ static Vector3 waits_before_his_mark() {
   const bool room_below = canvas_size().y > 2200;  // on a tall phone
   const bool by_next_card = match.right_arm();     // there is less room for him
   if (match.tutorial) return {by_next_card ? -0.52f : -0.8f, 0, room_below ? -2.8f : -4.4f};
-  const float aside =
-      (seen_from_near() ? 0.92f : 1.35f) * ((match.release_point() < 2) == match.right_arm() ? 1.f : -1.f);
+  const float aside = (CameraController::seen_from_near() ? 0.92f : 1.35f) *
+                      ((match.release_point() < 2) == match.right_arm() ? 1.f : -1.f);
   return {aside, 0, -4.7f};
 }
 // A spinner comes from the side. If that is where the other batter stands, he waits on the side from which he bowls.
@@ -123,7 +122,7 @@ static Vector3 waits_beside_partner(float mark) {
   const bool from_there = side == arm;
   if (match.tutorial || (match.player_bats() && from_there)) return {};
   const float as_far_out = from_there ? mark : mark + 2 * 1.3f * side;  // as from the other arm
-  const float in_the_picture = seen_from_near() ? 0.36f : 0;
+  const float in_the_picture = CameraController::seen_from_near() ? 0.36f : 0;
   return {((match.player_bats() ? 1.3f * side : as_far_out - in_the_picture * side) - mark) * arm, 0, 0};
 }
 static void wait_in_sight(Animator& bowler, const ClipPtr& idle, float mark) {

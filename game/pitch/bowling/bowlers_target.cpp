@@ -77,6 +77,8 @@ void BowlersTarget::update() {
   if (open && !cards_seen_ && input->bowlerCardsPanel->active()) cards_appear();
   if (open && input->aims()) aim_at(input->aimed_ball());
   open_ = open;
+  constexpr float hangs_down = 188;
+  if (plan->node().active()) rect_of(&plan->node())->y(seen(above_his_partner).y + hangs_down);
 }
 
 // ---- the places
@@ -197,9 +199,6 @@ void BowlersTarget::tell() const {
   constexpr int where_he_has_to_remember = 2;
   const bool in_one_sentence = the_match().player_arena() <= where_he_has_to_remember;
   advice->node().parent()->activate(in_one_sentence), who->node().parent()->activate(!in_one_sentence);
-  const auto place = rect_of(&plan->node());
-  constexpr float below_it = 188;
-  place->y(seen(above_his_partner).y + below_it);
   plan->alpha = 0;
   fade_to(plan, 1, 0.2);
 }

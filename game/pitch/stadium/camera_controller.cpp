@@ -132,15 +132,15 @@ Vector3 CameraController::shift_of(const CameraDef& view) {
   if (the_match().tutorial) return {0, -0.08f};  // the coach speaks below who bowls
   // A tall phone's swipes are longer: were its pitch as low, the card in his hand would hide where a ball will land.
   constexpr float as_low = -0.5f, higher = 0.17f;
-  if (GetCameraDefIndex() != 1) return {0, as_low + higher};
-  constexpr float keeper_below_score = -0.04f;  // nearest of all, he stands back
+  const float keeper_below_score = seen_from_near() ? -0.04f : 0;  // there he stands back
   return {keeper_below_score, as_low + higher, aside()};
 }
-// In the nearest view the other batter would be cut by the picture's edge.
+bool CameraController::seen_from_near() { return GetCameraDefIndex() == 1; }
+// There the other batter would be cut by the picture's edge.
 float CameraController::aside() {
   constexpr float room_for_him = 0.06f;
   const auto& match = the_match();
-  if (match.player_bats() || match.tutorial || GetCameraDefIndex() != 1) return 0;
+  if (match.player_bats() || match.tutorial || !seen_from_near()) return 0;
   const bool he_is_left = match.release_point() >= 2;
   return he_is_left ? room_for_him : -room_for_him;
 }

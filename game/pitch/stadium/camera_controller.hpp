@@ -49,8 +49,8 @@ class CameraController : public InningsGameState {
   static int GetCameraDefIndex();
   static CameraDef GetInvertCameraDef(CameraDef view);  // mirrored for a left-hander, where his index was swapped
   static int GetSign();                                 // +1: right-handed
-  // How far to the right the pitch lies for who bowls, as a part of the picture's width.
-  static float aside();
+  static bool seen_from_near();                         // the bowler's end, by who bowls
+  static float aside();  // how far to the right it lies for him, as a part of the picture's width
   void SetBpSelectorCamera();
   void SetOnboardingIntroCam();
   void StartCamera1ForBatsman();
@@ -61,7 +61,7 @@ class CameraController : public InningsGameState {
   void cut_to(Vector3 from, Vector3 what, float fov, float later);  // and widens to the later field of view
   void ShakeCamera();
   void make_room_for_catcher();
-  // Whoever stands between eye and hero is left out until the next ball.
+  // Whoever stands between eye and hero, or right behind him, is left out until the next ball.
   void make_room(Vector3 eye, Vector3 hero, float aside, const Ref<FieldingManager_C2>& stays = {});
   void end_close_view();                           // another camera comes: whoever was left out is there again
   void leave_out_again();                          // all fielders have been shown while this view goes on

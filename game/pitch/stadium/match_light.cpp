@@ -1,6 +1,6 @@
 #include "game/pitch/stadium/match_light.hpp"
 
-#include <utility>
+#include <cmath>
 
 #include "game/core/graphics.hpp"
 #include "game/core/people/man_on_stage.hpp"
