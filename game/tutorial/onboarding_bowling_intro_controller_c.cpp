@@ -35,7 +35,10 @@ void Pitch::light(const Ref<Node>& zone) {
 void Pitch::enabled() {
   PalvEventHandler::while_enabled(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &Pitch::stumps_break});
 }
-void Pitch::stumps_break() { scale_to(yorkerLenghtHighlightObj, {}, 0.25); }
+void Pitch::stumps_break() {  // the zone stays lit: now it lies where they stood
+  constexpr float flat = 0.3f;
+  scale_to(yorkerLenghtHighlightObj, {halo_.x, halo_.y, flat * halo_.z}, 0.25);
+}
 
 // ---- the hand
 
