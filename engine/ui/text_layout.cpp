@@ -69,8 +69,8 @@ struct Writer {
     if (indian(piece)) gap = 0.2f * size;
     for (const PlacedGlyph& glyph : font.shape(piece)) {
       if (glyph.may_begin_line) word_begin = out.letters.size(), word_x = x;
-      out.letters.push_back(
-          {glyph.glyph, x + glyph.shift.x * size, top + (glyph.shift.y - font.ascent) * size, size, colors.back()});
+      out.letters.push_back({glyph.glyph, x + glyph.shift.x * size, top + (glyph.shift.y - font.ascent) * size, size,
+                             colors.back(), glyph.blank});
       x += glyph.advance * size;
       tallest = std::max(tallest, size);
       if (glyph.blank) word_begin = out.letters.size(), word_x = x;
@@ -148,11 +148,9 @@ Reading& in_players_language = initially();
 std::map<std::string, std::string>& words_in_pictures = initially();
 
 static std::string_view whole_text(const Label& label, std::string& kept) {
+  if (!label.to_come.empty()) return kept = label.text + label.to_come;  // in the player's language already
   const std::string* read = in_players_language ? in_players_language(label.text) : nullptr;
-  const std::string& text = read ? *read : label.text;
-  if (label.to_come.empty()) return text;
-  const auto blanks = std::min(label.to_come.find_first_not_of(' '), label.to_come.size());
-  return kept = text + label.to_come.substr(0, blanks) + "<color=#00000000>" + label.to_come.substr(blanks);
+  return read ? *read : label.text;
 }
 
 static TextLayout lay_out(const Label& label, float size, float width, std::string_view text) {
@@ -202,6 +200,13 @@ static TextLayout even_lines(const Label& label, float size, float width, TextLa
   return usual;
 }
 
+// Signs of some scripts join: cut in two, the text would have other ones. So it is laid out as a whole.
+static void hide_what_comes(const Label& label, TextLayout& laid_out) {  // blanks may be gone at a line's end
+  auto typed = std::ranges::count(lay_out(label, label.size, 0, label.text).letters, false, &PlacedLetter::blank);
+  for (auto& letter : laid_out.letters)
+    if (!letter.blank && typed-- <= 0) letter.color.a = 0;
+}
+
 TextLayout lay_out_in(Vector2 room, const Label& label, float& size) {
   float width = label.wraps ? room.x : 0;
   auto laid_out = lay_out(label, size, width);
@@ -211,7 +216,9 @@ TextLayout lay_out_in(Vector2 room, const Label& label, float& size) {
     size *= label.wraps ? std::max(std::sqrt(by), 0.8f) : by;
     laid_out = lay_out(label, size, width);
   }
-  return label.wraps && label.even ? even_lines(label, size, width, std::move(laid_out)) : laid_out;
+  if (label.wraps && label.even) laid_out = even_lines(label, size, width, std::move(laid_out));
+  if (!label.to_come.empty()) hide_what_comes(label, laid_out);
+  return laid_out;
 }
 
 Vector2 Label::text_size() const { return lay_out(*this, size, wraps ? rect().size().x : 0).size; }

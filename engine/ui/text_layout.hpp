@@ -13,6 +13,7 @@ struct PlacedLetter {
   Glyph* glyph;
   float x, y, size;  // of the pen on the base line; y goes down from the first line's top as a negative number
   Color color;
+  bool blank;
 };
 
 struct TextLayout {

@@ -398,6 +398,30 @@ TEST_F(Interface, EvenLinesEndWhereAThoughtDoes) {
   }
 }
 
+TEST_F(Interface, LettersStayWhereTheyAreTyped) {
+  load(R"xml(<node name="Says" size="690, 144"><Label size="50" wraps="true" even="true"/></node>)xml");
+  const auto label = find_element("Says")->get<Label>();
+  const auto laid_out = [&] {
+    float size = label->size;
+    return lay_out_in(rect("Says").size(), *label, size).letters;
+  };
+  for (const std::string text : {"पहली गेंद रुकी रहेगी। हरे हिस्से पर उँगली चलाएँ!", "把他的卡牌拖到远处的三柱门上，就是那三根柱子！",
+                                 "Lovely! Now <color=#ffcc00>swipe</color> to the right."}) {
+    label->text = text, label->to_come = "";
+    const auto all = laid_out();
+    for (std::size_t typed = 1; typed < text.find('<') && typed < text.size(); ++typed) {
+      if ((text[typed] & 0xc0) == 0x80) continue;  // within a letter
+      label->text = text.substr(0, typed), label->to_come = text.substr(typed);
+      const auto now = laid_out();
+      ASSERT_EQ(now.size(), all.size()) << label->text;
+      for (std::size_t i = 0; i < all.size(); ++i)
+        ASSERT_TRUE(now[i].x == all[i].x && now[i].y == all[i].y) << label->text << ", letter " << i;
+      EXPECT_EQ(now.front().color.a, 1) << label->text;
+      EXPECT_EQ(now.back().color.a, 0) << label->text;
+    }
+  }
+}
+
 TEST_F(Interface, TextsFitTheirElement) {
   load(
       R"xml(<node name="Name" size="200, 60"><Label text="&lt;color=#ff0000&gt;A very long name&lt;/color&gt; of a player" size="50"/></node>)xml");
