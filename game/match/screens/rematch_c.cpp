@@ -47,7 +47,8 @@ void Rematch_C::ShowRequestDeniedUI() {
 void Rematch_C::show_buttons(bool shown) {
   for (auto& button : {acceptButton, rejectButton, cancelButton}) button->activate(shown);
   waiting->activate(!shown);
-  panel->size({panel->size().x, shown ? 900.f : 830.f});
+  constexpr float with_buttons = 900, with_words = 830;
+  panel->size({panel->size().x, shown ? with_buttons : with_words});
 }
 
 void Rematch_C::RematchAccepted() {

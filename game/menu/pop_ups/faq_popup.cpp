@@ -103,7 +103,8 @@ void FAQPopup::DisplayFieldingTips() { show_tips("Fielding Tips", FAQSystem::ins
 float FAQPopup::beyond() const { return answersRectTransform->size().x; }
 void FAQPopup::spread_questions() {  // a tall phone has room for thumbs
   constexpr float below = 355, above = 175, usual = 1390, most = 1.24f;
-  const float room = canvas_size().y - notch() - below - above, larger = std::clamp(room / usual, 1.f, most);
+  const float room = canvas_size().y - notch() - below - above;
+  const float before = std::exchange(larger_, std::clamp(room / usual, 1.f, most));
   const auto& questions = viewPortRectTransform;
   for (const auto& page : {questions, answersRectTransform}) {
     page->size({page->size().x, room});
@@ -111,12 +112,18 @@ void FAQPopup::spread_questions() {  // a tall phone has room for thumbs
   }
   for (const auto& one : questions->node().children()) {
     const auto row = one->get<Rect>();
-    row->size({row->size().x, row->size().y * larger});
+    row->size({row->size().x, row->size().y * larger_ / before});
   }
 }
-void FAQPopup::started() {
+void FAQPopup::spread() {
+  spread_for_ = canvas_size();
   spread_questions();
-  answersRectTransform->at({beyond(), answersRectTransform->at().y});
+  viewPortRectTransform->x(answers() ? -beyond() : 0);
+  answersRectTransform->x(answers() ? 0 : beyond());
+  if (answers()) spread_answer();
+}
+void FAQPopup::update() {
+  if (spread_for_ != canvas_size()) spread();
 }
 void FAQPopup::SetIssueHeading(std::string heading) {
   titleText->text = heading;
@@ -141,8 +148,9 @@ Routine FAQPopup::MoveRectTransfrom(float slideTime, Ref<Rect> panel, float x) {
   panel->at(to);
 }
 
+bool FAQPopup::answers() const { return answersRectTransform->at().x < 540; }  // half of the narrowest screen
 void FAQPopup::back() {
-  if (answersRectTransform->at().x < 540) BackToQuestions();
+  if (answers()) BackToQuestions();
   else DestroyObj();
 }
 void FAQPopup::MailTo() { open_mail(); }

@@ -47,16 +47,22 @@ class FAQPopup : public Component {
   SCENE_CLASS(FAQPopup)
 
  protected:
-  void started() override;
+  void started() override { spread(); }
+  void update() override;
 
  private:
+  void spread();  // over a screen of any shape
   void spread_questions();
   void spread_answer();
   float beyond() const;  // the edge of the screen
+  bool answers() const;
   void show(const std::string& question, const std::string& answer);
   void show_tips(const std::string& heading, const FAQSystem::Texts& tips);
   void slide(float questions, float answer);
   Routine MoveRectTransfrom(float slideTime, Ref<Rect> panel, float x);
+
+  Vector2 spread_for_;
+  float larger_ = 1;  // rows than in the file
 };
 
 }  // namespace game
