@@ -160,8 +160,11 @@ std::string BpLengthIndicator::where_to_swipe(const std::string& delivery) {
       *bent[]{"It bent: swipe left!", "It bent: swipe down to the left!", "It bent: swipe down!",
               "It bent: swipe down to the right!", "It bent: swipe right!"};
   const auto [by_ring, best, clear] = ways_for(delivery);
-  if (best == by_ring) return by_side[as_seen(best)];
-  return bends(delivery) ? bent[as_seen(best)] : has_arrow(delivery) ? "Swipe along the arrow!" : "";
+  const bool by_arrow = has_arrow(delivery) && !clear && best != down;  // such a ring seems to lie in the middle
+  if (best == by_ring && !by_arrow) return by_side[as_seen(best)];
+  if (bends(delivery)) return bent[as_seen(best)];
+  if (the_match().beginner()) return "Wrong side! Swipe into the green part.";
+  return has_arrow(delivery) ? "Swipe along the arrow!" : "";
 }
 
 // Who swiped just beside the right way has understood where to.

@@ -336,6 +336,17 @@ TEST_F(WhatHeTeaches, WhoSwipesJustBesideTheRightWayHearsSo) {
     EXPECT_EQ(BpLengthIndicator::nearly_right(SwipeToBpcMapping::GetBpcKeyForDelivery(swipe), sector), says) << swipe;
 }
 
+// It seems to lie in the middle, on no strip: what lay on the grass is plainer than its side.
+TEST_F(WhatHeTeaches, ARingBesideTheEdgeOfTheMiddleIsNotCalledRight) {
+  constexpr auto ball = "0_1_1419";
+  the_match().player_arena = 1;
+  EXPECT_EQ(BpLengthIndicator::where_to_swipe(ball), "Swipe along the arrow!");
+  the_match().beginner = true;
+  EXPECT_EQ(BpLengthIndicator::where_to_swipe(ball), "Wrong side! Swipe into the green part.");
+  the_match().beginner = false, the_match().player_arena = 2;
+  EXPECT_EQ(BpLengthIndicator::where_to_swipe(ball), "The ring was on the right: swipe right!") << "there is no arrow";
+}
+
 // "Drag the card onto the far stumps": wherever on them, and whatever card lies there.
 TEST_F(WhatHeTeaches, TheCardHitsAllThreeStumps) {
   for (int level : {4, 5, 6}) {
