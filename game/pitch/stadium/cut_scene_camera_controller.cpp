@@ -180,6 +180,13 @@ void CutSceneCameraController::OnUpdatingScores() {
   after(waitTimeToDeactivateCutSceneCamera, {this, &CutSceneCameraController::DeactivateCutSceneCamera}, replace);
 }
 
+// The match camera has turned away from the ball by now: for so short a time that would be a flicker.
+void CutSceneCameraController::hurry_back() {
+  if (cutSceneCamera->enabled_now()) return;
+  cancel({this, &CutSceneCameraController::DeactivateCutSceneCamera});
+  DeactivateCutSceneCamera();
+}
+
 // ---- a review has overturned a dismissal
 
 void CutSceneCameraController::CamerasUpdateNotOut() {

@@ -35,6 +35,7 @@ class CutSceneCameraController : public InningsGameState {
   void ActivateCutSceneCamera(bool status);
   void HideCameraController();
   void DeactivateCutSceneCamera();
+  void hurry_back();  // if nobody is seen from near: then it has nothing to wait for
   void Reset();
   void CamerasUpdateNotOut();
   void ShakeCamera();

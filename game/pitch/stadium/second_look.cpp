@@ -32,6 +32,7 @@ void SecondLook::OnUpdatingScores() {
   const Shot shot = match.shot();
   if (DeliveryResult::pIsPlayerBowled() || (shot.forced_out && shot.onto_stumps)) look_ = &SecondLook::look_at_stumps;
   else if (!shot.connects || shot.forced_out) look_ = &SecondLook::look_at_his_face;
+  if (look_) CutSceneCameraController::instance->hurry_back();
 }
 void SecondLook::look() {
   if (const auto look = std::exchange(look_, nullptr)) (this->*look)();
