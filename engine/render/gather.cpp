@@ -159,7 +159,7 @@ struct Gathering {
     for (auto& light : roll<Light>()) {
       if (!light) continue;
       constexpr float full_daylight = 0.36f;
-      frame.to_sun = -light->node().forward();
+      frame.to_sun = -light->shines();
       frame.sun_strength = light->intensity / full_daylight;
       frame.light.sun = {daylight.sun.r * light->color.r, daylight.sun.g * light->color.g,
                          daylight.sun.b * light->color.b, 1};

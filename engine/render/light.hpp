@@ -5,10 +5,12 @@
 
 namespace rt {
 
-struct Light : Component {  // shines along its node's forward axis; the first enabled one counts
+struct Light : Component {  // the first enabled one counts
   Color color{1, 1, 1, 1};
   float intensity = 0.36f;  // this much is full daylight
   bool shadows = true;
+  float turned = 0;  // degrees about the vertical, away from its node's forward axis
+  Vector3 shines() const { return Quaternion::from_euler({0, turned, 0}) * node().forward(); }
   void enabled() override;
   void disabled() override;
   SCENE_CLASS(Light)

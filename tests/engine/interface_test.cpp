@@ -405,8 +405,9 @@ TEST_F(Interface, LettersStayWhereTheyAreTyped) {
     float size = label->size;
     return lay_out_in(rect("Says").size(), *label, size).letters;
   };
-  for (const std::string text : {"पहली गेंद रुकी रहेगी। हरे हिस्से पर उँगली चलाएँ!", "把他的卡牌拖到远处的三柱门上，就是那三根柱子！",
-                                 "Lovely! Now <color=#ffcc00>swipe</color> to the right."}) {
+  for (const std::string text :
+       {"पहली गेंद रुकी रहेगी। हरे हिस्से पर उँगली चलाएँ!", "把他的卡牌拖到远处的三柱门上，就是那三根柱子！",
+        "Lovely! Now <color=#ffcc00>swipe</color> to the right."}) {
     label->text = text, label->to_come = "";
     const auto all = laid_out();
     for (std::size_t typed = 1; typed < text.find('<') && typed < text.size(); ++typed) {

@@ -37,7 +37,8 @@ bool BowlersMemory::knows_striker() const {
   bool knows = false;
   for (auto& ball : balls_)
     if (ball.good && ball.dear() && ball.batter == present_batter()) knows = false;  // now it glows elsewhere
-    else if (ball.result >= 0 && ball.over == the_match().overs() && ball.striker == the_match().striker()) knows = true;
+    else if (ball.result >= 0 && ball.over == the_match().overs() && ball.striker == the_match().striker())
+      knows = true;
   return knows;
 }
 void BowlersMemory::OnUpdatingScores() {

@@ -51,9 +51,10 @@ void DevarurAduLightingController::started() {
 void DevarurAduLightingController::late_update() {
   const auto& cameras = CutSceneCameraController::instance;
   if (!directionalLight || !cameras) return;
+  float& turned = directionalLight->turned;
   if (somebody_on_stage()) {
-    seen_by_ = {}, turned_ = 0;  // a cut follows
-    return node().euler(lightRotation);
+    seen_by_ = {}, turned = 0;  // a cut follows
+    return;
   }
   const Ref<Camera> camera = cameras->cutSceneCamera->enabled_now() ? cameras->cutSceneCamera : cameras->mainCamera;
   if (!camera->enabled_now()) return;
@@ -65,11 +66,9 @@ void DevarurAduLightingController::late_update() {
   const auto from = [&](float sun) {
     return std::remainder(arc_tangent(ahead.x, ahead.z) - over_his_shoulder - sun, 360.f);
   };
-  const float usual = from(lightRotation.y), off = from(lightRotation.y + turned_);
-  if (cut) turned_ = std::abs(usual) > near_enough ? usual : 0;
-  else if (std::abs(off) > round_somebody) turned_ += off - std::copysign(round_somebody, off);
-  else return;
-  node().euler(lightRotation + Vector3{0, turned_, 0});
+  const float usual = from(lightRotation.y), off = from(lightRotation.y + turned);
+  if (cut) turned = std::abs(usual) > near_enough ? usual : 0;
+  else if (std::abs(off) > round_somebody) turned += off - std::copysign(round_somebody, off);
 }
 
 void DevarurAduLightingController::SetSceneLightingSettings() {

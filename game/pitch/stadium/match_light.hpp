@@ -45,7 +45,6 @@ class DevarurAduLightingController : public Component {
   void find_the_rest();
   Ref<Camera> seen_by_;
   Vector3 seen_from_, seen_ahead_;
-  float turned_ = 0;  // the sun, from where it usually stands
 };
 
 }  // namespace Palvenor

@@ -106,9 +106,9 @@ TEST_F(CamerasTest, WhoBowlsSeesHisManWaitWholeAboveThePlates) {
 
 TEST_F(CamerasTest, TheSunGoesBehindWhoLooksOnUnlessSomebodyHasAStageOfHisOwn) {
   open({});
-  auto& light = *DevarurAduLightingController::instance;
+  const auto& light = *DevarurAduLightingController::instance->directionalLight;
   const auto from_behind = [&](const Node& eye) {
-    const Vector3 shines = light.node().forward(), looks = eye.forward();
+    const Vector3 shines = light.shines(), looks = eye.forward();
     return dot(normalized(Vector3{shines.x, 0, shines.z}), normalized(Vector3{looks.x, 0, looks.z}));
   };
   auto& cameras = *CutSceneCameraController::instance;
@@ -119,7 +119,7 @@ TEST_F(CamerasTest, TheSunGoesBehindWhoLooksOnUnlessSomebodyHasAStageOfHisOwn) {
   }
   const auto stage = bring_on_stage(spawn("Card")->add<Picture>(), {0, -1000, 0}, {23});
   world.run(100ms);
-  EXPECT_LT(distance(light.node().forward(), Quaternion::from_euler(light.lightRotation) * Vector3{0, 0, 1}), 0.01f);
+  EXPECT_EQ(light.turned, 0);
   stage->destroy();
   world.run(100ms);
   EXPECT_GT(from_behind(cameras.cutSceneCamera->node()), 0.6f) << "he has gone";
