@@ -14,7 +14,11 @@ SCENE_FIELDS(Stumps_M)
 
 constexpr const char* STATE_STUMP_DISLODGE = "OffStumpRebound";  // the slot that takes each bowled clip
 
-void Stumps_C::Reset() { anim->trigger("Idle"); }
+void Stumps_C::Reset() {
+  cancel({this, &Stumps_C::splinter});
+  anim->clear_triggers();  // the next ball may come before they have begun to fall again
+  anim->trigger("Idle");
+}
 
 void Stumps_C::PlayBowledAnimation(int index) {
   if (index < 0 || std::size_t(index) >= stumpsAnimHolder.size()) return;
