@@ -52,7 +52,8 @@ struct Shot {
             Quaternion::from_euler({-std::clamp(rises(to_ball) - 20, 1.f, 17.f), arc_tangent(aim.x, aim.z), 0}),
             {1, 1, 1}};
   }
-  float after_stroke(float part) const { return part * seconds - std::min(.5f, seconds * .36f); }  // seconds
+  float is_with_him_until() const { return std::min(.5f, seconds * .36f); }
+  float after_stroke(float part) const { return part * seconds - is_with_him_until(); }  // seconds
   // Then there is a cut: as the camera passed him, half of him would fill the picture's edge.
   bool with_him(float part) const { return after_stroke(part) < 0; }
 
@@ -411,14 +412,26 @@ std::optional<float> sees_runs_after(int point, int clip, const Stopped& stopped
   return shot.looks_back();
 }
 
+float is_with_him_until(int point, int clip) {
+  const auto path = path_of(clip);
+  return path ? Shot{*path, point, {}, {}}.is_with_him_until() : 0;
+}
+
 ClipPtr follows_catch(int point, int clip, const ManAt& catcher, const Stopped& stopped) {
   return follows("catch " + std::to_string(point) + " " + std::to_string(clip), point, clip, {}, stopped, catcher);
 }
 
-SeenHits hit_as_seen(float time_scale) {
-  SeenHits all{{{0, -.11f}, {.25f, -.004f}, {.4f, .006f}, {.6f, .1f}, {1.1f}}};
+SeenHits hit_as_seen(float time_scale, float with_him_until) {
+  SeenHits all{{{0, -.11f}, {.25f, -.004f}, {.4f, .006f}, {.6f, .1f}, {.6f, .1f}, {1.1f}}};
   for (auto& seen : all) seen.when = cut + time_scale * seen.when;
   all.back().what = all.back().when;
+  // After his face one sees his back, and then follows the ball. If his back were there for a few pictures only, it
+  // would flicker: that time is left out.
+  constexpr float flickers = .2f;
+  const SeenHit &leaves = all[3], &is_back = all[5];
+  const float part = (with_him_until - leaves.what) / (is_back.what - leaves.what);
+  if (part * (is_back.when - leaves.when) < flickers * time_scale)
+    all[4].what = std::max(leaves.what, with_him_until + .01f);
   return all;
 }
 static float seen_at(const SeenHits& all, float seconds) {

@@ -77,8 +77,10 @@ ClipPtr follows_catch(int collect_point, int clip, const ManAt& catcher,  // the
 struct SeenHit {
   float when, what;
 };
-using SeenHits = std::array<SeenHit, 5>;
-SeenHits hit_as_seen(float time_scale);  // of the match, which may run slowly: nobody looks longer for that
+using SeenHits = std::array<SeenHit, 6>;
+float is_with_him_until(int point, int clip);  // seconds after the contact the camera that follows is behind his back
+SeenHits hit_as_seen(float time_scale,         // of the match, which may run slowly: nobody looks longer for that
+                     float with_him_until);
 ClipPtr hit_from_near(const ClipPtr& follows, const SeenHits& seen, Vector3 ball, Vector3 hips);  // as the rig has them
 
 std::vector<std::string> names(std::string_view bank);  // all of them, for tools and tests

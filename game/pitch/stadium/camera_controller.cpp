@@ -336,8 +336,8 @@ void CameraController::watch_the_bat() {
   remember_the_world(until_it_is_past);
 }
 
-ClipPtr CameraController::from_near(const ClipPtr& follows) {
-  const auto seen = clips::hit_as_seen(the_match().struck_ball().time_scale);
+ClipPtr CameraController::from_near(const ClipPtr& follows, float with_him_until) {
+  const auto seen = clips::hit_as_seen(the_match().struck_ball().time_scale, with_him_until);
   std::vector<Late> way;
   for (const auto& [when, what] : seen) way.push_back({hit_at_ + when, hit_at_ + what});
   show_late(std::move(way));
@@ -389,7 +389,8 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   if (const auto home = clips::sees_runs_after(ball.collect_point, number, stopped); home && !catcher)
     after(*home - delayToPlayCameraAnimation, {this, &CameraController::make_room_for_striker}, replace);
   if (exults) after(ball.seconds - delayToPlayCameraAnimation, {this, &CameraController::make_room_for_joy}, replace);
-  anim->clip(STATE_CAMERA3, the_match().tutorial ? follows : from_near(follows));
+  const float with_him_until = clips::is_with_him_until(ball.collect_point, number);
+  anim->clip(STATE_CAMERA3, the_match().tutorial ? follows : from_near(follows, with_him_until));
   anim->trigger(triggerCamera3);
   mainCamera->fov = fovOnBatHitBall;
   shift_picture({0, -0.1f});

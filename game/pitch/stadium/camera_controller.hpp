@@ -82,7 +82,7 @@ class CameraController : public InningsGameState {
   void RunupDelayed(const Texts& delivery) { StartBowlerRunupCam(delivery.at(0)); }
   void EventBall2AnimationAtContactFrame();
   void watch_the_bat();
-  ClipPtr from_near(const ClipPtr& follows);
+  ClipPtr from_near(const ClipPtr& follows, float with_him_until);
   void hide_keeper();
   void show_keeper();
   double hit_at_ = 0;
