@@ -8,7 +8,6 @@
 #include "server/hub/ended_matches.hpp"
 #include "server/hub/messages.hpp"
 #include "server/master/possessions.hpp"
-#include "server/matchmaking/rivals.hpp"
 #include "server/server.hpp"
 
 namespace server {
@@ -110,7 +109,6 @@ void HubLink::settle() {
         Database::Transaction whole(server.accounts.db);
         settle_match(server.accounts.db, room->id(), room->result()->front() == nobody_won);
         keep_ended_match(server, *room);
-        remember_result(server.accounts.db, *room);
         whole.commit();
       } catch (const DiskFull&) { undecided_.insert(std::move(decided)); }  // until there is room
     }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <tuple>
 
 #include "engine/runtime/random.hpp"
 #include "engine/storage/table.hpp"
@@ -60,20 +59,20 @@ Teams nearest(Teams teams, int trophies) {
   std::ranges::stable_sort(teams, {}, [&](auto* team) { return std::abs(team->trophies - trophies); });
   return teams;
 }
-// Nobody whom he has met just now, nor who comes another day.
-Teams others(const std::vector<std::string>& met, const std::string& awaited = "") {
+// Nobody whom he has met just now.
+Teams others(const std::vector<std::string>& met) {
   Teams teams;
   const auto last = met.end() - long(std::min(met.size(), strangers));
   for (auto& team : bot_teams())
-    if (team.id != awaited && std::find(last, met.end(), team.id) == met.end()) teams.push_back(&team);
+    if (std::find(last, met.end(), team.id) == met.end()) teams.push_back(&team);
   return teams;
 }
 
 }  // namespace
 
 const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>& met,
-                       const std::vector<std::int32_t>& own, const std::string& awaited) {
-  auto teams = others(met, awaited);
+                       const std::vector<std::int32_t>& own) {
+  auto teams = others(met);
   if (matches < first_matches) return *nearest(std::move(teams), bot_teams().at(std::size_t(matches)).trophies).front();
   teams = nearest(std::move(teams), trophies);
   teams.resize(std::min(teams.size(), fitting_teams));
@@ -88,25 +87,10 @@ const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>
   return *teams.at(std::size_t(rt::random_int(0, int(teams.size()))));
 }
 
-const BotTeam& captain_from(const std::string& country, int trophies, const std::vector<std::string>& met,
-                            const std::string& awaited) {
-  auto teams = others(met, awaited);
+const BotTeam& captain_from(const std::string& country, int trophies, const std::vector<std::string>& met) {
+  auto teams = others(met);
   std::erase_if(teams, [&](auto* team) { return team->country != country; });
-  return teams.empty() ? bot_for(trophies, first_matches, met, {}, awaited)
-                       : *nearest(std::move(teams), trophies).front();
-}
-
-const BotTeam* rival_for(int trophies, const std::vector<std::string>& met, const std::vector<Duel>& duels) {
-  auto teams = nearest(others(met), trophies);
-  teams.resize(std::min(teams.size(), fitting_teams));
-  const auto duel = [&](const BotTeam* team) { return std::ranges::find(duels, team->id, &Duel::team); };
-  std::erase_if(teams, [&](auto* team) { return duel(team) == duels.end(); });
-  const auto claim = [&](const BotTeam* team) {
-    const auto& [id, won, lost, last] = *duel(team);
-    const auto last_met = std::find(met.rbegin(), met.rend(), id);
-    return std::tuple(lost > 0, won + lost, last != Duel::clearly_won, met.rend() - last_met);
-  };
-  return teams.empty() ? nullptr : std::ranges::max(teams, {}, claim);
+  return teams.empty() ? bot_for(trophies, first_matches, met) : *nearest(std::move(teams), trophies).front();
 }
 
 records::ProtoPlayerShortInfo BotTeam::profile() const {

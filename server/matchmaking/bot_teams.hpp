@@ -26,21 +26,9 @@ constexpr std::size_t strangers = 5;  // matches in which he meets nobody twice
 
 // One that fits his trophies: whom he has met least often. Who has played fewer than `first_matches` meets the table's
 // first sides in their order instead, for a beginner's trophies say little. `met`: his opponents' ids, the last one
-// last. `own`: his men, who play for others only if there is no choice. `awaited`: who comes another day.
+// last. `own`: his men, who play for others only if there is no choice.
 const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>& met,
-                       const std::vector<std::int32_t>& own = {}, const std::string& awaited = "");
-const BotTeam& captain_from(const std::string& country, int trophies, const std::vector<std::string>& met,
-                            const std::string& awaited = "");
-
-struct Duel {  // of a player with a side
-  enum Last { lost_last, hardly_won, clearly_won };
-  std::string team;
-  int won = 0, lost = 0;  // by him
-  Last last = lost_last;
-};
-// Whom he meets again as a rival: one who fits his trophies and isn't among the last `strangers`; if possible who has
-// ever beaten him. The same ones come for as long as they can: whom he has played most often, then whom he hasn't
-// clearly beaten the last time. Nothing: he knows nobody else.
-const BotTeam* rival_for(int trophies, const std::vector<std::string>& met, const std::vector<Duel>& duels);
+                       const std::vector<std::int32_t>& own = {});
+const BotTeam& captain_from(const std::string& country, int trophies, const std::vector<std::string>& met);
 
 }  // namespace server

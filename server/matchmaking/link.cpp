@@ -6,7 +6,6 @@
 #include "server/hub/link.hpp"
 #include "server/master/answers.hpp"
 #include "server/master/friends.hpp"
-#include "server/matchmaking/rivals.hpp"
 #include "server/orders.hpp"
 #include "server/server.hpp"
 
@@ -22,6 +21,30 @@ const bool registered = link<MatchmakingLink>("matchmaking") &&
                           if (matchmaking.awaited(account.rid))
                             all.GameResume = matchmaking.plays_a_friend(account.rid) ? friend_waits : match_waits;
                         });
+
+const bool tables = schema("sides_met", R"(
+  CREATE TABLE sides_met(number INTEGER PRIMARY KEY, rid INT NOT NULL REFERENCES accounts, team TEXT NOT NULL) STRICT;
+  CREATE INDEX sides_met_by_rid ON sides_met(rid);
+  ALTER TABLE sides_met ADD COLUMN met_at INT NOT NULL DEFAULT 0;
+  CREATE TABLE duels(rid INT NOT NULL REFERENCES accounts, team TEXT NOT NULL, won INT NOT NULL, lost INT NOT NULL,
+    last INT NOT NULL, PRIMARY KEY(rid, team)) STRICT, WITHOUT ROWID;
+  ALTER TABLE sides_met DROP COLUMN met_at;
+  DROP TABLE duels;
+)");
+std::vector<std::string> sides_met(Database& db, int rid) {  // the last one last
+  std::vector<std::string> met;
+  for (auto& [team] : db.rows<std::string>("SELECT team FROM sides_met WHERE rid = ? ORDER BY number", rid))
+    met.push_back(team);
+  return met;
+}
+void remember_side(Database& db, int rid, const std::string& team) {
+  constexpr int remembered = 60;  // matches: who hasn't come since is new again
+  db.run("INSERT INTO sides_met(rid, team) VALUES(?, ?)", rid, team);
+  db.run(
+      "DELETE FROM sides_met WHERE rid = ? AND number <="
+      " (SELECT number FROM sides_met WHERE rid = ? ORDER BY number DESC LIMIT 1 OFFSET ?)",
+      rid, rid, remembered);
+}
 
 const char* const confirmation = "5";
 constexpr std::size_t longest = 1 << 16;  // frame
@@ -40,17 +63,13 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
   matchmaking.player = [this](int account) -> std::optional<Matchmaking::Player> {
     auto& accounts = this->server.accounts;
     if (!accounts.exists(account)) return {};
-    const auto now = this->server.utc();
-    const auto rival = rival_of(accounts.db, account, now);
-    return Matchmaking::Player{
-        accounts.name(account),
-        [&accounts, account](int character) { return accounts.owns(account, character); },
-        {accounts.trophies(account), accounts.matches(account), sides_met(accounts.db, account),
-         accounts.in_a_row(account), rival.side ? rival.side->id : "", rival.side && now >= rival.comes_from}};
+    return Matchmaking::Player{accounts.name(account),
+                               [&accounts, account](int character) { return accounts.owns(account, character); },
+                               {accounts.trophies(account), accounts.matches(account), sides_met(accounts.db, account),
+                                accounts.in_a_row(account)}};
   };
-  matchmaking.meets = [this](const Search& who, const std::string& team) {
-    const bool rival_waits = who.rival_comes && team != who.rival;  // this match is for his country
-    remember_side(this->server.accounts.db, who.account, team, rival_waits ? 0 : this->server.utc());
+  matchmaking.meets = [this](int account, const std::string& team) {
+    remember_side(this->server.accounts.db, account, team);
   };
   matchmaking.missed = [this](auto& player, bool on_his_way) {
     return this->server.find<HubLink>().hub.missed(player, on_his_way);

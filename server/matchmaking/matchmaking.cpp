@@ -190,7 +190,7 @@ void Matchmaking::pair(const Pairing& pair) {
     other.temper = pair.bot->temper, other.emojis = pair.bot->look[2];
     other.greets = std::ranges::count(pair.player.met, pair.bot->id) > 0;
   }
-  if (pair.bot && meets) meets(pair.player, pair.bot->id);
+  if (pair.bot && meets) meets(pair.player.account, pair.bot->id);
   pair.player_is_master ? open_room(one, other) : open_room(other, one);
 
   const auto confirm = [&](const Search& who, const Room::Player& self, const Room::Player& opponent, bool master) {

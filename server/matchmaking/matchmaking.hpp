@@ -33,7 +33,7 @@ class Matchmaking {
   std::function<std::optional<Player>(int account)> player;                // nothing: there is no such account
   std::function<void(Room::Player master, Room::Player other)> open_room;  // comes before they are told of it
   std::function<std::optional<bool>(const std::string& player, bool on_his_way)> missed;  // Hub::missed
-  std::function<void(const Search& who, const std::string& team)> meets;                  // a bot's side
+  std::function<void(int account, const std::string& team)> meets;                        // a bot's side
   std::function<void(const std::string& match)> friends_are_done;           // two have met under it, or nobody came
   std::function<bool(int account, const std::string& address)> keeps_seat;  // Hub::keeps_seat
   std::function<Room::State(const std::string& player)> state = [](auto&) { return Room::State(); };  // Hub::state

@@ -128,16 +128,14 @@ Pairing Queue::with_bot(const Search& who) const {
   Pairing pair{who};
   auto met = who.met;
   if (met.empty()) met = {wishes(who).LastPlayedBotTeamId.value_or("")};  // his phone may know more
-  const bool rival = who.rival_comes && wishes(who).tournamnetId != country_match;
-  const auto asked =
-      std::ranges::find(bot_teams(), rules.bot_team.empty() && rival ? who.rival : rules.bot_team, &BotTeam::id);
+  const auto asked = std::ranges::find(bot_teams(), rules.bot_team, &BotTeam::id);
   const auto& own = who.request.teamConfiguration;
   pair.bot = asked != bot_teams().end()
                  ? *asked
-                 : bot_for(who.trophies, who.matches, met, own ? own->tmChar : std::vector<std::int32_t>(), who.rival);
+                 : bot_for(who.trophies, who.matches, met, own ? own->tmChar : std::vector<std::int32_t>());
   if (wishes(who).tournamnetId == country_match) {  // a side that fits, under a captain from there
     const std::string country = countries(wishes(who)).second;
-    auto captain = captain_from(country, who.trophies, met, who.rival);
+    auto captain = captain_from(country, who.trophies, met);
     captain.side = pair.bot->side, captain.trophies = pair.bot->trophies, captain.country = country;
     pair.bot = std::move(captain);
   }

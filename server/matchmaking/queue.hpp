@@ -16,8 +16,6 @@ struct Past {                         // of a player who searches
   int trophies = 0, matches = 0;      // he has played
   std::vector<std::string> met = {};  // bots' sides, the last one last
   int in_a_row = 0;                   // he has won so many against others; below 0: lost
-  std::string rival = {};             // a bot's side
-  bool rival_comes = false;           // to his next match
 };
 struct Search : Past {
   int account = 0;

@@ -116,27 +116,6 @@ TEST_F(Matchmaking, NobodyIsMetTwiceWithinFiveMatches) {
     }
 }
 
-TEST_F(Matchmaking, ARivalComesOnHisDayUnlessThereIsAPerson) {
-  auto who = search(1);
-  who.rival = "8", who.trophies = 1500;
-  for (int i = 0; i < 100; ++i) {
-    queue.search(who), pass(30);
-    EXPECT_NE(pairs.back().bot->id, "8") << "not before";
-  }
-  who.rival_comes = true;
-  queue.search(who), pass(30);
-  EXPECT_EQ(pairs.back().bot->id, "8");
-  auto abroad = for_country(1, "IN|PK");
-  abroad.rival_comes = true;
-  queue.search(abroad), pass(30);
-  abroad.rival = pairs.back().bot->id;  // whom he would get
-  queue.search(abroad), pass(30);
-  EXPECT_EQ(pairs.back().bot->country, "PK");
-  EXPECT_NE(pairs.back().bot->id, abroad.rival) << "he comes to a match of the arena";
-  queue.search(who), queue.search(search(2)), pass(30);
-  EXPECT_TRUE(pairs.back().opponent);
-}
-
 TEST_F(Matchmaking, NobodyPractisesForLongWhereNobodyElseIs) {
   queue.company = [](int account) { return account == 1 ? records::Company::nobody : records::Company::rests; };
   queue.search(search(1)), pass(6);
@@ -262,38 +241,6 @@ TEST(Bots, APlayersOwnMenSeldomPlayForTheOthers) {
   }
   EXPECT_LT(against_them, matches / 4);
   EXPECT_GT(std::set(met.begin(), met.end()).size(), 25u) << "he meets many all the same";
-}
-
-TEST(Bots, ARivalIsWhomHeKnowsAndHasNotClearlyBeaten) {
-  auto sides = bot_teams();
-  std::ranges::sort(sides, {}, &BotTeam::trophies);
-  const auto side = [&](int strength) { return sides.at(std::size_t(strength)).id; };
-  const std::string one = side(5), other = side(6), third = side(7), far_above = side(60);
-  constexpr auto lost = Duel::lost_last, hardly = Duel::hardly_won, clearly = Duel::clearly_won;
-  struct Case {
-    const char* name;
-    std::vector<std::string> met;  // before the last five
-    std::vector<Duel> duels;
-    std::string rival;
-  };
-  for (auto& [name, met, duels, rival] : std::vector<Case>{
-           {"he has met nobody else", {}, {{side(0), 0, 1, lost}}, ""},
-           {"who beat him", {one, other}, {{one, 0, 1, lost}, {other, 3, 0, clearly}}, one},
-           {"better who has beaten him, too", {one, other}, {{one, 2, 1, hardly}, {other, 4, 0, hardly}}, one},
-           {"whom he has hardly beaten", {one, other}, {{one, 1, 0, hardly}, {other, 1, 0, clearly}}, one},
-           {"an old one, also a beaten one", {one, one, other}, {{one, 1, 1, clearly}, {other, 0, 1, lost}}, one},
-           {"of equals the last",
-            {one, other, third},
-            {{one, 0, 1, lost}, {other, 0, 1, lost}, {third, 1, 0, clearly}},
-            other},
-           {"if need be whom he has beaten", {one}, {{one, 1, 0, clearly}}, one},
-           {"nobody far above him", {far_above}, {{far_above, 0, 1, lost}}, ""},
-       }) {
-    SCOPED_TRACE(name);
-    for (int last = 0; last < int(strangers); ++last) met.push_back(side(last));
-    const auto* found = rival_for(50, met, duels);
-    EXPECT_EQ(found ? found->id : "", rival);
-  }
 }
 
 TEST(Bots, EachSideIsSoundAndCanBeMet) {

@@ -9,7 +9,6 @@
 #include "records/gateway.hpp"
 #include "server/hub/link.hpp"
 #include "server/matchmaking/link.hpp"
-#include "server/matchmaking/rivals.hpp"
 #include "server/orders.hpp"
 #include "server/second_player/second_player.hpp"
 #include "server/server.hpp"
@@ -156,35 +155,9 @@ TEST_F(WholeMatches, ARematchAndABotAreWholeMatchesToo) {
   const auto met = [&] { return server->find<MatchmakingLink>().matchmaking.player(account)->past.met; };
   const auto before = met();
   EXPECT_EQ(before.size(), 1u);
-  const auto ahead = [&] {
-    return server->accounts.db.one<int>("SELECT won - lost FROM duels WHERE rid = ? AND team = ?", account, before[0]);
-  };
-  EXPECT_EQ(ahead(), alone.results()[0].won ? 1 : -1) << "how it stands between them";
   players.clear(), server.reset();
   server = std::make_unique<Server>(address, accounts.string());
   EXPECT_EQ(met(), before) << "the next server doesn't send the same side again";
-}
-
-TEST_F(WholeMatches, ARivalIsTheDaysFirstOpponent) {
-  const int account = server->accounts.sign_in("device 0", "", server->utc());
-  order("account " + std::to_string(account) + " rival=101,2,1");
-  order("bot 0");
-  player({});
-  play();
-  ASSERT_EQ(players[0]->account(), account);
-  auto& matchmaking = server->find<MatchmakingLink>().matchmaking;
-  EXPECT_EQ(matchmaking.player(account)->past.met.back(), "101");
-  EXPECT_EQ(server->accounts.db.one<int>("SELECT won + lost FROM duels WHERE rid = ?", account), 4);
-
-  order("account " + std::to_string(account) + " rival=101,2,1");
-  const auto is_due = [&] { return rival_of(server->accounts.db, account, server->utc()).comes_from <= server->utc(); };
-  const Search search{matchmaking.player(account)->past, account};
-  matchmaking.meets(search, "160");
-  EXPECT_TRUE(is_due()) << "after a match for his country";
-  matchmaking.meets(search, "101");
-  EXPECT_FALSE(is_due());
-  server->accounts.db.run("UPDATE sides_met SET met_at = met_at + 9999999");
-  EXPECT_TRUE(is_due()) << "the clock was ahead";
 }
 
 TEST_F(WholeMatches, FriendsMeetByInvitation) {

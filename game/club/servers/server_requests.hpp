@@ -7,7 +7,6 @@
 #include "records/league.hpp"
 #include "records/possessions.hpp"
 #include "records/progress.hpp"
-#include "records/rivals.hpp"
 #include "records/social.hpp"
 
 namespace game {
@@ -64,7 +63,6 @@ struct PalvServerApi {
   ConfigurationRequests Configuration;
   QuestRequests Quest;
   LeagueRequests League;
-  RivalsRequests Rivals;
 
   // Requests begin again at "1"; nobody who waited before is answered.
   static void Init(const std::string& host, std::uint32_t port, std::function<void(const Message&)> send);

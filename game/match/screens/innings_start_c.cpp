@@ -23,7 +23,7 @@ namespace game {
 
 Ref<InningsStart_C>& InningsStart_C::instance = initially();
 
-SCENE_FIELDS_OF(InningsStart_C, InningsCard, matchMakingPanel, matchMakingTeamNames, again, matchMakingTeamLogos,
+SCENE_FIELDS_OF(InningsStart_C, InningsCard, matchMakingPanel, matchMakingTeamNames, matchMakingTeamLogos,
                 fakeOpponentLogo, fakeProfileSprites, arenaImage, teamLogoHolders, teamConfigPanel,
                 playerTeamConfigParent, OppTeamConfigParent, playerTeamImages, opponentTeamImages, playerTeamRarityBg,
                 opponentTeamRarityBg, vsPanels, VSText, battingCoinTossImg, bowlingCoinTossImg, battingCoinAnim,

@@ -18,7 +18,6 @@ class InningsStart_C : public InningsCard {
 
   Ref<Node> matchMakingPanel;
   std::vector<Ref<Label>> matchMakingTeamNames;  // the player, the opponent
-  Ref<Label> again;                              // how it stands between them, if they have met before
   std::vector<Ref<LogoHolder_C>> matchMakingTeamLogos;
   Ref<LogoHolder_C> fakeOpponentLogo;
   std::vector<std::string> fakeProfileSprites;

@@ -8,7 +8,6 @@
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/career/career_tables.hpp"
 #include "game/club/career/player_career.hpp"
-#include "game/club/career/rivals.hpp"
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/club/servers/server_clock.hpp"
@@ -28,7 +27,7 @@
 
 namespace game {
 
-SCENE_FIELDS(NextGoal, plate, company, prize, step, how_far, back, sign, &NextGoal::lead_there)
+SCENE_FIELDS(NextGoal, plate, company, prize, step, how_far, sign, &NextGoal::lead_there)
 
 static std::string so_many_more(int count, const char* what) {
   return std::to_string(count) + " more " + what + (count == 1 ? "" : "s");
@@ -48,11 +47,11 @@ static double time_to_gift() {  // and to the wheel, in seconds; 0: one of them 
 }
 
 void NextGoal::count_news() {
-  std::array by_turns{&NextGoal::show_rival,  &NextGoal::show_near_arena, &NextGoal::show_quests,
-                      &NextGoal::show_league, &NextGoal::show_upgrade,    &NextGoal::show_next_gift};
+  std::array by_turns{&NextGoal::show_near_arena, &NextGoal::show_quests, &NextGoal::show_league,
+                      &NextGoal::show_upgrade, &NextGoal::show_next_gift};
   constexpr int match_day = 3;
   if (KRT::instance->GetCurrentDayNumber() == match_day)
-    std::rotate(by_turns.begin(), by_turns.begin() + 3, by_turns.begin() + 4);  // tomorrow he knows whose the man is
+    std::rotate(by_turns.begin(), by_turns.begin() + 2, by_turns.begin() + 3);  // tomorrow he knows whose the man is
   there_are_.clear();
   for (const auto show : by_turns)
     if ((this->*show)()) there_are_.push_back(show);
@@ -62,7 +61,7 @@ void NextGoal::update() {
   const auto tell_one = [this] {
     constexpr double a_turn = 7, other_news = 14;  // seconds: these lie over it when he comes home
     const auto turn = std::size_t(std::max(0.0, now().game - came_home_ - other_news) / a_turn);
-    if (time_to_gift() == 0) return (turn % 2 == 0 && show_rival()) || show_quests() || show_arena();
+    if (time_to_gift() == 0) return show_quests() || show_arena();
     if (counted_in_ != turn) count_news(), counted_in_ = turn;
     // After each of the others the first one comes again. There is always one: the next gift.
     const std::size_t others = there_are_.size() - 1;
@@ -88,35 +87,11 @@ static void to_arenas() { Dashboard_C::instance->GoToExpandedStadium(); }
 static void to_league() { NavigationManager::instance->open_league(); }
 static void to_upgrades() { NavigationManager::instance->OpenCharUpgradeScreen(); }
 
-static void to_rival() {
-  const auto& rival = Rivals::told.rival;
-  if (!rival) return;  // the server has just said something else
-  const auto number = [](const records::Text& text) { return StringExtensions::ToInt(text.value_or("")); };
-  NavigationManager::instance->OpenPlayerStatsExpanded(rival->rId.value_or(""), rival->name.value_or(""),
-                                                       number(rival->logoid), number(rival->Jersy),
-                                                       rival->country.value_or(""), "dashboard");
-}
-
 bool NextGoal::tell(const std::string& of, const std::string& what, const std::string& far, const std::string& picture,
                     void (*lead)()) {
   prize->text = of, step->text = what, how_far->text = far, sign->picture = picture, lead_ = lead;
-  back->picture = lead == to_rival ? "ui/button_red" : "ui/panel_dark";
-  step->color = Color::hex(lead == to_rival ? 0xffffff : 0xffe14d);
   step->node().get<Rect>()->size({far.empty() ? 520.f : 410.f, 44});
   return true;
-}
-
-bool NextGoal::show_rival() {
-  const auto& rival = Rivals::told.rival;
-  const auto* duel = rival ? Rivals::met(rival->rId.value_or("")) : nullptr;
-  if (!duel || rival->characters.empty()) return false;
-  const std::string whole_name = rival->name.value_or(""), name = plain(Rivals::first_name(whole_name));
-  const bool today = server_seconds() >= Rivals::told.comes_from;
-  return tell(duel->won > duel->lost   ? name + " wants revenge"
-              : duel->won < duel->lost ? "Get even with " + name
-                                       : "You or " + name + "?",
-              Rivals::standing(*duel, whole_name) + (today ? ". Again today?" : ". Again tomorrow?"), "",
-              character_portrait(rival->characters.front()), to_rival);
 }
 
 bool NextGoal::show_quests() {

@@ -1,5 +1,5 @@
-// What the next match brings nearer, in two lines on the dashboard: his rival by turns with the bag for all of today's
-// quests, of which he reads the one that lacks least, or else with the next arena. Who has taken today's gift and turn
+// What the next match brings nearer, in two lines on the dashboard: the bag for all of today's quests, with the one
+// that lacks least, or else the next arena. Who has taken today's gift and turn
 // of the wheel also reads whom his team may win, for whom he saves, and when the next gift comes.
 #pragma once
 #include <optional>
@@ -14,7 +14,7 @@ class NextGoal : public Component {
  public:
   Ref<Node> plate, company;  // company: who has friends on other computers reads of them there
   Ref<Label> prize, step, how_far;
-  Ref<Picture> back, sign;
+  Ref<Picture> sign;
   void lead_there();  // to where he can read more of it
   SCENE_CLASS(NextGoal)
 
@@ -24,8 +24,7 @@ class NextGoal : public Component {
 
  private:
   void count_news();
-  bool show_rival();  // each: false if there is nothing to say
-  bool show_quests();
+  bool show_quests();  // each: false if there is nothing to say
   bool show_upgrade();
   bool show_league();
   bool show_next_gift();

@@ -5,7 +5,6 @@
 #include <ctime>
 
 #include "game/club/career/player_career.hpp"
-#include "game/club/career/rivals.hpp"
 #include "game/club/career/super_over_data.hpp"
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/money/coins_and_gems.hpp"
@@ -475,41 +474,6 @@ TEST_F(Requests, AQuestThatIsDoneCallsHimAndPaysWhatItPromises) {
   }
   back();
   EXPECT_FALSE(shown("QuestButton/Glow"));
-}
-
-TEST_F(Requests, AtHomeHeReadsWhoWantsToMeetHimAgain) {
-  PlayerStats2::GetPlayerStats().totalMatchesPlayed = 1;
-  const auto server_says = [](std::int64_t time) {
-    MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(time));
-  };
-  server_says(server->utc());
-  const auto come_home = [this] {
-    Rivals::ask();
-    run(2s);
-    const std::string said = text("Goal/Plate/Prize") + ": " + text("Goal/Plate/Step");
-    return said.ends_with("?") ? said : "";
-  };
-  EXPECT_EQ(come_home(), "") << "he knows nobody yet";
-  order("rival=126,2,1");
-  EXPECT_EQ(come_home(), "Dilki wants revenge: You lead 2:1. Again today?");
-  const std::string face = find_element("Plate/Sign")->get<Picture>()->picture;
-  find_element("Goal/Plate")->get<Button>()->press();
-  run(2s);
-  ASSERT_TRUE(pop_up("PlayerStatsExpanded"));
-  EXPECT_EQ(PlayerStatsScreen::Instance->playerNameText->text, plain("Dilki Fonseka"));
-  EXPECT_EQ(PlayerStatsScreen::Instance->charImage->picture, face);
-  back();
-  order("rival=126,2,2");
-  EXPECT_EQ(come_home(), "You or Dilki?: It's 2:2. Again today?");
-  order("rival=126,1,2");
-  server->accounts.db.run("UPDATE sides_met SET met_at = ?", server->utc());
-  EXPECT_EQ(come_home(), "Get even with Dilki: Dilki leads 2:1. Again tomorrow?");
-  server_says(server->utc() + 24 * 3600);
-  run(100ms);
-  EXPECT_EQ(text("Goal/Plate/Step"), "Dilki leads 2:1. Again today?") << "whatever the phone's own clock says";
-  refuses = [](int event) { return event == int(records::ApiEventID::RIVALS); };
-  EXPECT_EQ(come_home(), "") << "an older server knows of no rivals";
-  EXPECT_EQ(Rivals::told.met.size(), 1u) << "when they meet he reads how it stands, though an answer got lost";
 }
 
 TEST_F(Requests, AtHomeHeReadsWhetherTheNextGiftComesTodayByTheServersClock) {
