@@ -311,14 +311,12 @@ void Room::begin_ball() {
   for (auto& seat : seats_)
     if (!seat.bot) { seat.last_ready = std::exchange(seat.ready, std::nullopt); }
   for (auto& seat : seats_) seat.holds_up_since.reset();
-  awaited_since_ = now_;
-  const bool first = !std::exchange(begun_, true);
+  awaited_since_ = now_, begun_ = true;
   if (!std::exchange(ball_open_, true)) first_begun_at_ = now_, bowled_ = false;
   awaits_ = Awaits::delivery;
   ball_.clear();
   say_both({GameEvents::BOTH_READY_DELIVERY, {}, ball});
   if (const auto& bowler = other(batting); bowler.bot) bot_bowls(bowler);
-  if (first) greet_acquaintance();
   ball.IsReviewUsed = false;  // who hears of it later has no time to see it
 }
 
@@ -379,17 +377,8 @@ void Room::show_feelings(int outcome) {
   const std::size_t moment = outcome == wicket ? (bats(*bot) ? 1 : 2) : bats(*bot) ? 0 : 3;
   if (moment >= bot->temper.size() || bot->temper[moment] < 0) return;
   calm_until_ = played_.size() + balls_an_over;
-  show_emoji(*bot, bot->temper[moment]);
-}
-// With the face that it shows most readily.
-void Room::greet_acquaintance() {
-  for (auto& bot : seats_)
-    if (const auto face = std::ranges::find_if(bot.temper, [](int emoji) { return emoji >= 0; });
-        bot.greets && face != bot.temper.end())
-      show_emoji(bot, *face);
-}
-void Room::show_emoji(Seat& bot, int emoji) {
-  say(other(bot), {GameEvents::EMOJI_CHAT, bot.id, {}, std::to_string(bot.emojis) + "$" + std::to_string(emoji)});
+  say(other(*bot),
+      {GameEvents::EMOJI_CHAT, bot->id, {}, std::to_string(bot->emojis) + "$" + std::to_string(bot->temper[moment])});
 }
 
 void Room::delivery(const std::string& player, const Bytes& chosen) {

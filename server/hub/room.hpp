@@ -38,9 +38,8 @@ class Room {
     std::int32_t keeper = -1;
     std::vector<std::int32_t> temper = {};  // a bot's: BotTeam::temper
     std::int32_t emojis = 0;                // its pack
-    bool greets = false;                    // they have met before
     std::string address = {};               // from which he has searched
-    JSON_FIELDS(id, account, bot, order, keeper, temper, emojis, greets, address)
+    JSON_FIELDS(id, account, bot, order, keeper, temper, emojis, address)
   };
   struct State {  // as it is for one of its players
     bool runs = false;
@@ -135,8 +134,6 @@ class Room {
   void remind_of_players(const records::ResponseBothReadyDelivery& last, bool batter, bool bowler);
   void note_played(int outcome);
   void show_feelings(int outcome);
-  void greet_acquaintance();
-  void show_emoji(Seat& bot, int emoji);
   bool missed_last_ball() const;
   bool only_batter_has_changed_sides() const;
   void take_his_word();

@@ -499,8 +499,7 @@ TEST_F(Match, WhoLosesHisLinkWhileMenAreChosenDoesNotSendThemInAgain) {
 
 TEST_F(Match, ABotShowsWhatItFeelsOnceAnOver) {
   constexpr int cool = 0, cries = 3, laughs = 2, nothing = -1, pack = 1;
-  Room::Player bot{"master", 1, true, {10, 11, 12, 13, 17}, 13, {cool, cries, laughs, nothing}, pack};
-  begin(bot, {"other", 2});
+  begin({"master", 1, true, {10, 11, 12, 13, 17}, 13, {cool, cries, laughs, nothing}, pack}, {"other", 2});
   const auto says = [&](std::vector<int> outcomes) {
     heard.clear();
     for (int outcome : outcomes) {
@@ -517,9 +516,6 @@ TEST_F(Match, ABotShowsWhatItFeelsOnceAnOver) {
   EXPECT_THAT(says({records::wicket, 0, 0, 0, 0, 0}), ElementsAre("1$3"));
   EXPECT_THAT(says({0, 0, 0, 0, 0}), IsEmpty());
   EXPECT_THAT(says({6, 4, records::wicket}), ElementsAre("1$2")) << "the other one bats now";
-  bot.greets = true;
-  begin(bot, {"other", 2});
-  EXPECT_THAT(says({0, 0}), ElementsAre("1$0")) << "they know each other";
 }
 
 TEST_F(Match, WhoStartsHisGameAgainBetweenTheInningsPlaysWithHisOwnMen) {
