@@ -14,8 +14,7 @@ namespace game {
 Ref<OutOfCoinsPopUp_C>& OutOfCoinsPopUp_C::instance = initially();
 
 SCENE_FIELDS(OutOfCoinsPopUp_C, watchAdButton, ElixirText, messageText, noOfAdsAvailableText, timerText, timerStateObj,
-             &OutOfCoinsPopUp_C::WatchAd, &OutOfCoinsPopUp_C::Close, &OutOfCoinsPopUp_C::practise,
-             &OutOfCoinsPopUp_C::choose_cheaper_men)
+             &OutOfCoinsPopUp_C::WatchAd, &OutOfCoinsPopUp_C::Close)
 
 static int watched() { return PlayerDataInfo::GetDashboardAdWatchedCount(); }
 
@@ -43,14 +42,6 @@ void OutOfCoinsPopUp_C::WatchAd() {
   AllAnalyticsManager::ValueDoubleTeamBudgetTriggerEvent();
   Dashboard_C::instance->ShowAdToAddCoinsFromPopup();
   Close();
-}
-void OutOfCoinsPopUp_C::practise() {
-  Close();
-  Dashboard_C::instance->HandleOfflineStartGame();
-}
-void OutOfCoinsPopUp_C::choose_cheaper_men() {
-  Close();
-  Dashboard_C::instance->GoToTacticsScreen();
 }
 void OutOfCoinsPopUp_C::Close() { close_pop_up("OutOfCoinsPopUp"); }
 

@@ -20,8 +20,6 @@ class OutOfCoinsPopUp_C : public Component {
   void UpdateTimerText(const std::string& left) { timerText->text = left; }
   void WatchAd();
   void Close();
-  void practise();            // that costs nothing
-  void choose_cheaper_men();  // whose match he can pay
   SCENE_CLASS(OutOfCoinsPopUp_C)
 
  protected:
