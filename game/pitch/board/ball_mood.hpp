@@ -36,7 +36,6 @@ class BallMood : public InningsGameState {
   void OnInningsStart() override { told_it_is_decided_ = false; }
   void OnUpdatingScores() override;
   void ball_begins();
-  void tell_how_long();
   void tell_who_wins_if_level();
   void calm_down();
   void forget();

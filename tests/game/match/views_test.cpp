@@ -235,20 +235,6 @@ TEST_F(LessonViews, WhoBatsSeesThatTheOtherStillThinks) {
   EXPECT_FALSE(display->opponentThinkingHolder->active());
 }
 
-TEST_F(LessonViews, AMatchSaysHowLongItIs) {
-  auto& match = the_match();
-  match.tutorial = false;
-  for (const auto& [overs, says] : {std::pair{1, "6 BALLS EACH"}, {3, "18 BALLS EACH"}}) {
-    match.max_overs = overs;
-    PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY);
-    EXPECT_EQ(BallMood::instance->how->text, says);
-  }
-  world.run(4s);
-  PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY);
-  world.run(1s);
-  EXPECT_FALSE(BallMood::speaks()) << "he knows it by now";
-}
-
 TEST_F(LessonViews, AnOverIsSummedUpByWhereItGlowed) {
   world.load("Pitch", R"(<scene><include file="scenes/match/bowling"/></scene>)");
   const Ref<LastOver> panel = find_element("LastOver")->get_all<LastOver>().at(0);

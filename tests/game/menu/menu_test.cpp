@@ -362,13 +362,6 @@ TEST_F(Menu, QuestsSayHowLongTheyGoOn) {
 }
 
 TEST_F(Menu, WhatIsNewIsSaidUntilHeKnowsIt) {
-  QuestManager::questInfo = {"0", "", {0}, {7}, {30}, {0}};
-  player("40", "100");
-  GameLevelData::instance->choose(6, {});
-  for (auto* title : {"NOW 3 OVERS!", "ONTO THE PITCH!"}) {  // a beginner's match had one
-    MatchMakingCanvas_C::instance->UpdateScreenAndShow();
-    EXPECT_EQ(MatchMakingCanvas_C::instance->title->text, title);
-  }
   const auto& news = Dashboard_C::instance->patchNotesNotify;
   EXPECT_TRUE(news->shown());
   Dashboard_C::instance->OpenPatchNotes();
