@@ -19,8 +19,6 @@ class MatchSummary : public Component {
   Ref<Label> matchWinDescription, why_won;  // the second where the scores are level
   std::vector<Ref<Label>> addFriendMsg;
   Ref<Node> buttonHolder;
-  Ref<Node> next_time;  // after a defeat: what he could do better
-  Ref<Label> fact, better;
   bool hasPlayerWonMatch = false;
 
   void PrepareMatchSummary();

@@ -15,12 +15,16 @@
 
 namespace game {
 
+namespace {
+enum class Flaw { none, too_soon, too_late, wrong_way };
+}  // namespace
+
 static bool swiped_too_soon() {
   const auto& input = BattingSwipeInputHandler::instance;  // gone if he has left the match
   return input && input->swiped_too_soon();
 }
 
-Flaw flaw_of_swipe() {
+static Flaw flaw_of_swipe() {
   constexpr int early = 0, ok = 3;  // of a shot's timings
   const auto& batting = *Batting_M::instance;
   if (batting.isDefaultShotSent) return !batting.isShotSelected && swiped_too_soon() ? Flaw::too_soon : Flaw::too_late;

@@ -5,8 +5,6 @@
 
 namespace game {
 
-enum class Flaw { none, too_soon, too_late, wrong_way };
-Flaw flaw_of_swipe();
 std::string better_swipe();
 std::string right_way();  // of a swipe at this ball, after a wrong one
 // Who is told the same after each miss hears no more, and has no fun: once a match for each flaw. A newcomer needs it

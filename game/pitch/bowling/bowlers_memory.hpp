@@ -22,7 +22,6 @@ class BowlersMemory : public InningsGameState {
   bool knows_striker() const;                         // he has faced a ball of this over, and it glows where it did
   void show() const;
   std::vector<Told> last_over() const;
-  bool last_was_good() const { return !balls_.empty() && balls_.back().good; }
 
   SCENE_CLASS(BowlersMemory)
 
