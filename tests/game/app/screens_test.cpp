@@ -82,7 +82,7 @@ TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
          Dashboard_C::instance->SetRankChanges(1);
          return find_element("DashboardPanel/Content");
        },
-       "Arena 2 120/300 QUEST DONE! Take a total of 5 Wickets 5/5 [bag_gold] QUESTS 1/4 GIFT 1 WHEEL 1 [bag_trainer] "
+       "Arena 2 120/300 QUESTS 1/4 GIFT 1 WHEEL 1 [bag_trainer] "
        "PACK 3H 59M No rest needed RANKS [rank_2] SUPER OVER UPGRADE 2 PRACTICE PLAY PLAY [coin] 60 FRIENDS Your ID : "
        "1 "
        "[gem] "

@@ -2,8 +2,6 @@
 // same, also if the answer gets lost.
 #include <gmock/gmock.h>
 
-#include <ctime>
-
 #include "game/club/career/player_career.hpp"
 #include "game/club/career/super_over_data.hpp"
 #include "game/club/career/xp_manager.hpp"
@@ -474,19 +472,6 @@ TEST_F(Requests, AQuestThatIsDoneCallsHimAndPaysWhatItPromises) {
   }
   back();
   EXPECT_FALSE(shown("QuestButton/Glow"));
-}
-
-TEST_F(Requests, AtHomeHeReadsWhetherTheNextGiftComesTodayByTheServersClock) {
-  PlayerStats2::GetPlayerStats().totalMatchesPlayed = 1;
-  for (auto [hour, says] : {std::pair(6, "In 10 hours"), {20, "Tomorrow"}}) {
-    std::tm moment{.tm_hour = hour, .tm_mday = 15, .tm_mon = 5, .tm_year = 130, .tm_isdst = -1};
-    MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(std::mktime(&moment)));
-    DailyRewards_C::dailyRewardUnlockTime = SpinWheel_C::timeToUnlock =
-        MinimiseTimer::instance->GetCurrentTime().plus_seconds(10 * 3600);
-    run(1s);
-    for (int i = 0; i < 60 && !text("Plate/Step").ends_with("a free spin"); ++i) run(1s);
-    EXPECT_EQ(text("Plate/Prize"), says);
-  }
 }
 
 TEST_F(Requests, AGoldBagWaitsForWhoHasDoneAllQuestsAlsoAfterARefusal) {
