@@ -50,6 +50,7 @@ void SecondLook::look_at_his_face() {
   } views[]{{30, 0.9f, 4.5f, -20}, {50, 0.9f, 4.6f, 22}, {14, 0.9f, 4.6f, -14}};  // each time another one
   const auto& view = views[looks_++ % std::size(views)];
   const float sits = std::clamp(0.8f - at.y, 0.f, 0.45f);  // or lies: then he is smaller, and mustn't be hidden below
+  if (at_keeper) BatsmanController2::instance->TurnOFFBatsman();  // the camera may stand where he does
   const bool goes_off = !at_keeper && the_match().shot().forced_out;
   const float high = goes_off ? 0.4f : view.high;  // one sees below his helmet, though his head hangs
   auto& camera = *CutSceneCameraController::instance;
@@ -96,6 +97,7 @@ void SecondLook::end() {
   cancel_calls(this);
   look_ = nullptr;
   if (const auto& keeper = Wicketkeeper_C::instance) keeper->TurnOnKeeper();
+  if (const auto& batter = BatsmanController2::instance) batter->TurnONBatsman();
 }
 
 }  // namespace game
