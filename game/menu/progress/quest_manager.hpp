@@ -45,7 +45,6 @@ class QuestManager {
   static bool GetCollectedAllQuest() { return questInfo.CollectedAll == "1"; }
   static void SetCollectAllQuest(const std::string& value) { questInfo.CollectedAll = value; }
   static std::int64_t GetQuestEndTime();          // UTC in seconds
-  static bool others_may_come();                  // these are over, and he has begun none that he hasn't collected
   static std::string GetObjectiveType(int slot);  // "Hit 3 Sixes"; empty for an objective that nobody knows
   static int GetBattingCharacterId() { return battingCharacterId; }
   static int GetBowlingCharacterId() { return bowlingCharacterId; }
