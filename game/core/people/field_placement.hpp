@@ -11,6 +11,7 @@ struct FieldPlacement {
   std::string p;   // the position's number
   std::string d;   // how far out, 0 to 1
   JSON_FIELDS(id, p, d)
+  bool operator==(const FieldPlacement&) const = default;
 
   FieldPlacement() = default;
   FieldPlacement(std::string id, std::string p, std::string d) : id(std::move(id)), p(std::move(p)), d(std::move(d)) {}

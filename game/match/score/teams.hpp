@@ -33,6 +33,8 @@ class Teams : public Component {
   // In this innings.
   bool has_batted(int character) const { return std::ranges::find(batted_, character) != batted_.end(); }
   void mark_as_batted(const std::vector<int>& characters);
+  const std::vector<int>& bowled() const { return bowled_; }  // the first one first
+  void mark_as_bowled(const std::vector<int>& characters);
   int GetReleasePoint() const;
   int IsBowlerSpinner(int character) const;
   void HandleCharacterApperance(Ref<Node> body, int character);
@@ -60,7 +62,7 @@ class Teams : public Component {
     if (body) HandleCharacterApperance(body, character);
   }
   void mark_batters();
-  std::vector<int> batted_;
+  std::vector<int> batted_, bowled_;
   bool batters_changed_ = false;  // and don't look like it yet
 };
 

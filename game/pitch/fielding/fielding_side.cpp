@@ -95,37 +95,38 @@ void FieldingManagerNew_M::OnUpdatingScores() {
   if (const auto& camera = CameraController::instance) camera->leave_out_again();
 }
 
-// The side's field, as this match has changed it: who bowls leaves his place to the one who has none.
-void FieldingManagerNew_M::take_field(const TeamConfiguration& team) {
-  auto& own = fields_[the_match().player_bats()];
-  if (own.empty() || the_match().tutorial) own = team.field;
-  const int bowler = the_match().bowler(), keeper = the_match().keeper();
-  for (auto& place : own) {
-    if (the_match().tutorial || whole(place.id) != bowler) continue;
-    for (int character : team.tmChar) {
-      const bool placed = std::ranges::any_of(own, [&](auto& other) { return whole(other.id) == character; });
-      if (character == bowler || character == keeper || character == team.wkpId || placed) continue;
-      place.UpdateCharacterId(character);
-      break;
-    }
-  }
-  fielder = own;
-}
-
 TeamConfiguration FieldingManagerNew_M::side_in_the_field() {
   const auto& given = the_match().fielding_team;
   return given ? given() : TeamConfiguration();
 }
 
-const std::vector<FieldPlacement>& FieldingManagerNew_M::present_field() {
-  if (const auto team = side_in_the_field(); !team.field.empty()) take_field(team);
-  return fielder;
+// Who bowls leaves his place to the one who has none. Both phones come to the same field, also if one of them has
+// forgotten the overs before: it is told who bowled them.
+std::vector<FieldPlacement> FieldingManagerNew_M::present_field() {
+  const auto team = side_in_the_field();
+  auto field = team.field;
+  if (the_match().tutorial) return field;
+  const auto place_of = [&](int man) {
+    return std::ranges::find(field, man, [](auto& place) { return whole(place.id).value_or(-1); });
+  };
+  auto bowlers = the_match().bowled();
+  bowlers.push_back(the_match().bowler());
+  for (int bowler : bowlers) {
+    const auto place = place_of(bowler);
+    if (place == field.end()) continue;
+    const auto has_none = [&](int man) {
+      return man != the_match().keeper() && man != team.wkpId && place_of(man) == field.end();
+    };
+    const auto next = std::ranges::find_if(team.tmChar, has_none);
+    if (next != team.tmChar.end()) place->UpdateCharacterId(*next);
+  }
+  return field;
 }
 
 void FieldingManagerNew_M::PositionFieldersOnOverStart() {
-  const auto team = side_in_the_field();
-  if (team.field.empty()) return;
-  take_field(team);
+  const auto field = present_field();
+  if (field.empty()) return;
+  fielder = field;
   const auto looks = CharacterMeshHandler::instance;
   for (int i = 0; i < bowler_body && i < int(fielder.size()); ++i) {
     const auto character = whole(fielder[i].id), position = whole(fielder[i].p);
@@ -179,7 +180,7 @@ void FieldingManagerNew_M::PerformAllOperationsForNewDelivery() { reset_bodies(t
 void FieldingManagerNew_M::PrepareFieldersForNewDelivery() { reset_bodies(false); }
 
 void FieldingManagerNew_M::EventReceivedBothReadyDelivery() {
-  if (the_match().balls_of_over() <= 0) {
+  if (the_match().balls_of_over() <= 0 || fielder != present_field()) {  // or he has come back in the middle of one
     PositionFieldersOnOverStart();
     PerformAllOperationsForNewDelivery();
   }

@@ -38,8 +38,7 @@ void MiniFieldSetup::disabled() {
 
 void MiniFieldSetup::UpdateMiniFieldSetup(bool isPlayerBatting) {
   player_bats_ = isPlayerBatting;
-  const auto field = FieldingManagerNew_M::instance;  // it knows who has changed places in this match
-  fieldPlacements = field ? field->present_field() : FieldingManagerNew_M::side_in_the_field().field;
+  fieldPlacements = FieldingManagerNew_M::present_field();
   UpdateCharactersOnGround();
 }
 
