@@ -163,8 +163,7 @@ void MainMenuStarter::tell_what_became_of_the_link() {
   const auto& navigation = *NavigationManager::instance;
   if (link->isLinkBlocked) navigation.linkBlockedPopup->activate(true);
   else if (link->isLinkHasExpried) navigation.linkHasExpriedPopup->activate(true);
-  else if (link->wasnt_checked) ShowToast::ShowToastToUser(ToastMessageType::REQUEST_FAIL, ToastMessageStatus::ENABLE);
-  link->isLinkBlocked = link->isLinkHasExpried = link->wasnt_checked = false;
+  link->isLinkBlocked = link->isLinkHasExpried = false;
 }
 
 void MainMenuStarter::InitializeSocialAndUpdateResources() {

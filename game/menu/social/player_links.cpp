@@ -108,21 +108,18 @@ Task<> FirebaseDynamicLink_C::FriendModeLoading(Self self) {
 void FirebaseDynamicLink_C::CheckPlaywithfriendInServer() {
   isPlayerPlaywithfriend = isLinkHasExpried = false;
   PalvenorApiWrapper::API.SocialHub.RequestCheckPlayWithFriend(PlayerDataInfo::playingWithFriendMatchId)
-      .OnReceiveStringResponse([](bool done, const std::string&, ErrorType, const std::string& error) {
-        if (instance) instance->OnCheckPlaywithfriend(done, error == "Timeout");
+      .OnReceiveStringResponse([](bool done, auto&&...) {
+        if (instance) instance->OnCheckPlaywithfriend(done);
       });
 }
 
-void FirebaseDynamicLink_C::OnCheckPlaywithfriend(bool open, bool nobody_answered) {
+void FirebaseDynamicLink_C::OnCheckPlaywithfriend(bool open) {
   if (beginner()) return ShowToast::ShowToastToUser(Friends::not_yet);
   if (scene() == DevarurADU_Scene) return;
   if (open) {
     isPlayerPlaywithfriend = true;
     SetGameLevelDataAndObjectiveForPlaywithfriend();
-  } else {
-    isLinkHasExpried = !nobody_answered, wasnt_checked = nobody_answered;
-    if (nobody_answered) PlayWithFriendId.clear();  // he may open it again
-  }
+  } else isLinkHasExpried = true;  // also if nobody has answered
   // The menu has opened meanwhile, and nobody else is going to follow the link.
   if (scene() == MainMenu_Scene && !reloading_) MainMenuStarter::instance->follow_link();
 }

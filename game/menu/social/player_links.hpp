@@ -24,8 +24,7 @@ class FirebaseDynamicLink_C {
   std::string logText;                                   // the link that was built last, and a line break
   bool follows_link = false;                             // until he is back in the menu
   bool isPlayerPlaywithfriend = false;                   // he is to enter that match
-  bool isLinkBlocked = false, isLinkHasExpried = false;  // the menu says so,
-  bool wasnt_checked = false;                            // and this, too: the server was silent
+  bool isLinkBlocked = false, isLinkHasExpried = false;  // the menu says so
   bool firebaseInitialized = false, EditorTest = false, disposed = false;
 
   static void Initialize();   // once, until its instance is forgotten
@@ -40,7 +39,7 @@ class FirebaseDynamicLink_C {
   void ReceivedLinkCheck(const std::string& link);
   void OnReceiveCallbackPlayWithFriend(const std::string& match);
   void EnterTheGameAsAReceiver();  // while the game starts
-  void OnCheckPlaywithfriend(bool open, bool nobody_answered = false);
+  void OnCheckPlaywithfriend(bool open);
   static void SetGameLevelDataAndObjectiveForPlaywithfriend();
   void ReloadingFriendInviteCheck();
 

@@ -171,7 +171,7 @@ TEST_F(WaysIntoAMatch, NoneDependsOnTheMatchBefore) {
        [&] { SocialHub_M::StartplayWithFriend("77$3"), opponent_is_found(); },
        {.tires = yes, .waits = yes}},
       {"a friend by his link",
-       [&] { FirebaseDynamicLink_C::instance->OnCheckPlaywithfriend(true, false), opponent_is_found(); },
+       [&] { FirebaseDynamicLink_C::instance->OnCheckPlaywithfriend(true), opponent_is_found(); },
        {.tires = yes, .waits = yes, .may_be_friends = yes}},
       {"his first match",
        [&] {
