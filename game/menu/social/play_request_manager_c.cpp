@@ -110,7 +110,7 @@ void PlayRequestManager_C::OnYesOrNoButtonlick(int index) {
     return ShowToast::ShowToastToUser(ToastMessageType::INTERNAL_ERROR, ToastMessageStatus::ENABLE);
   }
   if (index != 0 && index != 1) return;
-  AnalyticsManager::RecordEvent("request_received_pop_up");
+  AnalyticsManager::RecordAnalyticsEventWithUserProperties("request_received_pop_up");
   if (index == 1) {
     accepted_ = true;
     accept();
