@@ -120,6 +120,10 @@ std::optional<bool> Hub::missed(const std::string& player, bool on_his_way) cons
   return room->master().id == player;
 }
 
+void Hub::comes(const std::string& player, bool surely) {
+  if (auto* room = room_of(player)) room->comes(player, surely);
+}
+
 Room::State Hub::state(const std::string& player) const {
   const auto* room = room_of(player);
   if (!room) return {};

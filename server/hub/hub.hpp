@@ -49,6 +49,7 @@ class Hub {
   // way back belongs there whatever has happened since: it may be over. Who searches on although a room is open for him
   // has lost the word of it with his link, and so may the other have.
   std::optional<bool> missed(const std::string& player, bool on_his_way = false) const;
+  void comes(const std::string& player, bool surely);  // Room::comes
   Room::State state(const std::string& player) const;
 
  private:

@@ -74,6 +74,7 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
   matchmaking.missed = [this](auto& player, bool on_his_way) {
     return this->server.find<HubLink>().hub.missed(player, on_his_way);
   };
+  matchmaking.comes = [this](auto& player, bool surely) { this->server.find<HubLink>().hub.comes(player, surely); };
   matchmaking.keeps_seat = [this](int account, auto& address) {
     return this->server.find<HubLink>().hub.keeps_seat(account, address);
   };

@@ -87,12 +87,16 @@ void Matchmaking::frame(Phone& from, const records::Bytes& bytes) {
     case Event::final_request:
       queue.want_bot(from.account, from.from);
       break;
+    case Event::received:
+      from.unheard.clear();
+      break;
   }
 }
 
 void Matchmaking::ended(Phone& phone) {
   std::erase(phones_, &phone);
   queue.leave(phone.account, phone.session);
+  if (const auto match = std::exchange(phone.unheard, {}); !match.empty()) comes(match, false);
 }
 
 // Whatever is wrong with it would reach the opponent's game.
@@ -202,7 +206,7 @@ void Matchmaking::pair(const Pairing& pair) {
     answer.rid = std::to_string(self.account), answer.opponentRid = std::to_string(opponent.account);
     answer.isPlayerisMaster = master ? "1" : "0", answer.botMode = pair.bot ? "1" : "0";
     if (pair.bot) answer.botteamId = pair.bot->id;
-    if (const auto* phone = phone_of(who)) answer.desiredIpandPort = phone->here + game_server_port;
+    if (auto* phone = phone_of(who)) answer.desiredIpandPort = phone->here + game_server_port, phone->unheard = self.id;
     tell(who, Event::confirmation, text(records::write_proto(answer)));
     remember(who.account, {std::move(answer), text(who.friends_match()), who.from});
   };
@@ -225,6 +229,7 @@ void Matchmaking::tell(const Search& who, int event, const std::string& payload,
 // The server may have another address since.
 void Matchmaking::tell_again(Phone& phone, records::ResponseConnectMatchMakingServer match) {
   match.desiredIpandPort = phone.here + game_server_port;
+  comes(phone.unheard = match.Ms, true);
   tell(phone, Event::confirmation, text(records::write_proto(match)), true);
 }
 

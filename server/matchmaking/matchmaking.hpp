@@ -21,8 +21,9 @@ class Matchmaking {
     std::string from;  // his own
     int account = 0;   // once he has searched
     std::string session;
-    bool answered = false;   // this session's search is over
-    bool goes_back = false;  // to his last match
+    bool answered = false;     // this session's search is over
+    bool goes_back = false;    // to his last match
+    std::string unheard = {};  // his id in the match of which he is told, until he says that he knows
   };
   struct Player {
     std::string name = {};
@@ -36,6 +37,7 @@ class Matchmaking {
   std::function<void(int account, const std::string& team)> meets;                        // a bot's side
   std::function<void(const std::string& match)> friends_are_done;           // two have met under it, or nobody came
   std::function<bool(int account, const std::string& address)> keeps_seat;  // Hub::keeps_seat
+  std::function<void(const std::string& player, bool surely)> comes = [](auto&, bool) {};             // Hub::comes
   std::function<Room::State(const std::string& player)> state = [](auto&) { return Room::State(); };  // Hub::state
   Queue queue;
   std::size_t longest_piece = 1900;  // of a payload: a phone takes no frame above 2048 bytes

@@ -52,6 +52,7 @@ struct Links : testing::Test {
     };
     matchmaking.missed = [this](auto& player, bool on_his_way) { return hub.missed(player, on_his_way); };
     matchmaking.open_room = [this](auto master, auto other) { hub.open_room(master, other, 3); };
+    matchmaking.comes = [this](auto& player, bool surely) { hub.comes(player, surely); };
     matchmaking.state = [this](auto& player) { return hub.state(player); };
     matchmaking.keeps_seat = [this](int account, auto& address) { return hub.keeps_seat(account, address); };
   }
@@ -211,6 +212,37 @@ TEST_F(Links, WhoNeverHeardOfHisMatchIsLedIntoIt) {
       matchmaking.ended(phone->search), hub.ended(phone->stream);
       phone->told.clear(), phone->search.session.clear(), phone->stream = {phone->stream.send, phone->stream.end};
     }
+  }
+}
+
+TEST_F(Links, NobodyWaitsLongForWhoHasLeftTheSearch) {
+  enum Then { gone, searches_again, comes_and_goes };
+  struct {
+    const char* what;
+    bool has_heard;  // of his match, before his search's link ends
+    Then then;
+    int waits;  // the other, for so many seconds
+  } cases[] = {{"he has left", false, gone, 10},
+               {"his link broke just then", false, searches_again, 45},
+               {"he was on his way into the match", true, gone, 45},
+               {"only his word got lost", false, comes_and_goes, 45}};
+  int account = 10;
+  for (auto& each : cases) {
+    SCOPED_TRACE(each.what);
+    const int his = ++account;
+    auto &one = search(his), &other = search(++account);
+    matchmaking.at(now);
+    call(other, "FirstTimeJoinAsync", from(other));
+    if (each.has_heard) matchmaking.frame(one.search, write_proto(MessageSendMatchMakingServer{"7", "", "", {}}));
+    const double met = now;
+    each.then == searches_again ? void(search_again(his)) : matchmaking.ended(one.search);
+    if (each.then == comes_and_goes) call(one, "FirstTimeJoinAsync", from(one)), hub.ended(one.stream);
+    const auto& match = *hub.room_of(confirmation(other).Ms);
+    pass(each.waits - 1 - int(now - met));
+    EXPECT_FALSE(match.result());
+    pass(1);
+    EXPECT_TRUE(match.result());
+    EXPECT_EQ(winner(other), nobody_won);
   }
 }
 

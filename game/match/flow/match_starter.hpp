@@ -62,6 +62,7 @@ class DevarurAduStarter : public Component {
   void SaveRecieveCounterValue(int message);
   bool IsSendAndRecieveCountOfReadyDeliverySame() const { return sendCounterList[0] == recieveCounterList[1]; }
   void ShowSessionExpiredPopup(const std::string& why = "");  // the friend who was invited did not come in time
+  void stop_searching();                                      // he goes to the menu: nobody is to meet him any more
   void ReloadScene();
   void ReloadSceneForRematch();
   bool IsLobbyPopUpActive() const;
@@ -89,6 +90,7 @@ class DevarurAduStarter : public Component {
   void InitializeAllReferences();
   Routine StartGame();
   Routine ConnectToServer();
+  Ref<Running> calls_server_;
 };
 
 struct CoinToss {
