@@ -375,7 +375,9 @@ void PalvGameWrapperApi::OnClientAutoDisConnected(bool, const std::string&) {
   if (needs_link()) gameserverClient->ReconnectServer();
 }
 void PalvGameWrapperApi::OnPlayerFirstTimeJoined(Heard) { hide_popup(ReconnectPopupMode::USER); }
-void PalvGameWrapperApi::OnOpponentrFirstTimeJoined(Heard) { hide_popup(ReconnectPopupMode::OPPONENT); }
+void PalvGameWrapperApi::OnOpponentrFirstTimeJoined(Heard heard) {
+  OnOpponentJoined(heard);  // perhaps his game has begun anew in mid-match
+}
 
 void PalvGameWrapperApi::OnPlayerJoined(Heard answer) {
   SetPlayerJoinedGame(true);
