@@ -407,6 +407,19 @@ TEST_F(Match, ABallWaitsForWhoHasStartedHisGameAgain) {
   EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_READY_DELIVERY)) << "what he said before was forgotten";
 }
 
+TEST_F(Match, AGameThatWasStartedAgainHearsThatTheOtherHasLeftMeanwhile) {
+  both_ready();
+  for (const char* player : {"other", "master"}) room->leave(player);
+  room->first_join("other");
+  auto ready = record("other");
+  ready.CurrentBallkey = "-1";
+  heard.clear();
+  room->ready("other", ready);
+  EXPECT_THAT(codes("other"),
+              ElementsAre(GameEvents::SELF_READY_DELIVERY, GameEvents::BOTH_READY_DELIVERY, GameEvents::LEAVE_GAMES))
+      << "last, for a ball that begins closes what is said of who is away";
+}
+
 TEST_F(Match, AGameThatWasStartedAgainIsToldWhoPlaysAndWhoIsOut) {
   begin({"master", 1, false, {10, 11, 12, 13}}, {"other", 2});
   const auto ball_after = [&](int outcome, const std::string& who, const std::string& friend_) {
