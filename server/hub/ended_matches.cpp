@@ -30,6 +30,13 @@ void forget_last_match(Server& server, const Room& room) {
     if (!seat.bot) server.accounts.db.run("DELETE FROM ended_matches WHERE rid = ?", seat.account);
 }
 
+void match_is_booked(Server& server, int account, std::int64_t ended_at) {
+  constexpr int sooner_than_another = 30;  // seconds; the report of an earlier match may come late
+  server.accounts.db.run("DELETE FROM ended_matches WHERE rid = ? AND ended <= ?", account,
+                         ended_at + sooner_than_another);
+  if (server.accounts.db.changed()) server.find<HubLink>().hub.is_booked_by(account);
+}
+
 void recall_ended_matches(Server& server) {
   auto& db = server.accounts.db;
   db.run("DELETE FROM ended_matches WHERE ended < ?", server.utc() - an_evening);

@@ -8,6 +8,9 @@ class Server;
 
 void keep_ended_match(Server& server, const Room& room);
 void forget_last_match(Server& server, const Room& room);  // of its players: this one has begun
+// His game has told how the match went that ended for it at this time. Even if his device couldn't keep that, his next
+// start must not lead him to the same defeat.
+void match_is_booked(Server& server, int account, std::int64_t ended_at);
 void recall_ended_matches(Server& server);
 
 }  // namespace server

@@ -84,6 +84,10 @@ Room* Hub::room_of(const std::string& player) const {
   return nullptr;
 }
 
+void Hub::is_booked_by(int account) {
+  for (auto& room : rooms_) room->is_booked_by(account);
+}
+
 Room* Hub::running_match(int account) const {
   for (auto& room : std::views::reverse(rooms_))
     if (std::ranges::any_of(room->seats(), [&](auto& seat) { return !seat.bot && seat.account == account; }))
@@ -116,7 +120,7 @@ std::optional<bool> Hub::missed(const std::string& player, bool on_his_way) cons
   const bool runs = !room->result();
   const bool belongs_there = self.came ? on_his_way || (runs && opponent->joined)
                                        : runs && (opponent->joined || (!on_his_way && !opponent->came));
-  if (self.joined || !belongs_there) return {};
+  if (self.joined || self.has_booked || !belongs_there) return {};
   return room->master().id == player;
 }
 

@@ -45,6 +45,7 @@ class Hub {
   // His own device plays, or may still come back to its match from another address: whoever searches in his name at
   // this one is somebody else.
   bool keeps_seat(int account, const std::string& address) const;
+  void is_booked_by(int account);  // each match of his that is over
   // Whether his opponent waits for him in a match that runs, and then whether he is its master. Who is already on his
   // way back belongs there whatever has happened since: it may be over. Who searches on although a room is open for him
   // has lost the word of it with his link, and so may the other have.

@@ -8,6 +8,7 @@
 #include "engine/runtime/values.hpp"
 #include "engine/storage/table.hpp"
 #include "records/objectives.hpp"
+#include "server/hub/ended_matches.hpp"
 #include "server/master/answers.hpp"
 #include "server/master/career.hpp"
 #include "server/master/possessions.hpp"
@@ -79,7 +80,10 @@ ProtoRespPlayerStats add_match(Account& account, const ReqUpdatePlayerStatsProto
         day(account), account.rid);
   const int had = account.db.one<int>("SELECT trophies FROM players WHERE rid = ?", account.rid).value_or(0);
   set_trophies(account, std::max(0, had + trophies));
-  add_league_cups(account, objectives_met(match), whole_number(match.ended_at.value_or("0")));
+  const auto ended_at = whole_number(match.ended_at.value_or("0"));
+  add_league_cups(account, objectives_met(match), ended_at);
+  const bool practised = match.is_Tutorial == "1";
+  if (account.server && !practised) match_is_booked(*account.server, account.rid, ended_at);
   return career(account);
 }
 

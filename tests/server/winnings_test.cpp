@@ -404,7 +404,7 @@ TEST_F(Winnings, TheShopSellsAtItsOwnPriceWhatIsNotOwnedYet) {
   EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).WelcomePack->Welcomepack, "1");
 }
 
-TEST_F(Winnings, AResultOutlivesTheServerUntilTheNextMatch) {
+TEST_F(Winnings, AResultOutlivesTheServerUntilItIsBookedOrTheNextMatchBegins) {
   const auto hub = [&]() -> server::Hub& { return server->find<server::HubLink>().hub; };
   const auto open = [&](const char* id) -> server::Room& {
     ResponseConnectMatchMakingServer match;
@@ -412,13 +412,16 @@ TEST_F(Winnings, AResultOutlivesTheServerUntilTheNextMatch) {
     server->find<server::MatchmakingLink>().matchmaking.remember(rid, {match, ""});
     return hub().open_room({id, rid}, {"bot", -1, true}, 3);
   };
+  const auto win = [&](const char* id) {
+    server::Room& match = open(id);
+    match.first_join(id);
+    for (int i = 0; i < 2; ++i) match.at(server->seconds() + 2 * i), match.ready(id, {});
+    server->step();
+    match.who_has_won(id);
+    server->step();
+  };
   const auto awaited = [&] { return bool(read<ProtoPlayerInformationResponse>(2, 8, rid).GameResume); };
-  server::Room& match = open("one");
-  match.first_join("one");
-  for (int i = 0; i < 2; ++i) match.at(server->seconds() + 2 * i), match.ready("one", {});
-  server->step();
-  match.who_has_won("one");
-  server->step();
+  win("one");
   for (int starts = 0; starts < 2; ++starts) {
     start();
     EXPECT_TRUE(awaited()) << "his game leads him to it";
@@ -427,6 +430,23 @@ TEST_F(Winnings, AResultOutlivesTheServerUntilTheNextMatch) {
   }
   open("two");
   server->step();
+  start();
+  EXPECT_FALSE(awaited());
+
+  const auto book = [&](std::int64_t ended_at, const char* practice = "0") {
+    ReqUpdatePlayerStatsProto match;
+    match.rId = std::to_string(rid), match.win_Loss = "1", match.ended_at = std::to_string(ended_at);
+    match.is_Tutorial = practice;
+    EXPECT_TRUE(ask(5, 76, rid, write_proto(match)).Status);
+  };
+  win("three");
+  start();
+  book(server->utc() - 90);
+  EXPECT_TRUE(awaited()) << "that was an earlier match";
+  book(server->utc(), "1");
+  EXPECT_TRUE(awaited()) << "he has only practised since";
+  book(server->utc());
+  EXPECT_FALSE(awaited()) << "though his device may have forgotten it";
   start();
   EXPECT_FALSE(awaited());
 }
