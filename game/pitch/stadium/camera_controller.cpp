@@ -115,7 +115,7 @@ CameraDef CameraController::GetInvertCameraDef(CameraDef view) {
   return view;
 }
 
-static float more_above() { return canvas_size().y / 1920 - 1; }  // on a tall phone, as a part of the others' picture
+float more_above() { return canvas_size().y / 1920 - 1; }
 
 CameraDef CameraController::view(const Views& bowling, const Views& batting) {
   return GetInvertCameraDef((the_match().player_bats() ? batting : bowling).at(GetCameraDefIndex()));
@@ -219,8 +219,7 @@ void CameraController::leave_out_who_is_cut() {
       return std::min(std::abs(part), std::abs(part - 1)) < half * size;
     };
     if (!is_cut(1) && !is_cut(larger)) continue;
-    man->DeactivateFielderBody(false);
-    left_out_.push_back(man);
+    leave_out(man);
   }
 }
 
@@ -403,8 +402,7 @@ void CameraController::make_room_for_joy() {
   batter.position(batter.position() + steps_clear_);  // nobody has seen him since his stroke
   for (auto& man : FieldingManagerNew_M::instance->fielders) {
     if (distance(man->stands_at(), BatsmanController2::instance->node().position()) > round_him) continue;
-    man->DeactivateFielderBody(false);
-    left_out_.push_back(man);
+    leave_out(man);
   }
 }
 
@@ -419,8 +417,7 @@ void CameraController::make_room_for_striker() {
     const bool steps_in = (home > 0 ? at.z > home : at.z < 0) && man->fielderType != FielderType::KEEPER;
     if (man->isActive && !steps_in) continue;
     if (std::abs(at.z - home) > along || std::abs(at.x) > aside + (man->isActive ? 1 : 0)) continue;
-    man->DeactivateFielderBody(false);
-    left_out_.push_back(man);
+    leave_out(man);
   }
 }
 
@@ -447,8 +444,7 @@ void CameraController::make_room(Vector3 eye, Vector3 hero, float aside, const R
     const Vector3 at = hips_of(*man) - eye;
     const float part = dot(at, way) / dot(way, way);
     if (part < -0.1f || part > 1 + right_behind / length(way) || length(at - way * part) > aside) continue;
-    man->DeactivateFielderBody(false);
-    left_out_.push_back(man);
+    leave_out(man);
   }
 }
 
@@ -457,6 +453,10 @@ void CameraController::end_close_view() {
   cancel({this, &CameraController::make_room_for_joy});
   mainCamera->layers = -1;
   bring_back();
+}
+void CameraController::leave_out(const Ref<FieldingManager_C2>& man) {
+  man->DeactivateFielderBody(false);
+  left_out_.push_back(man);
 }
 void CameraController::leave_out_again() {
   for (auto& man : left_out_)
