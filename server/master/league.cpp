@@ -280,6 +280,7 @@ void add_league_cups(Account& account, int cups, std::int64_t match_ended) {
   constexpr int clocks_differ = 60;
   if (!place_of(account) || cups == 0) return;
   if (match_ended <= 0 || match_ended > account.now + clocks_differ) match_ended = account.now;
+  match_ended = std::min(match_ended, start_of(round_at(account.now) + 1) - 1);  // he has no place in the next one yet
   // Whatever a report claims: a fixture that is over stays as it is, and a full day takes no more rows.
   account.db.run(
       "INSERT OR IGNORE INTO league_cups SELECT ?1, ?2, ?3"

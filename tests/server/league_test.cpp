@@ -119,6 +119,16 @@ TEST_F(LeagueOfPlayer, CountsAMatchOnceOnTheDayOnWhichItWasPlayed) {
   EXPECT_LT(*server->accounts.db.one<int>("SELECT count(*) FROM league_cups"), 10) << "made-up reports fill the disk";
 }
 
+TEST_F(LeagueOfPlayer, CountsAFixturesLastMatchThoughThePhonesClockIsFast) {
+  order("league=DUN");
+  at(days, -10);
+  const auto last = now() + 30;
+  play(2, last), play(2, last);
+  EXPECT_EQ(league().cups.d4Cups, "2");
+  at(days);
+  EXPECT_EQ(league().last.value().own_cups, 2);
+}
+
 TEST_F(LeagueOfPlayer, BringsWhatAFixtureHasWonOnce) {
   at(5);
   const auto cards = [&](int man) {
