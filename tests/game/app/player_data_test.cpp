@@ -35,7 +35,8 @@ struct Started : GameTest {
     start_game();
     ApiConfig::SetOnSendingMessage([this](const Message& message) {
       const auto envelope = records::read_proto<records::GatewayRequest>(message.Mesage);
-      sent.emplace_back(message.EventId, records::read_proto<records::ResourceCoinsRequest>(envelope->Message)->Coins);
+      const auto coins = records::read_proto<records::ResourceCoinsRequest>(envelope->Message);
+      sent.emplace_back(message.EventId, coins ? coins->Coins : 0);
     });
   }
   void start_game() {
