@@ -447,11 +447,12 @@ std::string joined(const List& list) {
 }
 
 // Who still learns is shown to swipe left, right or down, and swipes a little beside it. These are the places to which
-// such strokes don't fly, off a left-hander's bat neither: nobody waits for a perfect hit. Inside, nobody dives far.
+// such strokes hardly ever fly, off a left-hander's bat neither, and none to where the arrow points down aslant: nobody
+// waits for a perfect hit. Inside, nobody dives far.
 void clear_the_ways(Side& side) {
   auto& places = side.places;
   const auto stands = [&](int place) { return std::ranges::count(places, place) > 0; };
-  const std::vector inside{6, 3, 8, 22, 4, 23}, outside{11, 19, 16};
+  const std::vector inside{6, 3, 8, 22, 4, 23}, outside{11, 19, 13};
   const auto is_outside = [](int place) { return place / 10 == 1; };
   for (int& place : places)
     if (const auto& good = is_outside(place) ? outside : inside; !std::ranges::count(good, place))
