@@ -50,11 +50,12 @@ void SecondLook::look_at_his_face() {
   } views[]{{30, 0.9f, 4.5f, -20}, {50, 0.9f, 4.6f, 22}, {14, 0.9f, 4.6f, -14}};  // each time another one
   const auto& view = views[looks_++ % std::size(views)];
   const float sits = std::clamp(0.8f - at.y, 0.f, 0.45f);  // or lies: then he is smaller, and mustn't be hidden below
+  const float middle = at_keeper ? 0.78f : 0.68f;          // the keeper stands upright, and his runs are above him
   if (at_keeper) BatsmanController2::instance->TurnOFFBatsman();  // the camera may stand where he does
   const bool goes_off = !at_keeper && the_match().shot().forced_out;
   const float high = goes_off ? 0.4f : view.high;  // one sees below his helmet, though his head hangs
   auto& camera = *CutSceneCameraController::instance;
-  camera.PlayCameraRotationAnimation({at.x, 0.6f - 1.5f * sits, at.z}, {0, 180 - view.round * aside, 0},
+  camera.PlayCameraRotationAnimation({at.x, middle - 1.5f * sits, at.z}, {0, 180 - view.round * aside, 0},
                                      {0, high, -view.away}, 3, false, true, view.swing * aside);
   if (sits > 0) camera.close_up(view.away, 4.6f - 2 * sits);
   if (goes_off) {
