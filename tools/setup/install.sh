@@ -2,6 +2,10 @@
 # Installs those of the listed Debian packages that are missing:  install.sh LIST...
 set -euo pipefail
 cd "$(dirname "$0")"
+if ! command -v dpkg-query >/dev/null; then  # another system: its user installs what these are called there
+  [ -d ../../build ] || echo "Needs what Debian 12 calls:" $(cat "${@:-packages}")
+  exit 0
+fi
 installed=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' | sed -n 's/ installed$//p')
 missing=($(cat "${@:-packages}" | grep -vxFf <(echo "$installed") || true))
 [ ${#missing[@]} = 0 ] && exit 0
