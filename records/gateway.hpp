@@ -104,7 +104,7 @@ enum class ApiEventID {
   USER_TEAM_CONFIGURATION = 102,
   MODIFY_PLAYER_STATS = 103,
   REQUEST_DASHBOARD_OPEN = 104,
-  LEAGUE = 105
+  LEAGUE = 105  // older games still ask 106
 };
 
 // A request to the master server. `PlayerID` and `UniqueId` stay empty.
