@@ -26,6 +26,12 @@ const bool tables = schema("owed_chests", R"(
     WITHOUT ROWID;
   CREATE TABLE day_victories(rid INTEGER PRIMARY KEY REFERENCES accounts, next_at INT NOT NULL) STRICT;
 )");
+const bool begins = new_account([](Account& account) {
+  account.db.run("UPDATE day_victories SET next_at = min(next_at, ?) WHERE rid = ?", next_day(account), account.rid);
+  for (int kind = 0; kind <= int(ChestType::TRAINER); ++kind)
+    account.db.run("UPDATE chests SET opens_at = min(opens_at, ?) WHERE rid = ? AND kind = ?",
+                   account.now + chest_tables().GetChestTimeToOpen(kind), account.rid, kind);
+});
 
 // How many chests of the cycle he has won, less one. It goes on rising when the cycle begins again.
 int last_of_cycle(Account& account) {

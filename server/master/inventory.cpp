@@ -28,6 +28,7 @@ const bool tables = schema("inventory", R"(
 )");
 
 constexpr int cards_before_a_rest = 5;
+constexpr std::array hours_of_rest{3, 3, 5, 10};  // by rarity
 constexpr std::array categories{"Jersey", "Shoes", "Emoji", "Celebration", "Emblems"};
 
 // They stand in for whoever rests, so everybody has them and they never tire.
@@ -47,6 +48,8 @@ const bool begins = new_account([](Account& account) {
         "INSERT INTO characters(rid, character, level, free_cards, cards_left) VALUES(?, ?, ?, 0, ?)"
         " ON CONFLICT DO UPDATE SET cards_left = excluded.cards_left, recovers_at = -1",
         account.rid, character, first_level(character), unlimited);
+  account.db.run("UPDATE characters SET recovers_at = min(recovers_at, ?) WHERE rid = ?",
+                 account.now + 3600 * hours_of_rest.back(), account.rid);
   for (auto* category : categories) {
     const int first = category == std::string_view("Jersey") ? first_jersey : 0;
     if (account.db.one<int>("SELECT 1 FROM items WHERE rid = ? AND category = ?", account.rid, category)) continue;
@@ -166,9 +169,8 @@ void tire_side(Account& account) {
   for (auto& [character, cards] : account.db.rows<int, int>(
            "SELECT character, cards_left FROM characters JOIN line_up_places USING(rid, character) WHERE rid = ?",
            account.rid)) {
-    constexpr std::array hours{3, 3, 5, 10};  // of rest, by rarity
     const int left = cards == unlimited || free ? cards : std::max(cards - 1, 0);
-    const auto until = account.now + 3600 * hours.at(std::size_t(shop_rarity_of(character)));
+    const auto until = account.now + 3600 * hours_of_rest.at(std::size_t(shop_rarity_of(character)));
     account.db.run(
         "UPDATE characters SET used = used + 1, cards_left = ?, recovers_at = ? WHERE rid = ? AND character = ?", left,
         left == 0 ? until : -1, account.rid, character);

@@ -46,6 +46,11 @@ const bool begins = new_account([](Account& account) {
     db.run("INSERT OR IGNORE INTO chests(rid, slot) VALUES(?, ?)", account.rid, slot);
   db.run("INSERT OR IGNORE INTO chest_cycle VALUES(?, -1)", account.rid);
   db.run("INSERT OR IGNORE INTO daily VALUES(?, 0, 0, 0, 0)", account.rid);  // the first reward is open
+  // A clock that was set back lets nobody wait longer than ever: each subject sees to its own times.
+  db.run(
+      "UPDATE daily SET reward_at = min(reward_at, ?2), spin_at = min(spin_at, ?2),"
+      " super_over_at = min(super_over_at, ?2) WHERE rid = ?1",
+      account.rid, next_day(account));
 });
 
 std::string text(std::int64_t number) { return std::to_string(number); }

@@ -27,7 +27,9 @@ const bool begins = new_account([](Account& account) {
   for (int slot = 0; slot < slots; ++slot)
     account.db.run("INSERT OR IGNORE INTO quests(rid, slot, objective, target) VALUES(?, ?, ?, ?)", account.rid, slot,
                    easy[slot].first, easy[slot].second);
-  account.db.run("INSERT OR IGNORE INTO quest_periods(rid, ends) VALUES(?, ?)", account.rid, next_day(account));
+  account.db.run(
+      "INSERT INTO quest_periods(rid, ends) VALUES(?, ?) ON CONFLICT DO UPDATE SET ends = min(ends, excluded.ends)",
+      account.rid, next_day(account));
 });
 
 struct Objective {

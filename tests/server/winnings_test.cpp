@@ -216,6 +216,26 @@ TEST_F(Winnings, ARichPlayerMeetsLegendaryMen) {
   EXPECT_GT(legendary("100000"), 3);
 }
 
+TEST_F(Winnings, WhoseClockIsSetBackAMonthFindsEverythingTheNextDay) {
+  const auto quests = [&] { return read<ProtoPlayerInformationResponse>(2, 8, rid).QuestInfo; };
+  text<Resp24HourActivity>(87, write_json(RequestUpdate24HourActivity{"1|coin|0", "1|coin|15", "1"}));
+  for (int i = 0; i < 3; ++i) win();
+  order("chest=1,LEGENDARY,-1 character=34,0,0 rest=34,36000");
+  text<ChestInfo>(23, write_proto(RequestChestOpenTimer{1}));
+  world.now.utc -= std::chrono::hours(720);
+  sign_in("bags");
+  const auto period = quests().ResetQuestTime;
+  world.step(std::chrono::hours(24));
+  const auto day = rt::read_json<Resp24HourActivity>(*ask(5, 54, rid).MessageString);
+  for (auto& opens : {day.DailyRewardUnlockTime, day.SpinUnlockTime, day.SuperOverUnlockTime})
+    EXPECT_LE(std::stoll(opens), server->utc());
+  EXPECT_NE(quests().ResetQuestTime, period) << "others have come";
+  EXPECT_TRUE(open(1).Status);
+  EXPECT_EQ(win().chestIndexArray[1], "5") << "a day's first victory";
+  EXPECT_LE(server->accounts.db.one<std::int64_t>("SELECT max(recovers_at) FROM characters WHERE rid = ?", rid),
+            server->utc());
+}
+
 struct QuestKind {
   int slot = 0;
   TABLE_ROW(slot)
