@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <cstring>
 #include <filesystem>
 #include <utility>
 
@@ -104,6 +105,7 @@ std::vector<std::string> UserLine::heard() {
 UserLineListener::UserLineListener(std::string path) : path_(std::move(path)) {
   std::filesystem::create_directories(std::filesystem::path(path_).parent_path());
   lock_ = ::open((path_ + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);  // gone with its process
+  if (lock_ < 0) throw RefusedState(path_ + ".lock can't be written: " + std::strerror(errno));
   try {
     if (::flock(lock_, LOCK_EX | LOCK_NB) != 0) throw RefusedState(path_ + ": somebody listens there already");
     ::unlink(path_.c_str());  // left by a process that was killed
