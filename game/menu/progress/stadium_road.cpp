@@ -16,9 +16,9 @@ namespace game {
 Ref<ExpandedStadium_C>& ExpandedStadium_C::instance = initially();
 
 SCENE_FIELDS(LevelStadiumBox, stadiumImage, movingStadiumImage, stadiumLevelText, rewardImages, backgroundImages,
-             counterTexts, RaritySprites, lockedCharacterCardSprites, lockedItemSprites, lockedBGSprite, reached, waits,
-             is_here, plays_here, trophies, trophies_needed, &LevelStadiumBox::PlayScaleAnimation,
-             &LevelStadiumBox::StopScaleAnimation)
+             counterTexts, RaritySprites, lockedCharacterCardSprites, lockedItemSprites, lockedBGSprite, gifts,
+             no_gifts, reached, waits, is_here, plays_here, trophies, trophies_needed,
+             &LevelStadiumBox::PlayScaleAnimation, &LevelStadiumBox::StopScaleAnimation)
 SCENE_FIELDS(ExpandedStadium_C, stadiumPrefab, ScrollContent, boxes, way, LevelProgressBarContent,
              levelStadiumScrollView, ways, where_they_lead, &ExpandedStadium_C::GoToPlayer,
              &ExpandedStadium_C::CloseExpandedStadium)
@@ -43,7 +43,9 @@ void LevelStadiumBox::SetDataToStadiumBox(int index, const std::string& stadium,
   stadiumLevelText->text = "LEVEL" + std::to_string(index + 1);
   const int level = XpManager::GetCurrentXpLevel();
   movingStadiumImage->node().activate(index == level), stadiumImage->node().activate(index != level);
-  reached->activate(index < level), waits->activate(index > level), is_here->activate(index == level);
+  const bool is_a_level = index == 0 || XpManager::GetXpRequiredForLevelUp(index - 1) > 0;
+  gifts->covered = !is_a_level, no_gifts->activate(!is_a_level);
+  reached->activate(index < level), waits->activate(index > level && is_a_level), is_here->activate(index == level);
   node().get<Picture>()->picture = index == level ? "ui/panel_gold" : "ui/panel_blue";
   if (index < level) show_rewards(characters, jerseys, shoes);
   else show_locked(characters, jerseys, shoes);

@@ -1,5 +1,5 @@
-// ExpandedStadium_C: the road of stadiums, one for each of the first levels: what the levels behind the player have
-// brought, and what those ahead of him will.
+// ExpandedStadium_C: the road of stadiums, one for each level: what the levels behind the player have brought, and what
+// those ahead of him will. At the last one only trophies lead to its arena: it is no level any more.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -20,6 +20,8 @@ class LevelStadiumBox : public Component {
   std::vector<std::string> RaritySprites, lockedCharacterCardSprites;  // by Rarity
   std::vector<std::string> lockedItemSprites;                          // jersey, shoes
   std::string lockedBGSprite;
+  Ref<Group> gifts;                   // all slots
+  Ref<Node> no_gifts;                 // in their place
   Ref<Node> reached, waits, is_here;  // on the road below it
   Ref<Node> plays_here, trophies;     // his arena, and those that he has yet to reach
   Ref<Label> trophies_needed;
