@@ -52,7 +52,7 @@ MessageResponse response(const Room& room, int code) {
   MessageResponse response;
   response.EventId = code, response.Status = true;
   auto& times = response.RemainingTime.emplace();
-  for (auto& seat : room.seats()) times.push_back({seat.id, seat.remaining});
+  for (auto& seat : room.seats()) times.push_back({seat.id, room.may_stay_away(seat)});
   return response;
 }
 
@@ -336,7 +336,7 @@ MessageResponse Hub::enter(Stream& from, const Call& call, Room& room) {
   records::ResponseJoinGame joined;
   joined.UserId = from.player, joined.OpponentId = opponent.id, joined.MasterId = room.master().id;
   joined.IsPlayerIsMaster = room.master().id == from.player, joined.IsOpponentIsBot = opponent.bot;
-  joined.RemainingTimeOfOpponent = opponent.remaining, joined.OpponentCame = opponent.joined || room.result();
+  joined.RemainingTimeOfOpponent = room.may_stay_away(opponent), joined.OpponentCame = opponent.joined || room.result();
   auto reply = response(room, call.code);
   reply.UserId = from.player, reply.MessageByte = records::write_proto(joined);
   return reply;

@@ -108,6 +108,7 @@ class Room {
   };
   const std::array<Seat, 2>& seats() const { return seats_; }
   const Seat* opponent(const std::string& player) const;  // nobody if he doesn't play here
+  std::int64_t may_stay_away(const Seat& seat) const;     // so many seconds from now
   const Seat& master() const { return seats_[master_]; }
   const Score& score() const { return score_; }
   bool begun() const { return begun_; }  // its first ball

@@ -579,6 +579,23 @@ TEST_F(Links, AnAbsenceCountsOnceThoughHisOwnCountdownHasRunToo) {
     if (seat.id == confirmation(one).Ms) EXPECT_EQ(seat.remaining, 25);
 }
 
+TEST_F(Links, WhoComesBackHearsHowLongTheOtherMayStillBeAway) {
+  const auto phones = play();
+  auto &first = *phones[0], &second = *phones[1];
+  hub.ended(first.stream);
+  pass(5);
+  hub.ended(second.stream);
+  pass(15);
+  second.stream = {second.stream.send, second.stream.end};
+  second.calls = 0;
+  const auto told = call(second, "FirstTimeJoinAsync", from(second)).first.value();  // with his game begun anew
+  EXPECT_EQ(read_proto<ResponseJoinGame>(told.MessageByte)->RemainingTimeOfOpponent, 25);
+  std::map<std::string, int> left;
+  for (auto& time : *told.RemainingTime) left[time.userId] = int(time.Time);
+  EXPECT_EQ(left[confirmation(first).Ms], 25);
+  EXPECT_EQ(left[confirmation(second).Ms], 30);
+}
+
 TEST_F(Links, NobodyHoldsTheOtherForEverByComingBackAgainAndAgain) {
   auto phones = play();
   if (confirmation(*phones[0]).isPlayerisMaster == "1") std::swap(phones[0], phones[1]);
