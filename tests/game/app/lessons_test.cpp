@@ -332,7 +332,11 @@ TEST_F(Lessons, ABallPastTheStumpsIsFollowedByTheNext) {  // whatever ended the 
 TEST_F(Lessons, WhoDawdlesBowlsWithoutASwipe) {
   play("5");
   ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
-  world.run(4s);
+  world.run(200ms);
+  const auto& coach = *OnboardingNarrationController::instance;
+  EXPECT_EQ(coach.dialogueText->text, "Drag the card onto the far stumps!");
+  EXPECT_GE(coach.chatBubbleRect->node().local.scale.x, 1) << "he reads while his time runs";
+  world.run(3800ms);
   EXPECT_EQ(count(ONBOARDING_EVENT_START_NEW_DELIVERY), 0);
   world.run(200ms);
   EXPECT_EQ(count(ONBOARDING_EVENT_START_NEW_DELIVERY), 1);
