@@ -40,7 +40,7 @@ BowlersWord word_on_runs(const BowlersChoice& choice, const std::string& fielder
   if (timing == soft)
     return {"SOFT HIT", good,
             !choice.best  ? fielder + " was near"
-            : choice.gold ? "On gold: a hard hit is a catch"
+            : choice.gold ? "On gold: a hard hit may be caught"
                           : on_the_glow(choice) + fielder + " was near"};
   if (runs < 2)
     return {"STOPPED", good, choice.best ? on_the_glow(choice) + fielder + " was there" : fielder + " was in the way"};
