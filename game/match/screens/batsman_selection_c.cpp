@@ -61,7 +61,7 @@ void BatsmanSelection_C::show_review(bool offered, bool taken) {
   saveBatButton->activate(offered && earned);
   cantSaveBatButton->activate(offered && !earned);
   cantSaveBatButton->find("Text")->get<Label>()->text =
-      reviews_are_heard() ? "A review would save him. Get one before a match!" : "No reviews in this match";
+      reviews_are_heard() ? "A second chance saves him. Get one before a match!" : "No second chance in this match";
   DisabledCanvas->activate(taken);
   BatsmanTick->activate(taken);
 }

@@ -196,7 +196,7 @@ TEST_F(Screens, OfAMatchTellWhoPlaysAndHowItStands) {
        "[card_rare] [portrait_26] [role_0] Wes Tamber Level 3 [card_common] [portrait_77] [role_2] Gus Pellow Level 1 "
        "[card_rare] [portrait_62] [role_1] Baz Ilkan Level 3 [card_rare] [portrait_53] [role_1] Hamish Rook Level 3 "
        "[card_rare] [portrait_71] [role_1] Gil Sandor Level 3 Next Batsman : Finn Gale Left Handed Batsman | Grounded "
-       "[card_common] [portrait_36] [role_0] Toby Wren Level 1 OUT! No reviews in this match"},
+       "[card_common] [portrait_36] [role_0] Toby Wren Level 1 OUT! No second chance in this match"},
       {"the next bowler",
        [&] {
          the_match().player_bats = false;
