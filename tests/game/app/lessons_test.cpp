@@ -183,7 +183,8 @@ TEST_F(Lessons, WhoSwipesBeforeTheBallLeavesTheHandHearsWhenToSwipe) {
   ASSERT_TRUE(until(ONBOARDING_EVENT_SET_DELIVERY_NUMBER_SPEED));
   swipe(-200, -20);
   ASSERT_TRUE(until(ONBOARDING_EVENT_ON_NO_INPUT));
-  EXPECT_TRUE(OnboardingNarrationController::instance->dialogueText->text.ends_with("Let it leave his hand, then swipe."));
+  EXPECT_TRUE(
+      OnboardingNarrationController::instance->dialogueText->text.ends_with("Let it leave his hand, then swipe."));
 }
 
 TEST_F(Lessons, HeSaysOfEachSwipeWhatWasWrongOrRight) {
