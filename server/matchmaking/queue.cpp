@@ -120,7 +120,7 @@ static Course course_for(const Search& who) {
   const auto two_of_three = [] { return rt::random_int(0, 3) < 2; };
   if (who.matches < 2 || who.in_a_row <= (record <= short_record ? -1 : -2)) return {true, false};
   if (who.in_a_row == -1) return {false, false};
-  if (who.in_a_row >= many_victories) return {true, two_of_three()};
+  if (who.in_a_row >= many_victories) return {two_of_three(), two_of_three()};
   return {two_of_three(), rt::random_int(0, 100) < std::min(record, most_won)};
 }
 

@@ -207,7 +207,7 @@ TEST_F(Matchmaking, AgainstBotsNobodyLosesOrWinsForAWholeEvening) {
            Case{"his second, whatever the first was", 1, -1, "0", 1, 0},
            Case{"after a victory his record decides", 100, 1, "20", 2 / 3., 0.2},
            Case{"but he isn't punished for winning all", 100, 3, "90", 2 / 3., 0.6},
-           Case{"not everything, however new he is", 4, 4, "20", 1, 2 / 3.},
+           Case{"not everything, however new he is", 4, 4, "20", 2 / 3., 2 / 3.},
            Case{"who has lost has the last word", 100, -1, "26", 0, 0},
            Case{"or, as long as he is new, a bot that falls short", 10, -1, "20", 1, 0},
            Case{"nobody loses three in a row", 100, -2, "80", 1, 0},
