@@ -60,8 +60,9 @@ void BatsmanSelection_C::show_review(bool offered, bool taken) {
   const bool earned = PalvGlobalVariables::Review_Earned == 1 && reviews_are_heard();
   saveBatButton->activate(offered && earned);
   cantSaveBatButton->activate(offered && !earned);
-  cantSaveBatButton->find("Text")->get<Label>()->text =
-      reviews_are_heard() ? "A second chance saves him. Get one before a match!" : "No second chance in this match";
+  cantSaveBatButton->find("Text")->get<Label>()->text = reviews_are_heard()
+                                                            ? "A second chance would save him. Get one before a match!"
+                                                            : "No second chance in this match";
   DisabledCanvas->activate(taken);
   BatsmanTick->activate(taken);
 }
