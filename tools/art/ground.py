@@ -108,12 +108,14 @@ def strip(n=64):
 
 # Where each sector begins, in degrees of a swipe's way on the screen: up is behind the batter, then clockwise.
 SECTORS = [0, 30, 70, 125, 165, 180, 215, 250, 315, 350, 360]
+# And where its second half begins, which flies between two sectors, as in game/pitch/batting/crease.cpp.
+SECOND_HALVES = {0: 20, 1: 50, 2: 110, 3: 155, 5: 200, 6: 230, 7: 290, 8: 345}
 
 
-def sector(k, near=0.5, far=2.3, depth=5.5, steps=10):
+def sector(begin, end, near=0.5, far=2.3, depth=5.5, steps=10):
     """Lies round the batter. It is so deep that the low camera behind the bowler sees it round: one swipes as it shows."""
     s, rows = Shape(), []
-    a = np.radians(np.linspace(SECTORS[k], SECTORS[k + 1], steps + 1))
+    a = np.radians(np.linspace(begin, end, steps + 1))
     for r in np.linspace(near, far, 4):
         rows.append(np.stack([np.sin(a) * r, 0 * a + 0.02, 0.8 - np.cos(a) * r * depth], 1))
     p = np.concatenate(rows)
@@ -321,7 +323,10 @@ def meshes():
     files.write_mesh("ground/worn", s.mesh())
     files.write_mesh("ground/rope", rope())
     for k in range(10):
-        files.write_mesh(f"sector_{k}", sector(k))
+        files.write_mesh(f"sector_{k}", sector(SECTORS[k], SECTORS[k + 1]))
+    for k, second in SECOND_HALVES.items():
+        files.write_mesh(f"half_sector_{k}", sector(SECTORS[k], second))
+        files.write_mesh(f"half_sector_{k}.5", sector(second, SECTORS[k + 1]))
     files.write_mesh("sector_ring", sector_ring())
     files.write_mesh("quad", quad())
     files.write_mesh("card", card())

@@ -7,6 +7,7 @@ namespace game {
 // The bearing of a swipe: degrees clockwise from straight up the screen, 0 to 360.
 float swipe_bearing(Vector2 offset);
 float sector_of_swipe(int bearing);  // 0 to 9.5 in halves; 0 is behind the batsman, 5 straight at the bowler
+float middle_of_sector(float half);  // its bearing
 
 // Where the batsman stands is a position 0 to 3: 0 is his stance, 3 the farthest across. He meets a ball of line L on
 // line L + position, and lines past 6 are out of his reach.

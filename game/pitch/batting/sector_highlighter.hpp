@@ -1,5 +1,4 @@
-// After a shot into a wrong sector: that sector in red on the field, then the right ones in green. Who learns sees
-// those before he swipes.
+// After a shot into a wrong sector: that sector in red on the field, then the right ones in green.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/render.hpp"
@@ -13,7 +12,6 @@ class SectorHighlighter : public Component {
 
   virtual void EventOnSectorMissmatch(const int& sector);
   void show(int sector, Color color);  // the nearest one for a sector without its own
-  void show_right_ones();              // for the present ball
   void hide_all();
 
   SCENE_CLASS(SectorHighlighter)

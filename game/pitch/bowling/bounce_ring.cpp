@@ -92,13 +92,12 @@ struct Ways {
   Way by_ring, best;
   bool clear;  // the ring doesn't lie on the strip's edge, or both ways are right
 };
-static bool caught_in(float sector) {  // though he times it well
-  const int level = level_of_clean_hits();
-  return std::ranges::any_of(std::array{1, 2}, [&](int window) {
-    const auto& row = FielderData::row(allocation_key(OutType::Runs, level, window, sector));
-    return row.runs[first_able_candidate(row)] == wicket;
-  });
+constexpr int perfect = 1, good = 2;  // timing windows
+static bool caught_in(float sector, int window) {
+  const auto& row = FielderData::row(allocation_key(OutType::Runs, level_of_clean_hits(), window, sector));
+  return row.runs[first_able_candidate(row)] == wicket;
 }
+static bool caught_in(float sector) { return caught_in(sector, perfect) || caught_in(sector, good); }
 // A left-hander's swipe into a whole sector counts as one between two.
 static float played(float sector) { return the_match().right_handed() ? sector : sector + 0.5f; }
 static int risk(Way way) {  // nobody swipes exactly along an arrow: 1 is out just beside it
@@ -148,9 +147,35 @@ bool BpLengthIndicator::misleads(const std::string& delivery) {
 
 static Way as_seen(Way way) { return the_match().right_handed() ? way : Way(right - way); }
 
+static bool has_halves(int seen) { return seen != 4 && seen != 9; }
+// Of a sector on the screen, as far as nobody catches a perfect hit.
+static std::vector<float> safe_halves(int seen) {
+  std::vector<float> halves{float(seen)};
+  if (has_halves(seen)) halves.push_back(float(seen) + 0.5f);
+  std::erase_if(halves, [](float half) {
+    return caught_in(CharactersBattingLogic3::GetSectorBasedOnRightLeftHandedBatsman(half), perfect);
+  });
+  return halves;
+}
+static std::vector<int> sectors_of(Way way) {
+  static const std::vector<int> sectors[]{{7}, {5}, {4, 5}, {4}, {2}};
+  // Beside the bowler a left-hander may be caught wherever he swipes. Such balls suit the next sector, too.
+  const bool guarded =
+      way == down_left && safe_halves(CharactersBattingLogic3::GetSectorForLeftHandedBatsman(5)).empty();
+  return guarded ? std::vector{6} : sectors[way];
+}
+
 Vector2 BpLengthIndicator::way_to_swipe(const std::string& delivery) {
   constexpr Vector2 ways[]{{-1, 0}, {-0.17f, -1}, {0, -1}, {0.17f, -1}, {1, 0}};
-  return ways[as_seen(ways_for(delivery).best)];
+  const Way best = ways_for(delivery).best;
+  const Vector2 straight = ways[as_seen(best)];
+  std::vector<float> lit;
+  for (int sector : sectors_of(best))
+    std::ranges::copy(safe_halves(CharactersBattingLogic3::GetSectorForLeftHandedBatsman(sector)),
+                      std::back_inserter(lit));
+  if (lit.empty() || std::ranges::count(lit, sector_of_swipe(int(swipe_bearing(straight))))) return straight;
+  const float bearing = middle_of_sector(lit.front());
+  return {sine(bearing), cosine(bearing)};
 }
 
 std::string BpLengthIndicator::where_to_swipe(const std::string& delivery) {
@@ -183,24 +208,29 @@ std::string BpLengthIndicator::nearly_right(const std::string& delivery, int swi
 }
 
 // The straight ways stay open: they are those that the first match's finger shows.
-bool BpLengthIndicator::fielder_waits(int sector) {
+static bool fielder_waits(int sector) {  // beside it, for a catch
   constexpr std::array aslant{1, 3, 6, 8};
   const float at = played(float(sector));
   return std::ranges::count(aslant, sector) && (caught_in(at) || caught_in(at - 0.5f) || caught_in(at + 0.5f));
 }
 
-// On the grass around the batter, as he has learnt to read it. In his first match a finger then shows one of the right
-// ways, so all of them are lit; those beside which a fielder waits for the catch are red.
+// On the grass around the batter, as he has learnt to read it: green as far as nobody catches a perfect hit. In his
+// first match a finger then shows one of the right ways, so all are lit; those beside which a fielder waits are red.
 void BpLengthIndicator::show_way_for(const std::string& delivery) {
   if (!way) return;
-  static const std::vector<int> sectors[]{{7}, {5}, {4, 5}, {4}, {2}};
-  const auto& best = sectors[ways_for(delivery).best];
+  const bool beginner = the_match().beginner();
+  const auto best = sectors_of(ways_for(delivery).best);
   const BallAtBat met = at_bat(delivery);
   for (int sector = 0; sector < 10; ++sector) {
-    const auto& lit = way->child(std::size_t(CharactersBattingLogic3::GetSectorForLeftHandedBatsman(sector)));
-    lit->activate(the_match().beginner() ? met.right(sector) : std::ranges::count(best, sector) > 0);
-    lit->get<MeshRenderer>()->own_material().color =
-        the_match().beginner() && fielder_waits(sector) ? Color{1, 0.2f, 0.1f, 1} : Color{0.62f, 1, 0.1f, 1};
+    const int seen = CharactersBattingLogic3::GetSectorForLeftHandedBatsman(sector);
+    const auto safe = safe_halves(seen);
+    const bool red = beginner && (safe.empty() || fielder_waits(sector)),
+               half = !red && safe.size() == 1 && has_halves(seen);
+    const auto& lit = way->child(std::size_t(seen));
+    lit->activate(beginner ? met.right(sector) : !safe.empty() && std::ranges::count(best, sector) > 0);
+    const auto& shape = lit->get<MeshRenderer>();
+    shape->mesh.name = half ? "half_sector_" + decimal(safe[0]) : "sector_" + std::to_string(seen);
+    shape->own_material().color = red ? Color{1, 0.2f, 0.1f, 1} : Color{0.62f, 1, 0.1f, 1};
   }
   way->activate(true);
 }

@@ -28,7 +28,6 @@ class BpLengthIndicator : public InningsGameState {
   void show_way_for(const std::string& delivery);
   static bool has_arrow(const std::string& delivery);              // on the grass, while he learns to read the ring
   static bool misleads(const std::string& delivery);               // for some balls its side isn't the one to swipe to
-  static bool fielder_waits(int sector);                           // beside it, for a catch
   static Vector2 way_to_swipe(const std::string& delivery);        // on the screen
   static bool unclear(const std::string& delivery);                // it lies on the strip's edge
   static std::string where_to_swipe(const std::string& delivery);  // said afterwards

@@ -10,7 +10,6 @@
 #include "game/match/first_match/tutorial_manager.hpp"
 #include "game/match/flow/game_over_m.hpp"
 #include "game/pitch/batting/batting_m.hpp"
-#include "game/pitch/batting/sector_highlighter.hpp"
 #include "game/pitch/batting/shot_rules.hpp"
 #include "game/pitch/batting/striker.hpp"
 #include "game/pitch/bowling/bounce_ring.hpp"
@@ -90,16 +89,14 @@ TEST_F(BeginnersMatch, WhoTakesHisTimeHitsPerfectly) {
   world.run(500ms);
   EXPECT_EQ(BatsmanController2::instance->GetSelectedTimingWindow(), 1);
   EXPECT_TRUE(CharactersBattingLogic3::hasPlayedCorrectShot);
-  for (const auto& side : find_any<SectorHighlighter>()->sectorObjects)
-    EXPECT_FALSE(side->node().active()) << "the green that has helped him goes with the ball";
+  EXPECT_TRUE(run_until([] { return !find_any<BpLengthIndicator>()->way->active(); })) << "the green that helped him";
 }
 
 TEST_F(BeginnersMatch, TheGrassIsRedWhereAFielderWaitsForTheCatch) {
   run_step("match beginner");
   ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
-  const Color while_it_waits = find_any<SectorHighlighter>()->sectorObjects[1]->own_material().color;
-  EXPECT_GT(while_it_waits.r, while_it_waits.g);
   const auto ring = find_any<BpLengthIndicator>();
+  EXPECT_TRUE(ring->way->active()) << "while the ball waits for him";
   for (const auto& [ball, ways] : {std::pair{"0_1_1419", "GRGRG     "}, {"0_1_0705", "     GRGRG"}}) {
     ring->show_way_for(ball);
     std::string seen;
