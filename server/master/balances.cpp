@@ -18,6 +18,7 @@ const bool tables = schema("balances", R"(
 const bool fees = schema("match_fees", R"(
   CREATE TABLE match_fees(rid INT NOT NULL REFERENCES accounts, match TEXT NOT NULL, coins INT NOT NULL,
     PRIMARY KEY(rid, match)) STRICT;
+  ALTER TABLE match_fees ADD COLUMN will_tire INT NOT NULL DEFAULT 0;
 )");
 const bool begins = new_account(
     [](Account& account) { account.db.run("INSERT OR IGNORE INTO balances VALUES(?, 1000, 50)", account.rid); });
@@ -62,9 +63,11 @@ ProtoResourcesCoins match_fee(Account& account, const ResourceCoinsRequest& requ
   const std::string match = room ? room->id() : "";
   if (account.db.one<int>("SELECT 1 FROM match_fees WHERE rid = ? AND match = ?", account.rid, match))
     return {balances(account).Coins};  // he has come back to it
-  const bool paid = take(account, request.Coins, 0);
-  if (room) account.db.run("INSERT INTO match_fees VALUES(?, ?, ?)", account.rid, match, paid ? request.Coins : 0);
-  tire_side(account);
+  const bool paid = take(account, request.Coins, 0), will_tire = room && !room->begun();
+  if (room)
+    account.db.run("INSERT INTO match_fees VALUES(?, ?, ?, ?)", account.rid, match, paid ? request.Coins : 0,
+                   int(will_tire));
+  if (!will_tire) tire_side(account);
   return {balances(account).Coins};
 }
 
@@ -131,6 +134,14 @@ void earn(Account& account, std::int64_t coins, std::int64_t gems) {
                  gems, most, account.rid);
 }
 
+void tire_sides(Server& server, const std::string& match) {
+  auto& db = server.accounts.db;
+  for (auto& [rid] : db.rows<int>("SELECT rid FROM match_fees WHERE match = ? AND will_tire", match)) {
+    Account account{db, rid, server.utc(), &server};
+    tire_side(account);
+  }
+  db.run("UPDATE match_fees SET will_tire = 0 WHERE match = ?", match);
+}
 void settle_match(Database& db, const std::string& match, bool fees_come_back) {
   if (fees_come_back)
     for (auto& [rid, coins] : db.rows<int, std::int64_t>("SELECT rid, coins FROM match_fees WHERE match = ?", match))

@@ -14,6 +14,7 @@ void earn(Account& account, std::int64_t coins, std::int64_t gems);
 void pay(Account& account, std::int64_t coins, std::int64_t gems);
 std::int64_t coins_of(Account& account);
 
+void tire_sides(Server& server, const std::string& match);  // at its first ball: who hasn't played has lost nothing
 // Who has paid for a match gets it back if nobody could lose it.
 void settle_match(Database& db, const std::string& match, bool fees_come_back);
 void call_off_matches(Database& db);  // those that ran when the last server ended, however that happened
@@ -22,7 +23,7 @@ void give_cards(Account& account, int character, int cards);  // whom he hasn't 
 void give_item(Account& account, const char* category, int item);
 void give_what_levels_unlock(Account& account, int new_level = -1);  // all up to his own; of a new one also cards
 
-void tire_side(Account& account);                // a match begins: it takes a card from each of his eight
+void tire_side(Account& account);                // for a match: it takes a card from each of his eight
 bool has_double_xp(Account& account);            // from upgrades
 bool has_infinite_cards(Account& account);       // then it takes none
 void give_power_up(Account& account, int type);  // by the phone's order; the last two run for an hour

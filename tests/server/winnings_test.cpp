@@ -471,44 +471,56 @@ TEST_F(Winnings, AResultOutlivesTheServerUntilItIsBookedOrTheNextMatchBegins) {
   EXPECT_FALSE(awaited());
 }
 
-TEST_F(Winnings, TheFeeOfAMatchWithoutALoserComesBack) {
+TEST_F(Winnings, AMatchWithoutALoserCostsNothingAndTiresNobodyBeforeItsFirstBall) {
+  order("powerups=5,5,-1,-1,5");  // a new player's infinite cards are over
   const auto pay = [&] { ask(5, 96, rid, write_proto(ResourceCoinsRequest{60})); };
   const auto open = [&](const char* id) -> server::Room& {
     return server->find<server::HubLink>().hub.open_room({id, rid}, {"bot", -1, true}, 3);
   };
+  const auto begin = [&](server::Room& match) {
+    match.first_join(match.id());
+    for (int i = 0; i < 2; ++i) match.at(server->seconds() + 2 * i), match.ready(match.id(), {});
+  };
+  const auto used = [&] {  // and the cards that are left
+    return server->accounts.db
+        .row<int, int>("SELECT used, cards_left FROM characters WHERE rid = ? AND character = 38", rid)
+        .value();
+  };
   server::Room& called_off = open("one");
   pay(), pay();
   EXPECT_EQ(balances().Coins, 940) << "once a match, also for who comes back to it";
-  EXPECT_EQ(server->accounts.db.one<int>("SELECT max(used) FROM characters WHERE rid = ?", rid), 1)
-      << "nor does it tire his men twice";
   called_off.call_off();
   server->step();
   EXPECT_EQ(balances().Coins, 1000);
+  EXPECT_EQ(used(), std::tuple(0, 5)) << "nobody has played";
 
+  int matches = 0;
   for (const bool server_ends : {false, true}) {
     const char* id = server_ends ? "two" : "three";
     server::Room& lost = open(id);
     pay();
-    lost.first_join(id);
-    for (int i = 0; i < 2; ++i) lost.at(server->seconds() + 2 * i), lost.ready(id, {});
+    begin(lost);
     if (server_ends) lost.leave(id), lost.call_off();
     else lost.who_has_won(id);
     ASSERT_EQ(lost.result()->front(), "1");
     server->step();
     EXPECT_EQ(balances().Coins, 940) << server_ends;
+    ++matches;
+    EXPECT_EQ(used(), std::tuple(matches, 5 - matches));
     order("coins=1000");
   }
 
   order("coins=10");  // too few: he plays anyway
-  server->accounts.db.run("UPDATE characters SET used = 0");
-  open("poor"), pay(), pay();
-  EXPECT_EQ(server->accounts.db.one<int>("SELECT max(used) FROM characters WHERE rid = ?", rid), 1);
+  server::Room& poor = open("poor");
+  pay(), begin(poor), server->step(), pay(), server->step();
+  EXPECT_EQ(used(), std::tuple(3, 2)) << "nor does who comes back tire his men twice";
   EXPECT_EQ(balances().Coins, 10);
   order("coins=1000");
 
   open("four"), pay();
   start();
   EXPECT_EQ(balances().Coins, 1000) << "the server had ended in the middle of it";
+  EXPECT_EQ(used(), std::tuple(3, 2));
 }
 
 }  // namespace
