@@ -132,7 +132,8 @@ Room::State Hub::state(const std::string& player) const {
   const auto* room = room_of(player);
   if (!room) return {};
   const auto phone = phones_.find(player);
-  return {!room->result(), room->result() && !room->begun(), phone != phones_.end() && phone->second.is_own};
+  return {!room->result(), room->result() && !room->begun(), phone != phones_.end() && phone->second.is_own,
+          room->opponent(room->opponent(player)->id)->came};
 }
 
 void Hub::at(double seconds) {

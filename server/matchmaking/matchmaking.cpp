@@ -32,6 +32,16 @@ std::string new_match_id() { return rt::in_hex(rt::random_bytes(16)); }
 
 bool goes_back(const Search& who) { return who.request.isFreshGame == "0"; }
 
+// Of what kind, where, and with which men: they have been shown to the other, and say what it costs. Friends meet as
+// they are.
+std::string wanted(const Search& who) {
+  if (who.with_friend()) return {};
+  const auto& wishes = *who.request.matchMakingInfo;
+  std::string all = text(wishes.tournamnetId) + " " + text(wishes.currentPlayingXpLevel);
+  for (int man : who.request.teamConfiguration->tmChar) all += " " + std::to_string(man);
+  return all;
+}
+
 // The other phone looks up what he wears: only what there is.
 struct Item {
   std::string category;
@@ -163,11 +173,13 @@ const records::ResponseConnectMatchMakingServer* Matchmaking::last_match(int acc
   told->match.isPlayerisMaster = *master ? "1" : "0";
   return &told->match;
 }
-// Who has agreed with a friend on another match since plays that one.
+// Who has agreed with a friend on another match since plays that one, and so does who has left the search and begins
+// another. In a match that he has entered his men may have tired since.
 const records::ResponseConnectMatchMakingServer* Matchmaking::match_of(const Search& who) {
   const auto* told = last(who.account);
-  const bool the_same = goes_back(who) || (told && told->friends == text(who.friends_match()));
-  return the_same ? last_match(who.account, goes_back(who)) : nullptr;
+  const bool the_same = told && told->friends == text(who.friends_match()) &&
+                        (told->wanted == wanted(who) || state(told->match.Ms).he_came);
+  return goes_back(who) || the_same ? last_match(who.account, goes_back(who)) : nullptr;
 }
 void Matchmaking::at(double seconds) {
   for (auto& who : std::exchange(returning_, {})) {
@@ -208,7 +220,7 @@ void Matchmaking::pair(const Pairing& pair) {
     if (pair.bot) answer.botteamId = pair.bot->id;
     if (auto* phone = phone_of(who)) answer.desiredIpandPort = phone->here + game_server_port, phone->unheard = self.id;
     tell(who, Event::confirmation, text(records::write_proto(answer)));
-    remember(who.account, {std::move(answer), text(who.friends_match()), who.from});
+    remember(who.account, {std::move(answer), text(who.friends_match()), who.from, wanted(who)});
   };
   confirm(pair.player, one, other, pair.player_is_master);
   if (pair.opponent) confirm(*pair.opponent, other, one, !pair.player_is_master);

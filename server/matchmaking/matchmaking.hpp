@@ -52,9 +52,10 @@ class Matchmaking {
 
   struct Told {  // of his match
     records::ResponseConnectMatchMakingServer match;
-    std::string friends;    // as what they arranged it; empty: it is no friends' match
-    std::string from = {};  // where he has searched
-    JSON_FIELDS(match, friends, from)
+    std::string friends;      // as what they arranged it; empty: it is no friends' match
+    std::string from = {};    // where he has searched
+    std::string wanted = {};  // what for
+    JSON_FIELDS(match, friends, from, wanted)
   };
   void remember(int account, Told told);
   Told* last(int account);  // what he was told, for who comes back; nothing: he has had no match

@@ -215,6 +215,30 @@ TEST_F(Links, WhoNeverHeardOfHisMatchIsLedIntoIt) {
   }
 }
 
+// He has left the search just as somebody was found.
+TEST_F(Links, WhoSearchesForAnotherMatchSinceIsNotLedIntoTheOneHeLeft) {
+  const auto ordinary = request();
+  auto country = ordinary, arena = ordinary, side = ordinary;
+  country.matchMakingInfo->tournamnetId = "7001", country.matchMakingInfo->countryModeTeamInfo = "IN|PK";
+  arena.matchMakingInfo->currentPlayingXpLevel = "2";
+  side.teamConfiguration = bot_teams().at(1).side;  // which has another price, and whom the other hasn't seen
+  for (auto& [what, wanted, is_led_back] : {std::tuple{"the same once more", &ordinary, true},
+                                            {"against another country", &country, false},
+                                            {"in another arena", &arena, false},
+                                            {"with other men", &side, false}}) {
+    SCOPED_TRACE(what);
+    phones.clear();
+    auto &one = search(1), &other = search(2);
+    matchmaking.at(now += 1);
+    const auto match = confirmation(one).Ms;
+    call(other, "FirstTimeJoinAsync", from(other));
+    EXPECT_EQ(search_again(1, *wanted) == match, is_led_back);
+    EXPECT_EQ(matchmaking.queue.waiting().size(), is_led_back ? 0u : 1u);
+    for (auto* phone : {&one, &other}) matchmaking.ended(phone->search), hub.ended(phone->stream);
+    pass(60);
+  }
+}
+
 TEST_F(Links, NobodyWaitsLongForWhoHasLeftTheSearch) {
   enum Then { gone, searches_again, comes_and_goes };
   struct {
