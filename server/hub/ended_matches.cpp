@@ -20,7 +20,8 @@ void keep_ended_match(Server& server, const Room& room) {
   const auto match = records::write_json(room.ended());
   auto& matchmaking = server.find<MatchmakingLink>().matchmaking;
   for (auto& seat : room.seats())
-    if (const auto* told = matchmaking.last(seat.account); !seat.bot && told && told->match.Ms == seat.id)
+    if (const auto* told = matchmaking.last(seat.account);
+        !seat.bot && !seat.has_booked && told && told->match.Ms == seat.id)
       server.accounts.db.run("INSERT OR REPLACE INTO ended_matches VALUES(?, ?, ?, ?)", seat.account, server.utc(),
                              match, records::write_json(*told));
 }
@@ -34,7 +35,11 @@ void match_is_booked(Server& server, int account, std::int64_t ended_at) {
   constexpr int sooner_than_another = 30;  // seconds; the report of an earlier match may come late
   server.accounts.db.run("DELETE FROM ended_matches WHERE rid = ? AND ended <= ?", account,
                          ended_at + sooner_than_another);
-  if (server.accounts.db.changed()) server.find<HubLink>().hub.is_booked_by(account);
+  auto& hub = server.find<HubLink>().hub;
+  if (server.accounts.db.changed()) return hub.is_booked_by(account);
+  // For who has left it for good it is over before his opponent has won.
+  if (auto* runs = hub.running_match(account); runs && runs->had_begun(double(server.utc() - ended_at)))
+    runs->is_booked_by(account);
 }
 
 void recall_ended_matches(Server& server) {

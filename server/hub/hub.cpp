@@ -85,7 +85,8 @@ Room* Hub::room_of(const std::string& player) const {
 }
 
 void Hub::is_booked_by(int account) {
-  for (auto& room : rooms_) room->is_booked_by(account);
+  for (auto& room : rooms_)
+    if (room->result()) room->is_booked_by(account);
 }
 
 Room* Hub::running_match(int account) const {

@@ -4,9 +4,12 @@
 #include "engine/storage/table.hpp"
 #include "records/account.hpp"
 #include "records/player_name.hpp"
+#include "server/hub/ended_matches.hpp"
+#include "server/hub/link.hpp"
 #include "server/master/answers.hpp"
 #include "server/master/possessions.hpp"
 #include "server/orders.hpp"
+#include "server/server.hpp"
 
 namespace server {
 namespace {
@@ -72,13 +75,16 @@ void add_player(Account& account, ProtoPlayerInformationResponse& all) {
   all.Trophies = trophies, all.HighestTrophy = highest, all.HighestArenaIndex = arena_of(highest);
 }
 
+// So his game takes what it has cost him to leave a match for good.
+ProtoTrophy set_by_phone(Account& account, const TrophyRequest& request) {
+  if (account.server && !account.server->find<HubLink>().hub.plays(account.rid))
+    match_is_booked(*account.server, account.rid, account.now);
+  return {set_trophies(account, request.Trophy)};
+}
+
 const bool registered =
     answer<NameRequest>(ApiEventID::UPDATE_NAME, rename) && answer<std::string>(ApiEventID::UPDATE_COUNTRY, move) &&
-    answer<TrophyRequest>(ApiEventID::UPDATE_TROPHY,
-                          [](Account& account, const TrophyRequest& request) {
-                            return ProtoTrophy{set_trophies(account, request.Trophy)};
-                          }) &&
-    player_information(add_player) &&
+    answer<TrophyRequest>(ApiEventID::UPDATE_TROPHY, set_by_phone) && player_information(add_player) &&
     account_key("trophies", [](Account& account, auto& value) { set_trophies(account, whole_number(value)); }) &&
     account_key("renamed",
                 [](Account& account, auto& value) {

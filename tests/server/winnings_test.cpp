@@ -432,12 +432,15 @@ TEST_F(Winnings, AResultOutlivesTheServerUntilItIsBookedOrTheNextMatchBegins) {
     server->find<server::MatchmakingLink>().matchmaking.remember(rid, {match, ""});
     return hub().open_room({id, rid}, {"bot", -1, true}, 3);
   };
-  const auto win = [&](const char* id) {
+  const auto begin = [&](const char* id) -> server::Room& {
     server::Room& match = open(id);
     match.first_join(id);
     for (int i = 0; i < 2; ++i) match.at(server->seconds() + 2 * i), match.ready(id, {});
     server->step();
-    match.who_has_won(id);
+    return match;
+  };
+  const auto win = [&](const char* id) {
+    begin(id).who_has_won(id);
     server->step();
   };
   const auto awaited = [&] { return bool(read<ProtoPlayerInformationResponse>(2, 8, rid).GameResume); };
@@ -469,6 +472,25 @@ TEST_F(Winnings, AResultOutlivesTheServerUntilItIsBookedOrTheNextMatchBegins) {
   EXPECT_FALSE(awaited()) << "though his device may have forgotten it";
   start();
   EXPECT_FALSE(awaited());
+
+  const auto pay_for_leaving = [&] { ask(5, 53, rid, write_proto(TrophyRequest{691})); };
+  for (const bool reports : {true, false}) {
+    SCOPED_TRACE(reports ? "he has seen how it ended" : "he was away for too long");
+    server::Room& left = begin(reports ? "four" : "five");
+    world.step(3s);
+    pay_for_leaving();  // an earlier one: he plays
+    left.leave(left.id());
+    book(server->utc() - 90);
+    EXPECT_TRUE(awaited()) << "that was an earlier match";
+    reports ? book(server->utc()) : pay_for_leaving();
+    EXPECT_FALSE(awaited()) << "he has lost this one, though it still runs";
+    left.call_off();
+    ASSERT_EQ(left.result()->front(), "1");
+    server->step();
+    EXPECT_FALSE(awaited());
+    start();
+    EXPECT_FALSE(awaited());
+  }
 }
 
 TEST_F(Winnings, AMatchWithoutALoserCostsNothingAndTiresNobodyBeforeItsFirstBall) {
