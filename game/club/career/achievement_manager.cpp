@@ -82,7 +82,7 @@ void AchievementManager::UpdateAchvLevels(int highScore, int totalRuns, int tota
     const auto type = AchievemnetType(track);
     const int next = GetAchvLevel(thresholds(type), last_told(std::size_t(track)), values[track]);
     if (!next) continue;
-    AchievementNotice::stays = 3.0 / ++reached;  // several share the way home
+    AchievementNotice::stays = ++reached == 1 ? 3 : 2;  // several share the way home, but each wants to be read
     levels[std::size_t(track)] = on_its_way[std::size_t(track)] = next;
     PopupAchievement::ShowAchievementPopup(track, thresholds(type)[std::size_t(next - 1)], values[track],
                                            picture(type, next));
