@@ -24,8 +24,8 @@ Vector3 bowlers_hand() {
   const Vector2 all = canvas_size();
   const auto bowler = find_any<BowlerController2>();
   if (!bowler || !bowler->rightHand || !CameraController::instance) return {all.x / 2, all.y / 2, 0};
-  const Vector3 part = CameraController::instance->mainCamera->world_to_screen(bowler->rightHand->position());
-  return {part.x * all.x, part.y * all.y, 0};
+  const Vector2 hand = seen(bowler->rightHand->position());
+  return {hand.x, hand.y, 0};
 }
 void hide_his_ball(bool hidden) {  // it is the one that comes
   if (const auto bowler = find_any<BowlerController2>(); bowler && bowler->ball) bowler->ball->activate(!hidden);

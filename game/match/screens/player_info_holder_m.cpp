@@ -19,10 +19,6 @@ static std::string flag_of(const std::string& country) {
   return AssetProvider::Instance->globalScriptable.countryData.GetCountryFlagSprite(country);
 }
 
-static Vector2 seen(Vector3 place) {
-  const Vector3 part = CameraController::instance->mainCamera->world_to_screen(place);
-  return {part.x * canvas_size().x, part.y * canvas_size().y};
-}
 // What is seen at this point of the canvas, so deep in the picture, and above the ground.
 static Vector3 seen_at(Vector2 point, float z) {
   const Vector2 origin = seen({0, 0, z});

@@ -26,10 +26,6 @@ SCENE_FIELDS(BowlersTarget, input, spots, landing, length, plan, face, what, who
 namespace {
 constexpr Vector3 above_his_partner{0, 1.97f, 14};  // who bats at the bowler's end
 constexpr Color gold{1, 0.7f, 0}, green{0.1f, 0.85f, 0.2f}, white, red{1, 0.25f, 0.2f};
-Vector2 seen(Vector3 place) {
-  const Vector3 part = CameraController::instance->mainCamera->world_to_screen(place);
-  return {part.x * canvas_size().x, part.y * canvas_size().y};
-}
 Color& color_of(const Ref<Node>& mark) { return mark->child(0)->get<MeshRenderer>()->own_material().color; }
 const char* name_of(int length) {
   switch (length) {

@@ -116,6 +116,10 @@ CameraDef CameraController::GetInvertCameraDef(CameraDef view) {
 }
 
 float more_above() { return canvas_size().y / 1920 - 1; }
+Vector2 seen(Vector3 place) {
+  const Vector3 part = CameraController::instance->mainCamera->world_to_screen(place);
+  return {part.x * canvas_size().x, part.y * canvas_size().y};
+}
 
 CameraDef CameraController::view(const Views& bowling, const Views& batting) {
   return GetInvertCameraDef((the_match().player_bats() ? batting : bowling).at(GetCameraDefIndex()));

@@ -41,11 +41,6 @@ Side side_of_ring(float metres_left_of_strip) {
 }
 constexpr float strip = 0.16f;
 
-Vector2 on_screen(Vector3 place) {
-  const Vector3 part = CameraController::instance->mainCamera->world_to_screen(place);
-  return {part.x * canvas_size().x, part.y * canvas_size().y};
-}
-
 Vector2 turned(Vector2 way, float clockwise) {
   const float a = clockwise * pi / 180;
   return {way.x * std::cos(a) + way.y * std::sin(a), way.y * std::cos(a) - way.x * std::sin(a)};
@@ -156,7 +151,7 @@ class Pupil : public Component {
     const auto input = find_any<BowlingSwipeInputHandler>();
     if (!input || input->isDeliveryUpdated || !input->bowlerCardsPanel->active()) return;
     const Vector3 place = input->currentDelivery->node().position();
-    const Vector2 card{place.x, place.y}, stumps = on_screen({0, 0.35f, 0.16f});
+    const Vector2 card{place.x, place.y}, stumps = seen({0, 0.35f, 0.16f});
     const Vector2 aimed = knows_stumps_ ? stumps + Vector2{about(0, 20), about(0, 40)} - card : Vector2{0, 130};
     if (wants_gold_) return swipe(card, to_gold(*input));
     swipe(card, listens ? aimed : Vector2{between(-300, 300), between(60, 900)});
@@ -363,7 +358,7 @@ TEST_F(WhatHeTeaches, TheCardHitsAllThreeStumps) {
     for (input->currentBallNumber = 0; input->currentBallNumber < balls; ++input->currentBallNumber)
       for (float aside : {0.11f, 0.f, -0.11f})
         for (float height : {0.f, 0.35f, 0.7f}) {
-          const Vector2 way = on_screen({aside, height, 0}) - Vector2{card.x, card.y};
+          const Vector2 way = seen({aside, height, 0}) - Vector2{card.x, card.y};
           const std::string ball = input->ball_of(way * (screen_size().y / canvas_size().y));
           EXPECT_GE(DeliveryData::asset().GetDeliverylogicAsset(ball).stumpIndex, 0)
               << "level " << level << ", ball " << input->currentBallNumber << " at " << aside << ", " << height;
