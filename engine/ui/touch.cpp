@@ -23,6 +23,7 @@ float canvas_scale() {  // on no screen is the canvas narrower or lower than at 
 }
 Vector2 canvas_size() { return screen_size() / canvas_scale(); }
 float notch() { return canvas_size().y > 2200 ? 180 : 0; }  // the system doesn't tell: all phones as slim have one
+Vector2 from_top(float down) { return {canvas_size().x / 2, canvas_size().y - notch() - down}; }
 Vector2 Touch::pixels() const { return at * canvas_scale(); }
 
 // ---- what is where

@@ -67,7 +67,7 @@ void ScoreOutcome_C::make_room_for_batter() {
 }
 
 // Above his hands, with which he holds it up.
-static Vector2 sky() { return {0, canvas_size().y / 2 - 480 - notch()}; }
+static Vector2 sky() { return from_top(480) - canvas_size() / 2; }
 
 // On a tall phone the camera looks up a little, and who stands before it is so much lower.
 static float lower() { return 0.09f * (canvas_size().y - 1920); }

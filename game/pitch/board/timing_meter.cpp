@@ -47,7 +47,7 @@ void TimingMeter::clear_the_view() {
 }
 
 // It stays until the bowler runs again, but on nobody's legs: below the reason why he is out.
-void TimingMeter::step_aside() { stand_above({360, canvas_size().y - notch() - 508}); }
+void TimingMeter::step_aside() { stand_above({360, from_top(508).y}); }
 
 // OUT! falls where this word stands, and for a moment there is room right below the score. Who is bowled finds it where
 // the bar was: below OUT!, and below the reason that comes then.
@@ -58,7 +58,7 @@ void TimingMeter::make_way_for_out() {
     return put_word({canvas_size().x / 2, 291}, 0.75f);
   }
   constexpr double reason_comes = 0.7;
-  stand_above({canvas_size().x / 2, canvas_size().y - notch() - 258});
+  stand_above(from_top(258));
   after(reason_comes, {this, &TimingMeter::step_aside}, replace);
 }
 
@@ -67,7 +67,7 @@ void TimingMeter::stand_above(Vector2 at) {
   put_word(at, 0.75f);
   constexpr float small = 1.05f;  // between the score and the word. After an edge it stays below
   if (TimingFeedback_C::instance && !the_match().shot().forced_out)
-    TimingFeedback_C::instance->rise({canvas_size().x / 2, canvas_size().y - notch() - 197}, small);
+    TimingFeedback_C::instance->rise(from_top(197), small);
 }
 
 // The camera now shows the batter where bar and word stood. They go up: what is said about the whole ball, and the word
@@ -76,11 +76,10 @@ void TimingMeter::rise() {
   if (!judges_this_ball() || !BallMood::instance) return;
   hide_bar();
   BallMood::instance->fall_silent();  // of the ball that has now been hit
-  const Vector2 whole{canvas_size().x / 2, canvas_size().y - notch() - 216}, below_it{0, -112};
-  put_word(whole + below_it, 1);
+  put_word(from_top(328), 1);
   const int result = the_match().result_to_show();
   if ((result == 0 || result == wicket) && !said_late_) paint(*timingWindowFeedbackText, Verdict::off);
-  if (TimingFeedback_C::instance) TimingFeedback_C::instance->rise(whole);
+  if (TimingFeedback_C::instance) TimingFeedback_C::instance->rise(from_top(216));
 }
 
 // On a plate: up there stands, lamps and boards are behind it.
@@ -97,9 +96,6 @@ void TimingMeter::put_word(Vector2 on_canvas, float size) {
 void TimingMeter::hide_bar() {
   if (const auto bar = newTimingWindowLevelUI->node().parent()->get<Group>())
     kill_tweens(Ref<Object>(bar)), bar->alpha = 0;
-}
-void TimingMeter::put_verdict(Vector2 at, float size) {
-  put_word(Vector2{canvas_size().x / 2, canvas_size().y - notch()} + at, size);
 }
 
 void TimingMeter::OnBowlerStartsRunning() {

@@ -48,17 +48,15 @@ class TimingMeter : public Component {
   virtual void rise();                    // what is said of his swipe
   void step_aside();
   void hide_bar();
-  // From the middle of the canvas' upper edge; 1: as large as its view has it.
-  void put_verdict(Vector2 at, float size);
-  void stand_above(Vector2 at);  // on the canvas
-  float pointer_moved() const;   // from its start
+  void put_word(Vector2 on_canvas, float size);  // 1: as large as its view has it
+  void stand_above(Vector2 at);                  // on the canvas
+  float pointer_moved() const;                   // from its start
   float timingWindowLeveltime = 0.5f, timingWindowPointerPositionDelta = 0;
 
  private:
   void EventBowlerAnimationAtReleaseFrame();
   void fade_bar();
   void clear_the_view();
-  void put_word(Vector2 on_canvas, float size);
   bool said_late_ = false;
   float letters_ = 0;  // of the word, as its view has them
   Vector2 room_;       // likewise
