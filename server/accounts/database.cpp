@@ -81,7 +81,8 @@ void Database::update(const std::string& file) {
   for (auto& [subject, taken] : rows<std::string, int>("SELECT subject, taken FROM steps")) {
     const auto steps = subjects().find(subject);
     if (steps == subjects().end() || taken > int(steps->second.size()))
-      throw DatabaseError(file + " was written by a newer server (" + subject + "). It stays as it is: start the newer game.");
+      throw DatabaseError(file + " was written by a newer server (" + subject +
+                          "). It stays as it is: start the newer game.");
     taken_in_all += taken;
   }
   if (one<int>("PRAGMA user_version") > known)

@@ -89,11 +89,15 @@ void Hub::is_booked_by(int account) {
     if (room->result()) room->is_booked_by(account);
 }
 
-Room* Hub::running_match(int account) const {
+Room* Hub::last_match(int account) const {
   for (auto& room : std::views::reverse(rooms_))
     if (std::ranges::any_of(room->seats(), [&](auto& seat) { return !seat.bot && seat.account == account; }))
-      return room->result() ? nullptr : room.get();
+      return room.get();
   return nullptr;
+}
+Room* Hub::running_match(int account) const {
+  auto* last = last_match(account);
+  return last && !last->result() ? last : nullptr;
 }
 
 bool Hub::plays(int account) const {

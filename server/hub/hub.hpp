@@ -40,6 +40,7 @@ class Hub {
 
   const std::vector<std::unique_ptr<Room>>& rooms() const { return rooms_; }
   Room* room_of(const std::string& player) const;  // by match id
+  Room* last_match(int account) const;             // as long as it is kept
   Room* running_match(int account) const;          // his last, unless it is decided
   bool plays(int account) const;                   // in one that runs, and his link stands
   // His own device plays, or may still come back to its match from another address: whoever searches in his name at

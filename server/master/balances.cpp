@@ -59,7 +59,10 @@ ResourceValidationResp spend(Account& account, const ResourceValidationRequest& 
 
 // An opponent is found. The game takes the fee from its own balance if that covers it, and plays anyway.
 ProtoResourcesCoins match_fee(Account& account, const ResourceCoinsRequest& request) {
-  const auto* room = account.server->find<HubLink>().hub.running_match(account.rid);
+  const auto& hub = account.server->find<HubLink>().hub;
+  const auto *last = hub.last_match(account.rid), *room = hub.running_match(account.rid);
+  if (request.Coins > 0 && last && last->result() && !last->begun())
+    return {balances(account).Coins};  // its opponent has left meanwhile, and all of it was called off
   const std::string match = room ? room->id() : "";
   if (account.db.one<int>("SELECT 1 FROM match_fees WHERE rid = ? AND match = ?", account.rid, match))
     return {balances(account).Coins};  // he has come back to it

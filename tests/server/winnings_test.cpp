@@ -511,9 +511,12 @@ TEST_F(Winnings, AMatchWithoutALoserCostsNothingAndTiresNobodyBeforeItsFirstBall
   server::Room& called_off = open("one");
   pay(), pay();
   EXPECT_EQ(balances().Coins, 940) << "once a match, also for who comes back to it";
+  called_off.first_join(called_off.id());
   called_off.call_off();
   server->step();
   EXPECT_EQ(balances().Coins, 1000);
+  pay();
+  EXPECT_EQ(balances().Coins, 1000) << "this was on its way for long";
   EXPECT_EQ(used(), std::tuple(0, 5)) << "nobody has played";
 
   int matches = 0;
