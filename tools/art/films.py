@@ -89,7 +89,7 @@ LESSONS = {
             "wait EVENT_RECEIVED_BOTH_READY_DELIVERY 60",
             "bot_scores 4",
             "wait 1.2",
-            'leave_out Plan HowOut MiniField LengthName Plate "Second pin"',
+            'leave_out Plan HowOut MiniField Plate "Second pin"',
         ],
         ["wait 0.6", "swipe CurrentDelivery 32 460 0.9"],
         7.9,

@@ -187,8 +187,8 @@ void BallMood::hit() {
 
 void BallMood::tell_what_the_ball_did() {
   if (!the_match().player_bowls() || !BowlersTarget::instance) return;
-  const auto [what, verdict, why] = word_on_runs(BowlersTarget::instance->choice(), who_took_it());
-  say(what, verdict, why);
+  const std::string why = what_his_choice_did(BowlersTarget::instance->choice(), who_took_it());
+  if (!why.empty()) say("", Verdict::perfect, why);
 }
 
 std::string BallMood::who_took_it() {

@@ -1,7 +1,7 @@
 // Who is glad about a ball, and who isn't: the heads of batter and bowler come up beside their names, and
 // the edge of the picture glows, gold if it is good for the player, red if it is good for his opponent. Who is out
 // reads how it came, and in the first arena why that counts; who swipes badly reads what the lessons taught him; who
-// bowls reads what the place of his ball did.
+// bowls reads what his choice of a place did.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/tween/tween.hpp"

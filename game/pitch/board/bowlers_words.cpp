@@ -2,54 +2,26 @@
 
 #include "game/pitch/ball/struck_ball.hpp"
 #include "game/pitch/batting/shot_rules.hpp"
-#include "game/pitch/bowling/present_delivery.hpp"
-#include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_context.hpp"
 
 namespace game {
 
-namespace {
-constexpr int perfect_timing = 1, soft = 3;  // of a hit
-
-std::string on_the_glow(const BowlersChoice& choice) {
+static std::string on_the_glow(const BowlersChoice& choice) {
   return choice.gold ? "You bowled on gold: " : "You bowled on green: ";
 }
-std::string where_it_was(const BowlersChoice& choice) {
-  return (choice.gold ? "Gold was " : "Green was ") + choice.better;
-}
 
-// Of ten directions few may hit a ball; else he could have done better.
-std::string hard_to_hit() {
-  const int hits = 10 - temptation_of(AllDeliveries2::GetDeliveryKey()).misses;
-  return hits > 4 ? "It went past the bat" : "Only " + std::to_string(hits) + " of 10 swipes hit that ball";
-}
-
-std::string why_it_cost_runs(const BowlersChoice& choice, const std::string& else_said) {
-  return choice.by_itself         ? "It went by itself. Drag the card!"
-         : !choice.better.empty() ? where_it_was(choice)
-                                  : else_said;
-}
-}  // namespace
-
-BowlersWord word_on_runs(const BowlersChoice& choice, const std::string& fielder) {
-  using enum Verdict;
+std::string what_his_choice_did(const BowlersChoice& choice, const std::string& fielder) {
+  constexpr int perfect_timing = 1, soft = 3;  // of a hit
+  const Shot shot = the_match().shot();
+  if (!shot.connects || shot.dummy) return "";
   const int runs = the_match().result_to_show(), timing = Ball3ControllerNew_M::instance->selectedShotTimingWindow;
-  if (!the_match().shot().connects) return {"MISSED", good, hard_to_hit()};
-  if (the_match().shot().dummy) return {"BLOCKED", good, "On the stumps: he had to block"};
-  if (timing == soft && runs >= 2) return {"SOFT HIT", wrong, why_it_cost_runs(choice, "Nobody near: they ran twice")};
-  if (timing == soft)
-    return {"SOFT HIT", good,
-            !choice.best  ? fielder + " was near"
-            : choice.gold ? "On gold: a hard hit may be caught"
-                          : on_the_glow(choice) + fielder + " was near"};
+  if (runs >= 2 && choice.by_itself) return "It went by itself. Drag the card!";
+  if (runs >= 2 && !choice.better.empty()) return (choice.gold ? "Gold was " : "Green was ") + choice.better;
+  if (!choice.best || choice.by_itself) return "";
   if (runs < 2)
-    return {"STOPPED", good, choice.best ? on_the_glow(choice) + fielder + " was there" : fielder + " was in the way"};
-  if (runs < 4) return {"THEY RUN", wrong, why_it_cost_runs(choice, fielder + " had far to go")};
-  if (timing == perfect_timing)
-    return {"PERFECT HIT", wrong,
-            why_it_cost_runs(choice,
-                             choice.best ? "Your ball was good! No fielder reaches that" : "No fielder reaches that")};
-  return {"NOBODY THERE", wrong, why_it_cost_runs(choice, "Your field has a gap there")};
+    return timing == soft && choice.gold ? "On gold: a hard hit may be caught"
+                                         : on_the_glow(choice) + fielder + " was there";
+  return runs >= 4 && timing == perfect_timing ? "Your ball was good! No fielder reaches that" : "";
 }
 
 std::string why_he_is_out(const BowlersChoice& choice, bool caught, bool dive, const std::string& fielder) {
@@ -60,9 +32,7 @@ std::string why_he_is_out(const BowlersChoice& choice, bool caught, bool dive, c
            : choice.best  ? on_the_glow(choice) + "onto the stumps!"
                           : "Off the edge onto the stumps!";
   if (shot.out != OutType::Runs)
-    return choice.best      ? on_the_glow(choice) + "only an edge!"
-           : *choice.length ? choice.length + std::string(": only an edge!")
-                            : "Only the edge of the bat";
+    return choice.best ? on_the_glow(choice) + "only an edge!" : "Only the edge of the bat";
   if (choice.best) return on_the_glow(choice) + fielder + (dive ? " dived for it!" : " was waiting!");
   return fielder + " was waiting there, too!";
 }

@@ -13,7 +13,6 @@ struct BowlersChoice {
   bool best = false, by_itself = false;  // none was better; he had let the time run out
   bool gold = false;                     // at the best places a hard hit is caught
   std::string better;                    // where the nearest of those was: "further left"
-  const char* length = "";               // as he has read it beside the ring
 };
 
 class BowlersTarget : public InningsGameState {
@@ -21,7 +20,6 @@ class BowlersTarget : public InningsGameState {
   static Ref<BowlersTarget>& instance;
   Ref<BowlingSwipeInputHandler> input;
   Ref<Node> spots, landing;  // on the pitch
-  Ref<Label> length;         // its name, beside the place aimed at
   Ref<Group> plan;           // who waits, and for what
   Ref<Picture> face;
   Ref<Label> what, who, advice;
@@ -57,7 +55,6 @@ class BowlersTarget : public InningsGameState {
   void pulse();
   void tell() const;
   void aim_at(const std::string& ball);
-  float clear_of_partner(float height, float end) const;
   void show_landing(const std::string& ball);
   void ball_starts();
   BowlersChoice judge(const std::string& ball) const;

@@ -299,9 +299,8 @@ TEST_F(LessonViews, WhoPlaysHearsHowTheChaseStands) {
 TEST_F(LessonViews, WhoBowlsReadsWhichChoiceOfHisDidIt) {
   world.load("Pitch", R"(<scene><include file="scenes/match/striker"/></scene>)");
   AllDeliveries2::SetRightySelectedDelivery("0_1_1206");
-  const BowlersChoice on_gold{.best = true, .gold = true, .length = "FULL"},
-      too_short{.better = "nearer to him", .length = "SHORT"},
-      let_go{.by_itself = true, .better = "further left", .length = "SHORT"};
+  const BowlersChoice on_gold{.best = true, .gold = true}, on_green{.best = true}, too_short{.better = "nearer to him"},
+      let_go{.by_itself = true, .better = "further left"};
   const struct {
     BowlersChoice choice;
     Shot shot;
@@ -311,22 +310,38 @@ TEST_F(LessonViews, WhoBowlsReadsWhichChoiceOfHisDidIt) {
               {on_gold, {.connects = true, .out = OutType::OEKeeper}, true, "You bowled on gold: only an edge!"},
               {on_gold, {.connects = true, .out = OutType::IEBowled}, false, "You bowled on gold: onto the stumps!"},
               {too_short, {.connects = true, .out = OutType::Runs}, true, "Percy was waiting there, too!"},
-              {too_short, {.connects = true, .out = OutType::OEKeeper}, true, "SHORT: only an edge!"},
+              {too_short, {.connects = true, .out = OutType::OEKeeper}, true, "Only the edge of the bat"},
               {too_short, {.out = OutType::Miss}, false, "You aimed at the stumps: he missed!"},
               {let_go, {.out = OutType::Miss}, false, "Lucky! It went by itself."}};
   for (auto& w : wickets) {
     the_match().shot = w.shot;
     EXPECT_EQ(why_he_is_out(w.choice, w.caught, false, "Percy"), w.why);
   }
-  constexpr int good_timing = 2;
-  the_match().shot = Shot{.connects = true}, the_match().result_to_show = 4;
-  Ball3ControllerNew_M::instance->selectedShotTimingWindow = good_timing;
-  EXPECT_EQ(word_on_runs(on_gold, "Percy").why, "Your field has a gap there");
-  EXPECT_EQ(word_on_runs(too_short, "Percy").why, "Green was nearer to him");
-  EXPECT_EQ(word_on_runs(let_go, "Percy").why, "It went by itself. Drag the card!");
+  constexpr int perfect = 1, good = 2, soft = 3;  // timing of a hit
+  const struct {
+    BowlersChoice choice;
+    int timing, runs;
+    const char* word;  // none where the place of his ball made no difference
+  } runs[]{{on_gold, good, 4, ""},
+           {on_gold, perfect, 6, "Your ball was good! No fielder reaches that"},
+           {on_gold, soft, 1, "On gold: a hard hit may be caught"},
+           {on_green, soft, 1, "You bowled on green: Percy was there"},
+           {on_gold, good, 1, "You bowled on gold: Percy was there"},
+           {too_short, good, 4, "Green was nearer to him"},
+           {too_short, good, 1, ""},
+           {let_go, good, 2, "It went by itself. Drag the card!"},
+           {{.best = true, .by_itself = true}, good, 0, ""},
+           {{}, good, 4, ""}};
+  the_match().shot = Shot{.connects = true};
+  for (auto& hit : runs) {
+    Ball3ControllerNew_M::instance->selectedShotTimingWindow = hit.timing, the_match().result_to_show = hit.runs;
+    EXPECT_EQ(what_his_choice_did(hit.choice, "Percy"), hit.word) << hit.runs;
+  }
+  the_match().shot = Shot{};
+  EXPECT_EQ(what_his_choice_did(on_gold, "Percy"), "") << "that he has missed one sees";
 }
 
-TEST_F(LessonViews, WhoBowlsReadsWhatHisBallDid) {
+TEST_F(LessonViews, WhoIsOutAndWhoHasBowledItReadHow) {
   world.load("Pitch", R"(<scene><include file="scenes/match/striker"/><include file="scenes/match/field"/>
       <include file="scenes/match/bowling"/></scene>)");
   AllDeliveries2::SetRightySelectedDelivery("0_1_1206");
@@ -339,23 +354,12 @@ TEST_F(LessonViews, WhoBowlsReadsWhatHisBallDid) {
   const auto& row = FielderData::row("1_2_0");
   match.struck_ball = StruckBall{.path = row.ball3ClipIndex[4]};
   field->take_parts(row, first_able_candidate(row), 1);
-  struct {
-    Shot shot;
-    int window, result;
-    const char *says, *why;
-  } balls[] = {{{.dummy = true}, 3, 0, "MISSED", "Only 4 of 10 swipes hit that ball"},  // he didn't swipe
-               {{.connects = true, .dummy = true}, 3, 0, "BLOCKED", "On the stumps: he had to block"},
-               {{.connects = true}, 3, 1, "SOFT HIT", "Finn was near"},
-               {{.connects = true}, 2, 1, "STOPPED", "Finn was in the way"},
-               {{.connects = true}, 2, 2, "THEY RUN", "Finn had far to go"},
-               {{.connects = true}, 2, 4, "NOBODY THERE", "Your field has a gap there"},
-               {{.connects = true}, 1, 6, "PERFECT HIT", "No fielder reaches that"}};
-  for (auto& ball : balls) {
-    match.shot = ball.shot, match.result_to_show = ball.result;
-    Ball3ControllerNew_M::instance->selectedShotTimingWindow = ball.window;
+  const Shot hit{.connects = true};
+  for (const auto& shot : {Shot{}, hit}) {
+    match.shot = shot, match.result_to_show = shot.connects ? 4 : 0;
     tell_mood(true);
-    EXPECT_EQ(BallMood::instance->how->text, ball.says);
-    EXPECT_EQ(BallMood::instance->why->text, ball.why);
+    world.run(1s);
+    EXPECT_FALSE(BallMood::speaks()) << "it would have come to the same wherever he had bowled";
   }
   match.result_to_show = wicket;
   for (const auto& [out, says] : {std::pair{OutType::Runs, "CAUGHT"}, {OutType::IEBowled, "BOWLED"}}) {
@@ -366,7 +370,7 @@ TEST_F(LessonViews, WhoBowlsReadsWhatHisBallDid) {
   }
   match.player_bats = true, match.player_bowls = false;
   CharactersBattingLogic3::hasPlayedCorrectShot = true;
-  match.shot = balls[6].shot;
+  match.shot = hit;
   for (const auto& [sector, says] :
        {std::pair{7.f, "Right way! On gold it flies over."}, {7.5f, "Straight to a fielder! Swipe past him."}}) {
     Ball3ControllerNew_M::instance->selectedSector = sector;
