@@ -25,6 +25,7 @@
 #include "game/club/career/player_career.hpp"
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/money/coins_and_gems.hpp"
+#include "game/club/roster/player_rating_manager.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/club/servers/request_callback.hpp"
 #include "game/core/people/characters.hpp"
@@ -354,6 +355,10 @@ class Visit {
   }
 
   static int budget() { return XpManager::GetElixerBudgetRequiedForXpLevel(XpManager::GetCurrentXpLevelIndex()); }
+  static int rating_of(int man) {
+    return std::max(
+        0, PlayerRatingManager::GetPlayerRating(PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(man), man));
+  }
   static bool may_replace(int man, int out) {
     int cost = Tactics_C::cost_of(man) - Tactics_C::cost_of(out);
     for (int one : PlayerRoster2::instance().teamConfiguration.tmChar) cost += Tactics_C::cost_of(one);
@@ -367,7 +372,7 @@ class Visit {
       const bool plays = Tactics_C::in_team(he.charId);
       if (plays || (he.recoveryEndTime == -1 && he.remainingCards != 0))
         fit.push_back({he.charId, CharacterSystem4_Data::GetCharacterRole(he.charId), Tactics_C::cost_of(he.charId),
-                       Tactics_C::rating_of(he.charId), plays});
+                       rating_of(he.charId), plays});
     }
     const auto best = best_side(fit, budget());
     const auto stays = [&](int man) { return std::ranges::count(best, man) > 0; };
@@ -416,8 +421,7 @@ class Visit {
       for (int i = 0; i < int(side.size()); ++i)
         if (const int out = side[std::size_t(i)];
             CharacterSystem4_Data::GetCharacterRole(out) == CharacterSystem4_Data::GetCharacterRole(man) &&
-            may_replace(man, out) &&
-            (place < 0 || Tactics_C::rating_of(out) <= Tactics_C::rating_of(side[std::size_t(place)])))
+            may_replace(man, out) && (place < 0 || rating_of(out) <= rating_of(side[std::size_t(place)])))
           place = i;
       if (place < 0) continue;
       screen.exchange.substitute(man);

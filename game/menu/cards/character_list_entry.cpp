@@ -8,9 +8,9 @@
 
 namespace game {
 
-SCENE_FIELDS(CharacterListEntry, charImage, type, bg, bgSprites, positionText, name, style, hand, rating, cardCount,
-             detailsObj, buttonsOnSelectionObj, closeButtonObj, selectedBg, newPlace, selectedSize, deSelectedSize,
-             tweenDuration, &CharacterListEntry::OnClick, &CharacterListEntry::OnChangeOrderBtnClick,
+SCENE_FIELDS(CharacterListEntry, charImage, type, bg, bgSprites, positionText, name, style, hand, cardCount, detailsObj,
+             buttonsOnSelectionObj, closeButtonObj, selectedBg, newPlace, selectedSize, deSelectedSize, tweenDuration,
+             &CharacterListEntry::OnClick, &CharacterListEntry::OnChangeOrderBtnClick,
              &CharacterListEntry::OnSubstituteBtnClick, &CharacterListEntry::OnInfoBtnClick)
 
 using Characters = CharacterSystem4_Data;
@@ -39,7 +39,6 @@ void CharacterListEntry::show(int character, bool keeper) {
   style->text = positionInLineup < first_of_the_bowlers ? Characters::GetCharacterBattingStyle(character)
                                                         : Characters::GetCharacterBowlingStyle(character);
   hand->text = GetBatsmanStyle(character);
-  rating->text = std::to_string(Tactics_C::rating_of(character));
   cardCount->text = std::to_string(Tactics_C::cost_of(character));
   charImage->picture = character_portrait(character);
   closeButtonObj->activate(false);

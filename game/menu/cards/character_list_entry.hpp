@@ -12,7 +12,7 @@ class CharacterListEntry : public Component {
  public:
   Ref<Picture> charImage, type, bg;
   std::vector<std::string> bgSprites;  // of even and odd places
-  Ref<Label> positionText, name, style, hand, rating, cardCount;
+  Ref<Label> positionText, name, style, hand, cardCount;
   Ref<Node> detailsObj, buttonsOnSelectionObj, closeButtonObj, selectedBg;
   Ref<Node> newPlace;  // shown while another man could come here
   float selectedSize = 1.05f, deSelectedSize = 1, tweenDuration = 0.5f;

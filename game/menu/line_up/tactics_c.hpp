@@ -42,9 +42,6 @@ class Tactics_C : public Component {
   Ref<GroundControllerUI> groundControllerUi;
   Ref<Scroll> scrollRectEx;
   Ref<Label> howManyRest;
-  Ref<Rect> rows;  // the room of the batting order
-  Ref<Node> who_rest;
-  Ref<Label> how_many_rest;
   Ref<Label> whoLeaves;                 // while somebody from the bench is chosen for his place
   Ref<Node> placeOfChosen;              // of the card that waits for a place in the side
   std::vector<Ref<Node>> placesOfSide;  // above the bench, and without it
@@ -62,7 +59,6 @@ class Tactics_C : public Component {
   static int GetWicketKeeperId() { return side().wkpId; }
   static bool in_team(int character);
   static int cost_of(int character);
-  static int rating_of(int character);
 
   // The price of the side is the entry fee of a match; the player's level sets a cap on it.
   static void SetTeamElixir();
@@ -159,7 +155,6 @@ class Tactics_C : public Component {
   void SearchAndUpdateAllOrders(int oldId, int newId);
   void recovered_first(std::vector<int>& list) const;
   void show_news();
-  void show_how_many_rest();
   static void show_how_many_are_back();
   void show_exchange();  // all that the screen says of it
   void show_rows();

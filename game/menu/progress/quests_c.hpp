@@ -29,7 +29,6 @@ class QuestObjectiveHolder_C : public Component {
                int man);
   void SetDataToMegaQuestHolder(QuestType kind, int completed);
   void OnClickCollectButton();
-  void show_man();  // his page
   Ref<Rect> GetRewardBoxRect() const { return rewardIconRect; }
   SCENE_CLASS(QuestObjectiveHolder_C)
 
@@ -37,7 +36,6 @@ class QuestObjectiveHolder_C : public Component {
   void show(bool completed, bool claimed);
   void take_room(bool claimed);
   QuestType questType{};
-  int man_ = -1;
   std::string QuestObjectiveId;
   Tween buttonTween;
 };

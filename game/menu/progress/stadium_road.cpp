@@ -4,7 +4,6 @@
 #include "engine/ui/rect.hpp"
 #include "engine/ui/touch.hpp"
 #include "game/club/account/player_data_info.hpp"
-#include "game/club/career/career_tables.hpp"
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/roster/custom_category_object.hpp"
 #include "game/core/people/card_pictures.hpp"
@@ -16,12 +15,10 @@ namespace game {
 Ref<ExpandedStadium_C>& ExpandedStadium_C::instance = initially();
 
 SCENE_FIELDS(LevelStadiumBox, stadiumImage, movingStadiumImage, stadiumLevelText, rewardImages, backgroundImages,
-             counterTexts, RaritySprites, lockedCharacterCardSprites, lockedItemSprites, lockedBGSprite, gifts,
-             no_gifts, reached, waits, is_here, plays_here, trophies, trophies_needed,
-             &LevelStadiumBox::PlayScaleAnimation, &LevelStadiumBox::StopScaleAnimation)
+             counterTexts, RaritySprites, lockedCharacterCardSprites, lockedItemSprites, lockedBGSprite, reached, waits,
+             is_here, &LevelStadiumBox::PlayScaleAnimation, &LevelStadiumBox::StopScaleAnimation)
 SCENE_FIELDS(ExpandedStadium_C, stadiumPrefab, ScrollContent, boxes, way, LevelProgressBarContent,
-             levelStadiumScrollView, ways, where_they_lead, &ExpandedStadium_C::GoToPlayer,
-             &ExpandedStadium_C::CloseExpandedStadium)
+             levelStadiumScrollView, &ExpandedStadium_C::CloseExpandedStadium)
 
 using enum PurchasableType;
 
@@ -43,9 +40,7 @@ void LevelStadiumBox::SetDataToStadiumBox(int index, const std::string& stadium,
   stadiumLevelText->text = "LEVEL" + std::to_string(index + 1);
   const int level = XpManager::GetCurrentXpLevel();
   movingStadiumImage->node().activate(index == level), stadiumImage->node().activate(index != level);
-  const bool is_a_level = index == 0 || XpManager::GetXpRequiredForLevelUp(index - 1) > 0;
-  gifts->covered = !is_a_level, no_gifts->activate(!is_a_level);
-  reached->activate(index < level), waits->activate(index > level && is_a_level), is_here->activate(index == level);
+  reached->activate(index < level), waits->activate(index > level), is_here->activate(index == level);
   node().get<Picture>()->picture = index == level ? "ui/panel_gold" : "ui/panel_blue";
   if (index < level) show_rewards(characters, jerseys, shoes);
   else show_locked(characters, jerseys, shoes);
@@ -65,11 +60,6 @@ void LevelStadiumBox::arrange() {  // in the middle of what is free; few of them
     if (reward->picture.starts_with("ui/portrait"))  // a man stands on the frame
       reward->rect().y(height > 240 ? -20 : -4);
   }
-}
-
-void LevelStadiumBox::show_arena(int his) {
-  plays_here->activate(stadiumId == his), trophies->activate(stadiumId > his);
-  trophies_needed->text = std::to_string(DataManager::Instance->arenas().GetNextArenaTrophyRequired(stadiumId - 1) + 1);
 }
 
 void LevelStadiumBox::enabled() {  // a match has ended the tween
@@ -133,7 +123,6 @@ void ExpandedStadium_C::PrepareExpandedStadium() {
   const std::pair now{XpManager::GetCurrentXpLevel(), PlayerDataInfo::GetUserArenalevel()};
   if (std::exchange(built_for, now) != now) PopulateStadiums();
   fill_the_screen();  // whose shape may have changed since
-  for (auto& level : where_they_lead) level->text = "LEVEL" + std::to_string(now.first + 1);
   UpdateProgressBarTotalSize();
 }
 
@@ -164,7 +153,6 @@ void ExpandedStadium_C::PopulateStadiums() {
     stadiumBoxList.push_back(made->get<LevelStadiumBox>());
     stadiumBoxList.back()->SetDataToStadiumBox(i, stadiums.GetStadiumSprite(i), XpManager::GetUnlockCharacterList(i),
                                                XpManager::GetUnlockJersyList(i), XpManager::GetUnlockShoesList(i));
-    stadiumBoxList.back()->show_arena(std::min(PlayerDataInfo::GetUserArenalevel(), count - 1));  // also the leagues'
   }
 }
 
@@ -178,19 +166,6 @@ void ExpandedStadium_C::UpdateProgressBarTotalSize() {
 
 void ExpandedStadium_C::UpdateScrollViewPos() {
   levelStadiumScrollView->position({float(PlayerDataInfo::GetUserArenalevel()) / float(stadiumBoxList.size()), 0});
-}
-Ref<LevelStadiumBox> ExpandedStadium_C::players() const {
-  const auto level = std::size_t(XpManager::GetCurrentXpLevel());
-  return level < stadiumBoxList.size() ? stadiumBoxList[level] : Ref<LevelStadiumBox>();
-}
-void ExpandedStadium_C::GoToPlayer() {
-  if (const auto his = players()) levelStadiumScrollView->show(rect_of(&his->node()), 0.5);
-}
-void ExpandedStadium_C::update() {
-  const auto his = players();
-  const float away = his ? his->node().position().x - node().position().x : 0;
-  const float out_of_sight = 1.2f * pitch * boxes->local.scale.x;
-  ways[0]->activate(away < -out_of_sight), ways[1]->activate(away > out_of_sight);
 }
 void ExpandedStadium_C::CloseExpandedStadium() {
   NavigationManager::instance->GoToMainMenu();

@@ -13,8 +13,7 @@ std::vector<Ref<ElementScript>>& SocialHub_C::ElementsPlaceHolder = each_session
 int& SocialHub_C::currentPlayersOnlineCount = each_session(0);
 
 SCENE_FIELDS_OF(SocialHub_C, SocialScreen, RefreshButton, ways, leaderboard_M, &SocialHub_C::OnClicktab,
-                &SocialHub_C::OnRefreshButtonClick, &SocialHub_C::OnBackButtonClick, &SocialHub_C::CloseObj,
-                &SocialHub_C::OpenFriendsList)
+                &SocialHub_C::OnRefreshButtonClick, &SocialHub_C::OnBackButtonClick, &SocialHub_C::CloseObj)
 SCRIPT_CALLS(SocialHub_C, &SocialHub_C::OnClicktab, &SocialHub_C::OnRefreshButtonClick,
              &SocialHub_C::currentPlayersOnlineCount)
 
@@ -107,7 +106,6 @@ void SocialHub_C::OnBackButtonClick() {
   if (socialHub_M) currentPlayersOnlineCount = socialHub_M->OnlineCount;
   leave_rows();
 }
-void SocialHub_C::OpenFriendsList() { NavigationManager::instance->OpenFriendsListPopUp(); }
 void SocialHub_C::CloseObj() {
   if (NavigationManager::instance) NavigationManager::instance->GoToDashboard();
 }

@@ -25,7 +25,6 @@ class SocialHub_C : public SocialScreen {
   void DisableLoadingScreen();
   void OnBackButtonClick();
   void CloseObj();
-  void OpenFriendsList();
   void SetLoadingScreen(bool shown) override;
   void GenerateElement(const Friend& added);  // it shows only those whom he has added since the menu opened
   using SocialScreen::SetLoadingScreen;

@@ -6,7 +6,6 @@
 #include "game/club/account/player_data_info.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/people/card_pictures.hpp"
-#include "game/core/preference.hpp"
 #include "game/core/raised.hpp"
 #include "game/core/small_helpers.hpp"
 #include "game/menu/home/homecoming.hpp"
@@ -16,9 +15,8 @@
 
 namespace game {
 
-SCENE_FIELDS(LeaguePlate, score, day, prize, match_day, is_new, ours, brings_cups, &LeaguePlate::open)
+SCENE_FIELDS(LeaguePlate, score, day, prize, match_day, ours, brings_cups, &LeaguePlate::open)
 
-static const OfAccount<int> has_seen_league{"HasSeenLeague"};
 static bool plays_at_home() { return KRT::instance->fixture().isMatchHomeGame(KRT::GetPlayerTeam()); }
 
 void LeaguePlate::enabled() {
@@ -49,15 +47,10 @@ void LeaguePlate::show() {
   const double left = PalvenorUtils::GetTimeAsDateTime(league.GetCurrentDayEndTime()) - league_now();
   prize->picture = character_portrait(league.GetRewardCharacterId());
   match_day->activate(today == 3);
-  is_new->activate(!has_seen_league.get());
   ours.at(0)->activate(plays_at_home()), ours.at(1)->activate(!plays_at_home());
   day->text = today == -1 ? "" : league.day_name() + ": " + time_left(std::max(left, 0.0), true);
 }
-void LeaguePlate::open() {
-  has_seen_league.set(1);
-  is_new->activate(false);
-  NavigationManager::instance->open_league();
-}
+void LeaguePlate::open() { NavigationManager::instance->open_league(); }
 
 Routine LeaguePlate::bring_cups() {
   constexpr double others_have_begun = 1.3;

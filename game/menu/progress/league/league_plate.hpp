@@ -14,7 +14,6 @@ class LeaguePlate : public Component {
   Ref<Label> day;
   Ref<Picture> prize;           // the man to be won
   Ref<Node> match_day;          // shines then
-  Ref<Node> is_new;             // he has never looked what it is
   std::vector<Ref<Node>> ours;  // at home or away
   bool brings_cups = true;      // of the last match: at home
   void open();
