@@ -35,12 +35,12 @@ const bool tables = schema("progress", R"(
   CREATE TABLE chest_cycle(rid INTEGER PRIMARY KEY REFERENCES accounts, last INT NOT NULL) STRICT;
   CREATE TABLE daily(rid INTEGER PRIMARY KEY REFERENCES accounts, next_reward INT NOT NULL, reward_at INT NOT NULL,
     spin_at INT NOT NULL, super_over_at INT NOT NULL) STRICT;
+  DROP TABLE badges;
 )");
 
 const bool begins = new_account([](Account& account) {
   auto& db = account.db;
   db.run("INSERT OR IGNORE INTO xp VALUES(?, 0, 0, 20)", account.rid);
-  db.run("INSERT OR IGNORE INTO badges VALUES(?, 0, 0, 0, 0)", account.rid);
   db.run("INSERT OR IGNORE INTO power_ups VALUES(?, 5, 5, 0, ?, 5)", account.rid, account.now + first_evening);
   for (int slot = 0; slot < 4; ++slot)
     db.run("INSERT OR IGNORE INTO chests(rid, slot) VALUES(?, ?)", account.rid, slot);
