@@ -1,10 +1,10 @@
 // Makes the sides that play when nobody else is there, each with a way of its own.
 // It writes the table bot_teams; running it again changes nothing.
 //
-// There are twelve levels of six sides. A side is known by five traits: who bowls, where men stand, how its batters
-// hit, when it sends which emoji, and how it chases. No two whom a player can meet at one time share more than three of
-// them. Within its traits each side gets the men who make it as strong as its level: `levels` holds twelve sides
-// against which matches were measured.
+// There are twelve levels of six sides. A side is known by four traits: who bowls, where men stand, how its batters
+// hit, and how it chases. No two whom a player can meet at one time share more than three of them. Within its traits
+// each side gets the men who make it as strong as its level: `levels` holds twelve sides against which matches were
+// measured.
 #include <fstream>
 #include <iostream>
 #include <set>
@@ -100,24 +100,13 @@ constexpr std::array batting_names{"lofts", "along the ground", "along the groun
                                    "lofts, then along the ground", "even"};
 constexpr std::array chase_names{"even", "early", "late"};
 
-// Which emoji follows: 0 cool, 1 angry, 2 laughs, 3 cries, -1 none.
-struct Temper {
-  const char* name;
-  std::array<int, 4> says;  // he hits a boundary, loses a wicket, takes one, is hit for a boundary
-};
-constexpr std::array tempers{
-    Temper{"proud", {0, -1, 0, -1}},     Temper{"hot", {-1, 1, -1, 1}},  Temper{"merry", {2, 2, 2, 2}},
-    Temper{"sorrowful", {-1, 3, -1, 3}}, Temper{"fair", {-1, 0, -1, 0}}, Temper{"silent", {-1, -1, -1, -1}},
-    Temper{"moody", {2, 3, 2, 3}},       Temper{"fierce", {0, 1, 2, 1}},
-};
-
 struct Way {
   Bowling bowling = Bowling::mixed;
   Field field = Field::even;
   Batting batting = Batting::even;
   Chase chase = Chase::even;
-  std::size_t temper = 0;
-  auto traits() const { return std::array{int(bowling), int(field), int(batting), int(chase), int(temper)}; }
+  int lot = 0;  // of eight; it only keeps the sides as they were tuned
+  auto traits() const { return std::array{int(bowling), int(field), int(batting), int(chase), lot}; }
 };
 int in_common(const Way& one, const Way& other) {
   int same = 0;
@@ -370,7 +359,7 @@ Side choose_side(const Way& way, const Strength& wanted, const Strength& owed, b
 Way draw_way() {
   const auto one = [](const auto& names) { return random_int(0, int(names.size())); };
   return {Bowling(one(bowling_names)), Field(one(field_names)), Batting(one(batting_names)), Chase(one(chase_names)),
-          std::size_t(one(tempers))};
+          random_int(0, 8)};
 }
 Way choose_way(const std::vector<const Team*>& met_beside) {
   Way best;
@@ -485,9 +474,11 @@ void meet_beginners(std::vector<Team>& teams) {
 int most_in_common(const std::vector<Team>& teams) {  // of two whom one player can meet
   int most = 0;
   for (auto& one : teams)
-    for (auto& other : teams)
-      if (&one != &other && std::abs(one.level - other.level) <= 3)
-        most = std::max(most, in_common(one.way, other.way));
+    for (auto& other : teams) {
+      Way way = one.way;
+      way.lot = -1;
+      if (&one != &other && std::abs(one.level - other.level) <= 3) most = std::max(most, in_common(way, other.way));
+    }
   return most;
 }
 
@@ -499,24 +490,24 @@ int main() {
   meet_beginners(teams);
   std::ofstream file("data/tables/bot_teams.tsv", std::ios::binary);
   if (!file) throw std::runtime_error("data/tables/bot_teams.tsv can't be written");
-  file << "# Written by ./dev sides. Who plays when nobody else is there. Place 4 keeps wicket, 5 to 7 bowl, the last "
-          "of them\n"
-          "# first; the others stand on `positions`. `look` is jersey, shoes, emoji, celebration and emblem. `temper`: "
-          "which\n"
-          "# emoji follows his boundary, his lost wicket, one that he takes, and the player's boundary. `chase`: 1 "
-          "early, 2 late.\n"
-          "id\tname\tcountry\ttrophies\tcharacters\tpositions\tdistances\tlook\ttemper\tchase\n";
+  file
+      << "# Written by ./dev sides. Who plays when nobody else is there. Place 4 keeps wicket, 5 to 7 bowl, the last "
+         "of them\n"
+         "# first; the others stand on `positions`. `look` is jersey, shoes, emoji, celebration and emblem. `chase`: 1 "
+         "early,\n"
+         "# 2 late.\n"
+         "id\tname\tcountry\ttrophies\tcharacters\tpositions\tdistances\tlook\tchase\n";
   for (auto& team : teams) {
     std::string distances;
     for (int place : team.side.places) distances += (distances.empty() ? "" : " ") + std::string(distance_of(place));
     file << team.id << '\t' << team.name << '\t' << team.country << '\t' << team.trophies << '\t'
          << joined(team.side.men) << '\t' << joined(team.side.places) << '\t' << distances << '\t' << joined(team.look)
-         << '\t' << joined(tempers[team.way.temper].says) << '\t' << int(team.way.chase) << '\n';
+         << '\t' << int(team.way.chase) << '\n';
     const auto [fields, bats, bowls] = strength_of(team.side);
-    std::printf("%4d %-15s %s %5d  %-9s %-9s %-29s %-6s %-10s %5.2f %5.2f %5.2f\n", team.id, team.name.c_str(),
+    std::printf("%4d %-15s %s %5d  %-9s %-9s %-29s %-6s %5.2f %5.2f %5.2f\n", team.id, team.name.c_str(),
                 team.country.c_str(), team.trophies, bowling_names[std::size_t(team.way.bowling)],
                 field_names[std::size_t(team.way.field)], batting_names[std::size_t(team.way.batting)],
-                chase_names[std::size_t(team.way.chase)], tempers[team.way.temper].name, fields, bats, bowls);
+                chase_names[std::size_t(team.way.chase)], fields, bats, bowls);
   }
-  std::cout << "Two whom one player can meet share " << most_in_common(teams) << " of five traits at most\n";
+  std::cout << "Two whom one player can meet share " << most_in_common(teams) << " of four traits at most\n";
 }

@@ -391,18 +391,6 @@ void Room::note_played(int outcome) {
   played_.push_back({score_.batting(), began_.BatsManIndex, began_.BowlerIndex, outcome});
 }
 
-// What a bot feels about a boundary or a wicket, once in an over at most.
-void Room::show_feelings(int outcome) {
-  const auto bot = std::ranges::find(seats_, true, &Seat::bot);
-  if (bot == seats_.end() || played_.size() < calm_until_ || (outcome != 4 && outcome != 6 && outcome != wicket))
-    return;
-  const std::size_t moment = outcome == wicket ? (bats(*bot) ? 1 : 2) : bats(*bot) ? 0 : 3;
-  if (moment >= bot->temper.size() || bot->temper[moment] < 0) return;
-  calm_until_ = played_.size() + balls_an_over;
-  say(other(*bot),
-      {GameEvents::EMOJI_CHAT, bot->id, {}, std::to_string(bot->emojis) + "$" + std::to_string(bot->temper[moment])});
-}
-
 void Room::delivery(const std::string& player, const Bytes& chosen) {
   auto* him = heard(player);
   if (!him || bats(*him)) return;
@@ -430,7 +418,6 @@ void Room::outcome(const std::string& player, int outcome, const Bytes& message)
   for (auto& seat : seats_)
     if (seat.ready_again) seat.ready.reset(), seat.ready_again = false;
   note_played(outcome);
-  show_feelings(outcome);
   score_.count(outcome);
   came_to_ = outcome;
   tell_of_ball(other(*him), {GameEvents::DELIVERY_OUTCOME, player, message});

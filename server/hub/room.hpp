@@ -36,10 +36,8 @@ class Room {
     bool bot = false;
     std::vector<std::int32_t> order = {};  // in which his side bats
     std::int32_t keeper = -1;
-    std::vector<std::int32_t> temper = {};  // a bot's: BotTeam::temper
-    std::int32_t emojis = 0;                // its pack
-    std::string address = {};               // from which he has searched
-    JSON_FIELDS(id, account, bot, order, keeper, temper, emojis, address)
+    std::string address = {};  // from which he has searched
+    JSON_FIELDS(id, account, bot, order, keeper, address)
   };
   struct State {  // as it is for one of its players
     bool runs = false;
@@ -140,7 +138,6 @@ class Room {
   records::ResponseBothReadyDelivery present_score() const;
   void remind_of_players(const records::ResponseBothReadyDelivery& last, bool batter, bool bowler);
   void note_played(int outcome);
-  void show_feelings(int outcome);
   bool missed_last_ball() const;
   bool only_batter_has_changed_sides() const;
   void take_his_word();
@@ -173,7 +170,6 @@ class Room {
   std::optional<int> came_to_;                           // that outcome
   std::set<std::int32_t> batted_;                        // in this innings
   std::vector<records::PlayedBall> played_;              // in this match
-  std::size_t calm_until_ = 0;                           // so many balls are played: a bot shows nothing before
   records::ResponseBothReadyDelivery began_;             // the present ball, or the last
   std::map<int, std::pair<const Seat*, Message>> ball_;  // what was said of it later, and to whom; nobody: to both
   std::optional<Texts> result_;

@@ -16,18 +16,12 @@ struct Row {
   int trophies = 0;
   std::vector<int> characters, positions;
   std::vector<std::string> distances;
-  std::vector<int> look, temper;
-  TABLE_ROW(id, name, country, trophies, characters, positions, distances, look, temper)
+  std::vector<int> look;
+  TABLE_ROW(id, name, country, trophies, characters, positions, distances, look)
 };
 
 BotTeam team(const Row& row) {
-  BotTeam team{row.id,
-               row.name,
-               row.country,
-               row.trophies,
-               {},
-               {row.look.begin(), row.look.end()},
-               {row.temper.begin(), row.temper.end()}};
+  BotTeam team{row.id, row.name, row.country, row.trophies, {}, {row.look.begin(), row.look.end()}};
   team.side.tmChar.assign(row.characters.begin(), row.characters.end());
   team.side.wkpId = row.characters.at(keeper);
   std::size_t next = 0;

@@ -12,8 +12,6 @@ struct BotTeam {
   int trophies = 0;
   records::ProtoTeamConfiguration side;
   std::vector<std::int32_t> look;  // jersey, shoes, emoji, celebration, emblem
-  std::vector<std::int32_t>
-      temper;  // the emojis that follow a boundary, a lost wicket, one taken, the other's boundary
 
   int account() const { return -std::stoi(id) - 1; }  // no person's; -1 means that there is none
   records::ProtoPlayerShortInfo profile() const;

@@ -202,7 +202,6 @@ void Matchmaking::pair(const Pairing& pair) {
   };
   const auto one = person(pair.player);
   auto other = pair.bot ? player(pair.bot->account(), true, pair.bot->side) : person(*pair.opponent);
-  if (pair.bot) other.temper = pair.bot->temper, other.emojis = pair.bot->look[2];
   if (pair.bot && meets) meets(pair.player.account, pair.bot->id);
   pair.player_is_master ? open_room(one, other) : open_room(other, one);
 

@@ -250,7 +250,6 @@ TEST(Bots, EachSideIsSoundAndCanBeMet) {
     SCOPED_TRACE(team.name);
     EXPECT_EQ(fault(LineUp::of(team.side), [](int) { return true; }), std::nullopt);
     EXPECT_EQ(team.look.size(), 5u);
-    EXPECT_EQ(team.temper.size(), 4u);
     EXPECT_LT(team.account(), 0);
     EXPECT_EQ(std::ranges::count_if(team.side.field, [](auto& man) { return std::stoi(*man.p) / 10 == 1; }), 3)
         << "as many stand outside the circle as players may place there";

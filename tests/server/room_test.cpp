@@ -510,27 +510,6 @@ TEST_F(Match, WhoLosesHisLinkWhileMenAreChosenDoesNotSendThemInAgain) {
   }
 }
 
-TEST_F(Match, ABotShowsWhatItFeelsOnceAnOver) {
-  constexpr int cool = 0, cries = 3, laughs = 2, nothing = -1, pack = 1;
-  begin({"master", 1, true, {10, 11, 12, 13, 17}, 13, {cool, cries, laughs, nothing}, pack}, {"other", 2});
-  const auto says = [&](std::vector<int> outcomes) {
-    heard.clear();
-    for (int outcome : outcomes) {
-      room->ready("other", record("other")), pass(5), ++cycle;
-      room->delivery("other", "");
-      room->outcome("other", outcome, "");
-    }
-    std::vector<std::string> emojis;
-    for (auto& each : heard)
-      if (each.message.code == GameEvents::EMOJI_CHAT) emojis.push_back(each.message.text);
-    return emojis;
-  };
-  EXPECT_THAT(says({1, 4, 6, records::wicket, 0, 0, 0}), ElementsAre("1$0"));
-  EXPECT_THAT(says({records::wicket, 0, 0, 0, 0, 0}), ElementsAre("1$3"));
-  EXPECT_THAT(says({0, 0, 0, 0, 0}), IsEmpty());
-  EXPECT_THAT(says({6, 4, records::wicket}), ElementsAre("1$2")) << "the other one bats now";
-}
-
 TEST_F(Match, WhoStartsHisGameAgainBetweenTheInningsPlaysWithHisOwnMen) {
   for (const std::string who : {"master", "other"}) {
     begin({"master", 1, false, {10, 11, 12, 13}, 13}, {"other", 2, false, {20, 21, 22, 23}, 23});
