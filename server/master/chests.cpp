@@ -25,6 +25,7 @@ const bool tables = schema("owed_chests", R"(
   CREATE TABLE owed_chests(rid INT NOT NULL REFERENCES accounts, kind INT NOT NULL, PRIMARY KEY(rid, kind)) STRICT,
     WITHOUT ROWID;
   CREATE TABLE day_victories(rid INTEGER PRIMARY KEY REFERENCES accounts, next_at INT NOT NULL) STRICT;
+  ALTER TABLE owed_chests ADD COLUMN more INT NOT NULL DEFAULT 0;
 )");
 const bool begins = new_account([](Account& account) {
   account.db.run("UPDATE day_victories SET next_at = min(next_at, ?) WHERE rid = ?", next_day(account), account.rid);
@@ -241,8 +242,9 @@ int& announced(Account& account, DataForGacha::Reward& gift) {
 }
 
 std::string open_owed(Account& account, const RequestSpecialChestOpen& request) {
-  account.db.run("DELETE FROM owed_chests WHERE rid = ? AND kind = ?", account.rid, request.ChestIndex);
-  check(account.db.changed() > 0, nothing_owed);
+  check(owes_chest(account, ChestType(request.ChestIndex)), nothing_owed);
+  account.db.run("DELETE FROM owed_chests WHERE rid = ? AND kind = ? AND more = 0", account.rid, request.ChestIndex);
+  account.db.run("UPDATE owed_chests SET more = more - 1 WHERE rid = ? AND kind = ?", account.rid, request.ChestIndex);
   const int arena = arena_of_chests(account);
   auto holds = chest_tables().GetChestReward(request.ChestIndex, arena);
   const bool gift = ChestType(request.ChestIndex) == ChestType::FREE;
@@ -293,7 +295,8 @@ bool owes_chest(Account& account, ChestType type) {
       .has_value();
 }
 void owe_chest(Account& account, ChestType type) {
-  account.db.run("INSERT OR IGNORE INTO owed_chests VALUES(?, ?)", account.rid, int(type));
+  account.db.run("INSERT INTO owed_chests(rid, kind) VALUES(?, ?) ON CONFLICT DO UPDATE SET more = more + 1",
+                 account.rid, int(type));
 }
 
 }  // namespace server

@@ -272,6 +272,11 @@ TEST_F(Winnings, QuestsPayOncePerPeriod) {
     EXPECT_TRUE(claim({std::to_string(next.ObjectiveIndex.at(std::size_t(slot))), "0", std::to_string(slot + 1)}));
   order("period=0");
   EXPECT_EQ(quests().MegaQuestCollectReward, "1") << "he has done them all, and didn't look for his bag that day";
+  order("quest=0,7,20,20 quest=1,8,5,5 quest=2,15,10,10 quest=3,19,2,2 period=0");
+  for (auto* waits : {"1", "1", "0"}) {
+    EXPECT_EQ(quests().MegaQuestCollectReward, waits) << "nor for the next day's";
+    EXPECT_EQ(ask(5, 25, rid, write_proto(RequestSpecialChestOpen{2, 1})).Status, waits == std::string("1"));
+  }
 }
 
 TEST_F(Winnings, TheBagForAllQuestsAlsoComesIfTheLastMatchIsHeardOfLate) {
