@@ -12,7 +12,6 @@
 #include "game/core/people/character_mesh_handler.hpp"
 #include "game/core/people/characters.hpp"
 #include "game/core/people/generic_team.hpp"
-#include "game/match/screens/our_best.hpp"
 #include "game/pitch/clips/kit.hpp"
 #include "game/pitch/context/match_calls.hpp"
 #include "game/pitch/context/match_context.hpp"
@@ -48,6 +47,14 @@ constexpr Stand glad[]{{{}, 0},
                        {{1.6f, 0, -2.0f}, -12}};
 constexpr Stand together[5]{};  // all their clips are made for one place
 Ref<Camera> match_camera() { return CutSceneCameraController::instance->getMainCamera(); }
+
+int worth(int man) {
+  constexpr int runs_for_a_wicket = 10;
+  const auto& figures = PlayerRoster2::instance().characterStats;
+  if (std::size_t(man) >= figures.size()) return 0;
+  return figures[std::size_t(man)].pBattingStats.runs +
+         runs_for_a_wicket * figures[std::size_t(man)].pBowlingStats.wickets;
+}
 }  // namespace
 
 void ClosingShow::created() {
@@ -106,8 +113,8 @@ void ClosingShow::play(bool won) {
 std::vector<int> ClosingShow::cast() const {
   std::vector<int> side = PlayerRoster2::instance().teamConfiguration.tmChar;
   if (side.empty()) return side;
-  if (const auto best = std::ranges::find(side, OurBest::character().value_or(side.front())); best != side.end())
-    std::rotate(side.begin(), best, best + 1);
+  const auto best = std::ranges::max_element(side, {}, worth);  // nobody did anything: the first
+  std::rotate(side.begin(), best, best + 1);
   // In front are those whose faces tell most.
   std::stable_partition(side.begin() + 1, side.end(),
                         [](int man) { return CharacterMeshSystem::asset().looks.at(man).open_face == 1; });

@@ -34,7 +34,7 @@
 
 namespace game {
 
-SCENE_FIELDS_OF(InningsManager_C, MatchNotices, countDownTimer, whom_he_meets, lobbyMsgText, lobbyMessageObject,
+SCENE_FIELDS_OF(InningsManager_C, MatchNotices, countDownTimer, lobbyMsgText, lobbyMessageObject,
                 lobbyMessageSearchingindicator, opponentFoundIcon, scoreBoard, bottomScoreboardHolder, inningsDisplay,
                 BallsLeft0, ReqdRuns1, BallsLeft1, deliveryCardsObjectParent, legible_cards, deliveryCardsParentCg,
                 deliveryCardBg, deliveryCountText, opponentDeliveryParent, opponentInputParent, opponentInputLoader,
@@ -109,10 +109,8 @@ void InningsManager_C::EnableCountDownTimer(float seconds) {
   SetLobbyTextAsOpponentFound();
   OnOpponentFound();
   InningsStart_C::instance->SimulateFindingOpponentSequence();
-  const bool revealed = GameLevelData::has_opening();
-  whom_he_meets->node().activate(!revealed);
-  if (revealed) rect_of(countDownTimer->node().parent())->y(-9);  // above his and the player's line-ups
-  whom_he_meets->text = "Opponent: " + plain(the_match().opponent_name());
+  if (GameLevelData::has_opening())
+    rect_of(countDownTimer->node().parent())->y(-9);  // above his and the player's line-ups
   canStartMatch = true;
   lobbyCountDownTimer = seconds;
   StopCountDownTimerInFriendMode();

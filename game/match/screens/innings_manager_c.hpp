@@ -11,7 +11,7 @@ class InningsManager_M;
 class InningsManager_C : public MatchNotices {
  public:
   // lobby
-  Ref<Label> countDownTimer, lobbyMsgText, whom_he_meets;
+  Ref<Label> countDownTimer, lobbyMsgText;
   Ref<Node> lobbyMessageObject, lobbyMessageSearchingindicator, opponentFoundIcon;
   // scoreboard
   Ref<Node> scoreBoard, bottomScoreboardHolder;

@@ -241,10 +241,6 @@ void InningsStart_C::AnimateCoinToss() {
     tossNames.at(opponent)->text = matchMakingTeamNames.at(opponent)->text;
     tossTasks.at(opponent)->text = won ? "BATTING FIRST" : "BOWLING FIRST";
     tossRibbons.at(opponent)->activate(won);
-    const Ref<Node> bowler = tossNames.at(opponent)->node().parent()->find("Bowler");
-    bowler->activate(!won);
-    bowler->find("Text")->get<Label>()->text =
-        CharacterSystem4_Data::GetCharacterName(PlayerRoster2::instance().side(opponent).GetBowlingOrder(0));
   }
   sequence().add(scale_to(&coin->node(), 2, 1)).add(scale_to(&coin->node(), 1, 0.7));
   after(3, {this, &InningsStart_C::ShowTossOutcome});

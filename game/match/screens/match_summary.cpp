@@ -214,9 +214,8 @@ void MatchSummary::SetMatchWinDescription() {
                   : how == "1 RUNS."                        ? "By a single run!"
                   : how == "1 WICKETS."                     ? "Only one wicket was left!"
                   : !chased && GameLogicCricket::all_out(1) ? "All out: no batsman was left"
-                  : chased                                  ? "The higher score! Balls left: " +
-                                 std::to_string(GameLogicCricket::GetTotalBallsLeftInCurrentInnings())
-                           : "";
+                  : chased                                  ? "The higher score ends the match at once!"
+                                                            : "";
 }
 
 }  // namespace game

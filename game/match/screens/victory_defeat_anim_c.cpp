@@ -17,7 +17,7 @@ namespace game {
 Ref<VictoryDefeatAnim_C>& VictoryDefeatAnim_C::instance = initially();
 
 SCENE_FIELDS(VictoryDefeatAnim_C, newParent, victoryHolder, defeatHolder, rewardHolder, trophyHolder, bagHolder,
-             our_best, particleSystem, rewardsText, trophyText, bagText)
+             particleSystem, rewardsText, trophyText, bagText)
 
 namespace {
 Ref<Rect> rect(const Ref<Group>& panel) { return panel->node().get<Rect>(); }
@@ -60,8 +60,6 @@ void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
     arrange();
     AnimateCoinHolders();
     AnimateTrophyHolder();
-    const double praised = victory ? 0.3 : 0;
-    if (our_best->node().active()) sequence().at(praised, pop(praise(), 0.7)).at(praised, fade_to(praise(), 1, 0.3));
     if (tells_of_bag()) sequence().at(1, pop(bagHolder, 0.7)).at(1, fade_to(bagHolder, 1, 0.3));
   });
 }
@@ -73,13 +71,7 @@ static bool brings_coins() {
 }
 
 void VictoryDefeatAnim_C::arrange() {  // side by side, below the players
-  our_best->node().activate(our_best->find(showVictory));
-  const float edge = showVictory ? 1 : 0;
-  rect(praise())->anchor({{0.5f, edge}, {0.5f, edge}});
-  rect(praise())->at({0, showVictory ? -150.f : 320.f});
-  const float first = showVictory ? 1.25f : .6f;  // no edge cuts it off as it pops in, nor does it hide the trophies
-  praise()->node().local.scale = {first, first, 1};
-  const float low = showVictory || our_best->node().active() ? 120 : 260;
+  const float low = showVictory ? 120 : 260;
   std::vector<Ref<Group>> row;
   if (chosen_match().moves_trophies()) row.push_back(trophyHolder);
   if (brings_coins()) row.push_back(rewardHolder);
@@ -134,10 +126,8 @@ void VictoryDefeatAnim_C::HideUI() {
   auto all = sequence();
   for (auto& banner : {victoryHolder, defeatHolder})
     all.at(0, slide_y(rect(banner), 2000, 1).ease(Ease::in_out_back)).at(0, fade_to(banner, 0, 0.5));
-  for (auto& panel : {trophyHolder, rewardHolder, bagHolder, praise()}) {
-    const float away = panel == praise() && showVictory ? 400 : 3000;  // it's at the upper edge already
-    all.at(0, slide_y(rect(panel), away, 1).ease(Ease::in_out_back)).at(0, fade_to(panel, 0, 0.5));
-  }
+  for (auto& panel : {trophyHolder, rewardHolder, bagHolder})
+    all.at(0, slide_y(rect(panel), 3000, 1).ease(Ease::in_out_back)).at(0, fade_to(panel, 0, 0.5));
   all.call([this] { ResetAllUI(); });
 }
 void VictoryDefeatAnim_C::DisableScreen() { newParent->activate(false); }
@@ -148,7 +138,6 @@ void VictoryDefeatAnim_C::ResetAllUI() {
   rest(victoryHolder, 4, 300);
   rest(defeatHolder, 0, 560);
   for (auto& won : {trophyHolder, rewardHolder, bagHolder}) rest(won, 1.6f);
-  rest(praise(), 1.6f, 320);
   victoryHolder->node().activate(false);
   defeatHolder->node().activate(false);
 }

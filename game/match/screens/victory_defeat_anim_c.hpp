@@ -2,7 +2,6 @@
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
-#include "game/match/screens/our_best.hpp"
 
 namespace game {
 
@@ -11,7 +10,6 @@ class VictoryDefeatAnim_C : public Component {
   static Ref<VictoryDefeatAnim_C>& instance;
   Ref<Node> newParent;  // the whole screen
   Ref<Group> victoryHolder, defeatHolder, rewardHolder, trophyHolder, bagHolder;
-  Ref<OurBest> our_best;  // in the sky after a victory, else above the rest
   Ref<Node> particleSystem;
   Ref<Label> rewardsText, trophyText, bagText;
   bool showVictory = false, brings_bag = false;
@@ -32,7 +30,6 @@ class VictoryDefeatAnim_C : public Component {
   void AnimateCoinHolders();
   void AnimateTrophyHolder();
   bool tells_of_bag() const { return showVictory && (brings_bag || finds_no_slot); }
-  Ref<Group> praise() const { return our_best->node().get<Group>(); }
   void SetRewardValue();
   void UpdateTrophiesValues();
   void TweenText(int from, int to, const Ref<Label>& text);

@@ -43,11 +43,4 @@ void BowlersMemory::OnUpdatingScores() {
   if (!balls_.empty() && balls_.back().result < 0) balls_.back().result = the_match().result_to_show();
 }
 
-std::vector<BowlersMemory::Told> BowlersMemory::last_over() const {
-  std::vector<Told> over;
-  for (auto& ball : balls_)
-    if (ball.over == balls_.back().over && ball.result >= 0) over.push_back({ball.result, ball.good});
-  return over;
-}
-
 }  // namespace game

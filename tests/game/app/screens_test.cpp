@@ -220,7 +220,7 @@ TEST_F(Screens, OfAMatchTellWhoPlaysAndHowItStands) {
          display->EnableCountDownTimer(12);
          return display->countDownTimer->node().parent();
        },
-       "Game starts in 11 Opponent: Zara"},
+       "Game starts in 11"},
       {"a ball that surprises",
        [&] {
          the_match().player_bats = true;
