@@ -140,16 +140,6 @@ Task<> expect(Words words) {
   co_return;
 }
 
-Task<> leave_out(Words words) {
-  for (auto& place : find_all<Rect>()) {
-    Node& element = place->node();
-    if (!std::ranges::count(words, element.name)) continue;
-    const Ref<Group> group = element.get<Group>();
-    (group ? group : element.add<Group>())->covered = true;
-  }
-  co_return;
-}
-
 struct SmallTexts : InterfaceWalk {
   float least = 24;
   bool canvas(const Canvas& canvas) override { return !canvas.in_world; }
@@ -182,7 +172,6 @@ const bool registered =
     script_step("drag", "FROM TO SECONDS", "moves a finger from one element or point to another", drag) &&
     script_step("key", "NAME", "presses a key: escape is also a phone's back key", press) &&
     script_step("type", "TEXT", "writes into the text field that was touched last", type) &&
-    script_step("leave_out", "NAMES", "elements that are there now are seen no more: for films", leave_out) &&
     script_step("small", "[UNITS]", "lists texts that are drawn with smaller letters; 24 at first", small_texts) &&
     script_step("expect", "NAME text|shown|usable VALUE", "stops the run if it isn't so", expect) &&
     script_wait("an element of the interface is shown", [](const std::string& name) -> std::function<bool()> {

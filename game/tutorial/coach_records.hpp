@@ -39,7 +39,6 @@ constexpr const char* names_of(OnboardingBowlingSuccessCondition) {
 
 struct OnboardingCoachDialogues {
   std::string dialouge;
-  std::string film;  // that plays while it is read: lessons/caught
   OnboardingDataTypes2 dialogueType = OnboardingDataTypes2::Informative;
   int navigationIndexOnSuccess = 0, navigationIndexOnFailure = 0;  // the next line, by what came of the last attempt
   int next(bool success) const { return success ? navigationIndexOnSuccess : navigationIndexOnFailure; }
@@ -52,7 +51,7 @@ struct OnboardingCoachDialoguesBatting : OnboardingCoachDialogues {
 struct OnboardingCoachDialoguesBowling : OnboardingCoachDialogues {  // just past the last line the lesson is over
   OnboardingBowlingSuccessCondition successCondition = OnboardingBowlingSuccessCondition::None;
   int Target = 0;  // so many good balls
-  TABLE_ROW(dialouge, dialogueType, successCondition, Target, navigationIndexOnSuccess, navigationIndexOnFailure, film)
+  TABLE_ROW(dialouge, dialogueType, successCondition, Target, navigationIndexOnSuccess, navigationIndexOnFailure)
 };
 using OnboardingDialogueDataBatting = std::vector<OnboardingCoachDialoguesBatting>;
 using OnboardingDialogueDataBowling = std::vector<OnboardingCoachDialoguesBowling>;

@@ -53,10 +53,6 @@ class Lesson:
     seconds: float
     part: tuple  # of the window's height, from the top
     drawn: list  # over the pictures
-    cut: tuple = (0, 0)  # from when to when nothing happens that teaches
-    near: list = ()  # until when only a part is seen: from the left, from the top, how wide
-    sharp: int = 1  # so many times larger than the others it is kept
-    server: str = ""  # where the game's servers listen, for a player with a side of his own
 
 
 NEXT = "wait EVENT_START_NEW_DELIVERY 60"
@@ -76,29 +72,6 @@ LESSONS = {
         4.6,
         (0.1, 0.9),
         [Finger(0.3, 0.8, (672, 520)), Finger(0.8, 1.2, (672, 520), (612, 800))],
-    ),
-    "caught": Lesson(
-        [],
-        [
-            "sign-in guest",
-            "match offline first=bowl",
-            "hands auto bowl=glow",
-            "bot_scores 1",
-            NEXT,
-            "hands off",
-            "wait EVENT_RECEIVED_BOTH_READY_DELIVERY 60",
-            "bot_scores 4",
-            "wait 1.2",
-            'leave_out Plan HowOut MiniField Plate "Second pin"',
-        ],
-        ["wait 0.6", "swipe CurrentDelivery 32 460 0.9"],
-        7.9,
-        (0.08, 0.8),
-        [Finger(0.2, 0.6, (540, 576)), Finger(0.6, 1.5, (540, 576), (572, 1036))],
-        (1.9, 4.1),
-        [(4.5, (0.1, 0.165, 0.85)), (99, (0.07, 0.2, 0.86))],
-        2,
-        "127.0.0.9",
     ),
     "BowlingTutGif": Lesson(
         ["--cards"],
@@ -142,12 +115,10 @@ LESSONS = {
 }
 
 
-def crop(picture, lesson, time):
-    left, top, wide = next((view for until, view in lesson.near if time < until), (0, lesson.part[0], 1))
-    high = wide * (lesson.part[1] - lesson.part[0])
-    box = (left * picture.width, top * picture.height, (left + wide) * picture.width, (top + high) * picture.height)
-    size = (WIDTH * lesson.sharp, (int(HEIGHT * lesson.part[1]) - int(HEIGHT * lesson.part[0])) * lesson.sharp)
-    return picture.resize(size, Image.LANCZOS if lesson.near else Image.BOX, box)
+def crop(picture, lesson):
+    top, bottom = lesson.part
+    box = (0, top * picture.height, picture.width, bottom * picture.height)
+    return picture.resize((WIDTH, int(HEIGHT * bottom) - int(HEIGHT * top)), Image.BOX, box)
 
 
 def film(name):
@@ -157,8 +128,7 @@ def film(name):
         script = Path(folder) / "script"
         steps = lesson.before + [f"film {folder} {EVERY} {lesson.seconds}"] + lesson.filmed + [f"wait {lesson.seconds}"]
         script.write_text("\n".join(steps) + "\n")
-        servers = ["--listen", lesson.server] if lesson.server else ["--serverless"]
-        game = [HOME / "build/cricket", "--headless", *servers, "--no-tutorial", "--seed", "3"]
+        game = [HOME / "build/cricket", "--headless", "--serverless", "--no-tutorial", "--seed", "3"]
         subprocess.run(
             [*game, "--size", f"{WIDTH * FINER},{HEIGHT * FINER}", "--script", script, *lesson.options],
             check=True,
@@ -167,12 +137,10 @@ def film(name):
         )
         pictures = []
         for number, file in enumerate(sorted(Path(folder).glob("*.png"))):
-            if lesson.cut[0] < number * EVERY < lesson.cut[1]:
-                continue
             picture = Image.open(file).convert("RGB")
             for thing in lesson.drawn:
                 thing.paste(picture, number * EVERY, hand)
-            pictures.append(crop(picture, lesson, number * EVERY))
+            pictures.append(crop(picture, lesson))
     # One palette for all: a colour that flickers from picture to picture would be seen, and not be packed.
     sheet = Image.new("RGB", (pictures[0].width, pictures[0].height * 8 + 60), READY)
     for i in range(8):
