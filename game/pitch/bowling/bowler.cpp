@@ -370,9 +370,8 @@ Vector3 BowlerController2::stay_there() {  // whatever way he has gone, his next
 }
 
 void BowlerController2::celebrate() {
-  const bool spinner = the_match().bowler_spins();
-  // In a lesson nobody comes near: he runs back to who has bowled, past the other stumps.
-  const bool comes_back = the_match().tutorial && the_match().player_bowls() && bowlerHip;
+  const ClipPtr& joy = the_match().bowler_spins() ? spinBowlerCelebration : bowlerCelebration;
+  const bool comes_back = joy == find_clip("bowler/comes back in joy");  // past the other stumps
   if (bowlerHip) {  // he has gone aside: from there he runs to the wicket that he has taken
     const Vector3 hip = bowlerHip->position();
     constexpr float beside_the_stumps = 0.85f;
@@ -381,7 +380,7 @@ void BowlerController2::celebrate() {
     bowlerParent->local.position = {hip.x, bowlerParent->position().y, hip.z};
   }
   animBowler->speed = 1;
-  react(comes_back ? find_clip("bowler/comes back in joy") : spinner ? spinBowlerCelebration : bowlerCelebration);
+  react(joy);
 }
 
 void BowlerController2::OnWicketkeeperCollectsBall() {
