@@ -58,15 +58,7 @@ static std::string bowling_of(int character) {
                                               unsigned(Characters::GetRp(character)));
 }
 
-static std::string what_comes_next(int character, int level, const UpgradeCost& next, bool can_rise_here) {
-  const auto& roster = PlayerRoster2::instance();
-  const int arena = Characters::GetCharacterUnlockArenaLevel(character);
-  if (!roster.GetIsCharacterUnlocked(character)) return arena > 0 ? "Joins from Arena " + std::to_string(arena) : "";
-  if (level >= CharacterClass::top_level) return "Top level";
-  if (!next.enough_cards)
-    return "Cards to the next level: " +
-           std::to_string(next.cards - roster.GetCurrentFreeCardCountOfCharacter(character));
-  if (!can_rise_here) return "Ready for the next level: tap UPGRADE in the menu";
+static std::string what_an_upgrade_brings(int character, int level) {
   const auto rising = [](const char* what, int from, int to) {
     return what + std::to_string(from) + " <color=#7dff6a>> " + std::to_string(to) + "</color>";
   };
@@ -93,18 +85,17 @@ void CharCardExpanded_C::UpdateCard() {
   playerBattingType->text = Characters::GetCharacterBattingStyle(charId);
   playerBowlingType->text = bowling_of(charId);
   playerRating->text = std::to_string(rating);
-  const UpgradeCost next = UpgradeCost::of(charId);
   const int xp = XpManager::GetXpGainedFromCharacterUpgrade(level, int(rarity));
   xpRewardOnUpgrade->text = "+" + std::to_string(xp) + "XP";
   xpRewardOnUpgrade->node().parent()->activate(level < CharacterClass::top_level);
-  lblNextLevel->text = what_comes_next(charId, level, next, isUpgradable);
+  lblNextLevel->text = isUpgradable ? what_an_upgrade_brings(charId, level) : "";
 
   const bool can_play = charCardTeamSelected_C && !Tactics_C::in_team(charId);
   equipButton->node().activate(can_play);
   upgradeButton->node().activate(isUpgradable);
-  upgradePriceText->text = std::to_string(std::max(next.coins, 0));
+  upgradePriceText->text = std::to_string(std::max(UpgradeCost::of(charId).coins, 0));
   upgradePriceText->color = areCoinsSuffientToUpgrade ? Color{} : Color::hex(0xff6a5a);
-  rect_of(&node())->size({980, can_play || isUpgradable ? 1480.f : 1270.f});
+  rect_of(&node())->size({980, isUpgradable ? 1480.f : can_play ? 1390.f : 1175.f});
 
   lblStrength->text = Characters::GetCharacterStrengthInfo(charId);
   lblWeakness->text = Characters::GetCharacterWeaknessInfo(charId);

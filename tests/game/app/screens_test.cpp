@@ -132,9 +132,7 @@ TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
        "Rating 34 > 36 UPGRADE [coin] 150 X"},
       {"a man who isn't his", [] { return page(2); },
        "Kesh Ardane Legendary [card_legendary] [role_0] Kesh Ardane 35 [lock] Arena 7 Rating 78 Level 9 Cost 35 "
-       "Upgrade +250XP Role Batsman Bats Lefty Strokes Aerial Bowls Spin Strong in First Over Weak in - Joins from "
-       "Arena "
-       "7 X"},
+       "Upgrade +250XP Role Batsman Bats Lefty Strokes Aerial Bowls Spin Strong in First Over Weak in - X"},
   };
   for (auto& screen : screens) {
     const auto node = screen.open();

@@ -606,27 +606,14 @@ TEST_F(LineUp, TheBenchIsSortedByWhatTheButtonSays) {
   }
 }
 
-TEST_F(LineUp, HisPageSaysWhatHeNeedsToGetBetter) {
+TEST_F(LineUp, HisPageSaysWhatAnUpgradeBringsAndLeadsToCoins) {
   owns({});
   open();
-  struct {
-    const char* what;
-    int man, cards, level;
-    std::string says;
-    bool can_rise_here = false;
-  } const cases[]{
-      {"one card of two", 45, 1, 0, "Cards to the next level: 1"},
-      {"all of them, and a button", 45, 2, 0, "Level 1 <color=#7dff6a>> 2</color>     Rating ", true},
-      {"all of them, but no button", 45, 2, 0, "Ready for the next level: tap UPGRADE in the menu"},
-      {"the top", 45, 9, 11, "Top level"},
-      {"not his yet", 29, 0, -1, "Joins from Arena 2"},
-  };
-  for (const auto& row : cases) {
-    roster.RemoveCharacterCard(row.man);
-    if (row.level >= 0) roster.UpdateCharacterCardOnChestClaim(std::to_string(row.man), row.cards, row.level);
-    NavigationManager::instance->GoToCharCardExpanded(row.man, "info", false, {}, row.level >= 0, row.can_rise_here,
-                                                      false);
-    EXPECT_THAT(CharCardExpanded_C::instance->lblNextLevel->text, testing::StartsWith(row.says)) << row.what;
+  roster.UpdateCharacterCardOnChestClaim("45", 2, 0);
+  for (const bool can_rise_here : {false, true}) {
+    NavigationManager::instance->GoToCharCardExpanded(45, "info", false, {}, true, can_rise_here, false);
+    const std::string& says = CharCardExpanded_C::instance->lblNextLevel->text;
+    EXPECT_EQ(says.substr(0, 37), can_rise_here ? "Level 1 <color=#7dff6a>> 2</color>   " : "");
     close_all_pop_ups();
     run(50ms);
   }
