@@ -33,8 +33,9 @@ void forget_last_match(Server& server, const Room& room) {
 
 void match_is_booked(Server& server, int account, std::int64_t ended_at) {
   constexpr int sooner_than_another = 30;  // seconds; the report of an earlier match may come late
-  server.accounts.db.run("DELETE FROM ended_matches WHERE rid = ? AND ended <= ?", account,
-                         ended_at + sooner_than_another);
+  // What would end only later has ended before the clock was set back.
+  server.accounts.db.run("DELETE FROM ended_matches WHERE rid = ? AND (ended <= ? OR ended > ?)", account,
+                         ended_at + sooner_than_another, server.utc() + sooner_than_another);
   auto& hub = server.find<HubLink>().hub;
   if (server.accounts.db.changed()) return hub.is_booked_by(account);
   // For who has left it for good it is over before his opponent has won.

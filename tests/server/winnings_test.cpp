@@ -478,6 +478,13 @@ TEST_F(Winnings, AResultOutlivesTheServerUntilItIsBookedOrTheNextMatchBegins) {
   start();
   EXPECT_FALSE(awaited());
 
+  win("back");
+  world.now.utc -= std::chrono::hours(720);
+  start();
+  EXPECT_TRUE(awaited());
+  book(server->utc());
+  EXPECT_FALSE(awaited()) << "the clock was set back meanwhile";
+
   const auto pay_for_leaving = [&] { ask(5, 53, rid, write_proto(TrophyRequest{691})); };
   for (const bool reports : {true, false}) {
     SCOPED_TRACE(reports ? "he has seen how it ended" : "he was away for too long");
