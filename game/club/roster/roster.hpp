@@ -91,8 +91,7 @@ class PlayerRoster2 {
   void UpdateTeamConfigurationForRematch() { ResetOpponentTeamConfig(); }
   void UpdateCutomizationSetting();  // before each match: what the player wears now
   void UpdateCutomizationSettingOpponent(const std::string& json);
-  // Nobody could say who is who in like colours: one side changes, and both phones agree which.
-  void UpdateCutomizationSettingOpponentNew(std::vector<int> selected, bool opponent_changes = true);
+  void UpdateCutomizationSettingOpponentNew(std::vector<int> selected);
 
   void ResetFormForPlayers();     // at the end of a match
   void ResetTeamConfiguration();  // forgets what the match changed in the line-ups

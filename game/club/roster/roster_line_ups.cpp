@@ -149,13 +149,13 @@ void PlayerRoster2::UpdateCutomizationSettingOpponent(const std::string& json) {
     UpdateCutomizationSettingOpponentNew(read_json<CustomizationSetting>(json).selectedId);
   } catch (const BadJson& error) { log(Level::warning, std::string("the opponent's kit: ") + error.what()); }
 }
-void PlayerRoster2::UpdateCutomizationSettingOpponentNew(std::vector<int> selected, bool opponent_changes) {
+void PlayerRoster2::UpdateCutomizationSettingOpponentNew(std::vector<int> selected) {
   if (selected.empty()) selected = {0};
   opponentCustomizationSetting = {std::move(selected)};
   opponentCustomizationSetting.keep_known_items();
-  int &own = customizationSetting.selectedId.at(0), &his = opponentCustomizationSetting.selectedId[0];
-  (opponent_changes ? his : own) =
-      opponent_changes ? ColorData::away_jersey(own, his) : ColorData::away_jersey(his, own);
+  const int own = customizationSetting.GetSelectedJerseyId();
+  int& jersey = opponentCustomizationSetting.selectedId[0];
+  if (jersey == own) jersey = ColorData::away_jersey(own, jersey);  // nobody could say who is who
 }
 
 }  // namespace game

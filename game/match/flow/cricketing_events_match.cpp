@@ -126,8 +126,7 @@ Task<> CricketingEvents::OnMatchMakingConfomationDoneDone(FoundMatch match) {
   const std::string id = match.Ms.value_or("");
   const auto paid = LastMatch::paid_before(id);
   chosen_match().is_rematch = paid && LastMatch::was_rematch();  // or he would win more by coming back
-  const bool opponent_changes = isMatchStartsWithBot || id < match.OpponentMs.value_or("");  // also after a rematch
-  PlayerRoster2::instance().UpdateCutomizationSettingOpponentNew(match.selectedId, opponent_changes);
+  PlayerRoster2::instance().UpdateCutomizationSettingOpponentNew(match.selectedId);
   begin_show(isMatchStartsWithBot, paid.has_value());
   for (const bool opponent : {true, false}) read_men_ahead(opponent);
   GameLogicCricket::SetCurrentGameCycleKeyToDefault();

@@ -9,6 +9,7 @@
 #include "game/club/roster/roster.hpp"
 #include "game/core/chosen_match.hpp"
 #include "game/core/game_constants.hpp"
+#include "game/core/people/color_data.hpp"
 #include "game/core/small_helpers.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/match/flow/innings_manager_m.hpp"
@@ -148,6 +149,8 @@ void PalvenorVirtualServer::OnMatchMakingConfomationDoneDoneOfflineMatch() {
   auto& roster = PlayerRoster2::instance();
   roster.UpdateTeamConfigurationOfOpponent(opponentTeamConfig);
   roster.UpdateCutomizationSettingOpponent(GetOpponenetCustomizationSetting());
+  int& jersey = roster.opponentCustomizationSetting.selectedId.at(0);  // a bot chooses it by the player's
+  jersey = ColorData::away_jersey(roster.customizationSetting.GetSelectedJerseyId(), jersey);
   PlayerDataInfo::OpponentPlayerInfo(opponentPlayerInfo, roster.opponentTeamConfiguration.tmChar);
   read_men_ahead(true);
 

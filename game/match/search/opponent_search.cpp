@@ -97,7 +97,6 @@ bool PalvenorNewZoneServer::can_send() {
 }
 
 void PalvenorNewZoneServer::ConnectToServer() {
-  PlayerRoster2::instance().UpdateCutomizationSetting();  // in the last match he may have worn other colours
   cancelEvent = false;
   last_up_.reset();
   ++search_;
