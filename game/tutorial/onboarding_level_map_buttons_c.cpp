@@ -17,7 +17,7 @@ using Ground = OnboardingLevelMapButtons_C;
 SCENE_FIELDS(OnboardingLevelMapButtons_C, levelIndex, stadiumButton, playButton, stadiumPicture, popUpBg, timerImage,
              lockIcon, tickobj, countDownHolder, rewards, flagRect, highlightImgCG, glowImgCG, popUpCG,
              popupStateSprites, objectiveText, tuorialTypeText, tutorialStatustext, gemCountText, coinCountText,
-             levelText, countDownText, &Ground::OpenPopUp, &Ground::PlayTutorial)
+             levelText, countDownText, &Ground::OpenPopUp, &Ground::PlayTutorial, &Ground::begin_now)
 
 static bool first_time() { return PlayerDataInfo::ShouldGoTotutorialFromInit(); }
 
@@ -91,7 +91,7 @@ void Ground::OpenPopUp() {
   if (isPopupOpen) return ClosePopUp();
   OnboardingLevelMapController_C::instance->ScaleDownAllPopups();
   OnboardingLevelMapController_C::instance->scroll_to_level(levelIndex, 0.4);
-  ShowPopUp();
+  StartAutoStartLevel();
 }
 
 void Ground::ShowPopUp() {
@@ -148,6 +148,10 @@ void Ground::count_down() {
   if (countDownValue >= 0) return;
   cancel({this, &Ground::count_down});
   PlayTutorial();
+}
+
+void Ground::begin_now() {  // a tap on the card: who has read it needn't wait
+  if (first_time() && state_ == State::in_progress && isPopupOpen) PlayTutorial();
 }
 
 void Ground::PlayTutorial() {

@@ -25,6 +25,7 @@ class OnboardingLevelMapButtons_C : public Component {
   void SetStateOfButtons(bool usable);
   void OpenPopUp();  // a tap on the ground
   void PlayTutorial();
+  void begin_now();
   void ClosePopUp();
   void ScaleDownPopupDirectly();
 

@@ -14,7 +14,7 @@ namespace game {
 
 Ref<OnboardingInningsStart_C>& OnboardingInningsStart_C::instance = initially();
 
-SCENE_FIELDS_OF(OnboardingInningsStart_C, InningsCard, inningsRoleSprites)
+SCENE_FIELDS_OF(OnboardingInningsStart_C, InningsCard, inningsRoleSprites, &OnboardingInningsStart_C::go_on)
 
 void OnboardingInningsStart_C::StartPreMatchShow() {
   using Player = PlayerDataInfo;
@@ -34,11 +34,18 @@ void OnboardingInningsStart_C::StartPreMatchShow() {
   constexpr float whole_with_his_bat = -36;  // he lets it rest on the shoulder that the card's edge is near
   batsmen.at(0)->node().get<Rect>()->x(whole_with_his_bat);
   batsmen.at(1)->give_way_to("ui/coach");  // the same man who speaks
-  shown_ = true;
+  shown_ = true, since_ = now().game;
   enter(bats);
   play_sound(PalvSoundManager::OPPONENT_FOUND);
   after(PalvenorConfig::TUTORIAL_FIRST_INNINGS_START_ANIM_TIME, {this, &OnboardingInningsStart_C::DisableInningStatsUI},
         replace);
+}
+
+void OnboardingInningsStart_C::go_on() {
+  constexpr double both_are_there = 1;  // who has touched twice on the map still sees them
+  if (!shown_ || now().game < since_ + both_are_there) return;
+  cancel({this, &OnboardingInningsStart_C::DisableInningStatsUI});
+  DisableInningStatsUI();
 }
 
 void OnboardingInningsStart_C::DisableInningStatsUI() {

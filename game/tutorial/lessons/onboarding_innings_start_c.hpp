@@ -10,6 +10,7 @@ class OnboardingInningsStart_C : public InningsCard {
   std::vector<std::string> inningsRoleSprites;  // his role; the second is the last level's
   void StartPreMatchShow();                     // hides itself when the innings begins
   void DisableInningStatsUI();
+  void go_on();  // he has seen enough
   bool shown() const { return shown_; }
 
   SCENE_CLASS(OnboardingInningsStart_C)
@@ -19,6 +20,7 @@ class OnboardingInningsStart_C : public InningsCard {
 
  private:
   bool shown_ = false;
+  double since_ = 0;
 };
 
 }  // namespace game

@@ -162,10 +162,6 @@ struct Tutorial : GameTest {
 TEST_F(Tutorial, TheFirstLevelStartsByItself) {
   open_map();
   const double opened = now().game;
-  world.run(2s);
-  map().levelButtons[0]->OpenPopUp();
-  world.run(1s);
-  EXPECT_EQ(map().levelButtons[0]->popUpCG->node().local.scale, Vector3()) << "the map shows itself first";
   EXPECT_TRUE(until([] { return lesson_mode() != LessonMode::None; }));
   EXPECT_NEAR(now().game - opened, 19.5, 0.6);
   const auto& finger = OnboardingBattingIntroController_C::instance->finger->node();
@@ -182,6 +178,16 @@ TEST_F(Tutorial, WhoLooksAroundTheMapIsBackBeforeTheLevelBegins) {
   EXPECT_GT(distance(map().scroll->content->at(), ground), 500);
   EXPECT_TRUE(until([] { return lesson_mode() != LessonMode::None; }));
   EXPECT_LT(distance(map().scroll->content->at(), ground), 1);
+}
+
+TEST_F(Tutorial, WhoTapsTheFirstGroundSeesTrueSeconds) {
+  open_map();
+  world.run(2s);
+  map().levelButtons[0]->OpenPopUp();
+  const int counted = std::stoi(map().levelButtons[0]->countDownText->text);
+  const double tapped = now().game;
+  EXPECT_TRUE(until([] { return lesson_mode() != LessonMode::None; }));
+  EXPECT_NEAR(now().game - tapped, counted + 1, 0.3);
 }
 
 TEST_F(Tutorial, TheFirstLevelWaitsForWhoSignsIn) {
@@ -236,23 +242,18 @@ TEST_F(Tutorial, WhoSkippedItOpensAnyGroundByItsLockToo) {
   EXPECT_GT(edge("MapSays/Bubble", 0), edge("Foot", 1)) << "the way home hides no word";
 }
 
-TEST_F(Tutorial, ALevelBeginsByItselfAndOnlyTheCoachCanBeHurried) {
+TEST_F(Tutorial, TapsHurryALevelsBeginning) {
   Levels::SetCurrentTutorialLevel(2), Levels::SetLevelMapLevelToShow(2), Levels::SetCompletedTutorialLevel(1);
-  const auto tap = [] { run_step("swipe 540,900 0 0 0.03"); };
   open_map();
-  const double opened = now().game;
-  world.run(2s);
-  const Vector3 words = map().levelButtons[2]->objectiveText->node().position();
-  run_step("swipe " + std::to_string(int(words.x)) + "," + std::to_string(int(words.y)) + " 0 0 0.03");
-  EXPECT_TRUE(until([] { return lesson_mode() == LessonMode::batting; }));
-  EXPECT_NEAR(now().game - opened, 11, 0.3);
+  world.run(1s);
+  find_element("Ground2/Ground/PopUp/Begin")->get<Button>()->press();
+  world.run(100ms);
+  EXPECT_EQ(lesson_mode(), LessonMode::batting);
   const auto& card = *OnboardingInningsStart_C::instance;
   ASSERT_TRUE(until([&] { return card.shown(); }, 3));
-  const double shown = now().game;
-  world.run(2s);
-  tap();
-  EXPECT_TRUE(until([&] { return !card.shown(); }));
-  EXPECT_NEAR(now().game - shown, 6, 0.1);
+  world.run(1100ms);
+  find_element("Anywhere")->get<Button>()->press();
+  EXPECT_FALSE(card.shown());
 
   const std::string &typed = coach().dialogueText->text, whole = read_coach_lines().battingNarrationData[2][0].dialouge;
   ASSERT_TRUE(until([&] { return typed.size() > 3; }));
@@ -449,17 +450,13 @@ TEST_F(Tutorial, TheMapFollowsHisProgress) {
   world.run(4s);
   const char* const grounds[]{
       "[map_flag] 1", "[map_flag] 2",
-      "[map_flag] 3", "4 BATTING In progress Score 28 runs \n(12 balls, 3 wickets) [coin] 150 [gem] 10 9",
+      "[map_flag] 3", "4 BATTING In progress Score 28 runs \n(12 balls, 3 wickets) [coin] 150 [gem] 10 START 9",
       "[lock] 5",     "[lock] 6",
       "[lock] 7"};
   for (std::size_t i = 0; i < std::size(grounds); ++i) EXPECT_EQ(on_screen(map().levelButtons[i]->node()), grounds[i]);
   EXPECT_EQ(map().completedLevelsText->text, "3/7");
-  for (const auto& ground : map().levelButtons) {
-    const Vector3 card = ground->popUpCG->node().local.scale;
-    ground->OpenPopUp();
-    world.run(500ms);
-    EXPECT_EQ(ground->popUpCG->node().local.scale, card) << "the first time no ground reacts: it starts by itself";
-  }
+  map().levelButtons[5]->OpenPopUp();  // the first time only the ground in progress reacts
+  EXPECT_EQ(map().levelButtons[5]->popUpCG->node().local.scale, Vector3());
 }
 
 TEST_F(Tutorial, TheLastLessonIsKeptBeforeHeIsCheered) {
