@@ -180,11 +180,12 @@ TEST_F(LeagueAtHome, TheEndOfAFixtureComesHomeOnceAlsoAfterASilence) {
     order("fixture=won");
     if (silent) unanswered = {league}, ask_league(), unanswered = {};
     ask_league();
-    const auto won = KRT::instance->tell_result();
+    const auto won = KRT::instance->last_fixture;
     ASSERT_TRUE(won && won->won());
     ask_league();
-    EXPECT_FALSE(KRT::instance->tell_result()) << "he has heard it";
-    EXPECT_TRUE(PlayerRoster2::instance().GetIsCharacterUnlocked(won->character));
+    auto& roster = PlayerRoster2::instance();
+    EXPECT_TRUE(roster.GetIsCharacterUnlocked(won->character));
+    EXPECT_EQ(std::exchange(roster.newcomers, {}), std::vector{won->character}) << "he enters, but only once";
   }
 }
 
@@ -256,18 +257,6 @@ TEST_F(LeagueInTheMenu, CupsWaitForWhoIsElsewhereAndHoldUpNobody) {
   run(5s);
   EXPECT_EQ(todays_cups(), "3/5");
   EXPECT_FALSE(home->celebrates());
-}
-
-TEST_F(LeagueInTheMenu, TheEndOfAFixtureIsToldOnce) {
-  tell("league=DUN fixture=lost");
-  run(5s);
-  ASSERT_TRUE(pop_up("LeagueOver"));
-  EXPECT_EQ(text("LeagueOver/Panel/Ribbon/Text"), "DEFEAT");
-  back();
-  run(500ms);
-  tell("cups=1");
-  run(5s);
-  EXPECT_FALSE(pop_up("LeagueOver"));
 }
 
 }  // namespace

@@ -92,10 +92,6 @@ void KRT::created() {
 
 // ---- what the server tells
 
-static const OfAccount<std::string> told{"LeagueResultTold"};
-
-bool KRT::waits_to_be_told() const { return last_fixture && std::to_string(last_fixture->booked_at) != told.get(); }
-
 void KRT::ask() {
   PalvenorApiWrapper::API.League.RequestLeague().OnReceiveByteResponse(
       {this, [this](bool done, const Bytes& reply, auto&&...) {
@@ -112,7 +108,7 @@ void KRT::take(const records::ProtoLeague& league) {
   day_told_ = GetCurrentDayNumber();
   last_fixture = league.last;
   if (league.coins > 0) ResourceChecker_C::ClaimResource(ResourceType::COIN, league.coins);
-  else if (waits_to_be_told()) ResourceChecker_C::compare_possessions();  // the account has more than this phone knows
+  if (last_fixture) bring_home(*last_fixture, league.coins > 0);
   news();
 }
 
@@ -121,11 +117,13 @@ static Task<> welcome(int man) {
   if (!is_here()) co_await PlayerRoster2::UpdateCardCounts();
   if (is_here()) PlayerRoster2::instance().newcomers.push_back(man);
 }
-std::optional<records::LeagueResult> KRT::tell_result() {
-  if (!waits_to_be_told()) return {};
-  told.set(std::to_string(last_fixture->booked_at));
-  if (last_fixture->character >= 0 && last_fixture->cards == 0) welcome(last_fixture->character);
-  return last_fixture;
+void KRT::bring_home(const records::LeagueResult& end, bool has_its_coins) {
+  static const OfAccount<std::string> last{"LeagueResultTold"};
+  const std::string this_one = std::to_string(end.booked_at);
+  if (last.get() == this_one) return;
+  last.set(this_one);
+  if (!has_its_coins) ResourceChecker_C::compare_possessions();  // the account has more than this phone knows
+  if (end.character >= 0 && end.cards == 0) welcome(end.character);
 }
 
 void KRT::follow_calendar() {

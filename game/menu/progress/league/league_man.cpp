@@ -8,7 +8,6 @@
 #include "engine/render/camera.hpp"
 #include "engine/render/mesh_renderer.hpp"
 #include "engine/tween/tween.hpp"
-#include "game/core/people/character_mesh_handler.hpp"
 #include "game/core/people/man_on_stage.hpp"
 #include "game/menu/progress/league/krt.hpp"
 
@@ -18,7 +17,7 @@ SCENE_FIELDS(LeagueMan)
 
 constexpr float fineness = 1.5f;  // he is seen larger than others
 
-void LeagueMan::come(int character, const std::string& team, bool won) {
+void LeagueMan::come(int character, const std::string& team) {
   constexpr std::array shirts{0, 1, 8, 15, 16, 12, 3, 2, 17, 7};  // nearest to each team's colours
   if (stage_ && who_ == character) return;
   leave();
@@ -28,8 +27,7 @@ void LeagueMan::come(int character, const std::string& team, bool won) {
       bring_on_stage(picture, {0, -1000, 0}, {character, shirts.at(std::size_t(KRT::team(team).index)), 0}, fineness);
   look_at_him();
   stage_->find("Batsman/Bat")->activate(false);  // it would reach out of his frame
-  if (won) face_on_stage(stage_, character, Face::laughs);
-  act_on(stage_, won ? "Pumps" : "Nods", true);
+  act_on(stage_, "Nods", true);
   fade_to(picture, 1, 0.3).real_time();
   start(passes_the_time());
 }

@@ -7,7 +7,7 @@ namespace game {
 
 class LeagueMan : public Component {
  public:
-  void come(int character, const std::string& team, bool won = false);
+  void come(int character, const std::string& team);
   SCENE_CLASS(LeagueMan)
 
  protected:

@@ -10,9 +10,8 @@ class LeagueScreen;
 class LeagueSeason : public Component {
  public:
   Ref<LeagueScreen> screen;
-  std::int64_t start = 0;                                  // of the present fixture's first day
-  static std::int64_t make_up_season(double hours);        // its start
-  static void make_up_end(int cups, int others, int own);  // of the fixture before
+  std::int64_t start = 0;                            // of the present fixture's first day
+  static std::int64_t make_up_season(double hours);  // its start
   void show();
   SCENE_CLASS(LeagueSeason)
 
