@@ -28,9 +28,8 @@ struct LeagueResult {
   std::int32_t own_cups = 0;
   std::int32_t character = -1;  // whom he has won
   std::int32_t cards = 0;       // of him; 0: he is new
-  std::int32_t coins = 0;       // after a defeat
   bool won() const { return team_cups > opponent_cups; }
-  JSON_FIELDS(booked_at, team, opponent, team_cups, opponent_cups, own_cups, character, cards, coins)
+  JSON_FIELDS(booked_at, team, opponent, team_cups, opponent_cups, own_cups, character, cards)
 };
 
 struct ProtoLeague {
@@ -39,8 +38,7 @@ struct ProtoLeague {
   std::vector<LeagueStanding> standings;
   ResponseCups cups;
   std::optional<LeagueResult> last;
-  std::int32_t coins = 0;  // that have come to his balance with this very answer: the phone adds them, too
-  JSON_FIELDS(team, fixtures, standings, cups, last, coins)
+  JSON_FIELDS(team, fixtures, standings, cups, last)
 };
 
 }  // namespace records

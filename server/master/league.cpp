@@ -22,7 +22,6 @@ using namespace records;
 using namespace league;
 
 constexpr int from_arena = 2;  // the first evenings stay as they are
-constexpr int comfort = 200;   // coins
 
 // Whoever comes while a round is played has a place in his team from then on. `cups`: what he has added in all; his
 // matches are forgotten once the round is over. `result`: what he is told of it then.
@@ -138,7 +137,7 @@ std::string end(Account& account, int round, const Place& his) {
     result.character = his.reward;
     result.cards = owns(account, his.reward) ? cards_instead.at(std::size_t(rarity_of(his.reward))) : 0;
     give_cards(account, result.character, result.cards);
-  } else earn(account, result.coins = comfort, 0);
+  }
   return write_json(result);
 }
 
@@ -213,7 +212,6 @@ ResponseCups cups(Account& account, int round, const Place& his, const std::arra
 ProtoLeague tell(Account& account) {
   const auto his = place_of(account);
   if (!his) return {};
-  const std::int64_t had = coins_of(account);
   end_fixtures(account);
   const int round = round_at(account.now), first = season_of(round);
   Season season;
@@ -222,8 +220,7 @@ ProtoLeague tell(Account& account) {
                   fixtures(season, first, *his),
                   standings(season),
                   cups(account, round, *his, season.back()),
-                  {},
-                  int(coins_of(account) - had)};
+                  {}};
   if (const auto last = account.db.one<std::string>(
           "SELECT result FROM league_places WHERE rid = ? AND result NOT IN ('', ?) ORDER BY round DESC LIMIT 1",
           account.rid, no_news))

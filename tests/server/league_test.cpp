@@ -152,9 +152,7 @@ TEST_F(LeagueOfPlayer, BringsWhatAFixtureHasWonOnce) {
   const auto lost = league().last.value();
   EXPECT_FALSE(lost.won());
   EXPECT_EQ(lost.character, -1);
-  EXPECT_GT(lost.coins, 0);
-  league();
-  EXPECT_EQ(balances().Coins, coins + lost.coins);
+  EXPECT_EQ(balances().Coins, coins);
   play(3, monday + a_day);
   EXPECT_EQ(league().last->booked_at, lost.booked_at) << "that one is over";
 }

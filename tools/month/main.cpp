@@ -77,7 +77,6 @@ struct Memory {
   std::set<int> men, shirts;
   std::size_t sides = 0;
   int badges = 0;
-  std::int64_t league_result = 0;
   int won = 0, lost = 0, defeats_in_a_row = 0, most_in_a_row = 0;
   int close = 0;  // won in the last over, or lost there by a six at most
 };
@@ -459,10 +458,6 @@ class Visit {
     for (int track = 0; track < 4; ++track) badges += AchievementManager::level(AchievemnetType(track));
     if (badges > std::exchange(memory_.badges, badges) && !std::ranges::count(day_.news, "a badge"))
       day_.news.push_back("a badge");
-    if (const auto& last = KRT::instance->last_fixture;
-        last && std::exchange(memory_.league_result, last->booked_at) != last->booked_at)
-      day_.news.push_back("his league team has " +
-                          std::string(last->won() ? "won " + name_of(last->character) : "lost"));
     if (const int arena = PlayerDataInfo::GetUserArenalevel()) news("arena " + std::to_string(arena));
     if (const int level = XpManager::GetCurrentXpLevel()) news("level " + std::to_string(level));
   }

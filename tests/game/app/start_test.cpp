@@ -159,7 +159,7 @@ TEST_F(Start, AsksANewPlayerOnceAndKnowsHimTheNextTime) {
   run(100ms);
   const std::size_t objects = every_node().size();
   for (int again = 1; again <= 2; ++again) {
-    KRT::instance->last_fixture.emplace();
+    KRT::instance->wmqLeaderboard.leaderboard.emplace_back();
     open_pop_up("OpponentNotFoundPopup");
     if (again == 2) ForceRestart::tear_down().front().run = [] { throw RefusedState("stuck"); };
     ForceRestart::RestartGame(false);
@@ -168,7 +168,7 @@ TEST_F(Start, AsksANewPlayerOnceAndKnowsHimTheNextTime) {
     EXPECT_FALSE(pop_up("OpponentNotFoundPopup"));
     ASSERT_TRUE(in_the_menu());
     run(1500ms);
-    EXPECT_FALSE(KRT::instance->last_fixture) << "perhaps it is another account's turn";
+    EXPECT_TRUE(KRT::instance->wmqLeaderboard.leaderboard.empty()) << "perhaps it is another account's turn";
     EXPECT_EQ(find_all<PalvenorNetworkManager>().size(), 1u);
     EXPECT_EQ(find_all<PalvenorApiWrapper>().size(), 1u);
     EXPECT_EQ(find_all<Palvenor::PalvenorAuthentication>().size(), 1u);

@@ -170,22 +170,17 @@ TEST_F(LeagueAtHome, TheNextFixtureBeginsWhileTheMenuStands) {
 TEST_F(LeagueAtHome, TheEndOfAFixtureComesHomeOnceAlsoAfterASilence) {
   for (const bool silent : {false, true}) {
     SCOPED_TRACE(silent);
-    const auto coins = held().Coins;
+    auto& roster = PlayerRoster2::instance();
     order("fixture=lost");
-    if (silent) unanswered = {league}, ask_league(), unanswered = {};
-    ask_league(), ask_league();
-    EXPECT_EQ(held().Coins, coins + 200);
-    EXPECT_EQ(ResourceChecker_C::GetCoinCount(), coins + 200);
+    ask_league();
+    EXPECT_EQ(roster.newcomers, std::vector<int>());
 
     order("fixture=won");
     if (silent) unanswered = {league}, ask_league(), unanswered = {};
-    ask_league();
-    const auto won = KRT::instance->last_fixture;
-    ASSERT_TRUE(won && won->won());
-    ask_league();
-    auto& roster = PlayerRoster2::instance();
-    EXPECT_TRUE(roster.GetIsCharacterUnlocked(won->character));
-    EXPECT_EQ(std::exchange(roster.newcomers, {}), std::vector{won->character}) << "he enters, but only once";
+    ask_league(), ask_league();
+    const auto won = std::exchange(roster.newcomers, {});
+    ASSERT_EQ(won.size(), 1u) << "he enters, but only once";
+    EXPECT_TRUE(roster.GetIsCharacterUnlocked(won[0]));
   }
 }
 

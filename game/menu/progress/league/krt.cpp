@@ -106,9 +106,7 @@ void KRT::take(const records::ProtoLeague& league) {
   SetResponseCupsUpdate(league.cups);
   if (responseCupsFirstTime.playerTeamCups.empty()) SetResponseCupsFirstTime(league.cups);
   day_told_ = GetCurrentDayNumber();
-  last_fixture = league.last;
-  if (league.coins > 0) ResourceChecker_C::ClaimResource(ResourceType::COIN, league.coins);
-  if (last_fixture) bring_home(*last_fixture, league.coins > 0);
+  if (league.last) bring_home(*league.last);
   news();
 }
 
@@ -117,12 +115,12 @@ static Task<> welcome(int man) {
   if (!is_here()) co_await PlayerRoster2::UpdateCardCounts();
   if (is_here()) PlayerRoster2::instance().newcomers.push_back(man);
 }
-void KRT::bring_home(const records::LeagueResult& end, bool has_its_coins) {
+void KRT::bring_home(const records::LeagueResult& end) {
   static const OfAccount<std::string> last{"LeagueResultTold"};
   const std::string this_one = std::to_string(end.booked_at);
   if (last.get() == this_one) return;
   last.set(this_one);
-  if (!has_its_coins) ResourceChecker_C::compare_possessions();  // the account has more than this phone knows
+  ResourceChecker_C::compare_possessions();  // the account has more than this phone knows
   if (end.character >= 0 && end.cards == 0) welcome(end.character);
 }
 

@@ -81,8 +81,7 @@ class KRT : public Component {
   // At the start of the menu, after each match, and when another day begins. Whoever shows the cups may ask, too: the
   // other members of both teams add some all day long.
   void ask();
-  Event<> news;                                       // an answer has come
-  std::optional<records::LeagueResult> last_fixture;  // to which he has added cups; what it brought is his already
+  Event<> news;  // an answer has come
 
   static std::string GetTeamLogo(const std::string& team);
   static const Color& GetPrimaryColor(const std::string& name) { return team(name).primaryColor; }
@@ -126,7 +125,7 @@ class KRT : public Component {
 
  private:
   void take(const records::ProtoLeague& league);
-  static void bring_home(const records::LeagueResult& end, bool has_its_coins);  // once
+  static void bring_home(const records::LeagueResult& end);  // once
   void follow_calendar();
   void a_match_counts() { responseCupsFirstTime = responseCupsUpdated; }
   int day_told_ = -1;
