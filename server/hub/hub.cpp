@@ -123,8 +123,9 @@ std::optional<bool> Hub::missed(const std::string& player, bool on_his_way) cons
   if (!opponent || (opponent->bot && !on_his_way)) return {};
   const auto& self = *room->opponent(opponent->id);
   const bool runs = !room->result();
-  const bool belongs_there = self.came ? on_his_way || (runs && opponent->joined)
-                                       : runs && (opponent->joined || (!on_his_way && !opponent->came));
+  const bool belongs_there = self.came    ? on_his_way || (runs && opponent->joined)
+                             : on_his_way ? runs && opponent->joined && !self.left_search
+                                          : runs && (opponent->joined || !opponent->came);
   if (self.joined || self.has_booked || !belongs_there) return {};
   return room->master().id == player;
 }

@@ -91,6 +91,7 @@ class Room {
 
   struct Seat : Player {
     bool came = false, joined = false;
+    bool left_search = false;  // before he heard of this match
     double away_since = 0;
     double chatted_at = -1;
     bool reachable = true;                 // as far as it lies with this server

@@ -261,6 +261,7 @@ TEST_F(Links, NobodyWaitsLongForWhoHasLeftTheSearch) {
     const double met = now;
     each.then == searches_again ? void(search_again(his)) : matchmaking.ended(one.search);
     if (each.then == comes_and_goes) call(one, "FirstTimeJoinAsync", from(one)), hub.ended(one.stream);
+    EXPECT_EQ(matchmaking.awaited(his), each.waits > 10) << "his next start leads him only to a match he wants";
     const auto& match = *hub.room_of(confirmation(other).Ms);
     pass(each.waits - 1 - int(now - met));
     EXPECT_FALSE(match.result());
@@ -311,6 +312,12 @@ TEST_F(Links, ABotAwaitsWhoStartsHisGameAgain) {
   pass(40);
   EXPECT_TRUE(matchmaking.awaited(1));
   EXPECT_EQ(search_again(1, going_back()), match);
+
+  auto& leaves = search(2);
+  for (int i = 0; i < 60; ++i) matchmaking.at(now += 1);
+  ASSERT_EQ(confirmation(leaves).botMode, "1");
+  matchmaking.ended(leaves.search);
+  EXPECT_FALSE(matchmaking.awaited(2)) << "he has left the search, and knows of no match";
 }
 
 TEST_F(Links, WhoSleepsForAnHourHasLostAndWhoWaitsForASleepingServerHasNot) {
