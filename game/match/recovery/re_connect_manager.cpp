@@ -280,6 +280,8 @@ void ReConnectManager::end_without_loser() {
 void ReConnectManager::call_off_start() {
   PalvGameWrapperApi::SetGoToInGame(false);
   if (InningsStart_C::instance) InningsStart_C::instance->DisableInningStatsUI();
+  if (const auto match = DevarurAduStarter::instance; match && match->inningsManager_C)
+    match->inningsManager_C->canStartMatch = false;  // or "Game starts in" would count on
 }
 
 void ReConnectManager::ForceFullyGameResult(int winner) {
