@@ -8,6 +8,7 @@ namespace rt {
 
 Vector2 screen_size();   // pixels; 1080 x 1920 while there is no window
 void cover_the_world();  // in this frame the interface hides all that cameras with a depth below 1 see: they rest
+bool world_is_covered();
 
 // A copy of what the player sees, before this frame is drawn. It is a camera_texture; its lowest row comes first.
 // False: nobody looks.

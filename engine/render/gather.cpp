@@ -14,6 +14,7 @@ namespace rt {
 
 static std::uint64_t& covered_in = initially(~std::uint64_t());
 void cover_the_world() { covered_in = now().frame; }
+bool world_is_covered() { return covered_in == now().frame; }
 
 namespace {
 struct Stillness {

@@ -24,7 +24,7 @@ Ref<ScoreOutcome_C>& ScoreOutcome_C::instance = initially();
 SCENE_FIELDS(ScoreOutcome_C, ScoreOutcomeImage, OutImage, zero, one, two, three, four, six, outSprite)
 
 namespace {
-constexpr float feet = -505, lands = 0.6f, in_the_sky = 0.42f, in_the_corner = 0.3f;
+constexpr float feet = -505, lands = 0.6f, in_the_sky = 0.38f;
 }
 
 void ScoreOutcome_C::enabled() {
@@ -53,8 +53,13 @@ static bool caught() {
   return field && field->catcher();
 }
 
-// Beside the words on how he is out: from there it hides nobody.
-static Vector2 corner() { return canvas_size() / 2 - Vector2{190, 272 + notch()}; }
+// Beside the words on how he is out: from there it hides nobody. While the whole pitch is seen, the keeper stands
+// there.
+static float in_the_corner() { return CameraController::shows_whole_pitch() ? 0.2f : 0.3f; }
+static Vector2 corner() {
+  const float beside_the_keeper = CameraController::shows_whole_pitch() ? 74 : 0;
+  return canvas_size() / 2 - Vector2{190 - beside_the_keeper, 272 + notch()};
+}
 
 // For a moment it still tells of the last ball: beside the small field, which is back already.
 void ScoreOutcome_C::make_room_for_batter() {
@@ -63,17 +68,17 @@ void ScoreOutcome_C::make_room_for_batter() {
   kill_tweens(Ref<Object>(word));
   constexpr float beside_the_field = 200;
   node().get<Rect>()->at(corner() - Vector2{beside_the_field, 0});
-  node().local.scale = {in_the_corner, in_the_corner, 1};
+  node().local.scale = {in_the_corner(), in_the_corner(), 1};
 }
 
 // Above his hands, with which he holds it up.
-static Vector2 sky() { return from_top(480) - canvas_size() / 2; }
+static Vector2 sky() { return from_top(450) - canvas_size() / 2; }
 
 // On a tall phone the camera looks up a little, and who stands before it is so much lower.
 static float lower() { return 0.09f * (canvas_size().y - 1920); }
 // Who bats has a word on his shot below that.
 static Vector2 before_his_feet() {
-  const float above_the_word = 522 - canvas_size().y / 2, place = feet - lower();
+  const float above_the_word = 550 - canvas_size().y / 2, place = feet - lower();
   return {0, the_match().player_bats() ? std::max(place, above_the_word) : place};
 }
 
@@ -106,14 +111,14 @@ void ScoreOutcome_C::land() {
   constexpr double is_seen = 0.5;  // then he gets up, or others come
   const Ref<Rect> place = node().get<Rect>();
   if (place->at().y > 0) {
-    scale_to(word, in_the_corner, 0.3).delay(is_seen).ease(Ease::in_out_quad);
+    scale_to(word, in_the_corner(), 0.3).delay(is_seen).ease(Ease::in_out_quad);
     slide_to(place, corner(), 0.3).delay(is_seen).ease(Ease::in_out_quad);
     return;
   }
   // From below its way would lead over the batter, whose stumps lie there.
   scale_to(word, 0, 0.12).delay(is_seen).ease(Ease::in_quad).then([word, place] {
     place->at(corner());
-    scale_to(word, in_the_corner, 0.18).ease(Ease::out_back);
+    scale_to(word, in_the_corner(), 0.18).ease(Ease::out_back);
   });
 }
 
@@ -128,7 +133,7 @@ void ScoreOutcome_C::ShowScoreAnimation() {
   after(0.5, {this, &ScoreOutcome_C::HideScoreAnimation});
   kill_tweens(Ref<Object>(&node()));
   const bool repeats = std::exchange(called_, false);
-  constexpr float swells = 1.3f * in_the_corner;
+  const float swells = 1.3f * in_the_corner();
   node().local.scale = repeats ? Vector3{swells, swells, 1} : Vector3{0.5f, 0.5f, 1};
   // Runs stand above the batter, at whom one looks.
   const int result = the_match().result_to_show();
@@ -141,7 +146,7 @@ void ScoreOutcome_C::ShowScoreAnimation() {
   const Vector2 above_the_coach{0, -600 - 0.38f * (canvas_size().y - 1920)};
   if (out && taught) node().local.scale = {0.2f, 0.2f, 1};
   node().get<Rect>()->at(!out ? above_him : taught ? above_the_coach : corner());
-  scale_to(&node(), out ? (taught ? 0.45f : in_the_corner) : result >= 4 ? 0.58f : 0.55f, 0.2).ease(Ease::out_back);
+  scale_to(&node(), out ? (taught ? 0.45f : in_the_corner()) : result >= 4 ? 0.58f : 0.55f, 0.2).ease(Ease::out_back);
 }
 
 void ScoreOutcome_C::ShowRunsScored() {

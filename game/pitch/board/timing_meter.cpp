@@ -42,6 +42,7 @@ void TimingMeter::clear_the_view() {
   if (!shot.connects) return;
   fade_bar();
   constexpr double until_he_is_out = 1;  // then those who are glad stand there
+  if (CameraController::shows_whole_pitch()) return;
   if (shot.forced_out) after(until_he_is_out, {this, &TimingMeter::step_aside}, replace);
   else after(CameraController::instance->delayToPlayCameraAnimation, {this, &TimingMeter::rise}, replace);
 }
@@ -49,15 +50,15 @@ void TimingMeter::clear_the_view() {
 // It stays until the bowler runs again, but on nobody's legs: below the reason why he is out.
 void TimingMeter::step_aside() { stand_above({360, from_top(508).y}); }
 
-// OUT! falls where this word stands, and for a moment there is room right below the score. Who is bowled finds it where
-// the bar was: below OUT!, and below the reason that comes then.
+// OUT! falls where this word stands, and for a moment there is room right below the score. While the whole pitch is
+// seen one finds it where the bar was: below OUT!, and below the reason that comes then.
 void TimingMeter::make_way_for_out() {
-  if (!the_match().shot().connects) {
+  if (CameraController::shows_whole_pitch()) {
     if (!judges_this_ball() || the_match().tutorial || !timingWindowFeedbackText->node().shown()) return;
     hide_bar();
     return put_word({canvas_size().x / 2, 291}, 0.75f);
   }
-  constexpr double reason_comes = 0.7;
+  constexpr double reason_comes = 0.8;
   stand_above(from_top(258));
   after(reason_comes, {this, &TimingMeter::step_aside}, replace);
 }

@@ -4,12 +4,15 @@
 #include <memory>
 
 #include "engine/render/camera.hpp"
+#include "engine/render/mesh_renderer.hpp"
 #include "engine/render/screen.hpp"
 #include "engine/script/script.hpp"
 #include "engine/ui/interface.hpp"
 #include "engine/ui/touch.hpp"
 #include "game/app/harness/hands.hpp"
+#include "game/core/game_constants.hpp"
 #include "game/match/screens/player_info_holder_c.hpp"
+#include "game/match/screens/player_info_holder_m.hpp"
 #include "game/pitch/batting/striker.hpp"
 #include "game/pitch/fielding/fielding_clips.hpp"
 #include "game/pitch/fielding/fielding_side.hpp"
@@ -24,7 +27,14 @@ struct WordsOverThePitch : GameTest, InterfaceWalk {
   struct Box {
     std::string what;
     Vector3 from, to;
+    bool is_star = false;  // OUT!, whose rays leave its corners free
     bool lies_on(const Box& other) const {
+      if (other.is_star && !is_star) return other.lies_on(*this);
+      if (is_star) {
+        const Vector3 middle = (from + to) / 2, half = (to - from) / 2;
+        return std::hypot((std::clamp(middle.x, other.from.x, other.to.x) - middle.x) / half.x,
+                          (std::clamp(middle.y, other.from.y, other.to.y) - middle.y) / half.y) < 0.95f;
+      }
       constexpr float edge = 8;  // of a plate
       return std::min(to.x, other.to.x) - std::max(from.x, other.from.x) > edge &&
              std::min(to.y, other.to.y) - std::max(from.y, other.from.y) > edge;
@@ -47,13 +57,16 @@ struct WordsOverThePitch : GameTest, InterfaceWalk {
                   middle = Vector2{0.5f, 0.5f} - place.pivot();
     const Vector3 half{std::min(size.x, text.x) / 2, std::min(size.y, text.y) / 2, 0},
         at{middle.x * size.x, middle.y * size.y, 0};
-    said.push_back({path, seen.place.point(at - half), seen.place.point(at + half)});
+    said.push_back({path, seen.place.point(at - half), seen.place.point(at + half), plate == "ui/out"});
   }
 
-  static Ref<Camera> last_camera() {  // it draws over the others
+  std::vector<Ref<Camera>> cameras;  // of this scene, and who puts names there
+  Ref<PlayerInfoHolder_M> names;
+  Ref<Camera> last_camera() {  // it draws over the others
     Ref<Camera> last;
-    for (auto& camera : find_all<Camera>())
-      if (camera->enabled_now() && !camera->target && camera->depth < 1 && (!last || camera->depth > last->depth))
+    for (auto& camera : cameras)
+      if (camera && camera->enabled_now() && !camera->target && camera->depth < 1 &&
+          (!last || camera->depth > last->depth))
         last = camera;
     return last;
   }
@@ -61,8 +74,10 @@ struct WordsOverThePitch : GameTest, InterfaceWalk {
     said.clear(), faces.clear();
     run();
     const auto& field = FieldingManagerNew_M::instance;
+    if (!field || !BatsmanController2::instance || !NonStrikerController::instance) return;
+    if (!names) cameras = find_all<Camera>(), names = find_any<PlayerInfoHolder_M>();
     const auto camera = last_camera();
-    if (!field || !camera || !BatsmanController2::instance || !NonStrikerController::instance) return;
+    if (!camera || world_is_covered()) return;
     const auto on_canvas = [&](Vector3 place) {
       const Vector3 part = camera->world_to_screen(place);
       return Vector3{part.x * canvas_size().x, part.y * canvas_size().y, part.z};
@@ -72,13 +87,19 @@ struct WordsOverThePitch : GameTest, InterfaceWalk {
       const Ref<Node> head = man.node().find("Neck/Head");
       const Vector3 low = on_canvas(head->position() + chin), high = on_canvas(head->position() + brow);
       const Vector3 half{(high.y - low.y) / 2, 0, 0};
-      if (man.node().shown() && low.z > 0.5f) faces.push_back({man.node().path(), low - half, high + half});
+      const bool is_drawn = std::ranges::any_of(man.node().get_all<SkinnedMesh>(), [&](auto& part) {
+        return part->enabled_now() && (camera->layers & (1 << part->layer));
+      });
+      constexpr float sees_a_face = 16;
+      if (is_drawn && low.z > 0.5f && high.y - low.y > sees_a_face)
+        faces.push_back({man.node().path(), low - half, high + half});
     };
     look_at(*BatsmanController2::instance->anim);
     look_at(*NonStrikerController::instance->anim);
     for (auto& man : field->fielders)
       if (man->fielderBody->shown()) look_at(*man->fielderAnimation->anim);
-    for (auto& name : find_all<PlayerInfoHolder_C>()) {
+    for (auto& name : {names->infoHolder_Player, names->infoHolder_Opponent}) {
+      if (!name) continue;
       const auto plate = rect_of(name->node().find("Plate"));
       const Vector3 half{plate->size().x / 2, plate->size().y / 2, 0};
       const Vector3 a = on_canvas(plate->node().matrix().point(half)),
@@ -93,18 +114,21 @@ struct WordsOverThePitch : GameTest, InterfaceWalk {
 
 }  // namespace
 
-TEST_F(WordsOverThePitch, LieOnNoOthersAndNamesOnNoFace) {
+TEST_F(WordsOverThePitch, LieOnNoOthersAndOnNoFace) {
   constexpr std::array words{"HowOut", "Verdict", "Outcome", "TimingFeedback", "name of"};
   seed_random(11);
   load_scene(0);
   world.step(1ms);
   Hands::take_over(Hands::Bats::two_of_three);
   std::unique_ptr<Screen> screen;
-  for (const int height : {192, 234}) {
+  constexpr int usual = 7, ends_with_a_wicket = 2;
+  for (const auto [height, wickets] :
+       {std::pair{192, usual}, {192, ends_with_a_wicket}, {234, usual}, {234, ends_with_a_wicket}}) {
     screen.reset();
     try {
       screen = std::make_unique<Screen>(world, Screen::hidden, 108, height);
     } catch (const std::exception& e) { GTEST_SKIP() << e.what(); }
+    PalvenorConfig::MAX_WICKETS = wickets;
     run_step("match offline");
     std::map<std::string, int> seen, meet;  // so many times
     bool begun = false;
@@ -113,18 +137,18 @@ TEST_F(WordsOverThePitch, LieOnNoOthersAndNamesOnNoFace) {
       begun |= scene_loaded("DevarurADU");
       look();
       for (auto& one : said) {
-        const auto is = [&](const char* name) { return one.what.find(name) != std::string::npos; };
         const auto meets = [&](const Box& other) {
           if (one.lies_on(other)) ++meet[one.what + " and " + other.what];
         };
-        for (const char* name : words) seen[name] += is(name);
+        for (const char* name : words) seen[name] += one.what.find(name) != std::string::npos;
         for (auto& other : said)
           if (&one < &other) meets(other);
-        if (is("name of")) std::ranges::for_each(faces, meets);
+        std::ranges::for_each(faces, meets);
       }
     }
     constexpr int one_makes_room = 2;
-    for (auto& [both, times] : meet) EXPECT_LE(times, one_makes_room) << both << ", screen " << height;
+    for (auto& [both, times] : meet)
+      EXPECT_LE(times, one_makes_room) << both << ", screen " << height << ", wickets " << wickets;
     for (const char* name : words) EXPECT_GT(seen[name], 0) << name;
   }
 }
