@@ -42,13 +42,17 @@ void EmojiAnim_C::DisplayAnimUI(bool from_opponent, const std::string& picture, 
   after(delayToDeactivateEmoji, {this, &EmojiAnim_C::go});
 }
 
-void EmojiAnim_C::comes_beside(const EmojiAnim_C& other) {
+void EmojiAnim_C::find_room(const std::vector<Ref<EmojiAnim_C>>& others) {
+  while (std::ranges::any_of(others, [&](auto& other) { return other->place_ == place_; })) ++place_;
   constexpr float air = 6;
-  beside_ = std::max(other.shown()->size().x, rect_of(other.shown()->node().find("Name"))->size().x) + air;
+  for (auto& other : others)
+    beside_ = std::max(
+        {beside_, other->shown()->size().x + air, rect_of(other->shown()->node().find("Name"))->size().x + air});
 }
 void EmojiAnim_C::stand(float in_a_row) {
   constexpr float below = 138;
-  if (!at_edge()) shown()->at(shown()->home() - Vector2{beside_ * in_a_row, below * (1 - in_a_row)});
+  const float row = lerp(float(place_), float(place_ / 2), in_a_row);
+  if (place_) shown()->at(shown()->home() - Vector2{beside_ * float(place_ % 2) * in_a_row, below * row});
 }
 
 // ---- the button and its panel
@@ -113,8 +117,7 @@ void EmojiManager_C2::appear(const EmojiMessage& one, Vector2 spot, bool from_op
   const auto emoji = made->find("Emoji")->get<EmojiAnim_C>();
   emoji->DisplayAnimUI(from_opponent, from.emojiImage[std::size_t(one.emoji)],
                        from.emojiAnimations[std::size_t(one.emoji)]);
-  for (const auto& other : before)
-    if (other->at_edge()) emoji->comes_beside(*other);
+  emoji->find_room(before);
 }
 
 void GivesWayToEmojis::update() {

@@ -22,13 +22,13 @@ class EmojiAnim_C : public Component {  // one that is seen, for three seconds
   Ref<Node> userBg, opponentBg;  // each with its sender's name
   Ref<Label> his_name;
   void DisplayAnimUI(bool from_opponent, const std::string& picture, const std::string& clip);
-  void comes_beside(const EmojiAnim_C& other);  // who stands at the edge
-  void stand(float in_a_row);                   // 0: below him
-  bool at_edge() const { return beside_ == 0; }
+  void find_room(const std::vector<Ref<EmojiAnim_C>>& others);  // the first stands at the edge
+  void stand(float in_a_row);                                   // two in each; 0: all below each other
   SCENE_CLASS(EmojiAnim_C)
 
  private:
   Ref<Rect> shown() const { return rect_of(opponentBg->active() ? opponentBg : userBg); }
+  int place_ = 0;
   float beside_ = 0;
   void go() { node().parent()->destroy(); }
 };

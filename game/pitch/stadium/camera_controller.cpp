@@ -137,7 +137,7 @@ Vector3 CameraController::shift_of(const CameraDef& view) {
   if (the_match().tutorial) return {0, -0.08f};  // the coach speaks below who bowls
   // A tall phone's swipes are longer: were its pitch as low, the card in his hand would hide where a ball will land.
   constexpr float as_low = -0.5f, higher = 0.17f;
-  const float keeper_below_score = seen_from_near() ? -0.065f : -0.03f;  // there he stands back
+  const float keeper_below_score = seen_from_near() ? -0.04f : 0;  // there he stands back
   return {keeper_below_score, as_low + higher, aside()};
 }
 bool CameraController::seen_from_near() { return GetCameraDefIndex() == 1; }
@@ -302,7 +302,7 @@ bool CameraController::shows_whole_pitch() {
 // Who stands back for a fast ball and leaps would have his face behind the score.
 void CameraController::look_up_at_keeper() {
   if (the_match().tutorial || the_match().shot().connects) return;
-  raise_picture({-0.035f, 0.16f}, 0.3);  // on a tall phone there is room
+  raise_picture({-0.07f, 0.32f}, 0.3);  // on a tall phone there is room
 }
 
 void CameraController::cut_to(Vector3 from, Vector3 what, float fov, float later) {

@@ -83,7 +83,7 @@ struct WordsOverThePitch : GameTest, InterfaceWalk {
       return Vector3{part.x * canvas_size().x, part.y * canvas_size().y, part.z};
     };
     const auto look_at = [&](const Animator& man) {
-      constexpr Vector3 chin{0, 0.12f, 0}, brow{0, 0.45f, 0};
+      constexpr Vector3 chin{0, 0.02f, 0}, brow{0, 0.38f, 0};
       const Ref<Node> head = man.node().find("Neck/Head");
       const Vector3 low = on_canvas(head->position() + chin), high = on_canvas(head->position() + brow);
       const Vector3 half{(high.y - low.y) / 2, 0, 0};
