@@ -68,14 +68,13 @@ void BallMood::tell_who_wins_if_level() {
 void BallMood::hint(const char* what, const std::string& reason, double seconds) {
   say(what, Verdict::perfect, reason);
   // Above the batter's head, and past a slip's, as he and as the bowler sees them. With a fast one the keeper stands
-  // there: then the picture makes room above the slip. On a tall phone there is some.
+  // there, and it ends just above a slip's face.
   const auto place = how_out->node().get<Rect>();
   const auto& match = the_match();
   const float from_middle = match.right_handed() ? 255 : 535;
   const bool is_free = match.player_bats() || !match.bowler_spins();
   const float aside = is_free ? 0 : canvas_size().x / 2 - from_middle - place->home().x;
-  place->at(place->home() + Vector2{aside, 95});
-  if (is_free && !match.player_bats()) CameraController::instance->raise_picture({-0.03f, 0.14f}, 0.3);
+  place->at(place->home() + Vector2{aside, 103});
   const float size = !*what ? 0.9f : 0.6f;
   how_out->node().local.scale = {size, size, 1};
   fade_to(how_out, 0, 0.3).delay(seconds);
