@@ -20,14 +20,14 @@ struct LeagueStanding {  // tm: the team, mp: matches played, tc: all its cups, 
   JSON_FIELDS(r, tm, trp, pt, mp, tc, cmc)
 };
 
-// The last fixture to which the player has added cups. What it has brought is on his account already.
+// A fixture that he has helped to win. Whom it has brought is on his account already.
 struct LeagueResult {
   std::int64_t booked_at = 0;  // UTC in seconds; it tells one result from another
   std::string team, opponent;
   std::int32_t team_cups = 0, opponent_cups = 0;
   std::int32_t own_cups = 0;
-  std::int32_t character = -1;  // whom he has won
-  std::int32_t cards = 0;       // of him; 0: he is new
+  std::int32_t character = -1;
+  std::int32_t cards = 0;  // of him; 0: he is new
   bool won() const { return team_cups > opponent_cups; }
   JSON_FIELDS(booked_at, team, opponent, team_cups, opponent_cups, own_cups, character, cards)
 };

@@ -120,7 +120,7 @@ std::array<int, teams> cups_of_teams(Database& db, int round, std::int64_t now) 
 
 // ---- the end of a fixture
 
-constexpr const char* no_news = "-";  // of a fixture to which he has added nothing
+constexpr const char* no_news = "-";  // of a fixture that has brought him nothing
 
 std::string end(Account& account, int round, const Place& his) {
   const auto cups = cups_of_teams(account.db, round, account.now);
@@ -132,12 +132,10 @@ std::string end(Account& account, int round, const Place& his) {
                       cups[std::size_t(his.team)],
                       cups[std::size_t(opponent)],
                       std::accumulate(own.begin(), own.end(), 0)};
-  if (result.own_cups == 0) return no_news;
-  if (result.won()) {
-    result.character = his.reward;
-    result.cards = owns(account, his.reward) ? cards_instead.at(std::size_t(rarity_of(his.reward))) : 0;
-    give_cards(account, result.character, result.cards);
-  }
+  if (result.own_cups == 0 || !result.won()) return no_news;
+  result.character = his.reward;
+  result.cards = owns(account, his.reward) ? cards_instead.at(std::size_t(rarity_of(his.reward))) : 0;
+  give_cards(account, result.character, result.cards);
   return write_json(result);
 }
 
@@ -223,8 +221,10 @@ ProtoLeague tell(Account& account) {
                   {}};
   if (const auto last = account.db.one<std::string>(
           "SELECT result FROM league_places WHERE rid = ? AND result NOT IN ('', ?) ORDER BY round DESC LIMIT 1",
-          account.rid, no_news))
-    all.last = rt::read_json<LeagueResult>(*last);
+          account.rid, no_news)) {
+    const auto result = rt::read_json<LeagueResult>(*last);
+    if (result.booked_at >= start_of(round)) all.last = result;  // later he is news to nobody, on a new device neither
+  }
   return all;
 }
 

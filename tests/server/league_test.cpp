@@ -126,7 +126,8 @@ TEST_F(LeagueOfPlayer, CountsAFixturesLastMatchThoughThePhonesClockIsFast) {
   play(2, last), play(2, last);
   EXPECT_EQ(league().cups.d4Cups, "2");
   at(days);
-  EXPECT_EQ(league().last.value().own_cups, 2);
+  league();
+  EXPECT_EQ(server->accounts.db.one<int>("SELECT cups FROM league_places WHERE result != ''"), 2);
 }
 
 TEST_F(LeagueOfPlayer, BringsWhatAFixtureHasWonOnce) {
@@ -143,18 +144,21 @@ TEST_F(LeagueOfPlayer, BringsWhatAFixtureHasWonOnce) {
   EXPECT_EQ(won.own_cups, 12);
   EXPECT_EQ(won.cards, 0) << "he is new";
   EXPECT_EQ(cards(won.character), 0);
-  EXPECT_EQ(write_json(league().last.value()), write_json(won)) << "told until the next one ends";
+  EXPECT_EQ(write_json(league().last.value()), write_json(won)) << "the answer may have got lost";
   EXPECT_EQ(cards(won.character), 0);
+  at(9);
+  EXPECT_FALSE(league().last) << "a new device would let him enter once more";
 
   const auto coins = balances().Coins;
   order("fixture=lost");
   at(40);  // he comes weeks later
-  const auto lost = league().last.value();
-  EXPECT_FALSE(lost.won());
-  EXPECT_EQ(lost.character, -1);
+  EXPECT_FALSE(league().last);
   EXPECT_EQ(balances().Coins, coins);
+  order("fixture=won");
+  at(80);
+  const auto late = league().last.value();
   play(3, monday + a_day);
-  EXPECT_EQ(league().last->booked_at, lost.booked_at) << "that one is over";
+  EXPECT_EQ(league().last->booked_at, late.booked_at) << "that one is over";
 }
 
 TEST_F(LeagueOfPlayer, AnnouncesAnotherManForEachFixture) {
@@ -180,15 +184,17 @@ TEST_F(LeagueOfPlayer, GivesNothingToWhoHasAddedNothing) {
 }
 
 TEST_F(LeagueOfPlayer, TellsAllTheSameOfASeasonsLastFixture) {
-  at(24, 7200);  // it has begun
   const int mate = sign_in("mate").Rid;
-  order("league=DUN");
-  server::obey(*server, "account " + std::to_string(mate) + " league=DUN cups=5");
+  for (int day = 24; day < 28; ++day) {
+    at(day, 7200);
+    order(day < 27 ? "league=DUN cups=5" : "cups=2");
+    server::obey(*server, "account " + std::to_string(mate) + " league=DUN cups=5");
+  }
   at(28, 60);                         // the next season, too
   play(3, monday + 28 * a_day - 60);  // his game had ended before this match was told
   const auto first = read<ProtoLeague>(5, 105, mate).last.value(), second = league().last.value();
-  EXPECT_EQ(first.own_cups, 5);
-  EXPECT_EQ(second.own_cups, 3);
+  EXPECT_EQ(first.own_cups, 20);
+  EXPECT_EQ(second.own_cups, 20);
   EXPECT_EQ(second.team_cups, first.team_cups);
   const auto cups_so_far = [&] {
     for (auto& row : read<ProtoLeague>(5, 105, mate).standings)
