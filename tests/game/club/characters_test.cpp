@@ -182,7 +182,7 @@ TEST_F(CharactersTest, EachBotsSideHasAKeeperAndThreeBowlers) {
   }
 }
 
-TEST_F(CharactersTest, TwoSidesAreNeverTakenForEachOther) {
+TEST_F(CharactersTest, NoBotLooksLikeThePlayerAndNobodyWearsHisShirt) {
   constexpr int yellow = 0, other_yellow = 15, blue = 1, red = 2, orange = 8;
   EXPECT_EQ(ColorData::away_jersey(yellow, red), red);
   EXPECT_EQ(ColorData::away_jersey(yellow, yellow), blue);
