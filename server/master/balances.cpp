@@ -61,8 +61,8 @@ ResourceValidationResp spend(Account& account, const ResourceValidationRequest& 
 ProtoResourcesCoins match_fee(Account& account, const ResourceCoinsRequest& request) {
   const auto& hub = account.server->find<HubLink>().hub;
   const auto *last = hub.last_match(account.rid), *room = hub.running_match(account.rid);
-  if (request.Coins > 0 && last && last->result() && !last->begun())
-    return {balances(account).Coins};  // its opponent has left meanwhile, and all of it was called off
+  if (request.Coins > 0 && last && last->result())
+    return {balances(account).Coins};  // it was called off, or he comes for its result and has forgotten that he paid
   const std::string match = room ? room->id() : "";
   if (account.db.one<int>("SELECT 1 FROM match_fees WHERE rid = ? AND match = ?", account.rid, match))
     return {balances(account).Coins};  // he has come back to it

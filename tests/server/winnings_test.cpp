@@ -541,6 +541,7 @@ TEST_F(Winnings, AMatchWithoutALoserCostsNothingAndTiresNobodyBeforeItsFirstBall
     else lost.who_has_won(id);
     ASSERT_EQ(lost.result()->front(), "1");
     server->step();
+    pay();  // he comes for the result, and his device has forgotten this match
     EXPECT_EQ(balances().Coins, 940) << server_ends;
     ++matches;
     EXPECT_EQ(used(), std::tuple(matches, 5 - matches));
