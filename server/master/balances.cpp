@@ -57,12 +57,19 @@ ResourceValidationResp spend(Account& account, const ResourceValidationRequest& 
   return {request.Key, request.Key == coins ? left.Coins : left.Gems};
 }
 
+// He comes back to a match that he has paid, though his device has forgotten it. Or it was called off meanwhile.
+bool costs_nothing_more(const Room& match, int rid, bool has_a_fee) {
+  if (!match.result()) return match.is_rematch();
+  return has_a_fee || std::ranges::any_of(match.seats(), [&](auto& seat) {
+           return !seat.bot && seat.account == rid && seat.comes_for_result;
+         });
+}
+
 // An opponent is found. The game takes the fee from its own balance if that covers it, and plays anyway.
 ProtoResourcesCoins match_fee(Account& account, const ResourceCoinsRequest& request) {
   const auto& hub = account.server->find<HubLink>().hub;
   const auto *last = hub.last_match(account.rid), *room = hub.running_match(account.rid);
-  if (request.Coins > 0 && last && last->result())
-    return {balances(account).Coins};  // it was called off, or he comes for its result and has forgotten that he paid
+  if (last && costs_nothing_more(*last, account.rid, request.Coins > 0)) return {balances(account).Coins};
   const std::string match = room ? room->id() : "";
   if (account.db.one<int>("SELECT 1 FROM match_fees WHERE rid = ? AND match = ?", account.rid, match))
     return {balances(account).Coins};  // he has come back to it

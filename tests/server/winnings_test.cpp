@@ -507,10 +507,9 @@ TEST_F(Winnings, AResultOutlivesTheServerUntilItIsBookedOrTheNextMatchBegins) {
 
 TEST_F(Winnings, AMatchWithoutALoserCostsNothingAndTiresNobodyBeforeItsFirstBall) {
   order("powerups=5,5,-1,-1,5");  // a new player's infinite cards are over
-  const auto pay = [&] { ask(5, 96, rid, write_proto(ResourceCoinsRequest{60})); };
-  const auto open = [&](const char* id) -> server::Room& {
-    return server->find<server::HubLink>().hub.open_room({id, rid}, {"bot", -1, true}, 3);
-  };
+  const auto pay = [&](int coins = 60) { ask(5, 96, rid, write_proto(ResourceCoinsRequest{coins})); };
+  auto& hub = server->find<server::HubLink>().hub;
+  const auto open = [&](const char* id) -> server::Room& { return hub.open_room({id, rid}, {"bot", -1, true}, 3); };
   const auto begin = [&](server::Room& match) {
     match.first_join(match.id());
     for (int i = 0; i < 2; ++i) match.at(server->seconds() + 2 * i), match.ready(match.id(), {});
@@ -559,6 +558,38 @@ TEST_F(Winnings, AMatchWithoutALoserCostsNothingAndTiresNobodyBeforeItsFirstBall
   start();
   EXPECT_EQ(balances().Coins, 1000) << "the server had ended in the middle of it";
   EXPECT_EQ(used(), std::tuple(3, 2));
+}
+
+TEST_F(Winnings, WhoseDeviceHasForgottenHisMatchDoesNotPayForItTwice) {
+  order("powerups=5,5,-1,-1,5");
+  auto& hub = server->find<server::HubLink>().hub;
+  server::Room& match = hub.open_room({"his", rid}, {"other", 77}, 3);
+  const auto pay = [&](int coins) {
+    ask(5, 96, rid, write_proto(ResourceCoinsRequest{coins}));
+    const int used = *server->accounts.db.one<int>("SELECT used FROM characters WHERE rid = ? AND character = 38", rid);
+    return std::pair(int(balances().Coins), used);
+  };
+  const auto both = [&](auto does) { (match.*does)("his"), (match.*does)("other"); };
+  const auto begin = [&] {
+    for (const char* one : {"his", "other"}) match.ready(one, {});
+    server->step();
+  };
+  both(&server::Room::first_join);
+  pay(0);  // a friend's match
+  begin();
+  match.leave("his");
+  match.at(match.may_stay_away(match.seats()[0]) + server->seconds() + 60);
+  server->step();
+  ASSERT_EQ(match.result()->front(), "1");
+  hub.comes("his", true);
+  EXPECT_EQ(pay(0), std::pair(1000, 1)) << "he comes for the result";
+
+  match.first_join("his"), match.ready("his", {});
+  EXPECT_EQ(pay(0), std::pair(1000, 2)) << "then he plays on his device";
+  both(&server::Room::ask_rematch), both(&server::Room::begin_rematch);
+  ASSERT_FALSE(match.result());
+  begin();
+  EXPECT_EQ(pay(60), std::pair(1000, 2)) << "a rematch is free";
 }
 
 }  // namespace
