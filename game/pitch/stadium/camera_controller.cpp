@@ -296,7 +296,7 @@ void CameraController::EventBall2AnimationAtContactFrame() {
 
 bool CameraController::shows_whole_pitch() {
   const auto& match = the_match();
-  return !match.shot().connects || (match.shot().forced_out && match.last_ball());
+  return !match.shot().connects || (match.shot().forced_out && instance && instance->can_end_innings_);
 }
 
 // Who stands back for a fast ball and leaps would have his face behind the score.
@@ -345,6 +345,7 @@ static float lane_of_the_striker() {
 // How it is hit will be shown from near. In lessons the coach explains the whole picture.
 void CameraController::watch_the_bat() {
   constexpr double until_it_is_past = 1.5;
+  can_end_innings_ = the_match().last_ball();
   if (the_match().tutorial) return;
   if (const auto& keeper = Wicketkeeper_C::instance)
     for (auto& part : keeper->node().get_all<MeshRenderer>()) part->layer = the_keeper;

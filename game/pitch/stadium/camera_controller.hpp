@@ -129,6 +129,7 @@ class CameraController : public InningsGameState {
   // Up on every screen; up for as much again as one at 9:16 is high, on a taller one; to the right.
   Vector3 shift_;
   bool ball_expected_ = false, celebrates_ = false;
+  bool can_end_innings_ = false;  // this ball. Once a wicket is counted, the match speaks of the next
 };
 
 }  // namespace game

@@ -286,7 +286,10 @@ TEST_F(CamerasTest, WhoMissesOrEdgesABallIsSeenFromWhereItWasBowled) {
     const Vector3 place = camera().position(), heading = camera().euler();
     world.run(1s);
     EXPECT_LT(distance(camera().position(), place), 0.5f);
-    EXPECT_EQ(camera().euler() != heading, std::string_view(ball) == "edge") << "it turns after the ball";
+    const bool edged = std::string_view(ball) == "edge";
+    EXPECT_EQ(camera().euler() != heading, edged) << "it turns after the ball";
+    the_match().last_ball = true;  // the next one, since this wicket counts
+    EXPECT_EQ(CameraController::shows_whole_pitch(), !edged) << "no word changes its place";
   }
 }
 
