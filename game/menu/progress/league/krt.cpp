@@ -110,18 +110,18 @@ void KRT::take(const records::ProtoLeague& league) {
   news();
 }
 
-static Task<> welcome(int man) {
-  const auto is_here = [man] { return PlayerRoster2::instance().GetIsCharacterUnlocked(man); };
-  if (!is_here()) co_await PlayerRoster2::UpdateCardCounts();
-  if (is_here()) PlayerRoster2::instance().newcomers.push_back(man);
+// The account has more than this phone knows. After a match he first sees what that has cost.
+static Task<> take_what_he_has_won(records::LeagueResult end) {
+  co_await ResourceChecker_C::compare_possessions();
+  auto& roster = PlayerRoster2::instance();
+  if (end.cards == 0 && roster.GetIsCharacterUnlocked(end.character)) roster.newcomers.push_back(end.character);
 }
 void KRT::bring_home(const records::LeagueResult& end) {
   static const OfAccount<std::string> last{"LeagueResultTold"};
   const std::string this_one = std::to_string(end.booked_at);
   if (last.get() == this_one) return;
   last.set(this_one);
-  ResourceChecker_C::compare_possessions();  // the account has more than this phone knows
-  if (end.character >= 0 && end.cards == 0) welcome(end.character);
+  take_what_he_has_won(end);
 }
 
 void KRT::follow_calendar() {
