@@ -455,8 +455,15 @@ TEST_F(Tutorial, TheMapFollowsHisProgress) {
       "[lock] 7"};
   for (std::size_t i = 0; i < std::size(grounds); ++i) EXPECT_EQ(on_screen(map().levelButtons[i]->node()), grounds[i]);
   EXPECT_EQ(map().completedLevelsText->text, "3/7");
-  map().levelButtons[5]->OpenPopUp();  // the first time only the ground in progress reacts
-  EXPECT_EQ(map().levelButtons[5]->popUpCG->node().local.scale, Vector3());
+  for (const auto& ground : map().levelButtons) {
+    const Vector3 card = ground->popUpCG->node().local.scale;
+    ground->OpenPopUp();
+    world.run(500ms);
+    EXPECT_EQ(ground->popUpCG->node().local.scale, card) << "the first time no ground reacts, only the card's START";
+  }
+  find_element("Ground3/Ground/PopUp/Begin")->get<Button>()->press();
+  world.run(100ms);
+  EXPECT_EQ(lesson_mode(), LessonMode::batting);
 }
 
 TEST_F(Tutorial, TheLastLessonIsKeptBeforeHeIsCheered) {
