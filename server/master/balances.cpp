@@ -57,10 +57,11 @@ ResourceValidationResp spend(Account& account, const ResourceValidationRequest& 
   return {request.Key, request.Key == coins ? left.Coins : left.Gems};
 }
 
-// He comes back to a match that he has paid, though his device has forgotten it. Or it was called off meanwhile.
+// He comes back to a match that he has paid, though his device has forgotten it. Or nobody has won it meanwhile. Else
+// this may have been on its way for as long as the match.
 bool costs_nothing_more(const Room& match, int rid, bool has_a_fee) {
   if (!match.result()) return match.is_rematch();
-  return has_a_fee || std::ranges::any_of(match.seats(), [&](auto& seat) {
+  return (has_a_fee && match.result()->front() == nobody_won) || std::ranges::any_of(match.seats(), [&](auto& seat) {
            return !seat.bot && seat.account == rid && seat.comes_for_result;
          });
 }

@@ -540,7 +540,7 @@ TEST_F(Winnings, AMatchWithoutALoserCostsNothingAndTiresNobodyBeforeItsFirstBall
     else lost.who_has_won(id);
     ASSERT_EQ(lost.result()->front(), "1");
     server->step();
-    pay();  // he comes for the result, and his device has forgotten this match
+    hub.comes(id, true), pay();  // for the result, and his device has forgotten this match
     EXPECT_EQ(balances().Coins, 940) << server_ends;
     ++matches;
     EXPECT_EQ(used(), std::tuple(matches, 5 - matches));
@@ -554,10 +554,16 @@ TEST_F(Winnings, AMatchWithoutALoserCostsNothingAndTiresNobodyBeforeItsFirstBall
   EXPECT_EQ(balances().Coins, 10);
   order("coins=1000");
 
+  server::Room& lost = open("late");
+  begin(lost), lost.who_has_won("late"), server->step(), pay();
+  EXPECT_EQ(balances().Coins, 940) << "his link here was down until the match was over";
+  EXPECT_EQ(used(), std::tuple(4, 1));
+  order("coins=1000");
+
   open("four"), pay();
   start();
   EXPECT_EQ(balances().Coins, 1000) << "the server had ended in the middle of it";
-  EXPECT_EQ(used(), std::tuple(3, 2));
+  EXPECT_EQ(used(), std::tuple(4, 1));
 }
 
 TEST_F(Winnings, WhoseDeviceHasForgottenHisMatchDoesNotPayForItTwice) {
