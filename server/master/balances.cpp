@@ -1,4 +1,6 @@
 // Coins and gems. A balance never goes below 0; what is won is what the game says.
+#include <algorithm>
+
 #include "engine/runtime/errors.hpp"
 #include "server/hub/link.hpp"
 #include "server/master/answers.hpp"
