@@ -24,7 +24,7 @@ Ref<ScoreOutcome_C>& ScoreOutcome_C::instance = initially();
 SCENE_FIELDS(ScoreOutcome_C, ScoreOutcomeImage, OutImage, zero, one, two, three, four, six, outSprite)
 
 namespace {
-constexpr float feet = -505, lands = 0.6f, in_the_sky = 0.38f;
+constexpr float feet = -505, lands = 0.52f, in_the_sky = 0.38f;
 }
 
 void ScoreOutcome_C::enabled() {
@@ -78,7 +78,7 @@ static Vector2 sky() { return from_top(450) - canvas_size() / 2; }
 static float lower() { return 0.09f * (canvas_size().y - 1920); }
 // Who bats has a word on his shot below that.
 static Vector2 before_his_feet() {
-  const float above_the_word = 550 - canvas_size().y / 2, place = feet - lower();
+  const float above_the_word = 508 - canvas_size().y / 2, place = feet - lower();
   return {0, the_match().player_bats() ? std::max(place, above_the_word) : place};
 }
 
