@@ -29,6 +29,7 @@ struct LeagueResult {
   std::int32_t character = -1;
   std::int32_t cards = 0;  // of him; 0: he is new
   bool won() const { return team_cups > opponent_cups; }
+  // No field may follow: older games would tell it as won coins.
   JSON_FIELDS(booked_at, team, opponent, team_cups, opponent_cups, own_cups, character, cards)
 };
 
@@ -38,6 +39,7 @@ struct ProtoLeague {
   std::vector<LeagueStanding> standings;
   ResponseCups cups;
   std::optional<LeagueResult> last;
+  // No field may follow: older games would add it to their coins.
   JSON_FIELDS(team, fixtures, standings, cups, last)
 };
 
