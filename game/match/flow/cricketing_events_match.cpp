@@ -128,7 +128,7 @@ Task<> CricketingEvents::OnMatchMakingConfomationDoneDone(FoundMatch match) {
   chosen_match().is_rematch = paid && LastMatch::was_rematch();  // or he would win more by coming back
   PlayerRoster2::instance().UpdateCutomizationSettingOpponentNew(match.selectedId);
   begin_show(isMatchStartsWithBot, paid.has_value());
-  for (const bool opponent : {true, false}) read_men_ahead(opponent);
+  read_men_ahead(true);
   GameLogicCricket::SetCurrentGameCycleKeyToDefault();
   PalvenorUtils::Log("CricketingEvents,Match Making Conformation Info :IsMaster: " + records::write_json(match));
 
