@@ -1,5 +1,5 @@
 // The player's four daily quests, as the server last sent them: with the bat, with the ball, and each of these with a
-// chosen character. New ones come only with a start of the game, which looking for them brings about.
+// chosen character. New ones come only with a start of the game.
 #pragma once
 #include <string>
 #include <vector>
