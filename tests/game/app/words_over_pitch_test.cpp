@@ -86,13 +86,14 @@ struct WordsOverThePitch : GameTest, InterfaceWalk {
       constexpr Vector3 chin{0, 0.02f, 0}, brow{0, 0.38f, 0};
       const Ref<Node> head = man.node().find("Neck/Head");
       const Vector3 low = on_canvas(head->position() + chin), high = on_canvas(head->position() + brow);
-      const Vector3 half{(high.y - low.y) / 2, 0, 0};
+      const Vector3 middle = (low + high) / 2;  // of a head that may lean
+      const float radius = std::hypot(high.x - low.x, high.y - low.y) / 2;
       const bool is_drawn = std::ranges::any_of(man.node().get_all<SkinnedMesh>(), [&](auto& part) {
         return part->enabled_now() && (camera->layers & (1 << part->layer));
       });
-      constexpr float sees_a_face = 16;
-      if (is_drawn && low.z > 0.5f && high.y - low.y > sees_a_face)
-        faces.push_back({man.node().path(), low - half, high + half});
+      constexpr float sees_a_face = 8;
+      if (is_drawn && low.z > 0.5f && radius > sees_a_face)
+        faces.push_back({man.node().path(), middle - Vector3{radius, radius, 0}, middle + Vector3{radius, radius, 0}});
     };
     look_at(*BatsmanController2::instance->anim);
     look_at(*NonStrikerController::instance->anim);
