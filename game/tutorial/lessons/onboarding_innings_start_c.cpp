@@ -14,7 +14,7 @@ namespace game {
 
 Ref<OnboardingInningsStart_C>& OnboardingInningsStart_C::instance = initially();
 
-SCENE_FIELDS_OF(OnboardingInningsStart_C, InningsCard, inningsRoleSprites, &OnboardingInningsStart_C::go_on)
+SCENE_FIELDS_OF(OnboardingInningsStart_C, InningsCard, inningsRoleSprites, goes_on, &OnboardingInningsStart_C::go_on)
 
 void OnboardingInningsStart_C::StartPreMatchShow() {
   using Player = PlayerDataInfo;
@@ -34,22 +34,25 @@ void OnboardingInningsStart_C::StartPreMatchShow() {
   constexpr float whole_with_his_bat = -36;  // he lets it rest on the shoulder that the card's edge is near
   batsmen.at(0)->node().get<Rect>()->x(whole_with_his_bat);
   batsmen.at(1)->give_way_to("ui/coach");  // the same man who speaks
-  shown_ = true, since_ = now().game;
+  shown_ = true;
   enter(bats);
   play_sound(PalvSoundManager::OPPONENT_FOUND);
   after(PalvenorConfig::TUTORIAL_FIRST_INNINGS_START_ANIM_TIME, {this, &OnboardingInningsStart_C::DisableInningStatsUI},
         replace);
+  constexpr double both_are_there = 1;  // who has touched twice on the map still sees them
+  after(both_are_there, {this, &OnboardingInningsStart_C::let_him_go_on}, replace);
 }
 
+void OnboardingInningsStart_C::let_him_go_on() { goes_on->activate(true); }
 void OnboardingInningsStart_C::go_on() {
-  constexpr double both_are_there = 1;  // who has touched twice on the map still sees them
-  if (!shown_ || now().game < since_ + both_are_there) return;
+  if (!goes_on->active()) return;
   cancel({this, &OnboardingInningsStart_C::DisableInningStatsUI});
   DisableInningStatsUI();
 }
 
 void OnboardingInningsStart_C::DisableInningStatsUI() {
   shown_ = false;
+  goes_on->activate(false);
   if (auto view = node().get<View>()) view->hide(true);
   inningsStatPanel->activate(false);
   for (auto& batsman : batsmen) batsman->leave();

@@ -8,6 +8,7 @@ class OnboardingInningsStart_C : public InningsCard {
  public:
   static Ref<OnboardingInningsStart_C>& instance;
   std::vector<std::string> inningsRoleSprites;  // his role; the second is the last level's
+  Ref<Node> goes_on;                            // says that a tap does
   void StartPreMatchShow();                     // hides itself when the innings begins
   void DisableInningStatsUI();
   void go_on();  // he has seen enough
@@ -19,8 +20,8 @@ class OnboardingInningsStart_C : public InningsCard {
   void created() override { instance = this; }
 
  private:
+  void let_him_go_on();
   bool shown_ = false;
-  double since_ = 0;
 };
 
 }  // namespace game

@@ -251,8 +251,12 @@ TEST_F(Tutorial, TapsHurryALevelsBeginning) {
   EXPECT_EQ(lesson_mode(), LessonMode::batting);
   const auto& card = *OnboardingInningsStart_C::instance;
   ASSERT_TRUE(until([&] { return card.shown(); }, 3));
+  const auto tap = [] { find_element("Anywhere")->get<Button>()->press(); };
+  tap();
+  EXPECT_TRUE(card.shown() && !card.goes_on->active()) << "he has touched the map twice";
   world.run(1100ms);
-  find_element("Anywhere")->get<Button>()->press();
+  EXPECT_TRUE(card.goes_on->active());
+  tap();
   EXPECT_FALSE(card.shown());
 
   const std::string &typed = coach().dialogueText->text, whole = read_coach_lines().battingNarrationData[2][0].dialouge;
