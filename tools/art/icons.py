@@ -538,32 +538,6 @@ def badge(k):
     )
 
 
-def figure(kind):
-    """The profile's figures: streak, best score, runs, wickets."""
-    s, ink = _disc(dict(win_streak="#ff7a1f", high_score="#ffc21f", total_runs="#2f7bff", total_wickets="#ef4444")[kind])
-    if kind == "win_streak":
-        flame = lambda: s.path(
-            (0.34, 0.78),
-            (0.10, 0.50, 0.34, 0.42, 0.36, 0.18),
-            (0.52, 0.28, 0.52, 0.40, 0.54, 0.46),
-            (0.60, 0.40, 0.62, 0.34, 0.62, 0.28),
-            (0.86, 0.50, 0.78, 0.72, 0.62, 0.80),
-            "close",
-        )
-        flame().stroke(ink, 0.07)
-        flame().grade(0, 0.2, 0, 0.8, (0, rgb("#ffe14d")), (1, WHITE))
-    elif kind == "high_score":
-        s.poly(star(0.5, 0.48, 0.33)).stroke(ink, 0.08).poly(star(0.5, 0.48, 0.33)).fill(WHITE)
-    elif kind == "total_runs":
-        _bat(s, 0.5, 0.49, 0.33, 0.62, ink)
-    else:
-        for x in (0.34, 0.5, 0.66):
-            s.round(x - 0.05, 0.26, 0.10, 0.52, 0.03).stroke(ink, 0.05).round(x - 0.05, 0.26, 0.10, 0.52, 0.03).fill(rgb("#ffdf90"))
-        for x in (0.42, 0.58):
-            s.round(x - 0.085, 0.20, 0.17, 0.055, 0.02).stroke(ink, 0.03).round(x - 0.085, 0.20, 0.17, 0.055, 0.02).fill(WHITE)
-    return s
-
-
 PLAIN = {
     "coin": coin,
     "gem": gem,
@@ -587,7 +561,6 @@ PLAIN = {
     **{f"role_{k}": (lambda k=k: role(k)) for k in range(4)},
     **{f"emblem_{k}": (lambda k=k: emblem(k)) for k in range(10)},
     **{f"xp_badge_{k}": (lambda k=k: badge(k)) for k in range(6)},
-    **{kind: (lambda k=kind: figure(k)) for kind in ("win_streak", "high_score", "total_runs", "total_wickets")},
     **{f"flag_{code}": (lambda c=code: flag(c)) for code in ("IN", "PK", "BD", "EN", "AU", "LK", "NZ", "WI", "ZA")},
 }
 

@@ -15,7 +15,7 @@ from boards import boards
 from crowd import spectators
 from horizon import surroundings
 from maths import vec
-from paint import BLACK, WHITE, Canvas, dark, light, rgb, star
+from paint import BLACK, WHITE, Canvas, dark, light, rgb
 from people import PEOPLE, SKINS, build
 from preview import item
 from skeleton import warp
@@ -161,44 +161,6 @@ def hero(i, kit, size):
     return preview.draw(items, (-0.75, 0.72, 4.3), (0.10, 0.98, 0), 27, size, preview.STUDIO, (0, 0.8, 0), 1.4)
 
 
-def title(w=1080, h=1920):
-    """Covers the screen while something loads: a stadium at full voice, a batter, and the ball on its way out."""
-    items, light_ = stadium_items(12)
-    ground_ = preview.draw(items, vec(-3, 2.6, 33), vec(0, 8.4, -12), 56, (w, h), {**light_, "thickness": 0.0004}, (0, 0, 6), 14)
-    s = Canvas(w, h)
-    s.paste(ground_, 0, 0, w, h)
-    for k in range(18):  # rays behind him
-        t = k / 18 * 2 * np.pi
-        s.poly(
-            [
-                (540, 1120),
-                (540 + np.cos(t) * 2200, 1120 + np.sin(t) * 2200),
-                (540 + np.cos(t + 0.17) * 2200, 1120 + np.sin(t + 0.17) * 2200),
-            ]
-        ).glow(540, 1120, 1300, (0, (1, 1, 1, 0.42)), (0.5, (1, 1, 1, 0.16)), (1, (1, 1, 1, 0)))
-    s.box(0, 0, w, h).grade(
-        0,
-        0,
-        0,
-        h,
-        (0, (*rgb("#0d3bb0"), 0.85)),
-        (0.30, (*rgb("#1f6fe0"), 0.25)),
-        (0.55, (*rgb("#1f6fe0"), 0)),
-        (0.80, (*INK, 0)),
-        (1, (*INK, 0.80)),
-    )
-    s.oval(500, 1772, 300, 46).fill(BLACK, 0.30)
-    s.paste(hero(28, 1, (1500, 1500)), -150, 408, 1460, 1460)
-    x, y = 800, 330  # the ball with its tail
-    for k in range(26):
-        t = k / 25
-        s.oval(x - 250 * (1 - t) - 10, y + 420 * (1 - t) ** 1.4 + 10, 12 + 70 * t).fill(rgb("#ffd23f"), 0.035 + 0.05 * t)
-    s.paste(files.read_picture("ui", "ball"), x - 120, y - 120, 240, 240)
-    for a, b, r in ((930, 210, 34), (650, 240, 22), (935, 470, 18), (180, 620, 24), (120, 980, 16)):
-        s.poly(star(a, b, r, 4, 0.22)).fill(WHITE, 0.95)
-    return s.image().convert("RGB")
-
-
 def vista(i, w=720, h=1280):
     """An arena as the player's first batsman has it behind him. A little out of focus: he stands before it."""
     items, light_ = stadium_items(i)
@@ -245,5 +207,4 @@ def background(w=1080, h=1920):
 
 
 def covers():
-    files.write_picture("ui", "title", title(), 0)
     files.write_picture("ui", "background", background(), 0)
