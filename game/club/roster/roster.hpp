@@ -42,7 +42,6 @@ class PlayerRoster2 {
   records::OpenChestReward currentOpenChestReward;
   static Task<> LoadAssetFromResources(std::function<void()> done);
   static Task<> LoadAllUnlockedCharacters(records::ProtoUnlockedCharFinalResponse cards);  // a broken one is left out
-  static Task<> LoadAllUnlockedCharacters(records::Bytes cards);
   void UpdateChestInfo(records::ChestInfo info) { chestInfo = std::move(info); }
   void UpdateOpenChestRewards(records::OpenChestReward reward) { currentOpenChestReward = std::move(reward); }
 
@@ -99,11 +98,13 @@ class PlayerRoster2 {
   void ResetOpponentTeamConfig() { opponentTeamConfiguration = opponent_; }
 
   // ---- promised: the game itself calls none of these
+  static Task<> LoadAllUnlockedCharacters(records::Bytes cards);
   records::TeamConf GetTeamConf() const;
   std::vector<std::string> GetFieldIds() const;
 
  private:
   PlayerRoster2();
+  void take_over(const records::ProtoUnlockedCharFinalResponse& cards);
   void rebuild();
   bool take_opponents_side(const std::string& json);
   CharacterClassServer* known(int charId);

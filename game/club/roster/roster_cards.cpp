@@ -9,6 +9,7 @@
 #include "game/club/servers/master_server.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/people/characters.hpp"
+#include "game/core/present_scene.hpp"
 #include "game/core/small_helpers.hpp"
 #include "game/core/widgets/show_toast.hpp"
 #include "records/data_for_gacha.hpp"
@@ -34,27 +35,29 @@ CharacterClassServer* PlayerRoster2::known(int charId) {
 
 Task<> PlayerRoster2::LoadAllUnlockedCharacters(records::ProtoUnlockedCharFinalResponse cards) {
   co_await delay(2ms);
-  auto& roster = instance();
+  instance().take_over(cards);
+}
+void PlayerRoster2::take_over(const records::ProtoUnlockedCharFinalResponse& cards) {
   const auto number = [](const std::string& text) {
     std::int64_t value = 0;
     read_value(text, value);
     return std::to_string(value);
   };
-  roster.unlockedCharactersServer = {number(cards.ver), number(cards.cTime), {}};
+  unlockedCharactersServer = {number(cards.ver), number(cards.cTime), {}};
   for (const records::ProtoCharacterCard& card : cards.unlockedChars) {
     const CharacterClassServer owned{card.cId,    card.uL,           card.nOfFreeCard,
                                      card.rETime, int(card.reCards), std::uint64_t(card.noOfUsed)};
     try {
       const int id = owned.GetCharacterClass().charId;  // throws for texts that are no numbers
       if (id < 0 || id >= CharacterSystem4_Data::GetTotalCharCount()) throw KeyNotFound("no such character");
-      if (roster.known(id)) throw DuplicateKey("it is there already");
-      roster.unlockedCharactersServer.unlockedChars.emplace_back(owned.cId, owned);
+      if (known(id)) throw DuplicateKey("it is there already");
+      unlockedCharactersServer.unlockedChars.emplace_back(owned.cId, owned);
     } catch (const std::exception& problem) {
       log(Level::warning,
           "PlayerRoster, LoadAllUnlockedCharactersNew exception card \"" + owned.cId + "\": " + problem.what());
     }
   }
-  roster.rebuild();
+  rebuild();
 }
 Task<> PlayerRoster2::LoadAllUnlockedCharacters(records::Bytes bytes) {
   if (auto cards = records::read_proto<records::ProtoUnlockedCharFinalResponse>(bytes))
@@ -136,15 +139,25 @@ void PlayerRoster2::TakeBackRecovery(const CharacterClass& resting) {
   rebuild();
 }
 
+// The answer is as old as the question: it doesn't count if he has made somebody better since, or woken him. A match
+// that has begun since tells its own cost when it is over.
 Task<bool> PlayerRoster2::UpdateCardCounts() {
-  Reply<Bytes> answer;
-  PalvenorApiWrapper::API.Inventory.RequestUnlockedCharacters().OnReceiveByteResponse(
-      [answer](bool done, const Bytes& reply, auto&&...) { answer.give(done ? reply : Bytes()); });
-  const auto cards = co_await answer.within(5s);
-  if (!cards || !*cards) co_return false;
-  co_await LoadAllUnlockedCharacters(*cards);
-  instance().cards_taken = false;
-  co_return true;
+  const auto cards_here = [] { return instance().unlockedCharactersServer.unlockedChars; };
+  do {
+    co_await delay(2ms);  // what he has just asked for leaves first
+    const auto before = cards_here();
+    Reply<Bytes> answer;
+    PalvenorApiWrapper::API.Inventory.RequestUnlockedCharacters().OnReceiveByteResponse(
+        [answer](bool done, const Bytes& reply, auto&&...) { answer.give(done ? reply : Bytes()); });
+    const auto heard = co_await answer.within(5s);
+    if (!heard || !*heard) co_return false;
+    if (cards_here() != before) continue;
+    if (const auto cards = records::read_proto<records::ProtoUnlockedCharFinalResponse>(*heard))
+      instance().take_over(*cards);
+    instance().cards_taken = false;
+    co_return true;
+  } while (PalvenorSceneManager::currentSceneMode != DevarurADU_Scene);
+  co_return false;
 }
 void PlayerRoster2::IncrementNumberOftimeusedCard() {
   cards_taken = true;

@@ -32,6 +32,7 @@ struct CharacterClassServer {
   std::int64_t rETime = -1;
   int remainingCards = 5;
   std::uint64_t noOfTimesUsed = 0;
+  bool operator==(const CharacterClassServer&) const = default;
 
   // A text that is no number throws; only the two updaters read it as 0.
   CharacterClass GetCharacterClass() const;

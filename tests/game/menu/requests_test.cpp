@@ -10,6 +10,7 @@
 #include "game/club/roster/roster.hpp"
 #include "game/club/servers/server_clock.hpp"
 #include "game/core/chosen_match.hpp"
+#include "game/core/present_scene.hpp"
 #include "game/menu/cards/card_in_list.hpp"
 #include "game/menu/home/main_menu_c.hpp"
 #include "game/menu/home/main_menu_starter.hpp"
@@ -250,6 +251,27 @@ TEST_F(Requests, CountOnceAlsoWhileTheBalancesAreCompared) {
     EXPECT_EQ(held().Coins, left.Coins) << "a surplus that isn't one";
     EXPECT_EQ(held().Gems, left.Gems);
   }
+}
+
+TEST_F(Requests, WhomHeMakesBetterWhileHisCardsAreCountedStaysSo) {
+  for (const Real since : {0ms, 20ms, 50ms})  // the server's word is on its way by then
+    for (auto act : {upgrades_a_batter, wakes_a_tired_man}) {
+      order("rest=53,90000");
+      PlayerRoster2::UpdateCardCounts(), run(1s);
+      SCOPED_TRACE(since.count());
+      ResourceChecker_C::compare_possessions();
+      run(since);
+      act();
+      const std::string had = has();
+      run(3s);
+      EXPECT_EQ(has(), had);
+    }
+  PlayerRoster2::UpdateCardCounts();
+  run(20ms);
+  PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
+  PlayerRoster2::instance().IncrementNumberOftimeusedCard();
+  run(3s);
+  EXPECT_TRUE(PlayerRoster2::instance().cards_taken) << "or nobody would tell him what that match has cost";
 }
 
 TEST_F(Requests, ARefusedNameThatWasPaidForGivesItsPriceBack) {
