@@ -14,6 +14,4 @@ const Color& ColorData::GetTeamColor(int jersey) {
   return jerseyColorData[std::size_t(jersey)];
 }
 
-int ColorData::away_jersey(int own, int other) { return records::away_jersey(own, other); }
-
 }  // namespace game

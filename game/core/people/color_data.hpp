@@ -6,7 +6,6 @@ namespace game {
 
 struct ColorData {
   static const Color& GetTeamColor(int jersey);  // 0 to 20
-  static int away_jersey(int own, int other);    // the other one's, or one that can't be taken for the own
   static constexpr Color neutralColor{0.78f, 0.62f, 0.62f};
   static Color GetNeutralColor() { return neutralColor; }
 };

@@ -9,7 +9,6 @@
 #include "game/club/roster/roster.hpp"
 #include "game/core/chosen_match.hpp"
 #include "game/core/game_constants.hpp"
-#include "game/core/people/color_data.hpp"
 #include "game/core/small_helpers.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/match/flow/innings_manager_m.hpp"
@@ -22,6 +21,7 @@
 #include "game/match/talk/emojis_sent.hpp"
 #include "game/pitch/batting/bot_batting_logic.hpp"
 #include "game/pitch/batting/shot_rules.hpp"
+#include "records/jerseys.hpp"
 
 namespace game {
 
@@ -150,7 +150,7 @@ void PalvenorVirtualServer::OnMatchMakingConfomationDoneDoneOfflineMatch() {
   roster.UpdateTeamConfigurationOfOpponent(opponentTeamConfig);
   roster.UpdateCutomizationSettingOpponent(GetOpponenetCustomizationSetting());
   int& jersey = roster.opponentCustomizationSetting.selectedId.at(0);  // a bot chooses it by the player's
-  jersey = ColorData::away_jersey(roster.customizationSetting.GetSelectedJerseyId(), jersey);
+  jersey = records::away_jersey(roster.customizationSetting.GetSelectedJerseyId(), jersey);
   PlayerDataInfo::OpponentPlayerInfo(opponentPlayerInfo, roster.opponentTeamConfiguration.tmChar);
   read_men_ahead(true);
 
