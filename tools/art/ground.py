@@ -10,7 +10,7 @@ import gear
 from lofts import Mesh, Shape, set_detail
 from maths import TAU
 from measures import M
-from paint import BLACK, WHITE, Canvas, mix, rgb, star
+from paint import BLACK, WHITE, Canvas, rgb, star
 
 
 # ---- textures ---------------------------------------------------------------------------------------------------

@@ -65,18 +65,16 @@ def meshes():
 def tables():
     files.write_table(
         "stadiums",
-        "index name time back lawn pitch earth rope crowd_sections stands lamps masts",
+        "index name time lawn pitch earth rope stands lamps masts",
         [
             (
                 i,
                 look["name"],
                 look["time"],
-                look["back"],
                 "turf/" + file_of(look["name"]),
                 "pitches/" + file_of(look["soil"]),
                 earth(look),
                 look["rope"],
-                " ".join(str(k) for k, c in enumerate(stands(look)[1]) if c),
                 " ".join(f"{a:g} {b:g}" for a, b, tiers, _ in look["arcs"] if tiers),
                 " ".join(f"{v:g}" for v in floodlight(look)),
                 " ".join(f"{a:.4f}" for a in masts(look)),

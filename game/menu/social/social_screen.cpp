@@ -20,7 +20,7 @@ SCENE_FIELDS(SocialScreen, FriendListPanel, FriendListButton, FriendListButtonDi
              SocialButtonDisabled, CommunityPanel, CommunityButton, CommunityButtonDisabled, socialButtonRects,
              socialbuttonCG, YourIDText, friends_online_count_text, friends_online_notification, LoadingImage,
              LoadingImageRefresh, BlackOverlay, friendContent, Elementprefab, FriendListContainer,
-             LoadingScreenResetTime, &SocialScreen::add_from_here, &SocialScreen::OnClickInviteFriends,
+             LoadingScreenResetTime, &SocialScreen::OnClickInviteFriends,
              &SocialScreen::OnInviteFriendsToPlayButtonClick, &SocialScreen::OnShareButtonClick,
              &SocialScreen::OnJoinCommunityButtonClick, &SocialScreen::ReferToWhatsAppGroup,
              &SocialScreen::GoBackToMainMenu)
