@@ -133,7 +133,7 @@ void MainMenuStarter::Init24HourCycleActivity() {
     DailyRewards_C::SetDailyRewardSuccess(PalvenorUtils::GetTimeAsDateTime(activity->DailyRewardUnlockTime), day);
   // No answer came to a claim: the same day again was refused, the next one means that only the answer got lost.
   else if (day == DailyRewards_C::dayToUnlock) DailyRewards_C::SetDailyRewardFailure();
-  else daily_reward_was_taken();
+  else take_what_is_free(true);
 }
 
 void MainMenuStarter::RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun, const std::string& rewardType,
@@ -144,7 +144,7 @@ void MainMenuStarter::RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun,
   if (dailyReward) update.IsDailyRewardCollected = taken;
   if (wheelSpun) update.IsSpinWheeled = taken;
   if (superOver) update.IsSuperOverRewardCollected = "1";
-  const auto answered = [this, wheelSpun](bool done, const std::string& text, auto&&...) {
+  const auto answered = [=, this](bool done, const std::string& text, auto&&...) {
     log(Level::info,
         std::string("MainMenuStarter, RequestUpdate24HourCycle, Status: ") + true_false(done) + " |message" + text);
     const auto activity = done ? read<records::Resp24HourActivity>(text) : std::nullopt;
@@ -152,17 +152,17 @@ void MainMenuStarter::RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun,
     PlayerDataInfo::resp24HourActivity = *activity;
     if (SpinWheel_C::instance && SpinWheel_C::isSpinWheelRewardClaimed)
       SpinWheel_C::instance->UpdateSpinWheelStatus(true, value_of<int>(activity->SpinUnlockTime));
-    daily_reward_was_taken();
+    take_what_is_free(dailyReward);
   };
   api.DailyReward.RequestUpdateDailyActivity(PalvNetSerializer::GetJson(update))
       .OnReceiveJsonResponse({this, answered});
 }
 
-void MainMenuStarter::daily_reward_was_taken() {
+void MainMenuStarter::take_what_is_free(bool reward_was_taken) {
   const auto& activity = *PlayerDataInfo::resp24HourActivity;
   if (Dashboard_C::instance) Dashboard_C::instance->StopTimers();
   if (SuperOverButton_C::instance) SuperOverButton_C::instance->StopTimer();
-  if (!DailyRewards_C::clickedDailyReward) return;
+  if (!reward_was_taken) return;
   DailyRewards_C::SetDailyRewardSuccess(PalvenorUtils::GetTimeAsDateTime(activity.DailyRewardUnlockTime),
                                         value_of<int>(activity.DailyRewardToCollect));
   DailyRewards_C::owe(true);

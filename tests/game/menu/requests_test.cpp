@@ -596,6 +596,26 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   EXPECT_TRUE(DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->button->usable);
 }
 
+// The wheel's answer gets lost. As the server is asked what is free, he collects his gift.
+TEST_F(Requests, ADaysRewardComesAlsoIfAnOlderAnswerStillOffersIt) {
+  order("daily=3,0");
+  MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
+  auto& menu = *MainMenuStarter::instance;
+  menu.RequestFor24HourCycleActivity();
+  run(1s);
+  DailyRewards_C::PrepareToShowDailyRewards();
+  unanswered = {int(records::ApiEventID::UPDATE_DAILY_ACTIVITY)};
+  menu.RequestUpdate24HourCycle(false, true, "coin", 15, false);
+  unanswered.clear();
+  const auto times_asked = [&] { return asked.count(int(records::ApiEventID::DAILY_ACTIVITY)); };
+  const auto before = times_asked();
+  for (int i = 0; i < 3000 && times_asked() == before; ++i) run(10ms);
+  DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->OnClick();
+  run(2s);
+  EXPECT_TRUE(pop_up("ChestRewardClaim"));
+  EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
+}
+
 TEST_F(Requests, AnAdvertsTurnLeavesTheFreeOneAlsoAtTheNextStart) {
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
   auto& wheel = *SpinWheel_C::instance;
