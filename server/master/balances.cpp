@@ -59,27 +59,24 @@ ResourceValidationResp spend(Account& account, const ResourceValidationRequest& 
   return {request.Key, request.Key == coins ? left.Coins : left.Gems};
 }
 
-// He comes back to a match that he has paid, though his device has forgotten it. Or nobody has won it meanwhile. Else
-// this may have been on its way for as long as the match.
-bool costs_nothing_more(const Room& match, int rid, bool has_a_fee) {
-  if (!match.result()) return match.is_rematch();
-  return (has_a_fee && match.result()->front() == nobody_won) || std::ranges::any_of(match.seats(), [&](auto& seat) {
-           return !seat.bot && seat.account == rid && seat.comes_for_result;
-         });
+// The first time that his game speaks of a match it is the fee, however late: due unless nobody has won. After that he
+// has come back to it, and his device has forgotten that he has paid; or he plays alone since, which has no fee.
+bool costs_nothing_more(Room& match, int rid, bool has_a_fee) {
+  if (match.pays(rid)) return match.result() && match.result()->front() == nobody_won;
+  return !match.result() || has_a_fee || std::ranges::any_of(match.seats(), [&](auto& seat) {
+    return !seat.bot && seat.account == rid && seat.comes_for_result;
+  });
 }
 
 // An opponent is found. The game takes the fee from its own balance if that covers it, and plays anyway.
 ProtoResourcesCoins match_fee(Account& account, const ResourceCoinsRequest& request) {
-  const auto& hub = account.server->find<HubLink>().hub;
-  const auto *last = hub.last_match(account.rid), *room = hub.running_match(account.rid);
-  if (last && costs_nothing_more(*last, account.rid, request.Coins > 0)) return {balances(account).Coins};
-  const std::string match = room ? room->id() : "";
-  if (account.db.one<int>("SELECT 1 FROM match_fees WHERE rid = ? AND match = ?", account.rid, match))
-    return {balances(account).Coins};  // he has come back to it
-  const bool paid = take(account, request.Coins, 0), will_tire = room && !room->begun();
-  if (room)
-    account.db.run("INSERT INTO match_fees VALUES(?, ?, ?, ?)", account.rid, match, paid ? request.Coins : 0,
-                   int(will_tire));
+  auto* match = account.server->find<HubLink>().hub.last_match(account.rid);
+  if (match && costs_nothing_more(*match, account.rid, request.Coins > 0)) return {balances(account).Coins};
+  const bool paid = take(account, request.Coins, 0), may_come_back = match && !match->result() && !match->is_rematch();
+  const bool will_tire = may_come_back && !match->begun();
+  if (may_come_back)
+    account.db.run("INSERT OR REPLACE INTO match_fees VALUES(?, ?, ?, ?)", account.rid, match->id(),
+                   paid ? request.Coins : 0, int(will_tire));
   if (!will_tire) tire_side(account);
   return {balances(account).Coins};
 }

@@ -529,6 +529,10 @@ TEST_F(Winnings, AMatchWithoutALoserCostsNothingAndTiresNobodyBeforeItsFirstBall
   pay();
   EXPECT_EQ(balances().Coins, 1000) << "this was on its way for long";
   EXPECT_EQ(used(), std::tuple(0, 5)) << "nobody has played";
+  server::Room& with_friend = open("with a friend");
+  with_friend.first_join(with_friend.id()), with_friend.call_off();
+  server->step(), pay(0);
+  EXPECT_EQ(used(), std::tuple(0, 5)) << "nor here, and this had no fee";
 
   int matches = 0;
   for (const bool server_ends : {false, true}) {
@@ -542,6 +546,8 @@ TEST_F(Winnings, AMatchWithoutALoserCostsNothingAndTiresNobodyBeforeItsFirstBall
     server->step();
     hub.comes(id, true), pay();  // for the result, and his device has forgotten this match
     EXPECT_EQ(balances().Coins, 940) << server_ends;
+    lost.first_join(id), lost.ready(id, {}), pay();
+    EXPECT_EQ(balances().Coins, 940) << "nor if he has heard it before this comes";
     ++matches;
     EXPECT_EQ(used(), std::tuple(matches, 5 - matches));
     order("coins=1000");
@@ -575,9 +581,10 @@ TEST_F(Winnings, WhoseDeviceHasForgottenHisMatchDoesNotPayForItTwice) {
     const int used = *server->accounts.db.one<int>("SELECT used FROM characters WHERE rid = ? AND character = 38", rid);
     return std::pair(int(balances().Coins), used);
   };
-  const auto both = [&](auto does) { (match.*does)("his"), (match.*does)("other"); };
+  server::Room* plays = &match;
+  const auto both = [&](auto does) { (plays->*does)("his"), (plays->*does)("other"); };
   const auto begin = [&] {
-    for (const char* one : {"his", "other"}) match.ready(one, {});
+    for (const char* one : {"his", "other"}) plays->ready(one, {});
     server->step();
   };
   both(&server::Room::first_join);
@@ -596,6 +603,16 @@ TEST_F(Winnings, WhoseDeviceHasForgottenHisMatchDoesNotPayForItTwice) {
   ASSERT_FALSE(match.result());
   begin();
   EXPECT_EQ(pay(60), std::pair(1000, 2)) << "a rematch is free";
+
+  plays = &hub.open_room({"his", rid}, {"other", 77}, 3);
+  both(&server::Room::first_join), begin();
+  plays->leave("other"), plays->at(plays->may_stay_away(plays->seats()[1]) + server->seconds() + 60);
+  ASSERT_TRUE(plays->result());
+  both(&server::Room::join), both(&server::Room::ask_rematch), both(&server::Room::accept_rematch);
+  both(&server::Room::begin_rematch);
+  ASSERT_FALSE(plays->result());
+  EXPECT_EQ(pay(60), std::pair(940, 3)) << "the match before wasn't, and this is heard of only now";
+  EXPECT_EQ(pay(60), std::pair(940, 3));
 }
 
 }  // namespace
