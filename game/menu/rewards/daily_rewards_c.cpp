@@ -70,6 +70,7 @@ void DailyRewardPrefab_C::AnimateButton() {
 
 void DailyRewardPrefab_C::OnClick() {
   DailyRewards_C::clickedDailyReward = true;
+  DailyRewards_C::owe(true);  // his game may end before the answer: then the calendar asks for the bag
   MainMenuStarter::instance->RequestUpdate24HourCycle(true, false, "coin", 0, false);
   ClickBlocker_C::instance->ShowClickBlockerForSpecificTime(10);
   ClickBlocker_C::instance->wait_at(rect_of(&node())->point({0.5f, 0.15f}));  // where the button was
@@ -155,6 +156,7 @@ void DailyRewards_C::SetDailyRewardSuccess(const DateTime& unlockTime, int dayTo
 }
 void DailyRewards_C::SetDailyRewardFailure() {
   clickedDailyReward = isRewardAnimationOn = false;
+  owe(false);
   for (const auto& day : days)
     if (day && day->DayID == dayToUnlock) day->RevertReward();
   if (ClickBlocker_C::instance) ClickBlocker_C::instance->CloseClickBlocker();

@@ -2,6 +2,8 @@
 // same, also if the answer gets lost.
 #include <gmock/gmock.h>
 
+#include "engine/storage/files.hpp"
+#include "engine/storage/preferences.hpp"
 #include "game/club/career/player_career.hpp"
 #include "game/club/career/super_over_data.hpp"
 #include "game/club/career/xp_manager.hpp"
@@ -151,6 +153,43 @@ TEST_F(Requests, RefusedLeaveAllAsItWasAndGrantedCountOnBothSides) {
     EXPECT_EQ(ResourceChecker_C::GetGemCount(), held().Gems);
   }
   EXPECT_EQ(PlayerRoster2::instance().GetUnclockedCharacterClass(tired).remainingCards, 5) << "he is fresh again";
+}
+
+// The larger balance counts at the next start: a price that only the server has taken would come back.
+TEST_F(Requests, LoseAndGiveNothingIfTheGameEndsAsTheServerHearsOfThem) {
+  const std::string disk = player_folder() + "/preferences";
+  sign_in();
+  preferences::open(disk);
+  const auto ends_in = [&](auto act, auto next_start) {
+    preferences::save();
+    std::string kept;
+    refuses = [&](int) { return kept = read_whole_file(disk).value(), false; };
+    act();
+    run(50ms);
+    refuses = [](int) { return false; };
+    ASSERT_NE(kept, "") << "it hasn't heard of it";
+    const std::string later = read_whole_file(disk).value();
+    replace_file(disk, kept), preferences::open(disk);
+    next_start();
+    replace_file(disk, later), preferences::open(disk);
+    run(5s);
+  };
+  for (auto& one : cases) {
+    SCOPED_TRACE(one.name);
+    const auto money = held();
+    PlayerDataInfo::SetUserCoins(std::to_string(money.Coins)), PlayerDataInfo::SetUserGems(std::to_string(money.Gems));
+    ends_in(one.act, [&] {
+      EXPECT_LE(std::stoll(PlayerDataInfo::GetUserCoinsFromPlayerPrefs()), held().Coins);
+      EXPECT_LE(std::stoll(PlayerDataInfo::GetUserGemsFromPlayerPrefs()), held().Gems);
+    });
+  }
+  order("daily=3,0");
+  MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
+  MainMenuStarter::instance->RequestFor24HourCycleActivity();
+  run(1s);
+  DailyRewards_C::PrepareToShowDailyRewards();
+  ends_in([] { DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->OnClick(); },
+          [] { EXPECT_TRUE(DailyRewards_C::owed()) << "the day's gift: he gets it when he looks again"; });
 }
 
 TEST_F(Requests, ANewLevelsGiftsAreHisOnBothSidesOrOnNeither) {
