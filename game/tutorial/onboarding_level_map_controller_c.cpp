@@ -206,7 +206,6 @@ Routine Map::LevelUpdateAnimation() {
   fade_to(roadHighlights.at(std::size_t(currentTutorialLevel)), 1, 1.5);
   co_await seconds(0.1);
   OnLevelUpdate();
-  co_await seconds(0.9);
   if (first_time()) SetStateOfAllButtons(false);  // a tap on the ground would close its card, and START with it
 }
 
