@@ -24,6 +24,7 @@ void Control::hear(Server& server, const std::shared_ptr<Caller>& caller, const 
     if (const auto damage = server.accounts.db.damage(); !damage.empty()) caller->line.say(" " + damage);
     return caller->line.say("done");
   }
+  if (text == "address") return caller->line.say(" " + server.address + "\ndone");
   if (text == "show" || text.starts_with("show ")) {  // until he has had enough
     const std::string only = text.size() > 5 ? text.substr(5) : "";
     server.switches.watch([who = std::weak_ptr(caller), only](const std::string& link, const std::string& line) {
