@@ -127,7 +127,7 @@ void MainMenuStarter::Init24HourCycleActivity() {
   const auto& activity = PlayerDataInfo::resp24HourActivity;
   if (!activity) return;
   if (SpinWheel_C::instance && !SpinWheel_C::free_turn_is_left())
-    SpinWheel_C::instance->UpdateSpinWheelStatus(true, value_of<int>(activity->SpinUnlockTime));
+    SpinWheel_C::instance->free_turn_comes(PalvenorUtils::GetTimeAsDateTime(activity->SpinUnlockTime));
   const int day = value_of<int>(activity->DailyRewardToCollect);
   if (!DailyRewards_C::clickedDailyReward)
     DailyRewards_C::SetDailyRewardSuccess(PalvenorUtils::GetTimeAsDateTime(activity->DailyRewardUnlockTime), day);
@@ -151,7 +151,7 @@ void MainMenuStarter::RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun,
     if (!activity) return ask_what_is_free(wheelSpun);
     PlayerDataInfo::resp24HourActivity = *activity;
     if (SpinWheel_C::instance && SpinWheel_C::isSpinWheelRewardClaimed)
-      SpinWheel_C::instance->UpdateSpinWheelStatus(true, value_of<int>(activity->SpinUnlockTime));
+      SpinWheel_C::instance->free_turn_comes(PalvenorUtils::GetTimeAsDateTime(activity->SpinUnlockTime));
     take_what_is_free(dailyReward);
   };
   api.DailyReward.RequestUpdateDailyActivity(PalvNetSerializer::GetJson(update))

@@ -581,6 +581,7 @@ TEST_F(Requests, ABagWhoseRequestGotLostComesWhenHeLooksAgain) {
 }
 
 TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
+  world.now.utc = std::chrono::sys_days(std::chrono::year(2039) / 1 / 5) + 12h;  // more seconds than an int holds
   order("daily=3,0");
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
   MainMenuStarter::instance->RequestFor24HourCycleActivity();
