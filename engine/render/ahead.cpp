@@ -19,7 +19,7 @@ void read_soon(const TexturePtr& picture) {
 }
 
 void read_soon(const std::string& picture) {
-  if (!reads_ahead) return;
+  if (!reads_ahead || picture.empty()) return;  // a plain area has none
   const auto read = words_in_pictures.find(picture);
   read_soon(texture(read == words_in_pictures.end() ? picture : read->second));
 }
