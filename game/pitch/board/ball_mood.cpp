@@ -54,9 +54,9 @@ void BallMood::ball_begins() {
   const bool decided = match.innings() == 1 && chase_is_lost(match.runs_required(), match.balls_left());
   if (!decided || match.practice() || std::exchange(told_it_is_decided_, true)) return;
   const char* why = !match.figures_count()    ? ""
-                    : !match.against_person() ? "Press FINISH, or play on for your quests!"
-                    : match.player_bats()     ? "Play on: runs count for your quests!"
-                                              : "Play on: wickets count for your quests!";
+                    : !match.against_person() ? "FINISH, or play on for your quests!"
+                    : match.player_bats()     ? "Play on: runs count for quests!"
+                                              : "Play on: wickets count for quests!";
   hint(match.player_bats() ? "OUT OF REACH" : "THEY CAN'T WIN", why, 2.8);
 }
 
