@@ -62,7 +62,7 @@ std::vector<Friend> SocialHub_C::friends() const {
   return all;
 }
 void SocialHub_C::rows_changed() {
-  const float below = ElementsPlaceHolder.empty() ? 244 : 420;
+  const float below = ElementsPlaceHolder.empty() ? 30 : 216;
   ways->at({0, below / 2});
   ways->size(rect_of(ways->node().parent())->size() - Vector2{0, below});
 }
