@@ -19,6 +19,7 @@ struct ChestInfo {  // the player's slots as the master server keeps them: texts
   std::string lastChestSeqIndex;
   std::vector<std::string> chestIndexArray, chestOpenTimeArray, arenaIndexArray;
   JSON_FIELDS(lastChestSeqIndex, chestIndexArray, chestOpenTimeArray, arenaIndexArray)
+  bool operator==(const ChestInfo&) const = default;
 };
 
 struct OpenChestReward {  // the master server's answer to the opening of a chest
