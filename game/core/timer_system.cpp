@@ -37,8 +37,7 @@ void TimerSystem::SaveTimerData() {
 }
 
 static void pass(Duration& timer, double seconds) {
-  const int left = int(std::max(0.0, timer.total() - seconds));
-  timer.total(std::abs(seconds) >= 86400 ? 0 : left);
+  timer.total(std::abs(seconds) >= 86400 ? 0 : int(std::max(0.0, timer.total() - seconds)));
   if (timer.total() == 0) timer.isCompleted = 1, timer.isStarted = 0;
 }
 
