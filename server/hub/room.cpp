@@ -51,7 +51,7 @@ Room::Room(const Ended& match, double now, Say say)
     if (ball.Innings > score_.batting()) score_.end_first_innings();
     score_.count(ball.DeliveryResult);
   }
-  for (auto& seat : seats_) seat.came = true;
+  for (auto& seat : seats_) seat.came = seat.has_paid = true;
 }
 
 const std::string& Room::id() const { return seats_[seats_[0].bot].id; }

@@ -75,8 +75,8 @@ ProtoResourcesCoins match_fee(Account& account, const ResourceCoinsRequest& requ
   const bool paid = take(account, request.Coins, 0), may_come_back = match && !match->result() && !match->is_rematch();
   const bool will_tire = may_come_back && !match->begun();
   if (may_come_back)
-    account.db.run("INSERT OR REPLACE INTO match_fees VALUES(?, ?, ?, ?)", account.rid, match->id(),
-                   paid ? request.Coins : 0, int(will_tire));
+    account.db.run("INSERT INTO match_fees VALUES(?, ?, ?, ?)", account.rid, match->id(), paid ? request.Coins : 0,
+                   int(will_tire));
   if (!will_tire) tire_side(account);
   return {balances(account).Coins};
 }

@@ -449,9 +449,12 @@ TEST_F(Winnings, AResultOutlivesTheServerUntilItIsBookedOrTheNextMatchBegins) {
     server->step();
   };
   const auto awaited = [&] { return bool(read<ProtoPlayerInformationResponse>(2, 8, rid).GameResume); };
+  const auto pay = [&] { return ask(5, 96, rid, write_proto(ResourceCoinsRequest{60})), balances().Coins; };
   win("one");
+  EXPECT_EQ(pay(), 940) << "his link here was down until the match was over";
   for (int starts = 0; starts < 2; ++starts) {
     start();
+    EXPECT_EQ(pay(), 940) << "his device has forgotten that he has paid";
     EXPECT_TRUE(awaited()) << "his game leads him to it";
     ASSERT_TRUE(hub().room_of("one"));
     EXPECT_EQ(hub().room_of("one")->result()->front(), "1");
