@@ -54,8 +54,9 @@ void SuperOverButton_C::StartPaidSuperOver() {
     SuperOverData::was_paid(0);
     chosen_match().paid = false;
   };
-  if (!ResourceChecker_C::CanTakeResource(ResourceType::GEM, gems, true, {}, refused)) return;
-  SuperOverData::was_paid(gems);
+  SuperOverData::was_paid(gems);  // first: it is on his disk with the price
+  if (!ResourceChecker_C::CanTakeResource(ResourceType::GEM, gems, true, {}, refused))
+    return SuperOverData::was_paid(0);
   start_match(true);
 }
 void SuperOverButton_C::give_back() {

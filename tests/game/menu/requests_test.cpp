@@ -190,6 +190,8 @@ TEST_F(Requests, LoseAndGiveNothingIfTheGameEndsAsTheServerHearsOfThem) {
   DailyRewards_C::PrepareToShowDailyRewards();
   ends_in([] { DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->OnClick(); },
           [] { EXPECT_TRUE(DailyRewards_C::owed()) << "the day's gift: he gets it when he looks again"; });
+  ends_in([] { SuperOverButton_C::instance->StartPaidSuperOver(); },
+          [] { EXPECT_EQ(SuperOverData::never_played(), SuperOverData::price()) << "they come back"; });
 }
 
 TEST_F(Requests, ANewLevelsGiftsAreHisOnBothSidesOrOnNeither) {
