@@ -14,10 +14,7 @@ static void note(const std::string& state) {
   kept.set(last.substr(0, last.find(' ')) + state);
 }
 
-void LastMatch::begins(const std::string& id, std::int64_t paid) {
-  kept.set(id + " " + std::to_string(paid));
-  preferences::save();  // with the fee: his game may end at once
-}
+void LastMatch::begins(const std::string& id, std::int64_t paid) { kept.set(id + " " + std::to_string(paid)); }
 void LastMatch::begins_again() {
   note(" rematch");
   preferences::save();
