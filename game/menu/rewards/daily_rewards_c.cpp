@@ -156,7 +156,6 @@ void DailyRewards_C::SetDailyRewardSuccess(const DateTime& unlockTime, int dayTo
 }
 void DailyRewards_C::SetDailyRewardFailure() {
   clickedDailyReward = isRewardAnimationOn = false;
-  owe(false);
   for (const auto& day : days)
     if (day && day->DayID == dayToUnlock) day->RevertReward();
   if (ClickBlocker_C::instance) ClickBlocker_C::instance->CloseClickBlocker();

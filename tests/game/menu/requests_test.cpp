@@ -653,6 +653,8 @@ TEST_F(Requests, ADaysRewardComesAlsoIfAnOlderAnswerStillOffersIt) {
   const auto before = times_asked();
   for (int i = 0; i < 3000 && times_asked() == before; ++i) run(10ms);
   DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->OnClick();
+  for (int i = 0; i < 200 && DailyRewards_C::clickedDailyReward; ++i) run(10ms);
+  EXPECT_TRUE(DailyRewards_C::owed()) << "his game may end before the next answer";
   run(2s);
   EXPECT_TRUE(pop_up("ChestRewardClaim"));
   EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
