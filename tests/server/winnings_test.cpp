@@ -3,6 +3,7 @@
 #include <numeric>
 #include <set>
 
+#include "engine/runtime/random.hpp"
 #include "engine/storage/table.hpp"
 #include "records/data_for_gacha.hpp"
 #include "records/progress.hpp"
@@ -201,6 +202,7 @@ TEST_F(Winnings, ADaysGiftBringsMostOfWhatTheCalendarAnnouncesAndSomebodyNew) {
 }
 
 TEST_F(Winnings, ARichPlayerMeetsLegendaryMen) {
+  rt::seed_random(5);
   const auto legendary = [&](const std::string& coins) {
     int count = 0;
     for (int gift = 0; gift < 10; ++gift) {
