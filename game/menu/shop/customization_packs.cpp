@@ -88,8 +88,7 @@ Task<> Screen::check_welcome_pack() {
   if (received()) {
     RequestBundlePack();
     UpdateWelcomePackRewardsLocally();
-  } else if (auto navigation = NavigationManager::instance;
-             navigation && navigation->currentScreen() == ScreenNames::Dashboard && !top_pop_up()) {
+  } else if (auto navigation = NavigationManager::instance; navigation && navigation->at_home() && !top_pop_up()) {
     pack().set("0");
     navigation->OpenRewardPackPopUp(true);
     RewardPackPopUp_C::isAutoOpen = true;
