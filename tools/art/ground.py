@@ -98,14 +98,6 @@ def wedge(n=256):
     return Image.fromarray(a, "RGBA")
 
 
-def strip(n=64):
-    """Along the pitch, before the stumps: two lines with light between them that fade at both ends."""
-    side, along = np.abs(np.linspace(-1, 1, n))[None, :], np.abs(np.linspace(-1, 1, n))[:, None]
-    a = np.full((n, n, 4), 255, np.uint8)
-    a[..., 3] = np.where(side > 0.72, 0.95, 0.42) * np.clip((1 - along) / 0.12, 0, 1) * 255
-    return Image.fromarray(a, "RGBA")
-
-
 # Where each sector begins, in degrees of a swipe's way on the screen: up is behind the batter, then clockwise.
 SECTORS = [0, 30, 70, 125, 165, 180, 215, 250, 315, 350, 360]
 # And where its second half begins, which flies between two sectors, as in game/pitch/batting/crease.cpp.
@@ -230,7 +222,6 @@ TEXTURES = dict(
     target=target,
     bounce=bounce,
     sector=wedge,
-    strip=strip,
     sectors_10=lambda: sector_lines(range(11)),
     sectors_7=lambda: sector_lines(range(2, 9)),  # behind him lies one
     streak=streak,
@@ -361,7 +352,7 @@ def materials():
         ("zone_places", "", 0, 0, "blend", "#ffc93c80"),
         ("zone_stumps", "textures/glow", 0, 0, "blend", "#ffd21fff"),
         ("sector", "textures/sector", 0, 0, "blend", ""),
-        ("strip", "textures/strip", 0, 0, "blend", ""),
+        ("strip", "", 0, 0, "lit", ""),  # solid: the ring lies on it
         ("sectors_10", "textures/sectors_10", 0, 0, "blend", ""),
         ("sectors_7", "textures/sectors_7", 0, 0, "blend", ""),
         ("trail", "textures/streak", 0, 0, "add", ""),

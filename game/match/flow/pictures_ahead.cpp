@@ -57,7 +57,7 @@ void read_men_ahead(bool opponent_s) {
   if (!reads_ahead) return;
   if (opponent_s) {  // the match comes next: what its display and the curtain show first
     for (auto* part : {"ui/plate", "ui/loader", "ui/tick", "ui/button_blue", "ui/back", "ui/weave", "ui/fade",
-                       "ui/pointer", "ui/ball", "ui/ball_empty", "ui/bat", "textures/bounce", "textures/strip"})
+                       "ui/pointer", "ui/ball", "ui/ball_empty", "ui/bat", "textures/bounce"})
       read_soon(std::string(part));
     for (const auto& country : {PlayerDataInfo::GetUserCountry(), PlayerDataInfo::GetOpponentCountry()})
       read_soon(AssetProvider::Instance->globalScriptable.countryData.GetCountryFlagSprite(country));

@@ -34,9 +34,10 @@ static Flaw flaw_of_swipe() {
 }
 
 std::string right_way() {
-  const std::string ball = AllDeliveries2::GetDeliveryKey(),
-                    nearly = BpLengthIndicator::nearly_right(ball, CharactersBattingLogic3::selectedSector);
-  return nearly.empty() ? BpLengthIndicator::where_to_swipe(ball) : nearly;
+  const std::string ball = AllDeliveries2::GetDeliveryKey();
+  const int swiped = CharactersBattingLogic3::selectedSector;
+  const std::string nearly = BpLengthIndicator::nearly_right(ball, swiped);
+  return nearly.empty() ? BpLengthIndicator::where_to_swipe(ball, swiped) : nearly;
 }
 
 std::string better_swipe() {

@@ -129,11 +129,10 @@ static Ways ways_for(const std::string& delivery) {
   }
   return {by_ring, best, clear};
 }
-// Where he has to swipe elsewhere, it would only draw his eye off the ring and the arrow.
+// In every match, so that what he has been taught stays true: no strip, no swipe down.
 void BpLengthIndicator::show_middle_for(const std::string& delivery) {
   const auto& match = the_match();
-  const bool learns = match.tutorial || match.beginner() || first_arena();
-  if (!middle || !match.player_bats() || !learns) return;
+  if (!middle || !match.player_bats()) return;
   middle->local.position.x = match.right_handed() ? middle_of_strip : -middle_of_strip;
   middle->local.scale.x = 2 * half_strip;
   middle->activate(ways_for(delivery).best == down);
@@ -178,15 +177,19 @@ Vector2 BpLengthIndicator::way_to_swipe(const std::string& delivery) {
   return {sine(bearing), cosine(bearing)};
 }
 
-std::string BpLengthIndicator::where_to_swipe(const std::string& delivery) {
+static bool is_down(int sector) { return sector == 4 || sector == 5; }
+
+std::string BpLengthIndicator::where_to_swipe(const std::string& delivery, int swiped) {
   constexpr const char *by_side[]{"The ring was on the left: swipe left!", "",
-                                  "The ring was in the middle: swipe down!", "",
+                                  "The ring was on the white strip: swipe down!", "",
                                   "The ring was on the right: swipe right!"},
       *bent[]{"It bent: swipe left!", "It bent: swipe down to the left!", "It bent: swipe down!",
               "It bent: swipe down to the right!", "It bent: swipe right!"};
   const auto [by_ring, best, clear] = ways_for(delivery);
   const bool by_arrow = has_arrow(delivery) && !clear && best != down;  // such a ring seems to lie in the middle
-  if (best == by_ring && !by_arrow) return by_side[as_seen(best)];
+  if (best == by_ring && !by_arrow)
+    return best != down && is_down(swiped) ? "Swipe down only if the ring lies on a white strip!"
+                                           : by_side[as_seen(best)];
   if (bends(delivery)) return bent[as_seen(best)];
   if (the_match().beginner()) return "Wrong side! Swipe into the green part.";
   return has_arrow(delivery) ? "Swipe along the arrow!" : "";

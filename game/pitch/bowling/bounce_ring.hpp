@@ -12,8 +12,8 @@ class BowlerController2;
 class BpLengthIndicator : public InningsGameState {
  public:
   Ref<Node> bounceIndicatorRing;
-  Ref<Node> middle;  // the strip before the stumps, for who learns; only there he swipes down
-  Ref<Node> way;     // the sector to swipe into, while he learns to read the ring
+  Ref<Node> middle;                                  // the strip before the stumps: only there he swipes down
+  Ref<Node> way;                                     // the sector to swipe into, while he learns to read the ring
   float batsmanBounceLengthDeactivationTime = 0.4f;  // after the ball has met the bat
   bool hasRecieved102 = false;                       // the delivery has started
   bool hasSelectedpowerup = false;                   // the ring waits to be shown
@@ -26,12 +26,12 @@ class BpLengthIndicator : public InningsGameState {
   static std::string what_to_make_of(const std::string& delivery);  // of the ring, if the ball has a name
   void show_middle_for(const std::string& delivery);
   void show_way_for(const std::string& delivery);
-  static bool has_arrow(const std::string& delivery);              // on the grass, while he learns to read the ring
-  static bool misleads(const std::string& delivery);               // for some balls its side isn't the one to swipe to
-  static Vector2 way_to_swipe(const std::string& delivery);        // on the screen
-  static bool unclear(const std::string& delivery);                // it lies on the strip's edge
-  static std::string where_to_swipe(const std::string& delivery);  // said afterwards
-  static std::string nearly_right(const std::string& delivery, int swiped_sector);  // nothing: he was further off
+  static bool has_arrow(const std::string& delivery);        // on the grass, while he learns to read the ring
+  static bool misleads(const std::string& delivery);         // for some balls its side isn't the one to swipe to
+  static Vector2 way_to_swipe(const std::string& delivery);  // on the screen
+  static bool unclear(const std::string& delivery);          // it lies on the strip's edge
+  static std::string where_to_swipe(const std::string& delivery, int swiped_sector);  // said after a wrong swipe
+  static std::string nearly_right(const std::string& delivery, int swiped_sector);    // nothing: he was further off
   void OnUpdatingScores() override { hasRecieved102 = hasSelectedpowerup = false; }
 
   SCENE_CLASS(BpLengthIndicator)

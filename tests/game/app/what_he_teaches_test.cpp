@@ -117,16 +117,9 @@ class Pupil : public Component {
     const auto help = find_any<BpLengthIndicator>();
     if (knows_arrows_ && help->way->active()) return along_arrow(help->way->children());
     const auto& ring = *help->bounceIndicatorRing;
-    if (!ring.active()) return {0, -1};
+    if (!ring.active() || help->middle->active()) return {0, -1};
     const float middle = the_match().right_handed() ? strip : -strip;
-    switch (side_of_ring(ring.position().x - middle + about(0, 0.05f))) {
-      case Side::left:
-        return {-1, 0};
-      case Side::right:
-        return {1, 0};
-      default:
-        return {0, -1};
-    }
+    return {ring.position().x + about(0, 0.05f) > middle ? -1.f : 1.f, 0};
   }
   static Vector2 to_green() {
     std::vector<Ref<Node>> sectors;
@@ -255,7 +248,7 @@ TEST_F(WhatHeTeaches, OneMomentIsPerfectForEveryBall) {
       }
 }
 
-// "The ring shows where the ball lands. Swipe to its side. Is it in the middle? Then swipe down."
+// "The ring shows where the ball lands. Swipe to its side. Swipe down only if it lies on a white strip."
 static double right_by_ring(const std::string& key, bool right_handed = true) {
   const auto& ball = DeliveryData::asset().GetDeliverylogicAsset(key);
   const DeliveryKey parts = DeliveryKey::read(key);
@@ -312,7 +305,7 @@ TEST_F(WhatHeTeaches, HeNamesTheSideOnWhichTheRingWas) {
       const auto key = DeliveryKey::read(SwipeToBpcMapping::GetBpcKeyForDelivery(swipe));
       const auto line = std::size_t(std::ranges::find(types, key.type) - types.begin());
       const auto& said = lines.OnboardingShotOutcomeDialogues.GameplayOutcomeDialogues[2].sectorMissMatch.at(line);
-      constexpr const char* sides[]{"left", "middle", "right"};
+      constexpr const char* sides[]{"left", "strip", "right"};
       const Side side = side_of_ring(DeliveryData::asset().GetLineXCoords(key.line) - strip);
       EXPECT_NE(said.find(sides[int(side)]), said.npos) << swipe << ": " << said;
     }
@@ -331,15 +324,34 @@ TEST_F(WhatHeTeaches, WhoSwipesJustBesideTheRightWayHearsSo) {
     EXPECT_EQ(BpLengthIndicator::nearly_right(SwipeToBpcMapping::GetBpcKeyForDelivery(swipe), sector), says) << swipe;
 }
 
+// Many rings lie near the stumps, and few balls are hit down the pitch.
+TEST_F(WhatHeTeaches, WhoSwipesDownWithoutAStripHearsWhenItIsRight) {
+  constexpr int to_the_left = 7, down = 4, down_too = 5;
+  constexpr const char* rule = "Swipe down only if the ring lies on a white strip!";
+  constexpr struct {
+    const char* swipe;
+    int sector;
+    const char* says;
+  } cases[]{{"15_1_63", to_the_left, "The ring was on the right: swipe right!"},
+            {"15_1_63", down, rule},
+            {"14_1_13", down_too, rule},
+            {"4_1_47", to_the_left, "The ring was on the white strip: swipe down!"}};
+  for (auto& [swipe, sector, says] : cases)
+    EXPECT_EQ(BpLengthIndicator::where_to_swipe(SwipeToBpcMapping::GetBpcKeyForDelivery(swipe), sector), says) << swipe;
+  EXPECT_EQ(read_coach_lines().battingNarrationData.at(2).at(1).dialouge, rule) << "as he said before";
+}
+
 // It seems to lie in the middle, on no strip: what lay on the grass is plainer than its side.
 TEST_F(WhatHeTeaches, ARingBesideTheEdgeOfTheMiddleIsNotCalledRight) {
   constexpr auto ball = "0_1_1419";
+  constexpr int away = 7;
   the_match().player_arena = 1;
-  EXPECT_EQ(BpLengthIndicator::where_to_swipe(ball), "Swipe along the arrow!");
+  EXPECT_EQ(BpLengthIndicator::where_to_swipe(ball, away), "Swipe along the arrow!");
   the_match().beginner = true;
-  EXPECT_EQ(BpLengthIndicator::where_to_swipe(ball), "Wrong side! Swipe into the green part.");
+  EXPECT_EQ(BpLengthIndicator::where_to_swipe(ball, away), "Wrong side! Swipe into the green part.");
   the_match().beginner = false, the_match().player_arena = 2;
-  EXPECT_EQ(BpLengthIndicator::where_to_swipe(ball), "The ring was on the right: swipe right!") << "there is no arrow";
+  EXPECT_EQ(BpLengthIndicator::where_to_swipe(ball, away), "The ring was on the right: swipe right!")
+      << "there is no arrow";
 }
 
 // "Drag the card onto the far stumps": wherever on them, and whatever card lies there.
