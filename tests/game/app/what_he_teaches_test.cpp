@@ -101,7 +101,7 @@ class Pupil : public Component {
       told_ = {speaks_of("left") ? -1.f : 1.f, speaks_of("own to") ? -1.7f : speaks_of("p to") ? 1.7f : 0};
     }
     if (speaks_of("onto the far stumps")) knows_stumps_ = true;
-    wants_gold_ = speaks_of("ring lies on gold");
+    wants_gold_ = speaks_of("on gold");
   }
 
   // ---- what he sees
