@@ -55,7 +55,7 @@ void BpLengthIndicator::announce() {
   if (!BallMood::instance || BallMood::speaks()) return;
   constexpr double until_the_ring = 2.2;
   if (the_match().beginner()) {
-    if (!explained_++) BallMood::instance->hint("SWIPE INTO GREEN", "On red a fielder waits", until_the_ring);
+    if (!explained_++) BallMood::instance->hint("FOLLOW A GREEN ARROW", "On red a fielder waits", until_the_ring);
   } else if (!name.empty()) BallMood::instance->hint(name.c_str(), what_to_make_of(ball), until_the_ring);
   else if (has_arrow(ball) && misleads(ball) && bends(ball) && explained_++ < 3)
     BallMood::instance->hint("IT BENDS", "Swipe along the arrow!", until_the_ring);
@@ -191,7 +191,7 @@ std::string BpLengthIndicator::where_to_swipe(const std::string& delivery, int s
     return best != down && is_down(swiped) ? "Swipe down only if the ring lies on a white strip!"
                                            : by_side[as_seen(best)];
   if (bends(delivery)) return bent[as_seen(best)];
-  if (the_match().beginner()) return "Wrong side! Swipe into the green part.";
+  if (the_match().beginner()) return "Wrong side! Swipe along a green arrow.";
   return has_arrow(delivery) ? "Swipe along the arrow!" : "";
 }
 

@@ -95,7 +95,7 @@ class Pupil : public Component {
 
     if (speaks_of("along the arrow")) knows_arrows_ = true;
     if (speaks_of("ring")) swipes_ = to_the_ring;
-    else if (speaks_of("green part")) swipes_ = into_green;
+    else if (speaks_of("green arrow")) swipes_ = into_green;
     else if (speaks_of("left") || speaks_of("right")) {
       swipes_ = as_told;
       told_ = {speaks_of("left") ? -1.f : 1.f, speaks_of("own to") ? -1.7f : speaks_of("p to") ? 1.7f : 0};
@@ -348,7 +348,7 @@ TEST_F(WhatHeTeaches, ARingBesideTheEdgeOfTheMiddleIsNotCalledRight) {
   the_match().player_arena = 1;
   EXPECT_EQ(BpLengthIndicator::where_to_swipe(ball, away), "Swipe along the arrow!");
   the_match().beginner = true;
-  EXPECT_EQ(BpLengthIndicator::where_to_swipe(ball, away), "Wrong side! Swipe into the green part.");
+  EXPECT_EQ(BpLengthIndicator::where_to_swipe(ball, away), "Wrong side! Swipe along a green arrow.");
   the_match().beginner = false, the_match().player_arena = 2;
   EXPECT_EQ(BpLengthIndicator::where_to_swipe(ball, away), "The ring was on the right: swipe right!")
       << "there is no arrow";
