@@ -416,8 +416,9 @@ TEST_F(Tutorial, TheScreensSayWhatIsMissingAndHowALevelEnded) {
     Score::UpdateEventsOnEndOfDelivery(result);
     EXPECT_EQ(text_of(*find_element("Objective/Task")), reads);
   }
-  for (const auto& [won, reads] : {std::pair{true, "LESSON 2 WELL DONE! Hit two sixes [tick] CONTINUE"},
-                                   {false, "LESSON 2 NOT YET! Hit two sixes CONTINUE TRY AGAIN"}}) {
+  for (const auto& [won, reads] :
+       {std::pair{true, "LESSON 2 WELL DONE! Hit two sixes [tick] CONTINUE to the map"},
+        {false, "LESSON 2 NOT YET! Hit two sixes CONTINUE to the map TRY AGAIN a bit easier"}}) {
     play("1");
     auto& end = *OnboardingVictoryDefeatAnim_C::instance;
     end.ShowVictoryDefeatAnimation(won);
