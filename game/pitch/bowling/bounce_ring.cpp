@@ -4,6 +4,7 @@
 #include "game/core/event_id.hpp"
 #include "game/core/people/delivery_type.hpp"
 #include "game/pitch/ball/struck_ball.hpp"
+#include "game/pitch/batting/batting_m.hpp"
 #include "game/pitch/batting/crease.hpp"
 #include "game/pitch/batting/shot_rules.hpp"
 #include "game/pitch/board/ball_mood.hpp"
@@ -265,6 +266,9 @@ void BpLengthIndicator::late_update() {
   if (!bowler_) bowler_ = find_any<BowlerController2>();
   constexpr float through_him = 0.42f, seconds = 0.2f;
   if (bowler_) bowler_->fade_to(bowler_hides_it() ? through_him : 1, float(now().delta) / seconds);
+  // From where he has stepped to hardly any ball is hit down the pitch.
+  if (const auto& batting = Batting_M::instance; middle && batting && batting->defaultPositionIndex)
+    middle->activate(false);
 }
 
 void BpLengthIndicator::EventOnBall2ContactFrame() {
