@@ -119,14 +119,7 @@ bool Hub::keeps_seat(int account, const std::string& address) const {
 
 std::optional<bool> Hub::missed(const std::string& player, bool on_his_way) const {
   const auto* room = room_of(player);
-  const auto* opponent = room ? room->opponent(player) : nullptr;
-  if (!opponent || (opponent->bot && !on_his_way)) return {};
-  const auto& self = *room->opponent(opponent->id);
-  const bool runs = !room->result();
-  const bool belongs_there = self.came    ? on_his_way || (runs && opponent->joined)
-                             : on_his_way ? runs && opponent->joined && !self.left_search
-                                          : runs && (opponent->joined || !opponent->came);
-  if (self.joined || self.has_booked || !belongs_there) return {};
+  if (!room || !room->misses(player, on_his_way)) return {};
   return room->master().id == player;
 }
 
