@@ -91,8 +91,7 @@ void Hub::is_booked_by(int account) {
 
 Room* Hub::last_match(int account) const {
   for (auto& room : std::views::reverse(rooms_))
-    if (std::ranges::any_of(room->seats(), [&](auto& seat) { return !seat.bot && seat.account == account; }))
-      return room.get();
+    if (room->seat_of(account)) return room.get();
   return nullptr;
 }
 Room* Hub::running_match(int account) const {
@@ -102,9 +101,8 @@ Room* Hub::running_match(int account) const {
 
 bool Hub::plays(int account) const {
   return std::ranges::any_of(rooms_, [&](auto& room) {
-    return !room->result() && std::ranges::any_of(room->seats(), [&](auto& seat) {
-      return !seat.bot && seat.account == account && seat.joined;
-    });
+    const auto* his = room->seat_of(account);
+    return his && his->joined && !room->result();
   });
 }
 

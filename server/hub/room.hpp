@@ -111,6 +111,7 @@ class Room {
   };
   const std::array<Seat, 2>& seats() const { return seats_; }
   const Seat* opponent(const std::string& player) const;  // nobody if he doesn't play here
+  const Seat* seat_of(int account) const;                 // the same
   std::int64_t may_stay_away(const Seat& seat) const;     // so many seconds from now
   const Seat& master() const { return seats_[master_]; }
   const Score& score() const { return score_; }
@@ -131,7 +132,7 @@ class Room {
   Seat& batter() { return seats_[!bats(seats_[0])]; }
   void say(const Seat& to, const Message& message);
   void say_both(const Message& message);
-  bool enter(const std::string& player, Message news);
+  Seat* enter(const std::string& player, Message news);  // nobody: he doesn't belong here
   void come_back(Seat& seat);
   void note_ready(Seat& seat, const records::RequestReadyDelivery& record);
   bool can_still_play(const Seat& seat, const records::RequestReadyDelivery& record);

@@ -1,6 +1,4 @@
 // Coins and gems. A balance never goes below 0; what is won is what the game says.
-#include <algorithm>
-
 #include "engine/runtime/errors.hpp"
 #include "server/hub/link.hpp"
 #include "server/master/answers.hpp"
@@ -63,9 +61,7 @@ ResourceValidationResp spend(Account& account, const ResourceValidationRequest& 
 // has come back to it, and his device has forgotten that he has paid; or he plays alone since, which has no fee.
 bool costs_nothing_more(Room& match, int rid, bool has_a_fee) {
   if (match.pays(rid)) return match.result() && match.result()->front() == nobody_won;
-  return !match.result() || has_a_fee || std::ranges::any_of(match.seats(), [&](auto& seat) {
-    return !seat.bot && seat.account == rid && seat.comes_for_result;
-  });
+  return !match.result() || has_a_fee || match.seat_of(rid)->comes_for_result;
 }
 
 // An opponent is found. The game takes the fee from its own balance if that covers it, and plays anyway.
