@@ -27,6 +27,8 @@ void BpLengthIndicator::enabled() {
   match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BpLengthIndicator::ball_begins});
   match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &BpLengthIndicator::EventOnReceivedDeliverySelected});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BpLengthIndicator::EventOnBall2ContactFrame});
+  for (EventID step : {EVENT_ON_MOVE_PLAYER_TO_LEFT, EVENT_ON_MOVE_PLAYER_TO_RIGHT})
+    PalvEventHandler::while_enabled(step, {this, &BpLengthIndicator::batsman_steps});
   Powerup_C::OnSelectingPowerup.while_enabled({this, &BpLengthIndicator::OnClickPowerupButton});
 }
 
@@ -70,6 +72,15 @@ std::string BpLengthIndicator::what_to_make_of(const std::string& ball) {
 void BpLengthIndicator::ShowBpLengthIndicator() {
   if (!std::exchange(hasSelectedpowerup, false)) return;
   ShowBounceIndicatorRingOnBatsman(AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength());
+  show_help();
+}
+void BpLengthIndicator::batsman_steps() {
+  if (bounceIndicatorRing->active()) show_help();
+}
+// Who has stepped aside meets the ball on another line: what lies on the grass is true where he stood.
+void BpLengthIndicator::show_help() {
+  const auto& batting = Batting_M::instance;
+  if (batting && batting->defaultPositionIndex) return hide_help();
   const std::string ball = AllDeliveries2::GetDeliveryKey();
   show_middle_for(ball);
   if (the_match().player_bats() && has_arrow(ball)) show_way_for(ball);
@@ -241,6 +252,9 @@ void BpLengthIndicator::show_way_for(const std::string& delivery) {
 
 void BpLengthIndicator::HideAllIndicators() {
   bounceIndicatorRing->activate(false);
+  hide_help();
+}
+void BpLengthIndicator::hide_help() {
   for (auto& help : {middle, way})
     if (help) help->activate(false);
 }
@@ -266,9 +280,6 @@ void BpLengthIndicator::late_update() {
   if (!bowler_) bowler_ = find_any<BowlerController2>();
   constexpr float through_him = 0.42f, seconds = 0.2f;
   if (bowler_) bowler_->fade_to(bowler_hides_it() ? through_him : 1, float(now().delta) / seconds);
-  // From where he has stepped to hardly any ball is hit down the pitch.
-  if (const auto& batting = Batting_M::instance; middle && batting && batting->defaultPositionIndex)
-    middle->activate(false);
 }
 
 void BpLengthIndicator::EventOnBall2ContactFrame() {

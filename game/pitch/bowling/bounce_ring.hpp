@@ -49,6 +49,9 @@ class BpLengthIndicator : public InningsGameState {
   bool arrow_leads_to_him() const;
   void ball_begins();
   void announce();
+  void batsman_steps();
+  void show_help();  // strip and arrow
+  void hide_help();
   void EventOnReceivedDeliverySelected();
   void EventOnBall2ContactFrame();
   void OnClickPowerupButton(PowerUpType kind);
