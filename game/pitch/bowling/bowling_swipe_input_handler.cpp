@@ -115,8 +115,9 @@ bool BowlingSwipeInputHandler::lay_cards() {
   Vector3 place = refPosForCurrentDelivery->node().position();
   if (match.release_point() == 2) place.x = canvas_size().x - place.x;  // on the side of the bowler's hand
   place.x += CameraController::aside() * canvas_size().x;
-  rect_of(&currentDelivery->node())->pivot(lies);
-  currentDelivery->node().position(place);
+  const auto card = rect_of(&currentDelivery->node());
+  card->pivot(lies), card->anchor(refPosForCurrentDelivery->anchor());  // it stays there if the window is resized
+  card->node().position(place);
   card_at_rest_ = card_position();
   selectedDeliveryType = as_seen(dealt_type(currentBallNumber));
   if (bowlingGuide) {

@@ -1215,11 +1215,13 @@ TEST_F(UnderTheFinger, NoCardHidesWhereItWillLand) {
   auto& input = *BowlersTarget::instance->input;
   std::unique_ptr<Screen> screen;
   for (const int height : {192, 234, 240}) {
+    input.UnhideBowlerCards(true);
     screen.reset();
     try {
       screen = std::make_unique<Screen>(world, Screen::hidden, 108, height);
     } catch (const std::exception& e) { GTEST_SKIP() << e.what(); }
     world.step(20ms);
+    EXPECT_EQ(input.currentDelivery->node().position().y, input.refPosForCurrentDelivery->node().position().y);
     for (const int release_point : {1, 2})
       for (const bool right : {true, false}) {
         the_match().release_point = release_point, the_match().right_handed = right;
