@@ -369,12 +369,14 @@ TEST_F(WhatHeTeaches, TheCardHitsAllThreeStumps) {
     const int balls = level == 4 ? 1 : 6;  // there the first card comes again and again
     for (input->currentBallNumber = 0; input->currentBallNumber < balls; ++input->currentBallNumber)
       for (float aside : {0.11f, 0.f, -0.11f})
-        for (float height : {0.f, 0.35f, 0.7f}) {
-          const Vector2 way = seen({aside, height, 0}) - Vector2{card.x, card.y};
-          const std::string ball = input->ball_of(way * (screen_size().y / canvas_size().y));
-          EXPECT_GE(DeliveryData::asset().GetDeliverylogicAsset(ball).stumpIndex, 0)
-              << "level " << level << ", ball " << input->currentBallNumber << " at " << aside << ", " << height;
-        }
+        for (float height : {0.f, 0.35f, 0.7f})
+          for (float hangs : {0.f, 68.f, 135.f}) {  // the finger lies there, or the card's middle, or its lower edge
+            const Vector2 way = seen({aside, height, 0}) + Vector2{0, hangs} - Vector2{card.x, card.y};
+            const std::string ball = input->ball_of(way * (screen_size().y / canvas_size().y));
+            EXPECT_GE(DeliveryData::asset().GetDeliverylogicAsset(ball).stumpIndex, 0)
+                << "level " << level << ", ball " << input->currentBallNumber << " at " << aside << ", " << height
+                << " + " << hangs;
+          }
   }
 }
 
