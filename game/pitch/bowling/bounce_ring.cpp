@@ -95,7 +95,7 @@ void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 place) {
   pulse_ = scale_to(bounceIndicatorRing, {1, 1, 1}, 0.45).ease(Ease::out_back);
 }
 
-// ---- for who still learns where to swipe
+// ---- where to swipe: the strip lies there in every match, arrows for who still learns
 
 constexpr float middle_of_strip = 0.16f, half_strip = 0.17f;  // metres to a right-hander's off side
 
@@ -189,19 +189,20 @@ Vector2 BpLengthIndicator::way_to_swipe(const std::string& delivery) {
   return {sine(bearing), cosine(bearing)};
 }
 
-static bool is_down(int sector) { return sector == 4 || sector == 5; }
+constexpr std::array down_the_pitch{4, 5};  // sectors
 
 std::string BpLengthIndicator::where_to_swipe(const std::string& delivery, int swiped) {
   constexpr const char *by_side[]{"The ring was on the left: swipe left!", "",
                                   "The ring was on the white strip: swipe down!", "",
                                   "The ring was on the right: swipe right!"},
-      *bent[]{"It bent: swipe left!", "It bent: swipe down to the left!", "It bent: swipe down!",
-              "It bent: swipe down to the right!", "It bent: swipe right!"};
+      *bent[]{"It bent: swipe left!", "It bent: swipe down to the left!", "", "It bent: swipe down to the right!",
+              "It bent: swipe right!"};
   const auto [by_ring, best, clear] = ways_for(delivery);
   const bool by_arrow = has_arrow(delivery) && !clear && best != down;  // such a ring seems to lie in the middle
   if (best == by_ring && !by_arrow)
-    return best != down && is_down(swiped) ? "Swipe down only if the ring lies on a white strip!"
-                                           : by_side[as_seen(best)];
+    return best != down && std::ranges::count(down_the_pitch, swiped)
+               ? "Swipe down only if the ring lies on a white strip!"
+               : by_side[as_seen(best)];
   if (bends(delivery)) return bent[as_seen(best)];
   if (the_match().beginner()) return "Wrong side! Swipe along a green arrow.";
   return has_arrow(delivery) ? "Swipe along the arrow!" : "";
@@ -272,9 +273,8 @@ bool BpLengthIndicator::bowler_hides_it() const {
   return hides(bounceIndicatorRing->position()) || (arrow_leads_to_him() && hides(far_in_the_sector));
 }
 bool BpLengthIndicator::arrow_leads_to_him() const {
-  constexpr std::array down{4, 5};
   return way && way->active() && !the_match().beginner() &&
-         std::ranges::any_of(down, [this](int sector) { return way->child(std::size_t(sector))->active(); });
+         std::ranges::any_of(down_the_pitch, [this](int sector) { return way->child(std::size_t(sector))->active(); });
 }
 void BpLengthIndicator::late_update() {
   if (!bowler_) bowler_ = find_any<BowlerController2>();
