@@ -198,14 +198,16 @@ std::string BpLengthIndicator::where_to_swipe(const std::string& delivery, int s
       *bent[]{"It bent: swipe left!", "It bent: swipe down to the left!", "", "It bent: swipe down to the right!",
               "It bent: swipe right!"};
   const auto [by_ring, best, clear] = ways_for(delivery);
-  const bool by_arrow = has_arrow(delivery) && !clear && best != down;  // such a ring seems to lie in the middle
-  if (best == by_ring && !by_arrow)
-    return best != down && std::ranges::count(down_the_pitch, swiped)
-               ? "Swipe down only if the ring lies on a white strip!"
-               : by_side[as_seen(best)];
-  if (bends(delivery)) return bent[as_seen(best)];
-  if (the_match().beginner()) return "Wrong side! Swipe along a green arrow.";
-  return has_arrow(delivery) ? "Swipe along the arrow!" : "";
+  // On the strip's edge a ring seems to lie in the middle.
+  const bool ring_says_it = best == by_ring && (clear || best == down || !has_arrow(delivery));
+  if (!ring_says_it) {
+    if (bends(delivery)) return bent[as_seen(best)];
+    if (the_match().beginner()) return "Wrong side! Swipe along a green arrow.";
+    if (has_arrow(delivery)) return "Swipe along the arrow!";
+  }
+  if ((best == left || best == right) && std::ranges::count(down_the_pitch, swiped))
+    return "Swipe down only if the ring lies on a white strip!";
+  return ring_says_it ? by_side[as_seen(best)] : "";
 }
 
 // Who swiped just beside the right way has understood where to.

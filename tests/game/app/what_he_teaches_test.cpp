@@ -335,7 +335,9 @@ TEST_F(WhatHeTeaches, WhoSwipesDownWithoutAStripHearsWhenItIsRight) {
   } cases[]{{"15_1_63", to_the_left, "The ring was on the right: swipe right!"},
             {"15_1_63", down, rule},
             {"14_1_13", down_too, rule},
+            {"0_1_65", down, rule},  // the ring lies in the middle
             {"4_1_47", to_the_left, "The ring was on the white strip: swipe down!"}};
+  the_match().player_arena = 2;
   for (auto& [swipe, sector, says] : cases)
     EXPECT_EQ(BpLengthIndicator::where_to_swipe(SwipeToBpcMapping::GetBpcKeyForDelivery(swipe), sector), says) << swipe;
   EXPECT_EQ(read_coach_lines().battingNarrationData.at(2).at(1).dialouge, rule) << "as he said before";
