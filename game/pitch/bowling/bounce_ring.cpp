@@ -1,7 +1,7 @@
 #include "game/pitch/bowling/bounce_ring.hpp"
 
 #include "engine/render/mesh_renderer.hpp"
-#include "game/core/event_id.hpp"
+#include "game/core/event_bus.hpp"
 #include "game/core/people/delivery_type.hpp"
 #include "game/pitch/ball/struck_ball.hpp"
 #include "game/pitch/batting/batting_m.hpp"
