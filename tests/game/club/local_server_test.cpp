@@ -1,0 +1,44 @@
+#include "game/club/servers/local_server.hpp"
+
+#include <cstdlib>
+#include <list>
+#include <optional>
+#include <thread>
+
+#include "engine/net/net.hpp"
+#include "engine/platform/user_line.hpp"
+#include "engine/storage/files.hpp"
+#include "tests/game/game_test.hpp"
+
+namespace game {
+
+// The line of one, which says where it listens.
+struct OwnServer {
+  UserLineListener listener{server_files("127.0.0.1") + ".line"};
+  std::jthread answers{[this](std::stop_token ends) {
+    for (std::list<UserLine> games; !ends.stop_requested(); std::this_thread::sleep_for(1ms)) {
+      for (auto& line : listener.accept()) games.push_back(std::move(line));
+      for (auto& line : games)
+        for (auto& order : line.heard()) line.say(order == "address" ? " 127.0.0.1\ndone" : "done");
+    }
+  }};
+};
+
+TEST(LocalServer, OnceItHasFailedNobodyTakesAnotherUsersServerForIt) {
+  const char* given = std::getenv("XDG_DATA_HOME");
+  const std::string before = given ? given : "", home = player_folder() + "/home", host = server_host();
+  ::setenv("XDG_DATA_HOME", home.c_str(), true);
+  {
+    World world;
+    std::optional<OwnServer> server(std::in_place);
+    start_local_server();
+    EXPECT_EQ(net::present_address(host), host);
+    server.reset();
+    world.run(2s);
+    EXPECT_NE(net::present_address(host), host) << "where another user's may be by now";
+  }
+  net::moved(host, host);
+  before.empty() ? ::unsetenv("XDG_DATA_HOME") : ::setenv("XDG_DATA_HOME", before.c_str(), true);
+}
+
+}  // namespace game
