@@ -59,11 +59,12 @@ void SuperOverButton_C::StartPaidSuperOver() {
     return SuperOverData::was_paid(0);
   start_match(true);
 }
+// The server may have heard of the price, or not: it is told when both sides compare.
 void SuperOverButton_C::give_back() {
   const int gems = SuperOverData::never_played();
   if (!gems) return;
   SuperOverData::was_paid(0);
-  ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType::GEM, gems);
+  ResourceChecker_C::ClaimResource(ResourceType::GEM, gems);
 }
 
 void SuperOverButton_C::start_match(bool paid) {

@@ -716,8 +716,8 @@ TEST_F(Requests, APaidSuperOverCostsGemsAndComesBackIfItNeverBegins) {
   offer.StartPaidSuperOver();
   EXPECT_TRUE(in_match());
   EXPECT_EQ(gems(), 750);
-  SuperOverButton_C::give_back();  // he comes home, or his game has died and begins anew
-  SuperOverButton_C::give_back();
+  for (int i = 0; i < 2; ++i) SuperOverButton_C::give_back();  // he comes home
+  ResourceChecker_C::UpdateResourcesFromServer();
   EXPECT_EQ(gems(), 900);
   offer.StartPaidSuperOver();
   SuperOverData::first_ball();
