@@ -144,8 +144,8 @@ void PlayerRoster2::TakeBackRecovery(const CharacterClass& resting) {
 Task<bool> PlayerRoster2::UpdateCardCounts() {
   const auto cards_here = [] { return instance().unlockedCharactersServer.unlockedChars; };
   do {
-    co_await delay(2ms);  // what he has just asked for leaves first
     const auto before = cards_here();
+    co_await delay(2ms);  // what he has just asked for leaves first
     Reply<Bytes> answer;
     PalvenorApiWrapper::API.Inventory.RequestUnlockedCharacters().OnReceiveByteResponse(
         [answer](bool done, const Bytes& reply, auto&&...) { answer.give(done ? reply : Bytes()); });

@@ -295,15 +295,18 @@ TEST_F(Requests, CountOnceAlsoWhileTheBalancesAreCompared) {
 }
 
 TEST_F(Requests, WhomHeMakesBetterWhileHisCardsAreCountedStaysSo) {
-  for (const Real since : {0ms, 20ms, 50ms})  // the server's word is on its way by then
+  for (const Real since : {0ms, 1ms, 20ms, 50ms})  // the question is about to leave, or the answer is on its way
     for (auto act : {upgrades_a_batter, wakes_a_tired_man}) {
       order("rest=53,90000");
       PlayerRoster2::UpdateCardCounts(), run(1s);
       SCOPED_TRACE(since.count());
-      ResourceChecker_C::compare_possessions();
-      run(since);
-      act();
-      const std::string had = has();
+      std::string had;
+      const auto acts = [&]() -> Task<> {
+        co_await delay(since);
+        act();
+        had = has();
+      };
+      ResourceChecker_C::compare_possessions(), acts();
       run(3s);
       EXPECT_EQ(has(), had);
     }
