@@ -250,7 +250,7 @@ void MainMenuStarter::update() {
   tell_news();
 }
 
-// ---- a new level, and each man who has joined him by it, out of a bag, from the shop or by the league
+// ---- news: a new level, each man who has joined him by it, from a bag, the shop or the league, and the welcome pack
 
 static bool something_else_is_on() {
   const auto& navigation = *NavigationManager::instance;
@@ -266,17 +266,19 @@ static bool something_else_is_on() {
 }
 void MainMenuStarter::tell_news() {
   auto& newcomers = PlayerRoster2::instance().newcomers;
-  const bool nothing_new = !XpManager::hasLeveledUp && newcomers.empty();
-  if (nothing_new || something_else_is_on()) {
+  const bool team_has_news = XpManager::hasLeveledUp || !newcomers.empty();
+  const bool shows_pack = CustomizationScreen_C::pack_waits && NavigationManager::instance->at_home();
+  if (!(team_has_news || shows_pack) || something_else_is_on()) {
     const bool page_is_open = NavigationManager::instance->currentScreen() == ScreenNames::CharacterCardExpanded;
-    welcomes_ = !nothing_new && (PlayerRecover::instance->playing() || (welcomes_ && page_is_open));
+    welcomes_ = team_has_news && (PlayerRecover::instance->playing() || (welcomes_ && page_is_open));
     last_busy_ = now().real;
   }
   // What flies through the menu lands first, and who touches it gets where he wants to go. Only between two men who
   // come together the menu isn't free: the second enters as the page of the first is closed, if no question has waited
   // behind it.
-  if (std::min(now().real - last_busy_, untouched()) <= (welcomes_ ? 30ms : 1500ms)) return;
+  if (std::min(now().real - last_busy_, untouched()) <= (welcomes_ ? 30ms : quiet)) return;
   if (XpManager::hasLeveledUp) return Dashboard_C::instance->CheckForXPIncrement();
+  if (newcomers.empty()) return CustomizationScreen_C::show_welcome_pack();
   const int man = newcomers.front();
   newcomers.erase(newcomers.begin());
   DoCharacterUnlockAnimation(man);

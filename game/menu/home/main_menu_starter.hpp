@@ -37,6 +37,8 @@ class MainMenuStarter : public Component {
   void DisableClickBlocker();  // he has said yes to a friend: until then
   void OndisableClickBlocker();
 
+  static constexpr Real quiet{1500ms};  // so long nothing else must be on before the menu tells news
+
   // ---- for buttons
   void QuickStartLevelOne();
   void AutoShowNextLevelDetailsPopUp();

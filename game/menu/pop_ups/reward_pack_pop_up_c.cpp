@@ -19,6 +19,7 @@ SCENE_FIELDS(RewardPackPopUp_C, banners, rewardItems, plusIcons, otherPurchaseHo
              &RewardPackPopUp_C::ClosePackPopUp)
 
 void RewardPackPopUp_C::PrepareRewardPackPopUp() {
+  CustomizationScreen_C::pack_waits = false;
   const bool signed_in = PlayerDataInfo::GetUserPlayerId().size() > 2;
   if (!signed_in) AllAnalyticsManager::EventWelcomPackSignInTrigger();
   received_ = signed_in && CustomizationScreen_C::has_welcome_pack();

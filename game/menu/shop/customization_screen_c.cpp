@@ -23,6 +23,7 @@ int& CustomizationScreen_C::highlighterID = each_session(-1);
 PurchasableType& CustomizationScreen_C::purchasableTypeTabOpened = each_session(PurchasableType::Character);
 std::vector<Ref<GenereicCategoryHolder>>& CustomizationScreen_C::PurchasableItemList = each_session();
 WelcomePackStruct& CustomizationScreen_C::welcomePackStruct = each_session();
+bool& CustomizationScreen_C::pack_waits = each_session(false);
 bool& CustomizationScreen_C::wasInfiniteCardsPurchased = each_session(false);
 bool& CustomizationScreen_C::wasDoubleXPPurchased = each_session(false);
 AnalyticsParameters& CustomizationScreen_C::parameters = each_session();

@@ -103,6 +103,8 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   static void UpdateWelcomePackRewardsLocally();
   static void RequestBundlePack();
   static Task<> check_welcome_pack();  // at a start: a report that got lost is sent again
+  static bool& pack_waits;             // until he is free to see it, or has opened it himself
+  static void show_welcome_pack();
   static void ClaimChristmasPack();
   static bool has_welcome_pack();  // all of it, whether the server knows or only this phone
 
