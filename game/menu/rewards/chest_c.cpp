@@ -32,7 +32,7 @@ int arena_of(int slot) {
 }
 }  // namespace
 
-void Chest_C::SetChestData(int slot, int type, int openTime, const std::string& picture) {
+void Chest_C::SetChestData(int slot, int type, std::int64_t openTime, const std::string& picture) {
   const auto& tables = *DataManager::Instance->dataForGacha;
   ChestID = slot, ChestTypeIndex = type, ChestOpenTime = openTime;
   this->ChestType = GetChestType(type);

@@ -25,10 +25,10 @@ class Chest_C : public Component {
 
   int ChestID = 0, ChestTypeIndex = 0;  // slot and type
   records::ChestType ChestType{};
-  int ChestOpenTime = -1;  // UTC in seconds; -1: not started
+  std::int64_t ChestOpenTime = -1;  // UTC in seconds; -1: not started
   bool isReadyToBeClaimed = false, isAdCoolDownTimerOn = false;
 
-  void SetChestData(int slot, int type, int openTime, const std::string& picture);
+  void SetChestData(int slot, int type, std::int64_t openTime, const std::string& picture);
   static records::ChestType GetChestType(int number) {
     return records::ChestType(number >= 1 && number <= 8 ? number : 0);
   }

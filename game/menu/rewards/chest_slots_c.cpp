@@ -42,8 +42,8 @@ SCRIPT_CALLS(ChestSlots_C, &ChestSlots_C::OnChestSpeedUpTimerAdWatched, &ChestSl
 namespace {
 const records::DataForGacha& tables() { return *DataManager::Instance->dataForGacha; }
 records::ChestInfo& kept() { return PlayerRoster2::instance().chestInfo; }
-int number(const std::vector<std::string>& list, int slot) {
-  return slot < int(list.size()) ? StringExtensions::ToInt(list[std::size_t(slot)]) : -1;
+std::int64_t number(const std::vector<std::string>& list, int slot) {
+  return slot < int(list.size()) ? StringExtensions::ToLong(list[std::size_t(slot)]) : -1;
 }
 constexpr int slots = 4;
 }  // namespace
@@ -62,7 +62,7 @@ void ChestSlots_C::PrepareChestSlots() {
   ChestTImerList.clear(), ChestSlotList.clear();
   for (int slot = 0; slot < slots; ++slot) {
     ChestTImerList.push_back(number(kept().chestOpenTimeArray, slot));
-    ChestSlotList.push_back(number(kept().chestIndexArray, slot));
+    ChestSlotList.push_back(int(number(kept().chestIndexArray, slot)));
     const bool empty = ChestSlotList.back() < 0;
     if (empty) EmptyChestSlots.push_back(slot);
     chestSlots[std::size_t(slot)]->color.a = empty ? 1 : 0;
@@ -101,7 +101,7 @@ void ChestSlots_C::resume(Chest_C& chest) {
   if (isTimerOn) return chest.OnNonActiveTimerActiveState();
   if (chest.ChestOpenTime < 0) return chest.PlayTapAnimTween();
   ActiveTimerChestId = chest.ChestID;
-  timeToUnlock = PalvenorUtils::GetTimeAsDateTime(std::to_string(chest.ChestOpenTime));
+  timeToUnlock = PalvenorUtils::GetTimeAsDateTime(chest.ChestOpenTime);
   EnableAllChestSkipTimerButtonStates();
   chest.lower_price(int(std::nearbyint(left / records::seconds_for_a_gem)));
   start_countdown();
@@ -159,7 +159,7 @@ void ChestSlots_C::OnStartTimer() {
 void ChestSlots_C::store_end(int slot, std::int64_t end) {
   auto& ends = kept().chestOpenTimeArray;
   if (slot >= 0 && slot < int(ends.size())) ends[std::size_t(slot)] = std::to_string(end);
-  if (auto chest = chest_in(slot)) chest->ChestOpenTime = int(end);
+  if (auto chest = chest_in(slot)) chest->ChestOpenTime = end;
 }
 
 void ChestSlots_C::start_countdown() {

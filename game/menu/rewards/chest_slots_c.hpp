@@ -40,7 +40,8 @@ class ChestSlots_C : public Component {
   Template chestPrefab;
   Ref<Node> chestClickBlocker, fingerAnimObj;
   Ref<Canvas> layer;  // lies above all other interface while a first chest teaches how to open one
-  std::vector<int> EmptyChestSlots, FilledChestSlots, ChestTImerList;
+  std::vector<int> EmptyChestSlots, FilledChestSlots;
+  std::vector<std::int64_t> ChestTImerList;
   std::vector<std::pair<std::string, int>> cardsDictionary;  // characters and their cards, in the answer's order
   std::set<int> newcomers;                                   // who of them wasn't his before
 
