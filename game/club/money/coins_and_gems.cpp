@@ -126,10 +126,12 @@ Task<> ResourceChecker_C::SetGameStartDeductCoin(int elixirSystemCoins) {
   });
 }
 
+// A match tells its own cost, and a silence may last.
 Task<> ResourceChecker_C::compare_possessions() {
-  while (PalvenorSceneManager::currentSceneMode == DevarurADU_Scene) co_await delay(1s);  // a match counts its own cost
+  while (PalvenorSceneManager::currentSceneMode == DevarurADU_Scene || !co_await PlayerRoster2::UpdateCardCounts())
+    co_await delay(1s);
   UpdateResourcesFromServer();
-  if (co_await PlayerRoster2::UpdateCardCounts()) PlayerRoster2::cards_counted();
+  PlayerRoster2::cards_counted();
 }
 
 void ResourceChecker_C::SetResponseSuperOverRewardClaim(const std::string& coins) {

@@ -318,6 +318,18 @@ TEST_F(Requests, WhomHeMakesBetterWhileHisCardsAreCountedStaysSo) {
   EXPECT_TRUE(PlayerRoster2::instance().cards_taken) << "or nobody would tell him what that match has cost";
 }
 
+TEST_F(Requests, WhatAServerNeverHeardOfIsTakenBackOnceItSpeaksAgain) {
+  using enum records::ApiEventID;
+  const std::string before = has();
+  lost = {int(UPGRADE_UNLOCKED_CHARACTER), int(UNLOCKED_CHARACTER), int(GET_RESOURCES)};
+  upgrades_a_batter();
+  run(60s);
+  EXPECT_NE(has(), before);
+  lost.clear();
+  run(10s);
+  EXPECT_EQ(has(), before);
+}
+
 TEST_F(Requests, ARefusedNameThatWasPaidForGivesItsPriceBack) {
   const std::string before = has();
   refuses = [](int event) { return event == int(records::ApiEventID::UPDATE_NAME); };
