@@ -96,7 +96,7 @@ class ChestSlots_C : public Component {
   void store_end(int slot, std::int64_t end);
   void set_up_anew();
   static void refused_or_lost(const std::string& what, const std::string& error, int gems = 0);
-  static void ask_for_slots(bool after_silence);
+  static Task<> ask_for_slots(bool after_silence);
   static void ask_for_won_chest(int last, bool tutorial, bool once_more);
   static void place_won_chest(const std::string& answer);
   static void claim(const std::string& answer, const char* source);
