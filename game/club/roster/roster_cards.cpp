@@ -149,10 +149,10 @@ Task<bool> PlayerRoster2::UpdateCardCounts() {
     Reply<Bytes> answer;
     PalvenorApiWrapper::API.Inventory.RequestUnlockedCharacters().OnReceiveByteResponse(
         [answer](bool done, const Bytes& reply, auto&&...) { answer.give(done ? reply : Bytes()); });
-    const auto heard = co_await answer.within(5s);
-    if (!heard || !*heard) co_return false;
+    const Bytes heard = co_await answer;
+    if (!heard) co_return false;
     if (cards_here() != before) continue;
-    if (const auto cards = records::read_proto<records::ProtoUnlockedCharFinalResponse>(*heard))
+    if (const auto cards = records::read_proto<records::ProtoUnlockedCharFinalResponse>(heard))
       instance().take_over(*cards);
     instance().cards_taken = false;
     co_return true;
