@@ -94,9 +94,10 @@ constexpr std::pair<std::string_view, Answers> kinds[]{{"perfectExecution", &Coa
                                                        {"sectorMissMatch", &CoachDialogues::sectorMissMatch},
                                                        {"noInput", &CoachDialogues::noInput},
                                                        {"awaited", &CoachDialogues::awaited}};
-CoachDialogues* bank_of(CoachLines& lines, std::string_view name) {  // "2", "2 retry", "timing", "bowling"
+CoachDialogues* bank_of(CoachLines& lines, std::string_view name) {  // "2", "2 retry", "timing", "bowling", "turning"
   if (name == "timing") return &lines.timmingIntroShotOutComeDialogues;
   if (name == "bowling") return &lines.bowling;
+  if (name == "turning") return &lines.turning;
   auto& data = lines.OnboardingShotOutcomeDialogues;
   auto& banks = name.ends_with(" retry") ? data.GameplayOutcomeDialoguesRetry : data.GameplayOutcomeDialogues;
   const auto level = std::size_t(name.empty() ? 9 : name[0] - '0');
@@ -110,11 +111,14 @@ void read_reactions(CoachLines& lines, const std::string& file) {
     if (bank && kind != std::end(kinds)) (bank->*kind->second).push_back(rows[i].line);
     else report(file + ", row " + std::to_string(i + 1), "no such bank or kind");
   }
-  // A second try is answered like the first, where nothing else is laid down.
-  auto& [first, retry] = lines.OnboardingShotOutcomeDialogues;
-  for (std::size_t level = 0; level < first.size(); ++level)
+  // A second try is answered like the first, and a ball that turns like any other, where nothing else is laid down.
+  const auto fill = [](CoachDialogues& bank, const CoachDialogues& from) {
     for (auto& [name, answers] : kinds)
-      if ((retry[level].*answers).empty()) retry[level].*answers = first[level].*answers;
+      if ((bank.*answers).empty()) bank.*answers = from.*answers;
+  };
+  auto& [first, retry] = lines.OnboardingShotOutcomeDialogues;
+  for (std::size_t level = 0; level < first.size(); ++level) fill(retry[level], first[level]);
+  fill(lines.turning, lines.bowling);
 }
 
 }  // namespace

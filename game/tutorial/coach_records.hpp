@@ -72,6 +72,7 @@ struct CoachLines {
   OnboardingShotOutcomeDialogueData OnboardingShotOutcomeDialogues;
   CoachDialogues timmingIntroShotOutComeDialogues;
   CoachDialogues bowling;  // sectorMissMatch: past the stumps on the left, on the right, over them; noInput
+  CoachDialogues turning;  // the same of a ball that turns
 };
 // A line that would leave the player waiting for ever is reported with its place, and mended.
 CoachLines read_coach_lines(const std::string& folder = "data/tables/coach");

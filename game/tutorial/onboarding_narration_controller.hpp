@@ -93,6 +93,7 @@ class OnboardingNarrationController : public Component {
   void react(Answer kind, Face face);
   void comment(const std::string& text, Face face);
   std::string advice() const;
+  const CoachDialogues& of_his_bowling() const;
 
   CoachLines lines_;
   int currentDialougeIndex = 0, level_ = 0;

@@ -83,15 +83,16 @@ int BowlingSwipeInputHandler::dealt_type(int ball) const {
 
 // ---- the cards
 
-// A ball that turns has to be aimed beside them.
-static Vector2 way_to_the_stumps(int type, float card) {
+// A ball that turns has to be aimed beside them, where only its angle counts: from the line of reference.
+static Vector2 way_to_the_stumps(int type, float card, Vector2 reference) {
   constexpr int line_that_hits = 5;
   int sum = 0, count = 0;
   for (int angle = 0; angle < 30; ++angle)
     if (swipe_line(angle, SwipeType::RightSide, BallLength::at_the_feet, ball_direction(type),
                    DeliveryType::turns(type)) == line_that_hits)
       sum += angle, ++count;
-  const float degrees_to_the_right = count ? float(sum) / float(count) : 0;
+  const float tilt = DeliveryType::turns(type) ? std::atan2(reference.x, reference.y) * 180 / pi : 0;
+  const float degrees_to_the_right = (count ? float(sum) / float(count) : 0) + tilt;
   constexpr float their_feet = 0.64f * 1920;  // above the lower edge of the screen
   return Vector2{sine(degrees_to_the_right) / cosine(degrees_to_the_right), 1} * (their_feet - card);
 }
@@ -122,7 +123,7 @@ bool BowlingSwipeInputHandler::lay_cards() {
   selectedDeliveryType = as_seen(dealt_type(currentBallNumber));
   if (bowlingGuide) {
     bowlingGuide->node().position(currentDelivery->node().position());
-    lead_finger(way_to_the_stumps(selectedDeliveryType, place.y));
+    lead_finger(way_to_the_stumps(selectedDeliveryType, place.y, flat(angleRefrenceHolder->matrix().up)));
     bowlingGuide->node().activate(!hasUserGivenInputOnce);
   }
   kill_tweens(Ref<Object>(&currentDelivery->node()));

@@ -113,7 +113,7 @@ TEST_F(Lessons, ABallThatNobodyTouches) {
         frame)
         << "he can read what the coach says of it";
   }
-  EXPECT_EQ(OnboardingInningsManager_C::instance->objBallsLeftText->text, "9 Balls") << "of twelve";
+  EXPECT_EQ(OnboardingInningsManager_C::instance->objBallsLeftText->text, "5 Balls") << "of eight";
   EXPECT_EQ(count(ONBOARDING_EVENT_ON_NO_INPUT), 3);
   EXPECT_EQ(count(ONBOARDING_EVENT_ON_LATE_MISS), 0);
   EXPECT_EQ(Score::pCurrentTeamScore(), 0);
@@ -127,7 +127,7 @@ TEST_F(Lessons, ASecondTryIsEasier) {
     ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
     runs.push_back(the_match().runs_required());
   }
-  EXPECT_EQ(runs, (std::vector{24, 16, 28, 20}));
+  EXPECT_EQ(runs, (std::vector{15, 10, 16, 12}));
 }
 
 TEST_F(Lessons, OnlyTheLastLevelsCardHasARoleOfItsOwn) {
@@ -157,7 +157,7 @@ TEST_F(Lessons, BetweenTwoOversHeReadsWhatIsStillMissing) {
   Score::UpdateEventsOnEndOfDelivery(4);
   ASSERT_TRUE(until(ONBOARDING_EVENT_ON_OVER_COMPLETED));
   world.run(1500ms);
-  EXPECT_EQ(OnboardingOverChange_C::instance->targetText->text, "Need 20 RUNS in 6 Balls");
+  EXPECT_EQ(OnboardingOverChange_C::instance->targetText->text, "Need 11 RUNS in 2 Balls");
 }
 
 TEST_F(Lessons, HeIsRemindedWhileHeWaitsForTheBall) {
@@ -335,7 +335,7 @@ TEST_F(Lessons, WhoDawdlesBowlsWithoutASwipe) {
   ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
   world.run(200ms);
   const auto& coach = *OnboardingNarrationController::instance;
-  EXPECT_EQ(coach.dialogueText->text, "Drag the card onto the far stumps!");
+  EXPECT_EQ(coach.dialogueText->text, "Quick! Drag the card onto the far stumps.");
   EXPECT_GE(coach.chatBubbleRect->node().local.scale.x, 1) << "he reads while his time runs";
   world.run(3800ms);
   EXPECT_EQ(count(ONBOARDING_EVENT_START_NEW_DELIVERY), 0);
@@ -387,7 +387,7 @@ TEST_F(Lessons, EachBallThatBreaksTheStumpsCounts) {
       ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, ball));
       EXPECT_FALSE(Score::pHasTargetAchievedForBowlingTut());
       world.run(500ms);
-      run_step("swipe CurrentDelivery 78 800 0.1");
+      run_step(level == 5 ? "swipe CurrentDelivery 78 800 0.1" : "swipe CurrentDelivery 15 600 0.1");  // it turns
       ASSERT_TRUE(until(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, ball));
     }
     ASSERT_TRUE(until(ONBOARDING_EVENT_ON_GAME_COMPLETED));

@@ -17,6 +17,7 @@
 #include "game/pitch/bowling/bounce_ring.hpp"
 #include "game/pitch/bowling/bowlers_target.hpp"
 #include "game/pitch/bowling/bowling_swipe_input_handler.hpp"
+#include "game/pitch/bowling/delivery_card.hpp"
 #include "game/pitch/bowling/delivery_data.hpp"
 #include "game/pitch/bowling/swipe_deliveries.hpp"
 #include "game/pitch/context/match_context.hpp"
@@ -146,7 +147,7 @@ class Pupil : public Component {
     const Vector3 place = input->currentDelivery->node().position();
     const Vector2 card{place.x, place.y}, stumps = seen({0, 0.35f, 0.16f});
     const Vector2 aimed = knows_stumps_ ? stumps + Vector2{about(0, 20), about(0, 40)} - card : Vector2{0, 130};
-    if (wants_gold_) return swipe(card, to_gold(*input));
+    if (listens && wants_gold_) return swipe(card, to_gold(*input));
     swipe(card, listens ? aimed : Vector2{between(-300, 300), between(60, 900)});
   }
   Vector2 to_gold(const BowlingSwipeInputHandler& input) {  // the ring goes with his finger
@@ -196,6 +197,26 @@ struct WhatHeTeaches : GameTest {
         won += std::to_string(level);
     }
     return won;
+  }
+
+  Ref<BowlingSwipeInputHandler> first_card(int level) {
+    run_step("lesson " + std::to_string(level));
+    const auto& coach = OnboardingNarrationController::instance;
+    Ref<BowlingSwipeInputHandler> input;
+    for (int frame = 0; frame < 60 * 30 && !(input && input->bowlerCardsPanel->active()); ++frame) {
+      world.step(Real(1s) / 60);
+      input = find_any<BowlingSwipeInputHandler>();
+      if (coach && coach->continueButton->active()) coach->ContinueToNextDialogue();
+    }
+    return input;
+  }
+  static Vector2 place_of_card(const BowlingSwipeInputHandler& input) {
+    const Vector3 card = input.currentDelivery->node().position();
+    return {card.x, card.y};
+  }
+  static Vector2 pixels(Vector2 way) { return way * (screen_size().y / canvas_size().y); }
+  static bool hits(const BowlingSwipeInputHandler& input, Vector2 way) {
+    return DeliveryData::asset().GetDeliverylogicAsset(input.ball_of(pixels(way))).stumpIndex >= 0;
   }
 };
 
@@ -358,27 +379,31 @@ TEST_F(WhatHeTeaches, ARingBesideTheEdgeOfTheMiddleIsNotCalledRight) {
 
 // "Drag the card onto the far stumps": wherever on them, and whatever card lies there.
 TEST_F(WhatHeTeaches, TheCardHitsAllThreeStumps) {
-  for (int level : {4, 5, 6}) {
-    run_step("lesson " + std::to_string(level));
-    const auto& coach = OnboardingNarrationController::instance;
-    Ref<BowlingSwipeInputHandler> input;
-    for (int frame = 0; frame < 60 * 30 && !(input && input->bowlerCardsPanel->active()); ++frame) {
-      world.step(Real(1s) / 60);
-      input = find_any<BowlingSwipeInputHandler>();
-      if (coach && coach->continueButton->active()) coach->ContinueToNextDialogue();
-    }
-    const Vector3 card = input->currentDelivery->node().position();
+  for (int level : {4, 5}) {
+    const auto input = first_card(level);
     const int balls = level == 4 ? 1 : 6;  // there the first card comes again and again
     for (input->currentBallNumber = 0; input->currentBallNumber < balls; ++input->currentBallNumber)
       for (float aside : {0.11f, 0.f, -0.11f})
         for (float height : {0.f, 0.35f, 0.7f})
-          for (float hangs : {0.f, 68.f, 135.f}) {  // the finger lies there, or the card's middle, or its lower edge
-            const Vector2 way = seen({aside, height, 0}) + Vector2{0, hangs} - Vector2{card.x, card.y};
-            const std::string ball = input->ball_of(way * (screen_size().y / canvas_size().y));
-            EXPECT_GE(DeliveryData::asset().GetDeliverylogicAsset(ball).stumpIndex, 0)
+          for (float hangs : {0.f, 68.f, 135.f})  // the finger lies there, or the card's middle, or its lower edge
+            EXPECT_TRUE(hits(*input, seen({aside, height, 0}) + Vector2{0, hangs} - place_of_card(*input)))
                 << "level " << level << ", ball " << input->currentBallNumber << " at " << aside << ", " << height
                 << " + " << hangs;
-          }
+  }
+}
+
+// "The ball turns! The ring must lie on gold": where the finger leads, too, and a thumb needn't be exact.
+TEST_F(WhatHeTeaches, ABallThatTurnsHitsFromWhereThePitchGlows) {
+  const auto input = first_card(6);
+  const Node& guide = input->bowlingGuide->node();
+  const Vector3 up = guide.matrix().up;
+  const Vector2 shown = Vector2{up.x, up.y} * guide.child(0)->get<SwipeFinger>()->distance;
+  for (input->currentBallNumber = 0; input->currentBallNumber < 6; ++input->currentBallNumber) {
+    for (float off : {-20.f, 0.f, 20.f}) EXPECT_TRUE(hits(*input, shown + Vector2{off, 0})) << off;
+    EXPECT_FALSE(hits(*input, seen({0, 0.35f, 0}) - place_of_card(*input))) << "as if it were straight";
+    for (float x = -300; x <= 300; x += 20)
+      for (float y = 100; y <= 900; y += 20)
+        EXPECT_EQ(BowlersTarget::instance->glows(input->ball_of(pixels({x, y}))), hits(*input, {x, y}));
   }
 }
 

@@ -65,14 +65,14 @@ TEST_F(GameTest, ABrokenLineIsReportedWithItsPlaceAndMended) {
     text.replace(text.find(from), from.size(), to);
   };
   replace("Sector_07\t3\t2", "Sector_07\t99\t2");
-  replace("Informative\tNone\t9\t9", "GameplayInteractive\tSector_02\t9\t9");
+  replace("Informative\tNone\t7\t7", "GameplayInteractive\tSector_02\t7\t7");
   std::ofstream(file) << text;
 
   const auto lines = read_coach_lines(folder.string());
   EXPECT_THAT(last_lines(20), HasSubstr("batting.tsv, row 2: there is no line 99"));
-  EXPECT_THAT(last_lines(20), HasSubstr("batting.tsv, row 10: here only a line to read can stand"));
+  EXPECT_THAT(last_lines(20), HasSubstr("batting.tsv, row 8: here only a line to read can stand"));
   EXPECT_EQ(lines.battingNarrationData[0][1].navigationIndexOnSuccess, 2);
-  EXPECT_EQ(lines.battingNarrationData[0][9].dialogueType, OnboardingDataTypes2::Informative);
+  EXPECT_EQ(lines.battingNarrationData[0][7].dialogueType, OnboardingDataTypes2::Informative);
   std::filesystem::remove_all(folder);
 }
 
@@ -103,8 +103,8 @@ TEST_F(GameTest, TheMapSaysWhatTheLevelsAskFor) {
   }
   EXPECT_EQ((std::array{coins, gems}), (std::array{1000, 50})) << "what a new account holds";
   EXPECT_EQ(OnboardingLevelObjectiveAndRewardData::GetTutorialObjective(2),
-            "Score 24 runs \n<size=80%>(12 balls, 3 wickets)");
-  EXPECT_EQ(OnboardingLevelObjectiveAndRewardData::GetShortObjective(2), "Score 24 runs ");
+            "Score 15 runs \n<size=80%>(8 balls, 3 wickets)");
+  EXPECT_EQ(OnboardingLevelObjectiveAndRewardData::GetShortObjective(2), "Score 15 runs ");
 }
 
 TEST_F(GameTest, OnlyTheNextLevelMovesThePlayerOn) {
@@ -457,7 +457,7 @@ TEST_F(Tutorial, TheMapFollowsHisProgress) {
   world.run(1600ms);
   const char* const grounds[]{
       "[map_flag] 1", "[map_flag] 2",
-      "[map_flag] 3", "4 BATTING In progress Score 28 runs \n(12 balls, 3 wickets) [coin] 150 [gem] 10 START 9",
+      "[map_flag] 3", "4 BATTING In progress Score 16 runs \n(8 balls, 3 wickets) [coin] 150 [gem] 10 START 9",
       "[lock] 5",     "[lock] 6",
       "[lock] 7"};
   for (std::size_t i = 0; i < std::size(grounds); ++i) EXPECT_EQ(on_screen(map().levelButtons[i]->node()), grounds[i]);
