@@ -59,15 +59,19 @@ ResourceValidationResp spend(Account& account, const ResourceValidationRequest& 
 
 // The first time that his game speaks of a match it is the fee, however late: due unless nobody has won. After that he
 // has come back to it, and his device has forgotten that he has paid; or he plays alone since, which has no fee.
-bool costs_nothing_more(Room& match, int rid, bool has_a_fee) {
-  if (match.pays(rid)) return match.result() && match.result()->front() == nobody_won;
-  return !match.result() || has_a_fee || match.seat_of(rid)->comes_for_result;
+bool costs_nothing_more(const Room& match, const Room::Seat& his, bool has_a_fee) {
+  if (!his.has_paid) return match.result() && match.result()->front() == nobody_won;
+  return !match.result() || has_a_fee || his.comes_for_result;
 }
 
 // An opponent is found. The game takes the fee from its own balance if that covers it, and plays anyway.
 ProtoResourcesCoins match_fee(Account& account, const ResourceCoinsRequest& request) {
   auto* match = account.server->find<HubLink>().hub.last_match(account.rid);
-  if (match && costs_nothing_more(*match, account.rid, request.Coins > 0)) return {balances(account).Coins};
+  if (match) {
+    const bool is_free = costs_nothing_more(*match, *match->seat_of(account.rid), request.Coins > 0);
+    match->is_paid_by(account.rid);
+    if (is_free) return {balances(account).Coins};
+  }
   const bool paid = take(account, request.Coins, 0), may_come_back = match && !match->result() && !match->is_rematch();
   const bool will_tire = may_come_back && !match->begun();
   if (may_come_back)
