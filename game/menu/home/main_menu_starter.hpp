@@ -72,7 +72,7 @@ class MainMenuStarter : public Component {
   void RequestUpdateRewardsToServer(const records::ReferralCodeStats& stats);
   void RequestUpdateOneSignalId();
   void ask_what_is_free(bool after_a_turn);
-  void take_what_is_free(bool reward_was_taken);
+  void daily_reward_was_taken();
   bool enter_friends_match();
   void tell_what_became_of_the_link();
   void tell_news();

@@ -133,7 +133,12 @@ void MainMenuStarter::Init24HourCycleActivity() {
     DailyRewards_C::SetDailyRewardSuccess(PalvenorUtils::GetTimeAsDateTime(activity->DailyRewardUnlockTime), day);
   // No answer came to a claim: the same day again was refused, the next one means that only the answer got lost.
   else if (day == DailyRewards_C::dayToUnlock) DailyRewards_C::SetDailyRewardFailure();
-  else take_what_is_free(true);
+  else daily_reward_was_taken();
+}
+
+static void stop_timers() {
+  if (Dashboard_C::instance) Dashboard_C::instance->StopTimers();
+  if (SuperOverButton_C::instance) SuperOverButton_C::instance->StopTimer();
 }
 
 void MainMenuStarter::RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun, const std::string& rewardType,
@@ -152,17 +157,15 @@ void MainMenuStarter::RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun,
     PlayerDataInfo::resp24HourActivity = *activity;
     if (SpinWheel_C::instance && SpinWheel_C::isSpinWheelRewardClaimed)
       SpinWheel_C::instance->free_turn_comes(PalvenorUtils::GetTimeAsDateTime(activity->SpinUnlockTime));
-    take_what_is_free(dailyReward);
+    dailyReward ? daily_reward_was_taken() : stop_timers();
   };
   api.DailyReward.RequestUpdateDailyActivity(PalvNetSerializer::GetJson(update))
       .OnReceiveJsonResponse({this, answered});
 }
 
-void MainMenuStarter::take_what_is_free(bool reward_was_taken) {
+void MainMenuStarter::daily_reward_was_taken() {
   const auto& activity = *PlayerDataInfo::resp24HourActivity;
-  if (Dashboard_C::instance) Dashboard_C::instance->StopTimers();
-  if (SuperOverButton_C::instance) SuperOverButton_C::instance->StopTimer();
-  if (!reward_was_taken) return;
+  stop_timers();
   DailyRewards_C::SetDailyRewardSuccess(PalvenorUtils::GetTimeAsDateTime(activity.DailyRewardUnlockTime),
                                         value_of<int>(activity.DailyRewardToCollect));
   DailyRewards_C::owe(true);
