@@ -62,6 +62,13 @@ struct Requests : ServedMenu {
     for (const auto kind : {PurchasableType::Jersey, PurchasableType::Emblems}) CustomizationScreen_C::own(kind, 0);
     run(500ms);
   }
+  void opens_calendar() {  // a gift is due
+    order("daily=3,0");
+    MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
+    MainMenuStarter::instance->RequestFor24HourCycleActivity();
+    run(1s);
+    DailyRewards_C::PrepareToShowDailyRewards();
+  }
   static std::string has() {  // as his phone shows it
     const auto& roster = PlayerRoster2::instance();
     const auto text = [](auto... values) { return ((std::to_string(values) + " ") + ...); };
@@ -100,6 +107,8 @@ void wakes_a_tired_man() {
   MainMenu_C::instance->GoToInventory();
   Tactics_C::instance->end_rest_for_gems(tired);
 }
+DailyRewardPrefab_C& next_gift() { return *DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock)); }
+void collects_the_days_gift() { next_gift().OnClick(); }
 void changes_his_name_to(const std::string& name) {
   auto& settings = *find_any<SettingsHolder_C>();
   NavigationManager::instance->GoToSettings();
@@ -183,12 +192,8 @@ TEST_F(Requests, LoseAndGiveNothingIfTheGameEndsAsTheServerHearsOfThem) {
       EXPECT_LE(std::stoll(PlayerDataInfo::GetUserGemsFromPlayerPrefs()), held().Gems);
     });
   }
-  order("daily=3,0");
-  MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
-  MainMenuStarter::instance->RequestFor24HourCycleActivity();
-  run(1s);
-  DailyRewards_C::PrepareToShowDailyRewards();
-  ends_in([] { DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->OnClick(); },
+  opens_calendar();
+  ends_in(collects_the_days_gift,
           [] { EXPECT_TRUE(DailyRewards_C::owed()) << "the day's gift: he gets it when he looks again"; });
   ends_in([] { SuperOverButton_C::instance->StartPaidSuperOver(); },
           [] { EXPECT_EQ(SuperOverData::never_played(), SuperOverData::price()) << "they come back"; });
@@ -588,31 +593,22 @@ TEST_F(Requests, ABagWhoseRequestGotLostComesWhenHeLooksAgain) {
   NavigationManager::instance->GoToQuestScreen();
   comes_late([] { Quests_C::instance->megaQuestHolder->OnClickCollectButton(); }, Quests_C::PrepareToOpenQuests);
 
-  order("daily=3,0");
-  MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
-  MainMenuStarter::instance->RequestFor24HourCycleActivity();
-  run(1s);
-  DailyRewards_C::PrepareToShowDailyRewards();
-  comes_late([] { DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->OnClick(); },
-             DailyRewards_C::PrepareToShowDailyRewards);
+  opens_calendar();
+  comes_late(collects_the_days_gift, DailyRewards_C::PrepareToShowDailyRewards);
 }
 
 TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   world.now.utc = std::chrono::sys_days(std::chrono::year(2039) / 1 / 5) + 12h;  // more seconds than an int holds
-  order("daily=3,0");
-  MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
-  MainMenuStarter::instance->RequestFor24HourCycleActivity();
-  run(1s);
-  DailyRewards_C::PrepareToShowDailyRewards();
+  opens_calendar();
   ASSERT_TRUE(DailyRewards_C::isDailyRewardAvailable());
   EXPECT_TRUE(shown("GiftButton/Free"));
-  DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->OnClick();
+  collects_the_days_gift();
   run(2s);
   EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
   EXPECT_TRUE(pop_up("ChestRewardClaim")) << "what it brings";
   close_pop_up("ChestRewardClaim");
   DailyRewards_C::PrepareToShowDailyRewards();
-  EXPECT_FALSE(DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->button->usable) << "tomorrow's";
+  EXPECT_FALSE(next_gift().button->usable) << "tomorrow's";
   EXPECT_FALSE(shown("GiftButton/Free"));
   MainMenuStarter::instance->RequestFor24HourCycleActivity();  // as when he comes back from a match
   run(1s);
@@ -650,24 +646,19 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc() + 24 * 3600));
   run(2s);
   EXPECT_TRUE(wheel.spinButton->usable) << "a day later, while he looks on";
-  EXPECT_TRUE(DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->button->usable);
+  EXPECT_TRUE(next_gift().button->usable);
 }
 
 // The wheel's answer gets lost. As the server is asked what is free, he collects his gift.
 TEST_F(Requests, ADaysRewardComesAlsoIfAnOlderAnswerStillOffersIt) {
-  order("daily=3,0");
-  MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
-  auto& menu = *MainMenuStarter::instance;
-  menu.RequestFor24HourCycleActivity();
-  run(1s);
-  DailyRewards_C::PrepareToShowDailyRewards();
+  opens_calendar();
   unanswered = {int(records::ApiEventID::UPDATE_DAILY_ACTIVITY)};
-  menu.RequestUpdate24HourCycle(false, true, "coin", 15, false);
+  MainMenuStarter::instance->RequestUpdate24HourCycle(false, true, "coin", 15, false);
   unanswered.clear();
   const auto times_asked = [&] { return asked.count(int(records::ApiEventID::DAILY_ACTIVITY)); };
   const auto before = times_asked();
   for (int i = 0; i < 3000 && times_asked() == before; ++i) run(10ms);
-  DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->OnClick();
+  collects_the_days_gift();
   for (int i = 0; i < 200 && DailyRewards_C::clickedDailyReward; ++i) run(10ms);
   EXPECT_TRUE(DailyRewards_C::owed()) << "his game may end before the next answer";
   run(2s);
