@@ -64,7 +64,7 @@ class PlayerRoster2 {
   void RecoveryReset(const std::vector<CharacterClass>& recovered) { UpdateCharacterCardOnRecovery(recovered); }
   void IncrementNumberOftimeusedCard();  // a match begins with the line-up
   bool cards_taken = false;              // by a match since the menu; the counts here are those of before
-  static Task<bool> UpdateCardCounts();  // as the server has them now; false: no answer
+  static Task<bool> UpdateCardCounts();  // as the server has them now; false: no answer, or the next match is on
   static Event<>& cards_counted;         // between two matches
   void UpdateUpgradeLevelOfCharacter(int charId, int cardsNeeded);
   void TakeBackUpgrade(int charId, int cards);  // the server has refused it
