@@ -189,8 +189,6 @@ Vector2 BpLengthIndicator::way_to_swipe(const std::string& delivery) {
   return {sine(bearing), cosine(bearing)};
 }
 
-constexpr std::array down_the_pitch{4, 5};  // sectors
-
 std::string BpLengthIndicator::where_to_swipe(const std::string& delivery, int swiped) {
   constexpr const char *by_side[]{"The ring was on the left: swipe left!", "",
                                   "The ring was on the white strip: swipe down!", "",
@@ -205,7 +203,7 @@ std::string BpLengthIndicator::where_to_swipe(const std::string& delivery, int s
     if (the_match().beginner()) return "Wrong side! Swipe along a green arrow.";
     if (has_arrow(delivery)) return "Swipe along the arrow!";
   }
-  if ((best == left || best == right) && std::ranges::count(down_the_pitch, swiped))
+  if ((best == left || best == right) && std::ranges::count(sectors_of(down), swiped))
     return "Swipe down only if the ring lies on a white strip!";
   return ring_says_it ? by_side[as_seen(best)] : "";
 }
@@ -275,8 +273,9 @@ bool BpLengthIndicator::bowler_hides_it() const {
   return hides(bounceIndicatorRing->position()) || (arrow_leads_to_him() && hides(far_in_the_sector));
 }
 bool BpLengthIndicator::arrow_leads_to_him() const {
-  return way && way->active() && !the_match().beginner() &&
-         std::ranges::any_of(down_the_pitch, [this](int sector) { return way->child(std::size_t(sector))->active(); });
+  return way && way->active() && !the_match().beginner() && std::ranges::any_of(sectors_of(down), [this](int sector) {
+           return way->child(std::size_t(sector))->active();
+         });
 }
 void BpLengthIndicator::late_update() {
   if (!bowler_) bowler_ = find_any<BowlerController2>();
