@@ -72,7 +72,7 @@ void BowlersTarget::find_places() {
     auto& row = rows_.emplace_back();
     for (int line = 1; line <= 6; ++line) {
       const std::string ball = input->ball_for(line, length);
-      row[std::size_t(line - 1)] = {ball, line, length, landing_of(ball), temptation_of(ball)};
+      row[std::size_t(line - 1)] = {ball, line, landing_of(ball), temptation_of(ball)};
     }
     std::ranges::sort(row, {}, [](auto& place) { return place.at.x; });
   }
@@ -109,7 +109,7 @@ void BowlersTarget::show_plan() {
 }
 
 bool BowlersTarget::glows(const Place& place) const {
-  if (the_match().bare_stumps()) return the_match().asked_for(place.line, place.length);
+  if (the_match().bare_stumps()) return the_match().asked_for(place.line, place.ball);
   return advises_ && place.best != Place::no;
 }
 

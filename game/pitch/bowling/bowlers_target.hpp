@@ -38,7 +38,7 @@ class BowlersTarget : public InningsGameState {
  private:
   struct Place {
     std::string ball;
-    int line = 0, length = 0;  // by the codes of swipe_aim.hpp
+    int line = 0;  // by the codes of swipe_aim.hpp
     Vector3 at;
     Temptation temptation;
     enum { no, beside, among } best = no;  // beside: the line next to one, which is no worse; a thumb needs two
