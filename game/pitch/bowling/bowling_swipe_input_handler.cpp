@@ -93,7 +93,7 @@ static Vector2 way_to_the_stumps(int type, float card, Vector2 reference) {
       sum += angle, ++count;
   const float tilt = DeliveryType::turns(type) ? std::atan2(reference.x, reference.y) * 180 / pi : 0;
   const float degrees_to_the_right = (count ? float(sum) / float(count) : 0) + tilt;
-  constexpr float their_feet = 0.64f * 1920;  // above the lower edge of the screen
+  const float taller = canvas_size().y - 1920, their_feet = 0.64f * 1920 + 0.4f * taller;  // from the lower edge
   return Vector2{sine(degrees_to_the_right) / cosine(degrees_to_the_right), 1} * (their_feet - card);
 }
 

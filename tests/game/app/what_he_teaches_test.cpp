@@ -392,14 +392,24 @@ TEST_F(WhatHeTeaches, TheCardHitsAllThreeStumps) {
   }
 }
 
-// "The ball turns! The ring must lie on gold": where the finger leads, too, and a thumb needn't be exact.
+// A thumb needn't be exact, and a tall phone's swipes are longer.
+TEST_F(WhatHeTeaches, WhoFollowsTheFingerHitsTheStumps) {
+  for (const char* window : {"1080,1920", "1080,2340", "1080,2520"})
+    for (int level : {5, 6}) {
+      run_step(std::string("resize ") + window);
+      const auto input = first_card(level);
+      const Node& guide = input->bowlingGuide->node();
+      const Vector3 up = guide.matrix().up;
+      const Vector2 shown = Vector2{up.x, up.y} * guide.child(0)->get<SwipeFinger>()->distance;
+      for (float off : {-20.f, 0.f, 20.f})
+        EXPECT_TRUE(hits(*input, shown + Vector2{off, 0})) << window << ", level " << level << ", " << off;
+    }
+}
+
+// "The ball turns! The ring must lie on gold."
 TEST_F(WhatHeTeaches, ABallThatTurnsHitsFromWhereThePitchGlows) {
   const auto input = first_card(6);
-  const Node& guide = input->bowlingGuide->node();
-  const Vector3 up = guide.matrix().up;
-  const Vector2 shown = Vector2{up.x, up.y} * guide.child(0)->get<SwipeFinger>()->distance;
   for (input->currentBallNumber = 0; input->currentBallNumber < 6; ++input->currentBallNumber) {
-    for (float off : {-20.f, 0.f, 20.f}) EXPECT_TRUE(hits(*input, shown + Vector2{off, 0})) << off;
     EXPECT_FALSE(hits(*input, seen({0, 0.35f, 0}) - place_of_card(*input))) << "as if it were straight";
     for (float x = -300; x <= 300; x += 20)
       for (float y = 100; y <= 900; y += 20)
