@@ -34,8 +34,12 @@ void DeliveryCard::update() {
   ball->at(ball_at(at));
 }
 
+void SwipeFinger::enabled() {
+  begun_ = now().game;
+  update();
+}
 void SwipeFinger::update() {
-  const float part = float(std::fmod(now().game, seconds)) / seconds, way = std::min(1.f, part * 1.6f);
+  const float part = float(std::fmod(now().game - begun_, seconds)) / seconds, way = std::min(1.f, part * 1.6f);
   rect_of(&node())->at({0, distance * (3 - 2 * way) * way * way});
 }
 

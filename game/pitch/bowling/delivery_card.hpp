@@ -31,7 +31,11 @@ class SwipeFinger : public Component {  // shows how to swipe: up from the card,
   SCENE_CLASS(SwipeFinger)
 
  protected:
+  void enabled() override;
   void update() override;
+
+ private:
+  double begun_ = 0;  // whoever sees it first sees it at the card
 };
 
 }  // namespace game
