@@ -113,12 +113,14 @@ void Map::show_completed_levels() {
   completedLevelsText->text = std::to_string(counted ? completedTutorialLevel + 1 : 0) + "/" + std::to_string(levels);
 }
 
-// The ground stands a little below the middle: its pop-up is above it.
+// The ground stands a little below the middle if its pop-up is above it, or else above: there is room for both.
 Vector2 Map::scroll_end(int level) const {
-  const auto place = rect_of(levelButtons.at(std::size_t(level))->node().parent());
+  const auto& button = levelButtons.at(std::size_t(level));
+  const auto place = rect_of(button->node().parent());
+  const float down = button->popUpCG->node().position().y > button->node().position().y ? 0.58f : 0.42f;
   const Vector2 ground = place->at(), view = scroll->rect().size(), room = scroll->content->size() - view;
   const float sky = scroll->content->size().y - rect_of(place->node().parent())->size().y;
-  return {std::clamp(-ground.x, -room.x / 2, room.x / 2), std::clamp(sky - ground.y - 0.58f * view.y, 0.f, room.y)};
+  return {std::clamp(-ground.x, -room.x / 2, room.x / 2), std::clamp(sky - ground.y - down * view.y, 0.f, room.y)};
 }
 Tween Map::scroll_to_level(int level, double seconds) { return slide_to(scroll->content, scroll_end(level), seconds); }
 void Map::set_road(int level) {

@@ -180,6 +180,18 @@ TEST_F(Tutorial, WhoLooksAroundTheMapIsBackBeforeTheLevelBegins) {
   EXPECT_LT(distance(map().scroll->content->at(), ground), 1);
 }
 
+TEST_F(Tutorial, TheNextLessonsCardLiesOnTheScreen) {
+  for (int level = 1; level < 7; ++level) {
+    Levels::SetCurrentTutorialLevel(level), Levels::SetCompletedTutorialLevel(level - 1);
+    open_map();
+    world.run(6s);
+    const auto card = rect_of(&map().levelButtons[std::size_t(level)]->popUpCG->node());
+    const float height = card->size().y, bottom = card->node().position().y - card->pivot().y * height;
+    EXPECT_GE(bottom, 0) << level;
+    EXPECT_LE(bottom + height, canvas_size().y) << level;
+  }
+}
+
 TEST_F(Tutorial, WhoTapsTheFirstGroundSeesTrueSeconds) {
   open_map();
   world.run(2s);
