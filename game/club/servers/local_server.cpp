@@ -107,11 +107,13 @@ std::optional<Reply> ask(UserLine& line, const std::string& order, Moment until)
 // Another user's server may have the place of one that didn't start or has failed, and this player's number there is
 // somebody else's.
 void lead_nowhere() { net::moved(host, "127.255.255.254"); }
-Task<> notice_its_end(UserLine& line) {
+Task<> watch_over(UserLine& line) {
   for (;;) {
     co_await delay(1s);
     line.heard();
-    if (!line.open()) lead_nowhere();
+    if (line.open()) continue;
+    lead_nowhere();
+    if (UserLine::call(line_path()).open()) return_local_server();  // another of his games has started it again
   }
 }
 
@@ -283,7 +285,7 @@ void return_local_server() {
 void start_local_server(double speed) {
   static UserLine line;
   if (elsewhere) return;
-  if (std::exchange(speed_then, speed) == 0) notice_its_end(line);
+  if (std::exchange(speed_then, speed) == 0) watch_over(line);
   line.heard();  // notices that it has gone
   if (line.open()) return;
   trouble.clear();

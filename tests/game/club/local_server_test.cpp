@@ -24,7 +24,7 @@ struct OwnServer {
   }};
 };
 
-TEST(LocalServer, OnceItHasFailedNobodyTakesAnotherUsersServerForIt) {
+TEST(LocalServer, OnceItHasFailedNobodyTakesAnotherUsersServerForItUntilItIsBack) {
   const char* given = std::getenv("XDG_DATA_HOME");
   const std::string before = given ? given : "", home = player_folder() + "/home", host = server_host();
   ::setenv("XDG_DATA_HOME", home.c_str(), true);
@@ -36,6 +36,9 @@ TEST(LocalServer, OnceItHasFailedNobodyTakesAnotherUsersServerForIt) {
     server.reset();
     world.run(2s);
     EXPECT_NE(net::present_address(host), host) << "where another user's may be by now";
+    server.emplace();  // by another game of his
+    world.run(2s);
+    EXPECT_EQ(net::present_address(host), host);
   }
   net::moved(host, host);
   before.empty() ? ::unsetenv("XDG_DATA_HOME") : ::setenv("XDG_DATA_HOME", before.c_str(), true);
