@@ -1,5 +1,6 @@
 #include "game/club/servers/local_server.hpp"
 
+#include <atomic>
 #include <cstdlib>
 #include <list>
 #include <optional>
@@ -14,9 +15,11 @@ namespace game {
 
 // The line of one, which says where it listens.
 struct OwnServer {
+  std::atomic<bool> busy = false;
   UserLineListener listener{server_files("127.0.0.1") + ".line"};
   std::jthread answers{[this](std::stop_token ends) {
     for (std::list<UserLine> games; !ends.stop_requested(); std::this_thread::sleep_for(1ms)) {
+      if (busy) continue;
       for (auto& line : listener.accept()) games.push_back(std::move(line));
       for (auto& line : games)
         for (auto& order : line.heard()) line.say(order == "address" ? " 127.0.0.1\ndone" : "done");
@@ -36,7 +39,9 @@ TEST(LocalServer, OnceItHasFailedNobodyTakesAnotherUsersServerForItUntilItIsBack
     server.reset();
     world.run(2s);
     EXPECT_NE(net::present_address(host), host) << "where another user's may be by now";
-    server.emplace();  // by another game of his
+    server.emplace().busy = true;  // another game of his has started it, and it isn't ready
+    world.run(2s);
+    server->busy = false;
     world.run(2s);
     EXPECT_EQ(net::present_address(host), host);
   }
