@@ -61,9 +61,9 @@ void UserLine::close() {
 
 UserLine UserLine::call(const std::string& path) {
   UserLine line(make_socket());
+  never_wait(line.socket_);  // not even for a listener that is too busy to accept anybody
   const Address address(path);
   if (::connect(line.socket_, address.address(), sizeof address.at) != 0 || !same_user(line.socket_)) return {};
-  never_wait(line.socket_);
   return line;
 }
 

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <cstdlib>
+#include <future>
 #include <list>
 #include <optional>
 #include <thread>
@@ -47,6 +48,16 @@ TEST(LocalServer, OnceItHasFailedNobodyTakesAnotherUsersServerForItUntilItIsBack
   }
   net::moved(host, host);
   before.empty() ? ::unsetenv("XDG_DATA_HOME") : ::setenv("XDG_DATA_HOME", before.c_str(), true);
+}
+
+TEST(LocalServer, ThatAnswersNobodyHoldsNoGameUp) {
+  const std::string path = player_folder() + "/busy.line";
+  UserLineListener busy(path);
+  const auto calls = std::async(std::launch::async, [&] {
+    for (int seconds = 0; seconds < 200; ++seconds) UserLine::call(path);
+  });
+  EXPECT_EQ(calls.wait_for(5s), std::future_status::ready);
+  while (calls.wait_for(1ms) != std::future_status::ready) busy.accept();
 }
 
 }  // namespace game
