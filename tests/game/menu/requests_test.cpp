@@ -737,6 +737,10 @@ TEST_F(Requests, APaidSuperOverCostsGemsAndComesBackIfItNeverBegins) {
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 750);
   SuperOverButton_C::give_back();
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 750) << "they were back already";
+  offer.StartPaidSuperOver();
+  chosen_match().is_over(), SuperOverButton_C::give_back();
+  run(1s);
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 750) << "he was home before the server refused, where they came back";
 }
 
 TEST_F(Requests, ATurnThatTheServerHasNotBookedIsStillFree) {
