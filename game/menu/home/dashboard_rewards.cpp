@@ -35,7 +35,7 @@ static DateTime server_now() {  // without a server the device's clock has to do
 // ---- free coins for an advert: so many, then a day's pause
 
 void Dashboard_C::CheckForTimerForDashboardAd() {
-  dashboardAdUnlockTime = DateTime::epoch().plus_seconds(ad_end.get());
+  dashboardAdUnlockTime = DateTime::epoch().plus_seconds(std::uint32_t(ad_end.get()));  // kept below 0 from 2038 on
   if (dashboardAdUnlockTime > server_now()) UpdateTimerForDashboardAd();
   else isDashboardTimerOn = false;  // it has run out unseen
   after(1, {this, &Dashboard_C::CheckForAdCount}, replace);
