@@ -7,6 +7,7 @@
 #include "game/app/harness/hands.hpp"
 #include "game/core/event_bus.hpp"
 #include "game/core/people/characters.hpp"
+#include "game/core/people/delivery_type.hpp"
 #include "game/match/flow/match_starter.hpp"
 #include "game/pitch/ball/delivered_ball.hpp"
 #include "game/pitch/batting/batting_swipe_input_handler.hpp"
@@ -311,21 +312,28 @@ TEST_F(WhatHeTeaches, TheRingOrAnArrowIsRightForEveryBallOfALesson) {
           const std::string ball = SwipeToBpcMapping::GetBpcKeyForDelivery(swipe);
           bent += BpLengthIndicator::misleads(ball);
           EXPECT_TRUE(right_by_ring(ball) == 1 || BpLengthIndicator::has_arrow(ball)) << swipe;
+          EXPECT_TRUE(CharacterSystem4_Data::IsCharacterBowlerSpinner(bowler.bowlerID) ||
+                      !DeliveryType::turns(DeliveryKey::read(ball).type))
+              << swipe << ": the keeper stands too far back for it";
         }
       EXPECT_EQ(bent, level == 3 ? 4 : 0) << "first he learns the ring, then the arrow";
     }
 }
 
-// Where a swipe was wrong, he names a side by the ball's type: it must be the ring's.
+// Where a swipe was wrong, he names a side by the ball's type, or as matches do: it must be the ring's.
 TEST_F(WhatHeTeaches, HeNamesTheSideOnWhichTheRingWas) {
+  the_match().tutorial = true;
+  constexpr int up = 9;
   const CoachLines lines = read_coach_lines();
   const OnboardingLevelsSO levels = read_levels();
   constexpr std::array types{4, 5, 14, 15};
   for (auto& bowler : levels.battingLevelsScriptableObjects[2].bowlers)
     for (auto& swipe : bowler.deliveries) {
-      const auto key = DeliveryKey::read(SwipeToBpcMapping::GetBpcKeyForDelivery(swipe));
+      const std::string ball = SwipeToBpcMapping::GetBpcKeyForDelivery(swipe);
+      const auto key = DeliveryKey::read(ball);
       const auto line = std::size_t(std::ranges::find(types, key.type) - types.begin());
-      const auto& said = lines.OnboardingShotOutcomeDialogues.GameplayOutcomeDialogues[2].sectorMissMatch.at(line);
+      std::string said = lines.OnboardingShotOutcomeDialogues.GameplayOutcomeDialogues[2].sectorMissMatch.at(line);
+      if (said == "*") said = BpLengthIndicator::where_to_swipe(ball, up);
       constexpr const char* sides[]{"left", "strip", "right"};
       const Side side = side_of_ring(DeliveryData::asset().GetLineXCoords(key.line) - strip);
       EXPECT_NE(said.find(sides[int(side)]), said.npos) << swipe << ": " << said;
