@@ -20,6 +20,7 @@
 #include "engine/render/font.hpp"
 #include "engine/render/painter.hpp"
 #include "engine/render/unseen.hpp"
+#include "engine/runtime/statics.hpp"
 #include "engine/script/options.hpp"
 #include "engine/script/script.hpp"
 #include "engine/storage/preferences.hpp"
@@ -38,7 +39,8 @@ struct [[maybe_unused]] DriverMemory {
 namespace rt {
 
 namespace {
-Vector2 pixels{1080, 1920};
+Vector2& pixels = initially(Vector2{1080, 1920});
+Vector2& wished = initially();  // 0: as high as the desktop allows
 Screen::Graphics* open_graphics = nullptr;
 std::vector<std::string> shots, unwritten;  // files that wait for a picture
 std::vector<PictureWish> wishes;            // of the unseen interface
@@ -62,7 +64,6 @@ struct Film {
   }
 };
 
-static Vector2 wished;  // 0: as high as the desktop allows
 static void wish(const std::string& text) {
   if (!read_value(std::string_view(text), wished) || wished.x < 100 || wished.y < 100)
     throw BadArgument(text, "Not a size like 540,960");
