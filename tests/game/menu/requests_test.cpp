@@ -9,6 +9,8 @@
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/money/powerups.hpp"
+#include "game/club/reports/advert_screen.hpp"
+#include "game/club/reports/generic_ad_manager.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/club/servers/server_clock.hpp"
 #include "game/core/chosen_match.hpp"
@@ -707,6 +709,34 @@ TEST_F(Requests, OnlyAnAdvertsTurnLetsHimGoAndPaysHimAllTheSame) {
     run(8s);
     EXPECT_EQ(all(), before + (advert ? 2 : 1) * prize);
     if (!advert) back();
+  }
+}
+
+TEST_F(Requests, AnAdvertPaysWhoSeesItsEndAndTellsOthersWhyItDoesnt) {
+  GenericAdManager::Initialize();
+  GenericAdManager::instance->OnEnable();
+  struct Case {
+    const char* step;
+    Real watches;
+    const char* said;
+    bool pays;
+  };
+  for (const auto& [step, watches, said, pays] :
+       {Case{"", 3s, "Ad did not finish"}, Case{"advert none", 0s, "No Ads Available"}, Case{"advert fail", 0s, ""},
+        Case{"", 11s, "", true}}) {
+    SCOPED_TRACE(said);
+    if (*step) run_step(step);
+    const auto before = held().Coins;
+    GenericAdManager::ShowDashboardAd();
+    run(watches);
+    if (const auto poster = find_any<AdvertScreen>()) poster->Leave();
+    run(500ms);
+    std::string toasts;
+    for (const auto& toast : interface_layer(Above::toasts)->children()) toasts += text_of(*toast);
+    EXPECT_EQ(toasts, said);
+    EXPECT_EQ(held().Coins > before, pays);
+    EXPECT_EQ(time_scale(), 1);
+    run(5s);
   }
 }
 
