@@ -74,10 +74,10 @@ std::string obey(Server& server, std::string_view line) {
 std::string orders_help() {
   std::string text =
       "LINK MESSAGE WHAT [TIMES|always] [rid=N]\n"
-      "    a message of that link: delay SECONDS, drop, double, refuse, empty, instead JSON, split, cut\n"
-      "LINK cut [SECONDS] [rid=N]\n    ends its connections and refuses new ones so long\n"
-      "LINK freeze SECONDS\n    nothing comes or goes\n"
-      "LINK send RID MESSAGE JSON\n    tells a player something\n"
+      "    changes this message of the link: delay SECONDS, drop, double, refuse, empty, instead JSON, split, cut\n"
+      "LINK cut [SECONDS] [rid=N]\n    ends its connections and refuses new ones for SECONDS\n"
+      "LINK freeze SECONDS\n    stops all messages in both directions\n"
+      "LINK send RID MESSAGE JSON\n    sends a message to a player\n"
       "    LINK may be all\n";
   for (auto& [name, order] : orders())
     text += name + (order.arguments.empty() ? "" : " " + order.arguments) + "\n    " + order.help + "\n";

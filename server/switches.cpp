@@ -127,13 +127,13 @@ std::string obey_link(Server& server, const std::vector<Link*>& links, Words wor
 namespace {
 
 const bool orders =
-    order("storm", "SEED|off", "delays, loses, doubles, splits and cuts by lot, but never a match's result",
+    order("storm", "SEED|off", "randomly delays, drops, doubles, splits and cuts messages, but never a match's result",
           [](Server& server, const Words& words) {
             const auto& seed = words.at(1);
             server.switches.storm(seed == "off" ? std::nullopt : std::optional(std::uint64_t(whole_number(seed))));
             return std::string(seed == "off" ? "over" : "it storms");
           }) &&
-    order("clear", "", "all switches off", [](Server& server, const Words&) {
+    order("clear", "", "turns all switches off", [](Server& server, const Words&) {
       server.switches.clear();
       return std::string("clear");
     });

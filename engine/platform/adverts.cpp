@@ -39,7 +39,7 @@ Task<> advert(Words words) {
   next = found->second;
   co_return;
 }
-const bool registered = script_step("advert", "none|fail|leave", "what becomes of the next advert", advert);
+const bool registered = script_step("advert", "none|fail|leave", "sets the outcome of the next advert", advert);
 
 }  // namespace
 

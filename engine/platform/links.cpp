@@ -15,8 +15,8 @@ Task<> open_by_script(Words words) {
   co_return;
 }
 const bool registered =
-    option("--open", "LINK", "as if the game had been opened by this link", open) &&
-    script_step("open", "LINK", "taps a link in another program; it may stand in a \"whole sentence\"", open_by_script);
+    option("--open", "LINK", "starts as if this link had opened the game", open) &&
+    script_step("open", "LINK", "taps a link in another program; \"a sentence\" may contain it", open_by_script);
 }  // namespace
 
 void listen(std::function<void(const std::string&)> by) {

@@ -87,8 +87,8 @@ Task<> list_or_open(Words words) {
   for (auto& note : state.shown) print(note, "shown");
 }
 const bool registered =
-    script_step("tray", "[open ID]", "lists what is planned and shown there, or taps a note", list_or_open) &&
-    option("--tray", "ID", "as if a tap on this note had started the game", [](const std::string& id) {
+    script_step("tray", "[open ID]", "lists planned and shown notifications, or taps one", list_or_open) &&
+    option("--tray", "ID", "starts as if a tap on this notification had opened the game", [](const std::string& id) {
       int number = 0;
       if (!read_value(std::string_view(id), number)) throw BadArgument(id, "Not the number of a note");
       state.tapped = number;

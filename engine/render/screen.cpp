@@ -69,7 +69,8 @@ static void wish(const std::string& text) {
     throw BadArgument(text, "Not a size like 540,960");
   pixels = wished;
 }
-static const bool sized = option("--size", "WIDTH,HEIGHT", "of the window, or of pictures without one", wish);
+static const bool sized =
+    option("--size", "WIDTH,HEIGHT", "sets the size of the window, or of pictures without one", wish);
 
 struct Screen::Graphics : Object {
   World& world;
@@ -474,8 +475,8 @@ static Task<> resize(Words words) {
   co_return;
 }
 static const bool registered =
-    script_step("resize", "WIDTH,HEIGHT", "gives the window, or pictures without one, another size", resize) &&
-    script_step("shot", "FILE", "a picture of the screen as a PNG file", shot) &&
-    script_step("film", "FOLDER EVERY SECONDS", "pictures of what the next steps bring, at most 1000", film);
+    script_step("resize", "WIDTH,HEIGHT", "changes the size of the window, or of pictures without one", resize) &&
+    script_step("shot", "FILE", "saves the screen as a PNG file", shot) &&
+    script_step("film", "FOLDER EVERY SECONDS", "takes pictures while the next steps run, at most 1000", film);
 
 }  // namespace rt

@@ -23,6 +23,6 @@ static Task<> call(Words words) {
   say(words[1] + " " + std::get<std::string>(answer));
 }
 static const bool registered =
-    script_step("call", "NAME ARGUMENTS", "runs an operation; reads a field, or sets it", call);
+    script_step("call", "NAME ARGUMENTS", "calls an operation, or reads or sets a field", call);
 
 }  // namespace rt

@@ -31,6 +31,6 @@ void record_to(const std::string& file) {
   if (!out) throw BadArgument(file, "Can't write the record");
 }
 
-static const bool registered = option("--record", "FILE", "writes one JSON object a ball", record_to);
+static const bool registered = option("--record", "FILE", "writes one JSON object for each ball", record_to);
 
 }  // namespace rt

@@ -89,7 +89,7 @@ Task<> run_step(std::string line) {
 }
 
 static std::string last_picture;
-static const bool pictured = option("--last-picture", "FILE", "what was seen when a step of the script failed",
+static const bool pictured = option("--last-picture", "FILE", "saves the screen to FILE if a script step fails",
                                     [](const std::string& file) { last_picture = file; });
 
 Task<> run_script(std::string file) {
@@ -187,12 +187,12 @@ Task<> objects(Words words) {
   co_return;
 }
 const bool registered =
-    script_step("objects", "[kept]", "says how many nodes there are, or which ones outlive their scene", objects) &&
-    script_step("wait", "SECONDS|NAME [MOST]", "for a time, or until something is there", wait) &&
-    script_step("quit", "", "leaves the game", end) &&
-    script_step("minimise", "", "as if the player left the game", minimise) &&
-    script_step("restore", "", "as if he came back", restore) &&
-    script_step("scale", "FACTOR", "how fast game time runs; 0 freezes the match", speed);
+    script_step("objects", "[kept]", "prints the number of nodes, or the nodes that outlive their scene", objects) &&
+    script_step("wait", "SECONDS|NAME [MOST]", "waits for a time, or until something is there (see below)", wait) &&
+    script_step("quit", "", "ends the game", end) &&
+    script_step("minimise", "", "minimises the game, as a player does to leave it", minimise) &&
+    script_step("restore", "", "brings a minimised game back", restore) &&
+    script_step("scale", "FACTOR", "sets the speed of game time; 0 freezes the match", speed);
 }  // namespace
 
 }  // namespace rt

@@ -62,6 +62,6 @@ static Task<> say_shared(Words) {
   say("shared: " + shared.text);
   co_return;
 }
-static const bool registered = script_step("shared", "", "says what was handed to the share sheet last", say_shared);
+static const bool registered = script_step("shared", "", "prints what was last passed to the share sheet", say_shared);
 
 }  // namespace rt

@@ -172,9 +172,9 @@ const bool registered =
     script_step("drag", "FROM TO SECONDS", "moves a finger from one element or point to another", drag) &&
     script_step("key", "NAME", "presses a key: escape is also a phone's back key", press) &&
     script_step("type", "TEXT", "writes into the text field that was touched last", type) &&
-    script_step("small", "[UNITS]", "lists texts that are drawn with smaller letters; 24 at first", small_texts) &&
-    script_step("expect", "NAME text|shown|usable VALUE", "stops the run if it isn't so", expect) &&
-    script_wait("an element of the interface is shown", [](const std::string& name) -> std::function<bool()> {
+    script_step("small", "[UNITS]", "lists texts drawn with smaller letters than this (default 24)", small_texts) &&
+    script_step("expect", "NAME text|shown|usable VALUE", "stops the run unless this is true", expect) &&
+    script_wait("NAME: this element of the interface is shown", [](const std::string& name) -> std::function<bool()> {
       if (!may_come(name)) return {};
       return [name] { return can_be_seen(find_element(name)); };
     });

@@ -12,7 +12,7 @@
 namespace rt {
 
 static const bool registered =
-    option("--microphone", "FILE", "a WAV file, again and again, in place of the microphone", [](auto& name) {
+    option("--microphone", "FILE", "uses a WAV file, in a loop, as the microphone", [](auto& name) {
       if (read_wav(name, voice_rate).empty()) throw BadArgument(name, "Not a WAV file");
       Microphone::file() = name;
     });

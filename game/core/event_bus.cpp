@@ -26,7 +26,7 @@ static const bool release_awaited =
     });
 
 static const bool registered =
-    option("--events", "", "says each event of the match with its game time", [](auto&) { told = true; });
+    option("--events", "", "prints each event of the match with its game time", [](auto&) { told = true; });
 
 const char* names_of(EventID) {
   return "EVENT_RECEIVED_BOTH_READY_DELIVERY, EVENT_RECEIVED_DELIVERY_OUTCOME, EVENT_RECEIVED_SHOT_SELECTED, "

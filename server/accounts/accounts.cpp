@@ -59,7 +59,7 @@ std::string change(Server& server, const Words& words) {
   return "stored";
 }
 const bool orders =
-    order("account", "RID KEY=VALUE...", "changes what is kept of a player: trophies=100 coins=5000", change);
+    order("account", "RID KEY=VALUE...", "changes a player's account, for example: trophies=100 coins=5000", change);
 
 }  // namespace
 

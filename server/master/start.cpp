@@ -55,7 +55,8 @@ ProtoClientConfiguration configuration(Server& server) {
 const bool registered =
     answer(ApiEventID::MAINTAINENCE, maintenance) && answer(ApiEventID::CURRENT_TIME, time) &&
     answer(ApiEventID::CLIENT_CONFIGURATION, configuration) &&
-    order("maintenance", "SECONDS|backup|off", "closed so long; matchmaking on its back-up servers; or open",
+    order("maintenance", "SECONDS|backup|off",
+          "closes the servers for SECONDS, moves matchmaking to its back-up servers, or opens all",
           [](Server& server, const Words& words) {
             const auto& what = words.at(1);
             const bool closed = what != "off" && what != "backup";
@@ -63,7 +64,7 @@ const bool registered =
             service.maintenance = closed ? "1" : what == "backup" ? "-1" : "0";
             return "state " + service.maintenance;
           }) &&
-    order("version", "N", "the live version: older games must be updated", [](Server&, const Words& words) {
+    order("version", "N", "sets the live version; older games must be updated", [](Server&, const Words& words) {
       service.live_version = int(whole_number(words.at(1)));
       return "version " + words[1];
     });

@@ -108,7 +108,7 @@ struct WebLink : Link {
 };
 
 const bool registered = link<WebLink>("http") &&
-                        order("country", "CODE", "where the players' addresses lie", [](Server&, const Words& words) {
+                        order("country", "CODE", "sets the country of all players", [](Server&, const Words& words) {
                           country = words.at(1);
                           return "country " + country;
                         });

@@ -201,26 +201,26 @@ Queue::Rules& rules(Server& server) { return server.find<MatchmakingLink>().matc
 using Rules = Queue::Rules;
 
 const bool orders =
-    order("opponent", "any|person|bot|none", "whom searching players get",
+    order("opponent", "any|person|bot|none", "sets which opponents searching players get",
           [](Server& server, const Words& words) {
             rules(server).opponents = chosen<Rules::Opponents>(
                 words.at(1),
                 {{"any", Rules::any}, {"person", Rules::person}, {"bot", Rules::bot}, {"none", Rules::none}});
             return std::string("set");
           }) &&
-    order("bot", "SECONDS | wins|loses|any", "how long players search before one comes, or how it ends its chase",
+    order("bot", "SECONDS | wins|loses|any", "sets how long players search before a bot comes, or how its chase ends",
           [](Server& server, const Words& words) {
             auto& bots = rules(server);
             if (double seconds = 0; rt::read_value(std::string_view(words.at(1)), seconds)) bots.bot_after = seconds;
             else bots.bot_wins = chosen<std::optional<bool>>(words[1], {{"wins", true}, {"loses", false}, {"any", {}}});
             return std::string("set");
           }) &&
-    order("team", "ID|any", "which side of bot_teams.tsv plays where nobody else does",
+    order("team", "ID|any", "sets the bots' side, from bot_teams.tsv",
           [](Server& server, const Words& words) {
             rules(server).bot_team = words.at(1) == "any" ? "" : words[1];
             return std::string("set");
           }) &&
-    order("master", "any|person|bot|RID", "who bats first", [](Server& server, const Words& words) {
+    order("master", "any|person|bot|RID", "sets who bats first", [](Server& server, const Words& words) {
       auto& master = rules(server).master;
       if (!rt::read_value(std::string_view(words.at(1)), master))
         master =

@@ -36,8 +36,8 @@ const bool registered =
       static Placing placing;
       world.scene_loaded += {&placing, &Placing::scene_came};
     }) &&
-    script_step("place", "NAME", "makes an object of the developers' harness: data/templates/harness", place_now) &&
-    option("--place", "NAME", "the same in every match scene, with --developer",
+    script_step("place", "NAME", "creates an object of the developers' harness (data/templates/harness)", place_now) &&
+    option("--place", "NAME", "runs the step `place` in every match scene; needs --developer",
            [](const std::string& name) { in_matches.push_back(name); });
 
 }  // namespace

@@ -25,8 +25,8 @@ static Task<> sudden_end(Words words) {
   co_return;
 }
 
-static const bool registered = script_step(
-    "sudden_end", "BALL [SECONDS]",
-    "ends the game so long after the BALLth ball from now has begun, as if the phone had killed it", sudden_end);
+static const bool registered =
+    script_step("sudden_end", "BALL [SECONDS]",
+                "kills the game SECONDS after the start of the BALLth ball from now, as a phone can", sudden_end);
 
 }  // namespace game

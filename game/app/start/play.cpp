@@ -101,10 +101,11 @@ Task<> play(std::string text) {
 }
 
 const bool registered =
-    option("--serverless", "", "without any server, on what this device has kept", [](auto&) { serverless = true; }) &&
-    option("--no-tutorial", "", "a new player, too, goes straight to the menu", [](auto&) { no_tutorial = true; }) &&
+    option("--serverless", "", "runs without any server, with what this device has stored",
+           [](auto&) { serverless = true; }) &&
+    option("--no-tutorial", "", "takes a new player straight to the menu", [](auto&) { no_tutorial = true; }) &&
     option("--match", "KIND",
-           "starts a match: online, offline, beginner or superover, with words like the step `match`",
+           "starts a match: online, offline, beginner or superover; takes the options of the step `match`",
            [](const std::string& text) { MatchWanted(words_of(text)), wanted = text; }) &&
     script_step("match", "online|offline|beginner|superover [first=bowl] [close] [paid]",
                 "starts a match from the menu", match) &&

@@ -45,7 +45,7 @@ Task<> sign_in(Words words) {
 
 const bool registered = script_step(
     "sign-in", "guest|account [OUTCOME]",
-    "presses what a new player presses, until the menu stands or, with a failure, the way back is offered", sign_in);
+    "signs in as a new player does, up to the menu or, if OUTCOME is a failure, to the offer to go back", sign_in);
 
 }  // namespace
 

@@ -95,7 +95,7 @@ const Server& ProjectSetting::GetMatchmakingServerInfo() {
 using records::kinds_of_build;
 static std::optional<ProjectBranch> wanted_kind;
 static const bool kind_option =
-    option("--kind", "NAME", "another kind of build: development, staging, master or upload", [](auto& name) {
+    option("--kind", "NAME", "plays as another kind of build: development, staging, master or upload", [](auto& name) {
       const auto found = std::ranges::find(kinds_of_build, name);
       if (found == std::end(kinds_of_build)) throw BadArgument(name, "Not a kind of build");
       wanted_kind = ProjectBranch(found - kinds_of_build);

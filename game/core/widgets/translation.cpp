@@ -246,7 +246,7 @@ Task<> untranslated(Words) {
   co_return;
 }
 const bool registered =
-    script_step("untranslated", "", "lists texts shown so far that the player's language lacks", untranslated);
+    script_step("untranslated", "", "lists texts shown so far that have no translation", untranslated);
 
 }  // namespace
 

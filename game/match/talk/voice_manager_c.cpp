@@ -28,7 +28,7 @@ SCENE_FIELDS(VoiceManager_C, RosterListObj, controls, MatchView, ConsoleView, Pe
 SCRIPT_CALLS(VoiceManager_C, &Self::PerformHandShakeWithVivoxServer, &Self::PerformLogout, &Self::username,
              &Self::loggedIn, &Self::channelName, &Self::game_volume, &Self::initialGlobalVol)
 
-static const bool registered = option("--voice", "", "players of an online match hear each other",
+static const bool registered = option("--voice", "", "lets players of an online match hear each other",
                                       [](auto&) { PalvenorConfig::Voice_Chat_Enable = true; });
 
 static void note(const std::string& text) { PalvenorUtils::Log("VM: " + text); }

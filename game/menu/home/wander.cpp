@@ -125,9 +125,11 @@ Task<> wander(Words words) {
 }
 
 const bool registered =
-    script_step("wander", "N", "so many touches, swipes and back keys anywhere in the menu but on play", wander) &&
+    script_step("wander", "N", "makes N random touches, swipes and back keys in the menu, but never starts a match",
+                wander) &&
     script_step("whole", "",
-                "stops the run if a panel is blank, a bar wrong, an error was written, or a moment never ends", whole);
+                "stops the run if a panel is blank, a bar is wrong, an error was logged, or a waiting sign never goes",
+                whole);
 
 }  // namespace
 

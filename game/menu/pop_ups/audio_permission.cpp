@@ -33,7 +33,7 @@ static Task<> microphone(Words words) {
   else throw BadArgument(answer, "allow, refuse or ask");
   co_return;
 }
-static const bool registered =
-    script_step("microphone", "allow|refuse|ask", "what the player has answered when asked for it", microphone);
+static const bool registered = script_step("microphone", "allow|refuse|ask",
+                                           "sets the player's answer to the request for the microphone", microphone);
 
 }  // namespace game

@@ -27,8 +27,9 @@ Bowling_M::BowlingInputMethod& Bowling_M::playerInput = initially(SwipeInput);
 
 SCENE_FIELDS(Bowling_M, wait_before_preparing, waits_for_bowler)
 
-static const bool registered = option("--cards", "", "bowl with delivery cards and a marker instead of swipes",
-                                      [](auto&) { Bowling_M::playerInput = Bowling_M::TapInput; });
+static const bool registered =
+    option("--cards", "", "lets the player bowl with delivery cards and a marker instead of swipes",
+           [](auto&) { Bowling_M::playerInput = Bowling_M::TapInput; });
 
 // ---- wiring
 

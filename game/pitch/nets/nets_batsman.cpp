@@ -119,8 +119,8 @@ static Task<> bot_scores(Words words) {
   co_return;
 }
 static const bool registered =
-    script_step("striker", "ID", "who bats in the nets, or in a lesson", striker) &&
-    script_step("deliver", "KEY", "the next ball of the nets, or of the bot: 0_1_0911", deliver) &&
-    script_step("bot_scores", "0..6|any", "what a bot that bats tries to score from each ball", bot_scores);
+    script_step("striker", "ID", "sets the batter in the nets, or in a lesson", striker) &&
+    script_step("deliver", "KEY", "sets the next ball of the nets, or of the bot, such as 0_1_0911", deliver) &&
+    script_step("bot_scores", "0..6|any", "sets what a batting bot tries to score from each ball", bot_scores);
 
 }  // namespace game

@@ -212,7 +212,7 @@ std::function<bool()> until_ball_ends(const std::string& name) {
 const bool registered = script_step("net",
                                     "role=bowl|bat bowler=ID hand=right|left over=0..2 bat=miss|hit default=on|off "
                                     "delay=3 batsman=ID form=0 steps=on|off ball=KEY|miss|bowled|edge|all",
-                                    "practice nets: ball after ball, without a match", net) &&
+                                    "opens the practice nets: ball after ball, without a match", net) &&
                         script_wait("ball: the present ball in the nets has ended", until_ball_ends);
 
 }  // namespace

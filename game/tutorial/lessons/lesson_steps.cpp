@@ -17,6 +17,6 @@ static Task<> lesson(Words words) {
   while (!OnboardingScene_M::instance);
 }
 static const bool registered =
-    script_step("lesson", "0..6 [retry]", "plays a level of the tutorial, without its map", lesson);
+    script_step("lesson", "0..6 [retry]", "opens a level of the tutorial, without the map", lesson);
 
 }  // namespace game
