@@ -1,5 +1,5 @@
-"""The badges of a career: four families told apart by their outline, each in 26 steps. Every metal has five steps, which
-add stars; from the middle on there are laurels, and the last step is a crown."""
+"""The badges of a career: four families with different outlines, each in 26 steps. Every metal has five steps, which add
+stars. From the middle on there are laurels, and the last step is a crown."""
 import math
 
 import files

@@ -1,4 +1,4 @@
-"""The kit bags that victories bring: nine of them, told apart by their outline at the size of a slot. The dearer, the
+"""The kit bags that victories bring: nine, with outlines that differ even at the size of a slot. More valuable ones are
 larger, heavier and more golden. Each is drawn closed and open."""
 import math
 

@@ -52,7 +52,7 @@ def boards(k):
 
 
 def sight_screen(s):
-    """Before the boards behind the striker's wicket: the score stands before it while one waits for the ball."""
+    """In front of the boards behind the striker's wicket. The score lies over it while the player waits for the ball."""
     middle, wide, panels = 0.75, 1 / 30, 16
     at = lambda height: (-0.14 + height / 11, height, 0)
     for k in range(panels):
@@ -63,11 +63,11 @@ def sight_screen(s):
 
 
 def boards_back():
-    """Their backs, and slim posts where one meets the next, for their words needn't fit together."""
+    """The backs of the boards, and slim posts between two boards, whose texts don't continue."""
     s = Shape()
     hoop(s.paint(colour=(0.25, 0.28, 0.36)), [(0.12, 1.35, 0), (0.5, 1.35, 0), (0.6, 0, 0)], M["boards_radius"], 90)
     s.paint(colour=(0.07, 0.11, 0.27))
-    for k in set(range(15)) - {11}:  # one would stand before the sight screen
+    for k in set(range(15)) - {11}:  # not in front of the sight screen
         a, wide = k / 15, 0.0005
         hoop(s, [(-0.16, 0.0, 0), (-0.05, 1.42, 0), (0.3, 1.42, 0)], M["boards_radius"], 1, arc=(a - wide, a + wide))
     sight_screen(s)

@@ -4,7 +4,7 @@ from lofts import Mesh, Shape, chain, loft, rigid, strongest, tube
 from maths import X, Y, Z, curve, smooth, turn, unit, vec
 from skeleton import ARM, INDEX, NATURAL, PALM, warp
 
-# Where things lie in a jersey's texture: left, bottom, right, top; 0 is the picture's upper edge.
+# The parts of a jersey's texture: left, bottom, right, top; 0 is the picture's upper edge.
 TORSO = (0, 0.56, 1, 0)
 SLEEVE = {"L": (0, 0.73, 0.5, 0.58), "R": (0.5, 0.73, 1, 0.58)}
 TROUSERS = {"L": (0, 0.93, 0.5, 0.75), "R": (0.5, 0.93, 1, 0.75)}
@@ -187,7 +187,7 @@ def trousers(s, build):
 
 
 def body(build, skin):
-    """What a jersey's texture covers, and the bare forearms in the colour of the skin."""
+    """Everything that a jersey's texture covers, and the bare forearms in the colour of the skin."""
     s = Shape()
     shirt(s, build)
     for side in "LR":
@@ -247,7 +247,7 @@ def hand(s, side, swollen=1.0, tips=1.0):
 FINGERS = ((0.034, 0.056), (0.0, 0.064), (-0.034, 0.054))  # across the hand, and how long: three thick ones, as toys have
 
 
-def _finger(s, points, radius):  # every ring counts: without one of them it is a claw
+def _finger(s, points, radius):  # needs every ring, or it looks like a claw
     tube(s, points, radius, 5 if not detail_is_high() else 8, caps="b", crisp=True)
 
 

@@ -1,4 +1,4 @@
-"""Where spectators stand who can jump and raise their arms. fans.py has their pictures."""
+"""The places of spectators who can jump and raise their arms. fans.py has their pictures."""
 import math
 import random
 
@@ -11,7 +11,7 @@ MEN = 16  # in their picture
 
 
 def _stand(s, foot, side, tall, man, arms):
-    """One of them, cut out, on his feet."""
+    """One standing spectator as a flat cut-out."""
     p = [foot - side, foot + side, foot + side + Y * tall, foot - side + Y * tall]
     u0, u1, v = man / MEN, (man + 1) / MEN, 0.5 * arms
     s.add(p, [(0, 1, 2), (0, 2, 3)], [(u0, v + 0.498), (u1, v + 0.498), (u1, v + 0.004), (u0, v + 0.004)])
@@ -40,7 +40,7 @@ FANS, FANS_ABREAST = 12, 6  # in a sharper picture: these are seen from near
 
 
 def _fan(s, foot, side, tall, man):
-    """One of them with his arms up."""
+    """One spectator with raised arms."""
     u, v = man % FANS_ABREAST / FANS_ABREAST, man // FANS_ABREAST / (FANS // FANS_ABREAST)
     u1, v1 = u + 1 / FANS_ABREAST, v + FANS_ABREAST / FANS
     p = [foot - side, foot + side, foot + side + Y * tall, foot - side + Y * tall]
@@ -48,13 +48,13 @@ def _fan(s, foot, side, tall, man):
 
 
 def fan(k):
-    """By himself, on the origin. He looks along +z; both sides of him are drawn."""
+    """A single spectator on the origin, looking along +z and drawn on both sides."""
     s = Shape()
     _fan(s, vec(0, 0, 0), vec(0.55, 0, 0), 2.2, k)
     return s.mesh()
 
 
-LANDS = 5, 6.2, 3  # where a six comes down in the lower stand: how far out and how high, and in whose row
+LANDS = 5, 6.2, 3  # where a six comes down in the lower stand: distance, height and row
 
 
 def seat_below(row):
@@ -64,14 +64,14 @@ def seat_below(row):
 
 
 def neighbours(layer, turn):
-    """Those round a place where a six comes down, in three layers, turned by so much towards who looks on. The painted
-    crowd would be seen aslant there."""
+    """The spectators round the place where a six comes down, in three layers, turned towards the camera by `turn`. The painted
+    crowd would look slanted there."""
     s, q, side = Shape(), random.Random(layer + 50), vec(math.cos(turn), 0, -math.sin(turn)) * 0.55
     for row in range(-3, 5):
         for place in range(-5, 6):
             x = 0.86 * (place + 0.5 * (row % 2)) + q.uniform(-0.1, 0.1)
             y, z = seat_below(row)
-            close = abs(x) < 2.5 and -1 <= row <= 1  # there stand those who leap by themselves
+            close = abs(x) < 2.5 and -1 <= row <= 1  # the place of those who leap separately
             if (place + row) % 3 == layer and not close:
                 at = vec(x, y, z + x * x / 120)  # the stand is round
                 _stand(s, at, side, 2.2 * q.uniform(0.92, 1.05), q.randrange(MEN), q.random() < 0.6)
@@ -79,7 +79,7 @@ def neighbours(layer, turn):
 
 
 def before_them(layer):
-    """Those over whose heads it comes, for who looks on from behind them."""
+    """The spectators over whose heads it comes, for a camera behind them."""
     s, q = Shape(), random.Random(layer + 90)
     for row in range(-3, 1):
         for place in range(-5, 6):

@@ -1,5 +1,4 @@
-"""What a six can come down on: a drinks stall with its pyramid of cups, a parked car, and the lamps of a floodlight that
-went out."""
+"""What a six can hit: a drinks stall with its pyramid of cups, a parked car, and the lamps of a floodlight that go out."""
 import math
 
 import numpy as np
@@ -31,7 +30,7 @@ def stall():
         colour = CREAM if k % 2 else RED
         sheet(s.paint(colour=colour), grid, both=False)
         sheet(s.paint(colour=dark(colour, 0.8)), grid[:, ::-1] - Y * 0.02, both=False)  # apart: else one shines through
-    # A giant cup at its corner says from afar what is sold here.
+    # A giant cup at its corner shows from afar what is sold here.
     c = vec(1.5, 0, -1.3)
     tube(s.paint(colour=ORANGE), [c + Y * 3.1, c + Y * 4.1], [0.30, 0.45], 14)
     tube(s.paint(colour=WHITE), [c + Y * 4.05, c + Y * 4.17], [0.5, 0.5], 14)
@@ -92,7 +91,7 @@ def car_lights():
 
 
 def seats():
-    """Theirs who watch the ball come, seen from behind: row below row."""
+    """The seats of the spectators who watch the ball come, from behind: row below row."""
     s = Shape()
     for row in range(-3, 2):
         y, z = seat_below(row)
@@ -102,8 +101,8 @@ def seats():
 
 
 def party():
-    """What those on the roof have brought, round the origin: flags on a line, a parasol, a cool box. The roof slopes, so
-    the poles go through it."""
+    """The things of the people on the roof, round the origin: flags on a line, a parasol, a cool box. The roof slopes, so the
+    poles go through it."""
     s = Shape()
 
     def cloth(points, colour):
@@ -134,7 +133,7 @@ def party():
 
 
 def dark_lamps():
-    """Lies over the fifteen lamps of a floodlight (stands.py), whose middle is the origin."""
+    """Covers the fifteen lamps of a floodlight (stands.py), with its middle at the origin."""
     s = Shape()
     for i in range(5):
         for j in range(3):

@@ -1,5 +1,5 @@
-"""Who watches: the game's own people in their clubs' shirts, photographed. In the stands they are part of a picture;
-those on their feet are cut out (crowd.py)."""
+"""The spectators: the game's own characters in their clubs' shirts, as pictures. In the stands they are part of a larger
+picture; those who stand up are separate (crowd.py)."""
 import functools
 import random
 
@@ -23,7 +23,7 @@ from skeleton import warp
 from stadium_looks import R, TIERS
 from stands import CROWD_ROUND, ROW_HEIGHT
 
-BRIGHT = [None, 0, 2, 4, None, 6, 8, 0, 13, None, 18, 17, 6, 14]  # shirts over which a team's colour can be laid
+BRIGHT = [None, 0, 2, 4, None, 6, 8, 0, 13, None, 18, 17, 6, 14]  # shirts that can take a team's colour
 TROUSERS = ["#3f5284", "#6a5443", "#37667a", "#5a5a78"]
 # The first sixteen are also seen on their feet.
 WATCH = [15, 17, 30, 3, 28, 23, 10, 69, 0, 1, 4, 5, 7, 8, 9, 12, 14, 18, 25, 27]
@@ -51,7 +51,7 @@ def cheering(lean, wide=0.19, high=0.36):
 
 @functools.cache
 def _figure(k, up, pose=None, sits=False):
-    """Number k of those who watch, ready to be drawn. Who cheers opens his mouth wide."""
+    """Spectator number k, ready to be drawn. Cheering ones open their mouth wide."""
     i, kit = WATCH[k], BRIGHT[k % len(BRIGHT)]
     p = PEOPLE[i]
     cap = k % 4 == 2 and p["hair"] not in ("turban", "scarf", "topknot", "afro")
@@ -74,7 +74,7 @@ def _figure(k, up, pose=None, sits=False):
 
 @functools.cache
 def photo(k, up, low, high, size):
-    """What stands between two heights, in metres, from the front."""
+    """The part between two heights, in metres, from the front."""
     middle, far = (low + high) / 2, 12
     fov = np.degrees(2 * np.arctan((high - low) / 2 / far))
     return preview.draw(_figure(k, up, sits=low > 0), (0, middle + 0.3, far), (0, middle, 0), fov, size, PHOTO, (0, 0.9, 0), 1.3)
@@ -90,7 +90,7 @@ def crowd(frame, full=True, w=2048, h=1024, rows=7, places=26):
     metre = rh / ROW_HEIGHT * larger
     size = round(metre * wide), round(metre * (high - low))
     narrow = w / (TAU * (R + TIERS[0][0][0]) / CROWD_ROUND) * larger * wide
-    for r in range(rows):  # nobody reaches into the next one: each stands on a step of its own
+    for r in range(rows):  # no figure reaches into the next row: each row has its own step
         y = r * rh
         s.box(0, y + rh * 0.93, w, rh * 0.07).fill(light(step, 0.3))
         for i in range(places):
@@ -120,7 +120,7 @@ def on_their_feet(w=128, h=256):
 
 
 def from_near(w=192, h=384):
-    """Those before whose eyes a six comes down."""
+    """The spectators beside whom a six comes down."""
     s = Canvas(w * FANS_ABREAST, h * FANS // FANS_ABREAST)
     for i in range(FANS):
         s.paste(photo(i, True, -0.02, 2.08, (w, h)), i % FANS_ABREAST * w, i // FANS_ABREAST * h, w, h)
@@ -149,7 +149,7 @@ def textures():
 
 
 def friends():
-    """Three who wave, down to the knees: below a short list there is room for them."""
+    """Three waving characters, down to the knees, for the room below a short list."""
     items = []
     for k, x, z, yaw in ((3, -0.78, -0.1, 10), (0, 0, 0.1, 0), (5, 0.78, -0.1, -10)):
         items += [{**part, "mesh": poses.moved(part["mesh"], turn(Y, yaw), (x, 0, z))} for part in _figure(k, True)]
@@ -157,7 +157,7 @@ def friends():
 
 
 def _waving_over(edge):
-    """One hand up, the other one on an edge before him."""
+    """One hand up, the other one on an edge in front."""
     p = poses.Pose()
     p.turns = {"Spine2": euler(x=2, z=4), "Head": euler(x=-6, z=-6)}
     p.work()
@@ -170,19 +170,19 @@ def _waving_over(edge):
 
 
 def behind_calendar():
-    """Somebody is glad of what is new today."""
+    """A happy character behind the calendar."""
     s, size, high = Canvas(760, 900), 760, -125
     items = _figure(1, True, _waving_over(vec(0.26, 1.16, 0.22)))
     man, hands = (
         preview.draw(i, (0, 1.5, 9), (0, 1.42, 0), 7.2, (size, size), preview.STUDIO, (0, 0.9, 0), 1.3) for i in (items, items[3:4])
     )
     s.paste(man, 0, high, size, size).paste(files.read_picture("ui", "nav_events"), 125, 385, 510, 510)
-    s.paste(hands.crop((size // 2, 0, size, size)), size / 2, high, size / 2, size)  # one of them lies on its edge
+    s.paste(hands.crop((size // 2, 0, size, size)), size / 2, high, size / 2, size)  # one hand lies on its edge
     return s.image()
 
 
 def big_hit():
-    """Who plays a super over."""
+    """The character on the super over's screen."""
     man = pictures.hero(27, 2, (1800, 1800))
     man = man.crop(man.getbbox())
     return man.resize((round(man.width * 800 / man.height), 800), Image.LANCZOS)

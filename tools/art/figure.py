@@ -1,4 +1,4 @@
-"""Makes all of the cricketer: meshes, textures and the tables that say which belongs to whom."""
+"""Makes the whole cricketer: meshes, textures, and the tables that assign them to characters."""
 import numpy as np
 
 import body
@@ -21,7 +21,7 @@ def write(name, mesh, folder):
 def meshes(folder, detail, rays, ending=""):
     """folder: "figure/" for the match, "figure_fine/" for menus. The ending "_far" is for figures that look small."""
     lofts.set_detail(detail)
-    plain = {**PEOPLE[0], "beard": "", "specs": "", "jaw": 1.0, "woman": False}  # what all-purpose parts are fitted to
+    plain = {**PEOPLE[0], "beard": "", "specs": "", "jaw": 1.0, "woman": False}  # the head to which shared parts are fitted
     if not ending:
         files.clear("assets", "meshes", folder)
     trunk, face = body.body(body.BUILDS[0], (1, 1, 1)), heads.head(plain)
@@ -31,7 +31,7 @@ def meshes(folder, detail, rays, ending=""):
     def make(name, mesh, beside):
         if len(mesh.i) > 2:
             preview.shade_hollows([mesh, *beside], [mesh], rays)
-        if ending:  # few rings fold here and there; such faces lie under the skin
+        if ending:  # with few rings, some faces fold under the skin
             corners = mesh.p[mesh.i]
             outwards = np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
             mesh.i = mesh.i[(outwards * mesh.n[mesh.i].sum(1)).sum(1) > 0]
@@ -75,7 +75,7 @@ def tables():
                 f"figure/under_{p['hair']}",
                 f"head_{i:02}",
                 p["tone"],
-                int(not p["beard"] and not p["specs"]),  # one sees what he feels
+                int(not p["beard"] and not p["specs"]),  # whether the face shows moods
             )
             for i, p in enumerate(PEOPLE)
         ],

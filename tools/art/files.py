@@ -1,4 +1,4 @@
-"""Writes what the game reads. The only place that turns the right-handed models into the game's left-handed frame."""
+"""Writes the files that the game reads. Only here are right-handed models turned into the game's left-handed frame."""
 import os
 import shutil
 import struct
@@ -16,7 +16,7 @@ def path(*parts):
 
 
 def clear(*parts):
-    """Nothing of an earlier run stays behind."""
+    """Removes everything of an earlier run."""
     shutil.rmtree(os.path.join(ROOT, *parts), ignore_errors=True)
 
 
@@ -57,7 +57,7 @@ def write_mesh(name, mesh, scale=1.0):
 
 
 def write_picture(folder, name, image, colours=0):
-    """colours: with so many the picture is stored as a palette, which suits flat art."""
+    """colours: the size of a palette, which suits flat art; 0: no palette."""
     if image.mode == "RGBA" and image.getextrema()[3][0] == 255:
         image = image.convert("RGB")
     if colours:

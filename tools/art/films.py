@@ -1,4 +1,4 @@
-"""Films lessons in the running game, and writes them as moving pictures: assets/lessons."""
+"""Records lessons in the running game, and writes them as GIF films: assets/lessons."""
 import os
 import subprocess
 import tempfile
@@ -9,7 +9,7 @@ from PIL import Image, ImageDraw
 
 HOME = Path(__file__).resolve().parents[2]
 WIDTH, HEIGHT, EVERY = 270, 480, 0.1  # of the game's window, in pixels; seconds between two pictures
-FINER = 4  # so many times larger the game draws them
+FINER = 4  # the game draws them this many times larger
 UNITS = 1080 / WIDTH / FINER  # of the interface, in a pixel that the game draws
 READY = "#30f030"
 
@@ -141,7 +141,7 @@ def film(name):
             for thing in lesson.drawn:
                 thing.paste(picture, number * EVERY, hand)
             pictures.append(crop(picture, lesson))
-    # One palette for all: a colour that flickers from picture to picture would be seen, and not be packed.
+    # One palette for all, because a colour that changes between pictures would flicker and compress badly.
     sheet = Image.new("RGB", (pictures[0].width, pictures[0].height * 8 + 60), READY)
     for i in range(8):
         sheet.paste(pictures[i * (len(pictures) - 1) // 7], (0, i * pictures[0].height))

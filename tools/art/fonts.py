@@ -1,4 +1,4 @@
-"""The world's letters: a font a script, beside the two fonts of our own. All are under the SIL Open Font Licence."""
+"""Letters of further scripts: one font for each, beside the game's two own fonts. All are under the SIL Open Font Licence."""
 import os
 import shutil
 import subprocess

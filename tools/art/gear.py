@@ -131,7 +131,7 @@ def helmet():
     r0, r1 = v[:, 0] + g, v[:, 1] + g
     r0[-1], r1[-1] = 0.03, 0.03
     loft(s, c, X, Z, r0, r1, 20 if detail_is_high() else 10 if far() else 11, 2.15, caps="b", crisp=detail_is_high())
-    shell = s.parts[-1][0]  # open the face: what lies in front is pulled up to the brow
+    shell = s.parts[-1][0]  # opens the face by pulling the front up to the brow
     front = smooth(0.02, 0.38, shell[:, 2] / 0.18)
     shell[:, 1] += front * np.maximum(0, 1.600 - shell[:, 1])
     visor(s.paint(patch("dark")), r0[7] + 0.004, r1[7] - 0.004, 1.610, 0.080, 0.024, 66, (0.7, 0.7, 0.74))
@@ -244,7 +244,7 @@ def bail():
 
 
 def cool_box():
-    """The drinks beside the pitch, and a seat for who has lost. Its foot is at the origin."""
+    """The box of drinks beside the pitch, which is also the loser's seat. Its foot is at the origin."""
     s = Shape().paint(colour=rgb("#1d6fe0"))
     rounded_box(s, (0, 0.18, 0), (0.76, 0.36, 0.44), 0.05)
     s.paint(colour=rgb("#e8402f"))

@@ -40,7 +40,7 @@ def soft(n=128, middle=0.55, colour=BLACK, strength=0.55):
 
 
 def ring(n=256):
-    """Lies under a player: two rings and four marks."""
+    """The marker under a player: two rings and four marks."""
     s, c = Canvas(n, n), n / 2
     s.oval(c, c, c * 0.86).fill(WHITE, 0.16)
     s.oval(c, c, c * 0.88).stroke(WHITE, n * 0.050)
@@ -60,7 +60,7 @@ def shock(n=256):
 
 
 def target(n=256):
-    """Where the ball shall pitch."""
+    """The place where the ball should pitch."""
     s, c = Canvas(n, n), n / 2
     s.oval(c, c, c * 0.90).fill(WHITE, 0.22)
     for r, w in ((0.88, 0.07), (0.50, 0.05)):
@@ -75,7 +75,7 @@ def target(n=256):
 
 
 def bounce(n=256):
-    """Where the coming ball will pitch: bold, for it's seen from far away and almost from the side."""
+    """The place where the next ball will pitch. It is bold, because it is seen from far away and almost from the side."""
     s, c = Canvas(n, n), n / 2
     s.oval(c, c, c * 0.80).fill((1, 0.95, 0.30), 0.35)
     s.oval(c, c, c * 0.79).stroke((0.28, 0.0, 0.10), n * 0.185)
@@ -87,7 +87,7 @@ def bounce(n=256):
 
 
 def wedge(n=256):
-    """Across a shot sector: left and right its sides, below the batter. The arrows on it point away from him."""
+    """Across a shot sector: its sides are left and right, the batter is below. The arrows point away from the batter."""
     side, up = np.abs(np.linspace(-1, 1, n))[None, :], np.linspace(1, 0, n)[:, None]  # 1 at the rim
     line = lambda far: np.clip(far / 0.03 + 0.5, 0, 1)
     arrows = sum(line(0.09 - abs(up + side * 0.35 - at)) for at in (0.5, 0.8)) * line(0.62 - side)
@@ -105,7 +105,7 @@ SECOND_HALVES = {0: 20, 1: 50, 2: 110, 3: 155, 5: 200, 6: 230, 7: 290, 8: 345}
 
 
 def sector(begin, end, near=0.5, far=2.3, depth=5.5, steps=10):
-    """Lies round the batter. It is so deep that the low camera behind the bowler sees it round: one swipes as it shows."""
+    """A shot sector at the batter, stretched in depth so that all of them look round to the low camera behind the bowler."""
     s, rows = Shape(), []
     a = np.radians(np.linspace(begin, end, steps + 1))
     for r in np.linspace(near, far, 4):
@@ -223,7 +223,7 @@ TEXTURES = dict(
     bounce=bounce,
     sector=wedge,
     sectors_10=lambda: sector_lines(range(11)),
-    sectors_7=lambda: sector_lines(range(2, 9)),  # behind him lies one
+    sectors_7=lambda: sector_lines(range(2, 9)),  # one is behind the batter
     streak=streak,
     spark=spark,
     twinkle=twinkle,
@@ -276,7 +276,7 @@ def rope():
         s.paint(colour=rgb("#f7f9fc") if k % 8 else rgb("#f04438"))
         hoop(s, [(-0.24, 0.02, 0), (-0.13, 0.30, 0), (0.13, 0.30, 0), (0.24, 0.02, 0)], M["rope_radius"], 1, arc=(k / n, (k + 0.97) / n))
     for k in range(40):  # the inner ring's discs
-        if k == 10:  # it would lie below the match's picture, between two panels
+        if k == 10:  # hidden below the match's picture, between two panels
             continue
         a = k / 40 * TAU
         x, z = math.cos(a) * 16, M["ground_middle_z"] + math.sin(a) * 16

@@ -1,5 +1,5 @@
-"""A gull, larger than life: it stands on the origin and looks along +z. Its wings are raised: they beat
-when they are scaled along y."""
+"""A gull, larger than life: it stands on the origin and looks along +z. Its wings are raised, so scaling them along y makes
+them beat."""
 import numpy as np
 
 import files

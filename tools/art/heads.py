@@ -1,4 +1,4 @@
-"""The 80 heads: one mesh and one texture each; hair comes in shared meshes that take their colour from the same texture."""
+"""The 80 heads, with one mesh and one texture each. Hair meshes are shared and take their colour from the head's texture."""
 import math
 
 import numpy as np
@@ -83,15 +83,15 @@ def texture(p):
 
 
 def mood(p, mouth):
-    """What is laid over his face. "sad": the corners of his mouth go down, and his lids. "firm": his eyes are narrow, his
-    lips pressed together. "roar": his mouth is wide open."""
+    """The part of the face that a mood changes. "sad": corners of the mouth and lids go down. "firm": narrow eyes and pressed
+    lips. "roar": the mouth is wide open."""
     usual, now = (np.array(texture(looks).convert("RGBA")) for looks in (p, {**p, "mouth": mouth}))
     now[(usual == now).all(-1)] = 0
     return Image.fromarray(now)
 
 
 def laughing_eyes(tone):
-    """Laid over the eyes of all who have this skin."""
+    """Laughing eyes for all characters with this skin."""
     n, skin = skull.SIZE, rgb(SKINS[tone])
     s, e = Canvas(n, n), n / 4
     s.box(0, n * skull.FACE, e, e).fill(mix(skin, dark(skin, 0.9), 0.5))
@@ -195,7 +195,7 @@ def _eye(iris, n, skin, lid=0, wet=False):
         x - n * 0.09, y + n * 0.11, n * 0.035
     ).fill(WHITE, 0.85)
     s.box(0, 0, n, n).grade(0, n * 0.1, 0, n * 0.45, (0, (0.25, 0.2, 0.35, 0.45)), (1, (0.25, 0.2, 0.35, 0)))
-    if lid:  # so far it hangs
+    if lid:  # how far it hangs
         s.box(0, 0, n, n * lid).fill(skin).box(0, n * (lid - 0.015), n, n * 0.035).fill(dark(skin, 0.45))
     if wet:
         s.oval(x, n * 0.86, n * 0.30, n * 0.055).fill((0.75, 0.92, 1), 0.9)
@@ -231,7 +231,7 @@ def head(p):
         t = t[[0, 2, 3, 5, 6, 7]]
     v = skull.outline(t)
     sides = _steps(20, 14)
-    # The seam lies at the back, where both edges of the texture end.
+    # The seam is at the back, where both edges of the texture end.
     loft(s, np.stack([0 * t, skull.height(t), v[:, 2]], 1), -Z, X, v[:, 1], v[:, 0], sides, 2.15, caps="a", crisp=True)
     angle = np.tile(1.5 * np.pi + np.linspace(1e-4, TAU - 1e-4, sides + 1), len(t))
     u, w = skull.unwrapped(angle, np.repeat(t, sides + 1))
@@ -271,7 +271,7 @@ def _eyes(s, p):
         c = EYE * (side, 1, 1)
         s.paint(skull.patch("white"))
         points = egg(s, c, radii, 12, 8, turn(Y, side * 9))
-        t = s.parts[-1][2]  # the picture of the eye is laid on from the front; both eyes look the same way
+        t = s.parts[-1][2]  # the eye's texture is projected from the front; both eyes look the same way
         t[:, 0] = 0.125 + (points[:, 0] - c[0] + side * 0.003) / (2.1 * radii[0]) * -0.25
         t[:, 1] = 0.875 - (points[:, 1] - c[1]) / (2.1 * radii[1]) * 0.25
         t[:, 0], t[:, 1] = t[:, 0].clip(0.004, 0.246), t[:, 1].clip(0.754, 0.996)
@@ -300,7 +300,7 @@ def _eyes(s, p):
 
 
 def specs(p):
-    """Only these: a portrait's take no light from the cheeks."""
+    """Only the glasses: in a portrait they take no light from the cheeks."""
     s = Shape().on(rigid("Head"), "head")
     _specs(s, p["specs"])
     return s.mesh(warp)

@@ -49,7 +49,7 @@ def sky_texture(time, w=2048, h=512):
 
 
 class Horizon:
-    """What lies behind the stands, all round. Clear above; drawn in daylight colours, the time of day lights it."""
+    """The landscape behind the stands, all round, and transparent above. It has daylight colours; the time of day lights it."""
 
     def __init__(self, kind, w=2048, h=256):
         self.s, self.q, self.w, self.h = Canvas(w, h, 2), random.Random(len(kind) * 7), w, h

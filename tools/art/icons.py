@@ -1,4 +1,4 @@
-"""Icons, flags, emblems and the arrows of the deliveries. Drawn on a square of side 1, with a thick outline in the dark of
+"""Icons, flags, emblems and the arrows of the deliveries. Drawn on a square of side 1, with a thick outline in a dark tone of
 their own colour, so that they are clear at 72 pixels."""
 import math
 
@@ -12,7 +12,7 @@ GOLD = [(0, rgb("#fff3a6")), (0.35, rgb("#ffd23c")), (1, rgb("#ff9f12"))]
 
 
 def square(n=256, room=0.0):
-    """`room`: what stays free all round."""
+    """`room`: the free margin."""
     s = Canvas(1, 1, n)
     s.c.translate(room, room)
     s.c.scale(1 - 2 * room, 1 - 2 * room)
@@ -132,7 +132,7 @@ def tick():
 
 
 def form(good):
-    """A batter or bowler whose day it is, or isn't: a wide arrow up or down."""
+    """A batter's or bowler's good or bad day: a wide arrow up or down."""
     s, (deep, low, high) = square(), ("#0b4a18", "#2fb83f", "#9df58c") if good else ("#6b1010", "#d9363a", "#ff9a86")
     y = (lambda v: v) if good else (lambda v: 1 - v)
     shape = [(0.5, y(0.08)), (0.92, y(0.50)), (0.68, y(0.50)), (0.68, y(0.90)), (0.32, y(0.90)), (0.32, y(0.50)), (0.08, y(0.50))]
@@ -326,7 +326,7 @@ def power(kind):
     return s
 
 
-# ---- deliveries by type, as the bowler sees the ball go away from him -------------------------------------------------
+# ---- deliveries by type, as seen from the bowler -------------------------------------------------
 
 
 def arrow(row):
@@ -515,7 +515,7 @@ def emblem(k):
 
 
 def badge(k):
-    """What a level's number stands on; six of them, ever richer."""
+    """The plates behind a level's number: six, each richer than the last."""
     a = rgb(["#8fb4d9", "#c98a52", "#b9c6d8", "#ffc629", "#38d0c0", "#b86bff"][k])
     s = square(room=0.07)
     if k > 2:

@@ -1,4 +1,4 @@
-"""The 21 jerseys: one texture each, laid out as body.py says. A jersey is a row of this table."""
+"""The 21 jerseys, with one texture each, laid out as in body.py. Each is a row of this table."""
 from paint import BLACK, WHITE, Canvas, dark, light, mix, rgb, star
 import body
 
@@ -27,7 +27,7 @@ JERSEYS = [
     ("#e60f1a", "#ffffff", "#0f7a3c", "snow", "tree", None),
     ("#23603b", "#ffc83a", "#ffffff", "stripes", "crown", None),
 ]
-# What everybody wears on his card, whoever he plays for.
+# The jersey on all characters' cards, whatever their team.
 WHITES = ("#f3f1e8", "#fffdf4", "#1b2a6b", "plain", "star", None)
 NUMBERS = [7, 10, 18, 45, 33, 3, 99, 23, 12, 1, 75, 19, 28, 17, 22, 8, 333 % 100, 56, 66, 25, 50]
 
@@ -41,7 +41,7 @@ def texture(i, with_number=True, trousers=None):
     p = rgb(legs) if legs else b
     s = Canvas(1, 1, 512)
     s.box(0, 0, 1, 1).fill(b)
-    # Torso: once round the body; the back's middle lies at .25, the chest's at .75.
+    # Torso: once round the body; the middle of the back is at .25, that of the chest at .75.
     h = body.TORSO[1]
     s.box(0, 0, 1, h).inside()
     if pattern != "plain":
@@ -83,7 +83,7 @@ def print_number(s, number, fill, outline):
 
 
 def number(i):
-    """Laid over a jersey by the game: each man has a number of his own."""
+    """The game lays this over a jersey: each character has their own number."""
     s = Canvas(1, 1, 512)
     print_number(s, i, WHITE, rgb("#10131c"))
     return s.image()

@@ -1,4 +1,4 @@
-"""The line-up screen: the ground from above, on which fielders are placed, and the signs of its buttons."""
+"""The line-up screen: the ground from above, on which fielders are placed, and the icons of its buttons."""
 import math
 
 import numpy as np
@@ -94,7 +94,7 @@ def field():
 
 
 def rest():
-    """A bed-time moon: somebody rests."""
+    """A moon: the character rests."""
     s = Canvas(1, 1, 192)
     moon = lambda: s.path(
         (0.62, 0.10),

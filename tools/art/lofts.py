@@ -1,5 +1,5 @@
-"""Solid shapes from rings. A part is a row of rings (centre, two axes, two radii); overlapping parts look like sewn
-clothes, so nothing needs stitching. Two nearly equal rings make a crisp hem."""
+"""Solid shapes from rings. A part is a row of rings (centre, two axes, two radii). Overlapping parts look like sewn clothes,
+so they need no stitching. Two nearly equal rings make a crisp hem."""
 import numpy as np
 from maths import TAU, X, Z, curve, unit
 from skeleton import INDEX
@@ -19,7 +19,7 @@ class Mesh:
 
 
 class Shape:
-    """Collects parts. `uv` and `colour` are what the next parts get; `skin` says which bones move them."""
+    """Collects parts. `uv` and `colour` apply to the next parts; `skin` says which bones move them."""
 
     def __init__(self):
         self.parts = []

@@ -1,4 +1,4 @@
-"""The lucky wheel: its face with twelve slices, without what they offer, and the pointer above it."""
+"""The lucky wheel: its face with twelve slices, without the prizes, and the pointer above it."""
 import math
 
 import files
@@ -10,7 +10,7 @@ COLOURS = ["#ff4f6d", "#ffb21f", "#35b8ff", "#8a5cff", "#2fcf7a", "#ff7a2f"]
 
 
 def face():
-    """Slice k lies 30k degrees clockwise from the top."""
+    """Slice k is 30k degrees clockwise from the top."""
     s, r = Canvas(1, 1, 960), 0.5
     s.oval(0.5, 0.5, r * 0.99).fill(INK).oval(0.5, 0.5, r * 0.965).grade(0, 0, 0, 1, *GOLD)
     s.oval(0.5, 0.5, r * 0.865).fill(INK)

@@ -34,7 +34,7 @@ def euler(x=0, y=0, z=0):
 
 
 def frame(direction, hint):
-    """Axes whose first is the direction and whose second lies towards the hint."""
+    """Axes: the first is the direction, the second points towards the hint."""
     d = unit(direction)
     h = unit(hint - d * np.dot(d, hint))
     return np.stack([d, h, np.cross(d, h)], 1)

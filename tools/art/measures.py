@@ -1,4 +1,4 @@
-"""Where things stand on the ground, in metres of the match. The game reads the same numbers from data/tables/measures.tsv."""
+"""Where things stand on the ground, in metres. The game reads the same numbers from data/tables/measures.tsv."""
 
 MEASURES = [
     ("striker_wicket_z", 0.16, "middle stump at the batting end; x is 0 for both"),

@@ -1,4 +1,4 @@
-"""Icons of the menu: the bar at its foot, the dashboard's buttons, and what stands in for panels that still load."""
+"""Icons of the menu: the bar at the bottom, the dashboard's buttons, and the placeholders of panels that still load."""
 import math
 
 import files
@@ -148,7 +148,7 @@ def medal(place):
 
 
 def locked(kind):
-    """Somebody of this rarity, whoever he is."""
+    """Any character of this rarity."""
     s, shade = Canvas(1, 1.1, 220), dark(rgb(RARITY[kind][2]), 0.55)
     s.c.translate(0.5, 0.55)
     _card(s, 0, 0, 0.74, 0, kind)
@@ -262,7 +262,7 @@ def lock():
 
 
 def practice():
-    """A match without a network: bat and ball, and nobody else."""
+    """A match without a network: bat and ball."""
     s, ink = _disc("#18a558")
     _bat(s, 0.42, 0.50, 0.31, 0.62, ink)
     _ball(s, 0.69, 0.64, 0.13, ink)
@@ -300,7 +300,7 @@ def countries():
 
 
 def placeholder(draw):
-    """What stands in for a panel: its sign, large and white, barely there."""
+    """The placeholder of a panel: its sign, large, white and faint."""
     from PIL import Image
 
     icon = draw().image().resize((512, 512), Image.LANCZOS)
@@ -400,7 +400,7 @@ def bell(sign):
 
 
 def globe():
-    """Languages, for whoever can't read the present one."""
+    """Languages, for players who can't read the present one."""
     s, ink = _disc("#2f9bff")
     s.oval(0.5, 0.48, 0.27).stroke(ink, 0.09).oval(0.5, 0.48, 0.27).fill(WHITE)
     for rx in (0.12, 0.27):
@@ -435,7 +435,7 @@ def fade():
 
 
 def corner():
-    """What a round corner of a hole leaves in the shade, at its upper left."""
+    """The shadow in the upper left round corner of a hole."""
     arc = [(1 - math.sin(k * math.pi / 48), 1 - math.cos(k * math.pi / 48)) for k in range(25)]
     return Canvas(64, 64).poly([(64 * x, 64 * y) for x, y in [(0, 0), *arc]]).fill((1, 1, 1))
 

@@ -1,5 +1,5 @@
-"""The picture on which the game opens: night, full stands, and a ball that is on its way. Its parts are layers, since the
-game moves them."""
+"""The picture with which the game opens: night, full stands, and a ball in the air. It consists of layers, because the game
+moves them."""
 import numpy as np
 from PIL import ImageFilter
 
@@ -24,10 +24,10 @@ def bowler(at):
 
 
 def ground():
-    """What he sees: the pitch, the bowler in the light, the stands in the dark."""
+    """The view of the batter: the pitch, the bowler in the light, the stands in the dark."""
     lofts.set_detail(lofts.MENU)
     items, light_ = stadium_items(12, "night", (0.50, 0.48, 0.78, 1))
-    sky = next(x for x in items if x["mode"] == "unlit")  # so near, clouds would have edges
+    sky = next(x for x in items if x["mode"] == "unlit")  # from this close, clouds would have edges
     sky["image"] = sky["image"].filter(ImageFilter.GaussianBlur(90))
     eye, at = vec(0.55, 1.05, -3.4), vec(0.05, 3.1, 8)
     view = preview.draw(items + bowler(vec(-0.45, 0, 12.0)), eye, at, 58, (W, H), {**light_, "thickness": 0.0}, (0, 0, 6), 14)
@@ -57,7 +57,7 @@ def ground():
 
 
 def batter(size=(1080, 1300)):
-    """From behind, so that everybody is him."""
+    """The batter from behind, so that every player can be them."""
     lofts.set_detail(lofts.PORTRAIT)
     pose, place = poses.batting()
     parts = sheets.dressed(27, 1, "batter")
@@ -127,7 +127,7 @@ def logo(w=1000, h=420):
 
 
 def account(n=160):
-    """Somebody: no mark of any service."""
+    """A neutral person, without the mark of any service."""
     s = Canvas(n, n)
     s.oval(80, 84, 76).fill(INK, 0.35).oval(80, 80, 74).fill(INK).oval(80, 80, 66).grade(0, 14, 0, 146, (0, WHITE), (1, rgb("#c9dcff")))
     s.oval(80, 80, 66).inside()

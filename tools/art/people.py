@@ -1,8 +1,8 @@
-"""Who the 80 characters are. Looks are drawn by lot from a fixed seed; of many lots each character gets the one that
-differs most from all before him, so that any two can be told apart on a small card."""
+"""The looks of the 80 characters. They are random with a fixed seed. Of many random looks, each character gets the one that
+differs most from all before, so that any two can be told apart on a small card."""
 import random
 
-# Groups of hands in the match; everybody else has the fourth tone.
+# Groups of hands in the match; all others have the fourth tone.
 FAIR = {0, 4, 10, 11, 17, 18, 19, 24, 26, 28, 34, 35, 36, 40, 41, 42, 49, 51, 53, 54, 58, 60, 62, 63, 65, 66, 68, 71, 74, 77, 79}
 DARK = {1, 3, 9, 25, 31, 32, 33, 37, 39, 43, 44, 55, 67}
 VERY_DARK = {2, 30, 47, 48, 69, 73, 76}

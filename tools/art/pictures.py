@@ -1,4 +1,4 @@
-"""Pictures taken of the game's own figures and stadiums: portraits for cards, avatars, arenas."""
+"""Pictures of the game's own figures and stadiums: portraits for cards, avatars, arenas."""
 import numpy as np
 from PIL import ImageFilter
 
@@ -154,7 +154,7 @@ def hero(i, kit, size):
     parts = [p for p in sheets.dressed(i, kit, "batter")]
     parts = (
         parts[:2] + [(heads.hair(PEOPLE[i]["hair"], PEOPLE[i]["band"]).mesh(warp), parts[2][1], 0.2)] + parts[3:-1]
-    )  # bare-headed: one wants to see him
+    )  # bare-headed, to show the face
     preview.shade_hollows([m for m, _, _ in parts], rays=64, size=512)
     items = [item(poses.posed(m, pose), t, g) for m, t, g in parts] + [item(poses.moved(gear.bat(gear.BATS["bat"]), *place), None, 0.3)]
     lofts.set_detail(lofts.MENU)
@@ -162,13 +162,13 @@ def hero(i, kit, size):
 
 
 def vista(i, w=720, h=1280):
-    """An arena as the player's first batsman has it behind him. A little out of focus: he stands before it."""
+    """An arena as the backdrop of the player's first batter, and therefore a little out of focus."""
     items, light_ = stadium_items(i)
     view = preview.draw(items, vec(-2.4, 2.3, 31), vec(0.6, 7.4, -12), 54, (w, h), {**light_, "thickness": 0.0004}, (0, 0, 6), 14)
     s, dim = Canvas(w, h), LOOKS[i]["time"] == "night"
     s.paste(view.filter(ImageFilter.GaussianBlur(1.3)), 0, 0, w, h)
     x, y = w / 2, h * 0.60
-    for k in range(18):  # rays behind him
+    for k in range(18):  # rays behind the character
         t = k / 18 * 2 * np.pi
         s.poly([(x, y), (x + np.cos(t) * 1500, y + np.sin(t) * 1500), (x + np.cos(t + 0.17) * 1500, y + np.sin(t + 0.17) * 1500)]).glow(
             x, y, 860, (0, (1, 1, 1, 0.20 if dim else 0.34)), (0.5, (1, 1, 1, 0.07 if dim else 0.12)), (1, (1, 1, 1, 0))

@@ -1,4 +1,4 @@
-"""Poses for pictures: joints turned by code, hands and feet put where they belong."""
+"""Poses for pictures: joints are turned by code, hands and feet placed where they belong."""
 import numpy as np
 from maths import X, Y, Z, euler, frame, turn, unit, vec
 from skeleton import ARM, NAMES, PALM, PARENT, REST
@@ -21,7 +21,7 @@ class Pose:
         return self
 
     def reach(self, side, limb, target, pole, end=None, twist=0.5):
-        """Two bones bend so that wrist or ankle lies on the target."""
+        """Bends two bones so that wrist or ankle is on the target."""
         a, b, c = (f"{n}_JNT_IK_{side}" for n in (("Shoulder", "Elbow", "Wrist") if limb == "arm" else ("Hip", "Knee", "Ankle")))
         self.work()
         start, target = self.placed[a][1], np.array(target, float)

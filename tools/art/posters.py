@@ -1,4 +1,4 @@
-"""Posters of the firms on the boundary boards: one picture, one joke, read in two seconds."""
+"""Posters of the sponsors on the boundary boards: one picture, one joke, readable in two seconds."""
 import math
 import subprocess
 
@@ -209,7 +209,7 @@ def golden(s):
 
 
 def silly(s):
-    """Glasses of somebody who stood too close."""
+    """The broken glasses of a spectator who stood too close."""
     for x in (310, 770):
         s.oval(x, 1010, 210).stroke(INK, 92).oval(x, 1010, 210).stroke(rgb("#ffd23f"), 48).oval(x, 1010, 180).fill(rgb("#d9f2ff"))
     s.path((500, 960), (520, 900, 560, 900, 580, 960)).stroke(INK, 84).path((500, 960), (520, 900, 560, 900, 580, 960)).stroke(

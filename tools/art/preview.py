@@ -1,4 +1,4 @@
-"""Draws what was made, with the light of the game, for contact sheets, portraits and occlusion. Right-handed."""
+"""Draws the models in the game's light, for contact sheets, portraits and occlusion. Right-handed."""
 import moderngl
 import numpy as np
 from PIL import Image
@@ -116,7 +116,7 @@ def _bytes(m):
 
 
 def draw(items, eye, at, fov, size, light=DAY, around=(0, 0.9, 0), reach=1.6, finer=2, back=(0, 0, 0, 0)):
-    """`around` and `reach`: what the shadows cover."""
+    """`around` and `reach`: the area of the shadows."""
     w, h = size[0] * finer, size[1] * finer
     sun = unit(light["sun"])
     view, from_sun = perspective(fov, w / h) @ look(eye, at), flat(reach, 0.1, reach * 8 + 20) @ look(
@@ -169,7 +169,7 @@ def draw(items, eye, at, fov, size, light=DAY, around=(0, 0.9, 0), reach=1.6, fi
 
 
 def shade_hollows(meshes, onto=None, rays=64, size=384, least=0.38):
-    """Fills the fourth colour of `onto` (all meshes, if none are named) with how open each place lies."""
+    """Fills the fourth colour of `onto` (all meshes, if none are named) with how open each place is."""
     onto = onto or meshes
     p, faces, base = np.concatenate([m.p for m in meshes]), [], 0
     for m in meshes:

@@ -1,4 +1,4 @@
-"""Contact sheets into out/sheets: everything beside its like, to be looked at before it is called done."""
+"""Draws contact sheets into out/sheets, with similar things side by side. Look at them before you commit."""
 import os
 
 import numpy as np

@@ -1,5 +1,5 @@
-"""The one skeleton of all cricketers. Bodies are modelled at natural proportions (1.65 m) and then
-warped to the game's: short legs, a big head, big hands. Joints and vertices take the same way."""
+"""The skeleton of all cricketers. Bodies are modelled at natural proportions (1.65 m) and then warped to the game's: short legs,
+a big head, big hands. Joints and vertices are warped in the same way."""
 import numpy as np
 from maths import Y, Z, unit, vec
 

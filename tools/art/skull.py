@@ -1,4 +1,4 @@
-"""The skull: outline, hair and beard as layers over it, and the texture that goes round it."""
+"""The skull: outline, hair and beard as layers over it, and the texture round it."""
 import numpy as np
 from maths import TAU, curve, smooth
 
@@ -29,7 +29,7 @@ def height(t):
 
 
 # The texture of a head, 512 x 512. The upper three quarters go round it from -135 to +135 degrees; the back of the
-# head takes the edge. Below lie the eye and patches of plain colour.
+# head takes the edge. Below are the eye and patches of plain colour.
 SIZE, FACE = 512, 0.75
 AROUND = np.radians(270)
 PATCHES = ["skin", "lid", "hair", "brow", "lash", "white", "extra", "extra2"]
@@ -46,7 +46,7 @@ def unwrapped(angle, t):
 
 
 # ---- hair -------------------------------------------------------------------------------------------------------
-# How thick the hair is at an angle and height; below zero it lies under the skin. So a hair line needs no modelling.
+# The thickness of the hair at an angle and height. Below zero it is under the skin, so a hair line needs no modelling.
 
 
 def _hair(angle, t, line=0.40, rise=0.34, back=-0.35, front=0.72, thick=0.018, crown=0.010, edge=0.07):

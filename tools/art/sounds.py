@@ -1,5 +1,5 @@
-"""A recipe for every sound of the game. The names are those by which the game asks. Each recipe gets a studio and gives
-a track; the table says how loud it shall be: UI taps below hits, hits below the crowd's great moments, music far down."""
+"""A recipe for every sound of the game, under the name that the game uses. Each recipe gets a studio and returns a track. The
+table sets the loudness: UI taps below hits, hits below the crowd's great moments, music far below all."""
 import os
 import subprocess
 import tempfile
@@ -86,7 +86,7 @@ def glove(s):
 
 
 def step(heavy):
-    """One foot of a bowler who runs up, on turf."""
+    """One step of a bowler's run-up on turf."""
     return lambda s: at(
         0.11,
         (0, s.noise(0.11, 140, 1100) * fade(0.11, 0.002, 42), 1),
@@ -128,14 +128,14 @@ def cheer(s):
 
 
 def cheered_stroke(s):
-    """Who bowls hears nothing else of a big stroke: so the stands' cheer begins with the bat, from across the ground."""
+    """The bowling player hears nothing else of a big stroke, so the cheer begins with the bat, from across the ground."""
     people = cheer(s)
     bat = room(band(hit(0.9)(s), 500, 6500), s, 0.9, 0.35)
     return at(len(people) / RATE, (0, people / np.abs(people).max(), 1), (0, bat / np.abs(bat).max(), 0.6))
 
 
 def roar(s):
-    """A ball comes down among them: all gasp, and half a second later they break loose."""
+    """A ball comes down among the spectators: they gasp, and cheer half a second later."""
     gasp = stands(s, 120, ["oh", "ah"], 0.8, 0.08, 2, 0.08, 0, (180, 420), (0.9, 1.15, 1.3))
     loose = stands(s, 260, ["ah", "ey", "ah"], 4.6, 0.28, 0.55, 0.10, 120, (150, 460), (1.0, 1.25, 0.95))
     return at(0.45 + len(loose) / RATE, (0, gasp / np.abs(gasp).max(), 0.2), (0.45, loose / np.abs(loose).max(), 1))
@@ -156,8 +156,8 @@ def hum(people, claps, vowels=("ah", "oh")):
 
 
 def expectation(s, seconds=18.0):
-    """What the ground sounds like while a bowler walks back: a hushed hum, and hands that clap along. It has no seam, and
-    nothing in it stands out."""
+    """The ground while a bowler walks back: a quiet hum, and clapping in time. It loops without a seam, and nothing in it stands
+    out."""
     y = murmur(s, seconds) + 0.22 * crowd(s, seconds, 60, ["oh", "oo"], (100, 300), (0.8, 1.6), 0.3, loop=True)
     return room(y + 0.10 * clapping(s, seconds, 14, loop=True), s, 1.5, 0.55, loop=True)
 
@@ -265,7 +265,7 @@ def gulls(s):
 def laughter(s):
     """The stands laugh: each one in a row of short breaths, ever lower."""
     out = np.zeros(samples(2.2))
-    for _ in range(13):  # more of them, and one hears only noise
+    for _ in range(13):  # more voices would sound like noise
         pitch, pace = np.exp(s.r.uniform(np.log(130), np.log(430))), s.r.uniform(0.13, 0.19)
         begins, vowel = s.r.uniform(0.02, 0.5), ("ah", "ey", "oh")[s.r.integers(3)]
         ha = voice(s, 0.1, pitch, vowel, (1.15, 1.0, 0.8), 0.25) * fade(0.1, 0.012, 30)
@@ -321,7 +321,7 @@ def introduced(s):
 
 
 def told(tune):
-    """What came of a lesson; the stands settle while he reads it, and hum on for half a minute."""
+    """The result of a lesson; the stands settle while the player reads it, and hum on for half a minute."""
 
     def make(s):
         said, seconds = tune(s), 30.0
@@ -335,7 +335,7 @@ def told(tune):
 
 
 def notes(pitches, gap, length=0.5, instrument="bell", decay=7.0, last=None):
-    """A little tune; what most menus say."""
+    """The little tune of most menus."""
 
     def make(s):
         play = dict(
@@ -465,7 +465,7 @@ def shown(s):
 
 
 def bag_click(s):
-    """A pat on the bag; what jumps out of it is there 0.4 s later."""
+    """A pat on the bag; the reward that jumps out appears 0.4 s later."""
     t = clock(0.4) / 0.4
     return room(
         at(

@@ -39,9 +39,9 @@ def meshes():
         name, (building, crowd, lamps) = f"stadium/{i:02}/", stands(look)
         shaded = [c for c in crowd if c]
         preview.shade_hollows([building, *shaded], rays=48, size=1024, least=0.45)
-        for section in shaded:  # who watches is seen
+        for section in shaded:  # keeps the spectators visible
             section.c[:, 3] = 0.8 + 0.2 * section.c[:, 3]
-            section.n = unit(section.n * 0.4 + Y)  # also where the sun stands behind them
+            section.n = unit(section.n * 0.4 + Y)  # also with the sun behind them
         files.write_mesh(name + "stands", building)
         for k, section in enumerate(crowd):
             if section:

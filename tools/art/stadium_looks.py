@@ -1,4 +1,4 @@
-"""Fourteen stadiums as rows of one table, and the light in which they lie."""
+"""Fourteen stadiums as rows of one table, and their light."""
 from measures import M
 
 R, MIDDLE = M["stands_radius"], M["ground_middle_z"]
@@ -111,7 +111,7 @@ TIMES = {
     ),
 }
 
-# What is in the air round the pitch, seldom and small: where it begins, and how it moves.
+# Small and rare things in the air round the pitch: where they begin, and how they move.
 AIR = {
     "fireflies": (
         'position="0, 1, -8"',  # behind the striker: none is near the ball
@@ -140,7 +140,7 @@ AIR = {
 }
 
 # Every arc: from, to (turns; .25 is the bowler's end, .75 the striker's), tiers, roof.
-# Of the ground: two greens and how they are mown, what lies in the grass, the pitch's soil (turf.py has them all), the
+# The ground: two greens and how they are mown, things in the grass, the pitch's soil (turf.py has them all), the
 # rope's colour, whether there is earth behind the rope, and how much light reaches the rope by night.
 LOOKS = [
     dict(
@@ -358,7 +358,7 @@ LOOKS = [
         towers=4,
     ),
 ]
-LOOKS.insert(0, LOOKS[-2])  # newcomers have no stadium of their own: they play in that of arena 12
+LOOKS.insert(0, LOOKS[-2])  # new players have no own stadium: they play in that of arena 12
 
 # Steps of a bowl: (out, up) where each tier of seats begins and ends. Sections of the crowd from the front: 0, 1, then 2 to 4 by side.
 TIERS = [((1.2, 1.9), (13, 9.5)), ((13.4, 13.2), (25, 22)), ((25.4, 26), (35, 35))]

@@ -1,4 +1,4 @@
-"""Stands, roofs, floodlights and score boards, by a stadium's row."""
+"""Stands, roofs, floodlights and score boards, from a stadium's row."""
 import math
 
 import numpy as np
@@ -9,7 +9,7 @@ from maths import TAU, X, Y, Z, unit, vec
 from paint import WHITE, dark, light, mix, rgb
 from stadium_looks import LOOKS, MIDDLE, R, TIERS
 
-# what lies behind the stands, by its kind
+# the landscape behind the stands, by kind
 OUTSIDE = dict(
     hills=rgb("#4f9a52"), coast=rgb("#f0d9a0"), city=rgb("#8f9aa8"), town=rgb("#c9a27c"), mesa=rgb("#dba86c"), snow=rgb("#5a8f66")
 )
@@ -32,17 +32,17 @@ def step(tier, row):
 
 
 def _people(s, steps, tier, sides, arc):
-    """Row behind row, each upright on its step: nobody is drawn out, from wherever one looks."""
+    """Row behind row, each upright on its step, so that no spectator looks stretched from any direction."""
     for row in range(ROWS[tier]):
         (o, h), (next_o, next_h) = step(tier, row), step(tier, row + 1)
-        picture, others = (3 * row + 2 * tier) % PICTURED, row // PICTURED + tier  # who sits there again sits elsewhere
+        picture, others = (3 * row + 2 * tier) % PICTURED, row // PICTURED + tier  # a repeated spectator sits elsewhere
         card = [(o, h, (picture + 1) / PICTURED), (o + LEANS, h + ROW_HEIGHT, picture / PICTURED)]
         hoop(s, card, R, sides, uv=CROWD_ROUND, arc=arc, first=0.37 * others)
         hoop(steps, [card[1], (next_o, next_h, 0)], R, sides, arc=arc)
 
 
 def stands(look):
-    """The building (with roof and towers), the five crowd sections, and what shines at night."""
+    """The building (with roof and towers), the five crowd sections, and the parts that shine at night."""
     s, crowd, lamps = Shape(), [Shape() for _ in range(5)], Shape()
     s.shining = lamps
     wall, seat, roof, trim = (rgb(look[k]) for k in ("wall", "seat", "roof", "trim"))

@@ -1,4 +1,4 @@
-"""Instruments for sounds.py: waves, bands of noise, voices, rooms. Sounds are numpy arrays at RATE, of one side."""
+"""Instruments for sounds.py: waves, bands of noise, voices, rooms. Sounds are mono numpy arrays at RATE."""
 import numpy as np
 
 RATE = 44100
@@ -6,7 +6,7 @@ TAU = 2 * np.pi
 
 
 class Studio:
-    """Every sound has its own chance, seeded by its name: changing one recipe leaves the others as they are."""
+    """Every sound has its own random numbers, seeded by its name, so changing one recipe doesn't change the others."""
 
     def __init__(self, name):
         self.r = np.random.default_rng([ord(c) for c in name])
@@ -24,7 +24,7 @@ def clock(seconds):
 
 
 def band(x, low, high, steep=2):
-    """Keeps what lies between two pitches. Works round the end, so loops stay loops."""
+    """Keeps the frequencies between two pitches. It wraps at the end, so loops stay seamless."""
     f = np.fft.rfftfreq(len(x), 1 / RATE)
     y = np.fft.irfft(np.fft.rfft(x) / (1 + (low / np.maximum(f, 1)) ** (2 * steep)) / (1 + (f / high) ** (2 * steep)), len(x))
     return y / (np.abs(y).max() + 1e-9)
@@ -98,7 +98,7 @@ def room(x, studio, size=0.8, wet=0.3, tail=None, loop=False):
 
 
 def around(x, studio, loop=False):
-    """Two sides of one sound that comes from everywhere: each ear has echoes of its own."""
+    """Stereo from a mono sound that comes from everywhere: each ear gets its own echoes."""
     echoes = [room(x, studio, 0.7, 1, 0, loop) for _ in range(2)]
     return np.array([x + echo * np.sqrt((x**2).mean() / (echo**2).mean()) for echo in echoes])
 
@@ -149,7 +149,7 @@ def crowd(studio, seconds, people, vowels, pitch=(110, 330), length=(0.5, 1.4), 
 
 
 def clapping(studio, seconds, people, swell=None, loop=False):
-    """Each claps at a pace of his own."""
+    """Each person claps at their own pace."""
     n = samples(seconds)
     out = np.zeros(n)
     claps = [studio.noise(0.05, studio.r.uniform(500, 900), studio.r.uniform(1800, 3600)) * fade(0.05, 0.001, 110) for _ in range(16)]
@@ -168,7 +168,7 @@ def clapping(studio, seconds, people, swell=None, loop=False):
 
 
 def murmur(studio, seconds, loop=True):
-    """Thousands far away: no voice can be told from another."""
+    """Thousands of people far away, without distinct voices."""
     n = samples(seconds)
     f = np.fft.rfftfreq(n, 1 / RATE)
     shape = np.exp(-(((np.log(np.maximum(f, 20) / 520)) / 0.62) ** 2)) + 0.35 * np.exp(-(((np.log(np.maximum(f, 20) / 1500)) / 0.40) ** 2))

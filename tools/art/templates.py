@@ -1,11 +1,11 @@
-"""The bodies of the match as templates: which part hangs where. Game code finds the parts by name and by order."""
+"""The bodies of the match as templates: which part is attached where. Game code finds the parts by name and order."""
 import files
 
 PART = '{pad}<node name="{name}"{more}> <SkinnedMesh mesh="{mesh}" material="{material}" figure=""{shadow}/>{beside} </node>\n'
 
 
 def _body(kit, hands, guards, gloved=False):
-    inside = ("wristbands", "under_short")  # what lies within the shadow of the rest needn't be drawn for it
+    inside = ("wristbands", "under_short")  # parts whose shadow is inside that of the rest cast none
     part = lambda pad, name, mesh, material, more="": PART.format(
         pad=" " * pad,
         name=name,
@@ -41,7 +41,7 @@ def write():
 
 
 def write_stadium():
-    """Ground, boards and all fourteen stadiums; whoever runs it shows one and hides the others."""
+    """Ground, boards and all fourteen stadiums; the game shows one and hides the others."""
     from stadium_looks import AIR, LOOKS
 
     lines = ['<template name="Stadium">']
@@ -86,7 +86,7 @@ def write_stadium():
 
 
 def write_heads():
-    """Everybody's head and hair, one node a character, all hidden: whoever comes on the menu's stage shows his."""
+    """The heads and hair of all characters, one hidden node each; the menu's stage shows the right one."""
     lines = ['<template name="Heads">']
     for i, look in enumerate(files.read_table("figures")):
         parts = "".join(

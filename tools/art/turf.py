@@ -1,4 +1,4 @@
-"""What a stadium is played on: its lawn, as it is mown and what lies in it, and the soil of its pitch."""
+"""The ground of a stadium: how its lawn is mown and what lies in it, and the soil of its pitch."""
 import math
 import random
 
@@ -20,7 +20,7 @@ TILE = 4.0  # metres of ground that a lawn's picture covers
 
 
 def _near(k, at):
-    """Does a cell of the pattern lie in the light? Soft, so that no edge glitters."""
+    """How much a cell of the pattern is in the light; soft, so that edges don't glitter."""
     return np.clip(0.5 + np.minimum(k % 1, 1 - k % 1) * (1 - 2 * (np.floor(k) % 2)) * at, 0, 1)
 
 
@@ -49,7 +49,7 @@ def _mown(mow, n):
 
 
 def _wrapped(s, x, y, r, draw, turn, shade):
-    """What lies over an edge comes in again at the other."""
+    """Wraps whatever crosses an edge to the opposite edge."""
     n = s.w
     for dx in (-n, 0, n):
         for dy in (-n, 0, n):
@@ -91,7 +91,7 @@ def _flower(colours, heart):
 
 
 def _litter(s, what):
-    """What lies in a lawn, so small that it never looks like the ball."""
+    """Small things in a lawn, small enough not to look like the ball."""
     q = random.Random(11)
     if what == "daisies":
         _scatter(s, q, 22, 0.055, _flower([WHITE, rgb("#fff6d8")], rgb("#ffd23f")))
@@ -135,7 +135,7 @@ def greens(look):
 
 
 def lawn_of(look, reach=56):
-    """The lawn to behind the boards. By night it lies in the floodlights' pool."""
+    """The lawn, up to behind the boards. At night it is in the floodlights' pool."""
     s, c, dim = Shape(), M["ground_middle_z"], look.get("pool", WHITE)
 
     def lay(points, faces, lit=1.0):
@@ -161,9 +161,9 @@ def lawn_of(look, reach=56):
 
 # ---- pitches ------------------------------------------------------------------------------------------------------
 
-# Its colour, and that of the sides, where nobody treads; how cracked it is, and whether grass or snow is left on it. The
-# middle is as light as straw in any of them: a shadow, the ring, and the places that glow are clear on it, also to those
-# who can't tell red from green.
+# The colour of the pitch and of its untrodden sides, how cracked it is, and whether grass or snow is left on it. The middle
+# is always as light as straw, so that shadow, ring and glowing places are clear on it, also for players who can't tell red
+# from green.
 SOILS = {
     "straw": dict(colour="#e8cd97"),
     "red clay": dict(colour="#ebbba2", sides="#cc6640", cracks=0.25),
@@ -252,8 +252,8 @@ def pitch(soil):
 
 
 def apron(look):
-    """Earth between rope and boards, from the pitch's own picture: its middle, laid to and fro so that it joins itself.
-    Nobody has trodden it pale."""
+    """Earth between rope and boards: the middle of the pitch's own picture, mirrored back and forth so that it tiles. It is
+    darker, because it isn't trodden."""
     s, around, c, soil = Shape(), 36, M["ground_middle_z"], SOILS[look["soil"]]
     s.paint(colour=tuple(min(1, a / b) for a, b in zip(rgb(soil["sides"]), rgb(soil["colour"]))))
     edges = [

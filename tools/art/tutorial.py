@@ -1,5 +1,5 @@
-"""What a new player sees first: the map with its seven grounds, the bus that brings him, and the coach. Places on the map
-count from the middle of its upper edge, in units of the interface, y downwards."""
+"""What a new player sees first: the map with its seven grounds, the bus that brings the player, and the coach. Places on the
+map count from the middle of its upper edge, in units of the interface, y downwards."""
 import math
 import random
 
@@ -87,7 +87,7 @@ def _house(s, r, x, y):
 
 
 def land():
-    """The country he travels through: farms, woods, a river, a town, mountains with snow."""
+    """The country through which the player travels: farms, woods, a river, a town, mountains with snow."""
     s, r = Canvas(WIDE, HIGH, 0.5), random.Random(11)
     s.c.translate(WIDE / 2, 0)
     s.box(-1000, 0, WIDE, HIGH).grade(
@@ -164,7 +164,7 @@ def land():
 
 
 def lit_road(points, name):
-    """A part of the road as it lights up; returns where it lies on the map."""
+    """A part of the road as it lights up; returns its place on the map."""
     way = _curve(points)
     low, high = way.min(0) - 70, way.max(0) + 70
     s = Canvas(*(high - low), 0.5)
@@ -258,7 +258,7 @@ FACES = [dict(mouth="smirk", lift=0.1), dict(mouth="teeth", lift=0.7), dict(mout
 
 
 def _as_coach(draw, **looks):
-    """Draws with him in the place of character 0."""
+    """Draws the coach in the place of character 0."""
     before = dict(PEOPLE[0])
     PEOPLE[0].update({**COACH, **looks})
     try:

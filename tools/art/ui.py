@@ -42,7 +42,7 @@ def button(colour):
 
 
 def tab(chosen):
-    """The head of a page. The chosen one stands higher, is lit and has a golden foot, so that nobody takes it for a button."""
+    """The tab of a page. The chosen one is higher and lit, with a golden foot, so that it doesn't look like a button."""
     w, h, top = 160, 112, 0 if chosen else 10
     s = Canvas(w, h)
 
@@ -267,7 +267,7 @@ def ring():
 
 
 def arc():
-    """Runs round a stadium's medallion while somebody waits."""
+    """Runs round a stadium's medallion while the player waits."""
     s = Canvas(512, 512)
     s.c.arc(256, 256, 236, 0, 1.9)
     return s.stroke(WHITE, 24)
@@ -315,7 +315,7 @@ def pointer():
 
 
 def tail():
-    """Of a white panel in which somebody speaks: its upper edge lies on the panel's face."""
+    """The tail of a white speech bubble; its upper edge covers the bubble's border."""
     s = Canvas(96, 96)
     s.poly([(6, 4), (90, 4), (48, 84)]).stroke(rgb("#c3d3ea"), 10).poly([(6, 4), (90, 4), (48, 84)]).fill(rgb("#c3d3ea"))
     face = [(6, -6), (90, -6), (48, 72)]
@@ -343,7 +343,7 @@ def joystick_handle():
 
 
 def step(way, state):
-    """Sidestep buttons: a shoe would be small, an arrow is read at once."""
+    """Sidestep buttons, with an arrow, because a shoe would be too small to recognise."""
     colour = dict(on="#2f7bff", off="#8693ad", busy="#ffa51f")[state]
     b, s = rgb(colour), Canvas(160, 160)
     s.oval(80, 84, 76).fill(BLACK, 0.28).oval(80, 78, 76).fill(dark(b, 0.34)).oval(80, 78, 69).fill(dark(b, 0.68)).oval(
@@ -357,7 +357,7 @@ def step(way, state):
 
 
 def hand():
-    """Shows how to swipe. The finger's tip lies in the upper left quarter."""
+    """The hand that shows how to swipe. The tip of the finger is in the upper left quarter."""
     s = Canvas(200, 200)
     s.c.translate(100, 100)
     s.c.rotate(-0.62)

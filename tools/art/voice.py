@@ -1,4 +1,4 @@
-"""Signs of the talk between two players, and the click that the other one hears when a microphone opens."""
+"""Icons for the talk between two players, and the click that the other player hears when a microphone opens."""
 import wave
 
 import numpy as np
@@ -58,7 +58,7 @@ def bubble(colour, sign):
 PICTURES = {
     "voice_open": lambda: button(True),
     "voice_muted": lambda: button(False),
-    "voice_off": lambda: button(False, GREY),  # he isn't in the talk
+    "voice_off": lambda: button(False, GREY),  # not in the voice channel
     "voice_mic": lambda: microphone(square(), INK, x=0.5, y=0.46, k=1.15),
     "voice_mic_speaks": lambda: waves(microphone(square(), INK, rgb("#8dff7a"), x=0.30, y=0.46, k=1.1), INK, rgb("#8dff7a"), 0.62),
     "voice_other": lambda: speaker(square(), INK),

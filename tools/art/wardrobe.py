@@ -1,4 +1,4 @@
-"""What the wardrobe shows on its tiles: jerseys, shoes, a celebration, and the emojis of a match."""
+"""The pictures on the wardrobe's tiles: jerseys, shoes, a celebration, and the emojis of a match."""
 import numpy as np
 from PIL import Image
 
@@ -28,7 +28,7 @@ def fitted(image, size=256, rim=6):
 
 
 def jersey(kit, size=(360, 360)):
-    """A shirt that nobody wears, a little from the side."""
+    """An empty shirt, a little from the side."""
     s = lofts.Shape()
     body.shirt(s, body.BUILDS[1])
     for side in "LR":
@@ -40,7 +40,7 @@ def jersey(kit, size=(360, 360)):
     return fitted(preview.draw([item(shirt, jerseys.texture(kit), 0.06)], eye, middle, 14, size, preview.STUDIO, (0, 1, 0), 0.8))
 
 
-# A shoe that nobody wears: from heel to toe, half its width and half its height.
+# An empty shoe: from heel to toe, half its width and half its height.
 LAST = np.array(
     [
         (-0.086, 0.010, 0.040),
@@ -60,7 +60,7 @@ SOLE = 0.024  # high
 
 
 def shoe(look, at, yaw):
-    """With what a foot hides: the way in, tongue and laces."""
+    """With the parts that a foot hides: opening, tongue and laces."""
     s, power = lofts.Shape(), 2.5
     upper, accent, sole = (rgb(look[k]) for k in ("upper", "accent", "sole"))
     z = np.linspace(LAST[0, 0], LAST[-1, 0], 60)
@@ -136,7 +136,7 @@ def _head(s, kind):
 
 
 def _over(s, kind, mood):
-    """What is worn above the face."""
+    """Headwear."""
     if kind != "helmet":
         return
     shell = lambda: s.path((0.07, 0.40), (0.06, -0.02, 0.94, -0.02, 0.93, 0.40), (0.93, 0.40), "close")
