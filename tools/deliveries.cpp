@@ -1,9 +1,9 @@
-// Makes every ball of the game out of one model of the bounce.
+// Generates every ball of the game from one model of the bounce.
 // It writes the tables pitch_grid, swipes, deliveries and ball_flights; running it again changes nothing.
 //
-// Seen from above a ball goes straight from the hand to its pitch point and straight on to the bat. Balls that swing or
-// turn pitch to one side of the line from hand to bat. Cells of the swipe table that are laid down (four whole grids
-// and whatever the bots bowl) stay; the others take the pitch line nearest to the model.
+// Seen from above, a ball goes straight from the hand to its pitch point, and straight on to the bat. Balls that swing
+// or turn pitch to one side of the line from hand to bat. Fixed cells of the swipe table (four whole grids, and
+// whatever the bots bowl) stay. The others take the pitch line nearest to the model.
 #include <fstream>
 #include <iostream>
 #include <map>
@@ -116,7 +116,7 @@ void lay_down_what_bots_bowl(Grids& grids) {
       }
 }
 
-Grids laid_down() {  // cells with a line; the others have only a length
+Grids laid_down() {  // the fixed cells: those with a line; the others have only a length
   Grids grids;
   for (int type = 0; type < types; ++type)
     for (int release_point : {1, 2})
@@ -137,7 +137,7 @@ double straight_line(Kind kind, int row, int i, int length) {  // where a ball w
   return line_at(bat.x + (hand.x - bat.x) * (length_z(length) - bat.z) / (hand.z - bat.z));
 }
 
-// By how many lines a type pitches beside the straight line: as its laid-down cells do, else as such types do.
+// How many lines a type pitches beside the straight line: as in its fixed cells, or else as similar types do.
 double sideways(Kind kind, int row, const Row& cells) {
   constexpr double usual[3][length_codes] = {{0, 0, 0, 0}, {0, 1, 2.2, 2.6}, {0, 1.2, 3.4, 4.4}};
   const int movement = DeliveryType::movement(kind.type);
@@ -152,7 +152,7 @@ struct Limits {
   std::array<int, line_codes> low, high;
 };
 
-// The strictly growing row nearest to the wanted places, through the laid-down cells.
+// The strictly growing row that is nearest to the wanted places and contains the fixed cells.
 Row fill(Row cells, const std::array<double, line_codes>& wanted, const Limits& limits) {
   constexpr double never = 1e9;
   constexpr int lines = 28;
@@ -189,7 +189,7 @@ Limits limits_of(Kind kind, int row, const Grids& known, const Grids& done) {
   return limits;
 }
 
-// `nudge`: by how much of itself more than the model says a ball that isn't full moves.
+// `nudge`: the share by which a ball that isn't full moves more than in the model.
 Grid filled(Kind kind, double nudge, const Grids& known, const Grids& done) {
   Grid grid = known.at(kind);
   for (int row = 0; row < length_codes; ++row) {
@@ -216,7 +216,7 @@ Grids all_grids() {
         if (nudge > 3) throw std::logic_error("two grids stay alike");
       done[kind] = grid;
     }
-  // The odd rows of the table lie with types that no bowler has.
+  // The odd rows of the table belong to types that no bowler has.
   for (int release_point : {1, 2}) {
     for (int type : {16, 17, 18}) {
       auto& short_balls = done.at({type, release_point})[3];
@@ -249,11 +249,11 @@ Vector3 keeper_point(bool spin, int code, Vector3 from, Vector3 through) {
   const float z = spin ? -3.4f : -8.f;
   float x = through.x + (through.x - from.x) * (through.z - z) / (from.z - through.z);
   x = rounded(std::clamp(x, -2.5f, 2.5f), 100);
-  if (std::abs(x) == 0.4f || std::abs(x) == 1.f) x += 0.01f;  // he takes these two for a wide
+  if (std::abs(x) == 0.4f || std::abs(x) == 1.f) x += 0.01f;  // the keeper treats these two as a wide
   return {rounded(x, 100), keeper_height(spin, code), z};
 }
 
-// Splits the stretch that passes the stumps, without changing the curve.
+// Splits the segment that passes the stumps, without changing the curve.
 void mark_stumps(Ball2Flight& flight) {
   for (std::size_t i = 1; i + 1 < flight.points.size(); ++i) {
     const Vector3 a = flight.points[i], b = flight.points[i + 1];
@@ -339,7 +339,7 @@ void write_record(std::ostream& out, const std::string& key, const Ball& ball) {
       << '\n';
 }
 
-// The swiped ball that pitches nearest lends its flight to a ball that can't be swiped.
+// A ball that can't be swiped uses the flight of the swiped ball that pitches nearest.
 const Ball& nearest(const std::vector<Ball>& balls, const DeliveryKey& key) {
   auto distance = [&](const Ball& ball) {
     const auto other = DeliveryKey::read(ball.delivery);
@@ -364,7 +364,7 @@ int main() {
             << joined(f.points, text_of) << '\t' << joined(f.arcs, decimal) << '\n';
   };
 
-  for (auto& ball : {make_ball({0, 0}, 1, 7, {4, 4}), make_ball({0, 0}, 1, 3, {4, 18})})  // for what names no ball
+  for (auto& ball : {make_ball({0, 0}, 1, 7, {4, 4}), make_ball({0, 0}, 1, 3, {4, 18})})  // for keys that name no ball
     write_record(records, ball.delivery, ball), write_flight(ball.flight);
 
   const auto grids = all_grids();
@@ -381,8 +381,7 @@ int main() {
         write_flight(ball.flight);
         hits += ball.stump >= 0;
       }
-      // The first ball of a type and release point is the one that is bowled when nothing else fits: straight, good
-      // length.
+      // The first ball of a type and release point is the fallback when nothing else fits: straight, good length.
       const auto usual = std::ranges::find_if(
           balls, [](const Ball& ball) { return ball.line_code == 4 && ball.code == BallLength::full; });
       std::rotate(balls.begin(), usual, usual + 1);

@@ -1,4 +1,4 @@
-// Draws a scene after some seconds: scenes/demonstration 2 picture.png [WIDTH HEIGHT]
+// Saves a picture of a scene after some seconds: scenes/demonstration 2 picture.png [WIDTH HEIGHT]
 #include <iostream>
 
 #include "engine/render/render.hpp"

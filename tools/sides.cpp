@@ -1,10 +1,10 @@
-// Makes the sides that play when nobody else is there, each with a way of its own.
+// Generates the bots' sides, each with its own way of playing.
 // It writes the table bot_teams; running it again changes nothing.
 //
-// There are twelve levels of six sides. A side is known by four traits: who bowls, where men stand, how its batters
-// hit, and how it chases. No two whom a player can meet at one time share more than three of them. Within its traits
-// each side gets the men who make it as strong as its level: `levels` holds twelve sides against which matches were
-// measured.
+// There are twelve levels of six sides. A side has four traits: who bowls, where the fielders stand, how its batters
+// hit, and how it chases. Two sides that a player can meet at the same time share at most three of them. Within its
+// traits, each side gets the characters that make it as strong as its level. `levels` describes the twelve sides
+// against which matches were measured.
 #include <fstream>
 #include <iostream>
 #include <set>
@@ -29,7 +29,7 @@ using Men = std::vector<int>;
 constexpr int a_level = 6, countries_in_all = 9;
 constexpr std::size_t keeper = 4;
 
-// ---- who they are: invented people, with names that fit a row of the leaderboard
+// ---- the captains: invented people, with names that fit a row of the leaderboard
 
 struct Country {
   const char* code;
@@ -105,7 +105,7 @@ struct Way {
   Field field = Field::even;
   Batting batting = Batting::even;
   Chase chase = Chase::even;
-  int lot = 0;  // of eight; it only keeps the sides as they were tuned
+  int lot = 0;  // of eight; only keeps the sides as they were tuned
   auto traits() const { return std::array{int(bowling), int(field), int(batting), int(chase), lot}; }
 };
 int in_common(const Way& one, const Way& other) {
@@ -114,7 +114,7 @@ int in_common(const Way& one, const Way& other) {
   return same;
 }
 
-// Three inside the circle and three outside, as for everybody; for a right-hander.
+// Three inside the circle and three outside, as for every side; places are for a right-hander.
 std::vector<int> places(Field field) {
   switch (field) {
     case Field::in_front:
@@ -141,12 +141,12 @@ const char* distance_of(int place) {
 // ---- how strong they are
 
 struct Side {
-  Men men;  // in batting order; place 4 keeps wicket, 5 to 7 bowl, the last of them first
+  Men men;  // in batting order: place 4 keeps wicket, and 5 to 7 bowl, beginning with 7
   std::vector<int> places;
 };
 struct Strength {
-  double fielding = 0, batting = 0;  // runs in an innings, less what wickets cost
-  double bowling = 0;                // directions that miss, and the bowlers' levels
+  double fielding = 0, batting = 0;  // runs in an innings, minus the cost of wickets
+  double bowling = 0;                // from the directions that miss, and the bowlers' levels
 };
 
 Strength operator+(const Strength& a, const Strength& b) {
@@ -156,7 +156,7 @@ Strength operator-(const Strength& a, const Strength& b) {
   return {a.fielding - b.fielding, a.batting - b.batting, a.bowling - b.bowling};
 }
 
-// The twelve sides that played first: how strong each level is. The first three still play.
+// The twelve original sides, which set the strength of each level. The first three are still in use.
 struct Level {
   int trophies;
   Side side;
@@ -184,7 +184,7 @@ double value_of(const std::string& row) {
   const int runs = candidates.runs[std::size_t(first_able_candidate(candidates))];
   return runs == wicket ? -worth_of_wicket : runs;
 }
-void take_the_field(const std::vector<std::pair<int, int>>& field, bool right_handed) {  // man and place
+void take_the_field(const std::vector<std::pair<int, int>>& field, bool right_handed) {  // character and place
   the_match().able_fielder = [field, right_handed](int place, int dive) {
     if (place >= 20 && place < 22) return 6;
     for (std::size_t i = 0; i < field.size(); ++i)
@@ -200,7 +200,7 @@ std::vector<std::pair<int, int>> field_of(const Side& side) {
   return field;
 }
 
-double fielding(const Side& side) {  // what good hits bring against it
+double fielding(const Side& side) {  // the runs of good hits against it
   double value = 0;
   int hits = 0;
   for (const bool right_handed : {true, false}) {
@@ -220,7 +220,7 @@ double batting(const Side& side) {  // against a new player's field
     return all;
   }();
   static std::map<int, double> known;
-  constexpr std::array faces{0.3, 0.3, 0.2, 0.1, 0.1};  // so much of the innings
+  constexpr std::array faces{0.3, 0.3, 0.2, 0.1, 0.1};  // shares of the innings
   double value = 0;
   for (std::size_t place = 0; place < faces.size(); ++place) {
     const int man = side.men[place], level = CharacterSystem4_Data::GetCharacterBall3Level(man);
@@ -232,7 +232,7 @@ double batting(const Side& side) {  // against a new player's field
         for (int lateral = 0; lateral < 3; ++lateral) {
           const auto sector = float(CharactersBattingLogic3::GetShotSectorForBot(lateral, true, cell));
           all += 3 * value_of(allocation_key(OutType::Runs, level, 3, sector)) +
-                 value_of(allocation_key(OutType::Runs, level, 2, sector));  // he wants one to three, or four
+                 value_of(allocation_key(OutType::Runs, level, 2, sector));  // the bot wants one to three runs, or four
         }
       known[kind] = all / (24 * 3 * 5);
     }
@@ -260,7 +260,7 @@ double bowling(const Side& side) {
 }
 Strength strength_of(const Side& side) { return {fielding(side), batting(side), bowling(side)}; }
 
-// ---- whom they send out
+// ---- the characters of each side
 
 bool players_own(int man) { return std::ranges::count(server::first_side().tmChar, man) > 0; }
 
@@ -332,7 +332,7 @@ struct Team {
   std::array<int, 5> look{};  // jersey, shoes, emoji, celebration, emblem
 };
 
-// Whom one remembers of them: who bats first and who bowls first stand on the picture before the match.
+// The characters that players remember: the first batter and the first bowler are on the card before the match.
 int faces_in_common(const Side& one, const Side& other) {
   return (one.men.front() == other.men.front()) + (one.men.back() == other.men.back());
 }
@@ -375,13 +375,13 @@ Way choose_way(const std::vector<const Team*>& met_beside) {
 
 struct Made {
   std::vector<Team> teams;
-  Strength owed;  // what they are too strong or too weak, all together
+  Strength owed;  // the sum by which the sides are too strong or too weak
   double off() const { return 6 * std::abs(owed.fielding) + 12 * std::abs(owed.batting) + std::abs(owed.bowling); }
 };
 
 Made make_level(int level, const std::vector<Team>& before) {
-  constexpr int first_new = 101;                                // the numbers between belong to rivals.tsv
-  constexpr std::array beside_the_level{0, 8, -8, 16, -16, 4};  // in hundredths of its trophies
+  constexpr int first_new = 101;                                // rivals.tsv uses 13 to 100
+  constexpr std::array beside_the_level{0, 8, -8, 16, -16, 4};  // in hundredths of the level's trophies
   constexpr int clubs = 9, emblems = 10, packs = 3, best_shoes = 9, still_play = 3;
   const auto& [trophies, known] = levels[std::size_t(level)];
   const Strength wanted = strength_of(known);
@@ -435,9 +435,9 @@ std::string joined(const List& list) {
   return text;
 }
 
-// Who still learns is shown to swipe left, right or down, and swipes a little beside it. These are the places to which
-// such strokes hardly ever fly, off a left-hander's bat neither, and none to where the arrow points down aslant: nobody
-// waits for a perfect hit. Inside, nobody dives far.
+// The fielders of a beginner's opponents. Beginners swipe roughly left, right or down, as they are shown. Such strokes
+// hardly ever fly to these places, also for left-handers, nor do those along a slanting arrow, so nobody catches a
+// perfect hit. Inside the circle, nobody dives far.
 void clear_the_ways(Side& side) {
   auto& places = side.places;
   const auto stands = [&](int place) { return std::ranges::count(places, place) > 0; };
@@ -455,9 +455,8 @@ void clear_the_ways(Side& side) {
         std::swap(places[i], places[other]);
 }
 
-// In the first arena a player meets no others. A perfect hit is always a six, and off most bowlers who swipes in time
-// hits perfectly. Off balls that turn he hits fours, twos and ones, too: each of these sides bowls some, the first
-// three most.
+// The only sides in the first arena. A perfect hit is always a six, and against most bowlers a swipe in time is a
+// perfect hit. Balls that turn also bring fours, twos and ones. Each of these sides bowls some, the first three most.
 void meet_beginners(std::vector<Team>& teams) {
   constexpr int first_arena = 4;  // levels
   constexpr std::array<std::array<int, 3>, 3> first_three{{{12, 71, 15}, {66, 59, 12}, {12, 71, 66}}};
@@ -471,7 +470,7 @@ void meet_beginners(std::vector<Team>& teams) {
   }
 }
 
-int most_in_common(const std::vector<Team>& teams) {  // of two whom one player can meet
+int most_in_common(const std::vector<Team>& teams) {  // of two sides that one player can meet
   int most = 0;
   for (auto& one : teams)
     for (auto& other : teams) {

@@ -1,4 +1,4 @@
-// What the parts of the benchmark share.
+// Shared by the parts of the benchmark.
 #pragma once
 #include <time.h>
 
@@ -16,7 +16,7 @@ inline double seconds_of(const std::function<void()>& work) {
   work();
   return std::chrono::duration<double>(Clock::now() - begin).count();
 }
-inline double processor_time() {  // of this thread: what others do on the machine doesn't count
+inline double processor_time() {  // of this thread, so other load on the machine doesn't count
   timespec time{};
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
   return double(time.tv_sec) + double(time.tv_nsec) / 1e9;

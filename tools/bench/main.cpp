@@ -1,4 +1,4 @@
-// Measures what the game costs. No test fails on these figures.
+// Measures the game's speed and memory. No test depends on these figures.
 #include <signal.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -112,7 +112,7 @@ void picture(bool own_share_only) {
   auto frame = [&] { screen.pump(), world.step(16667us), screen.present(); };
   frame();
   double first = std::chrono::duration<double>(Clock::now() - program_began).count();
-  for (int i = 0; i < 200; ++i) frame();  // letters and shaders are made in the first ones
+  for (int i = 0; i < 200; ++i) frame();  // the first frames create letters and shaders
   constexpr int frames = 300;
   double each = seconds_of([&] {
                   for (int i = 0; i < frames; ++i) frame();
@@ -125,7 +125,7 @@ void picture(bool own_share_only) {
   show("  memory (the trial: 129)", megabytes(), "MB");
 }
 
-// ---- the links: a hundred bytes there and back, with both ends in this process and no wait for a frame
+// ---- the links: a hundred bytes back and forth, with both ends in this process and no wait for a frame
 
 void links() {
   World world;
@@ -195,7 +195,7 @@ void local_server(const std::string& folder) {
   std::filesystem::remove(server_files(host) + ".accounts");
 }
 
-void dashboard() {  // as a player sees it, but for the drawing
+void dashboard() {  // as in the game, but without drawing
   log_from(Level::error);
   RequestCallback::told = false;
   World world;
@@ -224,7 +224,7 @@ void dashboard() {  // as a player sees it, but for the drawing
       frame();
     }
   };
-  scroll();  // their pictures come in
+  scroll();  // their pictures load
   const double scrolled = seconds_of(scroll);
   show("  of the cards, while all eighty pass by", scrolled / frames * 1e3, "ms");
 }
@@ -246,7 +246,7 @@ int main(int count, char** words) {
   matches();
   links();
   std::cout.flush();
-  // In programs of their own, so that each starts anew. GALLIUM_NOOP lets the software renderer draw nothing.
+  // In separate processes, so that each starts fresh. With GALLIUM_NOOP the software renderer draws nothing.
   const std::string run = "SDL_AUDIODRIVER=dummy SDL_VIDEODRIVER=offscreen '" + std::string(words[0]) + "' ";
   return std::system(("'" + std::string(words[0]) + "' sound").c_str()) +
          std::system(("'" + std::string(words[0]) + "' voice").c_str()) +

@@ -1,4 +1,4 @@
-// A match as its player meets it: how long he waits, and what it takes in memory.
+// Measures how long a player waits for a match, and how much memory it takes.
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -24,7 +24,7 @@ namespace {
 
 constexpr Real step = Real(1s) / 60;
 
-// Megabytes of the same match without a picture.
+// The memory of the same match without a picture, in megabytes.
 double unseen_match() {
   const pid_t alone = fork();
   if (alone == 0) {
@@ -46,7 +46,7 @@ double unseen_match() {
   return double(used.ru_maxrss) / 1024;
 }
 
-// Megabytes of each file that lies in this process' memory as it does on the disk: programs and libraries.
+// The megabytes of each file that is mapped into this process: programs and libraries.
 std::map<std::string, double> mapped_files() {
   std::map<std::string, double> all;
   std::ifstream maps("/proc/self/smaps");
@@ -74,8 +74,8 @@ class Watched {
   double longest = 0;   // of the frames from the menu on, in milliseconds
   double pictures = 0;  // at most, in megabytes
 
-  // Until the first ball, frames come as on a screen: what is read beside the game has its time. Then it has a quarter
-  // of it, or a match would last six minutes.
+  // Until the first ball, frames take real time, so that background loading gets as much as in the game. After that
+  // they take a quarter of it; otherwise a match would last six minutes.
   double frame() {
     std::this_thread::sleep_until(next_);
     next_ = std::max(next_ + (ears_.ball ? 4'167us : 16'667us), Clock::now());
@@ -87,7 +87,7 @@ class Watched {
   void go_to_first_ball() {
     load_scene(0);
     while (!scene_loaded("MainMenu")) frame();
-    for (int i = 0; i < 180; ++i) frame();  // the menu is looked at for a moment
+    for (int i = 0; i < 180; ++i) frame();  // a player looks at the menu for a moment
     Hands::take_over();
     longest = 0;
     run_step("match offline");
@@ -104,7 +104,7 @@ class Watched {
     }
     return 30 / slowest;
   }
-  void go_to_end() {  // drawn now and then
+  void go_to_end() {  // drawing only some frames
     for (int i = 0; scene_loaded("DevarurADU"); ++i) {
       world_.shown = i % 30 == 0;
       world_.step(step);

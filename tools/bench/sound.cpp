@@ -1,4 +1,4 @@
-// What a match sounds like: nobody has to listen.
+// Measures the sound of a match.
 #include <cmath>
 #include <cstring>
 #include <numeric>
@@ -22,7 +22,7 @@ namespace {
 
 struct Recording {
   static constexpr double window = 0.05;  // seconds
-  std::vector<float> levels;              // decibels by window, without the lows that the ear hardly hears
+  std::vector<float> levels;              // decibels by window, without the low frequencies that the ear hardly hears
 
   explicit Recording(const std::string& file) {
     const std::string bytes = read_whole_file(file).value_or("");
@@ -51,9 +51,9 @@ struct Recording {
   }
 };
 
-// How much of it comes again after the same time: 1 for a beep that is repeated, near 0 for a crowd.
+// How regularly it repeats: 1 for a repeated beep, near 0 for a crowd.
 double repetition(const std::vector<float>& heard) {
-  constexpr std::size_t around = 10;  // the slow swell of a cheer, half a second to both sides, is no signal
+  constexpr std::size_t around = 10;  // ignores the slow swell of a cheer, half a second to both sides
   std::vector<double> levels;
   for (std::size_t i = around; i + around < heard.size(); ++i)
     levels.push_back(heard[i] - std::accumulate(&heard[i - around], &heard[i + around] + 1, 0.0) / (2 * around + 1));

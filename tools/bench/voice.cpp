@@ -1,4 +1,4 @@
-// Two players who speak all the time, with the voice service between them: what it costs one of the games.
+// Measures what one game costs while two players talk all the time over the voice service.
 #include <filesystem>
 #include <thread>
 

@@ -1,5 +1,5 @@
-// ./dev clips draw FOLDER BANK/NAME...: a strip of every clip, drawn by the game's own renderer, nine moments side by
-// side. Of the match camera's clips: five pictures of what it sees, with ball and fielder.
+// ./dev clips draw FOLDER BANK/NAME...: draws each clip as a strip of nine moments, with the game's own renderer. For a
+// clip of the match camera, it draws five pictures of what the camera sees, with ball and fielder.
 #include <cstdio>
 
 #include "engine/animation/animator.hpp"
@@ -97,7 +97,7 @@ int draw(const std::string& folder, const std::vector<std::string>& wanted) {
       };
       play("Figure", clip, batter ? "1_11_0_1" : "1", batter ? "Shot" : "Collect");
       if (batter) play("Bat", find_clip(bats + name.substr(name.find('/'))), "1_11_0_1", "Shot");
-      // Whoever runs away is brought back into the picture.
+      // A figure that runs away is moved back into the picture.
       const auto hips = find_node(std::to_string(i) + "/Figure/Hip_Root")->position();
       find_node(std::to_string(i))->local.position -= Vector3{hips.x - float(i) * apart, 0, hips.z};
     }

@@ -1,7 +1,8 @@
-// Checks the figures' clips, and draws them.
-// ./dev clips check [BANK [NAME]] goes through every frame and prints what exceeds its limit; ./dev clips dump FILE
-// BANK/NAME... writes the joints of every frame for other programs; ./dev clips draw FOLDER BANK/NAME... draws them;
-// ./dev clips sum makes one number out of all poses, which must be the same from every build and on every machine.
+// Checks the movements of the figures, and draws them.
+//   ./dev clips check [BANK [NAME]]        checks every frame and prints what exceeds its limit
+//   ./dev clips dump FILE BANK/NAME...     writes the joints of every frame for other programs
+//   ./dev clips draw FOLDER BANK/NAME...   draws clips
+//   ./dev clips sum                        prints a checksum of all poses, equal for every build and machine
 #include <cstdio>
 #include <cstring>
 #include <fstream>
@@ -51,7 +52,7 @@ struct Worst {
   }
 };
 
-Placement bat_of(const ClipPtr& bat, float t, const Placed& p) {  // it hangs in the right hand
+Placement bat_of(const ClipPtr& bat, float t, const Placed& p) {  // which hangs in the right hand
   std::vector<Placement> one(1);
   bat->pose(t, one);
   return {p.at[HandR] + p.turn[HandR] * one[0].position, p.turn[HandR] * one[0].rotation, {1, 1, 1}};
@@ -108,7 +109,7 @@ float contact_error(int index, const FigureClip& body, const ClipPtr& bat) {
   return at.y > -.35f || at.y < -1 ? 100 : distance(at, wanted) * 100;
 }
 
-// The clip of what he holds in his hand meanwhile; none if he holds nothing.
+// The clip of the object in the figure's hand, if there is one.
 ClipPtr bat_beside(const std::string& bank, const std::string& entry) {
   const std::string bats = bank == "batsman" ? "bat" : bank + " bat";
   const auto held = names(bats);
@@ -116,7 +117,7 @@ ClipPtr bat_beside(const std::string& bank, const std::string& entry) {
 }
 
 struct Complaints {
-  bool each_stroke = false;  // else the worst of each kind: there are hundreds of strokes
+  bool each_stroke = false;  // otherwise only the worst of each kind, because there are hundreds
   int count = 0;
 
   void add(const std::string& bank, const std::string& entry, int frames, int kind, const Worst& worst) {

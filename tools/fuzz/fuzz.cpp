@@ -40,7 +40,7 @@ std::string bytes_of(const std::vector<Word>& talk) {
 }
 
 extern "C" int LLVMFuzzerInitialize(int* count, char*** words) {
-  rt::log_from(rt::Level(int(rt::Level::error) + 1));  // it would be told millions of times
+  rt::log_from(rt::Level(int(rt::Level::error) + 1));  // it would be logged millions of times
   const auto folder = std::find_if(*words + 1, *words + *count, [](auto* word) { return *word != '-'; });
   if (folder == *words + *count || !std::filesystem::is_directory(*folder)) return 0;
   int number = 0;

@@ -1,7 +1,7 @@
-// Each target beside this file takes whatever bytes the compiler's fuzzer makes up, and says with which it begins:
+// Each target beside this file takes any bytes that the fuzzer makes up, and provides real ones to start from:
 //   void take(const std::string& bytes);     std::vector<std::string> real_ones();
-// Whatever it throws, breaks or takes seconds for is a finding, and so is a promise that doesn't hold (`demand`). The
-// same bytes do the same whatever came before.
+// An exception, a crash, an input that takes seconds, or a broken promise (`demand`) is a finding. The same bytes must
+// have the same effect, whatever came before.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -11,9 +11,9 @@ void take(const std::string& bytes);
 std::vector<std::string> real_ones();
 void demand(bool holds, const std::string& promise);
 
-// What several say on their links, one after the other. The fuzzer changes one frame at a time, or their order.
+// Frames that several clients send, one after the other. The fuzzer changes one frame at a time, or their order.
 struct Word {
-  std::uint8_t who = 0, after = 0;  // `after`: how long the others were silent, in quarters of a second
+  std::uint8_t who = 0, after = 0;  // `after`: the pause before it, in quarters of a second
   std::string frame;
 };
 std::vector<Word> talk(const std::string& bytes);

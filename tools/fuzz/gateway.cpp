@@ -1,5 +1,5 @@
-// Whole requests to the master server, from two players who have an account there. Whatever anybody asks, they can go
-// on playing.
+// Whole requests to the master server, from two players with an account. Whatever the requests are, both can go on
+// playing.
 #include "records/gateway.hpp"
 
 #include <algorithm>
@@ -20,7 +20,7 @@ using records::ApiEventID;
 
 const bool takes_talks = true;
 
-// As `link` speaks.
+// In the format of `link`.
 static Language& master() {
   static Language it;
   return it;
@@ -42,7 +42,7 @@ struct Caller {
   void says(const net::Bytes& frame) {
     try {
       link.frame(line, frame);
-    } catch (const std::exception&) {}  // it would be logged, and hurts nobody else
+    } catch (const std::exception&) {}  // the server would log it, and other players aren't affected
   }
   server::Link& link;
   const std::shared_ptr<Wire> wire = std::make_shared<Wire>();
@@ -82,7 +82,8 @@ struct Master {
     server.looked_out.clear(), server.host = 0;
     if (count() == changes) return;
     server::Database::Transaction whole(db);
-    for (auto& table : std::views::reverse(tables)) db.run("DELETE FROM main." + table);  // others point at the first
+    for (auto& table : std::views::reverse(tables))
+      db.run("DELETE FROM main." + table);  // later tables refer to earlier ones
     for (auto& table : tables) db.run("INSERT INTO main." + table + " SELECT * FROM kept_" + table);
     whole.commit();
     changes = count();
@@ -118,7 +119,7 @@ void take(const std::string& bytes) {
   master.hear(talk(bytes));
 }
 
-// An evening in the menu, as `./dev server show` has told it.
+// A session in the menu, recorded by `./dev server show`.
 std::vector<std::string> real_ones() {
   std::vector<std::string> all;
   std::vector<Word> evening;

@@ -1,4 +1,4 @@
-// Links that open the game, and texts that other devices push to it. The first byte says which it is.
+// Links that open the game, and texts that other devices push to it. The first byte selects which.
 #include "engine/platform/links.hpp"
 
 #include "engine/runtime/statics.hpp"

@@ -1,5 +1,5 @@
-// What two phones say during a match, and what the game makes of the answers. Whatever one of them says, the other's
-// game understands what it hears, and the match ends.
+// The messages of two clients during a match, and the game's answers. Whatever one client sends, the other's game
+// understands what it receives, and the match ends.
 #include <algorithm>
 
 #include "engine/runtime/random.hpp"
@@ -20,7 +20,7 @@ namespace {
 
 constexpr const char* players[] = {"master", "other"};
 
-// The game, as a server speaks to it. True: it has taken this message.
+// Passes the game a server's message. True: the game has accepted it.
 bool hear(int code, const MessageResponse& told) {
   switch (code) {
     case GameEvents::BOTH_READY_DELIVERY:
@@ -36,13 +36,13 @@ bool hear(int code, const MessageResponse& told) {
       return game::outcome_from(told).has_value();
     case GameEvents::UPDATE_POSITION:
       return game::position_from(told).has_value();
-    case GameEvents::FIRST_TIME_JOIN_GAMES:  // before it, matchmaking has spoken
+    case GameEvents::FIRST_TIME_JOIN_GAMES:  // matchmaking's messages come before it
       if (const auto match = read_proto<ResponseConnectMatchMakingServer>(told.MessageByte))
         return game::MatchConfirmation(*match).fault.empty();
   }
   return false;
 }
-// What the server says itself, whatever the phones have told it.
+// Messages of the server itself, whatever the clients have sent.
 bool is_its_own(int code) {
   return code == GameEvents::BOTH_READY_DELIVERY || code == GameEvents::MATCH_COMPLETE ||
          code == GameEvents::MATCH_COMPLETE_SPECIAL;
@@ -104,7 +104,7 @@ void take(const std::string& bytes) {
          "a match that both have left is over");
 }
 
-// Two second players play it, without a link.
+// Played by two simulated players, without a link.
 namespace {
 
 std::vector<Word> played(server::Manner master, server::Manner other) {

@@ -1,4 +1,5 @@
-// Three phones look for an opponent. Nobody is left searching for ever, and whoever is told of a match finds its room.
+// Three clients look for an opponent. No search may last for ever, and every client that is told of a match must find
+// its room.
 #include "records/matchmaking.hpp"
 
 #include "engine/runtime/random.hpp"

@@ -1,4 +1,4 @@
-// Whatever travels, in each of its forms. The first two bytes say which record and which form.
+// Every record that travels, in each of its forms. The first two bytes select record and form.
 #include <cmath>
 
 #include "records/line_up.hpp"
@@ -15,12 +15,13 @@ namespace {
 enum Form { proto, pack, json, fields, forms };
 constexpr std::size_t head = 2;
 
-// What was read is written and read again: it stays what it is.
+// A record that was read must survive being written and read again.
 template <class T>
 void check(Form form, const std::string& bytes) {
   if (form == proto) {
     if (const auto read = read_proto<T>(bytes)) {
-      const std::string written = *write_proto(read_proto<T>(write_proto(*read)).value());  // a zero may read as more
+      const std::string written =
+          *write_proto(read_proto<T>(write_proto(*read)).value());  // a zero may read as a larger record
       const auto again = read_proto<T>(written);
       demand(again && *write_proto(*again) == written, "a record arrives as it was sent");
     }

@@ -1,5 +1,5 @@
-// The player's preferences, damaged or changed by hand, as the next start finds them. What he has kept secretly stands
-// here in the clear, under the same names.
+// The player's preferences, damaged or edited by hand, as the next start finds them. Values that the game stores
+// encrypted are in plain text here, under the same names.
 #include <unistd.h>
 
 #include <fstream>

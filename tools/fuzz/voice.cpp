@@ -1,4 +1,4 @@
-// What two who talk in a match tell the voice service. Both are in their channel already.
+// Messages of two players to the voice service. Both are in their channel already.
 #include "server/voice/voice.hpp"
 
 #include <array>

@@ -1,4 +1,4 @@
-// A link that leads nowhere: what is sent stays here.
+// A link that leads nowhere: it keeps what is sent.
 #pragma once
 #include <list>
 

@@ -1,5 +1,5 @@
-// The hub's streaming call. A call or broadcast is known by its method, or by its message's number; the content is the
-// payload's record, beside which {"MessageString": ...} may stand.
+// The hub's streaming call. A call or broadcast is identified by its method or its message number. The content is the
+// payload's record, and {"MessageString": ...} may stand beside it.
 #include "engine/engine.hpp"
 #include "server/hub/messages.hpp"
 #include "tools/link/link.hpp"
@@ -10,7 +10,7 @@ using namespace records;
 using server::HubMessage, server::Payload;
 using Reply = HubCall<std::optional<MessageResponse>>;
 
-template <class Message>  // with the payload in words in place of its bytes
+template <class Message>  // with the payload as text instead of bytes
 std::string shown(const Message& message, const Payload& payload) {
   Json json = rt::to_json(message);
   if (payload.json && message.MessageByte) json.at("MessageByte") = payload.json(message.MessageByte);

@@ -1,5 +1,5 @@
-// What the program `link` is made of. A language tells it how to speak on one kind of link; a file that registers steps
-// (engine/script) adds to what scripts can do:
+// The parts of the program `link`. A language implements one kind of link. A file that registers steps (engine/script)
+// adds to what scripts can do:
 //   static const bool registered = language({"master", 47004, call, listen, show, say, answer});
 #pragma once
 #include <optional>
@@ -14,27 +14,27 @@ enum class Side { game, server };
 struct Language {
   std::string name;
   int port = 0;         // unless the script names another
-  bool stream = false;  // bytes without borders: frames have their length before them, and can be split
+  bool stream = false;  // a byte stream: frames are length-prefixed, and can be split
   net::Link (*call)(const std::string& host, int port) = nullptr;
   std::unique_ptr<net::Listener> (*listen)(const std::string& address, int port, net::Accept accept) = nullptr;
 
-  // A frame in words: its name first, then the record as JSON.
+  // A frame as text: its name, then the record as JSON.
   std::string (*show)(const net::Bytes& frame, Side speaker) = nullptr;
-  // The frame of that name. Throws BadArgument if there is none.
+  // The frame with this name. Throws BadArgument if there is none.
   net::Bytes (*say)(const std::string& name, const rt::Json& content, Side speaker) = nullptr;
-  // What a server replies to a frame, if anything; without content a record of zeros.
+  // The server's reply to a frame, if there is one; without content, a record of zeros.
   std::optional<net::Bytes> (*answer)(const net::Bytes& frame, const rt::Json& content) = nullptr;
 };
 bool language(Language language);
 
-// Who the script speaks for, in every language. `identity RID USER ROOM` sets it.
+// The player for whom the script sends, in every language. `identity RID USER ROOM` sets it.
 struct Identity {
   int rid = 0;
   std::string user, room;
 };
 Identity& identity();
 
-// A record with these members; the others are zeros. Throws for a member that it doesn't have.
+// A record with these members; all others are zero. Throws for an unknown member.
 template <class T>
 T filled(const rt::Json& json) {
   T record{};

@@ -1,4 +1,4 @@
-// Speaks on the game's links, as the game or as its servers, and shows every frame; `link help` lists the steps.
+// Talks to the game's servers, or to a game in their place, and prints every message; `link help` lists the steps.
 #include <iostream>
 #include <thread>
 
@@ -14,11 +14,11 @@
 namespace {
 
 constexpr const char* usage =
-    "link FILE [--speed X]           runs a script; each frame is a line: time, link, direction, bytes, record\n"
-    "link STEP ... [--speed X]       one step of a script\n"
-    "link FILE --in-step FILE        with the games that name the same file: no clock runs ahead\n"
-    "link catalogue                  the requests that the master server takes\n"
-    "link help                       the steps of a script\n";
+    "link FILE [--speed X]           runs a script; prints each message: time, link, direction, bytes, record\n"
+    "link STEP ... [--speed X]       runs one step of a script\n"
+    "link FILE --in-step FILE        keeps its clock in step with all programs that name the same file\n"
+    "link catalogue                  lists the requests that the master server takes\n"
+    "link help                       lists the steps of a script\n";
 
 Task<> play(Words words) {
   if (words.size() == 1 && read_whole_file(words[0])) co_await run_script(words[0]);
@@ -37,7 +37,7 @@ Task<> play(Words words) {
   quit(exit_status());
 }
 
-constexpr Real frame = 1ms;  // the links are quicker than a picture
+constexpr Real frame = 1ms;  // shorter than the game's, because links are faster
 
 void run_in_step(World& world, const std::string& file) {
   InStep others(file);

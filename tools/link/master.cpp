@@ -1,4 +1,4 @@
-// The master link: one WebSocket frame a request, one an answer.
+// The master link: one WebSocket frame for each request, and one for each answer.
 #include <algorithm>
 #include <iomanip>
 #include <iostream>
@@ -13,7 +13,7 @@ namespace {
 
 using namespace records;
 
-// How one kind of content is written and read: a record, a text, or none.
+// Writes and reads one kind of content: a record, a text, or none.
 struct Content {
   std::string (*show)(const Bytes&);
   Bytes (*make)(const Json&);

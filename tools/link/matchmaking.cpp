@@ -1,4 +1,4 @@
-// The matchmaking link: frames with their length before them. Events are known by their number.
+// The matchmaking link: length-prefixed frames. Events are identified by their number.
 #include "records/matchmaking.hpp"
 
 #include <random>

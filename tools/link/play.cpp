@@ -1,4 +1,4 @@
-// `play`: players without a game, who sign in, find each other or somebody else, and play whole matches.
+// `play`: players without a game, who sign in, find an opponent and play whole matches.
 #include <algorithm>
 #include <memory>
 
@@ -90,6 +90,6 @@ const bool step = script_step("play",
                               "[host=H] [device=NAME] [players=N] [matches=N] [seed=N] [outcomes=4,1,10] [late=S] "
                               "[silent=BALL] [leaves=BALL] [returns=S] [rematch=ask|accept|refuse] [pace=X] "
                               "[invite=RID] [invited=accept|refuse|silent] [open=LINK] [quiet]",
-                              "plays as a phone does, without a game", play);
+                              "plays matches as clients do, without a game", play);
 
 }  // namespace

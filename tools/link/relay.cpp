@@ -1,4 +1,4 @@
-// The relay for push texts: JSON frames with their length before them, known by their "message":
+// The relay for push texts: length-prefixed JSON frames, identified by their "message":
 //   connect relay 127.0.0.12
 //   send relay hello {"device": "0123456789abcdef"}
 //   send relay post {"number": 1, "contents": {"en": "1|42|ID|MATCH"}, "include_player_ids": ["ID"]}

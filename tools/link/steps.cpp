@@ -1,4 +1,4 @@
-// The steps of a script, and the lines that show what travels.
+// The steps of a script, and the lines that print each message.
 #include <cstdio>
 #include <list>
 #include <map>
@@ -18,10 +18,10 @@ std::map<std::string, Language>& languages() {
 
 struct Connection {
   net::Link link;
-  std::string unread;  // of a stream: less than a frame so far
+  std::string unread;  // of a stream: an incomplete frame
 };
 
-struct Line {  // what the script calls by one name: a link that it opened, or all that came to where it listens
+struct Line {  // one name in the script: a link that it opened, or all connections to a port that it listens on
   std::string name;
   const Language* language;
   Side side;
@@ -29,7 +29,7 @@ struct Line {  // what the script calls by one name: a link that it opened, or a
   std::list<Connection> connections;
   bool silent = false;
   std::map<std::string, Json> answers;  // by the name of the frame
-  std::size_t piece = 0;                // bytes that leave at once; 0: all
+  std::size_t piece = 0;                // bytes that are sent at once; 0: all
   std::set<std::string> seen;           // "open", "end" and the names of frames, for `wait`
 };
 std::map<std::string, std::unique_ptr<Line>>& lines() {
@@ -227,18 +227,21 @@ std::function<bool()> seen(const std::string& name) {
 }
 
 const bool registered =
-    script_step("connect", "KIND [HOST:PORT [NAME]]", "calls a server; until it is open, or refused", open) &&
-    script_step("listen", "KIND [HOST:PORT [NAME]]", "is the server, and answers with records of zeros", listen) &&
-    script_step("send", "LINK NAME [JSON]", "a request, event or call; as the server, what it tells", send_by_name) &&
-    script_step("bytes", "LINK HEX...", "just these, on a stream without a length", send_bytes) &&
-    script_step("answer", "LINK [NAME JSON]", "to requests of that name; without: answers again", answer) &&
-    script_step("silent", "LINK", "answers no more", silent) &&
-    script_step("split", "LINK BYTES", "what leaves on a stream goes in such pieces; 0: whole", split) &&
-    script_step("close", "LINK", "says goodbye", close) &&
-    script_step("cut", "LINK", "as if the process had died", cut) &&
-    script_step("stop", "LINK", "takes no more connections", stop) &&
-    script_step("identity", "RID [USER [ROOM]]", "who speaks from now on", identify) &&
-    script_wait("LINK.open|end|NAME           until it was opened, ended, or heard that", seen);
+    script_step("connect", "KIND [HOST:PORT [NAME]]", "connects to a server; waits until the link is open or refused",
+                open) &&
+    script_step("listen", "KIND [HOST:PORT [NAME]]", "plays the server, and answers with records of zeros", listen) &&
+    script_step("send", "LINK NAME [JSON]", "sends a request, event or call, or as the server a message",
+                send_by_name) &&
+    script_step("bytes", "LINK HEX...", "sends just these bytes; a stream gets no length before them", send_bytes) &&
+    script_step("answer", "LINK [NAME JSON]", "sets the answer to requests of this name; without a name, answers again",
+                answer) &&
+    script_step("silent", "LINK", "stops answering", silent) &&
+    script_step("split", "LINK BYTES", "splits what is sent on a stream into pieces of this size; 0: whole", split) &&
+    script_step("close", "LINK", "closes the link properly", close) &&
+    script_step("cut", "LINK", "cuts the link as if the process had died", cut) &&
+    script_step("stop", "LINK", "accepts no more connections", stop) &&
+    script_step("identity", "RID [USER [ROOM]]", "sets the player for the next messages", identify) &&
+    script_wait("LINK.open|end|NAME           until it has opened, ended, or received this message", seen);
 
 }  // namespace
 

@@ -1,4 +1,4 @@
-// Plain bytes: a port that takes connections and never says a word, or answers nonsense.
+// Plain bytes: a port that accepts connections and never answers, or answers nonsense.
 #include "tools/link/link.hpp"
 
 namespace {

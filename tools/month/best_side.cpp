@@ -7,7 +7,7 @@ namespace game {
 
 namespace {
 struct Side {
-  int worth = -1;  // nobody could make it up
+  int worth = -1;  // there is no such side
   std::vector<int> men;
 };
 constexpr std::array needed{4, 1, 3};  // batsmen, a keeper, bowlers
@@ -15,9 +15,9 @@ constexpr std::array needed{4, 1, 3};  // batsmen, a keeper, bowlers
 std::size_t group_of(Role role) { return role == Role::BATSMAN ? 0 : role == Role::KEEPER ? 1 : 2; }
 }  // namespace
 
-// Man by man: the best side for each number of men of each kind, and each sum that they cost.
+// Adds one character after the other: the best side for each number of each kind, and for each price.
 std::vector<int> best_side(const std::vector<Candidate>& men, int budget) {
-  int unit = 0;  // of all prices: so there are few sums
+  int unit = 0;  // the common divisor of all prices, which keeps the number of sums small
   for (const Candidate& he : men) unit = std::gcd(unit, he.cost);
   budget /= std::max(1, unit);
   const auto cell = [=](std::array<int, 3> count, int cost) {
@@ -29,7 +29,7 @@ std::vector<int> best_side(const std::vector<Candidate>& men, int budget) {
     const std::size_t group = group_of(he.role);
     const int worth = 10 * std::max(he.rating, 0) + he.plays, price = he.cost / std::max(1, unit);
     std::array<int, 3> with{};
-    for (with[0] = needed[0]; with[0] >= 0; --with[0])  // downwards, so that nobody plays twice
+    for (with[0] = needed[0]; with[0] >= 0; --with[0])  // downwards, so that no character is used twice
       for (with[1] = needed[1]; with[1] >= 0; --with[1])
         for (with[2] = needed[2]; with[2] >= 0; --with[2])
           for (int cost = budget; with[group] > 0 && cost >= price; --cost) {

@@ -1,4 +1,4 @@
-// Which of the player's men make the strongest side that his budget allows.
+// Finds the strongest side that the player can afford.
 #pragma once
 #include <vector>
 
@@ -10,9 +10,9 @@ struct Candidate {
   int man = 0;
   Role role = Role::BATSMAN;
   int cost = 0, rating = 0;
-  bool plays = false;  // now: of equals he stays
+  bool plays = false;  // now: preferred among equals
 };
-// Four batsmen, a keeper, and three who bowl; all-rounders are among the last. Empty: there aren't enough.
+// Four batters, a keeper and three bowlers, who include all-rounders. Empty: there aren't enough characters.
 std::vector<int> best_side(const std::vector<Candidate>& men, int budget);
 
 }  // namespace game

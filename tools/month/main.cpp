@@ -1,4 +1,4 @@
-// A usual player's thirty days as a table. `month 14 5 FOLDER`: fourteen, by another seed, some of them in pictures
+// Simulates a month of a typical player and prints it as a table: [DAYS [SEED [FOLDER for pictures]]]
 #include <unistd.h>
 
 #include <algorithm>
@@ -70,9 +70,9 @@ struct Day {
   int taken = 0;
 };
 
-// What he knows already; everything else is asked of the game.
+// What the player has seen so far; everything else is read from the game.
 struct Memory {
-  std::vector<std::string> opponents;  // one a match
+  std::vector<std::string> opponents;  // one for each match
   std::set<std::string> seen;
   std::set<int> men, shirts;
   std::size_t sides = 0;
@@ -86,7 +86,7 @@ std::string so_many(int count, const std::string& m) {
 }
 std::string name_of(int man) { return CharacterSystem4_Data::GetCharacterName(man); }
 
-// The game from its start until he closes it, with the server beside it.
+// One session of the game, from its start to its end, with its server.
 class Visit {
  public:
   Visit(const std::string& folder, std::chrono::sys_seconds when, Memory& memory, Day& day)
@@ -102,7 +102,7 @@ class Visit {
     notice();
   }
   ~Visit() {
-    run(6s);  // what is told last arrives
+    run(6s);  // the last messages arrive
     for (auto& error : world_.errors) std::cerr << error << "\n";
     world_.finish();
     preferences::save();
@@ -150,7 +150,7 @@ class Visit {
     plays_to_the_end();
   }
 
-  // What there is at home besides what he needs.
+  // Looks at the other places of the menu.
   void look_around() {
     auto& ways = *NavigationManager::instance;
     auto& home = *Dashboard_C::instance;
@@ -171,7 +171,7 @@ class Visit {
     for (auto& open : places) open(), run(3s), settle();
   }
 
-  // Before he goes he reads what comes.
+  // Before leaving, the player reads what appears.
   void sum_up() {
     run(5s);
     const std::set known(memory_.opponents.begin(), memory_.opponents.end());
@@ -199,7 +199,7 @@ class Visit {
   }
   static const PlayerResponceStats& career() { return PlayerStats2::GetPlayerStats(); }
 
-  void step() {  // whoever works beside the game has his time, or a busy machine would change the month
+  void step() {  // waits for background threads, so that a busy machine doesn't change the month
     for (auto& beside : world_.helpers) beside.work.wait();
     if (!day_.film.empty() && world_.now.real >= next_picture_) {
       take_shot(day_.film + "/" + std::to_string(100'000 + day_.taken++) + ".png");
@@ -220,7 +220,7 @@ class Visit {
       }
     return true;
   }
-  // Closes what has opened by itself, until he stands at home.
+  // Closes everything that has opened by itself, until the dashboard is free.
   void settle() {
     for (int quiet = 0, tries = 0; quiet < 4 && tries < 80; ++tries) {
       run(500ms);
@@ -234,21 +234,22 @@ class Visit {
       else NavigationManager::instance->HandleDevicebackButtonAction();
     }
   }
-  // He lets one ball of four pass, and often swipes at the wrong moment; he bowls where it glows, since the coach has
-  // said so. From day to day he hits more balls as the lessons say, one day's match better than another, and there are
-  // more matches in which he remembers where it has glowed.
+  // At first the player lets one ball of three pass and often swipes at the wrong moment, but bowls where the pitch
+  // glows, as the coach says. Day by day, they hit more balls as the lessons teach, with ups and downs, and remember in
+  // more matches where the pitch has glowed.
   void play() const {
     Hands::take_over(Hands::Bats::two_of_three,
                      bowls_well_ ? Hands::Bowls::where_it_glowed : Hands::Bowls::where_it_glows, true, practised_);
   }
   bool plays_to_the_end() {
-    constexpr int learns_to_bat = 28, learns_to_bowl = 14;  // days: after each ball he bowls he reads what it was worth
+    constexpr int learns_to_bat = 28,
+                  learns_to_bowl = 14;  // days; bowling is learnt faster, because each ball is followed by advice
     constexpr float learned = 2 / 3.f, form = 0.15f;
     practised_ = learned * std::min(1.f, float(day_.number) / learns_to_bat) + random_float(-form, form);
     bowls_well_ = random_int(0, learns_to_bowl) < day_.number;
     play();
     bool over = until([] { return scene_loaded("DevarurADU"); }, "the match never began", 3min);
-    while (over) {  // between the practice game and the match its scene is away for a moment
+    while (over) {  // between practice and match there is no match scene for a moment
       bool seen = false;
       over = until(
           [&] {
@@ -265,7 +266,7 @@ class Visit {
     return over;
   }
 
-  void open_bag() {  // a tap: each brings the next reward
+  void open_bag() {  // each tap shows the next reward
     auto& bag = *ChestRewardClaim_C::instance;
     if (bag.rewardDisplayHolder->active()) run(1s);
     bag.ClaimReward();
@@ -278,7 +279,7 @@ class Visit {
     play();
   }
 
-  // ---- what he does at home
+  // ---- between matches
 
   static bool done(int slot) {
     return QuestManager::IsObjectiveCompleted(slot) && QuestManager::GetQuestClaimValue(slot) != 1;
@@ -316,7 +317,7 @@ class Visit {
     ChestSlots_C::selectedChestId = ChestSlots_C::ActiveTimerChestId = next->ChestID;
     ChestSlots_C::instance->OnStartTimer();
     run(1s);
-    // Gems are few, and a large bag is worth them.
+    // Gems are rare, so only a large bag is worth them.
     const int price = next->GetGemsRequiredForUnlock();
     if (next->ChestTypeIndex < 2 || price + gems_kept > ResourceChecker_C::GetGemCount()) return;
     choice(next->chestTypeText->text + " bag now for " + std::to_string(price) + " gems");
@@ -325,7 +326,7 @@ class Visit {
     run(2s), settle();
   }
 
-  // He looks first after those who play, keeps what the next three matches cost, and saves if he can pay nobody.
+  // Upgrades characters of the side first, keeps the cost of three matches, and saves if no upgrade is affordable.
   void make_men_better() {
     for (;;) {
       std::vector<std::pair<int, int>> offers;  // prices
@@ -364,7 +365,7 @@ class Visit {
     return cost <= budget();
   }
 
-  // He touches who comes, and then who makes room: somebody of his kind.
+  // Touches the character who comes in, and then the one of the same kind who leaves.
   void send_out_the_best(Tactics_C& screen) {
     std::vector<Candidate> fit;
     for (const CharacterClass& he : PlayerRoster2::instance().GetUnclockedCharacters()) {
@@ -379,7 +380,7 @@ class Visit {
       const Role role = CharacterSystem4_Data::GetCharacterRole(man);
       return role == Role::ALL_ROUNDER ? Role::BOWLER : role;
     };
-    // On the way, too, the side must not cost too much: some come only once another has made room.
+    // The side must not cost too much in between either, so some can only come after another has left.
     const auto missing = [&] { return std::ranges::count_if(best, std::not_fn(Tactics_C::in_team)); };
     for (auto before = missing() + 1; missing() > 0 && missing() < before;) {
       before = missing();
@@ -398,7 +399,7 @@ class Visit {
     }
   }
 
-  // The best side that he may send out, and in it whom a quest asks for.
+  // The best side that the player can afford, including characters that a quest asks for.
   void choose_side() {
     auto& screen = *Tactics_C::instance;
     for (int man : std::vector(Tactics_C::recoveredCharIds)) screen.RemoveViewedCharIdFromRecoveredCharsIds(man);
@@ -445,7 +446,7 @@ class Visit {
     run(2s), settle();
   }
 
-  // ---- what is new to him
+  // ---- what is new to the player
 
   void news(const std::string& what, bool always = false) {
     if (memory_.seen.insert(what).second || always) day_.news.push_back(what);
@@ -466,7 +467,7 @@ class Visit {
   std::optional<server::Server> server_;
   Memory& memory_;
   Day& day_;
-  float practised_ = 0;      // in this match: the share of balls that he hits as the lessons say
+  float practised_ = 0;      // in this match: the share of balls that are hit as the lessons teach
   bool bowls_well_ = false;  // in this match
   Real next_picture_{0};
 };

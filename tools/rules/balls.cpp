@@ -37,7 +37,8 @@ void ball(const Arguments& a) {
          {"stump", AllDeliveries2::GetStumpIndexBasedOnBatsmanType(right_handed)},
          {"clip", AllDeliveries2::GetDt_Rp_LineLength()}});
 }
-const bool has_ball = rule("ball", "SWIPE|DELIVERY [--left]", "what a swipe such as 0_1_61 bowls", ball);
+const bool has_ball =
+    rule("ball", "SWIPE|DELIVERY [--left]", "prints the ball that a swipe such as 0_1_61 bowls", ball);
 
 // ---- all of them
 
@@ -101,7 +102,7 @@ void check() {
 // From above (the bowler on top) and from the side, for a right-hander and a left-hander.
 struct Drawing {
   static constexpr int panel = 330, height = 1000;  // of the view from above; the side views lie below
-  static constexpr float scale = 60, along = 42;    // pixels of a metre; down the pitch fewer
+  static constexpr float scale = 60, along = 42;    // pixels per metre, across and along the pitch
   static constexpr float foot = 600;                // of the batsman's wicket
   std::ofstream svg;
 
@@ -162,7 +163,7 @@ void balls(const Arguments& a) {
   else check();
 }
 const bool has_balls = rule("balls", "--check | --picture TYPE [--to FILE.svg]",
-                            "whether every ball fits together; how a type flies", balls);
+                            "checks that every ball is consistent, or draws how a type flies", balls);
 
 void speed(const Arguments& a) {
   using Bowler = BowlerStrengthWeaknessManager;
@@ -175,7 +176,7 @@ void speed(const Arguments& a) {
     print({{"bowler", a.number(0)}, {"to", right_handed ? "right-hander" : "left-hander"}, {"by_over", overs}});
   }
 }
-const bool has_speed = rule("speed", "BOWLER", "when he bowls quicker or slower", speed);
+const bool has_speed = rule("speed", "BOWLER", "prints when this bowler is quicker or slower", speed);
 
 const bool facts = table_facts("deliveries",
                                []() -> Json::Members {

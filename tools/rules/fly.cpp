@@ -1,4 +1,4 @@
-// Flies every ball that can be swiped, to both hands, with the match's own ball: ./dev rules fly
+// ./dev rules fly: flies every ball that can be swiped, to both hands, with the match's own ball.
 #include "engine/runtime/world.hpp"
 #include "game/pitch/ball/delivered_ball.hpp"
 #include "game/pitch/ball/delivered_flights.hpp"

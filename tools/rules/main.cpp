@@ -1,4 +1,4 @@
-// Asks the match's rules and tables; without arguments it lists what it can be asked.
+// Answers questions about the match's rules and tables; without arguments it lists them.
 #include <iostream>
 
 #include "game/core/extensions.hpp"
@@ -29,7 +29,7 @@ void tables(const Arguments&) {
     print(line);
   }
 }
-const bool registered = rule("tables", "", "sizes and totals of the game's tables", tables);
+const bool registered = rule("tables", "", "prints sizes and totals of the game's tables", tables);
 
 }  // namespace
 

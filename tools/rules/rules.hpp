@@ -1,7 +1,7 @@
-// The frame of `./dev rules`: asks the game's own rules and prints a JSON object a line. A command is declared in the
-// file that holds it:
+// The frame of `./dev rules`: calls the game's own rules and prints one JSON object a line. Each file declares its own
+// commands:
 //   void speed(const Arguments& a) { print({{"bowler", a.number(0)}}); }
-//   const bool registered = rule("speed", "BOWLER", "when he is quicker or slower", speed);
+//   const bool registered = rule("speed", "BOWLER", "prints when this bowler is quicker or slower", speed);
 #pragma once
 #include <map>
 #include <string>
@@ -27,9 +27,9 @@ class Arguments {  // words first, then options with or without a value: 0_1_47 
 
 bool rule(std::string name, std::string arguments, std::string help, void (*run)(const Arguments&));
 void print(Json::Members line);
-void fail();  // the program ends with status 1 after the command: a check found something
+void fail();  // makes the program end with status 1 after the command, because a check failed
 
-// What `rules tables` prints: sizes of tables and totals that must hold.
+// Printed by `rules tables`: sizes of tables, and totals that must hold.
 bool table_facts(std::string name, Json::Members (*facts)());
 
-Json rounded(Vector3 point);  // [x, y, z] in centimetre steps
+Json rounded(Vector3 point);  // [x, y, z], rounded to centimetres

@@ -1,8 +1,8 @@
 #!/bin/bash
-# Installs those of the listed Debian packages that are missing:  install.sh LIST...
+# Installs the missing ones of the listed Debian packages:  install.sh LIST...
 set -euo pipefail
 cd "$(dirname "$0")"
-if ! command -v dpkg-query >/dev/null; then  # another system: its user installs what these are called there
+if ! command -v dpkg-query >/dev/null; then  # on another system, users install the matching packages themselves
   [ -d ../../build ] || echo "Needs what Debian 12 calls:" $(cat "${@:-packages}")
   exit 0
 fi

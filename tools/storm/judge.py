@@ -1,4 +1,4 @@
-"""What was wrong with an evening of ./dev storm, by what its games and its server have written."""
+"""Finds what went wrong in a run of ./dev storm, from the logs and records of its games and server."""
 import collections
 import json
 import math
@@ -12,7 +12,7 @@ NOTHING_WAITS = 24  # characters, as the game encrypts an empty list
 
 
 def evening(folder, server_slept):
-    """How each match went, and what was wrong."""
+    """Returns how each match went, and what was wrong."""
     records = [matches(sorted(folder.glob(f"{name}?.json"))) for name in "ab"]
     messages = (folder / "messages.log").read_text()
     away, numbers = times_away(messages), [number_of(folder, name, messages) for name in "ab"]
@@ -21,8 +21,8 @@ def evening(folder, server_slept):
         words, faults = match(a, b, [seconds[number] for number in numbers], server_slept)
         how.append(words)
         wrong += faults
-    # Whoever is away as a match ends, and then starts his game again, hears no more of it; nor does he whose link breaks
-    # just as a rematch begins.
+    # A player who is away when a match ends and then restarts the game gets no result. The same holds if the connection
+    # breaks just as a rematch begins.
     alone = records[0][len(records[1]):] + records[1][len(records[0]):]
     if len(alone) == 1 and alone[0][-1].get("by_absence") and alone[0][-1]["won"]:
         loser = numbers[len(records[0]) > len(records[1])]
@@ -37,19 +37,19 @@ def evening(folder, server_slept):
 
 
 def number_of(folder, name, messages):
-    """By which the server knows him."""
+    """The player's number on the server."""
     device = (folder / "cricket" / name / "device").read_text()
     return re.search(f'"Rid":([1-9]),"PlayerId":"","Deviceid":"{device}"', messages)[1]
 
 
 def matches(files):
-    """The record of each match that has a result, which is its last line. A game that is killed leaves a file."""
+    """The record of each match with a result, which is its last line. Each killed game leaves a file of its own."""
     found = [[]]
     for file in files:
         lines = [json.loads(line) for line in file.read_text().splitlines()]
         results = [line for line in lines if "won" in line or "nobody_won" in line or "key" in line and "practice" not in line]
         if len(found) > 1 and not found[-1] and results and "by_absence" in results[0]:
-            found.pop()  # it was killed before the result was shown, and hears it again
+            found.pop()  # the game was killed before it showed the result, and gets it again
             results[0]["before"] = found[-1].pop()
         for line in lines:
             found[-1].append(line)
@@ -59,8 +59,7 @@ def matches(files):
 
 
 def times_away(messages):
-    """Of each match, how long either player was away from it until its end, at the most: the server counts whole
-    seconds."""
+    """For each match, the longest time that each player can have been away: the server counts whole seconds."""
     found, left, heard, begun, over = [collections.Counter()], {}, {}, False, False
     for hours, minutes, seconds, way, what, who in re.findall(
             r"^ (\d+):(\d+):([\d.]+) hub ([<>]) (\S+) rid=([12]) ", messages, re.M):
@@ -74,12 +73,12 @@ def times_away(messages):
             pass
         elif what in ("10", "OnMatchCompleteSpecial"):
             over = True
-            for player in left:  # since his last word: he may have kept the other waiting before he went
+            for player in left:  # since the last message, because the player may have been late before leaving
                 found[-1][player] += math.ceil((now - heard[player]) % DAY)
         elif what in ("1", "2") and who in heard:
             since = left.pop(who, heard[who])
             found[-1][who] += math.ceil((now - since) % DAY) + 1
-            if heard.get(other, now) < since:  # he isn't told if the other one has left meanwhile
+            if heard.get(other, now) < since:  # the server doesn't tell this player that the other one has left meanwhile
                 left.setdefault(other, heard[other])
         elif what == "OnLeave":
             left.setdefault(other, now)
@@ -95,7 +94,7 @@ def too_short(seconds):
 
 
 def without_winner(records, server_slept):
-    """Who could never join has lost nothing, nor who left when the server had just slept."""
+    """This is right if a player could never join, or left just after the server had slept."""
     decided = any("won" in record[-1] for record in records)
     played = any("result" in line and "practice" not in line for record in records for line in record)
     return ["ended without a winner"] if decided or played and not server_slept else []
@@ -114,8 +113,8 @@ def match(a_record, b_record, away, server_slept):
         wrong += too_short(away[a["won"]])
     if a.get("by_absence") and b.get("by_absence"):
         return "by absence", wrong
-    # A ball that got stuck is bowled again. Who has missed one, or its shot, is told the score. If the same ball was
-    # bowled twice, nobody knows which of them the other side has seen.
+    # A ball that got stuck is bowled again. A player who missed one, or its shot, gets the score. If the same ball was
+    # bowled twice, it is unknown which of them the other side has seen, so it is left out.
     balls = []
     for record in records:
         played = [((line["innings"], line["over"], line["ball"], line["key"]), line)
@@ -136,7 +135,7 @@ def bats_first(record):
 
 
 def wrong_career(folder, name, number, own, other):
-    """What his matches add up to on the server must be their scores."""
+    """Checks that the career on the server is the sum of the player's scores."""
     score = collections.Counter()
     for i, record in enumerate(own):
         last = record[-1]
@@ -152,8 +151,8 @@ def wrong_career(folder, name, number, own, other):
     accounts = sqlite3.connect(next((folder / "cricket/.server").glob("*.accounts")))
     told = accounts.execute(f"SELECT {', '.join(score)} FROM statistics WHERE rid = {number}").fetchone()
     accounts.close()
-    # The server hears of a match that it may have missed when he starts the next time. A score lacks the ball that was in
-    # the air when somebody stayed away.
+    # If the server has missed a match, it gets it at the player's next start. If a player stayed away, the score lacks the
+    # ball that was in the air.
     kept = json.loads((folder / "cricket" / name / "preferences.json").read_text())
     missed = len(kept.get(number + "playerStatsUnanswered", "")) > NOTHING_WAITS
     in_the_air = 6 * sum("by_absence" in record[-1] for record in own)

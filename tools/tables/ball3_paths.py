@@ -1,9 +1,8 @@
 #!/usr/bin/env python3
 """Writes data/tables/ball3_paths.tsv: 108 profiles of struck balls. Running it again changes nothing.
 
-Only the keys and their order matter to the game, so all but three lists are drawn by a seeded source: they slow down
-along the path, bounce ever lower and end on the ground.
-"""
+Only the keys and their order matter to the game. So all but three lists are random, with a fixed seed: they slow down along
+the path, bounce ever lower and end on the ground."""
 import random
 
 COUNTS = """15 12 13 13 13 14  15 9 10 10 10 10  15 9 10 10 10 10  15 8 9 9 9 9  15 9 10 10 10 10  15 7 7 8 8 8

@@ -17,12 +17,12 @@ def level(number, mode, kind, objectives, coins, gems=0):
 def normal(index):
     number = index + 1
     chance = random.Random(index)
-    if index < 2:  # the dashboard's offline start takes these
+    if index < 2:  # the dashboard's offline matches use these
         return level(number, OFFLINE, TUTORIAL_MATCH, [(TARGET, 8 + 4 * index), (BOUNDARIES, 1), (SIXES, 1)], 20)
     if index == 2:  # the first bowling lesson
         return level(number, OFFLINE, BOWLING, [(TARGET, 12), (WICKETS, 1), (DOTS, 2)], 30)
     mode = OFFLINE if index < 6 else ONLINE
-    if mode == ONLINE:  # a cup each for his league team
+    if mode == ONLINE:  # each brings the league team a cup
         objectives = [(WIN, 1), (BOUNDARIES, 5), (WICKETS, 3)]
     else:
         objectives = [(WIN, 1), (BOUNDARIES, 3), (chance.choice([SIXES, WICKETS, DOTS]), 2)]
@@ -37,7 +37,7 @@ def write(name, rows):
 
 
 write("levels", [normal(index) for index in range(75)])
-# Levels 1 to 3 are treated as lessons, so these bear higher numbers.
+# Levels 1 to 3 are treated as lessons, so these have higher numbers.
 none = [(WIN, 1), (NONE, 0), (NONE, 0)]
 write("levels_special", [level(101, FRIEND, FULL_MATCH, none, 0), level(102, COUNTRY, FULL_MATCH, none, 0)])
 write("levels_super", [level(201, SUPEROVER, BATTING, [(TARGET, 15), (NONE, 0), (NONE, 0)], 50)])

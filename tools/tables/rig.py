@@ -1,9 +1,9 @@
 #!/usr/bin/env python3
-"""Writes data/tables/rig_shots.tsv out of data/tables/batting_cells.tsv: run it from the project's folder."""
+"""Writes data/tables/rig_shots.tsv from data/tables/batting_cells.tsv: run it from the project's folder."""
 
 LENGTHS = [7, 8, 0, 1, 2, 3, 4, 5]  # the order of a line's rows
 CLASS = {7: 0, 8: 0, 0: 1, 1: 1, 2: 2, 3: 2, 4: 3, 5: 3}  # of a length, in the match's cells
-OUT_KIND = {0: 0, 1: 1, 2: 2, 3: 2, 4: 4, 8: 1}  # the match's ways out that the rig knows; others are a miss
+OUT_KIND = {0: 0, 1: 1, 2: 2, 3: 2, 4: 4, 8: 1}  # how a match's ways to be out map to those of the rig; all others are a miss
 MISS, RUNS = 6, 7
 
 LAID_DOWN = {  # line, length: runs, outs, misses
@@ -32,7 +32,7 @@ def row(cell, line, length):
             runs.append(-1), outs.append(OUT_KIND[way_out])
         else:
             runs.append(0), outs.append(MISS)
-        reached = line if runs[-1] else line + (2 if line < 4 else -2)  # he plays along another line
+        reached = line if runs[-1] else line + (2 if line < 4 else -2)  # the batter plays along another line
         misses.append(10 * reached + {7: 2, 8: 3}.get(length, length))
     return [" ".join(map(str, values)) for values in (runs, outs, misses)]
 
