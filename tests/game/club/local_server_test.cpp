@@ -38,7 +38,7 @@ TEST(LocalServer, OnceItHasFailedNobodyTakesAnotherUsersServerForItUntilItIsBack
     start_local_server();
     EXPECT_EQ(net::present_address(host), host);
     server.reset();
-    world.run(2s);
+    world.run(40ms);
     EXPECT_NE(net::present_address(host), host) << "where another user's may be by now";
     server.emplace().busy = true;  // another game of his has started it, and it isn't ready
     world.run(2s);
