@@ -76,20 +76,20 @@ std::string Accounts::own_device(int rid) {
 
 std::optional<int> Accounts::find(const std::string& device, const std::string& player_id) {
   if (!player_id.empty()) return db.one<int>("SELECT rid FROM accounts WHERE player_id = ?", player_id);
-  // The + keeps SQLite from the index on player_id: there all guests look alike.
+  // The + keeps SQLite from using the index on player_id, where all guests look alike.
   return db.one<int>("SELECT rid FROM accounts WHERE device = ? AND +player_id IS NULL", device);
 }
 
-// Or one computer's invented devices would take the places of all who come on that day.
+// Limits new accounts per address and day. Otherwise the invented devices of one computer could take all places.
 void Accounts::let_in(const std::string& from, std::int64_t now) {
   if (std::exchange(today_, now / a_day) != now / a_day) newcomers_.clear();
   if (!from.empty() && ++newcomers_[from] > most_newcomers)
     throw rt::RefusedState("Too many new players have come from " + from + " today");
 }
 
-// Whoever reaches the server can sign in as ever new devices. Of those that never ask for anything more only the last
-// are kept. If too many others have never played, one of them goes who isn't there: first of the address from which
-// most of them came, and from this machine last.
+// Anyone who reaches the server can sign in as any number of new devices. Of the accounts that never asked for anything
+// more, only the last are kept. If too many others have never played, one that isn't connected is removed: first from
+// the address with the most of them, and from this machine last.
 void Accounts::make_room() {
   if (const auto passer_by = db.one<int>("SELECT rid FROM accounts WHERE seen = 0 ORDER BY rid DESC LIMIT 1 OFFSET ?",
                                          most_passers_by - 1))
@@ -127,7 +127,7 @@ int Accounts::sign_in(const std::string& device, const std::string& player_id, s
 }
 
 void Accounts::seen(const Account& account) {
-  constexpr int seconds = 30;  // often enough to tell who is online
+  constexpr int seconds = 30;  // precise enough to tell who is online
   db.run("UPDATE accounts SET seen = ? WHERE rid = ? AND abs(seen - ?) > ?", account.now, account.rid, account.now,
          seconds);
 }

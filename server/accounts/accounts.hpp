@@ -1,9 +1,8 @@
-// Who the players are, and what every part of the server may ask about them. What else is kept of a player belongs to
-// the file of its subject, which registers:
-//   static const bool tables = schema("chests", {"CREATE TABLE chests(rid INTEGER PRIMARY KEY REFERENCES accounts,
-//   ..."}); static const bool begins = new_account([](Account& account) { account.db.run("INSERT OR IGNORE INTO chests
-//   ..."); });
-// and, in server/master/answers.hpp, what it answers.
+// The players' accounts, and what every part of the server may ask about them. Other data of a player belongs to the
+// file of its subject, which registers its tables and what a new account gets:
+//    static const bool tables = schema("chests", "CREATE TABLE chests(rid INTEGER PRIMARY KEY REFERENCES accounts);");
+//    static const bool begins = new_account([](Account& account) { account.db.run("INSERT OR IGNORE ..."); });
+// Its answers to requests are registered as server/master/answers.hpp shows.
 #pragma once
 #include <functional>
 #include <map>
@@ -19,19 +18,19 @@ class Server;
 
 struct Account {
   Database& db;
-  int rid = 0;               // his number
+  int rid = 0;               // the player's number
   std::int64_t now = 0;      // UTC in seconds
-  Server* server = nullptr;  // while a request is answered
+  Server* server = nullptr;  // null unless a request is being answered
 };
 
-// What a subject gives to a new account. It runs again at each sign-in, so that older accounts get what was added to
-// the game since: it may only add what isn't there yet.
+// What a subject gives to a new account. It runs again at every sign-in, so that older accounts get later additions.
+// Therefore it may only add what is missing.
 bool new_account(std::function<void(Account&)> piece);
 
 // A value that the order `account RID KEY=VALUE` can set.
 bool account_key(std::string key, std::function<void(Account&, const std::string& value)> set);
 
-int set_trophies(Account& account, std::int64_t trophies);  // the highest count he had stays
+int set_trophies(Account& account, std::int64_t trophies);  // the highest count is kept as well
 
 class Accounts {
  public:
@@ -40,26 +39,27 @@ class Accounts {
 
   bool exists(int rid);
   int trophies(int rid);
-  int matches(int rid);       // played; a beginner's practice isn't one
-  int in_a_row(int rid);      // so many of them he has won since he last lost; below 0: lost since he last won
-  std::string name(int rid);  // empty: nobody's
-  // The one with which he came first, unless it has stayed away for a month: an address for e-mails is no secret, and
-  // whoever knows it signs in with his own. Nobody else is told.
+  int matches(int rid);       // a beginner's practice doesn't count
+  int in_a_row(int rid);      // victories since the last defeat; negative: defeats since the last victory
+  std::string name(int rid);  // empty if there is no such account
+  // The device with which the player first signed in, unless it has stayed away for a month. An e-mail address is no
+  // secret, and whoever knows it can sign in from another device. No client is told this id.
   std::string own_device(int rid);
   bool owns(int rid, int character);
 
-  // A guest is known by his device among the accounts without a player id, everybody else by his player id.
+  // Guests are found by device among the accounts without a player id, all others by player id.
   std::optional<int> find(const std::string& device, const std::string& player_id);
-  // Makes what is missing. A new player takes over the guest account of his device. `from`: another computer's address.
+  // Creates a missing account. A new player takes over the guest account of the device. `from`: the address of another
+  // computer, empty for this one.
   int sign_in(const std::string& device, const std::string& player_id, std::int64_t now, const std::string& from = "");
-  void seen(const Account& account);      // he is online
-  std::function<bool(int rid)> is_there;  // connected, or awaited in a match
+  void seen(const Account& account);      // marks the player as online
+  std::function<bool(int rid)> is_there;  // connected, or expected in a match
 
  private:
   void let_in(const std::string& from, std::int64_t now);
   void make_room();
   std::int64_t today_ = 0;
-  std::map<std::string, int> newcomers_;  // of today, by address
+  std::map<std::string, int> newcomers_;  // today's, by address
 };
 
 }  // namespace server

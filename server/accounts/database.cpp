@@ -37,9 +37,9 @@ Database::Database(const std::string& file) {
   }
 }
 
-// With its journal, in which more may be readable than in the file itself.
+// Includes the journal, which may be readable where the file isn't.
 void Database::set_aside(const std::string& file) {
-  sqlite3_db_config(db_.get(), SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);  // it stays as it is
+  sqlite3_db_config(db_.get(), SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);  // leave the file as it is
   statements_.clear(), db_.reset();
   damage_ = file + ".damaged";
   for (int i = 2; std::filesystem::exists(damage_); ++i) damage_ = file + ".damaged" + std::to_string(i);
@@ -52,18 +52,18 @@ void Database::open(const std::string& file) {
   const int status = sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
   db_.reset(opened);
   if (status != SQLITE_OK) fail("open " + file);
-  // One server a file, until it ends. A process that is killed loses nothing that was committed.
+  // One server uses the file until it ends. A killed process loses nothing that was committed.
   run("PRAGMA locking_mode = EXCLUSIVE");
   run("PRAGMA journal_mode = WAL");
   run("PRAGMA synchronous = NORMAL");
   run("PRAGMA foreign_keys = ON");
   update(file);
-  run("SELECT device FROM accounts NOT INDEXED");  // if they can't be read, nobody can sign in
+  run("SELECT device FROM accounts NOT INDEXED");  // fails now if accounts can't be read, because nobody could sign in
   take_room();
 }
 
-// A match may end after the disk has become full. What it has won finds room in the file and its journal, which never
-// gives any back.
+// Reserves room in the file and its journal, which never shrink. So a match that ends on a full disk can still be
+// saved.
 void Database::take_room() {
   constexpr int pages = 250, bytes = pages * 4096;
   run("PRAGMA wal_autocheckpoint = " + std::to_string(pages / 2));
@@ -72,7 +72,7 @@ void Database::take_room() {
   run("DELETE FROM room");
 }
 
-// `user_version` counts the steps taken in all; the table says how many of them each subject has taken.
+// `user_version` counts all steps taken, the table counts them for each subject.
 void Database::update(const std::string& file) {
   Transaction all(*this);
   run("CREATE TABLE IF NOT EXISTS steps(subject TEXT PRIMARY KEY, taken INT NOT NULL) STRICT");

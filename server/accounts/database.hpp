@@ -1,7 +1,7 @@
-// The accounts' tables, in one SQLite file. Each subject keeps its own tables and says how they came to be:
-//   static const bool tables = schema("line_up", "CREATE TABLE line_ups(rid INTEGER PRIMARY KEY, keeper INT);");
-//   if (auto found = db.row<int, std::string>("SELECT keeper, field FROM line_ups WHERE rid = ?", rid))
-//     auto& [keeper, field] = *found;
+// The accounts' tables, in one SQLite file. Each subject declares its own tables:
+//    static const bool tables = schema("line_up", "CREATE TABLE line_ups(rid INTEGER PRIMARY KEY, keeper INT);");
+//    if (auto found = db.row<int, std::string>("SELECT keeper, field FROM line_ups WHERE rid = ?", rid))
+//      auto& [keeper, field] = *found;
 #pragma once
 #include <cstdint>
 #include <map>
@@ -20,8 +20,8 @@ struct sqlite3_stmt;
 
 namespace server {
 
-// The steps, each ended by a semicolon. New ones go to the end; one that has been released stays as it is: files have
-// taken it.
+// SQL steps, each ended by a semicolon. Add new ones at the end and never change a released one: existing files have
+// already run it.
 bool schema(std::string subject, std::string_view steps);
 
 struct DatabaseError : std::runtime_error {
@@ -38,11 +38,11 @@ struct DamagedFile : DatabaseError {
 
 class Database {
  public:
-  // Opens or makes the file and brings it up to date. Throws if a newer server has written it, or another one uses it.
-  // One that can't be read any more is kept under another name, and a new one takes its place.
+  // Opens or creates the file and updates its tables. Throws if a newer server wrote it or another one uses it. An
+  // unreadable file is renamed, and a new one takes its place.
   explicit Database(const std::string& file);
-  // What was done about it, in words, for the first who asks: later it is no news, and the new accounts have grown.
-  // Empty: the file is sound.
+  // What happened to a damaged file, in words; empty if the file was sound. Only the first caller gets it: later it is
+  // no news.
   std::string damage() { return std::exchange(damage_, {}); }
 
   template <class... A>
@@ -60,22 +60,21 @@ class Database {
     return all;
   }
   template <class... T, class... A>
-  std::optional<std::tuple<T...>> row(std::string_view sql, const A&... values) {  // the first one
+  std::optional<std::tuple<T...>> row(std::string_view sql, const A&... values) {  // the first row
     Query query(*this, sql);
     query.bind(values...);
     if (!query.next()) return {};
     return query.row<T...>();
   }
   template <class T, class... A>
-  std::optional<T> one(std::string_view sql, const A&... values) {  // its first column
+  std::optional<T> one(std::string_view sql, const A&... values) {  // the first row's first column
     const auto found = row<T>(sql, values...);
     return found ? std::optional(std::get<0>(*found)) : std::nullopt;
   }
-  int changed() const;  // rows, by the last `run`
+  int changed() const;  // rows changed by the last `run`
   std::int64_t last_id() const;
 
-  // All or nothing: what was run since it began is undone unless `commit` was reached. One inside another is part of
-  // it.
+  // Undoes everything since its start, unless `commit` was called. A nested transaction is part of the outer one.
   class Transaction {
    public:
     explicit Transaction(Database& db);

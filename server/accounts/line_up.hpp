@@ -1,4 +1,4 @@
-// Which line-ups may play: the game judges its opponents' by the same rule.
+// Which line-ups may play. The game checks its opponents' by the same rule.
 #pragma once
 #include "records/line_up.hpp"
 

@@ -32,13 +32,13 @@ void forget_last_match(Server& server, const Room& room) {
 }
 
 void match_is_booked(Server& server, int account, std::int64_t ended_at) {
-  constexpr int sooner_than_another = 30;  // seconds; the report of an earlier match may come late
-  // What would end only later has ended before the clock was set back.
+  constexpr int sooner_than_another = 30;  // seconds; the report of an earlier match may arrive late
+  // An end in the future means that the clock was set back since.
   server.accounts.db.run("DELETE FROM ended_matches WHERE rid = ? AND (ended <= ? OR ended > ?)", account,
                          ended_at + sooner_than_another, server.utc() + sooner_than_another);
   auto& hub = server.find<HubLink>().hub;
   if (server.accounts.db.changed()) return hub.is_booked_by(account);
-  // For who has left it for good it is over before his opponent has won.
+  // For a player who left for good, the match is over before the opponent has won.
   if (auto* runs = hub.running_match(account); runs && runs->had_begun(double(server.utc() - ended_at)))
     runs->is_booked_by(account);
 }

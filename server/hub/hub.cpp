@@ -15,15 +15,17 @@ using records::MessageRequest;
 using records::MessageResponse;
 using records::method_id;
 
-enum Status { invalid_argument = 3, permission_denied = 7, resource_exhausted = 8, unimplemented = 12 };  // of gRPC
+// Status codes of gRPC.
+enum Status { invalid_argument = 3, permission_denied = 7, resource_exhausted = 8, unimplemented = 12 };
 struct Refused {
   Status status;
   std::string why;
 };
 
 constexpr std::size_t longest_payload = 1024, longest_text = 256;
-constexpr int most_calls = 60;  // a second; a match needs ten at the most
-// While this machine stands still, nobody can come back: no match goes by that time.
+constexpr int most_calls = 60;  // per second; a match needs at most ten
+// Seconds. If this machine stalls for longer, the rest doesn't count in the rooms, because nobody can reconnect
+// meanwhile.
 constexpr double longest_hitch = 5;
 
 const std::string& text(const records::Text& text) { return text; }
@@ -33,7 +35,7 @@ T payload(const records::Bytes& bytes) {
   if (auto record = records::read_proto<T>(bytes)) return *std::move(record);
   throw Refused{invalid_argument, "the payload can't be read"};
 }
-// The other phone looks these characters up in its tables.
+// The opponent's client looks these characters up in its tables, so they must exist.
 records::RequestReadyDelivery ready_record(const records::Bytes& bytes) {
   auto record = payload<records::RequestReadyDelivery>(bytes);
   for (int character : {record.BatsManIndex, record.NonStrikerIndex, record.BowlerIndex})
@@ -136,7 +138,7 @@ Room::State Hub::state(const std::string& player) const {
 void Hub::at(double seconds) {
   const double passed = seconds - std::exchange(clock_, seconds);
   now_ += std::min(passed, longest_hitch);
-  for (auto& room : rooms_)  // those that were over the last time
+  for (auto& room : rooms_)  // closed by the previous step
     if (room->closed())
       for (auto& seat : room->seats()) {
         if (!seat.bot && !seat.has_another) verdicts_[seat.id] = *room->result();
@@ -162,7 +164,7 @@ void Hub::frame(Stream& from, const records::Bytes& bytes) {
   try {
     if (++from.calls > most_calls) throw Refused{resource_exhausted, "too many calls"};
     const auto call = read(from, head->method, bytes);
-    // A phone that hears nothing asks again: by then his old link may be gone.
+    // Without an answer the phone retries, and by then its old link may be gone.
     if (from.player.empty() && !may_speak_for(from, call.request.UserId)) return;
     using Reply = records::HubCall<std::optional<MessageResponse>>;
     from.send(records::write_pack(Reply{head->id, head->method, answer(from, call)}));
@@ -215,15 +217,16 @@ std::optional<MessageResponse> Hub::answer(Stream& from, const Call& call) {
   if (from.player.empty() ? !enters : player != from.player) throw Refused{permission_denied, "not his stream"};
   auto* room = room_of(player);
   if (enters && !room && verdicts_.contains(player)) return tell_verdict(from, call, verdicts_[player]);
-  // A phone names the room by who is master as it enters it: a rematch changes him.
+  // The phone passes the match id of the master it knows. A rematch swaps the master, so either player's id is valid.
   if (enters && (!room || !room->opponent(text(request.RoomId)))) {
     MessageResponse refused{call.code, player};
     refused.MessageString = records::no_such_match;
     return refused;
   }
   if (!room) return {};
-  if (enters) return enter(from, call, *room);  // his phone has taken off this absence, too
-  if (request.Status) room->remaining(player, request.RemainingTimeoutUser);  // a hasty goodbye names none
+  // Doesn't use the remaining time here: the phone has already subtracted this absence, and `enter` would do it again.
+  if (enters) return enter(from, call, *room);
+  if (request.Status) room->remaining(player, request.RemainingTimeoutUser);  // a hasty goodbye carries no time
 
   const auto& bytes = request.MessageByte;
   switch (call.code) {
@@ -279,12 +282,14 @@ bool Hub::is_own(const std::string& key, const std::string& player) const {
                              [&](auto& seat) { return seat.id == player && !seat.bot && key == key_of(seat.account); });
 }
 
-// The other player could name his id as well, but not his game's key. Who has once come with it comes only with it. Of
-// older games only the address is known. He comes first from where he has searched. As long as a link speaks for him,
-// only his own computer may take its place; once it is gone he may come from anywhere but where the other one is.
+// The opponent knows the player's match id as well, but not the device's key. Once a phone has shown a key, only that
+// key is accepted, or the account's own device. For older clients only the address counts:
+// - The first link must come from the address that searched.
+// - While a link is open, only the same address may replace it.
+// - Once it is gone, any address but the opponent's may take the seat.
 bool Hub::may_speak_for(const Stream& stream, const std::string& player) const {
   const auto known = phones_.find(player);
-  if (known == phones_.end()) return true;  // of a match that has ended, it hears the result
+  if (known == phones_.end()) return true;  // the match has ended, and the client only gets its result
   const auto& phone = known->second;
   if (!phone.is_own && is_own(stream.key, player)) return true;
   if (!phone.key.empty()) return stream.key == phone.key;
@@ -310,7 +315,7 @@ void Hub::speaks_for(Stream& stream, const std::string& player) {
   }
 }
 
-// Whose machine slept for an hour has lost as well as who was away for a minute.
+// Answers a player who reconnects after the room is gone, for example after an hour's sleep.
 MessageResponse Hub::tell_verdict(Stream& from, const Call& call, const Room::Texts& verdict) {
   speaks_for(from, text(call.request.UserId));
   const auto* message = HubMessage::of(GameEvents::MATCH_COMPLETE_SPECIAL);
@@ -319,7 +324,7 @@ MessageResponse Hub::tell_verdict(Stream& from, const Call& call, const Room::Te
   said_.emplace_back(from.player,
                      records::write_pack(records::HubBroadcast<MessageResponse>{method_id(message->callback), told}));
   records::ResponseJoinGame joined;
-  joined.UserId = from.player, joined.OpponentCame = true;  // nobody is awaited any more
+  joined.UserId = from.player, joined.OpponentCame = true;  // so that the client doesn't wait for the opponent
   MessageResponse reply{call.code, from.player, records::write_proto(joined)};
   reply.Status = true;
   return reply;

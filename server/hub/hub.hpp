@@ -1,5 +1,5 @@
-// The game server: all rooms, and the phones on their streams. It reads frames, checks who speaks, and answers each
-// call. It has no links: frames come and go through its functions.
+// The game server: all rooms, and the phones connected to them. It reads frames, checks who sent them and answers each
+// call. It has no sockets: frames come and go through its functions.
 #pragma once
 #include <functional>
 #include <map>
@@ -16,42 +16,42 @@ class Hub {
  public:
   struct Stream {
     std::function<void(records::Bytes frame)> send;
-    std::function<void()> end;  // somebody else speaks for this player now
-    std::string player;         // match id, once he has joined
-    std::string address = {};   // of his computer
-    std::string key = {};       // his game has one that nobody else knows, or none
-    int last_call = 0;          // its number: one that comes twice is heard once
-    double calls_since = 0;     // this second began then
-    int calls = 0;              // in it
+    std::function<void()> end;  // closes the stream when another one takes over the player
+    std::string player;         // match id; empty until the player joins
+    std::string address = {};   // of the client
+    std::string key = {};       // secret id of the client's device; empty for older clients
+    int last_call = 0;          // its id; calls with the same or a lower one are duplicates
+    double calls_since = 0;     // start of the second in which `calls` are counted
+    int calls = 0;
   };
 
-  std::function<std::string(int account)> key_of;  // that of his game, as far as it is known
+  std::function<std::string(int account)> key_of;  // id of the account's own device; empty if unknown
 
-  // Two players whom matchmaking has brought together. Their match ids are known to them alone, but each knows both.
+  // Opens a room for two players whom matchmaking has paired. Each knows both match ids, and nobody else knows them.
   Room& open_room(Room::Player master, Room::Player other, int overs);
-  void open_again(const Room::Ended& match);  // one that ended before this server began
-  void at(double seconds);                    // how late it is now; clears away what is over
-  void call_off();                            // the server goes: who plays hears that nobody has lost
+  void open_again(const Room::Ended& match);  // restores a match that ended before this server started
+  void at(double seconds);                    // advances the clock and removes closed rooms
+  void call_off();                            // the server quits: see Room::call_off
 
   void frame(Stream& from, const records::Bytes& bytes);
   void ended(Stream& stream);
-  // His game does, which has this key: what he still seems to be linked by is a dead one's.
+  // The player's client has started again and shows this key. A link that still seems open belongs to the dead process.
   void starts_anew(int account, const std::string& key);
 
   const std::vector<std::unique_ptr<Room>>& rooms() const { return rooms_; }
-  Room* room_of(const std::string& player) const;  // by match id
-  Room* last_match(int account) const;             // as long as it is kept
-  Room* running_match(int account) const;          // his last, unless it is decided
-  bool plays(int account) const;                   // in one that runs, and his link stands
-  // His own device plays, or may still come back to its match from another address: whoever searches in his name at
-  // this one is somebody else.
+  Room* room_of(const std::string& player) const;  // takes a match id
+  Room* last_match(int account) const;             // null once its room is gone
+  Room* running_match(int account) const;          // the last match, unless it is decided
+  bool plays(int account) const;                   // is connected to a running match
+  // Whether the account's own device holds a seat in a running match, and is connected or expected from another
+  // address. Then a search from this address is an impostor's.
   bool keeps_seat(int account, const std::string& address) const;
-  void is_booked_by(int account);  // each match of his that is over
-  // Whether his opponent waits for him in a match that runs, and then whether he is its master. Who is already on his
-  // way back belongs there whatever has happened since: it may be over. Who searches on although a room is open for him
-  // has lost the word of it with his link, and so may the other have.
+  void is_booked_by(int account);  // marks the player's finished matches as booked
+  // Whether a searching player has a match to return to, and if so, whether they are its master. A player who searches
+  // although a room is open has missed the confirmation, and so may the opponent have. `on_his_way`: the client asks to
+  // return. Then a match that it has joined counts even if it is over.
   std::optional<bool> missed(const std::string& player, bool on_his_way = false) const;
-  void comes(const std::string& player, bool surely);  // Room::comes
+  void comes(const std::string& player, bool surely);  // see Room::comes
   Room::State state(const std::string& player) const;
 
  private:
@@ -68,16 +68,17 @@ class Hub {
   void send_said();
 
   std::vector<std::unique_ptr<Room>> rooms_;
-  std::map<std::string, Room::Texts> verdicts_;  // of rooms that have gone, by match id
+  std::map<std::string, Room::Texts> verdicts_;  // results of removed rooms, by match id
   std::map<std::string, Stream*> streams_;       // by match id
   struct Phone {
-    std::string address;  // from which it has come, or is awaited
-    std::string key;      // that it has shown: its device's id
-    bool is_own = false;  // the device is his account's own: he plays, and nobody in his name
+    std::string address;  // last known or expected one
+    std::string key;      // the device id that it has shown
+    bool is_own = false;  // it is the account's own device, not an impostor's
   };
-  std::map<std::string, Phone> phones_;                       // by match id
-  std::vector<std::pair<std::string, records::Bytes>> said_;  // to whom: it leaves after the reply to him who caused it
-  double clock_ = 0, now_ = 0;  // as it was told, and without the time in which this machine stood still
+  std::map<std::string, Phone> phones_;  // by match id
+  // Receiver and frame; sent after the reply to the call that caused them.
+  std::vector<std::pair<std::string, records::Bytes>> said_;
+  double clock_ = 0, now_ = 0;  // as passed to `at`, and the same without this machine's stalls
 };
 
 }  // namespace server

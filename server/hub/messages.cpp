@@ -18,7 +18,7 @@ constexpr Payload payload = {[](const records::Bytes& bytes) -> rt::Json {
                                return records::write_proto(record);
                              }};
 constexpr Payload none, texts = payload<records::MessageListOfString>;
-constexpr std::string_view general = "SendMessageAsync";  // its code says what it is
+constexpr std::string_view general = "SendMessageAsync";  // shared by several messages, which differ in their code
 
 constexpr HubMessage messages[] = {
     {GameEvents::FIRST_TIME_JOIN_GAMES, "FirstTimeJoinAsync", "OnFirstTimeJoin",

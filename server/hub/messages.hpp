@@ -1,23 +1,24 @@
-// The catalogue of the hub's messages: what a phone calls, what is called on the phone, and how to read what they
-// carry.
+// The catalogue of the hub's messages: the method a phone calls, the method called on the phone, and how to read the
+// payload of each.
 #pragma once
 #include "records/game_server.hpp"
 #include "records/hub.hpp"
 
 namespace server {
 
-struct Payload {                                      // of protobuf bytes
-  rt::Json (*json)(const records::Bytes&) = nullptr;  // nothing: it carries none
+struct Payload {                                      // protobuf bytes to JSON and back
+  rt::Json (*json)(const records::Bytes&) = nullptr;  // null: the message carries none
   records::Bytes (*bytes)(const rt::Json&) = nullptr;
 };
 
 struct HubMessage {
   int code = 0;
-  std::string_view method, callback;  // empty: only one side says it
+  std::string_view method, callback;  // empty: never called
   Payload from_phone = {}, to_phone = {};
 
   static const HubMessage* of(int code);
-  static const HubMessage* called(int method, int code);  // by the method's number; some leave it to the message's code
+  // Takes the method's hash; `code` tells apart messages that share a method.
+  static const HubMessage* called(int method, int code);
   static const HubMessage* heard(int callback);
   static const HubMessage* named(const std::string& name);  // "7" or "OnJoin"
 };

@@ -49,7 +49,7 @@ bool Score::last_ball_possible() const {
   return (now().overs == overs_ - 1 && now().balls == balls_an_over - 1) || now().wickets == wickets_an_innings - 1;
 }
 
-// Equal runs: sixes, then boundaries, then wickets taken decide, then who batted first.
+// On equal runs sixes decide, then boundaries, then wickets taken, then the side that batted first.
 Score::Result Score::result() const {
   auto& [first, second] = innings_;
   if (first.runs != second.runs) return {second.runs > first.runs, false};

@@ -53,7 +53,7 @@ Teams nearest(Teams teams, int trophies) {
   std::ranges::stable_sort(teams, {}, [&](auto* team) { return std::abs(team->trophies - trophies); });
   return teams;
 }
-// Nobody whom he has met just now.
+// Leaves out the sides of the player's last matches.
 Teams others(const std::vector<std::string>& met) {
   Teams teams;
   const auto last = met.end() - long(std::min(met.size(), strangers));

@@ -1,4 +1,4 @@
-// The sides that play when nobody else is there: data/tables/bot_teams.tsv, which ./dev sides makes.
+// The bots' sides: data/tables/bot_teams.tsv, which ./dev sides makes.
 #pragma once
 #include <string>
 #include <vector>
@@ -13,18 +13,19 @@ struct BotTeam {
   records::ProtoTeamConfiguration side;
   std::vector<std::int32_t> look;  // jersey, shoes, emoji, celebration, emblem
 
-  int account() const { return -std::stoi(id) - 1; }  // no person's; -1 means that there is none
+  int account() const { return -std::stoi(id) - 1; }  // negative, so never a person's; -1 means none
   records::ProtoPlayerShortInfo profile() const;
 };
 
 const std::vector<BotTeam>& bot_teams();
 
-constexpr int first_matches = 3;      // of a new player: his opponents grow from each to the next
-constexpr std::size_t strangers = 5;  // matches in which he meets nobody twice
+constexpr int first_matches = 3;      // of a new player, against ever stronger sides
+constexpr std::size_t strangers = 5;  // number of matches in which no side comes twice
 
-// One that fits his trophies: whom he has met least often. Who has played fewer than `first_matches` meets the table's
-// first sides in their order instead, for a beginner's trophies say little. `met`: his opponents' ids, the last one
-// last. `own`: his men, who play for others only if there is no choice.
+// Picks a side that fits the player's trophies, preferably one that they have rarely met. A beginner's trophies say
+// little, so the first `first_matches` opponents are the table's first sides, in order.
+// `met`: ids of past opponents, latest last. `own`: the player's cricketers, who play for a bot only if there is no
+// choice.
 const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>& met,
                        const std::vector<std::int32_t>& own = {});
 const BotTeam& captain_from(const std::string& country, int trophies, const std::vector<std::string>& met);

@@ -31,14 +31,14 @@ const bool tables = schema("sides_met", R"(
   ALTER TABLE sides_met DROP COLUMN met_at;
   DROP TABLE duels;
 )");
-std::vector<std::string> sides_met(Database& db, int rid) {  // the last one last
+std::vector<std::string> sides_met(Database& db, int rid) {  // latest last
   std::vector<std::string> met;
   for (auto& [team] : db.rows<std::string>("SELECT team FROM sides_met WHERE rid = ? ORDER BY number", rid))
     met.push_back(team);
   return met;
 }
 void remember_side(Database& db, int rid, const std::string& team) {
-  constexpr int remembered = 60;  // matches: who hasn't come since is new again
+  constexpr int remembered = 60;  // matches; after that a side counts as new again
   db.run("INSERT INTO sides_met(rid, team) VALUES(?, ?)", rid, team);
   db.run(
       "DELETE FROM sides_met WHERE rid = ? AND number <="
@@ -47,7 +47,7 @@ void remember_side(Database& db, int rid, const std::string& team) {
 }
 
 const char* const confirmation = "5";
-constexpr std::size_t longest = 1 << 16;  // frame
+constexpr std::size_t longest = 1 << 16;  // bytes of a frame
 
 template <class T>
 std::function<std::string()> as_json(const Bytes& bytes) {
@@ -133,7 +133,7 @@ Label MatchmakingLink::label(const Line&, const net::Bytes& bytes, Way way) {
   return label;
 }
 
-// To the client any status but "1" and "-1" is a failure.
+// The client treats any status but "1" and "-1" as a failure.
 net::Bytes MatchmakingLink::refusal(const Line&, const net::Bytes& bytes, Way way) {
   if (way == Way::comes) {
     const auto message = read_proto<MessageSendMatchMakingServer>(bytes);
@@ -146,7 +146,7 @@ net::Bytes MatchmakingLink::refusal(const Line&, const net::Bytes& bytes, Way wa
   return *write_proto(*message);
 }
 
-// A confirmation keeps what isn't named: {"matchFix":"x"} changes that alone.
+// Fields that aren't named keep their value: {"matchFix":"x"} changes only that one.
 net::Bytes MatchmakingLink::instead(const Line&, const net::Bytes& bytes, Way way, const rt::Json& content) {
   auto message = way == Way::goes ? read_proto<MessageReciveMatchMakingServer>(bytes) : std::nullopt;
   if (!message) return {};

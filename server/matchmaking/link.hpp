@@ -1,4 +1,4 @@
-// The matchmaking server on its ports.
+// The matchmaking server's ports.
 #pragma once
 #include <map>
 

@@ -27,13 +27,13 @@ int number(const std::string& text) {
   return value;
 }
 
-// Nobody can guess it, and it says nothing of who bears it.
+// Random: nobody can guess it, and it reveals nothing about the player.
 std::string new_match_id() { return rt::in_hex(rt::random_bytes(16)); }
 
 bool goes_back(const Search& who) { return who.request.isFreshGame == "0"; }
 
-// Of what kind, where, and with which men: they have been shown to the other, and say what it costs. Friends meet as
-// they are.
+// The kind of match, its arena and the player's cricketers. The opponent has seen them, and they decide the cost. In
+// friends' matches they don't matter.
 std::string wanted(const Search& who) {
   if (who.with_friend()) return {};
   const auto& wishes = *who.request.matchMakingInfo;
@@ -42,7 +42,7 @@ std::string wanted(const Search& who) {
   return all;
 }
 
-// The other phone looks up what he wears: only what there is.
+// The opponent's client looks these items up in its tables, so unknown ones become 0.
 struct Item {
   std::string category;
   int itemID = 0;
@@ -85,12 +85,12 @@ void Matchmaking::frame(Phone& from, const records::Bytes& bytes) {
   switch (number(message->eventid)) {
     case Event::connect:
       if (const int account = number(message->rid); account != from.account) {
-        ended(from);  // as whom he searched before
+        ended(from);  // the search under the previous account
         from.account = account;
       }
       tell(from, Event::connected, {}, search(from, message->sessionId, message->message));
       break;
-    case Event::still_there:  // he has been told, and hasn't heard it
+    case Event::still_there:  // it was told of its match, but hasn't confirmed it
       if (const auto* match = from.answered ? last_match(from.account, from.goes_back) : nullptr)
         tell_again(from, *match);
       break;
@@ -109,9 +109,9 @@ void Matchmaking::ended(Phone& phone) {
   if (const auto match = std::exchange(phone.unheard, {}); !match.empty()) comes(match, false);
 }
 
-// Whatever is wrong with it would reach the opponent's game.
+// Checks the whole request: anything wrong in it would reach the opponent's client.
 bool Matchmaking::search(Phone& from, const std::string& session, const records::Bytes& request) {
-  if (from.answered && from.session == session) return true;  // a phone that heard nothing in time repeats itself
+  if (from.answered && from.session == session) return true;  // a client that heard nothing in time repeats its request
   const auto refuse = [&](const std::string& why) {
     rt::log("Matchmaking refuses player " + std::to_string(from.account) + ": " + why);
     return false;
@@ -145,7 +145,8 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
   return true;
 }
 
-// Somebody elsewhere may get a match in his name just before he enters his own: until then nobody knows which is his.
+// Keeps one running match for each address. An impostor may get a match in the player's name just before the player
+// joins their own, and until then nobody can tell which one is theirs.
 void Matchmaking::remember(int account, Told told) {
   auto& his = told_[account];
   std::erase_if(his, [&](auto& old) { return old.from == told.from || !state(old.match.Ms).runs; });
@@ -164,8 +165,7 @@ bool Matchmaking::awaited(int account) {
   return match && !state(match->Ms).never_began;
 }
 
-// His game has ended in the middle of a match, and he is told of it once more. If it has ended meanwhile, he hears
-// there who has won.
+// The match to which a restarted client returns. If the match has ended meanwhile, the client gets the result there.
 const records::ResponseConnectMatchMakingServer* Matchmaking::last_match(int account, bool on_purpose) {
   auto* told = last(account);
   const auto master = told ? missed(told->match.Ms, on_purpose) : std::nullopt;
@@ -173,8 +173,9 @@ const records::ResponseConnectMatchMakingServer* Matchmaking::last_match(int acc
   told->match.isPlayerisMaster = *master ? "1" : "0";
   return &told->match;
 }
-// Who has agreed with a friend on another match since plays that one, and so does who has left the search and begins
-// another. In a match that he has entered his men may have tired since.
+// A player who has since arranged another friends' match plays that one. A player who left the search and wants a
+// different match gets a new one. Once they have joined a match they return to it, even with other cricketers, as
+// theirs may have tired since.
 const records::ResponseConnectMatchMakingServer* Matchmaking::match_of(const Search& who) {
   const auto* told = last(who.account);
   const bool the_same = told && told->friends == text(who.friends_match()) &&
@@ -185,7 +186,7 @@ void Matchmaking::at(double seconds) {
   for (auto& who : std::exchange(returning_, {})) {
     if (const auto* match = match_of(who)) {
       if (auto* phone = phone_of(who)) phone->answered = true, tell_again(*phone, *match);
-    } else if (goes_back(who)) queue.nobody(who);  // he didn't ask for another match, which would cost
+    } else if (goes_back(who)) queue.nobody(who);  // the player didn't ask for a new match, which would cost a fee
     else queue.search(who);
   }
   queue.at(seconds);
@@ -237,7 +238,7 @@ void Matchmaking::tell(const Search& who, int event, const std::string& payload,
   tell(*phone, event, payload, success);
 }
 
-// The server may have another address since.
+// The server's address may have changed since.
 void Matchmaking::tell_again(Phone& phone, records::ResponseConnectMatchMakingServer match) {
   match.desiredIpandPort = phone.here + game_server_port;
   comes(phone.unheard = match.Ms, true);

@@ -1,5 +1,5 @@
-// The matchmaking server: it reads what phones ask on their links, and tells each whom he plays and where. Like the hub
-// it has no links itself.
+// The matchmaking server: it reads the phones' requests, and tells each player whom they play and where. Like the hub,
+// it has no sockets.
 #pragma once
 #include <functional>
 #include <list>
@@ -17,13 +17,13 @@ class Matchmaking {
  public:
   struct Phone {
     std::function<void(records::Bytes frame)> send;
-    std::string here;  // the address at which he reached this server
-    std::string from;  // his own
-    int account = 0;   // once he has searched
+    std::string here;  // the server's address, as the phone called it
+    std::string from;  // the phone's address
+    int account = 0;   // 0 until the phone searches
     std::string session;
     bool answered = false;     // this session's search is over
-    bool goes_back = false;    // to his last match
-    std::string unheard = {};  // his id in the match of which he is told, until he says that he knows
+    bool goes_back = false;    // to the last match
+    std::string unheard = {};  // match id that the phone was told and hasn't confirmed
   };
   struct Player {
     std::string name = {};
@@ -31,50 +31,52 @@ class Matchmaking {
     Past past = {};
   };
 
-  std::function<std::optional<Player>(int account)> player;                // nothing: there is no such account
-  std::function<void(Room::Player master, Room::Player other)> open_room;  // comes before they are told of it
-  std::function<std::optional<bool>(const std::string& player, bool on_his_way)> missed;  // Hub::missed
-  std::function<void(int account, const std::string& team)> meets;                        // a bot's side
-  std::function<void(const std::string& match)> friends_are_done;           // two have met under it, or nobody came
-  std::function<bool(int account, const std::string& address)> keeps_seat;  // Hub::keeps_seat
-  std::function<void(const std::string& player, bool surely)> comes = [](auto&, bool) {};             // Hub::comes
-  std::function<Room::State(const std::string& player)> state = [](auto&) { return Room::State(); };  // Hub::state
+  std::function<std::optional<Player>(int account)> player;                // nothing if there is no such account
+  std::function<void(Room::Player master, Room::Player other)> open_room;  // called before the players are told
+  std::function<std::optional<bool>(const std::string& player, bool on_his_way)> missed;  // see Hub::missed
+  std::function<void(int account, const std::string& team)> meets;  // notes that the player meets a bot's side
+  // The friends have met under this id, or one never came.
+  std::function<void(const std::string& match)> friends_are_done;
+  std::function<bool(int account, const std::string& address)> keeps_seat;                 // see Hub::keeps_seat
+  std::function<void(const std::string& player, bool surely)> comes = [](auto&, bool) {};  // see Hub::comes
+  std::function<Room::State(const std::string& player)> state = [](auto&) { return Room::State(); };  // see Hub::state
   Queue queue;
-  std::size_t longest_piece = 1900;  // of a payload: a phone takes no frame above 2048 bytes
+  std::size_t longest_piece = 1900;  // of a payload; a phone accepts no frame above 2048 bytes
 
   Matchmaking();
   void frame(Phone& from, const records::Bytes& bytes);
   void ended(Phone& phone);
   void at(double seconds);
-  // Whether he has left his last match without a word, and it is still known: it may have ended since. If it did so
-  // before its first ball, there is nothing to hear.
+  // Whether the player left their last match without a word and can still return to it. It may have ended since, but
+  // not before its first ball: then there is no result to hear.
   bool awaited(int account);
 
-  struct Told {  // of his match
+  struct Told {  // what a player was told of their match
     records::ResponseConnectMatchMakingServer match;
-    std::string friends;      // as what they arranged it; empty: it is no friends' match
-    std::string from = {};    // where he has searched
-    std::string wanted = {};  // what for
+    std::string friends;      // the id under which friends arranged it; empty: not a friends' match
+    std::string from = {};    // address from which the player searched
+    std::string wanted = {};  // what they searched for
     JSON_FIELDS(match, friends, from, wanted)
   };
   void remember(int account, Told told);
-  Told* last(int account);  // what he was told, for who comes back; nothing: he has had no match
+  Told* last(int account);  // for a player who comes back; null: they never had a match
   bool plays_a_friend(int account) {
     const auto* told = last(account);
     return told && !told->friends.empty();
-  }  // in it
+  }
 
  private:
-  // Nothing: he has no place there. Who goes back to it on purpose has one also when it is over.
+  // Null if the player has no place there. `on_purpose`: the client asks to return, so a finished match counts, too.
   const records::ResponseConnectMatchMakingServer* last_match(int account, bool on_purpose);
-  const records::ResponseConnectMatchMakingServer* match_of(const Search& who);  // where he belongs already
+  // The match that the player already belongs to.
+  const records::ResponseConnectMatchMakingServer* match_of(const Search& who);
   bool search(Phone& from, const std::string& session, const records::Bytes& request);
   void pair(const Pairing& pair);
   Phone* phone_of(const Search& who) const;
-  void tell(const Search& who, int event, const std::string& payload, bool success = true);  // how his search ended
+  void tell(const Search& who, int event, const std::string& payload, bool success = true);  // how a search ended
   void tell(Phone& phone, int event, const std::string& payload, bool success);
   void tell_again(Phone& phone, records::ResponseConnectMatchMakingServer match);
-  std::list<Phone*> phones_;  // who search
+  std::list<Phone*> phones_;  // that search
   std::vector<Search> returning_;
   std::map<int, std::vector<Told>> told_;  // by account
 };

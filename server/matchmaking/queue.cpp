@@ -16,7 +16,7 @@ const char *const friend_match = "7000", *const country_match = "7001";
 const records::MatchMakingUserInfo& wishes(const Search& search) { return *search.request.matchMakingInfo; }
 int number(const records::Text& text) { return std::atoi(text.value_or("").c_str()); }
 
-// "IN|PK": his own, and that of his opponent.
+// "IN|PK": the player's country, and the opponent's.
 std::pair<std::string, std::string> countries(const records::MatchMakingUserInfo& one) {
   const std::string both = one.countryModeTeamInfo.value_or("");
   const auto mark = std::min(both.find('|'), both.size());
@@ -27,7 +27,7 @@ bool each_others(const records::MatchMakingUserInfo& one, const records::MatchMa
   return countries(other) == std::pair(opponent, own);
 }
 
-// Phones go on sending the last friend match id, so it counts only between friends.
+// Phones keep sending the last friends' match id, so it counts only in friends' matches.
 bool fit(const Search& one, const Search& other) {
   return one.account != other.account && wishes(one).tournamnetId == wishes(other).tournamnetId &&
          (wishes(one).tournamnetId != country_match || each_others(wishes(one), wishes(other))) &&
@@ -108,9 +108,10 @@ bool Queue::serve_one() {
   return false;
 }
 
-// A bot that bats first has no plan: such a match is open, each ball bowled to it counts, and the player has the last
-// word. If he bats first, it is arranged whether the bot reaches his score. Who has lost gets an open match; after two
-// defeats, or as long as his record is short and bowling new to him, a bot that falls short.
+// If the bot bats first, the match is open: the bot has no plan, and the player bats last. If the player bats first,
+// the result is arranged: the bot either reaches their score or falls short.
+// After one defeat the match is open. After two defeats, or one with a low win rate, and in the first two matches the
+// bot falls short.
 struct Course {
   bool bats_first, bot_reaches_target;
 };
@@ -127,13 +128,13 @@ static Course course_for(const Search& who) {
 Pairing Queue::with_bot(const Search& who) const {
   Pairing pair{who};
   auto met = who.met;
-  if (met.empty()) met = {wishes(who).LastPlayedBotTeamId.value_or("")};  // his phone may know more
+  if (met.empty()) met = {wishes(who).LastPlayedBotTeamId.value_or("")};  // the client may know more
   const auto asked = std::ranges::find(bot_teams(), rules.bot_team, &BotTeam::id);
   const auto& own = who.request.teamConfiguration;
   pair.bot = asked != bot_teams().end()
                  ? *asked
                  : bot_for(who.trophies, who.matches, met, own ? own->tmChar : std::vector<std::int32_t>());
-  if (wishes(who).tournamnetId == country_match) {  // a side that fits, under a captain from there
+  if (wishes(who).tournamnetId == country_match) {  // a side that fits, led by a captain from that country
     const std::string country = countries(wishes(who)).second;
     auto captain = captain_from(country, who.trophies, met);
     captain.side = pair.bot->side, captain.trophies = pair.bot->trophies, captain.country = country;
