@@ -25,7 +25,7 @@ void Control::hear(Server& server, const std::shared_ptr<Caller>& caller, const 
     return caller->line.say("done");
   }
   if (text == "address") return caller->line.say(" " + server.address + "\ndone");
-  if (text == "show" || text.starts_with("show ")) {  // until he has had enough
+  if (text == "show" || text.starts_with("show ")) {  // until the caller hangs up
     const std::string only = text.size() > 5 ? text.substr(5) : "";
     server.switches.watch([who = std::weak_ptr(caller), only](const std::string& link, const std::string& line) {
       const auto watcher = who.lock();

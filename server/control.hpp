@@ -1,8 +1,8 @@
-// The line between a server and the programs of its user: games hold one as long as they run, and developers give
-// orders over it. It is no link: nobody else reaches it.
-//   "game"             a game runs here; it hears what its player has to know
-//   "address"          where it reaches the server
-//   anything else      an order; the answer's lines begin with a blank, and "done" or "failed" ends them
+// The line between a server and other programs of the same user. Games hold one as long as they run, and developers
+// send orders over it. It isn't a link: nobody else reaches it.
+//    "game"           a game runs here; it gets the news for its player
+//    "address"        the address at which the game reaches the server
+//    anything else    an order; the answer's lines begin with a blank, and "done" or "failed" ends them
 #pragma once
 #include <list>
 #include <memory>

@@ -11,20 +11,21 @@
 namespace server {
 namespace {
 
-// What one caller may cost the others.
-constexpr int frames_a_turn = 8;                 // of a line, in one frame of the server
-constexpr std::size_t bytes_a_turn = 16 << 10;   // after so many the next frame waits: long ones take long
-constexpr std::size_t most_unheard = 4 << 20;    // bytes of a line that still wait for their turn
-constexpr std::size_t cost_of_a_frame = 64;      // also of an empty one
-constexpr std::size_t enough_unread = 64 << 10;  // who has yet to read so much is heard again when he has
-constexpr std::size_t most_waiting = 64 << 20;   // bytes of all lines of a link, unheard or unread
-constexpr std::size_t most_lines = 400;          // of a link
+// Limits on what one caller may cost the others.
+constexpr int frames_a_turn = 8;                // heard from a line in one frame of the server
+constexpr std::size_t bytes_a_turn = 16 << 10;  // after this many, the line waits for the next frame
+constexpr std::size_t most_unheard = 4 << 20;   // bytes of a line that still wait for their turn
+constexpr std::size_t cost_of_a_frame = 64;     // added for every frame, even an empty one
+// While more bytes than this wait for the client to read them, its line isn't heard.
+constexpr std::size_t enough_unread = 64 << 10;
+constexpr std::size_t most_waiting = 64 << 20;  // bytes of all lines of a link, unheard or unsent
+constexpr std::size_t most_lines = 400;         // of a link
 
 rt::Real seconds_of(double seconds) {
   return std::chrono::duration_cast<rt::Real>(std::chrono::duration<double>(seconds));
 }
 
-// One bad message ends nothing but itself.
+// A bad message affects nothing but itself.
 template <class F>
 void guarded(const Link& link, F&& work) {
   try {
@@ -51,8 +52,8 @@ net::Accept Link::welcome() {
   };
 }
 
-// If there are too many lines, one must go: first who has never said who he is, then one of those who share an address
-// with most others, and of them who has been silent for longest.
+// If there are too many lines, closes one: first a line without an account, then one from the address with the most
+// lines, and of those the one that has been silent for longest.
 void Link::make_room() {
   std::vector<Line*> open;
   for (auto& line : lines_)
@@ -60,7 +61,7 @@ void Link::make_room() {
   if (open.size() < most_lines) return;
   std::unordered_map<std::string_view, int> from;
   for (auto* line : open) ++from[line->peer()];
-  std::vector<std::tuple<bool, int, rt::Real, Line*>> all;  // each is looked at once: it may be a flood that comes
+  std::vector<std::tuple<bool, int, rt::Real, Line*>> all;  // one pass over all lines, since this may be a flood
   for (auto* line : open) all.emplace_back(line->account != 0, -from[line->peer()], line->heard_at_, line);
   end(*std::get<Line*>(std::ranges::min(all)));
 }
@@ -74,7 +75,7 @@ void Link::arrive(Line& line, net::Bytes bytes) {
   end(line);
 }
 
-// Who lets most wait must go, if it is too much.
+// If too many bytes wait, closes the line that has the most.
 void Link::keep_memory() {
   const auto waiting = [](auto& line) { return line->over_ ? 0 : line->unheard_bytes_ + line->wire_.unsent(); };
   std::size_t all = 0;
@@ -148,7 +149,7 @@ void Link::deliver(Line& line, Way way, double seconds, net::Bytes bytes) {
   });
 }
 
-// At once, unless it or what is before it is held up.
+// Runs the work at once, unless a switch delays it or the frames before it.
 void Link::hold(Line& line, Way way, double seconds, std::function<void()> work) {
   auto& waiting = way == Way::comes ? line.coming_ : line.going_;
   const auto now = rt::now().real;
@@ -190,7 +191,7 @@ void Link::run() {
   guarded(*this, [&] { step(); });
 }
 
-// The line itself goes in `run`: whoever is at work with it now may go on.
+// `run` deletes the line later, because the caller may still be using it.
 void Link::end(Line& line) {
   line.over_ = true;
   line.wire_.close(net::cut);

@@ -1,7 +1,7 @@
-// A link is what players connect to: the gateway, matchmaking, the hub. Each is a file that registers a class; every
-// server has one of each:
-//   struct HubLink : Link { ... };     static const bool registered = link<HubLink>("hub");
-// Whatever comes or goes passes the switches first (server/switches.hpp), so a link needs to say what its frames are.
+// A link is what players connect to: the gateway, matchmaking, the hub. Each is a file that registers a class, and
+// every server has one of each:
+//    struct HubLink : Link { ... };     static const bool registered = link<HubLink>("hub");
+// All frames pass the switches first (server/switches.hpp), so a link must say what its frames are called.
 #pragma once
 #include <algorithm>
 #include <deque>
@@ -26,12 +26,12 @@ class Server;
 class Line {
  public:
   Line(Link& link, net::Link wire);
-  int account = 0;                                        // his number, as soon as the link knows it
-  const std::string& here() const { return wire_.here; }  // the address under which he reached the server
-  const std::string& peer() const { return wire_.peer; }  // his own
-  const std::string& key() const { return wire_.key; }    // that he has shown
+  int account = 0;                                        // the player's number, once the link knows it
+  const std::string& here() const { return wire_.here; }  // the server's address, as the client called it
+  const std::string& peer() const { return wire_.peer; }  // the client's address
+  const std::string& key() const { return wire_.key; }    // that the client has shown
   void send(net::Bytes frame);
-  void close() { closing_ = true; }  // what was sent before still leaves
+  void close() { closing_ = true; }  // after what is queued has been sent
 
  private:
   friend class Link;
@@ -41,19 +41,19 @@ class Line {
     std::function<void()> work;
   };
   net::Link wire_;
-  std::deque<net::Bytes> unheard_;  // everybody is heard in turn
+  std::deque<net::Bytes> unheard_;  // all lines take turns
   std::size_t unheard_bytes_ = 0;
-  rt::Real heard_at_{0};            // last
-  std::deque<Due> coming_, going_;  // held up by a switch
+  rt::Real heard_at_{0};            // last time
+  std::deque<Due> coming_, going_;  // delayed by a switch
   bool closing_ = false, gone_ = false, over_ = false;
 };
 
-// What orders and `show` call a frame, and whose it is.
+// How orders and `show` name a frame, and whose it is.
 struct Label {
   std::string message = {};                // "7"; in the other direction it has another name: "OnJoin"
   int account = 0;                         // 0: the line's
-  std::function<std::string()> text = {};  // as JSON, for who watches; only as long as the frame is there
-  bool vital = false;                      // no storm touches it: the result of a match
+  std::function<std::string()> text = {};  // JSON for watchers; valid only while the frame exists
+  bool vital = false;                      // a match's result: storms leave it alone
 };
 enum class Way { comes, goes };
 
@@ -64,43 +64,45 @@ class Link {
   Server& server;
   std::string name;
 
-  // Begins to listen on this address, on all of the link's ports. `welcome` takes each connection.
+  // Listens on this address, on all of the link's ports. `welcome` takes each connection.
   using Listeners = std::vector<std::unique_ptr<net::Listener>>;
   virtual Listeners listen(const std::string& address) = 0;
 
   virtual void opened(Line&) {}
   virtual void frame(Line& from, const net::Bytes& bytes) = 0;
   virtual void ended(Line&) {}
-  virtual void step() {}                       // once a frame of the server's clock
-  virtual bool busy() const { return false; }  // the server mustn't go now
-  virtual std::string state() { return {}; }   // searches, rooms: a line each, for the order `state`
+  virtual void step() {}                       // once per frame of the server's clock
+  virtual bool busy() const { return false; }  // the server mustn't quit now
+  virtual std::string state() { return {}; }   // searches or rooms, one per line, for the order `state`
   virtual Label label(const Line& line, const net::Bytes& bytes, Way way) = 0;
 
-  // What the switches put in place of a frame. A frame that came was asked: they give its answer. One that goes is
-  // replaced. No bytes: such a frame can't be had.
+  // What a switch puts in place of a frame: the answer to one that comes, or a replacement for one that goes. No bytes:
+  // it can't be made.
   virtual net::Bytes refusal(const Line&, const net::Bytes&, Way) { return {}; }
   virtual net::Bytes instead(const Line&, const net::Bytes&, Way, const rt::Json& content) {
     return (void)content, net::Bytes();
   }
-  virtual std::vector<net::Bytes> pieces(const net::Bytes& bytes) { return {bytes}; }  // `split`
+  virtual std::vector<net::Bytes> pieces(const net::Bytes& bytes) { return {bytes}; }  // for the order `split`
+  // For the order `send`.
   virtual net::Bytes compose(const Line&, const std::string& message, const rt::Json&) {
     return (void)message, net::Bytes();
-  }  // `send`
-  virtual bool keeps_order() const { return true; }  // a frame that is held up holds up those behind it
+  }
+  virtual bool keeps_order() const { return true; }  // a delayed frame delays those behind it
 
-  // ---- the frame's own side
+  // ---- what the server itself calls
   using Lines = std::vector<std::unique_ptr<Line>>;
   const Lines& lines() const { return lines_; }
   void add(Listeners more) { std::ranges::move(more, std::back_inserter(listeners_)); }
   std::set<int> open_ports() const;
-  void run();                             // what is due
-  void cut(int account, double seconds);  // 0: everybody. He is refused so long.
+  void run();                             // does what is due
+  void cut(int account, double seconds);  // refuses the player for so long; 0: everybody
   void freeze(double seconds);
-  int say(int account, const std::string& message, const rt::Json& content);  // to how many of his lines
+  // Returns how many of the player's lines it reached.
+  int say(int account, const std::string& message, const rt::Json& content);
 
  protected:
   net::Accept welcome();
-  double frozen() const;  // so many seconds yet
+  double frozen() const;  // seconds left
 
  private:
   friend class Line;

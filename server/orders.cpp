@@ -21,7 +21,7 @@ std::map<std::string, Order>& orders() {
   return all;
 }
 
-// Blanks part words, but not inside quotes or brackets.
+// Splits at blanks, but not inside quotes or brackets.
 Words words_of(std::string_view line) {
   Words words;
   std::string word;

@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::array<const char*, 9> names{"", "delay", "drop", "double", "refuse", "empty", "instead", "split", "cut"};
 
-// The word after `at` if it is a number, which is then taken.
+// Takes the word at `at` if it is a number.
 std::optional<double> number(const Words& words, std::size_t& at) {
   double value = 0;
   if (at >= words.size() || !rt::read_value(words[at], value)) return {};

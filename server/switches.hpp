@@ -1,5 +1,5 @@
-// What developers do to the messages of the links, to see how a game bears it:
-//   gateway 2/5 refuse 2       hub 7 drop always       gateway 1/0 instead {"IsMaintainenceOn":"1"} always rid=43
+// What developers can do to the messages of the links, to see how a game copes:
+//    gateway 2/5 refuse 2       hub 7 drop always       gateway 1/0 instead {"IsMaintainenceOn":"1"} always rid=43
 // Every link asks here before it delivers a frame.
 #pragma once
 #include <functional>
@@ -32,14 +32,14 @@ class Switches {
     int times = 1;    // -1: always
   };
   void add(Switch what) { all_.push_back(std::move(what)); }
-  void storm(std::optional<std::uint64_t> seed);  // all of it by lot; nothing: it ends
+  void storm(std::optional<std::uint64_t> seed);  // all kinds, at random; nothing: it ends
   void clear();
   std::string list() const;
 
-  bool at_rest() const { return all_.empty() && !storm_ && watchers_.empty(); }  // nobody looks at a frame
+  bool at_rest() const { return all_.empty() && !storm_ && watchers_.empty(); }  // no frame needs a look
   Deed next(const std::string& link, const Label& label, int account);
 
-  // Who watches gets each message in a line; false: he has gone.
+  // A watcher gets each message as a line, until it returns false.
   using Watcher = std::function<bool(const std::string& link, const std::string& line)>;
   void watch(Watcher watcher) { watchers_.push_back(std::move(watcher)); }
   void show(const std::string& link, Way way, const Label& label, int account, std::size_t bytes);

@@ -1,9 +1,10 @@
 // What the master server answers. Each request has one handler, registered in the file of its subject:
-//   ProtoResourcesCoins add_coins(Account& account, const ResourceCoinsRequest& request) { ... }
-//   const bool registered = answer<ResourceCoinsRequest>(ApiEventID::ADD_COINS, add_coins);
-// It returns a record, a text, or both (BothKinds), or throws Refused. All that it changes is stored before the answer
-// leaves; whatever it throws is a refusal, and then nothing has changed. A handler that takes a Server& instead of the
-// account also answers who hasn't signed in. `std::string` as the request is its text; none: it has no body.
+//    ProtoResourcesCoins add_coins(Account& account, const ResourceCoinsRequest& request) { ... }
+//    const bool registered = answer<ResourceCoinsRequest>(ApiEventID::ADD_COINS, add_coins);
+// A handler returns a record, a text, or both (BothKinds). Its changes are stored before the answer leaves. Anything it
+// throws, usually Refused, refuses the request and undoes its changes.
+// A handler that takes a Server& instead of the account also answers clients that haven't signed in. A `std::string`
+// request is the plain text; a handler without one takes no body.
 #pragma once
 #include <functional>
 #include <map>
@@ -34,12 +35,12 @@ struct BothKinds {
 };
 struct NoBody {};
 
-struct Reply {  // as it travels
+struct Reply {  // as sent
   records::Bytes bytes;
   records::Text text;
 };
 
-constexpr std::size_t longest_request = 16 << 10;  // unless its handler says more
+constexpr std::size_t longest_request = 16 << 10;  // unless its handler allows more
 
 struct Answer {
   bool for_anybody = false;
@@ -54,11 +55,11 @@ using Request = std::pair<int, int>;  // service and event
 Request address_of(records::ApiEventID event);
 std::map<Request, Answer>& answers();
 
-// What a part of the game adds to the two big answers at sign-in.
+// What a subject adds to the two big answers at sign-in.
 bool inventory(std::function<void(Account&, records::ProtoInventoryItems&)> piece);
 bool player_information(std::function<void(Account&, records::ProtoPlayerInformationResponse&)> piece);
 
-// ---- how
+// ---- implementation
 
 namespace detail {
 

@@ -1,4 +1,4 @@
-// Coins and gems. A balance never goes below 0; what is won is what the game says.
+// Coins and gems. A balance never goes below 0. The game says what a player has won.
 #include "engine/runtime/errors.hpp"
 #include "server/hub/link.hpp"
 #include "server/master/answers.hpp"
@@ -23,7 +23,7 @@ const bool fees = schema("match_fees", R"(
 const bool begins = new_account(
     [](Account& account) { account.db.run("INSERT OR IGNORE INTO balances VALUES(?, 1000, 50)", account.rid); });
 
-constexpr std::int64_t most = 1'000'000'000'000;  // far beyond any game; sums of such amounts still fit
+constexpr std::int64_t most = 1'000'000'000'000;  // far beyond any game, and sums of such amounts don't overflow
 
 ProtoResources balances(Account& account) {
   const auto [coins, gems] =
@@ -57,14 +57,15 @@ ResourceValidationResp spend(Account& account, const ResourceValidationRequest& 
   return {request.Key, request.Key == coins ? left.Coins : left.Gems};
 }
 
-// The first time that his game speaks of a match it is the fee, however late: due unless nobody has won. After that he
-// has come back to it, and his device has forgotten that he has paid; or he plays alone since, which has no fee.
+// The client's first report of a match takes the fee, however late, unless nobody won. A later report comes from a
+// client that returned to the match and forgot that it has paid, or from a match alone, which has no fee.
 bool costs_nothing_more(const Room& match, const Room::Seat& his, bool has_a_fee) {
   if (!his.has_paid) return match.result() && match.result()->front() == nobody_won;
   return !match.result() || has_a_fee || his.comes_for_result;
 }
 
-// An opponent is found. The game takes the fee from its own balance if that covers it, and plays anyway.
+// Called when an opponent is found. The game takes the fee from its own balance if that covers it, and plays in any
+// case.
 ProtoResourcesCoins match_fee(Account& account, const ResourceCoinsRequest& request) {
   auto* match = account.server->find<HubLink>().hub.last_match(account.rid);
   if (match) {
@@ -87,8 +88,8 @@ void set(Account& account, const char* sql, const std::string& value) {
   account.db.run(sql, amount, account.rid);
 }
 
-// For developers: a balance set, or lowered by as much as there is.
-ProtoResources become(Account& account, std::int64_t coins, std::int64_t gems) {  // below 0: stays
+// For developers: sets a balance, or lowers it by as much as there is.
+ProtoResources become(Account& account, std::int64_t coins, std::int64_t gems) {  // negative: unchanged
   check(coins <= most && gems <= most, "no balance");
   account.db.run("UPDATE balances SET coins = iif(?1 < 0, coins, ?1), gems = iif(?2 < 0, gems, ?2) WHERE rid = ?3",
                  coins, gems, account.rid);

@@ -1,4 +1,4 @@
-// What a player's matches add up to, for everything that shows it.
+// The sum of a player's matches, for everything that shows it.
 #pragma once
 #include "records/progress.hpp"
 #include "server/accounts/accounts.hpp"
@@ -6,6 +6,6 @@
 namespace server {
 
 records::ProtoRespPlayerStats career(Account& account);
-records::ProtoAchivementBadge badges(const records::ProtoRespPlayerStats& career);  // the levels it has reached
+records::ProtoAchivementBadge badges(const records::ProtoRespPlayerStats& career);  // levels reached
 
 }  // namespace server

@@ -1,4 +1,4 @@
-// Chests: what a victory brings, when it opens, and what is in it. A player has four slots.
+// Chests: which one a victory brings, when it opens, and what is in it. A player has four slots.
 #include <algorithm>
 #include <array>
 #include <numeric>
@@ -20,7 +20,7 @@ using namespace records;
 
 constexpr int none = -1, long_ago = 0;
 
-// The slots themselves are among the tables of progress.cpp.
+// The table of slots is in progress.cpp.
 const bool tables = schema("owed_chests", R"(
   CREATE TABLE owed_chests(rid INT NOT NULL REFERENCES accounts, kind INT NOT NULL, PRIMARY KEY(rid, kind)) STRICT,
     WITHOUT ROWID;
@@ -34,7 +34,7 @@ const bool begins = new_account([](Account& account) {
                    account.now + chest_tables().GetChestTimeToOpen(kind), account.rid, kind);
 });
 
-// How many chests of the cycle he has won, less one. It goes on rising when the cycle begins again.
+// Number of chests won in the cycle, minus one. It keeps rising when the cycle starts again.
 int last_of_cycle(Account& account) {
   return account.db.one<int>("SELECT last FROM chest_cycle WHERE rid = ?", account.rid).value();
 }
@@ -58,24 +58,24 @@ void put(Account& account, int slot, int kind, std::int64_t opens_at, int arena)
                  arena, account.rid, slot);
 }
 
-// A day's first victory brings a large one that is ready at once.
+// A day's first victory brings a large chest that is ready at once.
 bool is_first_of_day(Account& account) {
   account.db.run("INSERT INTO day_victories VALUES(?1, ?2) ON CONFLICT DO UPDATE SET next_at = ?2 WHERE next_at <= ?3",
                  account.rid, next_day(account), account.now);
   return account.db.changed() > 0;
 }
 
-// The steps are counted here: the phone's own count rises with everything it shows. Without a free slot the cycle
-// waits, and so does the day's large one.
+// The cycle's steps are counted here, because the phone's own count rises with everything it shows. Without a free slot
+// the cycle waits, and so does the day's large chest.
 std::string won(Account& account, const RequestChestReward&) {
   const auto free =
       account.db.one<int>("SELECT min(slot) FROM chests WHERE rid = ? AND kind = ? HAVING count(*)", account.rid, none);
   if (!free) return slots(account);
   const int last = last_of_cycle(account);
-  // The first two are ready at once, and the second is a large one. With the third he learns what START does: a TRAINER
-  // leads him through it.
+  // The first two chests are ready at once, and the second is a large one. The third, a TRAINER, teaches the player
+  // what START does.
   constexpr std::array first{ChestType::GOLD, ChestType::TRIUMPH, ChestType::TRAINER};
-  const auto count = std::size_t(last + 1);  // that he has won
+  const auto count = std::size_t(last + 1);  // chests won so far
   if (is_first_of_day(account) && count > 0) {
     put(account, *free, int(ChestType::TRIUMPH), long_ago, arena_of_chests(account));
     return slots(account);
@@ -123,11 +123,11 @@ int between(int least, int most) { return rt::random_int(std::max(least, 0), std
 struct Candidate {
   int id = 0, rarity = 0, chance = 0;
   bool his = false;
-  int missing = 0;  // cards to a level that he can pay
+  int missing = 0;  // cards to the next level, if the player can pay for it
 };
 
-// What a card is worth to the player: its share of what the man's next level costs, if he can nearly pay that. So there
-// is somebody to pay or to save for, and no cards pile up. Those who play come first.
+// What a card is worth to the player: its share of the price of the next level, if they can nearly pay that. So cards
+// lead to upgrades instead of piling up. Cards of the line-up are worth three times as much.
 int use_of_a_card(int rarity, int level, int cards, bool plays, std::int64_t coins) {
   const int missing = chest_tables().GetCardsRequiredForUpgrade(level, rarity) - cards;
   const int price = chest_tables().GetCoinsRequiredForUpgrade(level, rarity);
@@ -138,9 +138,10 @@ int use_of_a_card(int rarity, int level, int cards, bool plays, std::int64_t coi
 std::vector<Candidate> candidates(Account& account, int arena) {
   constexpr int top = 11, legendary = 3;
   const std::int64_t coins = coins_of(account);
-  std::int64_t way_up = 0;  // of a legendary man, in coins; it takes few cards
+  std::int64_t way_up = 0;  // price of all levels of a legendary character, who needs few cards
   for (int level = 0; level < top; ++level) way_up += chest_tables().GetCoinsRequiredForUpgrade(level, legendary);
-  // Of strangers, commons are met often and legendary ones hardly ever. A rich player can make more of these.
+  // Among characters that the player doesn't own, commons are frequent and legendary ones rare. For a rich player it is
+  // the other way round.
   const std::array chances = coins < way_up ? std::array{100, 30, 8, 1} : std::array{1, 8, 30, 100};
   std::vector<Candidate> all;
   for (const Character& one : characters()) {
@@ -159,9 +160,11 @@ std::vector<Candidate> candidates(Account& account, int arena) {
   return all;
 }
 
-// Most often it is the man whose cards are worth most to him: what is spread over many helps nobody. To who has no
-// coins all are equal, and anybody gets them. Somebody new comes with the day's gift, as long as there is one. The
-// rarest stands first and has the fewest cards, as long as they don't bring him to his next level.
+// Chooses whose cards are in a chest.
+// - Mostly it is the character whose cards are worth most to the player: spread over many they help nobody. Without
+//   coins all are equal, and chance decides.
+// - The day's gift brings a new character, as long as there is one.
+// - The rarest comes first and gets the fewest cards, unless they complete a level (see `fill_up`).
 std::vector<Candidate> lucky_ones(Account& account, int arena, std::size_t count, bool somebody_new) {
   constexpr int at_times = 3;
   auto left = candidates(account, arena);
@@ -177,7 +180,7 @@ std::vector<Candidate> lucky_ones(Account& account, int arena, std::size_t count
                                                   [&](int sum, const Candidate& one) { return sum + chance(one); }));
       taken = std::ranges::find_if(left, [&](const Candidate& one) { return (lot -= chance(one)) < 0; });
     }
-    chosen.insert(chosen.begin(), *taken);  // of equals the first one has most
+    chosen.insert(chosen.begin(), *taken);  // among equals, the first choice gets the most cards
     left.erase(taken);
   }
   std::ranges::stable_sort(chosen, std::ranges::greater(), &Candidate::rarity);
@@ -191,7 +194,7 @@ std::vector<int> shares(int cards, std::size_t count) {  // at least one for eac
   return all;
 }
 
-// Whom a few cards more bring to his next level gets them from the others: nothing is as bitter as one too few.
+// If a few more cards complete a character's next level, the others give them up.
 void fill_up(const std::vector<Candidate>& men, std::vector<int>& cards) {
   for (std::size_t i = 0; i < men.size(); ++i) {
     const auto to_spare = [&](std::size_t other) {
@@ -223,7 +226,7 @@ std::string open(Account& account, const DataForGacha::Reward& holds, int arena,
 }
 
 std::string open_slot(Account& account, const RequestChestOpen& request) {
-  constexpr int almost = 10;  // seconds: the phone's clock isn't ours
+  constexpr int almost = 10;  // seconds; the phone's clock may differ
   const Chest one = chest(account, request.SlotNumber);
   const bool waits = one.opens_at == none;
   const std::int64_t left = waits ? chest_tables().GetChestTimeToOpen(one.kind) : one.opens_at - account.now;
@@ -235,10 +238,10 @@ std::string open_slot(Account& account, const RequestChestOpen& request) {
   return open(account, chest_tables().GetChestReward(one.kind, one.arena), one.arena);
 }
 
-// The calendar announces coins and characters by turns: of these the day's gift has three times as many.
+// The calendar announces coins and cards in turn. The day's gift has three times as many of what it announced.
 int& announced(Account& account, DataForGacha::Reward& gift) {
   const int next = account.db.one<int>("SELECT next_reward FROM daily WHERE rid = ?", account.rid).value();
-  return gift[next % 2 ? 0 : 2];  // it has moved on already
+  return gift[next % 2 ? 0 : 2];  // `next_reward` has already moved on
 }
 
 std::string open_owed(Account& account, const RequestSpecialChestOpen& request) {

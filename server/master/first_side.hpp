@@ -1,4 +1,4 @@
-// The characters there are, and with which a new player begins.
+// All characters, and the side of a new player.
 #pragma once
 #include <vector>
 
@@ -13,11 +13,11 @@ struct Character {
 };
 const std::vector<Character>& characters();
 int rarity_of(int character);       // 0 common to 3 legendary
-int shop_rarity_of(int character);  // the shop has its own view of that; rests go by it
+int shop_rarity_of(int character);  // the shop rates them differently; the length of a rest goes by it
 
-// data/settings/first_side.json: common men and one who dives, so that a clever ball gets a batter caught. A match with
-// them costs less than the first ground's victory pays.
+// From data/settings/first_side.json: common players and one who dives, so that a clever ball gets a batter caught. A
+// match with them costs less than a victory in the first arena pays.
 const records::TeamConf& first_side();
-int first_level(int character);  // by his rarity
+int first_level(int character);  // by rarity
 
 }  // namespace server

@@ -1,5 +1,5 @@
-// Friends: each stands in the other's list, and both end together. Who is there, the relay knows; who plays,
-// matchmaking and the hub.
+// Friends: each is in the other's list, and both entries end together. The relay knows who is online; matchmaking and
+// the hub know who plays.
 #include "server/master/friends.hpp"
 
 #include <algorithm>
@@ -103,11 +103,11 @@ std::string remove(Account& account, const RequestAddOrRemoveFriend& request) {
 std::string link_network(Account& account, const ProtoFBIdUpdateRequest& request) {
   const std::string id = request.FBId.value_or("");
   check(!id.empty() && id.size() <= 64, "no id");
-  account.db.run("DELETE FROM network_ids WHERE id = ?", id);  // it belongs to him who reported it last
+  account.db.run("DELETE FROM network_ids WHERE id = ?", id);  // it belongs to the account that reported it last
   account.db.run("INSERT OR REPLACE INTO network_ids VALUES(?, ?)", account.rid, id);
   return "1";
 }
-// Of the thousands whom he may know there, few play here.
+// Starts with the few who play here, not with the thousands whom the player may know there.
 std::string meet_again(Account& account, const ProtoFBInfoUpdateRequest& request) {
   std::map<std::string, int> here;
   for (auto& [id, rid] :
@@ -121,7 +121,7 @@ std::string meet_again(Account& account, const ProtoFBInfoUpdateRequest& request
 }
 
 constexpr std::size_t longest_list = 1 << 17;
-constexpr std::size_t longest_picture = 400'000;  // 256 x 256 pixels that can't be packed
+constexpr std::size_t longest_picture = 400'000;  // 256 x 256 pixels that don't compress
 
 std::string picture(Account& account, const FriendOrOnlineListOrProfilePicReq& request) {
   const auto found = account.db.one<std::string>("SELECT picture FROM pictures WHERE rid = ?", request.RId);
@@ -135,7 +135,7 @@ std::string store_picture(Account& account, const ProfilePictureUpdateRequest& r
   check(std::ranges::all_of(text, [](unsigned char c) { return std::isalnum(c) || c == '+' || c == '_' || c == '='; }),
         "no picture");
   account.db.run("INSERT OR REPLACE INTO pictures VALUES(?, ?)", account.rid, text);
-  constexpr int most_pictures = 200;  // or invented players would fill the disk
+  constexpr int most_pictures = 200;  // otherwise invented players could fill the disk
   account.db.run(
       "DELETE FROM pictures WHERE rid IN (SELECT rid FROM pictures JOIN statistics USING(rid) JOIN accounts USING(rid) "
       "ORDER BY matches > 0 DESC, seen DESC LIMIT -1 OFFSET ?)",
@@ -143,7 +143,7 @@ std::string store_picture(Account& account, const ProfilePictureUpdateRequest& r
   return "1";
 }
 
-// ---- links that lead into a match. A link is cut at "/" and "&", so its id has neither.
+// ---- links that lead into a match. Clients cut them at "/" and "&", so ids contain neither.
 
 ProtoRegisterPlayWithFriend register_link(Account& account, const PlayWithFriend&) {
   constexpr std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnopqrstuvwxyz23456789";
@@ -159,7 +159,7 @@ std::string check_link(Account& account, const PlayWithFriend& request) {
   return "1";
 }
 
-void set_friends(Account& account, const std::string& value) {  // these and no others
+void set_friends(Account& account, const std::string& value) {  // replaces the whole list
   account.db.run("DELETE FROM friends WHERE rid = ?1 OR friend = ?1", account.rid);
   for (const auto word : rt::split(value)) {
     const int rid = int(whole_number(word));
@@ -183,7 +183,7 @@ const bool registered =
 }  // namespace
 
 Company company(Server& server, int rid) {
-  constexpr double looks_out_again = 6;  // at the latest, unless he plays or has his lessons
+  constexpr double looks_out_again = 6;  // seconds; a client in the menu reports at least that often
   std::set<int> others;
   for (auto& link : server.links)
     for (auto& line : link->lines())

@@ -1,4 +1,4 @@
-// The link to the master server: one WebSocket frame a request, one an answer.
+// The link to the master server: one WebSocket frame for each request, and one for its answer.
 #include <algorithm>
 
 #include "server/master/answers.hpp"
@@ -15,7 +15,7 @@ namespace {
 
 using records::Bytes, records::GatewayRequest, records::GatewayResponse, records::read_proto, records::write_proto;
 
-// All that games ask, by name: "FRIEND_LIST".
+// The names of all requests that games send, like "FRIEND_LIST".
 const std::map<Request, std::string>& catalogue() {
   using Services = records::ServiceEventID;
   using Events = records::ApiEventID;
@@ -42,13 +42,13 @@ struct GatewayLink : Link {
 
   std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override {
     std::vector<std::unique_ptr<net::Listener>> all;
-    constexpr std::size_t longest = 1 << 19;  // a picture
+    constexpr std::size_t longest = 1 << 19;  // bytes; the largest request is a picture
     for (const int port : ports({"GatewayServer"}))
       all.push_back(net::serve_web(
           address, port, [](auto&) { return net::HttpReply{404, "Only the game calls here.\n"}; }, welcome(), longest));
     return all;
   }
-  bool keeps_order() const override { return false; }  // answers find their requests by number
+  bool keeps_order() const override { return false; }  // answers carry the number of their request
 
   void frame(Line& from, const net::Bytes& bytes) override {
     const auto request = read_proto<GatewayRequest>(Bytes(bytes));
@@ -58,12 +58,13 @@ struct GatewayLink : Link {
     if (at_home && server.accounts.exists(from.account)) server.host = from.account;
     server.caller = at_home ? "" : from.peer();
     auto& [asked, last] = last_[&from];
-    if (asked != bytes) {  // one that arrives twice is done once
+    if (asked != bytes) {  // a duplicate isn't executed again
       last = *write_proto(answer(*request));
       asked = bytes;
     }
     from.send(last);
-    constexpr std::size_t worth_keeping = 1 << 16;  // a picture is the same if it is asked for, or stored, again
+    // Pictures aren't kept: asking for one, or storing it, twice does no harm.
+    constexpr std::size_t worth_keeping = 1 << 16;
     if (asked.size() + last.size() > worth_keeping) last_.erase(&from);
   }
   void ended(Line& line) override { last_.erase(&line); }
@@ -135,7 +136,7 @@ struct GatewayLink : Link {
     return {request.ServiceId, request.EventID, request.RequestId};
   }
 
-  std::map<const Line*, std::pair<std::string, net::Bytes>> last_;  // asked and answered
+  std::map<const Line*, std::pair<std::string, net::Bytes>> last_;  // last request and answer
 };
 
 const bool registered = link<GatewayLink>("gateway");

@@ -31,11 +31,11 @@ constexpr int cards_before_a_rest = 5;
 constexpr std::array hours_of_rest{3, 3, 5, 10};  // by rarity
 constexpr std::array categories{"Jersey", "Shoes", "Emoji", "Celebration", "Emblems"};
 
-// They stand in for whoever rests, so everybody has them and they never tire.
+// They stand in for resting characters, so every player has them and they never tire.
 constexpr std::array stand_ins{23, 33, 36, 45, 1, 8, 67, 77};
 constexpr int unlimited = -1;
-constexpr int first_jersey = 15;  // yellow, as in the lessons; their own, 0, is one of the welcome pack's gifts
-constexpr int free_jersey = 18;   // the shop asks nothing for it, so it isn't locked
+constexpr int first_jersey = 15;  // yellow, as in the lessons; 0, the side's own, is a gift of the welcome pack
+constexpr int free_jersey = 18;   // costs nothing in the shop, so it isn't locked
 
 const bool begins = new_account([](Account& account) {
   if (!account.db.one<int>("SELECT 1 FROM characters WHERE rid = ?", account.rid)) {
@@ -57,7 +57,7 @@ const bool begins = new_account([](Account& account) {
     account.db.run("INSERT INTO items_in_use VALUES(?, ?, ?)", account.rid, category, first);
   }
   give_item(account, "Jersey", free_jersey);
-  give_what_levels_unlock(account);  // who has risen before there were gifts has them now
+  give_what_levels_unlock(account);  // for accounts that rose before levels brought gifts
 });
 
 ProtoPurchasingItem items(Account& account, const char* category) {
@@ -76,8 +76,8 @@ void rested(Account& account, std::int64_t by) {
                  cards_before_a_rest, account.rid, by);
 }
 
-// His side comes first, as it bats: of those who have played most his profile shows the first one. Whose rest has ended
-// is told once as it was: the phone greets him, and makes him fit by itself.
+// The line-up comes first, in batting order, because the profile shows the first of the most used characters. A rest
+// that has ended is reported once more: the phone greets the character, and ends the rest itself.
 ProtoUnlockedCharFinalResponse owned(Account& account) {
   ProtoUnlockedCharFinalResponse all{"1", std::to_string(account.now), {}};
   for (auto& [character, level, free_cards, recovers_at, cards_left, used] :
@@ -91,7 +91,7 @@ ProtoUnlockedCharFinalResponse owned(Account& account) {
   return all;
 }
 
-// The same sum as on the phone: no other request carries an upgrade's coins, cards or XP.
+// Computed as on the phone: no other request reports an upgrade's coins, cards or XP.
 std::string upgrade(Account& account, const std::string& text) {
   static const XpLevelData xp;
   const int id = int(whole_number(rt::read_json<RequestUpgradeCharacter>(text).id));

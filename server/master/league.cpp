@@ -1,4 +1,4 @@
-// The league event: who plays for which team, the cups that his matches add, and what the end of a fixture brings.
+// The league event: who plays for which team, the cups that their matches add, and what the end of a fixture brings.
 #include "records/league.hpp"
 
 #include <algorithm>
@@ -21,10 +21,10 @@ namespace {
 using namespace records;
 using namespace league;
 
-constexpr int from_arena = 2;  // the first evenings stay as they are
+constexpr int from_arena = 2;  // a player's first evenings are without the league
 
-// Whoever comes while a round is played has a place in his team from then on. `cups`: what he has added in all; his
-// matches are forgotten once the round is over. `result`: what he is told of it then.
+// A player who joins during a round has a place in their team from then on. `cups`: all that they have added; single
+// matches are deleted after the round. `result`: what the player is then told.
 const bool tables = schema("league", R"(
   CREATE TABLE league_places(rid INT NOT NULL REFERENCES accounts, round INT NOT NULL, team INT NOT NULL,
     from_day INT NOT NULL, reward INT NOT NULL, result TEXT NOT NULL DEFAULT '', PRIMARY KEY(rid, round))
@@ -44,15 +44,15 @@ const bool tables = schema("league", R"(
 std::string text(std::int64_t number) { return std::to_string(number); }
 std::string name_of(int team) { return league_teams.at(std::size_t(team)); }
 
-// ---- his place
+// ---- the player's place
 
 bool owns(Account& account, int character) {
   return account.db.one<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", account.rid, character)
       .has_value();
 }
 
-// The rarest whom he hasn't got, also from the next ground: nobody meets that one elsewhere yet. If he has them all, it
-// is somebody of his. `last`: who was to be won before him, and perhaps is.
+// The rarest character that the player doesn't own, up to those of the next arena, who can't be met elsewhere yet. If
+// the player owns them all, it is one of theirs. `last`: the previous reward, which they may have won.
 int whom_he_can_win(Account& account, int last) {
   const int next_ground = arena(account) + 1;
   auto men = characters();
@@ -94,13 +94,13 @@ std::array<int, days> cups_of_player(Account& account, int round) {
     all[std::size_t(day)] = cups;
   return all;
 }
-void add_up(Account& account, int round) {  // after each change of his cups
+void add_up(Account& account, int round) {  // after each change of the player's cups
   const auto his = cups_of_player(account, round);
   account.db.run("UPDATE league_places SET cups = ? WHERE rid = ? AND round = ?",
                  std::accumulate(his.begin(), his.end(), 0), account.rid, round);
 }
 
-// A place belongs to one of the server's men until a player takes it.
+// Until a player takes a place, one of the server's own men collects cups there.
 std::array<int, teams> cups_of_teams(Database& db, int round, std::int64_t now) {
   std::array<int, teams> all{};
   for (auto& [team, cups] :
@@ -120,7 +120,7 @@ std::array<int, teams> cups_of_teams(Database& db, int round, std::int64_t now) 
 
 // ---- the end of a fixture
 
-constexpr const char* no_news = "-";  // of a fixture that has brought him nothing
+constexpr const char* no_news = "-";  // the fixture brought the player nothing
 
 std::string end(Account& account, int round, const Place& his) {
   const auto cups = cups_of_teams(account.db, round, account.now);
@@ -149,7 +149,7 @@ void end_fixtures(Account& account) {
                  start_of(round_at(account.now)));
 }
 
-// ---- what he is told
+// ---- what the player is told
 
 using Season = std::vector<std::array<int, teams>>;  // each round's cups, up to the present one
 
@@ -223,7 +223,7 @@ ProtoLeague tell(Account& account) {
           "SELECT result FROM league_places WHERE rid = ? AND result NOT IN ('', ?) ORDER BY round DESC LIMIT 1",
           account.rid, no_news)) {
     const auto result = rt::read_json<LeagueResult>(*last);
-    if (result.booked_at >= start_of(round)) all.last = result;  // later he is news to nobody, on a new device neither
+    if (result.booked_at >= start_of(round)) all.last = result;  // an older result is no news, not even on a new device
   }
   return all;
 }
@@ -239,14 +239,15 @@ void set_team(Account& account, const std::string& name) {
       account.rid, round_at(account.now), found - league_teams.begin(), account.now, whom_he_can_win(account, -1));
 }
 
-void set_cups(Account& account, const std::string& count) {  // that he has added today
+void set_cups(Account& account, const std::string& count) {  // that the player has added today
   account.db.run("DELETE FROM league_cups WHERE rid = ? AND match_ended >= ?", account.rid,
                  start_of(round_at(account.now), day_at(account.now)));
   add_up(account, round_at(account.now));
   add_league_cups(account, int(whole_number(count)), account.now);
 }
 
-// His last fixture has just ended like that, and he hasn't heard of it yet. He plays for a team that fits.
+// Pretends that the player's last fixture has just ended this way. They play for a team that fits, and haven't heard of
+// it yet.
 void set_last_fixture(Account& account, const std::string& how) {
   if (how != "won" && how != "lost") throw rt::BadArgument(how, "Neither won nor lost");
   const int round = round_at(account.now) - 1;
@@ -277,8 +278,9 @@ void add_league_cups(Account& account, int cups, std::int64_t match_ended) {
   constexpr int clocks_differ = 60;
   if (!place_of(account) || cups == 0) return;
   if (match_ended <= 0 || match_ended > account.now + clocks_differ) match_ended = account.now;
-  match_ended = std::min(match_ended, start_of(round_at(account.now) + 1) - 1);  // he has no place in the next one yet
-  // Whatever a report claims: a fixture that is over stays as it is, and a full day takes no more rows.
+  // The player has no place in the next round yet.
+  match_ended = std::min(match_ended, start_of(round_at(account.now) + 1) - 1);
+  // Whatever a report claims, a finished fixture stays as it is, and a full day takes no more rows.
   account.db.run(
       "INSERT OR IGNORE INTO league_cups SELECT ?1, ?2, ?3"
       " WHERE EXISTS (SELECT 1 FROM league_places WHERE rid = ?1 AND round = ?4 AND result = '') AND"

@@ -10,8 +10,8 @@ constexpr std::int64_t first_monday = 4 * a_day;
 int round_at(std::int64_t utc) { return int((utc - first_monday) / (days * a_day)); }
 std::int64_t start_of(int round, int day) { return first_monday + (std::int64_t(round) * days + day) * a_day; }
 
-// The last team stays where it is while the others move on around it, one seat a round. Who sits across from it plays
-// it; the others play whom they face.
+// A round robin: the last team stays in its place while the others move on around it, one seat a round. The team across
+// from it plays it, and the others play the team that they face.
 static int seat(int team, int round) { return (team - round % rounds + rounds) % rounds; }
 int opponent_of(int team, int round) {
   constexpr int stays = teams - 1;
@@ -29,13 +29,13 @@ int number_of_match(int team, int round) {
   return round % rounds * (teams / 2) + pair + 1;
 }
 
-static std::uint64_t lot(std::uint64_t of) {  // the same for all, for ever
+static std::uint64_t lot(std::uint64_t of) {  // a hash: the same for everybody, forever
   of += 0x9e3779b97f4a7c15;
   of = (of ^ (of >> 30)) * 0xbf58476d1ce4e5b9;
   of = (of ^ (of >> 27)) * 0x94d049bb133111eb;
   return of ^ (of >> 31);
 }
-// Some are keener than others, and each has worse days: 2 to 5 cups, 15 in a round on average.
+// Some of these men are keener than others, and each has worse days: 2 to 5 cups a day, 15 in a round on average.
 int cups_of_place(int place, int team, int round, int day, std::int64_t now) {
   const auto man = (std::uint64_t(round) * teams + team) * places + place, days_work = man * days + day;
   const int keen = int(lot(man) % 3), form = lot(days_work + (1ull << 40)) % 4 != 0;

@@ -1,4 +1,4 @@
-// The side that a player sends into his matches. Opponents' games read it, so only a sound one is kept.
+// The side that a player sends into matches. Opponents' games read it, so only a valid one is stored.
 #include "server/accounts/line_up.hpp"
 
 #include "records/possessions.hpp"

@@ -1,4 +1,4 @@
-// How a player is called, where he comes from, and what he is worth.
+// A player's name, country and trophies.
 #include <algorithm>
 
 #include "engine/storage/table.hpp"
@@ -34,8 +34,8 @@ void check_text(const std::string& text, std::size_t longest) {
         "characters that nobody can see");
 }
 
-// "3%Storm": it is his third name, however often the request comes. Without the number, the count stays.
-BothKinds<ProtoName> rename(Account& account, const NameRequest& request) {  // it is read in either form
+// "3%Storm" is the player's third name, however often the request comes. Without a number the count stays.
+BothKinds<ProtoName> rename(Account& account, const NameRequest& request) {  // clients read either form
   std::string name = request.Name.value_or("");
   if (const auto end = name.find('%'); end != name.npos) {
     int count = 0;
@@ -75,7 +75,7 @@ void add_player(Account& account, ProtoPlayerInformationResponse& all) {
   all.Trophies = trophies, all.HighestTrophy = highest, all.HighestArenaIndex = arena_of(highest);
 }
 
-// So his game takes what it has cost him to leave a match for good.
+// This is how a client reports the trophies lost by leaving a match for good, so that match is booked.
 ProtoTrophy set_by_phone(Account& account, const TrophyRequest& request) {
   if (account.server && !account.server->find<HubLink>().hub.plays(account.rid))
     match_is_booked(*account.server, account.rid, account.now);

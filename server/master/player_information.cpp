@@ -1,4 +1,4 @@
-// The two answers with which a game begins. Each subject adds its own.
+// The two big answers at the start of a game. Each subject adds its own part.
 #include "engine/runtime/values.hpp"
 #include "records/account.hpp"
 #include "server/master/answers.hpp"
@@ -22,7 +22,7 @@ Record gather(Account& account) {
 }
 
 ProtoPlayerInformationResponse begin(Account& account) {
-  renew_quests(account);  // before his balances are told
+  renew_quests(account);  // first, since it may change the balances
   return gather<ProtoPlayerInformationResponse>(account);
 }
 
@@ -40,7 +40,7 @@ void show_time(Account& account, ProtoPlayerInformationResponse& all) {
 const bool registered = answer(ApiEventID::INVENTORY_ITEMS, gather<ProtoInventoryItems>) &&
                         answer(ApiEventID::PLAYER_INFORMATION, begin) && player_information(show_time);
 
-// One value of these answers, for developers who look at an account.
+// Single values of these answers, for developers who inspect an account.
 template <class Whole, class Pick>
 bool one_of(ApiEventID event, Pick pick) {
   return answer(event, [pick](Account& account) { return pick(account, gather<Whole>(account)); });

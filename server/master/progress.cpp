@@ -1,4 +1,4 @@
-// What a player is on his way to: XP, badges, power-ups, daily rewards.
+// What a player is working towards: XP, badges, power-ups, daily rewards.
 #include <algorithm>
 #include <array>
 #include <limits>
@@ -17,7 +17,7 @@ namespace {
 
 using namespace records;
 
-constexpr std::int64_t first_evening = 4 * 60 * 60;  // no match tires a new player's men
+constexpr std::int64_t first_evening = 4 * 60 * 60;  // for so long no match tires a new player's characters
 
 const bool tables = schema("progress", R"(
   CREATE TABLE xp(rid INTEGER PRIMARY KEY REFERENCES accounts, xp INT NOT NULL, level INT NOT NULL,
@@ -46,7 +46,7 @@ const bool begins = new_account([](Account& account) {
     db.run("INSERT OR IGNORE INTO chests(rid, slot) VALUES(?, ?)", account.rid, slot);
   db.run("INSERT OR IGNORE INTO chest_cycle VALUES(?, -1)", account.rid);
   db.run("INSERT OR IGNORE INTO daily VALUES(?, 0, 0, 0, 0)", account.rid);  // the first reward is open
-  // A clock that was set back lets nobody wait longer than ever: each subject sees to its own times.
+  // If the clock was set back, nobody waits longer than a full period. Each subject limits its own times.
   db.run(
       "UPDATE daily SET reward_at = min(reward_at, ?2), spin_at = min(spin_at, ?2),"
       " super_over_at = min(super_over_at, ?2) WHERE rid = ?1",
@@ -65,7 +65,7 @@ std::string daily_activity(Account& account) {
       Resp24HourActivity{text(account.now), text(next), text(reward_at), text(spin_at), text(super_over_at)});
 }
 
-// Only the daily reward waits for its time here: the game offers the others by itself.
+// Only the daily reward is checked for its time here: the game offers the others by itself.
 std::string take_daily(Account& account, const std::string& request) {
   const auto taken = rt::read_json<RequestUpdate24HourActivity>(request);
   const std::int64_t tomorrow = next_day(account);
@@ -112,7 +112,7 @@ void add_progress(Account& account, ProtoPlayerInformationResponse& all) {
   const auto [xp, level, target] =
       db.row<int, int, int>("SELECT xp, level, target FROM xp WHERE rid = ?", account.rid).value();
   all.PlayerXp = {text(xp), text(level), text(target)};
-  all.AchivementBadges = badges(career(account));  // as the game raises them by itself
+  all.AchivementBadges = badges(career(account));  // computed as in the game
   const auto [balls, shots, double_xp, cards, bounces] =
       db.row<int, int, std::int64_t, std::int64_t, int>(
             "SELECT super_balls, super_shots, double_xp_until, infinite_cards_until, bounce_indicators FROM power_ups"
@@ -148,7 +148,7 @@ const bool registered =
 
 void add_xp(Account& account, int more) {
   auto [xp, level] = account.db.row<std::int64_t, int>("SELECT xp, level FROM xp WHERE rid = ?", account.rid).value();
-  xp = std::min<std::int64_t>(xp + more, std::numeric_limits<std::int32_t>::max());  // the game reads no more
+  xp = std::min<std::int64_t>(xp + more, std::numeric_limits<std::int32_t>::max());  // the game can't read more
   const int wanted = levels().GetXpRequiredForLevelUp(level);
   const bool rises = wanted > 0 && xp >= wanted;
   if (rises) xp -= wanted, ++level;

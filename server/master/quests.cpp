@@ -1,4 +1,4 @@
-// Quests: four at a time, one of each kind, and a gold chest for who has collected them all.
+// Quests: four at a time, one of each kind, and a gold chest for collecting them all.
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/random.hpp"
 #include "engine/runtime/values.hpp"
@@ -15,7 +15,7 @@ using namespace records;
 
 constexpr int slots = 4;
 
-// The quests themselves are among the tables of progress.cpp.
+// The table of quests is in progress.cpp.
 const bool tables = schema("quest_periods", R"(
   CREATE TABLE quest_periods(rid INTEGER PRIMARY KEY REFERENCES accounts, ends INT NOT NULL,
     collected INT NOT NULL DEFAULT 0) STRICT;
@@ -23,7 +23,7 @@ const bool tables = schema("quest_periods", R"(
     target INT NOT NULL, PRIMARY KEY(rid, slot)) STRICT, WITHOUT ROWID;
 )");
 const bool begins = new_account([](Account& account) {
-  constexpr std::pair<int, int> easy[]{{0, 5}, {8, 5}, {15, 5}, {22, 2}};  // the same for everybody
+  constexpr std::pair<int, int> easy[]{{0, 5}, {8, 5}, {15, 5}, {22, 2}};  // the same for every new player
   for (int slot = 0; slot < slots; ++slot)
     account.db.run("INSERT OR IGNORE INTO quests(rid, slot, objective, target) VALUES(?, ?, ?, ?)", account.rid, slot,
                    easy[slot].first, easy[slot].second);
@@ -56,7 +56,7 @@ void reward(Account& account, int slot) {
   slot < 2 ? earn(account, level.coins, 0) : earn(account, 0, level.gems);
 }
 
-// What he has done and never collected is his all the same. His phone books it, too (QuestManager).
+// Pays for quests that were done but never collected. The phone books the same (QuestManager).
 void pay_for_the_last(Account& account) {
   for (auto& [slot] : account.db.rows<int>(
            "SELECT slot FROM quests WHERE rid = ? AND progress >= target AND NOT claimed", account.rid))
@@ -74,7 +74,8 @@ void pay_for_the_last(Account& account) {
                    account.rid);
 }
 
-// His last match may have done them all, and the phone tells it only now. It has booked their coins and gems by itself.
+// The last match of a period may have completed all quests, and the phone reports that only now. It has already booked
+// their coins and gems.
 bool were_all_done(Account& account, const UpdateQuestInfo& report) {
   int done = 0;
   for (std::size_t slot = 0; slot < report.ObjectiveIndex.size(); ++slot)
@@ -132,7 +133,8 @@ std::string store_progress(Account& account, const std::string& text) {
   return "stored";
 }
 
-// How far he has come isn't asked: that report may have got lost. What he collects counts as done, for the chest too.
+// Doesn't check the progress, because that report may have got lost. A collected quest counts as done, also for the
+// chest.
 std::string claim(Account& account, const std::string& text) {
   const auto wanted = rt::read_json<ClaimQuest>(text);
   const int slot = int(whole_number(wanted.quesType)) - 1;

@@ -1,4 +1,4 @@
-// Who stands where, and what others have achieved. Beside the players stand the bots' teams and more rivals.
+// The leaderboard, and what others have achieved. Beside the players it lists the bots' teams and more rivals.
 #include <algorithm>
 
 #include "engine/storage/table.hpp"
@@ -19,10 +19,10 @@ struct Rival {
   std::string name, country;
   int trophies = 0;
   std::vector<int> look;  // jersey, shoes, emoji, celebration, emblem
-  int leader = 0;         // whom one sees on the rival's card
+  int leader = 0;         // the character on the rival's card
   TABLE_ROW(id, name, country, trophies)
 
-  int account() const { return -id - 1; }  // as the bots' teams
+  int account() const { return -id - 1; }  // negative, like those of the bots' teams
   int wins() const { return trophies / 24 + 1; }
   int matches() const { return wins() * 2 - wins() / (id % 5 + 3); }
   int level() const { return std::min(trophies / 500, 12); }
@@ -56,7 +56,7 @@ struct Place {
   int trophies = 0, rid = 0;
 };
 
-std::vector<Place> order(Account& account) {  // the best first; among equals, who came first
+std::vector<Place> order(Account& account) {  // best first; among equals, the lower number
   std::vector<Place> all;
   for (auto& [rid, trophies] : account.db.rows<int, int>("SELECT rid, trophies FROM players"))
     all.push_back({trophies, rid});
@@ -84,7 +84,7 @@ ProtoLeaderboard row(Account& account, int rid, int rank) {
   return {text(rid), text(rank), name, country, text(trophies), text(matches), text(emblem), text(jersey), text(level)};
 }
 
-// `count` rows around him; near an end they shift.
+// `count` rows around the player, shifted near an end.
 ProtoMiniLeaderboardInfo around(Account& account, int count, const std::vector<Place>& all) {
   const int me = int(std::ranges::find(all, account.rid, &Place::rid) - all.begin());
   const int begin = std::clamp(me - count / 2, 0, std::max(int(all.size()) - count, 0));
@@ -104,9 +104,9 @@ ProtoBigLeaderboardInfo leaderboard(Account& account) {
   return board;
 }
 
-// ---- what one of them has achieved
+// ---- what a rival has achieved
 
-ProtoRespPlayerStats career_of(const Rival& one) {  // as much as his trophies take
+ProtoRespPlayerStats career_of(const Rival& one) {  // figures that fit the rival's trophies
   const int matches = one.matches(), runs = matches * (18 + one.id % 9 + one.trophies / 300);
   const int high_score = 20 + one.id % 12 + one.trophies / 90, balls = matches * 15;
   ProtoRespPlayerStats all;

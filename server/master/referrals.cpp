@@ -1,5 +1,5 @@
-// Referral codes: each account has one, and may use somebody else's once. Who uses a code becomes a friend of its
-// owner, whose first three bring him a reward each: booked at once, and told at his next start.
+// Referral codes: each account has one, and may use another player's once. A player who uses a code becomes a friend of
+// its owner. The owner's first three referrals bring a reward each, booked at once and announced at the next start.
 #include "server/master/referrals.hpp"
 
 #include "server/master/answers.hpp"
@@ -18,7 +18,7 @@ const bool tables = schema("referrals", R"(
 
 constexpr int rewarded = 3, code_length = 6;
 constexpr std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
-constexpr std::uint32_t mixer = 0x2545f491u, all_bits = 0x3fffffff;  // odd: each number has a code of its own
+constexpr std::uint32_t mixer = 0x2545f491u, all_bits = 0x3fffffff;  // odd, so that each number has its own code
 
 std::optional<int> owner_of(Account& account, const std::string& code) {
   if (code.size() != code_length) return {};
@@ -28,13 +28,13 @@ std::optional<int> owner_of(Account& account, const std::string& code) {
     if (digit == letters.npos) return {};
     number = number << 5 | std::uint32_t(digit);
   }
-  std::uint32_t back = mixer;  // times the mixer it is 1
+  std::uint32_t back = mixer;  // the mixer's inverse, modulo 2^32
   for (int i = 0; i < 5; ++i) back *= 2 - mixer * back;
   const int rid = int(number * back & all_bits);
   return account.db.one<int>("SELECT rid FROM accounts WHERE rid = ?", rid);
 }
 
-void reward(Account& owner, int count) {  // for the first, the second, the third
+void reward(Account& owner, int count) {  // for the first, second and third referral
   constexpr int gems = 50, item = 3;
   if (count == 1) earn(owner, 0, gems);
   else if (count == 2) give_item(owner, "Jersey", item);

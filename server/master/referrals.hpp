@@ -1,4 +1,4 @@
-// What the menu is told of a player's referrals when it opens.
+// What the menu is told about a player's referrals when it opens.
 #pragma once
 #include <string>
 
@@ -7,14 +7,14 @@
 
 namespace server {
 
-// An account's, as long as it lives. Counting on doesn't lead from one to the next.
+// An account's code never changes. Counting on from it doesn't lead to the next account's.
 std::string referral_code(int rid);
 records::ReferralCodeStats referral_stats(Account& account);
 
 struct ReferralNews {
   records::ReferralCodeStats before, now;
-  bool reward = false;  // somebody new has brought one
+  bool reward = false;  // a new referral has brought one
 };
-ReferralNews tell_referrals(Account& account);  // once
+ReferralNews tell_referrals(Account& account);  // each piece of news once
 
 }  // namespace server

@@ -1,4 +1,4 @@
-// The shop: what is bought, what of it is in use, and the welcome pack.
+// The shop: purchases, which of them are in use, and the welcome pack.
 #include <algorithm>
 
 #include "engine/runtime/values.hpp"
@@ -55,7 +55,7 @@ void use(Account& account, const std::string& category, int item) {
   account.db.run("INSERT OR REPLACE INTO items_in_use VALUES(?, ?, ?)", account.rid, category, item);
 }
 
-// The more he has, the more the next one costs. How many that are the phone alone knows, and so the price.
+// Each power-up costs more than the last. Only the phone knows how many the player has, so its price is accepted.
 std::string buy_power_up(Account& account, const RequestBuyPurhasingItem& request) {
   const int price = request.PurchaseAmmount;
   check(price > 0, "no price");
@@ -69,7 +69,7 @@ std::string buy(Account& account, const RequestBuyPurhasingItem& request) {
   const std::string category = request.PurhasbleType.value_or("");
   if (category == "PowerUps") return buy_power_up(account, request);
   const int item = id(request.Id), cost = price(category, item);
-  const bool his = owns(account, category, item);  // the answer to the first request got lost
+  const bool his = owns(account, category, item);  // if so, the answer to an earlier request got lost
   const bool present = category == "Jersey" && item == holiday_jersey && request.PurchaseAmmount == 0;
   if (!his && !present) pay(account, 0, cost);
   if (category == "Character") {
@@ -89,7 +89,7 @@ std::string select(Account& account, const RequestSelectPurchasingItem& request)
   return std::to_string(item);
 }
 
-// Its coins aren't booked here: the phone has them, and brings them along with its other winnings.
+// Its coins aren't booked here: the phone reports them with its other winnings.
 std::string claim_pack(Account& account, const std::string&) {
   account.db.run("INSERT OR IGNORE INTO welcome_packs VALUES(?)", account.rid);
   if (account.db.changed() > 0) {

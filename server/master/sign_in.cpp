@@ -1,4 +1,4 @@
-// Who is playing: a guest by his device, everybody else by the id that another service knows him by.
+// Identifies the player: a guest by device, all others by the id that another service gave them.
 #include "records/account.hpp"
 #include "server/hub/link.hpp"
 #include "server/master/answers.hpp"
@@ -28,7 +28,8 @@ ProtoResponseAccountExist account_check(Server& server, const ProtoRequestAccoun
   const auto player = player_id.empty() ? std::nullopt : server.accounts.find(device, player_id);
   ProtoResponseAccountExist found;
   found.Rid = player.value_or(player_id.empty() ? guest.value_or(0) : 0);
-  // The ids go back into the sign-in, also of who is new. A guest has none, or he would count as somebody else.
+  // The client sends these ids back when it signs in, also for a new player. A guest gets none, or would count as
+  // somebody else.
   found.PlayerId = player_id, found.Deviceid = device;
   found.IsExist = player_id.empty() ? guest.has_value() : player.has_value();  // a guest's account is the device's
   found.IsDeviceAccountExist = guest.has_value();
@@ -41,7 +42,7 @@ protoResponseAuth sign_in(Server& server, const ProtoRequestAuth& request) {
   const std::string device = request.Deviceid.value_or(""), player_id = request.PlayerId.value_or("");
   check_ids(device, player_id);
   const int rid = server.accounts.sign_in(device, player_id, server.utc(), server.caller);
-  server.find<HubLink>().hub.starts_anew(rid, device);  // only his own game may end his link
+  server.find<HubLink>().hub.starts_anew(rid, device);  // only the player's own game may end the old link
   return {rid, player_id, device, "", false, server.accounts.db.one<std::string>("SELECT id FROM server").value_or("")};
 }
 

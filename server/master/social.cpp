@@ -1,4 +1,5 @@
-// What the menu asks when it opens: who of his friends is there, and whom he has brought; and where messages reach him.
+// What the menu asks when it opens: which friends are there, whom the player has referred, and where push texts reach
+// them.
 #include "records/social.hpp"
 
 #include "server/master/answers.hpp"
@@ -24,11 +25,11 @@ std::string online(Account& account) {
   return write_json(online);
 }
 
-// Where messages reach him while he doesn't play.
+// Where texts reach the player while they don't play.
 std::string push_id(Account& account) {
   return account.db.one<std::string>("SELECT id FROM push_ids WHERE rid = ?", account.rid).value_or("");
 }
-void reach_by(Account& account, const std::string& id) {  // he who said it last is the one who plays there
+void reach_by(Account& account, const std::string& id) {  // the device belongs to the last player who reported it
   check(id.size() <= 256, "the id is too long");
   account.db.run("DELETE FROM push_ids WHERE id = ?", id);
   account.db.run("INSERT OR REPLACE INTO push_ids VALUES(?, ?)", account.rid, id);

@@ -1,4 +1,4 @@
-// What a game asks before it knows its player: is the service open, how late is it, what are the rules.
+// What a game asks before it knows its player: whether the service is open, the time, and the rules.
 #include <algorithm>
 
 #include "engine/runtime/statics.hpp"
@@ -17,7 +17,7 @@ using namespace records;
 struct Service {
   std::string maintenance = "0";
   std::int64_t until = 0;
-  std::optional<int> live_version;  // that of this server's own build, unless an order names another
+  std::optional<int> live_version;  // that of this server's own build, unless an order sets another
 };
 Service& service = rt::initially();
 
@@ -28,7 +28,7 @@ ProtoMaintainenceInfo maintenance(Server& server) {
 }
 ProtoCurrentServerTime time(Server& server) { return {server.utc()}; }
 
-// Every member: what is missing would count as 0 there, and matches would have no overs.
+// Sets every member: a missing one would count as 0 in the game, and matches would have no overs.
 ProtoClientConfiguration configuration(Server& server) {
   ProtoClientConfiguration all;
   all.RECOVERY_COST_GEMS = 2;

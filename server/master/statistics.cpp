@@ -1,4 +1,4 @@
-// The career: what a player's matches add up to.
+// The career: the sum of a player's matches.
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -40,7 +40,7 @@ const bool begins = new_account(
 
 std::int64_t day(const Account& account) { return account.now / (24 * 60 * 60); }
 
-// As the game reckons: in single precision, rounded to two places.
+// Computed as in the game: in single precision, rounded to two places.
 std::string ratio(int amount, int by, double times = 1) {
   if (by == 0) return std::to_string(amount);
   char text[32];
@@ -57,7 +57,7 @@ int number(const Text& text, int least, int most) {
 }
 
 ProtoRespPlayerStats add_match(Account& account, const ReqUpdatePlayerStatsProto& match) {
-  constexpr int most = 1000;  // of anything, in one match
+  constexpr int most = 1000;  // of any figure, in one match
   check(number(match.rId, 0, INT_MAX) == account.rid, "that was somebody else's match");
   const int won = number(match.win_Loss, 0, 1), runs = number(match.r_Scored, 0, most);
   const int trophies = number(match.trophies, -most, most);
@@ -87,7 +87,7 @@ ProtoRespPlayerStats add_match(Account& account, const ReqUpdatePlayerStatsProto
   return career(account);
 }
 
-// A game whose reports were lost counts on by itself, and brings its totals when it starts.
+// A game whose reports got lost keeps counting, and sends its totals when it starts.
 ProtoRespPlayerStats raise(Account& account, const RequestModifyPlayerStats& totals) {
   constexpr int most = 1'000'000;
   account.db.run(
@@ -162,7 +162,7 @@ ProtoRespPlayerStats career(Account& account) {
 }
 
 namespace {
-struct Badge {  // what it takes
+struct Badge {  // thresholds
   int high_score = 0, total_runs = 0, total_wickets = 0, win_streak = 0;
   TABLE_ROW(high_score, total_runs, total_wickets, win_streak)
 };

@@ -19,7 +19,7 @@ const bool tables = schema("push_devices", R"(
   CREATE TABLE push_devices(device TEXT PRIMARY KEY, id TEXT NOT NULL UNIQUE) STRICT;
 )");
 
-constexpr int most_strangers = 200;  // devices on which nobody has signed in: the last are kept
+constexpr int most_strangers = 200;  // devices on which nobody has signed in; the latest are kept
 constexpr std::size_t longest = 4096, longest_text = 1024;
 
 std::string new_id() {
@@ -28,7 +28,7 @@ std::string new_id() {
   return id;
 }
 
-// "0", "1" ... of a play request or an answer to one. A request has a sentence for the tray in front.
+// "0", "1" ... is a play request or an answer to one. A request begins with a sentence for the system tray.
 struct Text {
   std::string code;
   std::string_view account, id;
@@ -91,7 +91,7 @@ void RelayLink::welcome_device(Line& line, const std::string& device) {
   line.send(Json(Json::Members{{"message", "hello"}, {"id", id}}).write());
 }
 
-// Answered before the text is delivered: nobody's reply can come before the sender knows that it was posted.
+// Answers the sender before it delivers the text, so that no reply comes before the sender knows that it was posted.
 void RelayLink::post(Line& from, const Json& message) {
   const auto refuse = [&](const std::string& why) {
     rt::log(rt::Level::warning, "relay: refused, " + why);
@@ -116,11 +116,12 @@ void RelayLink::post(Line& from, const Json& message) {
   for (auto* line : to) line->send(Json(Json::Members{{"message", "text"}, {"text", text}}).write());
 }
 
-// A text goes by its code: "3" when it is posted, "text-3" when it is delivered.
+// A text is named after its code: "3" when it is posted, "text-3" when it is delivered.
 Label RelayLink::label(const Line& line, const net::Bytes& bytes, Way way) {
   const auto message = Json::read(bytes);
   Label label{message["message"].text(), line.account, [&bytes] { return bytes; }};
-  if (way == Way::comes && label.message == "hello") label.text = {};  // the device's number is its key
+  // The device's number is its key, so it isn't shown.
+  if (way == Way::comes && label.message == "hello") label.text = {};
   if (label.message == "post")
     if (const auto read = read_text(contents(message))) label.message = read->code;
   if (label.message == "text")

@@ -1,5 +1,5 @@
-// The relay for push texts: a game stays connected to it from start to end, also in matches. It gives each device a
-// push id, under which others reach it, and knows who is there.
+// The relay for push texts. A game stays connected to it from start to end, also during matches. It gives each device a
+// push id, by which others reach it, and knows who is online.
 #pragma once
 #include <map>
 
@@ -11,7 +11,7 @@ class RelayLink : public Link {
  public:
   using Link::Link;
   bool connected(int account) const;
-  bool somebody_is_new() const;  // without an account yet: he has his lessons
+  bool somebody_is_new() const;  // has no account yet, so is in the first lessons
 
   std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override;
   void frame(Line& from, const net::Bytes& bytes) override;
@@ -24,7 +24,7 @@ class RelayLink : public Link {
   void welcome_device(Line& line, const std::string& device);
   void post(Line& from, const rt::Json& message);
   int account_of(const std::string& id) const;  // 0: nobody has signed in there
-  std::map<const Line*, std::string> ids_;      // by which push id each device is reached
+  std::map<const Line*, std::string> ids_;      // push id of each connected device
 };
 
 }  // namespace server

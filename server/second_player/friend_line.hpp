@@ -1,4 +1,4 @@
-// How a second player meets a friend: he asks him for a match over the relay, or is asked by him.
+// How a second player meets a friend: it invites the friend over the relay, or is invited.
 #pragma once
 #include <functional>
 #include <string>
@@ -7,13 +7,13 @@
 
 namespace server {
 
-enum class Invited { no, accepts, refuses, silent };  // whether he waits for an invitation, and what he makes of it
+enum class Invited { no, accepts, refuses, silent };  // whether it waits for an invitation, and how it answers
 
 class FriendLine {
  public:
   struct Heard {
-    std::function<void(const std::string& id)> ready;     // others reach him under this push id
-    std::function<void(const std::string& match)> match;  // both are ready: it begins. Empty: there is none
+    std::function<void(const std::string& id)> ready;     // connected; others reach it under this push id
+    std::function<void(const std::string& match)> match;  // both are ready, and the match begins; empty: there is none
     std::function<void(const std::string& line)> tell;
   };
   FriendLine(const std::string& host, const std::string& device, int account, Invited invited, Heard heard);

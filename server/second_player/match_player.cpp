@@ -194,7 +194,7 @@ void MatchPlayer::heard(const Bytes& frame) {
       if (auto begins = read_proto<ResponseBothReadyDelivery>(told->argument.MessageByte)) ball(*begins);
       break;
     case GameEvents::DELIVERY_SELECTED:
-      if (ball_open_ && bats_ && !bot()) bat();  // a bot's ball has its time already
+      if (ball_open_ && bats_ && !bot()) bat();  // against a bot it is scheduled already
       break;
     case GameEvents::SHOT_SELECTED:
       if (ball_open_ && !bats_) ball_ends(is_fielded + 1);
@@ -244,7 +244,7 @@ void MatchPlayer::ready() {
   heard_at_ = now_, waits_ = longest_wait;
 }
 
-// As a phone does when its ball hasn't ended in time: every eight seconds, then it wants to know who has won.
+// Acts like a phone whose ball doesn't end: it asks every eight seconds, and in the end wants to know who has won.
 void MatchPlayer::ask_how_it_stands() {
   ball_open_ = false;
   heard_at_ = now_, waits_ = 8;

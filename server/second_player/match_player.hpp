@@ -1,5 +1,5 @@
-// Plays a match over the hub as a phone does, without a game: ready, ball, stroke, outcome. When its link breaks it
-// comes back, when a ball gets stuck it asks how the match stands, and at the end it knows who has won.
+// Plays a match over the hub like a phone, but without a game: ready, ball, stroke, outcome. It reconnects when its
+// link breaks, asks for the state of the match when a ball gets stuck, and knows at the end who has won.
 #pragma once
 #include <functional>
 #include <map>
@@ -13,17 +13,17 @@
 
 namespace server {
 
-struct Manner {               // how it plays. Balls are counted over the whole match, from 0
-  std::vector<int> outcomes;  // of the balls that it bats, again and again; none: by lot
-  double late = 0;            // seconds, before each choice
-  double pace = 1;            // the more, the longer it takes over a ball
-  int silent_from = -1;       // it stays in the match, but says nothing more
-  int leaves_at = -1;         // in mid-ball
-  double returns_after = -1;  // seconds; never if below 0
-  enum class Rematch { leaves, asks, accepts, refuses } rematch = Rematch::leaves;  // once
+struct Manner {               // how it plays; balls are counted from 0 over the whole match
+  std::vector<int> outcomes;  // of the balls that it bats, repeated; empty: random
+  double late = 0;            // seconds before each choice
+  double pace = 1;            // a ball takes this many times as long
+  int silent_from = -1;       // from this ball on it stays connected but sends nothing
+  int leaves_at = -1;         // in the middle of this ball
+  double returns_after = -1;  // seconds; negative: never
+  enum class Rematch { leaves, asks, accepts, refuses } rematch = Rematch::leaves;  // at most one
 };
 
-class Agenda {  // of whoever acts some time after what he has heard
+class Agenda {  // runs work some time after a message has come
  protected:
   double now_ = 0;
   void after(double seconds, std::function<void()> what) { due_.emplace(now_ + seconds, std::move(what)); }
@@ -38,14 +38,14 @@ class MatchPlayer : Agenda {
   using Dial = std::function<net::Link()>;
   using Tell = std::function<void(const std::string& line)>;
   struct Result {
-    bool won = false, played_out = false;  // or somebody was away, or kept the other waiting
+    bool won = false, played_out = false;  // false if a player was away, or kept the other waiting
     int balls = 0;                         // of both innings
-    std::string match;                     // the same for both
+    std::string match;                     // the same for both players
   };
 
   MatchPlayer(records::ResponseConnectMatchMakingServer match, const Manner& manner, Dial dial, Tell tell);
   void step(double now);
-  bool gone() const { return gone_; }                              // it has left for good
+  bool gone() const { return gone_; }                              // for good
   const std::vector<Result>& results() const { return results_; }  // of this match and its rematches
 
  private:
@@ -99,7 +99,7 @@ class MatchPlayer : Agenda {
   bool bats_next_ = false;
   int next_over_ = 0;
   double heard_at_ = 0, waits_ = 0;
-  int asked_ = 0;  // how it stands
+  int asked_ = 0;  // how often it has asked for the state of the match
 };
 
 }  // namespace server

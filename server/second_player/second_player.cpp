@@ -59,7 +59,7 @@ void SecondPlayer::ask(ServiceEventID service, ApiEventID event, Bytes body, Ans
   send_request();
 }
 
-// Again and again, until there is an answer.
+// Repeats the request until it is answered.
 void SecondPlayer::send_request() {
   if (!then_) return;
   master_.send(*write_proto(asked_));
@@ -134,7 +134,7 @@ void SecondPlayer::invite(const ProtoFriendList& list) {
   });
 }
 
-// "...?link=STORE/KIND/VALUE&...", or its end
+// "...?link=STORE/KIND/VALUE&...", or only its end
 void SecondPlayer::open_link() {
   const auto link = plan_.opens.substr(0, plan_.opens.find('&', plan_.opens.find("?link=") + 1));
   const auto parts = rt::fields_of(link, '/');

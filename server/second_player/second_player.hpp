@@ -1,4 +1,4 @@
-// A second player without a game: he signs in, looks for an opponent and plays, all over the same links as a phone.
+// A second player without a game: it signs in, searches for an opponent and plays, over the same links as a phone.
 #pragma once
 #include <memory>
 #include <string>
@@ -16,11 +16,11 @@ class SecondPlayer : Agenda {
  public:
   struct Plan : Manner {
     std::string host = "127.0.0.1", device = "second player";
-    int matches = 1;  // searches; rematches come on top
-    // He plays anybody, unless one of these says otherwise:
-    int invites = 0;                // this friend, whom he asks
-    Invited invited = Invited::no;  // a friend who asks him
-    std::string opens;              // whoever has shared this link; or it makes them friends
+    int matches = 1;  // searches; rematches are extra
+    // It plays anybody, unless one of these is set:
+    int invites = 0;                // a friend to invite
+    Invited invited = Invited::no;  // how it answers a friend's invitation
+    std::string opens;              // a shared link; it plays the sender, or makes the two friends
   };
   SecondPlayer(Plan plan, MatchPlayer::Tell tell);
   void step(double now);

@@ -1,4 +1,4 @@
-// The voice service on its ports.
+// The voice service's ports.
 #include "server/server.hpp"
 #include "server/voice/voice.hpp"
 
@@ -41,7 +41,7 @@ struct VoiceLink : Link {
     if (VoiceSound::read(bytes)) return {"sound"};
     auto message = VoiceMessage::read(bytes);
     if (!message) return {};
-    // Tokens aren't for every eye.
+    // Tokens are secret.
     if (message->what == "token" || message->what == "login" || message->what == "join") message->text = "...";
     return {message->what, 0, [message] { return message->bytes(); }};
   }

@@ -11,7 +11,7 @@ namespace {
 using records::VoiceMessage;
 
 constexpr std::size_t longest_name = 100, longest_text = 1000, most_channels = 20, most_friends = 200,
-                      most_remembered = 1000;  // channels that nobody is in, and accounts
+                      most_remembered = 1000;  // unused channels and accounts beyond this number are removed
 constexpr int place_numbers = 12;
 
 bool name(const std::string& text) { return !text.empty() && text.size() <= longest_name; }
@@ -21,7 +21,7 @@ std::string in_small_letters(std::string text) {
   return text;
 }
 
-// What lies there longest and isn't used any more makes room.
+// Removes unused entries while there are too many.
 template <class Map, class Unused>
 void make_room(Map& map, Unused unused) {
   while (map.size() > most_remembered) {
@@ -188,7 +188,7 @@ void Voice::join(Phone& from, const Message& message) {
   if (std::size_t(mine) >= most_channels) return answer(from, message, "Too many channels");
   make_room(channels_, [](auto& each) { return each.second.members.empty(); });
   Channel& channel = channels_[message.channel];
-  for (const auto before = channel.members; auto& member : before)  // he comes a second time: the old link is dead
+  for (const auto before = channel.members; auto& member : before)  // a second time: the old link is dead
     if (member.phone->account == from.account) leave(*member.phone, message.channel);
   if (!channel.number) channel.number = ++last_channel_ % 65536;
   const auto came = [&](const Member& member) {
@@ -201,7 +201,7 @@ void Voice::join(Phone& from, const Message& message) {
   for (auto& member : channel.members) from.send(came(member));
   Message number{.what = "answer"};
   number.number = channel.number;
-  answer(from, message, "", number);  // last: now he knows everybody
+  answer(from, message, "", number);  // last: now the phone knows everybody
 }
 
 void Voice::leave(Phone& phone, const std::string& name) {

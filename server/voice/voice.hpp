@@ -1,5 +1,5 @@
-// The voice service: who is logged in, who is in which channel, and what was said. All of it lives in memory, and about
-// a channel only those hear who are in it. It is told what came, and says what goes to whom: no link, no clock.
+// The voice service: who is logged in, who is in which channel, and what was said. All of it lives in memory, and only
+// a channel's members hear about it. It has no links and no clock: it is told what came, and says what goes to whom.
 #pragma once
 #include <deque>
 #include <functional>
@@ -43,7 +43,7 @@ class Voice {
     std::vector<Phone*> phones = {};  // players of different matches may have the same name
     int presence = 1;
     std::string text = {};
-    std::set<std::string> friends = {};  // whose presence he sees
+    std::set<std::string> friends = {};  // whose presence the player is told
     std::deque<Message> said = {};
   };
 
