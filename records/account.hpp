@@ -1,10 +1,10 @@
-// What the master server is asked and tells about accounts, settings and the player.
+// Records about accounts, settings and the player, between the game and the master server.
 #pragma once
 #include "records/record.hpp"
 
 namespace records {
 
-// `DefaultDevicreId` is the device id and "|0", or empty like it.
+// `DefaultDevicreId` is the device id followed by "|0", or empty if the device id is.
 struct ProtoRequestAccountExist {
   Text PlayerId, DeviceId, DefaultDevicreId;
   std::int32_t Rid = 0;
@@ -30,12 +30,12 @@ struct ProtoRequestAuth {
               IsPlayerInfoMigrationDone, IsFreshInstall)
 };
 
-// An id below 1: no account came of it.
+// An id below 1 means that there is no account.
 struct protoResponseAuth {
   std::int32_t Rid = 0;
   Text PlayerId, Deviceid, MailId;
   bool IsNeedToMigrate = false;
-  Text Server;  // which one: on another the same number is somebody else's
+  Text Server;  // on another server the same number is another player
   JSON_FIELDS(Rid, PlayerId, Deviceid, MailId, IsNeedToMigrate, Server)
 };
 
@@ -82,13 +82,13 @@ struct ProtoMaintainenceInfo {
   JSON_FIELDS(IsMaintainenceOn, MaintainenceEndTime, LiveVersionCode, TestingVersionCode, CurrentTime)
 };
 
-// A fielder: his character, the number of his position, how far out he stands.
+// A fielder: character id, number of the position, and how far out they stand.
 struct ProtoFieldType {
   Text id, p, d;
   JSON_FIELDS(id, p, d)
 };
 
-// Character ids in batting order.
+// Character ids are in batting order.
 struct ProtoTeamConf {
   std::int32_t ver = 0;
   std::vector<std::int32_t> tmChar;
@@ -97,7 +97,7 @@ struct ProtoTeamConf {
   JSON_FIELDS(ver, tmChar, wkpId, field)
 };
 
-// Decimal texts, as in most records below.
+// Numbers are decimal texts, as in most records below.
 struct ProtoPlayerXpLevel {
   Text xp, level, targetXp;
   JSON_FIELDS(xp, level, targetXp)
@@ -144,7 +144,7 @@ struct ProtoWelcomePack {
   JSON_FIELDS(EmailId, Welcomepack)
 };
 
-// Everything the server keeps of the player. The texts `ChestInfo` and `DailyActivityInfo` hold JSON.
+// All that the server stores about the player. `ChestInfo` and `DailyActivityInfo` are JSON texts.
 struct ProtoPlayerInformationResponse {
   ProtoTeamConf TeamConf;
   ProtoPlayerXpLevel PlayerXp;
@@ -168,7 +168,7 @@ struct ProtoPlayerInformationResponse {
               MegaQuestCollectReward, Resources, ChestInfo, UserInfo, DailyActivityInfo, playerStats)
 };
 
-// Single values, asked for or changed.
+// Single values that are requested or changed.
 struct NameRequest {
   Text Name;
   JSON_FIELDS(Name)
@@ -243,12 +243,12 @@ struct AuthProto {
 
 struct ExtraData {
   std::string GameRating;
-  std::string Host;  // who plays on the server's own machine
+  std::string Host;  // the account that plays on the server's own machine
   bool IsEnabledGameRating() const { return GameRating == "1"; }
   JSON_FIELDS(GameRating, Host)
 };
 
-// The information server answers where the player is.
+// The information server's answer: where the player is.
 struct RespInfoServer {
   std::string Ip, Country;
   bool Status = false;
@@ -260,7 +260,7 @@ struct Resp24HourActivity {
   JSON_FIELDS(CurrentTime, DailyRewardToCollect, DailyRewardUnlockTime, SpinUnlockTime, SuperOverUnlockTime)
 };
 
-// "0", or what was just taken: "1|TYPE|AMOUNT", of the last only "1".
+// "0", or what was just taken: "1|TYPE|AMOUNT", for the last one only "1".
 struct RequestUpdate24HourActivity {
   std::string IsDailyRewardCollected = "0", IsSpinWheeled = "0", IsSuperOverRewardCollected = "0";
   JSON_FIELDS(IsDailyRewardCollected, IsSpinWheeled, IsSuperOverRewardCollected)

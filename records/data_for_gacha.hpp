@@ -1,5 +1,5 @@
-// What chests bring and upgrades cost, for the game, which shows it, and the server, which decides it. Chests come in a
-// fixed cycle of 500.
+// What chests bring and upgrades cost. The game shows it, and the server decides it. Chests come in a fixed cycle of
+// 500.
 #pragma once
 #include <array>
 #include <string>
@@ -15,17 +15,17 @@ inline constexpr const char* names_of(ChestType) {
   return "FREE, SILVER, GOLD, MAJESTIC, MEGA, TRIUMPH, CORVEL, LEGENDARY, TRAINER";
 }
 
-struct ChestInfo {  // the player's slots as the master server keeps them: texts, one entry a slot, "-1" for none
+struct ChestInfo {  // the player's slots: texts, one entry for each slot, "-1" for none
   std::string lastChestSeqIndex;
   std::vector<std::string> chestIndexArray, chestOpenTimeArray, arenaIndexArray;
   JSON_FIELDS(lastChestSeqIndex, chestIndexArray, chestOpenTimeArray, arenaIndexArray)
   bool operator==(const ChestInfo&) const = default;
 };
 
-struct OpenChestReward {  // the master server's answer to the opening of a chest
+struct OpenChestReward {  // the master server's answer when a chest is opened
   std::string coins, gems;
   std::vector<std::string> characterIds;
-  std::vector<int> freeCardCount;  // one a character id
+  std::vector<int> freeCardCount;  // one for each character id
   JSON_FIELDS(coins, gems, characterIds, freeCardCount)
 };
 
@@ -38,7 +38,7 @@ class DataForGacha {
   std::vector<Reward> rewardsForFreeChest, rewardsForSliverChest, rewardsForGoldChest,
       rewardsForMajesticChest,  // by arena
       rewardsForTriumphChest, rewardsForMegaChest,
-      rewardsForCorvelChest;  // legendary chests bring what those of CORVEL do
+      rewardsForCorvelChest;  // legendary chests bring the same
   Reward rewardsForTrainerChest{36, 0, 8};
 
   DataForGacha();
@@ -47,12 +47,12 @@ class DataForGacha {
   int GetCardsRequiredForUpgrade(int currentLevelIndex, int charRarity) const;
   int GetCoinsRequiredForUpgrade(int currentLevelIndex, int charRarity) const;
 
-  ChestType GetCurrentChest(int lastChestIndex) const;  // outside the cycle: its first
-  int GetNextChestIndex(int lastChestIndex) const;      // the last one is followed by the first
+  ChestType GetCurrentChest(int lastChestIndex) const;  // outside the cycle: its first chest
+  int GetNextChestIndex(int lastChestIndex) const;      // after the last one comes the first
   ChestType GetNextChestNumber(int lastChestIndex) const { return GetNextChest(lastChestIndex).second; }
   std::pair<int, ChestType> GetNextChest(int lastChestIndex) const;
 
-  // Types outside the list read as its first or last.
+  // Types outside the list count as its first or last.
   int GetChestTimeToOpen(int type) const;
   int GetChestTimeToOpenInHours(int type) const;
   int GetChestUnlockCost(int type) const;

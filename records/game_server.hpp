@@ -1,4 +1,4 @@
-// What travels over the hub during a match.
+// Records that travel over the hub during a match.
 #pragma once
 #include "records/record.hpp"
 
@@ -29,10 +29,11 @@ struct GameEvents {
   };
 };
 
-constexpr const char* no_such_match = "no such match";  // the text of a refused join: another server ran then
-constexpr const char* nobody_won = "-1";                // the winning side of a match that ended without a loser
+// The text of a refused join, for example after the server was restarted.
+constexpr const char* no_such_match = "no such match";
+constexpr const char* nobody_won = "-1";  // the winning side of a match without a loser
 
-// Codes from before there was a hub: they name messages in the game's own bookkeeping.
+// Codes from before the hub existed. The game's own bookkeeping still names messages by them.
 struct PalvenorServerEvents {
   enum : std::int32_t {
     READY_DELIVERY = 27,
@@ -50,8 +51,8 @@ struct RemainingTime {
   JSON_FIELDS(userId, Time)
 };
 
-// What a player tells the hub, and what it tells him. `EventId` is one of GameEvents; the payload is one of the records
-// below, or a text.
+// A call to the hub, and a message from it. `EventId` is one of GameEvents. The payload is one of the records below, or
+// a text.
 struct MessageRequest {
   std::int32_t EventId = 0;
   Text UserId, RoomId;
@@ -104,7 +105,7 @@ struct ResponseFirstTimeJoinGame {
   JSON_FIELDS(UserId, OpponentId, MasterId, IsPlayerIsMaster, IsOpponentIsBot, RemainingTimeOfOpponent, OpponentCame)
 };
 
-// Ready for the next ball, and how the match stands here. Indices are character ids.
+// Ready for the next ball, with this side's view of the match. Indices are character ids.
 struct RequestReadyDelivery {
   std::int32_t TotalBallsCompletedInCurrentOver = 0;
   Text IsPlayerIsBatting;
@@ -124,15 +125,16 @@ struct PlayedBall {
   JSON_FIELDS(Innings, BatsManIndex, BowlerIndex, DeliveryResult)
 };
 
-// Both are ready; this is the score that counts. `TargetScore` is -1 in the first innings, `FirstInningsWickets` 0.
+// Both players are ready, and this is the score that counts. In the first innings `TargetScore` is -1 and
+// `FirstInningsWickets` 0.
 struct ResponseBothReadyDelivery {
   std::int32_t Over = 0, CurrentBallsCompleted = 0, CurrentScore = 0, Wickets = 0, TargetScore = 0;
   std::vector<std::int32_t> deliveryOutcomeListOfAOver;
   std::int32_t BatsManIndex = 0, NonStrikerIndex = 0, BowlerIndex = 0;
   bool IsReviewUsed = false;
   std::int32_t FirstInningsWickets = 0;
-  std::vector<std::int32_t> Batted;  // in this innings, the present two included
-  std::vector<PlayedBall> Played;    // in this match: a game that was started again has forgotten it
+  std::vector<std::int32_t> Batted;  // in this innings, including the present two
+  std::vector<PlayedBall> Played;    // in this match, because a restarted game has forgotten them
   JSON_FIELDS(Over, CurrentBallsCompleted, CurrentScore, Wickets, TargetScore, deliveryOutcomeListOfAOver, BatsManIndex,
               NonStrikerIndex, BowlerIndex, IsReviewUsed, FirstInningsWickets, Batted, Played)
 };
@@ -162,7 +164,7 @@ struct MessageListOfString {
   JSON_FIELDS(msg)
 };
 
-// The last message of a kind, kept to be sent again.
+// The last message of a kind, kept for sending it again.
 struct EventSendStructure {
   std::int32_t eventid = 0;
   Bytes message;
@@ -175,7 +177,7 @@ struct MessageListOfInt {
   JSON_FIELDS(msg)
 };
 
-// The frames of the game server before there was a hub.
+// The game server's frames from before the hub existed.
 struct MessageReceiveGameServer {
   std::int32_t messageType = 0, eventid = 0;
   Text timeStamp;

@@ -1,4 +1,4 @@
-// The envelopes of the master link: one WebSocket frame each.
+// The envelopes of the link to the master server: one WebSocket frame each.
 #pragma once
 #include "records/record.hpp"
 
@@ -16,7 +16,7 @@ enum class ServiceEventID {
   SERVER_MANAGER = 8
 };
 
-// What is asked of them.
+// The requests that they take.
 enum class ApiEventID {
   MAINTAINENCE = 0,
   CURRENT_TIME = 1,
@@ -104,7 +104,7 @@ enum class ApiEventID {
   USER_TEAM_CONFIGURATION = 102,
   MODIFY_PLAYER_STATS = 103,
   REQUEST_DASHBOARD_OPEN = 104,
-  LEAGUE = 105  // older games still ask 106
+  LEAGUE = 105  // older games still send 106
 };
 
 // A request to the master server. `PlayerID` and `UniqueId` stay empty.
@@ -117,7 +117,7 @@ struct GatewayRequest {
   JSON_FIELDS(ServiceId, EventID, RelationshipId, PlayerID, RequestId, RequestTimeout, Message, UniqueId)
 };
 
-// Its answer, found by `RequestId` alone: bytes in `Message` or text in `MessageString`.
+// Its answer, matched by `RequestId` alone: bytes in `Message`, or text in `MessageString`.
 struct GatewayResponse {
   std::int32_t ServiceId = 0, EventID = 0;
   Text RequestId;
@@ -129,7 +129,7 @@ struct GatewayResponse {
   JSON_FIELDS(ServiceId, EventID, RequestId, Message, MessageString, Status, ErroCodeReason, ErroMessage)
 };
 
-// The older form, by numbers of events (MasterServerEventTag). The gateway carries none of these.
+// The older envelopes, by event number (MasterServerEventTag). The gateway carries none of them.
 struct EventmsgRequest {
   std::int32_t eventId = 0;
   Text EncryptedID, messageString;

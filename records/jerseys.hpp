@@ -1,4 +1,5 @@
-// The colours of the jerseys, by number: phones paint with them, and who chooses a bot keeps two sides apart by them.
+// The colours of the jerseys, by number. Phones paint with them, and the server keeps a bot's side distinguishable by
+// them.
 #pragma once
 #include <algorithm>
 #include <array>
@@ -18,12 +19,12 @@ inline constexpr std::array<JerseyColor, 21> jersey_colors{{
 }};
 inline bool is_jersey(int number) { return number >= 0 && number < int(jersey_colors.size()); }
 
-inline constexpr float told_apart = 0.6f;  // from far away, with the trimmings of both
+inline constexpr float told_apart = 0.6f;  // from far away, including the trimmings of both
 inline float apart(int one, int other) {
   const auto &a = jersey_colors.at(std::size_t(one)), &b = jersey_colors.at(std::size_t(other));
   return std::hypot(a.red - b.red, a.green - b.green, a.blue - b.blue);
 }
-// The other one's, or one that can't be taken for the own.
+// The other side's jersey, or a spare one if it looks too much like the player's own.
 inline int away_jersey(int own, int other) {
   for (int* id : {&own, &other})
     if (!is_jersey(*id)) *id = 0;

@@ -20,26 +20,26 @@ struct LeagueStanding {  // tm: the team, mp: matches played, tc: all its cups, 
   JSON_FIELDS(r, tm, trp, pt, mp, tc, cmc)
 };
 
-// A fixture that he has helped to win. Whom it has brought is on his account already.
+// A fixture that the player helped to win. Its reward has already been booked.
 struct LeagueResult {
-  std::int64_t booked_at = 0;  // UTC in seconds; it tells one result from another
+  std::int64_t booked_at = 0;  // UTC in seconds; identifies the result
   std::string team, opponent;
   std::int32_t team_cups = 0, opponent_cups = 0;
   std::int32_t own_cups = 0;
   std::int32_t character = -1;
-  std::int32_t cards = 0;  // of him; 0: he is new
+  std::int32_t cards = 0;  // of that character; 0: they are new
   bool won() const { return team_cups > opponent_cups; }
-  // No field may follow: older games would tell it as won coins.
+  // Add no field after these: older games would count it as won coins.
   JSON_FIELDS(booked_at, team, opponent, team_cups, opponent_cups, own_cups, character, cards)
 };
 
 struct ProtoLeague {
-  std::string team;      // empty: he isn't in the league yet, and all else is missing
-  std::string fixtures;  // his team's in this season, as KRT::AssignWmqInfo reads them
+  std::string team;      // empty: the player isn't in the league yet, and the rest is missing
+  std::string fixtures;  // of the player's team in this season, as KRT::AssignWmqInfo reads them
   std::vector<LeagueStanding> standings;
   ResponseCups cups;
   std::optional<LeagueResult> last;
-  // No field may follow: older games would add it to their coins.
+  // Add no field after these: older games would add it to their coins.
   JSON_FIELDS(team, fixtures, standings, cups, last)
 };
 

@@ -1,5 +1,5 @@
-// What makes a line-up sound. Opponents' games read their tables with its numbers, so it is checked wherever one comes
-// in.
+// What makes a line-up valid. Opponents' games look its numbers up in their tables, so every line-up from outside is
+// checked.
 #pragma once
 #include <functional>
 #include <optional>
@@ -28,7 +28,7 @@ struct LineUp {
 
 constexpr int characters_in_all = 80;
 
-// What is wrong with it; nothing if it can play.
+// What is wrong with it; nothing if it may play.
 std::optional<std::string> fault(const LineUp& side, const std::function<bool(int character)>& owned);
 
 }  // namespace records

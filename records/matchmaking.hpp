@@ -1,10 +1,10 @@
-// What is told to the matchmaking server, and its answer: an opponent.
+// Requests to the matchmaking server, and its answer: an opponent.
 #pragma once
 #include "records/account.hpp"
 
 namespace records {
 
-// The frames: event codes in digits. `status`: "1" done, "-1" more pieces follow, else it failed.
+// The frames. Event codes are digits. `status`: "1" done, "-1" more pieces follow, anything else: failed.
 struct MessageSendMatchMakingServer {
   Text eventid, rid, sessionId;
   Bytes message;
@@ -25,7 +25,7 @@ struct MatchMakingUserInfo {
               winPercentage, IsServerInMaintainence, Elixirbudget, LastPlayedBotTeamId)
 };
 
-// Numbers are decimal texts here, flags "1" or "0"; `clan` carries the coins.
+// Numbers are decimal texts, flags "1" or "0". `clan` carries the coins.
 struct ProtoPlayerShortInfo {
   Text rId, name, country, trophy, clan, logoid, Jersy, IsPlayerFacebookLoggedIn;
   std::vector<std::int32_t> characters, characterupgradeLevel;
@@ -51,7 +51,7 @@ struct RequestConnectMatchMakingServer {
   JSON_FIELDS(isFreshGame, matchMakingInfo, teamConfiguration, selectedId, protoPlayerShortInfo)
 };
 
-// `desiredIpandPort`: "127.0.0.1|7000". `Ms` and `OpponentMs` are the ids on the game server.
+// `desiredIpandPort` is like "127.0.0.1|7000". `Ms` and `OpponentMs` are the players' ids on the game server.
 struct ResponseConnectMatchMakingServer {
   std::vector<ProtoPlayerShortInfo> protoPlayerShortInfoList;
   Text matchFix;

@@ -46,7 +46,7 @@ int objectives_met(const ReqUpdatePlayerStatsProto& match) {
       case ObjectiveType::WICKETS_COUNT:
         return number(match.w_Taken) >= one.count;
       default:
-        return false;  // no report tells of it
+        return false;  // no report contains it
     }
   }));
 }

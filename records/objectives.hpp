@@ -1,5 +1,5 @@
-// What a match against an opponent online asks of the player. Each objective that he meets is a cup for his league
-// team; phone and server count alike, from what a finished match reports.
+// What an online match asks of the player. Each objective that they meet adds a cup for their league team. Phone and
+// server both count them from the report of the finished match.
 #pragma once
 #include <array>
 

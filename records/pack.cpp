@@ -13,7 +13,7 @@ msgpack::packer<Sink> packer(Sink& sink) { return msgpack::packer<Sink>(sink); }
 
 const msgpack::object& object(const void* value) { return *static_cast<const msgpack::object*>(value); }
 
-// No list is as long as a hostile message may claim: room is made for it before its items are seen.
+// Hostile messages may claim any length, and room for a list is reserved before its items are read.
 constexpr std::size_t longest_list = 1000, deepest = 16;
 }  // namespace
 

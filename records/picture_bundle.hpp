@@ -1,4 +1,4 @@
-// Pictures that a server hands out together.
+// Several pictures that a server sends as one file.
 #pragma once
 #include "records/record.hpp"
 

@@ -1,4 +1,4 @@
-// What a player may call himself: the field in which he writes it and the server hold to the same.
+// Which names a player may choose. The game's text field and the server use the same rule.
 #pragma once
 #include <algorithm>
 #include <string_view>
@@ -8,7 +8,7 @@
 namespace records {
 
 constexpr std::string_view never_in_names = "/?;|,=\\'\"";
-constexpr int longest_name = 20;  // letters: opponents learn of him in a message of limited size
+constexpr int longest_name = 20;  // letters; opponents get the name in a message of limited size
 
 inline bool is_player_name(std::string_view name) {
   const auto letters = std::ranges::count_if(name, [](char c) { return (c & 0xc0) != 0x80; });

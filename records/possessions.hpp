@@ -4,7 +4,7 @@
 
 namespace records {
 
-// An owned character: id, upgrade level, spare cards, end of his recovery.
+// An owned character: id, upgrade level, spare cards, end of the rest.
 struct ProtoCharacterCard {
   Text cId, uL, nOfFreeCard;
   std::int64_t rETime = 0, reCards = 0, noOfUsed = 0;
@@ -35,7 +35,7 @@ struct ProtoInventoryItems {
   JSON_FIELDS(unlockCharacter, purchasingItem)
 };
 
-// Paid with "coin" or "gem"; `Rarity` is 0 to 3 in digits.
+// Paid with "coin" or "gem". `Rarity` is a digit, 0 to 3.
 struct RequestBuyPurhasingItem {
   Text PurhasbleType, Rarity, Id, Resourcestype;
   std::int32_t PurchaseAmmount = 0;
@@ -49,7 +49,7 @@ struct RequestSelectPurchasingItem {
 
 using FieldType = ProtoFieldType;
 
-// The same line-up on its way to the server.
+// The same line-up when the game sends it.
 struct TeamConf {
   std::int32_t ver = 1;
   std::vector<std::int32_t> tmChar;
@@ -110,11 +110,11 @@ struct ResourcesRequest {
   JSON_FIELDS(Coins, Gems)
 };
 
-// Can the player pay? `Key`: 0 coins, 1 gems, 2 gold.
+// Asks whether the player can pay. `Key`: 0 coins, 1 gems, 2 gold.
 struct ResourceValidationRequest {
   std::int32_t Key = 0;
   std::int64_t Value = 0;
-  Text Character;  // his id, if it ends his rest
+  Text Character;  // its id, if the payment ends a rest
   JSON_FIELDS(Key, Value, Character)
 };
 
@@ -136,14 +136,14 @@ struct ProtoResourcesGems {
 
 // ---- as JSON text
 
-// Rarity and currency by name: "Legendary", "GEM".
+// Rarity and currency are names: "Legendary", "GEM".
 struct RequestUpgradeCharacter {
   std::string id, rarity, requiredCard, resourceType;
   std::int32_t ammount = 0;
   JSON_FIELDS(id, rarity, requiredCard, resourceType, ammount)
 };
 
-// Kept beside a purchase until its answer comes.
+// Stored with a purchase until the answer comes.
 struct RequestBuyPurchaseingItem {
   std::int32_t rID = 0;
   std::string playerId, purchaseType, rarity, id, resourceType;
@@ -151,7 +151,7 @@ struct RequestBuyPurchaseingItem {
   JSON_FIELDS(rID, playerId, purchaseType, rarity, id, resourceType, purchaseAmmount)
 };
 
-// The player's own copy of the above.
+// The game's own copy of the above.
 struct PurchasingItem {
   std::vector<std::int32_t> id;
   std::string selectedId;

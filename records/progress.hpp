@@ -4,7 +4,8 @@
 
 namespace records {
 
-// A finished match, in decimal texts. `ended_at`: UTC in seconds, by the server's clock; it may come much later.
+// A finished match, in decimal texts. `ended_at`: UTC in seconds, by the server's clock. The report may come much
+// later.
 struct ReqUpdatePlayerStatsProto {
   Text rId, win_Loss, r_Scored, b_Faced, nof_6s, nof_4s, ducks, r_Given, w_Taken, b_Bowled, maiden, hat_Trick,
       xpLevelNumber, is_Tutorial, trophies, IsNormalmatch, ended_at;
@@ -42,7 +43,7 @@ struct ClaimQuest {  // `quesType`: the slot, counted from 1
   JSON_FIELDS(ObjectiveIndex, xplevel, quesType)
 };
 
-// Quests as the game keeps them.
+// Quests as the game stores them.
 struct RespQuestInfo {
   std::string CollectedAll, ResetQuestTime;
   std::vector<std::int32_t> QuestClaimedValue, ObjectiveIndex, ObjectiveCount, ObjectiveCountProgress;

@@ -1,11 +1,11 @@
-// What travels between the game and its servers is a plain struct with one list of its fields:
-//   struct ProtoName { Text Name; int numberOfTimeNameModified = 0; JSON_FIELDS(Name, numberOfTimeNameModified) };
-//   Bytes bytes = write_proto(name);       std::optional<ProtoName> name = read_proto<ProtoName>(bytes);
-// From it follow the Protocol Buffers bytes, where the list's first field has number 1, the next one 2; the MessagePack
-// array, in the same order; and the JSON text (write_json). So a new field goes to the end of its list.
+// Everything that travels between the game and its servers is a plain struct with one list of its fields:
+//    struct ProtoName { Text Name; int numberOfTimeNameModified = 0; JSON_FIELDS(Name, numberOfTimeNameModified) };
+//    Bytes bytes = write_proto(name);       std::optional<ProtoName> name = read_proto<ProtoName>(bytes);
+// The list defines three formats: Protocol Buffers, where the first field has number 1 and the next one 2; a
+// MessagePack array in the same order; and JSON (write_json). So new fields go to the end of the list.
 //
-// Absent isn't empty. An empty text or record is written; 0, false and what is absent are not. A member that is always
-// there is a plain one, a record that may be left out is std::optional.
+// Absent isn't the same as empty. Empty texts and records are written; 0, false and absent values are not. A member
+// that always exists is a plain one, and a record that may be absent is a std::optional.
 #pragma once
 #include <concepts>
 #include <cstdint>
@@ -26,7 +26,7 @@ using rt::read_json, rt::write_json;
 
 struct Text : std::optional<std::string> {
   using optional::optional;
-  operator const std::string&() const;  // empty if it was left out
+  operator const std::string&() const;  // empty if absent
   friend bool operator==(const Text& a, const Text& b) { return *a.self() == *b.self(); }
   template <std::convertible_to<std::string_view> T>
   friend bool operator==(const Text& a, const T& b) {
@@ -46,7 +46,7 @@ T read_json(const Text& text) {
 }
 template <class T>
 Bytes write_proto(const T& record);
-// Nothing if they are absent, or no such record.
+// Nothing if the bytes are absent, or don't hold such a record.
 template <class T>
 std::optional<T> read_proto(const Bytes& bytes, std::string* why_not = nullptr);
 template <class T>
@@ -54,7 +54,7 @@ Bytes write_pack(const T& record);
 template <class T>
 std::optional<T> read_pack(const Bytes& bytes, std::string* why_not = nullptr);
 
-// ---- how
+// ---- implementation
 
 struct BadRecord : std::runtime_error {
   using runtime_error::runtime_error;
@@ -74,7 +74,7 @@ class ProtoWriter {
   void put(int number, const Text& value) {
     if (value) put(number, *value);
   }
-  void put(int number, const std::vector<std::int32_t>& list);  // one by one, zeros too
+  void put(int number, const std::vector<std::int32_t>& list);  // unpacked, including zeros
   template <JsonRecord T>
   void put(int number, const T& record) {
     put(number, *write_proto(record));
@@ -95,7 +95,7 @@ class ProtoReader {
   template <class T>
   void read(T& record) {
     while (next()) {
-      const int wanted = number_;  // reading a record within this one moves on
+      const int wanted = number_;  // reading a nested record changes `number_`
       int number = 0;
       record.json_fields([&](std::string_view, auto& member) {
         if (++number == wanted) take(member);
@@ -109,7 +109,7 @@ class ProtoReader {
   void take(float& value);
   void take(std::string& value);
   void take(Text& value) { take(value.emplace()); }
-  void take(std::vector<std::int32_t>& list);  // one by one or packed
+  void take(std::vector<std::int32_t>& list);  // packed or not
   template <JsonRecord T>
   void take(T& record) {
     const int outer = enter();
@@ -121,13 +121,13 @@ class ProtoReader {
     take(record ? *record : record.emplace());
   }
   template <class T>
-  void take(std::vector<T>& list) {  // two bytes can ask for a large record: no list is so long
+  void take(std::vector<T>& list) {  // two bytes can ask for a large record, so lists are limited
     if (list.size() == 10'000) throw BadRecord("a list is too long");
     take(list.emplace_back());
   }
 
  private:
-  bool next();  // the field's number and kind; false at the record's end
+  bool next();  // reads the field's number and kind; false at the end of the record
   void skip();
   std::int64_t whole();
   int enter();

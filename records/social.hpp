@@ -56,7 +56,7 @@ struct RequestDashboardOpen {
   JSON_FIELDS(MaxOnline, OnesignalId)
 };
 
-// The texts of statistics and of who is online hold JSON.
+// The statistics and `OnlineString` are JSON texts.
 struct ResponseOnDashboardOpen {
   Text RefferalCode, OneSignalId, RefferalCodeStats, OnlineString, OldRefferalCodeStats;
   bool GotReward = false;
@@ -108,13 +108,13 @@ struct ProtoMiniLeaderboardInfo {
 // ---- as JSON text
 
 struct Friend {
-  std::int32_t rID = 0;  // his account
+  std::int32_t rID = 0;  // the account's number
   std::string username, current_level, country;
-  std::string in_game_status;  // "1": there; "2": in a match; anything else: away
+  std::string in_game_status;  // "1": online; "2": in a match; anything else: offline
   std::int32_t emblem_id = 0;
-  std::string one_signal_id;  // where messages reach him
+  std::string one_signal_id;  // where push texts reach them
   std::int32_t jersey_id = 0;
-  std::string fbID;         // in the social network; may be empty
+  std::string fbID;         // id in the social network; may be empty
   std::int32_t medium = 0;  // how they met; only 0 and 1 allow the network's picture
   JSON_FIELDS(rID, username, current_level, country, in_game_status, emblem_id, one_signal_id, jersey_id, fbID, medium)
 };
@@ -135,7 +135,7 @@ struct CurrentFriendOnlineList {
   JSON_FIELDS(rID, max)
 };
 
-// Whom a player can meet soonest on a server among friends.
+// The player on this server who can become an opponent soonest.
 struct Company {
   enum { nobody, plays, rests, searches };
   std::string name;
@@ -173,7 +173,7 @@ struct UpdateReferalStats {
   JSON_FIELDS(referred_rids)
 };
 
-// Leaderboards as the game keeps them.
+// Leaderboards as the game stores them.
 struct ReceivedStat {
   std::string rID, rank, name, country, trophies, numberOfMatchPlayed, emblem, jersey, playerxplevel;
   JSON_FIELDS(rID, rank, name, country, trophies, numberOfMatchPlayed, emblem, jersey, playerxplevel)

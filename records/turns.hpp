@@ -1,4 +1,4 @@
-// Whose turn it is with bat and ball: phones and servers must agree.
+// Who bats and who bowls next. Phones and servers must agree on it.
 #pragma once
 #include <algorithm>
 #include <functional>
@@ -7,13 +7,13 @@
 
 namespace records {
 
-constexpr int wicket = 10;  // what a ball came to; every other outcome is its runs
+constexpr int wicket = 10;  // the outcome of a ball; every other outcome is its number of runs
 
-// Odd runs change the batters' ends; an over's last ball does it whatever it brought. Who comes in takes the place of
-// him who is out before that.
+// Odd runs make the batters change ends, and the last ball of an over always does. A new batter takes the place of the
+// one who is out before that.
 constexpr bool changes_ends(int outcome, bool over_ends = false) { return over_ends || outcome % 2 == 1; }
 
-// An over each: the last of the side comes first. The keeper doesn't bowl.
+// They bowl an over each, beginning with the last of the side. The keeper doesn't bowl.
 inline std::vector<int> bowling_order(const std::vector<int>& side, int keeper) {
   std::vector<int> order;
   std::ranges::copy_if(side.rbegin(), side.rend(), std::back_inserter(order),
@@ -21,7 +21,7 @@ inline std::vector<int> bowling_order(const std::vector<int>& side, int keeper) 
   return order;
 }
 
-// Of an order, unless all of them have played.
+// The first of an order who hasn't played yet.
 template <class Played>
 int next_man(const std::vector<int>& order, Played has_played, int if_nobody) {
   const auto next = std::ranges::find_if_not(order, has_played);

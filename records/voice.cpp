@@ -2,7 +2,7 @@
 
 namespace records {
 
-constexpr char sound_mark = 1;  // texts begin with a bracket
+constexpr char sound_mark = 1;  // the first byte of a sound frame; texts begin with a bracket
 constexpr std::size_t head = 8, longest_sound = 1275, longest_text = 8192;
 
 std::optional<VoiceMessage> VoiceMessage::read(const std::string& frame) {

@@ -1,4 +1,4 @@
-// The levels of a player's experience as the master server counts it, 0 to 12, for both sides.
+// The levels of a player's experience, 0 to 12, as both the game and the master server count them.
 #pragma once
 #include <algorithm>
 #include <array>
@@ -9,16 +9,16 @@ namespace records {
 class XpLevelData {
  public:
   using ByRarity = std::array<int, 4>;
-  std::vector<int> xpRequiredForLevelUp;           // -1: there is no next level
+  std::vector<int> xpRequiredForLevelUp;           // -1: no next level
   std::vector<ByRarity> xpGainedFromCharUpgrade;   // by the character's level
   std::vector<int> elixirBudgetRequiedForXpLevel;  // of a line-up
   ByRarity xpGaindedFromCharacterDonation{0, 10, 10, 0};
-  ByRarity elixirBasedOnRarity{5, 10, 20, 35};  // what a character costs of that budget
+  ByRarity elixirBasedOnRarity{5, 10, 20, 35};  // cost of a character, from that budget
   int XpGainedFromQuestClaim = 5, xpGainedFromAchievemnet = 5;
 
   XpLevelData();
 
-  // Levels and rarities outside the table read as its first or last.
+  // Levels and rarities outside the table count as its first or last.
   int GetXpRequiredForLevelUp(int xpLevelIndex) const;
   int GetXpGainedFromCharUpgrade(int characterLevel, int rarity) const;
   int GetXpGaindedFromCharacterDonation(int rarity) const;

@@ -1,8 +1,8 @@
-// What the two sides of a match tell each other during a ball, in the order in which it happens. As a text the fields
-// are joined by '|'; game servers carry them as a list, and so does the bus.
-//   `read` is for messages from outside: nothing unless every field is sound. Whether a key names a ball that exists,
-//   and whether the sender may speak now, only the match can tell. `trusted` is for our own: missing fields keep their
-//   first values.
+// What the two sides of a match tell each other during a ball, in order. As a text the fields are joined by '|'; game
+// servers and the bus carry them as a list.
+// - `read` is for messages from outside: it returns nothing unless every field is valid. Only the match can tell
+//   whether a key names an existing ball, and whether the sender may speak now.
+// - `trusted` is for our own messages: missing fields keep their defaults.
 #pragma once
 #include <optional>
 #include <string>
@@ -14,26 +14,26 @@ namespace records {
 using Texts = std::vector<std::string>;
 
 std::string joined(const Texts& fields, char by = '|');
-Texts fields_of(std::string_view text, char by = '|');  // empty ones too
+Texts fields_of(std::string_view text, char by = '|');  // includes empty ones
 
 // This side is ready for the next ball: "0|1/4/1/0/0:0".
 struct Ready {
   int balls = 0;        // completed in the over; -1 before the first of an innings
-  int bats = 0;         // 1: this side does. A beginner's match says here what kind of level it is,
-  int last_result = 0;  // ... and here how many runs are asked for; else the last result as it was shown
+  int bats = 0;         // 1: this side bats. In a beginner's match: the kind of level
+  int last_result = 0;  // the last result as shown. In a beginner's match: the runs that are asked for
   bool bot_opponent = false;
-  float fielding_seconds = 0;  // how long the last ball was fielded
+  float fielding_seconds = 0;  // of the last ball
   std::string ball_key;
 
   std::string text() const;
   static std::optional<Ready> read(std::string_view text);
 };
 
-// Both are, and this is how the score stands: "0|3|17|1|-1".
+// Both sides are ready, with the score: "0|3|17|1|-1".
 struct BothReady {
-  int overs = 0, balls = 0;  // completed in the innings, in the over
+  int overs = 0, balls = 0;  // completed in the innings, and in the over
   int score = 0, wickets = 0;
-  int target = -1;  // none in the first innings
+  int target = -1;  // -1 in the first innings
 
   Texts fields() const;
   static std::optional<BothReady> read(const Texts& fields);
@@ -41,7 +41,7 @@ struct BothReady {
 
 // The chosen ball: "0_1_1206|1|0".
 struct Delivery {
-  std::string key;  // a right-hander's
+  std::string key;  // as for a right-hander
   int card = 0;     // 0 to 2
   bool super_ball = false;
 
@@ -50,13 +50,13 @@ struct Delivery {
   static Delivery trusted(const Texts& fields);
 };
 
-// How well it was let go: "2|0_1_1206".
+// How well the ball was released: "2|0_1_1206".
 struct Speed {
   int factor = 0;  // 0 too early, 1 good, 2 perfect, 3 too late
   std::string key;
 
   Texts fields() const;
-  static std::optional<Speed> read(const Texts& fields);  // more may follow
+  static std::optional<Speed> read(const Texts& fields);  // more fields may follow
   static Speed trusted(const Texts& fields);
 };
 
@@ -64,21 +64,21 @@ struct Speed {
 struct Shot {
   static constexpr int highest_level = 7, positions = 4;
 
-  float sector = 0;  // 0 to 9.5 in halves, a right-hander's
+  float sector = 0;  // 0 to 9.5 in steps of 0.5, as for a right-hander
   int window = 0;    // 0 too early, 1 perfect, 2 good, 3 ok or late
   bool connects = false, default_shot = false, forced_out = false;
   int level = 0;     // timing-window level, 7 for a super shot
-  int position = 0;  // of the batsman in his crease, 0 to 3
+  int position = 0;  // of the batter in the crease, 0 to 3
 
   Texts fields() const;
   static std::optional<Shot> read(const Texts& fields);
-  static Shot trusted(const Texts& fields);  // also the shorter ones of bots and tutorial
+  static Shot trusted(const Texts& fields);  // also reads the shorter ones of bots and the tutorial
 };
 
-// What came of it: "4|12.5|3:1".
+// What the ball came to: "4|12.5|3:1".
 struct Outcome {
   int result = 0;              // 0 to 6, or 10 for a wicket
-  float fielding_seconds = 0;  // until the next ball can be readied
+  float fielding_seconds = 0;  // until players can get ready for the next ball
   std::string cycle_key;       // of the ball; left out on the bus
 
   Texts fields() const;
