@@ -1,4 +1,4 @@
-// A file of its own: the system's header knows more than the one that all others read, and can't stand beside it.
+// A separate file, because <linux/tcp.h> conflicts with the header that all others include.
 #include <linux/tcp.h>
 #include <netinet/in.h>
 #include <sys/socket.h>

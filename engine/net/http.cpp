@@ -1,7 +1,7 @@
 #include "engine/net/indoors.hpp"
 #include "engine/net/sockets.hpp"
 #include "engine/runtime/values.hpp"
-// After the switch above.
+// These need the macro that sockets.hpp defines.
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http.hpp>
 
@@ -9,7 +9,7 @@ namespace net {
 
 namespace beast_http = beast::http;
 
-// `done` is handed on, not copied: what it holds belongs to the game and may only end on its thread.
+// `done` is moved, not copied: what it holds belongs to the game and may only be destroyed on the game's thread.
 void http(HttpRequest asked, std::string host, int port, Ms timeout, HttpDone done, Progress progress) {
   if (indoors()) return ask_indoors(std::move(asked), host, port, std::move(done));
   spawn([asked = std::move(asked), host = std::move(host), port, timeout, done = std::move(done),

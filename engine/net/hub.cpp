@@ -1,4 +1,4 @@
-// The streaming call: one duplex call of raw bytes. Each setting below is there because a link without it went wrong.
+// The streaming call: a duplex call of raw bytes. Each setting below is there because links failed without it.
 #include <grpcpp/create_channel.h>
 #include <grpcpp/generic/async_generic_service.h>
 #include <grpcpp/generic/generic_stub.h>
@@ -11,7 +11,7 @@
 #include <unistd.h>
 
 #include "engine/net/sockets.hpp"
-// Asio's own headers need the switch above.
+// These need the macro that sockets.hpp defines.
 #include <boost/asio/post.hpp>
 #include <boost/asio/read.hpp>
 #include <boost/asio/thread_pool.hpp>
@@ -30,7 +30,7 @@ namespace {
 constexpr const char* method = "/IGameHub/Connect";
 constexpr const char* version_header = "hub-version";
 constexpr const char* key_header = "hub-key";
-constexpr int longest_frame = 1 << 16;  // from a player
+constexpr int longest_frame = 1 << 16;  // from a client
 
 grpc::ByteBuffer pack(const Bytes& bytes) {
   grpc::Slice slice(bytes);
@@ -44,14 +44,14 @@ Bytes unpack(const grpc::ByteBuffer& buffer) {
   return bytes;
 }
 
-// Events out, one write at a time in. It holds itself until the library calls OnDone.
+// Passes events to the game and writes one frame at a time. It keeps itself alive until the library calls OnDone.
 template <class Reactor>
 struct Stream : Reactor, Wire, std::enable_shared_from_this<Stream<Reactor>> {
   std::weak_ptr<Events> on;
   std::shared_ptr<Stream> self;
   std::mutex mutex;
   std::deque<grpc::ByteBuffer> out;
-  std::atomic<std::size_t> waits = 0;  // bytes in it
+  std::atomic<std::size_t> waits = 0;  // bytes in `out`
   bool writing = false, closing = false;
   bool over = false;  // no operation may be started any more
   grpc::ByteBuffer in;
@@ -72,7 +72,7 @@ struct Stream : Reactor, Wire, std::enable_shared_from_this<Stream<Reactor>> {
     next();
   }
   std::size_t unsent() const override { return waits; }
-  void next() {  // with the mutex held
+  void next() {  // call it with the mutex held
     if (over || writing) return;
     if (!out.empty()) {
       writing = true;
@@ -82,7 +82,7 @@ struct Stream : Reactor, Wire, std::enable_shared_from_this<Stream<Reactor>> {
       goodbye();
     }
   }
-  virtual void goodbye() = 0;  // everything was sent
+  virtual void goodbye() = 0;  // called when everything was sent
   virtual void cancel() = 0;
   virtual void ended() = 0;  // the other side sends no more
   void OnWriteDone(bool) override {
@@ -104,7 +104,7 @@ struct Stream : Reactor, Wire, std::enable_shared_from_this<Stream<Reactor>> {
     tell([end = std::move(end)](Events& events) {
       if (events.end) events.end(end);
     });
-    // The last channel must not go on one of the library's own threads: that thread would wait for itself.
+    // The last channel must not be destroyed on one of the library's own threads, which would then wait for itself.
     rt::post([last = std::move(self)] {});
   }
 };
@@ -125,7 +125,7 @@ struct Client final : Stream<grpc::ClientBidiReactor<grpc::ByteBuffer, grpc::Byt
   void cancel() override { context.TryCancel(); }
   void ended() override {
     std::lock_guard lock(mutex);
-    over = true;  // from here OnDone may come at any time
+    over = true;  // from here on OnDone may be called at any time
   }
   void OnReadInitialMetadataDone(bool ok) override {
     if (!ok) return;
@@ -165,27 +165,30 @@ struct Session final : Stream<grpc::ServerGenericBidiReactor> {
   }
 };
 
-// The library hears a new caller on the thread that hands him over, for as long as he goes on talking. So that thread
-// has nothing else to do.
+// The library handles a new connection on the thread that hands it over, for as long as the caller goes on talking. So
+// that thread does nothing else.
 asio::thread_pool& usher() {
   static auto* one = new asio::thread_pool(1);
   return *one;
 }
 
-// The library pays some 15 KB for each connection, also for a silent one. It gets those that greet it, and whoever has
-// no call that runs must go after a while, or at once if there are too many of them. So must who floods it with
-// headers, or with calls that end at once: he would keep it from all others. His neighbours behind the same router have
-// his address, so it isn't shut out: for a while all who come from there are looked at more often.
+// Protects the library, which needs some 15 KB for each connection, even for a silent one.
+// - The library only gets connections that begin like a game's.
+// - A connection without a running call is closed after a while, or at once if there are too many of them.
+// - A connection that floods the library with headers, or with calls that end at once, is closed as well.
+// The address of a flood isn't blocked, because the neighbours behind the same router share it. Instead, all
+// connections from there are checked more often for a while.
 struct Entrance {
   std::shared_ptr<grpc::experimental::ExternalConnectionAcceptor> library;
   Door door;
-  bool closed = false;                                     // on the I/O thread, as all of this
+  bool closed = false;                                     // used on the I/O thread only, like everything here
   std::map<asio::ip::address, Clock::time_point> suspect;  // until when
   using Count = std::function<void(int)>;
-  std::map<std::string, std::shared_ptr<Count>> greeted;  // by address and port: how many more calls of his run
+  // By address and port; gets 1 for a call that begins, -1 for one that ends.
+  std::map<std::string, std::shared_ptr<Count>> greeted;
 
   static constexpr std::chrono::milliseconds patience{10'000}, a_while{4000}, stays_suspect{30'000};
-  // In a while. A match needs a few KB, and one call.
+  // Limits within `a_while`. A match needs a few KB, and one call.
   static constexpr std::uint64_t too_much = 64 << 10, too_much_without_a_call = 8 << 10;
   static constexpr int too_many_calls = 50;
 
@@ -204,23 +207,23 @@ struct Entrance {
       stream.socket().set_option(asio::socket_base::receive_buffer_size(16 << 10), gone);
       asio::steady_timer moment(io(), std::chrono::milliseconds(10));
       co_await moment.async_wait(use_awaitable);
-      if (stream.socket().available(gone) > too_much_without_a_call) {  // a game would await an answer now
-        moment.expires_after(std::chrono::seconds(1));                  // or he would be back at once
+      if (stream.socket().available(gone) > too_much_without_a_call) {  // a game would be waiting for an answer by now
+        moment.expires_after(std::chrono::seconds(1));                  // otherwise the caller would be back at once
         co_return co_await moment.async_wait(use_awaitable);
       }
     }
     if (closed || !stream.socket().is_open()) co_return;
     const int socket = stream.release_socket().release();
-    place.reset();  // from now on he is shown out in another way
+    place.reset();  // from now on `look_after` closes the connection
     co_await look_after(socket, from, std::move(said));
   }
 
-  // This machine's own programs may play a hundred at once.
+  // Programs on this machine may play a hundred matches at once.
   static bool is_stranger(const tcp::endpoint& from) { return from.address() != asio::ip::address_v4::loopback(); }
 
   Work look_after(int socket, tcp::endpoint from, Bytes said) {
     const auto caller = from.address().to_string() + ":" + std::to_string(from.port());
-    const int his = ::dup(socket);  // to hang up with: the library keeps the other one
+    const int his = ::dup(socket);  // used to hang up; the library owns the other one
     int calls = 0, begun = 0;
     bool goes = false;
     asio::steady_timer changes(io());
@@ -244,13 +247,15 @@ struct Entrance {
       const auto heard = bytes_heard(his);
       goes = !calls && (goes || now > idle_since + patience);
       const bool floods = heard > heard_before + (calls ? too_much : too_much_without_a_call) || begun > too_many_calls;
-      if (floods && (is_stranger(from) || closed))  // the library doesn't end as long as it hears somebody
+      if (floods && (is_stranger(from) || closed))  // the library doesn't shut down while it still receives something
         goes = true, suspect[from.address()] = now + stays_suspect;
       if (now >= since + a_while) since = now, heard_before = heard, begun = 0;
     }
-    std::erase_if(greeted, [&](auto& one) { return one.second == count; });  // the port may be another caller's by now
+    // By now the port may belong to another caller.
+    std::erase_if(greeted, [&](auto& one) { return one.second == count; });
     constexpr sockaddr nobody{AF_UNSPEC, {}};
-    ::connect(his, &nobody, sizeof nobody);  // at once: after a goodbye the library would still hear him out
+    // Ends the connection at once: after a normal close the library would still read everything.
+    ::connect(his, &nobody, sizeof nobody);
     ::close(his);
   }
   void count_calls(const std::string& caller, int more) {
@@ -271,17 +276,18 @@ struct Server final : Listener, grpc::CallbackGenericService {
   std::shared_ptr<Entrance> entrance = std::make_shared<Entrance>();
   std::unique_ptr<Listener> listening;
   std::unique_ptr<grpc::Server> server;
-  std::shared_ptr<std::atomic<int>> unmet = std::make_shared<std::atomic<int>>(0);  // calls
+  // Calls that the main thread hasn't seen yet.
+  std::shared_ptr<std::atomic<int>> unmet = std::make_shared<std::atomic<int>>(0);
   ~Server() override {
     listening.reset();
     on_io([this] { entrance->closed = true; });
     if (!server) return;
-    // It ends at once. A deadline of now() would last longer if the clock were set back: one long ago doesn't.
+    // Shuts down at once. A deadline of now() would take longer if the clock were set back, so this one is long past.
     server->Shutdown(std::chrono::system_clock::time_point());
   }
   grpc::ServerGenericBidiReactor* CreateReactor(grpc::GenericCallbackServerContext* context) override {
-    if (context->method() != method) return CallbackGenericService::CreateReactor(context);  // unimplemented
-    constexpr int most_unmet = 200;  // a frame; a connection can begin and end thousands
+    if (context->method() != method) return CallbackGenericService::CreateReactor(context);  // answers "unimplemented"
+    constexpr int most_unmet = 200;  // per frame; one connection can begin and end thousands
     if (*unmet >= most_unmet) return new TooMany;
     auto link = std::make_shared<Link>();
     auto session = std::make_shared<Session>(link->on);
@@ -328,10 +334,11 @@ Link hub(const std::string& host, int port, HubOptions options) {
   grpc::ChannelArguments settings;
   settings.SetInt(GRPC_ARG_KEEPALIVE_TIME_MS, 5000);
   settings.SetInt(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, 5000);
-  settings.SetInt(GRPC_ARG_HTTP2_MAX_PINGS_WITHOUT_DATA, 0);    // else a frozen server goes unnoticed for a minute
-  settings.SetInt(GRPC_ARG_INITIAL_RECONNECT_BACKOFF_MS, 500);  // else a returned server is ignored for up to 20 s
+  settings.SetInt(GRPC_ARG_HTTP2_MAX_PINGS_WITHOUT_DATA, 0);  // otherwise a frozen server goes unnoticed for a minute
+  // Otherwise a restarted server is ignored for up to 20 s.
+  settings.SetInt(GRPC_ARG_INITIAL_RECONNECT_BACKOFF_MS, 500);
   settings.SetInt(GRPC_ARG_MAX_RECONNECT_BACKOFF_MS, 1000);
-  settings.SetInt(GRPC_ARG_ENABLE_HTTP_PROXY, 0);  // else $http_proxy catches even loopback
+  settings.SetInt(GRPC_ARG_ENABLE_HTTP_PROXY, 0);  // otherwise $http_proxy applies even to loopback
   client->channel = grpc::CreateCustomChannel(
       present_address(host) + ":" + std::to_string(port),
       options.encrypted ? grpc::SslCredentials(grpc::SslCredentialsOptions()) : grpc::InsecureChannelCredentials(),
@@ -355,15 +362,15 @@ std::unique_ptr<Listener> serve_hub(const std::string& address, int port, Accept
   using Kind = grpc::ServerBuilder::experimental_type::ExternalConnectionType;
   hub->entrance->library =
       builder.experimental().AddExternalConnectionAcceptor(Kind::FROM_FD, grpc::InsecureServerCredentials());
-  builder.AddChannelArgument(GRPC_ARG_HTTP2_MAX_PING_STRIKES, 0);  // else the client's pings end the call
-  builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIME_MS, 5000);    // else a vanished client goes unnoticed
+  builder.AddChannelArgument(GRPC_ARG_HTTP2_MAX_PING_STRIKES, 0);  // otherwise the client's pings end the call
+  builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIME_MS, 5000);    // otherwise a vanished client goes unnoticed
   builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, 5000);
   builder.AddChannelArgument(GRPC_ARG_HTTP2_MAX_PINGS_WITHOUT_DATA, 0);
-  builder.AddChannelArgument(GRPC_ARG_MAX_CONCURRENT_STREAMS, 100);  // of a connection; the game makes one call
+  builder.AddChannelArgument(GRPC_ARG_MAX_CONCURRENT_STREAMS, 100);  // per connection; the game makes one call
   builder.AddChannelArgument(GRPC_ARG_MAX_METADATA_SIZE, 2048);
   builder.SetMaxReceiveMessageSize(longest_frame);
   grpc::ResourceQuota memory("hub");
-  builder.SetResourceQuota(memory.Resize(32 << 20));  // else one caller's endless headers fill it all
+  builder.SetResourceQuota(memory.Resize(32 << 20));  // otherwise one caller's endless headers could fill the memory
   builder.RegisterCallbackGenericService(hub.get());
   hub->server = builder.BuildAndStart();
   if (!hub->server) throw rt::RefusedState("The game server can't be started.");

@@ -1,10 +1,10 @@
-// For programs whose clocks go in step (rt::InStep). Their words travel between two rounds, not beside the program: so
-// a busy machine delays none, and nobody has to wake a thread for them.
+// For programs whose clocks run in step (rt::InStep). Their network traffic moves between two rounds instead of on its
+// own thread, so a busy machine delays nothing.
 #pragma once
 
 namespace net {
 
-void in_step();     // before the first link
-void move_words();  // sends what was said and takes what has come; nothing if a thread does it
+void in_step();     // call it before the first link
+void move_words();  // sends and receives all that is pending; does nothing if a thread does it
 
 }  // namespace net

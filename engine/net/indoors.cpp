@@ -56,7 +56,7 @@ struct Inside final : Wire {
     if (std::exchange((*both)[own].closed, true)) return;
     rt::post([both = both, own = own, how = End{code != cut, code, std::move(reason)}] {
       end((*both)[1 - own], how);
-      rt::post([both, own, how] { end((*both)[own], how); });  // after what the other one has still said
+      rt::post([both, own, how] { end((*both)[own], how); });  // after everything that the other side has still sent
     });
   }
   std::size_t unsent() const override { return 0; }

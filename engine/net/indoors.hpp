@@ -1,14 +1,14 @@
-// For a program that is phone and server at once: their words stay inside, and each is heard in the next frame. No
-// socket, thread or busy machine has a say in when, so equal seeds give equal runs.
+// For programs that are phone and server at once. Links stay within the process, and each message arrives in the next
+// frame. No socket or thread affects the timing, so equal seeds give equal runs.
 #pragma once
 #include "engine/net/net.hpp"
 
 namespace net {
 
-void stay_indoors(bool stay = true);  // before the first link
+void stay_indoors(bool stay = true);  // call it before the first link
 bool indoors();
 
-// What net.hpp's functions do then.
+// What the functions of net.hpp do in this case.
 Link call_indoors(const std::string& host, int port, std::string key = "");
 std::unique_ptr<Listener> listen_indoors(const std::string& address, int port, Accept accept, Serve serve = {});
 void ask_indoors(HttpRequest request, const std::string& host, int port, HttpDone done);

@@ -13,7 +13,7 @@
 #include <utility>
 
 #include "engine/net/sockets.hpp"
-// After the switch above.
+// These need the macro that sockets.hpp defines.
 #include <boost/asio/posix/stream_descriptor.hpp>
 
 namespace net {
@@ -29,10 +29,10 @@ std::uint16_t checksum(const icmphdr& head) {
   return std::uint16_t(~((sum & 0xffff) + (sum >> 16)));
 }
 
-// Players may ping by datagrams, unless the machine forbids it; its administrator may in any case.
+// Ordinary users may ping with datagrams, unless the machine forbids it. An administrator may ping in any case.
 struct Socket {
   int handle = -1;
-  bool whole_packets = false;  // answers have their IP header before them, and are for everybody who asked
+  bool whole_packets = false;  // answers include their IP header, and reach everybody who pings
   Socket() {
     constexpr int flags = SOCK_NONBLOCK | SOCK_CLOEXEC;
     handle = ::socket(AF_INET, SOCK_DGRAM | flags, IPPROTO_ICMP);
@@ -77,7 +77,7 @@ Work measure(sockaddr_in to, rt::Reply<int> reply) {
             (!socket.whole_packets || answer->un.echo.id == question.un.echo.id))
           result = int(std::chrono::round<Ms>(Clock::now() - begin).count());
       }
-  } catch (const Error&) {  // nobody answered
+  } catch (const Error&) {  // no answer
   }
   reply.give(result);
 }
@@ -118,8 +118,8 @@ rt::Task<> note_answer(in_addr neighbour) {
   const auto took = co_await ping(address).within(patience);
   if (took && *took >= 0) watched[neighbour.s_addr].answered = Clock::now();
 }
-// The system's tables take up to a minute to miss a neighbour who has just answered. So he is asked, but his silence
-// tells something only if he has answered before, and was asked ever since.
+// The system takes up to a minute to notice that a neighbour no longer answers, so this pings the neighbour itself.
+// Silence means something only if the neighbour answered before and has been pinged ever since.
 bool has_fallen_silent(in_addr neighbour) {
   constexpr auto asked_often = std::chrono::seconds(4);
   const auto now = Clock::now();
@@ -131,10 +131,10 @@ bool has_fallen_silent(in_addr neighbour) {
 
 }  // namespace
 
-// A datagram's socket sends nothing to connect: the system only looks for the way.
+// Connecting a datagram socket sends nothing: the system only looks up the route.
 Way way_to(const std::string& address) {
   auto to = read_address(address);
-  if (!to) return Way::open;  // a name, which somebody has found
+  if (!to) return Way::open;  // a name that has been resolved, so there is a way
   to->sin_port = htons(9);
   sockaddr_in own{};
   socklen_t size = sizeof own;
@@ -148,7 +148,7 @@ Way way_to(const std::string& address) {
   const std::unique_ptr<ifaddrs, decltype(&::freeifaddrs)> interfaces(all, ::freeifaddrs);
   const auto* interface = interface_with(own.sin_addr, all);
   if (!interface || interface->ifa_flags & IFF_LOOPBACK) return Way::open;
-  // The system keeps the ways that lead through an interface without a cable, too.
+  // The system also keeps routes through an interface without a cable.
   if (!(interface->ifa_flags & IFF_RUNNING)) return Way::lost;
 
   std::ifstream routes("/proc/net/route"), neighbours("/proc/net/arp");
@@ -158,7 +158,7 @@ Way way_to(const std::string& address) {
 Way way_to(in_addr address, const std::string& interface, std::istream& routes, std::istream& neighbours,
            const std::function<bool(in_addr)>& has_fallen_silent) {
   constexpr unsigned leads_through_router = 2, has_answered = 2;
-  std::map<in_addr_t, bool> answers;  // of each neighbour
+  std::map<in_addr_t, bool> answers;  // whether each neighbour has answered
   std::string line, name, ip, skipped;
   unsigned flags = 0;
   while (std::getline(neighbours, line)) {

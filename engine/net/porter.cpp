@@ -18,9 +18,9 @@ namespace net {
 struct Porter::Hall {
   int listening;
   Speaks speaks;
-  std::list<int> silent;                        // who came first is first
-  std::unordered_map<in_addr_t, int> spoke;     // in this second, from each address
-  std::chrono::steady_clock::time_point since;  // when it began
+  std::list<int> silent;                        // in order of arrival
+  std::unordered_map<in_addr_t, int> spoke;     // callers in this second, by address
+  std::chrono::steady_clock::time_point since;  // when that second began
 
   bool has_spoken_enough(in_addr_t from);
   void take_in();
@@ -36,7 +36,7 @@ struct Caller {
   in_addr_t from;
 };
 
-struct Desk {  // of the thread that does it for all ports
+struct Desk {  // data of the thread that serves all ports
   std::mutex mutex;
   int events = ::epoll_create1(EPOLL_CLOEXEC);
   std::unordered_map<int, Porter::Hall*> halls;
@@ -50,7 +50,7 @@ struct Desk {  // of the thread that does it for all ports
     for (;;) {
       epoll_event happened[256];
       const int count = ::epoll_wait(events, happened, std::size(happened), -1);
-      const std::lock_guard lock(mutex);  // meanwhile a port may have been closed, and its number be another's
+      const std::lock_guard lock(mutex);  // meanwhile a port may have been closed, and its number reused
       for (int i = 0; i < count; ++i) {
         const int socket = happened[i].data.fd;
         if (const auto hall = halls.find(socket); hall != halls.end()) hall->second->take_in();
@@ -60,7 +60,7 @@ struct Desk {  // of the thread that does it for all ports
     }
   }
 };
-Desk& desk() {  // never destroyed: its thread has no end
+Desk& desk() {  // never destroyed, because its thread doesn't end
   static auto* one = [] {
     auto* made = new Desk;
     std::thread([made] { made->work(); }).detach();

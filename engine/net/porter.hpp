@@ -1,14 +1,15 @@
-// Who calls and says nothing takes a file of this process and a few microseconds, and hears nobody. So a crowd of
-// silent callers doesn't keep those waiting who have something to say.
+// A caller who says nothing costs a file descriptor and a few microseconds, and delays nobody. So a crowd of silent
+// callers doesn't hold up those who have something to say.
 #pragma once
 #include <functional>
 #include <memory>
 
 namespace net {
 
-// Takes in whoever calls this socket, and hands on those who speak, on a thread of its own. It closes the socket when
-// it is destroyed: then the port is free. If too many are silent, who has been so for longest must go. From another
-// machine a hundred a second may speak: it is one player, or an attack.
+// Accepts connections on this socket, on its own thread, and passes on those that speak. Destroying it closes the
+// socket and frees the port.
+// If too many callers are silent, the one that has been silent for longest is closed. From another machine at most a
+// hundred callers a second are passed on: it is one player, or an attack.
 class Porter {
  public:
   using Speaks = std::function<void(int caller)>;

@@ -15,7 +15,7 @@ namespace net {
 
 static bool by_hand = false;
 
-// Never destroyed: a name server that doesn't answer would hold up the end of the process for ten seconds.
+// Never destroyed: a name server that doesn't answer would delay the end of the process by ten seconds.
 asio::io_context& io() {
   static auto* context = [] {
     auto* made = new asio::io_context(1);
@@ -48,11 +48,11 @@ std::string reason(const Error& error) {
 }
 
 Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_point until, const bool* given_up) {
-  // Looking up a name can't be interrupted, so this waits on a timer that the answer cuts short.
+  // A name lookup can't be interrupted, so this waits on a timer that the answer cancels.
   struct Answer {
     tcp::resolver resolver;
     asio::steady_timer timer;
-    beast::error_code error = asio::error::host_not_found_try_again;  // as a resolver says itself that hears nothing
+    beast::error_code error = asio::error::host_not_found_try_again;  // what a resolver reports if it hears nothing
     tcp::resolver::results_type where{};
   };
   auto answer = std::make_shared<Answer>(
@@ -67,7 +67,7 @@ Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_
   if (const auto address = asio::ip::make_address(host, is_a_name); is_a_name) {
     answer->resolver.async_resolve(host, std::to_string(port), resolved);
     co_await answer->timer.async_wait(asio::redirect_error(use_awaitable, cut_short));
-  } else {  // nobody has to be asked
+  } else {  // it is an address, so there is nothing to look up
     const tcp::endpoint there(address, static_cast<unsigned short>(port));
     resolved({}, tcp::resolver::results_type::create(there, host, std::to_string(port)));
   }
@@ -80,7 +80,7 @@ Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_
 
 void SocketEnd::opened() {
   up_ = true;
-  if (closing) return;  // and has aborted it
+  if (closing) return;  // and has aborted the connection
   tell([](Events& on) {
     if (on.open) on.open();
   });
@@ -161,16 +161,17 @@ struct Remote final : Wire {
 
 struct Listening final : Listener {
   std::shared_ptr<tcp::acceptor> acceptor;
-  std::unique_ptr<Porter> porter;  // or he does it
+  std::unique_ptr<Porter> porter;  // used instead if the caller speaks first
   ~Listening() override {
-    if (acceptor) on_io([this] { acceptor->close(); });  // whoever listens there next finds the port free
+    if (acceptor) on_io([this] { acceptor->close(); });  // so that the port is free for the next listener
   }
 };
 }  // namespace
 
 std::shared_ptr<Wire> wire_to(const std::shared_ptr<SocketEnd>& end) { return std::make_shared<Remote>(end); }
 
-// Whoever is accepted inherits this. A machine that was switched off says nothing: its links would stay for ever.
+// Accepted connections inherit this. A machine that was switched off says nothing, and without keep-alive its links
+// would stay forever.
 static void prepare(tcp::acceptor& socket) {
   using Silence = asio::detail::socket_option::integer<IPPROTO_TCP, TCP_KEEPIDLE>;
   using Interval = asio::detail::socket_option::integer<IPPROTO_TCP, TCP_KEEPINTVL>;
@@ -209,7 +210,7 @@ std::unique_ptr<Listener> listen(const std::string& address, int port, std::func
   }
   spawn([acceptor = listening->acceptor, serve = std::move(serve)]() -> Work {
     while (acceptor->is_open()) {
-      beast::error_code refused;  // the caller has gone again, or there are too many: the next one may do better
+      beast::error_code refused;  // the caller has gone already, or there are too many; the next one may succeed
       tcp::socket socket = co_await acceptor->async_accept(asio::redirect_error(use_awaitable, refused));
       if (refused) {
         asio::steady_timer pause(io(), Ms(10));

@@ -1,8 +1,8 @@
-// What the socket links share. Only for the files of this room that speak to Asio.
+// What the socket links share. Only for files of this folder that use Asio.
 #pragma once
-#include <utility>  // Asio 1.74 forgets it
+#include <utility>  // missing in Asio 1.74
 #ifndef BOOST_ASIO_HAS_CO_AWAIT
-#define BOOST_ASIO_HAS_CO_AWAIT 1  // Asio 1.74 doesn't know that this compiler has them
+#define BOOST_ASIO_HAS_CO_AWAIT 1  // Asio 1.74 doesn't know that this compiler has coroutines
 #endif
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/co_spawn.hpp>
@@ -28,7 +28,7 @@ using Work = asio::awaitable<void>;
 using Error = boost::system::system_error;
 using Clock = std::chrono::steady_clock;
 
-asio::io_context& io();  // one thread runs it, from the first use to the end of the process
+asio::io_context& io();  // run by one thread, from the first use to the end of the process
 template <class F>
 void spawn(F work) {
   asio::co_spawn(io(), std::move(work), asio::detached);
@@ -36,11 +36,11 @@ void spawn(F work) {
 
 std::string reason(const Error& error);  // "Connection Timed Out!", or what the system says
 
-// Resolves and connects before `until`, unless somebody has given up meanwhile.
+// Resolves the name and connects before `until`, unless `given_up` becomes true.
 Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_point until,
              const bool* given_up = nullptr);
 
-// Event delivery and the outgoing queue. Lives and dies on the I/O thread, kept alive by its own pending operations.
+// Event delivery and the outgoing queue. It lives on the I/O thread, kept alive by its own pending operations.
 class SocketEnd : public std::enable_shared_from_this<SocketEnd> {
  public:
   explicit SocketEnd(std::weak_ptr<Events> on) : on_(std::move(on)) {}
@@ -49,14 +49,14 @@ class SocketEnd : public std::enable_shared_from_this<SocketEnd> {
   void close(int code, std::string reason);
   void finish(End end);
   void failed(const Error& error, bool clean = false);  // while connecting, or reading
-  bool closing = false;                                 // this side wants no more
+  bool closing = false;                                 // this side wants to close
   Asleep asleep = Asleep::waits;
   const std::shared_ptr<std::atomic<std::size_t>> unsent = std::make_shared<std::atomic<std::size_t>>(0);  // bytes
 
  protected:
   virtual Work write(const Bytes& bytes) = 0;
   virtual void abort() = 0;    // at once
-  virtual void goodbye() = 0;  // everything was sent
+  virtual void goodbye() = 0;  // called when everything was sent
   void opened();
   void received(Bytes bytes);
   End asked_;  // why this side closed
@@ -76,33 +76,33 @@ class SocketEnd : public std::enable_shared_from_this<SocketEnd> {
   bool up_ = false, writing_ = false, ended_ = false;
 };
 
-// What a Link holds. It owns nothing of the I/O side, so either may go first.
+// What a Link holds. It owns nothing of the I/O side, so either may be destroyed first.
 std::shared_ptr<Wire> wire_to(const std::shared_ptr<SocketEnd>& end);
 
-void on_io(std::function<void()> work);  // does it on that thread, and returns when it is done
+void on_io(std::function<void()> work);  // runs it on the I/O thread, and returns when it is done
 
 // Listens until it is destroyed, and runs `serve` for each connection.
 std::unique_ptr<Listener> listen(const std::string& address, int port, std::function<Work(beast::tcp_stream)> serve,
                                  First speaks);
 
-// Where callers stand who haven't said yet what they want. Each costs memory and a file of this process: if there are
-// too many, who has stood there for longest must go.
+// Connections that haven't said yet what they want. Each costs memory and a file descriptor, so if there are too many,
+// the oldest one is closed.
 class Door {
  public:
   using Place = std::shared_ptr<void>;
-  Place enter(std::function<void()> go);  // his as long as it is kept; `go` shows him out
+  Place enter(std::function<void()> go);  // valid as long as it is kept; `go` closes the connection
 
  private:
-  using Places = std::map<std::uint64_t, std::function<void()>>;  // in the order in which they came
+  using Places = std::map<std::uint64_t, std::function<void()>>;  // in order of arrival
   std::shared_ptr<Places> places_ = std::make_shared<Places>();
   std::uint64_t last_ = 0;
 };
 
-// Who greets a web server like this wants the hub of its address. What he has said so far goes with him.
+// A client that greets a web server like this wants the hub at the same address. `said`: what it has sent so far.
 constexpr std::string_view greeting_of_calls = "PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n";
 Work lead_to_hub(beast::tcp_stream caller, Bytes said);
 
-std::uint64_t bytes_heard(int socket);  // in all, also what nobody has read yet
+std::uint64_t bytes_heard(int socket);  // in total, including what nobody has read yet
 
 // A link for an accepted connection, with the addresses of both sides.
 std::shared_ptr<Link> accepted(const beast::tcp_stream& stream);

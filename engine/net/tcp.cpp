@@ -2,7 +2,7 @@
 
 #include "engine/net/indoors.hpp"
 #include "engine/net/sockets.hpp"
-// Asio's own headers need the switch above.
+// These need the macro that sockets.hpp defines.
 #include <boost/asio/read.hpp>
 #include <boost/asio/write.hpp>
 
@@ -13,7 +13,8 @@ struct Tcp : SocketEnd {
   beast::tcp_stream stream;
   Tcp(std::weak_ptr<Events> on, beast::tcp_stream from) : SocketEnd(std::move(on)), stream(std::move(from)) {}
   void abort() override { stream.close(); }
-  // Only the sending half: to close a socket with something unread on it destroys what is still on its way there.
+  // Closes only the sending half. Closing a socket with unread data on it would destroy what is still on its way to the
+  // other side.
   void goodbye() override {
     beast::error_code gone;
     stream.socket().shutdown(tcp::socket::shutdown_send, gone);
@@ -59,12 +60,12 @@ struct Framed final : Tcp {
     co_await asio::async_read(stream, asio::buffer(head), use_awaitable);
     const std::size_t length =
         std::size_t(head[0]) << 24 | std::size_t(head[1]) << 16 | std::size_t(head[2]) << 8 | head[3];
-    if (length > 0x7fffffff) throw Error(asio::error::invalid_argument);  // it was negative
+    if (length > 0x7fffffff) throw Error(asio::error::invalid_argument);  // negative, as a signed number
     if (length > longest) {
       finish({false, too_long, printable(head)});
       throw Error(asio::error::message_size);
     }
-    // In pieces, so that a lie costs no memory.
+    // In pieces, so that a wrong length costs no memory.
     Bytes bytes;
     while (bytes.size() < length) {
       const std::size_t had = bytes.size(), more = std::min<std::size_t>(length - had, 1 << 16);

@@ -1,5 +1,5 @@
 #include "engine/net/sockets.hpp"
-// After the switch above.
+// These need the macro that sockets.hpp defines.
 #include <boost/asio/ip/udp.hpp>
 
 namespace net {

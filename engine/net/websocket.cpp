@@ -4,7 +4,7 @@
 
 namespace net {
 
-// A cable that is out and a machine that sleeps say nothing. What nobody has confirmed for so long hasn't arrived.
+// An unplugged cable or a sleeping machine sends no goodbye. So the link ends if data isn't acknowledged for this long.
 static void notice_silence(tcp::socket& socket, Ms longest) {
   using Unconfirmed = asio::detail::socket_option::integer<IPPROTO_TCP, TCP_USER_TIMEOUT>;
   beast::error_code ignored;

@@ -27,7 +27,7 @@ const EVP_CIPHER* aes(std::size_t key, bool gcm) {
 
 constexpr std::size_t tag_size = 16;
 
-// One pass either way; for GCM the tag is read or written at the end of the secret text.
+// Encrypts or decrypts in one pass. For GCM the tag is at the end of the secret text.
 std::optional<std::string> run(std::string_view in, std::string_view key, std::string_view iv, bool gcm, bool encrypt) {
   const EVP_CIPHER* cipher = aes(key.size(), gcm);
   if (gcm ? iv.empty() : iv.size() != 16) throw BadArgument("iv", "wrong length");

@@ -29,7 +29,7 @@ fs::path& profile() {
   return folder;
 }
 
-fs::path find_home() {  // the folder above the program that holds the data
+fs::path find_home() {  // the folder above the program that contains `data`
   std::error_code error;
   for (fs::path at = fs::read_symlink("/proc/self/exe", error).parent_path(); !at.empty(); at = at.parent_path()) {
     if (fs::exists(at / "data", error)) return at;
@@ -45,7 +45,7 @@ std::string shipped(std::string_view path) {
 }
 
 std::string player_folder() {
-  if (profile().empty()) {  // a test that never chose one
+  if (profile().empty()) {  // in a test that never chose one
     struct Temporary {
       std::string folder = (fs::temp_directory_path() / "cricket-XXXXXX").string();
       Temporary() {
@@ -85,7 +85,7 @@ std::optional<std::string> read_whole_file(const std::string& path) {
   return std::move(read.text);
 }
 
-// The bytes in a new file beside the one that they are for.
+// Writes the bytes to a new file beside `path`, and returns its name.
 static std::optional<std::string> write_beside(const std::string& path, std::string_view bytes) {
   std::error_code error;
   fs::create_directories(fs::path(path).parent_path(), error);
@@ -150,9 +150,9 @@ Task<FileRead> read_later(std::string path) {
     co_return FileRead{true, "", "The file could not be read in time"};
   co_return std::move(*read);
 }
-// Of several texts for one file the one asked for last stays, whichever thread is quicker.
+// Of several texts for one file the last requested one stays, whichever thread is quicker.
 Task<bool> replace_later(std::string path, std::string bytes) {
-  struct Writing {  // for good: a write that hangs may come back when the game has ended
+  struct Writing {  // never destroyed: a write that hangs may continue after the game has ended
     std::mutex one_by_one;
     std::map<std::string, int> written;
   };
@@ -168,7 +168,7 @@ Task<bool> replace_later(std::string path, std::string bytes) {
   co_return co_await beside(write, disk_patience) && *done;
 }
 
-// What a process that was killed in the middle of `replace_file` has left beside its file.
+// Removes the files left by a process that was killed during `replace_file`.
 static void remove_remains(const std::string& folder) {
   for (const auto& path : list_files(folder, "")) {
     const auto mark = path.rfind(".new");
@@ -180,7 +180,7 @@ static void remove_remains(const std::string& folder) {
   }
 }
 
-// Holds the profile for this process; the system lets go of it when the process ends, however that happens.
+// Locks the profile for this process. The system unlocks it when the process ends, in whatever way.
 static bool take(const std::string& folder) {
   static int lock = -1;
   if (lock >= 0) ::close(lock);
@@ -208,7 +208,8 @@ std::string server_files(const std::string& address) { return common_folder() + 
 bool open_profile(const std::string& name) {
   if (name.empty() || name.find_first_of("/\\") != name.npos || name[0] == '.')
     throw BadArgument("profile", "not a plain name");
-  // Who starts the game again at once may be quicker than the last one ends, and would lose all that he does now.
+  // If the game is started again at once, the last process may still be ending. Without this wait the new one would
+  // save nothing.
   for (int tenths = 0; tenths < 20; ++tenths, std::this_thread::sleep_for(100ms))
     if (open_profile_at(common_folder() + "/" + name)) return true;
   return false;

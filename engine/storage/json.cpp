@@ -9,7 +9,7 @@ namespace rt {
 namespace {
 using Library = nlohmann::ordered_json;
 
-// Lists and records within each other would fill the stack.
+// Lists and records nested too deeply would overflow the stack.
 void check_depth(std::string_view text) {
   constexpr int deepest = 200;
   int depth = 0;
@@ -24,15 +24,16 @@ void check_depth(std::string_view text) {
   }
 }
 
-// Makes the tree as the text is read. The library's own, if it keeps the order of members, looks through all of them
-// for each new one.
+// Builds the tree while the text is read. The library's own type that keeps the order searches all members for each new
+// one.
 struct Builder final : nlohmann::json_sax<Library> {
   struct Open {
     bool object = false;
     Json::List list = {};
     Json::Members members = {};
-    std::map<std::string, std::size_t, std::less<>> places = {};  // of a name that comes twice the last value counts
-    std::size_t place = 0;                                        // of the member that is being read
+    // Of each name; if it comes twice, the last value counts.
+    std::map<std::string, std::size_t, std::less<>> places = {};
+    std::size_t place = 0;  // of the member being read
   };
   std::vector<Open> open;
   Json whole;
@@ -57,7 +58,7 @@ struct Builder final : nlohmann::json_sax<Library> {
   bool number_unsigned(std::uint64_t value) override { return take(std::int64_t(value)); }
   bool number_float(double value, const std::string&) override { return take(value); }
   bool string(std::string& value) override { return take(std::move(value)); }
-  bool binary(Library::binary_t&) override { return false; }  // no text has any
+  bool binary(Library::binary_t&) override { return false; }  // JSON text has none
   bool start_array(std::size_t) override { return begin(false); }
   bool end_array() override { return end(); }
   bool start_object(std::size_t) override { return begin(true); }

@@ -1,9 +1,9 @@
-// JSON as a tree that keeps the order of its members, and the reading and writing of records:
-//   struct Kit { int jersey = 0; std::string name; JSON_FIELDS(jersey, name) };
-//   std::string text = write_json(kit);     Kit kit = read_json<Kit>(text);     read_json(text, kit);
-// Compact, members in declared order, enumerations as numbers. Unknown members are ignored, missing ones keep their
-// value; broken text throws BadJson. One that the list lacks doesn't compile: what isn't to be written stands in a
-// struct derived from the record.
+// JSON as a tree that keeps the order of its members, and reading and writing of records:
+//    struct Kit { int jersey = 0; std::string name; JSON_FIELDS(jersey, name) };
+//    std::string text = write_json(kit);     Kit kit = read_json<Kit>(text);     read_json(text, kit);
+// The text is compact, with members in declared order and enumerations as numbers. Unknown members are ignored, missing
+// ones keep their value, and invalid text throws BadJson.
+// A member that the list lacks doesn't compile. Put what shouldn't be written into a struct derived from the record.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -37,7 +37,7 @@ class Json {
   Json(const char* value) : Json(std::string(value)) {}
   Json(List value);
   Json(Members value);
-  Json(const Json&);  // in json.cpp, like the others: they would cost every file that reads this
+  Json(const Json&);  // defined in json.cpp, like the others, so that this header compiles quickly
   Json(Json&&) noexcept;
   Json& operator=(const Json&);
   Json& operator=(Json&&) noexcept;
@@ -51,16 +51,16 @@ class Json {
   bool is_number() const { return kind_ == Kind::whole || kind_ == Kind::number; }
   bool is_list() const { return kind_ == Kind::list; }
   bool is_object() const { return kind_ == Kind::object; }
-  // A value of another kind throws BadJson.
+  // These throw BadJson for a value of another kind.
   bool flag() const;
   std::int64_t whole() const;
   double number() const;
   const std::string& text() const;
   const List& list() const;
   const Members& members() const;
-  const Json* find(std::string_view name) const;        // nothing if there is no such member, or no object
+  const Json* find(std::string_view name) const;        // null if there is no such member, or this is no object
   const Json& operator[](std::string_view name) const;  // null if there is none
-  Json& at(std::string_view name);                      // made if there is none; a null becomes an object
+  Json& at(std::string_view name);                      // created if there is none; a null becomes an object
 
  private:
   struct Exactly {};
@@ -75,10 +75,10 @@ class Json {
     else return std::int64_t(value);
   }
   static double short_double(float value);  // 0.1f is written 0.1
-  // Side by side instead of in a variant, which every file that reads this would pay for.
+  // Not a variant, which would slow down the compilation of every file that includes this.
   enum class Kind : char { null, flag, whole, number, text, list, object } kind_ = Kind::null;
   union {
-    std::int64_t whole_ = 0;  // a flag's too
+    std::int64_t whole_ = 0;  // also for flags
     double number_;
   };
   std::string text_;
@@ -102,12 +102,12 @@ struct is_map : std::false_type {};
 template <class T>
   requires requires { typename T::mapped_type; }
 struct is_map<T> : std::true_type {};
-std::int64_t number_of(std::string_view key);  // BadJson for one that is no number
+std::int64_t number_of(std::string_view key);  // throws BadJson if it is no number
 struct Anything {
   template <class T>
   operator T() const;
 };
-template <class T, class... Listed>  // it takes one value more
+template <class T, class... Listed>  // can be initialised with one more value
 concept HasMore = std::is_aggregate_v<T> && requires { T{(sizeof(Listed), Anything())..., Anything()}; };
 template <class T, class V, class... M>
 void visit_fields(const T&, std::string_view names, V&& visit, M&... members) {

@@ -1,5 +1,5 @@
-// The player's small values: one flat store with case-sensitive keys, kept from one start to the next. They are written
-// about a second after a change, and at once when the game is paused or ends.
+// The player's small values: one flat store with case-sensitive keys, kept from one start to the next. Changes are
+// written after about a second, and at once when the game is paused or ends.
 #pragma once
 #include <string>
 #include <string_view>
@@ -7,19 +7,19 @@
 namespace rt::preferences {
 
 bool has(std::string_view key);
-int get_int(std::string_view key, int otherwise = 0);  // `otherwise` also for a value of another kind
+int get_int(std::string_view key, int otherwise = 0);  // `otherwise` also replaces a value of another kind
 std::string get_text(std::string_view key, std::string_view otherwise = "");
 void set_int(std::string_view key, int value);
 void set_text(std::string_view key, std::string_view value);
 void remove(std::string_view key);
-void rename(std::string_view key, std::string_view to);  // what already has that name stays
+void rename(std::string_view key, std::string_view to);  // an existing value of that name stays
 void remove_all();
-void save();       // now: for what must survive a power cut in the very next moment
-void save_soon();  // when this frame ends, beside the game: a slow disk isn't seen
+void save();       // now, for what must survive a power cut in the very next moment
+void save_soon();  // at the end of this frame, in the background
 
-// The engine's side. Without a file (in most tests) everything stays in memory.
+// For the engine. Without a file, as in most tests, everything stays in memory.
 void open(const std::string& file, bool kept = true);  // not kept: read only
 void forget();                                         // back to an empty store without a file
-void keep_nothing();                                   // until the next start: the file stays as it is
+void keep_nothing();                                   // saves nothing until the next start; the file stays as it is
 
 }  // namespace rt::preferences

@@ -1,9 +1,9 @@
-// Tables: data/tables/NAME.tsv; a name with a folder is the file itself. The first line names the columns, every
-// further line is a row; lists in a cell are separated by blanks ("3 4 5", or "1,0,2 0,0,1" for vectors). Lines that
-// begin with # are comments.
-//   struct Arena { int trophies = 0; std::vector<int> coins; TABLE_ROW(trophies, coins) };
-//   std::vector<Arena> arenas = read_table<Arena>("arenas");
-// What is missing or can't be read is reported with file and line; the field then keeps its coded value.
+// Tables from data/tables/NAME.tsv; a name with a folder is the path of the file. The first line names the columns, and
+// every other line is a row. Lists in a cell are separated by blanks ("3 4 5", or "1,0,2 0,0,1" for vectors). Lines
+// that begin with # are comments.
+//    struct Arena { int trophies = 0; std::vector<int> coins; TABLE_ROW(trophies, coins) };
+//    std::vector<Arena> arenas = read_table<Arena>("arenas");
+// What is missing or can't be read is reported with file and line, and the field keeps its default.
 #pragma once
 #include <array>
 #include <string>
@@ -23,7 +23,7 @@ class TableFile {
   std::size_t size() const { return rows_.size(); }
   int column(std::string_view name) const;  // -1, and a report, if there is none
   std::string_view cell(std::size_t row, int column) const;
-  void report(std::size_t row, int column) const;  // the cell can't be read
+  void report(std::size_t row, int column) const;  // that the cell can't be read
 
  private:
   std::string path_, text_;
