@@ -13,12 +13,12 @@ namespace rt::adverts {
 namespace {
 
 enum class Next { shown, none, fail, leave };
-Next& next = initially(Next::shown);  // what comes of the next one; only scripts say so
+Next& next = initially(Next::shown);  // how the next one ends; only scripts change it
 bool& started = initially(false);
 bool& loaded = initially(false);
-constexpr Real first = 30min, between_two = 10min;  // of those that bring nothing
+constexpr Real first = 30min, between_two = 10min;  // for adverts without a reward
 int& last = initially(-1);
-Real& pause_until = initially(first);  // somebody may play his very first match
+Real& pause_until = initially(first);  // leaves a new player's first match alone
 
 void note(const std::string& what, const Json& details = {}) {
   reports::write(reports::Service::others, Json::Members{{"service", "adverts"}, {"told", what}, {"details", details}});

@@ -1,5 +1,5 @@
-// A service that shows adverts over the whole screen. Ours shows posters of invented firms. While one is shown, the
-// game beneath stands still; what happened is told in the first frame afterwards.
+// A service that shows adverts over the whole screen. Ours shows posters of invented firms. The game stands still
+// beneath an advert, and learns what happened in the first frame afterwards.
 #pragma once
 #include <functional>
 #include <string>
@@ -13,7 +13,7 @@ enum class Happened {
   rewarded_closed,
   rewarded_started,
   rewarded_ended,
-  rewarded,  // he has seen it to its end; told before it closes
+  rewarded,  // the player watched it to the end; reported before it closes
   rewarded_failed,
   rewarded_clicked,
   interstitial_ready,
@@ -35,7 +35,7 @@ void request_interstitial();
 bool interstitial_ready();
 void show_interstitial();
 
-// Who draws a poster. `done` hears whether it was seen to its end.
+// Draws a poster. `done` is told whether it was watched to its end.
 struct Poster {
   int number = 0;
   double seconds = 0;

@@ -1,4 +1,4 @@
-// The device's games service, where a player may have an account, and the identity service that makes a user of it.
+// The device's games service, where a player may have an account, and the identity service that turns it into a user.
 // Until there are real ones, each profile has an invented account.
 #pragma once
 #include <functional>
@@ -9,7 +9,7 @@ namespace rt::identity {
 
 struct Account {
   std::string email;
-  std::string server_code;  // for the identity service; empty: it got none
+  std::string server_code;  // for the identity service; empty: none was issued
 };
 struct User {
   std::string id, name;
@@ -19,13 +19,13 @@ struct Answer {
   std::optional<User> user;
 };
 
-// Each answers once, on any thread.
+// Each calls back once, on any thread.
 void ask_for_account(std::function<void(std::optional<Account>)> answer);  // nothing: refused
 void sign_in(const std::string& server_code, std::function<void(Answer)> answer);
 void sign_out();
 bool available();  // whether the device has an identity service
 
-// How the next sign-in ends. Only scripts and tests say so.
+// How the next sign-in ends. Only for scripts and tests.
 enum class Ends { well, refused, without_code, without_service, cancelled, faulted, without_user };
 void next_ends(Ends how);
 

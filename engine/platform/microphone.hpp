@@ -1,4 +1,4 @@
-// Whether the player lets the game hear him. The answer belongs to the device: it stays whatever happens to the
+// Whether the player lets the game use the microphone. The answer belongs to the device, so it survives a wipe of the
 // preferences.
 #pragma once
 

@@ -15,10 +15,10 @@
 namespace rt::push {
 namespace {
 
-constexpr Real patience = 6s, pause = 2s;  // for a reply, and before it calls again
+constexpr Real patience = 6s, pause = 2s;  // for a reply, and before reconnecting
 constexpr std::size_t longest = 8192;
 
-// Only a request has a sentence for people; an answer to one begins with its code.
+// Only a request has a sentence for people; an answer begins with its code.
 void show_in_tray(const std::string& text) {
   const auto sentence = split(text, '|');
   if (!World::current().minimised || sentence.empty() || sentence[0].size() < 2) return;
@@ -31,7 +31,7 @@ struct Service : std::enable_shared_from_this<Service> {
   std::function<void(const std::string&)> received;
   std::string id, user;
   net::Link link;
-  bool known = false;  // the relay has told the id
+  bool known = false;  // the relay has sent the id
   int last = 0;
   std::map<int, Done> waiting;
 

@@ -1,5 +1,5 @@
-// Outside services that a game tells of its players. None is there: each writes a file into the profile's folder, one
-// JSON object a line, readable by this user alone. The files of the run before lie beside them.
+// Outside services that a game reports to. None is there: each is a file in the profile's folder, with one JSON object
+// per line, readable by this user alone. The files of the previous run are beside them.
 #pragma once
 #include <string>
 
@@ -8,11 +8,11 @@
 namespace rt::reports {
 
 enum class Service {
-  primary,  // events with their parameters, and what is known of the player
-  second,   // the same, filled by itself, and who he is
+  primary,  // events with their parameters, and facts about the player
+  second,   // the same, filled by itself, and the player's identity
   third,    // names of events
-  others    // what attribution, links, session recording and crash reports were told
+  others    // what attribution, links, session recording and crash reports would get
 };
-void write(Service to, const Json& what);  // at once: a minimised game may never run again
+void write(Service to, const Json& what);  // at once, because a minimised game may never run again
 
 }  // namespace rt::reports

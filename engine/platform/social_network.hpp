@@ -1,5 +1,5 @@
-// A social network in which the player may have an account: who he is there, his picture, his friends. Until there is a
-// real one, it has eight invented people who all know each other (data/settings/social_network.json); he chooses one.
+// A social network in which the player may have an account, with a picture and friends. Until there is a real one, it
+// has eight invented people who all know each other (data/settings/social_network.json). The player chooses one.
 #pragma once
 #include <functional>
 #include <string>
@@ -21,10 +21,10 @@ void activate_app();
 
 bool logged_in();
 std::string user_id();
-const std::vector<std::string>& permissions();  // that he has granted
-// Opens the network's own page; `done` comes when it is left, however that was.
+const std::vector<std::string>& permissions();  // granted by the player
+// Opens the network's own page. `done` is called when the player leaves it, in whatever way.
 void log_in(std::vector<std::string> permissions, std::function<void()> done);
-void chosen(const std::string& id);  // on that page; nothing: cancelled
+void chosen(const std::string& id);  // on that page; empty: cancelled
 void log_out();
 
 struct Reply {
@@ -34,6 +34,6 @@ struct Reply {
 // "/me?fields=name,email", "/me/friends", "ID/picture?type=small&height=64&width=64"
 void get(const std::string& path, std::function<void(const Reply&)> answer);
 
-inline std::function<void()> login_page;  // shows it; without one nobody can log in
+inline std::function<void()> login_page;  // opens the page; without it nobody can log in
 
 }  // namespace rt::social_network

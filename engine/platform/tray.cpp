@@ -33,9 +33,9 @@ struct Tray {
 };
 Tray& state = initially();
 
-// On the desktop. It lasts until the note is tapped or goes, so it has a thread of its own.
+// Shows a note on the desktop. This lasts until the note is tapped or gone, so it has its own thread.
 void hand_to_desktop(const Note& note) {
-  if (!bring_to_front) return;  // there is no window, so nobody looks
+  if (!bring_to_front) return;  // without a window nobody is looking
   std::thread([note] {
     int out[2];
     if (::pipe2(out, O_CLOEXEC) != 0) return;
@@ -49,14 +49,14 @@ void hand_to_desktop(const Note& note) {
     posix_spawn_file_actions_destroy(&files);
     ::close(out[1]);
     char answer = 0;
-    const bool tapped = runs && ::read(out[0], &answer, 1) == 1;  // it prints the name of what was pressed
+    const bool tapped = runs && ::read(out[0], &answer, 1) == 1;  // notify-send prints the name of the button
     ::close(out[0]);
     if (runs) ::waitpid(process, nullptr, 0);
     if (tapped) post_also_minimised([id = note.id] { tap(id); });
   }).detach();
 }
 
-struct Asleep {  // goes on when it is due and the game minimised
+struct Asleep {  // resumes once it is due and the game is minimised
   Real due;
   bool await_ready() const { return false; }
   void await_suspend(std::coroutine_handle<> task) { World::current().dozing.emplace(due, task); }

@@ -1,5 +1,5 @@
-// Where a device shows notes from games that aren't in front: the desktop's notifications, if it has any. They come
-// while the game is minimised; who has closed it is left in peace.
+// Shows notes from games in the background: the desktop's notifications, if it has any. They appear only while the game
+// is minimised, not after it was closed.
 #pragma once
 #include <functional>
 #include <optional>
@@ -16,15 +16,15 @@ struct Channel {
 struct Note {
   int id = 0;
   std::string title, text;
-  std::string channel;  // only notes of an open one are delivered
+  std::string channel;  // notes are delivered only if it is open
 };
 
 void open_channels(std::vector<Channel> channels);
-void plan(Note note, Real in);  // shown when so much time has passed
+void plan(Note note, Real in);  // shown after this time
 void cancel_planned();
-void show(const Note& note);  // at once, whatever its channel
+void show(const Note& note);  // at once, in any channel
 
-std::optional<int> opened();  // the note whose tap has brought the player here; told once
+std::optional<int> opened();  // the note that the player tapped to come here; reported once
 void tap(int id);
 inline std::function<void()> bring_to_front;  // set by the window
 

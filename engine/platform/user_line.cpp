@@ -19,7 +19,7 @@ namespace {
 
 constexpr std::size_t longest_line = 1 << 20;
 
-// A socket's address holds a hundred characters. Longer paths are reached through their open folder.
+// A socket's path is limited to about a hundred characters. Longer ones are reached through their open folder.
 struct Address {
   sockaddr_un at{};
   int folder = -1;
@@ -77,7 +77,7 @@ void UserLine::flush() {
     const auto sent = ::send(socket_, out_.data(), out_.size(), MSG_NOSIGNAL);
     if (sent > 0) out_.erase(0, std::size_t(sent));
     else if (sent < 0 && errno == EINTR) continue;
-    else if (sent < 0 && errno == EAGAIN && out_.size() < longest_line) return;  // the next call goes on
+    else if (sent < 0 && errno == EAGAIN && out_.size() < longest_line) return;  // the next call continues
     else return close();
   }
 }
@@ -104,11 +104,11 @@ std::vector<std::string> UserLine::heard() {
 
 UserLineListener::UserLineListener(std::string path) : path_(std::move(path)) {
   std::filesystem::create_directories(std::filesystem::path(path_).parent_path());
-  lock_ = ::open((path_ + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);  // gone with its process
+  lock_ = ::open((path_ + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);  // released when its process ends
   if (lock_ < 0) throw RefusedState(path_ + ".lock can't be written: " + std::strerror(errno));
   try {
     if (::flock(lock_, LOCK_EX | LOCK_NB) != 0) throw RefusedState(path_ + ": somebody listens there already");
-    ::unlink(path_.c_str());  // left by a process that was killed
+    ::unlink(path_.c_str());  // left by a killed process
     socket_ = make_socket();
     const Address address(path_);
     const auto mask = ::umask(0177);

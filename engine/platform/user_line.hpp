@@ -1,5 +1,5 @@
-// Lines of text between two programs of one user on this machine. Nobody else can open one. Nothing here waits.
-//   auto line = UserLine::call(path);      line.say("state");      for (auto& text : line.heard()) ...
+// Lines of text between two programs of the same user on this machine. Nobody else can open one. Nothing here blocks.
+//    auto line = UserLine::call(path);      line.say("state");      for (auto& text : line.heard()) ...
 #pragma once
 #include <string>
 #include <string_view>
@@ -16,7 +16,7 @@ class UserLine {
   ~UserLine();
   static UserLine call(const std::string& path);  // not open if nobody listens there
 
-  bool open() const { return socket_ >= 0; }  // until the other end has gone, however it went
+  bool open() const { return socket_ >= 0; }  // until the other end has gone, in whatever way
   void say(std::string_view line);
   std::vector<std::string> heard();  // whole lines since the last call
 
@@ -32,7 +32,7 @@ class UserLineListener {
   explicit UserLineListener(std::string path);  // throws if another program listens there
   ~UserLineListener();
   UserLineListener(const UserLineListener&) = delete;
-  std::vector<UserLine> accept();  // who has called since
+  std::vector<UserLine> accept();  // new ones since the last call
 
  private:
   void close();

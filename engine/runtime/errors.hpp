@@ -1,4 +1,4 @@
-// Errors that game code throws and catches by kind, and the log.
+// Errors that game code throws and catches by type, and the log.
 #pragma once
 #include <stdexcept>
 #include <string>
@@ -17,12 +17,12 @@ struct KeyNotFound : std::out_of_range {
 struct DuplicateKey : std::invalid_argument {
   using invalid_argument::invalid_argument;
 };
-struct RefusedState : std::logic_error {  // not now: the object isn't ready for it
+struct RefusedState : std::logic_error {  // the object isn't ready for this now
   using logic_error::logic_error;
 };
 
 enum class Level { info, warning, error };
-void log(Level level, std::string_view text);  // from any thread; written to the error stream from `log_from` on
+void log(Level level, std::string_view text);  // thread-safe; written to stderr from level `log_from` on
 inline void log(std::string_view text) { log(Level::info, text); }
 void log_from(Level least);
 std::string last_warnings();  // warnings and errors since the last call, for tests

@@ -3,7 +3,7 @@
 namespace rt {
 
 namespace {
-// The sine of a quarter turn at most: a Taylor row, exact to a float's last bits.
+// The sine of an angle up to a quarter turn, in radians: a Taylor series, exact to a float's last bits.
 double quarter_sine(double x) {
   double s = x * x;
   return x *
@@ -11,7 +11,7 @@ double quarter_sine(double x) {
                                    s * (-1.0 / 5040 + s * (1.0 / 362880 + s * (-1.0 / 39916800 + s / 6227020800.0))))));
 }
 constexpr double radian = 3.14159265358979323846 / 180;
-float full_turn(float degrees) {  // into 0 to 360
+float full_turn(float degrees) {  // wraps into 0 to 360
   degrees -= 360 * std::floor(degrees / 360);
   return degrees >= 360 ? 0 : degrees;
 }
@@ -31,7 +31,7 @@ float arc_tangent(float y, float x) {
   double a = std::abs(double(y)), b = std::abs(double(x));
   bool steep = a > b;
   double t = steep ? b / a : a / b;
-  // Halve the angle twice, then a short row converges fast.
+  // Halving the angle twice makes a short series converge fast.
   t = t / (1 + std::sqrt(1 + t * t));
   t = t / (1 + std::sqrt(1 + t * t));
   double s = t * t, row = 0;
@@ -48,7 +48,7 @@ float arc_cosine(float c) {
 
 Vector3 Quaternion::euler() const {
   float down = 2 * (w * x - y * z);  // the sine of the pitch
-  if (std::abs(down) > 0.99999f)     // straight up or down: all turning counts as yaw
+  if (std::abs(down) > 0.99999f)     // straight up or down: all rotation counts as yaw
     return {down > 0 ? 90.f : 270.f, full_turn(2 * arc_tangent(y, w)), 0};
   float pitch = arc_tangent(down, std::sqrt(std::fmax(0.f, 1 - down * down)));
   return {full_turn(pitch), full_turn(arc_tangent(2 * (w * y + x * z), 1 - 2 * (x * x + y * y))),
@@ -97,7 +97,7 @@ Quaternion slerp(const Quaternion& a, const Quaternion& b, float part) {
 Matrix Matrix::inverse() const {
   Vector3 a = cross(up, forward), b = cross(forward, right), c = cross(right, up);
   float size = dot(right, a);
-  if (size == 0) return {{}, {}, {}, {}};  // scaled to nothing: there is no way back
+  if (size == 0) return {{}, {}, {}, {}};  // scaled to zero, so there is no inverse
   a = a / size, b = b / size, c = c / size;
   Matrix back{{a.x, b.x, c.x}, {a.y, b.y, c.y}, {a.z, b.z, c.z}, {}};
   back.origin = -back.direction(origin);

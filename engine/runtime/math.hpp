@@ -1,5 +1,5 @@
-// Vectors, rotations, colours and placements. The world is left-handed: x right, y up, z forward, in metres;
-// angles in degrees. Only + - * / and square roots and our own sine are used, so every build gives the same bits.
+// Vectors, rotations, colours and placements. The world is left-handed: x right, y up, z forward, in metres. Angles are
+// in degrees. Only + - * /, square roots and our own sine are used, so every build gives the same bits.
 #pragma once
 #include <cmath>
 #include <cstdint>
@@ -68,7 +68,7 @@ struct Quaternion {
     return {w * o.x + x * o.w + y * o.z - z * o.y, w * o.y - x * o.z + y * o.w + z * o.x,
             w * o.z + x * o.y - y * o.x + z * o.w, w * o.w - x * o.x - y * o.y - z * o.z};
   }
-  constexpr Vector3 operator*(Vector3 v) const {  // turns v
+  constexpr Vector3 operator*(Vector3 v) const {  // rotates v
     const Vector3 q{x, y, z}, t = cross(q, v) * 2;
     return v + t * w + cross(q, t);
   }
@@ -82,7 +82,7 @@ struct Quaternion {
 };
 Quaternion slerp(const Quaternion& a, const Quaternion& b, float part);  // by the shortest way
 
-struct Color {  // components may pass 1: overbright
+struct Color {  // components above 1 are overbright
   float r = 1, g = 1, b = 1, a = 1;
   constexpr bool operator==(const Color&) const = default;
   constexpr Color with_alpha(float alpha) const { return {r, g, b, alpha}; }
@@ -94,7 +94,7 @@ constexpr Color lerp(Color a, Color b, float t) {
   return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t, a.a + (b.a - a.a) * t};
 }
 
-struct Matrix {  // three columns of axes and an origin: mirrored and sheared parents just work
+struct Matrix {  // three axis columns and an origin, so that mirrored and sheared parents work
   Vector3 right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1}, origin;
   Vector3 direction(Vector3 v) const { return right * v.x + up * v.y + forward * v.z; }
   Vector3 point(Vector3 v) const { return direction(v) + origin; }

@@ -1,4 +1,4 @@
-// What a scene will need, before it begins.
+// Finds out what a scene will need, before it begins.
 #pragma once
 #include <optional>
 #include <set>
@@ -7,8 +7,8 @@
 
 namespace rt {
 
-// All that a file and the files it needs say under an attribute, as material="grass", but for hidden nodes; `also` is
-// the name of one that counts though it is hidden. Nothing: not all of the files have been read yet.
+// All values of an attribute, as in material="grass", in a file and the files that it needs. Hidden nodes are left out,
+// except one named `also`. Nothing: some of the files haven't been read yet.
 std::optional<std::set<std::string>> named_in(const std::string& file, const char* attribute, std::string_view also);
 
 }  // namespace rt

@@ -5,7 +5,7 @@ namespace rt {
 SCENE_FIELDS(ObjectPool, pool, object, most)
 
 Ref<Node> ObjectPool::take(Vector3 place) {
-  std::erase_if(made_, [](auto& made) { return !made; });  // some end with whom they were given to
+  std::erase_if(made_, [](auto& made) { return !made; });  // some are destroyed with the node that they were given to
   auto free = std::ranges::find_if(made_, [](auto& made) { return !made->shown(); });
   Ref<Node> taken = free != made_.end() ? *free : Ref<Node>();
   if (!taken) {

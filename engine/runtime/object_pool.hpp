@@ -1,7 +1,7 @@
-// Things that come and go quickly are made once and used again: a flying coin, a row of a long list. Whoever is done
-// with one hides it; from then on the pool may give it to somebody else.
-//   <ObjectPool pool="CashPool" object="templates/flying_coin" most="12"/>
-//   if (auto coin = from_pool("CashPool", arena->position())) coin->activate(true);
+// A pool for things that come and go quickly, like flying coins or the rows of a long list. They are made once and
+// reused. Hide one when you are done with it; from then on the pool may give it to somebody else.
+//    <ObjectPool pool="CashPool" object="templates/flying_coin" most="12"/>
+//    if (auto coin = from_pool("CashPool", arena->position())) coin->activate(true);
 #pragma once
 #include "engine/runtime/scene.hpp"
 #include "engine/runtime/scenes.hpp"
@@ -14,7 +14,7 @@ class ObjectPool : public Component {
   Template object;
   int most = 20;
 
-  Ref<Node> take(Vector3 place);  // hidden, unturned, at that place; none: all are in use
+  Ref<Node> take(Vector3 place);  // hidden, unrotated, at that place; none: all are in use
   SCENE_CLASS(ObjectPool)
 
  private:

@@ -1,4 +1,4 @@
-// The sources of chance. Equal seeds and inputs give equal matches.
+// Random numbers. Equal seeds and inputs give equal matches.
 #pragma once
 #include <algorithm>
 #include <cstdint>

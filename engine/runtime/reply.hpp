@@ -1,9 +1,9 @@
-// A reply that comes from outside, once, on any thread: from a socket, a service, another program. Tasks wait for it
-// and go on on the main thread. Copies are the same one: keep one, hand one out.
-//   Reply<std::string> reply;
-//   socket.ask(text, [reply](std::string said) { reply.give(said); });      // any thread; only the first one counts
-//   std::string said = co_await reply;                                      // for as long as it takes
-//   if (auto said = co_await reply.within(6s)) ...                          // nothing: it didn't come in time
+// A reply that comes from outside, once, on any thread: from a socket, a service or another program. Tasks that await
+// it resume on the main thread. Copies share one reply: keep one, hand one out.
+//    Reply<std::string> reply;
+//    socket.ask(text, [reply](std::string said) { reply.give(said); });      // any thread; only the first one counts
+//    std::string said = co_await reply;                                      // for as long as it takes
+//    if (auto said = co_await reply.within(6s)) ...                          // nothing: it didn't come in time
 #pragma once
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/task.hpp"
@@ -11,7 +11,7 @@
 namespace rt {
 
 namespace detail {
-void end_with_world(const std::shared_ptr<Outcome>& open);  // tasks that still wait then end, too
+void end_with_world(const std::shared_ptr<Outcome>& open);  // then tasks that still wait end as well
 }
 
 template <class T = void>
@@ -54,17 +54,17 @@ class Reply {
     });
   }
   template <class E>
-  void fail(E error) const {  // thrown where it is awaited
+  void fail(E error) const {  // thrown in the awaiting task
     post([state = state_, error = std::make_exception_ptr(std::move(error))] {
       if (state->done) return;
       state->error = error;
       state->close(true);
     });
   }
-  bool came() const { return state_->given; }  // on the main thread
+  bool came() const { return state_->given; }  // main thread only
 
   Whole operator co_await() const { return {{state_}}; }
-  InTime within(Real limit) const {  // it is closed then: one that comes later is dropped
+  InTime within(Real limit) const {  // closes the reply after this time, so a later one is dropped
     give_up(state_, limit);
     return {{state_}};
   }

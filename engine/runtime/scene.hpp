@@ -1,10 +1,12 @@
-// Scene files name the fields of components. A line in the class announces them, a line in its .cpp binds them:
-//   SCENE_CLASS(CountdownView)
-//   SCENE_FIELDS(CountdownView, digits, pips, from, &CountdownView::Skip)
-// A class that extends another scene class says so, and takes its fields too:
-//   SCENE_FIELDS_OF(BigCountdown, CountdownView, zoom)
-// A record in a field: its members are attributes of a child element with the field's name, one element an item.
-//   struct Prize { int coins = 1; SCENE_RECORD(coins) };    <prizes coins="5"/> <prizes/>
+// Scene files set the fields of components by name. A line in the class announces them, and a line in its .cpp binds
+// them:
+//    SCENE_CLASS(CountdownView)
+//    SCENE_FIELDS(CountdownView, digits, pips, from, &CountdownView::Skip)
+// A class that extends another scene class names it, and gets its fields as well:
+//    SCENE_FIELDS_OF(BigCountdown, CountdownView, zoom)
+// A field can be a list of records. Each item is a child element with the field's name, and its attributes are the
+// members:
+//    struct Prize { int coins = 1; SCENE_RECORD(coins) };    <prizes coins="5"/> <prizes/>
 #pragma once
 #include <any>
 #include <array>
@@ -22,15 +24,15 @@ concept SceneValue = requires(T& t) { read_value(std::string_view(), t); };
 
 // A small object between an event and an action, for what a plain call can't do.
 struct Companion : Object {
-  // Finds the twin of an object inside what is copied; others are their own.
+  // Finds the copy of an object inside the copied tree. Other objects are returned as they are.
   using Twin = std::function<Ref<Object>(const Ref<Object>&)>;
-  virtual Companion* copy(const Twin& twin) = 0;  // none: it serves the copy too
+  virtual Companion* copy(const Twin& twin) = 0;  // null: it serves the copy, too
 };
 
-class Fields {  // hands a component's members, with their names, to the scene loader, or to a copy
+class Fields {  // passes a component's members, with their names, to the scene loader or to a copy
  public:
   struct Source;    // the loader's side
-  struct Copying {  // first the original's members are listed, then they are given to the copy
+  struct Copying {  // lists the original's members first, then gives them to the copy
     std::vector<void*> members;
     std::size_t next = 0;
     bool listing = true;
@@ -43,7 +45,7 @@ class Fields {  // hands a component's members, with their names, to the scene l
     names_ = names;
     (one(next_name(), members), ...);
   }
-  // Calls the action of that name that a component lists in its SCENE_CLASS; false: it has none.
+  // Calls an action that a component lists in its SCENE_FIELDS; false: it has none of that name.
   static bool call(Component& component, std::string_view name, std::optional<std::string_view> argument = {});
 
  private:
@@ -192,7 +194,7 @@ class Fields {  // hands a component's members, with their names, to the scene l
     if (auto* same = std::any_cast<Delegate<A...>>(&found)) return *same;
     if constexpr (sizeof...(A) > 0)
       if (auto* plain = std::any_cast<Delegate<>>(&found)) {
-        struct Dropping : Companion {  // for an action that doesn't ask for the event's argument
+        struct Dropping : Companion {  // for an action that doesn't take the event's argument
           std::optional<Delegate<>> call;
           void run(A...) {
             if (call->receiver()) (*call)();

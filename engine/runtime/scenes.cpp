@@ -45,7 +45,7 @@ void World::change_scene(SceneChange& change) {
   if (!change.loading) return unload(change.unloaded);
   auto& loading = *change.loading;
   auto document = open_document(loading.name.ends_with(".xml") ? loading.name : "scenes/" + loading.name);
-  if (!document || !document->error.empty()) {  // what runs goes on
+  if (!document || !document->error.empty()) {  // the running scene goes on
     report_text(document ? document->error : "no scene '" + loading.name + "'");
     loading.done = true;
     return;

@@ -6,7 +6,7 @@ namespace rt {
 
 namespace {
 std::vector<Reset>& resets() {
-  static auto& all = *new std::vector<Reset>;  // outlives them, as they outlive everything
+  static auto& all = *new std::vector<Reset>;  // never destroyed, like the variables themselves
   return all;
 }
 }  // namespace

@@ -48,9 +48,9 @@ std::string in_ranges(const std::set<int>& numbers) {
 // ---- letters
 
 static constexpr char32_t unreadable = 0xfffd;
-static bool is_half(char32_t c) { return c >= 0xd800 && c < 0xe000; }  // of a letter that UTF-16 writes as two
+static bool is_half(char32_t c) { return c >= 0xd800 && c < 0xe000; }  // half of a UTF-16 surrogate pair
 
-// The letter that begins at `i`, which then stands behind it.
+// Returns the letter at `i`, and moves `i` behind it.
 static char32_t next_letter(std::string_view utf8, std::size_t& i) {
   const unsigned char first = utf8[i++];
   if (first < 0x80) return first;

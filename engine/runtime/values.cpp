@@ -28,7 +28,7 @@ bool number(std::string_view text, T& value) {
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), read);
   if (error != std::errc() || end != text.data() + text.size()) return false;
   if constexpr (std::is_floating_point_v<T>)
-    if (!std::isfinite(read)) return false;  // "nan" and "inf" are words, too
+    if (!std::isfinite(read)) return false;  // "nan" and "inf" are numbers to the library
   value = read;
   return true;
 }
@@ -53,7 +53,8 @@ std::vector<std::string_view> fields_of(std::string_view text, char by) {
 std::string_view next_name(std::string_view& names) {
   const auto first = names.substr(0, names.find(','));
   names.remove_prefix(std::min(names.size(), first.size() + 1));
-  const auto name = without_blanks_around(first);  // each field of each record that is read asks for it
+  // Called for each field of every record that is read, so it must be fast.
+  const auto name = without_blanks_around(first);
   return name.substr(name.find_last_of(":&") + 1);
 }
 

@@ -1,4 +1,4 @@
-// Reads values out of the texts of data files. A type of another module joins by an overload of `read_value` beside it.
+// Reads values from the texts of data files. For another type, overload `read_value` beside that type.
 #pragma once
 #include <string>
 #include <string_view>
@@ -9,10 +9,11 @@
 
 namespace rt {
 
-// Pieces without blanks around them; empty ones are left out.
+// Pieces without the blanks around them; empty ones are left out.
 std::vector<std::string_view> split(std::string_view text, char by = ',');
-std::vector<std::string_view> fields_of(std::string_view text, char by);  // as they stand, empty ones too
-// Takes the first of "digits, pips, &CountdownView::Skip", as a macro is given them: the mere name.
+std::vector<std::string_view> fields_of(std::string_view text, char by);  // unchanged, including empty ones
+// Removes the first name from a macro's argument list, like "digits, pips, &CountdownView::Skip", and returns it
+// without its class.
 std::string_view next_name(std::string_view& names);
 
 bool read_value(std::string_view text, int& value);
@@ -28,7 +29,7 @@ inline bool read_value(std::string_view text, std::string& value) {
   return true;
 }
 
-// An enumeration is written as its number, or as a name if `names_of(Type)` gives its names in order: "left, right".
+// Enumerations are written as numbers, or as names if `names_of(Type)` lists them in order: "left, right".
 template <class E>
   requires std::is_enum_v<E>
 bool read_value(std::string_view text, E& value) {

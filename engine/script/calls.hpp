@@ -1,6 +1,7 @@
-// Lets scripts run operations and read or set fields by name: `call SetUserCoins 500`. One line in the class's .cpp:
-//   SCRIPT_CALLS(PlayerDataInfo, &PlayerDataInfo::SetUserCoins, &PlayerDataInfo::userCoins, &PlayerDataInfo::Refresh)
-// Static members and members of components (the first one in the tree, or the class's `instance`) can stand there.
+// Lets scripts call functions and read or set fields by name: `call SetUserCoins 500`. It takes one line in the class's
+// .cpp:
+//    SCRIPT_CALLS(PlayerDataInfo, &PlayerDataInfo::SetUserCoins, &PlayerDataInfo::userCoins, &PlayerDataInfo::Refresh)
+// The members may be static, or belong to a component: the first one in the tree, or the class's `instance`.
 #pragma once
 #include <functional>
 #include <memory>

@@ -52,7 +52,7 @@ static volatile std::sig_atomic_t told_to_end = 0;
 void end_on_signals() {
   struct sigaction action{};
   action.sa_handler = [](int) { told_to_end = 1; };
-  action.sa_flags = int(SA_RESETHAND);  // a second one ends a game that doesn't listen any more
+  action.sa_flags = int(SA_RESETHAND);  // a second signal ends a game that no longer reacts
   for (int signal : {SIGHUP, SIGINT, SIGTERM}) sigaction(signal, &action, nullptr);
 }
 bool quitting() { return status.has_value() || told_to_end; }

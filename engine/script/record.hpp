@@ -1,4 +1,4 @@
-// What happened, one JSON object a ball (--record FILE). Any class adds fields by name to the line being written.
+// A record of what happened, one JSON object per ball (--record FILE). Any class can add fields to the current line.
 #pragma once
 #include <string>
 
@@ -7,8 +7,8 @@
 namespace rt {
 
 void record(std::string_view name, Json value);  // the last value of a name counts
-void end_record();                               // writes the line, if it holds anything
+void end_record();                               // writes the line, unless it is empty
 Json last_record();                              // the line written last
-void record_to(const std::string& file);         // empty: only kept, not written
+void record_to(const std::string& file);         // empty: not written, only kept
 
 }  // namespace rt

@@ -30,7 +30,7 @@ std::vector<Waits>& waits() {
   return all;
 }
 
-// {"a": "b}"} is one word, just as it stands. Returns its length.
+// {"a": "b}"} is one word, exactly as it stands. Returns its length.
 std::size_t json_length(std::string_view text) {
   int depth = 0;
   bool quoted = false;
@@ -75,7 +75,8 @@ Task<> run_words(Words words) {
 }  // namespace
 
 bool script_step(std::string name, std::string arguments, std::string help, Task<> (*run)(Words)) {
-  if (steps().contains(name)) throw RefusedState("Two script steps are called " + name);  // and those after it are lost
+  // If this returned false instead, an && chain would skip the steps after it.
+  if (steps().contains(name)) throw RefusedState("Two script steps are called " + name);
   return steps().emplace(std::move(name), Step{std::move(arguments), std::move(help), run}).second;
 }
 bool script_wait(std::string help, std::function<std::function<bool()>(const std::string&)> find) {
