@@ -9,7 +9,7 @@ namespace rt {
 
 SCENE_FIELDS(Animator, states, speed, held_by, root_motion)
 
-// ---- the frame: all animators move, then their listeners hear of it, in the order in which they were enabled
+// ---- the frame: all animators move; then their listeners are called, in the order in which the animators were enabled
 
 struct Animators : Object {
   std::vector<Ref<Animator>> running;
@@ -17,13 +17,13 @@ struct Animators : Object {
   void frame() {
     std::erase_if(running, [](auto& a) { return !a || !a->enabled_now(); });
     auto all = running;
-    const auto guarded = [](const Ref<Animator>& a, auto move) {  // one broken figure doesn't hold up the others
+    const auto guarded = [](const Ref<Animator>& a, auto move) {  // one broken figure mustn't hold up the others
       try {
         return move();
       } catch (...) { return World::current().report(a ? describe(*a) : "an animator"), false; }
     };
     for (auto& a : all) guarded(a, [&] { return a->advance(now().delta), true; });
-    // Listeners may set triggers: those states begin within this frame, and their own listeners hear of it too.
+    // Listeners may set triggers. Those states begin within this frame, and their own listeners are called, too.
     for (auto& a : all)
       if (a) a->asked_ = false;
     for (int round = 0; round < 10; ++round) {
@@ -89,7 +89,7 @@ void Animator::set(std::string_view name, float value) { numbers_[id(name)] = va
 void Animator::play(std::string_view state, float part) {
   const int found = states.machine ? states.machine->find(state) : -1;
   if (found < 0) throw BadArgument("state", describe(*this) + " has no state '" + std::string(state) + "'");
-  const int frames = std::max(clips_[found]->frames, 1);  // a part that means a frame is exactly that frame
+  const int frames = std::max(clips_[found]->frames, 1);  // a part that stands for a frame gives exactly that frame
   const double frame = std::round(double(part) * frames);
   enter(found, std::abs(frame - double(part) * frames) < 1e-3 ? frame / frames : part, 0);
 }
@@ -185,7 +185,7 @@ static bool holds(const std::vector<StateMachine::Condition>& conditions, const 
   });
 }
 
-// The next moment of the current clip at which a rule could take over by itself.
+// The next moment of the current clip at which a rule could apply by itself.
 double Animator::next_exit() const {
   const Playing& p = playing_.back();
   double next = std::numeric_limits<double>::infinity();
@@ -212,7 +212,7 @@ bool Animator::follow_rule() {
 
 void Animator::advance(double seconds) {
   if (playing_.empty()) return;
-  // A state that code asked for in this frame begins in it, with its first pose.
+  // A state that code requested in this frame begins in it, with its first pose.
   if (!follow_rule()) {
     for (int changes = 0; changes < 10; ++changes) {
       Playing& p = playing_.back();
@@ -245,7 +245,7 @@ bool Animator::tell() {
       else if (StateHook* hook = hooks_[notice.state].get())
         notice.what == Notice::entered ? hook->entered(*this, notice.info) : hook->left(*this, notice.info);
     } catch (...) { World::current().report("clip event or state hook " + notice.call.call + notice.info.name); }
-    if (!self || !enabled_now()) return true;  // hidden or gone: the rest of this step is dropped
+    if (!self || !enabled_now()) return true;  // hidden or destroyed: the rest of this step is dropped
   }
   return !notices.empty();
 }
@@ -257,7 +257,7 @@ void Animator::call(const ClipEvent& event) {
     if (!still) continue;
     try {
       heard |= event.argument.empty() ? Fields::call(*c, event.call) : Fields::call(*c, event.call, event.argument);
-    } catch (...) {  // the others on this node still hear it
+    } catch (...) {  // the others on this node are still called
       heard = true;
       World::current().report("clip event " + event.call);
     }
@@ -270,7 +270,7 @@ void Animator::call(const ClipEvent& event) {
 
 void Animator::moved() {
   stale_ = true;
-  // A clip's nodes ask for their pose only once they are known.
+  // A clip's nodes can't request their pose before they are bound.
   const auto can_wait = [&](const Playing& p) {
     return clips_[p.state]->costly && bound_.contains(clips_[p.state]->nodes);
   };
@@ -293,14 +293,14 @@ const std::vector<int>& Animator::bind(const NodeList* list) {
   return places;
 }
 
-// A figure doesn't glide over the ground while its limbs are blended: it is where the new clip has it.
+// A figure doesn't glide over the ground while its limbs are blended: it stands where the new clip puts it.
 static Placement blend(const Placement& a, const Placement& b, float part, bool on_ground) {
   const Vector3 at = lerp(a.position, b.position, part);
   return {on_ground ? Vector3{b.position.x, at.y, b.position.z} : at, slerp(a.rotation, b.rotation, part),
           lerp(a.scale, b.scale, part)};
 }
 
-// Root motion: the clip leads the figure on from where it stood when it began.
+// Root motion: the clip moves the figure on from where it stood when the clip began.
 static void lead_on(const NodeList& nodes, const Placement& stood, const Placement& first,
                     std::vector<Placement>& posed) {
   const Quaternion turn = stood.rotation * first.rotation.inverse();

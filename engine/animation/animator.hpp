@@ -1,17 +1,18 @@
-// Plays clips on the node it sits on, by a state machine from data/animators/NAME.xml. The first state is where it
-// starts:
+// Plays clips on its node, controlled by a state machine from data/animators/NAME.xml. It starts in the first state:
 //   <animator>
 //     <state name="Stance" slot="1_Ball Juggle" clip="bowler/idle 1" loop="true"/>
 //     <state name="Runup" slot="0_-1_3" clip="bowler/run-up pace" hook="SomeStateHook">
 //       <go to="Stance"/>                              at the clip's end
-//       <go to="Stance" at="0.5" when="speed > 2"/>    from half of the clip on, if so; or when="flag", when="!flag"
+//       <go to="Stance" at="0.5" when="speed > 2"/>    from half of the clip on, if true; also "flag" and "!flag"
 //     </state>
 //     <go on="Runup" to="Runup" blend="0.1"/>          from any state, also the same one, on a trigger
 //   </animator>
-// Rules are tried in the order of the file, the state's own first. A trigger stays set until a rule takes it or code
-// clears it. `slot` is the name under which code can replace the clip; without it the clip's own name serves.
-// staggered="true": neighbours begin a loop at different moments. rest="true": what other states moved goes back.
-// <animator same_as="batsman" clips="bat"/> is that machine, without hooks, with the same names from another bank.
+// Rules are tried in the order of the file, the state's own first. A trigger stays set until a rule uses it or code
+// clears it.
+//   slot="..."          the name by which code can replace the clip; by default the clip's own name
+//   staggered="true"    neighbours begin a loop at different moments
+//   rest="true"         puts back what other states have moved
+// <animator same_as="batsman" clips="bat"/> is the same machine without hooks, with clips from another bank.
 #pragma once
 #include <map>
 #include <set>
@@ -25,12 +26,12 @@ struct StateMachine;
 
 struct StateInfo {
   std::string name;
-  float part = 0;    // of the clip that has played; passes 1 when a clip is held or repeated
+  float part = 0;    // of the clip that has played; above 1 when a clip is held or repeated
   float length = 0;  // of the clip in seconds, at speed 1
   int layer = 0;
 };
 
-// Tied to a state by hook="Class" in the animator's file; code finds it with Animator::hooks and gives it its owner.
+// Tied to a state by hook="Class" in the animator's file. Code finds it with Animator::hooks, and tells it its owner.
 class StateHook : public Object {
  public:
   virtual void entered(Animator&, const StateInfo&) {}
@@ -48,16 +49,17 @@ struct AnimatorFile {  // animator="bowler": data/animators/bowler.xml
   std::shared_ptr<const StateMachine> machine;
 };
 bool read_value(std::string_view text, AnimatorFile& file);
-std::vector<std::string> check_animator_file(const std::string& name);  // what is wrong with it, with its clips too
+std::vector<std::string> check_animator_file(const std::string& name);  // problems of the file and of its clips
 
 class Animator : public Component {
  public:
   AnimatorFile states;
-  float speed = 1;           // 0 holds; a change in mid-clip makes no jump
-  std::string held_by;       // what its clips move hangs on this node (a path from the parent): a bat in a hand
-  bool root_motion = false;  // true: what a clip does to this very node is added to where it stood when the clip began
+  float speed = 1;      // 0 holds; a change in mid-clip causes no jump
+  std::string held_by;  // path from the parent to the node that carries what the clips move, like a hand with a bat
+  // True: what a clip does to this very node is relative to where it stood when the clip began.
+  bool root_motion = false;
 
-  // Triggers, flags and numbers, by name or by the name's id. While hidden an animator takes no trigger.
+  // Triggers, flags and numbers, by name or by the name's id. A hidden animator ignores triggers.
   static int id(std::string_view name);
   void trigger(std::string_view name) { trigger(id(name)); }
   void trigger(int id);
@@ -66,20 +68,20 @@ class Animator : public Component {
   void clear_triggers();
   void set(std::string_view name, float value);
 
-  // Starts a state at once, at a part of its clip: earlier events are skipped, one exactly there still comes.
+  // Starts a state at once, at a part of its clip. Earlier events are skipped, but one exactly there is sent.
   void play(std::string_view state, float part = 0);
   void rebind();                    // first state, first pose, no triggers
-  void use(std::string_view file);  // another machine, for animators that code adds
+  void use(std::string_view file);  // switches to another machine, for animators that code adds
 
-  // The current state: the new one from the moment in which it begins, also while it is still blended in.
+  // The current state. A new one counts from the moment when it begins, even while it is still blended in.
   bool in(std::string_view state) const;
-  float part() const;    // how much of its clip has played
-  ClipPtr clip() const;  // which it plays
+  float part() const;    // of its clip that has played
+  ClipPtr clip() const;  // that it plays
 
-  // Replaces the clip in a slot. A state that plays it goes on at the same part of the new clip.
+  // Replaces the clip in a slot. A state that plays it continues at the same part of the new clip.
   void clip(std::string_view slot, ClipPtr clip);
   ClipPtr clip(std::string_view slot) const;
-  std::vector<std::pair<std::string, ClipPtr>> clips() const;  // every slot with the clip that plays in it now
+  std::vector<std::pair<std::string, ClipPtr>> clips() const;  // every slot with its present clip
 
   template <class T>
   std::vector<Ref<T>> hooks() const {
@@ -99,14 +101,14 @@ class Animator : public Component {
 
  private:
   friend struct Animators;
-  struct Playing {  // the last one is the current state; those before it are being blended away
+  struct Playing {  // the last one is the current state; those before it are being blended out
     int state = 0;
     double part = 0;
     double blend = 0, blended = 0;  // seconds
-    Placement anchor;               // of this node, when it began
-    Vector3 offset;                 // of a clip that stays where the last one ended
+    Placement anchor;               // this node's placement when it began
+    Vector3 offset;                 // of a clip that begins where the last one ended
   };
-  struct Notice {  // what listeners must hear once all animators have moved
+  struct Notice {  // for listeners, once all animators have moved
     enum { event, entered, left } what;
     int state;
     StateInfo info;
@@ -126,14 +128,14 @@ class Animator : public Component {
   std::vector<Playing> playing_;
   std::vector<Notice> notices_;
   std::vector<Held<StateHook>> hooks_;  // by state
-  std::vector<ClipPtr> clips_;          // by state: what plays in it now
+  std::vector<ClipPtr> clips_;          // by state: its present clip
   std::map<int, float> numbers_;
   std::set<int> triggers_;
-  bool asked_ = false;  // a trigger was set since the animators moved
+  bool asked_ = false;  // a trigger was set since the last move
   bool stale_ = false;
   Vector3 stood_;  // where this node was when the animators last moved
 
-  // The nodes that its clips move, where they were at first, and the places of each list's nodes among them.
+  // The nodes that its clips move, their original placements, and the indices of each list's nodes.
   struct Target {
     Ref<Node> node;
     Placement rest;

@@ -1,4 +1,4 @@
-// What an animator's file says: states with their clips, and when one follows another.
+// The content of an animator's file: states with their clips, and the rules for changing between them.
 #pragma once
 #include "engine/animation/animator.hpp"
 
@@ -19,9 +19,9 @@ struct StateMachine {
   };
   struct State {
     std::string name, slot, hook;
-    ClipPtr clip;  // until another one is put into the slot
+    ClipPtr clip;  // until another clip is put into the slot
     bool loop = false;
-    bool staggered = false;  // brothers and sisters with the same clip don't move as one
+    bool staggered = false;  // siblings with the same clip don't move in unison
     bool rest = false;       // puts back what other states have moved
     std::vector<Rule> rules;
   };
@@ -34,6 +34,6 @@ struct StateMachine {
     return state == states.end() ? -1 : int(state - states.begin());
   }
 };
-StateHook* make_hook(const std::string& name);  // none: there is no such class
+StateHook* make_hook(const std::string& name);  // null: there is no such class
 
 }  // namespace rt

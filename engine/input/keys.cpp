@@ -28,12 +28,12 @@ bool down_at_all(std::string_view name) {
 void take_keys(std::function<void(std::string_view, bool)> by) { writer = std::move(by); }
 bool keys_taken() { return bool(writer); }
 
-void press_key(std::string_view name, bool down) {  // between two frames: it counts for the coming one
+void press_key(std::string_view name, bool down) {  // called between two frames, so it counts for the next one
   Key& key = keys[std::string(name)];
   const bool typed = down && writer && name != "escape";
   if (down && !key.held) {
     if (!typed) key.pressed = now().frame + 1;
-    key.typed = typed;  // until it comes up, even if the text is finished before
+    key.typed = typed;  // until it is released, even if the text is finished before
   }
   key.held = down;
   if (auto by = writer; typed) by(name, down_at_all("left ctrl") || down_at_all("right ctrl"));
@@ -45,7 +45,7 @@ bool key_pressed(std::string_view name) {
 }
 bool key_held(std::string_view name) {
   const Key* key = find(name);
-  return key_pressed(name) || (key && key->held && !key->typed);  // a short press lasts its frame
+  return key_pressed(name) || (key && key->held && !key->typed);  // a short press lasts for its frame
 }
 
 }  // namespace rt

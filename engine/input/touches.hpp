@@ -1,4 +1,4 @@
-// What a window hands to the interface. Places read 0 to 1 from the window's lower left corner.
+// What a window passes to the interface. Positions go from 0 to 1, from the window's lower left corner.
 #pragma once
 #include <functional>
 #include <string>
@@ -13,7 +13,7 @@ struct InterfaceList;
 struct WindowTouch {  // a finger, or the mouse
   enum Kind { down, drag, up } kind;
   Vector2 at;
-  const InterfaceList* seen = nullptr;  // what the player still sees while the next picture is being read
+  const InterfaceList* seen = nullptr;  // the picture that the player still sees while the next one is being read
 };
 
 // Set once by engine/ui.
@@ -21,7 +21,7 @@ inline std::function<void(WindowTouch)> on_touch;
 inline std::function<void(Vector2 at, float lines)> on_wheel;
 inline std::function<void(std::string_view utf8)> on_text;
 
-inline std::function<std::string()> copied_text;           // what another program has copied; none without a window
+inline std::function<std::string()> copied_text;           // from another program; empty without a window
 inline std::function<void(const std::string&)> copy_text;  // for another program
 
 }  // namespace rt

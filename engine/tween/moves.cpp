@@ -1,4 +1,4 @@
-// What can move: numbers and nodes.
+// Tweens of numbers and nodes.
 #include <algorithm>
 #include <cmath>
 
@@ -21,7 +21,7 @@ namespace {
 Vector3 chosen(Vector3 value, Vector3 other, Axes axes) {
   return {axes & x_axis ? value.x : other.x, axes & y_axis ? value.y : other.y, axes & z_axis ? value.z : other.z};
 }
-// Moves only the chosen axes, so that others can move by tweens of their own.
+// Moves only the chosen axes, so that other tweens can move the rest.
 template <class Get, class Set>
 Tween vector_tween(const Ref<Node>& node, Get get, Set set, Vector3 to, double seconds, Axes axes) {
   return tween(node, seconds, [=]() -> Setter {
@@ -33,7 +33,7 @@ void place(Node& node, Vector3 v) { node.local.position = v; }
 Vector3 scale_of(Node& node) { return node.local.scale; }
 void set_scale(Node& node, Vector3 v) { node.local.scale = v; }
 
-// Swings from zero through the amount and back, ever less: `vibrato` times a second.
+// Swings from zero to the amount and back, ever less, `vibrato` times a second.
 Vector3 punched(Vector3 amount, double seconds, int vibrato, float elasticity, float part) {
   int swings = std::max(2, int(vibrato * seconds));
   float at = part * float(swings);
@@ -45,8 +45,8 @@ Vector3 punched(Vector3 amount, double seconds, int vibrato, float elasticity, f
   };
   return amount * (peak(swing) + (peak(swing + 1) - peak(swing)) * eased(Ease::out_quad, at - float(swing)));
 }
-// Where a node rests between the swings of punches and shakes. Those that overlap, or follow one that was stopped
-// halfway, share it; once anybody else has moved the node, it rests where he has put it.
+// Where a node rests between the swings of punches and shakes. Those that overlap share it, and so does one that
+// follows another that was stopped halfway. Once something else has moved the node, it rests at its new place.
 using Swung = Vector3 Placement::*;
 struct Rest {
   Ref<Node> node;
@@ -84,7 +84,7 @@ Tween shake(const Ref<Node>& node, Swung what, Vector3 strength, double seconds,
             bool fades) {
   const int swings = std::max(2, int(vibrato * seconds));
   std::vector<Vector3> stops{{}};
-  float angle = 0;  // a look of its own: the match's chance must not depend on it
+  float angle = 0;  // has its own random numbers, because the match's must not depend on looks
   std::uint32_t chance = 12345;
   for (int i = 1; i < swings; ++i) {
     chance = chance * 1664525 + 1013904223;
@@ -153,7 +153,7 @@ Tween move_along(const Ref<Node>& node, std::vector<Vector3> points, double seco
       return (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) *
              0.5f;
     };
-    std::vector<float> lengths{0};  // so that it moves evenly
+    std::vector<float> lengths{0};  // so that it moves at an even speed
     constexpr int pieces = 10;
     for (int i = 1; i <= last * pieces; ++i)
       lengths.push_back(lengths.back() + distance(at(float(i - 1) / pieces), at(float(i) / pieces)));

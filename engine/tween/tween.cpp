@@ -85,7 +85,7 @@ struct Play {
   Ref<Object> target;
   bool has_target = false;
   std::function<Setter()> begin;
-  Setter set;  // from the first step on
+  Setter set;  // set from the first step on
   Ease curve = usual_ease;
   double delay = 0, length = 0, speed = 1;
   int loops = 1;
@@ -103,10 +103,10 @@ struct Play {
   bool is_sequence = false;
   double last_added = 0;
 
-  double elapsed = 0, inside = 0;  // since the start; within the present loop of a sequence
+  double elapsed = 0, inside = 0;  // since the start; and within the present loop of a sequence
   bool begun = false;
 
-  // All that it moved has gone: it ends without a word, for what it calls has mostly gone too.
+  // Everything that it moved is gone. It ends without any call, because the receivers have mostly gone, too.
   bool lost() const {
     if (!is_sequence) return has_target && !target;
     bool moved = false;
@@ -128,7 +128,7 @@ struct Play {
     }
   }
 
-  // Where it is after so many seconds. `speaks`: calls are due on the way.
+  // Moves to its state after so many seconds. `speaks`: makes the calls that are due on the way.
   void go(double to, bool speaks) {
     to = std::clamp(to, 0.0, whole());
     double from = std::exchange(elapsed, to);
@@ -139,7 +139,7 @@ struct Play {
     try {
       if (is_sequence) travel(before, after, within, speaks);
       else move(after, within);
-    } catch (const Absent&) {  // what it moved has gone
+    } catch (const Absent&) {  // what it moved is gone
     } catch (...) { World::current().report("a tween"); }
     if (!speaks) return;
     call(each_frame);
@@ -203,7 +203,7 @@ struct Tweens : Object {
   double speed = 1;
 
   void step() {
-    auto running = list;  // those made on the way begin with the next frame
+    auto running = list;  // those created on the way begin with the next frame
     for (auto& play : running) {
       if (!play->listed) continue;
       if (play->lost()) play->listed = false;
@@ -240,7 +240,7 @@ bool is_of(const Play& play, const Ref<Object>& target) {
   return node && component && &component->node() == node;
 }
 template <class Test>
-bool holds(const Play& play, const Test& test) {  // a sequence belongs to what its parts move
+bool holds(const Play& play, const Test& test) {  // a sequence belongs to everything that its parts move
   return test(play) ||
          std::ranges::any_of(play.parts, [&](auto& part) { return part.play && holds(*part.play, test); });
 }

@@ -6,7 +6,7 @@ namespace rt {
 
 SCENE_FIELDS(Grows, with, least, most)
 
-// What stretches goes on filling its parent.
+// An element that stretches must still fill its parent.
 void Grows::late_update() {
   const Vector2 around = rect_of(node().parent())->size();
   const float size = std::clamp(around.y / with, least, most);

@@ -20,7 +20,7 @@ void MovingPicture::enabled() {
   if (!film.empty()) load(film);
   if (begins) play();
 }
-void MovingPicture::disabled() {  // a film takes a megabyte or two, and is soon read again
+void MovingPicture::disabled() {  // a film takes a megabyte or two, and is quickly read again
   stop();
   gif_.reset();
   node().get<Picture>()->texture.reset();
@@ -43,7 +43,7 @@ void MovingPicture::show_next() {
 
 void MovingPicture::update() {
   if (!playing_ || (left_ -= pace > 0 ? pace : now().real_delta) > 0) return;
-  const double late = left_;  // made up for, so that it keeps its beat
+  const double late = left_;  // carried over, so that the film keeps its speed
   show_next();
   if (left_ <= 0 && loops) gif_->rewind(), show_next();
   playing_ = left_ > 0;

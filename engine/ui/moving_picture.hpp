@@ -1,4 +1,4 @@
-// Plays a moving picture in the Picture of its node, in real time: also while the game stands still.
+// Plays a film in the Picture of its node. It runs in real time, so also while the game stands still.
 #pragma once
 #include <optional>
 
@@ -10,11 +10,11 @@ namespace rt {
 class MovingPicture : public Widget {
  public:
   std::string film;    // "lessons/batting": assets/lessons/batting.gif
-  bool begins = true;  // whenever it is shown; else it waits for play()
+  bool begins = true;  // whenever it is shown; otherwise it waits for play()
   bool loops = true;
-  float pace = 0;                      // frames of the film in one of the game's; 0: as fast as the film says
-  void load(const std::string& film);  // stands at its first frame
-  void play();                         // from where it stands; an ended one from the beginning
+  float pace = 0;                      // frames of the film per frame of the game; 0: the film's own speed
+  void load(const std::string& film);  // shows its first frame
+  void play();                         // from where it stands; an ended film starts again
   void restart();
   void stop() { playing_ = false; }
   bool ready() const { return gif_ && gif_->sound(); }

@@ -17,7 +17,7 @@ struct Area {
 struct InterfacePainter : InterfaceWalk {
   InterfaceList& list;
   float depth = 0;
-  int place = -1;  // of a canvas that stands in the world
+  int place = -1;  // of a canvas in the world; -1: on the screen
   explicit InterfacePainter(InterfaceList& list) : list(list) {}
 
   bool canvas(const Canvas& canvas) override {
@@ -35,7 +35,8 @@ struct InterfacePainter : InterfaceWalk {
     const bool cell = std::exchange(seen.cell, false), row = std::exchange(seen.row, &node == seen.list);
     if (cell && clipped_away({area.from - size, area.to + size}, seen)) return void(seen.away = true);
     if (seen.list && (cell || row)) seen.alpha *= as_far_as_it_peeks(area, seen);
-    for (Component* c : components)  // first: its own picture shrinks and fades too, wherever the file names it
+    // First, because the button's own picture shrinks and fades, too, wherever the file names it.
+    for (Component* c : components)
       if (auto* button = detail::as<Button>(c); button && c->enabled_now()) press(*button, area, seen);
     for (Component* c : components)
       if (c->enabled_now()) show(c, area, seen);
@@ -76,7 +77,7 @@ struct InterfacePainter : InterfaceWalk {
     Vector2 middle = (area.from + area.to) * 0.5f * (1 - scale);
     seen.place = seen.place * Placement{{middle.x, middle.y, 0}, {}, {scale, scale, 1}}.matrix();
   }
-  // The upright window around what may be turned.
+  // The upright rectangle around an area that may be rotated.
   static Area surroundings(Area area, const Seen& seen) {
     const Vector3 a = seen.place.point({area.from.x, area.from.y, 0}),
                   b = seen.place.point({area.to.x, area.from.y, 0}), c = seen.place.point({area.to.x, area.to.y, 0}),
@@ -84,23 +85,23 @@ struct InterfacePainter : InterfaceWalk {
     return {{std::min({a.x, b.x, c.x, d.x}), std::min({a.y, b.y, c.y, d.y})},
             {std::max({a.x, b.x, c.x, d.x}), std::max({a.y, b.y, c.y, d.y})}};
   }
-  // Most of a long list lies outside its window.
+  // Most of a long list is outside its window.
   static bool clipped_away(Area area, const Seen& seen) {
     if (!seen.clipped) return false;
     const auto [from, to] = surroundings(area, seen);
     return to.y < seen.clip_from.y || from.y > seen.clip_to.y || to.x < seen.clip_from.x || from.x > seen.clip_to.x;
   }
-  // A list may come to rest anywhere: of a row at its edge a sliver isn't seen, and what is more comes in softly.
+  // A list may come to rest anywhere. A sliver of a row at its edge is hidden, and a larger part fades in.
   static float as_far_as_it_peeks(Area area, const Seen& seen) {
     const float low = seen.place.point({area.from.x, area.from.y, 0}).y,
                 high = seen.place.point({area.to.x, area.to.y, 0}).y, height = high - low;
-    constexpr float no_row = 30;  // only a place for something
+    constexpr float no_row = 30;  // smaller ones only keep a place free
     const float shown = std::min(high, seen.clip_to.y) - std::max(low, seen.clip_from.y);
     if (!seen.clipped || height < no_row || shown >= height) return 1;
     const float whole = std::min(height, (seen.clip_to.y - seen.clip_from.y) / 4);
     return std::clamp((shown / whole - 0.25f) / 0.2f, 0.0f, 1.0f);
   }
-  static Area window(Area area, const Seen& seen) {  // what isn't clipped away of those surroundings
+  static Area window(Area area, const Seen& seen) {  // the part of those surroundings that isn't clipped
     auto [from, to] = surroundings(area, seen);
     if (seen.clipped) {
       from = {std::max(from.x, seen.clip_from.x), std::max(from.y, seen.clip_from.y)};
@@ -112,7 +113,7 @@ struct InterfacePainter : InterfaceWalk {
     const auto [from, to] = window(area, seen);
     seen.clipped = true, seen.clip_from = from, seen.clip_to = {std::max(from.x, to.x), std::max(from.y, to.y)};
   }
-  // Where a list goes on behind an edge of its window, it fades out there.
+  // Fades a list out at an edge where it continues.
   static void fade(const Scroll& list, Seen& seen) {
     if (!seen.clipped) return;
     const float low = seen.clip_from.y, high = seen.clip_to.y, most = std::min((high - low) / 12, 64.f);
@@ -183,7 +184,8 @@ struct InterfacePainter : InterfaceWalk {
   void paint(const Picture& picture, Area area, const Seen& seen) {
     float alpha = picture.color.a * seen.alpha;
     if (alpha <= 0 || area.to.x <= area.from.x || area.to.y <= area.from.y) return;
-    if (length(seen.place.right) <= 0 || length(seen.place.up) <= 0) return;  // nobody waits for what has no size yet
+    // No size yet, so its picture needn't be loaded.
+    if (length(seen.place.right) <= 0 || length(seen.place.up) <= 0) return;
     TexturePtr shown = picture.texture;
     if (!shown && !picture.picture.empty()) {
       const auto read = words_in_pictures.find(picture.picture);
@@ -204,7 +206,7 @@ struct InterfacePainter : InterfaceWalk {
       return part(to, picture, seen, area, {{0, 1}, {1, 0}}, visible, color);
     const auto& border = *shown->border;
     Vector2 size = area.to - area.from, pixels{float(shown->width), float(shown->height)};
-    // A lower element takes a smaller picture; a narrow one leaves out some of its middle.
+    // A lower element shrinks the picture; a narrow one leaves out some of its middle.
     float fits = std::min({1.f, size.x / (border.left + border.right), size.y / pixels.y});
     float spare = std::max(0.f, (pixels.x - size.x / fits) / pixels.x / 2);
     float x[4] = {area.from.x, area.from.x + border.left * fits, area.to.x - border.right * fits, area.to.x};
@@ -219,7 +221,7 @@ struct InterfacePainter : InterfaceWalk {
       }
   }
 
-  // As much of the area as is visible, with the matching part of the picture.
+  // Draws the visible part of the area, with the matching part of the picture.
   void part(InterfaceCommand& to, const Picture& picture, const Seen& seen, Area area, Area in_picture, Area visible,
             std::uint32_t color) {
     Area cut{{std::max(area.from.x, visible.from.x), std::max(area.from.y, visible.from.y)},
@@ -232,11 +234,11 @@ struct InterfacePainter : InterfaceWalk {
     };
     quad(to, seen, cut, {inside(cut.from), inside(cut.to)}, color, picture.silhouette ? 0.5f : 0);
     const bool turned = std::abs(seen.place.right.y) > 1e-3f * std::abs(seen.place.right.x);
-    if (turned && !picture.silhouette && place < 0)  // in the world nobody knows how large a pixel is
+    if (turned && !picture.silhouette && place < 0)  // for a canvas in the world, the size of a pixel isn't known
       soften(to, seen, cut, visible, inside, color, packed(picture.color.with_alpha(0)));
   }
 
-  // What is turned fades over a pixel at its outer edges, or they would have steps.
+  // Rotated pictures fade over a pixel at their outer edges, which would be jagged otherwise.
   template <typename Inside>
   void soften(InterfaceCommand& to, const Seen& seen, Area part, Area whole, const Inside& inside, std::uint32_t color,
               std::uint32_t faded) {
@@ -261,7 +263,7 @@ struct InterfacePainter : InterfaceWalk {
     float fill = picture.fill_from == FillFrom::circle ? std::clamp(picture.fill, 0.f, 1.f) : 1;
     if (fill <= 0) return;
     Vector2 half = (area.to - area.from) * 0.5f, middle = area.from + half;
-    // A round edge fades over a pixel or so, or it would have steps.
+    // A round edge fades over about a pixel, or it would be jagged.
     const float unit = distance(seen.place.point({1, 0, 0}), seen.place.point({0, 0, 0}));
     const float soft = picture.round && unit > 0 && place < 0 ? 0.8f / unit : 0;
     const std::uint32_t faded = packed(picture.color.with_alpha(0));
@@ -310,7 +312,7 @@ struct InterfacePainter : InterfaceWalk {
         Vector2 pen = origin + Vector2{letter.x, letter.y} + shift;
         Color shown = color ? *color : letter.color;
         float alpha = letter.color.a * seen.alpha;
-        // Outlines overlap each other, which shows as soon as they let light through: they fade first.
+        // Outlines overlap each other, which shows when they are translucent. So they fade first.
         shown.a = color ? color->a * alpha * alpha * alpha : alpha;
         quad(to, seen, {pen + glyph.low * letter.size, pen + glyph.high * letter.size},
              {glyph.picture_low, glyph.picture_high}, packed(shown), edge);

@@ -46,7 +46,7 @@ Rect::Area Rect::around() const {
   if (canvas && canvas->in_world) return {};
   return {canvas_size(), {0, 0}};  // the lower left of the screen is the origin of interface space
 }
-// Of an element's own room, where it is anchored to the upper edge of the canvas.
+// What the notch takes from an element that is anchored to the upper edge of the canvas.
 static float lost_above(const Anchor& anchor, Vector2 extent, Vector2 around) {
   const bool backdrop = anchor.min.y < 1 && extent.y >= 0;
   if (anchor.max.y < 1 || backdrop || std::abs(around.y - canvas_size().y) > 1) return 0;
@@ -116,7 +116,7 @@ Vector2 Rect::local(Vector2 interface_point) const {
 }
 bool Rect::contains(Vector2 interface_point) const {
   const Matrix m = node().matrix();
-  if (m.right.x * m.up.y == m.right.y * m.up.x) return false;  // shrunk to nothing: it can't be touched
+  if (m.right.x * m.up.y == m.right.y * m.up.x) return false;  // shrunk to nothing, so it can't be touched
   Vector2 size = this->size(), from_corner = local(interface_point) + pivot_ * size;
   return from_corner.x >= 0 && from_corner.y >= 0 && from_corner.x <= size.x && from_corner.y <= size.y;
 }

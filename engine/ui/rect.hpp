@@ -1,12 +1,12 @@
-// Where an element of the interface is and how large. Units: the canvas is 1080 x 1920 at rest, y goes up, and all
-// canvases share one space, in which node().position() is the element's pivot.
-// A scene file writes it on the node: <node name="Score" anchor="top" at="0, -90" size="400, 120">
+// Position and size of an interface element. The canvas is 1080 x 1920 units at rest, and y goes up. All canvases share
+// one space, in which node().position() is the element's pivot. A scene file writes all this on the node:
+//    <node name="Score" anchor="top" at="0, -90" size="400, 120">
 #pragma once
 #include "engine/runtime/scene.hpp"
 
 namespace rt {
 
-struct Anchor {  // a point of the parent's rectangle, or a part of it along which the element stretches
+struct Anchor {  // a point in the parent's rectangle, or a part of it along which the element stretches
   Vector2 min{0.5f, 0.5f}, max{0.5f, 0.5f};
   constexpr bool operator==(const Anchor&) const = default;
 };
@@ -14,21 +14,21 @@ bool read_value(std::string_view text, Anchor& anchor);  // "top left", "wide bo
 
 class Rect : public Component {
  public:
-  Vector2 at() const;  // of the pivot, from the anchor
+  Vector2 at() const;  // position of the pivot, relative to the anchor
   void at(Vector2 place);
   void x(float place) { at({place, at().y}); }
   void y(float place) { at({at().x, place}); }
-  Vector2 home() const { return home_; }  // where its file puts it
-  Vector2 size() const;                   // as it is now, stretched or not
+  Vector2 home() const { return home_; }  // its position in the file
+  Vector2 size() const;                   // the present size, stretched or not
   void size(Vector2 whole);
   Anchor anchor() const { return anchor_; }
-  void anchor(Anchor anchor);  // `at` and what is added to the stretch stay as they are
+  void anchor(Anchor anchor);  // keeps `at`, and what is added to the stretch
   Vector2 pivot() const { return pivot_; }
   void pivot(Vector2 part);
 
   Vector2 point(Vector2 part) const;  // in interface space: (0, 0) bottom left, (1, 1) top right
   Vector2 center() const { return point({0.5f, 0.5f}); }
-  Vector2 local(Vector2 interface_point) const;  // seen from the pivot, in the element's own units
+  Vector2 local(Vector2 interface_point) const;  // relative to the pivot, in the element's own units
   bool contains(Vector2 interface_point) const;
   void refresh() const;  // after its parent has changed size; layout does it in every frame
 
@@ -50,15 +50,15 @@ class Rect : public Component {
   Vector2 anchor_point(const Area& area) const;
   Anchor anchor_;
   Vector2 pivot_{0.5f, 0.5f};
-  Vector2 extent_;                      // the size, less what it stretches
-  mutable Vector2 at_, home_;           // of the file; later node().local.position holds the place
-  mutable Vector2 anchored_to_, size_;  // as it was last placed
+  Vector2 extent_;                      // the size without the stretched part
+  mutable Vector2 at_, home_;           // from the file; later node().local.position holds the position
+  mutable Vector2 anchored_to_, size_;  // when it was last placed
   mutable bool placed_ = false;
-  mutable Ref<Rect> above_;  // who is around it, as long as nothing moves in the tree
+  mutable Ref<Rect> above_;  // its surroundings, valid until the tree changes
   mutable Ref<Component> canvas_;
   mutable std::uint64_t looked_up_ = 0;
 };
 
-Ref<Rect> rect_of(const Ref<Node>& node);  // gives it one if it has none
+Ref<Rect> rect_of(const Ref<Node>& node);  // adds one if there is none
 
 }  // namespace rt

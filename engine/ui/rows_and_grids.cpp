@@ -1,4 +1,4 @@
-// Rows and grids put their children in order, in every frame: without a window too, since scripts touch what lies in
+// Arranges the children of rows and grids in every frame. This also happens without a window, because scripts touch
 // them.
 #include <functional>
 #include <map>
@@ -24,7 +24,7 @@ std::vector<Item> in_order(Node& node) {
       all.push_back({rect.get(), rect->size()});
   return all;
 }
-// Puts the middle of an element at a place counted from the lower left of its parent.
+// Puts the middle of an element at a point relative to its parent's lower left.
 void put(const Item& item, Vector2 parents_pivot, Vector2 middle) {
   const Vector2 at = middle - parents_pivot + (item.rect->pivot() - Vector2{0.5f, 0.5f}) * item.size;
   item.rect->node().local.position.x = at.x, item.rect->node().local.position.y = at.y;
@@ -61,7 +61,7 @@ void Grid::arrange() {
   Vector2 size = rect().size(), gap = this->gap;
   int columns = this->columns;
   if (!columns) {
-    columns = std::max(1, int((size.x + gap.x + 0.5f) / (cell.x + gap.x)));  // a width may be rounded down
+    columns = std::max(1, int((size.x + gap.x + 0.5f) / (cell.x + gap.x)));  // a width may have been rounded down
     if (columns > 1) gap.x = (size.x - float(columns) * cell.x) / float(columns - 1);
   }
   const int rows = (int(all.size()) + columns - 1) / columns;

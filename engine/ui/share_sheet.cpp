@@ -24,7 +24,7 @@ void share(const Shared& what) {
   open_pop_up("ShareSheet");
 }
 
-// A link has no blanks at which its line could end.
+// A link has no blanks at which its line could break.
 static std::string in_lines(const std::string& text) {
   constexpr std::size_t longest = 34;
   std::string lines;
@@ -57,7 +57,7 @@ void ShareSheet::Copy() {
 }
 void ShareSheet::Close() { close_pop_up("ShareSheet"); }
 
-// What was shared last, for another process that is played by a script.
+// Prints what was shared last, for another process that a script controls.
 static Task<> say_shared(Words) {
   say("shared: " + shared.text);
   co_return;

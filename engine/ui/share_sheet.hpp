@@ -1,5 +1,5 @@
-// The device's share sheet: the player hands a text or a picture to another program. Until there is a real one, a
-// window shows what is handed over and lets him copy it. The game loses the focus meanwhile.
+// The device's share sheet: the player passes a text or a picture to another program. Until there is a real one, a
+// window shows the content and lets the player copy it. The game loses the focus meanwhile.
 #pragma once
 #include <string>
 
@@ -9,8 +9,8 @@ namespace rt {
 
 struct Shared {
   std::string subject, text;
-  std::string picture;  // a PNG file; none: a text alone
-  std::string title;    // of the list of programs; none: the device's own
+  std::string picture;  // a PNG file; empty: text only
+  std::string title;    // of the list of programs; empty: the device's own
 };
 void share(const Shared& what);
 

@@ -1,4 +1,4 @@
-// Steps of scripts that use the interface as a player does.
+// Script steps that use the interface as a player does.
 #include <filesystem>
 
 #include "engine/input/keys.hpp"
@@ -29,7 +29,7 @@ std::string text_of(const Node& node) {
 
 namespace {
 
-constexpr int script_finger = 1;  // another one than the player's
+constexpr int script_finger = 1;  // not the player's
 
 Node& element(const std::string& name) {
   auto found = find_element(name);
@@ -95,7 +95,7 @@ Task<> press(Words words) {
   press_key(word(words, 1), false);
 }
 
-Task<> type(Words words) {  // as a keyboard does it: each letter is a key and what comes of it
+Task<> type(Words words) {  // like a keyboard: each letter is a key and a text input
   std::string_view text = words.at(1);
   if (!keys_taken()) throw BadArgument(words[1], "Nothing is being written: touch a text field first");
   while (!text.empty()) {
@@ -111,13 +111,13 @@ Task<> type(Words words) {  // as a keyboard does it: each letter is a key and w
   co_await delay(1ms);  // the next frame
 }
 
-bool can_be_seen(const Ref<Node>& node) {  // active, and covered by nothing above it
+bool can_be_seen(const Ref<Node>& node) {  // active, and not covered by anything above it
   for (Ref<Node> above = node; above; above = above->parent())
     if (auto group = above->get<Group>(); group && group->covered) return false;
   return node && node->active();
 }
 
-bool may_come(std::string_view name) {  // some file of the game makes an element of that name
+bool may_come(std::string_view name) {  // some file of the game defines an element of that name
   if (find_element(name)) return true;
   std::string wanted = "name=\"" + std::string(name.substr(name.rfind('/') + 1)) + "\"";
   for (auto& file : std::filesystem::recursive_directory_iterator(shipped("data")))
@@ -153,7 +153,7 @@ struct SmallTexts : InterfaceWalk {
       const auto smallest = std::ranges::min_element(text.letters, {}, &PlacedLetter::size);
       if (smallest == text.letters.end()) continue;
       const float drawn = smallest->size * unit;
-      if (drawn >= least || drawn < least / 6) continue;  // so small: it only begins to grow
+      if (drawn >= least || drawn < least / 6) continue;  // so small that it must still be growing
       say(std::to_string(std::lround(drawn)) + " " + node.path() + ": " + label->text);
     }
   }

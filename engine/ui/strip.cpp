@@ -15,7 +15,7 @@ float Strip::offset(int panel) const { return (float(panel) - at_) * rect().size
 bool Strip::touch_drag(const Touch& touch) {
   if (!draggable) return false;
   const Vector2 way = touch.at - touch.from;
-  if (!held_ && std::abs(way.x) < std::abs(way.y)) return false;  // for a list in the panel
+  if (!held_ && std::abs(way.x) < std::abs(way.y)) return false;  // leaves it to a list in the panel
   held_ = true;
   float step = -touch.moved.x / std::max(rect().size().x, 1.f);
   const float next = at_ + step;
@@ -28,7 +28,7 @@ bool Strip::touch_drag(const Touch& touch) {
 
 void Strip::touch_up(const Touch&) {
   if (!std::exchange(held_, false)) return;
-  // A flick brings the neighbour, a slow pull whatever is nearer.
+  // A flick moves on by one panel; a slow drag goes to the nearest one.
   const float flick = std::abs(speed_) > 0.8f ? std::copysign(0.5f, speed_) : 0;
   const int before = panel_, wanted = int(std::lround(at_ + flick));
   panel_ = std::clamp(std::clamp(wanted, before - 1, before + 1), first, last());

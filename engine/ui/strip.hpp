@@ -1,5 +1,4 @@
-// Panels side by side, each as wide as the strip, which always comes to rest at one of them. A finger moves it, or
-// code.
+// Panels side by side, each as wide as the strip, which always comes to rest at one of them. A finger or code moves it.
 #pragma once
 #include "engine/ui/widgets.hpp"
 
@@ -8,14 +7,14 @@ namespace rt {
 class Strip : public Widget, public Touchable {
  public:
   int first = 0;  // the number of the first panel; the panels are the node's children
-  int start = 0;  // where it begins
+  int start = 0;  // the panel that it shows first
   bool draggable = true;
-  Event<int> swiped;  // the player has brought another panel; not after go_to
+  Event<int> swiped;  // the player has changed the panel; not sent after go_to
 
   int panel() const { return panel_; }    // where it rests or is going
-  float position() const { return at_; }  // in panels: 1.5 is half way between 1 and 2
+  float position() const { return at_; }  // in panels: 1.5 is halfway between 1 and 2
   void go_to(int panel, bool at_once = false);
-  float offset(int panel) const;  // how far it is from its resting place, in units
+  float offset(int panel) const;  // distance from its resting place, in units
 
   bool touch_drag(const Touch&) override;
   void touch_up(const Touch&) override;
@@ -28,7 +27,7 @@ class Strip : public Widget, public Touchable {
   void place();
   int last() const { return first + int(node().child_count()) - 1; }
   int panel_ = 0;
-  float at_ = 0, speed_ = 0;  // panels, panels a second
+  float at_ = 0, speed_ = 0;  // in panels, and in panels per second
   bool held_ = false;
 };
 

@@ -72,7 +72,7 @@ void TextField::set(std::string_view utf8) {
 
 void TextField::key(std::string_view name, bool control) {
   if (name == "backspace" && !text.empty()) {
-    while (text.size() > 1 && (text.back() & 0xc0) == 0x80) text.pop_back();  // a letter's bytes after its first
+    while (text.size() > 1 && (text.back() & 0xc0) == 0x80) text.pop_back();  // the other bytes of a letter
     text.pop_back();
     show();
     changed();
@@ -89,7 +89,7 @@ void TextField::show() {
   label->text = plain(text);
   if (!focused()) return;
   const bool lit = std::fmod(std::chrono::duration<double>(now().real).count(), 1) < 0.55;
-  label->text += lit ? "|" : "<color=#00000000>|</color>";  // dark it takes the same room
+  label->text += lit ? "|" : "<color=#00000000>|</color>";  // transparent, it still takes up its room
 }
 
 // ---- drop-down

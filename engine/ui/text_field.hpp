@@ -1,7 +1,7 @@
-// A line that the player writes himself. Touched, it takes the keyboard, until he touches something else, confirms or
-// leaves the screen:
-//   <node name="Search" size="600, 90"> <Picture picture="ui/panel_white"/>
-//     <TextField label="Search/Text" hint="Search/Hint" longest="20" confirmed="Friends.Search"/> ...
+// A line of text that the player can edit. When touched, it takes the keyboard, until the player touches something
+// else, confirms or leaves the screen:
+//    <node name="Search" size="600, 90"> <Picture picture="ui/panel_white"/>
+//      <TextField label="Search/Text" hint="Search/Hint" longest="20" confirmed="Friends.Search"/> ...
 #pragma once
 #include "engine/ui/widgets.hpp"
 
@@ -9,16 +9,16 @@ namespace rt {
 
 class TextField : public Widget, public Touchable {
  public:
-  std::string text;     // letters as they were typed; a label shows them through plain()
+  std::string text;     // as typed; a label shows it through plain()
   int longest = 0;      // letters; 0: any number
-  std::string refused;  // characters that never come in, however they are typed, composed or pasted
+  std::string refused;  // characters that are never accepted, whether typed, composed or pasted
   Ref<Label> label;     // shows the text
-  Ref<Node> hint;       // shown while there is none
+  Ref<Node> hint;       // shown while there is no text
   Event<> changed;      // by the player
   Event<> confirmed;    // with the return key
 
-  void write(std::string_view utf8);  // as if the player typed it
-  void set(std::string_view utf8);    // in place of what was there, unchecked; `changed` isn't told
+  void write(std::string_view utf8);  // as if the player had typed it
+  void set(std::string_view utf8);    // replaces the text without checks; `changed` isn't sent
   void begin();                       // gives it the keyboard
   void leave();
   bool focused() const;
@@ -35,17 +35,17 @@ class TextField : public Widget, public Touchable {
   void show();
 };
 
-// A choice that opens below its field. The rows are the children of `list`, in the order of their numbers; the field
-// shows the chosen row's text.
+// A choice that opens below its field. Its options are the children of `rows`, in the order of their numbers. The field
+// shows the text of the chosen one.
 class DropDown : public Widget, public Touchable {
  public:
   int chosen = 0;
   Ref<Label> label;
-  Ref<Node> list;        // with a canvas of its own it lies over what comes after it
-  Ref<Node> rows;        // in it
-  Event<int> changed;    // by the player, also when he chooses the same again
-  void set(int row);     // `changed` isn't told
-  void choose(int row);  // as the player does
+  Ref<Node> list;        // with its own canvas it covers what comes after it
+  Ref<Node> rows;        // inside `list`
+  Event<int> changed;    // by the player, even if they choose the same one again
+  void set(int row);     // `changed` isn't sent
+  void choose(int row);  // as the player does it
   void open(bool on);
   void close() { open(false); }
 

@@ -8,7 +8,7 @@ namespace rt {
 
 namespace {
 
-bool indian(std::string_view utf8) {  // U+0900 to U+0DFF: vowels stand above and below
+bool indian(std::string_view utf8) {  // U+0900 to U+0DFF, where vowels stand above and below the letters
   for (std::size_t at = 0; (at = utf8.find('\xe0', at)) != utf8.npos; ++at)
     if (at + 1 < utf8.size() && utf8[at + 1] >= '\xa4' && utf8[at + 1] <= '\xb7') return true;
   return false;
@@ -24,7 +24,7 @@ struct Writer {
   std::size_t line_begin = 0, word_begin = 0;
   float x = 0, word_x = 0, top = 0, tallest = 0, indent = 0;
   float gap = 0;  // more room below the line, for signs above and below the letters
-  std::vector<std::pair<std::size_t, float>> lines{};  // where each begins, its width
+  std::vector<std::pair<std::size_t, float>> lines{};  // where each begins, and its width
 
   void tag(std::string_view tag) {
     auto value = tag.substr(std::min(tag.find('='), tag.size() - 1) + 1);
@@ -78,7 +78,7 @@ struct Writer {
     }
   }
 
-  void write_all(std::string_view text);  // with its tags
+  void write_all(std::string_view text);  // including its tags
 
   void align() {
     for (std::size_t i = 0; i < lines.size(); ++i) {
@@ -90,13 +90,13 @@ struct Writer {
   }
 };
 
-// Where a number ends that has its unit and another number behind it: 3H0M would read like a word. The whole word must
-// be made of them: in a link that somebody types off the screen there is no gap.
+// Where a number with its unit ends, if another number follows: without a gap, 3H0M would read like a word. The whole
+// word must consist of such pairs, because a link that somebody copies by hand must not show gaps.
 std::size_t unit_end(std::string_view text) {
   const auto among = [&](std::size_t at, char from, char to) {
     return at < text.size() && text[at] >= from && text[at] <= to;
   };
-  const auto behind_unit = [&](std::size_t at) {  // or 0
+  const auto behind_unit = [&](std::size_t at) {  // the position after a unit, or 0
     const std::size_t begin = at;
     while (among(at, '0', '9')) ++at;
     return at > begin && among(at, 'A', 'Z') ? at + 1 : 0;
@@ -133,7 +133,8 @@ void Writer::write_all(std::string_view text) {
       const auto unit = unit_end(text), bracket = label.brackets_below ? text.find(" (", 1) : text.npos,
                  next = std::min({text.find_first_of("<\n", 1), text.size(), unit, bracket});
       std::string_view piece = text.substr(0, next);
-      if (next < text.size() && text[next] == '\n')  // a blank beside it would push the line off the middle
+      // A blank next to the line break would move the line off the middle.
+      if (next < text.size() && text[next] == '\n')
         while (piece.ends_with(' ')) piece.remove_suffix(1);
       write(piece);
       if (next == unit) x += 0.28f * sizes.back();
@@ -148,7 +149,7 @@ Reading& in_players_language = initially();
 std::map<std::string, std::string>& words_in_pictures = initially();
 
 static std::string_view whole_text(const Label& label, std::string& kept) {
-  if (!label.to_come.empty()) return kept = label.text + label.to_come;  // in the player's language already
+  if (!label.to_come.empty()) return kept = label.text + label.to_come;  // already in the player's language
   const std::string* read = in_players_language ? in_players_language(label.text) : nullptr;
   return read ? *read : label.text;
 }
@@ -166,7 +167,7 @@ TextLayout lay_out(const Label& label, float size, float width) {
   return lay_out(label, size, width, whole_text(label, kept));
 }
 
-// Where a line may end without tearing a thought.
+// Where a line may end without interrupting a thought.
 static std::vector<std::size_t> pauses(std::string_view text) {
   std::vector<std::size_t> found;
   for (std::size_t at = 1; at < text.size(); ++at) {
@@ -177,7 +178,7 @@ static std::vector<std::size_t> pauses(std::string_view text) {
   return found;
 }
 
-// Lines of about one length; better, if there is room for it, each with a thought of its own.
+// Makes lines of about equal length, or better, if there is room, one line for each thought.
 static TextLayout even_lines(const Label& label, float size, float width, TextLayout usual) {
   std::string kept, broken;
   const std::string_view whole = whole_text(label, kept);
@@ -190,7 +191,7 @@ static TextLayout even_lines(const Label& label, float size, float width, TextLa
   }
   if (best) usual = std::move(*best);
   const std::string_view text = best ? broken : whole;
-  float too_narrow = usual.size.x / 2;  // for as many lines
+  float too_narrow = usual.size.x / 2;  // for the same number of lines
   for (int tries = 0; tries < 6; ++tries) {
     const float between = (too_narrow + usual.size.x) / 2;
     auto narrower = lay_out(label, size, between, text);
@@ -200,8 +201,9 @@ static TextLayout even_lines(const Label& label, float size, float width, TextLa
   return usual;
 }
 
-// Signs of some scripts join: cut in two, the text would have other ones. So it is laid out as a whole.
-static void hide_what_comes(const Label& label, TextLayout& laid_out) {  // blanks may be gone at a line's end
+// In some scripts letters join, so half a text has other letters than the whole. So the whole text is laid out, and the
+// part to come is made transparent. Blanks don't count, because those at the end of a line may have been dropped.
+static void hide_what_comes(const Label& label, TextLayout& laid_out) {
   auto typed = std::ranges::count(lay_out(label, label.size, 0, label.text).letters, false, &PlacedLetter::blank);
   for (auto& letter : laid_out.letters)
     if (!letter.blank && typed-- <= 0) letter.color.a = 0;
@@ -223,7 +225,7 @@ TextLayout lay_out_in(Vector2 room, const Label& label, float& size) {
 
 Vector2 Label::text_size() const { return lay_out(*this, size, wraps ? rect().size().x : 0).size; }
 
-std::string plain(std::string_view text) {  // an empty tag behind each '<' keeps it from being one
+std::string plain(std::string_view text) {  // an empty tag after each '<' keeps it from starting a tag
   if (text.empty()) return "";
   std::string out = "<plain>";
   for (char c : text) {

@@ -1,4 +1,4 @@
-// Letters of a label in their places: tags read, lines broken.
+// Places the letters of a label: reads tags and breaks lines.
 #pragma once
 #include <map>
 #include <string_view>
@@ -11,7 +11,7 @@ namespace rt {
 
 struct PlacedLetter {
   Glyph* glyph;
-  float x, y, size;  // of the pen on the base line; y goes down from the first line's top as a negative number
+  float x, y, size;  // the pen on the base line; y is negative, measured down from the top of the first line
   Color color;
   bool blank;
 };
@@ -20,13 +20,13 @@ struct TextLayout {
   std::vector<PlacedLetter> letters;
   Vector2 size;
 };
-// How a label's text reads in the player's language; null: as it is written. Without a function all texts do.
+// Returns a label's text in the player's language, or null if it stays as it is. Without a function, all texts do.
 using Reading = const std::string* (*)(const std::string& text);
 extern Reading& in_players_language;
-// Likewise the few pictures that hold words: by name, what is drawn in their place.
+// The same for the few pictures that contain words: by name, the picture to draw instead.
 extern std::map<std::string, std::string>& words_in_pictures;
 
 TextLayout lay_out(const Label& label, float size, float width);       // width 0: lines break only at <br>
-TextLayout lay_out_in(Vector2 room, const Label& label, float& size);  // in smaller letters, if the label fits
+TextLayout lay_out_in(Vector2 room, const Label& label, float& size);  // with smaller letters, if the label `fits`
 
 }  // namespace rt

@@ -17,12 +17,13 @@ namespace rt {
 
 // ---- the canvas
 
-float canvas_scale() {  // on no screen is the canvas narrower or lower than at rest: nothing is cut off or overlaps
+float canvas_scale() {  // the canvas is never narrower or lower than at rest, so nothing is cut off or overlaps
   Vector2 pixels = screen_size();
   return std::min(pixels.x / 1080, pixels.y / 1920);
 }
 Vector2 canvas_size() { return screen_size() / canvas_scale(); }
-float notch() { return canvas_size().y > 2200 ? 180 : 0; }  // the system doesn't tell: all phones as slim have one
+// The system doesn't report it, but all phones of this shape have one.
+float notch() { return canvas_size().y > 2200 ? 180 : 0; }
 Vector2 from_top(float down) { return {canvas_size().x / 2, canvas_size().y - notch() - down}; }
 Vector2 Touch::pixels() const { return at * canvas_scale(); }
 
@@ -101,15 +102,16 @@ struct Finger {
 
 struct Fingers : Object {
   std::map<int, Finger> all;
-  Ref<Object> clicked;  // the last element, and in which frame
+  Ref<Object> clicked;  // the last clicked element, and in which frame
   std::uint64_t clicked_in = 0;
-  std::optional<Real> lifted;  // when a finger last was
+  std::optional<Real> lifted;  // when a finger was last lifted
 };
 Ref<Fingers> fingers;
 
-// While a picture is being read the player touches what he sees in the one before it. That counts if it is still there.
-// A second press doesn't: he hasn't seen yet what came of the first. Nor does one on a button as large as the screen,
-// for it means all that the screen shows.
+// While the next picture is being read, the player touches what the last one shows. The touch counts if the same
+// element is still there, with two exceptions:
+// - A second press, because the player hasn't seen yet what the first one did.
+// - A press on a button as large as the screen, because that refers to everything on the screen.
 bool still_means(const InterfaceList& seen, Vector2 part_of_window) {
   const Ref<Node> there = element_at(part_of_window * canvas_size());
   const auto touched = std::ranges::find_if(
@@ -190,7 +192,7 @@ static void come_down(Vector2 at, int id) {
   for (Ref<Node> n = finger.touch.target; n; n = n->parent())
     for (Component* c : n->components())
       if (c->enabled_now() && detail::as<Touchable>(c)) finger.chain.push_back(c);
-  auto told = finger;  // what it calls may end the touch
+  auto told = finger;  // its calls may end the touch
   for (auto& who : told.chain)
     if (tell(who, &Touchable::touch_down, told.touch)) {
       if (fingers->all.contains(id)) fingers->all[id].pressed = who;
@@ -261,14 +263,14 @@ Ref<Button> front_button(std::string_view tag) {
   return all.found.empty() ? Ref<Button>() : all.found.back();
 }
 
-// "Panel/Accept" ends the path of each Accept that lies in a Panel.
+// "Panel/Accept" is the end of the path of each Accept in a Panel.
 static bool ends_path(const Ref<Node>& node, std::string_view name) {
   const auto cut = name.rfind('/');
   if (!node || node->name != name.substr(cut + 1)) return false;
   return cut == name.npos || ends_path(node->parent(), name.substr(0, cut));
 }
 
-// A script that waits for an element asks in each frame.
+// Kept for the next call, because a script that waits for an element asks in each frame.
 static const std::vector<Ref<Node>>& all_named(std::string_view name) {
   static std::vector<Ref<Node>> named;
   static std::string asked;

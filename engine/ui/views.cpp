@@ -55,7 +55,7 @@ void View::hide(bool at_once) {
   else cover(true);
   hidden();
 }
-// Not by the tween: a match that ends kills them all, and the view would take touches for ever.
+// Not done by the tween: the end of a match kills all tweens, and the view would take touches forever.
 Task<> View::cover_when_faded() {
   co_await delay(std::chrono::duration_cast<Real>(std::chrono::duration<double>(fade)));
   if (alive() && std::exchange(fades_away_, false)) cover(true);
@@ -112,7 +112,7 @@ struct PopUps : Object {
     std::function<void(const Ref<Node>&)> opened;
   };
   std::deque<Waiting> waiting;
-  std::vector<Ref<Node>> open;  // wherever they hang by now
+  std::vector<Ref<Node>> open;  // wherever they are in the tree by now
   void open_next() {
     std::erase_if(open, [](auto& pop_up) { return !pop_up; });
     if (waiting.empty() || !open.empty()) return;
@@ -175,12 +175,12 @@ void close_pop_ups_but(std::initializer_list<std::string_view> names) {
 void close_all_pop_ups() { close_pop_ups_but({}); }
 
 namespace {
-struct Taken : InterfaceWalk {  // what a message across the screen would hide: buttons, fields, words and pictures
+struct Taken : InterfaceWalk {  // what a message across the screen would cover: buttons, fields, words and pictures
   const Rect& message;
   Ref<Node> messages = interface_layer(Above::toasts);
   using Heights = std::vector<std::pair<float, float>>;
-  Heights heights, touched;  // touched: of these the buttons and fields
-  bool all = false;          // wherever one touches it, something happens: a show, or what lies open over a screen
+  Heights heights, touched;  // only those of buttons and fields
+  bool all = false;          // a touch anywhere does something, as in a show or a panel that lies open over a screen
   explicit Taken(const Rect& message) : message(message) {}
 
   bool canvas(const Canvas& canvas) override { return !canvas.in_world && &canvas.node() != messages.get(); }
@@ -217,8 +217,9 @@ struct Place {
   float height;
   bool free;
 };
-// Its usual place, if that is free, else where it is, else the lowest free one. Further up one looks at other things:
-// where nothing is free it hides words or pictures, the lowest ones, and only at last a button.
+// Takes its usual place if that is free, otherwise its present one, otherwise the lowest free one. If no place is free,
+// it covers words or pictures, as low as possible, and a button only at last. Players look at the upper part of the
+// screen.
 Place place_for(const Rect& message) {
   Taken taken(message);
   taken.run();
@@ -239,21 +240,21 @@ Place place_for(const Rect& message) {
   return {find(taken.touched).value_or(message.home().y), false};
 }
 
-// Not by a tween: a match that ends kills them all, and the message would stand for ever.
+// Not done by a tween: the end of a match kills all tweens, and the message would stay forever.
 Task<> withdraw(Ref<Node> message, Real shown) {
   const Ref<Node> layer = message->parent();
   const Real began = now().real, end = began + shown;
-  const Real stays = shown > 3s ? Real(1500ms) : shown;  // a short one to its end
+  const Real stays = shown > 3s ? Real(1500ms) : shown;  // a short one stays to its end
   bool was_free = false;
   for (; now().real < end; co_await delay(std::min(end - now().real, Real(150ms)))) {
-    // What opens together with a message is there a moment later.
+    // What opens together with a message appears a moment later.
     if (!message) co_return;
-    if (layer->children().back() != message) {  // which moves all of them, and goes first
+    if (layer->children().back() != message) {  // the newest one moves them all, and goes first
       was_free = true;
       continue;
     }
     const auto [height, free] = place_for(*message->get<Rect>());
-    if (was_free && !free && now().real > began + stays) break;  // he has gone on to something else
+    if (was_free && !free && now().real > began + stays) break;  // the player has gone on to something else
     was_free |= free;
     if (const float by = height - message->get<Rect>()->at().y; by != 0)
       for (const auto& one : layer->children())
@@ -268,8 +269,9 @@ Task<> withdraw(Ref<Node> message, Real shown) {
 void toast(std::string text, double seconds) {
   auto layer = interface_layer(Above::toasts);
   for (auto& older : layer->children())
-    if (auto said = older->get_all<Label>(); !said.empty() && said.front()->text == text) return;  // it still says so
-  for (auto& older : layer->children()) {                                                          // makes room above
+    // That text is still shown.
+    if (auto said = older->get_all<Label>(); !said.empty() && said.front()->text == text) return;
+  for (auto& older : layer->children()) {  // moves up to make room
     auto rect = older->get<Rect>();
     if (rect) slide_y(rect, rect->at().y + 120, 0.15).real_time();
   }

@@ -79,7 +79,7 @@ void Spinner::update() {
   node().local.rotation = node().local.rotation * Quaternion::around({0, 0, 1}, -speed * float(now().real_delta));
 }
 
-// ---- scrolling: `offset` is how far the content's lower left lies from the window's
+// ---- scrolling: `offset` is the distance from the window's lower left to the content's
 
 Vector2 Scroll::room() const {
   Vector2 more = content->size() - rect().size();
@@ -112,13 +112,13 @@ void Scroll::position(Vector2 part) {
 }
 Vector2 Scroll::overshoot() const {
   Vector2 offset = offset_of(rect(), *content), room = this->room();
-  float top = rect().size().y - content->size().y;  // content that is smaller hangs from the top
+  float top = rect().size().y - content->size().y;  // smaller content hangs from the top
   return {past(offset.x, -room.x, 0), past(offset.y, std::min(top, -room.y), room.y > 0 ? 0 : top)};
 }
 void Scroll::roll(float distance) {
   Vector2 room = this->room(), at = position();
   const bool down = vertical && room.y > 0;
-  if (rests_every > 0) {  // a gentle push, to where it rests next
+  if (rests_every > 0) {  // a gentle push to the next resting place
     const float speed = std::copysign(3 * rests_every, distance);
     speed_ = down ? Vector2{0, speed} : Vector2{-speed, 0};
     return;
@@ -142,12 +142,12 @@ void Scroll::bring(Vector2 step, double seconds) {
 
 bool Scroll::touch_down(const Touch&) {
   speed_ = {};
-  return false;  // what lies in it may be pressed
+  return false;  // elements inside may be pressed
 }
 bool Scroll::touch_drag(const Touch& touch) {
   if (!draggable) return false;
   if (!held_) {
-    Vector2 way = touch.at - touch.from;  // across its direction: for somebody else
+    Vector2 way = touch.at - touch.from;  // a movement across its direction is for another component
     if (!(horizontal && vertical) && (std::abs(way.x) > std::abs(way.y)) != horizontal) return false;
     kill_tweens(Ref<Object>(this));
   }

@@ -1,5 +1,5 @@
-// The elements of the interface: components on nodes with a Rect. Write their members freely; the next frame shows
-// them.
+// The elements of the interface: components on nodes with a Rect. Write their members freely; the next frame shows the
+// change.
 #pragma once
 #include "engine/render/texture.hpp"
 #include "engine/runtime/scene.hpp"
@@ -11,7 +11,7 @@ namespace rt {
 
 class Widget : public Component {
  public:
-  Rect& rect() const;  // its node's
+  Rect& rect() const;  // of its node
  private:
   mutable Ref<Rect> rect_;
 };
@@ -23,27 +23,27 @@ constexpr const char* names_of(Upright) { return "top, middle, bottom"; }
 
 class Label : public Widget {
  public:
-  // Tags: <color=#ffcc00>, <size=40>, <b>, <br>, </color>, </size>. Names from outside go through plain().
+  // Tags: <color=#ffcc00>, <size=40>, <b>, <br>, </color>, </size>. Names from outside must go through plain().
   std::string text;
-  std::string to_come;  // the rest of a text that is being typed: unseen, but it has its room already
+  std::string to_come;  // the rest of a text that is being typed: invisible, but it already takes up its room
   float size = 48;      // of the letters
   Color color;
   std::string font = "display";  // or "text", for long ones
   Align align = Align::center;
   Upright upright = Upright::middle;
   bool wraps = false;           // at the element's width
-  bool even = false;            // wrapped lines of about one length: no single word is left for the last
-  bool brackets_below = false;  // what stands in them begins a line
+  bool even = false;            // wrapped lines have about equal lengths, so no single word is left for the last
+  bool brackets_below = false;  // text in brackets begins a new line
   bool fits = true;             // letters shrink until the text fits the element
   Color outline = Color::hex(0x0a1c4d);
-  float outline_width = 0.08f;  // parts of the letters' size; 0: none
-  float shadow = 0.06f;         // how far below the letters, likewise
+  float outline_width = 0.08f;  // relative to the letters' size; 0: none
+  float shadow = 0.06f;         // distance below the letters, relative to their size
   float line_height = 1.1f;
-  Vector2 text_size() const;  // of all of it, before shrinking
+  Vector2 text_size() const;  // of the whole text, before shrinking
 
   SCENE_CLASS(Label)
 };
-std::string plain(std::string_view text);  // tags in it show as they are written
+std::string plain(std::string_view text);  // shows tags in the text as they are written
 
 enum class FillFrom { all, left, right, bottom, top, circle };  // circle: clockwise from the top
 constexpr const char* names_of(FillFrom) { return "all, left, right, bottom, top, circle"; }
@@ -55,24 +55,24 @@ class Picture : public Widget {
   FillFrom fill_from = FillFrom::all;
   float fill = 1;
   bool keeps_shape = false;  // fits into the element instead of stretching
-  bool round = false;        // only the circle in its middle shows
-  bool silhouette = false;   // only its shape shows, filled with the colour
-  bool touchable = false;    // takes touches that no other component wants, also when it can't be seen
-  TexturePtr texture;        // instead of `picture`: made while the game runs, or what a camera draws
-  Vector2 scroll;            // moves the picture inside the element; it repeats
+  bool round = false;        // shows only the circle in its middle
+  bool silhouette = false;   // shows only its shape, filled with the colour
+  bool touchable = false;    // takes touches that no other component wants, even if it is invisible
+  TexturePtr texture;        // replaces `picture`, for one that is made at run time or drawn by a camera
+  Vector2 scroll;            // moves the picture inside the element, where it repeats
 
   SCENE_CLASS(Picture)
 };
 
-class Group : public Component {  // all elements of the node and below it
+class Group : public Component {  // affects all elements of the node and below it
  public:
   float alpha = 1;       // 0 still takes touches
-  bool covered = false;  // not drawn, no touches; everything in it goes on
+  bool covered = false;  // not drawn and not touchable, but everything in it stays active
   bool touchable = true;
   SCENE_CLASS(Group)
 };
 
-class Mask : public Widget {  // nothing below the node shows outside its rectangle
+class Mask : public Widget {  // hides whatever is below the node but outside its rectangle
  public:
   SCENE_CLASS(Mask)
 };
@@ -80,10 +80,10 @@ class Mask : public Widget {  // nothing below the node shows outside its rectan
 class Button : public Widget, public Touchable {
  public:
   Event<> clicked;
-  bool usable = true;   // else it looks faded and does nothing
+  bool usable = true;   // otherwise it looks faded and does nothing
   bool shrinks = true;  // while a finger is on it
-  bool silent = false;  // for who plays a sound at button_clicked()
-  void press();         // as if it had been clicked, if it can be
+  bool silent = false;  // tells listeners of button_clicked() not to play a sound
+  void press();         // like a click, if it can be clicked
 
   bool touch_down(const Touch&) override;
   void touch_up(const Touch&) override;
@@ -94,9 +94,9 @@ class Button : public Widget, public Touchable {
   void disabled() override;
   friend struct InterfacePainter;
   bool down_ = false;
-  float pressed_ = 0;  // as it is drawn
+  float pressed_ = 0;  // how far it is drawn as pressed
 };
-Event<Button&>& button_clicked();  // any of them, before its own listeners
+Event<Button&>& button_clicked();  // called for every button, before its own listeners
 
 class Toggle : public Widget, public Touchable {
  public:
@@ -111,7 +111,7 @@ class Toggle : public Widget, public Touchable {
   void started() override { set(on); }
 };
 
-class Bar : public Widget {  // a progress bar: its filling is a part of its own width
+class Bar : public Widget {  // a progress bar; the filling covers a part of its width
  public:
   float value = 0;  // 0 to 1
   Ref<Rect> filling;
@@ -136,19 +136,19 @@ class Slider : public Widget, public Touchable {
   void started() override { set(value); }
 };
 
-class Scroll : public Widget, public Touchable {  // a window on a larger content, which a finger moves
+class Scroll : public Widget, public Touchable {  // a window onto larger content, which a finger moves
  public:
   Ref<Rect> content;
   bool horizontal = false, vertical = true;
   bool draggable = true;
-  float rests_every = 0;  // units of its content; 0: anywhere
+  float rests_every = 0;  // distance between resting places, in units; 0: it rests anywhere
   Event<Vector2> changed;
   Vector2 position() const;  // 0 to 1 on both axes: bottom to top, left to right
   void position(Vector2 part);
   Vector2 overshoot() const;                                  // how far it is pulled past its ends, in units
-  void roll(float distance);                                  // with a mouse's wheel: downwards
-  void show(const Ref<Rect>& row, double seconds = 0);        // brings it to the middle, as far as the ends allow
-  void begin_with(const Ref<Rect>& row, double seconds = 0);  // likewise to the top
+  void roll(float distance);                                  // by mouse wheel; positive: down
+  void show(const Ref<Rect>& row, double seconds = 0);        // moves it to the middle, as far as the ends allow
+  void begin_with(const Ref<Rect>& row, double seconds = 0);  // the same, but to the top
 
   bool touch_down(const Touch&) override;
   bool touch_drag(const Touch&) override;
@@ -165,36 +165,36 @@ class Scroll : public Widget, public Touchable {  // a window on a larger conten
   bool held_ = false;
 };
 
-class Blur : public Widget {  // softens all that is drawn behind it, on the whole screen
+class Blur : public Widget {  // blurs everything drawn behind it, on the whole screen
  public:
   int passes = 1;
   SCENE_CLASS(Blur)
 };
 
-class Snapshot : public Widget {  // keeps all that is drawn behind it, on the whole screen, for as long as it is there
+class Snapshot : public Widget {  // copies everything drawn behind it, on the whole screen, for as long as it is there
  public:
-  TexturePtr into;  // a camera_texture; its lowest row comes first
+  TexturePtr into;  // a camera_texture, with its lowest row first
   SCENE_CLASS(Snapshot)
 };
 
 enum class Place { start, center, end };
 constexpr const char* names_of(Place) { return "start, center, end"; }
 
-class Row : public Widget {  // children beside or below each other, in their order; hidden ones leave the row
+class Row : public Widget {  // children beside or below each other, in their order; hidden ones take no room
  public:
   bool down = false;
   float gap = 0;
-  float start = 0, end = 0;  // room before the first and after the last
+  float start = 0, end = 0;  // room before the first child and after the last
   Place place = Place::center;
   bool hugs = false;  // its length follows its children
-  void arrange();     // now; layout does it in every frame
+  void arrange();     // now; layout does it every frame
   SCENE_CLASS(Row)
 
  private:
   void created() override;
 };
 
-class Grid : public Widget {  // rows from the top, all children of one size
+class Grid : public Widget {  // rows from the top, with all children of one size
  public:
   int columns = 4;
   Vector2 cell{100, 100}, gap;
@@ -208,20 +208,21 @@ class Grid : public Widget {  // rows from the top, all children of one size
   void created() override;
 };
 
-class Spinner : public Widget {  // turns
+class Spinner : public Widget {  // rotates
  public:
-  float speed = 180;  // degrees a second
+  float speed = 180;  // degrees per second
   SCENE_CLASS(Spinner)
 
  private:
   void update() override;
 };
 
-class Canvas : public Component {  // only what hangs below one is drawn; disabled, it draws and takes no touches
+// Only elements below a canvas are drawn; a disabled one draws nothing and takes no touches.
+class Canvas : public Component {
  public:
-  int order = 0;    // higher ones are in front of all others. One inside another, with 0: where it stands in the tree
-  float depth = 7;  // drawn over cameras of at most this depth; an inner one's doesn't count
-  // It stands in the world where its node is, a unit a metre; (0, 0) is its middle. It takes no touches.
+  int order = 0;    // higher ones are in front. 0 inside another canvas: its place in the tree decides
+  float depth = 7;  // drawn over cameras of at most this depth; ignored inside another canvas
+  // Stands in the world at its node, one unit per metre, with (0, 0) in its middle. It takes no touches.
   bool in_world = false;
   SCENE_CLASS(Canvas)
 
