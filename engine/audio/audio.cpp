@@ -16,7 +16,7 @@ double sound_seconds(const Sound& sound) {
   if (!fresh || !sound) return found->second;
   auto bytes = read_whole_file(shipped("assets/sounds/" + sound.name + ".ogg"));
   if (!bytes || bytes->size() < 60) return 0;
-  // The first page tells the rate; the last one counts all samples up to its end.
+  // The first page contains the sample rate; the last one counts all samples up to its end.
   std::uint32_t rate = 0;
   std::uint64_t samples = 0;
   if (auto head = bytes->find("\x01vorbis"); head != bytes->npos) std::memcpy(&rate, bytes->data() + head + 12, 4);
@@ -46,7 +46,7 @@ void forget_ended() {
 }
 
 int begin(const Sound& sound, float volume, bool loop, bool music, bool keeps) {
-  forget_ended();  // without a device nobody else does
+  forget_ended();  // without a device nothing else does
   if (state.notes.size() >= 20'000) state.notes.erase(state.notes.begin(), state.notes.begin() + 10'000);
   state.notes.push_back({real_now(), sound.name, music});
   if (sound) state.playing.push_back({++state.last_id, sound, volume, loop, music, keeps, real_now()});
@@ -96,7 +96,7 @@ float heard_volume() { return state.master * state.duck; }
 const std::vector<Playing>& playing() { return forget_ended(), state.playing; }
 const std::vector<Note>& notes() { return state.notes; }
 
-// ---- streams: the mixer may run on a thread of its own
+// ---- streams; the mixer may run on its own thread
 
 void Stream::push(std::span<const float> samples) {
   constexpr std::size_t most = sample_rate / 10;

@@ -1,4 +1,4 @@
-// Sounds. Without a device everything is noted and nothing is heard.
+// Sounds. Without a device, nothing is heard but everything is noted.
 #pragma once
 #include <atomic>
 #include <deque>
@@ -21,20 +21,20 @@ double sound_seconds(const Sound& sound);  // 0 if there is no such file
 
 namespace audio {
 
-int play(const Sound& sound, bool loop = false, float volume = 1);  // an effect; its id
-// A piece that is already heard goes on, at the new volume.
+int play(const Sound& sound, bool loop = false, float volume = 1);  // an effect; returns its id
+// A piece that is already playing goes on, at the new volume.
 int play_music(const Sound& sound, float volume = 1, bool loop = true, bool keep_across_scenes = false);
 void stop(int id);
 void stop(const Sound& sound);  // every playing instance of an effect
 void stop_effects();
-void stop_music(double fade_seconds = 0);  // real time
+void stop_music(double fade_seconds = 0);  // in real time
 void drop_music();
 
-// Two volumes that multiply: the player's setting, and what lets a speaker be heard.
+// Two volumes that multiply: the player's setting, and one that is lowered while somebody speaks.
 void master_volume(float volume);
 void duck(float volume);
 float ducked();        // the second one
-float heard_volume();  // both together
+float heard_volume();  // both multiplied
 
 struct Playing {
   int id;
@@ -44,30 +44,30 @@ struct Playing {
   double since;  // real seconds
   double fades_at = -1, fade = 0;
 };
-const std::vector<Playing>& playing();  // what is, or would be, heard now
+const std::vector<Playing>& playing();  // what is playing, or would be if there were a device
 struct Note {
   double at;
   std::string sound;
   bool music;
 };
-const std::vector<Note>& notes();  // what was played in this world, at least the last 10000: for tests and scripts
+const std::vector<Note>& notes();  // what was played in this world, at least the last 10000; for tests and scripts
 
-// Sound that arrives while it is played, as somebody's voice does; one channel. It waits until it has a little in hand,
-// and what has piled up is left out, so that it never lags behind. Neither of the volumes touches it.
+// Sound that arrives while it plays, like somebody's voice; one channel. It starts once a little is buffered, and drops
+// a backlog, so that it never lags behind. Neither of the two volumes affects it.
 constexpr int sample_rate = 44100;
 class Stream {
  public:
   std::atomic<float> volume = 1;
   void push(std::span<const float> samples);
-  void add_to(std::span<float> both_sides);  // the mixer takes the next ones: left, right, left ...
+  void add_to(std::span<float> both_sides);  // adds the next samples: left, right, left ...
 
  private:
   std::mutex changing_;
   std::deque<float> waiting_;
   bool begun_ = false;
-  float heard_ = 0;  // its volume, which moves without a click
+  float heard_ = 0;  // its present volume, which changes without clicks
 };
-std::shared_ptr<Stream> stream();  // it is heard as long as somebody holds it
+std::shared_ptr<Stream> stream();  // it plays as long as somebody holds it
 std::vector<std::shared_ptr<Stream>> streams();
 
 }  // namespace audio

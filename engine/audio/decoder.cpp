@@ -9,7 +9,7 @@ namespace rt {
 
 Decoder::Decoder(const std::string& bytes) {
   std::FILE* const source = bytes.empty() ? nullptr : fmemopen(const_cast<char*>(bytes.data()), bytes.size(), "rb");
-  open_ = source && ov_open(source, &file_, nullptr, 0) == 0;  // it closes the source at its end
+  open_ = source && ov_open(source, &file_, nullptr, 0) == 0;  // it closes the source when it ends
   if (!open_ && source) std::fclose(source);
   if (!open_) return;
   const vorbis_info* info = ov_info(&file_, -1);

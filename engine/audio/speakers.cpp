@@ -20,8 +20,8 @@ namespace rt {
 
 namespace {
 constexpr int rate = audio::sample_rate;
-constexpr int soft_edge = rate / 100;  // frames in which a volume changes: no clicks
-constexpr int hums_edge = rate / 2;    // the stands fall silent more slowly
+constexpr int soft_edge = rate / 100;  // frames over which a volume changes, to avoid clicks
+constexpr int hums_edge = rate / 2;    // the crowd falls silent more slowly
 
 using Samples = std::vector<float>;  // left, right, left ...
 using Files = std::map<std::string, std::string>;
@@ -36,17 +36,17 @@ Files read_sounds() {
 }
 }  // namespace
 
-// The device asks for sound on a thread of its own and gets it whatever the game is doing; each frame says what shall
-// be heard from now on.
+// The device requests sound on its own thread, and gets it whatever the game is doing. Each frame sets what should be
+// heard from now on.
 struct Speakers::Mixer : Object {
   struct Voice {
     std::unique_ptr<Decoder> sound;
-    float volume = 0, target = 0;  // as it is heard; moves towards what is wanted
+    float volume = 0, target = 0;  // the present volume, which moves towards the wanted one
     bool wanted = true, loops = false, hums = false;
   };
   std::mutex mixing;  // guards the voices
   World& world;
-  std::shared_future<Files> files;  // read at the start: nobody waits for the disk later
+  std::shared_future<Files> files;  // read at the start, so that nothing waits for the disk later
   std::map<int, Voice> voices;
   SDL_AudioDeviceID device = 0;
   std::ofstream file;
@@ -54,13 +54,13 @@ struct Speakers::Mixer : Object {
   std::uint32_t written = 0;
   double owed = 0;
   std::set<int> heard;               // notes that have a voice
-  std::map<std::string, int> takes;  // which one was heard last; 0 is the first
+  std::map<std::string, int> takes;  // the take played last; 0 is the first
   float limit = 1;                   // how far a loud moment has been turned down
 
   Mixer(World& world, const std::string& recording) : world(world), file_name(recording) {
     if (!recording.empty()) {
       file.open(recording, std::ios::binary);
-      file.write(std::string(44, '\0').data(), 44);  // the head comes at the end, when the length is known
+      file.write(std::string(44, '\0').data(), 44);  // the header is written at the end, when the length is known
     } else if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
       SDL_AudioSpec wanted{};
       wanted.freq = rate, wanted.format = AUDIO_F32SYS, wanted.channels = 2, wanted.samples = 1024;
@@ -91,7 +91,7 @@ struct Speakers::Mixer : Object {
     finish_file();
   }
 
-  // What is often heard has further takes, NAME.2 and so on. They take turns.
+  // Frequent sounds have more takes, NAME.2 and so on, which are played in turn.
   std::string take_of(const std::string& name) {
     int& take = takes[name];
     const std::string next = name + "." + std::to_string(++take + 1);
@@ -113,7 +113,7 @@ struct Speakers::Mixer : Object {
     for (const auto& p : notes)
       if (!heard.contains(p.id)) fresh[p.id] = begin(p.sound);
     heard.clear();
-    std::map<std::string, Voice*> hums;  // one that begins anew takes the place of the last: the ground hums once
+    std::map<std::string, Voice*> hums;  // a new one replaces the last, so that the ground hums only once
     {
       std::lock_guard lock(mixing);
       for (auto& [id, voice] : voices) voice.wanted = false, voice.target = 0;
@@ -160,7 +160,7 @@ struct Speakers::Mixer : Object {
   }
 
   void keep_below_one(Samples& sum) {  // many cheers at once are turned down together, and come back slowly
-    constexpr float loudest = 0.82f;   // between two samples it may rise a little higher
+    constexpr float loudest = 0.82f;   // the signal may rise a little higher between two samples
     float peak = 0;
     for (float s : sum) peak = std::max(peak, std::abs(s));
     limit = std::min(peak * limit > loudest ? loudest / peak : limit, 1.f);

@@ -1,4 +1,4 @@
-// For the main program: makes sounds heard. Without one, the game runs silently.
+// For the main program: plays the game's sounds. Without it the game is silent.
 #pragma once
 #include <memory>
 #include <string>
@@ -8,10 +8,10 @@
 namespace rt {
 
 struct Speakers {
-  explicit Speakers(World& world, const std::string& recording = "");  // recording: a WAV file in place of the device
+  explicit Speakers(World& world, const std::string& recording = "");  // recording: a WAV file instead of the device
   ~Speakers();
-  bool open() const;  // false: there is no device, which is no error
-  bool finish();      // the last thing; false: the recording isn't whole
+  bool open() const;  // false: there is no device, which isn't an error
+  bool finish();      // call it last; false: the recording is incomplete
   struct Mixer;
 
  private:

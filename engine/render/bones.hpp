@@ -1,4 +1,4 @@
-// Whoever moves a figure can hand its pose over at once instead of through 29 nodes.
+// Passes a figure's pose to the renderer directly, instead of through 29 nodes.
 #pragma once
 #include <span>
 
@@ -6,9 +6,9 @@
 
 namespace rt {
 
-struct BoneSource {  // a second base of a component on the figure's node
+struct BoneSource {  // an additional base of a component on the figure's node
   virtual ~BoneSource() = default;
-  // One matrix for each row of data/tables/skeleton.tsv: from the bone to the figure's node.
+  // Writes one matrix for each row of data/tables/skeleton.tsv: from the bone to the figure's node.
   virtual void read_bones(std::span<Matrix> bones) = 0;
 };
 

@@ -1,4 +1,4 @@
-// Cameras draw in the order of their depth, each over what is there.
+// Cameras draw in the order of their depth, each over the previous ones.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/texture.hpp"
@@ -6,34 +6,36 @@
 
 namespace rt {
 
-Vector2 screen_size();   // pixels; 1080 x 1920 while there is no window
-void cover_the_world();  // in this frame the interface hides all that cameras with a depth below 1 see: they rest
+Vector2 screen_size();   // in pixels; 1080 x 1920 without a window
+void cover_the_world();  // for this frame: the interface hides all that cameras below depth 1 see, so they don't draw
 bool world_is_covered();
 
-// A copy of what the player sees, before this frame is drawn. It is a camera_texture; its lowest row comes first.
-// False: nobody looks.
+// Copies what the player sees into a camera_texture, before this frame is drawn. Its lowest row comes first. False:
+// nobody is looking.
 bool keep_what_is_seen(const TexturePtr& into);
 
-enum class Clear { sky, color, depth, nothing };  // depth: what was drawn before stays, and lies behind
+enum class Clear { sky, color, depth, nothing };  // depth: keeps the picture so far, behind what this camera draws
 const char* names_of(Clear);
 
 struct Camera : Component {
-  float fov = 60;          // degrees, from top to bottom; a screen slimmer than 9:16 keeps that width and shows more
-  float shift = 0;         // moves the picture up by so many of those heights; nothing is turned, as in a view camera
-  float aside = 0;         // and to the right by so many of its widths
+  float fov = 60;   // vertical, in degrees; a screen narrower than 9:16 keeps that width and shows more above and below
+  float shift = 0;  // moves the picture up by this part of its height, without turning the camera
+  float aside = 0;  // moves it to the right, by this part of its width
   float orthographic = 0;  // half its height in metres; 0: perspective
   float depth = 0;
   Clear clear = Clear::sky;
   Color background{0.1f, 0.3f, 0.6f, 1};
   float near_plane = 0.1f, far_plane = 500;
-  int layers = -1;     // a bit a layer
+  int layers = -1;     // one bit per layer
   TexturePtr target;   // none: the screen
-  bool still = false;  // draws once after each call of `redraw`: for portraits
+  bool still = false;  // draws only once after each `redraw`, for portraits
   void redraw() { drawn_ = false; }
 
   float aspect() const;
-  Matrix view() const;  // to the world. A mirrored parent mirrors where the camera is and looks, never its picture
-  // The screen reads 0 to 1 from its lower left corner; z is the distance along the view, negative behind the camera.
+  // From the camera to the world; a mirrored parent mirrors its place and direction, never its picture.
+  Matrix view() const;
+  // Positions on the screen go from 0 to 1, from its lower left corner. z is the distance along the view, negative
+  // behind the camera.
   Vector3 world_to_screen(Vector3 world) const;
 
   void enabled() override;

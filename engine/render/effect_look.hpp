@@ -1,14 +1,15 @@
-// What only few trails and particles need, beside them on their node.
+// Options that few trails and particles need, in a component beside them.
 #pragma once
 #include "engine/runtime/scene.hpp"
 
 namespace rt {
 
 struct EffectLook : Component {
-  bool whole = false;       // a trail that is thin at its ends, and fades everywhere at once
-  bool flutters = false;    // particles turn like paper
-  bool of_picture = false;  // not of the world: seen also while the world is shown late
-  float largest = 0.5f;     // of a particle, by its distance: none fills the picture
+  bool whole = false;     // a trail that is thin at its ends, and fades everywhere at once
+  bool flutters = false;  // particles turn like paper
+  // Belongs to the picture, not to the world, so it is visible even while the world is shown late.
+  bool of_picture = false;
+  float largest = 0.5f;  // size of a particle, relative to its distance: none may fill the picture
   SCENE_CLASS(EffectLook)
 };
 

@@ -1,5 +1,5 @@
-// Trails and particles. They are only for the eye: nothing in a match may depend on them, and their chance is their
-// own.
+// Trails and particles. They are only visual: nothing in a match may depend on them, and they have their own random
+// numbers.
 #pragma once
 #include <deque>
 
@@ -9,7 +9,7 @@
 
 namespace rt {
 
-struct Trail : Component {  // a ribbon behind a moving node; its width isn't mirrored with its parents
+struct Trail : Component {  // a ribbon behind a moving node; mirrored parents don't affect its width
   float seconds = 0.35f, width = 0.14f;
   Color head{1, 1, 1, 0.8f}, tail{1, 1, 1, 0};
   MaterialPtr material;
@@ -31,27 +31,27 @@ struct Trail : Component {  // a ribbon behind a moving node; its width isn't mi
 };
 
 struct ParticleSystem : Component {
-  // how many and for how long
-  float rate = 0;      // a second while playing
-  int burst = 0;       // at once at each play
-  float duration = 1;  // of playing; looping systems go on
+  // How many and for how long.
+  float rate = 0;      // per second while playing
+  int burst = 0;       // at once, each time it plays
+  float duration = 1;  // of playing; looping systems begin again
   bool looping = false, plays_at_once = false;
   float delay = 0;  // before the burst
-  // how each moves; sizes in metres, not scaled by parents
+  // How each moves; sizes are in metres, and parents don't scale them.
   float life = 1, life_spread = 0.3f;
   float speed = 3, speed_spread = 1;
-  float cone = 30;  // degrees round the node's up axis; 180: all around
-  Vector3 box;      // where they begin, around the node
+  float cone = 30;  // degrees around the node's up axis; 180: in all directions
+  Vector3 box;      // around the node, where they begin
   float gravity = 9.8f, drag = 0;
   float size = 0.1f, end_size = 0.05f;
-  float spin = 0;                           // degrees a second, either way
-  float stretch = 0;                        // lengthens along the flight, in seconds of it
-  std::vector<Color> colors{{1, 1, 1, 1}};  // one is drawn for each particle
+  float spin = 0;                           // degrees per second, either way
+  float stretch = 0;                        // lengthens them along their flight, by so many seconds of it
+  std::vector<Color> colors{{1, 1, 1, 1}};  // each particle gets one of them
   bool fades = true;
-  MaterialPtr material;  // none: a soft dot that shines
+  MaterialPtr material;  // none: a soft dot that glows
 
   void play();
-  void stop() { playing_ = false; }  // those that fly go on
+  void stop() { playing_ = false; }  // those in flight go on
   void clear();
   bool playing() const { return playing_; }
   std::size_t count() const { return flying_.size(); }

@@ -26,11 +26,11 @@ void EffectsPass::begin(Program& program, const Matrix4& to_screen) {
   program.use();
   glUniformMatrix4fv(program["to_screen"], 1, false, to_screen.m.data());
   glUniform1f(program["grey"], 0);
-  glUniform4f(program["fades"], -1e5f, 1, 1e5f, 1);  // nowhere
+  glUniform4f(program["fades"], -1e5f, 1, 1e5f, 1);  // no fading
   bind();
   glVertexAttrib1f(edge, 0);
 }
-// `a` and `b` lie at one end, `c` and `d` at the other.
+// `a` and `b` are at one end, `c` and `d` at the other.
 void EffectsPass::add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, std::uint32_t first, std::uint32_t second) {
   const QuadVertex corners[4] = {{a, 0, 0, first}, {b, 0, 1, first}, {c, 1, 0, second}, {d, 1, 1, second}};
   for (int i : {0, 1, 2, 2, 1, 3}) quads_.push_back(corners[i]);
@@ -39,7 +39,7 @@ void EffectsPass::flush(const Material& material) {
   if (quads_.empty()) return;
   const bool whole = palette_.allowance.all_there;
   const GLuint surface = palette_.pictures.get(material.texture);
-  palette_.allowance.all_there = whole;  // nobody misses a spark
+  palette_.allowance.all_there = whole;  // a missing spark doesn't make the picture incomplete
   surface ? draw(palette_.flat, surface, material.color, material.blend) : quads_.clear();
 }
 void EffectsPass::draw(Program& program, GLuint surface, Color c, Blend how) {
@@ -54,7 +54,7 @@ void EffectsPass::draw(Program& program, GLuint surface, Color c, Blend how) {
 // ---- trails and particles
 
 void EffectsPass::draw(const Eye& eye) {
-  constexpr int world_layer = 1;  // where all effects are: the menu's camera, in front of the match, leaves it out
+  constexpr int world_layer = 1;  // all effects are in it; the menu's camera, in front of the match, leaves it out
   const Frame& frame = *palette_.frame;
   if (!(eye.layers & world_layer) || (frame.ribbons.empty() && frame.sparks.empty())) return;
   begin(palette_.flat, eye.to_screen);
@@ -76,7 +76,7 @@ void EffectsPass::draw_trails(const Eye& eye) {
       }
       before = side;
     }
-    for (auto& q : quads_) q.u = 0.5f;  // along the middle of a soft dot: soft edges
+    for (auto& q : quads_) q.u = 0.5f;  // along the middle of a soft dot, which gives soft edges
     flush(*ribbon.material);
   }
 }
@@ -88,7 +88,7 @@ void EffectsPass::draw_sparks(const Eye& eye) {
       if (material >= 0) flush(*frame.spark_materials[material]);
       material = s.material;
     }
-    // The ground, at height 0, would cut one in two: it is drawn nearer, and as much smaller.
+    // The ground, at height 0, would cut a particle in two. So it is drawn nearer to the eye, and smaller to match.
     const Vector3 to_eye = eye.at - s.at;
     const float away = length(to_eye), size = std::min(s.size, s.largest * away), lowest = s.at.y - size / 2;
     const float above_ground = lowest < 0 && eye.at.y > 0 ? -lowest / (eye.at.y - lowest) : 0;
@@ -104,7 +104,8 @@ void EffectsPass::draw_sparks(const Eye& eye) {
   if (material >= 0) flush(*frame.spark_materials[material]);
 }
 
-// Sparks, trails and names over heads: each kind of picture that the screen shows, behind whatever is nearer.
+// Tries out sparks, trails and names over heads with each kind of picture that the screen shows, hidden behind whatever
+// is nearer.
 bool EffectsPass::rehearse() {
   Pictures& pictures = palette_.pictures;
   const auto try_out = [&](Program& program, GLuint surface, Blend how) {

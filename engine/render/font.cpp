@@ -30,7 +30,7 @@ FT_Library library() {
   return made;
 }
 
-// The scripts of the countries that play, each with a font file of its own.
+// The scripts of the countries where the game is played, each with its own font file.
 constexpr std::array<std::pair<hb_script_t, const char*>, 12> scripts{{{HB_SCRIPT_DEVANAGARI, "devanagari.ttf"},
                                                                        {HB_SCRIPT_HAN, "han.otf"},
                                                                        {HB_SCRIPT_ARABIC, "arabic.ttf"},
@@ -44,16 +44,16 @@ constexpr std::array<std::pair<hb_script_t, const char*>, 12> scripts{{{HB_SCRIP
                                                                        {HB_SCRIPT_TAMIL, "tamil.ttf"},
                                                                        {HB_SCRIPT_TELUGU, "telugu.ttf"}}};
 hb_script_t script_of(char32_t letter) { return hb_unicode_script(hb_unicode_funcs_get_default(), letter); }
-// Blanks, digits, punctuation and joining signs go with the letters around them.
+// Blanks, digits, punctuation and joining signs use the font of the letters around them.
 bool serves_all(char32_t letter) {
   const hb_script_t script = script_of(letter);
   return script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED;
 }
 bool any_of(std::u32string_view set, char32_t letter) { return set.find(letter) != set.npos; }
 
-// Chinese has no blanks: a line may end between any two signs, but none begins with the end of something.
+// Chinese has no blanks. A line may end between any two signs, but not before closing or after opening punctuation.
 bool line_may_break(char32_t before, char32_t after) {
-  if (before == U' ' || after == U' ') return false;  // blanks do that
+  if (before == U' ' || after == U' ') return false;  // blanks break lines themselves
   if (script_of(before) != HB_SCRIPT_HAN && script_of(after) != HB_SCRIPT_HAN) return false;
   return !any_of(U"，。、；：？！）》”’」』】…,.;:?!)%", after) && !any_of(U"（《“‘「『【(", before);
 }
@@ -80,10 +80,10 @@ struct FontFile {  // a font file, opened once for all fonts
   bool has(char32_t letter) const { return file && FT_Get_Char_Index(file, letter); }
 
   static FontFile& of(const std::string& path) {
-    static auto& faces = *new std::map<std::string, FontFile>();  // for as long as the program runs
+    static auto& faces = *new std::map<std::string, FontFile>();  // never destroyed
     return faces.try_emplace(path, path).first->second;
   }
-  // Who draws this letter if the font itself can't.
+  // The file that draws this letter if the font itself can't.
   static FontFile& for_letter(char32_t letter, FontFile& own) {
     if (own.has(letter)) return own;
     if (FontFile& text = of(shipped("assets/fonts/text.ttf")); text.has(letter)) return text;
@@ -91,7 +91,7 @@ struct FontFile {  // a font file, opened once for all fonts
     for (const auto& [known, name] : scripts)
       if (script == known) return of(shipped(std::string("assets/fonts/") + name));
     FontFile& han = of(shipped("assets/fonts/han.otf"));
-    return letter >= 0x2000 && han.has(letter) ? han : own;  // its commas
+    return letter >= 0x2000 && han.has(letter) ? han : own;  // Chinese punctuation
   }
 };
 
@@ -108,7 +108,7 @@ static TexturePtr make_atlas(int height) {
 }
 
 Font::Font(const std::string& file) : own_(&FontFile::of(file)) {
-  atlas_ = make_atlas(side / 2);  // it grows when it must
+  atlas_ = make_atlas(side / 2);  // it grows when needed
   if (!own_->file) return;
   ascent = own_->file->ascender / own_->units;
   descent = -own_->file->descender / own_->units;
@@ -119,7 +119,8 @@ Font::~Font() = default;
 const std::vector<PlacedGlyph>& Font::shape(std::string_view utf8) {
   const std::string text(utf8);
   if (auto known = recent_.find(text); known != recent_.end()) return known->second;
-  if (recent_.size() >= 1000) earlier_ = std::exchange(recent_, {});  // scores and countdowns never stop
+  // Scores and countdowns make new texts all the time.
+  if (recent_.size() >= 1000) earlier_ = std::exchange(recent_, {});
   if (auto known = earlier_.extract(text)) return recent_.insert(std::move(known)).position->second;
   return recent_[text] = shape_anew(text);
 }
@@ -152,7 +153,7 @@ std::vector<PlacedGlyph> Font::shape_anew(std::string_view utf8) {
     hb_buffer_add_utf32(buffer, reinterpret_cast<const std::uint32_t*>(letters.data()), int(letters.size()),
                         unsigned(begin), int(end - begin));
     hb_buffer_guess_segment_properties(buffer);
-    // Our own fonts keep their letters apart, whatever stands side by side.
+    // Our own fonts use no ligatures.
     const std::array<hb_feature_t, 2> apart{
         {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, unsigned(-1)}, {HB_TAG('c', 'l', 'i', 'g'), 0, 0, unsigned(-1)}}};
     hb_shape(face.shaper, buffer, apart.data(), &face == own_ ? unsigned(apart.size()) : 0);
@@ -188,12 +189,12 @@ void Font::draw(Glyph& made) {
   const FontFile* from = std::exchange(made.undrawn, nullptr);
   if (!from || FT_Load_Glyph(from->file, made.index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return;
   const FT_GlyphSlot slot = from->file->glyph;
-  // Distances are worked out from the picture: from the outline, strokes that overlap would leave holes.
+  // The distances are computed from the picture: from the outline, overlapping strokes would leave holes.
   if (slot->outline.n_points == 0 || FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) ||
       FT_Render_Glyph(slot, FT_RENDER_MODE_SDF))
     return;
   const int w = int(slot->bitmap.width), h = int(slot->bitmap.rows);
-  if (w == 0 || !make_room(w, h)) return;  // the atlas is full for good: this letter stays invisible
+  if (w == 0 || !make_room(w, h)) return;  // the atlas can't grow any more, so this letter stays invisible
   for (int y = 0; y < h; ++y)
     std::copy_n(slot->bitmap.buffer + y * slot->bitmap.pitch, w, &atlas_->shades[std::size_t(y_ + y) * side + x_]);
   ++atlas_->version;

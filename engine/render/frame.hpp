@@ -1,4 +1,4 @@
-// What one picture is made of: plain lists, filled from the world by gather() and read by the painter.
+// The content of one picture: plain lists, filled from the world by gather() and read by the painter.
 #pragma once
 #include <array>
 
@@ -19,11 +19,11 @@ struct Sight {
   Color background;
   int layers;
   TexturePtr target;
-  float shift = 0, aside = 0;  // of the whole picture's height and width
+  float shift = 0, aside = 0;  // relative to the height and width of the whole picture
 };
 
-// Of the whole picture, from top to bottom. Camera::fov counts at 9:16: a slimmer screen shows as much from side to
-// side, and more above and below.
+// The vertical angle of the whole picture. Camera::fov is for 9:16; a narrower screen shows the same width, and more
+// above and below.
 float seen_fov(const Camera& camera);
 float seen_shift(const Camera& camera);
 
@@ -43,7 +43,7 @@ struct QuadVertex {
   std::uint32_t color;
 };
 
-// Trails and particles face the camera, so they are laid out anew for each view.
+// Trails and particles face the camera, so they are laid out for each view.
 struct Ribbon {
   std::vector<std::pair<Vector3, float>> points;  // with their age, 0 to 1
   float width;
@@ -55,7 +55,7 @@ struct Spark {
   float size, turn;
   Color color;
   int material;
-  float largest, thin;  // by its distance; 1 is as high as wide
+  float largest, thin;  // `largest`: relative to the distance; `thin`: height relative to the width
   bool of_picture;
 };
 
@@ -74,7 +74,7 @@ struct Frame {
   InterfaceList interface_list;
 };
 
-void gather(Frame& frame);  // effects move by the time since the last call
-void move_effects();        // in frames that nobody draws, so that later ones show whole trails
+void gather(Frame& frame);  // moves effects by the time since the last call
+void move_effects();        // for frames that aren't drawn, so that later ones show whole trails
 
 }  // namespace rt

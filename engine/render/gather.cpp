@@ -18,7 +18,7 @@ bool world_is_covered() { return covered_in == now().frame; }
 
 namespace {
 struct Stillness {
-  double until = 0;  // game time
+  double until = 0;  // in game time
   bool begun = false;
   std::vector<Item> items;
   std::vector<Bones> bones;
@@ -68,7 +68,7 @@ MaterialPtr shining_dot() {
 
 struct Gathering {
   Frame& frame;
-  std::vector<std::pair<const Node*, int>> figures;  // whose bones are in the frame already
+  std::vector<std::pair<const Node*, int>> figures;  // those whose bones are in the frame already
 
   // ---- figures
 
@@ -113,7 +113,7 @@ struct Gathering {
     if (auto* source = bone_source(figure)) source->read_bones(bones);
     else read_nodes(figure, bones);
     for (int i = 0; i < bone_count; ++i)
-      bones[i].origin = bones[i].point(-Skeleton::get().rest[i]);  // at rest: nothing moves
+      bones[i].origin = bones[i].point(-Skeleton::get().rest[i]);  // the rest pose moves nothing
     figures.push_back({&figure, int(frame.bones.size()) - 1});
     return figures.back().second;
   }
@@ -199,7 +199,7 @@ struct Gathering {
     }
   }
 
-  static std::minstd_rand& chance() {  // never the game's
+  static std::minstd_rand& chance() {  // separate from the game's random numbers
     static std::minstd_rand& own = initially();
     return own;
   }
@@ -232,7 +232,7 @@ struct Gathering {
     if (!system.playing_ || system.colors.empty()) return;
     const Matrix place = system.node().matrix();
     if (system.burst_due_ && time >= system.begun_ + system.delay) {
-      const bool missed = time > system.begun_ + system.delay + system.duration + 0.5;  // nobody looked
+      const bool missed = time > system.begun_ + system.delay + system.duration + 0.5;  // nobody was looking then
       for (int i = 0; i < system.burst && !missed; ++i) throw_one(system, place);
       system.burst_due_ = false;
     }
@@ -270,7 +270,7 @@ void move_effects() {
   remember(unseen);
 }
 
-// What stood in the first picture of a stillness stands in all of them.
+// All pictures of a stillness show what was in the first one.
 static void hold_still(Frame& frame) {
   if (now().game >= stillness.until) {
     if (stillness.begun) stillness = {};
@@ -282,7 +282,7 @@ static void hold_still(Frame& frame) {
 }
 
 void gather(Frame& frame) {
-  InterfaceList interface_list = std::move(frame.interface_list);  // its room is used again
+  InterfaceList interface_list = std::move(frame.interface_list);  // reuses its memory
   interface_list.clear();
   frame = {};
   frame.interface_list = std::move(interface_list);

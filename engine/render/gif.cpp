@@ -9,12 +9,12 @@
 namespace rt {
 
 namespace {
-constexpr double usual_delay = 0.1;  // where a file says nothing
+constexpr double usual_delay = 0.1;  // if the file doesn't say
 
 double delay_of(const GraphicsControlBlock& control) {
   return control.DelayTime > 1 ? control.DelayTime / 100.0 : usual_delay;
 }
-// Reads up to the next frame; false at the end of the file, or where it is damaged.
+// Reads up to the next frame. False at the end of the file, or where it is damaged.
 bool reach_picture(GifFileType* file, GraphicsControlBlock& control) {
   control = {DISPOSAL_UNSPECIFIED, false, 0, NO_TRANSPARENT_COLOR};
   GifRecordType kind;
@@ -76,7 +76,7 @@ double Gif::next(Texture& into) {
   if (!colors || area.Width <= 0 || area.Left + area.Width > into.width || area.Top + area.Height > into.height)
     return 0;
   std::vector<GifPixelType> line(std::size_t(area.Width));
-  constexpr int first[] = {0, 4, 2, 1}, step[] = {8, 8, 4, 2};  // of an interlaced picture
+  constexpr int first[] = {0, 4, 2, 1}, step[] = {8, 8, 4, 2};  // rows of an interlaced picture
   for (int pass = area.Interlace ? 0 : 3; pass < 4; ++pass)
     for (int y = area.Interlace ? first[pass] : 0; y < area.Height; y += area.Interlace ? step[pass] : 1) {
       if (DGifGetLine(file_.get(), line.data(), area.Width) != GIF_OK) return 0;

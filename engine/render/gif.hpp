@@ -1,4 +1,4 @@
-// Reads moving pictures: GIF files, a frame at a time.
+// Reads animated GIF files, one frame at a time.
 #pragma once
 #include <memory>
 #include <string>
@@ -11,14 +11,14 @@ namespace rt {
 
 class Gif {
  public:
-  explicit Gif(std::string path);  // what can't be read is reported once, and has no frames
+  explicit Gif(std::string path);  // an unreadable file is reported once, and has no frames
   bool sound() const { return file_ != nullptr; }
   int width() const { return width_; }
   int height() const { return height_; }
-  double seconds() const { return seconds_; }  // all frames together
+  double seconds() const { return seconds_; }  // of all frames together
 
-  // Draws the next frame into a texture of this size; says how long it is to be seen. After the last one, or where the
-  // file is damaged: 0, and the texture stays as it is.
+  // Draws the next frame into a texture of this size, and returns how many seconds to show it. After the last frame, or
+  // where the file is damaged, it returns 0 and leaves the texture as it is.
   double next(Texture& into);
   void rewind();
 
@@ -32,7 +32,7 @@ class Gif {
   std::unique_ptr<GifFileType, Close> file_;
   int width_ = 0, height_ = 0;
   double seconds_ = 0;
-  bool clears_ = false;  // the present frame makes room for the next one
+  bool clears_ = false;  // the present frame is removed before the next one
 };
 
 }  // namespace rt

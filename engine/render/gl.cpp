@@ -109,8 +109,9 @@ void Pictures::upload(Entry& entry, const Texture& texture, std::span<const Text
   const bool file = !texture.file.empty();
   if (!entry.id) glGenTextures(1, &entry.id);
   glBindTexture(GL_TEXTURE_2D, entry.id);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, GLint(levels.size()) - 1);  // or the driver makes room twice
-  for (GLint i = 0; const Texture& level : levels)  // glGenerateMipmap would wait for all that was drawn before
+  // Otherwise the driver reserves the memory twice.
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, GLint(levels.size()) - 1);
+  for (GLint i = 0; const Texture& level : levels)  // glGenerateMipmap would wait for everything drawn before
     if (texture.drawn && texture.opaque)
       glTexImage2D(GL_TEXTURE_2D, i++, GL_RGB8, level.width, level.height, 0, GL_RGB, GL_UNSIGNED_BYTE, nullptr);
     else if (level.shades.empty())
@@ -136,7 +137,7 @@ void Pictures::upload(Entry& entry, const Texture& texture, std::span<const Text
 
 Pictures::Entry& Pictures::entry_of(const TexturePtr& texture) {
   Entry& entry = all_[texture.get()];
-  if (entry.owner.expired() && entry.id) free(entry), entry = {};  // another one, at the same address
+  if (entry.owner.expired() && entry.id) free(entry), entry = {};  // another texture at the same address
   entry.seen = std::max(entry.seen, now().real), entry.owner = texture;
   return entry;
 }
@@ -168,7 +169,7 @@ void Pictures::is_drawn(const TexturePtr& texture, float width) {
 
 void Pictures::free(Entry& entry) {
   if (entry.frame) glDeleteFramebuffers(1, &entry.frame), entry.frame = 0;
-  if (entry.copied != Size()) std::swap(entry, spare_copy_);  // the next copy needs no new room
+  if (entry.copied != Size()) std::swap(entry, spare_copy_);  // kept, so that the next copy needs no new memory
   if (entry.id) glDeleteTextures(1, &entry.id);
 }
 
@@ -199,13 +200,13 @@ bool Pictures::has(const Texture& texture) const {
   return known != all_.end() && known->second.id && !known->second.owner.expired();
 }
 
-void Pictures::prepare() {  // the first few: the reader always has something to go on with
+void Pictures::prepare() {  // only the first few, which is enough to keep the reader busy
   auto& wanted = wanted_soon();
   for (std::size_t i = 0; i < std::min<std::size_t>(wanted.size(), 4);) {
     Entry& entry = find(wanted[i], false);
     if (!entry.id) ++i;
     else {
-      entry.seen = now().real + (wanted[i]->brief ? 0s : 60s);  // a search can take that long
+      entry.seen = now().real + (wanted[i]->brief ? 0s : 60s);  // a search for an opponent can take that long
       wanted.erase(wanted.begin() + long(i));
     }
   }
@@ -263,14 +264,15 @@ std::size_t Pictures::bytes() const {
     if (const auto owner = entry.owner.lock(); owner && entry.id) {
       const std::size_t pixels = std::size_t(owner->width >> entry.half) * (owner->height >> entry.half);
       if (!owner->shades.empty()) all += pixels;
-      else all += pixels * 4 * (owner->file.empty() ? 3 : 4) / 3;  // a file's picture comes with its smaller selves
+      else all += pixels * 4 * (owner->file.empty() ? 3 : 4) / 3;  // pictures from files have smaller levels, too
     }
   return all;
 }
 
 void Pictures::sweep(bool small_window) {
   small_window_ = small_window;
-  // What comes back is read again. Faces, shirts and all else in the world stay longer: a man may come back in minutes.
+  // A picture that comes back is read again. Faces, shirts and the rest of the world stay longer, because a player may
+  // come back minutes later.
   const Real last_scene = std::min(scene_began_, now().real - 1s);
   const auto long_ago = [&](const Texture& texture) {
     const bool stays = texture.file.starts_with("textures/") && !texture.brief;

@@ -1,4 +1,4 @@
-// The few things that the painter needs of OpenGL ES, as objects that clean up.
+// The parts of OpenGL ES that the painter needs, as objects that clean up after themselves.
 #pragma once
 #include <GLES3/gl3.h>
 
@@ -24,10 +24,10 @@ Matrix4 operator*(const Matrix4& projection, const Matrix& view);
 Matrix4 perspective(float fov, float aspect, float near_plane, float far_plane);
 Matrix4 parallel(float half_width, float half_height, float near_plane, float far_plane);
 
-inline constexpr Matrix4 nowhere{{0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 2, 2, 1}};  // beside the screen
+inline constexpr Matrix4 nowhere{{0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 2, 2, 1}};  // outside the screen
 
 enum Attribute { position, normal, uv, color, bone, weight, edge };
-void attribute(Attribute which, int parts, GLenum type, std::size_t stride, std::size_t offset);  // bytes: 0 to 1
+void attribute(Attribute which, int parts, GLenum type, std::size_t stride, std::size_t offset);  // bytes become 0 to 1
 
 class Program {
  public:
@@ -40,21 +40,21 @@ class Program {
 
  private:
   GLuint id_;
-  std::unordered_map<const char*, GLint> places_;  // by the literal's address
+  std::unordered_map<const char*, GLint> places_;  // by the address of the literal
 };
 
-// What a frame may spend on things that are seen for the first time. What doesn't fit in is missing: such a frame is
-// not for the player.
+// Limits the time that a frame spends on loading what is seen for the first time. What doesn't fit is missing, and then
+// the frame isn't shown to the player.
 class Allowance {
   using Clock = std::chrono::steady_clock;
 
  public:
   void begin(bool patient) { patient_ = patient, all_there = true, spent_ = {}; }
-  bool patient() const { return patient_; }  // all is read at once, however long it takes
-  mutable bool all_there = true;             // nothing was left out
+  bool patient() const { return patient_; }  // loads everything at once, however long it takes
+  mutable bool all_there = true;             // nothing is missing
   bool left() const { return patient_ || spent_ < std::chrono::milliseconds(10); }
 
-  // Only making counts, not drawing, which on a slow machine alone takes longer.
+  // Counts only the loading. Drawing alone takes longer on a slow machine.
   class Making {
    public:
     explicit Making(const Allowance& of) : of_(of) {}
@@ -75,42 +75,42 @@ class Pictures {  // textures on the graphics card: those that the game holds an
  public:
   using Size = std::pair<int, int>;
   struct Entry {
-    GLuint id = 0, frame = 0;  // the last: if a camera draws into it
+    GLuint id = 0, frame = 0;  // `frame`: only if a camera draws into it
     unsigned version = 0;
     Real seen{0};
-    bool half = false;  // of the file's size
+    bool half = false;  // half the file's size
     int width = 0;
     bool looks_large = false;
-    Size copied;  // of the screen that was copied into it
+    Size copied;  // size of the screen that was copied into it
     std::weak_ptr<Texture> owner;
   };
   explicit Pictures(const Allowance& allowance);
   ~Pictures();
   bool anisotropic = false;
   GLuint white();
-  GLuint sample();                        // stored as files are, with nothing to see
-  GLuint get(const TexturePtr& texture);  // 0: not yet
+  GLuint sample();                        // an invisible picture, stored like those from files
+  GLuint get(const TexturePtr& texture);  // 0: not loaded yet
   bool has(const Texture& texture) const;
-  void ask(const TexturePtr& texture) {  // it need not be there yet
+  void ask(const TexturePtr& texture) {  // requests it in advance
     if (texture) find(texture, false);
   }
-  bool fetch();    // what was missing; true: it is there now
-  void prepare();  // in a quiet frame: what will be seen soon
+  bool fetch();    // loads what was missing; true: it is there now
+  void prepare();  // in a quiet frame: loads what will be seen soon
   const Entry& target(const TexturePtr& texture);
-  bool makes_target(const TexturePtr& texture);                // true: it is one. False: a step was made towards it
-  GLuint screen_copy(const TexturePtr& texture, Size screen);  // room for one; nothing shines through it
-  void give(const TexturePtr& from, const TexturePtr& to);     // what was drawn into the one
-  // Once a frame: frees what isn't needed any more. In a small window pictures need only half the size, a quarter of
-  // the memory; but a small one that is drawn large there is read again, whole.
+  bool makes_target(const TexturePtr& texture);                // true: it is one; false: this was one step towards it
+  GLuint screen_copy(const TexturePtr& texture, Size screen);  // makes room for a copy of the screen, which is opaque
+  void give(const TexturePtr& from, const TexturePtr& to);     // moves what was drawn to another texture
+  // Call it once per frame. It frees what is no longer needed. In a small window pictures have half the size, and so a
+  // quarter of the memory. One that is drawn large there is read again at full size.
   void sweep(bool small_window);
   bool may_be_too_small(const TexturePtr& texture) const;
-  void is_drawn(const TexturePtr& texture, float width);  // in pixels
+  void is_drawn(const TexturePtr& texture, float width);  // `width`: in pixels
   void scene_begins() { scene_began_ = now().real; }
   std::size_t bytes() const;
 
  private:
   Entry& entry_of(const TexturePtr& texture);
-  Entry& find(const TexturePtr& texture, bool seen = true);  // without an id: not yet
+  Entry& find(const TexturePtr& texture, bool seen = true);  // without an id: not loaded yet
   void free(Entry& entry);
   void upload(Entry& entry, const Texture& texture, std::span<const Texture> levels);
   const Allowance& allowance_;
@@ -118,11 +118,11 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   std::unordered_map<const Texture*, Entry> all_;
   std::set<TexturePtr> missing_;
   GLuint white_ = 0;
-  Entry sample_, spare_copy_;  // the latter: of a screen, which nobody needs any more
+  Entry sample_, spare_copy_;  // `spare_copy_`: a copy of the screen that is no longer needed
   struct {
     GLuint id = 0;
     int width = 0, height = 0;
-  } depth_;  // all cameras that draw into pictures share it: one is done before the next begins
+  } depth_;  // shared by all cameras that draw into textures, because they draw one after the other
   bool small_window_ = false;
   Real scene_began_{0};
 };
@@ -136,9 +136,9 @@ struct MeshOnCard {
 class Meshes {
  public:
   explicit Meshes(const Allowance& allowance) : allowance_(allowance) {}
-  const MeshOnCard& get(const std::string& name);  // indices == 0: there is no such file, or not yet
-  // A mesh can come with twins: NAME_mirrored.mesh is drawn on mirrored figures, whose writing would else read
-  // backwards, NAME_far.mesh, with fewer triangles, where it looks small. Without such a file it is the mesh itself.
+  const MeshOnCard& get(const std::string& name);  // indices == 0: there is no such file, or it isn't loaded yet
+  // A mesh can have variants. NAME_mirrored.mesh is for mirrored figures, whose writing would otherwise read backwards.
+  // NAME_far.mesh has fewer triangles, for where the mesh looks small. Without such a file, the mesh itself is used.
   const MeshOnCard& twin(const std::string& name, const char* ending);
   bool fetch();
   ~Meshes();

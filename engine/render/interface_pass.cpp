@@ -40,7 +40,7 @@ std::vector<const InterfaceCommand*> InterfacePass::seen() const {
 
 float InterfacePass::width_of_picture(const InterfaceCommand& c) const {
   const InterfaceList& list = palette_.frame->interface_list;
-  float width = 1e6f;  // of a frame's corners, not of what stretches between them
+  float width = 1e6f;  // measured at a frame's corners, because the rest stretches
   for (std::uint32_t i = c.first; i + 3 <= c.first + c.count; i += 3) {
     const InterfaceVertex &a = list.vertices[list.indices[i]], &b = list.vertices[list.indices[i + 1]];
     if (const float part = std::abs(b.u - a.u); part > 0.01f) width = std::min(width, std::abs(b.x - a.x) / part);
@@ -58,7 +58,7 @@ bool InterfacePass::covers(const InterfaceCommand& c) const {
   };
   for (std::uint32_t i = c.first; i + 6 <= c.first + c.count; i += 3) {
     const std::uint32_t* quad = &list.indices[i];
-    for (const bool top : {false, true})  // a copy of the screen stands on its head
+    for (const bool top : {false, true})  // a copy of the screen is upside down
       if (is_at(quad[0], false, top) && is_at(quad[1], true, top) && is_at(quad[2], true, !top) && quad[3] == quad[0] &&
           quad[4] == quad[2] && is_at(quad[5], false, !top))
         return true;
@@ -103,7 +103,7 @@ void InterfacePass::fade(Program& program, const InterfaceCommand& command) cons
               above > 0 ? (high - from_.y) * y : far, above > 0 ? 1 / (above * y) : 1);
 }
 
-// ---- what was drawn so far, softened or kept
+// ---- what was drawn so far, blurred or kept
 
 static constexpr int blurred_width = 270, blurred_height = 480;
 void InterfacePass::make_blur() {
@@ -135,7 +135,7 @@ void InterfacePass::blur_screen() {
   const QuadVertex corners[] = {
       {{-1, -1, 0}, 0, 0, 0}, {{1, -1, 0}, 1, 0, 0}, {{-1, 1, 0}, 0, 1, 0}, {{1, 1, 0}, 1, 1, 0}};
   glBufferData(GL_ARRAY_BUFFER, sizeof corners, corners, GL_STREAM_DRAW);
-  for (int pass = 0; pass < 3; ++pass) {  // across, up, and back onto the screen
+  for (int pass = 0; pass < 3; ++pass) {  // horizontally, vertically, and back onto the screen
     glBindFramebuffer(GL_FRAMEBUFFER, pass == 2 ? 0 : blur_frames_[pass]);
     glViewport(0, 0, pass == 2 ? width : blurred_width, pass == 2 ? height : blurred_height);
     glUniform2f(blur["reach"], pass == 0 ? 1.5f / blurred_width : 0, pass == 1 ? 1.5f / blurred_height : 0);

@@ -22,11 +22,11 @@ struct Memory {
 };
 Memory& memory = initially();
 
-Matrix mix(const Matrix& a, const Matrix& b, float part) {  // for the small steps between two frames
+Matrix mix(const Matrix& a, const Matrix& b, float part) {  // good enough for the small steps between two frames
   return {lerp(a.right, b.right, part), lerp(a.up, b.up, part), lerp(a.forward, b.forward, part),
           lerp(a.origin, b.origin, part)};
 }
-// What turns as fast as a ball would shrink on the way.
+// Something that turns as fast as a ball can't be mixed: it would shrink on the way.
 bool alike(const Matrix& a, const Matrix& b) {
   return dot(a.up, b.up) > 0.6f * dot(a.up, a.up) && dot(a.right, b.right) > 0.6f * dot(a.right, a.right);
 }
@@ -54,8 +54,8 @@ void remember(const Frame& frame) {
   Moment latest;
   auto& all = memory.moments;
   for (; all.size() > 1 && all[1].time <= oldest; all.pop_front())
-    latest = std::move(all.front());                  // its room is used again
-  if (!all.empty() && all.back().time == now().game)  // while the game stands still, one is enough
+    latest = std::move(all.front());                  // reuses its memory
+  if (!all.empty() && all.back().time == now().game)  // while the game stands still, one moment is enough
     latest = std::move(all.back()), all.pop_back();
   latest.time = now().game;
   latest.items = frame.items, latest.bones = frame.bones, latest.ribbons = frame.ribbons;
@@ -71,7 +71,8 @@ void lay_back(Frame& frame) {
   const float part = to.time > from.time ? std::clamp(float((time - from.time) / (to.time - from.time)), 0.f, 1.f) : 0;
   frame.items = from.items, frame.bones = from.bones, frame.ribbons = from.ribbons;
   std::erase_if(frame.sparks, [](const Spark& spark) { return !spark.of_picture; });
-  if (from.items.size() != to.items.size() || from.bones.size() != to.bones.size()) return;  // somebody came or went
+  // Something was added or removed.
+  if (from.items.size() != to.items.size() || from.bones.size() != to.bones.size()) return;
   for (std::size_t i = 0; i < frame.items.size(); ++i) {
     const Matrix &before = from.items[i].place, &after = to.items[i].place;
     if (from.items[i].mesh != to.items[i].mesh) continue;
@@ -80,7 +81,7 @@ void lay_back(Frame& frame) {
   }
   for (std::size_t i = 0; i < frame.bones.size(); ++i) {
     const Bones &before = from.bones[i], &after = to.bones[i];
-    if (!std::ranges::equal(before, after, alike)) continue;  // another man, or a limb that turns too fast
+    if (!std::ranges::equal(before, after, alike)) continue;  // another figure, or a limb that turns too fast
     for (std::size_t bone = 0; bone < bone_count; ++bone) frame.bones[i][bone] = mix(before[bone], after[bone], part);
   }
 }

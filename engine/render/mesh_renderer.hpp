@@ -1,4 +1,4 @@
-// Things in the world that can be seen. They cost nothing while nobody draws.
+// Visible things in the world. They cost nothing while nobody draws.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/material.hpp"
@@ -6,7 +6,7 @@
 
 namespace rt {
 
-struct Mesh {  // "ball" is assets/meshes/ball.mesh; a renderer shows another one as soon as this changes
+struct Mesh {  // "ball" is assets/meshes/ball.mesh; it may be changed at any time
   std::string name;
   explicit operator bool() const { return !name.empty(); }
   bool operator==(const Mesh&) const = default;
@@ -17,12 +17,12 @@ struct MeshRenderer : Component {
   Mesh mesh;
   MaterialPtr material;
   bool casts_shadows = true, receives_shadows = true;
-  int layer = 0;      // cameras can leave layers out
-  float least = 0;    // as high as this part of the picture at least: what must be seen from everywhere
-  float behind = 0;   // so many of its radii farther from the camera than it stands: the rim of what stands there
-  float opacity = 1;  // below that one looks through it, but not into it
+  int layer = 0;      // cameras can leave out layers
+  float least = 0;    // minimum height, as a part of the picture, for what must be visible from everywhere
+  float behind = 0;   // moved away from the camera by this many radii, to be the rim of what is at its place
+  float opacity = 1;  // below 1 the figure is translucent, but its inner surfaces stay hidden
 
-  Material& own_material();  // a copy for this renderer alone, as long as nobody puts another one in its place
+  Material& own_material();  // a copy for this renderer alone, until `material` is replaced
 
   void enabled() override;
   void disabled() override;
@@ -32,8 +32,8 @@ struct MeshRenderer : Component {
   MaterialPtr own_;
 };
 
-// A mesh on the bones of a figure. It looks for a BoneSource on `figure` or above; without one the bones are the nodes
-// below `figure` that are named as in data/tables/skeleton.tsv.
+// A mesh on the bones of a figure. They come from a BoneSource on `figure` or above it. Without one, the bones are the
+// nodes below `figure` with the names in data/tables/skeleton.tsv.
 struct SkinnedMesh : MeshRenderer {
   Ref<Node> figure;  // none: the nearest parent that has bones
   SCENE_CLASS(SkinnedMesh)

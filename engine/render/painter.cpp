@@ -36,7 +36,7 @@ using namespace gl;
 namespace {
 void clear_screen() {
   states(true, true, false, false);
-  glClearColor(0.02f, 0.04f, 0.18f, 1);  // a night's blue: between two scenes nobody is startled
+  glClearColor(0.02f, 0.04f, 0.18f, 1);  // night blue, which is easy on the eye between two scenes
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
 }  // namespace
@@ -46,8 +46,8 @@ struct Painter::Parts : Palette {
   WorldPass world{*this, effects};
   InterfacePass interface{*this, effects};
 
-  // To draw all of a scene for the first time takes long. Behind what covers it, a little more of it is drawn in each
-  // quiet frame, so that nobody waits when the cover goes.
+  // Drawing all of a scene for the first time takes long. While something covers the scene, each quiet frame draws a
+  // little more of it, so that nobody waits when the cover goes.
   static constexpr int all_tried_out = 10;
   int tried_out = all_tried_out;
 
@@ -63,18 +63,18 @@ struct Painter::Parts : Palette {
     return std::ranges::any_of(frame->interface_list.commands, [&](auto& c) { return c.texture == texture; }) ||
            std::ranges::any_of(frame->items, [&](auto& item) { return item.material->texture == texture; });
   }
-  void draw_textures() {  // of cameras that don't look onto the screen
+  void draw_textures() {  // of cameras that don't draw onto the screen
     for (const Sight& view : frame->views) {
       if (!view.target || (!is_shown(view.target) && !pictures.makes_target(view.target))) continue;
       const GLuint into = pictures.target(view.target).frame;
       glBindFramebuffer(GL_FRAMEBUFFER, into);
       glViewport(0, 0, view.target->width, view.target->height);
       world.draw(view, world.eye_of(view, true, view.target->height), false);
-      if (software) glFinish();  // or it would keep memory for all of them at once
+      if (software) glFinish();  // otherwise it would keep memory for all of them at once
     }
   }
 
-  // Cameras and canvases share one order of depth: each view lies over the canvases behind it.
+  // Cameras and canvases share one order of depth: each view is drawn over the canvases behind it.
   void paint(const Frame& what, int w, int h, bool patient) {
     allowance.begin(patient);
     frame = &what, width = w, height = h;
@@ -87,7 +87,7 @@ struct Painter::Parts : Palette {
     const auto first = covered ? std::prev(cover.base()) : order.begin();
     const float hidden_depth = covered ? (*cover)->depth : std::numeric_limits<float>::lowest();
     ask_for({first, order.end()}, hidden_depth, true);
-    if (!allowance.all_there && !patient) return;  // a driver would keep all that is drawn in vain
+    if (!allowance.all_there && !patient) return;  // drawing an incomplete frame would only fill the driver's memory
     interface.upload();
     draw_textures();
     interface.shows({}, what.interface_list.canvas);
@@ -97,14 +97,14 @@ struct Painter::Parts : Palette {
     if (allowance.all_there && allowance.left()) world.prepare(), pictures.prepare();
   }
 
-  // What lies above that depth.
+  // Draws what is above that depth.
   void draw(std::span<const InterfaceCommand* const> commands, float hidden_depth, bool covered) {
     auto next = commands.begin();
     std::optional<Eye> eye;
     const auto draw_interface_below = [&](float depth) {
       for (; next != commands.end() && (*next)->depth < depth; ++next) interface.draw(**next, eye ? &*eye : nullptr);
     };
-    draw_onto_screen();  // a canvas may lie behind all cameras
+    draw_onto_screen();  // a canvas may be behind all cameras
     const bool tries = covered && tried_out < all_tried_out && !allowance.patient() && wanted_soon().empty();
     if (tries) ++tried_out;
     if (!covered) tried_out = all_tried_out;
@@ -130,7 +130,8 @@ struct Painter::Parts : Palette {
     draw_interface_below(unseen);
   }
 
-  // The pictures of these commands, and of the views above that depth, which are seen now, or of the others.
+  // Requests the pictures of these commands. With `seen_now` it adds those of the views above that depth, otherwise
+  // those of all other views.
   void ask_for(std::span<const InterfaceCommand* const> commands, float depth, bool seen_now) {
     const auto ask = [&](const TexturePtr& picture) { seen_now ? void(pictures.get(picture)) : pictures.ask(picture); };
     for (auto* command : commands)
@@ -145,7 +146,7 @@ struct Painter::Parts : Palette {
       if ((view.target || view.depth > depth) == seen_now) world.each_texture(world.eye_of(view, false, height), ask);
   }
 
-  // What hangs below an unseen canvas, after `paint` has taken over the frame.
+  // Draws what is below an unseen canvas. `paint` must have set the frame.
   Texture picture(Vector2 from, Vector2 to, int w, int h) {
     GLuint into = 0, surface = 0;
     glGenFramebuffers(1, &into), glGenTextures(1, &surface);
@@ -188,7 +189,7 @@ bool Painter::paint(const Frame& frame, int width, int height, bool patient) {
 
 bool Painter::fetch() {
   parts_->allowance.begin(false);
-  const bool meshes = parts_->meshes.fetch();  // both go on
+  const bool meshes = parts_->meshes.fetch();  // a separate line, so that both make progress
   return parts_->pictures.fetch() && meshes;
 }
 

@@ -1,5 +1,5 @@
-// The passes that make up a picture: the world, what glows and trails in it, and the interface. For the painter alone.
-// Each sets its own state: nothing may be left over from the one before.
+// The passes that make up a picture: the world, its effects, and the interface. Only for the painter. Each pass sets
+// its own state and relies on nothing that the last one has set.
 #pragma once
 #include <functional>
 #include <map>
@@ -15,7 +15,7 @@ namespace rt::gl {
 void states(bool depth_test, bool depth_write, bool culls, bool blends);
 void blend(Blend how);
 
-struct Palette {  // what all passes draw with
+struct Palette {  // what all passes use
   explicit Palette(bool software);
   const bool software;
   Allowance allowance;
@@ -27,13 +27,13 @@ struct Palette {  // what all passes draw with
   int width = 0, height = 0;  // of the picture
 };
 
-struct Eye {  // a view, ready to draw from
+struct Eye {  // a view, prepared for drawing
   Matrix4 to_screen;
   Vector3 at, right, up;
-  bool flipped = false;  // pictures for textures stand on their head, so that their first row is the top one
+  bool flipped = false;  // pictures for textures are upside down, so that their first row is the top one
   int layers = -1;
   unsigned long stamp = 0;
-  float pixels = 0;       // of a metre at a metre's distance
+  float pixels = 0;       // that a metre takes at a metre's distance
   float half_height = 0;  // of the picture, in metres at a metre's distance
   bool sees(Vector3 center, float radius) const;
 };
@@ -42,8 +42,8 @@ class EffectsPass {  // trails and particles, as quads that face the eye
  public:
   explicit EffectsPass(Palette& palette);
   void draw(const Eye& eye);
-  bool rehearse();    // with the next kind of picture that the interface shows; false: with all
-  void bind() const;  // the array and buffer of quads
+  bool rehearse();    // tries out the next kind of picture that the interface shows; false: all are done
+  void bind() const;  // binds the array and buffer of quads
 
  private:
   void begin(Program& program, const Matrix4& to_screen);
@@ -55,23 +55,23 @@ class EffectsPass {  // trails and particles, as quads that face the eye
   Palette& palette_;
   GLuint array_ = 0, buffer_ = 0;
   std::vector<QuadVertex> quads_;
-  std::set<int> rehearsed_;  // kinds of pictures
+  std::set<int> rehearsed_;  // by kind of picture
 };
 
-class WorldPass {  // all that has a mesh
+class WorldPass {  // everything that has a mesh
  public:
   WorldPass(Palette& palette, EffectsPass& effects);
-  void find_seen();  // once a frame, before all that follows
+  void find_seen();  // once per frame, before everything else
   Eye eye_of(const Sight& view, bool flipped, int height);
   void each_texture(const Eye& eye, const std::function<void(const TexturePtr&)>& call) const;
   void draw_shadows(const Eye& eye);
-  void draw(const Sight& view, const Eye& eye, bool shadows, float part = 1);  // part: of what the eye sees
-  void prepare();  // in a quiet frame: one more of the programs with which a match will draw
+  void draw(const Sight& view, const Eye& eye, bool shadows, float part = 1);  // `part`: how much of what the eye sees
+  void prepare();  // in a quiet frame: prepares one more program that a match will need
 
  private:
-  struct Seen {  // an item with what is needed to leave it out or to order it
+  struct Seen {  // an item, with what is needed to skip or sort it
     const Item* item;
-    const MeshOnCard *mesh, *far;  // far: with fewer triangles, for shadows and where it looks small
+    const MeshOnCard *mesh, *far;  // `far`: with fewer triangles, for shadows and where it looks small
     Vector3 center;
     float radius;
   };
@@ -83,7 +83,7 @@ class WorldPass {  // all that has a mesh
   struct Rehearsal {
     int features;
     Way way = Way::usual;
-    bool bare = false;  // without a picture on it
+    bool bare = false;  // without a picture
   };
   void rehearse(const Rehearsal& what);
   void begin_view(Program& p, const Eye& eye);
@@ -109,13 +109,13 @@ class WorldPass {  // all that has a mesh
 class InterfacePass {
  public:
   InterfacePass(Palette& palette, const EffectsPass& quads);
-  void shows(Vector2 from, Vector2 size);  // of the canvas, what fills the picture
+  void shows(Vector2 from, Vector2 size);  // the part of the canvas that fills the picture
   void upload();
-  void draw(const InterfaceCommand& command, const Eye* eye);     // eye: for what stands in the world
-  std::vector<const InterfaceCommand*> seen() const;              // the farthest first
-  void keep_screen(const TexturePtr& into);                       // what was drawn so far
-  float width_of_picture(const InterfaceCommand& command) const;  // as it is drawn, in pixels
-  bool covers(const InterfaceCommand& command) const;             // it fills the whole screen with an opaque picture
+  void draw(const InterfaceCommand& command, const Eye* eye);     // `eye`: for elements in the world
+  std::vector<const InterfaceCommand*> seen() const;              // from back to front
+  void keep_screen(const TexturePtr& into);                       // copies what was drawn so far
+  float width_of_picture(const InterfaceCommand& command) const;  // as drawn, in pixels
+  bool covers(const InterfaceCommand& command) const;  // whether it fills the whole screen with an opaque picture
 
  private:
   void clip(const float (&edges)[4]) const;
@@ -127,7 +127,7 @@ class InterfacePass {
   Vector2 from_, size_;
   GLuint array_ = 0, buffers_[2]{};
   std::unique_ptr<Program> blur_;
-  GLuint blur_pictures_[3]{}, blur_frames_[2]{};  // the last picture: the screen as it was
+  GLuint blur_pictures_[3]{}, blur_frames_[2]{};  // the last one holds the original screen
 };
 
 }  // namespace rt::gl

@@ -18,7 +18,7 @@ void weigh(std::vector<std::uint32_t>& pixels) {
   }
 }
 
-// Each pixel is the middle of four.
+// Each pixel is the average of four.
 Texture half_of(const Texture& picture) {
   Texture half;
   half.width = std::max(1, picture.width / 2), half.height = std::max(1, picture.height / 2);
@@ -41,7 +41,7 @@ namespace {
 
 Texture read_weighed(const std::string& file) {
   Texture picture;
-  if (!read_png(shipped("assets/" + file + ".png"), picture)) {  // missing: pink and black squares
+  if (!read_png(shipped("assets/" + file + ".png"), picture)) {  // if it is missing: pink and black squares
     picture.width = picture.height = 8;
     picture.pixels.resize(64);
     for (int i = 0; i < 64; ++i) picture.pixels[i] = (i + i / 8) % 2 ? 0xffff00ff : 0xff000000;
@@ -58,7 +58,7 @@ void lay_over(std::vector<std::uint32_t>& below, const std::vector<std::uint32_t
   }
 }
 
-// Large pictures would need four times as much memory while they are read.
+// Reads a picture at half its size. At full size a large one would need four times as much memory meanwhile.
 Texture read_half(const std::string& file) {
   Texture half;
   const bool whole = read_png_rows(shipped("assets/" + file + ".png"), [&](Texture& two_rows) {
@@ -126,7 +126,7 @@ void PictureReader::next_frame() {
 }
 
 void PictureReader::run() {
-  constexpr std::size_t enough = 500'000;  // pixels read ahead, but not fetched yet: more would only fill the memory
+  constexpr std::size_t enough = 500'000;  // pixels read ahead but not fetched yet; more would only fill the memory
   std::unique_lock lock(guard_);
   for (;;) {
     const auto may_read_ahead = [&] { return !later_.empty() && !reads_ahead_ && waiting_ < enough; };

@@ -1,4 +1,4 @@
-// Reads picture files on threads of its own, as graphics cards want them.
+// Reads picture files on its own threads, in the form that graphics cards need.
 #pragma once
 #include <array>
 #include <condition_variable>
@@ -13,25 +13,26 @@
 
 namespace rt {
 
-using Levels = std::vector<Texture>;  // a picture, and itself half as wide and high, down to one pixel
+using Levels = std::vector<Texture>;  // a picture, and halved copies down to one pixel
 
 struct WantedPicture {
-  std::string file;   // as in Texture::file; "one+other": with the other laid over it
-  bool half = false;  // as wide and high
+  std::string file;   // as in Texture::file; "one+other": with the other drawn over it
+  bool half = false;  // half as wide and high
   auto operator<=>(const WantedPicture&) const = default;
 };
-Levels read_levels(const WantedPicture& wanted);  // at once, in this thread
+Levels read_levels(const WantedPicture& wanted);  // at once, on this thread
 
-void weigh(std::vector<std::uint32_t>& pixels);  // colours are stored as far as they cover: no dark rims when filtered
+// Multiplies colours by their alpha, so that filtering makes no dark rims.
+void weigh(std::vector<std::uint32_t>& pixels);
 Texture half_of(const Texture& picture);
 
 class PictureReader {
  public:
   explicit PictureReader(std::function<Levels(const WantedPicture&)> read = read_levels);
   ~PictureReader();
-  // Nothing: it is being read, or will be. What is seen comes before what is only asked for ahead.
+  // Nothing: it is being read, or will be. Visible pictures come before those that are requested in advance.
   std::optional<Levels> take(const WantedPicture& wanted, bool seen);
-  void next_frame();  // who is needed is asked for in each frame
+  void next_frame();  // frees pictures that haven't been requested for some frames
 
  private:
   void run();
@@ -43,12 +44,12 @@ class PictureReader {
   std::mutex guard_;
   std::condition_variable wakes_;
   std::map<WantedPicture, File> files_;
-  std::deque<WantedPicture> queue_, later_;  // what is seen now, and what will be: that takes one thread at most
+  std::deque<WantedPicture> queue_, later_;  // visible now, and later; the latter take one thread at most
   bool reads_ahead_ = false;
   unsigned long frame_ = 0;
-  std::size_t waiting_ = 0;  // pixels that nobody has fetched yet
+  std::size_t waiting_ = 0;  // pixels read but not fetched yet
   bool ends_ = false;
-  std::array<std::thread, 2> threads_;  // use the rest
+  std::array<std::thread, 2> threads_;  // last, because they use the other members
 };
 
 }  // namespace rt

@@ -19,7 +19,7 @@ bool read_png_rows(const std::string& path, const std::function<void(Texture& tw
   if (!info) return png_destroy_read_struct(&reader, nullptr, nullptr), false;
   const int height = std::exchange(rows.height, 2);
   volatile bool whole = false;
-  if (!setjmp(png_jmpbuf(reader))) {  // libpng comes back here with an error
+  if (!setjmp(png_jmpbuf(reader))) {  // libpng returns here after an error
     png_init_io(reader, file.get());
     png_read_info(reader, info);
     png_set_expand(reader);

@@ -1,4 +1,5 @@
-// Reads a PNG file two rows at a time, so that a large picture is never whole in memory. False if it can't be read.
+// Reads a PNG file two rows at a time, so that a large picture is never completely in memory. False if it can't be
+// read.
 #pragma once
 #include <functional>
 #include <string>

@@ -1,4 +1,4 @@
-// All that game code needs to be seen.
+// The parts of the renderer that game code uses.
 #pragma once
 #include "engine/render/camera.hpp"
 #include "engine/render/effects.hpp"

@@ -1,5 +1,5 @@
-// The components of one kind that take part in something, in the order in which they joined: mostly the enabled ones.
-// For the engine's own use.
+// The components of one type that take part in something, usually while they are enabled, in the order in which they
+// joined. Only for the engine.
 #pragma once
 #include <algorithm>
 

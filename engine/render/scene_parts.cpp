@@ -1,4 +1,4 @@
-// The part of cameras, lights and renderers that works without a picture.
+// The parts of cameras, lights and renderers that work without a picture.
 #include "engine/render/frame.hpp"
 #include "engine/render/render.hpp"
 #include "engine/render/roll.hpp"

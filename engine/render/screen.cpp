@@ -26,7 +26,7 @@
 #include "engine/storage/preferences.hpp"
 #if defined(__has_feature) && __has_feature(address_sanitizer)
 #include <sanitizer/lsan_interface.h>
-struct DriverMemory {  // what a graphics driver keeps to the end is not our leak
+struct DriverMemory {  // memory that a graphics driver never frees isn't our leak
   DriverMemory() { __lsan_disable(); }
   ~DriverMemory() { __lsan_enable(); }
 };
@@ -42,23 +42,23 @@ namespace {
 Vector2& pixels = initially(Vector2{1080, 1920});
 Vector2& wished = initially();  // 0: as high as the desktop allows
 Screen::Graphics* open_graphics = nullptr;
-std::vector<std::string> shots, unwritten;  // files that wait for a picture
+std::vector<std::string> shots, unwritten;  // files that wait for a picture, and files that couldn't be written
 std::vector<PictureWish> wishes;            // of the unseen interface
-std::vector<TexturePtr> kept_pictures;      // of what is seen now
+std::vector<TexturePtr> kept_pictures;      // textures that want a copy of what is seen now
 }  // namespace
 
 Vector2 screen_size() { return pixels; }
 
 using Clock = std::chrono::steady_clock;
 
-// Pictures of what the player sees, at the time when he sees it.
+// Pictures of what the player sees, at the time when they see it.
 struct Film {
   std::string folder;
   Clock::duration every{};
   int taken = 0, count = 0;
   Clock::time_point begun = Clock::now();
   bool due() const { return taken < count && Clock::now() >= begun + taken * every; }
-  std::string next() {  // late ones are left out, so the numbers tell the time
+  std::string next() {  // skips late ones, so that the numbers tell the time
     taken = int((Clock::now() - begun) / every) + 1;
     return folder + "/" + std::to_string(1000 + taken - 1).substr(1) + ".png";
   }
@@ -78,28 +78,28 @@ struct Screen::Graphics : Object {
   SDL_GLContext context = nullptr;
   std::unique_ptr<Painter> painter;
   Frame frame, last;                           // `last` is what the player sees
-  std::optional<Real> drawn;                   // when that was; nobody asks it of a window
-  std::uint64_t scene_began = 0, settles = 0;  // the frames
+  std::optional<Real> drawn;                   // when it last drew; only used without a window
+  std::uint64_t scene_began = 0, settles = 0;  // numbers of frames
   bool hidden, unwatched, away = false, whole = true, fresh = false, rests = false;
   Film film;
-  TexturePtr before_scene;  // a copy of what the player sees, if a scene begins now
+  TexturePtr before_scene;  // a copy of what the player sees, in case a scene begins now
 
   Graphics(World& world, Kind kind, int width, int height) : world(world), hidden(kind == Screen::hidden) {
-    // Memory that the system has just given takes many times longer to fill: pictures and frames use again what others
-    // have left, whichever thread that was. `settle` gives back the rest.
+    // Memory fresh from the system takes many times longer to fill. So pictures and frames reuse what others have
+    // freed, on whichever thread. `settle` returns the rest.
     mallopt(M_ARENA_MAX, 1);
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
     if (hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "1");  // one finger is the mouse
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "1");  // one finger counts as the mouse
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) fail("No picture can be shown");
     survive_x_errors();
     if (width <= 0 || height <= 0) fit(width, height);
     {
       DriverMemory not_ours;
       open_window(width, height, 0);
-      if (!hidden && !drawn_by_processor()) {  // a graphics card smooths edges at no cost that matters
+      if (!hidden && !drawn_by_processor()) {  // on a graphics card smooth edges cost next to nothing
         close_window();
         open_window(width, height, 4);
       }
@@ -136,8 +136,8 @@ struct Screen::Graphics : Object {
     pixels = {1080, 1920};
   }
 
-  // A broken graphics driver raises errors of the X server, which end a program unless it says otherwise. When the
-  // server itself goes away, the program must end; until then it has time to keep what the player has won.
+  // A broken graphics driver causes X errors, which end the program by default. If the X server itself goes away, the
+  // program must end, but first it saves what the player has won.
   static void survive_x_errors() {
     using Handler = int (*)(void* display, void* error);
     if (auto* set_handler = reinterpret_cast<Handler (*)(Handler)>(dlsym(RTLD_DEFAULT, "XSetErrorHandler")))
@@ -157,8 +157,8 @@ struct Screen::Graphics : Object {
     scene_began = now().frame, settles = scene_began + 600;
   }
 
-  // Memory that nobody needs any more goes back to the system, every ten seconds: the next frames ask for some of it
-  // again, and are longer for that. The first ones of a scene are spared.
+  // Returns unused memory to the system every ten seconds. The next frames take longer, because they request some of it
+  // again, so the first frames of a scene are spared.
   void settle() {
     settles = now().frame + 600;
     malloc_trim(0);
@@ -213,15 +213,15 @@ struct Screen::Graphics : Object {
   }
 
   void draw() {  // at the end of world.step
-    // To set up a scene and to draw it first takes long, each: that is shared by two frames.
+    // Setting up a scene and drawing it for the first time both take long, so they happen in two frames.
     const bool sets_up = scene_began == now().frame;
     if (away || (shots.empty() && wishes.empty() && (hidden || !world.shown || sets_up))) return move_effects();
     const bool kept = hidden || !shots.empty() || !wishes.empty();
-    // If the last picture had to be drawn once more, that took as long as a frame: the new one comes in the next.
+    // If the last picture had to be drawn again, that took as long as a frame, so the new one waits for the next frame.
     rests = keep_last() && !kept && !rests;
     if (rests) return move_effects();
     gather(frame);
-    if (nothing_is_seen(frame)) std::swap(frame, last);  // one scene is gone, the next isn't there: its picture stays
+    if (nothing_is_seen(frame)) std::swap(frame, last);  // between two scenes the old picture stays
     whole = painter->paint(frame, int(pixels.x), int(pixels.y), kept);
     fresh = true;
     if (!kept) prepare_letters();
@@ -243,7 +243,7 @@ struct Screen::Graphics : Object {
            std::ranges::all_of(in.interface_list.commands, [](auto& command) { return command.depth >= unseen; });
   }
 
-  bool keep_last() {  // true: it had to be drawn once more
+  bool keep_last() {  // true: it had to be drawn again
     if (before_scene && before_scene->opaque && kept_pictures.size() == 1) {
       painter->give(std::exchange(before_scene, {}), kept_pictures.front());
       return kept_pictures.clear(), false;
@@ -260,8 +260,8 @@ struct Screen::Graphics : Object {
     return wanted;
   }
 
-  // The first frame of a scene takes longest: what was seen before is copied now, and needn't be drawn once more then.
-  // Room for it is made in an earlier frame, while the scene's files are read.
+  // The first frame of a scene takes longest. So what was seen before is copied now, and needn't be drawn again then.
+  // Memory for the copy is reserved in an earlier frame, while the scene's files are read.
   void keep_before_scene() {
     const auto comes = [](const World::SceneChange& change) { return bool(change.loading); };
     const auto begins = [](const World::SceneChange& change) { return change.loading && change.loading->may_activate; };
@@ -275,11 +275,11 @@ struct Screen::Graphics : Object {
   void swap() {
     if (film.due()) write_png(film.next(), painter->read_screen(int(pixels.x), int(pixels.y)));
     SDL_GL_SwapWindow(window);
-    if (unwatched) glFinish();  // nobody waits for this screen: frames would pile up in memory
+    if (unwatched) glFinish();  // nothing waits for this screen, so frames would pile up in memory
   }
 
   void present() {
-    const auto enough = Clock::now() + 20s;  // a graphics card that takes nothing any more shall not hold the game
+    const auto enough = Clock::now() + 20s;  // a graphics card that no longer responds mustn't block the game
     for (auto next_sign = Clock::now() + 300ms; !whole && !away && !quitting();) {  // short waits need no sign
       if (Clock::now() > enough) {
         painter->paint(frame, int(pixels.x), int(pixels.y), true);
@@ -299,7 +299,7 @@ struct Screen::Graphics : Object {
     std::swap(frame, last);
   }
 
-  // The last picture, and in its corner what turns.
+  // Shows the last picture, with a turning sign in its corner.
   void show_wait() {
     InterfaceList& list = last.interface_list;
     const auto vertices = list.vertices.size(), indices = list.indices.size(), commands = list.commands.size();
@@ -325,7 +325,7 @@ struct Screen::Graphics : Object {
     while (SDL_PollEvent(&event)) take(event);
   }
 
-  // ---- what the player and the desktop do
+  // ---- events from the player and the desktop
 
   void take(const SDL_Event& event) {
     switch (event.type) {
@@ -362,7 +362,7 @@ struct Screen::Graphics : Object {
       int w = 0, h = 0;
       SDL_GL_GetDrawableSize(window, &w, &h);
       pixels = {float(std::max(w, 1)), float(std::max(h, 1))};
-    } else if (event.event == SDL_WINDOWEVENT_MINIMIZED && !away) {  // looking at another window is not leaving
+    } else if (event.event == SDL_WINDOWEVENT_MINIMIZED && !away) {  // looking at another window isn't leaving the game
       away = true;
       world.signal(World::Signal::focus_lost);
       world.signal(World::Signal::paused);
@@ -405,20 +405,20 @@ void Screen::present() {
 }
 
 bool display_available() {
-  // Where none of these is set there is no screen, and the libraries would print an error of their own.
+  // If none of these is set there is no screen, and the libraries would print errors of their own.
   const auto set = [](const char* name) { return std::getenv(name) != nullptr; };
   if (!set("DISPLAY") && !set("WAYLAND_DISPLAY") && !set("XDG_RUNTIME_DIR") && !set("SDL_VIDEODRIVER")) return false;
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;
   const std::string_view driver = SDL_GetCurrentVideoDriver();
-  // The connection stays open for the window. An X server may start anew when its last client leaves, and turns away
-  // who comes meanwhile: the game would then be drawn where nobody sees it.
+  // The connection stays open for the window. An X server may restart when its last client leaves, and reject new ones
+  // meanwhile. Then the game would be drawn where nobody sees it.
   if (driver != "offscreen" && driver != "dummy") return true;
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
   return false;
 }
 
 namespace {
-struct PictureTaker : Component {  // a screen that nobody sees; it closes with its world
+struct PictureTaker : Component {  // an invisible screen, which closes with its world
   std::optional<Screen> screen{std::in_place, World::current(), Screen::hidden};
 };
 }  // namespace
@@ -437,7 +437,7 @@ bool keep_what_is_seen(const TexturePtr& into) {
   const auto* screen = open_graphics;
   if (!screen || screen->away) return false;
   if (screen->hidden && (!screen->drawn || now().real > *screen->drawn + 500ms))
-    return false;  // it looks at times only
+    return false;  // it only draws from time to time
   kept_pictures.push_back(into);
   return true;
 }
@@ -447,13 +447,13 @@ static Task<> shot(Words words) {
   co_await delay(1ms);  // it is drawn at the end of this frame
   if (std::erase(unwritten, words[1])) throw BadArgument(words[1], "The picture can't be written");
 }
-// The script goes on meanwhile: what it does is in the pictures.
+// The script goes on meanwhile, and the pictures show what it does.
 static Task<> take_pictures(std::string folder, double every, int count) {
   const Real begin = now().real, beat = std::chrono::duration_cast<Real>(std::chrono::duration<double>(every));
   for (int taken = 0, i = 0; i < count; ++taken) {
     take_shot(folder + "/" + std::to_string(1000 + taken).substr(1) + ".png");
-    i = std::max(i + 1, int((now().real - begin) / beat) + 1);  // what a load has held up isn't made up for
-    co_await delay(begin + beat * i - now().real);              // frames don't fall on the beat, but none may shift it
+    i = std::max(i + 1, int((now().real - begin) / beat) + 1);  // pictures missed under load aren't made up for
+    co_await delay(begin + beat * i - now().real);  // frames don't match the intervals exactly, but mustn't shift them
   }
 }
 static Task<> film(Words words) {

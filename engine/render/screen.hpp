@@ -1,4 +1,4 @@
-// For the main program: where the game is seen. Game code doesn't include it.
+// For the main program: shows the game. Game code doesn't include it.
 #pragma once
 #include <memory>
 #include <string>
@@ -8,22 +8,23 @@
 namespace rt {
 
 struct Screen {
-  enum Kind { window, hidden };  // hidden: pictures are made without a screen
-  // Throws runtime_error with a message for the player if there is no usable graphics.
-  Screen(World& world, Kind kind, int width = 0, int height = 0);  // 0: as high as the desktop allows, portrait
+  enum Kind { window, hidden };  // hidden: makes pictures without a screen
+  // Throws runtime_error with a message for the player if there are no usable graphics.
+  Screen(World& world, Kind kind, int width = 0, int height = 0);  // 0: portrait, as high as the desktop allows
   ~Screen();
-  void pump();  // before world.step: touches, keys, signals of the application; closing calls quit()
-  // After it: shows the frame that world.step has drawn. What it shows for the first time may have to be read: until
-  // all of it is there, the last picture stays, the game rests, and a sign turns.
+  // Before world.step: takes touches, keys and signals of the application; closing the window calls quit().
+  void pump();
+  // After world.step: shows the frame. What is seen for the first time may have to be loaded. Until it is complete, the
+  // last picture stays, the game pauses, and a sign turns.
   void present();
-  std::size_t picture_bytes() const;  // what the graphics card keeps of the game's pictures
+  std::size_t picture_bytes() const;  // on the graphics card, for the game's pictures
   struct Graphics;
 
  private:
   std::unique_ptr<Graphics> graphics_;
 };
 
-bool display_available();  // whether a window can be opened at all; keeps the way to the display open for it
+bool display_available();  // whether a window can be opened; keeps the connection to the display open for it
 
 // Writes this frame's picture to a PNG file as soon as it is drawn. Without a Screen it opens a hidden one.
 void take_shot(const std::string& png_file);

@@ -1,10 +1,10 @@
-// The renderer's programs. Each is compiled in the variants that are used; `features` become #defines.
+// The renderer's programs, compiled in the variants that are used. `features` become #defines.
 #pragma once
 
 namespace rt::shaders {
 
-// Light as on a sunny afternoon in a cartoon: the sun reaches a little round every edge, the sky fills the shadows,
-// edges against the light glow, and a last curve keeps white clothes from burning out.
+// Light like a sunny afternoon in a cartoon. The sun reaches a little around every edge, the sky fills the shadows, and
+// edges against the light glow. A final curve keeps white clothes from burning out.
 constexpr const char* world_vertex = R"(
 in vec3 position; in vec3 normal; in vec2 uv; in vec4 color; in uvec2 bone; in vec2 weight;
 uniform mat4 to_screen, to_shadow;
@@ -38,7 +38,7 @@ void main() {
   paint = color;
 #endif
   clearness = exp2(-haze_density * distance(eye, spot));
-#ifdef MATTE  // grass, walls and crowds fill the screen: their light is found for corners, not for pixels
+#ifdef MATTE  // grass, walls and crowds fill the screen, so their light is computed for corners, not for pixels
   vec3 m = normalize(facing);
   shade = mix(ground, sky, m.y * 0.5 + 0.5) * color.a * tint.rgb;
   shine = sun * clamp((dot(m, to_sun) + 0.25) / 1.25, 0.0, 1.0) * mix(0.75, 1.0, color.a) * tint.rgb;
@@ -120,7 +120,7 @@ void main() {
 #ifdef GLOSSY
   vec3 h = normalize(v + to_sun);
   c += sun * pow(max(dot(n, h), 0.0), mix(8.0, 120.0, gloss)) * gloss * 0.42 * bright;
-  if (metal > 0.0) {  // mirrors a made-up room: a bright ceiling, one large soft lamp, one strip
+  if (metal > 0.0) {  // reflects an invented room: a bright ceiling, one large soft lamp, one strip
     vec3 r = reflect(-v, n);
     vec3 room = mix(vec3(0.22, 0.16, 0.16), vec3(0.95, 0.97, 1.05), smoothstep(-0.35, 0.75, r.y));
     room += 1.5 * smoothstep(0.10, 0.0, max(abs(r.x + 0.42) - 0.24, abs(r.y - 0.42) - 0.30));
@@ -140,7 +140,7 @@ void main() {
 #endif
 })";
 
-// Trails, particles and the interface. Plain pictures are most of it, so their program does nothing else.
+// For trails, particles and the interface. Most of it is plain pictures, so their program does nothing else.
 constexpr const char* flat_vertex = R"(
 in vec3 position; in vec2 uv; in vec4 color; in float edge;
 uniform mat4 to_screen; uniform vec4 tint;

@@ -2,6 +2,6 @@
 
 namespace rt {
 
-void hold_the_world(double seconds);  // all stand still in the picture, and only there: but sparks, cameras, interface
+void hold_the_world(double seconds);  // only in the picture, and without sparks, cameras and the interface
 
 }  // namespace rt

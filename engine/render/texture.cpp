@@ -43,7 +43,7 @@ TexturePtr texture(std::string_view file) {
   if (auto found = known.find(file); found != known.end()) return found->second;
   auto made = std::make_shared<Texture>();
   made->file = file;
-  const std::string lowest = made->file.substr(0, made->file.find('+'));  // "one+other": the other is laid over it
+  const std::string lowest = made->file.substr(0, made->file.find('+'));  // "one+other": the other is drawn over it
   if (!png_head(shipped("assets/" + lowest + ".png"), *made)) {
     log(Level::error, "No picture assets/" + made->file + ".png");
     made->width = made->height = 64;
@@ -107,7 +107,7 @@ std::string png_of(const Texture& picture) {
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
   image.format = PNG_FORMAT_RGBA;
-  image.flags = PNG_IMAGE_FLAG_FAST;  // a little larger, and there in a third of the time
+  image.flags = PNG_IMAGE_FLAG_FAST;  // slightly larger, but written in a third of the time
   image.width = png_uint_32(picture.width), image.height = png_uint_32(picture.height);
   png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
   std::string bytes(size, '\0');

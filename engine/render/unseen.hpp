@@ -1,4 +1,4 @@
-// Pictures of interface that the player doesn't see as such: a card that he shares. It hangs below a canvas of this
+// Pictures of interface that isn't on the screen, like a card that the player shares. It is below a canvas of this
 // depth, which the screen leaves out.
 #pragma once
 #include <functional>
@@ -12,10 +12,10 @@ constexpr float unseen = 5000;
 
 struct PictureWish {
   std::string png_file;
-  Vector2 from, to;  // the part of the interface's space that it shows
+  Vector2 from, to;  // the part of interface space that it shows
   int width = 0, height = 0;
   std::function<void(bool written)> done;
 };
-void take_picture(PictureWish wish);  // at the end of this frame, or the next; sharp whatever the window's size
+void take_picture(PictureWish wish);  // at the end of this frame or the next; sharp, whatever the window's size
 
 }  // namespace rt

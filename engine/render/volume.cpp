@@ -11,7 +11,7 @@ namespace rt {
 SCENE_FIELDS(Volume, center, size, radius, moving, entered)
 
 namespace {
-struct Shape {  // where a volume is: a ball, or a box by its three half edges
+struct Shape {  // the space that a volume takes: a ball, or a box with three half edges
   Vector3 center;
   std::array<Vector3, 3> half;
   float radius;
@@ -27,7 +27,7 @@ struct Shape {  // where a volume is: a ball, or a box by its three half edges
     return radius > 0 ? radius * length(axis)
                       : std::abs(dot(half[0], axis)) + std::abs(dot(half[1], axis)) + std::abs(dot(half[2], axis));
   }
-  Vector3 nearest(Vector3 point) const {  // of a box
+  Vector3 nearest(Vector3 point) const {  // the nearest point of a box
     Vector3 result = center;
     for (Vector3 edge : half) {
       const float square = dot(edge, edge);

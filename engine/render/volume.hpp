@@ -1,5 +1,6 @@
-// Invisible volumes that notice each other: no bodies, no forces. What moves far in one step is swept on its way.
-// Tested at each fixed step, with or without a window. A volume switched on over another enters at the next step.
+// Invisible volumes that detect each other, without bodies or forces. They are tested at each fixed step, with or
+// without a window, and fast ones also along their way. A volume that is enabled over another one enters it at the next
+// step.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/runtime/scene.hpp"
@@ -10,7 +11,7 @@ struct Volume : Component {
   Vector3 center, size{1, 1, 1};  // a box in the node's frame ...
   float radius = 0;               // ... or a ball, if above 0
   bool moving = false;            // only pairs with at least one moving volume are tested
-  Event<Volume&> entered;         // raised on both; the other one's node has name and tag
+  Event<Volume&> entered;         // raised on both; the other one's node has a name and tag
 
   void enabled() override;
   void disabled() override;
@@ -18,8 +19,8 @@ struct Volume : Component {
 
  private:
   friend struct Volumes;
-  std::vector<Ref<Volume>> inside_;  // those it overlaps
-  Vector3 last_;                     // its centre at the step before
+  std::vector<Ref<Volume>> inside_;  // those that it overlaps
+  Vector3 last_;                     // its centre at the last step
   bool fresh_ = true;
 };
 

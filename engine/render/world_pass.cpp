@@ -29,7 +29,7 @@ std::string defines(int features, bool software) {
   return text + "#define SHADOW_BIAS 0.0011\n";
 }
 
-std::array<float, 12> rows_of(const Matrix& m) {  // as shaders take it
+std::array<float, 12> rows_of(const Matrix& m) {  // as shaders expect it
   return {m.right.x,   m.up.x,     m.forward.x, m.origin.x, m.right.y,   m.up.y,
           m.forward.y, m.origin.y, m.right.z,   m.up.z,     m.forward.z, m.origin.z};
 }
@@ -83,7 +83,7 @@ void WorldPass::find_seen() {
           {&item, &mesh, &mesh, m.point((mesh.low + mesh.high) / 2), scale * distance(mesh.low, mesh.high) / 2});
     else
       seen_.push_back({&item, &mesh, &far_twin(item),
-                       m.point(palette_.frame->bones[item.bones][0].point({0, 1, 0})),  // about the hips
+                       m.point(palette_.frame->bones[item.bones][0].point({0, 1, 0})),  // near the hips
                        scale * 1.8f});
   }
 }
@@ -144,9 +144,9 @@ int WorldPass::features_of(const Item& item, const MeshOnCard& mesh, bool depth,
   return shadows && item.receives_shadow ? features | shadowed : features;
 }
 
-// Drivers finish a program when something is drawn with it, and once more for another way to blend or something else to
-// draw onto: in all that took half a second when a match was first seen. So it is tried out before, one after the
-// other.
+// Drivers finish a program only when it first draws something, and again for another way to blend or another kind of
+// target. Together that took half a second when a match first appeared. So each one is tried out in advance, one at a
+// time.
 void WorldPass::prepare() {
   static constexpr Rehearsal needed[] = {{matte | shadowed},
                                          {matte | cut},
@@ -167,7 +167,8 @@ void WorldPass::prepare() {
   constexpr std::size_t soft_ones = 3;  // at the end
   if (rehearsed_ < std::size(needed) - (soft_shading_soon ? 0 : soft_ones)) return rehearse(needed[rehearsed_++]);
   if (effects_.rehearse()) return;
-  if (!std::exchange(compiler_released_, true)) glReleaseShaderCompiler();  // it keeps much; the next program wakes it
+  // It uses much memory; the next program starts it again.
+  if (!std::exchange(compiler_released_, true)) glReleaseShaderCompiler();
 }
 void WorldPass::rehearse(const Rehearsal& what) {
   const MeshOnCard& mesh = palette_.meshes.get("quad");
@@ -226,7 +227,7 @@ Matrix WorldPass::place_for(const Seen& one, const Eye& eye) {  // see MeshRende
   const float away = distance(one.center, eye.at), high = 2 * one.mesh->high.y * length(place.up);
   const float larger = std::max(1.f, one.item->least * 2 * eye.half_height * away / high);
   place.right = place.right * larger, place.up = place.up * larger, place.forward = place.forward * larger;
-  // Nearer the eye by as much as it has grown into the ground, and smaller for that: it looks the same.
+  // It moves nearer to the eye by as much as it has grown into the ground, and shrinks to match, so it looks the same.
   const float near = std::max(0.5f, 1 - 10 * (larger - 1) * one.mesh->high.y / away);
   const float farther = near + one.item->behind * larger * high / 2 / away;
   place.right = place.right * near, place.up = place.up * near, place.forward = place.forward * near;
@@ -235,7 +236,8 @@ Matrix WorldPass::place_for(const Seen& one, const Eye& eye) {  // see MeshRende
 }
 
 void WorldPass::draw(const std::vector<Seen>& items, const Eye& eye, bool depth, bool shadows) {
-  // In pixels from the middle to the edge. Were it larger, hair would be seen to pierce coarse helmets.
+  // Pixels from the middle to the edge, below which the coarse mesh is used. If this were larger, hair would pierce the
+  // coarse helmets.
   constexpr float small = 55;
   const Material* material = nullptr;
   const Program* last = nullptr;
@@ -260,7 +262,7 @@ void WorldPass::draw(const std::vector<Seen>& items, const Eye& eye, bool depth,
   }
 }
 
-void WorldPass::draw_shadows(const Eye& eye) {  // a square of light around the figures that this view shows
+void WorldPass::draw_shadows(const Eye& eye) {  // from the light, a square around the figures in this view
   const Frame& frame = *palette_.frame;
   std::vector<Seen> casters;
   Vector3 low{1e9f, 1e9f, 1e9f}, high = -low;
@@ -286,10 +288,10 @@ void WorldPass::draw_shadows(const Eye& eye) {  // a square of light around the 
   light.origin = light.point(c);
   sun_eye_ = {
       parallel(reach, reach, 1, 70) * light.inverse(), light.origin, light.right, light.up, false, -1, ++stamps_};
-  bind_shadows(0);  // it is being drawn into
+  bind_shadows(0);  // it is the target now
   const bool whole = palette_.allowance.all_there;
   draw(casters, sun_eye_, true, false);
-  palette_.allowance.all_there = whole;  // who stands beside the picture throws his shadow into it when he is read
+  palette_.allowance.all_there = whole;  // a shadow from outside the picture may appear once its figure is loaded
   bind_shadows(shadow_map_);
 }
 
@@ -302,7 +304,7 @@ void WorldPass::clear(const Sight& view) const {
   } else if (view.clear == Clear::depth) glClear(GL_DEPTH_BUFFER_BIT);
 }
 
-// Of a figure that one looks through only the front is seen: what is nearest is marked before it is painted.
+// Only the front of a translucent figure should be visible. So the nearest surface is marked before it is painted.
 void WorldPass::mark_surface(const std::function<void()>& draw) {
   glDisable(GL_POLYGON_OFFSET_FILL);
   glColorMask(false, false, false, false), glDepthMask(true);
@@ -344,7 +346,7 @@ void WorldPass::draw(const Sight& view, const Eye& eye, bool shadows, float part
       glDepthFunc(GL_LESS);
       continue;
     }
-    // Small ones are shadows and marks, which may lie a little below the pitch.
+    // Small ones are shadows and marks, which may be slightly below the pitch.
     one.radius < 2 ? glEnable(GL_POLYGON_OFFSET_FILL) : glDisable(GL_POLYGON_OFFSET_FILL);
     blend(one.item->material->blend);
     draw({one}, eye, false, shadows);

@@ -11,7 +11,7 @@ namespace {
 constexpr Real patience = 8s, pause = 1s, breath = 300ms;
 constexpr std::size_t place_numbers = 12;
 
-// Positional channels have names of their own.
+// Positional channels have their own names.
 std::string name_of(const ChannelId& channel) {
   return (channel.type == ChannelId::Type::positional ? "~" : "") + channel.name;
 }
@@ -87,7 +87,7 @@ void ChannelSession::connect(bool audio, bool text, bool switch_transmission, Ac
 void ChannelSession::join() {
   auto message = about("join");
   message.sound = on(audio_), message.words = on(text_);
-  for (auto& participant : participants_) participant->number_ = -1;  // who is still there comes anew
+  for (auto& participant : participants_) participant->number_ = -1;  // those who are still there are announced again
   login.ask_signed(std::move(message), access_, [self = Ref(this), attempt = attempt_](const auto& answer) {
     if (self && self->attempt_ == attempt) self->joined(answer);
   });
@@ -104,7 +104,8 @@ void ChannelSession::joined(const records::VoiceMessage& answer) {
   for (std::size_t i = participants_.size(); i-- > 0;)
     if (participants_[i]->number_ < 0) went(participants_[i]->account.name);
   const bool sound = on(audio_), words = on(text_);
-  if (sound && words) audio_ = Connection::connected, text(Connection::connected);  // one step: nobody sees half of it
+  // In one step, so that nobody sees a state in between.
+  if (sound && words) audio_ = Connection::connected, text(Connection::connected);
   else if (sound) audio(Connection::connected);
   else text(Connection::connected);
   if (done) done("");
@@ -123,7 +124,7 @@ void ChannelSession::disconnect() {
   });
 }
 
-// Whoever speaks is silent first, then nobody is there any more, then the channel has gone.
+// First speakers fall silent, then participants leave, then the channel is gone.
 void ChannelSession::finish_disconnecting() {
   number_ = -1;
   if (!off(text_)) audio(Connection::disconnected);
@@ -226,7 +227,7 @@ void LoginSession::call() {
   calling_ = true;
   due_ = now().real + patience;
   link_ = net::websocket(server_.substr(0, colon), port, "/", 5s);
-  const auto in_dispatch = [self = Ref(this)](auto what) {  // whatever comes waits for it
+  const auto in_dispatch = [self = Ref(this)](auto what) {  // everything that arrives waits for `dispatch`
     self->client.later([self, what = std::move(what)] {
       if (self) what(*self);
     });
@@ -272,7 +273,7 @@ void LoginSession::refused(const std::string& why_not) {
   calling_ = known_ = false;
   link_ = {};
   due_ = now().real + pause;
-  if (state_ == State::logged_in) return;  // he was known before: he tries again
+  if (state_ == State::logged_in) return;  // it was logged in before, so it tries again
   enter(State::logged_out);
   if (const auto done = std::exchange(logged_in_, {})) done(why_not);
 }
@@ -424,7 +425,7 @@ Friend* LoginSession::find_friend(const std::string& name) const {
 void LoginSession::befriend(const AccountId& whom, Done done) {
   records::VoiceMessage message{.what = "befriend"};
   message.account = whom.name;
-  ask(std::move(message), std::move(done));  // he comes as `friend`
+  ask(std::move(message), std::move(done));  // the service then sends `friend`
 }
 void LoginSession::unfriend(const AccountId& whom, Done done) {
   records::VoiceMessage message{.what = "unfriend"};
@@ -513,14 +514,14 @@ void Client::speak() {
     ChannelSession* channel = speaker ? speaker->transmitting() : nullptr;
     Participant* self = channel ? channel->find(speaker->account.name) : nullptr;
     if (!self || channel->audio_ != Connection::connected || !speaker->known_) continue;
-    const bool talks = speech_.speaks(piece);  // the noise around him is known when he is heard again
+    const bool talks = speech_.speaks(piece);  // also while muted, to know the noise when the player is heard again
     if (input.muted_) piece.fill(0);
     const bool injects = speaker->injecting();
     for (float& sample : piece)
       if (speaker->injecting()) sample += speaker->injected_[speaker->injected_at_++];
     const bool spoke = self->speaking, speaks = talks && !input.muted_;
     self->speaks(speaks);
-    if (input.muted_ && !injects && !spoke) continue;  // the first silent piece says that he is silent
+    if (input.muted_ && !injects && !spoke) continue;  // the first silent piece is sent, to tell the others
     speaker->send(
         records::VoiceSound{std::uint16_t(channel->number_), 0, ++pieces_, speaks, coder_->code(piece)}.bytes());
   }

@@ -1,8 +1,9 @@
-// A player's side of the voice service: he logs in, joins channels for words and sound, speaks in one of them and hears
-// who is there. All that the service says is told inside `dispatch`, once a frame; an error of a listener comes out of
-// it, and the rest follows at the next one.
-//   client.session(account).login(server, access, [](const std::string& why_not) { ... });
-// A lost link isn't told: everybody falls silent, it is made anew once a second, and the channels stay.
+// A player's side of the voice service. It logs in, joins channels for text and sound, speaks in one of them, and knows
+// who is there.
+//    client.session(account).login(server, access, [](const std::string& why_not) { ... });
+// Everything from the service is reported inside `dispatch`, once per frame. If a listener throws, `dispatch` throws,
+// and the rest follows in the next frame.
+// A lost link isn't reported: everybody falls silent, the client reconnects once a second, and the channels stay.
 #pragma once
 #include <deque>
 #include <functional>
@@ -20,7 +21,7 @@
 namespace voice {
 using namespace rt;
 
-using Done = std::function<void(const std::string& why_not)>;  // empty: it was done
+using Done = std::function<void(const std::string& why_not)>;  // empty: success
 
 struct AccountId {
   std::string issuer, name, domain;
@@ -32,14 +33,15 @@ struct ChannelId {
   enum class Type { non_positional, positional } type = Type::non_positional;
   std::string issuer, name, domain;
   struct Hearing {
-    float audible = 32, conversational = 1, fade = 1;  // from one distance on a voice fades, at the other it has gone
+    // A voice fades from `conversational` on, and is gone at `audible`.
+    float audible = 32, conversational = 1, fade = 1;
     bool operator==(const Hearing&) const = default;
   } hearing = {};
   bool operator==(const ChannelId&) const = default;
 };
 
-struct Access {     // the service signs for these; the game has no key of its own
-  std::string key;  // which one of the service's
+struct Access {     // the service signs a token for these; the game has no key of its own
+  std::string key;  // which of the service's keys
   Real lifetime;
 };
 
@@ -59,7 +61,7 @@ class Participant : public Object {
   bool speaking = false;
   bool muted_for_all = false;
   bool muted_here() const { return muted_here_; }
-  void mute_here(bool muted);  // for this player only; he falls silent at once
+  void mute_here(bool muted);  // for this player only, and at once
 
  private:
   friend class ChannelSession;
@@ -75,13 +77,13 @@ class Participant : public Object {
 
 struct Words {  // said in a channel, or found in a history
   std::string account, text;
-  std::string channel;  // empty: to one alone
+  std::string channel;  // empty: a direct message
   bool received = true;
   int number = 0;
   std::int64_t time = 0;
 };
 
-// A search in what was said: it runs, then it is done with a count.
+// A search in old messages, and what it has found when it is done.
 struct Search {
   bool running = false;
   int found = 0;
@@ -94,14 +96,14 @@ class ChannelSession : public Object {
   LoginSession& login;
   Connection audio() const { return audio_; }
   Connection text() const { return text_; }
-  bool transmits() const { return transmits_; }  // the player speaks here, from the beginning of its connection on
-  bool in_use() const;                           // connected, or about to be
+  bool transmits() const { return transmits_; }  // the player speaks here, from the moment when it connects
+  bool in_use() const;                           // connected, or connecting
   const std::vector<std::unique_ptr<Participant>>& participants() const { return participants_; }
   const Search& history() const { return history_; }
 
   void connect(bool audio, bool text, bool switch_transmission, Access access, Done done);
   void disconnect();                                   // complete at the next dispatch
-  void set_audio(bool on, bool transmits, Done done);  // words go on either way
+  void set_audio(bool on, bool transmits, Done done);  // text goes on either way
   void say(const std::string& text, Done done);
   void search(const std::string& text, Done done);
   void place(Vector3 speaker, Vector3 listener, Vector3 forward, Vector3 up);
@@ -118,7 +120,7 @@ class ChannelSession : public Object {
   friend class Participant;
   void audio(Connection now);
   void text(Connection now);
-  void join();  // again after a lost link
+  void join();  // also after a lost link
   void joined(const records::VoiceMessage& answer);
   void finish_disconnecting();
   void came(const std::string& account, int number);
@@ -130,16 +132,16 @@ class ChannelSession : public Object {
   records::VoiceMessage about(const char* what) const;
   Connection audio_ = Connection::disconnected, text_ = Connection::disconnected;
   bool transmits_ = false;
-  int attempt_ = 0;  // of connecting; what belongs to an earlier one is left out
+  int attempt_ = 0;  // of connecting; answers to an earlier one are ignored
   int number_ = -1;
   Access access_{};
-  Done connected_;  // while it is connected for the first time
+  Done connected_;  // set during the first connection
   std::vector<std::unique_ptr<Participant>> participants_;
   Search history_;
   std::optional<std::vector<float>> place_;
 };
 
-struct Friend {  // somebody whose presence the player sees, at each place where he is logged in
+struct Friend {  // somebody whose presence the player sees, for each place where they are logged in
   struct Place {
     Presence presence = Presence::available;
     std::string text;
@@ -151,7 +153,7 @@ struct Friend {  // somebody whose presence the player sees, at each place where
 struct Directed {  // from one player to another
   AccountId from;
   std::string text;
-  std::string kind;  // empty: words. Else `text` is for the game
+  std::string kind;  // empty: a text. Otherwise `text` is for the game
 };
 
 class LoginSession : public Object {
@@ -163,7 +165,7 @@ class LoginSession : public Object {
   State state() const { return state_; }
 
   void login(const std::string& server, Access access, Done done);  // "host:port"
-  ChannelSession& channel(const ChannelId& id);                     // made when it is first asked for
+  ChannelSession& channel(const ChannelId& id);                     // created when it is first requested
   ChannelSession* find(const ChannelId& id) const;
   const std::vector<std::unique_ptr<ChannelSession>>& channels() const { return channels_; }
   void forget(const ChannelId& id);
@@ -178,14 +180,14 @@ class LoginSession : public Object {
   const Search& archive() const { return archive_; }
   void search(const std::string& text, Done done);
 
-  void inject(const std::string& wav);  // plays it into what the player says; empty: no more
+  void inject(const std::string& wav);  // mixes it into what the player says; empty: stops that
   bool injecting() const { return injected_at_ < injected_.size(); }
 
   Event<> state_changed;
   Event<ChannelSession&> channel_changed;
   Event<const Directed&> told;
   Event<Friend&> friend_came, friend_goes;
-  Event<Friend&, bool> friend_changed;  // true: he has just appeared at a place
+  Event<Friend&, bool> friend_changed;  // true: has just appeared at a place
   Event<const AccountId&> friendship_asked;
   Event<const Words&> found;
   Event<> search_changed;
@@ -197,10 +199,10 @@ class LoginSession : public Object {
   struct Asked {
     records::VoiceMessage message;
     Answer answer;
-    bool for_this_link;  // else a new one hears it again
+    bool for_this_link;  // otherwise it is repeated on a new one
   };
   void enter(State state);
-  void call();  // opens the link, and says who he is
+  void call();  // opens the link and logs in
   void lost(const std::string& why);
   void refused(const std::string& why_not);
   void introduced();
@@ -209,11 +211,11 @@ class LoginSession : public Object {
   void take(const records::VoiceSound& sound);
   void take_presence(const records::VoiceMessage& message);
   void take_archived(const records::VoiceMessage& message);
-  ChannelSession* channel_named(const std::string& name) const;  // as messages call it
+  ChannelSession* channel_named(const std::string& name) const;  // by its name in messages
   void send(const std::string& frame);
   void ask(records::VoiceMessage message, Answer answer, bool for_this_link = false);
   void ask(records::VoiceMessage message, Done done);
-  // The service signs a token, and then does what the message asks.
+  // Gets a signed token from the service, and then sends the message with it.
   void ask_signed(records::VoiceMessage message, const Access& access, Answer answer);
   void step();
   Friend* find_friend(const std::string& account) const;
@@ -222,12 +224,12 @@ class LoginSession : public Object {
   State state_ = State::logged_out;
   std::string server_;
   Access access_{};
-  Done logged_in_;  // while he logs in for the first time
+  Done logged_in_;  // set during the first login
   net::Link link_;
-  bool calling_ = false, known_ = false;  // there is a link; the service knows him on it
-  Real due_{0};                           // when he gives up, or calls again
+  bool calling_ = false, known_ = false;  // there is a link; the service has accepted the login on it
+  Real due_{0};                           // when to give up, or to reconnect
   int last_request_ = 0;
-  std::map<int, Asked> asked_;  // not answered yet: a new link hears them again
+  std::map<int, Asked> asked_;  // unanswered requests, which are repeated on a new link
   std::vector<std::unique_ptr<ChannelSession>> channels_;
   std::vector<std::unique_ptr<Friend>> friends_;
   Search archive_;
@@ -255,10 +257,10 @@ class Client : public Object {
   Client() : input(*this) {}
   ~Client() override;
   AudioInput input;
-  LoginSession& session(const AccountId& account);  // made when it is first asked for
+  LoginSession& session(const AccountId& account);  // created when it is first requested
   const std::vector<std::unique_ptr<LoginSession>>& sessions() const { return sessions_; }
   void dispatch();
-  void close();  // nobody is told anything any more; inside `dispatch`, too
+  void close();  // ends all events, even when called inside `dispatch`
 
  private:
   friend class AudioInput;
@@ -269,7 +271,7 @@ class Client : public Object {
   void speak();
   std::deque<std::function<void()>> due_;
   std::vector<std::unique_ptr<LoginSession>> sessions_;
-  std::vector<std::unique_ptr<Object>> gone_;  // forgotten ones, until nobody can be at work with them
+  std::vector<std::unique_ptr<Object>> gone_;  // removed ones, until nobody can be using them
   std::unique_ptr<Microphone> microphone_;
   std::unique_ptr<VoiceCoder> coder_;
   SpeechFinder speech_;

@@ -81,7 +81,7 @@ bool Microphone::next(VoicePiece& piece) {
 
 bool SpeechFinder::speaks(const VoicePiece& piece) {
   constexpr double quietest = 0.006, rises = 1.01, stands_out = 3;
-  constexpr int pause = 15;  // between two words
+  constexpr int pause = 15;  // pieces between two words
   double sum = 0;
   for (const float sample : piece) sum += double(sample) * sample;
   const double level = std::sqrt(sum / double(piece.size()));

@@ -19,7 +19,7 @@ struct VoiceSpeaker::Works {
     opus_decoder_destroy(decoder);
     SDL_FreeAudioStream(to_mixer);
   }
-  void play(const std::string* coded) {  // none: the codec makes up what is missing
+  void play(const std::string* coded) {  // null: the codec fills the gap
     VoicePiece piece{};
     const auto* bytes = coded ? reinterpret_cast<const unsigned char*>(coded->data()) : nullptr;
     const int count = opus_decode_float(decoder, bytes, coded ? int(coded->size()) : 0, piece.data(), piece.size(), 0);
@@ -36,9 +36,9 @@ VoiceSpeaker::~VoiceSpeaker() = default;
 void VoiceSpeaker::volume(float volume) { works_->heard->volume = volume; }
 
 void VoiceSpeaker::hear(int number, const std::string& coded) {
-  constexpr int mended = 3;  // a longer gap is silence
+  constexpr int mended = 3;  // pieces; a longer gap stays silent
   int& last = works_->last;
-  const int missed = last < 0 ? 0 : std::int16_t(number - last) - 1;  // numbers begin anew after 65535
+  const int missed = last < 0 ? 0 : std::int16_t(number - last) - 1;  // numbers start again after 65535
   if (missed < 0 && missed > -100) return;
   for (int i = 0; i < missed && missed <= mended; ++i) works_->play(nullptr);
   works_->play(&coded);

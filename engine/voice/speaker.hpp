@@ -1,4 +1,4 @@
-// One speaker's voice, from coded pieces to the loudspeakers. And the other way round, for one's own.
+// Plays one speaker's voice from coded pieces, and codes the player's own.
 #pragma once
 #include <memory>
 #include <string>
@@ -11,7 +11,8 @@ class VoiceSpeaker {
  public:
   VoiceSpeaker();
   ~VoiceSpeaker();
-  void hear(int number, const std::string& coded);  // pieces count up; a missing one is filled, a late one left out
+  // Numbers count up; a missing piece is filled, and a late one is dropped.
+  void hear(int number, const std::string& coded);
   void volume(float volume);
 
  private:
