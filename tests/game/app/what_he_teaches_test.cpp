@@ -425,4 +425,16 @@ TEST_F(WhatHeTeaches, ABallThatTurnsHitsFromWhereThePitchGlows) {
   }
 }
 
+TEST_F(WhatHeTeaches, TheLineOfABallThatTurnsEndsInTheRing) {
+  const auto input = first_card(6);
+  const Vector2 card = place_of_card(*input);
+  input->touch_down({.at = card, .from = card});
+  for (const float aside : {-80.f, 0.f, 80.f}) {
+    input->touch_drag({.at = card + Vector2{aside, 560}});
+    world.step(20ms);
+    const Vector2 ring = seen(BowlersTarget::instance->landing->position());
+    EXPECT_LT(distance(input->lineRender->point({0.5f, 1}), ring), 1) << aside;
+  }
+}
+
 }  // namespace game
