@@ -101,7 +101,9 @@ void CharCardExpanded_C::UpdateCard() {
   lblWeakness->text = Characters::GetCharacterWeaknessInfo(charId);
   lblCaptain->text = Characters::GetCaptaincy(charId) == 1 ? "Captain" : "";
   const int matches = roster.GetIsCharacterUnlocked(charId) ? roster.GetCurrentCardCountOfCharacter(charId) : 0;
-  rests_after->text = matches > 0 ? "Matches until a rest: " + std::to_string(matches) : "";
+  rests_after->text = matches > 0   ? "Matches until a rest: " + std::to_string(matches)
+                      : matches < 0 ? "Never needs a rest"
+                                    : "";
   chestCharCardGeneric_C->UpdateCardView(charId);
   chestCharCardGeneric_C->charImage->picture = character_portrait(charId, true);
 }

@@ -83,10 +83,8 @@ TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
          return find_element("DashboardPanel/Content");
        },
        "Arena 2 120/300 QUESTS 1/4 GIFT 1 WHEEL 1 [bag_trainer] "
-       "PACK 3H 59M No rest needed RANKS [rank_2] SUPER OVER UPGRADE 2 PRACTICE PLAY PLAY [coin] 60 FRIENDS Your ID : "
-       "1 "
-       "[gem] "
-       "48 [bag_gold] 8H0M GOLD WIN A MATCH [gem] 12 [bag_silver] 1H 59M -10M SILVER WIN A MATCH"},
+       "PACK 3H 59M Players stay fit RANKS [rank_2] SUPER OVER UPGRADE 2 PRACTICE PLAY PLAY [coin] 60 FRIENDS "
+       "Your ID : 1 [gem] 48 [bag_gold] 8H0M GOLD WIN A MATCH [gem] 12 [bag_silver] 1H 59M -10M SILVER WIN A MATCH"},
       {"the player himself", [] { return &ProfileHolder_C::instance->node(); },
        "[flag_AU] Beginner Anna 0/100 3 GUEST"},
       {"quests", [] { return opened(&Way::GoToQuestScreen, "Quests"); },
