@@ -12,7 +12,7 @@ namespace game {
 
 namespace {
 
-TEST(Emojis, OnlyWhatThisDeviceCanShowIsRead) {
+TEST(Emojis, RejectsUnknownEmojis) {
   for (auto* text : {"", "1", "$", "1$", "a$1", "1$4", "3$0", "-1$0", "1$2$3"})
     EXPECT_FALSE(EmojiMessage::read(text)) << text;
   const auto one = EmojiMessage::read("2$3");
@@ -34,13 +34,13 @@ struct EmojisInMatch : GameTest {
   static bool button() { return find_element("EmojiButton")->shown(); }
 };
 
-TEST_F(EmojisInMatch, TheirPanelIsOpenForFourSeconds) {
+TEST_F(EmojisInMatch, ThePanelClosesAfterFourSeconds) {
   Wardrobe::emojiSelectedID = 2;
   const auto rules = spawn("Rules")->add<EmojiManager_M>();
   EmojiManager_C2::instance->ShowEmoji();
   EXPECT_EQ(EmojiManager_C2::instance->emojis.at(0)->emojiImage->picture,
             EmojiData::asset().emojiAnimationData.at(2).emojiImage.at(0))
-      << "those that he has chosen";
+      << "the player's chosen emojis";
   EXPECT_TRUE(EmojiManager_C2::instance->emojiHolder->active());
   world.run(3s);
   InningsGameState::ChangeState(GameState::SHOT_BEING_SELECTED, *rules);
@@ -50,7 +50,7 @@ TEST_F(EmojisInMatch, TheirPanelIsOpenForFourSeconds) {
   EXPECT_TRUE(button());
 }
 
-TEST_F(EmojisInMatch, TheOpponentsIsHisOwnAndOnHisSide) {
+TEST_F(EmojisInMatch, ShowsTheOpponentsEmojiOnTheirSide) {
   EmojiManager_M::emojiPackIndex = 0;
   EmojiManager_M::OnReceivedEmojiFromOpponent("2$3");
   world.run(100ms);
@@ -61,7 +61,7 @@ TEST_F(EmojisInMatch, TheOpponentsIsHisOwnAndOnHisSide) {
   EXPECT_EQ(emoji->anim->body->picture, EmojiData::asset().emojiAnimationData.at(2).emojiImage.at(3));
 }
 
-TEST_F(EmojisInMatch, OneSentOnTheLastBallDoesNotBringItsButtonBack) {
+TEST_F(EmojisInMatch, TheButtonStaysHiddenAfterTheMatch) {
   auto emojis = EmojiManager_C2::instance;
   ASSERT_TRUE(button());
   emojis->ShowEmoji();
@@ -69,7 +69,8 @@ TEST_F(EmojisInMatch, OneSentOnTheLastBallDoesNotBringItsButtonBack) {
   emojis->SendMessageToOpponent(2);
   world.run(1s);
   ASSERT_TRUE(find_element("ShownEmoji(Clone)"));
-  EXPECT_TRUE(find_element("ShownEmoji(Clone)")->find("Emoji")->get<EmojiAnim_C>()->userBg->active()) << "his own";
+  EXPECT_TRUE(find_element("ShownEmoji(Clone)")->find("Emoji")->get<EmojiAnim_C>()->userBg->active())
+      << "on the player's side";
   world.run(3100ms);
   EXPECT_TRUE(button());
   EXPECT_FALSE(find_element("ShownEmoji(Clone)"));

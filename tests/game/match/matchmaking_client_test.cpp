@@ -1,4 +1,4 @@
-// A search for an opponent, with the other end of the link in the test's hands.
+// Tests the matchmaking client against a scripted server.
 #include <algorithm>
 #include <thread>
 
@@ -53,7 +53,7 @@ struct MatchmakingClient : GameTest {
     ProjectSetting::MatchMakingServer.port = std::uint16_t(listener->port);
   }
   PalvenorNewZoneServer& client() { return *PalvenorNetworkManager::instance->dzs; }
-  // Seconds of the game pass in a few milliseconds, but no word takes longer than a frame.
+  // Seconds of game time pass within milliseconds, and each message arrives within a frame.
   void pass(Real time, Real frame = 20ms) {
     for (Real passed{}; passed < time; passed += frame) {
       client().CustomUpdate();
@@ -74,7 +74,7 @@ struct MatchmakingClient : GameTest {
   void answer(std::string code, records::Bytes message, std::string status) {
     server.send(*write_proto(records::MessageReciveMatchMakingServer{code, std::move(message), status}));
   }
-  // All that was said before this word has arrived, too.
+  // Waits until everything sent before has arrived.
   void hear_all() {
     client().SendMessageToServer("0", {});
     ASSERT_TRUE(until([&] { return heard.back().eventid == "0"; }));
@@ -82,7 +82,7 @@ struct MatchmakingClient : GameTest {
   }
   void accept() {
     answer("2", {}, "1");
-    hear_all();  // he has read it before seconds pass
+    hear_all();  // the client has read it before seconds pass
   }
   void search() {
     client().ConnectToServer();
@@ -91,7 +91,7 @@ struct MatchmakingClient : GameTest {
   }
 };
 
-TEST_F(MatchmakingClient, ASearchIsKeptAliveAndEndsWithAFinalRequest) {
+TEST_F(MatchmakingClient, KeepsASearchAliveUntilItsFinalRequest) {
   auto& roster = PlayerRoster2::instance();
   roster.UpdateCharacterCardOnChestClaim("38", 0, 4);
   roster.teamConfiguration.tmChar = {36, 38};
@@ -99,7 +99,7 @@ TEST_F(MatchmakingClient, ASearchIsKeptAliveAndEndsWithAFinalRequest) {
   auto request = records::read_proto<records::RequestConnectMatchMakingServer>(heard[0].message);
   ASSERT_TRUE(request);
   EXPECT_EQ(request->protoPlayerShortInfo->characterupgradeLevel, (std::vector<std::int32_t>{0, 4}))
-      << "his opponent meets them as good as he has made them";
+      << "the opponent meets the characters at their upgraded levels";
   EXPECT_EQ(request->isFreshGame, "1");
   EXPECT_EQ(request->matchMakingInfo->tournamnetId, "5000");
   accept();
@@ -113,7 +113,7 @@ TEST_F(MatchmakingClient, ASearchIsKeptAliveAndEndsWithAFinalRequest) {
   EXPECT_TRUE(until([] { return CricketingEvents::instance->HasRecievedMatchConformation(); }));
 }
 
-TEST_F(MatchmakingClient, AFriendIsWaitedForAsLongAsTheServerDoes) {
+TEST_F(MatchmakingClient, WaitsForAFriendAsLongAsTheServer) {
   spawn("Tables")->add<DataManager>();
   spawn("Levels")->add<GameLevelData>()->currenrLevelStruct.gamePlayMode = PLAYWITHFREIND;
   PlayerDataInfo::SetPlayingWithFriend("theirs", true);
@@ -123,10 +123,10 @@ TEST_F(MatchmakingClient, AFriendIsWaitedForAsLongAsTheServerDoes) {
   pass(100s, 200ms);
   ASSERT_TRUE(client().ZoneServerIsON);
   hear_all();
-  EXPECT_EQ(codes().find('4'), std::string::npos) << "no bot takes his place";
+  EXPECT_EQ(codes().find('4'), std::string::npos) << "no bot replaces a friend";
 }
 
-TEST_F(MatchmakingClient, OnlyABotComesOnTheFinalRequest) {
+TEST_F(MatchmakingClient, TheFinalRequestAcceptsOnlyABot) {
   search();
   accept();
   pass(49s, 100ms);
@@ -136,7 +136,7 @@ TEST_F(MatchmakingClient, OnlyABotComesOnTheFinalRequest) {
   EXPECT_FALSE(CricketingEvents::instance->HasRecievedMatchConformation());
 }
 
-TEST_F(MatchmakingClient, AConfirmationInPiecesIsOneMatch) {
+TEST_F(MatchmakingClient, AssemblesASplitConfirmation) {
   search();
   answer("2", {}, "1");
   const std::string bytes = *write_proto(playable_match());
@@ -146,7 +146,7 @@ TEST_F(MatchmakingClient, AConfirmationInPiecesIsOneMatch) {
   EXPECT_TRUE(until([&] { return heard.back().eventid == "7"; }));
 }
 
-TEST_F(MatchmakingClient, ASilentServerIsAskedFourTimes) {
+TEST_F(MatchmakingClient, AsksASilentServerFourTimes) {
   search();
   pass(14500ms);
   EXPECT_EQ(codes(), "111");
@@ -154,7 +154,7 @@ TEST_F(MatchmakingClient, ASilentServerIsAskedFourTimes) {
   EXPECT_EQ(codes(), "1111");
 }
 
-TEST_F(MatchmakingClient, ARequestThatNobodyAnswersFailsOnceAfterItsLastRepetition) {
+TEST_F(MatchmakingClient, AnUnansweredRequestFailsOnceAfterItsRetries) {
   search();
   accept();
   pass(100ms);
@@ -170,7 +170,7 @@ TEST_F(MatchmakingClient, ARequestThatNobodyAnswersFailsOnceAfterItsLastRepetiti
   EXPECT_EQ(std::ranges::count(codes(), '4'), 4);
 }
 
-TEST_F(MatchmakingClient, ASearchIsAnnouncedAgainAfterABrokenLink) {
+TEST_F(MatchmakingClient, RestartsTheSearchAfterALostLink) {
   search();
   accept();
   pass(6s);
@@ -179,7 +179,7 @@ TEST_F(MatchmakingClient, ASearchIsAnnouncedAgainAfterABrokenLink) {
   server.close(net::cut);
   ASSERT_TRUE(until([&] { return !heard.empty(); }));
   EXPECT_EQ(heard[0].eventid, "1");
-  EXPECT_NE(heard[0].sessionId, first) << "the server may not have noticed that the first one has gone";
+  EXPECT_NE(heard[0].sessionId, first) << "the server may still hold the first session";
   accept();
   pass(11s);
   hear_all();
@@ -188,7 +188,7 @@ TEST_F(MatchmakingClient, ASearchIsAnnouncedAgainAfterABrokenLink) {
   EXPECT_TRUE(until([] { return CricketingEvents::instance->HasRecievedMatchConformation(); }));
 }
 
-TEST_F(MatchmakingClient, ASearchEndsWithItsServer) {
+TEST_F(MatchmakingClient, GivesUpWhenTheServerIsGone) {
   search();
   accept();
   auto hidden = spawn("Match");
@@ -204,7 +204,7 @@ TEST_F(MatchmakingClient, ASearchEndsWithItsServer) {
   EXPECT_FALSE(client().ZoneServerIsON);
 }
 
-TEST_F(MatchmakingClient, WhoReadsThatNobodyIsThereIsOfferedToNobody) {
+TEST_F(MatchmakingClient, DisconnectsWhenNoOpponentIsFound) {
   bool left = false;
   search();
   server.on->end = [&](auto&) { left = true; };
@@ -212,7 +212,7 @@ TEST_F(MatchmakingClient, WhoReadsThatNobodyIsThereIsOfferedToNobody) {
   EXPECT_TRUE(until([&] { return left; }));
 }
 
-TEST_F(MatchmakingClient, ConnectingIsTriedSevenTimes) {
+TEST_F(MatchmakingClient, GivesUpAfterSevenConnectionAttempts) {
   bool given_up = false;
   const auto way = std::exchange(the_ways().no_opponent, Tell<>([&] { given_up = true; }));
   ProjectSetting::MatchMakingServer.port = 1;
@@ -225,13 +225,13 @@ TEST_F(MatchmakingClient, ConnectingIsTriedSevenTimes) {
   the_ways().no_opponent = way;
 }
 
-TEST_F(MatchmakingClient, ASearchThatBeginsWithoutANetworkGoesOnWithIt) {
+TEST_F(MatchmakingClient, ASearchWaitsForTheNetwork) {
   PalvenorUtils::SetNetworkTypeConnection(-1);
   PalvenorNetworkManager::instance->StartZoneServer();
   EXPECT_TRUE(until([&] { return !heard.empty(); }));
 }
 
-TEST_F(MatchmakingClient, AServerThatComesUpLateIsUsed) {
+TEST_F(MatchmakingClient, RetriesUntilTheServerIsUp) {
   const int port = listener->port;
   listener.reset();
   std::this_thread::sleep_for(20ms);
@@ -242,7 +242,7 @@ TEST_F(MatchmakingClient, AServerThatComesUpLateIsUsed) {
   EXPECT_TRUE(client()._isClientConnected);
 }
 
-TEST(GameServerMessages, AreFramedWithTheHighestByteFirst) {
+TEST(GameServerMessages, HaveBigEndianLengths) {
   EXPECT_EQ(NetworkUtility::GetFinalSendMessageByte("ab"), std::string("\0\0\0\2ab", 6));
   EXPECT_EQ(NetworkUtility::BytesToIntBigEndian({0x80, 0, 0, 0}), INT32_MIN);
   const auto nothing = NetworkUtility::Serialize(std::optional<records::MessageListOfString>());
@@ -250,19 +250,19 @@ TEST(GameServerMessages, AreFramedWithTheHighestByteFirst) {
   EXPECT_FALSE(NetworkUtility::Deseralize<records::MessageListOfString>(nothing));
 }
 
-TEST_F(MatchmakingClient, NonsenseIsDropped) {
+TEST_F(MatchmakingClient, IgnoresMalformedMessages) {
   search();
   Nonsense nonsense;
   const records::MessageReciveMatchMakingServer other{"9", "?", "1"};
   for (int i = 0; i < 500; ++i) server.send(nonsense.like(write_proto(other)));
   accept();
-  pass(2s, 1ms);  // one payload a frame, and not all frames find one on a busy machine
+  pass(2s, 1ms);  // the client reads at most one payload per frame
   pass(6s);
   EXPECT_EQ(codes(), "13");
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
-TEST_F(MatchmakingClient, OneMessageLeavesAFrameAndNoneOvertakesAnother) {
+TEST_F(MatchmakingClient, SendsOneMessagePerFrameInOrder) {
   search();
   for (auto* event : {"3", "7", "4"}) client().SendMessageToServer(event, {});
   pass(1ms, 1ms);
@@ -272,8 +272,8 @@ TEST_F(MatchmakingClient, OneMessageLeavesAFrameAndNoneOvertakesAnother) {
   EXPECT_EQ(codes(), "13746");
 }
 
-// The other end as bare bytes: however they arrive, whole payloads come out, and one that is too long ends it all.
-TEST_F(MatchmakingClient, FramesAreWholeHoweverTheirBytesArrive) {
+// The server sends raw bytes. However they are split, whole payloads arrive. One that is too long ends the search.
+TEST_F(MatchmakingClient, ReassemblesSplitFrames) {
   listener = net::serve_plain_tcp(own_address(), 0, [this](net::Link link) { server = std::move(link); });
   ProjectSetting::MatchMakingServer.port = std::uint16_t(listener->port);
   client().ConnectToServer();

@@ -12,7 +12,7 @@ struct VirtualServer : GameTest {
   LevelStruct& level() { return GameLevelData::instance->currenrLevelStruct; }
 };
 
-TEST_F(VirtualServer, ReadsWholeReadyMessagesOnly) {
+TEST_F(VirtualServer, RejectsIncompleteReadyMessages) {
   EXPECT_TRUE(server->SetReadyDeliveryData("3|1/24/1/7/0:3"));
   EXPECT_EQ(server->ballsfaced, 3);
   EXPECT_EQ(server->currentTeamScore, 24);
@@ -22,7 +22,7 @@ TEST_F(VirtualServer, ReadsWholeReadyMessagesOnly) {
   EXPECT_EQ(server->ballsfaced, 3);
 }
 
-TEST_F(VirtualServer, SaysScoreAndTarget) {
+TEST_F(VirtualServer, ReportsScoreAndTarget) {
   level().levelGameType = FULL_MATCH;
   GameLogicCricket::currentInnings = 0;
   server->currentOver = 1;
@@ -33,12 +33,12 @@ TEST_F(VirtualServer, SaysScoreAndTarget) {
   GameLogicCricket::currentTeamBallsFaced = {6, 2};
   server->currentOver = 2;
   EXPECT_EQ(server->Get28Data(), "1|2|23|1|31");
-  level().levelGameType = BATTING;  // an objective level chases what its ready message says
+  level().levelGameType = BATTING;  // in an objective level, the ready message gives the target
   server->SetReadyDeliveryData("0|1/24/1/0/0:0");
   EXPECT_EQ(server->GetTeamWinningScore(), 24);
 }
 
-TEST_F(VirtualServer, CountsNoMoreOversThanAreBowled) {
+TEST_F(VirtualServer, CountsAtMostThreeOvers) {
   for (int i = 0; i < 5; ++i) server->OnOverStart();
   EXPECT_EQ(server->currentOver, 3);
   auto second = spawn("Second");

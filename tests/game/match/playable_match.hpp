@@ -1,4 +1,4 @@
-// A confirmation of the matchmaking server that leads to a match.
+// A matchmaking confirmation that passes validation.
 #pragma once
 #include "records/matchmaking.hpp"
 

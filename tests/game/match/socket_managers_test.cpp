@@ -1,4 +1,4 @@
-// The socket clients that nothing in the game needs yet, each against the other end of its link.
+// Tests the socket clients that the game doesn't use yet.
 #include <arpa/inet.h>
 #include <gmock/gmock.h>
 #include <sys/socket.h>
@@ -59,7 +59,7 @@ struct SocketManagers : GameTest {
   }
 };
 
-TEST_F(SocketManagers, ATooLongFrameMakesTheClientCallAgain) {
+TEST_F(SocketManagers, ReconnectAfterAnOverlongFrame) {
   Talking<TcpSocketManager> client;
   client.AssignServerInfo({.Ip = "127.0.0.1", .port = std::uint16_t(listener->port)});
   EXPECT_FALSE(client.Send("too early"));
@@ -75,7 +75,7 @@ TEST_F(SocketManagers, ATooLongFrameMakesTheClientCallAgain) {
   EXPECT_THAT(said, ElementsAre("connected", "connected"));
 }
 
-TEST_F(SocketManagers, TheGameServersClientNeedsAnAddressAndReadsBothKindsOfFrames) {
+TEST_F(SocketManagers, ReadBothKindsOfFrames) {
   GameServerClient client;
   client.Connect();
   for (int i = 0; i < 20; ++i) world.step(1ms), std::this_thread::sleep_for(1ms);
@@ -97,7 +97,7 @@ TEST_F(SocketManagers, TheGameServersClientNeedsAnAddressAndReadsBothKindsOfFram
   EXPECT_THAT(said, ElementsAre("unable DisconnectOnError"));
 }
 
-struct Echo {  // says back whatever it hears, and a frame that is too long
+struct Echo {  // echoes each datagram after an overlong frame
   int handle = ::socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK, 0);
   sockaddr_in here{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
   socklen_t size = sizeof here;
@@ -118,7 +118,7 @@ struct Echo {  // says back whatever it hears, and a frame that is too long
   }
 };
 
-TEST_F(SocketManagers, DatagramsAreFramesToo) {
+TEST_F(SocketManagers, ReadDatagramsAsFrames) {
   Echo echo;
   const auto until_said = [&](std::size_t count) { return until([&] { return echo.step(), said.size() == count; }); };
   Datagrams direct;
@@ -148,7 +148,7 @@ TEST_F(SocketManagers, DatagramsAreFramesToo) {
   EXPECT_THAT(said, ElementsAre("connected", "hello", "kept"));
 }
 
-TEST_F(SocketManagers, PingsGoOnUntilTheyAreStopped) {
+TEST_F(SocketManagers, PingUntilStopped) {
   struct Pings : PingHandler {
     std::vector<int> ways;
     void OnPingReceived(int way) override { ways.push_back(way); }
@@ -159,8 +159,8 @@ TEST_F(SocketManagers, PingsGoOnUntilTheyAreStopped) {
     let_words_arrive();
   };
   pass(11s), pass(11s);
-  if (pings.ways.empty()) GTEST_SKIP() << "this machine lets nobody ping";
-  EXPECT_THAT(pings.ways, ElementsAre(Ge(5)));  // nobody is nearer: a shorter way is taken for a long one
+  if (pings.ways.empty()) GTEST_SKIP() << "this machine doesn't allow pings";
+  EXPECT_THAT(pings.ways, ElementsAre(Ge(5)));  // pings below 5 ms are reported as 300 ms
   pings.StopPing();
   pass(11s), pass(11s);
   EXPECT_EQ(pings.ways.size(), 1u);

@@ -1,4 +1,4 @@
-// The talk of a match: the game on one side, a second player's client on the other, and the voice service between them.
+// Voice chat in a match: the game, a second player's client and the voice service between them.
 #include "engine/audio/audio.hpp"
 #include "engine/platform/microphone.hpp"
 #include "engine/storage/files.hpp"
@@ -85,7 +85,7 @@ std::string tone(double seconds, double silence) {
 
 }  // namespace
 
-TEST_F(Talk, BeginsInTheMatchsChannelsAndLeavesAndReturnsByATouch) {
+TEST_F(Talk, JoinsTheMatchsChannelsAndTogglesByATap) {
   ASSERT_TRUE(both_talk());
   EXPECT_EQ(talk->username, "AnnaLee");
   EXPECT_TRUE(until([] {
@@ -93,7 +93,7 @@ TEST_F(Talk, BeginsInTheMatchsChannelsAndLeavesAndReturnsByATouch) {
   }));
   EXPECT_EQ(count("<abc7teamred>Joined abc7teamred with text and audio."), 1);
   EXPECT_EQ(count("<abc7>Joined abc7 with text only."), 1);
-  for (int times : {1, 2}) {  // two quick touches don't cross
+  for (int times : {1, 2}) {  // two quick taps don't interfere
     talk->PerformHandShakeWithVivoxServer();
     if (times == 1) until([&] { return rows() == 0; });
     talk->PerformHandShakeWithVivoxServer();
@@ -106,13 +106,13 @@ TEST_F(Talk, BeginsInTheMatchsChannelsAndLeavesAndReturnsByATouch) {
   EXPECT_FALSE(talk->controls->active());
   GameOver_C::OnGameCompleted(true);
   until([] { return false; }, 2);
-  EXPECT_TRUE(talk->controls->active()) << "he sees that they still hear him";
+  EXPECT_TRUE(talk->controls->active()) << "the player sees that the microphone is still open";
 }
 
-TEST_F(Talk, TheGameIsQuietWhileSomebodySpeaks) {
+TEST_F(Talk, TheGameIsQuieterWhileAPlayerSpeaks) {
   Microphone::file() = tone(1, 3);
   ASSERT_TRUE(both_talk());
-  command("/muteme");  // both have the same file here
+  command("/muteme");  // both clients play the same file
   auto ben_speaks = [&] { return talk->otherUserRosterItem && talk->otherUserRosterItem->Speaking(); };
   ASSERT_TRUE(until([&] { return audio::ducked() < 0.1f; }));
   ASSERT_TRUE(until([&] { return audio::ducked() == 1; }));
@@ -122,7 +122,7 @@ TEST_F(Talk, TheGameIsQuietWhileSomebodySpeaks) {
   EXPECT_GT(now().game - silent, 1);
 
   until([&] { return false; }, 30);
-  for (const auto& row : talk->RosterListObj->children())  // the opponent is muted
+  for (const auto& row : talk->RosterListObj->children())  // mute the opponent
     if (const auto item = row->get<RosterItem>(); item->name() == "RohanVale") item->OnButtonClicked("SPEAKER");
   ASSERT_TRUE(until([&] { return audio::ducked() == 1; }));
   EXPECT_FALSE(until([&] { return audio::ducked() < 1 || ben_speaks(); }, 400));
@@ -131,7 +131,7 @@ TEST_F(Talk, TheGameIsQuietWhileSomebodySpeaks) {
   EXPECT_EQ(audio::ducked(), 1);
 }
 
-TEST_F(Talk, WhoIsMutedIsntHeardAfterTheNextLogInEither) {
+TEST_F(Talk, MutesSurviveANewLogIn) {
   ASSERT_TRUE(both_talk());
   const auto muted = [] {
     auto& service = VoiceServer::Instance();
@@ -148,10 +148,10 @@ TEST_F(Talk, WhoIsMutedIsntHeardAfterTheNextLogInEither) {
   ASSERT_TRUE(until([&] { return !talk->loggedIn; }));
   talk->PerformHandShakeWithVivoxServer();
   ASSERT_TRUE(until([&] { return talk->loggedIn && rows() == 2; }));
-  EXPECT_EQ(muted(), 2) << "his microphone is open, or he hears whom he has muted";
+  EXPECT_EQ(muted(), 2) << "neither the player nor the opponent was unmuted";
 }
 
-TEST_F(Talk, ARefusedLogInCanBeRepeated) {
+TEST_F(Talk, ARefusedLogInCanBeRetried) {
   server::obey(*server, "voice login refuse");
   talk->PerformHandShakeWithVivoxServer();
   ASSERT_TRUE(until([&] { return talk->loginFailImage->node().active(); }));
@@ -164,7 +164,7 @@ TEST_F(Talk, ARefusedLogInCanBeRepeated) {
   EXPECT_TRUE(until([&] { return talk->loggedIn && rows() == 1; })) << "in the same match, too";
 }
 
-TEST_F(Talk, TouchesWhileHeLogsInChangeNothing) {
+TEST_F(Talk, IgnoresTapsDuringLogIn) {
   talk->PerformHandShakeWithVivoxServer();
   talk->PerformHandShakeWithVivoxServer();
   until([] { return false; }, 2);
@@ -176,7 +176,7 @@ TEST_F(Talk, TouchesWhileHeLogsInChangeNothing) {
   EXPECT_TRUE(until([&] { return talk->IsSelfMuted; })) << "the button shows it";
 }
 
-TEST_F(Talk, EachOfManyMatchesTalks) {
+TEST_F(Talk, WorksInManyMatchesInARow) {
   for (int match = 0; match < 12; ++match) {
     SCOPED_TRACE(match);
     if (match > 0) begin_match();
@@ -187,7 +187,7 @@ TEST_F(Talk, EachOfManyMatchesTalks) {
   }
 }
 
-TEST_F(Talk, CommandsOfTheConsole) {
+TEST_F(Talk, AnswersConsoleCommands) {
   ASSERT_TRUE(both_talk());
   struct Case {
     const char *line, *says;

@@ -68,7 +68,7 @@ TEST_F(TeamsTest, TheBattersChangeEnds) {
   }
 }
 
-TEST_F(TeamsTest, AChosenBatterTakesThePlaceOfTheOneWhoIsOut) {
+TEST_F(TeamsTest, AChosenBatterReplacesTheOneWhoIsOut) {
   for (int i = 0; i < 5; ++i) ball(0), next(0);
   ball(wicket);
   teams->SetBatsmanIndex(10);
@@ -78,10 +78,10 @@ TEST_F(TeamsTest, AChosenBatterTakesThePlaceOfTheOneWhoIsOut) {
   ball(wicket), next(wicket);
   expect(4, 10);
   ball(wicket), next(wicket);
-  expect(5, 10);  // 10 isn't sent in twice
+  expect(5, 10);  // batter 10 isn't sent in twice
 }
 
-TEST_F(TeamsTest, TheGameServerNamesTheNextBatterOfAnOnlineMatch) {
+TEST_F(TeamsTest, TheGameServerNamesTheNextOnlineBatter) {
   PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = false;
   ball(wicket), next(wicket);
   expect(2, 3);
@@ -90,14 +90,14 @@ TEST_F(TeamsTest, TheGameServerNamesTheNextBatterOfAnOnlineMatch) {
   EXPECT_EQ(teams->pBowlerIndex(), 9);
 }
 
-TEST_F(TeamsTest, BattersStepAcrossTheCreaseFromTheThirdArenaOn) {
+TEST_F(TeamsTest, BattersMayStepFromTheThirdArenaOn) {
   for (const int arena : {2, 3}) {
     PlayerDataInfo::SetUserHighestArenaIndex(arena);
     EXPECT_EQ(answers_of_the_match().may_step(), arena == 3);
   }
 }
 
-TEST_F(TeamsTest, ABotsBowlersFollowTheOrderFromItsEnd) {
+TEST_F(TeamsTest, ABotsBowlersFollowTheReversedOrder) {
   std::vector<int> bowlers{teams->pBowlerIndex()};
   for (int over = 1; over < 3; ++over) {
     for (int i = 0; i < 6; ++i) ball(0), next(0);
