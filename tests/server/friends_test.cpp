@@ -28,39 +28,39 @@ struct Friends : Master {
   }
 };
 
-TEST_F(Friends, StandInBothListsAndLeaveBoth) {
+TEST_F(Friends, AppearInBothListsAndLeaveBoth) {
   const auto added = add(a, b);
   ASSERT_TRUE(added.Status);
   const auto one = rt::read_json<records::Friend>(added.MessageString.value_or(""));
   EXPECT_EQ(one.rID, b);
-  EXPECT_EQ(one.in_game_status, "0") << "his game isn't connected";
+  EXPECT_EQ(one.in_game_status, "0") << "the friend's game isn't connected";
   EXPECT_THAT(of(b), ElementsAre(a));
   server::obey(*server, "account " + std::to_string(b) + " items=4,2,0,0,7");
   const auto seen = read<ProtoFriendList>(4, 35, a).friends;
   ASSERT_EQ(seen.size(), 1u);
   EXPECT_EQ(seen[0].Rid, b);
-  EXPECT_EQ((std::pair{seen[0].JerseyId, seen[0].EmblemId}), (std::pair{4, 7})) << "as he goes about";
-  start();  // a new start of the server
+  EXPECT_EQ((std::pair{seen[0].JerseyId, seen[0].EmblemId}), (std::pair{4, 7})) << "the current outfit";
+  start();  // restarts the server
   EXPECT_THAT(of(b), ElementsAre(a));
   EXPECT_TRUE(ask(4, 34, b, write_proto(RequestAddOrRemoveFriend{a})).Status);
   EXPECT_THAT(of(a), testing::IsEmpty());
   EXPECT_FALSE(ask(4, 34, b, write_proto(RequestAddOrRemoveFriend{a})).Status);
 }
 
-TEST_F(Friends, EachCanSeeWhomHeCouldMeet) {
+TEST_F(Friends, SeeWhatPossibleOpponentsAreDoing) {
   const auto whom_a_sees = [&] {
     const auto one = server::company(*server, a);
     return std::pair(one.name, one.does);
   };
   of(a);
-  EXPECT_EQ(whom_a_sees(), std::pair(std::string(), int(Company::nobody))) << "he himself";
+  EXPECT_EQ(whom_a_sees(), std::pair(std::string(), int(Company::nobody))) << "nobody but the player";
   auto newcomer = net::framed_tcp(server->address, server::ports({"PushRelay"}).front(), 5s);
   newcomer.send(R"({"message":"hello","device":"0123456789abcdef"})");
   EXPECT_TRUE(until([&] { return whom_a_sees() == std::pair(std::string(), int(Company::plays)); }))
-      << "he has no account before his lessons are over";
+      << "a player has no account before the tutorial ends";
   of(b);
   const auto name = server->accounts.name(b);
-  EXPECT_EQ(whom_a_sees(), std::pair(name, int(Company::plays))) << "or he has his lessons";
+  EXPECT_EQ(whom_a_sees(), std::pair(name, int(Company::plays))) << "or is in the tutorial";
   open_menu(b);
   EXPECT_EQ(whom_a_sees(), std::pair(name, int(Company::rests)));
   server::Search search{{}, b, "search"};
@@ -73,12 +73,13 @@ TEST_F(Friends, EachCanSeeWhomHeCouldMeet) {
   EXPECT_EQ(whom_a_sees(), std::pair(name, int(Company::plays)));
   EXPECT_EQ(rt::read_json<records::Friend>(add(a, b).MessageString.value_or("")).in_game_status, "2");
   EXPECT_EQ(rt::read_json<CurrentFriendOnlineListResponse>(open_menu(a).OnlineString.value_or("")).maxNumber, 0)
-      << "who plays can't be asked";
+      << "a friend in a match can't be invited";
   match.call_off(), open_menu(b);
-  EXPECT_EQ(whom_a_sees(), std::pair(name, int(Company::rests))) << "he can be invited as soon as it is over";
+  EXPECT_EQ(whom_a_sees(), std::pair(name, int(Company::rests)))
+      << "an invitation is possible as soon as the match is over";
 }
 
-TEST_F(Friends, SomeCantBeAdded) {
+TEST_F(Friends, SomePlayersCannotBeAdded) {
   add(a, b);
   const struct {
     int who;
@@ -87,23 +88,23 @@ TEST_F(Friends, SomeCantBeAdded) {
   for (auto& one : cases) EXPECT_EQ(refused(add(a, one.who)), one.why) << one.who;
   for (int i = 0; i < 49; ++i) ASSERT_EQ(refused(add(a, sign_in("more" + std::to_string(i)).Rid)), "");
   EXPECT_EQ(refused(add(a, c)), "E1005");
-  EXPECT_EQ(refused(add(c, a)), "E1005") << "his list is full, too";
+  EXPECT_EQ(refused(add(c, a)), "E1005") << "the other's list is full";
   EXPECT_EQ(verify(c, code_of(a)), "E1005");
 }
 
-TEST_F(Friends, ACodeBringsAFriendOnceAndItsOwnerARewardThatIsToldOnce) {
+TEST_F(Friends, AReferralCodeWorksOnceAndRewardsItsOwner) {
   const std::string code = code_of(a);
-  EXPECT_EQ(verify(a, code), "E1003") << "his own";
+  EXPECT_EQ(verify(a, code), "E1003") << "the player's own code";
   EXPECT_EQ(verify(b, "NOBODY"), "E1003");
   const auto gems = [&](int rid) {
     return server->accounts.db.one<int>("SELECT gems FROM balances WHERE rid = ?", rid);
   };
   EXPECT_EQ(verify(b, code), "");
   EXPECT_EQ(gems(a), 100);
-  EXPECT_EQ(gems(b), 50) << "his own reward is booked by his phone";
+  EXPECT_EQ(gems(b), 50) << "the friend's phone books its own reward";
   EXPECT_THAT(of(a), ElementsAre(b));
   EXPECT_EQ(verify(b, code_of(c)), "E1006");
-  EXPECT_EQ(verify(b, code), "E1006") << "before: he is a friend already";
+  EXPECT_EQ(verify(b, code), "E1006") << "this error comes before that for an existing friend";
   add(c, a);
   EXPECT_EQ(verify(c, code), "E1004");
 
@@ -117,7 +118,7 @@ TEST_F(Friends, ACodeBringsAFriendOnceAndItsOwnerARewardThatIsToldOnce) {
   EXPECT_FALSE(open_menu(a).GotReward);
 }
 
-TEST_F(Friends, TheSecondWhoComesByHisCodeBringsAShirtAndTheThirdShoes) {
+TEST_F(Friends, MoreReferralsBringAJerseyThenShoes) {
   const auto kit = [&] {
     return server->accounts.db.one<std::string>(
         "SELECT coalesce(group_concat(category, ' '), '') FROM (SELECT category FROM items WHERE rid = ? AND item = 3 "
@@ -131,10 +132,10 @@ TEST_F(Friends, TheSecondWhoComesByHisCodeBringsAShirtAndTheThirdShoes) {
   }
 }
 
-TEST_F(Friends, WhoHasLinkedTheSameNetworkMeetsAgainAndEverybodyHasHisOwnPicture) {
+TEST_F(Friends, LinkedNetworksAddFriendsAndPictures) {
   ask(4, 40, a, write_proto(ProtoFBIdUpdateRequest{"nA"}));
   ask(4, 40, b, write_proto(ProtoFBIdUpdateRequest{"nB"}));
-  std::vector<std::string> knows(5000, "10000000000000000");  // few of them play here
+  std::vector<std::string> knows(5000, "10000000000000000");  // most of them don't play this game
   knows.push_back("nA");
   ask(4, 39, b, write_proto(ProtoFBInfoUpdateRequest{knows}));
   const auto list = read<ProtoFriendList>(4, 35, a).friends;
@@ -152,11 +153,11 @@ TEST_F(Friends, WhoHasLinkedTheSameNetworkMeetsAgainAndEverybodyHasHisOwnPicture
     const int invented = accounts.sign_in("invented " + std::to_string(i), "", server->utc());
     EXPECT_TRUE(ask(4, 42, invented, write_proto(ProfilePictureUpdateRequest{invented, "abcd"})).Status);
   }
-  EXPECT_EQ(accounts.db.one<int>("SELECT count(*) FROM pictures"), 200) << "they fill no disk";
+  EXPECT_EQ(accounts.db.one<int>("SELECT count(*) FROM pictures"), 200) << "or pictures would fill the disk";
   EXPECT_EQ(ask(4, 41, a, write_proto(FriendOrOnlineListOrProfilePicReq{b})).MessageString, largest);
 }
 
-TEST_F(Friends, ALinkToAMatchIsOpenUntilItsOwnerMakesAnotherOrTheyHaveMet) {
+TEST_F(Friends, AnInviteLinkExpiresAfterUseOrReplacement) {
   const auto make = [&] {
     return read<ProtoRegisterPlayWithFriend>(4, 97, a, write_proto(PlayWithFriend{std::to_string(a)}))
         .MatchId.value_or("");
@@ -177,7 +178,7 @@ TEST_F(Friends, ALinkToAMatchIsOpenUntilItsOwnerMakesAnotherOrTheyHaveMet) {
     server->find<server::MatchmakingLink>().matchmaking.queue.search(std::move(search));
   }
   server->step();
-  EXPECT_FALSE(open(second)) << "who taps it again would wait there alone";
+  EXPECT_FALSE(open(second)) << "or a player who taps it again would wait alone";
 }
 
 }  // namespace

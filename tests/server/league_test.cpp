@@ -1,4 +1,4 @@
-// The league's calendar, what a player hears of it, and what his matches add.
+// The league's calendar, the data that a player gets, and the points that matches add.
 #include "records/league.hpp"
 
 #include <set>
@@ -12,7 +12,7 @@ using namespace server::league;
 
 constexpr std::int64_t monday = 1797811200;  // 2026-12-21, the first day of a season
 
-TEST(LeagueCalendar, HasARoundOfFourDaysAndASeasonOfSevenRounds) {
+TEST(LeagueCalendar, HasFourDayRoundsAndSevenRoundSeasons) {
   struct {
     const char* when;
     std::int64_t at;
@@ -35,7 +35,7 @@ TEST(LeagueCalendar, HasARoundOfFourDaysAndASeasonOfSevenRounds) {
   }
 }
 
-TEST(LeagueCalendar, LetsEachTeamMeetEachOtherOnce) {
+TEST(LeagueCalendar, PairsAllTeamsOnce) {
   std::set<int> numbers;
   for (int team = 0; team < teams; ++team) {
     std::set<int> met;
@@ -56,18 +56,18 @@ TEST(LeagueCalendar, LetsEachTeamMeetEachOtherOnce) {
   EXPECT_EQ(*numbers.begin(), 1);
 }
 
-struct LeagueOfPlayer : Master {
+struct PlayerLeague : Master {
   const int rid = sign_in("league").Rid;
-  LeagueOfPlayer() { at(0, 1); }
+  PlayerLeague() { at(0, 1); }
 
-  // A day and second of the season. Whoever plays so seldom signs in again.
+  // Sets the clock to a day and second of the season.
   void at(int day, std::int64_t second = 0) {
     world.now.utc = std::chrono::sys_seconds(std::chrono::seconds(monday + day * a_day + second));
   }
   void order(const std::string& what) { server::obey(*server, "account " + std::to_string(rid) + " " + what); }
   ProtoLeague league() { return read<ProtoLeague>(5, 105, rid); }
   ProtoResources balances() { return read<ProtoResources>(5, 47, rid); }
-  // Of all three objectives he meets so many.
+  // Reports a match that meets this many of the three objectives.
   void play(int met, std::int64_t ended) {
     ReqUpdatePlayerStatsProto match;
     match.rId = std::to_string(rid), match.IsNormalmatch = "1", match.ended_at = std::to_string(ended);
@@ -77,7 +77,7 @@ struct LeagueOfPlayer : Master {
   std::int64_t now() const { return server->utc(); }
 };
 
-TEST_F(LeagueOfPlayer, BeginsInTheSecondArenaInTheMiddleOfAFixture) {
+TEST_F(PlayerLeague, StartsInTheSecondArenaDuringAFixture) {
   at(1, 3600);
   play(3, now());
   EXPECT_EQ(league().team, "");
@@ -92,13 +92,13 @@ TEST_F(LeagueOfPlayer, BeginsInTheSecondArenaInTheMiddleOfAFixture) {
   EXPECT_EQ(std::ranges::count(told.fixtures, '('), rounds);
   EXPECT_EQ(told.standings.size(), std::size_t(teams));
   EXPECT_EQ(told.cups.d1Cups + "," + told.cups.d2Cups + "," + told.cups.d3Cups, "99,0,");
-  EXPECT_GT(std::stoi(told.cups.playerTeamCups), places) << "his team has played without him";
-  EXPECT_FALSE(told.last) << "he has played none yet";
+  EXPECT_GT(std::stoi(told.cups.playerTeamCups), places) << "the team has played without the player";
+  EXPECT_FALSE(told.last) << "the player hasn't played a fixture yet";
   order("trophies=0");
-  EXPECT_EQ(league().team, told.team) << "once and for all";
+  EXPECT_EQ(league().team, told.team) << "the team never changes";
 }
 
-TEST_F(LeagueOfPlayer, CountsAMatchOnceOnTheDayOnWhichItWasPlayed) {
+TEST_F(PlayerLeague, CountsAMatchOnceOnItsOwnDay) {
   order("league=DUN");
   at(0, 7200);
   const int before = std::stoi(league().cups.playerTeamCups);
@@ -107,19 +107,20 @@ TEST_F(LeagueOfPlayer, CountsAMatchOnceOnTheDayOnWhichItWasPlayed) {
   EXPECT_EQ(league().cups.d1Cups, "2");
   EXPECT_EQ(std::stoi(league().cups.playerTeamCups), before + 2);
   play(0, first + 1), play(1, first + 2), play(3, first + 3);
-  EXPECT_EQ(league().cups.d1Cups, "5") << "no more a day";
+  EXPECT_EQ(league().cups.d1Cups, "5") << "five a day are the limit";
   EXPECT_EQ(std::stoi(league().cups.playerTeamCups), before + 5);
   at(1, 60);
   play(3, monday + a_day - 60);
-  EXPECT_EQ(league().cups.d2Cups, "0") << "it was yesterday's";
+  EXPECT_EQ(league().cups.d2Cups, "0") << "the match was yesterday's";
   play(3, 0);
-  EXPECT_EQ(league().cups.d2Cups, "3") << "an older game doesn't say when";
+  EXPECT_EQ(league().cups.d2Cups, "3") << "older clients don't send the time";
   for (int second = 0; second < 100; ++second) play(3, second + 1), play(3, now() - second);
   EXPECT_EQ(league().cups.d2Cups, "5");
-  EXPECT_LT(*server->accounts.db.one<int>("SELECT count(*) FROM league_cups"), 10) << "made-up reports fill the disk";
+  EXPECT_LT(*server->accounts.db.one<int>("SELECT count(*) FROM league_cups"), 10)
+      << "or forged reports would fill the disk";
 }
 
-TEST_F(LeagueOfPlayer, CountsAFixturesLastMatchThoughThePhonesClockIsFast) {
+TEST_F(PlayerLeague, AcceptsTheLastMatchFromAPhoneWithAFastClock) {
   order("league=DUN");
   at(days, -10);
   const auto last = now() + 30;
@@ -130,7 +131,7 @@ TEST_F(LeagueOfPlayer, CountsAFixturesLastMatchThoughThePhonesClockIsFast) {
   EXPECT_EQ(server->accounts.db.one<int>("SELECT cups FROM league_places WHERE result != ''"), 2);
 }
 
-TEST_F(LeagueOfPlayer, BringsWhatAFixtureHasWonOnce) {
+TEST_F(PlayerLeague, PaysAFixturesRewardOnce) {
   at(5);
   const auto cards = [&](int man) {
     int all = -1;
@@ -142,26 +143,26 @@ TEST_F(LeagueOfPlayer, BringsWhatAFixtureHasWonOnce) {
   const auto won = league().last.value();
   EXPECT_TRUE(won.won());
   EXPECT_EQ(won.own_cups, 12);
-  EXPECT_EQ(won.cards, 0) << "he is new";
+  EXPECT_EQ(won.cards, 0) << "the character is new";
   EXPECT_EQ(cards(won.character), 0);
-  EXPECT_EQ(write_json(league().last.value()), write_json(won)) << "the answer may have got lost";
+  EXPECT_EQ(write_json(league().last.value()), write_json(won)) << "the first answer may have been lost";
   EXPECT_EQ(cards(won.character), 0);
   at(9);
-  EXPECT_FALSE(league().last) << "a new device would let him enter once more";
+  EXPECT_FALSE(league().last) << "or a new device would present the character again";
 
   const auto coins = balances().Coins;
   order("fixture=lost");
-  at(40);  // he comes weeks later
+  at(40);  // the player returns weeks later
   EXPECT_FALSE(league().last);
   EXPECT_EQ(balances().Coins, coins);
   order("fixture=won");
   at(80);
   const auto late = league().last.value();
   play(3, monday + a_day);
-  EXPECT_EQ(league().last->booked_at, late.booked_at) << "that one is over";
+  EXPECT_EQ(league().last->booked_at, late.booked_at) << "that fixture is over";
 }
 
-TEST_F(LeagueOfPlayer, AnnouncesAnotherManForEachFixture) {
+TEST_F(PlayerLeague, AnnouncesADifferentCharacterEachFixture) {
   order("trophies=450");
   std::string last;
   for (int round = 0; round < 40; ++round) {
@@ -171,11 +172,11 @@ TEST_F(LeagueOfPlayer, AnnouncesAnotherManForEachFixture) {
     for (const auto fixture : rt::split(fixtures, ','))
       if (const auto fields = rt::split(fixture, '%'); fields.size() > 8 && fields[8] != "-1") man = fields[8];
     EXPECT_NE(man, "");
-    EXPECT_NE(std::exchange(last, man), man) << "he may have been won";
+    EXPECT_NE(std::exchange(last, man), man) << "the last one may have been won";
   }
 }
 
-TEST_F(LeagueOfPlayer, GivesNothingToWhoHasAddedNothing) {
+TEST_F(PlayerLeague, GivesNothingWithoutAContribution) {
   order("league=DUN");
   at(4);
   const auto coins = balances().Coins;
@@ -183,15 +184,15 @@ TEST_F(LeagueOfPlayer, GivesNothingToWhoHasAddedNothing) {
   EXPECT_EQ(balances().Coins, coins);
 }
 
-TEST_F(LeagueOfPlayer, TellsAllTheSameOfASeasonsLastFixture) {
+TEST_F(PlayerLeague, ShowsAllPlayersTheSameLastFixture) {
   const int mate = sign_in("mate").Rid;
   for (int day = 24; day < 28; ++day) {
     at(day, 7200);
     order(day < 27 ? "league=DUN cups=5" : "cups=2");
     server::obey(*server, "account " + std::to_string(mate) + " league=DUN cups=5");
   }
-  at(28, 60);                         // the next season, too
-  play(3, monday + 28 * a_day - 60);  // his game had ended before this match was told
+  at(28, 60);                         // the next season has begun
+  play(3, monday + 28 * a_day - 60);  // played in the old season, but reported only now
   const auto first = read<ProtoLeague>(5, 105, mate).last.value(), second = league().last.value();
   EXPECT_EQ(first.own_cups, 20);
   EXPECT_EQ(second.own_cups, 20);
@@ -206,7 +207,7 @@ TEST_F(LeagueOfPlayer, TellsAllTheSameOfASeasonsLastFixture) {
   league();
   const auto before = cups_so_far();
   play(3, monday + 29 * a_day + 5);
-  EXPECT_EQ(cups_so_far(), before) << "that one is over";
+  EXPECT_EQ(cups_so_far(), before) << "that fixture is over";
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// Phones talk to matchmaking and game server, frame by frame.
+// Phones talk to the matchmaking and game servers in raw frames.
 #include <gmock/gmock.h>
 
 #include <list>
@@ -75,7 +75,7 @@ struct Links : testing::Test {
                                                                "s" + std::to_string(account), write_proto(wanted)}));
     return him;
   }
-  // With his game begun anew; the match to which it leads.
+  // Restarts the game, and returns the match that it leads to.
   std::string search_again(int account, const RequestConnectMatchMakingServer& wanted = request()) {
     auto& him = phones.at(account);
     matchmaking.ended(him.search);
@@ -90,7 +90,7 @@ struct Links : testing::Test {
       if (message.eventid == "5") bytes += message.message.value_or("");
     return read_proto<ResponseConnectMatchMakingServer>(bytes).value_or(ResponseConnectMatchMakingServer());
   }
-  // Calls the hub; the reply, or the status of an error.
+  // Calls the hub, and returns the reply or the error status.
   std::pair<std::optional<MessageResponse>, int> call(Phone& phone, const char* method, MessageRequest message) {
     const std::size_t before = phone.heard.size();
     hub.frame(phone.stream, write_pack(HubCall<MessageRequest>{++phone.calls, method_id(method), message}));
@@ -100,7 +100,7 @@ struct Links : testing::Test {
     if (head->kind == HubHead::error) return {{}, read_pack<HubError>(reply)->status};
     return {read_pack<HubCall<std::optional<MessageResponse>>>(reply)->argument, 0};
   }
-  bool sits_down(const Phone& as, const std::string& address, const std::string& key = "") {  // another link
+  bool sits_down(const Phone& as, const std::string& address, const std::string& key = "") {  // from another link
     bool answered = false;
     callers.push_back({[&](Bytes) { answered = true; }, [] {}, {}, address, key});
     hub.frame(callers.back(), write_pack(HubCall<MessageRequest>{1, method_id("JoinAsync"), from(as, 2)}));
@@ -122,7 +122,7 @@ struct Links : testing::Test {
       call(*phone, "SendMessageReadyDeliveryAsync", from(*phone, 4, write_proto(RequestReadyDelivery())));
     return phones;
   }
-  static std::string winner(const Phone& phone) {  // as he was told last
+  static std::string winner(const Phone& phone) {  // according to the last message
     const auto told = read_pack<HubBroadcast<MessageResponse>>(phone.heard.back());
     EXPECT_EQ(told->method, method_id("OnMatchCompleteSpecial"));
     return read_proto<MessageListOfString>(told->argument.MessageByte)->msg.at(0);
@@ -134,15 +134,15 @@ struct Links : testing::Test {
   }
 };
 
-TEST_F(Links, NobodyIsLeftSearchingWhenHisPhoneHasGone) {
+TEST_F(Links, ADisconnectEndsTheSearch) {
   auto& phone = search(1).search;
   matchmaking.frame(phone, write_proto(MessageSendMatchMakingServer{"1", "2", "s", write_proto(request())}));
-  EXPECT_EQ(matchmaking.queue.waiting().size(), 1u) << "as the one whom he named last";
+  EXPECT_EQ(matchmaking.queue.waiting().size(), 1u) << "as the account that the phone named last";
   matchmaking.ended(phone);
   EXPECT_TRUE(matchmaking.queue.waiting().empty());
 }
 
-TEST_F(Links, TwoWhoSearchAreToldOfEachOther) {
+TEST_F(Links, TwoSearchersGetMatchingConfirmations) {
   auto his = request();
   his.selectedId = {5}, his.teamConfiguration = bot_teams().at(1).side;
   auto phones = meet(his);
@@ -156,58 +156,58 @@ TEST_F(Links, TwoWhoSearchAreToldOfEachOther) {
   EXPECT_EQ(one.desiredIpandPort, "10.0.0.1|5000");
   EXPECT_EQ(other.desiredIpandPort, "10.0.0.2|5000");
   EXPECT_EQ(one.matchFix, "-1");
-  EXPECT_EQ(one.protoPlayerShortInfoList.at(1).trophy, "102") << "the account's, whatever the phone says";
+  EXPECT_EQ(one.protoPlayerShortInfoList.at(1).trophy, "102") << "from the account, not from the phone";
   EXPECT_EQ(one.protoPlayerShortInfoList.at(1).name, "Player 2");
-  EXPECT_THAT(one.selectedId, ElementsAre(5, 0, 0, 0, 0)) << "each sees what the other wears";
+  EXPECT_THAT(one.selectedId, ElementsAre(5, 0, 0, 0, 0)) << "each gets the other's outfit";
   EXPECT_THAT(other.selectedId, ElementsAre(3, 0, 0, 0, 0)) << "there are no shoes 99";
-  EXPECT_EQ(one.teamConfiguration.tmChar, bot_teams().at(1).side.tmChar) << "and his men";
+  EXPECT_EQ(one.teamConfiguration.tmChar, bot_teams().at(1).side.tmChar) << "and the other's characters";
 }
 
-TEST_F(Links, ARequestThatIsRepeatedTooLateFindsNobodyElse) {
+TEST_F(Links, ALateRetryFindsNoSecondOpponent) {
   auto phones = meet();
   const std::size_t told = phones[0]->told.size();
   EXPECT_EQ(search(1).told.back().eventid, "2");
   auto& third = search(3);
   matchmaking.at(now += 1);
   EXPECT_EQ(phones[0]->told.size(), told + 1);
-  EXPECT_EQ(third.told.size(), 1u) << "he waits for somebody who isn't playing";
+  EXPECT_EQ(third.told.size(), 1u) << "the others are already in a match";
 }
 
-TEST_F(Links, WhoStartsHisGameAgainComesBackToTheMatch) {
+TEST_F(Links, ARestartedGameReturnsToItsMatch) {
   const auto phones = meet();
   const auto match = confirmation(*phones[0]).Ms;
   for (auto* phone : phones) call(*phone, "FirstTimeJoinAsync", from(*phone));
   EXPECT_FALSE(matchmaking.awaited(1));
-  hub.starts_anew(1, "");  // before anybody has noticed that his cable is out
+  hub.starts_anew(1, "");  // before the server notices the lost connection
   EXPECT_TRUE(phones[0]->replaced);
-  EXPECT_TRUE(matchmaking.awaited(1)) << "his game leads him back as soon as it starts";
+  EXPECT_TRUE(matchmaking.awaited(1)) << "a restarted game leads back to the match";
   hub.ended(phones[0]->stream), matchmaking.ended(phones[0]->search);
   phones[0]->told.clear(), phones[0]->search.session.clear();
   search(1), search(3);
   matchmaking.at(now += 1);
   EXPECT_EQ(confirmation(*phones[0]).Ms, match);
-  EXPECT_EQ(phone(3).told.size(), 1u) << "he waits for somebody else";
+  EXPECT_EQ(phone(3).told.size(), 1u) << "player 3 waits for another opponent";
 }
 
-// His link broke just as he was told of his opponent.
-TEST_F(Links, WhoNeverHeardOfHisMatchIsLedIntoIt) {
+// The link breaks just as the opponent is announced.
+TEST_F(Links, AMissedConfirmationIsSentAgain) {
   auto theirs = request("theirs");
   theirs.matchMakingInfo->tournamnetId = "7000";
   for (const auto& wanted : {request(), theirs}) {
     auto &one = search(1, wanted), &other = search(2, wanted);
     matchmaking.at(now += 1);
     const auto match = confirmation(one).Ms;
-    EXPECT_EQ(search_again(1, wanted), match) << "the other is on his way there, too";
+    EXPECT_EQ(search_again(1, wanted), match) << "the opponent is joining, too";
     call(other, "FirstTimeJoinAsync", from(other));
     EXPECT_EQ(search_again(1, wanted), match);
     one.told.clear();
     matchmaking.frame(one.search, write_proto(MessageSendMatchMakingServer{"3", "1", "s1", {}}));
-    EXPECT_EQ(confirmation(one).Ms, match) << "he still searches";
+    EXPECT_EQ(confirmation(one).Ms, match) << "still searching";
     auto another = theirs;
     another.matchMakingInfo->playingWithFriendMatchId = "another friend's";
-    EXPECT_NE(search_again(1, another), match) << "he has agreed on that one since";
+    EXPECT_NE(search_again(1, another), match) << "the player has agreed on another match since";
     for (const double end = now + 46; now < end;) hub.at(now += 1);
-    EXPECT_NE(search_again(1, wanted), match) << "the other waits no more";
+    EXPECT_NE(search_again(1, wanted), match) << "the opponent has stopped waiting";
     for (auto* phone : {&one, &other}) {
       matchmaking.ended(phone->search), hub.ended(phone->stream);
       phone->told.clear(), phone->search.session.clear(), phone->stream = {phone->stream.send, phone->stream.end};
@@ -215,17 +215,17 @@ TEST_F(Links, WhoNeverHeardOfHisMatchIsLedIntoIt) {
   }
 }
 
-// He has left the search just as somebody was found.
-TEST_F(Links, WhoSearchesForAnotherMatchSinceIsNotLedIntoTheOneHeLeft) {
+// The player leaves the search just as an opponent is found.
+TEST_F(Links, ANewSearchReturnsOnlyToTheSameKindOfMatch) {
   const auto ordinary = request();
   auto country = ordinary, arena = ordinary, side = ordinary;
   country.matchMakingInfo->tournamnetId = "7001", country.matchMakingInfo->countryModeTeamInfo = "IN|PK";
   arena.matchMakingInfo->currentPlayingXpLevel = "2";
-  side.teamConfiguration = bot_teams().at(1).side;  // which has another price, and whom the other hasn't seen
-  for (auto& [what, wanted, is_led_back] : {std::tuple{"the same once more", &ordinary, true},
+  side.teamConfiguration = bot_teams().at(1).side;  // its price differs, and the opponent hasn't seen it
+  for (auto& [what, wanted, is_led_back] : {std::tuple{"the same again", &ordinary, true},
                                             {"against another country", &country, false},
                                             {"in another arena", &arena, false},
-                                            {"with other men", &side, false}}) {
+                                            {"with other characters", &side, false}}) {
     SCOPED_TRACE(what);
     phones.clear();
     auto &one = search(1), &other = search(2);
@@ -239,17 +239,17 @@ TEST_F(Links, WhoSearchesForAnotherMatchSinceIsNotLedIntoTheOneHeLeft) {
   }
 }
 
-TEST_F(Links, NobodyWaitsLongForWhoHasLeftTheSearch) {
+TEST_F(Links, TheWaitIsShortIfTheOpponentLeftTheSearch) {
   enum Then { gone, searches_again, comes_and_goes };
   struct {
     const char* what;
-    bool has_heard;  // of his match, before his search's link ends
+    bool has_heard;  // of the match, before the link of the search ends
     Then then;
-    int waits;  // the other, for so many seconds
-  } cases[] = {{"he has left", false, gone, 10},
-               {"his link broke just then", false, searches_again, 45},
-               {"he was on his way into the match", true, gone, 45},
-               {"only his word got lost", false, comes_and_goes, 45}};
+    int waits;  // seconds that the opponent waits
+  } cases[] = {{"the player left", false, gone, 10},
+               {"the link broke just then", false, searches_again, 45},
+               {"the player was joining the match", true, gone, 45},
+               {"only the player's message got lost", false, comes_and_goes, 45}};
   int account = 10;
   for (auto& each : cases) {
     SCOPED_TRACE(each.what);
@@ -261,7 +261,7 @@ TEST_F(Links, NobodyWaitsLongForWhoHasLeftTheSearch) {
     const double met = now;
     each.then == searches_again ? void(search_again(his)) : matchmaking.ended(one.search);
     if (each.then == comes_and_goes) call(one, "FirstTimeJoinAsync", from(one)), hub.ended(one.stream);
-    EXPECT_EQ(matchmaking.awaited(his), each.waits > 10) << "his next start leads him only to a match he wants";
+    EXPECT_EQ(matchmaking.awaited(his), each.waits > 10) << "a restart leads only to a match that the player wants";
     const auto& match = *hub.room_of(confirmation(other).Ms);
     pass(each.waits - 1 - int(now - met));
     EXPECT_FALSE(match.result());
@@ -271,7 +271,7 @@ TEST_F(Links, NobodyWaitsLongForWhoHasLeftTheSearch) {
   }
 }
 
-TEST_F(Links, WhoseTimeRunsOutWhileHisGameStartsHearsThatHeHasLost) {
+TEST_F(Links, ALateRestartGetsTheDefeat) {
   const auto phones = play();
   auto &one = *phones[0], &other = *phones[1];
   const auto match = confirmation(one).Ms;
@@ -280,9 +280,9 @@ TEST_F(Links, WhoseTimeRunsOutWhileHisGameStartsHearsThatHeHasLost) {
   pass(38);
   ASSERT_TRUE(matchmaking.awaited(1));
   pass(28);
-  hub.ended(other.stream);  // he has seen that he has won
+  hub.ended(other.stream);  // the winner has seen the result
   search_again(1, going_back());
-  one.told.clear();  // that word was lost
+  one.told.clear();  // that message was lost
   matchmaking.frame(one.search, write_proto(MessageSendMatchMakingServer{"3", "1", "s1", {}}));
   ASSERT_EQ(confirmation(one).Ms, match);
   call(one, "FirstTimeJoinAsync", from(one));
@@ -290,22 +290,22 @@ TEST_F(Links, WhoseTimeRunsOutWhileHisGameStartsHearsThatHeHasLost) {
   EXPECT_EQ(winner(one), other_wins);
   hub.ended(one.stream);
   search_again(1);
-  EXPECT_EQ(matchmaking.queue.waiting().size(), 1u) << "then he plays somebody else";
+  EXPECT_EQ(matchmaking.queue.waiting().size(), 1u) << "the next search is for a new match";
   matchmaking.ended(one.search);
   pass(61);
   search_again(1, going_back());
-  EXPECT_TRUE(matchmaking.queue.waiting().empty()) << "he didn't ask for another match";
+  EXPECT_TRUE(matchmaking.queue.waiting().empty()) << "the game didn't ask for a new match";
   EXPECT_EQ(one.told.back().status, "0");
 }
 
-TEST_F(Links, ABotAwaitsWhoStartsHisGameAgain) {
+TEST_F(Links, ARestartedGameReturnsToItsBotMatch) {
   auto& one = search(1);
   for (int i = 0; i < 60; ++i) matchmaking.at(now += 1);
   const auto match = confirmation(one).Ms;
   ASSERT_EQ(confirmation(one).botMode, "1");
   const auto bot = std::ranges::find(bot_teams(), confirmation(one).botteamId.value_or(""), &BotTeam::id);
   EXPECT_EQ(confirmation(one).protoPlayerShortInfoList.at(1).trophy, std::to_string(bot->trophies))
-      << "a victory over it brings what they are worth";
+      << "a victory is worth the bot's trophies";
   call(one, "FirstTimeJoinAsync", from(one));
   EXPECT_FALSE(matchmaking.awaited(1));
   hub.ended(one.stream), matchmaking.ended(one.search);
@@ -317,17 +317,17 @@ TEST_F(Links, ABotAwaitsWhoStartsHisGameAgain) {
   for (int i = 0; i < 60; ++i) matchmaking.at(now += 1);
   ASSERT_EQ(confirmation(leaves).botMode, "1");
   matchmaking.ended(leaves.search);
-  EXPECT_FALSE(matchmaking.awaited(2)) << "he has left the search, and knows of no match";
+  EXPECT_FALSE(matchmaking.awaited(2)) << "the player left the search, and knows of no match";
 }
 
-TEST_F(Links, WhoSleepsForAnHourHasLostAndWhoWaitsForASleepingServerHasNot) {
+TEST_F(Links, OnlyTimeWhileTheServerRunsCounts) {
   const auto phones = play();
   auto &one = *phones[0], &other = *phones[1];
   hub.ended(one.stream);
   pass(30);
   hub.at(now += 3600);
   pass(9);
-  EXPECT_TRUE(matchmaking.awaited(1)) << "he has some seconds yet";
+  EXPECT_TRUE(matchmaking.awaited(1)) << "some seconds are left";
   EXPECT_TRUE(call(one, "JoinAsync", from(one)).first->Status);
 
   pass(20);
@@ -335,23 +335,23 @@ TEST_F(Links, WhoSleepsForAnHourHasLostAndWhoWaitsForASleepingServerHasNot) {
   pass(46);
   hub.ended(other.stream);
   pass(3600);
-  EXPECT_TRUE(matchmaking.awaited(1)) << "his next start leads him to it";
+  EXPECT_TRUE(matchmaking.awaited(1)) << "a restart leads to the result";
   pass(4 * 3600);
   ASSERT_TRUE(hub.rooms().empty());
   EXPECT_TRUE(call(one, "JoinAsync", from(one)).first->Status);
   EXPECT_EQ(winner(one), confirmation(other).isPlayerisMaster == "1" ? "0" : "1");
 }
 
-TEST_F(Links, WhoseLinkBrokeWhileTheServerSleptHasNotLost) {
+TEST_F(Links, ALinkLostWhileTheServerSleptCostsNoMatch) {
   const auto phones = play();
   hub.at(now += 60);
-  hub.ended(phones[0]->stream);  // it hears only now
+  hub.ended(phones[0]->stream);  // the server notices only now
   pass(46);
   EXPECT_EQ(winner(*phones[1]), nobody_won);
 }
 
-// His phone names the room by who is master now, the other by who was when they met.
-TEST_F(Links, WhoStartsHisGameAgainInARematchComesBackToIt) {
+// The restarted phone names the room after the current master, the other phone after the first one.
+TEST_F(Links, ARestartedGameReturnsToItsRematch) {
   const auto phones = meet();
   auto &one = *phones[0], &other = *phones[1];
   const auto before = from(other);
@@ -370,7 +370,7 @@ TEST_F(Links, WhoStartsHisGameAgainInARematchComesBackToIt) {
   EXPECT_TRUE(call(other, "JoinAsync", before).first->Status);
 }
 
-TEST_F(Links, AFriendsMatchIsKnownAsOneUntilTheNext) {  // who comes back to it has nothing at stake
+TEST_F(Links, RemembersWhetherTheMatchIsWithAFriend) {  // a return to such a match has no stake
   auto friends = request("theirs");
   friends.matchMakingInfo->tournamnetId = "7000";
   for (const bool with_friend : {true, false}) {
@@ -383,7 +383,7 @@ TEST_F(Links, AFriendsMatchIsKnownAsOneUntilTheNext) {  // who comes back to it 
   }
 }
 
-TEST_F(Links, AConfirmationMayComeInPieces) {
+TEST_F(Links, SplitsLongConfirmations) {
   matchmaking.longest_piece = 100;
   auto phones = meet();
   EXPECT_GT(phones[0]->told.size(), 3u);
@@ -392,7 +392,7 @@ TEST_F(Links, AConfirmationMayComeInPieces) {
   EXPECT_EQ(confirmation(*phones[0]).rid, "1");
 }
 
-TEST_F(Links, WhoHasNoAccountOrNoSoundSideFindsNobody) {
+TEST_F(Links, RefusesSearchesWithoutAccountOrValidTeam) {
   EXPECT_EQ(search(99).told.back().status, "0");
   auto twice = request();
   twice.teamConfiguration->tmChar[0] = twice.teamConfiguration->tmChar[1];
@@ -402,41 +402,42 @@ TEST_F(Links, WhoHasNoAccountOrNoSoundSideFindsNobody) {
   for (auto& [account, phone] : phones) EXPECT_EQ(phone.told.size(), 1u);
 }
 
-TEST_F(Links, APlayerJoinsHisMatchAndNoOther) {
+TEST_F(Links, PlayersCanJoinOnlyTheirOwnMatch) {
   auto phones = meet();
   auto &one = *phones[0], &other = *phones[1];
   auto wrong = from(one, 1);
   wrong.UserId = "somebody";
   EXPECT_FALSE(call(one, "FirstTimeJoinAsync", wrong).first->Status);
-  EXPECT_EQ(call(one, "SendMessageReadyDeliveryAsync", from(one, 4)).second, 7) << "he hasn't joined";
+  EXPECT_EQ(call(one, "SendMessageReadyDeliveryAsync", from(one, 4)).second, 7) << "not joined yet";
 
   auto reply = call(one, "FirstTimeJoinAsync", from(one, 1)).first;
   EXPECT_TRUE(reply->Status);
   EXPECT_FALSE(read_proto<ResponseJoinGame>(reply->MessageByte)->OpponentCame);
   EXPECT_TRUE(read_proto<ResponseJoinGame>(call(other, "JoinAsync", from(other, 2)).first->MessageByte)->OpponentCame);
   EXPECT_EQ(read_head(one.heard.back())->method, method_id("OnJoin"));
-  EXPECT_EQ(call(one, "LeaveAsync", from(other, 3)).second, 7) << "in the other's name";
+  EXPECT_EQ(call(one, "LeaveAsync", from(other, 3)).second, 7) << "in the opponent's name";
 
   Hub::Stream second{[&](Bytes frame) { one.heard.push_back(frame); }, [] {}, {}, one.stream.address};
   std::swap(one.stream, second);
-  hub.ended(second);  // unknown to the hub
+  hub.ended(second);  // the hub doesn't know this link
   EXPECT_TRUE(call(one, "JoinAsync", from(one, 2)).first->Status);
 }
 
-TEST_F(Links, OnlyHisOwnGameTakesAPlayersSeat) {
+TEST_F(Links, OnlyTheOwnersKeyTakesASeat) {
   hub.key_of = [](int account) { return "key " + std::to_string(account); };
   phones[1].stream.key = "key 1";
   auto& one = *play()[0];
   const std::string &his = one.stream.address, elsewhere = "10.0.0.77";
   for (auto* key : {"", "key 2", "key"})
-    EXPECT_FALSE(sits_down(one, his, key)) << "somebody at the same address, with " << key;
+    EXPECT_FALSE(sits_down(one, his, key)) << "the same address, but the key " << key;
   hub.ended(one.stream);
-  EXPECT_FALSE(sits_down(one, elsewhere, "key 2")) << "his opponent has two addresses";
+  EXPECT_FALSE(sits_down(one, elsewhere, "key 2")) << "the opponent may have two addresses";
   EXPECT_TRUE(sits_down(one, elsewhere, "key 1"));
-  EXPECT_TRUE(sits_down(one, phones[2].stream.address, "key 1")) << "now he plays from there, and nobody has noticed";
+  EXPECT_TRUE(sits_down(one, phones[2].stream.address, "key 1"))
+      << "the player has moved there, and the old link isn't closed yet";
 }
 
-TEST_F(Links, WhoPlaysOnAnotherDeviceThanHisFirstKeepsHisSeatToo) {
+TEST_F(Links, ASecondDeviceKeepsItsSeat) {
   hub.key_of = [](int account) { return "key " + std::to_string(account); };
   phones[1].stream.key = "another";
   auto& one = *play()[0];
@@ -448,19 +449,19 @@ TEST_F(Links, WhoPlaysOnAnotherDeviceThanHisFirstKeepsHisSeatToo) {
   EXPECT_TRUE(sits_down(one, "10.0.0.79", "key 1"));
 }
 
-// He knows both match ids, and may be there first.
-TEST_F(Links, NobodySitsDownBeforeWhoseSeatItIs) {
+// The opponent knows both match ids, and may join first.
+TEST_F(Links, TheOpponentCannotTakeTheSeatFirst) {
   hub.key_of = [](int account) { return "key " + std::to_string(account); };
   const auto& one = *meet()[0];
   EXPECT_FALSE(sits_down(one, phones[2].stream.address, "key 2"));
-  EXPECT_FALSE(sits_down(one, "10.0.0.77", "key 2")) << "his opponent has two addresses";
+  EXPECT_FALSE(sits_down(one, "10.0.0.77", "key 2")) << "the opponent may have two addresses";
   EXPECT_TRUE(sits_down(one, "10.0.0.77", "key 1"));
-  hub.key_of = [](int) { return "of who has signed in as him since"; };
+  hub.key_of = [](int) { return "of a later sign-in"; };
   hub.starts_anew(1, hub.key_of(1));
   EXPECT_FALSE(sits_down(one, one.stream.address, hub.key_of(1)));
 }
 
-TEST_F(Links, WhoPlaysInAnothersNameKeepsHimFromNoMatch) {
+TEST_F(Links, AnImpostorCannotBlockThePlayer) {
   hub.key_of = [](int account) { return "key " + std::to_string(account); };
   const auto searches = [&](Phone& impostor, const std::string& session) {
     impostor.told.clear();
@@ -476,14 +477,14 @@ TEST_F(Links, WhoPlaysInAnothersNameKeepsHimFromNoMatch) {
 
   phones[1].stream.key = "key 1";
   auto& one = *play()[0];
-  ASSERT_FALSE(confirmation(one).Ms.value_or("").empty()) << "he is kept out";
+  ASSERT_FALSE(confirmation(one).Ms.value_or("").empty()) << "the player is kept out";
   EXPECT_FALSE(searches(impostor, "b"));
   hub.ended(one.stream);
-  EXPECT_FALSE(searches(impostor, "c")) << "he would be led into another match than his";
+  EXPECT_FALSE(searches(impostor, "c")) << "or the player would return to the wrong match";
   EXPECT_TRUE(matchmaking.awaited(1));
 }
 
-TEST_F(Links, WhoStartsHisGameAgainComesToHisOwnMatchAndNotToAnImpostors) {
+TEST_F(Links, ARestartNeverLeadsToAnImpostorsMatch) {
   hub.key_of = [](int account) { return "key " + std::to_string(account); };
   phones[1].stream.key = "key 1";
   auto &one = search(1), &impostor = phone(7);
@@ -494,7 +495,7 @@ TEST_F(Links, WhoStartsHisGameAgainComesToHisOwnMatchAndNotToAnImpostors) {
   asks("1"), search(2);
   matchmaking.at(now += 1);
   const auto match = confirmation(one).Ms;
-  asks("4");  // a bot at once, before he has joined
+  asks("4");  // asks for a bot at once, before the player joins
   matchmaking.at(now += 1);
   ASSERT_EQ(confirmation(impostor).botMode, "1");
   call(impostor, "FirstTimeJoinAsync", from(impostor));
@@ -505,7 +506,7 @@ TEST_F(Links, WhoStartsHisGameAgainComesToHisOwnMatchAndNotToAnImpostors) {
   EXPECT_EQ(search_again(1, going_back()), match);
 }
 
-TEST_F(Links, AMatchThatEndedBeforeItsFirstBallCallsNobodyBack) {
+TEST_F(Links, ForgetsAMatchThatEndedBeforeItsFirstBall) {
   auto& one = *meet()[0];
   call(one, "FirstTimeJoinAsync", from(one));
   hub.ended(one.stream);
@@ -515,7 +516,7 @@ TEST_F(Links, AMatchThatEndedBeforeItsFirstBallCallsNobodyBack) {
   EXPECT_FALSE(matchmaking.awaited(1));
 }
 
-TEST_F(Links, EachKeepsHisSeatWhoeverKnowsHisMatchId) {
+TEST_F(Links, AMatchIdAloneTakesNoSeat) {
   auto& one = *play()[0];
   const std::string elsewhere = "10.0.0.77", opponents = phones[2].stream.address;
   const auto sits_down = [&](const std::string& address) { return Links::sits_down(one, address); };
@@ -523,12 +524,12 @@ TEST_F(Links, EachKeepsHisSeatWhoeverKnowsHisMatchId) {
   EXPECT_FALSE(sits_down(elsewhere));
   EXPECT_FALSE(one.replaced);
   hub.ended(one.stream);
-  EXPECT_FALSE(sits_down(opponents)) << "though his link is broken";
-  EXPECT_TRUE(sits_down(elsewhere)) << "he has another address now";
-  EXPECT_TRUE(sits_down(elsewhere)) << "and his link broke unnoticed";
+  EXPECT_FALSE(sits_down(opponents)) << "even while the player's link is broken";
+  EXPECT_TRUE(sits_down(elsewhere)) << "the player has a new address";
+  EXPECT_TRUE(sits_down(elsewhere)) << "and the last link broke unnoticed";
 }
 
-TEST_F(Links, BrokenMessagesAreAnsweredWithAnErrorAndChangeNothing) {
+TEST_F(Links, RejectsInvalidMessages) {
   auto phones = meet();
   for (auto* phone : phones) call(*phone, "FirstTimeJoinAsync", from(*phone, 1));
   RequestReadyDelivery ready;
@@ -553,7 +554,7 @@ TEST_F(Links, BrokenMessagesAreAnsweredWithAnErrorAndChangeNothing) {
   EXPECT_FALSE(hub.rooms()[0]->seats()[0].ready);
 }
 
-TEST_F(Links, ABallTravelsThroughTheHub) {
+TEST_F(Links, RelaysABall) {
   auto phones = meet();
   if (confirmation(*phones[0]).isPlayerisMaster != "1") std::swap(phones[0], phones[1]);
   auto &batter = *phones[0], &bowler = *phones[1];
@@ -564,7 +565,7 @@ TEST_F(Links, ABallTravelsThroughTheHub) {
   EXPECT_EQ(told->method, method_id("OnSendMessageBothReadyDelivery"));
   hub.frame(bowler.stream, write_pack(HubCall<MessageRequest>{bowler.calls, method_id("SendMessageReadyDeliveryAsync"),
                                                               from(bowler, 4, write_proto(RequestReadyDelivery()))}));
-  EXPECT_FALSE(hub.rooms()[0]->opponent(confirmation(batter).Ms)->ready) << "a call that comes twice is heard once";
+  EXPECT_FALSE(hub.rooms()[0]->opponent(confirmation(batter).Ms)->ready) << "a duplicate call is ignored";
   EXPECT_EQ(read_proto<ResponseBothReadyDelivery>(told->argument.MessageByte)->TargetScore, -1);
 
   auto chosen = from(bowler, 7, write_proto(MessageListOfString{{"0_1_1206", "1", "0"}}));
@@ -593,10 +594,10 @@ TEST_F(Links, ABallTravelsThroughTheHub) {
   EXPECT_EQ(told->method, method_id("OnLeave"));
   EXPECT_EQ(told->argument.UserId, confirmation(batter).Ms);
   hub.at(now += 1);
-  EXPECT_FALSE(hub.rooms()[0]->result()) << "he has his time to come back";
+  EXPECT_FALSE(hub.rooms()[0]->result()) << "the batter may still come back";
 }
 
-TEST_F(Links, AnAbsenceCountsOnceThoughHisOwnCountdownHasRunToo) {
+TEST_F(Links, AnAbsenceIsCountedOnce) {
   const auto phones = play();
   auto& one = *phones[0];
   hub.ended(one.stream);
@@ -610,7 +611,7 @@ TEST_F(Links, AnAbsenceCountsOnceThoughHisOwnCountdownHasRunToo) {
     if (seat.id == confirmation(one).Ms) EXPECT_EQ(seat.remaining, 25);
 }
 
-TEST_F(Links, WhoComesBackHearsHowLongTheOtherMayStillBeAway) {
+TEST_F(Links, AReturningPlayerGetsTheOpponentsTimeLeft) {
   const auto phones = play();
   auto &first = *phones[0], &second = *phones[1];
   hub.ended(first.stream);
@@ -619,7 +620,7 @@ TEST_F(Links, WhoComesBackHearsHowLongTheOtherMayStillBeAway) {
   pass(15);
   second.stream = {second.stream.send, second.stream.end};
   second.calls = 0;
-  const auto told = call(second, "FirstTimeJoinAsync", from(second)).first.value();  // with his game begun anew
+  const auto told = call(second, "FirstTimeJoinAsync", from(second)).first.value();  // after a restart of the game
   EXPECT_EQ(read_proto<ResponseJoinGame>(told.MessageByte)->RemainingTimeOfOpponent, 25);
   std::map<std::string, int> left;
   for (auto& time : *told.RemainingTime) left[time.userId] = int(time.Time);
@@ -627,7 +628,7 @@ TEST_F(Links, WhoComesBackHearsHowLongTheOtherMayStillBeAway) {
   EXPECT_EQ(left[confirmation(second).Ms], 30);
 }
 
-TEST_F(Links, NobodyHoldsTheOtherForEverByComingBackAgainAndAgain) {
+TEST_F(Links, RepeatedReturnsCannotStallAMatch) {
   auto phones = play();
   if (confirmation(*phones[0]).isPlayerisMaster == "1") std::swap(phones[0], phones[1]);
   auto &bowler = *phones[0], &batter = *phones[1];
@@ -639,7 +640,7 @@ TEST_F(Links, NobodyHoldsTheOtherForEverByComingBackAgainAndAgain) {
   EXPECT_TRUE(hub.rooms()[0]->result());
 }
 
-TEST_F(Links, NobodyIsLedToWhoHasGone) {
+TEST_F(Links, DoesNotReturnToAnOpponentWhoLeft) {
   auto &one = search(1), &other = search(2);
   matchmaking.at(now += 1);
   const auto match = confirmation(one).Ms;

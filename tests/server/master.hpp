@@ -1,4 +1,4 @@
-// The master server as a game meets it: over its link, one request after the other.
+// The master server, as seen by a game that sends one request at a time.
 #pragma once
 #include <gmock/gmock.h>
 
@@ -34,7 +34,7 @@ struct Master : testing::Test {
     for (auto* ending : {"", "-wal", "-shm"}) std::filesystem::remove(file + ending);
   }
   void start() {
-    server.reset();  // before the next one takes its place
+    server.reset();  // the old server must end first
     server = std::make_unique<server::Server>(own_address(), file);
     phone = net::websocket(server->address, server::ports({"GatewayServer"}).front(), "/", 5s);
     phone.on->data = [this](net::Bytes bytes) { heard.push_back(*read_proto<GatewayResponse>(Bytes(bytes))); };
@@ -65,7 +65,7 @@ struct Master : testing::Test {
     EXPECT_TRUE(answer.Status) << answer.ErroMessage.value_or("");
     return read_proto<T>(answer.Message).value_or(T());
   }
-  // As a game does: what the check finds goes into the sign-in.
+  // Signs in like the game: the result of the account check goes into the sign-in.
   protoResponseAuth sign_in(const std::string& device, const std::string& player_id = "") {
     const auto found = read<ProtoResponseAccountExist>(
         2, 5, 0, write_proto(ProtoRequestAccountExist{player_id, device, device + "|0", 0}));

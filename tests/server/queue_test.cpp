@@ -1,4 +1,4 @@
-// Who meets whom, and when.
+// Which opponent a search finds, and when.
 #include "server/matchmaking/queue.hpp"
 
 #include <gmock/gmock.h>
@@ -35,7 +35,7 @@ Search for_country(int account, std::string own_and_other) {
 struct Matchmaking : testing::Test {
   Queue queue;
   std::vector<Pairing> pairs;
-  std::vector<int> alone;  // whose search ended without anybody
+  std::vector<int> alone;  // accounts whose search ended without an opponent
   double now = 0;
 
   void SetUp() override {
@@ -53,7 +53,7 @@ struct Matchmaking : testing::Test {
   }
 };
 
-TEST_F(Matchmaking, PlayersOfOneKindOfMatchMeet) {
+TEST_F(Matchmaking, PairsPlayersWhoWantTheSameMatch) {
   struct Case {
     const char* name;
     std::vector<Search> searches;
@@ -76,7 +76,7 @@ TEST_F(Matchmaking, PlayersOfOneKindOfMatchMeet) {
   }
 }
 
-TEST_F(Matchmaking, WhoIsAloneGetsABotThatHeDidNotJustMeet) {
+TEST_F(Matchmaking, ALonePlayerGetsANewBot) {
   std::set<std::string> teams;
   for (int i = 0; i < 200; ++i) {
     auto who = search(1);
@@ -91,8 +91,8 @@ TEST_F(Matchmaking, WhoIsAloneGetsABotThatHeDidNotJustMeet) {
   EXPECT_FALSE(teams.contains("2"));
 }
 
-// Over careers at all trophies, also where he always asks for the same country.
-TEST_F(Matchmaking, NobodyIsMetTwiceWithinFiveMatches) {
+// Covers all trophy levels, and players who always choose the same country.
+TEST_F(Matchmaking, NoBotRepeatsWithinFiveMatches) {
   rt::seed_random(5);
   for (const bool of_a_country : {false, true})
     for (int trophies : {0, 60, 700, 2200, 9000}) {
@@ -108,7 +108,7 @@ TEST_F(Matchmaking, NobodyIsMetTwiceWithinFiveMatches) {
         EXPECT_EQ(std::ranges::count(met.end() - std::min<long>(long(met.size()), 5), met.end(), bot.id), 0)
             << bot.name;
         if (of_a_country) EXPECT_EQ(bot.country, "PK");
-        EXPECT_GT(records::apart(jersey, bot.look[0]), records::told_apart) << "nobody could say who is who";
+        EXPECT_GT(records::apart(jersey, bot.look[0]), records::told_apart) << "the jerseys must differ clearly";
         met.push_back(bot.id);
       }
       if (of_a_country) continue;
@@ -116,7 +116,7 @@ TEST_F(Matchmaking, NobodyIsMetTwiceWithinFiveMatches) {
     }
 }
 
-TEST_F(Matchmaking, NobodyPractisesForLongWhereNobodyElseIs) {
+TEST_F(Matchmaking, GivesABotSoonerWhenNobodyElseIsThere) {
   queue.company = [](int account) { return account == 1 ? records::Company::nobody : records::Company::rests; };
   queue.search(search(1)), pass(6);
   EXPECT_THAT(met(), ElementsAre(1, 0));
@@ -126,7 +126,7 @@ TEST_F(Matchmaking, NobodyPractisesForLongWhereNobodyElseIs) {
   EXPECT_THAT(met(), ElementsAre(1, 0, 2, 3));
 }
 
-TEST_F(Matchmaking, TheFinalRequestBringsABotAtOnceAndNoPersonAnyMore) {
+TEST_F(Matchmaking, TheFinalRequestGetsABotAtOnce) {
   queue.rules.bot_after = 1000;
   queue.search(search(1));
   pass(50);
@@ -140,7 +140,7 @@ TEST_F(Matchmaking, TheFinalRequestBringsABotAtOnceAndNoPersonAnyMore) {
   EXPECT_THAT(alone, ElementsAre(2));
 }
 
-TEST_F(Matchmaking, AFriendIsWaitedForLongerAndNeverReplacedByABot) {
+TEST_F(Matchmaking, WaitsLongerForAFriendAndSendsNoBot) {
   queue.search(search(1, "7000", "a"));
   queue.want_bot(1);
   pass(149);
@@ -156,19 +156,19 @@ TEST_F(Matchmaking, OneAccountSearchesOnce) {
   pass(20);
   queue.search(again);
   pass(10);
-  EXPECT_EQ(pairs.size(), 1u) << "the same session waits on";
+  EXPECT_EQ(pairs.size(), 1u) << "the same session keeps its place";
   queue.search(search(1));
   pass(20);
   again.session = "new";
   queue.search(again);
   queue.leave(1, "session1");
   pass(10);
-  EXPECT_EQ(pairs.size(), 1u) << "a new one waits anew";
+  EXPECT_EQ(pairs.size(), 1u) << "a new session starts to wait again";
   pass(20);
   EXPECT_EQ(pairs.size(), 2u);
 }
 
-TEST_F(Matchmaking, WhoSearchesInAnothersNameTakesNobodysPlace) {
+TEST_F(Matchmaking, AnImpostorsSearchTakesNoPlace) {
   queue.search(search(1));
   auto impostor = search(1);
   impostor.session = "another", impostor.from = "10.0.0.66";
@@ -179,7 +179,7 @@ TEST_F(Matchmaking, WhoSearchesInAnothersNameTakesNobodysPlace) {
   EXPECT_TRUE(pairs[1].bot);
 }
 
-TEST_F(Matchmaking, ANewPlayersOpponentsGrowFromMatchToMatch) {
+TEST_F(Matchmaking, ANewPlayersOpponentsGetStronger) {
   std::vector<int> trophies;
   auto who = search(1);
   for (who.matches = 0; who.matches < first_matches; ++who.matches) {
@@ -188,14 +188,15 @@ TEST_F(Matchmaking, ANewPlayersOpponentsGrowFromMatchToMatch) {
     queue.search(who);
     pass(30);
     trophies.push_back(pairs.back().bot->trophies);
-    if (who.matches == 0) EXPECT_TRUE(pairs.back().player_is_master && !pairs.back().match_fix) << "his to win";
+    if (who.matches == 0)
+      EXPECT_TRUE(pairs.back().player_is_master && !pairs.back().match_fix) << "the player's to win";
     who.met.push_back(pairs.back().bot->id);
   }
-  EXPECT_TRUE(std::ranges::is_sorted(trophies, std::less_equal())) << "none twice";
+  EXPECT_TRUE(std::ranges::is_sorted(trophies, std::less_equal())) << "each is stronger than the last";
   EXPECT_EQ(trophies.size(), 3u);
 }
 
-TEST_F(Matchmaking, AgainstBotsNobodyLosesOrWinsForAWholeEvening) {
+TEST_F(Matchmaking, BotsBreakLongWinningAndLosingStreaks) {
   struct Case {
     const char* name;
     int matches, in_a_row;
@@ -203,13 +204,13 @@ TEST_F(Matchmaking, AgainstBotsNobodyLosesOrWinsForAWholeEvening) {
     double bats_first, bot_wins;  // the share of matches, and of chases
   };
   for (auto& [name, matches, in_a_row, record, bats_first, bot_wins] : {
-           Case{"his first match", 0, 0, "0", 1, 0},
-           Case{"his second, whatever the first was", 1, -1, "0", 1, 0},
-           Case{"after a victory his record decides", 100, 1, "20", 2 / 3., 0.2},
-           Case{"but he isn't punished for winning all", 100, 3, "90", 2 / 3., 0.6},
-           Case{"not everything, however new he is", 4, 4, "20", 2 / 3., 2 / 3.},
-           Case{"who has lost has the last word", 100, -1, "26", 0, 0},
-           Case{"or, as long as he is new, a bot that falls short", 10, -1, "20", 1, 0},
+           Case{"the first match", 0, 0, "0", 1, 0},
+           Case{"the second match, after any result", 1, -1, "0", 1, 0},
+           Case{"after a victory, the record decides", 100, 1, "20", 2 / 3., 0.2},
+           Case{"but winning everything isn't punished", 100, 3, "90", 2 / 3., 0.6},
+           Case{"even a new player doesn't win everything", 4, 4, "20", 2 / 3., 2 / 3.},
+           Case{"after a defeat, the player chases", 100, -1, "26", 0, 0},
+           Case{"or, for a new player, the bot's chase fails", 10, -1, "20", 1, 0},
            Case{"nobody loses three in a row", 100, -2, "80", 1, 0},
        }) {
     SCOPED_TRACE(name);
@@ -228,7 +229,7 @@ TEST_F(Matchmaking, AgainstBotsNobodyLosesOrWinsForAWholeEvening) {
   }
 }
 
-TEST(Bots, APlayersOwnMenSeldomPlayForTheOthers) {
+TEST(Bots, RarelyUseThePlayersCharacters) {
   rt::seed_random(5);
   const std::vector<std::int32_t> own{24, 13, 34, 27, 77, 0, 9, 55};
   std::vector<std::string> met;
@@ -240,10 +241,10 @@ TEST(Bots, APlayersOwnMenSeldomPlayForTheOthers) {
     met.push_back(bot.id);
   }
   EXPECT_LT(against_them, matches / 4);
-  EXPECT_GT(std::set(met.begin(), met.end()).size(), 25u) << "he meets many all the same";
+  EXPECT_GT(std::set(met.begin(), met.end()).size(), 25u) << "there is still enough variety";
 }
 
-TEST(Bots, EachSideIsSoundAndCanBeMet) {
+TEST(Bots, HaveValidAndUniqueTeams) {
   std::set<int> accounts;
   std::set<std::string> names;
   for (auto& team : bot_teams()) {
@@ -252,7 +253,7 @@ TEST(Bots, EachSideIsSoundAndCanBeMet) {
     EXPECT_EQ(team.look.size(), 5u);
     EXPECT_LT(team.account(), 0);
     EXPECT_EQ(std::ranges::count_if(team.side.field, [](auto& man) { return std::stoi(*man.p) / 10 == 1; }), 3)
-        << "as many stand outside the circle as players may place there";
+        << "as many fielders outside the circle as players may place there";
     for (int man : first_side().tmChar)
       EXPECT_FALSE(std::ranges::count(team.side.tmChar, man)) << "the player has " << man << ", too";
     for (int man : team.side.tmChar)
@@ -264,7 +265,7 @@ TEST(Bots, EachSideIsSoundAndCanBeMet) {
   EXPECT_EQ(names.size(), bot_teams().size());
 }
 
-TEST(LineUps, OnlySoundOnesPlay) {
+TEST(LineUps, AreValidated) {
   LineUp sound{{36, 38, 33, 26, 77, 62, 53, 71}, 77, {}};
   for (auto [character, position] : std::map<int, int>{{36, 2}, {38, 6}, {33, 11}, {26, 14}, {62, 18}, {53, 22}})
     sound.field.push_back({std::to_string(character), std::to_string(position), "0.5"});

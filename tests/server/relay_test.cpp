@@ -1,4 +1,4 @@
-// Push texts from one device to another, as the relay carries them.
+// The relay carries push texts between devices.
 #include "server/relay/link.hpp"
 #include "tests/server/master.hpp"
 
@@ -37,7 +37,7 @@ struct Relay : Master {
   }
 };
 
-TEST_F(Relay, CarriesATextToTheDeviceThatItIsFor) {
+TEST_F(Relay, DeliversTextsAndRefusesForgedOnes) {
   arrive(a, "device-of-the-first-player"), arrive(b, "device-of-the-second-one");
   const std::string own = std::to_string(a.rid) + "|" + a.id;
   auto& relay = *std::ranges::find_if(server->links, [](auto& link) { return link->name == "relay"; });
@@ -45,7 +45,7 @@ TEST_F(Relay, CarriesATextToTheDeviceThatItIsFor) {
   EXPECT_TRUE(presence.connected(a.rid) && presence.connected(b.rid));
   ask(4, 33, a.rid, write_proto(RequestAddOrRemoveFriend{b.rid}));
   const auto friend_is = [&] { return read<ProtoFriendList>(4, 35, a.rid).friends.at(0).InGameStatus; };
-  EXPECT_EQ(friend_is(), "1") << "he is there, and can be asked";
+  EXPECT_EQ(friend_is(), "1") << "online, so an invitation is possible";
 
   post(a, b.id, " Your Friend : Storm wants to play|0|" + own + "|17$1|Storm");
   EXPECT_EQ(answer(a), "posted");
@@ -77,11 +77,11 @@ TEST_F(Relay, ADeviceKeepsItsPushId) {
   EXPECT_EQ(a.id, id);
 }
 
-TEST_F(Relay, ADeviceReachesWhoPlaysThereNow) {
+TEST_F(Relay, ADeviceReachesItsCurrentPlayer) {
   arrive(a, "device-of-the-first-player");
   const int guest = a.rid, other = sign_in("another-device", "mail@example.org").Rid;
   auto& presence = server->find<server::RelayLink>();
   ask(4, 28, other, write_proto(RequestUpdateOneSignalId{a.id}));
-  EXPECT_TRUE(presence.connected(other)) << "he has signed in on it, and friends can ask him";
+  EXPECT_TRUE(presence.connected(other)) << "the player signed in on this device, so friends can invite them";
   EXPECT_FALSE(presence.connected(guest));
 }

@@ -1,4 +1,4 @@
-// A match as the game server sees it: what it tells the two phones, and what it makes of what they say.
+// The game server's side of a match: what it sends to both phones, and how it judges their messages.
 #include "server/hub/room.hpp"
 
 #include <gmock/gmock.h>
@@ -87,10 +87,10 @@ struct Match : testing::Test {
     heard.clear();
     both_ready();
     auto* ball = last<ResponseBothReadyDelivery>(player, GameEvents::BOTH_READY_DELIVERY);
-    EXPECT_TRUE(ball) << player << " hears of no ball";
+    EXPECT_TRUE(ball) << player << " got no ball";
     return ball ? *ball : ResponseBothReadyDelivery();
   }
-  // Who has won, as this player was told outside the run of play; "": nothing.
+  // The winner named in this player's last special result, or "" if there is none.
   std::string verdict(const std::string& player) const {
     auto* result = last<Room::Texts>(player, GameEvents::MATCH_COMPLETE_SPECIAL);
     if (!result) return "";
@@ -102,7 +102,7 @@ struct Match : testing::Test {
   EXPECT_EQ(std::vector({ball.Over, ball.CurrentBallsCompleted, ball.CurrentScore, ball.Wickets, ball.TargetScore}), \
             std::vector({over, balls, score, wickets, target}))
 
-TEST_F(Match, BothHearTheSameScoreBeforeEachBall) {
+TEST_F(Match, BothPlayersGetTheSameScoreBeforeEachBall) {
   play({4, 1, 10, 6, 0});
   auto ball = next_ball();
   EXPECT_SCORE(ball, 0, 5, 11, 1, -1);
@@ -115,7 +115,7 @@ TEST_F(Match, BothHearTheSameScoreBeforeEachBall) {
   EXPECT_THAT(ball.deliveryOutcomeListOfAOver, IsEmpty());
 }
 
-TEST_F(Match, TheBattersComeFromTheBattingSideAndTheBowlerFromTheOther) {
+TEST_F(Match, EachSideNamesItsOwnCharacters) {
   auto ball = next_ball();
   EXPECT_THAT(std::vector({ball.BatsManIndex, ball.NonStrikerIndex, ball.BowlerIndex}), ElementsAre(10, 11, 27));
   hit(0);
@@ -125,11 +125,11 @@ TEST_F(Match, TheBattersComeFromTheBattingSideAndTheBowlerFromTheOther) {
   EXPECT_THAT(std::vector({ball.BatsManIndex, ball.NonStrikerIndex, ball.BowlerIndex}), ElementsAre(20, 21, 17));
 }
 
-TEST_F(Match, AnOutcomeCountsOnceABallAndOnlyFromWhoBats) {
+TEST_F(Match, AcceptsOneOutcomePerBallFromTheBatter) {
   both_ready();
   heard.clear();
   room->delivery("master", "ball");
-  room->shot("other", "shot");     // it would move the other's batter
+  room->shot("other", "shot");     // this would move the opponent's batter
   room->outcome("master", 6, "");  // nobody has bowled
   EXPECT_THAT(heard, IsEmpty());
   room->delivery("other", "ball");
@@ -142,14 +142,14 @@ TEST_F(Match, AnOutcomeCountsOnceABallAndOnlyFromWhoBats) {
   EXPECT_SCORE(next_ball(), 0, 1, 4, 0, -1);
 }
 
-TEST_F(Match, WhoHasMissedSomethingOfABallIsLedIntoItAgain) {
+TEST_F(Match, ResendsWhatAPlayerMissedOfABall) {
   play({1});
   auto anew = record("master");
   next_ball();
   heard.clear();
   room->game_state("master", anew);
   EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_GAME_STATE, GameEvents::BOTH_READY_DELIVERY));
-  EXPECT_THAT(codes("other"), IsEmpty()) << "he is in the midst of it";
+  EXPECT_THAT(codes("other"), IsEmpty()) << "the other is already playing the ball";
 
   room->leave("master");
   room->delivery("other", "ball");
@@ -160,7 +160,7 @@ TEST_F(Match, WhoHasMissedSomethingOfABallIsLedIntoItAgain) {
   room->leave("master");
   room->first_join("master");
   heard.clear();
-  anew.CurrentBallkey = "-1";  // he has started his game again
+  anew.CurrentBallkey = "-1";  // the game was restarted
   room->ready("master", anew);
   EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_READY_DELIVERY, GameEvents::BOTH_READY_DELIVERY,
                                            GameEvents::DELIVERY_SELECTED));
@@ -174,7 +174,7 @@ TEST_F(Match, WhoHasMissedSomethingOfABallIsLedIntoItAgain) {
   EXPECT_SCORE(next_ball(), 0, 2, 5, 0, -1);
 }
 
-TEST_F(Match, WhoWasAwayAsTheMatchEndedSeesItsLastBall) {
+TEST_F(Match, AReturningPlayerGetsTheLastBall) {
   play(std::vector(18, 0));
   both_ready();
   room->delivery("master", "ball");
@@ -187,18 +187,18 @@ TEST_F(Match, WhoWasAwayAsTheMatchEndedSeesItsLastBall) {
               ElementsAre(GameEvents::SHOT_SELECTED, GameEvents::DELIVERY_OUTCOME, GameEvents::MATCH_COMPLETE));
 }
 
-TEST_F(Match, WhatTheLastBallCameToDoesNotCountForThisOne) {
+TEST_F(Match, IgnoresAStaleOutcome) {
   const auto told = [](const char* key) {
     return *records::write_proto(records::MessageListOfString{{"6", "7", key}});
   };
   both_ready();
   hit(6, told("1"));
   both_ready();
-  hit(6, told("1"));  // he has missed that it has begun
+  hit(6, told("1"));  // the batter missed the start of the ball
   EXPECT_SCORE(next_ball(), 0, 1, 6, 0, -1);
 }
 
-TEST_F(Match, ABallThatGotStuckIsBowledAgain) {
+TEST_F(Match, RestartsAStuckBall) {
   play({1});
   next_ball();
   room->delivery("other", "ball");
@@ -210,7 +210,7 @@ TEST_F(Match, ABallThatGotStuckIsBowledAgain) {
   EXPECT_EQ(last<ResponseBothReadyDelivery>("master", GameEvents::BOTH_READY_DELIVERY)->BatsManIndex, 10);
 }
 
-TEST_F(Match, WhoNeverBowlsCannotHoldTheBatterForEver) {
+TEST_F(Match, ABowlerCannotStallTheMatch) {
   const auto missed = record("master");
   both_ready();
   room->leave("master");
@@ -218,24 +218,26 @@ TEST_F(Match, WhoNeverBowlsCannotHoldTheBatterForEver) {
   room->join("master");
   heard.clear();
   room->game_state("master", missed);
-  EXPECT_THAT(codes("master"), Contains(int(GameEvents::BOTH_READY_DELIVERY))) << "nobody bowls while he is away";
+  EXPECT_THAT(codes("master"), Contains(int(GameEvents::BOTH_READY_DELIVERY)))
+      << "nobody bowls while the batter is away";
   pass(14);
   heard.clear();
   room->game_state("master", missed);
-  EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_GAME_STATE)) << "it would only begin his patience anew";
+  EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_GAME_STATE))
+      << "another start would only reset the batter's wait";
   room->delivery("other", "ball");
   room->game_state("master", missed);
-  EXPECT_EQ(codes("master").back(), GameEvents::DELIVERY_SELECTED) << "he bowls after all";
+  EXPECT_EQ(codes("master").back(), GameEvents::DELIVERY_SELECTED) << "the bowler has bowled after all";
 }
 
-TEST_F(Match, ABallIsntBegunAgainForEverForWhoNeverPlaysIt) {
+TEST_F(Match, StopsRestartingABallForAnIdlePlayer) {
   for (const bool bowls : {true, false}) {
     SetUp();
     const std::string lazy = bowls ? "other" : "master", waits = bowls ? "master" : "other";
     const auto his = record(lazy), others = record(waits);
     both_ready();
     for (double last_begun = now; now < last_begun + 60 && verdict(waits).empty(); pass(8)) {
-      ASSERT_LT(now, 600) << "he says that he is ready whenever the other asks how it stands";
+      ASSERT_LT(now, 600) << "the idle player reports ready whenever the other asks";
       if (!bowls) room->delivery("other", "ball");
       heard.clear();
       room->game_state(waits, others);
@@ -247,7 +249,7 @@ TEST_F(Match, ABallIsntBegunAgainForEverForWhoNeverPlaysIt) {
   }
 }
 
-TEST_F(Match, WhoHasMissedTheEndOfABallIsToldItAgain) {
+TEST_F(Match, ResendsAMissedOutcome) {
   const auto last = record("other");
   both_ready();
   hit(4, "four");
@@ -257,10 +259,10 @@ TEST_F(Match, WhoHasMissedTheEndOfABallIsToldItAgain) {
   EXPECT_EQ(*this->last<Room::Bytes>("other", GameEvents::DELIVERY_OUTCOME), "four");
   heard.clear();
   room->game_state("other", record("other"));
-  EXPECT_THAT(codes("other"), ElementsAre(GameEvents::SELF_GAME_STATE)) << "he knows it";
+  EXPECT_THAT(codes("other"), ElementsAre(GameEvents::SELF_GAME_STATE)) << "already known";
 }
 
-TEST_F(Match, ARepeatedReadyDoesNotBeginTheBallAfterThis) {
+TEST_F(Match, ADuplicateReadyDoesNotStartTheNextBall) {
   const auto record = this->record("other");
   both_ready();
   room->delivery("other", "ball");
@@ -271,7 +273,7 @@ TEST_F(Match, ARepeatedReadyDoesNotBeginTheBallAfterThis) {
   EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_READY_DELIVERY)) << "the other still plays the last ball";
 }
 
-TEST_F(Match, AnInningsLastBallThatOnlyTheBatterKnowsOfCounts) {
+TEST_F(Match, ForwardsAnInningsLastBallFromTheBattersRecord) {
   play(std::vector(17, 1));
   both_ready();
   room->delivery("other", "ball");
@@ -289,11 +291,11 @@ TEST_F(Match, AnInningsLastBallThatOnlyTheBatterKnowsOfCounts) {
   EXPECT_SCORE((*last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY)), 0, 0, 0, 0, 22);
 }
 
-TEST_F(Match, InningsEndAfterTheOversTheSeventhWicketOrTheTarget) {
+TEST_F(Match, InningsEndByOversWicketsOrTarget) {
   struct Case {
     const char* name;
     std::vector<int> first, second;
-    std::vector<std::string> result;  // the master's side has won: 0
+    std::vector<std::string> result;  // 0: the master won
   };
   const std::vector<int> dots(18, 0), sevens(7, 10);
   const auto with = [&](std::vector<int> start) { return start.resize(18), start; };
@@ -320,7 +322,7 @@ TEST_F(Match, InningsEndAfterTheOversTheSeventhWicketOrTheTarget) {
   }
 }
 
-struct Reviewed : Match {
+struct Reviews : Match {
   RequestReadyDelivery saved;
   ResponseBothReadyDelivery after(const std::vector<int>& balls, bool by_batter = true) {
     play(balls);
@@ -333,7 +335,7 @@ struct Reviewed : Match {
   }
 };
 
-TEST_F(Reviewed, AWicketIsTakenBackInEitherInnings) {
+TEST_F(Reviews, ReverseAWicketInBothInnings) {
   for (const int target : {-1, 19}) {
     SCOPED_TRACE(target);
     if (target > 0) begin({"master", 1}, {"other", 2}), play(std::vector(18, 1));
@@ -341,34 +343,34 @@ TEST_F(Reviewed, AWicketIsTakenBackInEitherInnings) {
     const auto ball = after({4, 10});
     EXPECT_SCORE(ball, 0, 2, 4, 0, target);
     EXPECT_THAT(ball.deliveryOutcomeListOfAOver, ElementsAre(4, 0));
-    EXPECT_EQ(ball.Played.back().DeliveryResult, 0) << "nor has the bowler taken it";
+    EXPECT_EQ(ball.Played.back().DeliveryResult, 0) << "the bowler loses the wicket, too";
     EXPECT_TRUE(ball.IsReviewUsed);
-    // The same record again, because the ball is stuck: no second wicket comes back.
+    // The ball is stuck, so the same record arrives again. It must not reverse a second wicket.
     room->game_state(bowls, {});
     room->game_state(bats, saved);
     EXPECT_FALSE(last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY)->IsReviewUsed);
   }
 }
 
-TEST_F(Reviewed, AnOversLastWicketIsTakenBackToo) {
+TEST_F(Reviews, ReverseTheLastWicketOfAnOver) {
   const auto ball = after({0, 0, 0, 0, 0, 10});
   EXPECT_SCORE(ball, 1, 0, 0, 0, -1);
   EXPECT_TRUE(ball.IsReviewUsed);
 }
 
-TEST_F(Reviewed, TheBowlerTakesNoWicketBack) {
+TEST_F(Reviews, AreRefusedToTheBowler) {
   const auto ball = after({4, 10}, false);
   EXPECT_SCORE(ball, 0, 2, 4, 1, -1);
   EXPECT_FALSE(ball.IsReviewUsed);
 }
 
-TEST_F(Reviewed, ABallWithoutAWicketStaysAsItWas) {
+TEST_F(Reviews, ChangeNothingWithoutAWicket) {
   const auto ball = after({10, 4});
   EXPECT_SCORE(ball, 0, 2, 4, 1, -1);
   EXPECT_FALSE(ball.IsReviewUsed);
 }
 
-TEST_F(Match, TheBatterStillTellsAnInningsLastBallWhoseOutcomeGotLost) {
+TEST_F(Match, CountsAnInningsLastBallFromTheBattersRecord) {
   play(std::vector(17, 1));
   both_ready();
   auto master = record("master"), other = record("other");
@@ -382,7 +384,7 @@ TEST_F(Match, TheBatterStillTellsAnInningsLastBallWhoseOutcomeGotLost) {
   EXPECT_EQ(ball.FirstInningsWickets, 1);
 }
 
-TEST_F(Match, WhoReturnsInTimePlaysOn) {
+TEST_F(Match, AReturnInTimeContinuesTheMatch) {
   play({4});
   room->remaining("other", 45);
   room->leave("other");
@@ -393,21 +395,22 @@ TEST_F(Match, WhoReturnsInTimePlaysOn) {
   EXPECT_TRUE(room->join("other"));
   EXPECT_THAT(codes("master"), ElementsAre(GameEvents::JOIN_GAMES));
   room->ready("other", record("other"));
-  EXPECT_EQ(codes("master")[1], GameEvents::JOIN_GAMES) << "he may have missed it";
+  EXPECT_EQ(codes("master")[1], GameEvents::JOIN_GAMES) << "the master may have missed it";
   EXPECT_SCORE((*last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY)), 0, 1, 4, 0, -1);
 }
 
-TEST_F(Match, ABallWaitsForWhoHasStartedHisGameAgain) {
+TEST_F(Match, ABallWaitsForARestartedGame) {
   play({4});
   room->ready("other", record("other"));
   room->leave("other");
   room->first_join("other");
   heard.clear();
   room->ready("master", record("master"));
-  EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_READY_DELIVERY)) << "what he said before was forgotten";
+  EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_READY_DELIVERY))
+      << "a ready from before the restart doesn't count";
 }
 
-TEST_F(Match, AGameThatWasStartedAgainHearsThatTheOtherHasLeftMeanwhile) {
+TEST_F(Match, ARestartedGameLearnsThatTheOpponentLeft) {
   both_ready();
   for (const char* player : {"other", "master"}) room->leave(player);
   room->first_join("other");
@@ -417,10 +420,10 @@ TEST_F(Match, AGameThatWasStartedAgainHearsThatTheOtherHasLeftMeanwhile) {
   room->ready("other", ready);
   EXPECT_THAT(codes("other"),
               ElementsAre(GameEvents::SELF_READY_DELIVERY, GameEvents::BOTH_READY_DELIVERY, GameEvents::LEAVE_GAMES))
-      << "last, for a ball that begins closes what is said of who is away";
+      << "it comes last, because the start of a ball closes the notice";
 }
 
-TEST_F(Match, AGameThatWasStartedAgainIsToldWhoPlaysAndWhoIsOut) {
+TEST_F(Match, ARestartedGameGetsTheCurrentBattersAndBowler) {
   begin({"master", 1, false, {10, 11, 12, 13}}, {"other", 2});
   const auto ball_after = [&](int outcome, const std::string& who, const std::string& friend_) {
     both_ready();
@@ -436,10 +439,10 @@ TEST_F(Match, AGameThatWasStartedAgainIsToldWhoPlaysAndWhoIsOut) {
   EXPECT_THAT(ball.Batted, ElementsAre(10, 11, 12));
   hit(1);
   ball = ball_after(0, "other", "master");
-  EXPECT_EQ(ball.BowlerIndex, 27) << "he bowls his over to the end";
+  EXPECT_EQ(ball.BowlerIndex, 27) << "the bowler finishes the over";
 }
 
-TEST_F(Match, AGameThatWasStartedAgainAfterTheLastBallHearsTheScoreBeforeTheResult) {
+TEST_F(Match, ARestartedGameGetsTheScoreBeforeTheResult) {
   end_match();
   for (const bool another_server : {false, true}) {
     SCOPED_TRACE(another_server);
@@ -447,7 +450,7 @@ TEST_F(Match, AGameThatWasStartedAgainAfterTheLastBallHearsTheScoreBeforeTheResu
     if (another_server) start_server_again();
     room->first_join("other");
     heard.clear();
-    room->leave("master");  // or he would wait for him
+    room->leave("master");  // or the game would wait for the master
     auto anew = record("other");
     anew.CurrentBallkey = "-1";
     room->ready("other", anew);
@@ -456,18 +459,18 @@ TEST_F(Match, AGameThatWasStartedAgainAfterTheLastBallHearsTheScoreBeforeTheResu
     EXPECT_EQ(verdict("other"), "master");
     const auto& ball = *last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY);
     EXPECT_SCORE(ball, 3, 0, 0, 0, 19);
-    EXPECT_EQ(ball.Played.size(), 36) << "his career counts them all";
+    EXPECT_EQ(ball.Played.size(), 36) << "the career statistics need every ball";
   }
 }
 
-TEST_F(Match, WhoStillWaitsForTheLastShotHearsTheScoreWithTheResult) {
+TEST_F(Match, TheResultComesWithTheScoreIfTheLastShotIsMissing) {
   end_match();
   heard.clear();
   room->who_has_won("other");
   EXPECT_THAT(codes("other"), ElementsAre(GameEvents::BOTH_READY_DELIVERY, GameEvents::MATCH_COMPLETE_SPECIAL));
 }
 
-TEST_F(Match, NobodyBowlsTwoOversThoughHisGameWasStartedAgain) {
+TEST_F(Match, NobodyBowlsTwoOversAfterARestart) {
   begin({"master", 1, false, {10, 11, 12, 13, 17}, 13}, {"other", 2, false, {20, 21, 22, 23, 27}, 23});
   for (const std::string who : {"other", "master"}) {  // each bowls an innings
     std::vector<int> bowlers;
@@ -486,14 +489,14 @@ TEST_F(Match, NobodyBowlsTwoOversThoughHisGameWasStartedAgain) {
   }
 }
 
-// Then he can only repeat what he said before the last ball.
-TEST_F(Match, WhoLosesHisLinkWhileMenAreChosenDoesNotSendThemInAgain) {
+// A player who reconnects then can only repeat the record from before the last ball.
+TEST_F(Match, AStaleRecordBringsNoOldBattersBack) {
   for (const bool bot : {false, true}) {
     begin({"master", 1, bot, {10, 11, 12, 13, 17}, 13}, {"other", 2, false, {20, 21, 22, 23, 27}, 23});
     RequestReadyDelivery before;
     for (int outcome : {0, 0, 0, 0, 0, records::wicket}) {
       before = record("other");
-      if (bot) before.BatsManIndex = 10, before.NonStrikerIndex = 11;  // the phone speaks for both
+      if (bot) before.BatsManIndex = 10, before.NonStrikerIndex = 11;  // the phone reports for both sides
       else room->ready("master", record("master"));
       room->ready("other", before);
       pass(5);
@@ -510,7 +513,7 @@ TEST_F(Match, WhoLosesHisLinkWhileMenAreChosenDoesNotSendThemInAgain) {
   }
 }
 
-TEST_F(Match, WhoStartsHisGameAgainBetweenTheInningsPlaysWithHisOwnMen) {
+TEST_F(Match, ARestartBetweenInningsKeepsTheTeams) {
   for (const std::string who : {"master", "other"}) {
     begin({"master", 1, false, {10, 11, 12, 13}, 13}, {"other", 2, false, {20, 21, 22, 23}, 23});
     auto anew = record(who);
@@ -525,7 +528,7 @@ TEST_F(Match, WhoStartsHisGameAgainBetweenTheInningsPlaysWithHisOwnMen) {
   }
 }
 
-TEST_F(Match, WhoIsAwayTooLongHasLostAndHearsItWhenHeReturns) {
+TEST_F(Match, ALongAbsenceLosesTheMatch) {
   play({4});
   room->remaining("master", 20);
   room->leave("master");
@@ -536,14 +539,14 @@ TEST_F(Match, WhoIsAwayTooLongHasLostAndHearsItWhenHeReturns) {
   EXPECT_EQ(verdict("master"), "");
   EXPECT_TRUE(room->join("master"));
   EXPECT_EQ(verdict("master"), "other");
-  // Nothing that comes later changes it.
+  // Nothing later changes the result.
   room->leave("other");
   pass(50);
   room->who_has_won("master");
   EXPECT_EQ(verdict("master"), "other");
 }
 
-TEST_F(Match, OfTwoWhoAreAwayTheOneWhoComesBackInTimeWins) {
+TEST_F(Match, IfBothAreAwayTheOneWhoReturnsInTimeWins) {
   for (const bool comes_back : {true, false}) {
     SetUp();
     play({4});
@@ -558,7 +561,7 @@ TEST_F(Match, OfTwoWhoAreAwayTheOneWhoComesBackInTimeWins) {
   }
 }
 
-TEST_F(Match, TheWinningRunsComeTooLateAfterTheVerdict) {
+TEST_F(Match, RunsAfterTheVerdictDoNotCount) {
   play(std::vector(18, 0));
   both_ready();
   room->leave("other");
@@ -569,7 +572,7 @@ TEST_F(Match, TheWinningRunsComeTooLateAfterTheVerdict) {
   EXPECT_THAT(codes("master"), Not(Contains(int(GameEvents::MATCH_COMPLETE))));
 }
 
-TEST_F(Match, WhoKeepsTheOtherWaitingLoses) {
+TEST_F(Match, AStallingPlayerLoses) {
   struct Case {
     const char* name;
     std::function<void()> happens;
@@ -578,10 +581,10 @@ TEST_F(Match, WhoKeepsTheOtherWaitingLoses) {
   for (auto& [name, happens, asks, wins] : std::vector<Case>{
            {"the bowler chooses no ball", [] {}, "master", "master"},
            {"the batter plays no shot", [&] { room->delivery("other", ""); }, "other", "other"},
-           {"he who owes the ball asks himself", [] {}, "other", "master"},
+           {"the bowler who owes the ball asks", [] {}, "other", "master"},
            {"only one is ready for the next ball", [&] { hit(1), room->ready("other", record("other")); }, "other",
             "other"},
-           {"nobody is", [&] { hit(1); }, "other", "nobody"},
+           {"neither is ready", [&] { hit(1); }, "other", "nobody"},
            {"the other has gone", [&] { room->leave("master"); }, "other", "other"},
        }) {
     SCOPED_TRACE(name);
@@ -590,34 +593,34 @@ TEST_F(Match, WhoKeepsTheOtherWaitingLoses) {
     happens();
     pass(0.25);
     room->who_has_won(asks);
-    EXPECT_EQ(verdict(asks), "") << "he may still think";
+    EXPECT_EQ(verdict(asks), "") << "there is still time";
     EXPECT_EQ(codes(asks).back() == GameEvents::JOIN_GAMES, name != std::string("the other has gone"))
-        << "whoever waits for him in vain hears that he is back";
+        << "a player who waits in vain learns that the other is back";
     pass(60);
     room->who_has_won(asks);
     EXPECT_EQ(verdict(asks), wins);
   }
 }
 
-TEST_F(Match, WhoThinksForAMomentDoesNotHoldUpTheBall) {
+TEST_F(Match, ThinkingBrieflyIsNotStalling) {
   both_ready();
   pass(58);
   room->delivery("other", "");
   pass(2);
   for (const std::string asks : {"master", "other"}) {
     room->who_has_won(asks);
-    EXPECT_EQ(verdict(asks), "") << "the shot is owed for two seconds only, and the ball came";
+    EXPECT_EQ(verdict(asks), "") << "the ball came, and the shot is only two seconds late";
     EXPECT_EQ(codes(asks).back(), GameEvents::JOIN_GAMES);
   }
 }
 
-TEST_F(Match, WhoIsAwayHasHisTimeThoughTheBallIsLate) {
+TEST_F(Match, AnAbsentPlayerKeepsTheirTimeDuringALateBall) {
   both_ready();
   pass(50);
   room->leave("master");
   pass(20);
   room->who_has_won("other");
-  EXPECT_EQ(verdict("other"), "") << "who asks owes the ball himself";
+  EXPECT_EQ(verdict("other"), "") << "the asking player owes the ball";
   room->join("master");
   room->delivery("other", "");
   pass(12);
@@ -626,13 +629,14 @@ TEST_F(Match, WhoIsAwayHasHisTimeThoughTheBallIsLate) {
   room->no_way_to("master");
   heard.clear();
   room->who_has_won("other");
-  EXPECT_EQ(verdict("other"), "") << "he may be away for a second more";
-  EXPECT_THAT(codes("other"), ElementsAre(GameEvents::JOIN_GAMES, GameEvents::LEAVE_GAMES)) << "a new countdown";
+  EXPECT_EQ(verdict("other"), "") << "one second of absence is left";
+  EXPECT_THAT(codes("other"), ElementsAre(GameEvents::JOIN_GAMES, GameEvents::LEAVE_GAMES))
+      << "this restarts the countdown";
   pass(1);
-  EXPECT_EQ(verdict("other"), "nobody") << "it is the server's cable that is out";
+  EXPECT_EQ(verdict("other"), "nobody") << "the server's own network is down";
 }
 
-TEST_F(Match, WhoStartsHisGameAgainJustInTimeHasTimeForTheBall) {
+TEST_F(Match, ARestartJustInTimeLeavesTimeForTheBall) {
   const auto missed = record("other");
   auto anew = record("master");
   anew.CurrentBallkey = "-1";
@@ -648,16 +652,16 @@ TEST_F(Match, WhoStartsHisGameAgainJustInTimeHasTimeForTheBall) {
   room->outcome("master", 4, "");
   pass(1);
   room->who_has_won("other");
-  for (auto& player : {"master", "other"}) EXPECT_EQ(verdict(player), "") << "neither of them dawdles";
+  for (auto& player : {"master", "other"}) EXPECT_EQ(verdict(player), "") << "neither player is stalling";
 
   for (int i = 0; i < 5; ++i) room->leave("master"), room->first_join("master");
-  EXPECT_EQ(verdict("other"), "") << "he was there in time";
+  EXPECT_EQ(verdict("other"), "") << "the master was back in time";
   room->leave("master");
   room->at(now);
-  EXPECT_EQ(verdict("other"), "other") << "a match can't be stretched for ever by short absences";
+  EXPECT_EQ(verdict("other"), "other") << "short absences can't prolong a match forever";
 }
 
-TEST_F(Match, EachAbsenceIsTakenOffTheTimeThatIsLeft) {
+TEST_F(Match, AbsencesReduceTheTimeLeft) {
   play({4, 1});
   for (int i = 0; i < 2; ++i) {
     room->leave("other");
@@ -672,14 +676,14 @@ TEST_F(Match, EachAbsenceIsTakenOffTheTimeThatIsLeft) {
     pass(4);
     room->join("other");
   }
-  EXPECT_EQ(room->seats()[1].remaining, 5) << "the server's cable was out";
+  EXPECT_EQ(room->seats()[1].remaining, 5) << "the server's own network was down";
   room->remaining("other", 3);
   room->leave("other");
   pass(4);
   EXPECT_EQ(verdict("master"), "master");
 }
 
-TEST_F(Match, NobodyLosesWhatHasNotBegunOrWhatTheServerLeaves) {
+TEST_F(Match, NobodyLosesWithoutABallOrByTheServersFault) {
   const auto nobody = [&](const std::string& player) {
     auto* result = last<Room::Texts>(player, GameEvents::MATCH_COMPLETE_SPECIAL);
     return result && result->at(0) == records::nobody_won;
@@ -698,31 +702,31 @@ TEST_F(Match, NobodyLosesWhatHasNotBegunOrWhatTheServerLeaves) {
   room->leave("other");
   room->no_way_to("other");
   pass(46);
-  EXPECT_TRUE(nobody("master")) << "the server's own cable was out";
+  EXPECT_TRUE(nobody("master")) << "the server's own network was down";
 
-  for (const double later : {-20, 8, 20}) {  // the server slept: links broke of which it hears only now
+  for (const double later : {-20, 8, 20}) {  // the server slept, and notices broken links only now
     SCOPED_TRACE(later);
     SetUp();
     play({4});
     if (later < 0) room->leave("other"), pass(-later), room->stood_still();
     else room->stood_still(), pass(later), room->leave("other");
     pass(46);
-    EXPECT_EQ(nobody("master"), later < 20) << "long afterwards it's his own doing";
+    EXPECT_EQ(nobody("master"), later < 20) << "much later, the player is to blame";
   }
 
   SetUp();
   end_match();
   room->call_off();
-  EXPECT_THAT(heard, IsEmpty()) << "it has a winner";
+  EXPECT_THAT(heard, IsEmpty()) << "the match has a winner";
 }
 
-TEST_F(Match, ARematchBeginsAtZeroWithTheOtherAsMaster) {
+TEST_F(Match, ARematchStartsAtZeroWithTheOtherMaster) {
   room->leave("other");
   pass(30);
   room->join("other");
   end_match();
   room->accept_rematch("master");
-  EXPECT_THAT(heard, IsEmpty()) << "nobody has asked";
+  EXPECT_THAT(heard, IsEmpty()) << "nobody has asked for a rematch";
   room->ask_rematch("master");
   EXPECT_THAT(codes("other"), ElementsAre(GameEvents::REMATCH_CONFORMATION));
   room->accept_rematch("other");
@@ -737,7 +741,7 @@ TEST_F(Match, ARematchBeginsAtZeroWithTheOtherAsMaster) {
   room->join("other");
   room->begin_rematch("other");
   EXPECT_THAT(*last<Room::Texts>("other", GameEvents::CONNECTED_REMATCH), ElementsAre("true"))
-      << "the link broke before he heard it";
+      << "the link broke before this arrived";
 
   for (auto& player : {"master", "other"}) {
     auto first = record(player);
@@ -748,7 +752,7 @@ TEST_F(Match, ARematchBeginsAtZeroWithTheOtherAsMaster) {
   EXPECT_SCORE(ball, 0, 0, 0, 0, -1);
   EXPECT_EQ(ball.BatsManIndex, 20);
   room->outcome("master", 6, "");
-  EXPECT_EQ(room->score().now().runs, 0) << "he bowls now";
+  EXPECT_EQ(room->score().now().runs, 0) << "the master bowls now";
   room->delivery("master", "");
   room->outcome("other", 6, "");
   EXPECT_EQ(room->score().now().runs, 6);
@@ -756,13 +760,13 @@ TEST_F(Match, ARematchBeginsAtZeroWithTheOtherAsMaster) {
   heard.clear();
   room->refuse_rematch("master");
   room->ask_rematch("master");
-  EXPECT_THAT(heard, IsEmpty()) << "what comes late doesn't end the match that has begun";
+  EXPECT_THAT(heard, IsEmpty()) << "late messages don't end the new match";
   room->leave("other");
   pass(30);
-  EXPECT_FALSE(room->result()) << "his absence in the last match is forgotten";
+  EXPECT_FALSE(room->result()) << "absences in the last match don't count";
 }
 
-TEST_F(Match, ARematchIsRefusedByWhoDeclinesOrHasGone) {
+TEST_F(Match, ARematchIsRefusedIfAPlayerDeclinesOrLeaves) {
   end_match();
   room->ask_rematch("master");
   room->refuse_rematch("other");
@@ -778,22 +782,22 @@ TEST_F(Match, ARematchIsRefusedByWhoDeclinesOrHasGone) {
   room->leave("master");
   room->accept_rematch("other");
   pass(4);
-  EXPECT_EQ(codes("other").back(), GameEvents::REJECT_REMATCH) << "he didn't wait for the answer";
+  EXPECT_EQ(codes("other").back(), GameEvents::REJECT_REMATCH) << "the master didn't wait for the answer";
   room->join("master");
   room->ask_rematch("master");
   room->leave("other");
   pass(4);
-  EXPECT_EQ(codes("master").back(), GameEvents::REJECT_REMATCH) << "he went without an answer";
+  EXPECT_EQ(codes("master").back(), GameEvents::REJECT_REMATCH) << "the other left without an answer";
   room->join("other");
   room->ask_rematch("master");
   room->accept_rematch("other");
   room->begin_rematch("other");
   pass(11);
   room->begin_rematch("master");
-  EXPECT_EQ(codes("master").back(), GameEvents::CONNECT_REMATCH) << "his link was gone for so long that nobody waits";
+  EXPECT_EQ(codes("master").back(), GameEvents::CONNECT_REMATCH) << "after so long, nobody waits for the master";
 }
 
-TEST_F(Match, ALostLinkIsNoAnswerToARematch) {
+TEST_F(Match, ABriefDisconnectDoesNotRefuseARematch) {
   end_match();
   room->leave("other");
   room->ask_rematch("master");
@@ -809,7 +813,7 @@ TEST_F(Match, ALostLinkIsNoAnswerToARematch) {
                          &Heard::message, testing::Field(&Room::Message::code, int(GameEvents::REJECT_REMATCH))))));
 }
 
-TEST_F(Match, ABotIsReadySoonAfterThePerson) {
+TEST_F(Match, ABotIsReadySoonAfterThePlayer) {
   begin({"bot", -3, true}, {"other", 2});
   EXPECT_EQ(room->id(), "other");
   auto ready = record("other");
@@ -818,35 +822,35 @@ TEST_F(Match, ABotIsReadySoonAfterThePerson) {
   EXPECT_THAT(codes("other"), ElementsAre(GameEvents::SELF_READY_DELIVERY));
   pass(0.5);
   EXPECT_EQ(last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY)->BatsManIndex, 20)
-      << "all from him";
+      << "all taken from the player's record";
   room->outcome("other", 4, "");
-  EXPECT_EQ(room->score().now().runs, 4) << "his phone plays the bot too";
+  EXPECT_EQ(room->score().now().runs, 4) << "the player's phone plays the bot, too";
   room->who_has_won("other");
   EXPECT_EQ(*last<Room::Texts>("other", GameEvents::MATCH_COMPLETE_SPECIAL), (Room::Texts{"0", "0"}))
-      << "a bot keeps nobody waiting";
+      << "a bot never stalls";
 
   begin({"master", 1}, {"bot", -3, true});
   room->ready("master", record("master"));
   pass(0.5);
   EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_READY_DELIVERY, GameEvents::BOTH_READY_DELIVERY,
                                            GameEvents::DELIVERY_SELECTED))
-      << "nor does it when it bowls";
+      << "a bowling bot doesn't stall either";
 }
 
-TEST_F(Match, AFloodOfEmojisReachesTheOtherAsAFew) {
+TEST_F(Match, LimitsAFloodOfEmojis) {
   for (int i = 0; i < 1000; ++i) room->at(now += 0.001), room->chat("master", "1$2");
   EXPECT_THAT(codes("other").size(), testing::AllOf(testing::Ge(4u), testing::Le(6u)));
 }
 
-TEST_F(Match, ARoomGoesWhenNobodyWillComeBack) {
+TEST_F(Match, ClosesWhenNobodyCanReturn) {
   EXPECT_FALSE(room->closed());
   play(std::vector(18, 1));
   play(std::vector(18, 0));
-  pass(21);  // both have seen how it ended
+  pass(21);  // both have seen the result
   room->leave("master");
   EXPECT_FALSE(room->closed());
   room->leave("other");
-  EXPECT_FALSE(room->closed()) << "the result may have got lost with their links";
+  EXPECT_FALSE(room->closed()) << "the result may have been lost with the links";
   pass(61);
   EXPECT_TRUE(room->closed());
 
@@ -855,11 +859,11 @@ TEST_F(Match, ARoomGoesWhenNobodyWillComeBack) {
   pass(66);
   room->leave("other");
   pass(3600);
-  EXPECT_FALSE(room->closed()) << "whose game was killed hears it at his next start";
+  EXPECT_FALSE(room->closed()) << "a player whose game was killed gets the result at the next start";
   room->first_join("master");
   room->leave("master");
   pass(1);
-  EXPECT_TRUE(room->closed()) << "now he has";
+  EXPECT_TRUE(room->closed()) << "the player has the result now";
 
   room = std::make_unique<Room>(Room::Player{"a", 1}, Room::Player{"b", 2}, 3, now, [](auto&...) {});
   pass(46);
@@ -867,14 +871,14 @@ TEST_F(Match, ARoomGoesWhenNobodyWillComeBack) {
 
   Room::Player bot{"b", -1};
   bot.bot = true;
-  for (const bool came : {false, true}) {  // a thousand such rooms a second would halt the server
+  for (const bool came : {false, true}) {  // a thousand such rooms a second would stall the server
     room = std::make_unique<Room>(Room::Player{"a", 1}, bot, 3, now, [](auto&...) {});
     if (came) room->first_join("a"), room->leave("a"), pass(46);
     room->another_begins({"c", 2});
     EXPECT_FALSE(room->closed());
     room->another_begins({"c", 1});
     if (came) pass(61);
-    EXPECT_TRUE(room->closed()) << "he plays another match";
+    EXPECT_TRUE(room->closed()) << "the player is in another match";
   }
 }
 

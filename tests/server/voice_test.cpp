@@ -1,4 +1,4 @@
-// Two players talk over the voice service, each with a client of his own.
+// Two players talk over the voice service, each with their own client.
 #include "server/voice/voice.hpp"
 
 #include <fstream>
@@ -17,7 +17,7 @@ using voice::Access, voice::ChannelId, voice::ChannelSession, voice::Connection,
 
 const Access access{"game", 90s};
 
-struct Ear : Object {  // what a client was told
+struct Ear : Object {  // records what a client receives
   std::vector<std::string> heard;
   void came(voice::Participant& who) { heard.push_back("came " + who.account.name); }
   void goes(voice::Participant& who) { heard.push_back("went " + who.account.name); }
@@ -73,7 +73,7 @@ struct VoiceService : Master {
   ~VoiceService() override { Microphone::file().clear(); }
 };
 
-std::string tone_then_silence(int seconds = 1) {  // of two
+std::string tone_then_silence(int seconds = 1) {  // the file lasts two seconds
   const std::string file = player_folder() + "/tone.wav";
   std::string wav("RIFF\0\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x80\xbb\0\0\0\x77\1\0\2\0\x10\0data\0\0\0\0", 44);
   for (int i = 0; i < 2 * voice_rate; ++i) {
@@ -89,7 +89,7 @@ std::string tone_then_silence(int seconds = 1) {  // of two
 
 }  // namespace
 
-TEST_F(VoiceService, WhoIsInAChannelHearsWhatIsSaidThere) {
+TEST_F(VoiceService, DeliversMessagesWithinAChannel) {
   ASSERT_TRUE(both_talk());
   EXPECT_THAT(anna.ear.heard, ElementsAre("came Anna", "came Ben"));
   ben.team->say("well  played", {});
@@ -106,7 +106,7 @@ TEST_F(VoiceService, WhoIsInAChannelHearsWhatIsSaidThere) {
   EXPECT_TRUE(until([&] { return has(ben, "Anna to him: hello"); }));
 }
 
-TEST_F(VoiceService, SpeechIsHeardAndSeenUntilHeIsMutedOrTheLinkIsCut) {
+TEST_F(VoiceService, DeliversSpeechUntilThePlayerIsMuted) {
   Microphone::file() = tone_then_silence();
   ASSERT_TRUE(both_talk());
   Microphone::file().clear();
@@ -123,7 +123,7 @@ TEST_F(VoiceService, SpeechIsHeardAndSeenUntilHeIsMutedOrTheLinkIsCut) {
 
   ben.ear.heard.clear();
   server::obey(*server, "voice cut");
-  ASSERT_TRUE(until([&] { return has(ben, "Anna speaks"); }, 6000)) << "the link came back by itself";
+  ASSERT_TRUE(until([&] { return has(ben, "Anna speaks"); }, 6000)) << "the client reconnects by itself";
 
   ben.ear.heard.clear();
   anna.client.input.mute(true);
@@ -131,7 +131,7 @@ TEST_F(VoiceService, SpeechIsHeardAndSeenUntilHeIsMutedOrTheLinkIsCut) {
   EXPECT_FALSE(until([&] { return has(ben, "Anna speaks"); }, 500));
 }
 
-TEST_F(VoiceService, PlayersOfDifferentMatchesMayHaveTheSameName) {
+TEST_F(VoiceService, AllowsEqualNamesInDifferentMatches) {
   ASSERT_TRUE(enter(anna, "Rohan") && join(anna) && enter(ben, "Rohan"));
   ben.team = &ben.login->channel({{}, "game", "another", "voice"});
   ben.ear.listen(*ben.team);
@@ -142,7 +142,7 @@ TEST_F(VoiceService, PlayersOfDifferentMatchesMayHaveTheSameName) {
   EXPECT_FALSE(has(ben, "Rohan: still here"));
 }
 
-TEST_F(VoiceService, SteadyNoiseIsNoSpeechEvenAfterHeWasMuted) {
+TEST_F(VoiceService, SteadyNoiseIsNotSpeechEvenAfterAMute) {
   Microphone::file() = tone_then_silence(2);
   ASSERT_TRUE(both_talk());
   anna.client.input.mute(true);
@@ -151,7 +151,7 @@ TEST_F(VoiceService, SteadyNoiseIsNoSpeechEvenAfterHeWasMuted) {
   EXPECT_FALSE(until([&] { return has(ben, "Anna speaks"); }, 500));
 }
 
-TEST_F(VoiceService, NobodyLogsInWithoutAValidToken) {
+TEST_F(VoiceService, RejectsInvalidTokens) {
   net::Link thief = net::websocket(server->address, server::ports({"VoiceServer"}).front(), "/", 5s);
   std::vector<records::VoiceMessage> answers;
   thief.on->data = [&](net::Bytes bytes) { answers.push_back(*records::VoiceMessage::read(bytes)); };
@@ -168,7 +168,7 @@ TEST_F(VoiceService, NobodyLogsInWithoutAValidToken) {
   for (const Case& c : {Case{"none", "Anna", "", "The token isn't valid"},
                         {"changed", "Anna", changed, "The token isn't valid"},
                         {"another's", "Ben", good, "The token isn't valid"},
-                        {"his own", "Anna", good, ""}}) {
+                        {"the player's own", "Anna", good, ""}}) {
     SCOPED_TRACE(c.what);
     answers.clear();
     thief.send(records::VoiceMessage{.what = "login", .request = 2, .account = c.account, .text = c.token}.bytes());
@@ -177,9 +177,9 @@ TEST_F(VoiceService, NobodyLogsInWithoutAValidToken) {
   }
 }
 
-TEST_F(VoiceService, FramesThatNobodySendsHarmNobody) {
+TEST_F(VoiceService, SurvivesDamagedFrames) {
   Nonsense nonsense;
-  server::Voice rules;  // a service behind a bad line: after each frame comes a damaged one
+  server::Voice rules;  // a voice service on a bad line: damaged copies follow each frame
   std::vector<std::unique_ptr<std::pair<net::Link, server::Voice::Phone>>> lines;
   const auto listens = net::serve_web(own_address(), 0, {}, [&](net::Link link) {
     auto& [line, phone] = *lines.emplace_back(std::make_unique<std::pair<net::Link, server::Voice::Phone>>());

@@ -1,4 +1,4 @@
-// Second players play whole matches over real links, on an address of this process's own.
+// Automatic players play whole matches over real links. Each process uses an address of its own.
 #include <gmock/gmock.h>
 
 #include <filesystem>
@@ -27,7 +27,7 @@ struct WholeMatches : testing::Test {
   World world;
   std::unique_ptr<Server> server;
   std::vector<std::unique_ptr<SecondPlayer>> players;
-  std::string story;  // for a test that fails
+  std::string story;  // shown when a test fails
 
   WholeMatches() {
     seed_random(3);
@@ -66,7 +66,7 @@ struct WholeMatches : testing::Test {
   }
 };
 
-TEST_F(WholeMatches, EndOnceForBothWhateverGetsLost) {
+TEST_F(WholeMatches, EndOnceForBothDespiteLostMessages) {
   order("storm 11");
   last_warnings();
   for (int i = 0; i < 8; ++i) player({});
@@ -81,7 +81,7 @@ TEST_F(WholeMatches, EndOnceForBothWhateverGetsLost) {
   EXPECT_THAT(world.errors, IsEmpty());
 }
 
-TEST_F(WholeMatches, WhoStaysAwayLosesAndWhoComesBackPlaysOn) {
+TEST_F(WholeMatches, ContinueOnlyAfterAReturnInTime) {
   SecondPlayer::Plan leaver;
   leaver.leaves_at = 3, leaver.returns_after = 30;
   auto& stays = player({});
@@ -95,12 +95,12 @@ TEST_F(WholeMatches, WhoStaysAwayLosesAndWhoComesBackPlaysOn) {
   auto& late = player(leaver);
   play();
   EXPECT_TRUE(waits.results().at(0).won);
-  EXPECT_FALSE(late.results().at(0).won) << "he hears it when he comes back";
+  EXPECT_FALSE(late.results().at(0).won) << "the result arrives after the return";
   EXPECT_FALSE(late.results().at(0).played_out);
 }
 
-// A player's number is no secret: his opponent's game is told it.
-TEST_F(WholeMatches, WhoAsksInAnothersNameEndsNoMatch) {
+// Account numbers aren't secret: the opponent's game knows them.
+TEST_F(WholeMatches, CannotBeEndedByAnImpostor) {
   order("opponent person");
   player({}), player({});
   const auto& rooms = server->find<HubLink>().hub.rooms();
@@ -121,7 +121,7 @@ TEST_F(WholeMatches, WhoAsksInAnothersNameEndsNoMatch) {
   for (auto& seat : rooms[0]->seats()) EXPECT_TRUE(seat.joined);
 }
 
-TEST_F(WholeMatches, WhoFallsSilentLosesWhetherHeBowlsOrBats) {
+TEST_F(WholeMatches, ASilentPlayerLosesBowlingOrBatting) {
   order("opponent person");
   for (const int ball : {2, 20}) {  // of the first innings, of the second
     SecondPlayer::Plan plan;
@@ -137,7 +137,7 @@ TEST_F(WholeMatches, WhoFallsSilentLosesWhetherHeBowlsOrBats) {
   }
 }
 
-TEST_F(WholeMatches, ARematchAndABotAreWholeMatchesToo) {
+TEST_F(WholeMatches, IncludeRematchesAndBots) {
   SecondPlayer::Plan asks, accepts;
   asks.rematch = Manner::Rematch::asks, accepts.rematch = Manner::Rematch::accepts;
   auto &one = player(asks), &other = player(accepts);
@@ -157,7 +157,7 @@ TEST_F(WholeMatches, ARematchAndABotAreWholeMatchesToo) {
   EXPECT_EQ(before.size(), 1u);
   players.clear(), server.reset();
   server = std::make_unique<Server>(address, accounts.string());
-  EXPECT_EQ(met(), before) << "the next server doesn't send the same side again";
+  EXPECT_EQ(met(), before) << "a restarted server doesn't repeat the bot's team";
 }
 
 TEST_F(WholeMatches, FriendsMeetByInvitation) {

@@ -1,4 +1,4 @@
-// What comes to an account: chests, the daily reward, and what the shop sells.
+// What an account receives: chests, daily rewards and purchases.
 #include <map>
 #include <numeric>
 #include <set>
@@ -41,13 +41,13 @@ struct Winnings : Master {
   void order(const std::string& what) { server::obey(*server, account + what); }
 };
 
-TEST_F(Winnings, ChestsComeInTheirCycleIntoTheFirstFreeSlot) {
+TEST_F(Winnings, ChestsFollowTheCycleIntoFreeSlots) {
   EXPECT_THAT(win().chestIndexArray, ElementsAre("2", "-1", "-1", "-1"));
   EXPECT_THAT(win().chestIndexArray, ElementsAre("2", "5", "-1", "-1"));
-  EXPECT_TRUE(open(1).Status) << "nobody waits on his first evening";
+  EXPECT_TRUE(open(1).Status) << "the first chests open without a wait";
   const auto lesson = win();
   EXPECT_THAT(lesson.chestIndexArray, ElementsAre("2", "8", "-1", "-1"));
-  EXPECT_EQ(lesson.chestOpenTimeArray[1], "-1") << "he starts its time himself";
+  EXPECT_EQ(lesson.chestOpenTimeArray[1], "-1") << "the player starts its timer";
   win();
   const auto full = win();
   EXPECT_THAT(full.chestIndexArray, ElementsAre("2", "8", "2", "1"));
@@ -58,7 +58,7 @@ TEST_F(Winnings, ChestsComeInTheirCycleIntoTheFirstFreeSlot) {
   EXPECT_EQ(win().chestIndexArray[0], "6");
 }
 
-TEST_F(Winnings, WhoHasWonAllChestsOfTheCycleIsNoNewcomerAgain) {
+TEST_F(Winnings, ACompletedCycleDoesNotRepeatTheFirstEvening) {
   win(), order("chest=0,SILVER,-1 cycle=498");
   for (int i = 0; i < 2; ++i) win();
   const auto all = win();
@@ -67,18 +67,18 @@ TEST_F(Winnings, WhoHasWonAllChestsOfTheCycleIsNoNewcomerAgain) {
   EXPECT_EQ(all.lastChestSeqIndex, "1");
 }
 
-TEST_F(Winnings, ADaysFirstVictoryBringsALargeChestThatIsReady) {
-  for (int i = 0; i < 4; ++i) win();  // the first evening's are chosen
+TEST_F(Winnings, TheDaysFirstVictoryBringsAReadyLargeChest) {
+  for (int i = 0; i < 4; ++i) win();  // the first evening's chests are fixed
   world.step(std::chrono::hours(23));
   win();
-  EXPECT_TRUE(open(1).Status) << "it was large, too";
+  EXPECT_TRUE(open(1).Status) << "this one was large, too";
   const auto first = win();
-  EXPECT_EQ(first.chestIndexArray[1], "5") << "without a free slot it has waited";
+  EXPECT_EQ(first.chestIndexArray[1], "5") << "it waited for a free slot";
   EXPECT_TRUE(open(1).Status) << "at once";
   EXPECT_EQ(win().chestIndexArray[1], "1") << "and the cycle goes on";
 }
 
-TEST_F(Winnings, WhoWonOnceOrTwiceOnHisFirstEveningFindsTheNextDaysLargeChestBeforeHisLesson) {
+TEST_F(Winnings, TheNextDaysLargeChestComesBeforeTheLessonsChest) {
   win(), win();
   world.step(std::chrono::hours(23));
   EXPECT_THAT(win().chestIndexArray, ElementsAre("2", "5", "5", "-1"));
@@ -100,8 +100,8 @@ TEST_F(Winnings, ChestsOpenInTimeOrForGems) {
   EXPECT_FALSE(open(0).Status) << "it is empty now";
 }
 
-TEST_F(Winnings, ChestsBringWhatTheyPromiseTheRarestFirst) {
-  order("trophies=5000");  // an arena where even legendary ones are met
+TEST_F(Winnings, ChestsContainWhatTheyPromise) {
+  order("trophies=5000");  // an arena with legendary characters
   for (auto& name : {"SILVER", "GOLD", "MAJESTIC", "CORVEL", "TRAINER"}) {
     for (int i = 0; i < 20; ++i) {
       order("coins=0 chest=2," + std::string(name) + ",0");
@@ -118,7 +118,7 @@ TEST_F(Winnings, ChestsBringWhatTheyPromiseTheRarestFirst) {
   }
 }
 
-TEST_F(Winnings, AChestHoldsWhatItDidWhereItWasWon) {
+TEST_F(Winnings, AChestKeepsTheArenaWhereItWasWon) {
   order("trophies=4000");
   win();  // a gold one, ready at once
   order("trophies=0");
@@ -126,17 +126,17 @@ TEST_F(Winnings, AChestHoldsWhatItDidWhereItWasWon) {
   const DataForGacha tables;
   const auto coins = [&](int arena) { return tables.GetChestReward(int(ChestType::GOLD), arena)[0]; };
   ASSERT_GT(coins(12), coins(1) + 5);
-  EXPECT_NEAR(won, coins(12), 5) << "though he has lost since";
+  EXPECT_NEAR(won, coins(12), 5) << "despite the trophies lost since";
   for (int i = 0; i < 20; ++i) {
     order("chest=0,GOLD,0");
     const auto his = men();
     for (auto& id : rt::read_json<OpenChestReward>(*open(0).MessageString).characterIds)
       EXPECT_TRUE(his.contains(id) || server::characters().at(std::size_t(std::stoi(id))).unlockArena <= 1)
-          << "his own men, and whom this arena unlocks";
+          << "only owned characters, and those that this arena unlocks";
   }
 }
 
-TEST_F(Winnings, ChestsWithoutASlotComeOnlyWhenTheyAreOwed) {
+TEST_F(Winnings, SpecialChestsComeOnlyWhenTheyAreDue) {
   const auto ask_for = [&](int type) { return ask(5, 25, rid, write_proto(RequestSpecialChestOpen{type, 0})).Status; };
   EXPECT_FALSE(ask_for(0));
   order("daily=29,0");
@@ -150,21 +150,22 @@ TEST_F(Winnings, ChestsWithoutASlotComeOnlyWhenTheyAreOwed) {
   EXPECT_EQ(balances().Gems, 61);
 }
 
-// The last one of three can be paid, and lacks two cards.
-TEST_F(Winnings, CardsGoWhereHisCoinsHaveAUse) {
+// Only the last of the three characters can be upgraded soon: the coins suffice, and two cards are missing.
+TEST_F(Winnings, CardsFavourAffordableUpgrades) {
   std::map<std::string, int> won;
   for (int i = 0; i < 200; ++i) {
-    order("coins=3000 character=36,5,0 character=38,8,0 character=34,4,8 chest=0,SILVER,0");  // for two men
+    // cards for two characters
+    order("coins=3000 character=36,5,0 character=38,8,0 character=34,4,8 chest=0,SILVER,0");
     const auto bag = rt::read_json<OpenChestReward>(*open(0).MessageString);
     for (auto& man : bag.characterIds) ++won[man];
   }
   EXPECT_GT(won["34"], won["36"]);
-  EXPECT_GT(won["36"], 2 * won["38"]) << "whom he can't pay for long";
+  EXPECT_GT(won["36"], 2 * won["38"]) << "this upgrade stays unaffordable for long";
 }
 
-TEST_F(Winnings, ABagGivesEnoughCardsToWhomTheyBringALevelThatCanBePaid) {
+TEST_F(Winnings, ABagCompletesAnAffordableUpgrade) {
   for (int man = 0; man < int(server::characters().size()); ++man) order("character=" + std::to_string(man) + ",11,0");
-  for (int i = 0; i < 20; ++i) {  // he lacks five, and the two others can't be paid
+  for (int i = 0; i < 20; ++i) {  // character 34 lacks five cards, and the other two are unaffordable
     order("coins=3000 character=36,5,0 character=38,8,0 character=34,4,5 chest=0,GOLD,0");
     const auto bag = rt::read_json<OpenChestReward>(*open(0).MessageString);
     const auto man = std::ranges::find(bag.characterIds, "34") - bag.characterIds.begin();
@@ -173,19 +174,19 @@ TEST_F(Winnings, ABagGivesEnoughCardsToWhomTheyBringALevelThatCanBePaid) {
   }
 }
 
-TEST_F(Winnings, WhoHasNoCoinsGetsCardsForManyMen) {
+TEST_F(Winnings, WithoutCoinsCardsGoToManyCharacters) {
   for (int i = 0; i < 60; ++i) order("coins=0 chest=0,GOLD,0"), open(0);
   for (auto& one : read<ProtoInventoryItems>(2, 9, rid).unlockCharacter.unlockedChars)
     EXPECT_LT(std::stoi(*one.nOfFreeCard), cards() / 6) << *one.cId;
 }
 
-TEST_F(Winnings, WhoseMenAreAllAtTheTopGetsNoMoreCards) {
+TEST_F(Winnings, FullyUpgradedTeamsGetNoCards) {
   for (int man = 0; man < int(server::characters().size()); ++man) order("character=" + std::to_string(man) + ",11,0");
   order("chest=0,GOLD,0");
   EXPECT_EQ(rt::read_json<OpenChestReward>(*open(0).MessageString).characterIds, std::vector<std::string>());
 }
 
-TEST_F(Winnings, ADaysGiftBringsMostOfWhatTheCalendarAnnouncesAndSomebodyNew) {
+TEST_F(Winnings, DailyGiftsMatchTheCalendarAndAddACharacter) {
   const auto gift = [&](int day) {
     const auto before = men().size();
     order("daily=" + std::to_string(day) + ",0");
@@ -201,7 +202,7 @@ TEST_F(Winnings, ADaysGiftBringsMostOfWhatTheCalendarAnnouncesAndSomebodyNew) {
   }
 }
 
-TEST_F(Winnings, ARichPlayerMeetsLegendaryMen) {
+TEST_F(Winnings, RichPlayersGetLegendaryCharacters) {
   rt::seed_random(5);
   const auto legendary = [&](const std::string& coins) {
     int count = 0;
@@ -218,7 +219,7 @@ TEST_F(Winnings, ARichPlayerMeetsLegendaryMen) {
   EXPECT_GT(legendary("100000"), 3);
 }
 
-TEST_F(Winnings, WhoseClockIsSetBackAMonthFindsEverythingTheNextDay) {
+TEST_F(Winnings, AClockSetBackDelaysNothingBeyondADay) {
   const auto quests = [&] { return read<ProtoPlayerInformationResponse>(2, 8, rid).QuestInfo; };
   text<Resp24HourActivity>(87, write_json(RequestUpdate24HourActivity{"1|coin|0", "1|coin|15", "1"}));
   for (int i = 0; i < 3; ++i) win();
@@ -231,9 +232,9 @@ TEST_F(Winnings, WhoseClockIsSetBackAMonthFindsEverythingTheNextDay) {
   const auto day = rt::read_json<Resp24HourActivity>(*ask(5, 54, rid).MessageString);
   for (auto& opens : {day.DailyRewardUnlockTime, day.SpinUnlockTime, day.SuperOverUnlockTime})
     EXPECT_LE(std::stoll(opens), server->utc());
-  EXPECT_NE(quests().ResetQuestTime, period) << "others have come";
+  EXPECT_NE(quests().ResetQuestTime, period) << "there are new quests";
   EXPECT_TRUE(open(1).Status);
-  EXPECT_EQ(win().chestIndexArray[1], "5") << "a day's first victory";
+  EXPECT_EQ(win().chestIndexArray[1], "5") << "the day's first victory";
   EXPECT_LE(server->accounts.db.one<std::int64_t>("SELECT max(recovers_at) FROM characters WHERE rid = ?", rid),
             server->utc());
 }
@@ -253,7 +254,8 @@ TEST_F(Winnings, QuestsPayOncePerPeriod) {
   EXPECT_TRUE(claim({"7", "0", "1"}));
   EXPECT_FALSE(claim({"7", "0", "1"}));
   EXPECT_TRUE(claim({"22", "0", "4"}));
-  EXPECT_THAT(quests().QuestInfo.ObjectiveCountProgress, ElementsAre(25, 1, 0, 2)) << "what was collected is done";
+  EXPECT_THAT(quests().QuestInfo.ObjectiveCountProgress, ElementsAre(25, 1, 0, 2))
+      << "a collected quest counts as done";
   EXPECT_TRUE(claim({"8", "0", "2"}));
   EXPECT_TRUE(claim({"15", "0", "3"}));
   EXPECT_EQ(balances().Coins, 1030) << "two pay coins";
@@ -273,15 +275,15 @@ TEST_F(Winnings, QuestsPayOncePerPeriod) {
   for (int slot = 0; slot < 4; ++slot)
     EXPECT_TRUE(claim({std::to_string(next.ObjectiveIndex.at(std::size_t(slot))), "0", std::to_string(slot + 1)}));
   order("period=0");
-  EXPECT_EQ(quests().MegaQuestCollectReward, "1") << "he has done them all, and didn't look for his bag that day";
+  EXPECT_EQ(quests().MegaQuestCollectReward, "1") << "all quests were done, but the bag wasn't collected that day";
   order("quest=0,7,20,20 quest=1,8,5,5 quest=2,15,10,10 quest=3,19,2,2 period=0");
   for (auto* waits : {"1", "1", "0"}) {
-    EXPECT_EQ(quests().MegaQuestCollectReward, waits) << "nor for the next day's";
+    EXPECT_EQ(quests().MegaQuestCollectReward, waits) << "the next day's bag waits, too";
     EXPECT_EQ(ask(5, 25, rid, write_proto(RequestSpecialChestOpen{2, 1})).Status, waits == std::string("1"));
   }
 }
 
-TEST_F(Winnings, TheBagForAllQuestsAlsoComesIfTheLastMatchIsHeardOfLate) {
+TEST_F(Winnings, ALateReportStillEarnsTheQuestBag) {
   order("quest=0,7,20,20 quest=1,8,5,5 quest=2,15,10,10 quest=3,19,2,0");
   order("period=0");
   EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).MegaQuestCollectReward, "0");
@@ -295,7 +297,7 @@ TEST_F(Winnings, TheBagForAllQuestsAlsoComesIfTheLastMatchIsHeardOfLate) {
   EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).MegaQuestCollectReward, "1");
 }
 
-TEST_F(Winnings, WhoPlaysAtTheSameHourFindsNewQuestsAndThePayForThoseHeNeverCollected) {
+TEST_F(Winnings, NewQuestsPayForUncollectedOnes) {
   struct {
     const char* done;
     int coins, gems;
@@ -320,14 +322,14 @@ TEST_F(Winnings, WhoPlaysAtTheSameHourFindsNewQuestsAndThePayForThoseHeNeverColl
 }
 
 TEST_F(Winnings, AnUpgradeCostsWhatTheTablesSay) {
-  const auto upgrade = [&](const char* id) {  // the price named in the request counts for nothing
+  const auto upgrade = [&](const char* id) {  // the server ignores the price in the request
     return ask(5, 78, rid, Bytes(write_json(RequestUpgradeCharacter{id, "Common", "0", "COIN", 0}))).Status;
   };
   order("character=36,0,15");
   EXPECT_TRUE(upgrade("36"));
   EXPECT_TRUE(upgrade("36"));
   EXPECT_FALSE(upgrade("36")) << "ten cards are needed now";
-  EXPECT_FALSE(upgrade("2")) << "he isn't his";
+  EXPECT_FALSE(upgrade("2")) << "not owned";
   EXPECT_EQ(balances().Coins, 975);
   EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).PlayerXp.xp, "9");
   EXPECT_TRUE(ask(5, 88, rid, write_proto(RequestAddXp{4})).Status);
@@ -335,19 +337,20 @@ TEST_F(Winnings, AnUpgradeCostsWhatTheTablesSay) {
   EXPECT_TRUE(ask(5, 88, rid, write_proto(RequestAddXp{10})).Status);
   const auto reached = read<ProtoPlayerInformationResponse>(2, 8, rid).PlayerXp;
   EXPECT_EQ(std::pair(reached.level, reached.xp), std::pair(Text("1"), Text("3"))) << "the first level takes 20";
-  EXPECT_THAT(read<ProtoInventoryItems>(2, 9, rid).purchasingItem.Jersey.Id, ElementsAre(3, 15, 16, 18)) << "its gift";
-  EXPECT_EQ(cards(), 9 + 4 * 10) << "and ten cards for each of its men, who were his";
+  EXPECT_THAT(read<ProtoInventoryItems>(2, 9, rid).purchasingItem.Jersey.Id, ElementsAre(3, 15, 16, 18))
+      << "the level's gift";
+  EXPECT_EQ(cards(), 9 + 4 * 10) << "and ten cards for each character of the gift, as all were owned";
   order("character=36,11,5000");
   EXPECT_FALSE(upgrade("36")) << "there is no further level";
   order("coins=100000 character=2,8,5000");
   EXPECT_TRUE(upgrade("2"));
   const auto after = read<ProtoPlayerInformationResponse>(2, 8, rid).PlayerXp;
-  EXPECT_EQ(std::pair(after.level, after.xp), std::pair(Text("2"), Text("203"))) << "250 for a legendary man";
+  EXPECT_EQ(std::pair(after.level, after.xp), std::pair(Text("2"), Text("203"))) << "250 for a legendary character";
   for (int i = 0; i < 2; ++i) ask(5, 88, rid, write_proto(RequestAddXp{std::numeric_limits<std::int32_t>::max()}));
   EXPECT_GT(std::stoll(*read<ProtoPlayerInformationResponse>(2, 8, rid).PlayerXp.xp), 2'000'000'000);
 }
 
-TEST_F(Winnings, WhoHadRisenBeforeThereWereGiftsHasThemAtHisNextStart) {
+TEST_F(Winnings, OldAccountsGetTheirLevelGiftsAtSignIn) {
   order("level=3");
   sign_in("bags");
   const auto all = read<ProtoInventoryItems>(2, 9, rid);
@@ -357,13 +360,13 @@ TEST_F(Winnings, WhoHadRisenBeforeThereWereGiftsHasThemAtHisNextStart) {
     EXPECT_EQ(std::ranges::count(all.unlockCharacter.unlockedChars, man, &ProtoCharacterCard::cId), 1) << man;
 }
 
-TEST_F(Winnings, NobodyOfANewSideRestsOnItsFirstEvening) {
+TEST_F(Winnings, NewTeamsNeedNoRestOnTheFirstEvening) {
   for (int match = 0; match < 11; ++match) ask(5, 96, rid, write_proto(ResourceCoinsRequest{40}));
   for (auto& man : read<ProtoUnlockedCharFinalResponse>(5, 77, rid).unlockedChars)
     EXPECT_NE(man.reCards, 0) << *man.cId;
 }
 
-TEST_F(Winnings, MatchesTireTheSideAndGemsEndARest) {
+TEST_F(Winnings, MatchesTireCharactersAndGemsEndTheRest) {
   const auto man = [&](const char* id) {
     for (auto& one : read<ProtoUnlockedCharFinalResponse>(5, 77, rid).unlockedChars)
       if (one.cId == id) return one;
@@ -372,46 +375,48 @@ TEST_F(Winnings, MatchesTireTheSideAndGemsEndARest) {
   const auto recover = [&](const char* id, int gems) {
     return ask(5, 95, rid, write_proto(ResourceValidationRequest{1, gems, id})).Status;
   };
-  order("powerups=5,5,-1,-1,5");  // a new player's infinite cards are over
+  order("powerups=5,5,-1,-1,5");  // ends the new player's infinite cards
   order("cards=38,1");
   order("cards=63,2");
   EXPECT_TRUE(ask(5, 96, rid, write_proto(ResourceCoinsRequest{40})).Status);
-  EXPECT_EQ(man("36").reCards, -1) << "he stands in for others and never tires";
+  EXPECT_EQ(man("36").reCards, -1) << "the substitute never tires";
   EXPECT_EQ(man("63").reCards, 1);
   EXPECT_EQ(man("38").reCards, 0);
   EXPECT_NEAR(double(man("38").rETime), double(server->utc()) + 3 * 3600, 3);
   EXPECT_EQ(man("38").noOfUsed, 1);
   const auto profile = read<ProtoResponsePlayerProfile>(4, 94, rid, write_proto(RequestUserProfile{rid}));
-  EXPECT_EQ(man(profile.MaxUseCharacter.value_or("").c_str()).noOfUsed, 1) << "others see there a man who has played";
+  EXPECT_EQ(man(profile.MaxUseCharacter.value_or("").c_str()).noOfUsed, 1)
+      << "the profile shows a character that has played";
 
-  EXPECT_FALSE(recover("63", 3)) << "he doesn't rest";
+  EXPECT_FALSE(recover("63", 3)) << "the character isn't resting";
   EXPECT_FALSE(recover("38", 2)) << "it costs three";
   EXPECT_TRUE(recover("38", 3));
   EXPECT_EQ(balances().Gems, 47);
   EXPECT_EQ(man("38").reCards, 5);
   order("rest=63,3600");
-  EXPECT_FALSE(recover("63", 3)) << "his card is common, but the shop calls him epic";
+  EXPECT_FALSE(recover("63", 3)) << "the card is common, but the shop lists the character as epic";
   EXPECT_TRUE(recover("63", 5));
   order("rest=63,-1");
-  EXPECT_LT(man("63").rETime, server->utc()) << "his time is up, as the phone hears";
+  EXPECT_LT(man("63").rETime, server->utc()) << "the phone sees that the rest is over";
   EXPECT_EQ(man("63").reCards, 5);
   order("cards=63,1");
   ask(5, 96, rid, write_proto(ResourceCoinsRequest{40}));
-  EXPECT_NEAR(double(man("63").rETime), double(server->utc()) + 5 * 3600, 3) << "who is rarer rests longer";
+  EXPECT_NEAR(double(man("63").rETime), double(server->utc()) + 5 * 3600, 3) << "rarer characters rest longer";
 }
 
-TEST_F(Winnings, TheShopSellsAtItsOwnPriceWhatIsNotOwnedYet) {
+TEST_F(Winnings, TheShopChargesItsOwnPricesOnce) {
   const auto buy = [&](const char* kind, const char* id, int offered) {
     return ask(5, 89, rid, write_proto(RequestBuyPurhasingItem{kind, "1", id, "gem", offered})).Status;
   };
   EXPECT_TRUE(buy("Jersey", "3", 0));
   const int left = int(balances().Gems);
   EXPECT_LT(left, 50) << "the price is the catalogue's";
-  EXPECT_TRUE(buy("Jersey", "3", 2)) << "the first answer may have got lost";
-  EXPECT_TRUE(buy("Jersey", "19", 0)) << "a present";
+  EXPECT_TRUE(buy("Jersey", "3", 2)) << "a retry, as the first answer may have been lost";
+  EXPECT_TRUE(buy("Jersey", "19", 0)) << "a gift";
   EXPECT_EQ(balances().Gems, left);
   EXPECT_TRUE(buy("Jersey", "3", 2));
-  EXPECT_EQ(read<ProtoInventoryItems>(2, 9, rid).purchasingItem.Jersey.SelectedId, "3") << "bought is worn, also again";
+  EXPECT_EQ(read<ProtoInventoryItems>(2, 9, rid).purchasingItem.Jersey.SelectedId, "3")
+      << "a purchase is worn, also after a retry";
   for (auto& [kind, id] : {std::pair{"Jersey", "99"}, {"Jersey", "x"}, {"Car", "1"}, {"Character", "80"}})
     EXPECT_FALSE(buy(kind, id, 0)) << kind << id;
   const auto select = [&](const char* id) {
@@ -427,11 +432,11 @@ TEST_F(Winnings, TheShopSellsAtItsOwnPriceWhatIsNotOwnedYet) {
   EXPECT_EQ(all.unlockCharacter.unlockedChars.size(), 13u);
   EXPECT_EQ(std::ranges::find(all.unlockCharacter.unlockedChars, "21", &ProtoCharacterCard::cId)->nOfFreeCard, "0")
       << "the pack comes once";
-  EXPECT_EQ(balances().Coins, 1000) << "the phone has the pack's coins";
+  EXPECT_EQ(balances().Coins, 1000) << "the phone books the pack's coins";
   EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).WelcomePack->Welcomepack, "1");
 }
 
-TEST_F(Winnings, AResultOutlivesTheServerUntilItIsBookedOrTheNextMatchBegins) {
+TEST_F(Winnings, AResultSurvivesRestartsUntilItIsBooked) {
   const auto hub = [&]() -> server::Hub& { return server->find<server::HubLink>().hub; };
   const auto open = [&](const char* id) -> server::Room& {
     ResponseConnectMatchMakingServer match;
@@ -453,11 +458,11 @@ TEST_F(Winnings, AResultOutlivesTheServerUntilItIsBookedOrTheNextMatchBegins) {
   const auto awaited = [&] { return bool(read<ProtoPlayerInformationResponse>(2, 8, rid).GameResume); };
   const auto pay = [&] { return ask(5, 96, rid, write_proto(ResourceCoinsRequest{60})), balances().Coins; };
   win("one");
-  EXPECT_EQ(pay(), 940) << "his link here was down until the match was over";
+  EXPECT_EQ(pay(), 940) << "the payment arrived only after the match";
   for (int starts = 0; starts < 2; ++starts) {
     start();
-    EXPECT_EQ(pay(), 940) << "his device has forgotten that he has paid";
-    EXPECT_TRUE(awaited()) << "his game leads him to it";
+    EXPECT_EQ(pay(), 940) << "the device has forgotten the payment";
+    EXPECT_TRUE(awaited()) << "a restart leads to the result";
     ASSERT_TRUE(hub().room_of("one"));
     EXPECT_EQ(hub().room_of("one")->result()->front(), "1");
   }
@@ -477,9 +482,9 @@ TEST_F(Winnings, AResultOutlivesTheServerUntilItIsBookedOrTheNextMatchBegins) {
   book(server->utc() - 90);
   EXPECT_TRUE(awaited()) << "that was an earlier match";
   book(server->utc(), "1");
-  EXPECT_TRUE(awaited()) << "he has only practised since";
+  EXPECT_TRUE(awaited()) << "only practice has been played since";
   book(server->utc());
-  EXPECT_FALSE(awaited()) << "though his device may have forgotten it";
+  EXPECT_FALSE(awaited()) << "even if the device has forgotten it";
   start();
   EXPECT_FALSE(awaited());
 
@@ -492,15 +497,15 @@ TEST_F(Winnings, AResultOutlivesTheServerUntilItIsBookedOrTheNextMatchBegins) {
 
   const auto pay_for_leaving = [&] { ask(5, 53, rid, write_proto(TrophyRequest{691})); };
   for (const bool reports : {true, false}) {
-    SCOPED_TRACE(reports ? "he has seen how it ended" : "he was away for too long");
+    SCOPED_TRACE(reports ? "the player saw the result" : "the player was away too long");
     server::Room& left = begin(reports ? "four" : "five");
     world.step(3s);
-    pay_for_leaving();  // an earlier one: he plays
+    pay_for_leaving();  // for an earlier match: this one is being played
     left.leave(left.id());
     book(server->utc() - 90);
     EXPECT_TRUE(awaited()) << "that was an earlier match";
     reports ? book(server->utc()) : pay_for_leaving();
-    EXPECT_FALSE(awaited()) << "he has lost this one, though it still runs";
+    EXPECT_FALSE(awaited()) << "this match is lost, though it still runs";
     left.call_off();
     ASSERT_EQ(left.result()->front(), "1");
     server->step();
@@ -510,8 +515,8 @@ TEST_F(Winnings, AResultOutlivesTheServerUntilItIsBookedOrTheNextMatchBegins) {
   }
 }
 
-TEST_F(Winnings, AMatchWithoutALoserCostsNothingAndTiresNobodyBeforeItsFirstBall) {
-  order("powerups=5,5,-1,-1,5");  // a new player's infinite cards are over
+TEST_F(Winnings, AMatchWithoutALoserCostsNothing) {
+  order("powerups=5,5,-1,-1,5");  // ends the new player's infinite cards
   const auto pay = [&](int coins = 60) { ask(5, 96, rid, write_proto(ResourceCoinsRequest{coins})); };
   auto& hub = server->find<server::HubLink>().hub;
   const auto open = [&](const char* id) -> server::Room& { return hub.open_room({id, rid}, {"bot", -1, true}, 3); };
@@ -519,25 +524,25 @@ TEST_F(Winnings, AMatchWithoutALoserCostsNothingAndTiresNobodyBeforeItsFirstBall
     match.first_join(match.id());
     for (int i = 0; i < 2; ++i) match.at(server->seconds() + 2 * i), match.ready(match.id(), {});
   };
-  const auto used = [&] {  // and the cards that are left
+  const auto used = [&] {  // matches played, and cards left
     return server->accounts.db
         .row<int, int>("SELECT used, cards_left FROM characters WHERE rid = ? AND character = 38", rid)
         .value();
   };
   server::Room& called_off = open("one");
   pay(), pay();
-  EXPECT_EQ(balances().Coins, 940) << "once a match, also for who comes back to it";
+  EXPECT_EQ(balances().Coins, 940) << "once per match, also after a return";
   called_off.first_join(called_off.id());
   called_off.call_off();
   server->step();
   EXPECT_EQ(balances().Coins, 1000);
   pay();
-  EXPECT_EQ(balances().Coins, 1000) << "this was on its way for long";
+  EXPECT_EQ(balances().Coins, 1000) << "a late payment";
   EXPECT_EQ(used(), std::tuple(0, 5)) << "nobody has played";
   server::Room& with_friend = open("with a friend");
   with_friend.first_join(with_friend.id()), with_friend.call_off();
   server->step(), pay(0);
-  EXPECT_EQ(used(), std::tuple(0, 5)) << "nor here, and this had no fee";
+  EXPECT_EQ(used(), std::tuple(0, 5)) << "nor in this match without a fee";
 
   int matches = 0;
   for (const bool server_ends : {false, true}) {
@@ -549,35 +554,35 @@ TEST_F(Winnings, AMatchWithoutALoserCostsNothingAndTiresNobodyBeforeItsFirstBall
     else lost.who_has_won(id);
     ASSERT_EQ(lost.result()->front(), "1");
     server->step();
-    hub.comes(id, true), pay();  // for the result, and his device has forgotten this match
+    hub.comes(id, true), pay();  // for the result; the device has forgotten this match
     EXPECT_EQ(balances().Coins, 940) << server_ends;
     lost.first_join(id), lost.ready(id, {}), pay();
-    EXPECT_EQ(balances().Coins, 940) << "nor if he has heard it before this comes";
+    EXPECT_EQ(balances().Coins, 940) << "nor if the result arrives before the payment";
     ++matches;
     EXPECT_EQ(used(), std::tuple(matches, 5 - matches));
     order("coins=1000");
   }
 
-  order("coins=10");  // too few: he plays anyway
+  order("coins=10");  // too few coins, but the match is played anyway
   server::Room& poor = open("poor");
   pay(), begin(poor), server->step(), pay(), server->step();
-  EXPECT_EQ(used(), std::tuple(3, 2)) << "nor does who comes back tire his men twice";
+  EXPECT_EQ(used(), std::tuple(3, 2)) << "a return doesn't tire the characters twice";
   EXPECT_EQ(balances().Coins, 10);
   order("coins=1000");
 
   server::Room& lost = open("late");
   begin(lost), lost.who_has_won("late"), server->step(), pay();
-  EXPECT_EQ(balances().Coins, 940) << "his link here was down until the match was over";
+  EXPECT_EQ(balances().Coins, 940) << "the payment arrived only after the match";
   EXPECT_EQ(used(), std::tuple(4, 1));
   order("coins=1000");
 
   open("four"), pay();
   start();
-  EXPECT_EQ(balances().Coins, 1000) << "the server had ended in the middle of it";
+  EXPECT_EQ(balances().Coins, 1000) << "the server ended during the match";
   EXPECT_EQ(used(), std::tuple(4, 1));
 }
 
-TEST_F(Winnings, WhoseDeviceHasForgottenHisMatchDoesNotPayForItTwice) {
+TEST_F(Winnings, AForgottenMatchIsNotPaidTwice) {
   order("powerups=5,5,-1,-1,5");
   auto& hub = server->find<server::HubLink>().hub;
   server::Room& match = hub.open_room({"his", rid}, {"other", 77}, 3);
@@ -600,10 +605,10 @@ TEST_F(Winnings, WhoseDeviceHasForgottenHisMatchDoesNotPayForItTwice) {
   server->step();
   ASSERT_EQ(match.result()->front(), "1");
   hub.comes("his", true);
-  EXPECT_EQ(pay(0), std::pair(1000, 1)) << "he comes for the result";
+  EXPECT_EQ(pay(0), std::pair(1000, 1)) << "a return for the result";
 
   match.first_join("his"), match.ready("his", {});
-  EXPECT_EQ(pay(0), std::pair(1000, 2)) << "then he plays on his device";
+  EXPECT_EQ(pay(0), std::pair(1000, 2)) << "the next payment is for a match on the device";
   both(&server::Room::ask_rematch), both(&server::Room::begin_rematch);
   ASSERT_FALSE(match.result());
   begin();
@@ -616,7 +621,7 @@ TEST_F(Winnings, WhoseDeviceHasForgottenHisMatchDoesNotPayForItTwice) {
   both(&server::Room::join), both(&server::Room::ask_rematch), both(&server::Room::accept_rematch);
   both(&server::Room::begin_rematch);
   ASSERT_FALSE(plays->result());
-  EXPECT_EQ(pay(60), std::pair(940, 3)) << "the match before wasn't, and this is heard of only now";
+  EXPECT_EQ(pay(60), std::pair(940, 3)) << "the match before it wasn't free, and its payment arrives only now";
   EXPECT_EQ(pay(60), std::pair(940, 3));
 }
 
