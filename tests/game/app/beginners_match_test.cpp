@@ -1,4 +1,4 @@
-// The offline match that teaches: what is bowled, what waits, and what is left as it was.
+// The offline match that teaches beginners.
 #include "engine/render/mesh_renderer.hpp"
 #include "engine/script/script.hpp"
 #include "game/app/harness/hands.hpp"
@@ -53,25 +53,25 @@ struct BeginnersMatch : GameTest {
 
 }  // namespace
 
-TEST_F(BeginnersMatch, WaitsForHisSwipesAndLeavesHisBattersAsTheyWere) {
+TEST_F(BeginnersMatch, WaitsForSwipesAndRestoresTheBatters) {
   ASSERT_TRUE(run_until([] { return !PlayerRoster2::instance().teamConfiguration.tmChar.empty(); }));
   const std::array own_levels{timing_level(0), timing_level(1)};
   run_step("match beginner");
   const double asked_at = now().game;
   ASSERT_TRUE(run_until([] { return TutorialManager::on() && SwipeTutorial_C::isInputGiven; }));
-  EXPECT_LT(now().game, asked_at + 20) << "nobody has to be looked for";
+  EXPECT_LT(now().game, asked_at + 20) << "no search for an opponent is needed";
   EXPECT_EQ((std::array{timing_level(0), timing_level(1)}), (std::array{6, 6}));
   const double stands_at = now().game;
   world.run(60s);
-  EXPECT_EQ(now().game, stands_at) << "the ball went on without him";
-  EXPECT_EQ(find_any<RunUpSuspense>()->shown->alpha, 0) << "it has told when the ball leaves the hand";
+  EXPECT_EQ(now().game, stands_at) << "the ball moved on without a swipe";
+  EXPECT_EQ(find_any<RunUpSuspense>()->shown->alpha, 0) << "the display of the run-up is over";
 
   auto node = spawn("Watcher");
   node->keep();
   auto watcher = node->add<Watcher>();
   Hands::take_over();
   ASSERT_TRUE(run_until([&] { return watcher->balls.size() >= 5; }));
-  watcher->balls.resize(5);  // the first one is in the air since the beginning
+  watcher->balls.resize(5);  // the first ball was already in the air
   EXPECT_EQ(watcher->balls, (std::vector<std::string>{"0_1_1419", "0_1_1419", "0_1_0705", "0_1_0705", "0_1_0705"}));
   ASSERT_TRUE(run_until([] { return !the_match().player_bats(); }));
   EXPECT_EQ((std::array{timing_level(0), timing_level(1)}), own_levels);
@@ -79,24 +79,24 @@ TEST_F(BeginnersMatch, WaitsForHisSwipesAndLeavesHisBattersAsTheyWere) {
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
-TEST_F(BeginnersMatch, WhoTakesHisTimeHitsPerfectly) {
+TEST_F(BeginnersMatch, ASwipeWithoutHurryIsPerfect) {
   run_step("match beginner");
   ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
   world.run(2s);
-  const Vector2 way = SwipeTutorial_C::instance->shown_way();  // he copies the finger
+  const Vector2 way = SwipeTutorial_C::instance->shown_way();  // copies the finger on the screen
   run_step("swipe 540,960 " + std::to_string(int(way.x)) + " " + std::to_string(int(way.y)) + " 0.1");
   ASSERT_TRUE(run_until([] { return Batting_M::instance->isShotSelected; }));
   world.run(500ms);
   EXPECT_EQ(BatsmanController2::instance->GetSelectedTimingWindow(), 1);
   EXPECT_TRUE(CharactersBattingLogic3::hasPlayedCorrectShot);
-  EXPECT_TRUE(run_until([] { return !find_any<BpLengthIndicator>()->way->active(); })) << "the green that helped him";
+  EXPECT_TRUE(run_until([] { return !find_any<BpLengthIndicator>()->way->active(); })) << "the green help disappears";
 }
 
-TEST_F(BeginnersMatch, TheGrassIsRedWhereAFielderWaitsForTheCatch) {
+TEST_F(BeginnersMatch, MarksCatchingFieldersInRed) {
   run_step("match beginner");
   ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
   const auto ring = find_any<BpLengthIndicator>();
-  EXPECT_TRUE(ring->way->active()) << "while the ball waits for him";
+  EXPECT_TRUE(ring->way->active()) << "while the ball waits for the swipe";
   for (const auto& [ball, ways] : {std::pair{"0_1_1419", "GRGRG     "}, {"0_1_0705", "     GRGRG"}}) {
     ring->show_way_for(ball);
     std::string seen;
@@ -106,7 +106,7 @@ TEST_F(BeginnersMatch, TheGrassIsRedWhereAFielderWaitsForTheCatch) {
   }
 }
 
-TEST_F(BeginnersMatch, TheFingerThatShowsHimHowToBowlGoesAsHeTouchesHisCard) {
+TEST_F(BeginnersMatch, TheBowlingHintEndsWhenTheCardIsTouched) {
   run_step("match beginner first=bowl");
   ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
   world.run(3s);
@@ -119,13 +119,13 @@ TEST_F(BeginnersMatch, TheFingerThatShowsHimHowToBowlGoesAsHeTouchesHisCard) {
     world.run(16ms);
     nearest = std::min(nearest, length(Vector2{finger.position().x - card.x, finger.position().y - card.y} - glow));
   }
-  EXPECT_LT(nearest, 30) << "it leads to where the pitch glows";
+  EXPECT_LT(nearest, 30) << "the finger leads to the glowing part of the pitch";
   run_step("swipe CurrentDelivery 0 300 0.5");
   world.run(100ms);
   EXPECT_FALSE(SwipeTutorial_C::isInputGiven);
 }
 
-TEST_F(BeginnersMatch, WhoLeavesItHasHisOwnBattersBack) {
+TEST_F(BeginnersMatch, LeavingRestoresTheBatters) {
   ASSERT_TRUE(run_until([] { return !PlayerRoster2::instance().teamConfiguration.tmChar.empty(); }));
   const std::array own_levels{timing_level(0), timing_level(1)};
   run_step("match beginner");
@@ -135,16 +135,16 @@ TEST_F(BeginnersMatch, WhoLeavesItHasHisOwnBattersBack) {
   EXPECT_EQ((std::array{timing_level(0), timing_level(1)}), own_levels);
 }
 
-TEST_F(BeginnersMatch, ShowsNoSwipeForABallThatIsLost) {
+TEST_F(BeginnersMatch, ShowsNoHintForAMissedBall) {
   run_step("match beginner");
   ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
-  time_scale(1);  // as if the finger were to come later
+  time_scale(1);  // as if the hint came later
   ASSERT_TRUE(run_until([] { return Batting_M::instance->IsDefaultDeliverySent(); }));
   TutorialManager::instance->tutorialBatting->ShowBattingTutorial();
   EXPECT_EQ(time_scale(), 1);
 }
 
-TEST_F(BeginnersMatch, LessonsStandInFrontOfItWhenTheyAreOpened) {
+TEST_F(BeginnersMatch, LessonsPauseTheMatch) {
   run_step("match beginner first=bowl");
   ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
   auto& lesson = *TutorialController_C::instance;
@@ -167,7 +167,7 @@ TEST_F(BeginnersMatch, LessonsStandInFrontOfItWhenTheyAreOpened) {
   lesson.DisableTutorial();
 }
 
-TEST_F(BeginnersMatch, ALessonsBallIsBowledWhenItsCardWasHeldLongEnough) {
+TEST_F(BeginnersMatch, ALessonsBallNeedsALongPressOnTheCard) {
   run_step("match beginner first=bowl");
   ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
   auto watcher = spawn("Watcher")->add<Watcher>();

@@ -1,4 +1,4 @@
-// What a match has brought, on the phone and in the server's account.
+// What a match earns, on the phone and in the server's account.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -33,7 +33,7 @@ struct Earnings : ServedMenu {
   }
   void match_stands() {
     for (int frame = 0; !GameOver_C::instance || !scene_loaded("DevarurADU"); ++frame) {
-      ASSERT_LT(frame, 3000) << "it never began";
+      ASSERT_LT(frame, 3000) << "the match never began";
       run(16ms);
     }
     run(3s);

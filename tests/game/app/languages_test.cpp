@@ -1,4 +1,4 @@
-// A new text that data/tables/texts.tsv lacks is found here: in the files, or on the screen.
+// Finds texts that data/tables/texts.tsv lacks, in the data files and on the screen.
 #include <cstring>
 #include <filesystem>
 
@@ -19,19 +19,19 @@ namespace game {
 namespace {
 enum { english, hindi, chinese };
 
-struct Painter : Component {  // only what is drawn is looked up
+struct Painter : Component {  // only drawn texts are translated
   void late_update() override {
     InterfaceList list;
     if (now().frame % 6 == 0) fill_interface(list);
   }
 };
-struct Speech : Menu {
-  Speech() : Menu("InitScene") {}
+struct ScreenTexts : Menu {
+  ScreenTexts() : Menu("InitScene") {}
 };
 void nothing_is_missing() { EXPECT_EQ(translation::missing(), std::set<std::string>()); }
 }  // namespace
 
-TEST(Translation, PutsNumbersAndNamesWhereTheLanguageWantsThem) {
+TEST(Translation, PlacesNumbersAndNamesByLanguage) {
   Localization::SetLanguage(hindi);
   const struct {
     std::string text, reads;
@@ -53,20 +53,20 @@ TEST(Translation, PutsNumbersAndNamesWhereTheLanguageWantsThem) {
   for (auto& one : cases) EXPECT_EQ(translation::of(one.text), one.reads);
   nothing_is_missing();
   for (auto* text : {"Qwertz in 12 s", "Qwertz in 11 s"}) EXPECT_EQ(translation::of(text), text);
-  EXPECT_EQ(translation::missing(), std::set<std::string>{"Qwertz in 0 s"}) << "as its row would begin";
+  EXPECT_EQ(translation::missing(), std::set<std::string>{"Qwertz in 0 s"}) << "as its row would start";
 }
 
-TEST(Translation, AChangeShowsAtOnce) {
+TEST(Translation, ChangesAtOnce) {
   Localization::ParseLocalizationFile();
   Localization::SetLanguage(chinese);
   EXPECT_EQ(translation::of("Back"), "返回");
-  EXPECT_EQ(translation::of("किट बैग"), "装备包") << "a caption that still stands there in Hindi";
+  EXPECT_EQ(translation::of("किट बैग"), "装备包") << "a label that still shows Hindi";
   Localization::SetLanguage(english);
   EXPECT_EQ(translation::of("Back"), "Back");
   EXPECT_EQ(translation::of("装备包"), "KIT BAGS");
 }
 
-TEST(Translation, KnowsAllThatFilesSay) {
+TEST(Translation, CoversAllTextsOfTheDataFiles) {
   Localization::SetLanguage(hindi);
   for (auto* folder : {"data/views", "data/templates", "data/scenes/menu", "data/scenes/match"})
     for (auto& file : std::filesystem::recursive_directory_iterator(shipped(folder))) {
@@ -124,7 +124,7 @@ TEST(Translation, KnowsAllThatFilesSay) {
   nothing_is_missing();
 }
 
-// What this font lacks, the other one takes from the same files.
+// The other font has the same fallback files, so one check is enough.
 void is_in_letters_that_can_be_seen(const char* language) {
   const TableFile texts("texts");
   const Glyph* box = font("text").shape("\U000F0000")[0].glyph;
@@ -134,10 +134,10 @@ void is_in_letters_that_can_be_seen(const char* language) {
     for (auto& letter : font("text").shape(text)) EXPECT_NE(letter.glyph, box) << text;
   }
 }
-TEST(Translation, IsInHindiLettersThatCanBeSeen) { is_in_letters_that_can_be_seen("hindi"); }
-TEST(Translation, IsInChineseLettersThatCanBeSeen) { is_in_letters_that_can_be_seen("chinese"); }
+TEST(Translation, HasAllHindiGlyphs) { is_in_letters_that_can_be_seen("hindi"); }
+TEST(Translation, HasAllChineseGlyphs) { is_in_letters_that_can_be_seen("chinese"); }
 
-TEST_F(Speech, IsNeverMixed) {
+TEST_F(ScreenTexts, AreAllTranslated) {
   player("1450", "5000");
   Localization::SetLanguage(hindi);
   const auto painter = spawn("Painter");

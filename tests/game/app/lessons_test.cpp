@@ -1,4 +1,4 @@
-// Levels of the tutorial, from the first event to the last, in one process.
+// Plays tutorial levels from the first event to the last.
 #include "engine/render/mesh_renderer.hpp"
 #include "engine/script/script.hpp"
 #include "game/app/harness/hands.hpp"
@@ -30,12 +30,12 @@ namespace {
 
 using Score = OnboardingGameLogic;
 
-struct Ear : Component {  // what the bus said, and when
+struct Ear : Component {  // records the events of the bus, with their times
   struct Heard {
     EventID id;
     double at;  // real seconds
     std::string text;
-    double speed;  // of game time
+    double speed;  // time scale
   };
   std::vector<Heard> all;
   template <EventID id>
@@ -93,7 +93,7 @@ struct Lessons : GameTest {
 
 }  // namespace
 
-TEST_F(Lessons, ABallThatNobodyTouches) {
+TEST_F(Lessons, UntouchedBallsKeepTheirTiming) {
   play("2");
   ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY, 4));
   EXPECT_EQ(
@@ -111,7 +111,7 @@ TEST_F(Lessons, ABallThatNobodyTouches) {
     EXPECT_NEAR(
         heard(ONBOARDING_EVENT_READY_DELIVERY, ball + 1).at - heard(ONBOARDING_EVENT_ON_UPDATING_SCORES, ball).at, 2,
         frame)
-        << "he can read what the coach says of it";
+        << "leaves time to read the coach's comment";
   }
   EXPECT_EQ(OnboardingInningsManager_C::instance->objBallsLeftText->text, "5 Balls") << "of eight";
   EXPECT_EQ(count(ONBOARDING_EVENT_ON_NO_INPUT), 3);
@@ -130,7 +130,7 @@ TEST_F(Lessons, ASecondTryIsEasier) {
   EXPECT_EQ(runs, (std::vector{15, 10, 16, 12}));
 }
 
-TEST_F(Lessons, OnlyTheLastLevelsCardHasARoleOfItsOwn) {
+TEST_F(Lessons, OnlyTheLastLevelHasItsOwnRoleIcon) {
   for (int level : {0, 3, 5, 6}) {
     play(std::to_string(level));
     EXPECT_EQ(OnboardingInningsStart_C::instance->currentRoleImg->picture, level == 6 ? "ui/role_1" : "ui/role_3")
@@ -138,7 +138,7 @@ TEST_F(Lessons, OnlyTheLastLevelsCardHasARoleOfItsOwn) {
   }
 }
 
-TEST_F(Lessons, AnEndlessTaskShowsThatNothingIsCounted) {
+TEST_F(Lessons, AnUnlimitedTaskShowsDashes) {
   play("1");
   ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
   world.run(1s);
@@ -151,7 +151,7 @@ TEST_F(Lessons, AnEndlessTaskShowsThatNothingIsCounted) {
   }
 }
 
-TEST_F(Lessons, BetweenTwoOversHeReadsWhatIsStillMissing) {
+TEST_F(Lessons, TheOverChangeShowsTheRunsStillNeeded) {
   play("2");
   ASSERT_TRUE(until(ONBOARDING_EVENT_ON_UPDATING_SCORES, 3));
   Score::UpdateEventsOnEndOfDelivery(4);
@@ -160,7 +160,7 @@ TEST_F(Lessons, BetweenTwoOversHeReadsWhatIsStillMissing) {
   EXPECT_EQ(OnboardingOverChange_C::instance->targetText->text, "Need 11 RUNS in 2 Balls");
 }
 
-TEST_F(Lessons, HeIsRemindedWhileHeWaitsForTheBall) {
+TEST_F(Lessons, ShowsAReminderBeforeTheBall) {
   Hands::take_over();
   play("0");
   ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
@@ -178,7 +178,7 @@ TEST_F(Lessons, HeIsRemindedWhileHeWaitsForTheBall) {
   }
 }
 
-TEST_F(Lessons, WhoSwipesBeforeTheBallLeavesTheHandHearsWhenToSwipe) {
+TEST_F(Lessons, AnEarlySwipeIsExplained) {
   play("2");
   ASSERT_TRUE(until(ONBOARDING_EVENT_SET_DELIVERY_NUMBER_SPEED));
   swipe(-200, -20);
@@ -187,7 +187,7 @@ TEST_F(Lessons, WhoSwipesBeforeTheBallLeavesTheHandHearsWhenToSwipe) {
       OnboardingNarrationController::instance->dialogueText->text.ends_with("Let it leave his hand, then swipe."));
 }
 
-TEST_F(Lessons, HeSaysOfEachSwipeWhatWasWrongOrRight) {
+TEST_F(Lessons, TheCoachCommentsOnEachSwipe) {
   play("2");
   ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY));
   const auto lines = read_coach_lines().OnboardingShotOutcomeDialogues.GetTutorialDialogues(2);
@@ -208,8 +208,8 @@ TEST_F(Lessons, HeSaysOfEachSwipeWhatWasWrongOrRight) {
   }
 }
 
-TEST_F(Lessons, WhatHeSaysOfAHitDependsOnItsSide) {
-  play("1 retry");  // without the ball that waits
+TEST_F(Lessons, ThePraiseDependsOnTheHitsDirection) {
+  play("1 retry");  // its first ball doesn't stop in the air
   ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY));
   const CoachLines all = read_coach_lines();
   const auto& lines = all.OnboardingShotOutcomeDialogues.GetTutorialDialogues(1).perfectExecution;
@@ -220,10 +220,10 @@ TEST_F(Lessons, WhatHeSaysOfAHitDependsOnItsSide) {
   }
 }
 
-TEST_F(Lessons, TheTaskMakesRoomForHisComment) {
+TEST_F(Lessons, TheTaskMakesRoomForTheComment) {
   struct {
     EventID event;
-    std::string levels;  // in which it moves
+    std::string levels;  // levels in which the task moves
   } comments[]{{ONBOARDING_EVENT_ON_NO_INPUT, ""},
                {ONBOARDING_EVENT_ON_SECTOR_MISMATCH, "3"},
                {ONBOARDING_EVENT_ON_EARLY_MISS, "2"},
@@ -244,7 +244,7 @@ TEST_F(Lessons, TheTaskMakesRoomForHisComment) {
   }
 }
 
-TEST_F(Lessons, AfterASingleTheOtherOneBats) {
+TEST_F(Lessons, BattersSwapAfterAnOddNumberOfRuns) {
   play("3");
   ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY));
   for (const auto& [runs, other_bats] : {std::pair{1, true}, {2, false}, {3, true}, {4, false}, {0, false}}) {
@@ -254,7 +254,7 @@ TEST_F(Lessons, AfterASingleTheOtherOneBats) {
   }
 }
 
-TEST_F(Lessons, TheBallHangsUntilHeSwipesToTheRightSide) {
+TEST_F(Lessons, TheBallStopsUntilTheSwipeIsCorrect) {
   play("1");
   ASSERT_TRUE(until(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO));
   EXPECT_NEAR(between(ONBOARDING_EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO), 0.45,
@@ -267,7 +267,7 @@ TEST_F(Lessons, TheBallHangsUntilHeSwipesToTheRightSide) {
   const auto& says = OnboardingNarrationController::instance->dialogueText->text;
   EXPECT_EQ(says, read_coach_lines().timmingIntroShotOutComeDialogues.sectorMissMatch.at(0));
   world.run(3s);
-  EXPECT_EQ(says, read_coach_lines().battingNarrationData[1].back().dialouge) << "what he has to do";
+  EXPECT_EQ(says, read_coach_lines().battingNarrationData[1].back().dialouge) << "the task again";
   EXPECT_EQ(count(ONBOARDING_EVENT_ON_SECTOR_MISMATCH), 10);
   EXPECT_EQ(count(ONBOARDING_EVENT_RECEIVED_SHOT_SELECTED), 0);
   EXPECT_EQ(Score::pCurrentTeamBallsFaced(), faced);
@@ -280,7 +280,7 @@ TEST_F(Lessons, TheBallHangsUntilHeSwipesToTheRightSide) {
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
-TEST_F(Lessons, PraiseStaysThoughAWrongSwipeCameJustBefore) {
+TEST_F(Lessons, AnEarlierMistakeDoesNotHideThePraise) {
   play("1");
   ASSERT_TRUE(until(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO));
   run_step("swipe 540,960 -200 -20 0.05");
@@ -293,17 +293,17 @@ TEST_F(Lessons, PraiseStaysThoughAWrongSwipeCameJustBefore) {
   EXPECT_EQ(OnboardingNarrationController::instance->dialogueText->text, praise);
 }
 
-TEST_F(Lessons, TheBarIsHisOwnAfterTheTimingIntro) {
+TEST_F(Lessons, TheNormalTimingBarFollowsTheIntro) {
   play("1");
   const auto wide = the_match().meter_bounds(3);
   Hands::take_over();
   for (int ball = 1; timing_intro(); ++ball)
-    ASSERT_TRUE(until(ONBOARDING_EVENT_ON_UPDATING_SCORES, ball)) << "it never ended";
+    ASSERT_TRUE(until(ONBOARDING_EVENT_ON_UPDATING_SCORES, ball)) << "the intro never ended";
   EXPECT_GE(count(ONBOARDING_EVENT_ON_CORRECT_TIMMING_INTRO_INPUT), 2);
   EXPECT_NE(the_match().meter_bounds(3), wide);
 }
 
-TEST_F(Lessons, ASwipeIsJudgedByWhenItCame) {
+TEST_F(Lessons, SwipesAreJudgedByTheirTime) {
   for (const auto& [after, word] : {std::pair{900ms, "Perfect Shot"}, {1200ms, "Too Late"}}) {
     play("3");
     ASSERT_TRUE(until(ONBOARDING_EVENT_START_NEW_DELIVERY));
@@ -314,11 +314,11 @@ TEST_F(Lessons, ASwipeIsJudgedByWhenItCame) {
   }
 }
 
-TEST_F(Lessons, ABallPastTheStumpsIsFollowedByTheNext) {  // whatever ended the lesson before
+TEST_F(Lessons, AMissedBallIsFollowedByTheNext) {  // whatever ended the last lesson
   play("3");
   Score::battingLevel.WicketsLeft = 1;
   run_step("deliver 0_1_51");
-  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_GAME_COMPLETED)) << "he is bowled";
+  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_GAME_COMPLETED)) << "the batter is bowled";
   ASSERT_TRUE(DeliveryResult::pIsPlayerBowled());
   play("5");
   ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
@@ -330,20 +330,20 @@ TEST_F(Lessons, ABallPastTheStumpsIsFollowedByTheNext) {  // whatever ended the 
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
-TEST_F(Lessons, WhoDawdlesBowlsWithoutASwipe) {
+TEST_F(Lessons, ABallIsBowledAfterTheTimeLimit) {
   play("5");
   ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
   world.run(200ms);
   const auto& coach = *OnboardingNarrationController::instance;
   EXPECT_EQ(coach.dialogueText->text, "Quick! Drag the card onto the far stumps.");
-  EXPECT_GE(coach.chatBubbleRect->node().local.scale.x, 1) << "he reads while his time runs";
+  EXPECT_GE(coach.chatBubbleRect->node().local.scale.x, 1) << "the advice is readable during the countdown";
   world.run(3800ms);
   EXPECT_EQ(count(ONBOARDING_EVENT_START_NEW_DELIVERY), 0);
   world.run(200ms);
   EXPECT_EQ(count(ONBOARDING_EVENT_START_NEW_DELIVERY), 1);
 }
 
-TEST_F(Lessons, HeSaysWhyABallMissedTheStumps) {
+TEST_F(Lessons, TheCoachExplainsWhyABallMissed) {
   const auto& coach = OnboardingNarrationController::instance;
   const auto says = [&](const char* word) { return coach->dialogueText->text.find(word) != std::string::npos; };
   struct {
@@ -360,10 +360,10 @@ TEST_F(Lessons, HeSaysWhyABallMissedTheStumps) {
   }
   ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, 2));
   for (int frame = 0; frame < 60 * 30 && !says("Time was up"); ++frame) world.step(Real(1s) / 60);
-  EXPECT_TRUE(coach->dialogueText->text.starts_with("Time was up")) << "he let it pass: " << coach->dialogueText->text;
+  EXPECT_TRUE(coach->dialogueText->text.starts_with("Time was up")) << "no swipe: " << coach->dialogueText->text;
 }
 
-TEST_F(Lessons, WhoHasBowledTheLastBallStaysWhereHeIsSeen) {
+TEST_F(Lessons, TheBowlerStaysInViewAfterTheLastBall) {
   for (const bool won : {true, false}) {
     play("5");
     ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
@@ -378,7 +378,7 @@ TEST_F(Lessons, WhoHasBowledTheLastBallStaysWhereHeIsSeen) {
   }
 }
 
-TEST_F(Lessons, EachBallThatBreaksTheStumpsCounts) {
+TEST_F(Lessons, EachHitOnTheStumpsCounts) {
   for (int level : {5, 6}) {
     SCOPED_TRACE(level);
     const int wanted = level - 3;
@@ -387,7 +387,8 @@ TEST_F(Lessons, EachBallThatBreaksTheStumpsCounts) {
       ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, ball));
       EXPECT_FALSE(Score::pHasTargetAchievedForBowlingTut());
       world.run(500ms);
-      run_step(level == 5 ? "swipe CurrentDelivery 78 800 0.1" : "swipe CurrentDelivery 15 600 0.1");  // it turns
+      // this ball turns
+      run_step(level == 5 ? "swipe CurrentDelivery 78 800 0.1" : "swipe CurrentDelivery 15 600 0.1");
       ASSERT_TRUE(until(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, ball));
     }
     ASSERT_TRUE(until(ONBOARDING_EVENT_ON_GAME_COMPLETED));
@@ -398,7 +399,7 @@ TEST_F(Lessons, EachBallThatBreaksTheStumpsCounts) {
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
-TEST_F(Lessons, NobodyBecomesAnotherManBeforeTheNextBallBegins) {
+TEST_F(Lessons, ABatterIsReplacedOnlyBetweenBalls) {
   const auto striker = [] {
     std::string looks;
     for (const auto& part : OnboardingTeams::instance->batsmanHeadParent->get_all<MeshRenderer>())
@@ -407,7 +408,7 @@ TEST_F(Lessons, NobodyBecomesAnotherManBeforeTheNextBallBegins) {
   };
   play("3");
   run_step("deliver 0_1_51");
-  ASSERT_TRUE(until(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME)) << "he is bowled";
+  ASSERT_TRUE(until(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME)) << "the batter is bowled";
   const std::string first = striker();
   ASSERT_TRUE(until(ONBOARDING_EVENT_ON_BATSMAN_CHANGED));
   world.run(500ms);
@@ -416,7 +417,7 @@ TEST_F(Lessons, NobodyBecomesAnotherManBeforeTheNextBallBegins) {
   EXPECT_NE(striker(), first);
 }
 
-TEST_F(Lessons, AHardHitIsSlowAsLongAsTheFielderMoves) {
+TEST_F(Lessons, SlowMotionLastsAsLongAsTheFielderMoves) {
   Hands::take_over();
   play("3");
   ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY));
@@ -442,12 +443,12 @@ TEST_F(Lessons, EveryLevelCanBeWon) {
     if (level > 4) EXPECT_TRUE(Score::pHasTargetAchievedForBowlingTut());
     for (auto& each : ear->all)
       if (each.id == ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY) EXPECT_EQ(each.speed, 1);
-    EXPECT_EQ(time_scale(), 1) << "what follows isn't slow";
+    EXPECT_EQ(time_scale(), 1) << "slow motion has ended";
   }
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
-TEST_F(Lessons, AnotherLevelKnowsNothingOfTheLastOne) {
+TEST_F(Lessons, LevelsLeaveNoStateBehind) {
   Hands::take_over();
   std::size_t objects = 0;
   for (int time = 0; time < 10; ++time) {
@@ -467,7 +468,7 @@ TEST_F(Lessons, AnotherLevelKnowsNothingOfTheLastOne) {
   }
 }
 
-TEST_F(Lessons, TheLastMatchDoesntShineThrough) {
+TEST_F(Lessons, AMatchDoesNotAffectALesson) {
   Hands::take_over();
   std::vector<std::string> shots[2];
   for (int time : {0, 1}) {
@@ -493,7 +494,7 @@ struct LevelRecords : GameTest {
   OnboardingLevelsSO levels = read_levels();
 };
 
-TEST_F(LevelRecords, HoldWhatALevelNeeds) {
+TEST_F(LevelRecords, AreComplete) {
   for (auto* set : {&levels.battingLevelsScriptableObjects, &levels.retryBattingLevelsScriptableObjects}) {
     ASSERT_EQ(set->size(), 4u);
     for (std::size_t i = 0; i < set->size(); ++i) {
@@ -503,12 +504,12 @@ TEST_F(LevelRecords, HoldWhatALevelNeeds) {
       EXPECT_EQ(level.playerTeamConfig.fault(), std::nullopt);
       EXPECT_EQ(level.opponentTeamConfig.fault(), std::nullopt);
       for (auto* side : {&level.playerTeamConfig, &level.opponentTeamConfig})
-        EXPECT_EQ(std::ranges::count(side->tmChar, 0), 0) << "he alone is out to wrong shots";
+        EXPECT_EQ(std::ranges::count(side->tmChar, 0), 0) << "only character 0 is out to wrong shots";
       for (auto& bowler : level.bowlers) {
-        EXPECT_EQ(CharacterSystem4_Data::GetRp(bowler.bowlerID), 1) << "from where all shots are judged";
+        EXPECT_EQ(CharacterSystem4_Data::GetRp(bowler.bowlerID), 1) << "all shots are judged from this side";
         EXPECT_EQ(
             std::ranges::count(level.opponentTeamConfig.field, std::to_string(bowler.bowlerID), &FieldPlacement::id), 0)
-            << "he would stand on the field twice";
+            << "or the bowler would stand on the field twice";
         EXPECT_EQ(bowler.deliveries.size(), 6u);
         for (auto* balls : {&bowler.deliveries, &bowler.introDeliveries})
           for (auto& swipe : *balls) EXPECT_TRUE(SwipeToBpcMapping::swipeToBpcDictionary().contains(swipe)) << swipe;
@@ -525,7 +526,7 @@ TEST_F(LevelRecords, HoldWhatALevelNeeds) {
 
 // ---- the score
 
-TEST(LessonScore, WhatEndsALevel) {
+TEST(LessonScore, EndsLevelsByGoalBallsOrWickets) {
   reset_statics();
   using Goal = OnboardingBattingLevelWinConditionTypes;
   OnboardingBattingLevelScriptableObject chase;
@@ -542,10 +543,10 @@ TEST(LessonScore, WhatEndsALevel) {
   };
   for (const Case& c : {Case{"past the target", chase, {6, 4, 4}, 14, true, true},
                         {"just the runs asked for", chase, {6, 4, 2}, 12, true, true},
-                        {"one is missing", chase, {6, 4, 1}, 11, false, false},
+                        {"one run is missing", chase, {6, 4, 1}, 11, false, false},
                         {"out of balls", chase, {1, 1, 0, 1, 1, 1}, 5, false, true},
                         {"the last wicket", chase, {6, wicket, 1, wicket}, 7, false, true},
-                        {"one is left", chase, {6, wicket, 1}, 7, false, false},
+                        {"one wicket is left", chase, {6, wicket, 1}, 7, false, false},
                         {"runs don't count", sixes, {6, 4, 4}, 14, false, false},
                         {"two sixes", sixes, {6, 4, 6}, 16, true, true},
                         {"no limits", endless, {0, 0, 0, wicket, wicket, wicket, 1}, 1, false, false}}) {
@@ -561,7 +562,7 @@ TEST(LessonScore, WhatEndsALevel) {
   }
 }
 
-TEST(LessonScore, HitsInARowOrNot) {
+TEST(LessonScore, CanRequireHitsInARow) {
   for (bool in_a_row : {false, true}) {
     OnboardingBowlingLevelScriptableObject level;
     level.wicketHitTarget = 2, level.ballsLimit = 6, level.shouldHitWicketConsecutively = in_a_row;
@@ -579,7 +580,7 @@ TEST(LessonScore, HitsInARowOrNot) {
       Score::HasBolwed(false);
       Score::UpdateEventsOnEndOfDeliveryForBowlingTut();
     }
-    EXPECT_TRUE(Score::pHasMatchEnded()) << "that was his last ball";
+    EXPECT_TRUE(Score::pHasMatchEnded()) << "after the last ball";
   }
 }
 

@@ -1,4 +1,4 @@
-// The core as a player meets it: what he owns survives, corrections reach the server, secrets stay secret.
+// Player data: what is saved, what is reported to the server, and what is encrypted.
 #include <filesystem>
 
 #include "engine/audio/audio.hpp"
@@ -55,7 +55,7 @@ struct Core : Started {
 };
 using Requests = Started::Requests;
 
-TEST_F(Core, StartsAgainWithWhatThePlayerHadAndOneOfEachManager) {
+TEST_F(Core, ARestartKeepsThePlayersData) {
   EXPECT_EQ(Player::GetUserCoins(), "0");
   Player::SetUserCoins("271828");
   world.run(20ms);
@@ -71,8 +71,8 @@ TEST_F(Core, StartsAgainWithWhatThePlayerHadAndOneOfEachManager) {
   EXPECT_EQ(Player::GetUserCoins(), "0");
 }
 
-// What he has chosen, been given and been told belongs to his account; what he has set, to his device.
-TEST_F(Core, AnotherAccountFindsNothingOfTheFirstOne) {
+// Choices, rewards and messages belong to the account. Settings belong to the device.
+TEST_F(Core, AccountsOnOneDeviceAreSeparate) {
   const auto signs_in = [&](int account) {
     preferences::set_int("R_id", account);
     end_of(Life::session);
@@ -87,7 +87,7 @@ TEST_F(Core, AnotherAccountFindsNothingOfTheFirstOne) {
     if (QuestManager::battingCharacterId == 77) all += ", his quests' man";
     return all;
   };
-  // As older versions kept it: for everybody.
+  // Older versions stored this once for all accounts.
   const std::string today = "1770000000";
   preferences::set_text("GetRefferalCodeResponse", store.EncryptString(R"({"referral_code":"AB12CD"})"));
   preferences::set_int("PlayerClickedEmblem", 1), preferences::set_text("DidPlayerChangedName", "true");
@@ -118,7 +118,7 @@ TEST_F(Core, ASurplusOnThePhoneIsKeptAndReported) {
   }
 }
 
-TEST_F(Core, TrophiesLostWhileAwayAreTakenOff) {
+TEST_F(Core, TrophiesLostWhileAwayAreDeducted) {
   struct Case {
     int trophies, lost;
     const char* then;
@@ -134,22 +134,22 @@ TEST_F(Core, TrophiesLostWhileAwayAreTakenOff) {
   EXPECT_EQ(requests(), Requests{});
 }
 
-TEST_F(Core, WhatNoLaterStartCouldReadIsNotKept) {
+TEST_F(Core, UnreadableDataIsNotSaved) {
   const std::string kept = player_folder() + "/kept", folder = player_folder(),
                     secret = folder.substr(0, folder.rfind('/')) + "/secret";
   preferences::open(kept);
   preferences::set_int("coins", 5), preferences::save();
   const auto own = read_whole_file(secret);
-  std::filesystem::remove(secret), std::filesystem::create_symlink(secret, secret);  // nobody can open it
+  std::filesystem::remove(secret), std::filesystem::create_symlink(secret, secret);  // can't be opened
   AssetSecurity::of_this_installation();
   preferences::set_int("coins", 6), preferences::save();
-  EXPECT_NE(read_whole_file(kept)->find("5"), std::string::npos) << "the next start may read it again";
+  EXPECT_NE(read_whole_file(kept)->find("5"), std::string::npos) << "the next start may be able to read this";
   std::filesystem::remove(secret);
   if (own) replace_file(secret, *own);
   preferences::forget();
 }
 
-TEST_F(Core, SecretsKeepTheirTextAndTheirForm) {
+TEST_F(Core, EncryptedTextsKeepTheirFormat) {
   for (const char* text : {"", "271828", "Grüße", "{\"a\":[1,2]}"})
     EXPECT_EQ(store.DecryptString(store.EncryptString(text)), text);
   EXPECT_EQ(store.EncryptString("").size(), 24u);
@@ -159,7 +159,7 @@ TEST_F(Core, SecretsKeepTheirTextAndTheirForm) {
   EXPECT_EQ(error, "Data is nill");
   EXPECT_EQ(store.TryDecryptString("Not a secret", error), "");
   EXPECT_NE(error, "");
-  // what others wrote with known settings reads back
+  // reads what others wrote with known keys
   UtilityManager known;
   known.SetSecurityForEncription("abcdefghijklmnop", "0123456789abcdef", 128, 128);
   EXPECT_EQ(known.EncryptString("0"), "5bLNCBBRwTgSBpt7d/C0HA==");
@@ -173,11 +173,11 @@ TEST_F(Core, FilesAreWrittenWholeAndOneAtATime) {
   };
   store.FileWriteAsync("note", "Größe", written);
   store.FileWriteAsync("note", "another", written);
-  run_until(world, [&] { return said.size() == 2; });  // a busy disk takes its time
+  run_until(world, [&] { return said.size() == 2; });  // a busy disk may be slow
   EXPECT_EQ(said, (std::vector<std::string>{"refused", "written"}));
   const auto bytes = read_whole_file(player_folder() + "/note.text");
   ASSERT_TRUE(bytes);
-  EXPECT_EQ(bytes->size(), 10u) << "two bytes a letter and no mark";
+  EXPECT_EQ(bytes->size(), 10u) << "UTF-16 without a byte order mark";
   const auto read = [&](bool done, std::string, bool exists, std::string text) {
     said = {done && exists ? text : "nothing"};
   };
@@ -197,7 +197,7 @@ TEST_F(Core, APasswordOpensOnlyItsOwnTexts) {
   EXPECT_THROW(Encryption::DecryptString("AAAA", "open"), BadArgument);
 }
 
-TEST_F(Core, TheLastTenMatchesMakeTheShareOfWins) {
+TEST_F(Core, TheWinRateCoversTheLastTenMatches) {
   Player::SetUserTrophies("601");  // arena 3
   for (bool won : {true, false, false}) WinPercentageCalculator::OnGameComplete(won);
   EXPECT_EQ(WinPercentageCalculator::playerWinPercentage(), 33);
@@ -210,7 +210,7 @@ TEST_F(Core, TheLastTenMatchesMakeTheShareOfWins) {
   EXPECT_EQ(WinPercentageCalculator::playerWinStatus.playerWinStatus, (std::vector<int>{0, 0, 0, 0, 0, 0, 0, 0, 0, 1}));
 }
 
-TEST_F(Core, TheLevelSaysWhatKindOfMatchItIs) {
+TEST_F(Core, TheLevelDefinesTheKindOfMatch) {
   auto& level = *GameLevelData::instance;
   level.SetCurrentPLayingXpLevel(3);  // the match against the bot
   EXPECT_TRUE(level.CanPlayWithVirtualServer());
@@ -225,7 +225,7 @@ TEST_F(Core, TheLevelSaysWhatKindOfMatchItIs) {
     EXPECT_EQ(DataManager::Instance->GetLevelStruct(E_LevelType::Normal, i).gamePlayMode, ONLINE);
 }
 
-TEST_F(Core, GameTimeAndRealTimeWaitApart) {
+TEST_F(Core, DelaysUseGameTimeOrRealTime) {
   auto& sounds = *PalvSoundManager::instance;
   const auto heard = [&](const std::string& clip) {
     return std::ranges::count(audio::notes(), clip, &audio::Note::sound);
@@ -247,7 +247,7 @@ TEST_F(Core, GameTimeAndRealTimeWaitApart) {
   EXPECT_EQ(heard("logoSound"), 1);
 }
 
-TEST_F(GameTest, WhoHasSwitchedTheSoundOffHearsNothingAtTheNextStart) {
+TEST_F(GameTest, TheSoundStaysOffAfterARestart) {
   const NobodyAnswers alone;
   preferences::set_int(PalvenorConfig::SOUND_ON, 0);
   load_scene("InitScene");
@@ -255,7 +255,7 @@ TEST_F(GameTest, WhoHasSwitchedTheSoundOffHearsNothingAtTheNextStart) {
   EXPECT_EQ(audio::heard_volume(), 0);
 }
 
-TEST_F(Core, FireworksEndWithTheMenusMusic) {
+TEST_F(Core, TheMenuMusicReplacesTheFireworks) {
   auto& sounds = *PalvSoundManager::instance;
   const auto bursts = [] {
     return std::ranges::count_if(audio::notes(),
@@ -263,7 +263,7 @@ TEST_F(Core, FireworksEndWithTheMenusMusic) {
   };
   sounds.PlaySound(PalvSoundManager::RUNS_4, true);
   ASSERT_FALSE(audio::playing().empty());
-  EXPECT_FALSE(audio::playing().back().loop) << "a shot is heard once";
+  EXPECT_FALSE(audio::playing().back().loop) << "a shot plays once";
   sounds.PlaySound(PalvSoundManager::FIRE_WORKS_SOUNDS, false);
   world.run(2600ms);
   EXPECT_EQ(bursts(), 4);  // after 1, 1.5, 2 and 2.5 seconds
@@ -275,7 +275,7 @@ TEST_F(Core, FireworksEndWithTheMenusMusic) {
   EXPECT_FLOAT_EQ(audio::playing()[0].volume, 0.4f);
 }
 
-TEST(Numbers, AreReadAndWrittenAsPlayersAndServersKnowThem) {
+TEST(Numbers, AreFormattedAndParsed) {
   using U = PalvenorUtils;
   using S = StringExtensions;
   EXPECT_EQ(U::GetIntInThousandFormat(999), "999");
@@ -298,7 +298,7 @@ TEST(Numbers, AreReadAndWrittenAsPlayersAndServersKnowThem) {
   EXPECT_EQ(S::ToFloat("1,250.5"), 1250.5f);
 }
 
-TEST(Dates, KeepTheirReading) {
+TEST(Dates, SurviveFormattingAndParsing) {
   const auto moment = DateTime::of(2026, 12, 24, 18, 5, 9);
   EXPECT_EQ(moment.text(), "12/24/2026 18:05:09");
   EXPECT_EQ(DateTime::read(moment.text()), moment);

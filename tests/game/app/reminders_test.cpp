@@ -1,4 +1,4 @@
-// What the player is reminded of while he is away, and when.
+// Reminders for a player who is away.
 #include <gmock/gmock.h>
 
 #include "engine/script/script.hpp"
@@ -24,7 +24,7 @@ struct Reminders : ServedMenu {
     MaintainenceHandler::maintienceStatusServerInfo.isMaintainenceOn = "0";
     MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
   }
-  // Seconds from his leaving until each of them first comes, by its title.
+  // Seconds between leaving the game and the first reminder with each title.
   std::map<std::string, int> planned() {
     const std::string lines = tray_while_he_is_away();
     std::map<std::string, int> all;
@@ -39,7 +39,7 @@ struct Reminders : ServedMenu {
 
 }  // namespace
 
-TEST_F(Reminders, ComeOnTheSameOrTheNextDayAtNoonOrInTheEvening) {
+TEST_F(Reminders, ComeWithinADayAtNoonOrInTheEvening) {
   for (int hour = 0; hour < 24; ++hour) {
     world.now.utc = std::chrono::floor<std::chrono::days>(world.now.utc) + std::chrono::hours(hour) + 30min;
     const int in = planned().at("A gift for you");
@@ -49,14 +49,14 @@ TEST_F(Reminders, ComeOnTheSameOrTheNextDayAtNoonOrInTheEvening) {
   }
 }
 
-TEST_F(Reminders, SpeakHisLanguage) {
+TEST_F(Reminders, UseThePlayersLanguage) {
   Localization::SetLanguage(1);
   const std::string gift = translation::of("A gift for you");
   EXPECT_NE(gift, "A gift for you");
   EXPECT_TRUE(planned().contains(gift));
 }
 
-TEST_F(Reminders, TellOfABagOnceItsTimeIsOver) {
+TEST_F(Reminders, AnnounceABagWhenItIsReady) {
   for (const bool runs : {false, true}) {
     order(runs ? "chest=0,GOLD,7200" : "chest=0,GOLD,-1");
     ChestSlots_C::RequestChestSlot();
@@ -68,7 +68,7 @@ TEST_F(Reminders, TellOfABagOnceItsTimeIsOver) {
   }
 }
 
-TEST_F(Reminders, SpeakOnlyOfTheStepThatComesNext) {
+TEST_F(Reminders, MentionOnlyTheNextStep) {
   const char *first_match = "An opponent is waiting", *first_victory = "Your first win is near";
   const auto reminded = [&] {
     const auto all = planned();
@@ -83,9 +83,9 @@ TEST_F(Reminders, SpeakOnlyOfTheStepThatComesNext) {
 
   EXPECT_TRUE(planned().contains("A gift for you"));
   DailyRewards_C::dailyRewardUnlockTime = MinimiseTimer::instance->GetCurrentTime().plus_seconds(3600);
-  EXPECT_FALSE(planned().contains("A gift for you")) << "he has it already";
+  EXPECT_FALSE(planned().contains("A gift for you")) << "already collected";
 
-  PalvenorConfig::EnableTutorialtesting = true;  // he has left in the middle of his lessons, which ask no server
+  PalvenorConfig::EnableTutorialtesting = true;  // the player left during the tutorial, which needs no server
   MaintainenceHandler::maintienceStatusServerInfo = {};
   for (const bool bowls : {false, true}) {
     OnboardingTutorialLevel_M::SetActiveLevel(bowls ? 5 : 2);

@@ -1,4 +1,4 @@
-// What a player reads on the screens: each in a state in which no two of its values are the same.
+// The texts of the screens. All values of a screen differ, so that none can take another's place unnoticed.
 #include "engine/script/script.hpp"
 #include "game/app/start/player_information.hpp"
 #include "game/club/roster/roster.hpp"
@@ -54,7 +54,7 @@ struct Screen {
 
 }  // namespace
 
-TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
+TEST_F(Screens, ShowTheAccountInTheMenu) {
   sign_in();
   const int other = server->accounts.sign_in("other", "", server->utc());
   server::obey(*server, "account " + std::to_string(other) + " name=Zara country=NZ level=4");
@@ -85,8 +85,7 @@ TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
        "Arena 2 120/300 QUESTS 1/4 GIFT 1 WHEEL 1 [bag_trainer] "
        "PACK 3H 59M Players stay fit RANKS [rank_2] SUPER OVER UPGRADE 2 PRACTICE PLAY PLAY [coin] 60 FRIENDS "
        "Your ID : 1 [gem] 48 [bag_gold] 8H0M GOLD WIN A MATCH [gem] 12 [bag_silver] 1H 59M -10M SILVER WIN A MATCH"},
-      {"the player himself", [] { return &ProfileHolder_C::instance->node(); },
-       "[flag_AU] Beginner Anna 0/100 3 GUEST"},
+      {"the player", [] { return &ProfileHolder_C::instance->node(); }, "[flag_AU] Beginner Anna 0/100 3 GUEST"},
       {"quests", [] { return opened(&Way::GoToQuestScreen, "Quests"); },
        "QUESTS End in 19H 59M [role_0] Batting Quest Hit 9 Sixes 3/9 [coin] x22 [role_1] Bowling Quest Take a total of "
        "5 Wickets [coin] x22 COLLECT [card_epic] [portrait_24] [role_0] Lucan Frost 20 On the bench Batsman Quest "
@@ -123,12 +122,12 @@ TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
          return pop_up("ChestRewardType");
        },
        "GOLD Kit [bag_gold] ARENA 2 TAKES  8H [coin] 75 - 80 12 - 14 OPEN NOW [gem] 48 X"},
-      {"a man who could be better", [] { return page(38); },
+      {"an upgradable character", [] { return page(38); },
        "Leo Farrow Common [card_common] [role_0] Leo Farrow 5 Level 4 190/20 [card_glow] Rating 34 Level 4 Cost 5 "
        "Upgrade +10XP Matches until a rest: 5 Role Batsman Bats Righty Strokes Balanced Bowls Spin Strong in - Weak in "
        "Fast Bowlers Level 4 > 5     "
        "Rating 34 > 36 UPGRADE [coin] 150 X"},
-      {"a man who isn't his", [] { return page(2); },
+      {"a locked character", [] { return page(2); },
        "Kesh Ardane Legendary [card_legendary] [role_0] Kesh Ardane 35 [lock] Arena 7 Rating 78 Level 9 Cost 35 "
        "Upgrade +250XP Role Batsman Bats Lefty Strokes Aerial Bowls Spin Strong in First Over Weak in - X"},
   };
@@ -155,11 +154,11 @@ TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
       "[card_common] [portrait_38] [role_0] Leo Farrow 5 Level 4 190/20 [card_glow] Level 4 > 5 UPGRADE [coin] 150");
 }
 
-TEST_F(Screens, OfAMatchTellWhoPlaysAndHowItStands) {
-  player("20", "1000");  // in the first arena no show reveals who it is
+TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
+  player("20", "1000");  // the first arena doesn't introduce the opponent
   run_step("match offline");
   for (int frame = 0; !GameOver_C::instance || !scene_loaded("DevarurADU"); ++frame) {
-    ASSERT_LT(frame, 3000) << "it never began";
+    ASSERT_LT(frame, 3000) << "the match never began";
     run(16ms);
   }
   run(6s);
@@ -211,13 +210,13 @@ TEST_F(Screens, OfAMatchTellWhoPlaysAndHowItStands) {
        "[flag_AU] YOU [flag_NZ] ZARA [role_1] Defend 9 Runs You made 8. They need 9"},
       {"who stands where", [&] { return plates(true); }, "[flag_AU] Anna [flag_NZ] Zara"},
       {"the other way round", [&] { return plates(false); }, "[flag_AU] Anna [flag_NZ] Zara"},
-      {"somebody is found",
+      {"an opponent is found",
        [&] {
          display->EnableCountDownTimer(12);
          return display->countDownTimer->node().parent();
        },
        "Game starts in 11"},
-      {"a ball that surprises",
+      {"a surprise ball",
        [&] {
          the_match().player_bats = true;
          AllDeliveries2::SetRightySelectedDelivery("10_1_1206");

@@ -1,4 +1,4 @@
-// Each way into a match, after each other one: what it costs, what it brings, and what is told of it.
+// Tests each way into a match after each other one: what it costs, and what it earns.
 #include <functional>
 #include <sstream>
 #include <vector>
@@ -36,14 +36,14 @@ namespace game {
 
 namespace {
 
-struct Comes {       // of a match that he wins
-  bool fee = false;  // of his line-up
+struct Comes {       // for a match that the player wins
+  bool fee = false;  // for the team
   int gems = 0;
-  bool tires = false;  // it takes a card of each man
-  bool waits = false;  // for who leaves it
+  bool tires = false;  // uses up a card of each character
+  bool waits = false;  // for a player who leaves it
   int coins = 0, trophies = 0, bags = 0;
-  bool counts = false;          // among the victories that are reported
-  bool may_be_friends = false;  // he is asked whether the other is to be one
+  bool counts = false;          // as a reported victory
+  bool may_be_friends = false;  // offers to add the opponent as a friend
 
   std::string said() const {
     std::ostringstream all;
@@ -74,14 +74,14 @@ struct WaysIntoAMatch : Earnings {
     match.Ms = id();
     CricketingEvents::instance->OnMatchMakingConfomationDoneDone(match);
     PlayerDataInfo::SetOpponentTrophy("700");
-    DevarurAduStarter::instance->playLobbyGame = false;  // while he was waiting
+    DevarurAduStarter::instance->playLobbyGame = false;  // the practice game is over
   }
   void is_won() {
     if (GameLevelData::instance->IsSuperOver()) {
       PlayerRoster2::instance().characterStats.at(36).pBattingStats.runs = 7;
       SuperOverManager_M::instance->MatchFinished();
       run(3s);
-    } else {  // the links would go on looking for a server, and give the fee back
+    } else {  // or the client would keep looking for a server, and refund the fee
       PalvenorNetworkManager::instance->reConnectManager->UpdateReconnectingDataAftergameOver();
       GameOver_C::instance->ShowGameOverUI(true);
     }
@@ -105,7 +105,7 @@ struct WaysIntoAMatch : Earnings {
 
   Comes play(const Way& way) {
     ++matches;
-    const std::string trophies = way.what == std::string("his first match") ? "0" : "700";
+    const std::string trophies = way.what == std::string("the first match") ? "0" : "700";
     order("coins=1000 gems=1000 trophies=" + trophies);
     server->accounts.db.run("UPDATE chests SET kind = -1");
     PlayerDataInfo::SetUserCoins("1000"), PlayerDataInfo::SetUserGems("1000");
@@ -133,14 +133,14 @@ struct WaysIntoAMatch : Earnings {
     is.counts = UserPropertiesAnalyticsManager::userProperties.total_matches_won > won;
     the_ways().to_menu();
     run(3s);
-    EXPECT_EQ(held().Coins, phone().coins) << "the server's";
+    EXPECT_EQ(held().Coins, phone().coins) << "the server's balance";
     return is;
   }
 };
 
 }  // namespace
 
-TEST_F(WaysIntoAMatch, NoneDependsOnTheMatchBefore) {
+TEST_F(WaysIntoAMatch, DoNotDependOnTheLastMatch) {
   order("trophies=700");
   sign_in();
   hand_out_player_information(*ask(2, 8, {}).Message);
@@ -158,7 +158,7 @@ TEST_F(WaysIntoAMatch, NoneDependsOnTheMatchBefore) {
   const std::vector<Way> all{
       {"PLAY", [&] { run_step("match online"), opponent_is_found(); }, paid_for},
       {"between countries", [&] { CountryMode_C::instance->OnClickCountryMode(), opponent_is_found(); }, paid_for},
-      {"the way back into his match",
+      {"a return to the match",
        [&] {
          LastMatch::begins(id(), 45), LastMatch::first_ball();
          go_back_into_match(false), opponent_is_found();
@@ -167,13 +167,13 @@ TEST_F(WaysIntoAMatch, NoneDependsOnTheMatchBefore) {
       {"a rematch",
        [&] { run_step("match online"), opponent_is_found(), run(1s), plays_again(); },
        {.waits = yes, .trophies = 30, .may_be_friends = yes}},
-      {"a friend of the list",
+      {"a friend from the list",
        [&] { SocialHub_M::StartplayWithFriend("77$3"), opponent_is_found(); },
        {.tires = yes, .waits = yes}},
-      {"a friend by his link",
+      {"a friend by link",
        [&] { FirebaseDynamicLink_C::instance->OnCheckPlaywithfriend(true), opponent_is_found(); },
        {.tires = yes, .waits = yes, .may_be_friends = yes}},
-      {"his first match",
+      {"the first match",
        [&] {
          PlayerStats2::GetPlayerStats() = {}, PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(false);
          Dashboard_C::instance->StartGame(), match_stands();
@@ -193,7 +193,7 @@ TEST_F(WaysIntoAMatch, NoneDependsOnTheMatchBefore) {
     return way.what;
   };
   const char* last = "the start";
-  for (auto one = all.begin(); one != all.end(); ++one) {  // so that each comes once after each
+  for (auto one = all.begin(); one != all.end(); ++one) {  // each way follows each other way once
     last = is_as_laid_down(*one, last);
     for (auto other = one + 1; other != all.end(); ++other)
       last = is_as_laid_down(*one, last), last = is_as_laid_down(*other, last);

@@ -1,4 +1,4 @@
-// The menu with the program around it.
+// The menu inside the whole program.
 #include <gmock/gmock.h>
 
 #include "engine/audio/audio.hpp"
@@ -22,30 +22,30 @@ struct Program : Menu {
   Program() : Menu("InitScene") {}
 };
 
-TEST_F(Menu, ALostConnectionOffersTheWayHereOnlyInAMatch) {
+TEST_F(Menu, ALostConnectionOffersTheMenuOnlyInAMatch) {
   PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
   open_pop_up("ForceRestart");
   run(20ms);
   EXPECT_TRUE(shown("BackToMenu"));
-  PalvenorSceneManager::currentSceneMode = MainMenu_Scene;  // it stays open on the way home
+  PalvenorSceneManager::currentSceneMode = MainMenu_Scene;  // the pop-up stays open on the way to the menu
   run(20ms);
   EXPECT_FALSE(shown("BackToMenu"));
 }
 
-TEST_F(Program, HomeIsTheSameAfterEveryMatch) {
+TEST_F(Program, TheDashboardIsTheSameAfterEveryMatch) {
   player("500", "1000");
   Hands::take_over();
   auto until_home = [&](bool home) {
     for (int frame = 0; frame < 60 * 600 && (!in_match() && !scene_loaded("DevarurADU")) != home; ++frame) run(16ms);
     ASSERT_EQ(!in_match(), home);
   };
-  interface_layer(Above::blockers);  // the first advert makes it, and it stays
+  interface_layer(Above::blockers);  // created by the first advert, and kept
   std::size_t objects = 0;
   for (int round = 0; round < 4; ++round) {
     const bool to_the_end = round % 2;
     run_step("match offline");
     until_home(false);
-    if (!to_the_end) {  // the way back from the practice game
+    if (!to_the_end) {  // leaves during the practice game
       run(5s);
       GameOver_M::instance->GoToMainMenu();
     }
@@ -63,13 +63,13 @@ TEST_F(Program, HomeIsTheSameAfterEveryMatch) {
     const auto play = find_element("PlayButton");
     const float size = play->local.scale.x;
     run(400ms);
-    EXPECT_NE(play->local.scale.x, size) << "the button no longer beats";
+    EXPECT_NE(play->local.scale.x, size) << "the play button no longer pulses";
     if (round == 1) objects = every_node().size();
-    if (round > 1) EXPECT_LE(every_node().size(), objects) << "something stays behind";
+    if (round > 1) EXPECT_LE(every_node().size(), objects) << "objects were left behind";
   }
 }
 
-TEST_F(Program, WhatHeSwitchesOffInTheSettingsIsOffAtOnce) {
+TEST_F(Program, SettingsApplyAtOnce) {
   player("500", "1000");
   auto& settings = *SettingsHolder_C::instance;
   for (const int volume : {0, 1}) {
@@ -85,7 +85,7 @@ TEST_F(Program, WhatHeSwitchesOffInTheSettingsIsOffAtOnce) {
   EXPECT_THAT(tray_while_he_is_away(), AllOf(Not(HasSubstr("A gift for you")), HasSubstr("Your first win is near")));
 }
 
-TEST_F(Program, NobodyIsSignedOutWhoOnlyLooksWhatTheButtonDoes) {
+TEST_F(Program, SigningOutNeedsAConfirmation) {
   player("500", "1000");
   auto& account = Palvenor::PalvenorAuthentication::startupSignInIinformation;
   account.Init();
@@ -104,14 +104,14 @@ TEST_F(Program, NobodyIsSignedOutWhoOnlyLooksWhatTheButtonDoes) {
   EXPECT_EQ(restarts, 1);
 }
 
-TEST_F(Program, AdvertsBringTheirRewardToHimWhoSeesThemToTheEnd) {
+TEST_F(Program, OnlyACompleteAdvertPaysItsReward) {
   player("700", "59");
   const double before = now().game;
   const auto ask = [] { GenericAdManager::ShowDashboardAd(); };
   const auto coins = [] { return int(ResourceChecker_C::GetCoinCount()); };
-  ask(), ask();  // impatiently
+  ask(), ask();  // an impatient double tap
   run(60s);
-  EXPECT_LT(now().game - before, 0.1) << "the game stands still beneath it";
+  EXPECT_LT(now().game - before, 0.1) << "the game is paused during the advert";
   EXPECT_EQ(coins(), 59);
   find_element("Sheet/Way")->get<Button>()->press();
   run(500ms);
@@ -121,12 +121,12 @@ TEST_F(Program, AdvertsBringTheirRewardToHimWhoSeesThemToTheEnd) {
   const int rich = coins();
   ask();
   run(2s);
-  find_element("Sheet/Way")->get<Button>()->press();  // the way out is open from the start
+  find_element("Sheet/Way")->get<Button>()->press();  // adverts can be closed from the start
   run(500ms);
   EXPECT_EQ(coins(), rich);
   EXPECT_EQ(time_scale(), 1);
 
-  // One that brings nothing can be closed, too, and is rare.
+  // An advert without a reward can be closed, too, and is shown rarely.
   run(30min);
   GenericAdManager::ShowInterstitialAd();
   run(100ms);
@@ -134,7 +134,7 @@ TEST_F(Program, AdvertsBringTheirRewardToHimWhoSeesThemToTheEnd) {
   time_scale(0.5);
   find_element("Sheet/Way")->get<Button>()->press();
   run(100ms);
-  EXPECT_EQ(time_scale(), 1) << "its end is heard";
+  EXPECT_EQ(time_scale(), 1) << "the game notices its end";
   GenericAdManager::ShowInterstitialAd();
   run(100ms);
   EXPECT_FALSE(find_element("Sheet/Way"));

@@ -1,4 +1,4 @@
-// Many classes say something over the pitch while balls are bowled, each in a place of its own.
+// Many classes show text over the pitch during a ball. Each needs a place of its own.
 #include <array>
 #include <map>
 #include <memory>
@@ -27,7 +27,7 @@ struct WordsOverThePitch : GameTest, InterfaceWalk {
   struct Box {
     std::string what;
     Vector3 from, to;
-    bool is_star = false;  // OUT!, whose rays leave its corners free
+    bool is_star = false;  // OUT!, whose star leaves its corners free
     bool lies_on(const Box& other) const {
       if (other.is_star && !is_star) return other.lies_on(*this);
       if (is_star) {
@@ -35,7 +35,7 @@ struct WordsOverThePitch : GameTest, InterfaceWalk {
         return std::hypot((std::clamp(middle.x, other.from.x, other.to.x) - middle.x) / half.x,
                           (std::clamp(middle.y, other.from.y, other.to.y) - middle.y) / half.y) < 0.95f;
       }
-      constexpr float edge = 8;  // of a plate
+      constexpr float edge = 8;  // margin of a plate
       return std::min(to.x, other.to.x) - std::max(from.x, other.from.x) > edge &&
              std::min(to.y, other.to.y) - std::max(from.y, other.from.y) > edge;
     }
@@ -46,7 +46,7 @@ struct WordsOverThePitch : GameTest, InterfaceWalk {
   void element(Node& node, const std::vector<Component*>&, Seen& seen) override {
     const auto picture = node.get<Picture>();
     if (!picture || seen.alpha < 0.6f) return;
-    const auto words = node.get<Label>();  // on a plate that may be unseen
+    const auto words = node.get<Label>();  // possibly on an invisible plate
     const std::string& plate = picture->picture;
     if (!words && !plate.starts_with("ui/plate") && !plate.starts_with("ui/panel") && plate != "ui/out") return;
     const std::string path = node.path();
@@ -60,7 +60,7 @@ struct WordsOverThePitch : GameTest, InterfaceWalk {
     said.push_back({path, seen.place.point(at - half), seen.place.point(at + half), plate == "ui/out"});
   }
 
-  std::vector<Ref<Camera>> cameras;  // of this scene, and who puts names there
+  std::vector<Ref<Camera>> cameras;  // cached for this scene, like the names
   Ref<PlayerInfoHolder_M> names;
   Ref<Camera> last_camera() {  // it draws over the others
     Ref<Camera> last;
@@ -86,7 +86,7 @@ struct WordsOverThePitch : GameTest, InterfaceWalk {
       constexpr Vector3 chin{0, 0.02f, 0}, brow{0, 0.38f, 0};
       const Ref<Node> head = man.node().find("Neck/Head");
       const Vector3 low = on_canvas(head->position() + chin), high = on_canvas(head->position() + brow);
-      const Vector3 middle = (low + high) / 2;  // of a head that may lean
+      const Vector3 middle = (low + high) / 2;  // the head may lean
       const float radius = std::hypot(high.x - low.x, high.y - low.y) / 2;
       const bool is_drawn = std::ranges::any_of(man.node().get_all<SkinnedMesh>(), [&](auto& part) {
         return part->enabled_now() && (camera->layers & (1 << part->layer));
@@ -115,7 +115,7 @@ struct WordsOverThePitch : GameTest, InterfaceWalk {
 
 }  // namespace
 
-TEST_F(WordsOverThePitch, LieOnNoOthersAndOnNoFace) {
+TEST_F(WordsOverThePitch, OverlapNeitherEachOtherNorFaces) {
   constexpr std::array words{"HowOut", "Verdict", "Outcome", "TimingFeedback", "name of"};
   seed_random(11);
   load_scene(0);
@@ -131,7 +131,7 @@ TEST_F(WordsOverThePitch, LieOnNoOthersAndOnNoFace) {
     } catch (const std::exception& e) { GTEST_SKIP() << e.what(); }
     PalvenorConfig::MAX_WICKETS = wickets;
     run_step("match offline");
-    std::map<std::string, int> seen, meet;  // so many times
+    std::map<std::string, int> seen, meet;  // how often
     bool begun = false;
     for (int looks = 0; looks < 3000 && (!begun || scene_loaded("DevarurADU")); ++looks) {
       world.run(200ms);

@@ -1,4 +1,4 @@
-// What the coach teaches is true, and enough: a pupil who understands his words, and nothing else, wins every level.
+// Checks that the coach's advice is true and sufficient: a pupil that follows nothing else wins every level.
 #include <random>
 
 #include "engine/render/camera.hpp"
@@ -36,7 +36,7 @@ namespace {
 
 enum class Side { left, middle, right };  // as the player sees it
 
-// Where the ring lies, as far as one can see it in half a second: beside the strip before the stumps, or on it?
+// The side on which a player sees the ring in half a second: beside the strip in front of the stumps, or on it.
 Side side_of_ring(float metres_left_of_strip) {
   constexpr float half = 0.17f;
   return metres_left_of_strip > half ? Side::left : metres_left_of_strip < -half ? Side::right : Side::middle;
@@ -50,7 +50,7 @@ Vector2 turned(Vector2 way, float clockwise) {
 
 class Pupil : public Component {
  public:
-  bool listens = true;  // else he swipes anywhere, at any time
+  bool listens = true;  // or swipes anywhere, at any time
   bool level_is_over = false;
   int right = 0, wrong = 0;  // swipes at balls
   std::minstd_rand chance;
@@ -70,7 +70,7 @@ class Pupil : public Component {
     if (!coach) return;
     if (coach->dialogueText->text != heard_) {
       understand(heard_ = coach->dialogueText->text);
-      if (!the_match().player_bats()) busy_until_ = now().game + 0.2;  // he reads to the end
+      if (!the_match().player_bats()) busy_until_ = now().game + 0.2;  // reads to the end
     }
     if (coach->continueButton->active()) coach->ContinueToNextDialogue();
     if (now().game < busy_until_) return;
@@ -91,7 +91,7 @@ class Pupil : public Component {
 
   void understand(const std::string& said) {
     const auto speaks_of = [&](const char* words) { return said.find(words) != said.npos; };
-    const float sees_it = 0.2f;  // then he begins to swipe
+    const float sees_it = 0.2f;  // before the swipe begins
     if (speaks_of("leaves his hand")) after_release_ = sees_it;
     else if (speaks_of("bounce") || speaks_of("reaches")) after_release_ = 0.6f + sees_it;
 
@@ -106,9 +106,9 @@ class Pupil : public Component {
     wants_gold_ = speaks_of("on gold");
   }
 
-  // ---- what he sees
+  // ---- what the pupil sees
 
-  static Vector2 along_arrow(auto&& sectors) {  // the middle of those that are lit
+  static Vector2 along_arrow(auto&& sectors) {  // the middle of the lit sectors
     constexpr std::array middle_of_sector{10, 40, 90, 140, 172, 195, 232, 282, 330, 355};
     std::vector<int> lit;
     for (std::size_t i = 0; i < sectors.size(); ++i)
@@ -129,7 +129,7 @@ class Pupil : public Component {
     return along_arrow(sectors);
   }
 
-  // ---- what he does
+  // ---- what the pupil does
 
   void bat() {
     const auto& input = BattingSwipeInputHandler::instance;
@@ -151,7 +151,7 @@ class Pupil : public Component {
     if (listens && wants_gold_) return swipe(card, to_gold(*input));
     swipe(card, listens ? aimed : Vector2{between(-300, 300), between(60, 900)});
   }
-  Vector2 to_gold(const BowlingSwipeInputHandler& input) {  // the ring goes with his finger
+  Vector2 to_gold(const BowlingSwipeInputHandler& input) {  // the ring follows the finger
     Vector2 way;
     for (int tries = 0; tries < 100; ++tries) {
       way = {between(-200, 200), between(100, 600)};
@@ -175,7 +175,7 @@ class Pupil : public Component {
   double swipes_at_ = 0, busy_until_ = 0;
 };
 
-struct WhatHeTeaches : GameTest {
+struct CoachAdvice : GameTest {
   Ref<Pupil> pupil(bool listens, int seed) {
     auto node = spawn("Pupil");
     node->keep();
@@ -185,7 +185,7 @@ struct WhatHeTeaches : GameTest {
     seed_random(seed);
     return pupil;
   }
-  // The levels that he wins, one after the other.
+  // Plays the levels in order, and returns those that were won.
   std::string wins(Pupil& pupil, int last_level = 6) {
     std::string won;
     for (int level = 0; level <= last_level; ++level) {
@@ -223,15 +223,15 @@ struct WhatHeTeaches : GameTest {
 
 }  // namespace
 
-TEST_F(WhatHeTeaches, IsEnoughForEveryLevel) {
+TEST_F(CoachAdvice, IsEnoughForEveryLevel) {
   for (int seed : {1, 2, 3}) EXPECT_EQ(wins(*pupil(true, seed)), "0123456") << seed;
 }
 
-TEST_F(WhatHeTeaches, IsNeeded) {  // three levels can't be lost
+TEST_F(CoachAdvice, IsNeeded) {  // three levels can't be lost
   for (int seed : {1, 2, 3}) EXPECT_LT(wins(*pupil(false, seed)).size(), 5u) << seed;
 }
 
-TEST_F(WhatHeTeaches, IsRightForNineOfTenBallsOfAMatch) {
+TEST_F(CoachAdvice, IsRightForNineOfTenBallsInAMatch) {
   int right = 0, wrong = 0;
   for (int seed : {1, 2, 3, 4, 5, 6}) {
     const auto player = pupil(true, seed);
@@ -250,8 +250,8 @@ TEST_F(WhatHeTeaches, IsRightForNineOfTenBallsOfAMatch) {
   EXPECT_GE(right, 9 * wrong);
 }
 
-// "Swipe when the ball leaves the hand": who does so is read a third of a second later.
-TEST_F(WhatHeTeaches, OneMomentIsPerfectForEveryBall) {
+// The game registers a swipe at the ball's release a third of a second later.
+TEST_F(CoachAdvice, OneMomentSuitsEveryBall) {
   constexpr float read_after = 0.32f;
   Ball2Controller2_C ball;
   struct {
@@ -277,23 +277,23 @@ static double right_by_ring(const std::string& key, bool right_handed = true) {
   const int line = std::clamp(ball.GetCorrectedCpLine(), 1, 6);
   const BallAtBat met{line, ball.GetRawCpLength(), lateral_index(the_match().release_point(), parts.type, line)};
   const float aside = DeliveryData::asset().GetLineXCoords(parts.line) - strip;
-  const Side side = side_of_ring(right_handed ? aside : -aside);        // to a left-hander all is mirrored
+  const Side side = side_of_ring(right_handed ? aside : -aside);        // mirrored for left-handers
   if (side == Side::middle) return (met.right(4) + met.right(5)) / 2.;  // straight down lies between them
   return met.right((side == Side::left) == right_handed ? 7 : 2);
 }
 
-TEST_F(WhatHeTeaches, TheRingIsRightForMostBallsOfAMatch) {
-  the_match().player_arena = 2;  // before, an arrow leads him
+TEST_F(CoachAdvice, TheRingIsRightForMostBallsOfAMatch) {
+  the_match().player_arena = 2;  // earlier arenas show an arrow
   double right = 0, balls = 0;
   for (int bowler = 0; bowler < 80; ++bowler) {
     if (CharacterSystem4_Data::GetCharacterRole(bowler) == Role::BATSMAN) continue;
-    the_match().release_point = CharacterSystem4_Data::GetRp(bowler);  // his own, also to left-handers
+    the_match().release_point = CharacterSystem4_Data::GetRp(bowler);  // the bowler's own, also against left-handers
     for (int sector = 0; sector < 6; ++sector)
       for (bool right_handed : {true, false}) {
         const auto ball = BlockingSectorData::GetKeyForBatsman(bowler, sector, right_handed);
         const double share = right_by_ring(ball, right_handed);
         right += share, ++balls;
-        if (share < 1) EXPECT_TRUE(BpLengthIndicator::misleads(ball)) << ball << ": no arrow warns who still learns";
+        if (share < 1) EXPECT_TRUE(BpLengthIndicator::misleads(ball)) << ball << ": no arrow warns a beginner";
         EXPECT_EQ(BpLengthIndicator::what_to_make_of(ball),
                   share < 1 ? "It bends: don't trust the ring!" : "Bends a little: trust the ring!");
       }
@@ -301,7 +301,7 @@ TEST_F(WhatHeTeaches, TheRingIsRightForMostBallsOfAMatch) {
   EXPECT_GT(right / balls, 0.75);
 }
 
-TEST_F(WhatHeTeaches, TheRingOrAnArrowIsRightForEveryBallOfALesson) {
+TEST_F(CoachAdvice, TheRingOrAnArrowIsRightInLessons) {
   the_match().tutorial = true;
   const OnboardingLevelsSO levels = read_levels();
   for (auto* set : {&levels.battingLevelsScriptableObjects, &levels.retryBattingLevelsScriptableObjects})
@@ -316,12 +316,12 @@ TEST_F(WhatHeTeaches, TheRingOrAnArrowIsRightForEveryBallOfALesson) {
                       !DeliveryType::turns(DeliveryKey::read(ball).type))
               << swipe << ": the keeper stands too far back for it";
         }
-      EXPECT_EQ(bent, level == 3 ? 4 : 0) << "first he learns the ring, then the arrow";
+      EXPECT_EQ(bent, level == 3 ? 4 : 0) << "the ring is taught before the arrow";
     }
 }
 
-// Where a swipe was wrong, he names a side by the ball's type, or as matches do: it must be the ring's.
-TEST_F(WhatHeTeaches, HeNamesTheSideOnWhichTheRingWas) {
+// After a wrong swipe, the coach names a side. It must be the side of the ring.
+TEST_F(CoachAdvice, NamesTheSideOfTheRing) {
   the_match().tutorial = true;
   constexpr int up = 9;
   const CoachLines lines = read_coach_lines();
@@ -340,7 +340,7 @@ TEST_F(WhatHeTeaches, HeNamesTheSideOnWhichTheRingWas) {
     }
 }
 
-TEST_F(WhatHeTeaches, WhoSwipesJustBesideTheRightWayHearsSo) {
+TEST_F(CoachAdvice, SaysWhenASwipeWasNearlyRight) {
   constexpr struct {
     const char* swipe;
     int sector;
@@ -353,8 +353,8 @@ TEST_F(WhatHeTeaches, WhoSwipesJustBesideTheRightWayHearsSo) {
     EXPECT_EQ(BpLengthIndicator::nearly_right(SwipeToBpcMapping::GetBpcKeyForDelivery(swipe), sector), says) << swipe;
 }
 
-// Many rings lie near the stumps, and few balls are hit down the pitch.
-TEST_F(WhatHeTeaches, WhoSwipesDownWithoutAStripHearsWhenItIsRight) {
+// Many rings lie near the stumps, but few balls have to be hit down the pitch.
+TEST_F(CoachAdvice, ExplainsWhenToSwipeDown) {
   constexpr int to_the_left = 7, down = 4, down_too = 5;
   constexpr const char* rule = "Swipe down only if the ring lies on a white strip!";
   constexpr struct {
@@ -369,11 +369,11 @@ TEST_F(WhatHeTeaches, WhoSwipesDownWithoutAStripHearsWhenItIsRight) {
   the_match().player_arena = 2;
   for (auto& [swipe, sector, says] : cases)
     EXPECT_EQ(BpLengthIndicator::where_to_swipe(SwipeToBpcMapping::GetBpcKeyForDelivery(swipe), sector), says) << swipe;
-  EXPECT_EQ(read_coach_lines().battingNarrationData.at(2).at(1).dialouge, rule) << "as he said before";
+  EXPECT_EQ(read_coach_lines().battingNarrationData.at(2).at(1).dialouge, rule) << "the same words as in the lesson";
 }
 
-// It seems to lie in the middle, on no strip: what lay on the grass is plainer than its side.
-TEST_F(WhatHeTeaches, ARingBesideTheEdgeOfTheMiddleIsNotCalledRight) {
+// The ring seems to lie in the middle, but on no strip. The arrow on the grass is clearer than a side.
+TEST_F(CoachAdvice, NamesNoSideForANearlyCentralRing) {
   constexpr auto ball = "0_1_1419";
   constexpr int away = 7;
   the_match().player_arena = 1;
@@ -385,23 +385,23 @@ TEST_F(WhatHeTeaches, ARingBesideTheEdgeOfTheMiddleIsNotCalledRight) {
       << "there is no arrow";
 }
 
-// "Drag the card onto the far stumps": wherever on them, and whatever card lies there.
-TEST_F(WhatHeTeaches, TheCardHitsAllThreeStumps) {
+// "Drag the card onto the far stumps" must work anywhere on the stumps, and with every card.
+TEST_F(CoachAdvice, TheCardHitsAllThreeStumps) {
   for (int level : {4, 5}) {
     const auto input = first_card(level);
-    const int balls = level == 4 ? 1 : 6;  // there the first card comes again and again
+    const int balls = level == 4 ? 1 : 6;  // level 4 repeats the first card
     for (input->currentBallNumber = 0; input->currentBallNumber < balls; ++input->currentBallNumber)
       for (float aside : {0.11f, 0.f, -0.11f})
         for (float height : {0.f, 0.35f, 0.7f})
-          for (float hangs : {0.f, 68.f, 135.f})  // the finger lies there, or the card's middle, or its lower edge
+          for (float hangs : {0.f, 68.f, 135.f})  // the finger, the card's middle or its lower edge is at the stumps
             EXPECT_TRUE(hits(*input, seen({aside, height, 0}) + Vector2{0, hangs} - place_of_card(*input)))
                 << "level " << level << ", ball " << input->currentBallNumber << " at " << aside << ", " << height
                 << " + " << hangs;
   }
 }
 
-// A thumb needn't be exact, and a tall phone's swipes are longer.
-TEST_F(WhatHeTeaches, WhoFollowsTheFingerHitsTheStumps) {
+// A thumb isn't exact, and swipes are longer on tall phones.
+TEST_F(CoachAdvice, FollowingTheFingerHitsTheStumps) {
   for (const char* window : {"1080,1920", "1080,2340", "1080,2520"})
     for (int level : {5, 6}) {
       run_step(std::string("resize ") + window);
@@ -415,17 +415,17 @@ TEST_F(WhatHeTeaches, WhoFollowsTheFingerHitsTheStumps) {
 }
 
 // "The ball turns! The ring must lie on gold."
-TEST_F(WhatHeTeaches, ABallThatTurnsHitsFromWhereThePitchGlows) {
+TEST_F(CoachAdvice, ATurningBallHitsFromTheGlowingArea) {
   const auto input = first_card(6);
   for (input->currentBallNumber = 0; input->currentBallNumber < 6; ++input->currentBallNumber) {
-    EXPECT_FALSE(hits(*input, seen({0, 0.35f, 0}) - place_of_card(*input))) << "as if it were straight";
+    EXPECT_FALSE(hits(*input, seen({0, 0.35f, 0}) - place_of_card(*input))) << "a straight aim misses";
     for (float x = -300; x <= 300; x += 20)
       for (float y = 100; y <= 900; y += 20)
         EXPECT_EQ(BowlersTarget::instance->glows(input->ball_of(pixels({x, y}))), hits(*input, {x, y}));
   }
 }
 
-TEST_F(WhatHeTeaches, TheLineOfABallThatTurnsEndsInTheRing) {
+TEST_F(CoachAdvice, TheAimingLineEndsInTheRing) {
   const auto input = first_card(6);
   const Vector2 card = place_of_card(*input);
   input->touch_down({.at = card, .from = card});
