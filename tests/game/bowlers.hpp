@@ -1,4 +1,4 @@
-// Men of one kind, whoever they are.
+// Finds the first bowler of a kind.
 #pragma once
 #include "game/core/people/characters.hpp"
 

@@ -1,4 +1,4 @@
-// A game that looks for its servers where nobody answers, whatever runs on this machine.
+// Makes the game look for servers where none answers, whatever runs on this machine.
 #pragma once
 #include "engine/script/options.hpp"
 

@@ -1,4 +1,4 @@
-// What no server would send, or almost would: random bytes, and good frames that were cut or changed.
+// Invalid frames: random bytes, and good frames that were cut or changed.
 #pragma once
 #include <random>
 #include <string>

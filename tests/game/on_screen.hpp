@@ -1,5 +1,4 @@
-// What a player reads on a screen: its words, and in brackets the pictures that tell something. [portrait_02?] is a
-// silhouette.
+// The visible texts of a screen, with its meaningful pictures in brackets. [portrait_02?] is a silhouette.
 #pragma once
 #include <array>
 #include <string>

@@ -15,7 +15,7 @@ struct Build : GameTest {
   Build() { assets->assetSecurity = AssetSecurity::of_this_installation(); }
 };
 
-TEST_F(Build, EachKindHasServersOfItsOwn) {
+TEST_F(Build, EachKindHasItsOwnServers) {
   std::vector<int> ports;
   for (auto kind : {DEVELOPMENT_BUILD, STAGING_BUILD, MASTER_BUILD, UPLOAD_BUILD}) {
     assets->projectSettingAssets.CurrentProjectBranch = kind;
@@ -27,13 +27,13 @@ TEST_F(Build, EachKindHasServersOfItsOwn) {
       ports.push_back(server->port);
   }
   std::ranges::sort(ports);
-  EXPECT_EQ(std::ranges::adjacent_find(ports), ports.end()) << "a mix-up would show";
+  EXPECT_EQ(std::ranges::adjacent_find(ports), ports.end()) << "each server has its own port";
   EXPECT_EQ(ProjectSetting::GetCountryUrl(),
             "http://127.0.0.1:" + std::to_string(ProjectSetting::InfoServer.port) + "/country");
   EXPECT_GE(ProjectSetting::BundleVersionCode, 3);
 }
 
-TEST_F(Build, TheSettingsAreFoundOnlyWhileThereIsOneOfThem) {
+TEST_F(Build, SettingsAreFoundOnlyIfUnique) {
   EXPECT_EQ(NetworkAssetManager::Instance().get(), assets.get());
   assets = load_asset<NetworkAssetManager>("data/settings/network.json");  // the first one is gone
   auto another = load_asset<NetworkAssetManager>("data/settings/network.json");
@@ -64,7 +64,7 @@ TEST_F(Build, SymbolsFollowTheSwitchesExceptForUploads) {
 
 struct Opponents : GameTest {};
 
-TEST_F(Opponents, AreTheOnesWhoArentThePlayer) {
+TEST_F(Opponents, AreFoundInThePlayerList) {
   using Player = PlayerDataInfo;
   Player::rID = 42;
   Player::AssignAllPlayerInfPool({{.rId = "42", .name = "Me"},
@@ -79,16 +79,16 @@ TEST_F(Opponents, AreTheOnesWhoArentThePlayer) {
   EXPECT_EQ(Player::GetOpponentName(), "100er");
   EXPECT_TRUE(Player::IsOpponentLoggedInFacebook());
   EXPECT_EQ(Player::GetOpponentChracterUpgradeLevel(4), 8);
-  EXPECT_EQ(Player::GetOpponentChracterUpgradeLevel(5), 0) << "no level came with him";
+  EXPECT_EQ(Player::GetOpponentChracterUpgradeLevel(5), 0) << "this character came without a level";
   for (auto* broken : {"{broken", R"({"characterupgradelevelDictionary":{"x":1}})"})
     Player::OpponentPlayerInfo(broken, {0});
-  EXPECT_EQ(Player::GetOpponentTrophy(), "55") << "what can't be read changes nothing";
-  EXPECT_EQ(Player::GetOpponentChracterUpgradeLevel(0), 5) << "an epic one";
+  EXPECT_EQ(Player::GetOpponentTrophy(), "55") << "unreadable data changes nothing";
+  EXPECT_EQ(Player::GetOpponentChracterUpgradeLevel(0), 5) << "the first level of an epic character";
   Player::opponentInfo.name.clear();
   EXPECT_EQ(Player::GetOpponentName(), "Coach Vorov");
 }
 
-TEST_F(Opponents, TheServersWordIsReadAsFarAsItGoes) {
+TEST_F(Opponents, IncompleteServerMessagesAreReadPartly) {
   using Player = PlayerDataInfo;
   Player::ResetDeliveryOutcomeValues();
   Player::AssignDeliveryOutComes({"1", "3", "27", "2"});

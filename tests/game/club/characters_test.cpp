@@ -14,7 +14,7 @@ namespace game {
 
 struct CharactersTest : GameTest {};
 
-TEST_F(CharactersTest, TheTableHoldsTogether) {
+TEST_F(CharactersTest, TheTableIsConsistent) {
   std::set<std::string> names;
   for (int id = 0; id < CharacterSystem4_Data::GetTotalCharCount(); ++id) {
     const CharacterSystem4& c = CharacterSystem4_Data::character(id);
@@ -36,7 +36,7 @@ TEST_F(CharactersTest, StylesAsShownOnTheCard) {
   EXPECT_EQ(C::GetCharacterBowlingStyle(16) + C::GetCharacterBowlingStyle(58) + C::GetCharacterBowlingStyle(1),
             "MediumFastSpin");
   EXPECT_EQ(C::GetCharacterBowlingStyle(2), "Slow");
-  EXPECT_TRUE(C::IsCharacterBowlerSpinner(2)) << "type 40 counts as spin all the same";
+  EXPECT_TRUE(C::IsCharacterBowlerSpinner(2)) << "type 40 counts as spin, too";
   EXPECT_FALSE(C::IsCharacterBowlerSpinner(4));
 }
 
@@ -92,7 +92,7 @@ TEST_F(CharactersTest, OwnedCharactersAreFoundById) {
   EXPECT_THROW(kept.GetUnlockedCharacters(), std::invalid_argument);
 }
 
-TEST_F(CharactersTest, TheBowlingOrderIsTheLineUpFromItsEnd) {
+TEST_F(CharactersTest, TheBowlingOrderIsTheReversedLineUp) {
   struct Case {
     int keeper;
     std::vector<int> order;
@@ -115,14 +115,14 @@ TEST_F(CharactersTest, TheBowlingOrderIsTheLineUpFromItsEnd) {
             R"({"ver":1,"tmChar":[1,2],"wkpId":2,"field":[{"id":"1","p":"4","d":"0.5"}]})");
 }
 
-TEST_F(CharactersTest, AnItemThatNobodySellsIsTheFirstOne) {
+TEST_F(CharactersTest, AnUnknownItemBecomesTheFirstOne) {
   const auto& catalogue = PlayerCustomizationData::instance();
   const int jerseys = int(catalogue.list(PurchasableType::Jersey).size());
   for (auto [item, worn] : {std::pair{-1, 0}, {0, 0}, {jerseys - 1, jerseys - 1}, {jerseys, 0}})
     EXPECT_EQ(catalogue.known(PurchasableType::Jersey, item), worn) << item;
 }
 
-TEST_F(CharactersTest, BothLineUpsFollowTheRules) {
+TEST_F(CharactersTest, LineUpsFollowTheRules) {
   for (const char* file : {"lineup_player", "lineup_bot", "first_side"}) {
     SCOPED_TRACE(file);
     const auto side =
@@ -138,7 +138,7 @@ TEST_F(CharactersTest, BothLineUpsFollowTheRules) {
   }
 }
 
-TEST_F(CharactersTest, ABrokenOpponentLeavesTheLastOne) {
+TEST_F(CharactersTest, InvalidOpponentDataKeepsTheLastTeam) {
   PlayerRoster2& roster = PlayerRoster2::instance();
   TeamConfiguration side = roster.teamConfiguration;
   std::swap(side.tmChar[0], side.tmChar[1]);
@@ -155,14 +155,14 @@ TEST_F(CharactersTest, ABrokenOpponentLeavesTheLastOne) {
   EXPECT_EQ(roster.opponentTeamConfiguration.tmChar, side.tmChar);
 }
 
-TEST_F(CharactersTest, ABrokenCardIsLeftOutAloneAndRecoveredOnesStayRecovered) {
+TEST_F(CharactersTest, SkipsInvalidCardsAndKeepsRecoveredOnes) {
   PlayerRoster2::LoadAllUnlockedCharacters(
       {"1", "1700", {{"36", "2", "7", 1800, 0, 4}, {"broken", "2", "0", -1, 5, 0}, {"38", "1", "0", -1, 5, 0}}});
   world.run(5ms);
   PlayerRoster2& roster = PlayerRoster2::instance();
   EXPECT_NE(last_warnings().find("broken"), std::string::npos);
   EXPECT_EQ(roster.GetUnclockedCharacters().size(), 2u);
-  EXPECT_EQ(roster.GetCurrentCardCountOfCharacter(36), 0) << "he is tired";
+  EXPECT_EQ(roster.GetCurrentCardCountOfCharacter(36), 0) << "the character is tired";
   roster.RecoveryReset({roster.GetUnclockedCharacterClass(36)});
   roster.UpdateCharacterCardOnPurchase(71);
   EXPECT_EQ(roster.GetUnclockedCharacters().size(), 3u);
@@ -172,7 +172,7 @@ TEST_F(CharactersTest, ABrokenCardIsLeftOutAloneAndRecoveredOnesStayRecovered) {
   EXPECT_EQ(roster.GetCurrentUpgradeLevelOfCharacter(36), 3);
 }
 
-TEST_F(CharactersTest, EachBotsSideHasAKeeperAndThreeBowlers) {
+TEST_F(CharactersTest, EachBotTeamHasAKeeperAndThreeBowlers) {
   constexpr int bowls_like_all = 40;
   for (auto& team : server::bot_teams()) {
     SCOPED_TRACE(team.name);
@@ -182,21 +182,21 @@ TEST_F(CharactersTest, EachBotsSideHasAKeeperAndThreeBowlers) {
   }
 }
 
-TEST_F(CharactersTest, NoBotLooksLikeThePlayerAndNobodyWearsHisShirt) {
+TEST_F(CharactersTest, OpponentsWearADifferentJersey) {
   constexpr int yellow = 0, other_yellow = 15, blue = 1, red = 2, orange = 8;
   EXPECT_EQ(records::away_jersey(yellow, red), red);
   EXPECT_EQ(records::away_jersey(yellow, yellow), blue);
   EXPECT_EQ(records::away_jersey(yellow, other_yellow), blue);
   EXPECT_EQ(records::away_jersey(blue, blue), yellow);
   EXPECT_EQ(records::away_jersey(red, orange), blue);
-  EXPECT_EQ(records::away_jersey(blue, 99), yellow) << "one that there isn't is the first";
+  EXPECT_EQ(records::away_jersey(blue, 99), yellow) << "an unknown jersey counts as the first";
   PlayerRoster2& roster = PlayerRoster2::instance();
   roster.customizationSetting.selectedId = {yellow};
   roster.UpdateCutomizationSettingOpponentNew({yellow});
   EXPECT_EQ(roster.opponentCustomizationSetting.GetSelectedJerseyId(), blue) << "in the match";
   roster.UpdateCutomizationSettingOpponentNew({other_yellow});
-  EXPECT_EQ(roster.opponentCustomizationSetting.GetSelectedJerseyId(), other_yellow) << "he has chosen it";
-  EXPECT_EQ(roster.customizationSetting.GetSelectedJerseyId(), yellow) << "as the player has his own";
+  EXPECT_EQ(roster.opponentCustomizationSetting.GetSelectedJerseyId(), other_yellow) << "the opponent has chosen it";
+  EXPECT_EQ(roster.customizationSetting.GetSelectedJerseyId(), yellow) << "the player keeps their own jersey";
 }
 
 }  // namespace game

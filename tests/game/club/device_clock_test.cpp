@@ -1,4 +1,4 @@
-// What the master server says about time and settings, and what the game makes of it.
+// The server's time and settings, and how the game uses them.
 #include "game/club/servers/device_clock.hpp"
 
 #include <gmock/gmock.h>
@@ -16,10 +16,10 @@ namespace game {
 
 namespace {
 
-struct TheServersClock : GameTest {
+struct ServerClock : GameTest {
   Ref<MinimiseTimer> timer = spawn("MinimiseTimer")->add<MinimiseTimer>();
   std::vector<std::string> asked;  // the ids of requests for the time
-  TheServersClock() {
+  ServerClock() {
     RequestCallback::told = false;
     ApiConfig::SetOnSendingMessage([this](const Message& message) {
       if (message.EventId == ApiEventID::CURRENT_TIME) asked.push_back(message.RequestId);
@@ -35,19 +35,19 @@ struct TheServersClock : GameTest {
   }
 };
 
-TEST_F(TheServersClock, GoesOnWhateverTheDeviceSays) {
+TEST_F(ServerClock, IgnoresTheDevicesClock) {
   EXPECT_EQ(timer->GetCurrentTime().text(), "01/01/0001 00:00:00");
-  EXPECT_EQ(server_seconds(), 0) << "else all that never began would still run";
+  EXPECT_EQ(server_seconds(), 0) << "or timers that never started would count as running";
   timer->UpdateCurrentServerTime("1700000000");
   world.run(10s);
-  world.now.utc += 1h;  // somebody sets the device's clock
+  world.now.utc += 1h;  // the device's clock is changed
   world.pass(50s);      // the machine sleeps
   EXPECT_EQ(timer->GetUtcTimeInSecond(), 1700000060);
   EXPECT_EQ(timer->GetElapsedDays(1700000060 - 86399), 0);
   EXPECT_EQ(timer->GetElapsedDays(1700000060 - 86400), 1);
 }
 
-TEST_F(TheServersClock, IsAskedAfterAnAbsenceInTheMenu) {
+TEST_F(ServerClock, IsCheckedAfterAnAbsenceInTheMenu) {
   struct Case {
     SceneMode scene;
     bool sharing;
@@ -77,10 +77,10 @@ TEST_F(TheServersClock, IsAskedAfterAnAbsenceInTheMenu) {
   const auto restart = std::exchange(the_ways().restart, [&](bool) { anew = true; });
   leave_for(600s);
   the_ways().restart = restart;
-  EXPECT_TRUE(anew) << "he was away for so long";
+  EXPECT_TRUE(anew) << "a long absence restarts the game";
 }
 
-TEST_F(TheServersClock, HasItsDistanceFromTheDevices) {
+TEST_F(ServerClock, KeepsItsOffsetToTheDevice) {
   const int device = ServerTime::GetDeviceUtcTime();
   ServerTime::CalculateDeltatime_GS(device - 5);
   EXPECT_EQ(ServerTime::GetAdjustedTimeUtc_GS(), device - 5);
@@ -90,7 +90,7 @@ TEST_F(TheServersClock, HasItsDistanceFromTheDevices) {
   }
 }
 
-TEST_F(TheServersClock, ComesWithSettingsThatReplaceTheGamesOwn) {
+TEST_F(ServerClock, DeliversSettingsThatReplaceTheDefaults) {
   using Config = PalvenorConfig;
   PalvenorServerConfig::AssignServerConf({.WMQ_START_DATE = 1700000000,
                                           .ENERGY_SPENT_FOR_STRAIGHT_BALL = (1ll << 32) + 5,

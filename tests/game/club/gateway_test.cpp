@@ -1,4 +1,4 @@
-// The game's side of the master link, against a server that says what the test wants.
+// The game's link to the master server, against a scripted server.
 #include <gmock/gmock.h>
 
 #include <thread>
@@ -72,7 +72,7 @@ struct Gateway : GameTest {
   ~Gateway() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
 };
 
-TEST_F(Gateway, EnvelopesAreAsTheServerReadsThem) {
+TEST_F(Gateway, EnvelopesMatchTheServersFormat) {
   std::vector<std::string> sent;
   PalvServerApi::Init("", 0, [&](const Message& message) { sent.push_back(*message.Mesage); });
   API.Maintainence.RequestMaintaienceInfo().OnReceiveByteResponse({});
@@ -97,13 +97,13 @@ TEST(MasterServer, OldEventsHaveNames) {
   EXPECT_EQ(MasterServerEventTag::GetTag(7), std::nullopt);
 }
 
-TEST_F(Gateway, WithoutServersRequestsAreAcceptedAndNothingHappens) {
+TEST_F(Gateway, RequestsAreIgnoredWithoutServers) {
   API.Resources.RequestAddCoins(5).OnReceiveByteResponse(bytes("coins"));
   world.run(60s);
   EXPECT_THAT(answers, ElementsAre());
 }
 
-TEST_F(Gateway, AnswersFindTheirRequestByItsNumberAlone) {
+TEST_F(Gateway, AnswersAreMatchedByRequestId) {
   listen();
   connect(listener->port);
   API.Resources.RequestGetCoins().OnReceiveByteResponse(bytes("coins"));
@@ -122,14 +122,14 @@ TEST_F(Gateway, AnswersFindTheirRequestByItsNumberAlone) {
   EXPECT_THAT(answers, ElementsAre("upgrade failed  too dear", "chests done  ", "coins done in bytes "));
 }
 
-TEST_F(Gateway, RequestsWaitForTheLinkAndOnlyThenForTheirAnswer) {
+TEST_F(Gateway, TimeoutsStartWhenTheLinkOpens) {
   listen();
   const int port = listener->port;
   listener.reset();
   connect(port);
   for (const char* name : {"a", "b", "c"}) API.UserInfo.RequestUpdateName(name).OnReceiveStringResponse(text(name));
   ASSERT_TRUE(until([&] { return !errors.empty(); }));
-  EXPECT_THAT(errors, ElementsAre(ERROR::REQUEST_ERROR)) << "nobody listens, and that is said once";
+  EXPECT_THAT(errors, ElementsAre(ERROR::REQUEST_ERROR)) << "a refused connection is reported once";
   world.run(60s);
   EXPECT_THAT(answers, ElementsAre());
 
@@ -146,7 +146,7 @@ TEST_F(Gateway, RequestsWaitForTheLinkAndOnlyThenForTheirAnswer) {
   EXPECT_EQ(answers.size(), 3u);
 }
 
-TEST_F(Gateway, AnOldTimeoutLeavesTheRequestsOfANewStartAlone) {
+TEST_F(Gateway, AnOldTimeoutDoesNotAffectNewRequests) {
   listen();
   connect(listener->port);
   API.UserInfo.RequestName().OnReceiveByteResponse(bytes("old"));
@@ -160,12 +160,12 @@ TEST_F(Gateway, AnOldTimeoutLeavesTheRequestsOfANewStartAlone) {
   EXPECT_THAT(answers, ElementsAre("new failed nothing Timeout"));
 }
 
-TEST_F(Gateway, WhoWasAwayForLongIsAnswered) {
+TEST_F(Gateway, ALongAbsenceDoesNotCloseTheLinkAtOnce) {
   listen();
   connect(listener->port);
   ASSERT_TRUE(until([&] { return link->IsOpen(); }));
   world.step(190s);
-  EXPECT_TRUE(link->IsOpen()) << "what he asks for now is on its way";
+  EXPECT_TRUE(link->IsOpen()) << "a new request may be on its way";
   links.back()->send("an answer");
   breathe();
   world.run(10s);
@@ -175,7 +175,7 @@ TEST_F(Gateway, WhoWasAwayForLongIsAnswered) {
   EXPECT_FALSE(link->IsOpen()) << "nobody answered";
 }
 
-TEST_F(Gateway, ASilentLinkIsClosedAfterThreeMinutesAndOpenedWhenNeeded) {
+TEST_F(Gateway, ASilentLinkIsClosedAndReopenedWhenNeeded) {
   listen();
   connect(listener->port);
   ASSERT_TRUE(until([&] { return link->IsOpen(); }));
@@ -191,12 +191,12 @@ TEST_F(Gateway, ASilentLinkIsClosedAfterThreeMinutesAndOpenedWhenNeeded) {
 
   API.UserInfo.RequestName().OnReceiveByteResponse(bytes("name"));
   EXPECT_TRUE(until([&] { return asked.size() == 1; }));
-  links.back()->close();  // the game has closed this link itself before: nobody is alarmed
+  links.back()->close();  // the game closed the link itself before, so this is no error
   ASSERT_TRUE(until([&] { return errors.size() == 2; }));
   EXPECT_EQ(errors.back(), ERROR::FORECFULLY_DISCONNECTED);
 }
 
-TEST_F(Gateway, ALostServerIsToldAlsoAfterTheGameHasClosedTheLink) {
+TEST_F(Gateway, ALostServerIsReportedAfterTheLinkWasReopened) {
   listen();
   connect(listener->port);
   ASSERT_TRUE(until([&] { return link->IsOpen(); }));
@@ -205,21 +205,21 @@ TEST_F(Gateway, ALostServerIsToldAlsoAfterTheGameHasClosedTheLink) {
   API.UserInfo.RequestName().OnReceiveByteResponse(bytes("name"));
   ASSERT_TRUE(until([&] { return asked.size() == 1; }));
   answer({.RequestId = "1", .Status = true});
-  ASSERT_TRUE(until([&] { return answers.size() == 1; })) << "he looks at his friends, and nothing more is asked";
+  ASSERT_TRUE(until([&] { return answers.size() == 1; })) << "one request, and no more after it";
   links.clear();
   ASSERT_TRUE(until([&] { return !links.empty() && link->IsOpen(); }));
   EXPECT_EQ(errors.size(), 1u) << "only the link has broken";
   listener.reset(), links.clear();
-  ASSERT_TRUE(until([&] { return errors.size() == 2; })) << "the server has gone";
+  ASSERT_TRUE(until([&] { return errors.size() == 2; })) << "the server is gone";
   EXPECT_EQ(errors.back(), ERROR::REQUEST_ERROR);
 }
 
-TEST_F(Gateway, AServerThatIsLostWhileItsLinkWasClosedIsToldWhenSomebodyAsks) {
+TEST_F(Gateway, ALossWhileTheLinkWasClosedIsReportedOnRequest) {
   listen();
   connect(listener->port);
   ASSERT_TRUE(until([&] { return link->IsOpen(); }));
   link->CloseConn();  // as for each match
-  ASSERT_TRUE(until([&] { return !ends.empty() && !errors.empty(); })) << "both ends hear of it, in any order";
+  ASSERT_TRUE(until([&] { return !ends.empty() && !errors.empty(); })) << "both ends notice it, in any order";
   listener.reset();
   errors.clear();
   link->Reconnect();
@@ -227,11 +227,11 @@ TEST_F(Gateway, AServerThatIsLostWhileItsLinkWasClosedIsToldWhenSomebodyAsks) {
   breathe();
   EXPECT_THAT(errors, ElementsAre());
   API.SocialHub.RequestGetFriendList().OnReceiveByteResponse(bytes("friends"));
-  ASSERT_TRUE(until([&] { return !errors.empty(); })) << "or the list of friends would be awaited for ever";
+  ASSERT_TRUE(until([&] { return !errors.empty(); })) << "or the friend list would wait forever";
   EXPECT_THAT(errors, ElementsAre(ERROR::REQUEST_ERROR));
 }
 
-TEST_F(Gateway, AnEarlierSocketsEndLeavesTheNextOneAlone) {
+TEST_F(Gateway, AnOldSocketsEndDoesNotAffectTheNewOne) {
   listen();
   connect(listener->port);
   ASSERT_TRUE(until([&] { return link->IsOpen(); }));
@@ -244,7 +244,7 @@ TEST_F(Gateway, AnEarlierSocketsEndLeavesTheNextOneAlone) {
   EXPECT_EQ(links.size(), 2u);
 }
 
-TEST_F(Gateway, WhoeverAcceptsMustAlsoAnswer) {
+TEST_F(Gateway, AMuteServerTimesOut) {
   const auto mute = net::serve_plain_tcp(
       own_address(), 0, [this](net::Link link) { links.push_back(std::make_unique<net::Link>(std::move(link))); });
   link->ConnectTimeout = 200ms;
@@ -263,7 +263,7 @@ TEST_F(Gateway, PagesAreReadWhateverTheirStatus) {
   EXPECT_EQ(page, "no /country");
 }
 
-TEST_F(Gateway, NonsenseAnswersNobody) {
+TEST_F(Gateway, MalformedAnswersAreIgnored) {
   listen();
   connect(listener->port);
   API.Resources.RequestGetCoins().OnReceiveByteResponse(bytes("coins"));

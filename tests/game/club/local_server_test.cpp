@@ -14,7 +14,7 @@
 
 namespace game {
 
-// The line of one, which says where it listens.
+// Stands in for a local server's control line, which tells its address.
 struct OwnServer {
   std::atomic<bool> busy = false;
   UserLineListener listener{server_files("127.0.0.1") + ".line"};
@@ -28,7 +28,7 @@ struct OwnServer {
   }};
 };
 
-TEST(LocalServer, OnceItHasFailedNobodyTakesAnotherUsersServerForItUntilItIsBack) {
+TEST(LocalServer, AFailedServerIsNotReplacedByAnotherUsers) {
   const char* given = std::getenv("XDG_DATA_HOME");
   const std::string before = given ? given : "", home = player_folder() + "/home", host = server_host();
   ::setenv("XDG_DATA_HOME", home.c_str(), true);
@@ -39,8 +39,8 @@ TEST(LocalServer, OnceItHasFailedNobodyTakesAnotherUsersServerForItUntilItIsBack
     EXPECT_EQ(net::present_address(host), host);
     server.reset();
     world.run(40ms);
-    EXPECT_NE(net::present_address(host), host) << "where another user's may be by now";
-    server.emplace().busy = true;  // another game of his has started it, and it isn't ready
+    EXPECT_NE(net::present_address(host), host) << "another user's server may have this address by now";
+    server.emplace().busy = true;  // another game of this user has restarted it, and it isn't ready
     world.run(2s);
     server->busy = false;
     world.run(2s);
@@ -50,7 +50,7 @@ TEST(LocalServer, OnceItHasFailedNobodyTakesAnotherUsersServerForItUntilItIsBack
   before.empty() ? ::unsetenv("XDG_DATA_HOME") : ::setenv("XDG_DATA_HOME", before.c_str(), true);
 }
 
-TEST(LocalServer, ThatAnswersNobodyHoldsNoGameUp) {
+TEST(LocalServer, ABusyServerDoesNotBlockTheGame) {
   const std::string path = player_folder() + "/busy.line";
   UserLineListener busy(path);
   const auto calls = std::async(std::launch::async, [&] {

@@ -31,7 +31,7 @@ TEST_F(ProgressionTest, TrophiesDependOnTheOpponent) {
   }
 }
 
-TEST_F(ProgressionTest, TrophiesLeadFromArenaToArena) {
+TEST_F(ProgressionTest, TrophiesDecideTheArena) {
   const ArenaData data;
   for (auto [trophies, arena] : {std::pair{-4, 0}, {30, 0}, {31, 1}, {300, 1}, {301, 2}, {7000, 21}, {7001, 22}})
     EXPECT_EQ(data.GetArenaIndex(trophies), arena);
@@ -41,7 +41,7 @@ TEST_F(ProgressionTest, TrophiesLeadFromArenaToArena) {
   EXPECT_EQ(data.GetArenaName(40), "League 10");
 }
 
-TEST_F(ProgressionTest, UpgradesRaiseTheServersXpUpToTheTopLevel) {
+TEST_F(ProgressionTest, UpgradesRaiseXpUpToTheTopLevel) {
   XpManager::InitPlayerXpDetailsFromServer({"0", "18", "20"});
   XpManager::UpdateXPOnCharUpgrade(0, 0);
   EXPECT_EQ(XpManager::GetCurrentXpLevelIndex(), 1);
@@ -54,10 +54,10 @@ TEST_F(ProgressionTest, UpgradesRaiseTheServersXpUpToTheTopLevel) {
   EXPECT_EQ(records::XpLevelData().GetXpGainedFromCharUpgrade(40, 7), -1);
 }
 
-TEST_F(ProgressionTest, AMatchBringsXp) {
+TEST_F(ProgressionTest, AMatchPaysXp) {
   EXPECT_EQ(XpManager::GetXpToAdd(3, 2, 3, 1), 385);
   EXPECT_EQ(XpManager::GetXpToAdd(3, 2, 3, 0), 345);
-  // A beginner gets it for won lessons only; the second one completes the level.
+  // A beginner gets XP only for won lessons. The second one completes the level.
   for (auto [won, xp, level] : {std::tuple{0, 0, 0}, {1, 240, 0}, {1, 10, 1}}) {
     XpManager::SetCurrentXpValues(0, 5, 5, won);
     XpManager::CalculateAndUpdateXp(true);
@@ -69,16 +69,16 @@ TEST_F(ProgressionTest, AMatchBringsXp) {
   XpManager::xpData.currentXpLevelIndex = 25, XpManager::xpData.currentXp = 1 << 30;
   XpManager::SetCurrentXpValues(25, 5, 5, 1);
   XpManager::CalculateAndUpdateXp(false);
-  EXPECT_EQ(XpManager::xpData.currentXpLevelIndex, 25) << "the last one";
+  EXPECT_EQ(XpManager::xpData.currentXpLevelIndex, 25) << "the last level";
 }
 
-TEST_F(ProgressionTest, OfTwoXpRecordsTheHigherOneCounts) {
+TEST_F(ProgressionTest, TheHigherXpRecordCounts) {
   PalvenorUtils::utilityManager = std::make_shared<UtilityManager>();
   PalvenorUtils::utilityManager->SetSecurityForEncription("0123456789abcdef", "0123456789abcdef0123456789abcdef", 128,
                                                           256);
   struct Case {
     PlayerXpLevelDetails own, server;
-    bool counts;  // his own
+    bool counts;  // the phone's own record
   };
   const PlayerXpLevelDetails of_third_level{"3", "50", "6880"};
   for (auto& [own, server, counts] : {Case{of_third_level, {"3", "50", ""}, false},

@@ -1,4 +1,4 @@
-// Bundles of pictures come from outside: whatever a server sends, the caller hears what became of it.
+// Picture bundles come from outside. Whatever a server sends, the caller gets a result.
 #include "engine/net/net.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/ui/widgets.hpp"
@@ -60,7 +60,7 @@ TEST_F(AssetBundles, AreCheckedAndFetchedOnce) {
   EXPECT_EQ(fetch(), "");
   EXPECT_EQ(downloads, 3);
   EXPECT_EQ(fetch(), "");
-  EXPECT_EQ(downloads, 3);  // it is kept
+  EXPECT_EQ(downloads, 3);  // from the cache
 
   ASSERT_TRUE(got && got->picture("coin"));
   EXPECT_FALSE(got->picture("broken"));

@@ -1,4 +1,4 @@
-// The smaller parts of the core: timers, countries, lists that scroll.
+// Small parts of the core: timers, countries and scrolling lists.
 #include "game/core/asset_provider.hpp"
 #include "game/core/sprite_data_manager.hpp"
 #include "game/core/timer_system.hpp"
@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 struct Timers : GameTest {
-  Timers() { world.now.utc = std::chrono::floor<std::chrono::seconds>(world.now.utc); }  // they count whole ones
+  Timers() { world.now.utc = std::chrono::floor<std::chrono::seconds>(world.now.utc); }  // timers count whole seconds
   Ref<TimerSystem> load() {
     EXPECT_EQ(world.load("Timers", R"(<scene>
       <node name="Labels"> <node name="0"><Label/></node> <node name="1"><Label/></node> </node>
@@ -43,7 +43,7 @@ TEST_F(Timers, GoOnWhileTheGameIsAway) {
   timers->ReStartTimer();
   EXPECT_EQ(timers->timerText[1]->text, "1 : 5");
 
-  world.signal(World::Signal::quits);  // closing a window keeps them too
+  world.signal(World::Signal::quits);  // closing the window saves the timers, too
   world.unload("Timers");
   world.now.utc += 10s;
   EXPECT_EQ(load()->timerText[1]->text, "0 : 55");
@@ -51,7 +51,7 @@ TEST_F(Timers, GoOnWhileTheGameIsAway) {
   for (auto& timer : find_any<TimerSystem>()->durationsCurrent) EXPECT_EQ(timer.isCompleted, 1);
 }
 
-TEST(Countries, AnUnknownOneIsTheDefault) {
+TEST(Countries, UnknownOnesUseTheDefault) {
   CountryData countries{read_table<CountryDataStruct>("countries")};
   EXPECT_EQ(countries.countryDataStructs.size(), 9u);
   EXPECT_EQ(countries.GetCountryFlagSprite("NZ"), "ui/flag_NZ");
@@ -64,7 +64,7 @@ TEST(Countries, AnUnknownOneIsTheDefault) {
 
 struct Lists : GameTest {};
 
-TEST_F(Lists, AnItemIsBroughtToTheMiddleAsFarAsTheEndsAllow) {
+TEST_F(Lists, AnItemIsCentredAsFarAsPossible) {
   EXPECT_EQ(world.load("List", R"(<scene><node name="Canvas"><Canvas/>
     <node name="List" size="400, 300"><Scroll content="Content"/>
       <node name="Content" anchor="top" pivot="0.5, 1" size="400, 1300">

@@ -43,7 +43,7 @@ struct Bus : GameTest {
   Bus() { heard.clear(); }
 };
 
-TEST_F(Bus, HandsEachListenerThePayloadInItsOwnKind) {
+TEST_F(Bus, GivesEachListenerItsPayloadType) {
   PalvEventHandler::AddListener(EVENT_START_NEW_DELIVERY, {a, &Listener::OnDelivery});
   PalvEventHandler::AddListener(EVENT_START_NEW_DELIVERY, {b, &Listener::OnAnything});
   PalvEventHandler::AddListener(EVENT_ON_SECTOR_MISMATCH, {a, &Listener::OnLevel});
@@ -57,7 +57,7 @@ TEST_F(Bus, HandsEachListenerThePayloadInItsOwnKind) {
   EXPECT_THROW(PalvEventHandler::TriggerEvent(EVENT_ON_SECTOR_MISMATCH, Texts{}), WrongKind);
 }
 
-TEST_F(Bus, NobodyHearsTheCountOrAnEventWithoutListeners) {
+TEST_F(Bus, AcceptsEventsWithoutListeners) {
   PalvEventHandler::TriggerEvent(EVENT_TOUCH_TAP);
   PalvEventHandler::TriggerEvent(EVENT_COUNT);
 }

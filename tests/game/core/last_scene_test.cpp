@@ -1,4 +1,4 @@
-// What was seen before a scene began.
+// The last picture of the old scene, shown while the next one starts.
 #include "game/core/widgets/last_scene.hpp"
 
 #include <gtest/gtest.h>
@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-struct BeforeAScene : testing::Test {
+struct LastScenePicture : testing::Test {
   World world;
   std::unique_ptr<Screen> screen;
   Ref<Node> picture;
@@ -27,14 +27,14 @@ struct BeforeAScene : testing::Test {
   bool stays() const { return picture->active(); }
 };
 
-TEST_F(BeforeAScene, ItStaysUntilSomethingHidesTheNewOne) {
+TEST_F(LastScenePicture, StaysUntilTheNewSceneIsCovered) {
   LastScene::stays();
   EXPECT_TRUE(stays());
   LastScene::gives_way();
   EXPECT_FALSE(stays());
 }
 
-TEST_F(BeforeAScene, ASceneThatOnlyPassesIsNeverSeen) {
+TEST_F(LastScenePicture, HidesASceneThatIsOnlyPassedThrough) {
   LastScene::stays(true);
   LastScene::gives_way();  // its own curtain
   EXPECT_TRUE(stays());
@@ -42,7 +42,7 @@ TEST_F(BeforeAScene, ASceneThatOnlyPassesIsNeverSeen) {
   EXPECT_FALSE(stays());
 }
 
-TEST_F(BeforeAScene, NobodyWaitsForEverForAnOpenGround) {
+TEST_F(LastScenePicture, TimesOut) {
   LastScene::stays();
   world.run(2s);
   EXPECT_FALSE(stays());

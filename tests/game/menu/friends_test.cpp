@@ -28,15 +28,15 @@ namespace game {
 
 namespace {
 
-struct Friendly : Menu {
-  Friendly() {
+struct FriendsScreen : Menu {
+  FriendsScreen() {
     player("100", "1000");
     run(100ms);
     NavigationManager::instance->OpenFriendsListPopUp();
   }
   static Ref<SocialHub_M> model() { return KovSocialHub::Instance->GetSocialHub_M_Instance(); }
   static auto& rows() { return FriendsListPopUp::ElementsPlaceHolder; }
-  void arrives(const std::vector<std::pair<int, std::string>>& friends) {  // number and presence
+  void arrives(const std::vector<std::pair<int, std::string>>& friends) {  // id and presence
     records::ProtoFriendList list;
     for (auto& [rid, status] : friends) {
       auto& one = list.friends.emplace_back();
@@ -53,7 +53,7 @@ struct Friendly : Menu {
   }
 };
 
-TEST_F(Friendly, ThoseWhoAreThereComeFirstAndCanBeAsked) {
+TEST_F(FriendsScreen, OnlineFriendsComeFirstAndCanBeInvited) {
   arrives({{1, "0"}, {2, "2"}, {3, "1"}, {4, "2"}, {5, " 1"}, {6, "1"}});
   EXPECT_EQ(shown_friends(), (std::vector{3, 6, 2, 4, 1, 5}));
   for (auto& row : rows()) EXPECT_EQ(row->playButton->usable, row->rID == 3 || row->rID == 6) << row->rID;
@@ -62,8 +62,8 @@ TEST_F(Friendly, ThoseWhoAreThereComeFirstAndCanBeAsked) {
   const auto first = rows()[0];
   first->OnClickFriendBg();
   arrives({{9, "1"}, {8, "1"}});
-  EXPECT_TRUE(first->normalView->active()) << "nobody removes another friend than he has chosen";
-  EXPECT_EQ(shown_friends(), (std::vector{9, 8})) << "rows are filled anew, and the others go";
+  EXPECT_TRUE(first->normalView->active()) << "the selection is cleared, so that no other friend gets removed";
+  EXPECT_EQ(shown_friends(), (std::vector{9, 8})) << "rows are reused, and spare ones removed";
   EXPECT_EQ(rows()[0], first);
   arrives({{9, "1"}});
   EXPECT_TRUE(FriendsListPopUp::instance->friends_online_notification->shown());
@@ -73,7 +73,7 @@ TEST_F(Friendly, ThoseWhoAreThereComeFirstAndCanBeAsked) {
   EXPECT_TRUE(shown("Friends/Nobody"));
 }
 
-TEST_F(Friendly, TheHubShowsWhomHeHasJustAddedAndTheListEverybody) {
+TEST_F(FriendsScreen, TheHubShowsNewFriendsAndTheListShowsAll) {
   arrives({{3, "1"}, {4, "1"}});
   MainMenu_C::instance->GoToLeaderboard();
   const auto hub = KovSocialHub::Instance->GetSocialHub_C_Instance();
@@ -97,7 +97,7 @@ TEST_F(Friendly, TheHubShowsWhomHeHasJustAddedAndTheListEverybody) {
   EXPECT_EQ(shown_friends(), (std::vector{3, 4}));
 }
 
-TEST_F(Friendly, AWheelTurnsWhileTheHubLooksAgain) {
+TEST_F(FriendsScreen, TheHubShowsAWheelDuringARefresh) {
   MainMenu_C::instance->GoToLeaderboard();
   const auto hub = KovSocialHub::Instance->GetSocialHub_C_Instance();
   hub->OnRefreshButtonClick();
@@ -105,7 +105,7 @@ TEST_F(Friendly, AWheelTurnsWhileTheHubLooksAgain) {
   EXPECT_GT(std::abs(hub->LoadingImageRefresh->matrix().up.x), 0.1f);
 }
 
-TEST_F(Friendly, TheWaysToInviteFlyInAfterTheCommunityOnly) {
+TEST_F(FriendsScreen, InviteButtonsFlyInOnlyAfterTheCommunityTab) {
   const auto list = FriendsListPopUp::instance;
   const auto fly_in = [&] {
     list->OnClicktab(1);
@@ -116,7 +116,7 @@ TEST_F(Friendly, TheWaysToInviteFlyInAfterTheCommunityOnly) {
   EXPECT_TRUE(fly_in());
 }
 
-TEST_F(Friendly, FacesFromTheNetworkStandInPlaceOfEmblems) {
+TEST_F(FriendsScreen, SocialNetworkPicturesReplaceEmblems) {
   const auto face = [](const Ref<LogoHolder_C>& badge) { return badge->fbProfilePic->node().active(); };
   auto& network = *FbManager_C::Instance;
   std::set<ApiEventID> told;
@@ -126,10 +126,10 @@ TEST_F(Friendly, FacesFromTheNetworkStandInPlaceOfEmblems) {
   find_any<SocialLogin_C>()->Choose(0);
   run(2s);
   EXPECT_TRUE(face(network.logoHolder_C));
-  EXPECT_TRUE(told.contains(ApiEventID::UPDATE_PROFILEPICTURE)) << "others see it, too";
-  EXPECT_TRUE(told.contains(ApiEventID::FBINFO_UPDATE)) << "and whom he knows there he meets here";
+  EXPECT_TRUE(told.contains(ApiEventID::UPDATE_PROFILEPICTURE)) << "other players see the picture, too";
+  EXPECT_TRUE(told.contains(ApiEventID::FBINFO_UPDATE)) << "friends from the network are added here";
 
-  PlayerDataInfo::SetPlayerClickedEmblem(false);  // he has chosen one for himself
+  PlayerDataInfo::SetPlayerClickedEmblem(false);  // the player has chosen an emblem
   records::ProtoFriendList list;
   list.friends.push_back({.Rid = 3, .Username = "Asha", .FbId = social_network::people().at(1).id, .Medium = 1});
   const auto friends_face = [&] {
@@ -137,17 +137,17 @@ TEST_F(Friendly, FacesFromTheNetworkStandInPlaceOfEmblems) {
     run(1s);
     return face(rows().at(0)->logoHolder);
   };
-  EXPECT_TRUE(friends_face()) << "that hides nobody else's face";
+  EXPECT_TRUE(friends_face()) << "the player's own emblem doesn't hide a friend's picture";
 
   PlayerDataInfo::SetPlayerClickedEmblem(true);
   network.LoginOrLogout();
   run(1s);
-  EXPECT_FALSE(face(network.logoHolder_C)) << "he has left it";
+  EXPECT_FALSE(face(network.logoHolder_C)) << "the player has logged out of the network";
   EXPECT_FALSE(friends_face());
   ApiConfig::SetOnSendingMessage({});
 }
 
-TEST_F(Friendly, ACodeCountsHoweverItIsWritten) {
+TEST_F(FriendsScreen, ReferralCodesIgnoreCaseAndSpaces) {
   std::string sent;
   ApiConfig::SetOnSendingMessage([&](const Message& message) {
     const auto request = records::read_proto<records::GatewayRequest>(message.Mesage).value();
@@ -160,14 +160,14 @@ TEST_F(Friendly, ACodeCountsHoweverItIsWritten) {
   EXPECT_EQ(sent, "CK4ZJF");
 }
 
-TEST_F(Friendly, NewsOfAReferralWaitForTheScreenThatTellsThem) {
+TEST_F(FriendsScreen, ReferralRewardsWaitForTheirScreen) {
   const auto hub = std::exchange(KovSocialHub::Instance, {});
   InviteFriend_C::GiveReferralReward(
       {{.rid = 3, .reward_collected = 1}, {.rid = 4, .reward_collected = 1}, {.rid = 5, .reward_collected = 1}},
       {{.rid = 3}, {.rid = 4}, {.rid = 5}});
   KovSocialHub::Instance = hub;
   EXPECT_FALSE(showing("Invitefriends"));
-  const auto has = [] {  // the third shirt and shoes
+  const auto has = [] {  // jersey 3 and shoes 3
     return std::pair(std::ranges::count(CustomizationScreen_C::jerseyUnlockedItemsList, 3),
                      std::ranges::count(CustomizationScreen_C::shoesUunlockedItemsList, 3));
   };
@@ -176,10 +176,10 @@ TEST_F(Friendly, NewsOfAReferralWaitForTheScreenThatTellsThem) {
   EXPECT_TRUE(showing("Invitefriends"));
   back();
   run(2s);
-  EXPECT_EQ(has(), std::pair(1l, 1l)) << "he has them, also without a look";
+  EXPECT_EQ(has(), std::pair(1l, 1l)) << "unlocked even without looking at them";
 }
 
-TEST_F(Friendly, AnInvitationLiesInFrontOfANewMansEntrance) {
+TEST_F(FriendsScreen, AnInvitationCoversTheShowOfANewCharacter) {
   PushNotifManager::instance = std::make_shared<PushNotifManager>();
   PlayerRecover::instance->StartCharacterUnlockAnimation(42);
   run(1s);
@@ -190,7 +190,7 @@ TEST_F(Friendly, AnInvitationLiesInFrontOfANewMansEntrance) {
   leave_menu();
 }
 
-TEST_F(Friendly, AnInvitationShowsWhoAsksAndLeavesNoMarkHoweverItEnds) {
+TEST_F(FriendsScreen, AnInvitationNamesTheSenderAndIsCleanedUp) {
   using Push = PushNotifManager;
   Push::instance = std::make_shared<Push>();
   const std::string text = "0|7|push-7|1700000000$7|Storm";
@@ -211,7 +211,7 @@ TEST_F(Friendly, AnInvitationShowsWhoAsksAndLeavesNoMarkHoweverItEnds) {
     EXPECT_EQ(Push::RejectRequesttMessage, answer == 1) << "until the match begins, or the wait for it is over";
   }
   EXPECT_EQ(SocialHub_M::MatchId, "1700000000$7");
-  leave_menu();  // he follows a link, and the menu that would end his wait is loaded anew
+  leave_menu();  // the player follows a link, and the menu that would end the wait is reloaded
   EXPECT_FALSE(Push::RejectRequesttMessage);
   Push::HandleMessage(text);
   run(100ms);
@@ -224,22 +224,22 @@ TEST_F(Friendly, AnInvitationShowsWhoAsksAndLeavesNoMarkHoweverItEnds) {
   run(16s);
   close_pop_up("PatchNotesPopup");
   run(100ms);
-  EXPECT_FALSE(pop_up("RequestPopUp")) << "its friend waits no more";
+  EXPECT_FALSE(pop_up("RequestPopUp")) << "the friend no longer waits";
   EXPECT_FALSE(Push::RejectRequesttMessage);
   NavigationManager::instance->OpenpatchNotesPopUp();
   Push::HandleMessage(text);
-  leave_menu();  // before he has seen it
+  leave_menu();  // before the player has seen it
   EXPECT_FALSE(Push::RejectRequesttMessage || Push::IsRequestRecieved);
 }
 
-// The player asks friend 3, whose texts the test writes.
-struct Asked : Friendly {
+// The player invites friend 3. The test writes the friend's answers.
+struct FriendInvitation : FriendsScreen {
   std::unique_ptr<net::Listener> relay;
   net::Link phone;
   std::vector<std::string> sent;
-  std::string own;  // his push id; another than the last test's, which the device has kept
+  std::string own;  // the player's push id; it differs from the last test's, which the device has kept
   bool away = false, silent = false;
-  Asked() {
+  FriendInvitation() {
     relay = net::serve_framed_tcp("127.0.0.1", 0, [this](net::Link link) {
       phone = std::move(link);
       phone.on->data = [this](const net::Bytes& frame) {
@@ -268,7 +268,7 @@ struct Asked : Friendly {
   bool waits() const { return showing("ClickBlocker"); }
 };
 
-TEST_F(Asked, WhoLeavesTheListHasHisMenuBackTenSecondsLater) {
+TEST_F(FriendInvitation, TheMenuIsUnlockedAfterTenSeconds) {
   EXPECT_FALSE(rows()[0]->playButton->usable);
   EXPECT_TRUE(SocialHub_M::MatchId.ends_with("$" + std::to_string(PlayerDataInfo::GetRid())));
   run(500ms);
@@ -281,7 +281,7 @@ TEST_F(Asked, WhoLeavesTheListHasHisMenuBackTenSecondsLater) {
   EXPECT_FALSE(PushNotifManager::IsRequestSent);
 }
 
-TEST_F(Asked, WhoPutsThePhoneAsideStillHearsAYes) {
+TEST_F(FriendInvitation, AnAcceptanceArrivesAfterMinimising) {
   run(500ms);
   MinimiseTimer::MinimisedTimeCallback(70);
   run(100ms);
@@ -290,8 +290,8 @@ TEST_F(Asked, WhoPutsThePhoneAsideStillHearsAYes) {
   EXPECT_TRUE(run_until(world, [] { return in_match(); }));
 }
 
-TEST_F(Asked, ARefusalFreesHimAtOnce) {
-  PushNotifManager::HandleMessage("2|3|push-3|an old match");  // before he has seen that his question is on its way
+TEST_F(FriendInvitation, ARefusalUnlocksTheMenuAtOnce) {
+  PushNotifManager::HandleMessage("2|3|push-3|an old match");  // before the player sees that the invitation was sent
   run(100ms);
   EXPECT_FALSE(pop_up("RequestSentPopUp"));
   EXPECT_FALSE(waits());
@@ -300,15 +300,15 @@ TEST_F(Asked, ARefusalFreesHimAtOnce) {
   run(100ms);
   EXPECT_TRUE(pop_up("RequestSentPopUp"));
   hears("2|4|push-4|1$1");
-  EXPECT_TRUE(waits()) << "somebody else's";
+  EXPECT_TRUE(waits()) << "another player's refusal";
   run(4s);
   hears("2|3|push-3|1$1|beginner");
   EXPECT_FALSE(waits());
   EXPECT_THAT(text_of(*interface_layer(Above::toasts)), testing::HasSubstr("first match"));
 }
 
-TEST_F(Asked, WhoInvitesHimHearsAtOnceThatHeWontComeOrPlaysAlready) {
-  run(11s);  // his own question is over
+TEST_F(FriendInvitation, ARefusalOrABusyPlayerIsReportedAtOnce) {
+  run(11s);  // the player's own invitation has expired
   hears("0|4|push-4|77$4|Somebody");
   ASSERT_TRUE(pop_up("RequestPopUp"));
   find_any<PlayRequestManager_C>()->OnYesOrNoButtonlick(0);
@@ -322,7 +322,7 @@ TEST_F(Asked, WhoInvitesHimHearsAtOnceThatHeWontComeOrPlaysAlready) {
   EXPECT_FALSE(pop_up("RequestPopUp"));
 }
 
-TEST_F(Asked, AFriendWhoHasGoneSinceTheListCameIsAwayAtOnce) {
+TEST_F(FriendInvitation, AnUnreachableFriendIsShownAsAway) {
   run(11s);
   away = true;
   rows()[0]->OnPlayButtonClick();
@@ -332,18 +332,18 @@ TEST_F(Asked, AFriendWhoHasGoneSinceTheListCameIsAwayAtOnce) {
   EXPECT_TRUE(rows()[1]->playButton->usable);
 }
 
-TEST_F(Asked, TwoWhoAskEachOtherMeetInOneMatch) {
+TEST_F(FriendInvitation, MutualInvitationsLeadToOneMatch) {
   const std::string own_match = SocialHub_M::MatchId;
   PlayerDataInfo::rID = 1;
   hears("0|3|push-3|77$3|Somebody");
   EXPECT_TRUE(run_until(world, [&] { return sent.size() == 2; }));
-  EXPECT_EQ(sent.back().substr(0, 4), "1|1|") << "his own question may have got lost";
+  EXPECT_EQ(sent.back().substr(0, 4), "1|1|") << "the player's own invitation may have been lost";
   hears("1|3|push-3|" + own_match);
   EXPECT_TRUE(run_until(world, [] { return in_match(); }));
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, own_match);
 }
 
-TEST_F(Asked, WhoseFriendHasTheLowerNumberSaysYesByHimself) {
+TEST_F(FriendInvitation, TheLowerIdsInvitationIsAcceptedAutomatically) {
   const std::string own_match = SocialHub_M::MatchId;
   PlayerDataInfo::rID = 7;
   hears("0|3|push-3|77$3|Somebody");
@@ -351,25 +351,25 @@ TEST_F(Asked, WhoseFriendHasTheLowerNumberSaysYesByHimself) {
   EXPECT_EQ(sent.back().substr(0, 4), "1|7|");
   EXPECT_FALSE(pop_up("RequestPopUp"));
   hears("1|3|push-3|" + own_match);
-  EXPECT_FALSE(in_match()) << "both have said yes: the lower number's question counts";
+  EXPECT_FALSE(in_match()) << "both accepted, so the lower id's invitation counts";
   SocialHub_M::MatchId = "another friend's";
   hears("3|3|push-3|77$3");
   EXPECT_TRUE(run_until(world, [] { return in_match(); }));
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "77$3");
 }
 
-TEST_F(Asked, AYesCountsFromWhoeverWasInvited) {
+TEST_F(FriendInvitation, AnEarlierInvitationCanStillBeAccepted) {
   const std::string first = SocialHub_M::MatchId;
   run(11s);
   ask(1);
   hears("1|3|push-4|" + first);
-  EXPECT_FALSE(in_match()) << "for this match another was asked";
+  EXPECT_FALSE(in_match()) << "another friend was invited to this match";
   hears("1|3|push-3|" + first);
   EXPECT_TRUE(run_until(world, [] { return in_match(); }));
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, first);
 }
 
-TEST_F(Asked, OnlyHisFriendsAnswerToThisQuestionStartsAMatch) {
+TEST_F(FriendInvitation, OnlyAGenuineAcceptanceStartsAMatch) {
   const std::string match = SocialHub_M::MatchId;
   const std::vector<std::string> all{"1|3|push-4|" + match, "1|3|push-3|1$1", "3|3|push-3|" + match, "1|3|push-3",
                                      "1||||"};
@@ -378,7 +378,7 @@ TEST_F(Asked, OnlyHisFriendsAnswerToThisQuestionStartsAMatch) {
     EXPECT_EQ(sent.size(), 1u) << forged;
     EXPECT_FALSE(in_match()) << forged;
   }
-  AppShare_M::instance->isShared = true;  // he has sent a link, too
+  AppShare_M::instance->isShared = true;  // the player has sent a link, too
   NavigationManager::instance->enterInGamePopup->activate(true);
   hears("1|3|push-3|" + match);
   EXPECT_TRUE(run_until(world, [] { return in_match(); }));
@@ -387,71 +387,71 @@ TEST_F(Asked, OnlyHisFriendsAnswerToThisQuestionStartsAMatch) {
   EXPECT_EQ(PlayerDataInfo::GetTournamnetID(false), "7000");
 }
 
-TEST_F(Asked, AFriendWhoLosesHisLinkAsHeSaysYesStillPlays) {
+TEST_F(FriendInvitation, AFriendWhoDisconnectsWhileAcceptingStillPlays) {
   const std::string match = SocialHub_M::MatchId;
   away = true;
   hears("1|3|push-3|" + match);
   run(3s);
   EXPECT_FALSE(in_match());
-  rows()[1]->OnPlayButtonClick();  // meanwhile he asks another, who has gone
+  rows()[1]->OnPlayButtonClick();  // meanwhile the player invites another friend, who is offline
   ASSERT_NE(SocialHub_M::MatchId, match);
   away = false;
   EXPECT_TRUE(run_until(world, [] { return in_match(); }));
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, match);
 }
 
-TEST_F(Asked, WhoSaysYesRepeatsItUntilHeHearsThatTheMatchBegins) {
+TEST_F(FriendInvitation, AnAcceptanceIsRepeatedUntilItIsConfirmed) {
   const auto yeses = [&] { return std::ranges::count_if(sent, [](auto& text) { return text.starts_with("1|7|"); }); };
   PlayerDataInfo::rID = 7;
-  silent = true;  // his link breaks as he says it
+  silent = true;  // the link breaks during the acceptance
   hears("0|3|push-3|77$3|Somebody");
   run(5s);
   EXPECT_TRUE(run_until(world, [&] { return yeses() >= 3; }));
   for (int i = 0; i < 200 && waits(); ++i) run(100ms);
   EXPECT_FALSE(waits());
   run(5s);
-  EXPECT_LE(yeses(), 11) << "he waits no more";
+  EXPECT_LE(yeses(), 11) << "the player has stopped waiting";
   hears("0|3|push-3|78$3|Somebody");
   find_any<PlayRequestManager_C>()->OnYesOrNoButtonlick(1);
   hears("3|3|push-3|78$3");
-  EXPECT_TRUE(run_until(world, [] { return in_match(); })) << "though he never heard that his yes was posted";
+  EXPECT_TRUE(run_until(world, [] { return in_match(); })) << "even without a receipt for the acceptance";
 }
 
-TEST_F(Asked, WhoWaitsInTheMatchCallsHisFriendAgain) {
+TEST_F(FriendInvitation, AWaitingPlayerCallsTheFriendAgain) {
   const std::string match = SocialHub_M::MatchId;
   const auto last = [&] { return sent.back().substr(0, 2); };
-  rows()[1]->OnPlayButtonClick();  // he has asked another, too
+  rows()[1]->OnPlayButtonClick();  // another friend was invited, too
   const std::string others = SocialHub_M::MatchId;
   FirebaseDynamicLink_C::Initialize();
   FirebaseDynamicLink_C::instance->follows_link = true;
   hears("1|3|push-3|" + match);
-  ASSERT_TRUE(run_until(world, [&] { return last() == "4|"; })) << "he is on his way into another match";
+  ASSERT_TRUE(run_until(world, [&] { return last() == "4|"; })) << "the player is joining another match";
   FirebaseDynamicLink_C::instance->follows_link = false;
   hears("1|3|push-3|" + match);
   ASSERT_TRUE(run_until(world, [] { return in_match(); }));
   sent.clear();
   hears("1|3|push-3|" + match);
-  ASSERT_TRUE(run_until(world, [&] { return !sent.empty(); })) << "he hasn't heard that it begins";
+  ASSERT_TRUE(run_until(world, [&] { return !sent.empty(); })) << "the friend hasn't heard that the match starts";
   EXPECT_EQ(last(), "3|");
   hears("1|4|push-4|" + others);
   ASSERT_TRUE(run_until(world, [&] { return sent.size() == 2; }));
-  EXPECT_EQ(last(), "4|") << "he is in another game";
+  EXPECT_EQ(last(), "4|") << "the player is in another match";
 }
 
-TEST_F(Asked, NobodyIsCalledIntoAMatchOfWhoPlaysAlready) {
+TEST_F(FriendInvitation, APlayerInAMatchCallsNoFriend) {
   const std::string match = SocialHub_M::MatchId;
   run(8s);
   away = true;
   hears("1|3|push-3|" + match);
   run(4s);
-  NavigationManager::instance->StartMatchKrt(true);  // he doesn't wait for him
+  NavigationManager::instance->StartMatchKrt(true);  // the player doesn't wait for the friend
   ASSERT_TRUE(run_until(world, [] { return in_match(); }));
-  const auto some_seconds = [&] {  // in which texts that are on their way arrive
+  const auto some_seconds = [&] {  // time for pending texts to arrive
     run_until(world, [steps = 0]() mutable { return ++steps > 200; }, 20ms);
   };
   some_seconds();
   const auto before = sent.size();
-  away = false;  // his friend's link is back
+  away = false;  // the friend is online again
   some_seconds();
   EXPECT_EQ(sent.size(), before);
   hears("1|3|push-3|" + match);
@@ -459,7 +459,7 @@ TEST_F(Asked, NobodyIsCalledIntoAMatchOfWhoPlaysAlready) {
   EXPECT_EQ(sent.back().substr(0, 2), "4|");
 }
 
-TEST_F(Asked, WhoIsAskedTwiceMayAnswerTheFirstQuestion) {
+TEST_F(FriendInvitation, AFriendInvitedTwiceMayAcceptTheFirstInvitation) {
   const std::string first = SocialHub_M::MatchId;
   run(11s);
   ask();
@@ -469,7 +469,7 @@ TEST_F(Asked, WhoIsAskedTwiceMayAnswerTheFirstQuestion) {
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, first);
 }
 
-TEST_F(Friendly, ALinkSaysWhatItIsForAndIsFollowedOnce) {
+TEST_F(FriendsScreen, ALinkNamesItsPurposeAndWorksOnce) {
   FirebaseDynamicLink_C::Initialize();
   auto& links = *FirebaseDynamicLink_C::instance;
   links.uid = "Xy7";
@@ -480,7 +480,7 @@ TEST_F(Friendly, ALinkSaysWhatItIsForAndIsFollowedOnce) {
   NavigationManager::instance->OpenFriendsListPopUp();
   EXPECT_EQ(FriendsListPopUp::instance->nobodysId->text, "700");
   FriendsListPopUp::instance->OnShareButtonClick();
-  EXPECT_THAT(AppShare_M::instance->body, testing::HasSubstr("/AddFriend/700&")) << "his own number";
+  EXPECT_THAT(AppShare_M::instance->body, testing::HasSubstr("/AddFriend/700&")) << "the player's own id";
   InviteFriend_C::refferal_code_info.referral_code = "AB12CD";
   KovSocialHub::Instance->GetInviteFriend_C()->OnSendInviteButtonClick();
   EXPECT_THAT(AppShare_M::instance->body, testing::HasSubstr("/Refer/AB12CD&"));
@@ -499,10 +499,10 @@ TEST_F(Friendly, ALinkSaysWhatItIsForAndIsFollowedOnce) {
   PlayerDataInfo::SetPlayingWithFriend("Xy7", true);
   links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/Ab9");
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "Xy7");
-  EXPECT_TRUE(PlayerDataInfo::isPlayingWithFriend) << "his match stays one against a friend";
+  EXPECT_TRUE(PlayerDataInfo::isPlayingWithFriend) << "the current match stays one against a friend";
 }
 
-TEST_F(Friendly, WhoLeavesTheMenuIsNoLongerAskedAboutALinkThatHeHasSent) {
+TEST_F(FriendsScreen, LeavingTheMenuForgetsASentLink) {
   const auto asks = [&] {
     world.signal(World::Signal::focus_gained);
     return NavigationManager::instance->enterInGamePopup->active();
@@ -513,7 +513,7 @@ TEST_F(Friendly, WhoLeavesTheMenuIsNoLongerAskedAboutALinkThatHeHasSent) {
   EXPECT_FALSE(asks());
 }
 
-TEST_F(Friendly, ALinkThatStartsTheGameWaitsForThePlayersTrophies) {
+TEST_F(FriendsScreen, ALinkThatStartsTheGameWaitsForThePlayerData) {
   FirebaseDynamicLink_C::Initialize();
   auto& links = *FirebaseDynamicLink_C::instance;
   PalvenorSceneManager::currentSceneMode = Init_Scene;
@@ -527,7 +527,7 @@ TEST_F(Friendly, ALinkThatStartsTheGameWaitsForThePlayersTrophies) {
   EXPECT_FALSE(links.isLinkBlocked);
 }
 
-TEST_F(Friendly, TheSharedCardShowsHisOwnFace) {
+TEST_F(FriendsScreen, TheSharedCardShowsThePlayersPicture) {
   ProfileExpanded_C::PrepareToShowExpandedProfile();
   const auto card = Ref<Node>(&ProfileExpanded_C::instance->rectT->node());
   const auto face = std::make_shared<Texture>();
@@ -538,7 +538,7 @@ TEST_F(Friendly, TheSharedCardShowsHisOwnFace) {
   EXPECT_EQ(copied.front()->fbProfilePic->texture, face);
 }
 
-TEST_F(GameTest, HisCardsAreKeptInAFile) {
+TEST_F(GameTest, FriendCardsAreSavedInAFile) {
   remove_file(FriendListData_C::file());
   load_scene("menu_parts");
   world.run(100ms);

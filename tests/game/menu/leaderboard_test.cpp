@@ -25,7 +25,7 @@ struct Ranks : Menu {
             "1",
             "2"};
   }
-  static ReceivedItem with_player_at(int own) {  // rivals bear the number of the rank they have without him
+  static ReceivedItem with_player_at(int own) {  // rivals are numbered by their rank without the player
     ReceivedItem all{line(7, own), {}, {}};
     for (int rank = 1; rank <= 3; ++rank) all.topRanks.push_back(line(100 + rank, rank));
     for (int rank = 80; rank <= 100; ++rank)
@@ -38,7 +38,7 @@ struct Ranks : Menu {
   static std::string name_in_row(int row) { return text("Rank" + std::to_string(row) + "/Row/Shown/Name"); }
 };
 
-TEST_F(Ranks, HisRowClimbsFromWhereHeSawItLast) {
+TEST_F(Ranks, ThePlayersRowClimbsFromItsLastRank) {
   show(95);
   run(8s);
   show(92);
@@ -49,21 +49,21 @@ TEST_F(Ranks, HisRowClimbsFromWhereHeSawItLast) {
   EXPECT_FALSE(shown("Rank18/Row/Place/Arrow"));
   EXPECT_EQ(rank_in_row(18), "92");
   EXPECT_EQ(text("Rank18/Row/Shown/Trophies"), "80");
-  show(92);  // seen to its end, it is what he saw last
+  show(92);  // the animation was seen to its end, so it isn't repeated
   run(1200ms);
   EXPECT_EQ(rank_in_row(15), "92");
   EXPECT_FALSE(shown("Rank15/Row/Place/Arrow"));
 }
 
-TEST_F(Ranks, ARowLeadsToWhoStandsThere) {
+TEST_F(Ranks, ARowOpensThePlayersProfile) {
   show(92);
   run(8s);
   find_element("Rank16/Row")->get<ScoreboardUI>()->OnClick();
   run(500ms);
-  EXPECT_EQ(text("PlayerStatsExpanded/Panel/CardName"), "Player 19...") << "as the row says it";
+  EXPECT_EQ(text("PlayerStatsExpanded/Panel/CardName"), "Player 19...") << "as shown in the row";
 }
 
-TEST_F(Ranks, WhoComesBackFromAnotherTabFindsTheListAsHeLeftIt) {
+TEST_F(Ranks, TheListIsKeptWhileAnotherTabIsOpen) {
   PlayerDataInfo::SetUserName("Christopher");
   show(92);
   run(8s);
@@ -72,10 +72,10 @@ TEST_F(Ranks, WhoComesBackFromAnotherTabFindsTheListAsHeLeftIt) {
   const auto row = find_element("Rank15/Row"), list = find_element("Area/Ranks");
   list->activate(false), run(100ms), list->activate(true), run(100ms);
   EXPECT_EQ(find_element("Rank15/Row"), row);
-  EXPECT_EQ(text(own), "Christo...") << "shorter than when it was new";
+  EXPECT_EQ(text(own), "Christo...") << "the reopened list shortens the name further";
 }
 
-TEST_F(Ranks, AFirstRankIsNoFall) {
+TEST_F(Ranks, AFirstRankShowsNoArrow) {
   const auto board = spawn("board")->add<MiniLeaderboard>();
   board->arrowSprites = {"up", "down"};
   board->miniLeaderboardArrowImage = spawn("arrow")->add<Picture>();
@@ -88,7 +88,7 @@ TEST_F(Ranks, AFirstRankIsNoFall) {
   EXPECT_EQ(arrow(90), "up");
 }
 
-TEST_F(Ranks, TheSmallBoardShowsHimAmongHisRivals) {
+TEST_F(Ranks, TheSmallBoardShowsThePlayerOnce) {
   PlayerDataInfo::SetUserName("Asha");
   NavigationManager::instance->OpenMiniLeaderboard();
   for (const int rank : {92, 80}) {
@@ -100,7 +100,7 @@ TEST_F(Ranks, TheSmallBoardShowsHimAmongHisRivals) {
   }
 }
 
-TEST_F(Ranks, ClosedAndOpenedInFullFlightItStartsAnew) {
+TEST_F(Ranks, ReopeningDuringTheAnimationRestartsIt) {
   show(95);
   run(8s);
   for (int i = 0; i < 20; ++i) {
@@ -119,7 +119,7 @@ TEST_F(Ranks, ClosedAndOpenedInFullFlightItStartsAnew) {
   EXPECT_EQ(find_element("Area/Ranks/Window/Rows")->children().size(), 24u);
 }
 
-TEST_F(Ranks, WhatAnotherAccountSawHereIsNotHis) {
+TEST_F(Ranks, RanksOfAnotherAccountAreForgotten) {
   show(95);
   run(8s);
   PlayerDataInfo::rID = 107;

@@ -1,5 +1,5 @@
-// The menu alone, without servers: whoever presses PLAY leaves it, and nothing comes. A test that goes into the match
-// lies in tests/game/app and begins with the program's first scene.
+// The menu alone, without servers or matches. Tests that enter a match belong in tests/game/app, and start with the
+// program's first scene.
 #pragma once
 #include <iostream>
 #include <sstream>
@@ -19,7 +19,7 @@ namespace game {
 
 struct Menu : GameTest {
   const NobodyAnswers alone;
-  const Ways laid = the_ways();  // by the program, if it is there
+  const Ways laid = the_ways();  // as set by the program, if there is one
   explicit Menu(const char* first_scene = "menu_alone") {
     load_scene(first_scene);
     for (int frame = 0; frame < 600 && PalvenorSceneManager::currentSceneMode != MainMenu_Scene; ++frame) run(16ms);
@@ -37,7 +37,7 @@ struct Menu : GameTest {
     Dashboard_C::instance->ShowDashboard();
     run(1500ms);
   }
-  std::string tray_while_he_is_away() {  // the reminders that are planned
+  std::string tray_while_he_is_away() {  // the planned reminders
     world.signal(World::Signal::focus_lost);
     std::ostringstream said;
     const auto before = std::cout.rdbuf(said.rdbuf());

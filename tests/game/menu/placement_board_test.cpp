@@ -29,17 +29,17 @@ struct Board : GameTest {
 TEST_F(Board, ARingHasRoomForTwo) {
   const auto taken = [&] { return ground().currentFiledersInEachSector; };
   drag(1, 0, 900);
-  EXPECT_TRUE(in_deck(1)) << "let go off the ground";
+  EXPECT_TRUE(in_deck(1)) << "dropped outside the ground";
   EXPECT_EQ(taken(), (std::vector{0, 0, 0}));
   drag(1, 430, 0);
   EXPECT_EQ(card(1)->placement.p, "90") << "clockwise from the top";
   drag(1, 430, 900);
-  EXPECT_FALSE(in_deck(1)) << "he goes back to where he was taken from";
+  EXPECT_FALSE(in_deck(1)) << "the card returns to its last place";
   EXPECT_EQ(taken(), (std::vector{1, 0, 0}));
   drag(2, -430, 0);
   EXPECT_EQ(taken(), (std::vector{2, 0, 0}));
   drag(3, 0, -430);
-  EXPECT_TRUE(in_deck(3)) << "a third";
+  EXPECT_TRUE(in_deck(3)) << "no room for a third";
   EXPECT_EQ(taken(), (std::vector{2, 0, 0}));
   drag(3, 0, -345);
   EXPECT_EQ(taken(), (std::vector{2, 1, 0}));

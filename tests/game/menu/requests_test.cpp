@@ -1,5 +1,5 @@
-// What the player asks of the master server in the menu. Refused, all is as before; granted, phone and server have the
-// same, also if the answer gets lost.
+// Requests from the menu to the master server. A refused request changes nothing. After a granted one, phone and server
+// agree, even if the answer gets lost.
 #include <gmock/gmock.h>
 
 #include "engine/storage/files.hpp"
@@ -50,7 +50,7 @@ struct Requests : ServedMenu {
   Requests() {
     player("700", "5000");
     PlayerDataInfo::SetUserGems("900");
-    PlayerDataInfo::SetNumberOfTimeChangedName(1);  // the next name has its price
+    PlayerDataInfo::SetNumberOfTimeChangedName(1);  // the next name costs gems
     XpManager::currentXpLevelIndex = level;
     order("coins=5000 gems=900 trophies=700 quest=0,7,20,20 level=" + std::to_string(level));
     for (auto* one : {"quest=2,15,5,5", "character=36,0,500", "character=53,0,0", "rest=53,90000", "chest=0,GOLD,-1"})
@@ -71,7 +71,7 @@ struct Requests : ServedMenu {
     run(1s);
     DailyRewards_C::PrepareToShowDailyRewards();
   }
-  static std::string has() {  // as his phone shows it
+  static std::string has() {  // as shown on the phone
     const auto& roster = PlayerRoster2::instance();
     const auto text = [](auto... values) { return ((std::to_string(values) + " ") + ...); };
     return text(ResourceChecker_C::GetCoinCount(), ResourceChecker_C::GetGemCount(), XpManager::GetCurrentXp(),
@@ -118,7 +118,7 @@ void changes_his_name_to(const std::string& name) {
   settings.newName->write(name);
   settings.OnClickEditName();
 }
-void changes_his_name() { changes_his_name_to("Storm, 7?"); }  // some letters don't come in
+void changes_his_name() { changes_his_name_to("Storm, 7?"); }  // some characters are filtered out
 void collects_a_quest() {
   NavigationManager::instance->GoToQuestScreen();
   Quests_C::instance->battingQuestHolder->OnClickCollectButton();
@@ -138,15 +138,15 @@ constexpr struct {
 } cases[]{{"buys a jersey", buys_a_jersey},
           {"buys a super ball", buys_a_super_ball},
           {"upgrades a batter", upgrades_a_batter},
-          {"wakes a tired man", wakes_a_tired_man},
-          {"changes his name", changes_his_name},
+          {"ends a rest", wakes_a_tired_man},
+          {"changes the name", changes_his_name},
           {"collects a quest", collects_a_quest},
           {"collects a batsman's quest", collects_a_batsmans_quest},
           {"opens a bag", opens_a_bag}};
 
 }  // namespace
 
-TEST_F(Requests, RefusedLeaveAllAsItWasAndGrantedCountOnBothSides) {
+TEST_F(Requests, ChangeBothSidesOrNothing) {
   for (auto& one : cases) {
     SCOPED_TRACE(one.name);
     const std::string before = has();
@@ -163,11 +163,12 @@ TEST_F(Requests, RefusedLeaveAllAsItWasAndGrantedCountOnBothSides) {
     EXPECT_EQ(ResourceChecker_C::GetCoinCount(), held().Coins);
     EXPECT_EQ(ResourceChecker_C::GetGemCount(), held().Gems);
   }
-  EXPECT_EQ(PlayerRoster2::instance().GetUnclockedCharacterClass(tired).remainingCards, 5) << "he is fresh again";
+  EXPECT_EQ(PlayerRoster2::instance().GetUnclockedCharacterClass(tired).remainingCards, 5)
+      << "the character has recovered";
 }
 
-// The larger balance counts at the next start: a price that only the server has taken would come back.
-TEST_F(Requests, LoseAndGiveNothingIfTheGameEndsAsTheServerHearsOfThem) {
+// At the next start the larger balance counts, so a price that only the server has booked would be refunded.
+TEST_F(Requests, SurviveAnEndOfTheGameDuringTheRequest) {
   const std::string disk = player_folder() + "/preferences";
   sign_in();
   preferences::open(disk);
@@ -178,7 +179,7 @@ TEST_F(Requests, LoseAndGiveNothingIfTheGameEndsAsTheServerHearsOfThem) {
     act();
     run(50ms);
     refuses = [](int) { return false; };
-    ASSERT_NE(kept, "") << "it hasn't heard of it";
+    ASSERT_NE(kept, "") << "the server never got the request";
     const std::string later = read_whole_file(disk).value();
     replace_file(disk, kept), preferences::open(disk);
     next_start();
@@ -195,15 +196,14 @@ TEST_F(Requests, LoseAndGiveNothingIfTheGameEndsAsTheServerHearsOfThem) {
     });
   }
   opens_calendar();
-  ends_in(collects_the_days_gift,
-          [] { EXPECT_TRUE(DailyRewards_C::owed()) << "the day's gift: he gets it when he looks again"; });
+  ends_in(collects_the_days_gift, [] { EXPECT_TRUE(DailyRewards_C::owed()) << "the daily gift stays available"; });
   ends_in([] { SuperOverButton_C::instance->StartPaidSuperOver(); },
-          [] { EXPECT_EQ(SuperOverData::never_played(), SuperOverData::price()) << "they come back"; });
+          [] { EXPECT_EQ(SuperOverData::never_played(), SuperOverData::price()) << "the gems are refunded"; });
 }
 
-TEST_F(Requests, ANewLevelsGiftsAreHisOnBothSidesOrOnNeither) {
+TEST_F(Requests, LevelGiftsArriveOnBothSidesOrNeither) {
   sign_in();
-  const auto gifts = [](int risen_to) {  // as his phone has them
+  const auto gifts = [](int risen_to) {  // on the phone
     int all = 0;
     for (int man : XpManager::GetUnlockCharacterList(risen_to))
       all += PlayerRoster2::instance().GetIsCharacterUnlocked(man);
@@ -238,7 +238,7 @@ TEST_F(Requests, ANewLevelsGiftsAreHisOnBothSidesOrOnNeither) {
     refuses = [](int) { return false; }, lost.clear(), unanswered.clear();
     EXPECT_EQ(XpManager::GetCurrentXpLevelIndex(), fate.before + fate.rises);
     EXPECT_EQ(gifts(fate.before + 1), fate.rises ? 5 : 0);
-    EXPECT_TRUE(CustomizationScreen_C::instance->notifications.at(1)->shown()) << "a new shirt";
+    EXPECT_TRUE(CustomizationScreen_C::instance->notifications.at(1)->shown()) << "a new jersey";
     const auto kept = records::read_proto<records::ProtoInventoryItems>(ask(2, 9, {}).Message).value();
     EXPECT_EQ(std::ranges::count(kept.purchasingItem.Jersey.Id, XpManager::GetUnlockJersyList(fate.before + 1).at(0)),
               fate.rises);
@@ -248,9 +248,10 @@ TEST_F(Requests, ANewLevelsGiftsAreHisOnBothSidesOrOnNeither) {
   }
 }
 
-TEST_F(Requests, ANewLevelsManWhoWasHisAlreadyBringsCards) {
+TEST_F(Requests, AnOwnedCharacterAsLevelGiftBringsCards) {
   sign_in();
-  constexpr int man = 67;  // all of the first new level's are his since his first match
+  // The player has owned all characters of the first new level since the first match.
+  constexpr int man = 67;
   const auto cards = [&] {
     const auto kept = records::read_proto<records::ProtoInventoryItems>(ask(2, 9, {}).Message).value();
     for (auto& one : kept.unlockCharacter.unlockedChars)
@@ -266,14 +267,14 @@ TEST_F(Requests, ANewLevelsManWhoWasHisAlreadyBringsCards) {
     XpManager::InitPlayerXpDetailsFromServer({"0", "19", "20"});
     upgrades_a_batter();
     EXPECT_EQ(on_phone(), before + 10) << "at once";
-    EXPECT_TRUE(XpManager::was_his(man)) << "as he reads";
+    EXPECT_TRUE(XpManager::was_his(man)) << "as the screen says";
     run(5s);
     EXPECT_EQ(on_phone(), before + 10 * granted);
     EXPECT_EQ(cards(), on_phone());
   }
 }
 
-TEST_F(Requests, OfTwoNewLevelsTheLowerStillTellsWhoWasHisAlready) {
+TEST_F(Requests, TheLowerOfTwoNewLevelsKnowsOwnedCharacters) {
   sign_in();
   XpManager::InitPlayerXpDetailsFromServer({"0", "19", "20"});
   for (const int needed : {1, XpManager::GetXpRequiredForLevelUp(1)}) XpManager::AddXp(needed);
@@ -282,8 +283,8 @@ TEST_F(Requests, OfTwoNewLevelsTheLowerStillTellsWhoWasHisAlready) {
     for (int man : XpManager::GetUnlockCharacterList(level)) EXPECT_EQ(XpManager::was_his(man), level == 1) << man;
 }
 
-// The server's answer to a comparison may be older than what he pays, and come later.
-TEST_F(Requests, CountOnceAlsoWhileTheBalancesAreCompared) {
+// The answer to a balance check may be older than a payment, but arrive after it.
+TEST_F(Requests, CountOnceDuringABalanceCheck) {
   for (auto& one : cases) {
     SCOPED_TRACE(one.name);
     const auto money = held();
@@ -296,13 +297,13 @@ TEST_F(Requests, CountOnceAlsoWhileTheBalancesAreCompared) {
     EXPECT_EQ(ResourceChecker_C::GetGemCount(), left.Gems);
     ResourceChecker_C::UpdateResourcesFromServer();
     run(1s);
-    EXPECT_EQ(held().Coins, left.Coins) << "a surplus that isn't one";
+    EXPECT_EQ(held().Coins, left.Coins) << "a false surplus was reported";
     EXPECT_EQ(held().Gems, left.Gems);
   }
 }
 
-TEST_F(Requests, WhomHeMakesBetterWhileHisCardsAreCountedStaysSo) {
-  for (const Real since : {0ms, 1ms, 20ms, 50ms})  // the question is about to leave, or the answer is on its way
+TEST_F(Requests, KeepUpgradesMadeDuringACardCount) {
+  for (const Real since : {0ms, 1ms, 20ms, 50ms})  // before the request is sent, or while the answer is on its way
     for (auto act : {upgrades_a_batter, wakes_a_tired_man}) {
       order("rest=53,90000");
       PlayerRoster2::UpdateCardCounts(), run(1s);
@@ -322,10 +323,10 @@ TEST_F(Requests, WhomHeMakesBetterWhileHisCardsAreCountedStaysSo) {
   PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
   PlayerRoster2::instance().IncrementNumberOftimeusedCard();
   run(3s);
-  EXPECT_TRUE(PlayerRoster2::instance().cards_taken) << "or nobody would tell him what that match has cost";
+  EXPECT_TRUE(PlayerRoster2::instance().cards_taken) << "or the cost of that match would never be shown";
 }
 
-TEST_F(Requests, WhatAServerNeverHeardOfIsTakenBackOnceItSpeaksAgain) {
+TEST_F(Requests, ALostRequestIsReversedAfterAReconnect) {
   using enum records::ApiEventID;
   const std::string before = has();
   lost = {int(UPGRADE_UNLOCKED_CHARACTER), int(UNLOCKED_CHARACTER), int(GET_RESOURCES)};
@@ -337,7 +338,7 @@ TEST_F(Requests, WhatAServerNeverHeardOfIsTakenBackOnceItSpeaksAgain) {
   EXPECT_EQ(has(), before);
 }
 
-TEST_F(Requests, ARefusedNameThatWasPaidForGivesItsPriceBack) {
+TEST_F(Requests, ARefusedNameIsRefunded) {
   const std::string before = has();
   refuses = [](int event) { return event == int(records::ApiEventID::UPDATE_NAME); };
   changes_his_name();
@@ -347,28 +348,28 @@ TEST_F(Requests, ARefusedNameThatWasPaidForGivesItsPriceBack) {
   EXPECT_EQ(held().Gems, 900);
 }
 
-TEST_F(Requests, ANameWhoseAnswerGetsLostKeepsItsPrice) {
+TEST_F(Requests, ALostAnswerToANameKeepsItsPrice) {
   unanswered = {int(records::ApiEventID::UPDATE_NAME)};
   changes_his_name();
   run(10s);
-  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 800) << "nobody knows yet";
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 800) << "the result is still unknown";
   unanswered.clear();
   run(10s);
   EXPECT_EQ(PlayerDataInfo::GetUserName(), "Storm 7");
   EXPECT_EQ(text_of(ProfileHolder_C::instance->name->node()), "Storm 7");
-  EXPECT_EQ(find_any<SettingsHolder_C>()->costForEditName->text, "200") << "the next one is dearer";
+  EXPECT_EQ(find_any<SettingsHolder_C>()->costForEditName->text, "200") << "the next name costs more";
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 800);
   EXPECT_EQ(held().Gems, 800);
 }
 
-TEST_F(Requests, WhoseNameIsRudeIsToldSoAndKeepsHisOldOne) {
+TEST_F(Requests, ARudeNameIsRejected) {
   changes_his_name_to("Oh shit");
   run(1s);
   EXPECT_THAT(text_of(*interface_layer(Above::toasts)), testing::HasSubstr("Invalid Username!"));
   EXPECT_FALSE(find_any<SettingsHolder_C>()->isEditingName);
 }
 
-TEST_F(Requests, PowerUpsWorkAtOnceAndAreThereAfterANewStart) {
+TEST_F(Requests, PowerUpsWorkAtOnceAndAfterARestart) {
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
   const auto cards = [&] { return server->accounts.db.one<int>("SELECT sum(cards_left) FROM characters").value(); };
   const int before = cards();
@@ -383,14 +384,14 @@ TEST_F(Requests, PowerUpsWorkAtOnceAndAreThereAfterANewStart) {
   const auto start = records::read_proto<records::ProtoPlayerInformationResponse>(
       ask(int(records::ServiceEventID::AUTH), int(records::ApiEventID::PLAYER_INFORMATION), {}).Message);
   EXPECT_EQ(start->PlayerXp.xp, std::to_string(XpManager::GetCurrentXp()));
-  EXPECT_EQ(start->Powerups.superBallCount, "6") << "five are a new player's";
+  EXPECT_EQ(start->Powerups.superBallCount, "6") << "a new player has five";
   EXPECT_EQ(start->Powerups.doubleXpEndTime, PowerupManager::powerups.doubleXpEndTime);
   ResourceChecker_C::SetGameStartDeductCoin(0);
   run(1s);
   EXPECT_EQ(cards(), before);
 }
 
-TEST_F(Requests, WhomAMatchHasTiredIsNoLongerInTheSideAtHome) {
+TEST_F(Requests, ATiredCharacterLeavesTheTeamAfterTheMatch) {
   constexpr int man = 38;
   const auto& side = PlayerRoster2::instance().teamConfiguration.tmChar;
   order("powerups=5,5,-1,-1,5 cards=38,1");
@@ -418,7 +419,7 @@ TEST_F(Requests, PowerUpsWorkUntilTheyRunOut) {
   }
 }
 
-TEST_F(Requests, AnOpenListSaysOnceThatNoAnswerComes) {
+TEST_F(Requests, AnOpenListReportsAMissingAnswerOnce) {
   const auto told = [this] {  // in half a minute
     int times = 0;
     for (int i = 0; i < 300; ++i) {
@@ -442,7 +443,7 @@ TEST_F(Requests, AnOpenListSaysOnceThatNoAnswerComes) {
   }
 }
 
-TEST_F(Requests, AFriendsCodeBringsItsGemsAlsoIfTheAnswerGetsLostOrTheMenuIsntThereYet) {
+TEST_F(Requests, AReferralCodePaysEvenIfTheAnswerIsLost) {
   const auto code_brings = [&](const char* whose) {
     server->accounts.db.run("DELETE FROM referrals");
     InviteFriend_C::UpdateRefferalCodeStats({}, "");
@@ -462,10 +463,10 @@ TEST_F(Requests, AFriendsCodeBringsItsGemsAlsoIfTheAnswerGetsLostOrTheMenuIsntTh
   EXPECT_EQ(code_brings("three"), 50);
 }
 
-TEST_F(Requests, AFriendIsWhomHeAddsOnceUntilHeSaysThatHeRemovesHim) {
+TEST_F(Requests, AFriendIsAddedOnceAndRemovedAfterAConfirmation) {
   const int other = server->accounts.sign_in("other", "", server->utc());
   const auto adds = [&](int friends_number) {
-    run(5s);  // what was said before has gone
+    run(5s);  // earlier messages have gone
     auto& screen = *KovSocialHub::Instance->GetAddFriend_C();
     screen.Friend_id->write(std::to_string(friends_number));
     screen.OnClickAddFriend();
@@ -495,7 +496,7 @@ TEST_F(Requests, AFriendIsWhomHeAddsOnceUntilHeSaysThatHeRemovesHim) {
   EXPECT_THAT(adds(other), HasSubstr("Friend List Limit Reached"));
 }
 
-TEST_F(Requests, WhoHasChosenHisNameKeepsItWhateverHisAccountIsCalled) {
+TEST_F(Requests, AChosenNameIsNotReplacedByTheAccountsName) {
   PlayerDataInfo::GooglePlayName("Asha Rao");
   const auto name_after_a_start = [&] {
     PlayerDataInfo::playerNameWithSpecialCharacter = PlayerDataInfo::GetUserName();
@@ -510,13 +511,13 @@ TEST_F(Requests, WhoHasChosenHisNameKeepsItWhateverHisAccountIsCalled) {
   EXPECT_EQ(name_after_a_start(), "Storm 7");
 }
 
-TEST_F(Requests, WhoeverHeLooksAtShowsHisOwnCareer) {
+TEST_F(Requests, ProfilesShowTheCareerOfTheirOwnPlayer) {
   const int other = server->accounts.sign_in("other", "", server->utc());
   server::obey(*server, "account " + std::to_string(other) +
                             " career=TotalRuns:990,TotalMatchPlayed:22,TotalWins:13,TotalLoses:9,WinStreak:6,"
                             "HighestScore:61,Total4s:40,Total6s:30,TotalWickets:17");
   PlayerStats2::GetPlayerStats().totalRuns = 35;
-  std::map<std::string, std::string> lines;  // what stands behind each caption
+  std::map<std::string, std::string> lines;  // the figure behind each caption
   const auto runs_of = [&](int whose) {
     NavigationManager::instance->OpenPlayerStatsExpanded(std::to_string(whose), "Somebody", 0, 0, "IN", "friend_list");
     run(2s);
@@ -543,7 +544,7 @@ TEST_F(Requests, WhoeverHeLooksAtShowsHisOwnCareer) {
   EXPECT_EQ(runs_of(rid), "35");
 }
 
-TEST_F(Requests, AQuestThatIsDoneCallsHimAndPaysWhatItPromises) {
+TEST_F(Requests, AFinishedQuestGlowsAndPaysItsReward) {
   Dashboard_C::instance->ShowDashboard();
   EXPECT_TRUE(shown("QuestButton/Glow"));
   NavigationManager::instance->GoToQuestScreen();
@@ -559,7 +560,7 @@ TEST_F(Requests, AQuestThatIsDoneCallsHimAndPaysWhatItPromises) {
   EXPECT_FALSE(shown("QuestButton/Glow"));
 }
 
-TEST_F(Requests, AGoldBagWaitsForWhoHasDoneAllQuestsAlsoAfterARefusal) {
+TEST_F(Requests, TheQuestBagWaitsEvenAfterARefusal) {
   NavigationManager::instance->GoToQuestScreen();
   auto& bag = *Quests_C::instance->megaQuestHolder;
   for (const int last : {4, 5}) {
@@ -580,7 +581,7 @@ TEST_F(Requests, AGoldBagWaitsForWhoHasDoneAllQuestsAlsoAfterARefusal) {
   }
 }
 
-TEST_F(Requests, ABagWhoseRequestGotLostComesWhenHeLooksAgain) {
+TEST_F(Requests, ALostBagRequestIsRepeatedOnTheNextVisit) {
   const auto comes_late = [&](auto collect, auto look) {
     lost = {int(records::ApiEventID::SPECIALCHEST_OPEN)};
     collect();
@@ -599,7 +600,7 @@ TEST_F(Requests, ABagWhoseRequestGotLostComesWhenHeLooksAgain) {
   comes_late(collects_the_days_gift, DailyRewards_C::PrepareToShowDailyRewards);
 }
 
-TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
+TEST_F(Requests, TheDailyRewardAndTheFreeSpinComeOnceADay) {
   world.now.utc = std::chrono::sys_days(std::chrono::year(2039) / 1 / 5) + 12h;  // more seconds than an int holds
   opens_calendar();
   ASSERT_TRUE(DailyRewards_C::isDailyRewardAvailable());
@@ -607,12 +608,12 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   collects_the_days_gift();
   run(2s);
   EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
-  EXPECT_TRUE(pop_up("ChestRewardClaim")) << "what it brings";
+  EXPECT_TRUE(pop_up("ChestRewardClaim")) << "the reward is shown";
   close_pop_up("ChestRewardClaim");
   DailyRewards_C::PrepareToShowDailyRewards();
   EXPECT_FALSE(next_gift().button->usable) << "tomorrow's";
   EXPECT_FALSE(shown("GiftButton/Free"));
-  MainMenuStarter::instance->RequestFor24HourCycleActivity();  // as when he comes back from a match
+  MainMenuStarter::instance->RequestFor24HourCycleActivity();  // as after a match
   run(1s);
 
   SpinWheel_C::PrepareToShowSpinWheel();
@@ -620,7 +621,7 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   ASSERT_TRUE(wheel.spinButton->usable);
   EXPECT_TRUE(shown("WheelButton/Free"));
   const auto all = [&] { return held().Coins + held().Gems; };
-  EXPECT_EQ(wheel.rewardAmounts.front(), 15) << "his level's: a beginner's wheel has five";
+  EXPECT_EQ(wheel.rewardAmounts.front(), 15) << "the wheel of the player's level; a beginner's has five";
   auto before = all();
   const int prize = wheel.rewardAmounts.at(std::size_t(wheel.slice()));
   wheel.OnClickSpinWheel();
@@ -643,16 +644,16 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   const int doubled = 2 * wheel.rewardAmounts.at(std::size_t(wheel.slice()));
   wheel.SpinWheelAfterWatchAd();
   run(10s);
-  EXPECT_EQ(all(), before + doubled) << "who has watched an advert for it wins twice as much";
+  EXPECT_EQ(all(), before + doubled) << "a spin for an advert pays double";
 
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc() + 24 * 3600));
   run(2s);
-  EXPECT_TRUE(wheel.spinButton->usable) << "a day later, while he looks on";
+  EXPECT_TRUE(wheel.spinButton->usable) << "a day later, with the screen still open";
   EXPECT_TRUE(next_gift().button->usable);
 }
 
-// The wheel's answer gets lost. As the server is asked what is free, he collects his gift.
-TEST_F(Requests, ADaysRewardComesAlsoIfAnOlderAnswerStillOffersIt) {
+// The wheel's answer gets lost. The player collects the gift while the server is asked what is free.
+TEST_F(Requests, AStaleAnswerDoesNotBlockTheDailyReward) {
   opens_calendar();
   unanswered = {int(records::ApiEventID::UPDATE_DAILY_ACTIVITY)};
   MainMenuStarter::instance->RequestUpdate24HourCycle(false, true, "coin", 15, false);
@@ -662,13 +663,13 @@ TEST_F(Requests, ADaysRewardComesAlsoIfAnOlderAnswerStillOffersIt) {
   for (int i = 0; i < 3000 && times_asked() == before; ++i) run(10ms);
   collects_the_days_gift();
   for (int i = 0; i < 200 && DailyRewards_C::clickedDailyReward; ++i) run(10ms);
-  EXPECT_TRUE(DailyRewards_C::owed()) << "his game may end before the next answer";
+  EXPECT_TRUE(DailyRewards_C::owed()) << "the game may end before the next answer";
   run(2s);
   EXPECT_TRUE(pop_up("ChestRewardClaim"));
   EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
 }
 
-TEST_F(Requests, AnAdvertsTurnLeavesTheFreeOneAlsoAtTheNextStart) {
+TEST_F(Requests, ASpinForAnAdvertKeepsTheFreeSpin) {
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
   auto& wheel = *SpinWheel_C::instance;
   const auto free_at_the_next_start = [&] {
@@ -689,7 +690,7 @@ TEST_F(Requests, AnAdvertsTurnLeavesTheFreeOneAlsoAtTheNextStart) {
   EXPECT_FALSE(free_at_the_next_start());
 }
 
-TEST_F(Requests, OnlyAnAdvertsTurnLetsHimGoAndPaysHimAllTheSame) {
+TEST_F(Requests, OnlyASpinForAnAdvertCanBeLeftEarly) {
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
   auto& wheel = *SpinWheel_C::instance;
   for (const bool advert : {true, false}) {
@@ -712,7 +713,7 @@ TEST_F(Requests, OnlyAnAdvertsTurnLetsHimGoAndPaysHimAllTheSame) {
   }
 }
 
-TEST_F(Requests, AnAdvertPaysWhoSeesItsEndAndTellsOthersWhyItDoesnt) {
+TEST_F(Requests, AnAdvertPaysAtItsEndOrSaysWhyNot) {
   GenericAdManager::Initialize();
   GenericAdManager::instance->OnEnable();
   struct Case {
@@ -740,7 +741,7 @@ TEST_F(Requests, AnAdvertPaysWhoSeesItsEndAndTellsOthersWhyItDoesnt) {
   }
 }
 
-TEST_F(Requests, APaidSuperOverCostsGemsAndComesBackIfItNeverBegins) {
+TEST_F(Requests, AnUnplayedPaidSuperOverIsRefunded) {
   NavigationManager::instance->GoToSuperOverPopup();
   EXPECT_EQ(text("SuperOver/Paid/Price/Gems"), "150") << "20 runs at 750 coins, and 100 coins a gem";
   auto& offer = *SuperOverButton_C::instance;
@@ -752,7 +753,7 @@ TEST_F(Requests, APaidSuperOverCostsGemsAndComesBackIfItNeverBegins) {
   offer.StartPaidSuperOver();
   EXPECT_TRUE(in_match());
   EXPECT_EQ(gems(), 750);
-  for (int i = 0; i < 2; ++i) SuperOverButton_C::give_back();  // he comes home
+  for (int i = 0; i < 2; ++i) SuperOverButton_C::give_back();  // back in the menu
   ResourceChecker_C::UpdateResourcesFromServer();
   EXPECT_EQ(gems(), 900);
   offer.StartPaidSuperOver();
@@ -760,20 +761,20 @@ TEST_F(Requests, APaidSuperOverCostsGemsAndComesBackIfItNeverBegins) {
   SuperOverButton_C::give_back();
   EXPECT_EQ(gems(), 750);
 
-  order("gems=10");  // his phone knows nothing of that
+  order("gems=10");  // the phone doesn't know this
   offer.StartPaidSuperOver();
   run(1s);
   EXPECT_FALSE(chosen_match().paid) << "refused: it pays like a free one";
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 750);
   SuperOverButton_C::give_back();
-  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 750) << "they were back already";
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 750) << "the refusal already refunded them";
   offer.StartPaidSuperOver();
   chosen_match().is_over(), SuperOverButton_C::give_back();
   run(1s);
-  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 750) << "he was home before the server refused, where they came back";
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 750) << "they were refunded in the menu, before the server refused";
 }
 
-TEST_F(Requests, ATurnThatTheServerHasNotBookedIsStillFree) {
+TEST_F(Requests, AnUnbookedSpinIsStillFree) {
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
   auto& wheel = *SpinWheel_C::instance;
   const auto turn = [&] {
@@ -788,7 +789,7 @@ TEST_F(Requests, ATurnThatTheServerHasNotBookedIsStillFree) {
   refuses = [](int) { return false; };
   unanswered = {int(records::ApiEventID::UPDATE_DAILY_ACTIVITY)};
   turn();
-  EXPECT_FALSE(wheel.spinButton->usable) << "only the answer got lost";
+  EXPECT_FALSE(wheel.spinButton->usable) << "the spin was booked, and only the answer got lost";
 }
 
 }  // namespace game

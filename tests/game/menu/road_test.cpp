@@ -37,7 +37,7 @@ struct Road : Menu {
   static float bar() { return ExpandedStadium_C::instance->LevelProgressBarContent->value; }
 };
 
-TEST_F(Road, ShowsWhatLevelsBroughtAndHidesWhatTheyWillBring) {
+TEST_F(Road, ShowsPastRewardsAndHidesFutureOnes) {
   open(3);
   EXPECT_THAT(rewards(3), ElementsAre("ui/portrait_37", "ui/portrait_00", "ui/jersey_5", "ui/shoes_2"));
   EXPECT_THAT(rewards(4), ElementsAre("ui/locked_rare x1", "ui/locked_epic x2", "ui/jersey_0 x1"));
@@ -47,7 +47,7 @@ TEST_F(Road, ShowsWhatLevelsBroughtAndHidesWhatTheyWillBring) {
   EXPECT_FLOAT_EQ(bar(), 0.12f);
   back();
   run(500ms);
-  open(5);  // another level since
+  open(5);  // the level has changed
   EXPECT_TRUE(shown("Level6/Moving"));
   EXPECT_THAT(rewards(4), ElementsAre("ui/portrait_13", "ui/portrait_03", "ui/portrait_04", "ui/jersey_6"));
   EXPECT_FLOAT_EQ(bar(), 0.2f);
@@ -62,14 +62,14 @@ TEST_F(Road, OpensAtThePlayersArena) {
   EXPECT_NEAR(place("Level1"), 0, 1) << "it lies in the middle";
   back();
   run(500ms);
-  open(1, "2500");  // far from his level
+  open(1, "2500");  // far from the player's level
   run(2s);
   const int arena = PlayerDataInfo::GetUserArenalevel();
   EXPECT_FLOAT_EQ(ExpandedStadium_C::instance->levelStadiumScrollView->position().x, float(arena) / 14);
   EXPECT_NEAR(place("Level" + std::to_string(arena + 1)), 0, 1);
 }
 
-TEST_F(Road, TheWayHomeAndASmallBoardAreReported) {
+TEST_F(Road, ReportsItsScreensToAnalytics) {
   open(0);
   const auto told = [](const std::string& event) {  // how often
     std::string all;
@@ -94,8 +94,8 @@ TEST_F(Road, TheWayHomeAndASmallBoardAreReported) {
   EXPECT_EQ(screen(), ScreenNames::Dashboard);
 }
 
-TEST_F(Road, TheCareerGivesNoCoinsThatASuperOverHasBroughtAlready) {
-  player("700", "50");  // of the 200 that he won
+TEST_F(Road, PaysNoSuperOverCoinsTwice) {
+  player("700", "50");  // left of the 200 coins won
   GameLevelData::instance->SetSpecialModeLevelData(SUPEROVER);
   SuperOverData::coins_won = 200;
   PlayerDataInfo::isPlayerComingFromGame = true;
@@ -104,7 +104,7 @@ TEST_F(Road, TheCareerGivesNoCoinsThatASuperOverHasBroughtAlready) {
   EXPECT_EQ(PlayerDataInfo::GetUserCoins(), "50");
 }
 
-TEST_F(Road, ANewLevelShowsItsItemsOneByOneAndLetsThemBeCollectedOnce) {
+TEST_F(Road, ANewLevelsItemsAreCollectedOnce) {
   player("700", "500");
   XpManager::SetCurrentXpLevelIndex(6);
   PopupXp::ShowXpPopup();

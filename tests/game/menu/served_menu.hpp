@@ -1,5 +1,5 @@
-// The menu with the real server's rules behind it. In a storm requests and answers get lost or are refused, and answers
-// come late or twice.
+// The menu with the real server's rules. In a storm, requests and answers get lost or are refused, and answers arrive
+// late or twice.
 #pragma once
 #include <filesystem>
 #include <functional>
@@ -26,9 +26,9 @@ struct ServedMenu : Menu {
   int rid = 0;
   bool storm = false;
   std::function<bool(int event)> refuses = [](int) { return false; };
-  std::set<int> lost, unanswered;      // events that never arrive, and whose answers don't
-  std::set<int> slow;                  // whose answers others overtake
-  std::map<int, std::string> answers;  // what the server said last, by event
+  std::set<int> lost, unanswered;      // events that never arrive, and events whose answers don't
+  std::set<int> slow;                  // events whose answers are overtaken by others
+  std::map<int, std::string> answers;  // the server's last answer to each event
   std::multimap<int, records::Bytes> asked;
 
   explicit ServedMenu(const char* first_scene = "menu_alone") : Menu(first_scene) {
@@ -40,7 +40,7 @@ struct ServedMenu : Menu {
     server.reset();
     for (auto* ending : {"", "-wal", "-shm"}) std::filesystem::remove(file + ending);
   }
-  void serve() {  // again after a while: a link that can't be made takes its place
+  void serve() {  // call this again after a while, because the game's own link replaces it
     ApiConfig::SetOnSendingMessage([this](const Message& message) {
       MessageHandler::WaitForMessageTimeout(message);
       const int lot = storm ? random_int(0, 10) : 9;
@@ -50,7 +50,7 @@ struct ServedMenu : Menu {
       if (lot != 1 && !refuses(request.EventID))
         reply = ask(request.ServiceId, request.EventID, request.Message, message.RequestId);
       if (lot == 2 || unanswered.contains(request.EventID)) return;
-      for (int times = lot == 3 ? 2 : 1; times > 0; --times) {  // none overtakes another
+      for (int times = lot == 3 ? 2 : 1; times > 0; --times) {  // answers keep their order
         last_answer = std::max(last_answer + 1ms, now().real + (storm ? random_int(1, 900) : 50) * 1ms);
         later(reply, last_answer - now().real + (slow.contains(request.EventID) ? 5s : 0s));
       }
@@ -73,7 +73,7 @@ struct ServedMenu : Menu {
     } catch (const std::exception& refused) { reply.ErroMessage = refused.what(); }
     return reply;
   }
-  void sign_in() {  // what is kept secretly bears the account's number
+  void sign_in() {  // encrypted preferences are stored by account
     PalvenorUtils::utilityManager = std::make_shared<UtilityManager>();
     PalvenorUtils::utilityManager->SetSecurityForEncription("0123456789abcdef", "0123456789abcdef0123456789abcdef", 128,
                                                             256);

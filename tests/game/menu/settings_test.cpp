@@ -12,7 +12,7 @@
 
 namespace game {
 
-TEST(PlayerNames, OthersMayRead) {
+TEST(PlayerNames, AreCheckedForBadWords) {
   std::vector<std::string> good{"Storm 7", "Cockburn", "Dr. Das",       "A.B.de Villiers", "क्रिकेट",
                                 "کرکٹ",    "板球",     "JASPRIT KUMAR", "Dick van Dyke"};
   for (int id = 0; id < CharacterSystem4_Data::GetTotalCharCount(); ++id)
@@ -26,7 +26,7 @@ TEST(PlayerNames, OthersMayRead) {
     EXPECT_TRUE(PalvProfanityManager::IsBadWord(name)) << name;
 }
 
-TEST_F(Menu, ThePictureGetsPlainerAndFinerAgain) {
+TEST_F(Menu, TheQualityButtonStepsDownAndUp) {
   NavigationManager::instance->GoToSettings();
   EXPECT_EQ(text("Quality/Button/Level"), "HIGH");
   for (auto* next : {"MEDIUM", "LOW", "MEDIUM", "HIGH", "MEDIUM"}) {
@@ -35,7 +35,7 @@ TEST_F(Menu, ThePictureGetsPlainerAndFinerAgain) {
   }
 }
 
-TEST_F(Menu, NobodyIsHeardWhoHasNotAllowedIt) {
+TEST_F(Menu, TheMicrophoneNeedsPermission) {
   device::forget_microphone_answer();
   for (auto [answer, heard] : {std::pair{"Refuse", false}, {"Allow", true}}) {
     NavigationManager::instance->OpenAudioPermission();
@@ -50,7 +50,7 @@ TEST_F(Menu, NobodyIsHeardWhoHasNotAllowedIt) {
 
 // ---- languages
 
-TEST(Languages, EachCaptionIsThereInLettersThatCanBeSeen) {
+TEST(Languages, HaveAllCaptionsAndGlyphs) {
   Localization::ParseLocalizationFile();
   std::map<std::string, std::string> captions;  // by key, with a file that shows it
   for (auto& file : std::filesystem::recursive_directory_iterator(shipped("data"))) {

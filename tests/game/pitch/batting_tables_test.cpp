@@ -4,7 +4,7 @@
 
 namespace game {
 
-TEST(BattingTables, AreReadWhole) {
+TEST(BattingTables, AreReadCompletely) {
   last_warnings();
   auto& tables = CharactersBattingData::tables();
   EXPECT_EQ(last_warnings(), "");

@@ -35,7 +35,7 @@ TEST_F(ClipsTest, EveryClipCanBePlayed) {
     }
 }
 
-TEST_F(ClipsTest, EveryStrokeMeetsTheBallWhenItArrives) {
+TEST_F(ClipsTest, EveryStrokeMeetsTheBall) {
   for (int i = 0; i < shot_clips; ++i) {
     const ShotClip shot = ShotClip::at(i);
     const Vector3 ball = AllCoordinates::cpDictionary.at(shot.line * 10 + shot.length).GetCpCoords();
@@ -54,7 +54,7 @@ TEST_F(ClipsTest, EveryStrokeMeetsTheBallWhenItArrives) {
   }
 }
 
-TEST_F(ClipsTest, TheBowlerLetsGoAboveHisReleasePointAndSetsOutWhereHeStood) {
+TEST_F(ClipsTest, RunUpsStartAndReleaseAtTheRightPlaces) {
   constexpr Vector3 fast{0, 0, 8.09f}, spins{1.3f, 0, 2.16f};
   for (auto [name, start] : {std::pair{"bowler/run-up pace", fast},
                              {"bowler/run-up pace to the right 2", fast},
@@ -66,7 +66,7 @@ TEST_F(ClipsTest, TheBowlerLetsGoAboveHisReleasePointAndSetsOutWhereHeStood) {
     EXPECT_LT(distance(tip, Vector3{0, 2.04f, 0}), .005f) << name;
     EXPECT_LT(distance(Vector3{hips.x, 0, hips.z}, start), .02f) << name;
 
-    const Vector3 early = start - Vector3{0, 0, 1};  // he is still on his way back to his mark
+    const Vector3 early = start - Vector3{0, 0, 1};  // the bowler is still walking back to the mark
     const auto sooner = std::dynamic_pointer_cast<const FigureClip>(runs_up_from(clip, early));
     const Vector3 sets_out = sooner->pose_at(0).hips;
     EXPECT_LT(distance(Vector3{sets_out.x, 0, sets_out.z}, early), .02f) << name;
@@ -74,7 +74,7 @@ TEST_F(ClipsTest, TheBowlerLetsGoAboveHisReleasePointAndSetsOutWhereHeStood) {
   }
 }
 
-TEST_F(ClipsTest, FieldersHaveTheirHandOnTheBallWhenItIsTaken) {
+TEST_F(ClipsTest, FieldersTouchTheBallWhenTheyTakeIt) {
   using enum FlightKind;
   const std::pair<int, FlightKind> takers[] = {{3, near_stop},   {4, near_stop},  {60, near_stop}, {10, near_catch},
                                                {61, near_catch}, {9, far_stop},   {12, far_stop},  {16, far_stop},
@@ -96,7 +96,7 @@ TEST_F(ClipsTest, KeeperAndBowlerFetchABallFromAnywhere) {
   }
 }
 
-TEST_F(ClipsTest, TheCameraSeesWhoRunsHome) {
+TEST_F(ClipsTest, TheCameraShowsTheEndOfARun) {
   constexpr float half_height = .577f, half_width = half_height * 9 / 16;  // of the picture, a metre away
   for (int sector = 0; sector < 10; ++sector)
     for (int shown = 0; shown < 3 * run_manners; ++shown) {
@@ -116,8 +116,8 @@ TEST_F(ClipsTest, TheCameraSeesWhoRunsHome) {
     }
 }
 
-TEST_F(ClipsTest, RopeAndBoardsAreInThePictureWhenAFourHitsThem) {
-  constexpr float half_width = .325f, above = .577f, below = .42f;  // there the names lie
+TEST_F(ClipsTest, AFourShowsTheRopeAndTheBoards) {
+  constexpr float half_width = .325f, above = .577f, below = .42f;  // name plates cover the rest
   constexpr float rope = 29, cut = .2f;
   for (int sector = 0; sector < 10; ++sector)
     for (Ending ending : {Ending::boards, Ending::dive, Ending::hops}) {
@@ -140,7 +140,7 @@ TEST_F(ClipsTest, RopeAndBoardsAreInThePictureWhenAFourHitsThem) {
     }
 }
 
-TEST_F(ClipsTest, TheFiguresNodesStandWhereTheSkeletonSays) {
+TEST_F(ClipsTest, NodesMatchTheSkeleton) {
   auto man = make("templates/skeleton");
   const Skeleton& bones = skeleton();
   for (int j = 0; j < joint_count; ++j) {

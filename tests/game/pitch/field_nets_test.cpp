@@ -43,7 +43,7 @@ struct FieldNets : GameTest {
 TEST_F(FieldNets, EachBallOfARightHanderEndsByItself) { each_ball_ends_by_itself(true); }
 TEST_F(FieldNets, EachBallOfALeftHanderEndsByItself) { each_ball_ends_by_itself(false); }
 
-TEST_F(FieldNets, KeeperAndBatsmanEndTheOthers) {
+TEST_F(FieldNets, KeeperAndBatsmanEndTheOtherBalls) {
   struct Case {
     const char *ball, *ender, *since;
     double after;
@@ -58,9 +58,9 @@ TEST_F(FieldNets, KeeperAndBatsmanEndTheOthers) {
   }
 }
 
-TEST_F(FieldNets, AMissedBallGoesBackToTheBowlerWhoTakesItAnotherWayEachTime) {
+TEST_F(FieldNets, AMissedBallReturnsToTheBowlerInVariousWays) {
   open("miss");
-  find_any<Gulls>()->node().activate(false);  // one of them may steal it
+  find_any<Gulls>()->node().activate(false);  // a gull may steal the ball
   Slapstick::instance->node().activate(false);
   const auto& bowler = *find_any<BowlerController2>();
   std::set<std::string> ways;
@@ -70,10 +70,10 @@ TEST_F(FieldNets, AMissedBallGoesBackToTheBowlerWhoTakesItAnotherWayEachTime) {
       if (ball.active() && distance(ball.position(), bowler.rightHandWrist->position()) < 0.1f)
         ways.insert(bowler.animBowler->clip("0")->name);
   }
-  EXPECT_EQ(ways.size(), 4u) << "or it never came";
+  EXPECT_EQ(ways.size(), 4u) << "or the ball never came back";
 }
 
-TEST_F(FieldNets, KeeperAndBowlerReactToAMissBeforeTheyLaughOrFall) {
+TEST_F(FieldNets, KeeperAndBowlerReactToAMissBeforeAMishap) {
   for (const int bowler : {71, 8}) {
     open("miss", bowler == 71, bowler);  // a spinner, and a fast one to a left-hander
     find_any<Gulls>()->node().activate(false);
@@ -98,7 +98,7 @@ TEST_F(FieldNets, KeeperAndBowlerReactToAMissBeforeTheyLaughOrFall) {
   }
 }
 
-TEST_F(FieldNets, WhoSwingsFarTooLateIsSeenToSwingBeforeAnythingBefallsHim) {
+TEST_F(FieldNets, ALateSwingIsShownBeforeAMishap) {
   open("miss", true, 8);
   find_any<Gulls>()->node().activate(false);
   const auto& batter = *BatsmanController2::instance;
@@ -123,9 +123,9 @@ TEST_F(FieldNets, WhoSwingsFarTooLateIsSeenToSwingBeforeAnythingBefallsHim) {
   EXPECT_EQ(befallen, 3) << "the keeper has the other two";
 }
 
-TEST_F(FieldNets, WhoeverHasFallenAfterAMissStandsWhenTheNextBallComes) {
+TEST_F(FieldNets, FallenPlayersStandForTheNextBall) {
   open("miss");
-  find_any<Gulls>()->node().activate(false);  // now and then they take their turn
+  find_any<Gulls>()->node().activate(false);  // gulls sometimes replace a mishap
   std::set<Mishap> seen;
   for (int ball = 0; ball < 6; ++ball) {
     double flies = 0;
@@ -138,7 +138,7 @@ TEST_F(FieldNets, WhoeverHasFallenAfterAMissStandsWhenTheNextBallComes) {
               .find("Hip_Root/Spine1/Spine2/Clavical_R/Shoulder_JNT_IK_R/Elbow_JNT_IK_R/Wrist_JNT_IK_R")
               ->position();
       EXPECT_GT(batter.batsmanHips->position().y, 0.4f);
-      EXPECT_LT(distance(batter.animBat->node().find("Bat")->position(), hand), 0.6f) << "he has no bat";
+      EXPECT_LT(distance(batter.animBat->node().find("Bat")->position(), hand), 0.6f) << "the batter has lost the bat";
       EXPECT_GT(Wicketkeeper_C::instance->anim->node().find("Hip_Root")->position().y, 0.35f);
     }
     EXPECT_GT(flies, 0.1);

@@ -17,7 +17,7 @@ static Row row(const std::string& key) {
   return {};
 }
 
-TEST(FielderAllocation, RowsTurnWithTheSector) {
+TEST(FielderAllocation, RowsRotateWithTheSector) {
   last_warnings();
   ASSERT_EQ(FielderData::FielderAllocationStructs().size(), 183u);
   EXPECT_EQ(last_warnings(), "");
@@ -47,13 +47,13 @@ TEST(FielderAllocation, PathNumbersOfTheRows) {
   }
 }
 
-TEST(FielderAllocation, PlacesWithoutIndexAreThatOfTheFirst) {
+TEST(FielderAllocation, UnknownPlacesFallBackToTheFirst) {
   EXPECT_EQ(FielderData::GetFielderPosition(23), (Vector3{-2.7f, 0, -4.3f}));
   for (int none : {24, 100, -1}) EXPECT_EQ(FielderData::GetFielderPosition(none), (Vector3{0, 0, -8.81f}));
 }
 
-// Every ball that a row can send has a path: the number says what the row was.
-TEST(Flights, NumbersReadBackwards) {
+// Every ball of a row has a path, and its number encodes the row.
+TEST(Flights, NumbersEncodeTheirRow) {
   std::set<std::pair<int, int>> pairs;
   for (auto& r : FielderData::FielderAllocationStructs())
     for (int k = 0; k < 18; ++k) {

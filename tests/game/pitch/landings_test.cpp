@@ -8,7 +8,7 @@ namespace game {
 
 // Ten sixes in a row to the same place, in every stadium.
 using Landings = GameTest;
-TEST_F(Landings, NoSixEndsLikeTheOnesBeforeIt) {
+TEST_F(Landings, SixesEndInVaryingWays) {
   for (const int path : {3, 27, 75, 177, 1322, 1498})
     for (int stadium = 1; stadium <= 13; ++stadium) {
       auto flights = spawn("flights")->add<Ball3AnimManager>();
@@ -30,8 +30,8 @@ TEST_F(Landings, NoSixEndsLikeTheOnesBeforeIt) {
     }
 }
 
-// In the harbour a mast holds the roof every twentieth of a turn.
-TEST_F(Landings, NoMastStandsBeforeWhoLeapsForTheBall) {
+// In the harbour stadium, masts hold the roof every 18 degrees.
+TEST_F(Landings, NoMastHidesTheCatchingSpectator) {
   for (int step = 0; step < 100; ++step) {
     const float turn = float(step) * 3.6f;
     const auto place = landing_place(2, Ending::ahead, Vector3{60 * cosine(turn), 6, 6.75f + 60 * sine(turn)});
@@ -42,8 +42,8 @@ TEST_F(Landings, NoMastStandsBeforeWhoLeapsForTheBall) {
   }
 }
 
-// A sail hangs between its masts; a tower beside the place isn't climbed.
-TEST_F(Landings, WhoWaitsOnARoofStandsOnIt) {
+// A sail hangs lower between its masts. A tower beside the place isn't climbed.
+TEST_F(Landings, SpectatorsStandOnTheRoof) {
   constexpr struct {
     int stadium;
     float turn, out, at, expected;

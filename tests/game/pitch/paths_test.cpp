@@ -23,7 +23,7 @@ TEST_F(Paths, AClosedChainSamplesTheCurvesAroundAPoint) {
   EXPECT_EQ(BezierPath::Mod(-1, 3), 2);
 }
 
-TEST_F(Paths, PlacesOfStruckBallPathsFollowTheirKeys) {
+TEST_F(Paths, StruckBallPathsAreFoundByKey) {
   EXPECT_THROW(Ball3Data2::GetBall3AnimIndex(0, 1, 0, "0_1_0"), KeyNotFound);
   Ball3Data2::Initialize();
   Ball3Data2::Initialize();

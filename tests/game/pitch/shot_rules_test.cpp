@@ -105,7 +105,7 @@ TEST(TimingBars, AreDrawnFromAtMostFiveColours) {
 
 struct Feedback : GameTest {};
 
-TEST_F(Feedback, ToldInAFewWords) {
+TEST_F(Feedback, ShowsAFewWords) {
   auto shown = spawn("Feedback");
   shown->activate(false);
   shown->add<Rect>();
@@ -129,7 +129,7 @@ TEST_F(Feedback, ToldInAFewWords) {
     view->EventOnRecievedShotSelected({"0", "5", c.window, c.connects, c.dummy, "0", "6", "0"});
     EXPECT_EQ(view->msg->text, c.text);
   }
-  view->ReceivedSpeedFactorSelected({"2"});  // the batting side doesn't hear of the bowler's
+  view->ReceivedSpeedFactorSelected({"2"});  // the batting side ignores the bowler's timing
   EXPECT_EQ(view->msg->text, "LATE");
   world.run(1s);
   EXPECT_EQ(view->cg->alpha, 1);

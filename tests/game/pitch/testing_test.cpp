@@ -13,7 +13,7 @@ struct Rig : GameTest {
   Ref<Testing> rig = Testing::instance;
 };
 
-TEST_F(Rig, ItsPanelStepsRoundTheEnds) {
+TEST_F(Rig, ThePanelWrapsAroundItsValues) {
   EXPECT_EQ(rig->selectedSideText->text, "LEFT");
   EXPECT_EQ(rig->bpText->text, "bp: 404");
   rig->rp = 0, rig->lateralMotion = -2, rig->ball3Angle = 0, rig->bpLine = 10;
@@ -58,7 +58,7 @@ TEST_F(Rig, ItsTableSaysWhichShotsConnect) {
   EXPECT_EQ(rig->GetTapAngleOfSector(), 2);
 }
 
-TEST_F(Rig, ABotBowlsItsBallAsLongAsItIsThere) {
+TEST_F(Rig, ABotBowlsItsDeliveryWhileItExists) {
   auto bot = spawn("Bot")->add<BotLogic>();
   EXPECT_EQ(rig->Get103(), "1|");
   AllDeliveries2::SetRightySelectedDelivery("2_1_0404");
