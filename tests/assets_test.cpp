@@ -1,4 +1,4 @@
-// What the art scripts wrote must fit together: every name in the tables leads to a file, and every mesh is sound.
+// Checks the generated art: every name in the tables leads to a file, and every mesh is valid.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -27,7 +27,7 @@ T number_at(const std::string& bytes, std::size_t place) {
 
 }  // namespace
 
-TEST(Assets, TablesNameOnlyWhatIsThere) {
+TEST(Assets, TablesNameOnlyExistingFiles) {
   const TableFile figures("figures"), materials("materials");
   ASSERT_EQ(figures.size(), 80u);
   for (std::size_t i = 0; i < figures.size(); ++i)
@@ -39,9 +39,9 @@ TEST(Assets, TablesNameOnlyWhatIsThere) {
     if (auto texture = cell(materials, i, "texture"); !texture.empty()) EXPECT_TRUE(there(texture + ".png")) << texture;
 }
 
-TEST(Assets, TheLuckyWheelTicksUntilItStands) {
+TEST(Assets, TheLuckyWheelTicksUntilItStops) {
   const std::string file = read_whole_file(shipped("assets/sounds/spinWheelSound.ogg")).value();
-  constexpr double rate = 44100, last_peg = 3.9;  // of its five seconds: in the last one it hardly moves
+  constexpr double rate = 44100, last_peg = 3.9;  // of five seconds; in the last one the wheel hardly moves
   Decoder sound(file);
   double heard = 0;
   for (int at = 0; const auto frame = sound.next(false); ++at)
@@ -49,7 +49,7 @@ TEST(Assets, TheLuckyWheelTicksUntilItStands) {
   EXPECT_GT(heard, last_peg);
 }
 
-TEST(Assets, FacesOfMeshesPointOutwardsAndKnowTheirVertices) {
+TEST(Assets, MeshesAreValidAndFaceOutwards) {
   constexpr std::size_t head = 40, vertex = 28;
   const std::size_t bones = TableFile("skeleton").size();
   int meshes = 0;

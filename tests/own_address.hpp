@@ -1,5 +1,4 @@
-// Each process has a loopback address of its own, so that tests side by side don't meet: neither servers on the ports
-// of the settings, nor a server that comes back to the port that it had.
+// Each process has its own loopback address, so that parallel tests can open servers on the same ports.
 #pragma once
 #include <unistd.h>
 

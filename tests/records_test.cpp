@@ -1,4 +1,4 @@
-// Whatever travels between the game and its servers arrives as it was sent.
+// All records between the game and its servers arrive as they were sent.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -33,7 +33,7 @@ TEST(Records, LeaveOutZerosButNotEmptyTexts) {
   EXPECT_EQ(write_proto(ResponseBothReadyDelivery{.TargetScore = -1})->size(), 11u);
 }
 
-TEST(Records, AreReadFromWhatOthersWrite) {
+TEST(Records, AreReadFromOtherWriters) {
   const auto packed = read_proto<MessageListOfInt>(bytes({0x0a, 3, 1, 0, 5}));
   EXPECT_THAT(packed.value().msg, ElementsAre(1, 0, 5));
   // fields that this version doesn't know, of each kind
@@ -52,7 +52,7 @@ TEST(Records, AreReadFromWhatOthersWrite) {
     EXPECT_FALSE(read_proto<NameRequest>(broken));
 }
 
-TEST(HubFrames, BeginWithTheirNumbers) {
+TEST(HubFrames, StartWithTheirIds) {
   static_assert(method_id("JoinAsync") == -733403293 && method_id("OnSendChatMessage") == 2026050135);
   MessageRequest join{GameEvents::JOIN_GAMES, "me", "room", {}, "", true, 30, 0};
   const std::string call = write_pack(HubCall<MessageRequest>{1, method_id("JoinAsync"), join});
@@ -68,7 +68,7 @@ TEST(HubFrames, BeginWithTheirNumbers) {
   EXPECT_EQ(read_head(write_pack(HubError{3, 14, "gone", {}}))->id, 3);
 }
 
-TEST(HubFrames, MayBeLongerOrShorterThanKnown) {
+TEST(HubFrames, MayHaveMoreOrFewerFields) {
   const auto shorter = read_pack<MessageResponse>(bytes({0x94, 5, 0xc0, 0xc4, 1, 9, 0xa1, 'x'})).value();
   EXPECT_FALSE(shorter.Status || shorter.RemainingTime || shorter.UserId);
   EXPECT_EQ(shorter.MessageByte, bytes({9}));

@@ -1,4 +1,4 @@
-// Frames beside real time, for tests with sockets: those run on the machine's clock, the game's waits on its own.
+// Runs frames alongside real time: sockets use the machine's clock, the game's delays use its own.
 #pragma once
 #include <thread>
 

@@ -7,8 +7,8 @@
 #include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
 
-// Every scene, view and template of the game, without running any of its code.
-TEST(SceneFiles, HoldNoMistake) {
+// Checks every scene, view and template without running game code.
+TEST(SceneFiles, HaveNoErrors) {
   World world;
   std::string data = shipped("data/");
   for (std::string folder : {"scenes", "views", "templates"})
@@ -20,7 +20,7 @@ TEST(SceneFiles, HoldNoMistake) {
     }
 }
 
-TEST(SceneFiles, APopUpThatHoldsTouchesHasAWayOut) {
+TEST(SceneFiles, PopUpsThatTakeTouchesCanBeClosed) {
   for (auto& file : list_files(shipped("data/views/popups"), ".xml")) {
     const std::string view = read_whole_file(file).value();
     if (view.find("touchable=\"true\"") != view.npos)
@@ -28,7 +28,7 @@ TEST(SceneFiles, APopUpThatHoldsTouchesHasAWayOut) {
   }
 }
 
-TEST(SceneFiles, EachPopUpThatTheGameNamesIsThere) {
+TEST(SceneFiles, EachPopUpNamedInTheCodeExists) {
   constexpr std::string_view call = "_pop_up(\"";
   int count = 0;
   for (auto& file : std::filesystem::recursive_directory_iterator(shipped("game"))) {
@@ -44,7 +44,7 @@ TEST(SceneFiles, EachPopUpThatTheGameNamesIsThere) {
   EXPECT_GT(count, 0);
 }
 
-TEST(SceneFiles, AMistakeIsReportedWithItsPlace) {
+TEST(SceneFiles, ErrorsAreReportedWithTheirPlace) {
   World world;
   std::string file = player_folder() + "/wrong.xml";
   replace_file(file, "<scene>\n<node name='A'>\n<NoSuchClass/></node>\n<include file='scenes/none'/></scene>");
@@ -54,13 +54,13 @@ TEST(SceneFiles, AMistakeIsReportedWithItsPlace) {
   EXPECT_EQ(problems[1], file + ":4: Check: no file 'scenes/none'");
 }
 
-TEST(AnimatorFiles, HoldNoMistake) {
+TEST(AnimatorFiles, HaveNoErrors) {
   for (auto& file : list_files(shipped("data/animators"), ".xml")) {
     std::string name = file.substr(file.rfind('/') + 1);
     for (auto& problem : check_animator_file(name.substr(0, name.size() - 4))) ADD_FAILURE() << name << ": " << problem;
   }
 }
-TEST(SceneFiles, NameOnlyPicturesThatThereAre) {
+TEST(SceneFiles, NameOnlyExistingPictures) {
   for (auto& file : std::filesystem::recursive_directory_iterator(shipped("data"))) {
     if (file.path().extension() != ".xml") continue;
     std::string text = read_whole_file(file.path().string()).value_or("");

@@ -1,5 +1,6 @@
-// For tests whose game runs quicker than the machine's clock while real links carry its words. Those have threads of
-// their own. On a busy machine they wait for a processor, and the game would take that for seconds of silence.
+// For tests that run a game faster than real time over real links. The links have threads of their own, and on a busy
+// machine the game would take their delay for seconds of silence. Returns when all other threads sleep: everything sent
+// has then arrived.
 #pragma once
 #include <unistd.h>
 

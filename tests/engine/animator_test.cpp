@@ -80,7 +80,7 @@ struct AnimatorTest : testing::Test {
 };
 const std::vector<std::string> all_events = {"contact", "stumps", "bounce", "end"};
 
-TEST_F(AnimatorTest, EveryEventComesOnceInOrderWhateverTheFrameAndSpeed) {
+TEST_F(AnimatorTest, EventsComeOnceInOrderAtAnySpeed) {
   for (Real frame : {Real(1s) / 240, Real(1s) / 60, Real(1s) / 7, Real(5s)})
     for (float speed : {.3f, 1.f, 2.37f, 60.f}) {
       listener->heard.clear();
@@ -92,7 +92,7 @@ TEST_F(AnimatorTest, EveryEventComesOnceInOrderWhateverTheFrameAndSpeed) {
   EXPECT_TRUE(world.errors.empty());
 }
 
-TEST_F(AnimatorTest, AListenerThatFailsKeepsNoEventFromTheOthers) {
+TEST_F(AnimatorTest, AFailingListenerDoesNotStopTheOthers) {
   auto other = spawn("Other");
   other->add<BrokenListener>();
   auto hears = other->add<Listener>();
@@ -103,13 +103,13 @@ TEST_F(AnimatorTest, AListenerThatFailsKeepsNoEventFromTheOthers) {
   EXPECT_EQ(world.errors.size(), 1);
 }
 
-TEST_F(AnimatorTest, PlayedFromTheMiddleItSkipsWhatLiesBeforeButNotWhatLiesThere) {
+TEST_F(AnimatorTest, StartingMidClipSkipsOnlyEarlierEvents) {
   animator->play("Flight", 47.f / 95);
   world.run(4s);
   EXPECT_THAT(listener->heard, ElementsAre("stumps", "bounce", "end"));
 }
 
-TEST_F(AnimatorTest, AHiddenObjectStandsStillAndSaysNothingMore) {
+TEST_F(AnimatorTest, AHiddenObjectStopsItsAnimation) {
   listener->hide = ball;
   animator->trigger("Deliver");
   world.step(0s);
@@ -118,21 +118,21 @@ TEST_F(AnimatorTest, AHiddenObjectStandsStillAndSaysNothingMore) {
   const float part = animator->part();
   animator->speed = 2;
   world.run(5s);
-  EXPECT_EQ(animator->part(), part) << "its time stays readable";
+  EXPECT_EQ(animator->part(), part) << "its position stays readable";
   EXPECT_EQ(listener->heard.size(), 2);
 
   listener->hide = {};
   ball->activate(true);
   world.run(3s);
-  EXPECT_EQ(listener->heard.size(), 2) << "the old flight doesn't go on";
+  EXPECT_EQ(listener->heard.size(), 2) << "the old clip doesn't continue";
   animator->trigger("Deliver");
   world.step(0s);
   EXPECT_EQ(animator->part(), 0);
   world.run(1700ms);
-  EXPECT_EQ(listener->heard.size(), 2 + 4) << "the speed set meanwhile counts";
+  EXPECT_EQ(listener->heard.size(), 2 + 4) << "the speed set while hidden counts";
 }
 
-TEST_F(AnimatorTest, ASlotSwappedInMidClipKeepsItsPart) {
+TEST_F(AnimatorTest, ASwappedClipKeepsItsPosition) {
   animator->trigger("Deliver");
   world.step(0s);
   world.run(1s);
@@ -145,7 +145,7 @@ TEST_F(AnimatorTest, ASlotSwappedInMidClipKeepsItsPart) {
   EXPECT_NEAR(ball->position().z, animator->part() * 190 / 30, 1e-3);
 }
 
-TEST_F(AnimatorTest, ANewClipHasItsLengthInTheCallThatStartsIt) {  // swap, read the length, set the speed, trigger
+TEST_F(AnimatorTest, ANewClipsLengthIsKnownAtOnce) {  // swap, read the length, set the speed, trigger
   animator->clip("0_1_17", walk("stroke", 60));
   animator->speed = .4f * animator->clip("0_1_17")->length / .5f;  // its contact, at 40 %, in half a second
   animator->trigger("Deliver");
@@ -155,7 +155,7 @@ TEST_F(AnimatorTest, ANewClipHasItsLengthInTheCallThatStartsIt) {  // swap, read
   EXPECT_NEAR(animator->part(), .4f, 1e-3);
 }
 
-TEST_F(AnimatorTest, WhatAnEventStartsShowsItsFirstPoseInThatFrame) {
+TEST_F(AnimatorTest, AClipStartedByAnEventShowsItsFirstPoseAtOnce) {
   auto other = spawn("Ball 3");
   other->local.position = {9, 9, 9};
   auto third = machine(

@@ -5,8 +5,8 @@
 #include "engine/runtime/world.hpp"
 #include "engine/ui/widgets.hpp"
 
-// A small match of its own: a bowler runs in, his clip releases the ball, the ball's clip passes the bat and the
-// stumps, and a view counts. What every actor of the game relies on must hold here, at any frame length.
+// A small match: a bowler runs in, the clip releases the ball, the ball passes bat and stumps, and a view counts. It
+// must work the same at any frame length.
 namespace {
 
 struct DemoView : Component {
@@ -29,7 +29,7 @@ Event<>& released = initially();
 struct DemoBall : Component {
   void AtContactFrame() {
     story.push_back("contact");
-    node().activate(false);  // the bat hits it: it stands still from here on, so it never reaches the stumps
+    node().activate(false);  // hit by the bat, the ball stops here and never reaches the stumps
   }
   void AtStumpFrame() { story.push_back("stumps"); }
   void AtKeeperFrame() { story.push_back("keeper"); }
@@ -71,7 +71,7 @@ struct Demonstration : testing::Test {
   }
 };
 
-TEST_F(Demonstration, OneBallAtAnyFrameLength) {
+TEST_F(Demonstration, WorksAtAnyFrameLength) {
   for (Real frame : {Real(1s) / 60, Real(1s) / 7, Real(700ms)}) {
     story.clear();
     find_node("Bowler")->get<Animator>()->trigger("Runup");
@@ -82,7 +82,7 @@ TEST_F(Demonstration, OneBallAtAnyFrameLength) {
   EXPECT_TRUE(world.errors.empty());
 }
 
-TEST_F(Demonstration, TheViewWaitsInItsOwnWays) {
+TEST_F(Demonstration, RoutinesCallsAndTasksWaitIndependently) {
   auto view = find_any<DemoView>();
   view->start(view->Count());
   after(2, {view, &DemoView::Show});
@@ -95,7 +95,7 @@ TEST_F(Demonstration, TheViewWaitsInItsOwnWays) {
   };
   reconnect(&reconnected);
   world.run(1s);
-  EXPECT_TRUE(reconnected) << "tasks go on while the match stands still";
+  EXPECT_TRUE(reconnected) << "tasks continue while the match is paused";
   EXPECT_EQ(view->label->text, "1");
   time_scale(1);
   world.run(2500ms);

@@ -63,13 +63,13 @@ TEST_F(Interface, PlacesFollowAnchorsAndPivots) {
   EXPECT_EQ(rect("Top").size(), (Vector2{1000, 200}));
   EXPECT_EQ(rect("Top").point({0, 0}), (Vector2{40, 1720}));
   EXPECT_EQ(rect("Inner").center(), (Vector2{990, 1820}));
-  rect("Top").size({500, 200});  // what hangs on its edge follows at once
+  rect("Top").size({500, 200});  // children anchored to its edge follow at once
   EXPECT_EQ(rect("Inner").center(), (Vector2{740, 1820}));
   EXPECT_EQ(rect("Free").center(), (Vector2{550, 980}));
 
   rect("Free").node().position({100, 100, 0});  // moving the node moves the element
   EXPECT_EQ(rect("Free").at(), (Vector2{-440, -860}));
-  rect("Free").node().parent(find_element("Top"));  // flies from one panel to another
+  rect("Free").node().parent(find_element("Top"));  // moves from one panel to another
   EXPECT_EQ(rect("Free").center(), (Vector2{100, 100}));
   rect("Free").node().parent(find_element("Inner"), false);
   EXPECT_EQ(rect("Free").center(), rect("Inner").center() + rect("Free").at());
@@ -84,7 +84,7 @@ TEST_F(Interface, TheFrontElementTakesTheTouch) {
   click("Back");
   EXPECT_EQ(heard, (Heard{"front", "back"}));
   find_element("Front")->get<Button>()->usable = false;
-  click("Front");  // does nothing, and what lies behind it isn't touched either
+  click("Front");  // no effect, and the element behind isn't touched either
   EXPECT_EQ(heard.size(), 2);
 
   touch(TouchEvent::down, rect("Back").center());
@@ -94,7 +94,7 @@ TEST_F(Interface, TheFrontElementTakesTheTouch) {
   EXPECT_EQ(heard.size(), 3);
 }
 
-TEST_F(Interface, HiddenKinds) {
+TEST_F(Interface, TransparentAndCoveredElements) {
   load(R"xml(
     <node name="Veil" size="400, 400"><Group alpha="0"/><Button clicked="Canvas.Hear(unseen)"/></node>
     <node name="Panel" at="0, 600" size="400, 400"><Group/><View covers="true"/><Spinner/><Button clicked="Canvas.Hear(panel)"/></node>)xml");
@@ -103,13 +103,13 @@ TEST_F(Interface, HiddenKinds) {
   auto before = rect("Panel").node().local.rotation;
   click("Panel");
   world.run(100ms);
-  EXPECT_FALSE(before == rect("Panel").node().local.rotation) << "what is covered goes on";
+  EXPECT_FALSE(before == rect("Panel").node().local.rotation) << "covered elements keep running";
   show_view("", "Panel", true);
   click("Panel");
   EXPECT_EQ(heard, (Heard{"unseen", "panel"}));
 }
 
-TEST_F(Interface, TheForemostViewHasTheWayOut) {
+TEST_F(Interface, TheFrontViewHasTheBackButton) {
   load(R"xml(
     <node name="Below" anchor="fill"><View category="Menu"/><Picture touchable="true"/>
       <node name="Leave" tag="back" size="100, 100"><Button/></node></node>
@@ -123,11 +123,11 @@ TEST_F(Interface, TheForemostViewHasTheWayOut) {
   EXPECT_EQ(front_view(), "Above");
   EXPECT_EQ(way_out(), "Away");
   find_element("Away")->get<Button>()->usable = false;
-  EXPECT_EQ(way_out(), "none") << "what it covers can't be left";
+  EXPECT_EQ(way_out(), "none") << "covered views offer no back button";
   EXPECT_TRUE(open_views("Other").empty());
 }
 
-TEST_F(Interface, WhoTakesTheDownKeepsTheDrag) {
+TEST_F(Interface, TheTouchedElementKeepsTheDrag) {
   load(R"xml(<node name="Area" size="200, 200"><SwipeArea/></node>)xml");
   touch(TouchEvent::down, {540, 960});
   touch(TouchEvent::drag, {900, 960});
@@ -135,7 +135,7 @@ TEST_F(Interface, WhoTakesTheDownKeepsTheDrag) {
   EXPECT_EQ(heard, (Heard{"Area down", "Area drag 900", "Area drag 1000", "Area up"}));
 }
 
-TEST_F(Interface, AWindowsTouchesAreTheScripts) {
+TEST_F(Interface, WindowAndScriptTouchesAreTheSame) {
   load(R"xml(<node name="Play" at="100, 200" size="200, 200"><Button clicked="Canvas.Hear(play)"/></node>)xml");
   Vector2 part{640 / 1080.f, 1160 / 1920.f};
   on_touch({WindowTouch::down, part});
@@ -170,13 +170,14 @@ TEST_F(Interface, ATextFieldOwnsTheKeyboard) {
     return heard_by_others;
   };
   EXPECT_TRUE(press("a"));
-  on_text("lost");  // nobody writes
+  on_text("lost");  // no text field is active
   click("Name");
   EXPECT_FALSE(press("a"));
   EXPECT_TRUE(press("escape"));
   on_text("O'N😀eil, कि1234");
   auto field = find_element("Name")->get<TextField>();
-  EXPECT_EQ(field->text, "ONeil कि") << "refused letters, those that no font has and those past the eighth stay out";
+  EXPECT_EQ(field->text, "ONeil कि")
+      << "refused characters, those without a glyph and those after the eighth are dropped";
   press("backspace");
   press("backspace");
   press("backspace");
@@ -186,12 +187,12 @@ TEST_F(Interface, ATextFieldOwnsTheKeyboard) {
   EXPECT_FALSE(press("v"));
   press_key("left ctrl", false);
   copied_text = {};
-  EXPECT_EQ(field->text, "ONeil12") << "what is pasted passes the same check";
+  EXPECT_EQ(field->text, "ONeil12") << "pasted text passes the same check";
 
   press_key("return");
   world.run(20ms);
   EXPECT_EQ(heard, (Heard{"confirmed"}));
-  press_key("return");  // it repeats while it is held
+  press_key("return");  // the key repeats while held
   world.run(20ms);
   EXPECT_FALSE(key_pressed("return"));
   press_key("return", false);
@@ -232,7 +233,7 @@ TEST_F(Interface, ToastsComeAndGo) {
   EXPECT_FALSE(find_element("Toast(Clone)"));
 }
 
-TEST_F(Interface, AToastMakesWayForWhatOpensTogetherWithIt) {
+TEST_F(Interface, AToastMakesRoomForANewElement) {
   load(R"xml(<node name="Free" anchor="bottom" at="0, 250" size="500, 120" active="false"><Button/></node>)xml");
   toast("Not enough coins", 2);
   world.run(20ms);
@@ -241,7 +242,7 @@ TEST_F(Interface, AToastMakesWayForWhatOpensTogetherWithIt) {
   EXPECT_GE(find_element("Toast(Clone)")->get<Rect>()->point({0, 0}).y, rect("Free").point({0, 1}).y);
 }
 
-TEST_F(Interface, AToastStaysWhereItWasSaidAndFollowsOnlyToAFreePlace) {
+TEST_F(Interface, AToastMovesOnlyToAFreePlace) {
   load(R"xml(
     <node name="Show" anchor="fill" active="false"><Button/><node name="Thing" anchor="bottom" at="0, 250" size="500, 120"><Button/></node></node>)xml");
   const auto show = find_element("Show");
@@ -280,7 +281,7 @@ TEST_F(Interface, ScrollingMovesPastTheEndAndBack) {
   EXPECT_EQ(scroll->position().y, 0);
 }
 
-TEST_F(Interface, AListThatRestsAtItsCardsGoesToTheNextWithAFingerOrAWheel) {
+TEST_F(Interface, ASnappingListMovesCardByCard) {
   load(R"xml(<node name="List" size="400, 400"><Picture touchable="true"/>
     <Scroll content="Cards" horizontal="true" vertical="false" rests_every="300"/>
     <node name="Cards" anchor="left" pivot="0, 0.5" size="1300, 400"/></node>)xml");
@@ -302,7 +303,7 @@ TEST_F(Interface, AListThatRestsAtItsCardsGoesToTheNextWithAFingerOrAWheel) {
   }
 }
 
-TEST_F(Interface, AListFadesOutWhereItGoesOnAndOfARowThatHardlyPeeksInNothingIsDrawn) {
+TEST_F(Interface, AListFadesAtItsEndsAndHidesBarelyVisibleRows) {
   load(R"xml(<node name="List" size="400, 400"><Mask/><Scroll content="Rows"/>
     <node name="Rows" anchor="wide top" pivot="0.5, 1" size="0, 0"><Row down="true" gap="10" hugs="true"/>
       <node name="A" size="380, 370"><Picture/></node><node name="B" size="380, 370"><Picture/></node></node></node>)xml");
@@ -322,7 +323,7 @@ TEST_F(Interface, AListFadesOutWhereItGoesOnAndOfARowThatHardlyPeeksInNothingIsD
   }
 }
 
-TEST_F(Interface, ATurnedMaskShowsAllThatLiesInIt) {
+TEST_F(Interface, ARotatedMaskShowsItsWholeContent) {
   load(R"xml(<node name="Card" size="400, 400" rotation="0, 0, -45"><Mask/>
     <node name="Face" size="300, 300"><Picture/></node></node>)xml");
   InterfaceList list;
@@ -332,7 +333,7 @@ TEST_F(Interface, ATurnedMaskShowsAllThatLiesInIt) {
   EXPECT_GT(high - low, 400);
 }
 
-TEST_F(Interface, ATurnedPictureInTheWorldEndsAtItsEdges) {
+TEST_F(Interface, ARotatedPictureInTheWorldIsClippedAtItsEdges) {
   load(R"xml(<node name="Pin" size="30, 24" scale="0.01" rotation="0, 0, 30"><Picture/></node>)xml");
   find_element("Canvas")->get<Canvas>()->in_world = true;
   InterfaceList list;
@@ -341,7 +342,7 @@ TEST_F(Interface, ATurnedPictureInTheWorldEndsAtItsEdges) {
   for (const auto& vertex : list.vertices) EXPECT_LT(distance({vertex.x, vertex.y, middle.z}, middle), 0.2f);
 }
 
-TEST_F(Interface, OnlyTimesHaveGapsBehindTheirUnits) {
+TEST_F(Interface, OnlyTimesHaveGapsAfterTheirUnits) {
   load(R"xml(<node name="Text" size="900, 90"><Label size="40" fits="false"/></node>)xml");
   const auto width = [label = find_element("Text")->get<Label>()](const char* text) {
     return label->text = text, label->text_size().x;
@@ -366,7 +367,7 @@ TEST_F(Interface, AGridHasAsManyColumnsAsFit) {
   const struct {
     float width;
     int columns;
-  } cases[]{{320, 3}, {319.9998f, 3}, {310, 2}, {50, 1}};  // the second: a screen's width that was rounded
+  } cases[]{{320, 3}, {319.9998f, 3}, {310, 2}, {50, 1}};  // the second case is a rounded screen width
   for (const auto& [width, columns] : cases) {
     SCOPED_TRACE(width);
     rect("Grid").size({width, 100});
@@ -376,8 +377,8 @@ TEST_F(Interface, AGridHasAsManyColumnsAsFit) {
   }
 }
 
-// Letters are as many as in the text: a line begins where the pen goes back.
-TEST_F(Interface, EvenLinesEndWhereAThoughtDoes) {
+// Each character has its letter, so a line ends where `y` changes.
+TEST_F(Interface, EvenLinesBreakAtPunctuation) {
   load(R"xml(<node name="Says" size="690, 144"><Label size="50" wraps="true" even="true"/></node>)xml");
   const auto label = find_element("Says")->get<Label>();
   constexpr struct {
@@ -398,7 +399,7 @@ TEST_F(Interface, EvenLinesEndWhereAThoughtDoes) {
   }
 }
 
-TEST_F(Interface, LettersStayWhereTheyAreTyped) {
+TEST_F(Interface, TypedLettersDoNotMove) {
   load(R"xml(<node name="Says" size="690, 144"><Label size="50" wraps="true" even="true"/></node>)xml");
   const auto label = find_element("Says")->get<Label>();
   const auto laid_out = [&] {
@@ -411,7 +412,7 @@ TEST_F(Interface, LettersStayWhereTheyAreTyped) {
     label->text = text, label->to_come = "";
     const auto all = laid_out();
     for (std::size_t typed = 1; typed < text.find('<') && typed < text.size(); ++typed) {
-      if ((text[typed] & 0xc0) == 0x80) continue;  // within a letter
+      if ((text[typed] & 0xc0) == 0x80) continue;  // within a character
       label->text = text.substr(0, typed), label->to_come = text.substr(typed);
       const auto now = laid_out();
       ASSERT_EQ(now.size(), all.size()) << label->text;
@@ -434,7 +435,7 @@ TEST_F(Interface, TextsFitTheirElement) {
   for (auto& v : list.vertices) EXPECT_TRUE(v.x > 430 && v.x < 650) << v.x;
 }
 
-TEST_F(Interface, AFilmGoesOnWhileTheGameStandsStillAndBeginsAgain) {
+TEST_F(Interface, AFilmRunsInRealTimeAndLoops) {
   load(R"xml(<node name="Film" size="200, 200"><Picture/><MovingPicture film="lessons/BowlingTutGif"/></node>)xml");
   auto film = find_element("Film")->get<MovingPicture>();
   ASSERT_TRUE(film->playing());

@@ -8,7 +8,7 @@ static void expect_near(Vector3 a, Vector3 b, float most = 1e-4f) {
                                   << b.z << ")";
 }
 
-TEST(Maths, AnglesAreThoseOfALeftHandedWorld) {
+TEST(Maths, AnglesAreLeftHanded) {
   expect_near(Quaternion::from_euler({0, 90, 0}) * Vector3{0, 0, 1}, {1, 0, 0});               // yaw: from +z to +x
   expect_near(Quaternion::from_euler({30, 0, 0}) * Vector3{0, 0, 1}, {0, -0.5f, 0.8660254f});  // pitch looks down
   for (Vector3 angles : {Vector3{10, 20, 30}, Vector3{350, 200, 0}, Vector3{0, 359, 181}, Vector3{45, 90, 270}})

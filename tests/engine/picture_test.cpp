@@ -1,4 +1,4 @@
-// What can be seen, touched by volumes and heard.
+// Pictures, collision volumes and sounds.
 #include <SDL.h>
 #include <gtest/gtest.h>
 
@@ -28,7 +28,7 @@
 
 namespace {
 
-struct Picturing : testing::Test {
+struct Media : testing::Test {
   World world;
 
   struct Meeting : Component {
@@ -47,7 +47,7 @@ struct Picturing : testing::Test {
 };
 using Met = std::vector<std::string>;
 
-TEST_F(Picturing, AFastBallMeetsWhatItPassesOnItsWay) {
+TEST_F(Media, AFastBallHitsWhatLiesOnItsWay) {
   auto ball = volume("ball", {0, 0, 10}, true), stumps = volume("stumps", {0, 0, 0}),
        aside = volume("aside", {3, 0, 0});
   ball->node().get<Volume>()->radius = 0.04f;
@@ -61,7 +61,7 @@ TEST_F(Picturing, AFastBallMeetsWhatItPassesOnItsWay) {
   EXPECT_EQ(ball->met.size(), 1u) << "entered once, not in every step";
 }
 
-TEST_F(Picturing, AVolumeSwitchedOnOverAnotherEntersAndAHiddenOneNever) {
+TEST_F(Media, AnActivatedVolumeEntersWhatItOverlaps) {
   auto marker = volume("marker", {}, true), zone = volume("zone", {});
   zone->node().activate(false);
   world.run(100ms);
@@ -74,7 +74,7 @@ TEST_F(Picturing, AVolumeSwitchedOnOverAnotherEntersAndAHiddenOneNever) {
   EXPECT_EQ(marker->met, (Met{"zone", "zone"}));
 }
 
-TEST_F(Picturing, TurnedBoxesMeetByTheirTrueShape) {
+TEST_F(Media, RotatedBoxesCollideByTheirTrueShape) {
   auto a = volume("a", {}, true), b = volume("b", {1.15f, 0, 0});
   world.run(100ms);
   EXPECT_EQ(a->met, Met{}) << "their sides lie 0.15 apart";
@@ -83,7 +83,7 @@ TEST_F(Picturing, TurnedBoxesMeetByTheirTrueShape) {
   EXPECT_EQ(a->met, Met{"b"}) << "turned, a corner reaches in";
 }
 
-TEST_F(Picturing, AChangedMaterialShowsOnAllThatShareItButNotOnACopy) {
+TEST_F(Media, SharedMaterialsChangeTogetherAndCopiesDoNot) {
   auto one = spawn("one")->add<MeshRenderer>(), other = spawn("other")->add<MeshRenderer>(),
        own = spawn("own")->add<MeshRenderer>();
   for (auto& r : {one, other, own}) r->material = material("ball");
@@ -93,10 +93,10 @@ TEST_F(Picturing, AChangedMaterialShowsOnAllThatShareItButNotOnACopy) {
   EXPECT_EQ(own->material->color, Color::hex(0x00ff00));
   own->material = material("ball");
   own->own_material().color = Color::hex(0x0000ff);
-  EXPECT_EQ(other->material->color, Color::hex(0xff0000)) << "a shared one that is put on later stays shared";
+  EXPECT_EQ(other->material->color, Color::hex(0xff0000)) << "a shared material that is set later stays shared";
 }
 
-TEST_F(Picturing, WhoStandsStillInThePictureHasMovedOnAfterwards) {
+TEST_F(Media, AHeldPictureCatchesUpAfterwards) {
   auto ball = spawn("ball");
   ball->add<MeshRenderer>()->mesh.name = "ball";
   const auto seen_at = [&](float x) {
@@ -114,10 +114,10 @@ TEST_F(Picturing, WhoStandsStillInThePictureHasMovedOnAfterwards) {
   EXPECT_EQ(seen_at(4), 4);
 }
 
-TEST_F(Picturing, WhatWasOverTooSoonIsShownOnceMore) {
+TEST_F(Media, PastMomentsCanBeReplayed) {
   auto ball = spawn("ball");
   ball->add<MeshRenderer>()->mesh.name = "ball";
-  const auto seen = [&](int frames) {  // it flies a metre a second; most frames of a hidden game are never drawn
+  const auto seen = [&](int frames) {  // the ball moves a metre a second; most frames of a hidden game aren't drawn
     for (int i = 0; i < frames; ++i) {
       ball->local.position.x = float(now().game);
       world.run(Real(1s) / 60);
@@ -139,7 +139,7 @@ TEST_F(Picturing, WhatWasOverTooSoonIsShownOnceMore) {
   EXPECT_NEAR(seen(30), begun + 1.75, 0.04);
 }
 
-TEST_F(Picturing, AGameThatStandsStillRemembersOneMoment) {  // a broken link can hold it for minutes
+TEST_F(Media, APausedGameRemembersOneMoment) {  // a broken link can pause it for minutes
   const auto paint = std::make_shared<Material>();
   const auto ball = spawn("ball")->add<MeshRenderer>();
   ball->mesh.name = "ball", ball->material = paint;
@@ -154,7 +154,7 @@ TEST_F(Picturing, AGameThatStandsStillRemembersOneMoment) {  // a broken link ca
   time_scale(1);
 }
 
-TEST_F(Picturing, ACameraFindsPlacesOnTheScreen) {
+TEST_F(Media, ACameraFindsPlacesOnTheScreen) {
   auto node = spawn("camera");
   node->local.position = {1, 8, 45};
   node->euler({11, 180, 0});
@@ -172,7 +172,7 @@ TEST_F(Picturing, ACameraFindsPlacesOnTheScreen) {
       << "from the bowler's end, +x lies on the left";
 }
 
-TEST_F(Picturing, AnUnknownLetterAndBrokenTextDoNoHarm) {
+TEST_F(Media, UnknownCharactersAndBrokenTextAreHarmless) {
   std::string_view text = "a\xc3\xa9\xff\xe2\x82";
   std::u32string letters;
   while (!text.empty()) letters += next_letter(text);
@@ -181,18 +181,18 @@ TEST_F(Picturing, AnUnknownLetterAndBrokenTextDoNoHarm) {
   EXPECT_GT(font("display").width("W"), font("display").width("i"));
 }
 
-TEST_F(Picturing, TheWorldsLettersStandAsTheirReadersWriteThem) {
+TEST_F(Media, ComplexScriptsAreShapedCorrectly) {
   Font& display = font("display");
   const auto glyphs = [&](std::string_view text) { return display.shape(text).size(); };
-  EXPECT_EQ(glyphs("Wicket fi"), 9u) << "our own letters never melt";
+  EXPECT_EQ(glyphs("Wicket fi"), 9u) << "Latin letters form no ligatures";
   EXPECT_EQ(glyphs("\u0915\u094d\u0937"), 1u) << "three signs, one Devanagari letter";
-  EXPECT_EQ(glyphs("\u0644\u0627"), 1u) << "lam and alef are one";
+  EXPECT_EQ(glyphs("\u0644\u0627"), 1u) << "lam and alef form one glyph";
   int breaks = 0;
   for (const PlacedGlyph& glyph : display.shape("\u4f60\u597d\uff0c\u677f\u7403")) breaks += glyph.may_begin_line;
   EXPECT_EQ(breaks, 3) << "a line may begin with any sign but the comma";
 }
 
-TEST_F(Picturing, TheLettersPictureGrowsWithTheLetters) {
+TEST_F(Media, TheGlyphAtlasGrows) {
   Font fresh(shipped("assets/fonts/text.ttf"));
   const TexturePtr before = fresh.atlas();
   for (int sign = 0x4e00; sign < 0x5400 && fresh.atlas() == before; ++sign) {
@@ -201,13 +201,13 @@ TEST_F(Picturing, TheLettersPictureGrowsWithTheLetters) {
   }
   EXPECT_GT(fresh.atlas()->height, before->height);
   const Glyph& first = *fresh.shape("\u4e00").front().glyph;
-  EXPECT_LT(first.picture_low.y * fresh.atlas()->height, 200) << "what was there keeps its place";
+  EXPECT_LT(first.picture_low.y * fresh.atlas()->height, 200) << "earlier glyphs keep their place";
 }
 
-TEST_F(Picturing, SoundsEndByThemselvesMusicFadesAndTheVolumesMultiply) {
+TEST_F(Media, SoundsEndMusicFadesAndVolumesMultiply) {
   const int crowd = audio::play_music({"crowdSound2"}, 1, true, true);
   audio::play({"nothing of that name"});
-  EXPECT_EQ(audio::play_music({"crowdSound2"}), crowd) << "no piece is heard twice at once";
+  EXPECT_EQ(audio::play_music({"crowdSound2"}), crowd) << "the same music plays only once";
   world.run(1s);
   ASSERT_EQ(audio::playing().size(), 1u) << "a missing sound is over at once";
   EXPECT_EQ(audio::playing()[0].id, crowd);
@@ -222,7 +222,7 @@ TEST_F(Picturing, SoundsEndByThemselvesMusicFadesAndTheVolumesMultiply) {
   EXPECT_EQ(audio::playing().size(), 0u);
 }
 
-TEST_F(Picturing, WhatIsOftenHeardHasTakesThatTakeTurns) {
+TEST_F(Media, FrequentSoundsAlternateTheirRecordings) {
   const auto file = player_folder() + "/heard.wav";
   Speakers speakers(world, file);
   for (int time = 0; time < 4; ++time) audio::play({"gulls"}), world.run(2s, 20ms);
@@ -238,7 +238,7 @@ TEST_F(Picturing, WhatIsOftenHeardHasTakesThatTakeTurns) {
   std::filesystem::remove(file);
 }
 
-TEST_F(Picturing, TheGroundHumsOnceHoweverOftenItBegins) {
+TEST_F(Media, ARestartedHumPlaysOnce) {
   const auto file = player_folder() + "/hum.wav";
   Speakers speakers(world, file);
   world.run(100ms, 20ms);
@@ -261,13 +261,13 @@ TEST_F(Picturing, TheGroundHumsOnceHoweverOftenItBegins) {
   const double once = loudness(0.8, 2);
   EXPECT_GT(once, 0);
   EXPECT_NEAR(loudness(6.8, 8) / once, 1, 0.25) << "four at once are twice as loud";
-  EXPECT_LT(loudness(0.1, 0.15), once / 4) << "it begins softly";
-  EXPECT_GT(loudness(8.1, 8.2), once / 4) << "and ends so";
+  EXPECT_LT(loudness(0.1, 0.15), once / 4) << "it fades in";
+  EXPECT_GT(loudness(8.1, 8.2), once / 4) << "and fades out";
   EXPECT_EQ(loudness(9, 10), 0);
   std::filesystem::remove(file);
 }
 
-TEST(Pictures, AreTakenOfEachWorldWithoutAWindow) {
+TEST(Pictures, AreTakenWithoutAWindow) {
   const auto file = player_folder() + "/shot.png";
   for (int time = 0; time < 2; ++time) {
     World world;
@@ -279,7 +279,7 @@ TEST(Pictures, AreTakenOfEachWorldWithoutAWindow) {
   }
 }
 
-TEST_F(Picturing, ThePlayerSeesAPictureWholeOrNotYet) {
+TEST_F(Media, AFrameIsShownOnlyWhenComplete) {
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   std::optional<Screen> window;
   try {
@@ -304,7 +304,7 @@ TEST_F(Picturing, ThePlayerSeesAPictureWholeOrNotYet) {
     Texture seen;
     ASSERT_TRUE(read_png(file.path(), seen));
     const auto lit = [&](int x) { return (seen.pixels.at(60 * 120 + std::size_t(x)) & 0xffffff) != 0; };
-    EXPECT_EQ(lit(30), lit(90)) << file.path() << ": one of two balls";
+    EXPECT_EQ(lit(30), lit(90)) << file.path() << ": only one of two balls";
     ++pictures;
   }
   EXPECT_GT(pictures, 0);
@@ -316,7 +316,7 @@ struct Presses : Component {
   void note(Button& button) { heard += button.node().name + " "; }
 };
 
-TEST_F(Picturing, APressOnWhatThePlayerStillSeesCountsWhileTheNextPictureIsRead) {
+TEST_F(Media, APressCountsForWhatThePlayerSees) {
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   std::optional<Screen> window;
   try {
@@ -347,11 +347,11 @@ TEST_F(Picturing, APressOnWhatThePlayerStillSeesCountsWhileTheNextPictureIsRead)
     const char *what, *before, *after, *heard;  // shown at first, and once a picture is missing
     bool pressed_before;
   } cases[] = {
-      {"what he sees stays", "Ranks", "Ranks", "Ranks ", false},
-      {"it is covered by what he hasn't seen", "Ranks", "Ranks Shop", "", false},
-      {"it gives way to what lay behind it", "Ranks Shop", "Ranks", "", false},
-      {"he hasn't seen what came of his first press", "Ranks", "Ranks", "Ranks ", true},
-      {"it means the whole screen", "Veil", "Veil", "", false},
+      {"the visible button stays", "Ranks", "Ranks", "Ranks ", false},
+      {"a button not yet visible covers it", "Ranks", "Ranks Shop", "", false},
+      {"the button behind it takes its place", "Ranks Shop", "Ranks", "", false},
+      {"the first press has no visible effect yet", "Ranks", "Ranks", "Ranks ", true},
+      {"the button fills the whole screen", "Veil", "Veil", "", false},
   };
   int read = 3;
   for (const auto& [what, before, after, heard, pressed_before] : cases) {
@@ -368,7 +368,7 @@ TEST_F(Picturing, APressOnWhatThePlayerStillSeesCountsWhileTheNextPictureIsRead)
   }
 }
 
-TEST(PngFiles, ArriveInPairsOfRowsAsTheyDoWhole) {
+TEST(PngFiles, ReadTheSameInRowsAndAsAWhole) {
   for (const char* name : {"ui/arrow_12", "ui/badge_high_score_18", "ui/poster_5"}) {  // the three kinds that we have
     const std::string file = shipped(std::string("assets/") + name + ".png");
     Texture whole;
@@ -381,8 +381,8 @@ TEST(PngFiles, ArriveInPairsOfRowsAsTheyDoWhole) {
   EXPECT_FALSE(read_png_rows(shipped("assets/no picture.png"), [](Texture&) {}));
 }
 
-// Ahead it reads no more than a little, and then sleeps.
-TEST(PictureReading, WhatIsNeededAtOnceWakesAReaderWhoHasReadEnoughAhead) {
+// The reader reads only a little ahead, and then sleeps.
+TEST(PictureReading, AnUrgentPictureWakesTheReader) {
   std::promise<void> large_is_read, needed_is_read;
   PictureReader reader([&](const WantedPicture& wanted) {
     const bool large = wanted.file == "large";
@@ -393,12 +393,12 @@ TEST(PictureReading, WhatIsNeededAtOnceWakesAReaderWhoHasReadEnoughAhead) {
   });
   for (auto* file : {"large", "needed"}) reader.take({file}, false);
   large_is_read.get_future().wait();
-  for (int turn = 0; turn < 100; ++turn) std::this_thread::yield();  // he falls asleep
+  for (int turn = 0; turn < 100; ++turn) std::this_thread::yield();  // the reader falls asleep
   reader.take({"needed"}, true);
   EXPECT_EQ(needed_is_read.get_future().wait_for(10s), std::future_status::ready);
 }
 
-struct Drawing : Picturing {  // 120 x 120 pixels
+struct Drawing : Media {  // 120 x 120 pixels
   int width = 120, height = 120;
   std::unique_ptr<Screen> screen;
   void SetUp() override {
@@ -431,7 +431,7 @@ struct OnATallPhone : Drawing {  // its canvas is 2340 high
   OnATallPhone() { width = 108, height = 234; }
 };
 
-TEST_F(OnATallPhone, ACameraSeesNoLessToTheSides) {
+TEST_F(OnATallPhone, ACameraSeesTheFullWidth) {
   auto camera = spawn("camera")->add<Camera>();
   camera->fov = 40;
   const float half = 10 * sine(20) / cosine(20);  // of the height that it sees at 9:16, 10 m away
@@ -451,11 +451,11 @@ TEST_F(OnATallPhone, OnlyBackdropsReachBehindTheNotch) {
   EXPECT_EQ(reaches("Backdrop"), 2340);
   EXPECT_EQ(reaches("Score"), 2330 - notch());
   EXPECT_EQ(reaches("List"), 2240 - notch());
-  EXPECT_EQ(reaches("Row"), reaches("List")) << "it hangs on the list";
+  EXPECT_EQ(reaches("Row"), reaches("List")) << "the row is anchored to the list";
   EXPECT_EQ(find_element("List")->get<Rect>()->point({0, 0}).y, 200);
 }
 
-TEST_F(Drawing, AMirroredFigureIsNotInsideOutAndPicturesRepeat) {
+TEST_F(Drawing, MirroredMeshesAreDrawnCorrectly) {
   auto camera = spawn("camera");
   camera->local.position = {0, 0, -3};
   camera->add<Camera>()->clear = Clear::color;
@@ -477,7 +477,7 @@ static Ref<Camera> portrait_camera(int width, int height) {
   return camera;
 }
 
-TEST_F(Drawing, ACamerasPictureStandsUprightInTheInterfaceAndCanBeSoftened) {
+TEST_F(Drawing, ACameraTextureIsUprightAndCanBeBlurred) {
   auto ball = spawn("ball");
   ball->local = {{0, 0.9f, 0}, {}, {12, 12, 12}};  // in the upper half
   ball->add<MeshRenderer>()->mesh = {"ball"};
@@ -497,12 +497,12 @@ TEST_F(Drawing, ACamerasPictureStandsUprightInTheInterfaceAndCanBeSoftened) {
   while (edge > 0 && red(sharp, edge - 1, 24) > 30) --edge;
   blurred = true;
   const auto soft = picture();
-  EXPECT_GT(red(soft, edge - 2, 24), red(sharp, edge - 2, 24)) << "it spreads over its rim";
+  EXPECT_GT(red(soft, edge - 2, 24), red(sharp, edge - 2, 24)) << "the blur spreads over the rim";
   EXPECT_EQ(red(soft, 60, 112), 0) << "and stays upright";
   portrait = nullptr;
 }
 
-TEST_F(Drawing, ALargerPictureOfAnotherCameraDisturbsNone) {  // they share what tells near from far
+TEST_F(Drawing, ALargerCameraTextureDoesNotAffectOthers) {  // they share one depth buffer
   const auto camera = portrait_camera(64, 48);
   static TexturePtr portrait;
   portrait = camera->target;
@@ -514,7 +514,7 @@ TEST_F(Drawing, ALargerPictureOfAnotherCameraDisturbsNone) {  // they share what
   portrait = nullptr;
 }
 
-TEST_F(Drawing, WhatWasSeenCanBeKept) {
+TEST_F(Drawing, TheScreenCanBeCaptured) {
   auto ball = spawn("ball");
   ball->local = {{0, 0.9f, 0}, {}, {12, 12, 12}};  // in the upper half
   ball->add<MeshRenderer>()->mesh = {"ball"};
@@ -531,17 +531,17 @@ TEST_F(Drawing, WhatWasSeenCanBeKept) {
   ball->destroy_now();
   fill_interface = [](InterfaceList& list) { fill_screen(list, {last}); };
   const auto kept = picture();
-  EXPECT_GT(red(kept, 60, 103), 60) << "its lowest row comes first";
+  EXPECT_GT(red(kept, 60, 103), 60) << "the lowest row comes first";
   EXPECT_LT(red(kept, 60, 24), 60);
   last = nullptr;
 }
 
-TEST_F(Drawing, WhatThePlayerSeesOutlivesIt) {
+TEST_F(Drawing, TheLastFrameOutlivesItsScene) {
   auto eye = spawn("eye")->add<Camera>();
   eye->clear = Clear::color, eye->background = {1, 0, 0, 1};
   static TexturePtr last;
   last = camera_texture(120, 120);
-  EXPECT_FALSE(keep_what_is_seen(last)) << "nobody has looked yet";
+  EXPECT_FALSE(keep_what_is_seen(last)) << "nothing has been drawn yet";
   for (const bool a_scene_begins : {false, true}) {
     eye->background = {1, 0, 0, 1};
     if (a_scene_begins) post([] { load_scene("nowhere"); });
@@ -554,13 +554,13 @@ TEST_F(Drawing, WhatThePlayerSeesOutlivesIt) {
     eye->background = {0, 0, 0, 1};
     fill_interface = [](InterfaceList& list) { fill_screen(list, {last}); };
     EXPECT_GT(red(picture(), 60, 60), 200);
-    EXPECT_TRUE(last->opaque) << "nobody needs to draw what lies behind it";
+    EXPECT_TRUE(last->opaque) << "the layers behind it needn't be drawn";
     fill_interface = [](InterfaceList&) {};
   }
   last = nullptr;
 }
 
-TEST_F(Drawing, AnElementBehindAllCamerasStaysOutOfTheirPictures) {
+TEST_F(Drawing, BackgroundElementsStayOutOfCameraTextures) {
   auto portrait = spawn("portrait")->add<Camera>(), in_front = spawn("in front")->add<Camera>();
   portrait->clear = Clear::color, portrait->background = {0, 0, 0, 1}, portrait->target = camera_texture(64, 64);
   in_front->clear = Clear::nothing, in_front->depth = 9;
@@ -574,7 +574,7 @@ TEST_F(Drawing, AnElementBehindAllCamerasStaysOutOfTheirPictures) {
   seen = nullptr;
 }
 
-TEST_F(Drawing, OfASilhouetteOnlyTheShapeShows) {
+TEST_F(Drawing, ASilhouetteShowsOnlyTheShape) {
   world.load("S", R"xml(<scene><node name="Canvas" anchor="fill" pivot="0, 0"><Canvas/>
       <node name="Shape" anchor="fill"><Picture silhouette="true" color="#ffffff"/></node>
       <node name="Plain" anchor="fill"><Picture fill_from="left" fill="0.5"/></node></node></scene>)xml");
@@ -603,24 +603,24 @@ struct Painting : Drawing {  // one picture fills the screen, and may hide anoth
   bool paint(bool patient = false) { return painter->paint(frame, 120, 120, patient); }
 };
 
-TEST_F(Painting, WhatIsHiddenHoldsNoPictureBackAndComesInMeanwhile) {
+TEST_F(Painting, HiddenPicturesLoadWithoutDelayingTheFrame) {
   for (int turn = 1; turn < 16; ++turn) {  // a new one each time, which isn't read yet
-    if (turn == 8) turn_over();            // copies of the screen stand on their head
+    if (turn == 8) turn_over();            // copies of the screen are upside down
     hide(("ui/badge_high_score_" + std::to_string(turn)).c_str());
     EXPECT_TRUE(paint()) << turn;
   }
   const auto before = painter->picture_bytes();
   hide("textures/crowd_1");
   EXPECT_TRUE(paint(true));
-  EXPECT_EQ(painter->picture_bytes(), before) << "who has time for all that is seen needs no more";
+  EXPECT_EQ(painter->picture_bytes(), before) << "waiting for the visible pictures loads no hidden ones";
   for (const auto enough = std::chrono::steady_clock::now() + 10s; painter->picture_bytes() == before;) {
     ASSERT_LT(std::chrono::steady_clock::now(), enough);
     EXPECT_TRUE(paint());
-    std::this_thread::sleep_for(1ms);  // whoever reads it needs the processor, too
+    std::this_thread::sleep_for(1ms);  // the reader needs the processor, too
   }
 }
 
-TEST_F(Painting, InASmallWindowPicturesComeHalfAsLargeUnlessTheyFillIt) {
+TEST_F(Painting, SmallWindowsLoadSmallerPictures) {
   const auto bytes_of = [&](const char* picture) {
     const auto before = painter->picture_bytes();
     cover(texture(picture));
@@ -631,7 +631,7 @@ TEST_F(Painting, InASmallWindowPicturesComeHalfAsLargeUnlessTheyFillIt) {
   EXPECT_GT(bytes_of("ui/badge_high_score_20"), 160 * 160 * 4);
 }
 
-TEST_F(Painting, WhatWasReadWhileASceneBeganIsStillThereHoweverLongThatTook) {
+TEST_F(Painting, PicturesLoadedDuringASceneStartAreKept) {
   world.run(30s);
   painter->scene_begins();
   cover(texture("textures/heads/10"));

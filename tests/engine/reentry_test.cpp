@@ -1,4 +1,4 @@
-// Game code that ends, moves or starts things from within the hooks, calls and scene changes of other things.
+// Game code that destroys, moves or starts objects from within the hooks, calls and scene changes of others.
 #include <gtest/gtest.h>
 
 #include "engine/engine.hpp"
@@ -34,7 +34,7 @@ struct Actor : Component {
 
 Ref<Actor> actor(const char* name, Ref<Node> parent = {}) { return spawn(name, parent)->add<Actor>(); }
 
-TEST_F(Reentry, ADelayedCallThatFailsAfterItDestroyedItsObjectEndsOnlyItself) {
+TEST_F(Reentry, ADelayedCallMayDestroyItsObjectAndFail) {
   auto doomed = actor("Doomed"), other = actor("Other");
   int calls = 0;
   doomed->when_called = [](Actor& self) {
@@ -49,7 +49,7 @@ TEST_F(Reentry, ADelayedCallThatFailsAfterItDestroyedItsObjectEndsOnlyItself) {
   EXPECT_EQ(world.errors.size(), 1);
 }
 
-TEST_F(Reentry, EveryObjectHearsOfItsEndOnce) {
+TEST_F(Reentry, EveryObjectIsDestroyedOnce) {
   auto parent = actor("P"), child = actor("C", &parent->node());
   child->at_disabled = [&](Actor& self) { self.remove(); };
   child->at_destroyed = [&](Actor&) { parent->node().destroy_now(); };
@@ -61,7 +61,7 @@ TEST_F(Reentry, EveryObjectHearsOfItsEndOnce) {
   EXPECT_EQ(world.errors, Log());
 }
 
-TEST_F(Reentry, NothingBeginsOnAnObjectThatEnds) {
+TEST_F(Reentry, NothingStartsOnADyingObject) {
   auto dying = actor("D"), sibling = dying->node().add<Actor>();
   auto rescue = spawn("Rescue"), icon = spawn("Icon", &dying->node());
   Held<Actor> memory(dying.get());
@@ -81,7 +81,7 @@ TEST_F(Reentry, NothingBeginsOnAnObjectThatEnds) {
   EXPECT_EQ(rescue->child_count(), 0);
 }
 
-TEST_F(Reentry, WhatLeavesAPanelBeforeItsEndLivesOn) {
+TEST_F(Reentry, AChildMovedAwayInTimeSurvives) {
   auto panel = spawn("Panel"), stays = spawn("Stays");
   auto icon = actor("Icon", panel);
   panel->destroy();
@@ -93,10 +93,10 @@ TEST_F(Reentry, WhatLeavesAPanelBeforeItsEndLivesOn) {
   EXPECT_EQ(heard, (Log{"-Icon", "+Icon"}));
 }
 
-TEST_F(Reentry, ObjectsAreFoundAndShownInTheOrderOfTheTree) {
+TEST_F(Reentry, ObjectsAreFoundAndShownInTreeOrder) {
   auto top = actor("1"), second = actor("2", &top->node());
   actor("3", &second->node()), actor("4", &top->node());
-  auto twin = spawn("2", {});  // of the same name, but without the child that is looked for
+  auto twin = spawn("2", {});  // same name, but without the wanted child
   twin->index(0);
   top->node().activate(false);
   heard.clear();
@@ -113,7 +113,7 @@ struct SceneReentry : Reentry {
   }
 };
 
-TEST_F(SceneReentry, AHookMayEndAnotherSceneWhileItsOwnIsLeft) {
+TEST_F(SceneReentry, AHookMayUnloadAnotherScene) {
   load_scene(scene("one")), load_scene(scene("two"), Over::others);
   world.step(1ms);
   auto leaving = actor("Leaving");
@@ -124,7 +124,7 @@ TEST_F(SceneReentry, AHookMayEndAnotherSceneWhileItsOwnIsLeft) {
   EXPECT_EQ(active_scene(), path("three"));
 }
 
-TEST_F(SceneReentry, NewObjectsBelongToASceneThatRuns) {
+TEST_F(SceneReentry, NewObjectsBelongToALoadedScene) {
   load_scene(scene("menu")), load_scene(scene("match"), Over::others);
   world.step(1ms);
   ASSERT_EQ(active_scene(), path("menu"));
@@ -143,7 +143,7 @@ TEST_F(SceneReentry, AFileThatIncludesItselfIsReported) {
   EXPECT_EQ(world.errors.size(), 1);
 }
 
-TEST_F(Reentry, EveryoneWhoWaitsForATaskGetsItsResult) {
+TEST_F(Reentry, AllWaitersGetATasksResult) {
   auto slow = [](bool fails) -> Task<std::string> {
     co_await delay(1ms);
     if (fails) throw RefusedState("no");

@@ -53,7 +53,7 @@ struct Scenes : testing::Test {
   World world;
 };
 
-TEST_F(Scenes, FieldsOfEveryKind) {
+TEST_F(Scenes, ReadFieldsOfEveryKind) {
   auto problems = world.load("S", R"(<scene><node name="Room" position="1, 2, 3" scale="2">
     <TallShelf boards="3" inside="Box" outside="Far" size="1, 2.5, -3" paint="#ff000080" side="leg" marks="1, 2.5"
         moved="Room.Level, Room.Open" opened="Room.Note(a, b), Room.Open">
@@ -106,7 +106,7 @@ struct SceneChanges : Scenes {
   void file(const std::string& name, const std::string& xml) { replace_file(path(name), xml); }
 };
 
-TEST_F(SceneChanges, TemplatesAreChangedByWhoeverUsesThem) {
+TEST_F(SceneChanges, TemplatesCanBeOverridden) {
   file(
       "card",
       R"(<template name="Card" tag="card"><Shelf inside="In" outside="" size="1, 1, 1"/><node name="In"><Shelf inside="" outside=""/></node></template>)");
@@ -126,7 +126,7 @@ TEST_F(SceneChanges, TemplatesAreChangedByWhoeverUsesThem) {
   EXPECT_FALSE(make("templates/none"));
 }
 
-TEST_F(SceneChanges, ASceneIsLoadedAnewAndHeldBack) {
+TEST_F(SceneChanges, ScenesReloadAndWaitForActivation) {
   file("a", "<scene><node name='A'><Shelf inside='' outside=''/></node></scene>");
   file("b", "<scene><node name='B'><Shelf inside='' outside=''/></node></scene>");
   load_scene(path("a"));
@@ -144,7 +144,7 @@ TEST_F(SceneChanges, ASceneIsLoadedAnewAndHeldBack) {
   heard.clear();
   load_scene(path("a"));
   world.step(1ms);
-  EXPECT_EQ(heard, (Log{"destroyed Loose", "destroyed B", "created A"}));  // the kept one lives on
+  EXPECT_EQ(heard, (Log{"destroyed Loose", "destroyed B", "created A"}));  // the kept object survives
   EXPECT_EQ(find_all<Shelf>().size(), 2);
 }
 
@@ -183,7 +183,7 @@ struct Waiter : Component {
   void Early() { heard.push_back("early"); }
 };
 
-TEST_F(Scenes, WaitsOnOtherClocksAndRanks) {
+TEST_F(Scenes, WaitsAndEventsFollowClocksAndRanks) {
   auto waiter = spawn("W")->add<Waiter>();
   time_scale(0);
   waiter->start(waiter->Real());
@@ -202,7 +202,7 @@ TEST_F(Scenes, WaitsOnOtherClocksAndRanks) {
   EXPECT_EQ(heard, (Log{"early", "late"}));
   Answer<int> answer(waiter, [](int n) { heard.push_back(std::to_string(n)); });
   waiter->node().destroy_now();
-  answer(5);  // nobody waits for it any more
+  answer(5);  // the waiting object is gone
   EXPECT_EQ(heard.size(), 2);
 }
 

@@ -50,13 +50,13 @@ TEST(JsonRecords, KeepOrderAndDefaults) {
   EXPECT_EQ(Json::read(R"({"a":[1],"b":2,"a":{"c":3,"c":null}})").write(), R"({"a":{"c":null},"b":2})");
 }
 
-TEST(JsonRecords, ManyMembersAreReadAsFastAsFew) {  // else this lasts for minutes
+TEST(JsonRecords, ManyMembersAreReadAsFastAsFew) {  // otherwise this takes minutes
   std::string text = "{\"first\":0";
   for (int i = 0; i < 400'000; ++i) text += ",\"" + std::to_string(i) + "\":0";
   EXPECT_EQ(Json::read(text + "}").members().size(), 400'001);
 }
 
-TEST(Preferences, LastFromOneStartToTheNext) {
+TEST(Preferences, SurviveARestart) {
   std::string file = player_folder() + "/preferences.json";
   preferences::open(file);
   preferences::set_int("coins", 5);
@@ -65,19 +65,19 @@ TEST(Preferences, LastFromOneStartToTheNext) {
   preferences::open(file);
   EXPECT_EQ(preferences::get_int("coins"), 5);
   EXPECT_EQ(preferences::get_text("Coins"), "many");
-  EXPECT_EQ(preferences::get_int("Coins", 7), 7);  // of another kind
+  EXPECT_EQ(preferences::get_int("Coins", 7), 7);  // another type
   replace_file(file, "{\"coins\":");               // damaged by hand: the game still starts
   preferences::open(file);
   EXPECT_FALSE(preferences::has("coins"));
   preferences::set_int("coins", 1), preferences::save();
-  EXPECT_EQ(read_whole_file(file + ".damaged"), "{\"coins\":") << "what can't be read may still be mended by hand";
+  EXPECT_EQ(read_whole_file(file + ".damaged"), "{\"coins\":") << "the damaged file is kept for manual repair";
   preferences::forget();
 }
 
-TEST(Preferences, WhatCantBeReadStaysForTheNextStart) {
+TEST(Preferences, AnUnreadableFileIsNotOverwritten) {
   const std::string file = player_folder() + "/unreadable";
   std::filesystem::remove(file);
-  std::filesystem::create_symlink(file, file);  // it is there, and nobody can open it
+  std::filesystem::create_symlink(file, file);  // exists, but can't be opened
   preferences::open(file);
   preferences::set_int("coins", 1), preferences::save();
   preferences::forget();
@@ -86,11 +86,11 @@ TEST(Preferences, WhatCantBeReadStaysForTheNextStart) {
   std::filesystem::remove(file);
 }
 
-TEST(Preferences, ASecondProcessWithTheSameProfileKeepsNothing) {
+TEST(Preferences, ASecondProcessSavesNothing) {
   const std::string folder = player_folder() + "/shared";
   const int first =
       (std::filesystem::create_directories(folder), ::open((folder + "/lock").c_str(), O_RDWR | O_CREAT, 0600));
-  ASSERT_EQ(::flock(first, LOCK_EX), 0);  // as the other process does it
+  ASSERT_EQ(::flock(first, LOCK_EX), 0);  // as the other process does
   replace_file(folder + "/preferences.json", "{\"coins\":5}");
   EXPECT_FALSE(open_profile_at(folder));
   EXPECT_EQ(preferences::get_int("coins"), 5);
@@ -102,7 +102,7 @@ TEST(Preferences, ASecondProcessWithTheSameProfileKeepsNothing) {
   preferences::forget();
 }
 
-TEST(Preferences, AGameThatStartsWhileTheLastOneStillEndsWaitsForIt) {
+TEST(Preferences, ANewGameWaitsForTheLastOneToEnd) {
   const char* given = std::getenv("XDG_DATA_HOME");
   const std::string before = given ? given : "";
   const std::string home = player_folder() + "/home", folder = home + "/cricket/again";
@@ -116,7 +116,7 @@ TEST(Preferences, AGameThatStartsWhileTheLastOneStillEndsWaitsForIt) {
   preferences::forget();
 }
 
-TEST(Files, WorkBesideIsDoneInTheNextFrame) {
+TEST(Files, BackgroundWorkIsDoneInTheNextFrame) {
   World world;
   bool done = false;
   [](bool* done) -> Task<> {
@@ -127,7 +127,7 @@ TEST(Files, WorkBesideIsDoneInTheNextFrame) {
   EXPECT_TRUE(done);
 }
 
-TEST(Files, WhatIsWrittenBesideTheGameStaysWhole) {
+TEST(Files, BackgroundWritesAreComplete) {
   World world;
   std::string path = player_folder() + "/deep/er/file";
   std::optional<std::string> read;
@@ -142,17 +142,17 @@ TEST(Files, WhatIsWrittenBesideTheGameStaysWhole) {
   EXPECT_EQ(read, "text");
   for (char letter = 'a'; letter <= 'z'; ++letter) replace_later(path, std::string(100'000, letter));
   while (!world.helpers.empty()) world.step(1ms);
-  const std::string last(100'000, 'z');  // a slow disk may still be at it when nobody waits any more
+  const std::string last(100'000, 'z');  // a slow disk may still be writing after the game stopped waiting
   for (int tries = 0; tries < 500 && read_whole_file(path) != last; ++tries) std::this_thread::sleep_for(10ms);
-  EXPECT_TRUE(read_whole_file(path) == last) << "the last one asked for stays, whole";
-  EXPECT_EQ(list_files(player_folder() + "/deep", "").size(), 1);  // nothing is left beside it
+  EXPECT_TRUE(read_whole_file(path) == last) << "the last write wins, and is complete";
+  EXPECT_EQ(list_files(player_folder() + "/deep", "").size(), 1);  // no temporary file is left
   EXPECT_FALSE(read_whole_file(player_folder())) << "a folder is no file";
   EXPECT_FALSE(replace_file("/proc/none/file", "text"));
 }
 
-TEST(Files, WhatIsMadeUpOnceIsTheSameForAllWhoMakeItUpTogether) {
+TEST(Files, AGeneratedValueIsTheSameForAllThreads) {
   const std::string path = player_folder() + "/made/once";
-  std::filesystem::remove(path);  // of this test's last run
+  std::filesystem::remove(path);  // from this test's last run
   std::vector<std::string> has(8);
   {
     std::vector<std::jthread> all;
@@ -160,15 +160,15 @@ TEST(Files, WhatIsMadeUpOnceIsTheSameForAllWhoMakeItUpTogether) {
       all.emplace_back([&, i] { has[i] = keep_first(path, {char('a' + i)}); });
   }
   EXPECT_EQ(has, std::vector<std::string>(has.size(), *read_whole_file(path)));
-  EXPECT_EQ(keep_first(path, "new"), "new") << "one of another length is damaged";
+  EXPECT_EQ(keep_first(path, "new"), "new") << "a value of another length counts as damaged";
   EXPECT_EQ(list_files(player_folder() + "/made", "").size(), 1);
 }
 
-TEST(Files, WhatCantBeReadIsNotMissingAndHoldsUpNobody) {
+TEST(Files, UnreadableFilesAreNotMissingAndDoNotBlock) {
   World world;
   disk_patience = disk_patience_of_a_game;
   const std::string folder = player_folder(), pipe = folder + "/pipe";
-  ASSERT_EQ(::mkfifo(pipe.c_str(), 0600), 0);  // nobody ever writes into it: reading hangs
+  ASSERT_EQ(::mkfifo(pipe.c_str(), 0600), 0);  // nothing writes into it, so reading hangs
   std::vector<FileRead> read;
   auto work = [](std::string path, std::vector<FileRead>* read) -> Task<> {
     read->push_back(co_await read_later(path));
@@ -179,22 +179,22 @@ TEST(Files, WhatCantBeReadIsNotMissingAndHoldsUpNobody) {
   EXPECT_TRUE(!read[0].exists && read[0].error.empty());
   EXPECT_TRUE(read[1].exists && !read[1].error.empty());
   EXPECT_TRUE(read[2].exists && !read[2].error.empty());
-  ::close(::open(pipe.c_str(), O_WRONLY | O_NONBLOCK));  // lets the reader go
+  ::close(::open(pipe.c_str(), O_WRONLY | O_NONBLOCK));  // releases the reader
   ::unlink(pipe.c_str());
 }
 
-TEST(Preferences, AreKeptSoonAfterAChangeAndWhenTheGameIsLeft) {
+TEST(Preferences, AreSavedSoonAfterAChangeAndOnExit) {
   World world;
   const std::string file = player_folder() + "/kept.json";
-  std::filesystem::remove(file);  // of this test's last run
+  std::filesystem::remove(file);  // from this test's last run
   preferences::open(file);
   preferences::set_int("coins", 5);
   world.run(500ms);
   EXPECT_FALSE(read_whole_file(file));
   world.run(600ms);
-  preferences::save();  // waits for the writing
+  preferences::save();  // waits for the write
   EXPECT_EQ(read_whole_file(file), "{\"coins\":5}\n");
-  struct Wins : Component {  // what is won in the last moment counts
+  struct Wins : Component {  // a late change must be saved, too
     void app_paused(bool paused) override {
       if (paused) later();
     }
@@ -214,7 +214,7 @@ TEST(Preferences, AreKeptSoonAfterAChangeAndWhenTheGameIsLeft) {
   preferences::forget();
 }
 
-TEST(Cipher, GivesBackWhatItTookAndNothingElse) {
+TEST(Cipher, DecryptsOnlyItsOwnOutput) {
   std::string key = random_bytes(32), iv = random_bytes(16);
   for (std::string plain : {"", "271828", "exactly 16 bytes", "Grüße"}) {
     EXPECT_EQ(decrypt_cbc(encrypt_cbc(plain, key, iv), key, iv), plain);

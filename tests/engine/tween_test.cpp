@@ -38,14 +38,14 @@ TEST_F(Tweens, GameTimeAndRealTime) {
   EXPECT_EQ(box->local.position, (Vector3{0, 10, 0}));
 }
 
-TEST_F(Tweens, TheNewerOneGoverns) {
+TEST_F(Tweens, TheNewestOneWins) {
   move_local(box, {10, 0, 0}, 1);
   move_local(box, {-10, 0, 0}, 1);
   world.run(2s);
   EXPECT_EQ(x(), -10);
 }
 
-TEST_F(Tweens, EndingsOfEveryKind) {
+TEST_F(Tweens, CanBeKilledOrCompleted) {
   auto stays = move_local(box, {10, 0, 0}, 1).ease(Ease::linear).id("camera").then(hear("killed"));
   world.run(500ms);
   kill_tweens("camera");
@@ -68,7 +68,7 @@ TEST_F(Tweens, EndingsOfEveryKind) {
   EXPECT_TRUE(world.errors.empty());
 }
 
-TEST_F(Tweens, AnEndlessOneCanOnlyStopWhereItIs) {
+TEST_F(Tweens, AnEndlessOneStopsWhereItIs) {
   auto forever = move_local(box, {10, 0, 0}, 1).ease(Ease::linear).loops(endless).then(hear("complete"));
   world.run(2500ms);
   forever.complete();
@@ -77,7 +77,7 @@ TEST_F(Tweens, AnEndlessOneCanOnlyStopWhereItIs) {
   EXPECT_EQ(heard, Heard());
 }
 
-TEST_F(Tweens, LoopsThereAndBackAndAddingUp) {
+TEST_F(Tweens, LoopBackAndForthOrAddUp) {
   move_local(box, {10, 0, 0}, 1).ease(Ease::linear).loops(2, Loop::there_and_back).each_loop(hear("turn"));
   world.run(1500ms);
   EXPECT_NEAR(x(), 5, 0.2);
@@ -142,7 +142,7 @@ TEST_F(Tweens, QuickTapsLeaveNothingDeformed) {
   world.run(1s);
   EXPECT_EQ(box->local.scale, before.scale);
   EXPECT_EQ(box->local.position, before.position);
-  box->local.scale = {2, 2, 2};  // moved by somebody else: that is where it rests now
+  box->local.scale = {2, 2, 2};  // changed from outside: this is the new rest value
   punch_scale(box, {0.3f, 0.3f, 0}, 0.5);
   world.run(1s);
   EXPECT_EQ(box->local.scale, (Vector3{2, 2, 2}));

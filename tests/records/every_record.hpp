@@ -1,4 +1,4 @@
-// All records that travel, by type, and one of each with all its members set.
+// All record types that are sent, and a way to fill one of each.
 #pragma once
 #include <optional>
 #include <string>
@@ -17,7 +17,7 @@
 
 namespace records {
 
-// Gives every member a value of its own.
+// Gives every member a different value.
 struct Filler {
   int last = 0;
   void fill(bool& value) { value = true; }

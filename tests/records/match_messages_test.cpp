@@ -5,12 +5,12 @@
 using namespace records;
 
 template <class Message>
-static std::string again(const char* text) {  // as read and written once more; empty: refused
+static std::string again(const char* text) {  // parsed and written again; empty if refused
   const auto message = Message::read(fields_of(text));
   return message ? joined(message->fields()) : "";
 }
 
-TEST(MatchMessages, WholeOnesArriveAsTheyWereSent) {
+TEST(MatchMessages, AreReadAsTheyWereSent) {
   EXPECT_EQ(again<Delivery>("0_1_1206|2|1"), "0_1_1206|2|1");
   EXPECT_EQ(again<Speed>("2|0_1_1208|1"), "2|0_1_1208");
   EXPECT_EQ(again<Shot>("0|7.5|1|1|0|0|6|3"), "0|7.5|1|1|0|0|6|3");
@@ -20,7 +20,7 @@ TEST(MatchMessages, WholeOnesArriveAsTheyWereSent) {
   EXPECT_EQ(joined(Shot::trusted(fields_of("0|3|2|1|0|0|5")).fields()), "0|3|2|1|0|0|5|0");  // a bot's
 }
 
-// How many members a message has. It is given as many values as it takes.
+// Counts the members of a message by how many values it accepts.
 struct Anything {
   template <class T>
   operator T() const {
@@ -47,7 +47,7 @@ TEST(MatchMessages, CarryAllTheirMembers) {
   EXPECT_EQ(sent<Outcome>(), members<Outcome>());
 }
 
-TEST(MatchMessages, BrokenOnesAreRefused) {
+TEST(MatchMessages, AreRefusedIfInvalid) {
   for (auto* text : {"", "0_1_1206", "0_1_1206|3|0", "0_1_1206|0|2", "|0|0", "0_1_1206|0|0|0"})
     EXPECT_EQ(again<Delivery>(text), "") << text;
   for (auto* text : {"2", "4|0_1_1206", "x|0_1_1206"}) EXPECT_EQ(again<Speed>(text), "") << text;

@@ -1,4 +1,4 @@
-// Whom the simulated player of ./dev month sends out.
+// The team that the simulated player of ./dev month chooses.
 #include "tools/month/best_side.hpp"
 
 #include <gtest/gtest.h>
@@ -9,7 +9,7 @@ namespace game {
 
 TEST(BestSide, KeepsToTheBudget) {
   std::vector<Candidate> men;
-  for (int man = 0; man < 16; ++man)  // eight common ones who play, and eight dear ones who are better
+  for (int man = 0; man < 16; ++man)  // eight cheap characters in the team, and eight better ones that cost more
     men.push_back({man,
                    man % 8 == 0  ? Role::KEEPER
                    : man % 8 < 5 ? Role::BATSMAN
