@@ -1,4 +1,4 @@
-// Where a ball leaves the hand, meets the bat and bounces. Metres; contact points are a right-hander's.
+// Where a ball leaves the hand, meets the bat and bounces, in metres. Contact points are those of a right-hander.
 #pragma once
 #include <map>
 

@@ -1,4 +1,4 @@
-// For laying out curved paths: a closed chain of points joined by cubic curves, each sampled into a list.
+// Curved paths: a closed chain of points, joined by cubic curves that are sampled into lists.
 #pragma once
 #include <string>
 #include <vector>
@@ -12,7 +12,7 @@ struct BezierPoint {
   Vector3 position;
   std::vector<Vector3> points;      // the curve to the next point, both ends included
   int smoothness = 0;               // samples between the ends
-  Vector3 handleBack, handleFront;  // offsets that shape the arriving and the leaving curve
+  Vector3 handleBack, handleFront;  // offsets that shape the incoming and the outgoing curve
 
   BezierPoint() = default;
   BezierPoint(Vector3 pos, Vector3 handleB, Vector3 handleF, int iter, std::string name)
@@ -23,7 +23,7 @@ struct BezierPoint {
 
 struct BezierChain : Component {
   bool enablePath = false;
-  void Generate(int index);  // samples anew the two curves that meet in this point
+  void Generate(int index);  // samples the two curves that meet at this point again
   static int Mod(int a, int b);
 
  private:

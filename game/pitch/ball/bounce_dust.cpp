@@ -7,7 +7,7 @@ namespace game {
 SCENE_FIELDS(BounceDust, dust)
 
 void BounceDust::late_update() {
-  constexpr float low = 0.4f;  // a fast ball is never seen at the ground itself
+  constexpr float low = 0.4f;  // a fast ball may have no frame exactly at the ground
   const Vector3 at = node().position();
   const bool falls = at.y < last_.y;
   if (falls_ && !falls && last_.y < low) {

@@ -1,4 +1,4 @@
-// Where a ball hits the ground, dust rises: one sees where it bounced. Only for the eye.
+// Dust where a ball hits the ground, to show where it bounced. Visual only.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/effects.hpp"

@@ -22,7 +22,7 @@ SCENE_FIELDS(Ball2AnimEvents, &Ball2AnimEvents::AtContactFrame, &Ball2AnimEvents
 
 namespace {
 
-constexpr const char* flight_slot = "0_1_17";  // of the animator; it takes each delivery's clip
+constexpr const char* flight_slot = "0_1_17";  // slot of the animator; takes the clip of each delivery
 
 ClipPtr flight_clip(const Ball2Flight& flight) {
   const std::vector<ClipEvent> events{{float(Ball2Flight::contact_frame), "AtContactFrame", ""},
@@ -63,7 +63,7 @@ void Ball2Controller2_C::enabled() {
 void Ball2Controller2_C::Init() { UnhideBall(false); }
 
 void Ball2Controller2_C::GetReadyForBpSelection() {
-  node().local.scale = {the_match().right_handed() ? 1.f : -1.f, 1, 1};  // all flights are a right-hander's
+  node().local.scale = {the_match().right_handed() ? 1.f : -1.f, 1, 1};  // all flights are stored for right-handers
   ResetToIdle();
 }
 
@@ -91,14 +91,14 @@ void Ball2Controller2_C::AssignDeliveryAnimation() {
   log("DataManager,AssignDeliveryAnimation: " + key);
   auto& flights = Ball2Data::asset().animIndex;
   auto found = flights.find(key);
-  if (found == flights.end()) {  // the ball must still be bowled to its end
+  if (found == flights.end()) {  // the ball must still be bowled
     log(Level::warning, "Ball2Controller2, no flight " + key);
     found = flights.find(flight_slot);
   }
   ball2Anim->clip(flight_slot, delivAnimHolderMaster.clip(found->second));
 }
 
-// The bowler's own quickness counts from the start, so that everybody who hears of the release reads the final time.
+// Add the bowler's own quickness before the start, so that all listeners to the release read the final time.
 void Ball2Controller2_C::SetDelivSpeedBasedOnDeliveryType() {
   const int type = AllDeliveries2::GetDeliveryType();
   currentSpeed = is_spin(type)                 ? resetSpeedSpin * 1.3f
@@ -130,7 +130,7 @@ void Ball2Controller2_C::EnableTrail(bool status) {
   ball2Trail->enable(status && shows_trail);
 }
 
-// ---- its look
+// ---- appearance
 
 void Ball2Controller2_C::SetBall2Texture() {
   const bool super = std::exchange(PalvenorConfig::CAN_THROW_SUPER_BALL, false) && shows_super_ball;
@@ -199,7 +199,7 @@ void Ball2Controller2_C::EventBall2AnimationAtContactFrame() {
 void Ball2Controller2_C::AtStumpFrame() {
   at_stumps();
   const Shot shot = the_match().shot();
-  // Bowler, batsman, fielders and sounds take the event for a wicket: a struck ball must not raise it.
+  // Bowler, batter, fielders and sounds treat this event as a wicket, so a struck ball must not raise it.
   if (AllDeliveries2::GetStumpIndex() == -1 || shot.connects || shot.forced_out) return;
   after(0.06, {this, &Ball2Controller2_C::hide});
   the_match().raise(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME);

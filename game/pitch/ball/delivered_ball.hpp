@@ -1,5 +1,5 @@
-// Ball2Controller2_C: the delivered ball: from the bowler's hand to the bat, the stumps or the keeper. It plays the
-// flight of the selected delivery; the frames of that flight are the clock of everybody who plays the ball.
+// Ball2Controller2_C: the delivered ball, from the bowler's hand to the bat, the stumps or the keeper. It plays the
+// flight of the selected delivery. The frames of that flight are the clock for all actors.
 #pragma once
 #include "engine/animation/animator.hpp"
 #include "engine/render/render.hpp"
@@ -7,9 +7,9 @@
 
 namespace game {
 
-// The flights as clips, made when they are first asked for.
+// The flights as clips, created on first use.
 struct DelivAnimHolder {
-  ClipPtr clip(int index) const;  // by the order of Ball2Data::animList
+  ClipPtr clip(int index) const;  // by position in Ball2Data::animList
 };
 
 class Ball2Controller2_C : public Component {
@@ -24,14 +24,14 @@ class Ball2Controller2_C : public Component {
   std::string normalBall = "ball", superBall = "ball_special";  // meshes and materials
 
   float resetSpeedSpin = 1.1f, resetSpeedFast = 1.4f, resetSpeedMedium = 1.25f;
-  float currentSpeed = 1;  // for the type of delivery, without the bowler's own quickness
+  float currentSpeed = 1;  // for the type of delivery, without the bowler's quickness
   float contactFrameDuration = 1.33f;
   float contactToKeeperFrameDuration = 0.7f;
   int contactFrameNumber = 40, totalFrameNumber = 95;
   float normalizedElapsedTime = 0.5f;  // when the present shot was played
 
   bool shows_trail = true, shows_super_ball = true;
-  Event<> at_release, at_stumps;  // for lessons: the ball is in flight; it passes the stumps
+  Event<> at_release, at_stumps;  // for lessons: the ball is released; it passes the stumps
 
   void Init();
   void ResetAnimOnInningsStart() { ResetToIdle(); }
@@ -43,26 +43,27 @@ class Ball2Controller2_C : public Component {
   void UnhideBall(bool status) { ball2->activate(status); }
   void EnableTrail(bool status);
   void SetBall2Texture();
-  void show_super_ball();  // until the next ball
-  void hold();             // stands still in the air ...
-  void go_on();            // ... and flies on
+  void show_super_ball();  // lasts until the next ball
+  void hold();             // stops the ball in the air
+  void go_on();            // continues after hold()
   bool held() const { return held_speed_ > 0; }
 
-  // While it flies. Times in seconds at the present speed.
-  float GetNormalizedElapsedTime() const;  // 0 at the release, 1 at the bat; 0.95 from there on
+  // Valid during the flight. Times are in seconds at the present speed.
+  float GetNormalizedElapsedTime() const;  // 0 at the release, 1 at the bat, then 0.95
   float GetTotalTimeTillCp() const;
-  Vector3 contact_point() const;  // in the world: between two frames the ball is soon a metre further
+  // In the world. The ball itself may be a metre away from it, since it moves that far between two frames.
+  Vector3 contact_point() const;
   float GetTimeTillContactPoint() const { return (1 - GetNormalizedElapsedTime()) * GetTotalTimeTillCp(); }
   float GetAdjustedContactToKeeperFrameDuration();
   void SetTimingWindowNormalizedElapsedTime(float time) { normalizedElapsedTime = time; }
 
-  // frames of the flight
+  // Frames of the flight.
   void AtContactFrame();
   void AtStumpFrame();
   void AtKeeperFrame();
 
   // ---- promised: the game itself calls none of these
-  void TriggerKeeperAnimation() {}  // the keeper starts his catch himself, at the contact frame
+  void TriggerKeeperAnimation() {}  // the keeper starts the catch at the contact frame
   float GetTimingWindowNormalizedElapsedTime() const { return normalizedElapsedTime; }
 
   SCENE_CLASS(Ball2Controller2_C)
@@ -83,7 +84,7 @@ class Ball2Controller2_C : public Component {
   float held_speed_ = 0;
 };
 
-struct Ball2AnimEvents : Component {  // on the animated ball: its clips call these
+struct Ball2AnimEvents : Component {  // on the animated ball, whose clips call these functions
   void AtContactFrame() { Ball2Controller2_C::instance->AtContactFrame(); }
   void AtStumpFrame() { Ball2Controller2_C::instance->AtStumpFrame(); }
   void AtKeeperFrame() { Ball2Controller2_C::instance->AtKeeperFrame(); }

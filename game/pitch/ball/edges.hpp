@@ -1,5 +1,5 @@
-// Ball3OeIeData: edges that go to the keeper: 768 of them, each with the clip that the ball plays and the point where
-// he takes it.
+// Ball3OeIeData: the 768 edges that go to the keeper, each with the ball's clip and the point where the keeper catches
+// it.
 #pragma once
 #include <unordered_map>
 
@@ -9,10 +9,10 @@ namespace game {
 
 struct Ball3OeIeData {
   std::string key;  // "1_0_2_75": inside edge, spinner, lateral index, contact line and raw length
-  int index = 0;    // 0 to 767: the order of the keeper collect clips
+  int index = 0;    // 0 to 767, in the order of the keeper's clips
   bool isInsideEdge = false, isSpin = false;
   int netLateralMotionIndex = 0, cpLine = 0, rawCpLength = 0;
-  Vector3 keeperGroundPosition;  // for a right-handed batsman; y is the catching height
+  Vector3 keeperGroundPosition;  // for a right-handed batter; y is the height of the catch
 
   int GetIndex() const { return index; }
   Vector3 GetKeeperPoint() const;  // for the striker's hand

@@ -57,7 +57,7 @@ void BallColliderDetect::RepositionBallBatCollisionDetector() {
   ballBatCollisionDetector->position({ballBatCollisionDetector->position().x, 0.8f, contact.z});
 }
 
-// Only the first contact with something that matters counts.
+// Only the first contact with a relevant object counts.
 void BallColliderDetect::touched(Volume& other) {
   const std::string& tag = other.node().tag;
   if (!awaitingFirstCollision) return;
@@ -95,7 +95,7 @@ void BallColliderDetect::PlayParticleEffects() {
   const int level = Ball3ControllerNew_M::instance->GetCharacterBall3Level();
   const bool bats = match.player_bats(), right = CharactersBattingLogic3::hasPlayedCorrectShot;
 
-  // One sees bat and ball meet; in a match until the camera is near.
+  // Freeze briefly so that players see the contact. In a match this lasts until the camera is close.
   if (!match.tutorial) hold_the_world(0.25);
   else if (window == 1 || window == 2) hold_the_world(0.08);
   if (level < 0 || level > 2 || window == 3) play_both(ballBatEffect, soft_from_near);
@@ -108,7 +108,7 @@ void BallColliderDetect::PlayParticleEffects() {
   if (result == wicket && !bats) stadium_bursts();
 }
 
-// What is left of the first sparks would fly before bat and ball have met again.
+// Clears the first sparks. Otherwise they would fly before the close-up shows the contact again.
 void BallColliderDetect::is_seen_from_near(double until_they_meet) {
   for (auto* effect : {&ballBatEffect, &sixEffect, &fourEffect})
     for (auto& part : *effect) part->clear();

@@ -1,4 +1,4 @@
-// BallColliderDetect: on the delivered ball: what it touches first, and the sparks, shakes and fireworks of a hit.
+// BallColliderDetect, on the delivered ball: its first contact, and the sparks, shakes and fireworks of a hit.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/effects.hpp"
@@ -13,17 +13,17 @@ class BallColliderDetect : public Component {
   static Event<>& OnBatsmanMissBall;
   static Event<>& BallHitBatCallback;
 
-  Ref<Node> ballBatCollisionDetector, shotMissDetector;  // one of them waits on the ball's way
+  Ref<Node> ballBatCollisionDetector, shotMissDetector;  // one of them waits in the ball's path
   Ref<ParticleSystem> bounceEffect;
   std::vector<Ref<ParticleSystem>> ballBatEffect, sixEffect, fourEffect;
-  std::vector<Ref<ParticleSystem>> edgeEffect;  // a thin touch, which ends in the keeper's gloves or on the stumps
-  std::vector<Ref<ParticleSystem>> soft_from_near, hard_from_near;  // when one sees it once more
+  std::vector<Ref<ParticleSystem>> edgeEffect;                      // for an edge to the keeper or onto the stumps
+  std::vector<Ref<ParticleSystem>> soft_from_near, hard_from_near;  // for the replay from close up
   Ref<Node> ballBatEffectHolder;
   bool awaitingFirstCollision = false, hasBallHitBat = false;
   int deliverySpeedWindow = 0;
   Vector3 bounceEffectScaleAtStart{0.1f, 0.1f, 0.1f};
 
-  void Init();       // joins the delivered ball
+  void Init();       // attaches this to the delivered ball
   void StartIdle();  // waits for the first contact of the next ball
   void RepositionBallBatCollisionDetector();
   void ActivateDeactivateBallBatCollider(bool status);
@@ -47,7 +47,7 @@ class BallColliderDetect : public Component {
   void meet_again();
   using Sparks = std::vector<Ref<ParticleSystem>>;
   void play_both(const Sparks& at_contact, const Sparks& from_near);
-  const Sparks* from_near_ = nullptr;  // none for a wrong shot
+  const Sparks* from_near_ = nullptr;  // null for a wrong shot
   void stadium_bursts();
 };
 

@@ -11,14 +11,14 @@ namespace game {
 
 namespace {
 
-constexpr float rope = 29,
-                past_rope = 5;  // where a four stops rolling, and where a six passes over the man at the rope
+// A four stops `past_rope` metres behind the rope, and a six passes above the fielder there.
+constexpr float rope = 29, past_rope = 5;
 constexpr float on_ground = 0.07f, lower_stand = 6.2f;
 
 struct End {
-  float radius, above;  // where it comes down
-  float rises;          // its highest point, from there
-  float lands;          // part of the time; the rest is for those who see it land
+  float radius, above;  // where the ball lands
+  float rises;          // highest point, above the landing point
+  float lands;          // fraction of the time; in the rest the ball is seen after its landing
 };
 End end_of(Ending ending) {
   switch (ending) {
@@ -39,7 +39,7 @@ End end_of(Ending ending) {
       return {50.4f, on_ground, 0, 0.77f};
     case Ending::ahead:
       return {60, lower_stand, 13, 0.77f};
-    default:  // a spectator there holds it above his head, not before his face
+    default:  // a spectator catches it above the head, not in front of the face
       return {60, lower_stand + above_his_head, 13, 0.77f};
   }
 }
@@ -68,14 +68,15 @@ std::array<FlightShape, names.size()> read_shapes() {
 Vector3 flat(Vector3 v) { return {v.x, 0, v.z}; }
 Vector3 position(int index) { return FielderData::GetFielderPosition(index); }
 
-// The middle between two neighbouring places of a ring, or the place itself: see BallPath::sector.
+// The middle between two neighbouring positions of a ring, or one position: see BallPath::sector.
 Vector3 in_ring(float sector, int ring) {
   int whole = int(sector), next = (whole + 1) % 10;
   if (sector != float(whole)) return position(ring + next);
   return (position(ring + whole) + position(ring + next)) / 2;
 }
 
-Vector3 at_radius(float radius, Vector3 from, Vector3 towards) {  // so far from the middle of the ground
+// The point on this way that has this distance from the middle of the ground.
+Vector3 at_radius(float radius, Vector3 from, Vector3 towards) {
   Vector3 way = normalized(flat(towards - from)), centre = flat(from - middle_of_ground);
   float along = dot(way, centre);
   return flat(from) + way * (-along + std::sqrt(along * along - dot(centre, centre) + radius * radius));
@@ -87,7 +88,7 @@ bool in_the_air(const BallPath& ball, int point) {
          (ball.stroke == BallPath::firm && (ball.level == 1 || (ball.level == 2 && point == 0)));
 }
 
-float highest(const BallPath& ball, int point) {  // of a ball in the air, in metres
+float highest(const BallPath& ball, int point) {  // for a ball in the air, in metres
   if (point == 0) return ball.stroke == BallPath::slips ? 1.2f : 2.2f;
   if (ball.stroke == BallPath::balloon) return point == 1 ? 8 : 5;
   return 10;
@@ -106,9 +107,9 @@ std::optional<BallPath> ball_path(int number) {
   if (rest % 4 == 3) return {};
   BallPath ball;
   ball.line = rest / 4 + 1, ball.length = rest % 4;
-  if (half) group -= 5;  // 50 to 99 are the ten sectors again, half a sector on
+  if (half) group -= 5;  // 50 to 99 are the same ten sectors, moved by half a sector
   int block = group / 10 % 5;
-  if (!half && group >= 50) {  // edges: 50 and 51 balloon, 53 goes to the slips
+  if (!half && group >= 50) {  // edges: 50 and 51 fly high, 53 goes to the slips
     if (group != 50 && group != 51 && group != 53) return {};
     ball.stroke = group == 53 ? BallPath::slips : BallPath::balloon;
     ball.sector = group == 51 ? 1 : 8;
@@ -152,29 +153,29 @@ Landing usual_landing(const BallPath& ball, Ending ending, bool other_side) {
   return {ending, at_radius(end.radius, {0, 0, 0.8f}, flight_end(ball, 2)) + Vector3{0, end.above, 0}, other_side};
 }
 
-// What it does once it has come down; `rest` 0 to 1, `way` leads out of the ground.
+// The ball after its landing. `rest` goes from 0 to 1, `way` points out of the ground.
 static Vector3 after_landing(const Landing& landing, Vector3 way, float rest) {
   const Vector3 to = landing.place;
   const float hop = 4 * rest * (1 - rest);
   switch (landing.ending) {
-    case Ending::over:  // over the grass to the boards
+    case Ending::over:  // across the grass to the boards
       return to + way * (9 * rest) + Vector3{0, on_ground * rest + 0.75f * hop, 0};
-    case Ending::roof:  // two hops, the second one down behind the stand
+    case Ending::roof:  // two bounces, the second one down behind the stand
       if (rest < 0.5f) return to + way * (5 * rest) + Vector3{0, 2.4f * 8 * rest * (1 - 2 * rest), 0};
       return to + way * (5 * rest + 12 * (rest - 0.5f)) +
              Vector3{0, 7 * (rest - 0.5f) - 60 * (rest - 0.5f) * (rest - 0.5f), 0};
-    case Ending::car:  // high up again, and down behind it
+    case Ending::car:  // bounces high and lands behind the car
       return to + way * (3.4f * rest) + Vector3{0, 2.6f * hop - 1.5f * rest * rest, 0};
     case Ending::lamps:  // falls back
       return to + way * (-5 * rest) + Vector3{0, -26 * rest * rest, 0};
-    case Ending::stall:  // springs up among the cups, and rolls away in front of it
+    case Ending::stall:  // bounces among the cups and rolls away in front of the stall
       return to + way * (-2.6f * rest) + Vector3{0, 1.5f * hop - 1.4f * rest * rest, 0};
-    default:  // its new owner leaps
+    default:  // the spectator who caught it jumps
       return to + Vector3{0, 0.45f * std::abs(sine(rest * 540)), 0};
   }
 }
 
-static float hops(float part, std::initializer_list<std::pair<float, float>> hops) {  // where each ends, and its height
+static float hops(float part, std::initializer_list<std::pair<float, float>> hops) {  // end and height of each hop
   float from = 0;
   for (auto [to, height] : hops) {
     if (part < to) return height * 4 * (part - from) * (to - part) / ((to - from) * (to - from));
@@ -183,7 +184,7 @@ static float hops(float part, std::initializer_list<std::pair<float, float>> hop
   return 0;
 }
 
-// A four goes on over the rope, hits the boards and comes back a little.
+// A four crosses the rope, hits the boards and rolls back a little.
 static Vector3 four_point(const BallPath& ball, float part, const Landing& landing) {
   const float lands = lands_at(landing.ending);
   const Vector3 from = flight_start(ball), to = landing.place;
@@ -197,7 +198,7 @@ static Vector3 four_point(const BallPath& ball, float part, const Landing& landi
   at.y = on_ground + std::max(0.f, 1 - part * 12) * (from.y - on_ground);
   if (landing.ending == Ending::hops) at.y += hops(part, {{0.36f, 4.5f}, {0.68f, 2.4f}, {0.88f, 0.7f}, {1, 0.2f}});
   else at.y += hops(part, {{0.10f, 0.35f}, {0.18f, 0.15f}, {0.24f, 0.05f}});
-  // The rope throws it up.
+  // The rope deflects the ball upwards.
   const float over_rope = distance(flat(at), middle_of_ground) - rope;
   if (landing.ending != Ending::hops && over_rope > -1.2f && over_rope < 4)
     at.y += over_rope < 0 ? 0.4f * (1 + over_rope / 1.2f) : 0.4f * (1 - over_rope * over_rope / 16);
@@ -210,12 +211,12 @@ static Vector3 six_point(const BallPath& ball, float part, const Landing& landin
   if (part > end.lands)
     return after_landing(landing, normalized(flat(to - from)), (part - end.lands) / (1 - end.lands));
   part /= end.lands;
-  Vector3 at = lerp(from, to, part * (1.12f - 0.12f * part));  // the air takes a little of its speed
+  Vector3 at = lerp(from, to, part * (1.12f - 0.12f * part));  // air resistance
   at.y += 4 * part * (1 - part) * (end.rises + (to.y - from.y) / 2);
   return at;
 }
 
-// A ball that rolls away isn't led through the feet of a slip, who would have to take it.
+// Moves the path of a rolling ball around the slips, who would otherwise have to field it.
 static Vector3 past_the_slips(Vector3 at, Vector3 from, Vector3 to) {
   constexpr float clear = 0.9f;
   const Vector3 way = normalized(flat(to - from)), side{way.z, 0, -way.x};
@@ -237,11 +238,11 @@ Vector3 flight_point(const BallPath& ball, int point, float part, const Landing&
   part = std::min(1.f, part * float(shape.frames) / float(shape.taken));
   Vector3 from = flight_start(ball), to = flight_end(ball, point);
   if (in_the_air(ball, point)) {
-    Vector3 at = lerp(from, to, part * (1.12f - 0.12f * part));  // the air takes a little of its speed
+    Vector3 at = lerp(from, to, part * (1.12f - 0.12f * part));  // air resistance
     at.y += 4 * part * (1 - part) * (highest(ball, point) - (from.y + to.y) / 2);
     return at;
   }
-  // Down from the bat, a few low hops, then rolling ever slower.
+  // The ball falls from the bat, makes a few low hops, then rolls and slows down.
   Vector3 at = lerp(from, to, 1 - (1 - part) * (1 - part) * (point == 2 ? 1 - 0.35f * part : 1));
   if (point == 1) at = past_the_slips(at, from, to);
   constexpr std::array hops{0.f, 0.05f, 0.13f, 0.19f, 0.23f};

@@ -1,75 +1,74 @@
-// Where a struck ball flies, by its path number (1 to 2520) and the point where it is collected (0 to 2). Nothing is
-// simulated: the number names the kind of stroke, its sector and the contact point; this file turns that into a path.
-// All points are the world's, for a right-handed batsman; for a left-hander x changes sign.
+// The flight of a struck ball, by path number (1 to 2520) and collect point (0 to 2). Nothing is simulated: the number
+// stands for the kind of stroke, its sector and the contact point, from which the path is computed. All points are in
+// the world, for a right-handed batter. For a left-hander x changes sign.
 #pragma once
 #include "engine/engine.hpp"
 
 namespace game {
 
-constexpr Vector3 middle_of_ground{0, 0, 6.75f};  // round it runs the rope
+constexpr Vector3 middle_of_ground{0, 0, 6.75f};  // centre of the rope's circle
 
-struct BallPath {                                                    // what a path number stands for
-  enum Stroke { lofted, firm, late, balloon, slips } stroke = firm;  // timing window 1, 2, 3; edges
-  int level = 0;     // the batsman's ball-3 level; it only matters for firm strokes
-  float sector = 0;  // 0 to 9.5: a whole one lies between two fielding positions, s.5 points at position s + 1
+struct BallPath {                                                    // the meaning of a path number
+  enum Stroke { lofted, firm, late, balloon, slips } stroke = firm;  // timing windows 1, 2, 3; then edges
+  int level = 0;     // the batter's ball-3 level; only matters for firm strokes
+  float sector = 0;  // 0 to 9.5. A whole number lies between two fielding positions; s.5 points at position s + 1
   int line = 1;      // contact line 1 to 6
-  int length = 0;    // class of the contact length: 0, 1, 2 for lengths 1, 3, 5
+  int length = 0;    // class of the contact length: 0, 1, 2 for the lengths 1, 3, 5
   bool operator==(const BallPath&) const = default;
 };
-std::optional<BallPath> ball_path(int number);  // none for the numbers between the runs of three
+std::optional<BallPath> ball_path(int number);  // empty for the numbers between the groups
 
 enum class FlightKind { near_stop, near_catch, far_stop, far_catch, rope, keeper_back, keeper_up };
-struct FlightShape {  // data/tables/flights.tsv
+struct FlightShape {  // a row of data/tables/flights.tsv
   int frames = 30, taken = 30;
   float height = 0;
   float seconds() const { return float(frames) / 30; }
-  float taken_after() const { return float(taken) / 30; }  // seconds; what is stopped is then thrown in
+  float taken_after() const { return float(taken) / 30; }  // seconds; a stopped ball is then thrown in
 };
-constexpr float thrown_after = 0.93f;  // seconds that a stopped ball is in the hand
+constexpr float thrown_after = 0.93f;  // seconds that the fielder holds a stopped ball before the throw
 const FlightShape& flight_shape(FlightKind kind);
 FlightKind flight_kind(const BallPath& ball, int collect_point);
 
-// How a ball over the rope is shown to end. Only for the eye, as is its way beyond the rope.
+// How a ball that crosses the rope ends on screen. This and its path beyond the rope are visual only.
 enum class Ending {
-  behind,  // sixes into the crowd, the camera behind the ball all the way; fours roll to a stop
-  ahead,   // sixes into the crowd, seen by those who wait for it
-  beside,  // the same, and at last it looks on from the side
-  over,    // sixes flat over the man at the rope
-  roof,    // sixes on a stand's roof, and down behind it
-  lamps,   // sixes into a floodlight
-  stall,   // sixes among the cups of a drinks stall
-  car,     // sixes between two stands, on the roof of a parked car
-  boards,  // fours into the boards, with a bang
-  dive,    // fours past a man who dives for them
-  hops,    // fours over the rope on the bounce
+  behind,  // a six into the crowd, with the camera behind the ball; a four that rolls to a stop
+  ahead,   // a six into the crowd, seen from there
+  beside,  // the same, but at the end the camera looks from the side
+  over,    // a six, flat over the fielder at the rope
+  roof,    // a six onto a stand's roof, and down behind it
+  lamps,   // a six into a floodlight
+  stall,   // a six into the cups of a drinks stall
+  car,     // a six between two stands, onto the roof of a parked car
+  boards,  // a four that hits the boards loudly
+  dive,    // a four past a diving fielder
+  hops,    // a four that bounces over the rope
 };
 struct Landing {
   Ending ending = Ending::behind;
-  Vector3 place;                   // where a six comes down, or a four hits the boards; for a right-handed batsman
-  bool other_side = false;         // of the camera
-  std::optional<float> man = 0.f;  // who comes too late for a four: so many metres before the flight's end
+  Vector3 place;                   // where a six lands, or where a four hits the boards; for a right-handed batter
+  bool other_side = false;         // the camera is on the other side
+  std::optional<float> man = 0.f;  // the fielder who comes too late for a four: metres before the end of the flight
 };
-struct Stopped {             // how a ball that a fielder stops is shown; only for the eye, too
-  int runs = 0;              // what the batters make of it
-  int manner = 0;            // what happens as they run, and from where one sees it, or sees him exult
-  bool cut_follows = true;   // soon after the run
-  float lane = 1;            // x of the striker when he comes home, if he is right-handed
-  Vector3 stood{0, 0, .4f};  // where he stood when he hit it
-  Vector3 rests{0, 0, .4f};  // where his stroke has led him
+struct Stopped {             // how a ball that a fielder stops is shown; visual only
+  int runs = 0;              // that the batters take
+  int manner = 0;            // selects what happens during the run, and the camera's view of it or of the fielder's joy
+  bool cut_follows = true;   // a cut follows soon after the run
+  float lane = 1;            // x of the striker at the end of the run, for a right-hander
+  Vector3 stood{0, 0, .4f};  // where the striker stood at the hit
+  Vector3 rests{0, 0, .4f};  // where the stroke has moved the striker
 };
-constexpr int run_manners = 6;  // three kinds, each from the left and from the right
+constexpr int run_manners = 6;  // three kinds, each seen from the left and from the right
 inline bool thrown_at_stumps(int runs, int manner) { return (runs == 1 || runs == 2) && manner % 3 == runs; }
 inline bool nearly_collide(int runs, int manner) { return runs == 2 && manner % 3 == 1; }
 bool is_six(const BallPath& ball, int collect_point);
-constexpr float above_his_head = 0.42f;  // metres; there a spectator holds a six that he has caught
-float lands_at(Ending ending);           // part of its time
+constexpr float above_his_head = 0.42f;  // metres; height at which a spectator holds a caught six
+float lands_at(Ending ending);           // fraction of the flight time
 Landing usual_landing(const BallPath& ball, Ending ending, bool other_side = false);
 
 Vector3 flight_start(const BallPath& ball);  // the contact point
 Vector3 flight_end(const BallPath& ball,
-                   int collect_point);  // where it is taken; a six flies on from there into the crowd
-Vector3 flight_point(
-    const BallPath& ball, int collect_point, float part,  // part 0 to 1 of its time
-    const Landing& landing = {});  // without a place: a six into the lower stand, a four just over the rope
+                   int collect_point);  // where the ball is taken. A six flies on from there into the crowd
+Vector3 flight_point(const BallPath& ball, int collect_point, float part,  // part: 0 to 1 of the flight time
+                     const Landing& landing = {});  // default: a six into the lower stand, a four just past the rope
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// How near was it? After a miss the ball's way is drawn once more, from where it bounced, past the stumps, into the
-// keeper's gloves. Only for the eye.
+// After a miss, draws the ball's path again, from the bounce past the stumps to the keeper's gloves, to show how close
+// it was. Visual only.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/runtime/scene.hpp"
@@ -21,7 +21,7 @@ class MissedWay : public Component {  // on a node with a trail
   void end();
   void draw() { drawn_since_ = now().game; }
   std::vector<Vector3> way_;
-  double drawn_since_ = 0;  // 0: it isn't
+  double drawn_since_ = 0;  // 0: not drawn
 };
 
 }  // namespace game

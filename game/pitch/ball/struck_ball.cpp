@@ -27,7 +27,7 @@ SCENE_FIELDS(Ball3ControllerNew_M, ball3Controller_C, distanceToBoundaryFinder)
 
 using Judge = CharactersBattingLogic3;
 
-constexpr int edge_part = 99;  // in the keys of edges in the air
+constexpr int edge_part = 99;  // stands for edges in the air in the keys
 
 void Ball3ControllerNew_M::enabled() {
   InningsGameState::enabled();
@@ -53,7 +53,7 @@ void Ball3ControllerNew_M::EventReceivedBothReadyDelivery() {
   ball3Controller_C->EnableTrail(false);
 }
 
-// ---- which row of the field's table
+// ---- the row of the fielding table
 
 bool edge_in_the_air(OutType out, float sector) {
   return (out == OutType::IEBalloon && sector == 1) || (out == OutType::OEBalloon && sector == 8) ||
@@ -114,7 +114,7 @@ void Ball3ControllerNew_M::AllocateBall3AndFielder(int timingWindow, float secto
   const int chosen = GetLowestMatchIndex();
   match.set_result(row.runs[chosen]);
   collectPointIndex = row.catchPoint[chosen];
-  // A contact line that no row knows takes the path of the nearest one.
+  // A contact line without a path uses the nearest one that has one.
   DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
   ball.cpLine = std::clamp(ball.cpLine, 1, 6);
   ball3AnimIndex = row.ball3ClipIndex.at(std::size_t(ball.GetCpIndex2()));

@@ -1,5 +1,4 @@
-// Ball3ControllerNew_M: the struck ball's side of the rules: who in the field gets to it, with what result, and which
-// flight that is.
+// Ball3ControllerNew_M: the rules of the struck ball: which fielder reaches it, the result, and its flight.
 #pragma once
 #include "game/pitch/ball/struck_ball_view.hpp"
 #include "game/pitch/batting/right_shots.hpp"
@@ -8,10 +7,10 @@
 
 namespace game {
 
-bool edge_in_the_air(OutType out, float sector);  // for a fielder to catch: such edges have rows of their own
+bool edge_in_the_air(OutType out, float sector);  // a fielder can catch it; such edges have their own rows
 std::string allocation_key(OutType out, int ball3_level, int window, float sector);  // "2_1_7.5"
-int level_of_clean_hits();                                     // of the present striker; his first match flatters him
-int first_able_candidate(const FielderAllocationStruct& row);  // who can take the ball, in the row's order
+int level_of_clean_hits();  // of the present striker; the highest one in a player's first match
+int first_able_candidate(const FielderAllocationStruct& row);  // the first candidate of the row who can take the ball
 
 class Ball3ControllerNew_M : public InningsGameState {
  public:
@@ -20,7 +19,7 @@ class Ball3ControllerNew_M : public InningsGameState {
   Ref<Ball3Controller_C> ball3Controller_C;
   Ref<Node> distanceToBoundaryFinder;
 
-  // the present allocation; 99 stands in all three parts of the key for edges in the air
+  // The present allocation. All three parts of its key are 99 for edges in the air.
   int selectedShotTimingWindow = 0;
   float selectedSector = 0;
   int charball3Level = 0;
@@ -29,11 +28,11 @@ class Ball3ControllerNew_M : public InningsGameState {
   int ball3AnimIndex = 0;  // path number
   int collectPointIndex = 0;
   float timeScaleBasedOnBall3Level = 1;
-  int forcedOutAnimIndex = 0;  // of the edge to the keeper
+  int forcedOutAnimIndex = 0;  // of an edge to the keeper
   bool isIEBowled = false;
   float ball3TravelDuration() const;         // seconds
-  float flight_seconds() const;              // of this ball, also when it flies off the edge to the keeper
-  std::optional<float> taken_after() const;  // seconds until somebody has it
+  float flight_seconds() const;              // of this ball, also if it is an edge to the keeper
+  std::optional<float> taken_after() const;  // seconds until a fielder has the ball
 
   void Init();
   void AllocateBall3AndFielder(int timingWindow, float sector);

@@ -33,7 +33,7 @@ void Ball3Controller_C::Init() {
   EnableTrail(false);
 }
 
-// A flight may have been mirrored at either node.
+// A flight may have mirrored either node.
 void Ball3Controller_C::ResetParentTransformValues() {
   ball->local = {};
   node().local.scale = {1, 1, 1};
@@ -60,7 +60,7 @@ void Ball3Controller_C::StartBall3Animation(float) {
   start(ShowTrailWithDelay());
 }
 
-// Metres from the flight's end to where somebody runs who comes too late, if anybody does.
+// Metres between the end of the flight and the fielder who runs after the ball in vain; empty if there is none.
 static std::optional<float> comes_too_late() {
   const auto& field = FieldingManagerNew_M::instance;
   const auto man = field ? field->active() : nullptr;
@@ -107,14 +107,14 @@ void Ball3Controller_C::StartForcedOutBall3Animation(float) {
   anim->speed = 1.5f;
 }
 
-// A ball that is bowled anew may still be in the air: its last frame would end the new one.
+// If a ball is bowled again, the old one may still be in the air, and its last frame would end the new one.
 void Ball3Controller_C::StopFlight() {
   stop_routines();
   anim->rebind();
   anim->speed = 1;
 }
 
-// Only the batting player's own good hits shine.
+// Only good hits of the local player have a trail.
 void Ball3Controller_C::ShowTrailEffect() {
   if (!trailEffect) return;
   auto show = [this](bool on) {
@@ -126,7 +126,7 @@ void Ball3Controller_C::ShowTrailEffect() {
   const int level = Ball3ControllerNew_M::instance->GetCharacterBall3Level(),
             window = Batting_M::instance->selectedShotTimingWindowOnBattingClient;
   if (level < 0 || level > 2 || window < 1 || window > 3) return;
-  if (window == 2 && level != 1) return;  // the effect stays as the last hit left it
+  if (window == 2 && level != 1) return;  // the trail stays as the last hit left it
   show(window != 3);
 }
 
@@ -144,7 +144,7 @@ void Ball3Controller_C::OnCompleteForcedOut() {
 }
 
 void Ball3Controller_C::DisableBall3OnCallbackComplete() {
-  if (the_match().local_result() == 4) return;  // a four stays where it rolled to
+  if (the_match().local_result() == 4) return;  // a four stays where it came to rest
   UnhideBall(false);
   if (FieldingManagerNew_M::instance) FieldingManagerNew_M::instance->SetDummyBallInFielderHand();
 }

@@ -1,5 +1,4 @@
-// Ball3Controller_C: the struck ball as it is seen: it plays the flight that the rules half chose, and ends the
-// delivery when it is over.
+// Ball3Controller_C: shows the struck ball. It plays the flight that the rules chose, and ends the delivery after it.
 #pragma once
 #include "engine/animation/animator.hpp"
 #include "engine/render/effects.hpp"
@@ -38,7 +37,7 @@ class Ball3Controller_C : public Component {
   Ref<Trail> trail;
 };
 
-class Ball3AnimEvents : public Component {  // on the animated node: hears the last frame of a flight
+class Ball3AnimEvents : public Component {  // on the animated node; receives the last frame of a flight
  public:
   void Ball3AtEndFrame();
   SCENE_CLASS(Ball3AnimEvents)

@@ -15,20 +15,20 @@ SCENE_FIELDS(Ball3AnimManager)
 namespace {
 
 constexpr int paths = 2521;
-const char* const moved = "Ball/Ball3";  // below the animated node: the mirrored node, and the ball itself
+const char* const moved = "Ball/Ball3";  // path below the animated node: the mirrored node, then the ball
 
-Quaternion rolled(Vector3 from, Vector3 at) {  // it turns as far as it has come
+Quaternion rolled(Vector3 from, Vector3 at) {  // rotation of a rolling ball after this distance
   const Vector3 way = at - from;
   return Quaternion::around({way.z, 0, -way.x}, std::fmod(length(way) * 500, 360.f));
 }
 
-// Far from the camera it is drawn larger, or nobody could follow it; in a hand it has its own size.
+// Far from the camera the ball is drawn larger so that players can follow it. In a hand it has its real size.
 float drawn_size(int point, float part) {
   const float far = point == 2 ? std::min(1.f, 3 * part) + std::max(0.f, 2 * part - 1) : 4 * part * (1 - part);
   return 1 + 2 * far;
 }
 
-BallPath known_path(int number) {  // numbers without a path of their own borrow their neighbour's
+BallPath known_path(int number) {  // numbers without a path use that of the nearest lower number
   for (int n = std::clamp(number, 1, paths - 1); n > 0; --n)
     if (auto path = ball_path(n)) return *path;
   return {};
@@ -43,7 +43,7 @@ ClipPtr struck_ball_clip(int point, int number, const Landing& landing = {}) {
                        const float part = seconds / shape.seconds(),
                                    size = drawn_size(point, std::min(seconds / shape.taken_after(), 1.f));
                        Vector3 at = flight_point(path, point, part, landing);
-                       at.y += 0.07f * (size - 1);  // on the grass, not in it
+                       at.y += 0.07f * (size - 1);  // keeps the larger ball above the grass
                        return Placement{at, rolled(from, at), {size, size, size}};
                      });
 }
@@ -52,7 +52,7 @@ FlightKind keeper_flight(const Ball3OeIeData& edge) {
   return edge.isSpin ? FlightKind::keeper_up : FlightKind::keeper_back;
 }
 
-// An inside edge that takes the stumps: it drops behind them.
+// An inside edge that hits the stumps and drops behind them.
 Vector3 onto_stumps(Vector3 from, float seconds) {
   constexpr float hits = 0.16f;
   const Vector3 stumps{0, 0.5f, 0.16f};
@@ -76,7 +76,7 @@ ClipPtr edge_clip(int index, bool bowled = false) {
                      });
 }
 
-// Its clips are called "177 2", by path and collect point, or "edge 12".
+// Names of these clips: "177 2" (path and collect point) or "edge 12".
 const bool known = clip_bank("ball3", [](std::string_view name) -> ClipPtr {
   int first = 0, second = 0;
   auto words = split(name, ' ');
@@ -110,7 +110,8 @@ void Ball3AnimManager::choose_landing(int point, int number, const Finds& finds)
   run_manner = the_match().tutorial ? 0 : (run_manner + 1) % run_manners;  // the coach explains a plain run
   if (point != 2) return;
   const BallPath path = known_path(number);
-  if (!std::exchange(begun_, true)) {  // not every match begins with the same one; a lesson in the stands
+  // So that not every match begins with the same ending. A lesson begins with the stands.
+  if (!std::exchange(begun_, true)) {
     const auto& match = the_match();
     const int first = match.tutorial ? 0 : std::max(0, match.striker() + match.bowler());
     for (Turns* turns : {&sixes_, &fours_}) std::ranges::rotate(*turns, turns->begin() + first % int(turns->size()));

@@ -1,4 +1,4 @@
-// Ball3AnimManager: the clips of balls that have met the bat, and where they end.
+// Ball3AnimManager: the clips of struck balls, and where these balls end.
 #pragma once
 #include "engine/animation/clip.hpp"
 #include "game/pitch/ball/flights.hpp"
@@ -12,7 +12,7 @@ struct GenericAnimHolder {  // clips by path number, for one collect point
 
 struct GenericAnimationHolder {
   ClipPtr GetGenericAnimation(int collectPoint, int clipIndex, const Landing& landing = {}) const;
-  float GetGenericAnimationLength(int collectPoint, int clipIndex) const;  // seconds; makes no clip
+  float GetGenericAnimationLength(int collectPoint, int clipIndex) const;  // seconds; creates no clip
   ClipPtr GetKeeperAnim(int index, bool bowled = false) const;             // by Ball3OeIeData::index
   float GetKeeperAnimLength(int index) const;
   ClipPtr GetCameraClip(int collectPoint, int clipIndex,  // by CameraController::camera3ClipNumber
@@ -22,7 +22,7 @@ struct GenericAnimationHolder {
 
 struct EndingTurn {
   Ending ending = Ending::behind;
-  bool other_side = false;  // the next time
+  bool other_side = false;  // next time
 };
 
 class Ball3AnimManager : public Component {
@@ -31,9 +31,9 @@ class Ball3AnimManager : public Component {
   GenericAnimationHolder GenericAnimationHolderForBall3;
 
   Landing landing;     // of the present ball
-  int run_manner = 0;  // of the present ball: they take turns
-  // Every ball over the rope ends otherwise than the ones before: in the way that was not seen for longest, of those
-  // that `finds` a place.
+  int run_manner = 0;  // of the present ball: the manners take turns
+  // Varies how balls over the rope end. Picks the ending that was not used for longest and for which `finds` returns a
+  // place.
   using Finds = std::function<std::optional<Vector3>(Ending, Vector3 usual_place)>;
   void choose_landing(int collect_point, int path, const Finds& finds);
 
@@ -61,13 +61,13 @@ class Ball3AnimManager : public Component {
 
  private:
   using enum Ending;
-  using Turns = std::vector<EndingTurn>;  // who is first comes next
+  using Turns = std::vector<EndingTurn>;  // the next one is first
   Turns sixes_{{behind}, {ahead}, {roof}, {stall}, {beside}, {car}, {lamps}, {over}}, fours_{{dive}, {boards}, {hops}};
   bool begun_ = false;
 };
 
 struct Ball3EndPoints {
-  std::array<Vector3, 3> endPoints;  // by collect point; x has the opposite sign of a right-hander's world
+  std::array<Vector3, 3> endPoints;  // by collect point; the sign of x is opposite to a right-hander's world
 };
 struct Ball3DestinationPointsData {
   std::vector<Ball3EndPoints> ball3DestinationPoints;  // by path number, 0 to 2520

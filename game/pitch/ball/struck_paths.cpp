@@ -10,7 +10,7 @@ namespace {
 struct PathRow {
   std::string key;
   int value_type = 0;
-  std::vector<Vector3> points;  // height, distance along the path, part of its time
+  std::vector<Vector3> points;  // height, distance along the path, fraction of its time
   TABLE_ROW(key, value_type, points)
 };
 const std::vector<PathRow>& rows() {

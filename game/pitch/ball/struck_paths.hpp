@@ -1,5 +1,5 @@
-// Ball3Data2: paths of struck balls as tables: 108 profiles by level, timing window and contact length. Only their
-// order matters to the game; the flights that players see are clips.
+// Ball3Data2: paths of struck balls as tables: 108 profiles by level, timing window and contact length. The game only
+// uses their order; the visible flights are clips.
 #pragma once
 #include <array>
 #include <string>
@@ -21,7 +21,7 @@ struct Ball3Data2 {
     std::string key;  // "0_1_5"
     std::vector<Ball3Points2> points;
   };
-  static const std::vector<Path>& ball3AnimationsPoints2();  // in the order of their keys
+  static const std::vector<Path>& ball3AnimationsPoints2();  // sorted by key
   static std::unordered_map<std::string, int>& indexs;
 
   // Edges to the keeper.
@@ -33,8 +33,8 @@ struct Ball3Data2 {
   static const std::unordered_map<std::string, Ball3OeIeData>& Ball3OeIeDataDictionary() {
     return Ball3OeIeData::all();
   }
-  static const std::array<int, 108>& ball3ValueType();  // 2: rolls short, 1: stays low, 0: flies
-  // Only the key counts. KeyNotFound before Initialize, or for another key.
+  static const std::array<int, 108>& ball3ValueType();  // 0: flies, 1: stays low, 2: rolls and stops early
+  // Only the key is used. Throws KeyNotFound before Initialize, or for an unknown key.
   static int GetBall3AnimIndex(int ball3Level, int timingWindow, int cpLength, const std::string& key);
 };
 

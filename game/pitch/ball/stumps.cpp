@@ -12,11 +12,11 @@ namespace game {
 SCENE_FIELDS(Stumps_C, anim, stumpsAnimHolder, for_left_hander, splinters)
 SCENE_FIELDS(Stumps_M)
 
-constexpr const char* STATE_STUMP_DISLODGE = "OffStumpRebound";  // the slot that takes each bowled clip
+constexpr const char* STATE_STUMP_DISLODGE = "OffStumpRebound";  // the slot for the clip of each bowled wicket
 
 void Stumps_C::Reset() {
   cancel({this, &Stumps_C::splinter});
-  anim->clear_triggers();  // the next ball may come before they have begun to fall again
+  anim->clear_triggers();  // the next ball may come before the stumps have begun to fall again
   anim->trigger("Idle");
 }
 
@@ -27,7 +27,7 @@ void Stumps_C::PlayBowledAnimation(int index) {
   anim->trigger("Bowled");
   play_effect(splinters);
   if (CameraController::instance) CameraController::instance->ShakeCamera();
-  constexpr double flying = 0.45;  // one has seen them break
+  constexpr double flying = 0.45;  // seconds for which the stumps are seen to break
   call_out(flying);
 }
 
@@ -38,7 +38,7 @@ void Stumps_C::break_again() {
   anim->trigger("Bowled");
   after(ball_comes_again, {this, &Stumps_C::splinter});
 }
-float Stumps_C::free_side() const {  // by now somebody else may be in
+float Stumps_C::free_side() const {  // read from the clip, because the next batter may already be in
   const ClipPtr fell = anim->clip(STATE_STUMP_DISLODGE);
   return fell && fell->name.find(" left") != std::string::npos ? -1.f : 1.f;
 }

@@ -1,4 +1,4 @@
-// The striker's stumps: they show what others have decided.
+// The striker's stumps. They only show the decisions of others.
 #pragma once
 #include "engine/animation/animator.hpp"
 #include "engine/render/effects.hpp"
@@ -11,8 +11,8 @@ class Stumps_M;
 class Stumps_C : public Component {
  public:
   Ref<Animator> anim;
-  std::vector<ClipPtr> stumpsAnimHolder;  // by the stump that is hit; 1 also serves for an inside edge
-  std::vector<ClipPtr> for_left_hander;   // the same, away from him
+  std::vector<ClipPtr> stumpsAnimHolder;  // by the stump that is hit; 1 is also used for an inside edge
+  std::vector<ClipPtr> for_left_hander;   // the same, falling away from a left-hander
   Ref<ParticleSystem> splinters;
   Ref<Stumps_M> stumps_M;
 
@@ -20,8 +20,8 @@ class Stumps_C : public Component {
   void Reset();
   void PlayBowledAnimation(int index);
   static constexpr float ball_comes_again = 0.14f;
-  void break_again();       // as they did, slowly
-  float free_side() const;  // to which they have flown, away from who is out: 1 is +x
+  void break_again();       // repeats the fall in slow motion
+  float free_side() const;  // the side to which the stumps fell, away from the batter: 1 is +x
 
   SCENE_CLASS(Stumps_C)
 
@@ -32,8 +32,8 @@ class Stumps_C : public Component {
 class Stumps_M : public InningsGameState {
  public:
   Ref<Stumps_C> stumps_C;
-  int stumpIndex = 0;  // of the present delivery; -1: it misses
-  Event<> hit;         // the ball has hit them
+  int stumpIndex = 0;  // hit by the present delivery; -1: none
+  Event<> hit;         // raised when the ball hits the stumps
 
   void Init(Ref<Stumps_C> view);
   void ResetStumps();

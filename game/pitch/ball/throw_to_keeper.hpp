@@ -1,5 +1,5 @@
-// Ball4_M: a fielder's throw to the keeper: an arc from his hand, sampled into points. A match wires it but never
-// starts one: the call is there for who wants to show a throw.
+// Ball4_M: a fielder's throw to the keeper: an arc from the hand, sampled into points. A match connects it but never
+// starts a throw.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/pitch/ball/throw_view.hpp"
@@ -7,9 +7,9 @@
 namespace game {
 
 struct Ball4Curve {
-  float sector = 0;                 // metres: how long a throw this curve is for
-  float curvePeakPosition = 2;      // the arc bends most at 1/this of the way
-  float curveHeightCorrection = 0;  // above the hand that lets go
+  float sector = 0;                 // metres: the distance for which this curve is meant
+  float curvePeakPosition = 2;      // the arc bends most at 1/this of its length
+  float curveHeightCorrection = 0;  // above the throwing hand
   SCENE_RECORD(sector, curvePeakPosition, curveHeightCorrection)
 };
 struct BallBounce {

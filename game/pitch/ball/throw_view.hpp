@@ -1,4 +1,4 @@
-// Ball4_C: the throw to the keeper as it is seen.
+// Ball4_C: shows the throw to the keeper.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/tween/tween.hpp"
@@ -17,7 +17,8 @@ class Ball4_C : public Component {
 
   void Init(Ref<Ball4_M> logic, Ref<Node> ball);
   void SetCurrentThrowDuration(Vector3 start, Vector3 end);
-  int GetCurrentBallCurveIndex(float distance) const;  // short throws take a third of the time, long ones half
+  // Divides the duration: 3 for short throws, 2 for long ones, else 1.
+  int GetCurrentBallCurveIndex(float distance) const;
   void StartBall4_Animation(const std::vector<Vector3>& path, Vector3 start);
   float GetResetDelay() const;
   void ResetAnimOnInningsStart();

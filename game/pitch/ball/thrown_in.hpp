@@ -1,5 +1,5 @@
-// What becomes of a ball that was stopped: it lies in the fielder's hand. If they run, he throws it to the bowler's
-// wicket, else he shows it. Only for the eye; on the node that the ball's clip moves.
+// The ball after a fielder stopped it: it lies in the fielder's hand. If the batters run, the fielder throws it to a
+// wicket, else the fielder shows it. Visual only; on the node that the ball's clip moves.
 #pragma once
 #include "engine/animation/animator.hpp"
 

@@ -1,4 +1,5 @@
-// The striker's clips: 720 strokes for body and bat, in the order of ShotClip::index, and the two ends of a match.
+// The striker's clips: 720 strokes for body and bat, in the order of ShotClip::index, and the clips for victory and
+// defeat.
 #pragma once
 #include "engine/animation/clip.hpp"
 

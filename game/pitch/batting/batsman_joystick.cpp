@@ -38,7 +38,7 @@ void BatsmanJoystick::follow(const Touch& touch) {
 }
 
 void BatsmanJoystick::touch_up(const Touch& touch) {
-  update();  // all of a quick swipe may have come since the last frame
+  update();  // a quick swipe may fit between two frames
   input = {};
   handle->at({});
   if (parent_) parent_->OnPointerUp(touch);

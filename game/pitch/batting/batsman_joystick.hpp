@@ -1,5 +1,5 @@
-// A floating joystick over the batting area: its base jumps under the finger, and the way from there is the swipe's
-// bearing.
+// A floating joystick over the batting area. Its base appears under the finger, and the swipe's bearing is measured
+// from there.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -13,10 +13,11 @@ class BatsmanJoystick : public Widget, public Touchable {
   bool enableVisibility = false;
   float handleRange = 1, deadZone = 0;  // in radii of the base
   Ref<Rect> background, handle;
-  Vector2 input;         // from the base's middle, in radii; 0, 0 without a finger
-  float swipeAngle = 0;  // of the last frame with a finger away from the middle
+  Vector2 input;         // offset from the middle of the base, in radii; 0, 0 without a finger
+  float swipeAngle = 0;  // of the last frame in which the finger was away from the middle
 
-  void Initialize(Ref<BattingSwipeInputHandler> handler) { parent_ = handler; }  // who hears of all touches
+  // `handler` is notified of all touches.
+  void Initialize(Ref<BattingSwipeInputHandler> handler) { parent_ = handler; }
   int GetSwipeAngle() const { return int(swipeAngle); }
 
   bool touch_down(const Touch& touch) override;

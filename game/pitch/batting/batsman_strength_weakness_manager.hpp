@@ -1,5 +1,4 @@
-// What a batsman is good at, and what he fears. Before every ball the striker is weighed against the bowler and the
-// over.
+// The strengths and weaknesses of batters. Before every ball the striker is checked against the bowler and the over.
 #pragma once
 #include "engine/engine.hpp"
 
@@ -22,13 +21,14 @@ class BatsmanStrengthWeaknessManager {
  public:
   static const std::vector<BatsmanAbilites>& batsmanStrengths();  // by character id
   static const std::vector<BatsmanAbilites>& batsmanWeekness();
-  static BatsmanAbilty ability(int character, int over, int bowler_type);  // a strength hides a weakness
+  // A strength takes precedence over a weakness.
+  static BatsmanAbilty ability(int character, int over, int bowler_type);
 
   static void SetBatsmanAbility(int character, int over, int bowler_type) {
     batsmanAbilty = ability(character, over, bowler_type);
   }
   static BatsmanAbilty GetBatsmanAbility() { return batsmanAbilty; }
-  static BatsmanAbilty& batsmanAbilty;  // of the ball being played
+  static BatsmanAbilty& batsmanAbilty;  // for the present ball
 };
 
 }  // namespace game

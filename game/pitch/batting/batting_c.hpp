@@ -1,4 +1,4 @@
-// The batting view of the tap input, which no match chooses: two power-up buttons and the label of the timing level.
+// The view for tap input, which no match uses: two power-up buttons and the label of the timing level.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"

@@ -37,7 +37,7 @@ static void record_shot(const Texts& fields) { record("shot", records::joined(fi
 
 static Texts message_of(const records::Shot& shot) {
   Texts fields = shot.fields();
-  if (the_match().tutorial) fields.pop_back();  // lessons know no places in the crease
+  if (the_match().tutorial) fields.pop_back();  // lessons don't use crease positions
   return fields;
 }
 
@@ -66,7 +66,7 @@ void Batting_M::InitializeController() {
 }
 
 void Batting_M::DetermineUI() {
-  // Who tests may bat in both innings, but until the ball has left his hand he needs the screen to bowl.
+  // In a developer's test the player may bat in both innings, but until the release they need the screen for bowling.
   const bool tested = Testing::runs(Testing::BALL3_FIELDING) || Testing::runs(Testing::BATTING);
   const bool shown = isPlayerBatting || the_match().practice() || (tested && canAcceptBattingInput);
   if (PlayerInput == InputMethod::TapInput) batting_C->UnhideUi(shown);
@@ -139,11 +139,11 @@ void Batting_M::EventReceivedBothReadyDelivery() {
   ActivateDeactivateBallBatCollider(false);
   batsmanController->ResetToIdleAnimation();
   if (nonStrikerController) nonStrikerController->ResetIdleAnimation();
-  OnOverStart();  // online one may hear only now who bowls: they run past him
+  OnOverStart();  // online, the bowler may be known only now, and the batters run on the other side
   PrepareForNewDelivery();
   hasPlayedDummyShot = haveSentDeliveryOutcome = WasShotDecidedLocally = playedShotAnimationOnce = isShotSelected =
       isDefaultShotSent = false;
-  // A shot of the last ball that came too late mustn't be played on this one.
+  // A late shot of the previous ball must not be played on this one.
   hasRecieved104 = waits_for_shot = false;
   eventData104.clear();
   stop(defaultShotCo);
@@ -213,7 +213,7 @@ void Batting_M::BatsmanInputReceivedGeneral(float swipe_time, float swipe_distan
                                          deliveryType, sector, the_match().striker_form(),
                                          selectedShotTimingWindowOnBattingClient, correctedCpLine);
   batsman.SetSelectedShotSector(sector);
-  // A swipe after the default shot is played as a miss.
+  // After the default shot was sent, a swipe is played as a miss.
   isShotConnecting = !isDefaultShotSent && Judge::isShotConnecting;
   isForcedOut = !isDefaultShotSent && Judge::isForcedOut;
   isDummyShot = 0;
@@ -268,7 +268,7 @@ void Batting_M::OnDummyShotSelected(const Texts& fields) {
 
 // ---- playing a shot
 
-// On both phones, whoever has chosen it: this player, a bot, or the other phone's player.
+// Runs on both phones, whether the shot comes from the local player, a bot or the opponent.
 void Batting_M::OnShotSelected(const Texts& fields) {
   PalvEventHandler::TriggerEvent(the_match().event(EVENT_RECEIVED_SHOT_SELECTED), fields);
   isShotSelected = true;
@@ -295,7 +295,7 @@ void Batting_M::choose(const records::Shot& shot) {
   batsmanController->SetShotTimingWindowOnClient(shot.window);
 }
 
-// The bowling side plays what the message says.
+// The bowling side plays the shot that the message describes.
 void Batting_M::take(const records::Shot& shot) {
   choose(shot);
   pSelectedShotSector = shot.sector;
@@ -308,8 +308,7 @@ void Batting_M::take(const records::Shot& shot) {
                                    isShotConnecting);
 }
 
-// Later steps read what earlier ones set: the field moves on the new state, the flight sets the result, the stroke and
-// the run need both.
+// The order matters: the field uses the new state, the flight sets the result, and the stroke and the run need both.
 void Batting_M::play_out(bool with_stroke) {
   auto& match = the_match();
   auto& batsman = *batsmanController;
@@ -365,7 +364,7 @@ void Batting_M::UpdateCorrectedCpLineForBowler(int position) {
   correctedCpLine = GetRecalculatedContactPoint(AllDeliveries2::GetSelectedDelivery().GetCorrectedCpLine(), position);
 }
 
-void Batting_M::update() {  // a shot that came before the release waits for it
+void Batting_M::update() {  // a shot that arrived before the release waits for it
   if (!hasRecieved104 || !canAcceptBattingInput || isPlayerBatting) return;
   hasRecieved104 = false;
   OnShotSelected(eventData104);

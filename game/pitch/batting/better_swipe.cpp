@@ -20,12 +20,12 @@ enum class Flaw { none, too_soon, too_late, wrong_way };
 }  // namespace
 
 static bool swiped_too_soon() {
-  const auto& input = BattingSwipeInputHandler::instance;  // gone if he has left the match
+  const auto& input = BattingSwipeInputHandler::instance;  // null if the player has left the match
   return input && input->swiped_too_soon();
 }
 
 static Flaw flaw_of_swipe() {
-  constexpr int early = 0, ok = 3;  // of a shot's timings
+  constexpr int early = 0, ok = 3;  // timings of a shot
   const auto& batting = *Batting_M::instance;
   if (batting.isDefaultShotSent) return !batting.isShotSelected && swiped_too_soon() ? Flaw::too_soon : Flaw::too_late;
   if (!CharactersBattingLogic3::hasPlayedCorrectShot) return Flaw::wrong_way;
@@ -53,12 +53,12 @@ std::string better_swipe() {
     case Flaw::wrong_way:
       break;
   }
-  return batting.defaultPositionIndex ? "" : right_way();  // from where he has stepped to the ring says nothing
+  return batting.defaultPositionIndex ? "" : right_way();  // after a step aside the ring doesn't show the right way
 }
 
 namespace {
 struct Explained {
-  int ball = -1;  // the last one that was missed
+  int ball = -1;  // the last missed ball
   bool is_told = false;
   std::set<Flaw> flaws;
 };
@@ -80,7 +80,7 @@ SCENE_FIELDS(BetterWay, shown, arrow, hand, ring)
 void BetterWay::enabled() {
   end();
   const auto& match = the_match();
-  if (match.tutorial) return;  // the coach shows it
+  if (match.tutorial) return;  // in lessons the coach explains it
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &BetterWay::ball_is_missed});
   match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BetterWay::end});
   MatchCalls::selection_begins.while_enabled({this, &BetterWay::end});
@@ -89,7 +89,8 @@ void BetterWay::enabled() {
 void BetterWay::ball_is_missed() {
   const auto& match = the_match();
   if (!match.player_bats() || match.practice() || match.shot().connects || match.shot().forced_out) return;
-  if (DeliveryResult::pIsPlayerBowled()) return;  // by a spinner, whose ball gets here all the same: OUT! lies there
+  // If a spinner has bowled the batter, this event still comes, but OUT! is shown in this place.
+  if (DeliveryResult::pIsPlayerBowled()) return;
   const Flaw flaw = flaw_of_swipe();
   if (flaw == Flaw::none || Batting_M::instance->defaultPositionIndex || !explains_miss()) return;
   arrow->activate(flaw == Flaw::wrong_way);
@@ -108,7 +109,7 @@ void BetterWay::end() {
 
 void BetterWay::update() {
   if (shown->alpha == 0) return;
-  constexpr float reaches = 120, swipes = 0.5f, rests = 0.25f;  // seconds
+  constexpr float reaches = 120, swipes = 0.5f, rests = 0.25f;  // the last two are seconds
   const float closes = arrow->active() ? 0 : 0.6f;
   const float time = float(std::fmod(std::max(0., now().game - since_), double(closes + swipes + rests)));
   const float open = closes > 0 ? std::max(0.f, 1 - time / closes) : 0;

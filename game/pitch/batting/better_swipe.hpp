@@ -1,4 +1,4 @@
-// What the player could have done better with his last swipe, in the words of the lessons. None: hardly anything.
+// What the player could improve about their last swipe, in the words of the lessons. Empty if there is hardly anything.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -6,13 +6,13 @@
 namespace game {
 
 std::string better_swipe();
-std::string right_way();  // of a swipe at this ball, after a wrong one
-// Who is told the same after each miss hears no more, and has no fun: once a match for each flaw. A newcomer needs it
-// more often, yet not the same after two misses running.
+std::string right_way();  // the right way to swipe at this ball, after a wrong swipe
+// Limits repeated advice: each flaw is explained once a match. Beginners get it more often, but not after two misses in
+// a row.
 bool explains_miss();
 
-// Who has missed sees a hand that swipes the right way; if only the moment was wrong, as soon as the ring has closed
-// that tells when the ball leaves the bowler's hand.
+// After a miss, shows a hand that swipes the right way. If only the timing was wrong, the hand waits for a closing
+// ring, which stands for the moment of release.
 class BetterWay : public Component {
  public:
   Ref<Group> shown;

@@ -74,7 +74,7 @@ void BotBattingLogic::play_as(const std::string& bot_team) {
 
 // ---- the plan of a chase
 
-// Of several wickets in a row only the first two stay.
+// Of several wickets on consecutive balls only the first two are kept.
 void BotBattingLogic::CheckForConsecutiveAndUpdateList() {
   auto& wickets = ballNumbersToLossWickets;
   std::vector<int> kept;
@@ -95,7 +95,7 @@ void BotBattingLogic::SetScoringCurve(int balls, int targetScore) {
     if (curve[i] > 6) curve[i + 1] += curve[i] - 6, curve[i] = 6;
 }
 
-// Runs planned for a ball that takes a wicket go to other balls.
+// Moves runs planned for a wicket ball to other balls.
 void BotBattingLogic::CompareAndUpdateScoringCurveNadBallNumberList() {
   auto& curve = scoringCurveList;
   const auto& wickets = ballNumbersToLossWickets;

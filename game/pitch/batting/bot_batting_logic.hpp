@@ -1,6 +1,5 @@
-// A bot's batting: before each ball it decides how many runs it wants and whether it gets out, and writes the shot
-// message that a human opponent would have sent. A chase is planned at its first ball, so that the match ends as it was
-// arranged.
+// A bot's batting. Before each ball it decides how many runs to score and whether to get out, and writes the same shot
+// message as a human opponent. A chase is planned at its first ball, so that the match ends as arranged.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/pitch/bowling/catalogue_ball.hpp"
@@ -12,9 +11,9 @@ struct BotBattingSlots {
 };
 
 struct BotBattingLogicData {
-  // By the player's XP level: three targets that cut chases into bands.
+  // By the player's XP level: three targets that divide chases into four classes.
   std::vector<BotBattingSlots> botWinLossRatioData;
-  std::vector<BotBattingSlots> chaseInBalls;  // by band: the plan's length in balls, [first, second)
+  std::vector<BotBattingSlots> chaseInBalls;  // by class: length of the chase in balls, [first, second)
   static const BotBattingLogicData& asset();  // for the present opponent
   void Initialize() const;
 };
@@ -25,22 +24,22 @@ class BotBattingLogic {
 
   static BallType& ballType;
   static int& runsReq;
-  static int& wanted_runs;  // of a script, for each ball; -1: as it likes
-  static bool& means_it;    // offline, too, it plans its chase as against somebody online
-  static int& habit;        // of its chases: 0 none, 1 early, 2 late
-  // the plan of a chase: it is used up from its last place to its first
+  static int& wanted_runs;  // set by scripts, for each ball; -1: the bot decides
+  static bool& means_it;    // plan chases as in online matches, even offline
+  static int& habit;        // pace of its chases: 0 normal, 1 fast, 2 until the last over
+  // The plan of a chase. It is used from the last entry to the first.
   static int& totalBallsRequiredToCompleteMatch;  // -1: no plan yet
-  static int& ballsRequiredToCompletedMatch;      // still to come, this ball included
+  static int& ballsRequiredToCompletedMatch;      // balls left, including this one
   static int& targetScoreSlotIndex;
-  static int& minimumRunsToScore;  // targets up to this are always chased to win
+  static int& minimumRunsToScore;  // the bot always tries to reach targets up to this
   static bool& hasToLossWicket;
-  static std::vector<int>& ballNumbersToLossWickets;  // places in the plan, highest first
-  static std::vector<int>& scoringCurveList;          // runs by place
+  static std::vector<int>& ballNumbersToLossWickets;  // positions in the plan, highest first
+  static std::vector<int>& scoringCurveList;          // runs by position in the plan
 
   static std::string GetBotBattingEvent(const DeliveryLogicAsset2& selectedDeliv);
   static int GetExpectedResult() { return runsReq; }
   static void ResetBotBattingVariables();
-  static void play_as(const std::string& bot_team);  // with the habit of that side; comes after the reset
+  static void play_as(const std::string& bot_team);  // sets the habit of this team; call it after the reset
   static bool IsBotPlayingTutorialFirstBall();
 
   static BallType GetBallType();
@@ -57,12 +56,12 @@ class BotBattingLogic {
   static int GetRunsForBotWinCondition(float strikeRate);
   static int GetRunsReqBasedOnTargetScore(int gameplayMode);
   static int GetRunsReqBasedOnTargetScoreForOfflineMode(int reqScore);
-  static int GetTimingWindowBasedOnRuns(int runs);  // the shot's window: 1 perfect, 2 good, 3 ok
+  static int GetTimingWindowBasedOnRuns(int runs);  // timing window of the shot: 1 perfect, 2 good, 3 ok
   static void SetBatsmanFormBasedOnShot();
   static std::string GetBattingEventData(int shotSelector, int shotTimingWindowOnBattingClient, bool isShotConnected,
                                          int shotType, int isForceOut, int timingWindowLevel);
 
-  // older rules that no match asks
+  // Older rules that no match uses.
   static int CalculateTimingWindowValues(BallType type);
   static int GetNewtimimgWindowForCharacter(int window, bool spin);
 

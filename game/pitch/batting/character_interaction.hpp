@@ -1,5 +1,4 @@
-// How much time a character once had for a shot into each sector, by the strength of his arms. Matches take their
-// windows from character_timing_window_calculator.
+// Timing windows of characters by sector and arm strength. Obsolete: matches use timing_level.hpp.
 #pragma once
 #include <array>
 #include <map>

@@ -1,5 +1,5 @@
-// CharactersBattingData: which shot is right for which ball, and what a wrong one brings. Everything here is written
-// for a right-handed batsman: for a left-hander sector s becomes 9 - s before anybody asks.
+// CharactersBattingData: which shots are right for a ball, and the results of wrong ones. All sectors are a
+// right-hander's. For a left-hander, callers convert sector s to 9 - s first.
 #pragma once
 #include "engine/engine.hpp"
 
@@ -18,7 +18,7 @@ enum class OutType {
 };
 std::string_view names_of(OutType);
 
-struct ShotSectorStruct {  // in whole degrees; the end is not part of it
+struct ShotSectorStruct {  // in whole degrees; endAngle is exclusive
   int SectorNumber = 0, startAngle = 0, endAngle = 0;
   int GetMiddleAngle() const { return startAngle + (endAngle - startAngle) / 2; }
   int GetRandomAngleInBetween() const;
@@ -37,11 +37,12 @@ class CharactersBattingData {
   static constexpr int cells = 24, sectors = 10;
   struct Tables {
     int btMaster[cells][3][sectors];            // by lateral index: 3 for a right shot, -1 for a wrong one
-    int btMasterOut[cells][sectors];            // the OutType that a wrong shot brings
-    int btMasterMissShotIndex[cells][sectors];  // the clip that a miss plays
+    int btMasterOut[cells][sectors];            // the OutType of a wrong shot
+    int btMasterMissShotIndex[cells][sectors];  // the clip for a miss
   };
   static const Tables& tables();
-  static const std::array<ShotSectorStruct, 10>& ShotSectorStructs();  // sector 4 comes last: it passes 0 degrees
+  // Sector 4 comes last because it contains 0 degrees.
+  static const std::array<ShotSectorStruct, 10>& ShotSectorStructs();
   static void Initialize();
 };
 

@@ -1,4 +1,4 @@
-// After a shot into a wrong sector: that sector in red on the field, then the right ones in green.
+// After a shot into a wrong sector, shows that sector in red on the field, then the right ones in green.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/render.hpp"
@@ -11,7 +11,7 @@ class SectorHighlighter : public Component {
   std::vector<Ref<MeshRenderer>> sectorObjects;  // by sector, 0 to 9
 
   virtual void EventOnSectorMissmatch(const int& sector);
-  void show(int sector, Color color);  // the nearest one for a sector without its own
+  void show(int sector, Color color);  // a sector without its own mesh uses the nearest one
   void hide_all();
 
   SCENE_CLASS(SectorHighlighter)

@@ -1,4 +1,4 @@
-// Which of the 720 stroke clips fits a shot, and when in it the bat meets the ball.
+// Selects one of the 720 stroke clips for a shot, and tells when the bat meets the ball in it.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/pitch/batting/right_shots.hpp"
@@ -11,12 +11,13 @@ struct ShotClip {
   int line = 1, length = 1;  // contact line 1 to 6; contact length 1, 3 or 5
   int sector = 0, value = 0;
   std::string key() const;  // "23_7_1"
-  int index() const;        // 0 to 719; 0 for what has no clip
+  int index() const;        // 0 to 719; 0 if there is no clip
   static ShotClip at(int index);
 };
 constexpr int shot_clips = 720;
 
-float contact_fraction(int value);  // of the clip's length; -1 for a value without clips
+// When the bat meets the ball, as a fraction of the clip's length; -1 for a value without clips.
+float contact_fraction(int value);
 
 struct StrokeQuestion {
   OutType out = OutType::Runs;

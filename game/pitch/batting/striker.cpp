@@ -40,9 +40,9 @@ SCENE_FIELDS(BatsmanController2, anim, animBat, animHelmet, batsmanHips, playerI
 
 using Judge = CharactersBattingLogic3;
 
-constexpr float normalizedRecheckPoint = 0.1f;     // of the stroke
-constexpr float totalResetTimeAfterBolwed = 3.3f;  // seconds until the ball is over
-constexpr float last_strides = 0.5f;               // seconds: he stretches out his bat
+constexpr float normalizedRecheckPoint = 0.1f;     // fraction of the stroke
+constexpr float totalResetTimeAfterBolwed = 3.3f;  // seconds until the ball ends
+constexpr float last_strides = 0.5f;               // seconds in which the striker reaches out with the bat
 
 static void put_clip(const Ref<Animator>& body, const Ref<Animator>& bat, std::string_view slot,
                      const std::string& clip, const std::string& bank = "batsman", const std::string& bats = "bat") {
@@ -75,7 +75,7 @@ void BatsmanController2::Init() {
   if (batsmanHips) batsmanHipsPositionOnStart = batsmanHips->local;
 }
 
-// Body and bat always play together.
+// Body and bat always play the same state.
 void BatsmanController2::play(std::string_view trigger, float speed) {
   if (!anim || !animBat) return;
   set_speed(speed);
@@ -137,7 +137,7 @@ void BatsmanController2::take_stroke(int clip) {
 
 void BatsmanController2::PlayBatsmanShotAnimation(int sector, int window) {
   if (!anim || !animBat) return;
-  cancel({this, &BatsmanController2::ResetToIdleAnimation});  // of a stroke in vain at the same ball
+  cancel({this, &BatsmanController2::ResetToIdleAnimation});  // scheduled after a wrong stroke at the same ball
   shotSectorIndex = sector;
   timingWindowIndex = window;
   AssignCorrectShot();
@@ -146,7 +146,7 @@ void BatsmanController2::PlayBatsmanShotAnimation(int sector, int window) {
   recheckBatsmanSpeed = true;
 }
 
-// So fast that the bat is at the ball when the ball is at the bat. Misses stay within what looks like a swing.
+// The speed at which the bat meets the ball in time. For misses it is limited so that the swing looks natural.
 float BatsmanController2::GetBatsmanSpeed(float otherwise, float highest) const {
   const float left = Ball2Controller2_C::instance->GetTimeTillContactPoint();
   float speed = otherwise;
@@ -173,7 +173,7 @@ void BatsmanController2::PlayBatsmanMissShotAnimation() {
 void BatsmanController2::PlayBatsmanShotAnimationForIntro(int sector) {
   constexpr std::array battingIntroSectorBasedAnimIndex{480, 684, 609, 532, 377, 261, 304, 309, 112, 76};
   take_stroke(battingIntroSectorBasedAnimIndex.at(std::size_t(sector)));
-  recheckBatsmanSpeed = false;  // there is no ball to meet
+  recheckBatsmanSpeed = false;  // there is no ball
   play_sound(PalvSoundManager::ONBOARDING_BAT_SWOOSH);
   play("Shot");
 }
@@ -213,22 +213,22 @@ void BatsmanController2::PLayRunningAnimation() {
     const bool slides = thrown_at_stumps(deliveryResult, Ball3AnimManager::Instance->run_manner);
     put_clip(anim, animBat, "run home", slides ? "dives home" : "run home");
     put_clip(anim, animBat, "run completed", slides ? "slides home" : "run completed");
-    const bool single = deliveryResult == 1;  // nobody rejoices in that
+    const bool single = deliveryResult == 1;  // too little for a celebration
     put_clip(anim, animBat, "made it",
              slides   ? (single ? "gets up and nods" : "gets up")
              : single ? std::array{"nods", "nods 1", "nods 2"}.at(std::size_t(singles_++ % 3))
                       : "made it");
     play("CanRunStart");
   } else if (deliveryResult != wicket) {
-    set_speed(1);  // the stroke plays out
+    set_speed(1);  // the stroke ends at normal speed
   }
 }
 
-static std::string swerves(const Node& man, const Node& partner) {  // towards whom he doesn't see
+static std::string swerves(const Node& man, const Node& partner) {  // towards the partner, who is noticed too late
   return man.matrix().inverse().point(partner.position()).x > 0 ? "swerves right" : "swerves left";
 }
 
-// A leg that isn't the last ends with a stop, a turn and the next leg.
+// Every leg except the last ends with a stop and a turn.
 void BatsmanController2::ActiveRunning() {
   if (runCount >= int(legs.size())) return;
   const float seconds = legs[runCount];
@@ -246,7 +246,7 @@ void BatsmanController2::ActiveRunning() {
                      .then({this, &BatsmanController2::OnRunComplete});
 }
 
-// One of the two comes home to where the camera waits, last of all the striker himself.
+// Reports that a batter reaches the crease in front of the camera. On the last leg this is the striker.
 void BatsmanController2::reach_for_the_crease() {
   const bool last = runCount == deliveryResult;
   if (last) play("RunHome");
@@ -256,13 +256,13 @@ void BatsmanController2::reach_for_the_crease() {
   const Node& comes = he_comes || !partner ? node() : partner->node();
   const Vector3& crease = deliveryResult % 2 ? StrikerEndPoint : strikerStartPoint;
   const bool dives = last && thrown_at_stumps(deliveryResult, Ball3AnimManager::Instance->run_manner);
-  run_made(last ? 0 : runCount, {comes.position().x, 0, crease.z}, dives);  // the banner tells how many there were
+  run_made(last ? 0 : runCount, {comes.position().x, 0, crease.z}, dives);  // 0: the banner shows the total
 }
 
 void BatsmanController2::meet_partner() {
   const auto partner = NonStrikerController::instance;
   if (!partner) return play("RunPast");
-  const bool late = deliveryResult > 1;  // they greet each other in a single
+  const bool late = deliveryResult > 1;  // in a single they greet each other
   put_clip(anim, animBat, "run past", late ? swerves(node(), partner->node()) : "run past");
   put_clip(partner->anim, partner->animBat, "run past", late ? swerves(partner->node(), node()) : "run past",
            "non-striker", "non-striker bat");
@@ -280,7 +280,8 @@ void BatsmanController2::PlayRunCompleteAnimation() {
   PlayerFatigueManager::spent(match.player_bats(), match.striker(), energy_of_runs(deliveryResult));
 }
 
-// Where he has run to he stays until the next ball: a cut hides how both are put back. In a lesson he listens.
+// The striker stays here until the next ball; a camera cut hides the return of both batters. In a lesson the striker
+// listens to the coach.
 void BatsmanController2::OnRunComplete() {
   if (runCount != deliveryResult) return;
   if (the_match().tutorial) {
@@ -325,7 +326,7 @@ void BatsmanController2::ResetAnimOnTimingIntroBatting() {
   if (batsmanHips) batsmanHips->local = batsmanHipsPositionOnStart;
 }
 
-// ---- steps across the crease: his figure mirrors the names of the moves
+// ---- steps across the crease: the figure may be mirrored, so the clips have the opposite names
 
 void BatsmanController2::step_to(int position, bool left) {
   stepping =
@@ -355,14 +356,14 @@ void BatsmanController2::EventReceivedBothReadyDelivery() {
   currentPositionIndexForBowler = 0;
   constexpr double photo_is_small = 0.5;
   after(photo_is_small, {this, &BatsmanController2::say_what_he_thinks}, replace);
-  // What the last ball has left mustn't touch this one.
+  // Cancel what the last ball has left.
   cancel({this, &BatsmanController2::ResetAfterBowled});
   cancel({this, &BatsmanController2::react});
   cancel({this, &BatsmanController2::hang_his_head});
   cancel({this, &BatsmanController2::looks_a_fool});
 }
 
-// ---- while the bowler comes back
+// ---- during the bowler's way back
 
 void BatsmanController2::remember_ball() { last_ball_ = {the_match().striker(), the_match().result_to_show()}; }
 
@@ -385,7 +386,7 @@ Vector3 BatsmanController2::be_sad() {
   return play("Reaction"), place;
 }
 Vector3 BatsmanController2::stand_beside_stumps() {
-  constexpr float beside_his_stumps = -0.75f;  // they would show between his legs
+  constexpr float beside_his_stumps = -0.75f;  // otherwise the stumps are visible between the legs
   Vector3 stands = batsmanHips->position();
   stands.x = std::min(stands.x, beside_his_stumps);
   node().position({stands.x, node().position().y, stands.z});
@@ -418,11 +419,12 @@ void BatsmanController2::is_walking_off(Vector3 from, float yaw) {
 }
 void BatsmanController2::walk_off(Vector3 from, float yaw) {
   turn_away(from, yaw);
-  after(0.05, {this, &BatsmanController2::hang_his_head});  // he hears of it at the same moment, and reacts first
+  // The event for the dismissal arrives in the same frame and must start its reaction first.
+  after(0.05, {this, &BatsmanController2::hang_his_head});
 }
 void BatsmanController2::hang_his_head() { play("Leaves"); }
 
-// Who has swung has his own way to take it, unless something befalls him.
+// After a stroke its own clip shows the reaction, unless there is a mishap.
 void BatsmanController2::ball_is_missed() {
   const Mishap it = mishap();
   if (it != Mishap::none && !keepers(it))
@@ -441,7 +443,7 @@ void BatsmanController2::looks_a_fool() {
            it == Mishap::whirls          ? "whirls"
            : it == Mishap::loses_his_bat ? "loses his bat"
                                          : "is pecked");
-  anim->clear_triggers(), animBat->clear_triggers();  // his stroke isn't played to its end
+  anim->clear_triggers(), animBat->clear_triggers();  // the mishap interrupts the stroke
   stroke_place_ = batsmanHips->position();
   play("Mishap");
 }
@@ -450,7 +452,7 @@ void BatsmanController2::EventBall2AnimationAtStumpsFrame() {
   react();
   auto& match = the_match();
   if (AllDeliveries2::GetStumpIndexBasedOnBatsmanType(match.right_handed()) == -1) return;
-  // A lesson is over only when its last ball is.
+  // In a lesson the innings ends after the ball, so the usual time applies.
   const bool ends_innings = !match.tutorial && DeliveryResult::pIsPlayerBowled() && match.last_ball();
   after(ends_innings ? PalvenorConfig::RESET_TIME_AFTER_CATCH_OUT.seconds : totalResetTimeAfterBolwed,
         {this, &BatsmanController2::ResetAfterBowled});
@@ -478,7 +480,7 @@ void BatsmanController2::PlayMatchEndGameAnimation(bool won) {
   play("Celebration");
 }
 
-// ---- what the body's animator tells
+// ---- events of the body's animator
 
 void BatsmanController2::OnStateEnter(Animator&, const StateInfo& state, int) {
   if (state.name == "RunStart") {
@@ -491,7 +493,7 @@ void BatsmanController2::OnStateEnter(Animator&, const StateInfo& state, int) {
   } else if (state.name == "Return" || state.name == "Missed") {
     set_speed(1);
   } else if (state.name == "Mishap") {
-    stand_where_the_stroke_ended();  // or, without one, where he stood
+    stand_where_the_stroke_ended();  // or, without a stroke, where the striker stood
   } else if (state.name == "Celebration" && the_match().player_bats() && CutSceneCameraController::instance) {
     CutSceneCameraController::instance->PlayCameraRotationAnimation(PalvenorConfig::MATCH_END_CAMERA_POSITION,
                                                                     PalvenorConfig::MATCH_END_CAMERA_ROTATION);

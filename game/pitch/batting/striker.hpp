@@ -1,5 +1,5 @@
-// BatsmanController2: the striker on the field: stance, strokes timed so that bat meets ball, steps across the crease,
-// runs, and how he takes being out or the end of the match. He decides nothing.
+// BatsmanController2: the figure of the striker: stance, strokes timed to meet the ball, steps across the crease, runs,
+// and reactions to a wicket or the end of the match. It makes no decisions.
 #pragma once
 #include "engine/animation/animator.hpp"
 #include "engine/engine.hpp"
@@ -17,7 +17,7 @@ class BatsmanController2 : public Component {
   static Ref<BatsmanController2>& instance;
   static Event<>& OnPlayerMovementComplete;  // a step across the crease has ended
 
-  static constexpr const char* STATE_SHOT = "1_11_0_1";  // slots whose clips are chosen anew
+  static constexpr const char* STATE_SHOT = "1_11_0_1";  // slots whose clips are replaced
   static constexpr const char* STATE_VICTORY = "84_Batsman_Victory";
   static constexpr float playerMovementAnimduration = 0.16f;
 
@@ -27,7 +27,7 @@ class BatsmanController2 : public Component {
 
   int shotSectorIndex = 0, timingWindowIndex = 0;
   int deliveryResult = -1;
-  int runCount = 0;  // legs begun
+  int runCount = 0;  // number of legs begun
 
   void Init();
   void SetSelectedDelivery(const std::string&, const std::string&) {}
@@ -35,43 +35,44 @@ class BatsmanController2 : public Component {
   void SetSelectedTimingWindow(int index) { timingWindowIndex = index; }
   void SetShotTimingWindowOnClient(int timingWindow) { timingWindowIndex = timingWindow; }
   void SetSelectedShotTimingWindow(bool hasPlayedDummyShot, float battingSwipeTime, float swipeDistance);
-  void take_window_from_ball();  // where no timing bar is shown
+  void take_window_from_ball();  // for scenes without a timing bar
   int GetSelectedTimingWindow() const;
   OutType GetOutType() const;
   void AssignRunningEndPositionDependsOnBowlerRP();
   void PlayBatsmanShotAnimation(int selectedShotSector, int timingWindow);
   void PlayBatsmanMissShotAnimation();
   void PlayBatsmanShotAnimationForIntro(int sector);         // without a ball
-  void PlayBatsmanShotAnimationForTimmingIntro(int sector);  // in vain, at a ball that hangs in the air
+  void PlayBatsmanShotAnimationForTimmingIntro(int sector);  // a miss, while the ball is held in the air
   void CheckForShotFollowAnimation(int result);
-  void walk_off(Vector3 from, float yaw);        // out, through the picture of the others' joy
-  void is_walking_off(Vector3 from, float yaw);  // already
+  void walk_off(Vector3 from, float yaw);        // the striker is out, and walks past the celebrating fielders
+  void is_walking_off(Vector3 from, float yaw);  // the same, already on the way
   void PLayRunningAnimation();
   void ResetToIdleAnimation();
-  void ResetAnimOnTimingIntroBatting();  // back in his crease, whatever he plays next
+  void ResetAnimOnTimingIntroBatting();  // resets position and state, but starts no animation
   void ResetAnimOnInningsStart() { ResetToIdleAnimation(); }
   void UpdateBatsmanPosition(int positionIndex);
   void StopIndicatorAnimation();
-  void TurnOFFBatsman() { show_figure(node(), false); }  // he is only not seen: he still ends his balls
+  void TurnOFFBatsman() { show_figure(node(), false); }  // hides the figure only: it still ends its balls
   void TurnONBatsman() { show_figure(node(), true); }
   void PlayMatchEndGameAnimation(bool hasMatchWon);
 
-  // for clips to call
+  // called by clips
   void DeterminePlayerIndicator();
   void PrepareForNewDelivery();
   void OnCutSceneCameraAnimationCompleted() { ResetToIdleAnimation(); }
 
-  Vector3 be_glad();  // until the next ball; says where he stands
+  Vector3 be_glad();  // until the next ball; returns where the striker stands
   Vector3 be_sad();
 
-  ShotClip stroke() const;  // that fits the present shot
+  ShotClip stroke() const;
 
   void OnStateEnter(Animator& animator, const StateInfo& state, int layer);
   void OnStateExit(Animator& animator, const StateInfo& state, int layer);
 
   SCENE_CLASS(BatsmanController2)
 
-  double until_bat_is_past() const;  // the place where it would meet the ball; 0: it is, or he doesn't swing
+  // Seconds until the bat has passed the contact point; 0 if it has, or if there is no stroke.
+  double until_bat_is_past() const;
 
  protected:
   void created() override { instance = this; }
@@ -95,7 +96,7 @@ class BatsmanController2 : public Component {
 
   void play(std::string_view trigger, float speed = 1);
   void set_speed(float speed);
-  void face(bool forward);  // along his run; a left-hander is the right-handed figure mirrored
+  void face(bool forward);  // in the direction of the run; a left-hander is the mirrored right-handed figure
   void AssignCorrectShot();
   void take_stroke(int clip);
   int GetShotValueByBall3Level() const;
@@ -115,16 +116,17 @@ class BatsmanController2 : public Component {
   void remember_ball();
   void say_what_he_thinks();
   void is_ready();
-  void lift_bat();                                                            // the ball has left the bowler's hand
-  bool awaits_ball() const { return anim->in("Idle") || anim->in("Ready"); }  // he has played no stroke
+  void lift_bat();                                                            // at the release of the ball
+  bool awaits_ball() const { return anim->in("Idle") || anim->in("Ready"); }  // no stroke has been played
   struct {
     int striker = -1, result = 0;
   } last_ball_;
   Placement batsmanHipsPositionOnStart;
-  std::optional<Vector3> stroke_place_;  // of the hips; when the stroke is left they belong to the next clip already
-  int misses_ = 0, singles_ = 0, boundaries_ = 0;  // he takes each another way
+  // Of the hips. Saved because they already follow the next clip when the stroke's state ends.
+  std::optional<Vector3> stroke_place_;
+  int misses_ = 0, singles_ = 0, boundaries_ = 0;  // counters that vary the reactions
   bool recheckBatsmanSpeed = false;
-  float batsmanFrameRationValue = -1;  // of the stroke's clip
+  float batsmanFrameRationValue = -1;  // when the bat meets the ball, as a fraction of the stroke's clip
   int currentPositionIndexForBowler = 0;
   bool canStartRun = false;
   std::vector<float> legs;  // seconds
@@ -132,7 +134,7 @@ class BatsmanController2 : public Component {
   Ref<PlayerIndicator> indicator;
 };
 
-class BatsmanStateBehaviour : public StateHook {  // tells the avatar what its body's animator does
+class BatsmanStateBehaviour : public StateHook {  // forwards the events of the body's animator
  public:
   void Init(Ref<BatsmanController2> batsman) { batsman_ = batsman; }
   void entered(Animator& animator, const StateInfo& state) override {

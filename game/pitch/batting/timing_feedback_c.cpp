@@ -37,7 +37,7 @@ void TimingFeedback_C::hide() {
   cg->alpha = 0;
 }
 
-// Nobody reads gold into a ball that is caught, or green into one that brings nothing.
+// Don't show gold for a ball that is caught, or green for one without runs.
 void TimingFeedback_C::sum_up() {
   const auto& match = the_match();
   const int result = match.result_to_show();
@@ -63,7 +63,7 @@ void TimingFeedback_C::EventOnRecievedShotSelected(const Texts& fields) {
   else if (shot.window <= 4) ShowFeedback("GOOD", good);
   else ShowFeedback("LATE", untimely);
   if (const auto meter = find_any<TimingMeter>(); meter && msg->text == "GOOD" && meter->said_late())
-    aim->activate(true);  // green above the orange word: only the moment was wrong
+    aim->activate(true);  // green above the orange word: only the timing was wrong
 }
 
 void TimingFeedback_C::ReceivedSpeedFactorSelected(const Texts& fields) {

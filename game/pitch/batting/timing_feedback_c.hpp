@@ -1,4 +1,4 @@
-// The short text that judges the player's timing: his shot when he bats, his release when he bowls.
+// The short text that judges the player's timing: of the shot when batting, of the release when bowling.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -13,13 +13,13 @@ class TimingFeedback_C : public Component {
 
   Ref<Label> msg;
   Ref<Group> cg;
-  Ref<Node> aim;  // before the text: "TOO LATE" was the moment, the way was "GOOD"
+  Ref<Node> aim;  // shown before the text: the direction was "GOOD", only the timing was "TOO LATE"
 
   void ShowFeedback(const std::string& text, Verdict verdict);
   void EventOnRecievedShotSelected(const Texts& fields);
   void ReceivedSpeedFactorSelected(const Texts& fields);
   void sum_up();                              // at the contact
-  void rise(Vector2 to, float large = 1.5f);  // on the canvas: the one word on a ball that flies
+  void rise(Vector2 to, float large = 1.5f);  // position on the canvas; the only word about a ball in flight
   void hide();
 
   SCENE_CLASS(TimingFeedback_C)

@@ -1,5 +1,5 @@
-// CharacterTimingWindowCalculator: works out the timing level of the striker for each ball of the match, and the window
-// of a position on the bar.
+// CharacterTimingWindowCalculator: computes the striker's timing level for each ball, and the window for a position on
+// the bar.
 #pragma once
 #include "engine/engine.hpp"
 
@@ -8,7 +8,7 @@ namespace game {
 class CharacterTimingWindowCalculator : public Component {
  public:
   static Ref<CharacterTimingWindowCalculator>& instance;
-  int timingWindowLevel = 0;  // the last one, before it was limited
+  int timingWindowLevel = 0;  // the last level, before it was limited
 
   int GetNetTimingWindowLevelOfCharacter(int id, int currentDelivery = 0, int currentInnings = 0);  // 1 to 6
   bool IsCurrentLevelIsTutorialOrSuperOver(int id);

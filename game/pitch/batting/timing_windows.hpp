@@ -1,4 +1,4 @@
-// What a place on the timing bar means, and how a batsman's level on it comes about.
+// The meaning of positions on the timing bar, and how a batter's timing level is computed.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/core/timing_bar.hpp"
@@ -10,10 +10,10 @@ int bar_window(const TimingBar& bar, float position);  // 0 to 4
 int shot_window(int bar_window);                       // 0 too early, 1 perfect, 2 good, 3 ok or too late
 bool is_spin(int delivery_type);
 
-struct BatsmanAtBall {  // what his timing level for one ball depends on
+struct BatsmanAtBall {  // what the timing level for one ball depends on
   int base_level = 1;
   int upgrades = 0, bowler_upgrades = 0;
-  bool upgrades_count = true;  // not in the practice game
+  bool upgrades_count = true;  // false in the practice game
   BatsmanAbilty ability = BatsmanAbilty::NONE;
   bool captain_at_other_end = false;
 };

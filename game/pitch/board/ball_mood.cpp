@@ -25,8 +25,8 @@ Ref<BallMood>& BallMood::instance = initially();
 SCENE_FIELDS(BallMood, heads, balls_left, glow, edge, how_out, how, why, below_pitch)
 
 namespace {
-constexpr int soft = 3;                                // timing of a hit
-constexpr float hidden = -110, sunk = 62, risen = 78;  // of a head, over the edge of its panel
+constexpr int soft = 3;                                // timing window of a soft hit
+constexpr float hidden = -110, sunk = 62, risen = 78;  // heights of a head above the edge of its panel
 constexpr Color gold{1, 0.8f, 0.2f, 1}, red{0.8f, 0.05f, 0.1f, 1}, gloom{0.68f, 0.72f, 0.88f, 1};
 }  // namespace
 
@@ -40,7 +40,7 @@ void BallMood::enabled() {
   forget();
 }
 
-// A chase that can't succeed any more goes on to its last ball. The player hears why that is still worth his while.
+// A lost chase continues to its last ball. Tells the player why it is still worth playing.
 void BallMood::ball_begins() {
   forget();
   ++said_ago_;
@@ -48,7 +48,7 @@ void BallMood::ball_begins() {
   if (!advice_.empty()) after(others_have_spoken, {this, &BallMood::say_better}, replace);
   const auto& match = the_match();
   const bool level = match.innings() == 1 && match.runs_required() == 1, soon_over = match.balls_left() <= 6;
-  constexpr double just_before_a_warning = 0.6;  // of a ball that surprises: it takes the place of this
+  constexpr double just_before_a_warning = 0.6;  // seconds; a warning about an unusual ball replaces this text
   if (level && soon_over && !match.practice())
     after(just_before_a_warning, {this, &BallMood::tell_who_wins_if_level}, replace);
   const bool decided = match.innings() == 1 && chase_is_lost(match.runs_required(), match.balls_left());
@@ -67,8 +67,8 @@ void BallMood::tell_who_wins_if_level() {
 
 void BallMood::hint(const char* what, const std::string& reason, double seconds) {
   say(what, Verdict::perfect, reason);
-  // Above the batter's head, and past a slip's, as he and as the bowler sees them. With a fast one the keeper stands
-  // there, and it ends just above a slip's face.
+  // Above the batter's head. While the player bowls spin, it also moves aside, so that it doesn't cover the slip
+  // fielder.
   const auto place = how_out->node().get<Rect>();
   const auto& match = the_match();
   const float from_middle = match.right_handed() ? 255 : 535;
@@ -82,10 +82,11 @@ void BallMood::hint(const char* what, const std::string& reason, double seconds)
 
 bool BallMood::speaks() { return instance && instance->how_out->alpha > 0; }
 
-// Whoever waits for his opponent has no use for old joys. The camera goes near, and words below would hide his legs.
+// The reactions disappear while the player waits for the opponent. The text returns to its usual place, because lower
+// down it would hide the batter's legs in the close-up.
 void BallMood::OnUpdatingScores() {
   after(1, {this, &BallMood::forget});
-  if (the_match().match_over()) return;  // then it stays
+  if (the_match().match_over()) return;  // then the text stays where it is
   const auto place = how_out->node().get<Rect>();
   place->at(place->home());
 }
@@ -112,7 +113,7 @@ void BallMood::ball_ends() {
   call_out();
   tell(false, 1);
   const OutType out = the_match().shot().out;
-  constexpr double until_out_has_gone = 0.8;  // from the sky into its corner
+  constexpr double until_out_has_gone = 0.8;  // OUT! moves from the sky to the corner
   if (out != OutType::Stumping) say_how(out != OutType::IEBowled, until_out_has_gone);
 }
 void BallMood::bowled() {
@@ -121,7 +122,7 @@ void BallMood::bowled() {
   say_how(false, until_out_has_risen);
 }
 
-// A whole sector lies between two fielders, a half one points at one of them.
+// Whole sectors lie between two fielders, half sectors point at one.
 static bool hit_at_a_fielder() {
   const auto& ball = Ball3ControllerNew_M::instance;
   return ball && the_match().player_bats() && !the_match().shot().forced_out &&
@@ -136,7 +137,7 @@ void BallMood::say_how(bool caught, double later) {
     return say(caught ? "CAUGHT" : "BOWLED", Verdict::perfect, why_he_is_out(choice, caught, dive, who_took_it()),
                later);
   }
-  // Swiped the right way, only a ball that wasn't hit on gold stays within reach.
+  // After a swipe in the right direction, only a hit without perfect timing can be caught.
   const bool too_soft = caught && match.shot().out == OutType::Runs;
   const std::string explained = caught ? "A catch before the bounce: out!" : "The ball hit the stumps: out!";
   const bool well_swiped = caught && CharactersBattingLogic3::hasPlayedCorrectShot;
@@ -150,7 +151,7 @@ void BallMood::say_how(bool caught, double later) {
       later);
 }
 
-bool BallMood::has_advice() {  // who is out hears more
+bool BallMood::has_advice() {  // after a wicket, say_how() explains more
   const auto& match = the_match();
   if (match.result_to_show() >= 4 || better_swipe().empty()) return false;
   return match.shot().connects || explains_miss();
@@ -160,13 +161,14 @@ void BallMood::advise_batter() {
   const auto& match = the_match();
   if (!has_advice()) return;
   const std::string better = better_swipe();
-  if (match.shot().connects) return void(advice_ = better);  // while they run nobody thinks of his swipe
+  // Shown before the next ball: during a run the player doesn't think about the swipe.
+  if (match.shot().connects) return void(advice_ = better);
   said_ = better, said_ago_ = 0;
   constexpr double until_bar_is_gone = 0.9;
-  say("", Verdict::wrong, better, until_bar_is_gone);  // that he has missed he has read
+  say("", Verdict::wrong, better, until_bar_is_gone);  // the bar already says that the ball was missed
 }
 
-// While the bowler comes there is time to read. Who hears the same after each ball listens no more.
+// Shown while the bowler walks back, when there is time to read. The same advice isn't repeated for a few balls.
 void BallMood::say_better() {
   const std::string better = std::exchange(advice_, "");
   constexpr int forgotten = 4;
@@ -175,7 +177,8 @@ void BallMood::say_better() {
   hint("", better, 2);
 }
 
-// Nobody fears for a soft one: while they run there is time to read. Who stops a hard one is named when he has it.
+// After a soft hit there is time to read during the run. After a hard one, wait until the fielder has the ball, then
+// name the fielder.
 void BallMood::hit() {
   const auto& match = the_match();
   if (match.player_bats()) return advise_batter();
@@ -202,7 +205,7 @@ void BallMood::say(const char* what, Verdict verdict, const std::string& reason,
   if (the_match().input_stopped()) return;
   const auto place = how_out->node().get<Rect>();
   place->at(place->home());
-  // Below the verdict on his shot, which who bowls doesn't read; once he is out, it has gone down.
+  // Below the verdict on the shot, which only the batting player sees. After a wicket that verdict has moved down.
   const Vector3 off_the_verdict{0, !*what ? -42.f : the_match().player_bats() ? 53.f : 0.f, 0};
   if (CameraController::shows_whole_pitch()) how_out->node().position(below_pitch->position() + off_the_verdict);
   how_out->node().local.scale = {1, 1, 1};
@@ -217,21 +220,21 @@ void BallMood::say(const char* what, Verdict verdict, const std::string& reason,
 void BallMood::tell(bool batter_is_glad, float great) {
   calm_down();
   const auto& match = the_match();
-  if (match.input_stopped()) return;  // the panel with their names is gone
+  if (match.input_stopped()) return;  // the panel with the names is gone
   balls_left->activate(false);
   show_head(*heads.at(0), match.striker(), true, batter_is_glad);
   show_head(*heads.at(1), match.bowler(), false, !batter_is_glad);
   edge->color = match.player_bats() == batter_is_glad ? gold : red;
-  if (visual_effects())  // it doesn't stay: over grass a weak red or gold is brown
+  if (visual_effects())  // only a short flash: over grass, weak red or gold looks brown
     fade_to(glow, 0.45f * great, 0.15).then([this] { fade_to(glow, 0, 0.7); });
   if (match.result_to_show() != wicket && !speaks()) tell_what_the_ball_did();
 }
 
-// Who is glad jumps; the other one hardly dares to look over the edge.
+// The happy one jumps; the other one barely looks over the edge.
 void BallMood::show_head(Node& head, int character, bool bats, bool glad) {
   const Ref<Node> all = &head, face = head.find("Face"), feeling = head.find("Feeling");
   head.activate(true);
-  head.local.position.y = (hidden + sunk) / 2;  // in no picture the plate is empty
+  head.local.position.y = (hidden + sunk) / 2;  // start halfway, so that the panel is never empty
   face->get<Picture>()->picture = character_portrait(character);
   face->get<Picture>()->color = glad ? Color{1, 1, 1, 1} : gloom;
   head.find("Disc")->get<Picture>()->color = ColorData::GetTeamColor(the_match().jersey(bats));

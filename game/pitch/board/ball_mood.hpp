@@ -1,7 +1,6 @@
-// Who is glad about a ball, and who isn't: the heads of batter and bowler come up beside their names, and
-// the edge of the picture glows, gold if it is good for the player, red if it is good for his opponent. Who is out
-// reads how it came, and in the first arena why that counts; who swipes badly reads what the lessons taught him; who
-// bowls reads what his choice of a place did.
+// Reactions to a ball. The heads of batter and bowler appear beside their names, and the edge of the screen glows: gold
+// if the ball was good for the player, red if it was good for the opponent. Short texts tell a batter how they got out
+// (in the first arena also why that is out) or what to do better, and a bowler what the choice of the place achieved.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/tween/tween.hpp"
@@ -15,18 +14,18 @@ class BallMood : public InningsGameState {
  public:
   static Ref<BallMood>& instance;
   std::vector<Ref<Node>> heads;  // batter, bowler
-  Ref<Node> balls_left;          // makes room for them
+  Ref<Node> balls_left;          // hidden while the heads are shown
   Ref<Group> glow;
   Ref<Picture> edge;
   Ref<Group> how_out;
   Ref<Label> how, why;
-  Ref<Node> below_pitch;  // there it stands while the camera still shows the whole pitch
+  Ref<Node> below_pitch;  // place of the text while the camera shows the whole pitch
 
   void tell(bool batter_is_glad, float great);
-  static bool has_advice();                                                // for who has swiped at this ball
+  static bool has_advice();                                                // for a batter who swiped at this ball
   void hint(const char* what, const std::string& reason, double seconds);  // before a ball
   void fall_silent();
-  static bool speaks();  // a word on the ball stands at the top
+  static bool speaks();  // whether a text about the ball is shown at the top
 
   SCENE_CLASS(BallMood)
 
@@ -44,8 +43,8 @@ class BallMood : public InningsGameState {
   void hit();
   void advise_batter();
   void say_better();
-  std::string advice_, said_;  // for the next ball; lately
-  int said_ago_ = 0;           // balls
+  std::string advice_, said_;  // advice for the next ball; the last advice shown
+  int said_ago_ = 0;           // number of balls since then
   void say_how(bool caught, double later = 0.3);
   void tell_what_the_ball_did();
   void say(const char* what, Verdict verdict, const std::string& reason, double later = 0.3);
@@ -54,8 +53,8 @@ class BallMood : public InningsGameState {
   bool told_it_is_decided_ = false;
 };
 
-constexpr float small_joy = 0.4f;                              // runs and stopped balls
-inline void tell_mood(bool batter_is_glad, float great = 1) {  // lessons have no such view
+constexpr float small_joy = 0.4f;                              // for runs and stopped balls
+inline void tell_mood(bool batter_is_glad, float great = 1) {  // lessons don't have this view
   if (BallMood::instance) BallMood::instance->tell(batter_is_glad, great);
 }
 

@@ -11,7 +11,7 @@ static std::string on_the_glow(const BowlersChoice& choice) {
 }
 
 std::string what_his_choice_did(const BowlersChoice& choice, const std::string& fielder) {
-  constexpr int perfect_timing = 1, soft = 3;  // of a hit
+  constexpr int perfect_timing = 1, soft = 3;  // timing windows of a hit
   const Shot shot = the_match().shot();
   if (!shot.connects || shot.dummy) return "";
   const int runs = the_match().result_to_show(), timing = Ball3ControllerNew_M::instance->selectedShotTimingWindow;

@@ -1,4 +1,4 @@
-// What the player who bowls reads after his ball: which choice of his did it, in a few words.
+// Short texts for the bowling player: how the chosen place influenced the ball.
 #pragma once
 #include <string>
 
@@ -6,7 +6,7 @@
 
 namespace game {
 
-// `fielder` went for the ball. Nothing if it hardly mattered where he had bowled.
+// `fielder` went for the ball. Empty if the place hardly mattered.
 std::string what_his_choice_did(const BowlersChoice& choice, const std::string& fielder);
 std::string why_he_is_out(const BowlersChoice& choice, bool caught, bool dive, const std::string& fielder);
 

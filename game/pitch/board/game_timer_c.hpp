@@ -1,4 +1,4 @@
-// The countdown ring: a picture that empties, or fills, evenly.
+// The countdown ring: a picture that empties or fills at constant speed.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -16,7 +16,7 @@ class GameTimer_C : public Component {
   void Init(Ref<GameTimer_M> logic);
   void SetLimits();
   void StartNewCountdown(float seconds) { StartAnimation(seconds); }
-  void StartAnimation(float seconds);  // from the start again, whatever it was doing
+  void StartAnimation(float seconds);  // restarts a running countdown
   void ResetFill();
 
   SCENE_CLASS(GameTimer_C)

@@ -5,11 +5,11 @@
 
 namespace game {
 
-// The button of one in a match. It hides itself whatever it is told: power-ups can be bought, but not used yet.
+// A power-up's button in a match. It always hides itself: power-ups can be bought, but not used yet.
 class Powerup_C : public Component {
  public:
-  enum State { usable = 0, disabled_look = 2 };   // usable: as long as the player has one
-  static Event<PowerUpType>& OnSelectingPowerup;  // the player uses one
+  enum State { usable = 0, disabled_look = 2 };   // usable: if the player owns one
+  static Event<PowerUpType>& OnSelectingPowerup;  // raised when the player uses one
   PowerUpType powerupType{};
   Ref<Button> powerupButton;
   Ref<Label> countText;

@@ -17,7 +17,7 @@ std::string ScoreBoard::GetShortName(const std::string& name) {
   const std::string whole = name.empty() ? "XYZ ABC" : name;
   auto words = split(whole, ' ');
   if (words.empty()) return "XYZ";
-  auto letters = [&](std::size_t word, int count) {  // whole letters, whatever their bytes
+  auto letters = [&](std::size_t word, int count) {  // the first `count` characters, not bytes
     std::u16string text = to_utf16(words[word]);
     return to_utf8(std::u16string_view(text).substr(0, count));
   };
@@ -29,7 +29,8 @@ std::string ScoreBoard::GetCurrentBatsmanName() {
 }
 std::string ScoreBoard::GetCurrentBowlerName() { return CharacterSystem4_Data::GetCharacterName(the_match().bowler()); }
 
-// PL1 and PL2, not PLA and PLA: the last letter is the first in which the names differ.
+// Makes equal short names different: PL1 and PL2, not PLA and PLA. The last character is the first in which the names
+// differ.
 std::pair<std::string, std::string> ScoreBoard::told_apart(const std::string& one, const std::string& other) {
   const std::string first = upper(GetShortName(one)), second = upper(GetShortName(other));
   if (first != second) return {first, second};
@@ -50,7 +51,8 @@ std::string ScoreBoard::GetOpponentShortName() {
 }
 
 void ScoreBoard::UpdateTeamNames() {
-  const std::string own = GetPlayerShortName(), player = own == "YOU" ? own : plain(own);  // that is no name
+  // "YOU" isn't a name, so it stays as it is.
+  const std::string own = GetPlayerShortName(), player = own == "YOU" ? own : plain(own);
   const std::string opponent = plain(GetOpponentShortName());
   bool bats = the_match().player_bats();
   battingTeamName->text = bats ? player : opponent;
@@ -75,7 +77,7 @@ void ScoreBoard::show_already(int result) {
   battingTeamScore->text = score_with(out ? 0 : result, out);
   const Ref<Node> score = &battingTeamScore->node();
   complete_tweens(Ref<Object>(score));
-  punch_scale(score, {0.15f, 0.15f, 0}, 0.4, 3);  // more would cover the names beside it
+  punch_scale(score, {0.15f, 0.15f, 0}, 0.4, 3);  // a larger one would cover the names beside it
   show_ball_already(result);
 }
 void show_on_board(int result) {

@@ -30,7 +30,7 @@ constexpr float feet = -505, lands = 0.52f, in_the_sky = 0.38f;
 void ScoreOutcome_C::enabled() {
   the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &ScoreOutcome_C::ball_begins});
 }
-void ScoreOutcome_C::ball_begins() {  // the last one may have been broken off
+void ScoreOutcome_C::ball_begins() {  // the last ball may have been cancelled
   match_is_over_ = false;
   if (called_) HideScoreAnimation();
   else make_room_for_batter();
@@ -47,21 +47,21 @@ void ScoreOutcome_C::call_out(double later) {
   else fall();
 }
 
-// Who catches it is seen from near: the sky is free, and not the ground.
+// The camera shows a catcher from close up, so there is room in the sky but not on the ground.
 static bool caught() {
   const auto& field = FieldingManagerNew_M::instance;
   return field && field->catcher();
 }
 
-// Beside the words on how he is out: from there it hides nobody. While the whole pitch is seen, the keeper stands
-// there.
+// Beside the text that explains the wicket, where the word hides nobody. While the whole pitch is shown, the keeper
+// stands there, so it is smaller.
 static float in_the_corner() { return CameraController::shows_whole_pitch() ? 0.2f : 0.3f; }
 static Vector2 corner() {
   const float beside_the_keeper = CameraController::shows_whole_pitch() ? 74 : 0;
   return canvas_size() / 2 - Vector2{190 - beside_the_keeper, 272 + notch()};
 }
 
-// For a moment it still tells of the last ball: beside the small field, which is back already.
+// The word about the last ball stays for a moment, beside the small picture of the field, which is visible again.
 void ScoreOutcome_C::make_room_for_batter() {
   const Ref<Node> word = &node();
   if (the_match().tutorial) return;
@@ -71,12 +71,12 @@ void ScoreOutcome_C::make_room_for_batter() {
   node().local.scale = {in_the_corner(), in_the_corner(), 1};
 }
 
-// Above his hands, with which he holds it up.
+// Above the catcher's raised hands.
 static Vector2 sky() { return from_top(450) - canvas_size() / 2; }
 
-// On a tall phone the camera looks up a little, and who stands before it is so much lower.
+// On a tall phone the camera looks up a little, so figures in front of it appear lower.
 static float lower() { return 0.09f * (canvas_size().y - 1920); }
-// Who bats has a word on his shot below that.
+// The verdict on the player's own shot is below this.
 static Vector2 before_his_feet() {
   const float above_the_word = 508 - canvas_size().y / 2, place = feet - lower();
   return {0, the_match().player_bats() ? std::max(place, above_the_word) : place};
@@ -108,14 +108,14 @@ void ScoreOutcome_C::land() {
   if (CameraController::instance) CameraController::instance->ShakeCamera();
   const Ref<Node> word = &node();
   punch_scale(word, {0.14f, 0.14f, 0}, 0.3, 3, 0.6f);
-  constexpr double is_seen = 0.5;  // then he gets up, or others come
+  constexpr double is_seen = 0.5;  // then the batter gets up, or other figures come
   const Ref<Rect> place = node().get<Rect>();
   if (place->at().y > 0) {
     scale_to(word, in_the_corner(), 0.3).delay(is_seen).ease(Ease::in_out_quad);
     slide_to(place, corner(), 0.3).delay(is_seen).ease(Ease::in_out_quad);
     return;
   }
-  // From below its way would lead over the batter, whose stumps lie there.
+  // From below, the word would slide across the batter, so it jumps instead.
   scale_to(word, 0, 0.12).delay(is_seen).ease(Ease::in_quad).then([word, place] {
     place->at(corner());
     scale_to(word, in_the_corner(), 0.18).ease(Ease::out_back);
@@ -135,13 +135,13 @@ void ScoreOutcome_C::ShowScoreAnimation() {
   const bool repeats = std::exchange(called_, false);
   const float swells = 1.3f * in_the_corner();
   node().local.scale = repeats ? Vector3{swells, swells, 1} : Vector3{0.5f, 0.5f, 1};
-  // Runs stand above the batter, at whom one looks.
+  // Runs are shown above the batter.
   const int result = the_match().result_to_show();
   const bool out = result == wicket, taught = the_match().tutorial;
-  // It says the same again, in the same place.
+  // The banner repeats what these show in the same place.
   if (EarnedRuns::instance) EarnedRuns::instance->clear();
   if (SixLanding::instance) SixLanding::instance->clear_runs();
-  const float beside_him = taught && result == 0 ? 290.f : 0;  // in a lesson one goes on looking from the bowler's end
+  const float beside_him = taught && result == 0 ? 290.f : 0;  // in a lesson the camera stays at the bowler's end
   const Vector2 above_him{beside_him, (BallMood::speaks() ? 330.f : taught ? 420.f : 490.f) - lower()};
   const Vector2 above_the_coach{0, -600 - 0.38f * (canvas_size().y - 1920)};
   if (out && taught) node().local.scale = {0.2f, 0.2f, 1};

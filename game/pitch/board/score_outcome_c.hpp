@@ -1,5 +1,5 @@
-// The banner that flashes what a ball brought: runs, or out. Who is out needn't wait for the ball's end: the word falls
-// like a stamp as the ball is caught or the stumps break.
+// The banner for the result of a ball: runs, or OUT! The word OUT! doesn't wait for the end of the ball: it appears
+// when the ball is caught or hits the stumps.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -14,8 +14,8 @@ class ScoreOutcome_C : public Component {
 
   void ShowScoreOutcome();
   void HideScoreAnimation();
-  void call_out(double later);  // in the moment in which a wicket falls
-  void match_is_over();         // a ball that is still on its way says no more
+  void call_out(double later);  // call at the moment of a wicket
+  void match_is_over();         // a ball still in play shows nothing more
 
   SCENE_CLASS(ScoreOutcome_C)
 
@@ -25,7 +25,7 @@ class ScoreOutcome_C : public Component {
   void started() override { read_ahead(); }
   void ball_begins();
   void make_room_for_batter();
-  void read_ahead() const;  // the next one shall be there at once
+  void read_ahead() const;  // preloads the pictures, so that the next banner appears at once
   void ShowScoreAnimation();
   void ShowRunsScored();
   void fall();
@@ -33,7 +33,7 @@ class ScoreOutcome_C : public Component {
   bool called_ = false, match_is_over_ = false;
 };
 
-inline void hide_score_outcome() {  // nothing happens in a scene without the banner
+inline void hide_score_outcome() {  // does nothing in a scene without the banner
   if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->HideScoreAnimation();
 }
 

@@ -36,22 +36,22 @@ void TimingMeter::fade_bar() {
   if (const auto bar = newTimingWindowLevelUI->node().parent()->get<Group>()) fade_to(bar, 0, 0.3).delay(0.2);
 }
 
-// Once the ball flies, all eyes are on it. Who has missed may look at the bar until the keeper has it.
+// Hides the bar once the ball is hit. After a miss it stays until the keeper has the ball.
 void TimingMeter::clear_the_view() {
   const Shot shot = the_match().shot();
   if (!shot.connects) return;
   fade_bar();
-  constexpr double until_he_is_out = 1;  // then those who are glad stand there
+  constexpr double until_he_is_out = 1;  // seconds; then the celebrating fielders stand there
   if (CameraController::shows_whole_pitch()) return;
   if (shot.forced_out) after(until_he_is_out, {this, &TimingMeter::step_aside}, replace);
   else after(CameraController::instance->delayToPlayCameraAnimation, {this, &TimingMeter::rise}, replace);
 }
 
-// It stays until the bowler runs again, but on nobody's legs: below the reason why he is out.
+// The word stays until the next run-up, below the text that explains the wicket, where it hides nobody's legs.
 void TimingMeter::step_aside() { stand_above({360, from_top(508).y}); }
 
-// OUT! falls where this word stands, and for a moment there is room right below the score. While the whole pitch is
-// seen one finds it where the bar was: below OUT!, and below the reason that comes then.
+// OUT! appears in the place of this word, so the word moves up, right below the score. While the whole pitch is shown,
+// it moves to the place of the bar instead, below OUT! and the explanation.
 void TimingMeter::make_way_for_out() {
   if (CameraController::shows_whole_pitch()) {
     if (!judges_this_ball() || the_match().tutorial || !timingWindowFeedbackText->node().shown()) return;
@@ -66,24 +66,23 @@ void TimingMeter::make_way_for_out() {
 void TimingMeter::stand_above(Vector2 at) {
   if (!judges_this_ball() || the_match().tutorial || !timingWindowFeedbackText->node().shown()) return;
   put_word(at, 0.75f);
-  constexpr float small = 1.05f;  // between the score and the word. After an edge it stays below
+  constexpr float small = 1.05f;  // fits between the score and the word. After an edge the feedback stays below
   if (TimingFeedback_C::instance && !the_match().shot().forced_out)
     TimingFeedback_C::instance->rise(from_top(197), small);
 }
 
-// The camera now shows the batter where bar and word stood. They go up: what is said about the whole ball, and the word
-// below it.
+// The camera now shows the batter where bar and word were, so the texts about the ball move up.
 void TimingMeter::rise() {
   if (!judges_this_ball() || !BallMood::instance) return;
   hide_bar();
-  BallMood::instance->fall_silent();  // of the ball that has now been hit
+  BallMood::instance->fall_silent();  // the text about the ball before the hit
   put_word(from_top(328), 1);
   const int result = the_match().result_to_show();
   if ((result == 0 || result == wicket) && !said_late_) paint(*timingWindowFeedbackText, Verdict::off);
   if (TimingFeedback_C::instance) TimingFeedback_C::instance->rise(from_top(216));
 }
 
-// On a plate: up there stands, lamps and boards are behind it.
+// On a plate, because floodlights and boards are behind it up there.
 void TimingMeter::put_word(Vector2 on_canvas, float size) {
   constexpr Vector2 margin{26, 8};
   const Ref<Node> word = &timingWindowFeedbackText->node();
@@ -151,7 +150,7 @@ void TimingMeter::wait_in_gold() {
   const auto bar = the_match().meter_bounds(CharactersBattingLogic3::currentTimingWindowLevel);
   const float middle = timingWindowLevelPointerStartPosition + pointerMovementRange * (bar[1] + bar[2]) / 2;
   hold_markers();
-  auto glide = [&](const Ref<Rect>& marker) {  // as fast as ever
+  auto glide = [&](const Ref<Rect>& marker) {  // at the usual speed
     const float way = std::abs(middle - marker->node().local.position.x);
     return move_local(&marker->node(), {middle, 0, 0}, way / pointerMovementRange * timingWindowLeveltime, x_axis)
         .ease(Ease::linear)
@@ -169,7 +168,7 @@ void TimingMeter::hold_markers() {
 void TimingMeter::StopTimingWindowPointerAnimation(int sector) {
   hold_markers();
   bool correct = IsCorrectSector(sector);
-  if (!correct && !the_match().tutorial) {  // a learner still sees how his timing was
+  if (!correct && !the_match().tutorial) {  // in lessons the markers stay visible to show the timing
     ToggleTimmingWindowLevelPointer(false);
     ToggleTimmingWindowNeedlePointer(false);
   }
@@ -213,8 +212,8 @@ void TimingMeter::CalculateTimingWindowIndex(int, bool correct) {
   const Verdict verdict = correct ? verdicts[std::clamp(window, 0, 4)] : wrong;
   paint(*timingWindowFeedbackText, verdict);
   pop(timingWindowFeedbackText->node(), verdict);
-  UpdateWindowFeedbackText(window, correct);  // after the pop, which ends all movements of the text
-  // The batsman counts otherwise: 0 too early, 1 perfect, 2 good, 3 ok or too late.
+  UpdateWindowFeedbackText(window, correct);  // after pop(), which ends all animations of the text
+  // The batter's class uses other numbers: 0 too early, 1 perfect, 2 good, 3 ok or too late.
   BatsmanController2::instance->SetSelectedTimingWindow(shot_window(window));
 }
 
@@ -223,7 +222,7 @@ void TimingMeter::UpdateWindowFeedbackText(int window, bool correct) {
   timingWindowFeedbackText->text = correct ? texts[std::clamp(window, 0, 4)] : "WRONG SHOT";
   ShowTimingWindowFeedBackText(true);
 }
-// It stays until the bowler runs again.
+// The text stays until the next run-up.
 void TimingMeter::ShowTimingWindowFeedBackText(bool shown) {
   timingWindowFeedbackText->node().activate(shown);
   cancel({this, &TimingMeter::rise});

@@ -1,5 +1,5 @@
-// How good a stroke or a delivery was, said by colour: gold for perfect, green for good, white where it doesn't matter,
-// red for wrong, and orange, as on the bar, for the wrong moment: what the next swipe can do better.
+// The quality of a stroke or delivery as a colour: gold for perfect, green for good, white if it doesn't matter, red
+// for wrong, and orange for wrong timing, as on the bar.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -9,6 +9,6 @@ namespace game {
 enum class Verdict { perfect, good, off, wrong, untimely };
 
 void paint(Label& text, Verdict verdict);
-void pop(Node& text, Verdict verdict);  // perfect jumps out, wrong shakes its head
+void pop(Node& text, Verdict verdict);  // perfect: grows briefly; wrong: shakes
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// How full a ball is, by the code that stands in keys and tables.
+// The length of a ball, as a code in keys and tables.
 #pragma once
 #include <array>
 

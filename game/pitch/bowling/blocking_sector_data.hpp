@@ -1,4 +1,4 @@
-// What a bot bowls with each bowler: one delivery for each of the six sectors that an over goes through.
+// The deliveries that a bot bowls with each bowler: one for each of the six sectors of an over.
 #pragma once
 #include <string>
 

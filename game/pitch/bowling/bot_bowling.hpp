@@ -1,4 +1,4 @@
-// The bot bowler: goes through a bowler's six deliveries in a random order, each once an over.
+// The bot bowler: bowls a bowler's six deliveries in random order, each once an over.
 #pragma once
 #include <string>
 
@@ -9,19 +9,19 @@ namespace game {
 struct BotBowling {
   static std::vector<int>& unUsedSectorsforBatsman;
   static int& cardValue;  // the card of the last delivery
-  // deliveries of this over whose type lies on several cards
+  // Deliveries of this over whose type is on several cards.
   static int& count;
   static int& countForFirstTwoSameDeliv;
   static int& countForLastTwoSameDeliv;
   static int& countForFirstLastSameDeliv;
 
-  static std::string Get102();  // a new draw: delivery key|card|0
-  // "SPEED FACTOR|DELIVERY MESSAGE". A delivery that isn't drawn yet is drawn here.
+  static std::string Get102();  // draws a new delivery: key|card|0
+  // "SPEED FACTOR|DELIVERY MESSAGE". Draws the delivery first if isDrawn is false.
   static std::string Get103(const std::string& drawn102, bool isDrawn);
-  static void Refresh();  // an over begins
+  static void Refresh();  // call it when an over begins
   static void SetCardvalue(const std::string& key);
 
-  // Cards with the same delivery take turns, two balls each.
+  // Cards with the same delivery alternate, with two balls each.
   static int GetCardValueForSameDeliveryType() { return in_turn(count, {0, 1, 2, 0}); }
   static int GetCardValueForFirstTwoSameDeliveryType() { return in_turn(countForFirstTwoSameDeliv, {0, 1, 2, 2}); }
   static int GetCardValueForFirstLastSameDeliveryType() { return in_turn(countForFirstLastSameDeliv, {0, 2, 1, 1}); }

@@ -1,5 +1,5 @@
-// What a bot on the other side chooses, as the messages that a real opponent would send. Whoever asks for the delivery
-// of one ball gets the same answer.
+// The choices of a bot opponent, as the messages that a human opponent would send. Within one ball, every caller gets
+// the same delivery.
 #pragma once
 #include "game/core/event_bus.hpp"
 
@@ -8,8 +8,8 @@ namespace game {
 class BotLogic : public Component {
  public:
   static Ref<BotLogic>& instance;
-  std::string eventKey102, eventKey103, eventKey104;  // delivery, speed factor and shot, as last handed out
-  bool is102ValueSelected = false;                    // the delivery of the present ball is drawn
+  std::string eventKey102, eventKey103, eventKey104;  // delivery, speed factor and shot, as last returned
+  bool is102ValueSelected = false;                    // the delivery for the present ball is drawn
 
   std::string Get102();
   std::string Get103();
@@ -17,12 +17,12 @@ class BotLogic : public Component {
   void On102BeingSelected() { is102ValueSelected = true; }
 
   static Texts Get102Array();
-  static std::string comes_next();    // the delivery of the present ball, before it is bowled
-  static std::string& next_delivery;  // of a script: bowled instead of the next one
+  static std::string comes_next();    // the delivery for the present ball, before it is bowled
+  static std::string& next_delivery;  // set by scripts: replaces the next delivery
   static Texts Get104Array();
-  static void Refresh();        // an over begins
-  static void ResetValue();     // the ball is over
-  static int ExpextedResult();  // of the present ball, as the bot plans it
+  static void Refresh();        // call it when an over begins
+  static void ResetValue();     // call it when the ball has ended
+  static int ExpextedResult();  // of the present ball, as planned by the bot
 
   // ---- promised: the game itself calls none of these
   static Texts Get103Array();

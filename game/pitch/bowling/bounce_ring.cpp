@@ -46,7 +46,7 @@ bool BpLengthIndicator::has_arrow(const std::string& ball) {
   return match.beginner() || ((match.tutorial || first_arena()) && (misleads(ball) || unclear(ball)));
 }
 
-// Once the ring lies there nobody reads any more. A bot's ball is known before it has thought.
+// Explain the ball early: once the ring is visible, players don't read. A bot's ball is already known at this time.
 void BpLengthIndicator::ball_begins() {
   const auto& match = the_match();
   const bool known = BotLogic::instance && !match.against_person() && !match.practice() && !match.tutorial;
@@ -64,7 +64,7 @@ void BpLengthIndicator::announce() {
     BallMood::instance->hint("IT BENDS", "Swipe along the arrow!", until_the_ring);
 }
 std::string BpLengthIndicator::what_to_make_of(const std::string& ball) {
-  return has_arrow(ball)  ? "It bends: follow the arrow!"  // as all do that have a name
+  return has_arrow(ball)  ? "It bends: follow the arrow!"  // true for all balls that have a name
          : misleads(ball) ? "It bends: don't trust the ring!"
                           : "Bends a little: trust the ring!";
 }
@@ -77,7 +77,7 @@ void BpLengthIndicator::ShowBpLengthIndicator() {
 void BpLengthIndicator::batsman_steps() {
   if (bounceIndicatorRing->active()) show_help();
 }
-// Who has stepped aside meets the ball on another line: what lies on the grass is true where he stood.
+// After a step aside the batter meets the ball on another line, so the marks on the grass would be wrong.
 void BpLengthIndicator::show_help() {
   const auto& batting = Batting_M::instance;
   if (batting && batting->defaultPositionIndex) return hide_help();
@@ -86,23 +86,23 @@ void BpLengthIndicator::show_help() {
   if (the_match().player_bats() && has_arrow(ball)) show_way_for(ball);
 }
 void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 place) {
-  cancel({this, &BpLengthIndicator::HideAllIndicators});  // of the ball before
+  cancel({this, &BpLengthIndicator::HideAllIndicators});  // scheduled by the previous ball
   bounceIndicatorRing->position(place + Vector3{0, height, 0});
   bounceIndicatorRing->activate(true);
-  // It shrinks onto its place, and the eye follows.
+  // The ring shrinks to its size, to attract attention.
   pulse_.kill();
   bounceIndicatorRing->local.scale = {3, 1, 3};
   pulse_ = scale_to(bounceIndicatorRing, {1, 1, 1}, 0.45).ease(Ease::out_back);
 }
 
-// ---- where to swipe: the strip lies there in every match, arrows for who still learns
+// ---- where to swipe: the strip is shown in every match, arrows only to beginners
 
-constexpr float middle_of_strip = 0.16f, half_strip = 0.17f;  // metres to a right-hander's off side
+constexpr float middle_of_strip = 0.16f, half_strip = 0.17f;  // metres towards a right-hander's off side
 
-enum Way { left, down_left, down, down_right, right };  // of a swipe, as a right-hander's player sees it
+enum Way { left, down_left, down, down_right, right };  // direction of a swipe on a right-hander's screen
 struct Ways {
   Way by_ring, best;
-  bool clear;  // the ring doesn't lie on the strip's edge, or both ways are right
+  bool clear;  // false if the ring is on the edge of the strip, unless both directions are right
 };
 constexpr int perfect = 1, good = 2;  // timing windows
 static bool caught_in(float sector, int window) {
@@ -110,9 +110,10 @@ static bool caught_in(float sector, int window) {
   return row.runs[first_able_candidate(row)] == wicket;
 }
 static bool caught_in(float sector) { return caught_in(sector, perfect) || caught_in(sector, good); }
-// A left-hander's swipe into a whole sector counts as one between two.
+// For a left-hander, a swipe into a whole sector counts as half a sector further.
 static float played(float sector) { return the_match().right_handed() ? sector : sector + 0.5f; }
-static int risk(Way way) {  // nobody swipes exactly along an arrow: 1 is out just beside it
+// Of a catch: 0 none, 1 just beside this direction (players don't swipe exactly), 2 in this direction.
+static int risk(Way way) {
   constexpr int bearings[]{270, 190, 180, 170, 90};
   const float sector = played(sector_of_swipe(bearings[way]));
   return caught_in(sector) ? 2 : caught_in(sector - 0.5f) || caught_in(sector + 0.5f);
@@ -126,22 +127,23 @@ static BallAtBat at_bat(const std::string& delivery) {
 static Ways ways_for(const std::string& delivery) {
   const BallAtBat met = at_bat(delivery);
   const float aside = DeliveryData::asset().GetLineXCoords(DeliveryKey::read(delivery).line) - middle_of_strip;
-  constexpr int sectors[]{7, 5, 0, 4, 2};  // straight down lies between two
+  constexpr int sectors[]{7, 5, 0, 4, 2};  // straight down is between two sectors
   const auto hits = [&](Way to) { return to == down ? met.right(4) && met.right(5) : met.right(sectors[to]); };
   const Way by_ring = aside > half_strip ? left : aside < -half_strip ? right : down;
   const bool clear = std::abs(std::abs(aside) - half_strip) > 0.1f || (hits(down) && hits(aside > 0 ? left : right));
   if (hits(by_ring)) return {by_ring, by_ring, clear};
   Way best = by_ring;
-  int least = 6;  // no arrow sends him to somebody who waits, if it can be helped
+  int least = 6;  // avoid directions in which a fielder could catch the ball
   for (Way way : {left, right, down_left, down_right}) {
-    constexpr int to_the_side[]{0, 1, 4}, down_aslant[]{2, 3, 5};  // that is harder to follow
+    // Cost by risk. The diagonal ways down cost more, because they are harder to follow.
+    constexpr int to_the_side[]{0, 1, 4}, down_aslant[]{2, 3, 5};
     if (!hits(way)) continue;
     const int cost = (way == left || way == right ? to_the_side : down_aslant)[risk(way)];
     if (cost < least) best = way, least = cost;
   }
   return {by_ring, best, clear};
 }
-// In every match, so that what he has been taught stays true: no strip, no swipe down.
+// Shown in every match, to keep the rule of the lessons true: without a strip, never swipe down.
 void BpLengthIndicator::show_middle_for(const std::string& delivery) {
   const auto& match = the_match();
   if (!middle || !match.player_bats()) return;
@@ -159,7 +161,7 @@ bool BpLengthIndicator::misleads(const std::string& delivery) {
 static Way as_seen(Way way) { return the_match().right_handed() ? way : Way(right - way); }
 
 static bool has_halves(int seen) { return seen != 4 && seen != 9; }
-// Of a sector on the screen, as far as nobody catches a perfect hit.
+// The parts of a sector on the screen in which a perfect hit can't be caught.
 static std::vector<float> safe_halves(int seen) {
   std::vector<float> halves{float(seen)};
   if (has_halves(seen)) halves.push_back(float(seen) + 0.5f);
@@ -170,7 +172,7 @@ static std::vector<float> safe_halves(int seen) {
 }
 static std::vector<int> sectors_of(Way way) {
   static const std::vector<int> sectors[]{{7}, {5}, {4, 5}, {4}, {2}};
-  // Beside the bowler a left-hander may be caught wherever he swipes. Such balls suit the next sector, too.
+  // A left-hander may be caught anywhere in the sector beside the bowler. The next sector is also right for such balls.
   const bool guarded =
       way == down_left && safe_halves(CharactersBattingLogic3::GetSectorForLeftHandedBatsman(5)).empty();
   return guarded ? std::vector{6} : sectors[way];
@@ -196,7 +198,7 @@ std::string BpLengthIndicator::where_to_swipe(const std::string& delivery, int s
       *bent[]{"It bent: swipe left!", "It bent: swipe down to the left!", "", "It bent: swipe down to the right!",
               "It bent: swipe right!"};
   const auto [by_ring, best, clear] = ways_for(delivery);
-  // On the strip's edge a ring seems to lie in the middle.
+  // A ring on the edge of the strip looks as if it were on the strip.
   const bool ring_says_it = best == by_ring && (clear || best == down || !has_arrow(delivery));
   if (!ring_says_it) {
     if (bends(delivery)) return bent[as_seen(best)];
@@ -208,11 +210,11 @@ std::string BpLengthIndicator::where_to_swipe(const std::string& delivery, int s
   return ring_says_it ? by_side[as_seen(best)] : "";
 }
 
-// Who swiped just beside the right way has understood where to.
+// For a swipe that was only slightly off: the player knew the direction.
 std::string BpLengthIndicator::nearly_right(const std::string& delivery, int swiped) {
   constexpr struct {
     Way way;
-    std::array<int, 2> beside;  // sectors
+    std::array<int, 2> beside;  // sectors next to it
   } straight[]{{left, {6, 8}}, {down, {3, 6}}, {right, {1, 3}}};
   const Way best = ways_for(delivery).best;
   for (auto& [way, beside] : straight)
@@ -223,15 +225,15 @@ std::string BpLengthIndicator::nearly_right(const std::string& delivery, int swi
   return "";
 }
 
-// The straight ways stay open: they are those that the first match's finger shows.
-static bool fielder_waits(int sector) {  // beside it, for a catch
+// Only diagonal sectors count: the first match's hint shows the straight ones, so they must stay green.
+static bool fielder_waits(int sector) {  // for a catch, in the sector or beside it
   constexpr std::array aslant{1, 3, 6, 8};
   const float at = played(float(sector));
   return std::ranges::count(aslant, sector) && (caught_in(at) || caught_in(at - 0.5f) || caught_in(at + 0.5f));
 }
 
-// On the grass around the batter, as he has learnt to read it: green as far as nobody catches a perfect hit. In his
-// first match a finger then shows one of the right ways, so all are lit; those beside which a fielder waits are red.
+// Marks sectors on the grass around the batter, as in the lessons. Green parts are those in which a perfect hit can't
+// be caught. In a beginner's first match all right sectors are marked, and those next to a waiting fielder are red.
 void BpLengthIndicator::show_way_for(const std::string& delivery) {
   if (!way) return;
   const bool beginner = the_match().beginner();
@@ -260,12 +262,13 @@ void BpLengthIndicator::hide_help() {
     if (help) help->activate(false);
 }
 
-// Until he lets go, one watches what lies behind the bowler, and the ball in his hand.
+// Until the release, players watch the ring behind the bowler and the ball in the bowler's hand.
 bool BpLengthIndicator::bowler_hides_it() const {
   if (!bounceIndicatorRing->active() || !bowler_->ball->active() || !CameraController::instance) return false;
   const Vector3 eye = CameraController::instance->mainCamera->node().position(), hips = bowler_->bowlerHip->position();
   const auto hides = [&](Vector3 place) {
-    const float part = (hips.z - eye.z) / (place.z - eye.z);  // of the way to it, where he runs
+    // Fraction of the line of sight at which it passes the bowler.
+    const float part = (hips.z - eye.z) / (place.z - eye.z);
     const Vector3 seen_at = lerp(eye, place, part) - hips;
     return part > 0 && part < 1 && std::abs(seen_at.x) < 0.8f && seen_at.y > -1.2f && seen_at.y < 1.25f;
   };

@@ -12,26 +12,27 @@ class BowlerController2;
 class BpLengthIndicator : public InningsGameState {
  public:
   Ref<Node> bounceIndicatorRing;
-  Ref<Node> middle;                                  // the strip before the stumps: only there he swipes down
-  Ref<Node> way;                                     // the sector to swipe into, while he learns to read the ring
-  float batsmanBounceLengthDeactivationTime = 0.4f;  // after the ball has met the bat
+  Ref<Node> middle;  // the strip before the stumps. Swiping down is right only for rings on it
+  Ref<Node> way;     // the sector to swipe into, for beginners
+  float batsmanBounceLengthDeactivationTime = 0.4f;  // seconds after the ball reaches the bat
   bool hasRecieved102 = false;                       // the delivery has started
   bool hasSelectedpowerup = false;                   // the ring waits to be shown
-  bool shown_to_bowler = false;                      // a lesson shows it to the bowling player instead
+  bool shown_to_bowler = false;                      // in a lesson, the bowling player sees the ring instead
   float height = 0;                                  // above the pitch
 
   void HideAllIndicators();
   void ShowBpLengthIndicator();
   void ShowBounceIndicatorRingOnBatsman(Vector3 place);
-  static std::string what_to_make_of(const std::string& delivery);  // of the ring, if the ball has a name
+  static std::string what_to_make_of(const std::string& delivery);  // advice about the ring, for balls with a name
   void show_middle_for(const std::string& delivery);
   void show_way_for(const std::string& delivery);
-  static bool has_arrow(const std::string& delivery);        // on the grass, while he learns to read the ring
-  static bool misleads(const std::string& delivery);         // for some balls its side isn't the one to swipe to
-  static Vector2 way_to_swipe(const std::string& delivery);  // on the screen
-  static bool unclear(const std::string& delivery);          // it lies on the strip's edge
-  static std::string where_to_swipe(const std::string& delivery, int swiped_sector);  // said after a wrong swipe
-  static std::string nearly_right(const std::string& delivery, int swiped_sector);    // nothing: he was further off
+  static bool has_arrow(const std::string& delivery);        // whether an arrow on the grass helps with this ball
+  static bool misleads(const std::string& delivery);         // whether the ring's side is the wrong side to swipe to
+  static Vector2 way_to_swipe(const std::string& delivery);  // direction on the screen
+  static bool unclear(const std::string& delivery);          // the ring is on the edge of the strip
+  static std::string where_to_swipe(const std::string& delivery, int swiped_sector);  // advice after a wrong swipe
+  // Advice if the swipe was only slightly off, else empty.
+  static std::string nearly_right(const std::string& delivery, int swiped_sector);
   void OnUpdatingScores() override { hasRecieved102 = hasSelectedpowerup = false; }
 
   SCENE_CLASS(BpLengthIndicator)
@@ -43,14 +44,14 @@ class BpLengthIndicator : public InningsGameState {
 
  private:
   Tween pulse_;
-  int explained_ = 0;  // arrows, in this match
+  int explained_ = 0;  // number of arrows explained in this match
   Ref<BowlerController2> bowler_;
   bool bowler_hides_it() const;
   bool arrow_leads_to_him() const;
   void ball_begins();
   void announce();
   void batsman_steps();
-  void show_help();  // strip and arrow
+  void show_help();  // shows strip and arrow
   void hide_help();
   void EventOnReceivedDeliverySelected();
   void EventOnBall2ContactFrame();

@@ -1,4 +1,4 @@
-// Some bowlers are quicker, or slower, against one hand or in one over.
+// Some bowlers are faster or slower against left- or right-handers, or in a certain over.
 #pragma once
 #include <array>
 
@@ -9,10 +9,10 @@ namespace game {
 namespace Palvenor {
 
 struct BowlerStrengthWeaknessManager {
-  using Condition = std::array<int, 2>;  // hand (1 left, 0 right) and overs completed; -1: doesn't matter
+  using Condition = std::array<int, 2>;  // hand (1 left, 0 right) and completed overs; -1: any
   static const std::array<Condition, 80>& bowlerStrengthData();
   static const std::array<Condition, 80>& bowlerWeaknessData();
-  static float& bowlerSpeedFactor;  // +0.2, -0.2 or 0 for the coming ball
+  static float& bowlerSpeedFactor;  // +0.2, -0.2 or 0 for the next ball
 
   static void SetCanIncreaseBall2Speed(int bowler, bool isRightyBatsman, int over);
   static float GetSpeedFactor() { return bowlerSpeedFactor; }

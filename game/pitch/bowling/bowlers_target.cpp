@@ -23,7 +23,7 @@ Ref<BowlersTarget>& BowlersTarget::instance = initially();
 SCENE_FIELDS(BowlersTarget, input, spots, landing, plan, face, what, who, advice)
 
 namespace {
-constexpr Vector3 above_his_partner{0, 1.97f, 14};  // who bats at the bowler's end
+constexpr Vector3 above_his_partner{0, 1.97f, 14};  // the non-striker
 constexpr Color gold{1, 0.7f, 0}, green{0.1f, 0.85f, 0.2f}, white, red{1, 0.25f, 0.2f};
 Color& color_of(const Ref<Node>& mark) { return mark->child(0)->get<MeshRenderer>()->own_material().color; }
 }  // namespace
@@ -40,7 +40,8 @@ void BowlersTarget::enabled() {
 
 void BowlersTarget::ball_begins() {
   forget();
-  due_ = the_match().player_bowls() && !the_match().practice() && CameraController::instance;  // the nets have none
+  // Practice nets have no camera controller.
+  due_ = the_match().player_bowls() && !the_match().practice() && CameraController::instance;
 }
 void BowlersTarget::forget() {
   due_ = open_ = cards_seen_ = false;
@@ -79,7 +80,7 @@ void BowlersTarget::find_places() {
     }
     std::ranges::sort(row, {}, [](auto& place) { return place.at.x; });
   }
-  // Nobody believes in a place from which he has just been hit for six.
+  // A place loses its glow after a boundary from there.
   const auto& memory = BowlersMemory::instance;
   const auto spoilt = [&](const Place& place) { return memory && memory->was_hit_from(place.at); };
   const Place* best = nullptr;
@@ -91,7 +92,8 @@ void BowlersTarget::find_places() {
   for (auto& row : rows_)
     for (auto& place : row)
       if (place.temptation.as_good_as(best_) && !(best && spoilt(place))) place.best = Place::among;
-  constexpr int exact_from = 3;  // arena: until then a place is as wide as a thumb needs
+  // Arena from which only the exact places glow. Before, places are as wide as a thumb needs.
+  constexpr int exact_from = 3;
   if (the_match().player_arena() >= exact_from) return;
   for (auto& row : rows_)
     for (std::size_t i = 0; i < row.size(); ++i) {
@@ -126,7 +128,7 @@ const BowlersTarget::Place* BowlersTarget::place_of(const std::string& ball) con
   return nullptr;
 }
 
-// Tiles that nearly meet half way to their neighbours.
+// Tiles that reach almost halfway to their neighbours.
 void BowlersTarget::show_places() {
   constexpr float gap_x = 0.025f, gap_z = 0.16f, reach_z = 1;
   const auto middle_of = [](auto& row) {
@@ -188,11 +190,11 @@ void BowlersTarget::tell() const {
   fade_to(plan, 1, 0.2);
 }
 
-// The first swipe's hand is led to the middle of the best places, where a thumb needn't be exact.
+// The hint for the first swipe points to the middle of the best places, where an imprecise drag still works.
 void BowlersTarget::cards_appear() {
   cards_seen_ = true;
   if (the_match().bare_stumps()) return;
-  std::vector<std::pair<const Place*, int>> equals;  // and on how many sides he may miss it
+  std::vector<std::pair<const Place*, int>> equals;  // and on how many sides a near miss is as good
   int most = 0;
   for (auto& row : rows_)
     for (std::size_t i = 0; i < row.size(); ++i) {
@@ -214,7 +216,7 @@ void BowlersTarget::cards_appear() {
 
 void BowlersTarget::aim_at(const std::string& ball) {
   if (std::exchange(aimed_, ball) == ball) return;
-  // A click, or a brighter one.
+  // A click; a brighter one if the place glows.
   play_sound(glows(ball) ? PalvSoundManager::ONBOARDING_NEXT_DIALOGUE : PalvSoundManager::ONBOARDING_NEXT_BUTTON_TAP);
   show_landing(ball);
   landing->local.scale = {1.5f, 1, 1.5f};
@@ -234,7 +236,7 @@ void BowlersTarget::ball_starts() {
   if (!std::exchange(due_, false)) return;
   spots->activate(false);
   plan->node().activate(false);
-  if (the_match().tutorial) return hide_landing();  // lessons have a ring of their own
+  if (the_match().tutorial) return hide_landing();  // lessons show another ring
   const std::string ball = AllDeliveries2::GetDeliveryKey();
   show_landing(ball);
   choice_ = judge(ball);
@@ -244,7 +246,7 @@ void BowlersTarget::ball_starts() {
 BowlersChoice BowlersTarget::judge(const std::string& ball) const {
   const Place* chosen = place_of(ball);
   BowlersChoice choice{chosen && chosen->best != Place::no, input->time_ran_out, best_.hard == wicket};
-  if (choice.best || !temptation_of(ball).worse_than(best_)) return choice;  // his ring wasn't red either
+  if (choice.best || !temptation_of(ball).worse_than(best_)) return choice;  // the ring wasn't red for this ball either
   const Vector3 landed = landing_of(ball);
   const Place* nearest = nullptr;
   for (auto& row : rows_)
@@ -252,7 +254,7 @@ BowlersChoice BowlersTarget::judge(const std::string& ball) const {
       if (place.best != Place::no && (!nearest || distance(place.at, landed) < distance(nearest->at, landed)))
         nearest = &place;
   if (!nearest) return choice;
-  constexpr float between_rows = 1;  // less than that: in his row there is one, too
+  constexpr float between_rows = 1;  // if the distance is smaller, the best place is in the same row
   const bool aside = std::abs(nearest->at.z - landed.z) < between_rows;
   const Vector3 there = aside ? Vector3{nearest->at.x, landed.y, landed.z} : Vector3{landed.x, landed.y, nearest->at.z};
   const Vector2 way = seen(there) - seen(landed);

@@ -117,7 +117,7 @@ void Bowling_C::OnDeliveryCardSelected(int cardNumber) {
   OnBallCardSelected();
 }
 
-// ---- where it pitches
+// ---- the pitch point
 
 void Bowling_C::StartTimerForBpSelection() {
   after(PalvenorConfig::BP_SELECTION_TIME, {this, &Bowling_C::EndTimerForBpSelection}, replace);
@@ -156,7 +156,7 @@ void Bowling_C::SendDeliveryInfoToServer() {
   previousCardNum = selectedCardValue;
 }
 
-// ---- the card is let go
+// ---- release of the card
 
 void Bowling_C::StartTimerForCardRelease() {
   timeTillRelease = bowling_M->bowlerController->GetTimeTillFinalDeliveryInput();
@@ -206,7 +206,7 @@ void Bowling_C::PlayDeliveryPerfectSoundOnBasisOfSpeedFactor() {
   if (speedFactor == 2) play_sound(PalvSoundManager::DELIVERY_PERFECT);
 }
 
-// ---- the super ball, and what a ball costs
+// ---- the super ball, and the energy for a ball
 
 void Bowling_C::OnSuperBallButtonClicked(PowerUpType kind) {
   if (kind != PowerUpType::SuperBall) return;

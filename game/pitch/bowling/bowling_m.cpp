@@ -77,7 +77,8 @@ void Bowling_M::OnInningsStart() {
 }
 
 void Bowling_M::OnOverStart() {
-  if (the_match().tutorial && bowlerController) bowlerController->ResetToRunupPosition();  // he may be another one
+  // The bowler may have changed.
+  if (the_match().tutorial && bowlerController) bowlerController->ResetToRunupPosition();
   if (bowling_C) bowling_C->ResetCardCounter(), bowling_C->UpdateDeliveryCards();
   if (delivCardDetect_C) delivCardDetect_C->StartOfNewOver();
 }
@@ -91,7 +92,7 @@ void Bowling_M::OnUpdatingScores() {
 // ---- both sides are ready for a ball
 
 void Bowling_M::EventReceivedBothReadyDelivery() {
-  // What still waited for the last ball must not be bowled in this one.
+  // Cancel what still waits for the last ball, so that it isn't bowled in this one.
   stop(std::exchange(waiting_, {}));
   stop(std::exchange(thinking_, {}));
   began_at_ = now().game;
@@ -202,7 +203,8 @@ void Bowling_M::OnDeliverySelected(const Texts& message) {
   }
   serverDataSentOnBowling = message;
   if (!the_match().player_bats()) return StartDelivery(message);
-  // Who comes back into a ball hears everything at once: then the bowler runs up as usual, and there is time to look.
+  // After a reconnection all messages of the ball arrive at once. Then the run-up has its usual length, which leaves
+  // time to react.
   if (bowlerController && now().game > began_at_) bowlerController->SetSpeedOfBowlerOnBattingClient();
   if (CameraController::instance) CameraController::instance->StartCamera1ForBatsman();
   if (!waits_for_bowler || !bowlerController) return StartDelivery(message);

@@ -22,7 +22,7 @@ void PalvTrackpad::Init(Ref<Bowling_C> view) {
   node().activate(false);
 }
 
-// Card places count in a canvas 405 units high; ours is as wide as 228 of them.
+// The positions of the cards are in a canvas 405 units high.
 void PalvTrackpad::SetPositionOnBowlerCardSelect(int cardIndex) {
   constexpr float unit = 1920 / 405.f;
   const float x = cardIndex == 0 ? -71 : cardIndex == 1 ? 0 : 71;

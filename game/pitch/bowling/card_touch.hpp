@@ -1,5 +1,5 @@
-// DelivCardDetect_C: the touch side of the card input: a pressed card is lifted as a small copy onto a pad, and
-// dragging it there moves the marker over the pitch.
+// DelivCardDetect_C: the touch handling of the card input. A pressed card appears as a small copy on a pad; dragging it
+// there moves the marker on the pitch.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/touch.hpp"
@@ -14,7 +14,7 @@ class PalvTrackpad : public Component, public Touchable {
   static Ref<PalvTrackpad>& instance;
   Ref<Rect> background, handle;
   Ref<Bowling_C> bowling_C;
-  bool isSelected = false;  // it takes drags
+  bool isSelected = false;  // accepts drags
   float bgHalfSizeX = 0, bgHalfSizeY = 0;
 
   void Init(Ref<Bowling_C> view);
@@ -36,7 +36,7 @@ class PalvTrackpad : public Component, public Touchable {
 class DelivCardDetect_C : public Component {
  public:
   std::vector<Ref<Rect>> cards;        // three
-  std::vector<Ref<Group>> cardCanvas;  // what is drawn of each
+  std::vector<Ref<Group>> cardCanvas;  // the visible part of each card
   std::vector<Ref<Picture>> cardBackgrounds;
   Vector3 smallScale{0.5f, 0.5f, 0.5f};
   bool isCardSelected = false, isCardOverJoystick = false;
@@ -53,7 +53,7 @@ class DelivCardDetect_C : public Component {
   SCENE_CLASS(DelivCardDetect_C)
 };
 
-// On each card: the finger that lifts it also moves the pad's handle.
+// On each card: the finger that lifts the card also moves the pad's handle.
 class GhostCardDrag : public Component, public Touchable {
  public:
   int card = 0;

@@ -36,7 +36,7 @@ void PitchZones::lay_out_pitch_points() {
     }
 }
 
-// No ball of that type and release point pitches on these lines: one zone on either side.
+// The lines on which no ball of this type and release point can pitch: one zone on either side.
 void PitchZones::lay_out_forbidden(int typeIndex, int releasePoint) {
   int first = 27, last = 0;
   for (auto& ball : DeliveryData::asset().allDeliveriesFile)
@@ -48,7 +48,7 @@ void PitchZones::lay_out_forbidden(int typeIndex, int releasePoint) {
   for (auto [from, to] : {std::pair(0, first - 1), std::pair(last + 1, 27)}) {
     const auto zone = spawn("Zone", group);
     auto volume = zone->add<Volume>();
-    volume->moving = true;  // it must notice the pitch points that lie still
+    volume->moving = true;  // otherwise it doesn't notice the pitch points, which don't move
     const float left = DeliveryData::asset().GetLineXCoords(std::max(from, 0)),
                 right = DeliveryData::asset().GetLineXCoords(std::min(to, 27));
     zone->local.position = {(left + right) / 2, 0, 2.77f};
@@ -77,7 +77,7 @@ void BpcDeactivator_M::AssignObjects() {
 }
 
 void BpcDeactivator_M::EventReceivedBothReadyDelivery() {
-  if (bpcDeactivators.empty()) return;  // the swipe input has none
+  if (bpcDeactivators.empty()) return;  // there are none with the swipe input
   const auto view = find_any<Bowling_C>();
   EnableCorrectDeactivator(view ? view->dtTempValue : 0, the_match().release_point());
   after(2, {this, &BpcDeactivator_M::DisableDeactivator});

@@ -1,4 +1,4 @@
-// BpcDeactivator: takes pitch points out of the card input's choice: a group of zones for each type of delivery and
+// BpcDeactivator: excludes pitch points from the card input, with a group of zones for each type of delivery and
 // release point.
 #pragma once
 #include "engine/engine.hpp"
@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The pitch points as zones that the marker can enter, and the groups of forbidden ones. They only exist with the card
+// The pitch points as zones that the marker can enter, and the groups of forbidden zones. Only created for the card
 // input.
 class PitchZones : public Component {
  public:
@@ -36,9 +36,9 @@ class BpcDeactivator : public Component {  // one group; its first two children 
 class BpcDeactivator_M : public InningsGameState {
  public:
   static Ref<BpcDeactivator_M>& instance;
-  int index = 0;                                     // of the group switched on last
-  std::vector<Ref<BpcDeactivator>> bpcDeactivators;  // release point + 4 x type index
-  Ref<Node> bpDeactivatedObjectParent;               // of the copies that mark the forbidden area
+  int index = 0;                                     // of the group that was enabled last
+  std::vector<Ref<BpcDeactivator>> bpcDeactivators;  // index: release point + 4 x type index
+  Ref<Node> bpDeactivatedObjectParent;               // parent of the copies that mark the forbidden area
 
   void AssignObjects();
   void EnableCorrectDeactivator(int typeIndex, int releasePoint);

@@ -17,7 +17,7 @@ void DeliveryCard::show(int type) {
   arrow->picture = delivery_arrow(type);
 }
 
-// Spun balls turn where they bounce, in the middle of the arrow; the others bend on their whole way.
+// Spun balls turn at the bounce, in the middle of the arrow; the others bend all the way.
 Vector2 DeliveryCard::ball_at(float part) const {
   const Vector2 size = arrow->rect().size(), middle = arrow->rect().at();
   const float side = movement_ > 0   ? 1.f

@@ -1,11 +1,11 @@
-// A card that shows a type of delivery: an arrow, and a ball that moves as it will on the pitch, seen by the bowler.
+// A card for a type of delivery: an arrow, and a ball that moves along it as on the pitch, from the bowler's view.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 namespace game {
 
-std::string delivery_arrow(int delivery_type);  // the picture of a type
+std::string delivery_arrow(int delivery_type);  // the picture for a type
 
 class DeliveryCard : public Component {
  public:
@@ -19,13 +19,13 @@ class DeliveryCard : public Component {
   void update() override;
 
  private:
-  Vector2 ball_at(float part) const;  // of its way along the arrow
+  Vector2 ball_at(float part) const;  // at this fraction of the arrow
   int movement_ = 0;
   bool turns_ = false;
   float seconds_ = 1;
 };
 
-class SwipeFinger : public Component {  // shows how to swipe: up from the card, again and again
+class SwipeFinger : public Component {  // the hint for a swipe: moves up from the card, repeatedly
  public:
   float distance = 420, seconds = 1.4f;
   SCENE_CLASS(SwipeFinger)
@@ -35,7 +35,7 @@ class SwipeFinger : public Component {  // shows how to swipe: up from the card,
   void update() override;
 
  private:
-  double begun_ = 0;  // whoever sees it first sees it at the card
+  double begun_ = 0;  // restarts at the card when it becomes visible
 };
 
 }  // namespace game

@@ -62,7 +62,7 @@ const DeliveryLogicAsset2& DeliveryData::GetDeliverylogicAsset(const std::string
   if (found == deliveryDataDict.end()) throw KeyNotFound("no delivery " + key);
   return found->second;
 }
-// Every listed key has a record and the other way round, so the map answers in place of a search through the list.
+// The list and the map have the same keys, so a lookup in the map is enough.
 bool DeliveryData::IsKeyAvailable(const std::string& key) const { return has_record(key); }
 std::string DeliveryData::FindAvaibleKey(const std::string& prefix) const {
   const auto found = std::ranges::find_if(availableDeliveryKeys, [&](auto& key) { return key.starts_with(prefix); });

@@ -1,5 +1,5 @@
-// The catalogue: every ball that can be bowled, and the grid of pitch points. Read once from data/tables, then only
-// read.
+// The catalogue: all balls that can be bowled, and the grid of pitch points. Loaded once from data/tables, then
+// read-only.
 #pragma once
 #include <array>
 #include <string>
@@ -13,7 +13,7 @@ namespace game {
 namespace Palvenor::Data {
 
 struct DeliveryData {
-  std::array<int, 3> invertedStumpIndex{};        // the stump that a left-hander's ball hits
+  std::array<int, 3> invertedStumpIndex{};        // the stump hit by the same ball to a left-hander
   std::vector<float> lengthZCoords, lineXCoords;  // of the 30 lengths and 28 lines of pitch points
   std::vector<std::string> availableDeliveryKeys;
   std::vector<DeliveryLogicAsset2> allDeliveriesFile;
@@ -25,7 +25,7 @@ struct DeliveryData {
   const DeliveryLogicAsset2& GetDeliverylogicAsset(const std::string& key) const;
   bool has_record(const std::string& key) const { return deliveryDataDict.contains(key); }
   bool IsKeyAvailable(const std::string& key) const;
-  std::string FindAvaibleKey(const std::string& prefix) const;  // the first that begins so; empty: none
+  std::string FindAvaibleKey(const std::string& prefix) const;  // the first key with this prefix, or empty
   int GetInvertedStumpIndex(int stump) const;
   float GetLineXCoords(int line) const;
   float GetLengthZCoords(int length) const;

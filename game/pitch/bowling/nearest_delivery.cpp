@@ -24,7 +24,7 @@ BpcValidatedData::BpcValidatedData() {
   const Block blocks[] = {{0, near}, {1, near},  {-1, near}, {2, near},  {-2, near}, {0, far},  {1, far},  {-1, far},
                           {3, near}, {-3, near}, {2, far},   {-2, far},  {3, far},   {-3, far}, {4, near}, {-4, near},
                           {4, far},  {-4, far},  {5, near},  {-5, near}, {5, far},   {-5, far}};
-  for (int pass = 0; pass < 2; ++pass) {  // the list holds the sequence twice, the first time without its last pair
+  for (int pass = 0; pass < 2; ++pass) {  // the sequence is listed twice, the first time without its last pair
     for (auto& block : blocks)
       for (int length : block.lengths) movementInLine.push_back(block.line), movementInLength.push_back(length);
     if (pass == 0) movementInLine.pop_back(), movementInLength.pop_back();
@@ -70,7 +70,7 @@ std::string BpcValidator::GetValidatedKey(int deliveryType, int releasePoint) {
 }
 
 std::string BpcValidator::GetKeyWithVarryingBpLineAndVarryingBpLength(int deliveryType, int releasePoint) {
-  for (int n = std::min(count - 1, maxBpcLength); n > 0; --n)  // farther ones lie on the edges of the grid too
+  for (int n = std::min(count - 1, maxBpcLength); n > 0; --n)  // probe() moves points beyond the grid to its edge
     for (auto [line, length] : std::array<std::array<int, 2>, 4>{{{0, n}, {0, -n}, {n, 0}, {-n, 0}}})
       if (auto key = probe(deliveryType, releasePoint, line, length); !key.empty()) return key;
   return {};

@@ -1,4 +1,4 @@
-// BpcValidator: finds the ball of the catalogue that lies nearest to a freely chosen pitch point.
+// BpcValidator: finds the ball of the catalogue that is nearest to any pitch point.
 #pragma once
 #include <string>
 #include <vector>
@@ -20,18 +20,18 @@ struct BpcValidator {
   static bool& isDeliveryKeyValidated;
   static constexpr int minBpcLengthAndline = 0, maxBpcLine = 27, maxBpcLength = 29;
   static int& tempAttemptCount;
-  static int& count;                // radius of the wider search; the next one goes on from there
-  static std::string& actualKey;    // what was asked for,
-  static int &bpcLine, &bpcLength;  // and its pitch point
+  static int& count;                // radius of the wider search; the next search continues from there
+  static std::string& actualKey;    // the requested key
+  static int &bpcLine, &bpcLength;  // its pitch point
 
-  // Always a key of the catalogue. Tried are the point itself and its neighbours, then ever wider rings, then any ball
-  // of that type and release point, and "0_0_0404" if there is none.
+  // Always returns a key of the catalogue. Tries the point and its neighbours, then wider and wider rings, then any
+  // ball of this type and release point, and finally "0_0_0404".
   static std::string GetValidDeliveryKey(int deliveryType, int releasePoint, const std::string& pitchPoint);
   static void ResetValues() { isDeliveryKeyValidated = false; }
   static bool IsKeyAvailable(const std::string& key);
 
  private:
-  // Each gives an empty text if it finds nothing.
+  // Each of these returns an empty text if it finds nothing.
   static std::string GetValidatedKey(int deliveryType, int releasePoint);
   static std::string GetKeyWithVarryingBpLineAndVarryingBpLength(int deliveryType, int releasePoint);
   static std::string GetRandomValue();

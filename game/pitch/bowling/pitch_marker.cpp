@@ -82,7 +82,7 @@ void BpDetector::EventBall2AnimationAtContactFrame() {
   if (shot.forced_out || shot.connects) HideBpOnBattingClient();
 }
 void BpDetector::HideBpOnBattingClient() {
-  if (duplicateInstance) duplicateInstance->node().activate(false);  // the swipe input never sets the marker up
+  if (duplicateInstance) duplicateInstance->node().activate(false);  // null with the swipe input
   node().activate(false);
 }
 

@@ -1,6 +1,5 @@
-// BpDetector: the marker with which the bowler of the card input chooses where the ball pitches. It is moved over a
-// grid of zones, one for each pitch point; over a forbidden one it turns red, and a green copy keeps the last valid
-// point.
+// BpDetector: the marker that selects the pitch point with the card input. It moves over a grid of zones, one for each
+// pitch point. Over a forbidden zone it turns red, and a green copy stays at the last valid point.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/render.hpp"

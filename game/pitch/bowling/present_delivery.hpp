@@ -1,5 +1,5 @@
-// AllDeliveries2: the ball being played, kept as bowled to a right-hander, and the questions about it. It is set before
-// EVENT_START_NEW_DELIVERY is raised and stays until the next one.
+// AllDeliveries2: the present ball, in a right-hander's frame, and functions about it. It is set before
+// EVENT_START_NEW_DELIVERY is raised and stays until the next delivery.
 #pragma once
 #include <array>
 #include <string>
@@ -16,14 +16,15 @@ struct AllDeliveries2 {
   static int mirrored_line(int line);  // 27 - line
 
   static void Initialize();
-  static void SetRightySelectedDelivery(const std::string& deliveryKey);  // KeyNotFound: the selection stays
+  // Throws KeyNotFound and keeps the old selection if the key is unknown.
+  static void SetRightySelectedDelivery(const std::string& deliveryKey);
   static DeliveryLogicAsset2 GetSelectedDelivery() { return rightySelectedDelivery; }
   static std::string GetDeliveryKey() { return rightySelectedDelivery.key; }
   static int GetReleasePointIndex() { return rightySelectedDelivery.GetReleasePointIndex(); }
   static int GetDeliveryType() { return rightySelectedDelivery.GetDeliveryType(); }
   static std::string GetDeliveryDescription(int deliveryType);
-  static std::string surprise(const std::string& key);  // the name of a ball that bends opposite to usual; else nothing
-  static std::string GetDt_Rp_LineLength();  // the key of its flight clip, "0_1_17": also the swipe that bowls it
+  static std::string surprise(const std::string& key);  // the name of a ball that bends the opposite way, else empty
+  static std::string GetDt_Rp_LineLength();  // the key of its flight clip and of the swipe that bowls it: "0_1_17"
 
   static Vector3 GetKeeperPoint() { return rightySelectedDelivery.keeperPoint; }
   static Vector3 GetKeeperPointBasedOnBatsmanType(bool isRighty);
@@ -35,14 +36,15 @@ struct AllDeliveries2 {
   static int GetBpcLine(const std::string& pitchPoint);
   static int GetBpcLength();
   static std::string GetBpcLength(const std::string& pitchPoint);
-  static Vector3 GetLengthIndicatorBasedOnBpcLineAndLength();  // where it pitches, for the present striker
+  static Vector3 GetLengthIndicatorBasedOnBpcLineAndLength();  // the pitch point, for the present striker
   static Vector3 GetGroundLevelLengthBasedOnBpcLength();
 
   // ---- promised: the game itself calls none of these
   static std::string GetDeliveryDescriptionType() { return GetDeliveryDescription(GetDeliveryType()); }
   static void SetCorrectedCpLineForBatsman(int cpLine) { rightySelectedDelivery.cpLine = cpLine; }
   static bool IsBallWide() { return false; }
-  static std::string CalculateActualDeliveryKey(const std::string& key);  // mirrored in line, from the present bowler
+  // With the mirrored line, from the present bowler's release point.
+  static std::string CalculateActualDeliveryKey(const std::string& key);
 };
 
 }  // namespace Palvenor

@@ -15,12 +15,12 @@ constexpr double never = 1e9, closes_in = 0.62;  // seconds
 void RunUpSuspense::enabled() {
   end();
   auto& match = the_match();
-  if (match.tutorial) return;  // there the coach speaks
+  if (match.tutorial) return;  // the coach is speaking
   BowlerController2::OnBowlerRunupStarts.while_enabled({this, &RunUpSuspense::he_runs});
   match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &RunUpSuspense::ball_is_chosen},
-                      1);  // the bowler hears it first
+                      1);  // after the bowler has received it
   match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &RunUpSuspense::lets_go});
-  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &RunUpSuspense::end});  // the last one broke off
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &RunUpSuspense::end});  // the last ball was cancelled
   MatchCalls::selection_begins.while_enabled({this, &RunUpSuspense::end});
   MatchCalls::celebration.while_enabled({this, &RunUpSuspense::end});
 }
@@ -39,7 +39,7 @@ void RunUpSuspense::he_runs() {
   drumming_ = start(drum());
 }
 
-// Faster by and by, as long as nobody knows when he will let go; then towards that moment. Silence before it.
+// The beats get faster while the time of the release is unknown, then speed up towards it. The last moment is silent.
 Routine RunUpSuspense::drum() {
   float loud = 0.2f;
   for (;;) {
@@ -66,11 +66,12 @@ void RunUpSuspense::lets_go() {
   if (!seen) return;
   shown->alpha = 1;
   ball->local.scale = ring->local.scale = {1, 1, 1};
-  scale_to(ball, 1.7f, 0.22).ease(Ease::out_quad).real_time();  // a beginner's ball may stand still now
+  // Real time, because the game may be paused for a beginner.
+  scale_to(ball, 1.7f, 0.22).ease(Ease::out_quad).real_time();
   fade_to(shown, 0, 0.22).real_time();
 }
 
-// Wide open it beats with the drum. Once it is known when he lets go, it closes.
+// While the release time is unknown, the ring stays open and beats with the drum. Then it closes.
 void RunUpSuspense::late_update() {
   if (!drumming_ || !the_match().player_bats()) return;
   constexpr float wide = 3.5f, faint = 0.25f;

@@ -1,5 +1,5 @@
-// A ball is about to be let go. The stands drum and clap with the bowler's run, ever faster; and where the
-// batter's thumb lies a ring closes: once it has, the ball leaves the hand, and he may swipe. Only for ear and eye.
+// Announces the release of the ball. Drums and claps get faster during the run-up, and a ring closes where the batter's
+// thumb is: when it is closed, the ball is released and the player may swipe. Only pictures and sound.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"

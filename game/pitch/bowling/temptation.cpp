@@ -11,7 +11,7 @@ namespace game {
 
 float Temptation::price() const {
   constexpr float worth_of_wicket = 4;
-  return 3 * float(soft) + (hard == wicket ? -worth_of_wicket : float(hard));  // he hits softly three times as often
+  return 3 * float(soft) + (hard == wicket ? -worth_of_wicket : float(hard));  // soft hits are three times as frequent
 }
 
 Temptation temptation_of(const std::string& delivery) {

@@ -1,20 +1,20 @@
-// Where a ball tempts the present striker to hit it, and who waits there. A bot always gives in. Whom a ball leads to a
-// diver of the right kind is caught when he hits hard; where nobody stands, the same stroke is a boundary.
+// Where a ball tempts the present striker to hit it, and which fielder waits there. A bot always hits there. If a
+// fielder with the right dive stands there, a hard hit is caught; if nobody does, the same hit is a boundary.
 #pragma once
 #include <string>
 
 namespace game {
 
 struct Temptation {
-  int soft = 0, hard = 0;  // what such strokes bring there: runs, or a wicket
-  int fielder = -1;        // who takes the hard one, by character; if that is a boundary, the soft one
-  int misses = 0;          // of ten directions, those that are wrong for it
-  int bowls = 0;           // of these, those in which its edge flies onto his stumps
-  float price() const;     // in runs, as a bowler reckons: a wicket is worth some
+  int soft = 0, hard = 0;  // results of such hits: runs, or a wicket
+  int fielder = -1;        // who takes the hard hit, by character; if it is a boundary, who takes the soft one
+  int misses = 0;          // number of the ten directions that are wrong for this ball
+  int bowls = 0;           // number of those in which the edge hits the stumps
+  float price() const;     // expected cost in runs; a wicket counts as negative runs
   int trouble() const { return misses + bowls; }
 
   bool worse_than(const Temptation& other) const { return price() - other.price() >= 1; }
-  bool better_than(const Temptation& other) const {  // or as dear, and he has more trouble with it
+  bool better_than(const Temptation& other) const {  // cheaper, or equally cheap and harder to hit
     return other.worse_than(*this) || (!worse_than(other) && trouble() > other.trouble());
   }
   bool as_good_as(const Temptation& best) const { return !worse_than(best) && trouble() >= best.trouble() - 3; }

@@ -21,7 +21,7 @@ const bool registered = [] {
   batter_banks("batsman", "bat", striker());
   batter_banks("batsman", "bat", clumsy_striker());
   bank("helmet",
-       {{"victory", [](const std::string& name) { return still_clip(name, 4.5f); }}});  // it stays on the head
+       {{"victory", [](const std::string& name) { return still_clip(name, 4.5f); }}});  // the helmet stays on the head
   batter_banks("non-striker", "non-striker bat", non_striker());
   batter_banks("newcomer", "newcomer bat", newcomer());
   batter_banks("home", "home bat", home());

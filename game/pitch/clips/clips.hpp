@@ -17,7 +17,7 @@
 //   home, home bat, home ball
 //                 at ease, greets, twirls, tosses, waves, points, cheers, turns, drives, arrives, recovers, takes
 //                 guard; points, beckons, watches: each below and above
-//   fielder       0 ... 84 (4 keeps, 9 keeps: who stops a ball and needn't throw it), idle 1 ... idle 6, stance,
+//   fielder       0 ... 84 (4 keeps, 9 keeps: stops a ball without throwing it), idle 1 ... idle 6, stance,
 //                 clap, celebration, rejoices, high five, join high five, match end 1 ... match end 6, joins 0 ...
 //                 joins 2, warm up 1 ... warm up 3, passes on, sulks, so near 0 ... so near 2, dives in vain, 44 in
 //                 despair, 45 in despair (the bowler)
@@ -35,55 +35,60 @@ namespace game {
 
 namespace clips {
 
-// The keeper or the bowler fetches a ball himself: from where his hips are to where its flight to collect point 1 ends,
-// both as his figure sees them.
+// The keeper or the bowler fetches a ball. `from`: the hips; `to`: where the flight to collect point 1 ends. Both are
+// in the figure's space.
 ClipPtr fetches_ball(const std::string& name, Vector3 from, Vector3 to, bool keeps = false);
-ClipPtr runs_up_from(const ClipPtr& run_up, Vector3 hips);            // who hasn't come back to his mark yet
-ClipPtr catches_up(const ClipPtr& run_up, float from, Vector3 hips);  // who must be further on at once
-ClipPtr runs_on_the_spot(const ClipPtr& run_up, float held);          // while it is held there, by the game's clock
+ClipPtr runs_up_from(const ClipPtr& run_up, Vector3 hips);            // starts from a bowler who isn't at the mark yet
+ClipPtr catches_up(const ClipPtr& run_up, float from, Vector3 hips);  // for a bowler who must be further ahead at once
+ClipPtr runs_on_the_spot(const ClipPtr& run_up, float held);          // for a paused run-up; uses the game's clock
 ClipPtr begins_at(const ClipPtr& clip, Vector3 hips);  // the same movement from another place on the ground
-ClipPtr elsewhere(const ClipPtr& clip, Vector3 by);    // and so far away from there
+ClipPtr elsewhere(const ClipPtr& clip, Vector3 by);    // the same movement, shifted
 
-// The keeper returns a ball that was missed to the bowler; both clips, and the ball, go by these seconds.
+// How the keeper returns a missed ball to the bowler. These times, in seconds, are shared by both figures' clips and
+// the ball.
 enum class ThrownBack { high, flat };
-constexpr float leaves_keeper(ThrownBack way) { return way == ThrownBack::flat ? .46f : .78f; }  // of his clip
-constexpr float joyful_way_back = 5;  // metres, of a bowler who has broken the stumps in a lesson
-constexpr float bowler_has_it(ThrownBack way) { return way == ThrownBack::flat ? 1.45f : 1.9f; }  // of the bowler's
+constexpr float leaves_keeper(ThrownBack way) { return way == ThrownBack::flat ? .46f : .78f; }  // in the keeper's clip
+constexpr float joyful_way_back = 5;  // metres; for a bowler who hit the stumps in a lesson
+// In the bowler's clip.
+constexpr float bowler_has_it(ThrownBack way) { return way == ThrownBack::flat ? 1.45f : 1.9f; }
 
-constexpr float passes_on_after = .3f;  // the ball is in his hands, of the fielder's clip "passes on"
+constexpr float passes_on_after = .3f;  // the ball is in the fielder's hands; in the clip "passes on"
 
-// After a miss somebody makes a fool of himself (mishaps.cpp). What must fit in with it goes by these seconds of his
-// clip.
-constexpr float whirled_down = 1.4f;  // he sits
+// After some misses a figure has a mishap (mishaps.cpp). Other clips use these times, in seconds of the mishap's clip.
+constexpr float whirled_down = 1.4f;  // the batter sits
 constexpr float bat_lands = 1.05f;
 constexpr float gull_is_back = 1.15f;
 constexpr float keeper_lands = .56f;
-constexpr float keeper_has_reacted(ThrownBack way) { return leaves_keeper(way) + 1.1f; }  // thrown, and clapped
+// After the throw and the applause.
+constexpr float keeper_has_reacted(ThrownBack way) { return leaves_keeper(way) + 1.1f; }
 
-// The match camera's. Once a ball is stopped, it cuts to who runs, or to the striker who doesn't.
+// The match camera. After a stopped ball it cuts to the runners, or to the striker if there is no run.
 ClipPtr follows_ball(int collect_point, int clip, const Landing& landing, const Stopped& stopped);
-std::optional<float> sees_runs_after(int collect_point, int clip, const Stopped& stopped);  // seconds from the contact
+std::optional<float> sees_runs_after(int collect_point, int clip, const Stopped& stopped);  // seconds after the contact
 
-struct Stand {               // on the ground
-  Vector3 at, faces, leans;  // to where his head is, if it isn't above him
+struct Stand {               // where a figure stands
+  Vector3 at, faces, leans;  // leans: from its feet to its head
 };
 using ManAt = std::function<Stand(float seconds)>;
-ManAt man_in(const ClipPtr& clip, const Matrix& figure);                  // where the clip takes him
-ClipPtr follows_catch(int collect_point, int clip, const ManAt& catcher,  // the camera is with him
+ManAt man_in(const ClipPtr& clip, const Matrix& figure);                  // the figure's place during the clip
+ClipPtr follows_catch(int collect_point, int clip, const ManAt& catcher,  // stays with the catcher
                       const Stopped& stopped = {});
 
-// Bat and ball meet in a moment, and far away. So the match camera first shows it once more from near, slowly, and the
-// picture catches up with the match while the ball flies off. Seconds after the contact: when, and what is seen then.
+// The contact of bat and ball is short and far away. So the camera first repeats it from close up in slow motion, and
+// the picture catches up with the match while the ball flies off. `when`: seconds after the contact; `what`: the moment
+// that is shown then.
 struct SeenHit {
   float when, what;
 };
 using SeenHits = std::array<SeenHit, 6>;
-float is_with_him_until(int point, int clip);  // seconds after the contact the camera that follows is behind his back
-SeenHits hit_as_seen(float time_scale,         // of the match, which may run slowly: nobody looks longer for that
+// Seconds after the contact for which the following camera is behind the striker.
+float is_with_him_until(int point, int clip);
+SeenHits hit_as_seen(float time_scale,  // speed of the match. In slow motion the replay doesn't get longer
                      float with_him_until);
-ClipPtr hit_from_near(const ClipPtr& follows, const SeenHits& seen, Vector3 ball, Vector3 hips);  // as the rig has them
+// Positions in the camera rig's space.
+ClipPtr hit_from_near(const ClipPtr& follows, const SeenHits& seen, Vector3 ball, Vector3 hips);
 
-std::vector<std::string> names(std::string_view bank);  // all of them, for tools and tests
+std::vector<std::string> names(std::string_view bank);  // all clips of a bank, for tools and tests
 std::vector<std::string> banks();
 
 }  // namespace clips

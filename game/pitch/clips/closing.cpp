@@ -1,4 +1,4 @@
-// The player's side below the banner that closes a match. They look along +z, at whoever looks at them.
+// The player's team below the banner at the end of a match. The figures look along +z, to the camera.
 #include "game/pitch/clips/gestures.hpp"
 #include "game/pitch/clips/recipes.hpp"
 
@@ -9,20 +9,21 @@ namespace {
 
 constexpr float story = 13.2f, beat = .42f;
 
-// ---- a little film: the hero runs up and throws his bat into the sky; two friends take him up and toss him, and up
-// there he catches it again. Their three clips are made for one place.
+// ---- after batting: the hero runs up and throws the bat up, two team-mates lift and toss the hero, who catches the
+// bat in the air. The three clips are made for one place.
 
 constexpr float thrown = .62f, seated = 1.62f, caught = 3.86f;
-constexpr float beside = .50f;  // him, from hips to hips
+constexpr float beside = .50f;  // metres between the hips of hero and team-mate
 struct Toss {
   float leaves, lands, height;
 };
 constexpr Toss tosses[]{{1.90f, 2.34f, .20f}, {2.66f, 3.24f, .40f}, {5.30f, 5.86f, .55f}};
-constexpr float dances[]{4.06f, 4.48f, 6.24f, 6.66f, 7.08f, 7.50f, 7.92f, 8.34f};  // all three, on these beats
+// Movements of all three on these beats.
+constexpr float dances[]{4.06f, 4.48f, 6.24f, 6.66f, 7.08f, 7.50f, 7.92f, 8.34f};
 constexpr float last_beats = dances[4], told = dances[7];
 float goes_on(float t) { return t < last_beats ? t : last_beats + std::fmod(t - last_beats, 2 * beat); }
 
-Motion below_him(Side s) {  // without his arms
+Motion below_him(Side s) {  // without the arms
   const float out = outward(s);
   Motion m;
   auto falls = strides({0, 1.08f, -3.4f, 0, 1, .25f, other(s)});
@@ -75,7 +76,7 @@ Motion is_the_hero() {
   m.foot_r.step(.48f, .72f, {.19f, 0, .06f}, 16, .06f);
   m.foot_l.step(.80f, .98f, {-.19f, 0, 0}, -16, .05f);
   m.hips.key(.58f, {0, .80f, -.04f}).key(.74f, {0, .84f, .02f}).key(1.0f, {0, .72f, .02f}).key(1.2f, {0, .80f, 0});
-  m.hips.key(1.36f, {0, .66f, -.04f}).key(1.46f, {0, .86f, -.05f});  // he hops, and they are below him
+  m.hips.key(1.36f, {0, .66f, -.04f}).key(1.46f, {0, .86f, -.05f});  // the hero jumps, and the others are below
   m.air = {{1.44f, {}}, {1.54f, {1, 0, 0}}};
   for (float t = seated; t < told; t += .07f)
     if (std::ranges::none_of(tosses, [=](const Toss& up) { return t > up.leaves - .03f && t < up.lands + .03f; }))
@@ -84,7 +85,7 @@ Motion is_the_hero() {
     m.hips.key(up.leaves, seat(up.leaves))
         .key((up.leaves + up.lands) / 2, seat(up.leaves) + Vector3{0, up.height, 0})
         .key(up.lands, seat(up.lands));
-  const Vector3 sits{70, 46, 100};  // on a shoulder with each thigh
+  const Vector3 sits{70, 46, 100};  // each thigh on a shoulder
   for (Track* leg : {&m.leg_l, &m.leg_r}) {
     *leg = {{1.4f, {20, 20, 60}}, {seated, sits}};
     for (const Toss& up : tosses)
@@ -125,7 +126,7 @@ Motion carries_him(Side s) {
   const float out = outward(s);
   Motion m = below_him(s);
   Track &inner = s == Left ? m.grab_r : m.grab_l, &outer = s == Left ? m.grab_l : m.grab_r;
-  for (float t = 1.2f; t < told; t += .07f) {  // he sits on one hand of each, the other one holds his leg
+  for (float t = 1.2f; t < told; t += .07f) {  // one hand of each carries the hero, the other one holds a leg
     const Placed him = place(hero.at(t));
     const Vector3 knee = him.at[on(s, ShinL)], ankle = him.at[on(s, FootL)];
     inner.key(t, him.at[Hips] + Vector3{out * .13f, -.16f, .08f});
@@ -135,7 +136,7 @@ Motion carries_him(Side s) {
     return s == Left ? Vector3{with_outer, with_inner, 0} : Vector3{with_inner, with_outer, 0};
   };
   m.grabbing = {{1.22f, {}}, {1.5f, hold(1, 1)}, {3.5f, hold(1, 1)}, {3.72f, hold(1, 0)}};
-  for (const Toss& up : tosses) {  // they let go of him, so that one sees their faces
+  for (const Toss& up : tosses) {  // the others let go, so that their faces are visible
     const Vector3 held = hold(1, up.leaves < caught ? 1.f : 0.f);
     m.grabbing.key(up.leaves, held).key((up.leaves + up.lands) / 2, {}).key(up.lands, held);
   }
@@ -143,25 +144,25 @@ Motion carries_him(Side s) {
   m.arm(s).key(1.2f, {60, 20, 80}).key(1.9f, {106, 60, 14}).key(3.24f, {106, 60, 14});
   m.arm(s).key(3.5f, {70, 30, 100});
   m.arm(s).key(5.08f, {60, 30, 110}).key(5.54f, {172, 26, 4}).key(5.94f, {90, 34, 112});
-  bool up = s == Left;  // by turns
+  bool up = s == Left;  // arms alternate
   for (const float t : dances) m.arm(s).key(t, (up = !up) ? Vector3{168, 24, 12} : Vector3{96, 36, 116});
   m.fist = 70;
   return m;
 }
 
-// ---- who has won by bowling slides on his knees, arms wide, until one friend after the other throws himself on him;
-// the last one leaps on top of them all, and stands there: will he hold?
+// ---- after bowling: the hero slides on the knees, and the team-mates jump on top one by one. The last one tries to
+// stand on the pile.
 
 struct Flop {
   float lands;
-  Vector3 hips;  // of him who lies there
+  Vector3 hips;  // place of the hips in the pile
 };
 constexpr float first_beat = last_beats - 11 * beat, on_top = 3.96f;
 constexpr Flop pile[]{{2.06f, {0, .12f, 0}},
                       {2.06f, {-.29f, .37f, -.06f}},
                       {2.56f, {.29f, .41f, -.06f}},
                       {3.14f, {0, .87f, -.14f}},
-                      {on_top, {0, 1.80f, -.26f}}};  // he stands
+                      {on_top, {0, 1.80f, -.26f}}};  // stands
 
 void lies(Motion& m, std::size_t i, Vector3 pelvis, Vector3 back) {
   const Flop& his = pile[i];
@@ -175,7 +176,7 @@ void lies(Motion& m, std::size_t i, Vector3 pelvis, Vector3 back) {
     m.hips.key(t, his.hips + Vector3{side * .015f, .02f, 0}).key(t + beat / 2, his.hips);
     m.spine.key(t, back + Vector3{side * 6, -4, side * 5}).key(t + beat / 2, back);
   }
-  for (const Flop& next : pile)  // it gives way below each
+  for (const Flop& next : pile)  // the pile sinks with each landing
     if (next.lands >= his.lands) {
       m.hips.cut(next.lands - .04f, next.lands + .30f).key(next.lands, his.hips + Vector3{0, .04f, 0});
       m.hips.key(next.lands + .11f, his.hips - Vector3{0, i ? .07f : .02f, 0}).key(next.lands + .30f, his.hips);
@@ -200,7 +201,7 @@ Motion slides_on_his_knees() {
   }
   lies(m, 0, {0, 91, 0}, {0, -13, 0});
   bool up = false;
-  for (float t = first_beat; t < told + .01f; t += beat, up = !up) {  // he beats the grass
+  for (float t = first_beat; t < told + .01f; t += beat, up = !up) {  // beats the grass with the fists
     m.grab_l.key(t, {-.38f, up ? .26f : .06f, .5f});
     m.grab_r.key(t, {.38f, up ? .06f : .26f, .5f});
   }
@@ -212,7 +213,7 @@ Motion slides_on_his_knees() {
 
 Motion throws_himself_on_them(std::size_t i) {
   const auto& [lands, lying] = pile[i];
-  const float off = lands - .46f, from = -1.75f;  // the ground
+  const float off = lands - .46f, from = -1.75f;  // distance from the pile at the jump
   Motion m;
   auto falls = strides({0, off, from - 4.4f * off, from, 1, 1, Left});
   for (Footfall& f : falls) f.at.x += f.line = lying.x * (1 - f.at.z * .6f);
@@ -237,7 +238,7 @@ Motion throws_himself_on_them(std::size_t i) {
 
 Motion leaps_on_top(bool holds) {
   constexpr float off = on_top - .62f, from = -1.7f, firm = 4.98f;
-  constexpr Vector3 back{0, 1.0f, -.28f};  // of the man on whom he stands
+  constexpr Vector3 back{0, 1.0f, -.28f};  // of the figure below the feet
   Motion m;
   auto falls = strides({0, off, from - 4.4f * off, from, 1, 1, Left});
   for (Footfall& f : falls) f.at.x += f.line = .5f - (f.at.z - from) * .22f;
@@ -251,7 +252,7 @@ Motion leaps_on_top(bool holds) {
   m.spine.key(off + .3f, {0, -20, 0}).key(on_top + .1f, {0, 26, 0});
   for (Track* arm : {&m.arm_l, &m.arm_r}) arm->key(off + .3f, {160, 50, 10}).key(on_top + .1f, {60, 80, 20});
   float side = -1;
-  for (float t = on_top + .3f; t < firm - .1f; t += .24f, side = -side) {  // he rows with his arms
+  for (float t = on_top + .3f; t < firm - .1f; t += .24f, side = -side) {  // balances with the arms
     const float worse = side * (t - on_top);
     m.hips.key(t, back + Vector3{worse * .26f, .70f, 0});
     m.pelvis.key(t, {0, 4, worse * -22});
@@ -270,7 +271,7 @@ Motion leaps_on_top(bool holds) {
     }
     return m;
   }
-  constexpr float lies_there = firm + .6f;  // beside the hero
+  constexpr float lies_there = firm + .6f;  // falls beside the hero
   constexpr Vector3 grass{-.84f, .12f, .1f};
   m.air.key(firm - .06f, {}).key(firm + .08f, {1, 0, 0});
   m.leg_l.key(firm + .2f, {30, 50, 30}).key(lies_there + .1f, {-6, 14, 16});
@@ -280,7 +281,7 @@ Motion leaps_on_top(bool holds) {
   m.spine.key(firm, {0, -6, 20}).key(lies_there, {0, -18, 0});
   for (Track* arm : {&m.arm_l, &m.arm_r}) arm->key(firm + .1f, {150, 60, 10}).key(lies_there, {150, 40, 20});
   m.hips.key(lies_there + .12f, grass + Vector3{0, .10f, 0}).key(lies_there + .26f, grass);
-  for (float t = last_beats - beat; t < told + .01f; t += beat, up = !up) {  // he beats the grass, too
+  for (float t = last_beats - beat; t < told + .01f; t += beat, up = !up) {
     m.grab_l.key(t, grass + Vector3{-.38f, up ? .14f : -.06f, .5f});
     m.grab_r.key(t, grass + Vector3{.34f, up ? -.06f : .14f, .5f});
   }
@@ -288,9 +289,9 @@ Motion leaps_on_top(bool holds) {
   return m;
 }
 
-// ---- and those who run after him, each glad in his own way
+// ---- the other team-mates, each with their own celebration
 
-constexpr float there = 1.3f;  // since when they do what is their own
+constexpr float there = 1.3f;  // seconds; their own movement begins
 Motion comes_running() {
   Motion m;
   run(m, strides({0, there - .06f, -3.6f, 0, 1, .2f, Left}), {.15f, .81f, 13, 50, .26f, .035f, there - .16f});
@@ -301,10 +302,11 @@ Motion comes_running() {
 
 Motion leaps_again_and_again() { return runs_in_joy(3.4f, 1.2f, 6); }
 
-Motion punches_by_turns() {  // and goes from foot to foot
+Motion punches_by_turns() {  // and steps from foot to foot
   Motion m = comes_running();
   for (int i = 0; there + beat * float(i) < story; ++i) {
-    const float t = there + beat * float(i), side = i % 2 ? 1.f : -1.f;  // whose arm goes up, and which foot stays
+    // The side of the raised arm and of the standing foot.
+    const float t = there + beat * float(i), side = i % 2 ? 1.f : -1.f;
     const Side up = i % 2 ? Right : Left, down = other(up);
     m.foot(down).step(t + .06f, t + .32f, {outward(down) * .2f, 0, .04f}, outward(down) * 20, .2f, .1f);
     m.hips.key(t, {side * -.03f, .74f, .04f}).key(t + .2f, {side * .07f, .90f, .04f});
@@ -317,7 +319,7 @@ Motion punches_by_turns() {  // and goes from foot to foot
   return m;
 }
 
-Motion claps_overhead() {  // with his legs, too
+Motion claps_overhead() {  // and jumps with legs apart
   Motion m = comes_running();
   for (int i = 0; there + beat * float(i) < story; ++i) {
     const float t = there + beat * float(i), wide = i % 2 ? .13f : .33f;
@@ -332,7 +334,7 @@ Motion claps_overhead() {  // with his legs, too
   return m;
 }
 
-Motion punches_with_both() {  // turning from side to side
+Motion punches_with_both() {
   Motion m = comes_running();
   for (int i = 0; there + beat * float(i) < story; ++i) {
     const float t = there + beat * float(i), side = i % 2 ? 1.f : -1.f;
@@ -345,11 +347,11 @@ Motion punches_with_both() {  // turning from side to side
   return m;
 }
 
-// ---- after a defeat: he sits on the box with the drinks and looks at the grass, until a friend's hand lies on his
-// shoulder. They look at whoever looks at them, and nod: next time!
+// ---- after a defeat: sits on the drinks box and looks at the grass until a team-mate's hand touches a shoulder. Then
+// both look to the camera and nod.
 
 constexpr float comes = .35f, touches = 1.35f, looks_up = 1.75f, nods = 3.05f;
-constexpr float breath = .825f;  // half of one: eight of them fit into what is shown again and again
+constexpr float breath = .825f;  // half a breath; eight of them fit into the repeated part
 
 void breathes(Motion& m, float from, Vector3 hips, Vector3 back) {
   bool in = false;
@@ -359,7 +361,7 @@ void breathes(Motion& m, float from, Vector3 hips, Vector3 back) {
   }
 }
 
-void nods_to_us(Motion& m, float later = 0) {  // once, and again while the card is up
+void nods_to_us(Motion& m, float later = 0) {  // once, and again while the card is visible
   constexpr Vector3 at_us{0, 1.25f, 6}, chin_down{0, -.9f, 6}, chin_up{0, 2.2f, 6};
   for (const float t : {nods + later, nods + later + story / 2}) {
     m.look.key(t - .45f, at_us).key(t - .2f, chin_up).key(t, chin_down).key(t + .26f, at_us);
@@ -394,14 +396,14 @@ Batter leans_on_his_bat() {
   Batter he;
   he.body = sits_there();
   he.bat.key(0, {.05f, .88f, .50f}, {.10f, -.97f, .22f}, {0, 0, 1});
-  for (const float t : {nods, nods + story / 2})  // it knocks on the ground as he nods
+  for (const float t : {nods, nods + story / 2})  // the bat taps the ground with the nod
     he.bat.key(t - .45f, {.05f, .90f, .48f}, {.10f, -.97f, .20f}, {0, 0, 1})
         .key(t - .16f, {.05f, 1.04f, .47f}, {.08f, -.98f, .16f}, {0, 0, 1})
         .key(t + .02f, {.05f, .90f, .48f}, {.10f, -.97f, .20f}, {0, 0, 1}, 0);
   return he;
 }
 
-Batter turns_the_ball() {  // in his hands, and then shows it
+Batter turns_the_ball() {  // in the hands, then shows it
   Batter he;
   he.one_hand = true;
   Motion& m = he.body = sits_there();
@@ -437,7 +439,7 @@ Motion lays_a_hand_on_his_shoulder() {
   nods_to_us(m, .12f);
   m.arm_l = {{0, {8, 12, 24}}};
   m.arm_r = {{0, {8, 12, 24}}, {touches, {14, 14, 36}}};
-  for (float t = touches; t < story + .01f; t += .1f) {  // wherever that goes
+  for (float t = touches; t < story + .01f; t += .1f) {  // follows the shoulder
     const Placed him = place(other.pose(t));
     m.grab_l.key(t, him.at[ArmR] + Vector3{.04f, .07f, .03f});
   }
@@ -480,9 +482,9 @@ Motion kneels_before_him() {
   nods_to_us(m, .3f);
   m.arm_l = {{0, {10, 14, 40}}};
   m.arm_r = {{0, {40, 14, 50}}};
-  m.grab_r = {{0, {-.24f, .56f, .34f}}};  // on his knee
+  m.grab_r = {{0, {-.24f, .56f, .34f}}};
   m.grabbing = {{0, {0, 1, 0}}};
-  for (const float t : {nods + .3f, nods + .3f + story / 2})  // a fist
+  for (const float t : {nods + .3f, nods + .3f + story / 2})  // raises a fist
     m.arm_l.key(t - .4f, {10, 14, 40}).key(t, {74, 18, 122}).key(t + .9f, {70, 18, 124}).key(t + 1.5f, {10, 14, 40});
   m.fist = 60;
   return m;
@@ -499,7 +501,7 @@ std::vector<BatterRecipe> closing_hero() {
              return hero;
            }},
           {"beaten 0", int(story * 30), leans_on_his_bat},
-          {"beaten 4", int(story * 30), turns_the_ball}};  // who has bowled
+          {"beaten 4", int(story * 30), turns_the_ball}};  // for a player who bowled last
 }
 
 std::vector<Recipe> closing() {

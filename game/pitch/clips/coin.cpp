@@ -1,4 +1,4 @@
-// The coin of the toss: it spins ever slower, and lies still with its face to the player before anybody cheers.
+// The coin of the toss. It slows down and lies still, with its face to the player, before the reactions begin.
 #include <cmath>
 
 #include "engine/animation/clip.hpp"
@@ -13,7 +13,7 @@ static const bool known = clip_bank("coin", [](std::string_view name) -> ClipPtr
     const float to_go = 360 * turns * std::pow(1 - std::min(1.f, seconds / spins), 1.5f);
     coin.local.rotation = Quaternion::from_euler({-to_go, 0, 0});
     coin.find("Back")->activate(cosine(to_go) < 0);
-    coin.find("Edge")->activate(std::abs(cosine(to_go)) < 0.1f);  // else it would lie across the face
+    coin.find("Edge")->activate(std::abs(cosine(to_go)) < 0.1f);  // otherwise the edge would cross the face
   };
   return clip;
 });

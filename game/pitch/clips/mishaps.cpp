@@ -1,5 +1,5 @@
-// What a miss comes to: batter, keeper and bowler make fools of themselves. All of it must be read at the size of a
-// thumb, so the movements are large; it is over before the next ball.
+// Mishaps of batter, keeper and bowler after a miss. The movements are large, because they must be readable at
+// thumbnail size, and end before the next ball.
 #include "game/pitch/clips/clips.hpp"
 #include "game/pitch/clips/gestures.hpp"
 #include "game/pitch/clips/recipes.hpp"
@@ -9,7 +9,7 @@ namespace game {
 namespace clips {
 namespace {
 
-constexpr float goes_on = 9;  // seconds: at the end of an over one looks at him for long
+constexpr float goes_on = 9;  // seconds; at the end of an over the camera shows the figure for long
 
 Batter with_bat(Motion body, float carried) {
   Batter b;
@@ -17,7 +17,7 @@ Batter with_bat(Motion body, float carried) {
   return b;
 }
 
-// He has swung so hard that the bat takes him round like a top. Then he sits, and his head goes on turning.
+// The swing is so hard that the bat spins the batter round. Then the batter sits down with a spinning head.
 Batter whirls() {
   constexpr float slows = .95f, sits = whirled_down;
   Motion m;
@@ -37,7 +37,7 @@ Batter whirls() {
     m.arm(s) = {{0, {30, 40, 30}}, {.16f, {0, 90, 4}}, {slows, {0, 84, 8}}, {slows + .2f, {20, 110, 20}}};
     m.arm(s).key(sits, {60, 70, 10}).key(sits + .3f, {-18, 34, 14});
   }
-  m.shift = {{.1f, {}}, {slows + .2f, {0, 0, .95f}}};  // away from the stumps, which would stand before him
+  m.shift = {{.1f, {}}, {slows + .2f, {0, 0, .95f}}};  // away from the stumps, which would hide the figure
   m.look = {{0, {0, 1.4f, 8}}, {sits, {0, 1, 8}}};
   for (float t = sits + .2f; t < goes_on; t += .2f) {
     const float turn = (t - sits) * 360 / .8f, sways = (t - sits) * 360 / 1.6f;
@@ -48,7 +48,7 @@ Batter whirls() {
   return with_bat(m, 84);
 }
 
-// It slips out of his hands and flies towards the bowler. He looks at his empty hands, and then he sees where it is.
+// The bat slips out and flies towards the bowler. The batter looks at the empty hands, then sees the bat.
 Batter loses_his_bat() {
   Motion m = upright(.2f);
   m.hips = {{0, upright_hips}, {.2f, {.3f, .76f, .04f}}, {.6f, {.5f, .84f, 0}}, {1.2f, {.5f, .80f, 0}}};
@@ -66,7 +66,7 @@ Batter loses_his_bat() {
   return b;
 }
 
-// A gull is on his helmet, and it isn't pleased. He hits out at it with whatever he has.
+// A gull attacks the batter's helmet, and the batter hits out at it.
 Batter is_pecked() {
   constexpr float begins = gull_is_back;
   Motion m = upright(.2f);
@@ -75,7 +75,7 @@ Batter is_pecked() {
   m.spine = {{0, {0, 10, 0}}, {.4f, {0, -14, 0}}, {begins - .1f, {0, -10, 0}}};
   m.arm_r = {
       {0, {-30, 30, 40}}, {.1f, {70, 20, 4}}, {.22f, {130, 10, 10}}, {.5f, {16, 26, 40}}, {begins - .1f, {16, 26, 40}}};
-  m.arm_l = {{0, {20, 16, 40}}, {.3f, {116, 20, 70}}, {begins - .1f, {116, 20, 70}}};  // where is it going?
+  m.arm_l = {{0, {20, 16, 40}}, {.3f, {116, 20, 70}}, {begins - .1f, {116, 20, 70}}};  // looks after it
   float side = 1;
   for (float t = begins; t < goes_on; t += .3f, side = -side) {
     m.hips.key(t, {.5f + .3f * side, .62f, -.04f}).key(t + .15f, {.5f, .74f, 0});
@@ -89,8 +89,7 @@ Batter is_pecked() {
   return with_bat(m, 20);
 }
 
-// The ball that sticks to his glove takes him along. Down he comes on his bottom, slides on, and holds it up all the
-// same.
+// The ball pulls the keeper along by the glove. The keeper lands sitting, slides on, and still holds the ball up.
 Motion is_carried_off() {
   constexpr float lands = keeper_lands, stops = lands + .6f;
   Motion m;
@@ -113,7 +112,7 @@ Motion is_carried_off() {
   return m;
 }
 
-// Ouch! He hops from foot to foot, and shakes the hand with the ball in it.
+// Hops from foot to foot and shakes the hand with the ball.
 Motion burns_his_hand() {
   constexpr float seen_from_near = 2.6f;
   Motion m = upright(.16f);
@@ -136,7 +135,7 @@ Motion burns_his_hand() {
   return m;
 }
 
-// Did you see that? He points, holds his belly, and slaps his thigh. `side`: to which he turns, to be seen from aside.
+// Points, holds the belly and slaps a thigh. `side`: direction to turn to, to be seen from the side.
 Motion laughs(float side) {
   Motion m = upright(.22f);
   m.pelvis = {{0, {0, 2, 0}}, {.3f, {58 * side, 0, 0}}};

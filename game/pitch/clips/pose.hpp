@@ -1,5 +1,5 @@
-// The figure's joints and poses. It stands two metres tall, looks along +z, and its left is -x; no joint is turned at
-// rest.
+// The figure's joints and poses. The figure is two metres tall, looks along +z, and its left is -x. At rest no joint is
+// rotated.
 #pragma once
 #include <algorithm>
 #include <array>
@@ -49,7 +49,7 @@ constexpr Side other(Side s) { return s == Left ? Right : Left; }
 constexpr Joint on(Side s, Joint left) { return s == Left ? left : Joint(left + ClavR - ClavL); }
 
 struct Skeleton {
-  std::array<Vector3, joint_count> rest;  // in the figure
+  std::array<Vector3, joint_count> rest;  // in the figure's space
   std::array<int, joint_count> parent;    // -1: none
   const NodeList* nodes;                  // the joints' nodes below the figure
   float upper_arm, fore_arm, thigh, shin;
@@ -59,38 +59,39 @@ struct Skeleton {
 };
 const Skeleton& skeleton();
 
-struct Pose {  // one rotation a joint, relative to its parent, and the place of the hips
+struct Pose {  // one rotation for each joint, relative to its parent, and the position of the hips
   Vector3 hips = skeleton().rest[Hips];
   std::array<Quaternion, joint_count> turn{};
 };
-struct Placed {  // a pose worked out: every joint in the figure
+struct Placed {  // a solved pose: all joints in the figure's space
   std::array<Vector3, joint_count> at{};
   std::array<Quaternion, joint_count> turn{};
 };
 
-// Of a hand at rest, in the figure: along the fingers, and out of the palm.
+// Directions of a hand at rest, in the figure's space: along the fingers, and out of the palm.
 Vector3 fingers_at_rest(Side s);
 Vector3 palm_at_rest(Side s);
 
 Placed place(const Pose& pose);
-Vector3 palm(const Placed& p, Side s);  // the middle of a ball that is held
+Vector3 palm(const Placed& p, Side s);  // the middle of a held ball
 inline Vector3 finger_tip(const Placed& p, Side s) { return p.at[on(s, EndL)]; }
-Pose moved(Pose pose, Vector3 by, float yaw);  // turns about the origin, then shifts
+Pose moved(Pose pose, Vector3 by, float yaw);  // turned about the origin, then shifted
 
-// Two bones that reach for a point, or as near as they come; elbow and knee go towards the pole.
+// Solves two bones so that they reach a point, or get as near as possible. Elbow and knee point to the pole.
 void reach_hand(Pose& pose, Side s, Vector3 target, Vector3 pole, const Quaternion* hand = nullptr);
 void reach_foot(Pose& pose, Side s, Vector3 target, Vector3 pole, const Quaternion& foot);
 void curl_hand(Pose& pose, Side s, float degrees);
 
-// ---- rotations and vectors in the words of the recipes
+// ---- rotations and vectors for recipes
 
 Quaternion mix(const Quaternion& a, const Quaternion& b, float part);
 inline Vector3 mix(Vector3 a, Vector3 b, float part) { return lerp(a, b, part); }
 inline float mix(float a, float b, float part) { return a + (b - a) * part; }
-inline Vector3 across(Vector3 v, Vector3 axis) { return v - axis * dot(v, axis); }  // the part of v square to the axis
+// The part of v that is perpendicular to the axis.
+inline Vector3 across(Vector3 v, Vector3 axis) { return v - axis * dot(v, axis); }
 inline float smooth(float t) { return t = std::clamp(t, 0.f, 1.f), t * t * (3 - 2 * t); }
 inline Vector3 heading(float yaw) { return {sine(yaw), 0, cosine(yaw)}; }
-// Yaw is clockwise from above, pitch looks down, roll leans to the figure's left; roll is applied first.
+// Yaw is clockwise from above, pitch looks down, roll leans to the figure's left. Roll is applied first.
 inline Quaternion turned(Vector3 yaw_pitch_roll) {
   return Quaternion::from_euler({yaw_pitch_roll.y, yaw_pitch_roll.x, yaw_pitch_roll.z});
 }

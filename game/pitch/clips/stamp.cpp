@@ -1,4 +1,4 @@
-// A verdict that lands on the picture like a stamp, and then breathes.
+// A verdict that lands on the screen like a stamp and then pulses slowly.
 #include "engine/animation/clip.hpp"
 
 namespace game {

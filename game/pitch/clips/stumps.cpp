@@ -1,6 +1,6 @@
-// How the stumps fall: "stumps/0" to "stumps/2", by the stump that is hit; 0 stands on the +x side. They fly away from
-// the batter, through whose head they would be seen to go; "stumps/0 left" is for a left-hander. "stumps/0 again" is
-// seen from near: first they stand, then the ball comes, and all is slow.
+// How the stumps fall: "stumps/0" to "stumps/2", by the stump that is hit; 0 is on the +x side. They fly away from the
+// batter, because they would seem to go through the figure's head; "stumps/0 left" is for a left-hander. "stumps/0
+// again" is the close-up in slow motion, which begins before the ball arrives.
 
 #include "game/pitch/ball/stumps.hpp"
 
@@ -12,7 +12,7 @@ namespace {
 
 constexpr float gravity = 9.8f, height = 0.72f, spacing = 0.11f;
 
-struct Flight {  // thrown up, it comes down, slides a little and lies still
+struct Flight {  // thrown up, lands, slides a little and lies still
   Vector3 from, speed;
   float floor;
   float landing() const { return (speed.y + std::sqrt(speed.y * speed.y + 2 * gravity * (from.y - floor))) / gravity; }
@@ -43,7 +43,7 @@ class FallingStumps final : public Clip {
  private:
   static constexpr float slow = 0.35f;
 
-  // In the air they are drawn larger: the batter stands before them, and everybody must see them fly.
+  // Drawn larger in the air, because the batter partly hides them.
   static Vector3 drawn(float t, float lands) {
     const float size = 1 + 0.7f * std::clamp(4 * t / lands * (1 - t / lands), 0.f, 1.f);
     return {size, size, size};
@@ -51,11 +51,11 @@ class FallingStumps final : public Clip {
 
   Placement stump(int i, float t) const {
     const float x = spacing * float(1 - i), out = x > 0 ? 1.f : -1.f;
-    if (i == (hit_ == 2 ? 0 : 2)) {  // one is only knocked askew: what is left shows what has happened
+    if (i == (hit_ == 2 ? 0 : 2)) {  // one stump only leans, so that the wicket is still recognisable
       const float knocked = std::min(1.f, t / 0.12f);
       return {{x, 0, 0}, Quaternion::from_euler({-26 * knocked, 0, -out * 20 * knocked}), {1, 1, 1}};
     }
-    // The others turn over and over about their middles, to the free side, and end flat.
+    // The others rotate about their middles, fly to the free side and end flat.
     const Vector3 speed = i == hit_ ? Vector3{free_ * 1.7f, 6, -1.3f} : Vector3{free_ * 2.9f, 4.4f, -0.4f};
     const Flight middle{{x, height / 2, 0}, speed, 0.022f};
     const float part = std::min(1.f, t / middle.landing()), turned = 990 * part;
@@ -79,7 +79,7 @@ class FallingStumps final : public Clip {
     return {meets + (t < 0 ? comes : goes) * t, Quaternion::from_euler({-900 * t, 0, 0}), {1.5f, 1.5f, 1.5f}};
   }
   int hit_;
-  float free_;  // the side on which nobody stands
+  float free_;  // the side without the batter
   bool again_;
 };
 

@@ -1,5 +1,5 @@
-// What the present ball is worth: 0 to 6 runs, or 10 for a wicket. This device plays it out, and the other side may
-// report what it played out. Also how long the batters' runs take.
+// The result of the present ball: 0 to 6 runs, or 10 for a wicket. This device computes one, and the other side may
+// report its own. Also the duration of the batters' runs.
 #pragma once
 #include "engine/engine.hpp"
 #include "records/turns.hpp"
@@ -8,17 +8,19 @@ namespace game {
 
 using records::wicket;
 
-inline std::string sign_of(int result) { return result == wicket ? "W" : std::to_string(result); }  // on a board
+// As shown on a board.
+inline std::string sign_of(int result) { return result == wicket ? "W" : std::to_string(result); }
 
-// Seconds of each of 1 to 3 legs, while a struck ball travels so long. Turning at the ends takes time of its own.
+// Seconds for each leg of 1 to 3 runs, if the struck ball travels for `ball_travels` seconds. Turning at the ends takes
+// extra time.
 std::vector<float> run_legs(int runs, float ball_travels);
 float turning_time(int runs);
 
 class DeliveryResult {
  public:
-  static DeliveryResult& instance;  // made anew with each match scene
+  static DeliveryResult& instance;  // created again with each match scene
   static bool& isPlayerBowled;
-  static bool& isBallWide;  // nothing sets it
+  static bool& isBallWide;  // never set
 
   int localDeliveryResult = 0;
 
@@ -26,9 +28,9 @@ class DeliveryResult {
   static bool pIsPlayerBowled() { return isPlayerBowled; }
   static bool pIsBallWide() { return isBallWide; }
 
-  int GetDeliveryResult() const;                   // to score
-  static int GetDeliveryResultForVisualUpdates();  // to show: the reported one as soon as there is one
-  void SetDeliveryResult(int result);              // the struck ball's end is chosen
+  int GetDeliveryResult() const;                   // counts for the score
+  static int GetDeliveryResultForVisualUpdates();  // for display: the reported result, if there is one
+  void SetDeliveryResult(int result);              // called when the path of the struck ball is chosen
   void SetDeliveryResultInCaseOfMiss();
 
   // ---- promised: the game itself calls none of these

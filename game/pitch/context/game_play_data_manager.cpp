@@ -24,7 +24,7 @@ Task<> GamePlayDataManager::LoadGamePlayData(std::stop_token life) {
   Ball2Data::asset().Initialize();
   BpcValidatedData().Initialize();
   LoadFielderData(1ms, life);
-  LoadFielderData(5s, life);  // once more, in case a lesson has changed it
+  LoadFielderData(5s, life);  // again, in case a lesson has changed it
 }
 
 Task<> GamePlayDataManager::LoadFielderData(Real wait, std::stop_token life) {

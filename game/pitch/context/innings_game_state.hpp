@@ -1,5 +1,5 @@
-// Whoever reacts to the stages of an innings derives from this. While enabled it hears them: in the match from the
-// innings manager, in the tutorial from the bus.
+// Base of classes that react to the stages of an innings. They are notified while enabled: in a match by the innings
+// manager, in the tutorial by the event bus.
 #pragma once
 #include "engine/engine.hpp"
 
@@ -8,7 +8,7 @@ namespace game {
 enum class GameState {
   INNINGS_START,
   DELIVERY_BEING_SELECTED,
-  SHOT_BEING_SELECTED,  // from the bowler's release
+  SHOT_BEING_SELECTED,  // from the release of the ball
   FIELDING_SIMULATION,  // the shot is known
   UPDATING_SCORES,
   INNINGS_COMPLETED,
@@ -31,7 +31,7 @@ class InningsGameState : public Component {
   static void ChangeState(GameState state, InningsGameState& target);
 
  protected:
-  void enabled() override;  // a class that overrides it calls it first
+  void enabled() override;  // overriding classes must call it first
 
  private:
   void hear(GameState state) { ChangeState(state, *this); }

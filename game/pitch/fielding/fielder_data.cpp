@@ -17,7 +17,7 @@ struct PlaceRow {
   TABLE_ROW(position, x, z)
 };
 
-struct BlockRow {  // the rows of ten sectors, written for sector 0
+struct BlockRow {  // written for sector 0; make_row() rotates it to all ten sectors
   std::string sector;
   int window = 0;
   std::vector<int> levels;
@@ -49,7 +49,7 @@ Nine with_last(const Eight& eight, int last) {
   return nine;
 }
 
-std::array<int, 18> paths_from(int first) {  // six runs of three numbers, one left out after each
+std::array<int, 18> paths_from(int first) {  // six groups of three numbers; the number after each group is skipped
   std::array<int, 18> paths{};
   for (int k = 0; k < 18; ++k) paths[k] = first + 4 * (k / 3) + k % 3;
   return paths;
@@ -119,7 +119,7 @@ const std::vector<FielderAllocationStruct>& FielderData::FielderAllocationStruct
 }
 
 const FielderAllocationStruct& FielderData::row(const std::string& key) {
-  const auto& kept = FielderAllocationDictionary;  // by the scene, which a lesson may have changed
+  const auto& kept = FielderAllocationDictionary;  // loaded by the scene; a lesson may have changed it
   if (const auto found = kept.find(key); found != kept.end()) return found->second;
   static const auto by_key = [] {
     std::unordered_map<std::string, const FielderAllocationStruct*> map;

@@ -14,7 +14,7 @@ namespace game {
 SCENE_FIELDS(FieldingManager_C2, fielderType, figure, wicket, lookatBall3, fielderRightHandTransform, fielderHeadParent,
              fielderBody, fielderShadow, fielderAnimation, startRotation, &FieldingManager_C2::CollectStateAtFirstFrame)
 
-// ---- who he is
+// ---- identity
 
 void FieldingManager_C2::Init() {
   fielderAnimation->Init(this);
@@ -66,7 +66,7 @@ int FieldingManager_C2::GetDiveAbility() const {
                                                                         : CharacterSystem4_Data::GetDiveType(fielderId);
 }
 
-// ---- his place
+// ---- position
 
 void FieldingManager_C2::LookAtToWicket() {
   const Vector3 way = wicket->position() - body().position();
@@ -128,13 +128,13 @@ void FieldingManager_C2::StartMovingFielders() {
   SetTimeScale();
 }
 
-// Behind the bowler his head would come up before the camera, out of nowhere.
+// Behind the bowler, the figure would suddenly appear in front of the camera, so it stays hidden until the cut.
 void FieldingManager_C2::wait_for_the_cut() {
   DeactivateFielderBody(false);
   after(0.22, {this, &FieldingManager_C2::come_into_view}, replace);
 }
 
-// Nobody else can: he runs from his wicket, to wherever this ball ends.
+// Bowler and keeper run from their own wicket to wherever the ball ends. Other fielders are placed near it instead.
 void FieldingManager_C2::FetchBall(Vector3 stood) {
   Animator& figure = *fielderAnimation->anim;
   const Matrix back = figure.node().matrix().inverse();
@@ -142,7 +142,7 @@ void FieldingManager_C2::FetchBall(Vector3 stood) {
                                        back.point(ball3DestinationPointForFielders), !the_match().result()));
 }
 
-// The bowler turns after the ball where his run-up has taken him.
+// The bowler turns to the ball at the end of the follow-through.
 void FieldingManager_C2::LookFrom(Vector3 stood) {
   SetFielderPosition();
   Animator& figure = *fielderAnimation->anim;
@@ -162,14 +162,14 @@ void FieldingManager_C2::SetFielderPosition() {
     body().rotation({});
   } else if (shot.connects && fielderType == FielderType::BOWLER &&
              (canReact || (isActive && (result == 4 || result == 6)))) {
-    body().position({});  // and so are the bowler's clips
+    body().position({});  // so are the bowler's clips
   } else if (passiveReact && result != game::wicket && collectPointForReaction != 99) {
     put(in_world(ball3DestinationPointForReact));
   }
 }
 
 void FieldingManager_C2::SetFielderScale() {
-  // A bowler whom the shot doesn't concern keeps his own side: he may be a left-armer in mid-stride.
+  // A bowler who isn't involved keeps the present scale, which may be mirrored for a left-armer.
   if (fielderType == FielderType::BOWLER && !isActive && !canReact) return;
   body().local.scale = {float(GetSign()), 1, 1};
 }

@@ -1,5 +1,5 @@
-// FieldingManager_C2: one fielding body on the ground: a fielder, or the bowler or keeper while he fields. It stands
-// where the field says, and goes where the ball will be taken.
+// FieldingManager_C2: one fielding figure: a fielder, or the bowler or keeper while fielding. It stands at its position
+// in the field and moves to where the ball will be taken.
 #pragma once
 #include "game/pitch/fielding/fielding_clips.hpp"
 
@@ -11,9 +11,9 @@ constexpr const char* names_of(FielderType) { return "bowler, keeper, fielder"; 
 class FieldingManager_C2 : public Component {
  public:
   FielderType fielderType = FielderType::FIELDER;
-  Ref<Node> figure;  // whom it moves: its own node if the scene names none
+  Ref<Node> figure;  // the node to move; if the scene names none, this component's own node
   int fielderId = -1, characterId = -1;
-  Ref<Node> wicket;  // he faces it
+  Ref<Node> wicket;  // the figure faces it
   Ref<Node> lookatBall3;
   Ref<Node> fielderRightHandTransform;  // holds a caught ball
   Ref<Node> fielderHeadParent, fielderBody, fielderShadow;
@@ -21,18 +21,18 @@ class FieldingManager_C2 : public Component {
   Vector3 startPosition, startRotation;
   int positionIndex = -1;
 
-  // his part in the present shot, until the next reset
+  // Role in the present shot, until the next reset.
   bool isActive = false;              // takes the ball
-  bool canReact = false;              // named by the allocation, but not for the ball
-  bool passiveReact = false;          // runs for it in vain
-  bool canRepositionFielder = false;  // may be put where the ball ends
+  bool canReact = false;              // a candidate of the row who doesn't take the ball
+  bool passiveReact = false;          // runs for the ball in vain
+  bool canRepositionFielder = false;  // may be placed where the ball ends
   bool isFielderTakesCatch = false;
   int collectPointForReaction = 99;                              // 99: none
-  Vector3 ball3DestinationPoint, ball3DestinationPointForReact;  // as the path table has them, x turned round
+  Vector3 ball3DestinationPoint, ball3DestinationPointForReact;  // from the path table, with the opposite sign of x
   Vector3 ball3DestinationPointForFielders;                      // in the world
 
   Node& body() const { return figure ? *figure : node(); }
-  Vector3 stands_at() const;  // on the ground, wherever his clip has taken him
+  Vector3 stands_at() const;  // on the ground, including the clip's movement
 
   void Init();
   void SetCharacterId(int id);
@@ -43,23 +43,23 @@ class FieldingManager_C2 : public Component {
   void LookAtToWicket();
   void ResetPosition();
   int GetPositionIndex() const { return positionIndex; }
-  int GetDiveAbility() const;  // 0 to 2; a captain who bowls lifts everyone to 2
+  int GetDiveAbility() const;  // 0 to 2; while a captain bowls, 2 for everyone
   void SetCollectPointReaction(int point) { collectPointForReaction = point; }
   void SetBall3DestinationPoint(Vector3 point) { ball3DestinationPoint = point; }
   void SetBall3DestinationPositonForReaction(Vector3 point) { ball3DestinationPointForReact = point; }
   void StartMovingFielders();
   void SetFielderPosition();
   void SetFielderScale();
-  int GetSign() const;  // -1: his left hand is nearer the ball, so he plays his clip mirrored
+  int GetSign() const;  // -1: the left hand is nearer to the ball, so the clip is mirrored
   void SetTimeScale();
   void PlayReactionAnimation();
   void DeactivateFielderBody(bool show);
-  void CollectStateAtFirstFrame();  // for clips to call
+  void CollectStateAtFirstFrame();  // called by clips
   void wait_for_the_cut();
   void come_into_view() { DeactivateFielderBody(true); }
   void FetchBall(Vector3 stood);
   void LookFrom(Vector3 stood);
-  Vector3 hand() const;  // the one that takes the ball
+  Vector3 hand() const;  // the hand that takes the ball
 
   // ---- promised: the game itself calls none of these
   Vector3 GetBall3DestinationPoint() const { return ball3DestinationPoint; }
@@ -70,7 +70,7 @@ class FieldingManager_C2 : public Component {
 
  private:
   Vector3 in_world(Vector3 table_point) const;
-  void put(Vector3 ground);  // at his own height
+  void put(Vector3 ground);  // keeps the height
   Ref<Node> rightHand, leftHand, capTransform, hairNormalTransform, hairCapTransform;
 };
 

@@ -23,14 +23,14 @@ SCENE_FIELDS(FieldingAnimation2, anim, &FieldingAnimation2::ResetAtBall3EndFrame
 
 namespace {
 
-// slots of the bodies' animators
+// Slots of the figures' animators.
 constexpr const char *idle_slot = "12_Idle_1", *collect_slot = "1", *reaction_slot = "0", *cheer_slot = "73";
 
 bool caught(OutType out) {
   return out == OutType::OEBalloon || out == OutType::OESlips || out == OutType::Runs || out == OutType::IEBalloon;
 }
 
-Vector3 raw(const Quaternion& turn) { return {turn.x, turn.y, turn.z}; }  // cut-scenes take these for degrees
+Vector3 raw(const Quaternion& turn) { return {turn.x, turn.y, turn.z}; }  // cut-scenes use these values as degrees
 
 }  // namespace
 
@@ -62,7 +62,7 @@ void FieldingAnimation2::Init(Ref<FieldingManager_C2> view) {
 }
 
 void FieldingAnimation2::enabled() {
-  // After the ball itself, which leaves a small one in the catcher's hand.
+  // After the ball's own handler, which puts a small ball into the catcher's hand.
   the_match().while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &FieldingAnimation2::Ball3AtEndFrame}, 1);
 }
 
@@ -77,10 +77,10 @@ bool FieldingAnimation2::runs_to_the_rope() const {
   return part && (part->name == "17" || part->name == "22");
 }
 
-// Only for the eye: his part is as long as the one that was meant for him.
+// Only changes the picture: the clip is as long as the original one.
 void FieldingAnimation2::dive_in_vain() { anim->clip(collect_slot, find_clip("fielder/dives in vain")); }
 
-// The same way to the ball; only what he does with it depends on whether they run. Bowler and keeper get a clip anyway.
+// The same run to the ball with another end, because nobody runs. Bowler and keeper get their clip elsewhere.
 void FieldingAnimation2::keep_the_ball() {
   if (fieldingManager->fielderType == FielderType::FIELDER)
     anim->clip(collect_slot, find_clip("fielder/" + anim->clip(collect_slot)->name + " keeps"));
@@ -146,7 +146,7 @@ void FieldingAnimation2::HandleOnCollectAnimation() {
   const auto& ball = Ball3ControllerNew_M::instance;
   const auto taken = ball && fieldingManager->isActive ? ball->taken_after() : std::nullopt;
   const bool slow = the_match().struck_ball().time_scale < 1;
-  if (taken && slow && !the_match().tutorial)  // slow is how he comes to the ball, not what he does with it
+  if (taken && slow && !the_match().tutorial)  // slow motion applies to the way to the ball only
     after(*taken, {this, &FieldingAnimation2::ResetTimeScale});
 }
 
@@ -207,8 +207,8 @@ void FieldingAnimation2::OnReactionStateEnters() {
   if (!caught(out)) return;
   const bool innings_over = the_match().last_ball();
   const Vector3 stood = raw(body.rotation());
-  const float heading = stood.y + 14;                    // of the camera, while he is seen
-  if (!innings_over) body.euler({0, heading + 180, 0});  // the cut hides how he turned to it
+  const float heading = stood.y + 14;                    // of the camera during the celebration
+  if (!innings_over) body.euler({0, heading + 180, 0});  // the cut hides the turn to the camera
   if (!innings_over || the_match().innings() == 0)
     FieldingManagerNew_M::instance->PlayReactiveFielderHighFiveAnimation();
   if (innings_over) return;
@@ -255,7 +255,7 @@ void FieldingAnimation2::PlayActiveFielderHighFiveAnimation() {
 
 static void to_origin(Node& body) {
   body.position({});
-  body.rotation({});  // who has bowled somebody had turned to the wicket
+  body.rotation({});  // the bowler still faces the broken wicket
   body.local.scale = {1, 1, 1};
 }
 
@@ -278,7 +278,7 @@ void FieldingAnimation2::PlayBowlerFielderAnimation(bool hasWonMatch) {
                                         PalvenorConfig::MATCH_END_CAMERA_ROTATION);
 }
 
-// ---- others
+// ---- other functions
 
 int FieldingAnimation2::GetBatsmantype() { return the_match().right_handed() ? -1 : 1; }
 

@@ -1,5 +1,5 @@
-// FieldingAnimation2: plays the clips of one fielding body: stance, run and collect, reactions, a catch with its
-// celebration. A catcher also ends the ball.
+// FieldingAnimation2: plays the clips of one fielding figure: stance, running and collecting, reactions, and a catch
+// with its celebration. A catcher also ends the ball.
 #pragma once
 #include "engine/animation/animator.hpp"
 
@@ -8,7 +8,7 @@ namespace game {
 class FieldingManager_C2;
 class FieldingManagerNew_M;
 
-struct FielderAnimHolder {                      // the clips; `index` where there are several
+struct FielderAnimHolder {                      // the clips; `index` selects one of several
   static ClipPtr fielderAnimations(int index);  // by the numbers of the fielder table
   static ClipPtr fielderIdleAnimations(int index);
   static ClipPtr fielderWarmUp(int index);
@@ -26,7 +26,7 @@ class FieldingAnimation2 : public Component {
  public:
   static Event<>& OnBatsmanCatchOut;  // a catcher has begun to run
 
-  Ref<FieldingManager_C2> fieldingManager;  // the body's view
+  Ref<FieldingManager_C2> fieldingManager;  // of the same figure
   Ref<Animator> anim;
   Vector3 cutSceneCameraOffset{0, 1.5f, -6};
   float collectAnimationLength = 0, ball3AnimationLength = 0, reactionAnimationLength = 0;  // seconds
@@ -36,22 +36,22 @@ class FieldingAnimation2 : public Component {
   void SetFielderAnimations(int clip);
   void dive_in_vain();
   bool runs_to_the_rope() const;
-  void keep_the_ball();  // nobody runs
+  void keep_the_ball();  // because nobody runs
   void enjoy();
   void SetBall3FielderAnimationLength(float seconds) { ball3AnimationLength = seconds; }
   void PlayFieldersIdleAnimation(int fielder);
   void warm_up(int fielder);  // before the first ball of a practice game
-  void sigh(int way);         // the batter has missed
-  void pass_on();             // a ball that comes to him, while nobody plays
+  void sigh(int way);         // after a miss by the batter
+  void pass_on();             // catches and throws on a ball between overs
   void PlayFieldersStanceAnimation();
   void ResetAllTriggers() { anim->clear_triggers(); }
-  void forget();  // what the last ball still had in store for him
+  void forget();  // cancels everything that the last ball had scheduled
   void PlayCollectAnimation();
   void TriggerCollectAnimation();
   void TriggerReactionAnimation();
-  void PlayOtherFielderReactAnimation(Vector3 towards);  // turns there and claps
+  void PlayOtherFielderReactAnimation(Vector3 towards);  // turns in this direction and claps
   void PlayFielderCelebrationAnimation(bool hero = true);
-  void PlayReactiveFielder();  // beside the catcher
+  void PlayReactiveFielder();  // celebrates beside the catcher
   void PlayGameoverCelebrationAnimation(int fielder);
   void PlayBowlerFielderAnimation(bool hasWonMatch);
   void PlayActiveFielderHighFiveAnimation();
@@ -59,7 +59,7 @@ class FieldingAnimation2 : public Component {
   static int GetBatsmantype();  // -1: right-handed
   void ResetTimeScale();
 
-  // for clips to call
+  // called by clips
   void ResetAtBall3EndFrame();
   void ResetBowlerPosition();
   void ResetBowlerFielder();
@@ -78,7 +78,7 @@ class FieldingAnimation2 : public Component {
   Routine celebrate_after(float seconds);
   void end_ball_after(double seconds);
   void end_ball();
-  bool catches() const;  // he is the one who takes this catch
+  bool catches() const;  // this fielder takes the catch
 };
 
 class FielderStateBehaviour : public StateHook {

@@ -6,7 +6,7 @@ SCENE_FIELDS(DeckID, ID)
 SCENE_FIELDS(Fielders3, &Fielders3::StartFieldingAnimation, &Fielders3::StartCrouchAnimation, &Fielders3::StartIdle,
              &Fielders3::sampleFielderSpeed, &Fielders3::showHandBall)
 
-static const char* const triggers[] = {  // they begin with their number: 1 to 55, 57 and 58
+static const char* const triggers[] = {  // each begins with its number: 1 to 55, 57 and 58
     "1_(200-300)_300",     "2_(400-520)_520",     "3_(600-700)_670",     "4_(800-920)_920",     "5_(1000-1120)_1120",
     "6_(1200-1320)_1300",  "7_(1400-1470)_1470",  "8_(1500-1620)_1600",  "9_(1700-1820)_1800",  "10_(2000-2100)_2100",
     "11_(2200-2320)_2320", "12_(2400-2500)_2470", "13_(2600-2720)_2720", "14_(2800-2920)_2920", "15_(3000-3120)_3100",

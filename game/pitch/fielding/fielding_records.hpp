@@ -1,4 +1,4 @@
-// Small records around the field that nothing plays with yet, kept as data files and other players' phones know them.
+// Small records about the field that the game doesn't use yet. Data files and other players' phones contain them.
 #pragma once
 #include <vector>
 
@@ -7,7 +7,7 @@
 
 namespace game {
 
-struct FieldType {  // a FieldPlacement as the servers send it
+struct FieldType {  // a FieldPlacement in the servers' format
   std::string id, p, d;
   FieldType() = default;
   FieldType(std::string id, std::string p, std::string d) : id(std::move(id)), p(std::move(p)), d(std::move(d)) {}
@@ -18,10 +18,10 @@ struct DeckID : Component {
   SCENE_CLASS(DeckID)
 };
 
-class Fielders3 : public Component {  // plays a fielder's clips by 57 triggers of their own
+class Fielders3 : public Component {  // plays a fielder's clips by its own 57 triggers
  public:
   Ref<Animator> anim;
-  std::string fielderAnimTrigger;  // none: he crouches
+  std::string fielderAnimTrigger;  // empty: crouches
 
   void StartFieldingAnimation();
   void StartCrouchAnimation();

@@ -22,10 +22,10 @@ namespace {
 
 constexpr int bowler_body = 6, keeper_body = 7;
 
-// Places that are manned, and where the same man stands for a left-hander.
+// Positions that can be taken, and the mirrored position of each for a left-hander.
 constexpr int normalFielderPositions[] = {2, 3, 4, 6, 7, 8, 11, 12, 13, 14, 16, 17, 18, 19, 22, 23, 20, 21};
 constexpr int invertedFielderPositions[] = {8, 7, 6, 4, 3, 2, 19, 18, 17, 16, 14, 13, 12, 11, 23, 22, 20, 21};
-// While they play these clips the ball comes to them: they stay on their spot.
+// The ball comes to fielders who play these clips, so they stay in place.
 constexpr int lookAtReactionFielders[] = {2, 5, 6, 15, 20, 21, 44, 45, 47, 50};
 
 template <class List>
@@ -66,7 +66,8 @@ void FieldingManagerNew_M::enabled() {
                       {this, &FieldingManagerNew_M::EventBall2AnimationAtStumpsFrame});
   Wicketkeeper_C::OnKeeperCollectsBall.while_enabled({this, &FieldingManagerNew_M::ball_is_missed});
   MatchCalls::selection_begins.while_enabled({this, &FieldingManagerNew_M::OnPlayerSelectonUIShown});
-  MatchCalls::selection_begins.while_enabled({this, &FieldingManagerNew_M::hide_keeper}, 1);  // others give him back
+  // After the listeners that show the keeper again.
+  MatchCalls::selection_begins.while_enabled({this, &FieldingManagerNew_M::hide_keeper}, 1);
   MatchCalls::celebration.while_enabled({this, &FieldingManagerNew_M::OnPlayingMatchEndGameAnimations});
 }
 
@@ -100,8 +101,8 @@ TeamConfiguration FieldingManagerNew_M::side_in_the_field() {
   return given ? given() : TeamConfiguration();
 }
 
-// Who bowls leaves his place to the one who has none. Both phones come to the same field, also if one of them has
-// forgotten the overs before: it is told who bowled them.
+// The bowler's position goes to the team-mate without one. The result depends only on the line-up and on who has
+// bowled, so both phones get the same field, even if one of them was restarted.
 std::vector<FieldPlacement> FieldingManagerNew_M::present_field() {
   const auto team = side_in_the_field();
   auto field = team.field;
@@ -130,7 +131,7 @@ void FieldingManagerNew_M::PositionFieldersOnOverStart() {
   const auto looks = CharacterMeshHandler::instance;
   for (int i = 0; i < bowler_body && i < int(fielder.size()); ++i) {
     const auto character = whole(fielder[i].id), position = whole(fielder[i].p);
-    if (!character || !position) continue;  // what can't be read leaves him as he was
+    if (!character || !position) continue;  // keep the old values if the new ones are invalid
     auto& body = *fielders[i];
     body.SetCharacterId(*character);
     body.PositionFieldersOnOverStart(*position);
@@ -155,7 +156,7 @@ void FieldingManagerNew_M::HandleCharacterShoes() {
 
 // ---- each ball
 
-// Dives are asked for anew at every ball: they depend on who bowls. Places only change with the over.
+// Dive abilities are updated for every ball, since they depend on the bowler. Positions only change with the over.
 void FieldingManagerNew_M::reset_bodies(bool with_positions) {
   cancel({this, &FieldingManagerNew_M::sigh});
   if (std::exchange(hides_keeper_, false) && Wicketkeeper_C::instance) Wicketkeeper_C::instance->TurnOnKeeper();
@@ -171,8 +172,7 @@ void FieldingManagerNew_M::reset_bodies(bool with_positions) {
                                                                                    : body->GetPositionIndex());
     if (body->fielderType == FielderType::FIELDER) body->fielderAnimation->PlayFieldersStanceAnimation();
   }
-  if (the_match().practice() && the_match().input_stopped())
-    warm_up(bowler_body + 1);  // nothing is bowled till the match
+  if (the_match().practice() && the_match().input_stopped()) warm_up(bowler_body + 1);  // no more balls until the match
   else if (!the_match().practice() && WarmUpThrows::instance) WarmUpThrows::instance->end();
   DisableDummyBall();
 }
@@ -180,7 +180,7 @@ void FieldingManagerNew_M::PerformAllOperationsForNewDelivery() { reset_bodies(t
 void FieldingManagerNew_M::PrepareFieldersForNewDelivery() { reset_bodies(false); }
 
 void FieldingManagerNew_M::EventReceivedBothReadyDelivery() {
-  if (the_match().balls_of_over() <= 0 || fielder != present_field()) {  // or he has come back in the middle of one
+  if (the_match().balls_of_over() <= 0 || fielder != present_field()) {  // or the player has reconnected during an over
     PositionFieldersOnOverStart();
     PerformAllOperationsForNewDelivery();
   }
@@ -196,8 +196,8 @@ void FieldingManagerNew_M::OnPlayerSelectonUIShown() {
   if (!the_match().practice()) play_catch();
 }
 
-// Whoever waits for a choice has something to look at: beside the pitch they stand in a round, and throw the ball to
-// each other, and the camera keeps them in the middle.
+// While a player chooses, the fielders stand in a circle beside the pitch and throw a ball to each other. The camera
+// keeps them in the middle.
 void FieldingManagerNew_M::play_catch() {
   for (int i = 0; i < bowler_body; ++i) {
     Node& man = fielders[i]->body();
@@ -208,7 +208,7 @@ void FieldingManagerNew_M::play_catch() {
   ActivateAllFielderBodies(true);
   if (WarmUpThrows::instance) WarmUpThrows::instance->begin(true);
 }
-// He would stand on the picture's lower edge.
+// The keeper would stand at the lower edge of the screen.
 void FieldingManagerNew_M::hide_keeper() {
   if (the_match().practice()) return;
   hides_keeper_ = true;
@@ -224,7 +224,7 @@ void FieldingManagerNew_M::sigh() {
   for (int i = 0; i < bowler_body; ++i) fielders[i]->fielderAnimation->sigh(i + misses_);
 }
 
-// ---- who goes for it
+// ---- who takes the ball
 
 int FieldingManagerNew_M::mapped(int position) const {
   if (the_match().right_handed()) return position;
@@ -247,7 +247,7 @@ void FieldingManagerNew_M::SetFielderAnimations(int lowestMatchIndex, const Nine
   for (int row = 0; row < int(posIndex.size()); ++row) {
     int at = GetFielderIndexAtPosIndex(posIndex[row]);
     if (row == lowestMatchIndex) {
-      if (at < 0) at = keeper_body;  // the last row always names a body that is there
+      if (at < 0) at = keeper_body;  // the last candidate is always a figure that exists
       auto& body = *fielders[at];
       TestingManager::Test_ShowAcitveFielderClipName(diveClip);
       body.fielderAnimation->SetFielderAnimations(diveClip);
@@ -258,7 +258,7 @@ void FieldingManagerNew_M::SetFielderAnimations(int lowestMatchIndex, const Nine
       active_ = &body;
     } else if (at >= 0 && index_in(normalFielderPositions, posIndex[row]) >= 0) {
       auto& body = *fielders[at];
-      // The first of them runs for it.
+      // The first other candidate runs for the ball in vain.
       body.passiveReact = row != int(posIndex.size()) - 1 && !hasDiveAssignedToFielder;
       if (body.passiveReact) {
         TestingManager::Tes_ShowPassiveFielderClipNumber(reactionClips[row]);
@@ -283,7 +283,7 @@ void FieldingManagerNew_M::UpdateBall3DestinationPositonForReaction(int lowestMa
                                                                     const Nine& catchPoints, float ball3Seconds) {
   const auto path = ball_path(the_match().struck_ball().path);
   if (!path) throw KeyNotFound("There is no ball path " + std::to_string(the_match().struck_ball().path));
-  const auto end = [&](int point) {  // as path tables have it: x turned round
+  const auto end = [&](int point) {  // like the path tables, with the opposite sign of x
     const Vector3 at = flight_end(*path, point);
     return Vector3{-at.x, at.y, at.z};
   };
@@ -314,7 +314,7 @@ Ref<FieldingManager_C2> FieldingManagerNew_M::reacting() const {
   return found == fielders.end() ? Ref<FieldingManager_C2>() : *found;
 }
 
-// ---- bat, stumps
+// ---- bat and stumps
 
 void FieldingManagerNew_M::EventBall2AnimationAtContactFrame() {
   const auto shot = the_match().shot();
@@ -332,7 +332,7 @@ void FieldingManagerNew_M::EventBall2AnimationAtStumpsFrame() {
     after(2, {this, &FieldingManagerNew_M::HideAllFiederBodiesOnBatsmaOut});
 }
 
-// ---- what the others need
+// ---- information for others
 
 bool FieldingManagerNew_M::IsFielderAvailableInSlip() const {
   return index_in(currentFielderPositions, the_match().right_handed() ? 22 : 23) >= 0;
@@ -381,7 +381,7 @@ void FieldingManagerNew_M::ActivateAllFielderBodies(bool show) {
 
 void FieldingManagerNew_M::OnPlayingMatchEndGameAnimations(bool hasMatchWon) {
   if (hasMatchWon && the_match().player_leads()) {
-    ActivateAllFielderBodies(true);  // the last ball's cameras may have left some out
+    ActivateAllFielderBodies(true);  // the last ball's cameras may have hidden some
     for (int i = 0; i < bowler_body; ++i) {
       fielders[i]->fielderAnimation->PlayGameoverCelebrationAnimation(i);
       show_face(fielders[i]->fielderHeadParent, fielders[i]->characterId, Face::laughs);

@@ -95,7 +95,7 @@ void NonStrikerController::EventBall2AnimationAtContactFrame() {
 }
 
 void NonStrikerController::PlayReaction() {
-  legs.clear();  // of the ball before
+  legs.clear();  // left from the last ball
   deliveryResult = the_match().result();
   if (deliveryResult == 0 || deliveryResult == 4 || deliveryResult == 6)
     return PlayReactionAnimation(the_match().shot().connects);
@@ -144,7 +144,7 @@ void NonStrikerController::OnStateExit(const StateInfo& state) {
 }
 
 void NonStrikerController::ActiveRunning() {
-  if (legs.empty()) return;  // nothing to run for
+  if (legs.empty()) return;  // no run
   ++runCount;
   if (runCount == deliveryResult) {
     after(std::max(0., runDuration - 0.5), {this, &NonStrikerController::reach_for_the_crease});

@@ -20,7 +20,7 @@ void WarmUpThrows::started() {
 void WarmUpThrows::begin(bool in_a_round) {
   if (began_ >= 0) return;
   began_ = now().game, round_ = in_a_round, passes_ = 0;
-  update();  // or trails would lead from where they were last
+  update();  // sets the positions now; otherwise the trails start at the old ones
   for (auto& ball : node().children()) ball->activate(!round_ || ball == node().children().front());
 }
 
@@ -29,10 +29,10 @@ void WarmUpThrows::end() {
   for (auto& ball : node().children()) ball->activate(false);
 }
 
-// Each ball has its own round of the six men; whoever has caught it holds it for a moment.
+// Each ball travels round the six fielders; a catcher holds it for a moment.
 constexpr double flight = 1.25, held = 0.35;
 
-// In a round it goes across: to the next but one, then to the third from there.
+// In a circle the ball goes across: two places on, then three places on.
 static int has_it(int throws, bool round, int ball) {
   return round ? throws / 2 * 5 + throws % 2 * 2 : 3 * ball + throws * (ball % 2 ? 5 : 1);
 }

@@ -1,5 +1,5 @@
-// Before the first ball the fielders throw balls to each other: from far away one sees that somebody is at home.
-// Between the overs they stand in a round, with one ball.
+// Before the first ball the fielders throw balls to each other, so that the distant field looks alive. Between overs
+// they stand in a circle, with one ball.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/runtime/scene.hpp"
@@ -25,7 +25,7 @@ class WarmUpThrows : public Component {
   void look_at_ball(Vector3 ball, double time);
   double began_ = -1;
   bool round_ = false;
-  int passes_ = 0;  // catches for which somebody has held out his hands
+  int passes_ = 0;  // number of catches for which a fielder has reached out
 };
 
 }  // namespace game

@@ -69,7 +69,7 @@ void Wicketkeeper_C::GoToStance() {
   anim->trigger("Stance");
 }
 
-// ---- a ball comes to him
+// ---- a ball for the keeper
 
 void Wicketkeeper_C::BatsmanHitBall(bool forcedOut) {
   isForcedOut = forcedOut;
@@ -111,7 +111,7 @@ Routine Wicketkeeper_C::glide(float x, float length) {
 void Wicketkeeper_C::SetKeeperScale(Vector3 keeperPoint) { body->local.scale = {keeperPoint.x < 0 ? -1.f : 1.f, 1, 1}; }
 
 void Wicketkeeper_C::PlayKeeperCatchAnimation(float x, float y) {
-  // Exactly on a limit counts as far out.
+  // A value exactly on a limit counts as further out.
   const bool near = x > -1 && x < 1 && x != 0.4f, middle = (x > 1 && x < 2) || (x > -2 && x < -1);
   const auto& catches = near ? Position0Catch : middle ? position1Catch : position2Catch;
   anim->clip(catch_slot, catches.at(GetCatchHightIndex(y)));
@@ -127,7 +127,7 @@ void Wicketkeeper_C::smack_gloves() {
 }
 
 void Wicketkeeper_C::throw_back() {
-  if (mishap() == Mishap::keeper_falls) return;  // it sticks to his glove
+  if (mishap() == Mishap::keeper_falls) return;  // the ball sticks to the glove
   const auto bowler = find_any<BowlerController2>();
   if (!bowler) return;
   throw_on({.to = bowler->rightHandWrist,
@@ -136,7 +136,7 @@ void Wicketkeeper_C::throw_back() {
             .high = way_back == clips::ThrownBack::flat ? 0.8f : 2.6f});
 }
 
-// ---- how he takes it
+// ---- reactions
 
 void Wicketkeeper_C::PlayAnimtionOnBowled() {
   anim->clip(reaction_slot, keepeerCelebration);
@@ -171,7 +171,7 @@ void Wicketkeeper_C::PlayKeeperCelebrationAnimationOnFielderCatch() {
 }
 
 void Wicketkeeper_C::state_entered(const StateInfo& state) {
-  if (state.name == "React") anim->speed = 1;  // after a catch that was played faster
+  if (state.name == "React") anim->speed = 1;  // undoes the speed of the catch
 }
 
 void Wicketkeeper_C::EventBall2AnimationAtContactFrame() {
@@ -185,7 +185,7 @@ void Wicketkeeper_C::EventBall2AnimationAtContactFrame() {
 }
 
 Routine Wicketkeeper_C::turn_after_ball() {
-  co_await seconds(0.25);  // he comes up from his squat first
+  co_await seconds(0.25);  // rises from the squat first
   const Vector3 way = keeperFielder->ball3DestinationPointForFielders - node().position();
   const Quaternion from = body->rotation(), to = Quaternion::looking({way.x, 0, way.z});
   co_await over(0.5, [this, from, to](double part) { body->rotation(slerp(from, to, float(part))); });
@@ -201,17 +201,17 @@ void Wicketkeeper_C::gasp() {
 void Wicketkeeper_C::PlayCutSceneCameraAnimation() {
   if (!isForcedOut || the_match().last_ball()) return;
   const Vector3 offset{0, 1, the_match().bowler_spins() ? -8.f : -11.f};
-  const auto turn = node().rotation();  // its raw parts serve as degrees
+  const auto turn = node().rotation();  // its components are used as degrees
   constexpr float side = 270, swing = 25, middle = swing / 2;
   if (auto camera = CutSceneCameraController::instance)
     camera->PlayCameraRotationAnimation(node().position(), Vector3{turn.x, turn.y + side, turn.z}, offset, 3, false,
                                         false, swing);
-  body->euler({0, side + middle + 180, 0});  // the cut hides how he turned to the camera
+  body->euler({0, side + middle + 180, 0});  // the cut hides the turn to the camera
   gather_round(node().position(), side + middle);
   if (the_match().shot().out == OutType::IEBowled) hold_up(Trophy::stump, keeperFielder->fielderRightHandTransform);
 }
 
-// ---- he ends the ball
+// ---- end of the ball
 
 void Wicketkeeper_C::end_ball() { the_match().ender = "keeper", the_match().end_ball(); }
 
@@ -225,7 +225,7 @@ Routine Wicketkeeper_C::ResetGameOnBall2EndFrame() {
   end_ball();
 }
 
-// The last ball may have hidden him already, for the scene that closes the match.
+// The last ball may already have hidden the keeper for the scene that ends the match.
 void Wicketkeeper_C::EventBall3AnimationAtEndFrame() {
   if (!enabled_now()) return;
   if (isForcedOut && the_match().shot().out != OutType::IEBowled) smack_gloves();

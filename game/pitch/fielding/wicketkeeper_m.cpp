@@ -57,7 +57,7 @@ void Wicketkeeper_M::BatsmanHitBall() {
     const auto ball = the_match().struck_ball();
     PlayForceCatchAnimation(Ball3OeIeData::at(ball.edge).GetKeeperPoint(), ball.seconds);
   }
-  // After the catch has begun: it asks whether the ball was hit into the field.
+  // Call this after the catch has begun, which checks whether the ball was hit into the field.
   wicketkeeper_C->BatsmanHitBall(forced_out);
 }
 

@@ -1,4 +1,4 @@
-// The nets with a batsman: strokes, flights and runs, and a field of six that stands still.
+// Practice nets with a batter: strokes, flights and runs, with six fielders who don't move.
 #include "engine/script/record.hpp"
 #include "engine/script/script.hpp"
 #include "game/core/people/characters.hpp"
@@ -28,7 +28,7 @@ std::vector<FielderPlace> standing() {
   return men;
 }
 
-int mirrored(int place) {  // as a left-hander's field sees it
+int mirrored(int place) {  // the position for a left-hander
   if (place < 0 || place % 10 == 0 || place == 21) return place;
   return place >= 22 ? 45 - place : place / 10 * 10 + 10 - place % 10;
 }
@@ -37,7 +37,8 @@ int mirrored(int place) {  // as a left-hander's field sees it
 
 int able_in_practice(int place, int dive) {
   static const auto men = standing();
-  if (place == 20 || place == 21) return dive == 0 ? place - 14 : -1;  // keeper and bowler come after the six
+  // Keeper and bowler have the indices after the six fielders.
+  if (place == 20 || place == 21) return dive == 0 ? place - 14 : -1;
   if (!the_match().right_handed()) place = mirrored(place);
   const auto man = std::ranges::find(men, place, &FielderPlace::position);
   return man != men.end() && CharacterSystem4_Data::GetDiveType(man->character) >= dive ? int(man - men.begin()) : -1;
@@ -76,12 +77,12 @@ void PracticeNets::wire_batsman() {
 void PracticeNets::deliver(const std::string& key) {
   next_delivery = DeliveryKey::read(key) ? key : SwipeToBpcMapping::GetBpcKeyForDelivery(key);
   if (instance && instance->begun_ > 0 && options.player_bowls)
-    after(0.2, {instance, &PracticeNets::bot_bowls}, replace);  // nobody else will
+    after(0.2, {instance, &PracticeNets::bot_bowls}, replace);  // the only bowler here
 }
 
 void PracticeNets::on_shot() { note("shot_at"); }
 
-// Nobody takes catches and edges here, so time ends those balls.
+// There are no actors for catches and edges here, so a timer ends those balls.
 void PracticeNets::on_flight_end() {
   note("flight_end");
   record("result", the_match().result());

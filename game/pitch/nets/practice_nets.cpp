@@ -75,7 +75,7 @@ void PracticeNets::created() {
 }
 
 void PracticeNets::enabled() {
-  constexpr int first = -1;  // times are noted before anybody reacts
+  constexpr int first = -1;  // note the times before other listeners react
   PalvEventHandler::while_enabled(EVENT_SET_DELIVERY_NUMBER_SPEED, {this, &PracticeNets::on_chosen}, first);
   PalvEventHandler::while_enabled(EVENT_START_NEW_DELIVERY, {this, &PracticeNets::on_start}, first);
   PalvEventHandler::while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &PracticeNets::on_release}, first);
@@ -157,13 +157,13 @@ void PracticeNets::on_contact() {
   note("contact");
   if (the_match().shot().connects && options.striker == -1) after(2, {this, &PracticeNets::end_ball}, replace);
 }
-void PracticeNets::on_stumps() {  // the keeper doesn't get this one
+void PracticeNets::on_stumps() {  // the keeper doesn't get this ball
   note("stumps");
   if (options.striker == -1) after(2.5, {this, &PracticeNets::end_ball}, replace);
 }
 void PracticeNets::on_keeper() {
   note("keeper");
-  if (!options.ball.empty()) return;  // there is a keeper to end it
+  if (!options.ball.empty()) return;  // the keeper ends the ball
   after(1.5, {this, &PracticeNets::end_ball}, replace);
 }
 

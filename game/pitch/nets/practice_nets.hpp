@@ -1,34 +1,35 @@
-// Practice nets: ball after ball between one bowler and one batsman, without a match around them. The script step `net`
-// opens them, to try out bowling, batting and the field, and records every ball.
+// Practice nets: one bowler and one batter, ball after ball, without a match. The script step `net` opens them for
+// trying out bowling, batting and fielding. Every ball is recorded.
 #pragma once
 #include "game/core/event_bus.hpp"
 
 namespace game {
 
 struct TeamConfiguration;
-TeamConfiguration practice_side();          // who fields: men who stand all round the ground, 71 bowls first
-int able_in_practice(int place, int dive);  // which of them stands there and dives so well; -1: nobody
+TeamConfiguration practice_side();          // the fielding side: characters all round the ground; 71 bowls first
+int able_in_practice(int place, int dive);  // index of the fielder at this position who can dive that far; -1: none
 
 struct NetOptions {
-  bool player_bowls = true, right_handed = true, hits = false;  // `hits`: what happens to a ball that nobody judges
+  // `hits`: whether the bat meets the ball if no rules judge it.
+  bool player_bowls = true, right_handed = true, hits = false;
   bool default_delivery = false;
   int bowler = 11, overs = 0;
   float delay = 3;     // seconds until a bot's delivery arrives
-  int striker = -1;    // nobody bats
+  int striker = -1;    // character; -1: nobody bats
   int form = 0;        // of the striker
-  bool steps = false;  // he may move across his crease
-  std::string ball;    // with a field: an allocation key, miss, bowled, edge, or all (every key in turn)
+  bool steps = false;  // allows steps across the crease
+  std::string ball;    // nets with a field: an allocation key, miss, bowled, edge, or all (every key in turn)
 };
 
 class PracticeNets : public Component {
  public:
   static Ref<PracticeNets>& instance;
   static NetOptions& options;
-  static std::string& next_delivery;  // in place of what the bowler chooses
-  int balls = 0;                      // that have ended
+  static std::string& next_delivery;  // replaces the bowler's choice
+  int balls = 0;                      // number of balls that have ended
 
-  static void open(const NetOptions& options);  // loads the scene of the nets
-  static void deliver(const std::string& key);  // the next ball, whoever bowls; a swipe such as 0_1_31 will do too
+  static void open(const NetOptions& options);  // loads the scene
+  static void deliver(const std::string& key);  // sets the next ball for any bowler; swipe keys such as 0_1_31 work too
 
   SCENE_CLASS(PracticeNets)
 
@@ -43,15 +44,15 @@ class PracticeNets : public Component {
   void end_ball();
   void bot_bowls();
   void note(const char* what);
-  void answer_for_batsman();  // nets_batsman.cpp
+  void answer_for_batsman();  // in nets_batsman.cpp
   void wire_batsman();
-  void answer_for_field();  // nets_field.cpp
+  void answer_for_field();  // in nets_field.cpp
   void wire_field();
   void choose_ball();
   void play_chosen_shot();
   void record_field();
   void await_hand();
-  void record_hand();  // when it takes the ball
+  void record_hand();  // at the moment when it takes the ball
   void on_shot();
   void on_flight_end();
   void on_chosen(const Payload& choice);
@@ -62,7 +63,7 @@ class PracticeNets : public Component {
   void on_keeper();
 
   int ball_of_over_ = 0, overs_ = 0;
-  std::string chosen_;  // of options.ball
+  std::string chosen_;  // the present value of options.ball
   double begun_ = 0;
   bool over_ = false;  // the present ball has ended
 };

@@ -46,7 +46,7 @@ const std::array<Testing::ShotSectorStruct, 10>& Testing::ShotSectorStructs() {
   return same;
 }
 const std::array<Testing::ShotSectorStruct, 10>& Testing::LeftyShotSectorStructs() {
-  static const auto mirrored = [] {  // but for the two behind his back
+  static const auto mirrored = [] {  // except for the two behind the batter
     auto all = ShotSectorStructs();
     for (auto& sector : all)
       for (const auto& other : ShotSectorStructs())
@@ -68,7 +68,7 @@ const std::vector<Testing::ContactRow>& Testing::contacts() {
   return rows;
 }
 
-// ---- its life
+// ---- lifetime
 
 void Testing::created() {
   if (instance) return node().destroy_now();
@@ -105,7 +105,7 @@ void Testing::ChangeSector(int x) { show(sectorText, "sector: ", sector = steppe
 void Testing::ChangeTimingWindow(int x) {
   show(timingWindowText, "timing: ", timingWindow = stepped(timingWindow, x, 0, 9));
 }
-void Testing::ChangeBall3Angle(int x) {  // downwards it goes round at 9
+void Testing::ChangeBall3Angle(int x) {  // counting down wraps at 9
   show(ball3AngleText, "ball3: ", ball3Angle = stepped(ball3Angle, x, 0, x == 1 ? 10 : 9));
 }
 void Testing::ChangeBpLine(int x) { ChangeBp(stepped(bpLine, x, 0, 10), bpLength); }
@@ -184,7 +184,7 @@ float Testing::GetTimingBasedOnTimingWindow() const {
 }
 bool Testing::IsWide() { return AllDeliveries2::IsBallWide(); }
 
-// ---- the rig's table
+// ---- the test table
 
 bool Testing::IsConnecting(int hit, int cpLine, int cpLength) {
   const int row = 8 * cpLine + GetIndexValueForCpLength(cpLength) + 2;
@@ -258,7 +258,7 @@ void Testing::GetForcedOutBasedOnTimingWindow(int runs) {
   if (runs == -1) isForceOut = true;
 }
 
-// Steps through pitch points whose last digits run from 0 to `last`: 6 or 10.
+// Steps through pitch points whose last digits run from 0 to `last`, which is 6 or 10.
 int Testing::stepped_pitch_point(int x, int last) {
   const std::string text = std::to_string(bp), end = std::to_string(last);
   const std::string start(end.size(), '0');

@@ -1,6 +1,6 @@
-// Shows on the screen which clips the fielders play, and what was made of the shot: `place TestingManager` after
-// `call PalvenorConfig::AnimationTesting true` or `Batting104Testing`. The match tells it always; without the object,
-// or with its flag off, nothing happens.
+// Shows on the screen which clips the fielders play and how the shot was judged. Enter `place TestingManager` after
+// `call PalvenorConfig::AnimationTesting true` or `Batting104Testing`. The match always reports to it; without the
+// object or its flag nothing happens.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"

@@ -22,8 +22,8 @@ Ref<CameraController>& CameraController::instance = initially();
 SCENE_FIELDS(CameraController, ball3, time1, time2, time1ForBatsman, damping, anim, mainCamera)
 
 namespace {
-constexpr int marks_on_the_pitch = 2;  // a layer: rings and sectors, for who waits for the ball
-constexpr int the_keeper = 5;          // another one
+constexpr int marks_on_the_pitch = 2;  // rings and sectors for the batting player
+constexpr int the_keeper = 5;
 using CameraDef = CameraController::CameraDef;
 
 constexpr CameraDef far_right{{1.4f, 3.74f, 29}, {11.6f, 182, 0}, 20},
@@ -56,9 +56,9 @@ const CameraController::Views CameraController::bpCamBatsman = batting_views(14)
                               CameraController::rpCamBatsman = batting_views(13),
                               CameraController::deliveryCamBatsman = batting_views(12);
 
-// 24 neighbouring flights share a clip; clip 55 serves the one straight behind the striker.
+// 24 neighbouring flights share a clip. Clip 55 is for the flight straight behind the striker.
 int CameraController::camera3ClipNumber(int ballClip) {
-  const int half = ballClip % 2520;  // the last entry, 5040, closes the second half
+  const int half = ballClip % 2520;  // the last entry, 5040, ends the second half
   if (ballClip == 2520 || ballClip == 5040) return 105;
   return half < 1320 ? half / 24 : half == 1320 ? 55 : 56 + (half - 1321) / 24;
 }
@@ -68,7 +68,8 @@ void CameraController::created() {
   PalvEventHandler::TriggerEvent(EVENT_ON_SEND_CAMERA_REFERENCE, Ref<Object>(mainCamera));
 }
 
-void CameraController::destroyed() { show_late({}); }  // who leaves just after a hit sees the menu, not the match
+// A player who leaves right after a hit must see the menu, not the delayed match.
+void CameraController::destroyed() { show_late({}); }
 
 void CameraController::enabled() {
   InningsGameState::enabled();
@@ -100,7 +101,7 @@ void CameraController::SnapTheCamera(const CameraDef& view, Vector3 shift) {
   mainCamera->fov = float(view.fov);
 }
 
-// ---- which view
+// ---- choice of the view
 
 int CameraController::GetCameraDefIndex() {
   const int release_point = the_match().release_point();
@@ -126,22 +127,22 @@ CameraDef CameraController::view(const Views& bowling, const Views& batting) {
   return GetInvertCameraDef((the_match().player_bats() ? batting : bowling).at(GetCameraDefIndex()));
 }
 
-// A tall phone has the same picture in its lower part, and the people behind the rope above it. For who bats the boards
-// before them lie just below the score; elsewhere there is just room for a word above the heads.
+// A tall phone shows the same picture in its lower part, and the crowd behind the rope above it. For the batting
+// player, the boards are right below the score. In other views there is room for a word above the heads.
 Vector3 CameraController::shift_of(const CameraDef& view) {
   if (the_match().player_bats()) {
-    const float wider = 0.46f * (1 - 12 / float(view.fov));  // it would show boards behind the score
-    // A lesson's task stands where the keeper has his head, unless there is more room above.
+    const float wider = 0.46f * (1 - 12 / float(view.fov));  // prevents boards behind the score
+    // In a lesson, the task's text would cover the keeper's head, unless there is more room above.
     return the_match().tutorial ? Vector3{wider - 0.06f, -0.355f} : Vector3{wider - 0.012f, -0.575f};
   }
-  if (the_match().tutorial) return {0, -0.08f};  // the coach speaks below who bowls
-  // A tall phone's swipes are longer: were its pitch as low, the card in his hand would hide where a ball will land.
+  if (the_match().tutorial) return {0, -0.08f};  // the coach's text is below the bowler
+  // On a tall phone the swipes are longer. With a lower pitch, the dragged card would hide the landing point.
   constexpr float as_low = -0.5f, higher = 0.17f;
-  const float keeper_below_score = seen_from_near() ? -0.04f : 0;  // there he stands back
+  const float keeper_below_score = seen_from_near() ? -0.04f : 0;  // there the keeper is further back
   return {keeper_below_score, as_low + higher, aside()};
 }
 bool CameraController::seen_from_near() { return GetCameraDefIndex() == 1; }
-// There the other batter would be cut by the picture's edge.
+// Otherwise the non-striker would be cut off by the edge of the screen.
 float CameraController::aside() {
   constexpr float room_for_him = 0.06f;
   const auto& match = the_match();
@@ -189,7 +190,7 @@ void CameraController::DelayResetOnNewDelivery() {
   if (the_match().player_bats()) afterShotLookAt = false;
 }
 
-void CameraController::SetOnboardingIntroCam() {  // nearer: there is only the batsman to see
+void CameraController::SetOnboardingIntroCam() {  // closer, because only the batter is visible
   DelayResetOnNewDelivery();
   mainCamera->node().position({0.34f, 7.5f, 32.03f});
   mainCamera->fov = 12;
@@ -207,7 +208,7 @@ void CameraController::SetBpSelectorCamera() {
   if (!the_match().tutorial || the_match().player_bowls()) leave_out_who_is_cut();
 }
 
-// By the picture's left or right edge, now or once the picture is larger, as the ball comes.
+// Hides fielders who are cut off by the left or right edge of the screen, now or after the zoom during the delivery.
 void CameraController::leave_out_who_is_cut() {
   const float larger = float(view(bpCam, bpCamBatsman).fov) / float(view(deliveryCam, deliveryCamBatsman).fov);
   const auto from_middle = [&](Vector3 place) {
@@ -277,7 +278,7 @@ void CameraController::move_to_view(const CameraDef& view, float seconds, Ease w
 void CameraController::completeTweens() {
   kill_tweens("cameraTween");
   kill_tweens("cameraTween2");
-  kill_tweens("StartGameCam");  // a practice ball may come while it looks round the ground
+  kill_tweens("StartGameCam");  // a practice ball may begin during the camera's tour of the ground
   cancel({this, &CameraController::MoveBackToOrbitCamera});
 }
 
@@ -299,10 +300,10 @@ bool CameraController::shows_whole_pitch() {
   return !match.shot().connects || (match.shot().forced_out && instance && instance->can_end_innings_);
 }
 
-// Who stands back for a fast ball and leaps would have his face behind the score.
+// A keeper who stands back for a fast bowler and jumps would have the face behind the score.
 void CameraController::look_up_at_keeper() {
   if (the_match().tutorial || the_match().shot().connects) return;
-  raise_picture({-0.07f, 0.32f}, 0.3);  // on a tall phone there is room
+  raise_picture({-0.07f, 0.32f}, 0.3);  // a tall phone has enough room
 }
 
 void CameraController::cut_to(Vector3 from, Vector3 what, float fov, float later) {
@@ -311,7 +312,7 @@ void CameraController::cut_to(Vector3 from, Vector3 what, float fov, float later
   widen_to(mainCamera, later, 1).ease(Ease::out_quad).id("cameraTween");
 }
 
-// Where who will catch this ball runs and stands, as the rig has it.
+// The catcher's movement, in the rig's space.
 static clips::ManAt the_catcher() {
   const auto& field = FieldingManagerNew_M::instance;
   const auto man = field ? field->catcher() : Ref<FieldingManager_C2>();
@@ -321,14 +322,14 @@ static clips::ManAt the_catcher() {
   return clips::man_in(figure.clip("1"), rig * figure.node().matrix());
 }
 
-static Vector3 where_his_stroke_ends() {  // as the rig has it
+static Vector3 where_his_stroke_ends() {  // in the rig's space
   const Animator& figure = *BatsmanController2::instance->anim;
   const ClipPtr stroke = figure.clip(BatsmanController2::STATE_SHOT);
   const Matrix rig{{float(CameraController::GetSign()), 0, 0}};
   return clips::man_in(stroke, rig * figure.node().matrix())(stroke ? stroke->length : 0).at;
 }
 
-// Most strokes end so near the stumps that they would stand between his legs while he exults.
+// Most strokes end so close to the stumps that these would be visible between the legs during the celebration.
 static Vector3 clear_of_the_stumps(Vector3 place) {
   constexpr Vector3 stumps{0, 0, 0.16f}, beside_them{0.8f, 0, 0.5f};
   if (distance(place, stumps) > 0.9f) return place;
@@ -342,7 +343,7 @@ static float lane_of_the_striker() {
   return lane.x * float(CameraController::GetSign());
 }
 
-// How it is hit will be shown from near. In lessons the coach explains the whole picture.
+// Prepares the close-up of the hit. Lessons don't have one, because the coach explains the whole scene.
 void CameraController::watch_the_bat() {
   constexpr double until_it_is_past = 1.5;
   can_end_innings_ = the_match().last_ball();
@@ -361,7 +362,7 @@ ClipPtr CameraController::from_near(const ClipPtr& follows, float with_him_until
   constexpr int they_meet = 1;
   if (const auto& bat = BallColliderDetect::instance)
     bat->is_seen_from_near(hit_at_ + seen[they_meet].when - now().game);
-  // Then one looks over the striker's shoulder, where a keeper who stands up to a spinner would fill the picture.
+  // The view over the striker's shoulder follows. A keeper who stands up to a spinner would fill it.
   const auto field = FieldingManagerNew_M::instance;
   if (const auto man = field ? field->active() : nullptr; man && man->fielderType != FielderType::KEEPER) {
     constexpr int it_leaves = 3;
@@ -372,7 +373,7 @@ ClipPtr CameraController::from_near(const ClipPtr& follows, float with_him_until
   }
   return clips::hit_from_near(follows, seen, ball_hit_, hips_at_hit_);
 }
-// What is seen then is past already: only the camera can still leave him out.
+// The close-up shows past frames, so the keeper can only be hidden by the camera's layers.
 void CameraController::hide_keeper() { mainCamera->layers &= ~(1 << the_keeper); }
 void CameraController::show_keeper() { mainCamera->layers |= 1 << the_keeper; }
 
@@ -387,7 +388,7 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   co_await seconds(delayToPlayCameraAnimation);
   bring_back();
   const StruckBall ball = the_match().struck_ball();
-  node().local.scale = {float(GetSign()), 1, 1};  // the clip's way is mirrored for a left-hander, the picture never
+  node().local.scale = {float(GetSign()), 1, 1};  // the clip's path is mirrored for a left-hander, the picture never
   anim->root_motion = false;
   mainCamera->layers = ~(1 << marks_on_the_pitch);
   const int number = camera3ClipNumber(ball.path);
@@ -412,25 +413,26 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   shift_picture({0, -0.1f});
 }
 
-// Who has hit a boundary is seen from near, all round him: whoever stands there would be cut by the picture's edge.
+// After a boundary the camera moves round the batter, and other figures nearby would be cut off by the edge of the
+// screen.
 void CameraController::make_room_for_joy() {
   constexpr float round_him = 9;
   Node& batter = BatsmanController2::instance->node();
-  batter.position(batter.position() + steps_clear_);  // nobody has seen him since his stroke
+  batter.position(batter.position() + steps_clear_);  // not visible since the stroke
   for (auto& man : FieldingManagerNew_M::instance->fielders) {
     if (distance(man->stands_at(), BatsmanController2::instance->node().position()) > round_him) continue;
     leave_out(man);
   }
 }
 
-// Keeper, slip and bowler stand by the wickets, where the striker comes home: before the lens, or with their heads
-// right behind his.
+// Hides keeper, slip and bowler where the striker ends the run: they would be in front of the camera or right behind
+// the striker's head.
 void CameraController::make_room_for_striker() {
   constexpr float wickets_apart = 13.8f, along = 9, aside = 3.3f;
   const float home = the_match().result() % 2 ? wickets_apart : 0;
   for (auto& man : FieldingManagerNew_M::instance->fielders) {
     const Vector3 at = man->stands_at();
-    // Who picked it up behind this wicket steps before the lens with his throw.
+    // A fielder who picks up the ball behind this wicket steps in front of the camera while throwing.
     const bool steps_in = (home > 0 ? at.z > home : at.z < 0) && man->fielderType != FielderType::KEEPER;
     if (man->isActive && !steps_in) continue;
     if (std::abs(at.z - home) > along || std::abs(at.x) > aside + (man->isActive ? 1 : 0)) continue;
@@ -442,20 +444,20 @@ static Vector3 hips_of(const FieldingManager_C2& man) {
   return man.fielderAnimation->anim->node().find("Hip_Root")->position();
 }
 
-// Others have come to who caught it. This camera is elsewhere than the one that saw them come.
+// Hides the team-mates round the catcher: they were placed for another camera.
 void CameraController::make_room_for_catcher() {
   const auto catcher = FieldingManagerNew_M::instance->catcher();
   if (!catcher || anim->root_motion) return;
   constexpr float beside_him = 1;
   const Vector3 eye = mainCamera->node().position(), hero = hips_of(*catcher), to_eye = eye - hero;
   make_room(eye, hero, beside_him, catcher);
-  BatsmanController2::instance->node().position(eye + to_eye);  // who is out has gone by now
+  BatsmanController2::instance->node().position(eye + to_eye);  // the batter has left by now
   catcher->body().euler({0, arc_tangent(to_eye.x, to_eye.z), 0});
 }
 
 void CameraController::make_room(Vector3 eye, Vector3 hero, float aside, const Ref<FieldingManager_C2>& stays) {
   const Vector3 way = hero - eye;
-  constexpr float right_behind = 3;  // his head would stand beside the hero's
+  constexpr float right_behind = 3;  // a head there would seem to be next to the hero's
   for (auto& man : FieldingManagerNew_M::instance->fielders) {
     if (man == stays || man->fielderType == FielderType::KEEPER) continue;
     const Vector3 at = hips_of(*man) - eye;
@@ -480,14 +482,14 @@ void CameraController::leave_out_again() {
     if (man) man->DeactivateFielderBody(false);
 }
 void CameraController::bring_back() {
-  if (celebrates_) return;  // nobody of the match is on the ground then
+  if (celebrates_) return;  // then no figure of the match is visible
   for (auto& man : std::exchange(left_out_, {}))
     if (man) man->DeactivateFielderBody(true);
 }
 
 void CameraController::late_update() {
-  shift_picture(shift_);  // a window may change its shape while a ball flies
-  // An opponent has been found: no more practice balls come, so there is time to look round the ground.
+  shift_picture(shift_);  // the window may be resized during a flight
+  // An opponent has been found, so there are no more practice balls. Show the ground meanwhile.
   if (ball_expected_ && the_match().practice() && the_match().input_stopped()) {
     ball_expected_ = false;
     bring_back();
@@ -502,14 +504,14 @@ void CameraController::late_update() {
 
 void CameraController::ResetDelay() {
   afterShotLookAt = false;
-  if (!anim->root_motion) return;  // a clip leads the camera: turning it away would show for one picture
+  if (!anim->root_motion) return;  // while a clip moves the camera, turning it away would flicker for one frame
   mainCamera->node().look_at({0, 0, 0});
 }
 
 void CameraController::ShakeCamera() {
   if (!visual_effects()) return;
   const Ref<Node> rig = &node();
-  complete_tweens(Ref<Object>(rig));  // a second shock begins where the first one has
+  complete_tweens(Ref<Object>(rig));  // a second shake starts from the original position
   shake_move(rig, {0.2f, 0.2f, 0.2f}, 0.3, 10, 90, true);
 }
 
@@ -528,11 +530,11 @@ void CameraController::ResetAnimOnInningsStart() {
 void CameraController::StopCamera3OnOut() { kill_tweens("cameraTween3"); }
 
 void CameraController::InningsStartCamera() {
-  anim->root_motion = true;  // no clip leads the camera any more
+  anim->root_motion = true;  // the camera is no longer moved by a clip
   anim->trigger(triggerIdle);
   node().local.scale = {1, 1, 1};
   SnapTheCamera({orbitCameraPoints.front(), orbitRotation, int(orbitFov)});
-  if (the_match().practice()) {  // out of the menu one flies into the ground
+  if (the_match().practice()) {  // from the menu, the camera flies into the ground
     mainCamera->fov = 105;
     widen_to(mainCamera, orbitFov, 1.1).ease(Ease::out_quad).real_time().id("cameraTween");
   }
@@ -576,14 +578,14 @@ void CameraController::MoveBackToOrbitCamera() {
 
 void CameraController::SetCameraPositionOnVictoryScreen(bool) { PlayGameOVerCelebrationAnimations(); }
 
-// Nothing of a ball that was still under way may move the picture, when an absence has ended the match.
+// If an absence ends the match during a ball, nothing of that ball may move the camera.
 void CameraController::PlayGameOVerCelebrationAnimations() {
   celebrates_ = true, afterShotLookAt = false;
   show_late({});
   stop_routines();
   completeTweens();
   anim->root_motion = false;
-  node().local.scale = {1, 1, 1};  // after a left-hander's last shot too
+  node().local.scale = {1, 1, 1};  // it may still be mirrored for a left-hander
   SnapTheCamera({{-10.76362f, 7.21963f, 29.3354f}, {20.4f, 157.704f, -0.365f}, 40});
   anim->clip(STATE_CAMERA3, camera3AnimHolder.GetCameraCelebarationClip());
   anim->trigger(triggerCamera3);

@@ -1,4 +1,4 @@
-// Photographers in the crowd: flashes light one after another, at random moments.
+// Photographers in the crowd: camera flashes at random moments, one after another.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/runtime/scene.hpp"

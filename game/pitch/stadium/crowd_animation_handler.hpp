@@ -1,4 +1,4 @@
-// The crowd's three layers have other shapes in each arena.
+// Selects the meshes of the crowd's three layers for each arena.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/mesh_renderer.hpp"
@@ -8,7 +8,7 @@ namespace game {
 class CrowdAnimationHandler : public Component {
  public:
   Ref<MeshRenderer> lightMeshFilter, mediumMeshFilter, darkMeshFilter;
-  std::vector<Mesh> lightMeshes, mediumMeshes, darkMeshes;  // 14 each
+  std::vector<Mesh> lightMeshes, mediumMeshes, darkMeshes;  // 14 of each
 
   void UpdateMeshes();
 
@@ -19,7 +19,7 @@ class CrowdAnimationHandler : public Component {
   void started() override { UpdateMeshes(); }
 
  private:
-  void OnPlayCrowdAnimation(bool) {}  // the look stays: colours belong to StadiumTextureSwitch
+  void OnPlayCrowdAnimation(bool) {}  // no effect here: StadiumTextureSwitch changes the colours
 };
 
 }  // namespace game

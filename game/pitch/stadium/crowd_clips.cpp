@@ -1,4 +1,4 @@
-// Spectators move in three layers, each a little later than the one before.
+// The crowd moves in three layers, each with a small delay after the previous one.
 #include "engine/animation/clip.hpp"
 
 namespace game {

@@ -1,5 +1,6 @@
-// The second camera: short shots of a catch, a new batter, the end of a match. While it is on, the match camera is off.
-// This component's node is the rig; the camera hangs below it, so turning the rig swings the camera round its subject.
+// The second camera: short shots of a catch, a new batter, or the end of a match. While it is on, the match camera is
+// off. This component's node is the rig, and the camera is its child, so turning the rig moves the camera round its
+// subject.
 #pragma once
 #include <array>
 
@@ -25,7 +26,7 @@ class CutSceneCameraController : public InningsGameState {
   bool canFollowPlayer = false, canResetFromCutSceneCamera = false;
   double waitTimeToDeactivateCutSceneCamera = 0.2;
 
-  // a shot that turns round its subject; one that stands still; one behind the selection screens
+  // Three kinds of shot: turning round the subject, fixed, and behind the selection screens.
   void PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset, float duration, bool canReset,
                                    bool canFollowPlayer, float rotationYAngle);
   void PlayCameraRotationAnimation(Vector3 position, Vector3 rotation);
@@ -35,16 +36,16 @@ class CutSceneCameraController : public InningsGameState {
   void ActivateCutSceneCamera(bool status);
   void HideCameraController();
   void DeactivateCutSceneCamera();
-  void hurry_back();  // if nobody is seen from near: then it has nothing to wait for
+  void hurry_back();  // returns to the match camera at once, unless a shot is running
   void Reset();
   void CamerasUpdateNotOut();
   void ShakeCamera();
-  // Who is seen by either camera stands higher, until the next shot: by so many heights of the picture at 9:16, and by
-  // so much of what a taller screen has more.
+  // Moves the picture of both cameras up, until the next shot. x: fraction of the height at 9:16; y: fraction of the
+  // extra height on taller screens.
   void move_picture(Vector2 by);
   void DisableNotOutCamera();
-  void make_room_beside(float metres);     // to the right of whom it turns round: others come there
-  void close_up(float away, float shown);  // metres
+  void make_room_beside(float metres);  // leaves room to the right of the subject, because other figures join it there
+  void close_up(float away, float shown);  // in metres
   Ref<Camera> getMainCamera() const { return mainCamera; }
 
   void OnUpdatingScores() override;

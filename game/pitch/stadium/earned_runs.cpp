@@ -29,12 +29,12 @@ void EarnedRuns::raise_dust() { play_effect(dust); }
 void EarnedRuns::show(int runs, Vector3 where, bool dives) {
   node().position(where);
   play_effect(shine);
-  constexpr double until_he_lands = 0.42;  // sooner it would hide him
+  constexpr double until_he_lands = 0.42;  // seconds; earlier, the dust would hide the batter
   dives ? after(until_he_lands, {this, &EarnedRuns::raise_dust}, replace) : raise_dust();
   show_on_board(runs ? runs : the_match().result_to_show());
   if (runs < 1 || runs > int(numbers.size())) return;
   const auto& number = numbers[std::size_t(runs - 1)];
-  // Below the words on the last ball, whether one looks up at it or down.
+  // Below the texts about the last ball, for views from above and from below.
   const bool from_below = CutSceneCameraController::instance->getMainCamera()->node().position().y < 2;
   number->node().position({0.7f * where.x, from_below ? 1.6f : 2.2f, where.z});
   number->play();

@@ -1,18 +1,17 @@
-// A run is made when a batter reaches his crease: dust flies, and if he runs on, the number of runs so far springs up
-// there.
-// Only for the eye.
+// Effects when a batter completes a run: dust at the crease and, if there are more runs to come, the number of runs so
+// far. Visual only.
 #pragma once
 #include "engine/render/effects.hpp"
 
 namespace game {
 
-void run_made(int runs_so_far, Vector3 where, bool dives = false);  // 0: it was the last one
+void run_made(int runs_so_far, Vector3 where, bool dives = false);  // 0: the last run
 
 class EarnedRuns : public Component {
  public:
   static Ref<EarnedRuns>& instance;
 
-  std::vector<Ref<ParticleSystem>> numbers;  // 1, 2, 3
+  std::vector<Ref<ParticleSystem>> numbers;  // for 1, 2 and 3 runs
   Ref<ParticleSystem> dust, shine;
 
   void show(int runs, Vector3 where, bool dives);

@@ -31,7 +31,7 @@ void Faces::ball_begins() {
   cancel_calls(this);
   show_face(batter, match.striker(), Face::usual);
   show_face(bowler, match.bowler(),
-            match.balls_of_over() ? bowler_feels_ : Face::usual);  // another one bowls each over
+            match.balls_of_over() ? bowler_feels_ : Face::usual);  // each over has a new bowler
   will_show(match.striker(), Face::firm);
 }
 

@@ -1,5 +1,5 @@
-// What batter and bowler feel about the last ball stands in their faces, also as the bowler comes back to his mark. Who
-// waits for the ball is all attention.
+// The faces of batter and bowler show how they feel about the last ball, also while the bowler returns to the mark. A
+// batter who waits for the ball looks concentrated.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/core/people/character_mesh_handler.hpp"

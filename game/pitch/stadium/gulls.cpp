@@ -24,13 +24,15 @@ SCENE_FIELDS(Gulls, gulls, wicket)
 namespace {
 
 constexpr double never = 1e9;
-constexpr double camera_cuts = 0.2;  // after the contact: until then nobody sees where they will stand
-constexpr float climbs = 2.2f;       // metres a second
+// Seconds after the contact; before this cut, the place where the gulls will stand isn't visible.
+constexpr double camera_cuts = 0.2;
+constexpr float climbs = 2.2f;  // metres a second
 constexpr float bowlers_wicket = 13.4f, top_of_stumps = 0.76f;
-constexpr Vector3 helmet{0, 0.55f, 0};                                     // on a head
-enum Act { in_its_way, rides, on_the_striker, chases, in_the_way, acts };  // those after a hit: also after a miss
-enum Answer { steals, march, lifts, dance, answers };                      // to that
-constexpr int on_striker[] = {1, 2, 4};                                    // one time after the other: then he falls
+constexpr Vector3 helmet{0, 0.55f, 0};  // relative to the head
+// One act an over; in_its_way and on_the_striker need a hit.
+enum Act { in_its_way, rides, on_the_striker, chases, in_the_way, acts };
+enum Answer { steals, march, lifts, dance, answers };  // replaces an act that is still pending after a miss
+constexpr int on_striker[] = {1, 2, 4};  // number of gulls on the striker, in turn. Four knock the striker over
 
 float flown(float seconds) { return 1.5f * seconds + 4 * seconds * seconds; }
 
@@ -61,7 +63,7 @@ void Gulls::enabled() {
 
 void Gulls::OnOverStart() { balls_until_turn_ = random_to_see(std::max(1, the_match().balls_an_over())); }
 
-// It lasts until something has come of it: after a six there is nothing to do for them.
+// The gulls keep their turn until an act fits the ball; after a six none does.
 bool Gulls::take_turn() { return std::exchange(their_turn_, false); }
 
 void Gulls::leave() {
@@ -79,7 +81,8 @@ void Gulls::put(std::size_t number, const Gull& gull) {
 
 // ---- in a lesson
 
-// Who learns looks at one thing. But while he swings at nothing there is only grass behind him.
+// Gulls would distract the player from a lesson. Only while the player practises strokes without a ball is there
+// nothing else to see.
 void Gulls::watch_lesson() {
   using Bus = PalvEventHandler;
   Bus::while_enabled(ONBOARDING_EVENT_ON_BATTING_INTRO, {this, &Gulls::come_to_practice});
@@ -101,20 +104,22 @@ void Gulls::come_to_practice() {
 void Gulls::are_startled(const float&) {
   for (std::size_t i = 0; i < all_.size(); ++i)
     if (int(i) != stays_) all_[i].goes = now().game + 0.25 + 0.1 * double(i);
-  stays_ = (stays_ + 1) % int(all_.size());  // one of them has seen worse
+  stays_ = (stays_ + 1) % int(all_.size());  // one gull isn't startled
   complain();
 }
 
-// ---- what they do
+// ---- acts
 
 void Gulls::next_ball_begins() {
   leave();
   if (balls_until_turn_-- == 0) their_turn_ = true, act_ = (act_ + 1) % acts;
-  if (!their_turn_ || the_match().player_bowls()) return;  // he has words and cards to look at, where they would be
+  // The bowling player has texts and cards where the gulls would be.
+  if (!their_turn_ || the_match().player_bowls()) return;
   if (act_ == rides) ride(0);
   if (act_ != in_the_way || the_match().bowler_spins()) return;
   take_turn();
-  const float free = NonStrikerController::instance->node().position().x < 0 ? 1.f : -1.f;  // there nobody stands
+  // The side where nobody stands.
+  const float free = NonStrikerController::instance->node().position().x < 0 ? 1.f : -1.f;
   put(0, {.place = {1.25f * free, 0, 17.4f}, .way = {free, 0, -0.2f}, .goes = never});
   put(1, {.place = {0.7f * free, 0, 16.6f}, .way = {free, 0, 0.4f}, .goes = never});
   put(2, {.place = {1.5f * free, 0, 15.8f}, .way = {free, 0, -0.5f}, .goes = never});
@@ -125,12 +130,12 @@ void Gulls::ride(double comes) {
     put(0, {.man = head_of(NonStrikerController::instance->anim), .place = helmet, .comes = comes, .goes = never});
 }
 
-// They are gone before he lets go: then one watches ring and hand.
+// The gulls leave before the release, when the player watches the ring and the bowler's hand.
 void Gulls::bowler_runs() {
   const bool bats = the_match().player_bats();
   const double quick = bats ? 1 : 1.5;
   if (act_ == rides && !bats) ride(now().game + 0.5);
-  if (act_ == in_the_way || (act_ == rides && bats))  // it would sit before his arrow
+  if (act_ == in_the_way || (act_ == rides && bats))  // it would cover the player's arrow
     for (std::size_t i = 0; i < all_.size(); ++i) all_[i].goes = now().game + (1.3 + 0.13 * double(i)) / quick;
   if (act_ != chases || !take_turn()) return;
   const auto cap = head_of(find_any<BowlerController2>()->animBowler);
@@ -147,14 +152,15 @@ void Gulls::ball_is_struck() {
     after(camera_cuts, {this, &Gulls::stand_in_its_way}, replace);
 }
 
-// They stand about where a stopped ball rolls, and burst apart before it.
+// The gulls stand where a stopped ball will roll, and fly up in front of it.
 void Gulls::stand_in_its_way() {
   const StruckBall ball = the_match().struck_ball();
   const auto path = ball_path(ball.path);
   if (!path) return;
   const FlightKind kind = flight_kind(*path, ball.collect_point);
   const auto& field = FieldingManagerNew_M::instance;
-  if (const auto man = field ? field->catcher() : nullptr) {  // it comes down on him
+  // The gull sits on the catcher's head until the ball arrives.
+  if (const auto man = field ? field->catcher() : nullptr) {
     take_turn();
     const double caught = now().game + flight_shape(kind).taken_after() - camera_cuts;
     return put(
@@ -189,12 +195,12 @@ bool Gulls::answer_next_miss() const { return their_turn_ && !the_match().practi
 void Gulls::ball_is_missed() {
   if (mishap() == Mishap::is_pecked) return after(batter_feels_it_after(), {this, &Gulls::is_hit}, replace);
   if (the_match().shot().connects || the_match().practice()) return;
-  if (DeliveryResult::pIsPlayerBowled()) return;             // a spinner's ball is in the keeper's hands all the same
-  if (the_match().player_bats() && explains_miss()) return;  // he is shown what to do better
+  if (DeliveryResult::pIsPlayerBowled()) return;  // a spinner's ball reaches the keeper even if it has hit the stumps
+  if (the_match().player_bats() && explains_miss()) return;  // the player is being shown what to do better
   if (!take_turn()) return;
   answer_ = (answer_ + 1) % answers;
   if (answer_ == steals) {
-    constexpr double looks_away = 0.35;  // and can't throw it back
+    constexpr double looks_away = 0.35;  // then can't throw the ball back
     after(looks_away, {this, &Gulls::steal_the_ball}, replace);
     return put(0, {.man = Wicketkeeper_C::instance->keeperFielder->fielderRightHandTransform,
                    .way = {-0.8f, 0, 0.4f},
@@ -220,7 +226,7 @@ void Gulls::ball_is_missed() {
   }
 }
 
-// Out of the keeper's hand, and with it low over the pitch and past the camera.
+// Takes the ball out of the keeper's hand and carries it low over the pitch, past the camera.
 void Gulls::steal_the_ball() {
   const auto& keeper = Wicketkeeper_C::instance;
   constexpr std::size_t thief = 0;
@@ -233,7 +239,7 @@ void Gulls::steal_the_ball() {
   complain();
 }
 
-// The bat finds no ball, but a gull. It goes for six, past who looks on, and returns to have a word with him.
+// The bat hits a gull instead of the ball. The gull flies past the camera and returns to complain.
 void Gulls::is_hit() {
   constexpr float gone = 0.95f;
   const Vector3 from = BatsmanController2::instance->batsmanHips->position() + Vector3{0, 0.1f, 0.4f};
@@ -255,7 +261,7 @@ void Gulls::pay_him_back() {
           .goes = never});
 }
 
-// One of them comes back to the man who is out.
+// One of the gulls returns to the dismissed batter.
 void Gulls::stumps_break() {
   if (!take_turn()) return;
   for (std::size_t i = 0; i < all_.size(); ++i) {
@@ -278,7 +284,7 @@ void Gulls::ball_ends() {
   if (their_turn_ && the_match().shot().connects) after(0.1, {this, &Gulls::settle_on_striker}, replace);
 }
 
-// One, next time two; four are too many for him.
+// One gull, then two; four are too heavy.
 void Gulls::settle_on_striker() {
   if (the_match().result() > 3 || the_match().last_ball()) return;
   take_turn();
@@ -299,7 +305,7 @@ void Gulls::settle_on_striker() {
   if (falls) start(topple());
 }
 
-// Like a tree, away from who looks on. The next ball puts him back on his feet.
+// The striker falls over like a tree, away from the camera. The next ball resets the figure.
 Routine Gulls::topple() {
   co_await seconds(0.26);
   complain();
@@ -322,10 +328,10 @@ Routine Gulls::topple() {
   });
 }
 
-// ---- how they look
+// ---- poses
 
 void Gulls::pose_nodes() {
-  if (std::exchange(posed_, now().game) == now().game) return;  // each of them asks
+  if (std::exchange(posed_, now().game) == now().game) return;  // each gull calls this; compute the poses once a frame
   for (std::size_t i = 0; i < all_.size(); ++i)
     if (gulls[i]->active()) pose(i);
 }
@@ -360,9 +366,9 @@ void Gulls::pose(std::size_t number) {
       at += Vector3{sine(turn), 0, cosine(turn)} * gull.circle, yaw = turn + 90;
     } else at += gull.way * gone;
     roll = 14 * sine(float(time) * 360 * 2.2f + float(number) * 130), pitch = 4;
-  } else if (flies) {  // it holds on
+  } else if (flies) {  // while it is being carried
     pitch = -12;
-  } else {  // it looks here and there, and on the ground for something to eat
+  } else {  // looks around, and for food on the ground
     const int beat = int(time * 1.7 + 0.37 * double(number)) * 7 + int(number) * 3;
     yaw += 60 * sine(float(beat) * 77);
     if (!gull.man && beat % 3 == 0) pitch = 50;

@@ -1,5 +1,5 @@
-// Adverts on the boundary boards. One service puts another picture on a board every 15 seconds; a second one measures
-// what is seen, and has to know through which camera.
+// Adverts on the boundary boards. One service changes the picture of a board every 15 seconds. Another one measures
+// what players see, and needs the active camera.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/mesh_renderer.hpp"
@@ -9,7 +9,7 @@ namespace game {
 class BidStackInGameAdsManager : public Component {
  public:
   MaterialPtr board;                 // the surface of "boundaryleaderboard_test"
-  std::vector<TexturePtr> pictures;  // in turn
+  std::vector<TexturePtr> pictures;  // shown in turn
   Routine RefreshAds();
   SCENE_CLASS(BidStackInGameAdsManager)
 
@@ -22,7 +22,7 @@ class BidStackInGameAdsManager : public Component {
 class GadsmeAdManager : public Component {
  public:
   static Ref<GadsmeAdManager>& instance;
-  Ref<Object> mainCamera;  // of the scene that runs
+  Ref<Object> mainCamera;  // of the running scene
   void Initialise();
   void EventOnCameraRefRecieved(const Ref<Object>& camera);
   SCENE_CLASS(GadsmeAdManager)

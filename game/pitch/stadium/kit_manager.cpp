@@ -27,7 +27,7 @@ void KitManager::SetKitBasedOnRole() {
 }
 
 int KitManager::jersey_of(bool isOpponent) const {
-  if (playLobbyGame && isOpponent) return 0;  // nobody yet: the default kit
+  if (playLobbyGame && isOpponent) return 0;  // no opponent yet: the default kit
   return the_match().jersey(the_match().player_bats() != isOpponent);
 }
 void KitManager::SetBattingTeamColors(bool isOpponent) {

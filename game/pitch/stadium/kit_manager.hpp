@@ -1,4 +1,4 @@
-// Puts the jerseys on: one material is shared by both batsmen, another by all who field (shirts follow: ShirtNumber).
+// Sets the jerseys. Both batters share one material, and all fielders another one. ShirtNumber sets the numbers.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/mesh_renderer.hpp"

@@ -7,9 +7,10 @@ namespace game {
 namespace {
 
 struct Stadium {
-  std::vector<float> stands;  // from, to, from, to ...: in turns round the ground, .25 is the bowler's end
-  std::vector<float> lamps;   // how far out and how high; one in each corner
-  std::vector<float> masts;   // hold the roof, among the lower seats: in turns
+  // From, to, from, to ...: as fractions of a turn round the ground; .25 is the bowler's end.
+  std::vector<float> stands;
+  std::vector<float> lamps;  // distance and height; one in each corner
+  std::vector<float> masts;  // hold the roof, among the lower seats: fractions of a turn
   TABLE_ROW(stands, lamps, masts)
 };
 struct Roof {
@@ -39,9 +40,9 @@ bool stand_at(const Stadium& stadium, float turn) {
   return false;
 }
 
-// No mast may stand before whoever leaps for the ball, or looks on from behind him.
+// Moves a place so that no mast hides the spectators who jump for the ball, or blocks the view from behind them.
 float clear_of_masts(const Stadium& stadium, float turn) {
-  float before = -1, after = 1;  // the next ones, from there
+  float before = -1, after = 1;  // the nearest masts on both sides, relative to `turn`
   for (float mast : stadium.masts) {
     const float from = std::remainder(mast - turn, 1.f);
     if (from <= 0) before = std::max(before, from);
@@ -71,7 +72,7 @@ std::optional<Vector3> roof_at(int stadium, float turn) {
 }
 
 std::optional<Vector3> lamps_near(const Stadium& stadium, float turn) {
-  constexpr float near = 0.034f;  // a ball may drift so far on its long way
+  constexpr float near = 0.034f;  // how far a ball may drift on its way
   if (stadium.lamps.size() != 2) return {};
   const float corner = std::floor(turn * 4) / 4 + 0.125f;
   if (apart(turn, corner) > near) return {};
@@ -102,7 +103,7 @@ std::optional<Vector3> landing_place(int number, Ending ending, Vector3 usual) {
   }
 }
 
-// Roofs are known at ninety turns round the ground. A tower beside the place is none to stand on.
+// Roof heights are known at ninety places round the ground. A tower beside the place isn't a roof to stand on.
 float roof_beside(int stadium, Vector3 place, Vector3 man) {
   constexpr float steps = 90, highest = 3;
   const float turn = turn_of(man) * steps, before = std::floor(turn);

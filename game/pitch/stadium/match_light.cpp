@@ -16,7 +16,7 @@ SCENE_FIELDS(DevarurAduLightingController, handsCastingShadows, bodiesCastingSha
              stumpsReceivingShadows, turfReceivingShadows, materialsForDiffuseX_TextureColor,
              materialsForDiffuse_UnlitTexture, materialsForBumpedDiffuse_UnlitTexture)
 
-// A scene that names no renderers or materials means all of its figures, and what usually has a shader of each kind.
+// Fills empty lists of renderers and materials: with all figures of the scene, and the usual materials for each shader.
 void DevarurAduLightingController::find_the_rest() {
   if (headsCastingShadows.empty())
     for (auto& part : find_all<SkinnedMesh>()) {
@@ -46,20 +46,21 @@ void DevarurAduLightingController::started() {
   else DisableLighting();
 }
 
-// Whoever is seen from near would often show his shaded side. So with a cut the sun goes behind who looks on. Between
-// two cuts its shadows lie still, unless the camera goes round somebody.
+// With a fixed sun, figures in close-ups would often show their shaded side. So at each cut the sun moves behind the
+// camera. Between cuts the shadows don't move, unless the camera circles round a figure.
 void DevarurAduLightingController::late_update() {
   const auto& cameras = CutSceneCameraController::instance;
   if (!directionalLight || !cameras) return;
   float& turned = directionalLight->turned;
   if (somebody_on_stage()) {
-    seen_by_ = {}, turned = 0;  // a cut follows
+    seen_by_ = {}, turned = 0;  // the next frame counts as a cut
     return;
   }
   const Ref<Camera> camera = cameras->cutSceneCamera->enabled_now() ? cameras->cutSceneCamera : cameras->mainCamera;
   if (!camera->enabled_now()) return;
   const Vector3 here = camera->node().position(), ahead = camera->node().forward();
-  constexpr float leaps = 2.5f, turns = 0.9f;  // metres in a frame, and the cosine of the angle
+  // A cut: more than these metres in a frame, or an angle with a smaller cosine.
+  constexpr float leaps = 2.5f, turns = 0.9f;
   const bool cut = camera != seen_by_ || distance(here, seen_from_) > leaps || dot(ahead, seen_ahead_) < turns;
   seen_by_ = camera, seen_from_ = here, seen_ahead_ = ahead;
   constexpr float over_his_shoulder = 21.3f, near_enough = 30, round_somebody = 45;

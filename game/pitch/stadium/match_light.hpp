@@ -1,5 +1,5 @@
-// DevarurAduLightingController: the match scene's light, by the player's graphics setting: a sun with shadows, or flat
-// light without.
+// DevarurAduLightingController: the light of the match scene: a sun with shadows or flat light, depending on the
+// player's graphics setting.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/camera.hpp"

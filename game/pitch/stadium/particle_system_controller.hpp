@@ -1,4 +1,4 @@
-// The stadium's fireworks: a burst all round after a big hit or a wicket, and endless ones after a won match.
+// The stadium's fireworks: one burst all round after a big hit or a wicket, and endless ones after a victory.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/effects.hpp"
@@ -9,7 +9,8 @@ class ParticleSystemController : public Component {
  public:
   static Ref<ParticleSystemController>& instance;
 
-  std::vector<Ref<ParticleSystem>> sixEffect, fireworks;  // at least 8 fireworks, and as many as in sixEffect
+  // `fireworks` needs at least 8 entries, and at least as many as `sixEffect`.
+  std::vector<Ref<ParticleSystem>> sixEffect, fireworks;
   Ref<Node> sixEffectHolder, fireWorksHolder;
 
   void PlaySixEffect();

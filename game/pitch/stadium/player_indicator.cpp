@@ -32,7 +32,7 @@ Routine PlayerIndicator::step_colors(std::vector<float> timings, std::vector<Col
 
 void PlayerIndicator::StopIndicatorAnimation() { canAnimate = false, alreadykilled = true; }
 void PlayerIndicator::PrepareForNewDelivery() {
-  if (alreadykilled) stop(colours_);  // it would go on with this ball's ring
+  if (alreadykilled) stop(colours_);  // otherwise it would also change this ball's ring
   canAnimate = true, alreadykilled = false;
 }
 

@@ -1,4 +1,4 @@
-// Round shadows under the players where the graphics setting allows no cast ones.
+// Round shadows under the figures, for graphics settings without real shadows.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/runtime/scene.hpp"
@@ -7,7 +7,7 @@ namespace game {
 
 class PlayerShadow : public Component {
  public:
-  Ref<Node> shadowParent;  // whom it follows
+  Ref<Node> shadowParent;  // the node to follow
   Vector3 shadowRotation;
 
   SCENE_CLASS(PlayerShadow)
@@ -18,7 +18,7 @@ class PlayerShadow : public Component {
   void late_update() override;
 };
 
-class ShadowFollow : public Component {  // keeps its own height
+class ShadowFollow : public Component {  // keeps its height
  public:
   Ref<Node> parent;
 

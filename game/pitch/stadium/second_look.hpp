@@ -1,5 +1,5 @@
-// Between two balls the picture is ours. Once the scores are told, one sees from near who has missed or walks off, or
-// how his stumps broke.
+// A close-up between two balls, after the scores are updated: of the batter who has missed or walks off, or of the
+// stumps as they break.
 #pragma once
 #include "game/pitch/context/innings_game_state.hpp"
 
@@ -21,7 +21,7 @@ class SecondLook : public InningsGameState {
   void look_at_stumps();
   void keep_it();
   void end();
-  void (SecondLook::*look_)() = nullptr;  // as soon as the match camera is back
+  void (SecondLook::*look_)() = nullptr;  // the close-up to show when the match camera is back
   std::size_t looks_ = 0;
 };
 

@@ -51,37 +51,37 @@ void SixLanding::await(const Landing& landing, double seconds) {
 
 namespace {
 
-struct Stands {  // a number, as seen from the camera: parts of its way to the place
-  float before;  // so much nearer than the place
-  float above;   // so much higher
+struct Stands {  // the place of a number, as fractions of the distance between camera and landing place
+  float before;  // how much nearer to the camera
+  float above;   // how much higher
   float size = 0.2f;
 };
 
-// Nobody hides it, and it hides nobody.
+// Chosen so that the number hides nobody and isn't hidden.
 Stands number_at(Ending ending) {
   switch (ending) {
     case Ending::behind:
     case Ending::beside:
-      return {0.1f, 0.34f};  // above him who has caught it
+      return {0.1f, 0.34f};  // above the spectator who caught the ball
     case Ending::ahead:
       return {0.4f, 0.36f};
     case Ending::over:
-      return {0.4f, 0.25f};  // above the man at the rope, whose back one sees
+      return {0.4f, 0.25f};  // above the fielder at the rope, who is seen from behind
     case Ending::stall:
       return {0.4f, 0.26f};
     case Ending::lamps:
       return {0.4f, 0.05f};
     case Ending::roof:
-      return {0.7f, 0.22f, 0.17f};  // people stand before the place, with their hands up
+      return {0.7f, 0.22f, 0.17f};  // people with raised hands stand in front of the place
     default:
-      return {0.4f, 0.18f};  // over the ball, and below what is said of it
+      return {0.4f, 0.18f};  // over the ball, and below the text about it
   }
 }
 
 }  // namespace
 
-// A number springs out of the place, as large to the eye wherever it is, and before all that is there. It is gold for
-// the player's runs and red for his opponent's.
+// Shows the number of runs at the landing place, in front of everything there and always in the same size: gold for the
+// player's runs, red for the opponent's.
 void SixLanding::say_runs() {
   const bool rolled = ending_ == Ending::boards || ending_ == Ending::dive || ending_ == Ending::hops;
   const auto& number = rolled ? four : six;
@@ -135,26 +135,27 @@ void SixLanding::update() {
     turn_to_the_eye();
     hold_the_ball(since);
   }
-  for (auto& fans : {round_them, round_them_aside})  // they get up as the ball comes; until then they are painted
+  // They get up when the ball comes; before, they are part of the painted crowd.
+  for (auto& fans : {round_them, round_them_aside})
     fans->local.position.y = -2.4f * std::clamp((-since - 0.7f) / 0.6f, 0.f, 1.f);
-  // Whoever looks on from the pitch sees those who sit there.
+  // A camera on the pitch sees the people in these seats.
   if (const auto& view = CameraController::instance; view && ending_ == Ending::ahead)
     left_seats->activate(distance(view->mainCamera->node().position(), middle_of_ground) >
                          distance(node().position(), middle_of_ground));
   if (stall->active()) scatter(std::max(0.f, since));
   if (car->active()) alarm(since);
-  // A floodlight that was hit flickers before it goes out.
+  // A damaged floodlight flickers before it goes out.
   if (ending_ == Ending::lamps && since > 0) dark_lamps->activate(since > 0.9f || std::fmod(since, 0.16f) > 0.07f);
 }
 
-// It sinks in its springs, and its lights blink.
+// The car sinks on its springs, and its lights blink.
 void SixLanding::alarm(float since) {
   const float sinks = since > 0 ? 0.16f * std::exp(-3 * since) * cosine(since * 1000) : 0;
   for (int part : {0, 1}) car->child(part)->local.scale = {1 + sinks / 3, 1 - sinks, 1};
   car->child(1)->activate(since > 0.2f && std::fmod(since - 0.2f, 0.34f) < 0.18f);
 }
 
-// They are flat: from the side they would be lines.
+// The spectators are flat pictures, so they must face the camera.
 void SixLanding::turn_to_the_eye() {
   const auto& view = CameraController::instance;
   if (!view) return;
@@ -164,7 +165,7 @@ void SixLanding::turn_to_the_eye() {
   round_them_aside->local.scale.x = std::remainder(turn - node().euler().y, 360.f) < 0 ? 1.f : -1.f;
 }
 
-// Who has caught it leaps with it above his head.
+// The spectator who caught the ball jumps with it.
 void SixLanding::hold_the_ball(float since) {
   const auto& view = CameraController::instance;
   if (!view || !view->ball3) return;
@@ -173,7 +174,7 @@ void SixLanding::hold_the_ball(float since) {
   leaps = std::lerp(leaps, std::clamp(high, 0.f, 1.f), std::clamp(1 + 4 * since, 0.f, 1.f));
 }
 
-// Each hops in his own time, and higher the nearer the ball is.
+// Each spectator jumps in their own rhythm, and higher as the ball gets closer.
 void SixLanding::hop(Node& fans, float left) {
   const float wild = 0.15f + 0.75f * std::clamp(1 - left / 1.2f, 0.f, 1.f);
   int number = 0;
@@ -185,7 +186,7 @@ void SixLanding::hop(Node& fans, float left) {
   }
 }
 
-// A pyramid of cups, four rows high, until the ball comes.
+// Before the ball arrives, the cups are a pyramid of four rows.
 void SixLanding::scatter(float since) {
   constexpr float wide = 0.4f, high = 0.38f, gravity = 9.8f;
   int number = 0;

@@ -1,5 +1,5 @@
-// What a ball meets over the rope: spectators leap for it, a roof clatters, a floodlight goes out, cups fly. Only for
-// the eye and the ear.
+// What happens where a ball lands behind the rope: spectators jump for it, a roof rattles, a floodlight goes out, cups
+// fly. Only pictures and sound.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/ahead.hpp"
@@ -13,14 +13,14 @@ class SixLanding : public Component {
  public:
   static Ref<SixLanding>& instance;
 
-  Ref<Node> crowd;                         // its children stand round the place, the nearest first
-  Ref<Node> round_them, round_them_aside;  // turned towards who looks on from the pitch, or from the side
-  Ref<Node> before_them, left_seats;       // over whose heads it comes, seen from behind; their seats
-  Ref<Node> climbers, party;               // without a ticket, on the roof; what they have brought
-  Ref<Node> stall, cups, car, dark_lamps;  // the stall looks away from the pitch
+  Ref<Node> crowd;                         // its children stand round the place, nearest first
+  Ref<Node> round_them, round_them_aside;  // facing a camera on the pitch, or one at the side
+  Ref<Node> before_them, left_seats;       // spectators in front of the place, seen from behind; their seats
+  Ref<Node> climbers, party;               // people on the roof; what they have brought
+  Ref<Node> stall, cups, car, dark_lamps;  // the stall faces away from the pitch
   Ref<ParticleSystem> paper, star, tiles, chips, dust, sparks, splash, four, six;
 
-  void await(const Landing& landing, double seconds);  // in the world
+  void await(const Landing& landing, double seconds);  // position in the world
   void leave();
   void clear_runs();
 

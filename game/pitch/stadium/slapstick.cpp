@@ -54,7 +54,7 @@ Mishap Slapstick::of_this_ball() {
   return *present_;
 }
 
-// Nobody laughs at a wicket, or where the match hangs on a ball; who learns looks at one thing.
+// No mishaps after a wicket or in a decisive moment, and none in lessons, where they would distract.
 Mishap Slapstick::next() {
   const auto& match = the_match();
   const Shot shot = match.shot();
@@ -110,7 +110,7 @@ void Slapstick::bat_lands() {
 }
 void Slapstick::all_laugh() { play_sound("laughter"); }
 
-// The stars go round his head, each with others in its wake. Their ring leans towards who looks on from the pitch.
+// Stars with trails circle round the head. Their ring is tilted towards a camera on the pitch.
 void Slapstick::pose_nodes() {
   if (slides_) {
     const Vector3 hips = slides_->position();

@@ -1,5 +1,5 @@
-// After a miss the picture stands still for a while, so somebody makes a fool of himself, each time in another way.
-// Batter, keeper, bowler and gulls ask what it is this time; here are its stars, dust and sounds. Only for the eye.
+// Mishaps of figures during the pause after a miss, each time another one. Batter, keeper, bowler and gulls ask for the
+// present mishap; this class adds its stars, dust and sounds. Visual only.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/effects.hpp"
@@ -8,11 +8,11 @@
 namespace game {
 
 enum class Mishap { whirls, keeper_falls, is_pecked, loses_his_bat, burns_his_hand, none };
-Mishap mishap();  // that the present ball, a missed one, comes to
+Mishap mishap();  // of the present ball, if it was missed
 inline bool keepers(Mishap it) { return it == Mishap::keeper_falls || it == Mishap::burns_his_hand; }
 
-// A spinner's ball is in the keeper's gloves while the bat is still on its way, and so is any ball if he swings late.
-// To be asked when the keeper has it.
+// Seconds until the swing is over and the batter can react. A spinner's ball reaches the keeper while the bat is still
+// moving, and so does any ball after a late swing. Call this when the keeper has the ball.
 double batter_feels_it_after();
 
 class Slapstick : public Component {
@@ -42,7 +42,7 @@ class Slapstick : public Component {
   void forget();
   std::optional<Mishap> present_;
   int turn_ = 0;
-  Ref<Node> slides_;  // the hips over the dust
+  Ref<Node> slides_;  // these hips slide, so dust follows them
 };
 
 }  // namespace game

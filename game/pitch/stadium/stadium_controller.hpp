@@ -1,4 +1,4 @@
-// The stadium of the player's arena: its model, the painted crowd and the pictures of the boards.
+// The stadium of the player's arena: its model, the painted crowd and the pictures on the boards.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/mesh_renderer.hpp"
@@ -12,19 +12,19 @@ class StadiumController : public InningsGameState {
 
   Ref<Node> generatedCrowd;
   std::vector<Ref<Node>> arenaStadiums;    // 14
-  std::vector<MaterialPtr> boundaryAdMat;  // 2: these boards stand still
+  std::vector<MaterialPtr> boundaryAdMat;  // 2; these boards don't scroll
   MaterialPtr stadiumPlatformMat;
   TexturePtr withCrowdPlatformTex, withOutCrowdPlatformTex;
   std::vector<TexturePtr> RotateBoundaryAdsTex2, RotateBoundaryAdsTex3;  // 3 each
 
-  static constexpr int last = 13;  // the arenas above it are played there, too
+  static constexpr int last = 13;  // higher arenas use this stadium as well
   static int stadium_of(int arena);
   static int GetAdjustedArenaIndex();
   void UpdateArenaStadium();
   void ToggleArenaStadiums(int shown);
   void UpdateStadiumRotateBoundaryAds();
   static int board_set(int stadium);
-  static void TriggerStadiumAnimation(bool celebrate);  // heard by the crowd; only with high graphics
+  static void TriggerStadiumAnimation(bool celebrate);  // the crowd reacts to this, but only with high graphics
 
   SCENE_CLASS(StadiumController)
 

@@ -1,4 +1,4 @@
-// Figures in the stands: they jump and raise their hands when the bat meets the ball well.
+// Figures in the stands, which jump and raise their hands after a good hit.
 #pragma once
 #include "engine/animation/animator.hpp"
 #include "engine/engine.hpp"
@@ -10,7 +10,7 @@ class BatsmanController2;
 
 class StadiumCrowdController : public InningsGameState {
  public:
-  std::vector<Ref<Animator>> anims;  // with the flag "Jumping"
+  std::vector<Ref<Animator>> anims;  // these have the flag "Jumping"
   std::vector<Ref<Node>> crowdHandSets;
   Ref<BatsmanController2> batsmanController2;
 

@@ -1,4 +1,4 @@
-// A stadium on its own, for scenes that bind these actions; no code of the game calls them.
+// A stadium for scenes that bind these actions. The game's code doesn't call them.
 #pragma once
 #include <array>
 

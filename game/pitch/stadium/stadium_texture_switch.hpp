@@ -1,5 +1,4 @@
-// The crowd lights up in a side's colour when that side has something to celebrate, and the boards scroll while a ball
-// is fielded.
+// Lights the crowd in the colour of a side that celebrates, and scrolls the boards while a ball is fielded.
 #pragma once
 #include "engine/animation/animator.hpp"
 #include "engine/engine.hpp"
@@ -12,7 +11,7 @@ namespace game {
 class StadiumTextureSwitch : public InningsGameState {
  public:
   Ref<Node> crowd;
-  std::vector<MaterialPtr> boundaryAdMat;     // 3: these scroll
+  std::vector<MaterialPtr> boundaryAdMat;     // 3; these boards scroll
   std::vector<MaterialPtr> textureSwitchMat;  // the crowd's 5 sections
   TexturePtr Atlas_01, Atlas_02, planePlatformTex;
   float adRevolveDuration = 20;
@@ -20,7 +19,7 @@ class StadiumTextureSwitch : public InningsGameState {
   float pauseAtTopDuration = 0, colorTweenDuration = 0.2f, gapBetweenColorTween = 0.08f;
   Sequence playerCrowdColorSequence, opponentCrowdColorSequence;
   static constexpr double delayToPlayAnimation = 1, pointTwo = 0.2;
-  Ref<Animator> stadiumAnim;  // only its presence counts
+  Ref<Animator> stadiumAnim;  // only checked for null
 
   void SetPlayerThemeColors();
   void InitializeAllColorSequences();

@@ -42,8 +42,8 @@ void Trophies::put_away() {
   shown_ = hand_ = {}, throw_ = {};
 }
 
-// It lies in the palm and points where the forearm does, yet more upwards: he wants it to be seen. Worked out only when
-// it is drawn: a match without a window needn't pose his arm in each frame.
+// The object lies in the palm and points along the forearm, tilted upwards to be visible. Computed only when it is
+// drawn, so that a match without a window needn't pose the arm in each frame.
 void Trophies::pose_nodes() {
   if (!shown_ || !hand_) return;
   if (throw_.to && now().game >= throw_.arrives) hand_ = std::exchange(throw_, {}).to;

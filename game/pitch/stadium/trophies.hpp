@@ -1,6 +1,5 @@
-// What the hero of a wicket holds up, so that everybody sees how it fell: the ball he has caught, or a stump. A ball
-// that was missed he throws on.
-// Only for the eye, and until the next ball.
+// What the hero of a wicket holds up, to show how it fell: the caught ball or a stump. The keeper throws a missed ball
+// on to the bowler. Visual only, until the next ball.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/effects.hpp"
@@ -9,12 +8,12 @@
 namespace game {
 
 enum class Trophy { ball, stump };
-void smack(Vector3 place, bool close = false);  // a ball ends in somebody's hands; `close`: to the camera
+void smack(Vector3 place, bool close = false);  // when a ball lands in a figure's hands; `close`: to the camera
 void hold_up(Trophy what, const Ref<Node>& hand);
-struct Throw {  // of what is held up
+struct Throw {  // of the object that is held up
   Ref<Node> to;
   double leaves = 0, arrives = 0;  // game time
-  float high = 0;                  // the arc, above the straight way
+  float high = 0;                  // height of the arc above the straight line
 };
 void throw_on(const Throw& it);
 

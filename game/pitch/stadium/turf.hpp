@@ -1,5 +1,4 @@
-// What a stadium is played on: the lawn, the soil of the pitch, and the rope's colour. It holds while the stadium is
-// shown.
+// The ground of a stadium: lawn, soil of the pitch, and colour of the rope. Valid while the stadium is shown.
 #pragma once
 #include "engine/engine.hpp"
 
@@ -8,7 +7,7 @@ namespace game {
 class Turf : public Component {
  public:
   int stadium = 12;
-  Ref<Node> air;  // what flies about there, if anything; only for who wants effects
+  Ref<Node> air;  // optional: particles in the air, if visual effects are on
   static void read_ahead(int stadium);
   SCENE_CLASS(Turf)
 

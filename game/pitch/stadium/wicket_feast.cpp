@@ -12,15 +12,15 @@ namespace game {
 namespace {
 
 struct Guest {
-  float aside, behind;  // metres from the hero, as the camera sees him
-  float way;            // of his run: degrees from the camera's own
+  float aside, behind;  // metres from the hero, from the camera's view
+  float way;            // direction of the run, in degrees from the camera's direction
 };
-// The side that is left belongs to who is out.
+// The other side is free for the dismissed batter.
 constexpr Guest guests[]{{0.95f, 0.1f, 215}, {0.35f, 1.3f, 190}, {1.4f, 1.1f, 205}};
-constexpr Guest between{0.62f, 0.55f, 190};  // the catcher and who has come already: three heads
-constexpr float their_middle = 0.5f;         // from the hero
+constexpr Guest between{0.62f, 0.55f, 190};  // between the catcher and a fielder who is already there
+constexpr float their_middle = 0.5f;         // metres from the hero
 
-struct Home {  // where a guest has come from
+struct Home {  // the original place of a guest
   Ref<Node> body;
   Vector3 place;
   Quaternion turned;
@@ -31,7 +31,8 @@ Vector3 along(float heading) { return {sine(heading), 0, cosine(heading)}; }
 
 void join(FieldingManager_C2& man, int number, Vector3 place, float yaw) {
   Node& body = man.body();
-  if (man.fielderType == FielderType::FIELDER) man.DeactivateFielderBody(true);  // after a while nobody is seen
+  // Fielders are hidden some time after a wicket.
+  if (man.fielderType == FielderType::FIELDER) man.DeactivateFielderBody(true);
   homes.push_back({&body, body.position(), body.rotation()});
   body.position({place.x, body.position().y, place.z});
   body.euler({0, yaw, 0});
@@ -49,23 +50,23 @@ void go_home() {
   homes.clear();
 }
 
-// Who is out goes off behind them, with his head down.
+// The dismissed batter walks away behind them, with the head down.
 static void send_off(Vector3 hero, float heading, float side) {
   const auto& striker = BatsmanController2::instance;
   if (!striker) return;
   const auto place = [&](float aside, float behind) {
     return hero + along(heading + 90) * (side * aside) + along(heading) * behind;
   };
-  const float drifts_in = side > 0 ? 0.4f : 0;  // as the camera goes round them
+  const float drifts_in = side > 0 ? 0.4f : 0;  // because the camera moves round the group
   const Vector3 from = place(1.1f - drifts_in, 5), way = place(2.2f, 9) - from;
   striker->walk_off({from.x, 0, from.z}, arc_tangent(way.x, way.z));
 }
 
-// Advice and timing were for the ball: from near they would stand before him who is out.
+// Hides advice and timing of the last ball, which would cover the dismissed batter in a close-up.
 void clear_the_view() {
   const auto advice = find_any<SectorHighlighter>();
   if (advice) advice->hide_all();
-  if (the_match().tutorial) return;  // the coach speaks of the rest
+  if (the_match().tutorial) return;  // the coach explains the rest
   if (advice) advice->stop_routines();
   if (const auto ring = find_any<BpLengthIndicator>()) ring->HideAllIndicators();
 }
@@ -74,7 +75,7 @@ void gather_round(Vector3 hero, float heading, TakenSide taken) {
   const auto field = FieldingManagerNew_M::instance;
   if (!field) return;
   clear_the_view();
-  // Who would stand with his back before the camera, then the bowler: it is his wicket. Then who stood nearest.
+  // First come fielders who would block the camera's view, then the bowler, whose wicket it is, then the nearest ones.
   const auto hides_them = [&](Vector3 man) {
     const Vector3 from_hero = man - hero;
     return dot(from_hero, along(heading)) < 0 && std::abs(dot(from_hero, along(heading + 90))) < 3;

@@ -1,15 +1,16 @@
-// A wicket belongs to those who took it: behind a cut the men run up to the hero of the moment and leap with him.
-// Only for the eye, and until the next ball, which puts everybody back.
+// The celebration of a wicket: after a cut, the fielders run up to the hero and jump together. Visual only; the next
+// ball resets all figures.
 #pragma once
 #include "engine/engine.hpp"
 
 namespace game {
 
-enum class TakenSide { nobody = 0, right = 1, left = -1 };  // who is with him already, as the camera sees it
+// The side of the hero that is already taken, from the camera's view.
+enum class TakenSide { nobody = 0, right = 1, left = -1 };
 
-// The camera looks along `heading` (degrees) at who stands at `hero`.
+// The camera looks along `heading` (degrees) at `hero`, a position.
 void gather_round(Vector3 hero, float heading, TakenSide taken = TakenSide::nobody);
-void go_home();         // at the next cut: else they would stand before the match camera
-void clear_the_view();  // of advice and ring
+void go_home();         // call it at the next cut, or the fielders would block the match camera
+void clear_the_view();  // hides advice and ring
 
 }  // namespace game
