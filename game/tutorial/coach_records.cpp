@@ -42,7 +42,7 @@ using Kind = OnboardingDataTypes2;
 
 void report(const std::string& place, const std::string& what) { log(Level::error, place + ": " + what); }
 
-// `end`: the largest index that a line may lead to.
+// `end`: the largest index to which a line may lead.
 template <class Line>
 void check(std::vector<Line>& lines, const std::string& file, std::size_t first_row, int end) {
   for (std::size_t i = 0; i < lines.size(); ++i) {
@@ -111,7 +111,7 @@ void read_reactions(CoachLines& lines, const std::string& file) {
     if (bank && kind != std::end(kinds)) (bank->*kind->second).push_back(rows[i].line);
     else report(file + ", row " + std::to_string(i + 1), "no such bank or kind");
   }
-  // A second try is answered like the first, and a ball that turns like any other, where nothing else is laid down.
+  // Empty answers are copied: those for a retry from the first attempt, those for balls that turn from the other balls.
   const auto fill = [](CoachDialogues& bank, const CoachDialogues& from) {
     for (auto& [name, answers] : kinds)
       if ((bank.*answers).empty()) bank.*answers = from.*answers;

@@ -1,4 +1,4 @@
-// What the coach says: data/tables/coach. Scripts lead from task to task, reactions answer single balls.
+// The coach's texts, from data/tables/coach. Scripts lead from task to task; reactions comment on single balls.
 #pragma once
 #include <array>
 #include <string>
@@ -8,10 +8,10 @@
 
 namespace game {
 
-enum class OnboardingDataTypes2 { None, Informative, GameplayInteractive };  // to read; to try
+enum class OnboardingDataTypes2 { None, Informative, GameplayInteractive };  // text to read; task to try
 constexpr const char* names_of(OnboardingDataTypes2) { return "None, Informative, GameplayInteractive"; }
 
-enum class OnboardingSuccessConditions {  // where he is to swipe
+enum class OnboardingSuccessConditions {  // where to swipe
   None,
   SwipeOffSide,
   SwipeLegSide,
@@ -40,7 +40,7 @@ constexpr const char* names_of(OnboardingBowlingSuccessCondition) {
 struct OnboardingCoachDialogues {
   std::string dialouge;
   OnboardingDataTypes2 dialogueType = OnboardingDataTypes2::Informative;
-  int navigationIndexOnSuccess = 0, navigationIndexOnFailure = 0;  // the next line, by what came of the last attempt
+  int navigationIndexOnSuccess = 0, navigationIndexOnFailure = 0;  // the next line, depending on the last attempt
   int next(bool success) const { return success ? navigationIndexOnSuccess : navigationIndexOnFailure; }
 };
 struct OnboardingCoachDialoguesBatting : OnboardingCoachDialogues {
@@ -48,18 +48,18 @@ struct OnboardingCoachDialoguesBatting : OnboardingCoachDialogues {
   OnboardingSuccessConditions successCondition = OnboardingSuccessConditions::None;
   TABLE_ROW(level, dialouge, dialogueType, successCondition, navigationIndexOnSuccess, navigationIndexOnFailure)
 };
-struct OnboardingCoachDialoguesBowling : OnboardingCoachDialogues {  // just past the last line the lesson is over
+struct OnboardingCoachDialoguesBowling : OnboardingCoachDialogues {  // an index just past the last line ends the lesson
   OnboardingBowlingSuccessCondition successCondition = OnboardingBowlingSuccessCondition::None;
-  int Target = 0;  // so many good balls
+  int Target = 0;  // number of good balls
   TABLE_ROW(dialouge, dialogueType, successCondition, Target, navigationIndexOnSuccess, navigationIndexOnFailure)
 };
 using OnboardingDialogueDataBatting = std::vector<OnboardingCoachDialoguesBatting>;
 using OnboardingDialogueDataBowling = std::vector<OnboardingCoachDialoguesBowling>;
 
-struct CoachDialogues {  // one list for each way in which a ball can end; without lines he says nothing
+struct CoachDialogues {  // a list for each way in which a ball can end; if it is empty, the coach says nothing
   using Lines = std::vector<std::string>;
   Lines perfectExecution, okExecution, okExecutionTW3, earlyMiss, lateMiss, sectorMissMatch, noInput;
-  Lines awaited;  // while it comes: to be swiped left, down, right or along an arrow
+  Lines awaited;  // before the ball: swipe left, down, right, or along an arrow
 };
 struct OnboardingShotOutcomeDialogueData {
   std::array<CoachDialogues, 4> GameplayOutcomeDialogues, GameplayOutcomeDialoguesRetry;  // by level
@@ -71,10 +71,11 @@ struct CoachLines {
   OnboardingDialogueDataBowling OnboardingIntroBowling;
   OnboardingShotOutcomeDialogueData OnboardingShotOutcomeDialogues;
   CoachDialogues timmingIntroShotOutComeDialogues;
-  CoachDialogues bowling;  // sectorMissMatch: past the stumps on the left, on the right, over them; noInput
-  CoachDialogues turning;  // the same of a ball that turns
+  // `sectorMissMatch`: past the stumps on the left, on the right, over them. `noInput`: the time ran out.
+  CoachDialogues bowling;
+  CoachDialogues turning;  // the same for a ball that turns
 };
-// A line that would leave the player waiting for ever is reported with its place, and mended.
+// Reports and corrects lines after which the player would wait forever.
 CoachLines read_coach_lines(const std::string& folder = "data/tables/coach");
 
 }  // namespace game

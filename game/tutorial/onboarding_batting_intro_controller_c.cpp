@@ -13,7 +13,7 @@ SCENE_FIELDS(OnboardingBattingIntroController_C, finger, sectorRefs, timingIntro
 
 using Overlay = OnboardingBattingIntroController_C;
 
-static int number_of(OnboardingSuccessConditions asked) {  // none: below 0
+static int number_of(OnboardingSuccessConditions asked) {  // negative: none
   return int(asked) - int(OnboardingSuccessConditions::Sector_01);
 }
 

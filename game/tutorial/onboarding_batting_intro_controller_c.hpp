@@ -1,5 +1,5 @@
-// Shows where to swipe: a finger on the pitch, the sector on a small field, tick or cross, and the task in the coach's
-// words.
+// Shows where to swipe: a finger on the pitch, the sector on a small field, a tick or cross, and the task in the
+// coach's words.
 #pragma once
 #include <array>
 
@@ -10,7 +10,7 @@
 
 namespace game {
 
-struct FingerPath {  // from where to where it slides
+struct FingerPath {  // start and end of its movement
   Vector2 startPos, endPos;
   SCENE_RECORD(startPos, endPos)
 };
@@ -24,9 +24,9 @@ class OnboardingBattingIntroController_C : public Component {
   FingerPath timingIntroRef;
   Ref<Node> minifieldHolder;
   std::array<Ref<Picture>, 8> minifieldSectors;
-  Ref<Rect> tickMark, crossMarkRect;  // on the small field; after a wrong swipe
+  Ref<Rect> tickMark, crossMarkRect;  // the tick on the small field; the cross after a wrong swipe
   Ref<TaskBox> task;
-  int totalSwipeCount = 1;  // right ones that complete a task
+  int totalSwipeCount = 1;  // number of right swipes that complete a task
 
   void ShowMinifield(OnboardingSuccessConditions asked);
   void ShowSwipeAnimation(OnboardingSuccessConditions asked);
@@ -36,7 +36,7 @@ class OnboardingBattingIntroController_C : public Component {
   void ShowCrossMarkAnimation();
   void ResetBattingIntroUI() { hide_finger(); }
   void ShoeSwipeObjective();
-  void SetTickStatus(int count, OnboardingSuccessConditions asked);  // right swipes before this one
+  void SetTickStatus(int count, OnboardingSuccessConditions asked);  // count: right swipes before this one
 
   SCENE_CLASS(OnboardingBattingIntroController_C)
 
@@ -47,7 +47,7 @@ class OnboardingBattingIntroController_C : public Component {
  private:
   void slide_finger(const FingerPath& path);
   void hide_finger();
-  void EventSetDeliveryNumberSpeed() { minifieldHolder->activate(false); }  // a real ball comes
+  void EventSetDeliveryNumberSpeed() { minifieldHolder->activate(false); }  // before a real ball
   void HideObjectiveHolder() { task->slide_out(); }
   void show_task(int done);
   OnboardingSuccessConditions currentSector = OnboardingSuccessConditions::None;

@@ -35,7 +35,7 @@ void Pitch::light(const Ref<Node>& zone) {
 void Pitch::enabled() {
   PalvEventHandler::while_enabled(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &Pitch::stumps_break});
 }
-void Pitch::stumps_break() {  // the zone stays lit: now it lies where they stood
+void Pitch::stumps_break() {  // keeps the zone lit, but flattens it to where the stumps stood
   constexpr float flat = 0.3f;
   scale_to(yorkerLenghtHighlightObj, {halo_.x, halo_.y, flat * halo_.z}, 0.25);
 }
@@ -48,7 +48,7 @@ void Overlay::ShowHitWicketSwipeAnim() {
   constexpr float down = 90;
   show_hand({startPos, hitWicketPos, above_far_stumps, down});
 }
-void Overlay::ShowFullLenthSwipeAnim() {  // as long as one at the stumps
+void Overlay::ShowFullLenthSwipeAnim() {  // the movement is as long as the one towards the stumps
   Pitch::instance->ShowYorkerHighlight();
   show_hand({startPos, fullLengthPos});
 }
@@ -65,7 +65,7 @@ void Overlay::ShowOffSideAnim() {
   show_hand({{-71, -271}, offSidePos, {0, 100}, -60, true});
 }
 
-void Overlay::update() {  // while his own finger is on its way he needs no other
+void Overlay::update() {  // hides the hint while the player drags
   if (hand_.running()) handRect->node().activate(!OnboardingBowlingSwipeInputHandler::instance->input->aims());
 }
 void Overlay::reset_hand() {

@@ -1,4 +1,4 @@
-// Shows how to bowl: a hand that swipes, the zone of the pitch to aim at, the task with its count, and tick or cross.
+// Shows how to bowl: a swiping hand, the zone of the pitch to aim at, the task with its count, and a tick or cross.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -12,7 +12,8 @@ class OnboardingBowlingIntroController_C : public Component {
 
   Ref<Rect> handRect, arrowRect;
   Ref<Rect> correctIconRect, wrongIconRect;
-  Vector2 startPos, hitWicketPos, fullLengthPos, shortLengthPos, legSidePos, offSidePos;  // the hand's ways
+  // Start and ends of the hand's movements.
+  Vector2 startPos, hitWicketPos, fullLengthPos, shortLengthPos, legSidePos, offSidePos;
   Ref<TaskBox> task;
 
   void ShowHitWicketSwipeAnim();
@@ -54,7 +55,7 @@ class OnboardingBowlingIntroController_C : public Component {
   Sequence hand_, icon_;
 };
 
-class OnboardingPitchHighlightController_C : public Component {  // one zone of the pitch is lit at a time
+class OnboardingPitchHighlightController_C : public Component {  // lights one zone of the pitch at a time
  public:
   static Ref<OnboardingPitchHighlightController_C>& instance;
   Ref<Node> offsideHighlightObj, legSideHighlightObj, fullLengthHighlightObj, shortLengthHighlightObj,
@@ -77,7 +78,7 @@ class OnboardingPitchHighlightController_C : public Component {  // one zone of 
  private:
   void light(const Ref<Node>& zone);
   void stumps_break();
-  Vector3 halo_;  // its size around the stumps
+  Vector3 halo_;  // size of the light around the stumps
 };
 
 }  // namespace game

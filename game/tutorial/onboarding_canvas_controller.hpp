@@ -1,4 +1,4 @@
-// Builds the tutorial's interface when its scene starts, from the back to the front.
+// Builds the tutorial's interface when the scene starts, from back to front.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/runtime/scenes.hpp"

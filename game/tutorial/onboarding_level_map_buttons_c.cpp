@@ -21,7 +21,7 @@ SCENE_FIELDS(OnboardingLevelMapButtons_C, levelIndex, stadiumButton, playButton,
 
 static bool first_time() { return PlayerDataInfo::ShouldGoTotutorialFromInit(); }
 
-// ---- its state
+// ---- state
 
 void Ground::SetData(int levelToCompare, int completedLevel) {
   using Levels = OnboardingLevelObjectiveAndRewardData;
@@ -80,10 +80,10 @@ void Ground::UpdateCompletionState() {
 bool Ground::reacts() const { return stadiumButton->usable && (!first_time() || state_ == State::in_progress); }
 void Ground::SetStateOfButtons(bool usable) {
   stadiumButton->usable = playButton->usable = usable;
-  stadiumButton->enable(reacts());  // a ground that can't be touched isn't paler for that
+  stadiumButton->enable(reacts());  // keeps the normal colour when touches are disabled
 }
 
-// ---- its pop-up
+// ---- pop-up
 
 void Ground::OpenPopUp() {
   if (!reacts()) return;
@@ -106,7 +106,7 @@ void Ground::StartAutoStartLevel() {
   if (!std::exchange(isPopupOpen, true)) {
     kill_tweens(Ref<Object>(pop_up));
     constexpr int last = 1000;
-    node().parent()->index(last);  // no other ground covers it
+    node().parent()->index(last);  // in front of all other grounds
     pop_up->activate(true);
     pop_up->local.scale = {};
     popUpCG->alpha = 0;
@@ -115,7 +115,7 @@ void Ground::StartAutoStartLevel() {
   }
   playButton->node().activate(!first_time());
   countDownHolder->activate(first_time());
-  rewards->activate(first_time());  // a replay pays nothing
+  rewards->activate(first_time());  // a replay has no rewards
   if (first_time()) begin_countdown();
 }
 void Ground::ClosePopUp() {
@@ -129,7 +129,7 @@ void Ground::ScaleDownPopupDirectly() {
   popUpCG->node().local.scale = {};
 }
 
-// ---- the first time it starts by itself
+// ---- automatic start, for new players
 
 void Ground::begin_countdown() {
   show_countdown();
@@ -140,17 +140,17 @@ void Ground::show_countdown() {
   countDownText->text = countDownValue < 0 ? "" : std::to_string(countDownValue);
 }
 void Ground::count_down() {
-  if (top_pop_up()) return;  // he is busy signing in
+  if (top_pop_up()) return;  // a sign-in is in progress
   --countDownValue;
   show_countdown();
-  constexpr int he_sees_it_end = 3;  // wherever on the map he looks around
+  constexpr int he_sees_it_end = 3;  // at 3 the map scrolls to this ground, wherever the player has scrolled to
   if (countDownValue == he_sees_it_end) OnboardingLevelMapController_C::instance->scroll_to_level(levelIndex, 0.6);
   if (countDownValue >= 0) return;
   cancel({this, &Ground::count_down});
   PlayTutorial();
 }
 
-void Ground::begin_now() {  // a tap on the card: who has read it needn't wait
+void Ground::begin_now() {  // a tap on the card starts the level without waiting
   if (first_time() && state_ == State::in_progress && isPopupOpen) PlayTutorial();
 }
 

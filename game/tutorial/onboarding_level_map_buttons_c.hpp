@@ -1,5 +1,5 @@
-// A ground on the tutorial's map: its picture, and the pop-up from which its level starts: by itself the first time, by
-// a button in a replay.
+// A ground on the tutorial's map: its picture, and the pop-up that starts its level. For a new player the level starts
+// by itself, in a replay with a button.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -21,9 +21,9 @@ class OnboardingLevelMapButtons_C : public Component {
 
   void SetData(int levelToCompare, int completedLevel);
   void UpdateStateonLevelUpdate(int currentLevel);
-  void UpdateCompletionState();  // it has just been won
+  void UpdateCompletionState();  // call it when the level was just won
   void SetStateOfButtons(bool usable);
-  void OpenPopUp();  // a tap on the ground
+  void OpenPopUp();  // called by a tap on the ground
   void PlayTutorial();
   void begin_now();
   void ClosePopUp();
@@ -38,10 +38,10 @@ class OnboardingLevelMapButtons_C : public Component {
   void begin_countdown();
   void count_down();
   void show_countdown();
-  bool reacts() const;  // not while the map moves; the first time only the ground in progress
+  bool reacts() const;  // false while the map moves; for a new player, true only for the next ground
 
   State state_ = State::locked;
-  int countDownValue = 10;  // seconds; it goes on where it was
+  int countDownValue = 10;  // seconds; continues if the pop-up was closed
   bool isPopupOpen = false, isPlayButtonClicked = false, counts_ = false;
 };
 

@@ -31,14 +31,14 @@ SCRIPT_CALLS(OnboardingLevelMapController_C, &Map::OnLevelSelected, &Map::OnClic
 namespace {
 struct Balance {
   const OfDevice<int>& kept;
-  int counted;  // the last ones are counted while they fly
+  int counted;  // the last reward, which is counted up while its icons fly
   int now() const { return kept.get(); }
   int before() const { return std::max(0, now() - counted); }
   void add(int more) const { kept.set(now() + more); }
 };
 const Balance coins{PlayerPrefsKeys::coins_in_tutorial, 50}, gems{PlayerPrefsKeys::gems_in_tutorial, 3};
 
-// The road to each ground from the one before, a curve by four points: as tools/art/tutorial.py draws it.
+// The road to each ground, as curves with four points. Must match the picture by tools/art/tutorial.py.
 constexpr Vector2 roads[][4]{{{-631, -3252}, {-480, -3320}, {-300, -3280}, {-230, -3060}},
                              {{-230, -3060}, {-20, -2900}, {240, -2880}, {330, -2660}},
                              {{330, -2660}, {300, -2420}, {-60, -2500}, {-320, -2250}},
@@ -46,13 +46,13 @@ constexpr Vector2 roads[][4]{{{-631, -3252}, {-480, -3320}, {-300, -3280}, {-230
                              {{320, -1830}, {280, -1590}, {-60, -1660}, {-300, -1400}},
                              {{-300, -1400}, {-240, -1150}, {80, -1230}, {300, -970}},
                              {{300, -970}, {-200, -960}, {-466, -757}, {0, -490}}};
-Vector2 on_road(float way) {  // 2.5: half way from the second ground to the third
+Vector2 on_road(float way) {  // 2.5: halfway between the second and the third ground
   const int part = std::clamp(int(way), 0, int(std::size(roads)) - 1);
   const auto& [a, b, c, d] = roads[part];
   const float t = way - float(part), left = 1 - t;
   return a * (left * left * left) + b * (3 * t * left * left) + c * (3 * t * t * left) + d * (t * t * t);
 }
-float bus_stop(int level) { return level == 0 ? 0 : float(level) + 0.55f; }  // in sight of its ground
+float bus_stop(int level) { return level == 0 ? 0 : float(level) + 0.55f; }  // close to its ground
 
 bool first_time() { return PlayerDataInfo::ShouldGoTotutorialFromInit(); }
 }  // namespace
@@ -62,10 +62,10 @@ void Map::UpdateGems(int more) { gems.add(more); }
 
 void Map::created() {
   instance = this;
-  node().get<OnboardingUI_C>()->enable(false);  // until the coach is there
+  node().get<OnboardingUI_C>()->enable(false);  // until the coach appears
 }
 
-// ---- as it opens
+// ---- opening
 
 void Map::PrepareOnboardingLevelMap() {
   currentTutorialLevel = Levels::GetCurrentTutorialLevelNumber();
@@ -113,7 +113,8 @@ void Map::show_completed_levels() {
   completedLevelsText->text = std::to_string(counted ? completedTutorialLevel + 1 : 0) + "/" + std::to_string(levels);
 }
 
-// The ground stands a little below the middle if its pop-up is above it, or else above: there is room for both.
+// Where to scroll so that both the ground and its pop-up are visible: a ground with a pop-up above it is below the
+// middle, others are above.
 Vector2 Map::scroll_end(int level) const {
   const auto& button = levelButtons.at(std::size_t(level));
   const auto place = rect_of(button->node().parent());
@@ -130,7 +131,7 @@ void Map::set_road(int level) {
 
 void Map::drive_to(float way) {
   busRect->at(on_road(way));
-  busRect->node().local.scale.x = on_road(way + 0.01f).x < on_road(way).x ? -1 : 1;  // he looks where he goes
+  busRect->node().local.scale.x = on_road(way + 0.01f).x < on_road(way).x ? -1 : 1;  // face the direction of travel
 }
 
 void Map::SetStateOfAllButtons(bool usable) {
@@ -140,7 +141,7 @@ void Map::ScaleDownAllPopups() {
   for (const auto& button : levelButtons) button->ScaleDownPopupDirectly();
 }
 
-// ---- a new player arrives
+// ---- a new player
 
 Routine Map::StartAnimation() {
   scroll->draggable = false;
@@ -169,14 +170,14 @@ Routine Map::StartAnimation() {
 void Map::coach_enters() {
   coachBgCG->node().activate(true);
   slide_x(coachRect, -50, 1);
-  if (currentTutorialLevel == 0) {  // later he has been heard
+  if (currentTutorialLevel == 0) {  // the coach's speech is only for the first level
     slide_y(chatBubbleRect, -2, 1).ease(Ease::out_bounce);
     node().get<OnboardingUI_C>()->enable(true);
   }
   fade_to(coachBgCG, 1, 0.3);
 }
 
-// ---- a level has been won, or not
+// ---- after a level
 
 void Map::CheckForLevelUpdate() {
   scroll->draggable = true;
@@ -208,7 +209,7 @@ Routine Map::LevelUpdateAnimation() {
   fade_to(roadHighlights.at(std::size_t(currentTutorialLevel)), 1, 1.5);
   co_await seconds(0.1);
   OnLevelUpdate();
-  if (first_time()) SetStateOfAllButtons(false);  // a tap on the ground would close its card, and START with it
+  if (first_time()) SetStateOfAllButtons(false);  // a tap on the ground would close its card, and with it START
 }
 
 void Map::OnLevelUpdate() {
@@ -240,7 +241,7 @@ void Map::fly(std::string_view pool, const Ref<Rect>& counter) {
   });
 }
 
-// ---- all have been won
+// ---- after the last level
 
 Routine Map::TutorialCompleteAnimation() {
   ScaleDownAllPopups();

@@ -48,7 +48,7 @@ void Coach::created() {
 
 void Coach::enabled() {
   hide_all();
-  allTextButton->usable = false;  // until he has a talk to read
+  allTextButton->usable = false;  // until there is a text to read
   using Bus = PalvEventHandler;
   Bus::while_enabled(ONBOARDING_EVENT_ON_NO_INPUT, {this, &Coach::EventOnboardingOnNoInput});
   Bus::while_enabled(ONBOARDING_EVENT_ON_SECTOR_MISMATCH, {this, &Coach::EventOnboardingOnSectorMismatch});
@@ -62,7 +62,7 @@ void Coach::enabled() {
   Bus::while_enabled(ONBOARDING_EVENT_ON_GAME_COMPLETED, {this, &Coach::CloseNarrationAnim});
 }
 
-// ---- the lines
+// ---- texts
 
 static bool teaches_bowling() { return lesson_mode() == LessonMode::bowlingIntro; }
 
@@ -93,12 +93,12 @@ int Coach::GetBowlingIntroTarget() const {
   return at < script.size() ? script[at].Target : 0;
 }
 
-// ---- how they appear
+// ---- showing a text
 
 void Coach::begin_script() {
   level_ = std::clamp(lesson_level(), 0, 3);
   currentDialougeIndex = 0, isOutcomeSuccess = true;
-  currentDialogueType = Kind::Informative;  // whatever it asks for, he reads it first
+  currentDialogueType = Kind::Informative;  // the first line is always shown as text
   if (teaches_bowling()) OnboardingBowlingSwipeInputHandler::instance->TurnOFFPlayerInput();
   say("");
   show_face(listen);
@@ -130,7 +130,7 @@ void Coach::say(const std::string& text, const std::string& to_come) {
 Routine Coach::type_letters() {
   const std::string text = translation::of(line().dialouge);
   for (std::size_t shown = 0; shown < text.size();) {
-    shown = text[shown] == '<' ? text.size() : translation::behind_letter(text, shown);  // tags are never typed out
+    shown = text[shown] == '<' ? text.size() : translation::behind_letter(text, shown);  // tags appear at once
     say(text.substr(0, shown), text.substr(shown));
     co_await real_seconds(typingSpeed);
   }
@@ -138,8 +138,8 @@ Routine Coach::type_letters() {
 }
 
 void Coach::line_is_read() {
-  if (currentDialogueType == Kind::GameplayInteractive) return;  // now he tries
-  // Where his talk runs on by itself, a button would be gone before anybody has found it.
+  if (currentDialogueType == Kind::GameplayInteractive) return;  // the player tries the task now
+  // In the intro the texts continue automatically, so a button would disappear too soon.
   if (lesson_mode() == LessonMode::battingIntro) after(0.5, {this, &Coach::ContinueToNextDialogue}, replace);
   else continueButton->activate(true);
 }
@@ -154,7 +154,7 @@ void Coach::ShowAllText() {
   continueButton->activate(false);
   if (line().dialogueType == Kind::GameplayInteractive && currentDialogueType == Kind::GameplayInteractive) return;
   stop_reading();
-  if (lesson_mode() != LessonMode::bowling) say(line().dialouge);  // there he only comments
+  if (lesson_mode() != LessonMode::bowling) say(line().dialouge);  // there the coach only comments
   continueButton->activate(true);
 }
 
@@ -167,7 +167,7 @@ void Coach::ContinueToNextDialogue() {
   else if (teaches_bowling()) ProcessBowlingIntro();
 }
 
-// ---- he learns to swipe
+// ---- learning to swipe
 
 void Coach::ProcessBattingIntro() {
   if (currentDialougeIndex >= line_count() - 1) return end_batting_intro();
@@ -224,7 +224,7 @@ Routine Coach::keeper_comes() {
   AllAnalyticsManager::EventProgressTutorialBattingLevel1Start();
 }
 
-// ---- he is told what the level is about
+// ---- the introduction of a batting level
 
 void Coach::ProcessBatting() {
   if (currentDialougeIndex < line_count() - 1) {
@@ -236,7 +236,7 @@ void Coach::ProcessBatting() {
   OnboardingInningsManager_M::instance->SendReadyDeliveryToGameServer();
 }
 
-// ---- he learns to bowl
+// ---- learning to bowl
 
 void Coach::ProcessBowlingIntro() {
   if (currentDialougeIndex >= line_count()) {
@@ -255,15 +255,15 @@ void Coach::ProcessBowlingIntro() {
 void Coach::ProcessNextDialogueForBowlingIntro() {
   const bool was_read = currentDialogueType == Kind::Informative;
   currentDialougeIndex = line().next(isOutcomeSuccess);
-  if (was_read && currentDialougeIndex >= line_count()) return ProcessBowlingIntro();  // it was his last word
+  if (was_read && currentDialougeIndex >= line_count()) return ProcessBowlingIntro();  // it was the last line
   type_line();
 }
 
 void Coach::HandleBowlingIntroGameplay() {
   const auto& input = OnboardingBowlingSwipeInputHandler::instance;
   input->TurnOnPlayerInput();
-  input->input->UnhideBowlerCards(false);  // those that lay there while he talked: new ones come with the ball
-  PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_BOWLING_INTRO);  // with its sound, as for every ball
+  input->input->UnhideBowlerCards(false);  // removes the old cards; new ones come with the ball
+  PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_BOWLING_INTRO);  // also plays the sound of a new ball
   sound(&PalvSoundManager::StopMainMusic);
   auto& overlay = *OnboardingBowlingIntroController_C::instance;
   switch (GetBowlingIntroSuccessCondition()) {
@@ -298,7 +298,7 @@ void Coach::ProcessOutcomeForBowling(bool outcome) {
   else input.TurnOFFPlayerInput();
 }
 
-// ---- where he stands
+// ---- positions
 
 void Coach::show_face(Face face) { coachSmallImg->picture = coachSmallSprites.at(face); }
 
@@ -315,7 +315,7 @@ void Coach::hide_all() {
 
 void Coach::ShowNarrationAnim() {
   hide_all();
-  chatBubbleRect->at({-510, chatBubbleRect->home().y});  // he stands behind it
+  chatBubbleRect->at({-510, chatBubbleRect->home().y});  // the coach stands behind it
   chatBubbleRect->size({1020, usual_bubble_.y});
   rect_of(continueButton)->x(-130);
   chatBubbleRect->node().local.scale = {};
@@ -350,7 +350,7 @@ void Coach::CloseNarrationUI() {
 void Coach::ScaleUpChatBubble() {
   bubble_.kill();
   chatBubbleRect->node().local.scale = {};
-  const double wait = slide_.running() ? scaleTime : 0;  // it opens when it has arrived
+  const double wait = slide_.running() ? scaleTime : 0;  // opens after the box has arrived
   bubble_ = scale_to(&chatBubbleRect->node(), 1, 0.5).ease(Ease::out_back).delay(wait).real_time();
 }
 
@@ -364,7 +364,7 @@ void Coach::EventOnboardingOnOkTiming() { react(&CoachDialogues::okExecution, gr
 void Coach::EventOnboardingOnOkTimingTW3() { react(&CoachDialogues::okExecutionTW3, great); }
 void Coach::EventOnboardingOnLateMissTiming() { react(&CoachDialogues::lateMiss, never_mind); }
 
-static std::size_t any_of(std::size_t count) {  // by a chance of its own: no ball may depend on what he says
+static std::size_t any_of(std::size_t count) {  // separate random numbers, so that comments don't influence the balls
   static std::minstd_rand bits(7);
   return bits() % count;
 }
@@ -394,10 +394,10 @@ void Coach::say_again() {
 void Coach::say_how_it_went() {
   if (const auto& praise = of_his_bowling().perfectExecution; OnboardingGameLogic::pHasBowled() && !praise.empty()) {
     comment(praise[std::size_t(OnboardingGameLogic::stumps_hit()) % praise.size()], great);
-    couchGaveFeedback = false;  // the next ball needn't wait for that
+    couchGaveFeedback = false;  // the next ball needn't wait for this comment
     return;
   }
-  constexpr int line_of_stumps = 5;  // of 1 to 6, from the left
+  constexpr int line_of_stumps = 5;  // line codes are 1 to 6, from the left
   const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
   const int length = ball.GetRawCpLength();
   const bool flew_over = length == BallLength::good || length == BallLength::short_ball;
@@ -427,11 +427,11 @@ void Coach::react(Answer kind, Face face) {
   const auto& lines = lines_.OnboardingShotOutcomeDialogues.GetTutorialDialogues(level).*kind;
   if (lines.empty()) return;
   std::size_t which = any_of(lines.size());
-  if (level == 1 && face == great) {  // two of his sectors lead down to the right
+  if (level == 1 && face == great) {  // the first line is for the sectors 3 and 4, the second one for all others
     const int sector = OnboardingGameLogic::pSelectedShotSector();
     which = sector == 3 || sector == 4 ? 0 : 1;
   }
-  if (level == 2 && mismatch) {  // he names the side on which the ring was
+  if (level == 2 && mismatch) {  // the lines are ordered by the type of the ball
     constexpr std::array types{4, 5, 14, 15};
     which = std::size_t(std::ranges::find(types, OnboardingGameLogic::GetCurrentDTForBattingTut()) - types.begin());
   }
@@ -443,7 +443,7 @@ void Coach::comment(const std::string& text, Face face) {
   show_face(face);
   ShowGameplayOutcome();
   stop_reading();
-  cancel({this, &Coach::CloseNarrationUI}), cancel({this, &Coach::say_again});  // of a comment before
+  cancel({this, &Coach::CloseNarrationUI}), cancel({this, &Coach::say_again});  // scheduled by an earlier comment
   say(currentSentence = text);
   continueButton->activate(false);
 }

@@ -1,5 +1,5 @@
-// The coach. He says what to do, line by line, waits until it has been tried, and comments on each ball. While he talks
-// nobody plays: the first ball comes when he has ended, and each comment delays the next one.
+// The coach: gives tasks line by line, waits until the player has tried them, and comments on each ball. Nobody plays
+// while the coach talks: the first ball comes afterwards, and each comment delays the next ball.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -10,28 +10,28 @@ namespace game {
 class OnboardingNarrationController : public Component {
  public:
   static Ref<OnboardingNarrationController>& instance;
-  bool couchGaveFeedback = false;  // he stands beside the pitch, with something to read
+  bool couchGaveFeedback = false;  // a comment is visible beside the pitch
 
   Ref<Label> dialogueText;
   Ref<Node> continueButton;
-  Ref<Button> allTextButton;                                // covers the text: all of it at once
-  Ref<Rect> coachRect, coachSmallImgRect, dialogueBoxRect;  // he himself; his face during play; what he says
-  Ref<Rect> chatBubbleRect;                                 // grows in the box
+  Ref<Button> allTextButton;                                // covers the text; a tap shows all of it
+  Ref<Rect> coachRect, coachSmallImgRect, dialogueBoxRect;  // the coach's figure; the face during play; the text box
+  Ref<Rect> chatBubbleRect;                                 // the bubble inside the box
   Ref<Picture> coachSmallImg;
   std::vector<std::string> coachSmallSprites;   // never mind; great; listen
-  float typingSpeed = 0.02f, scaleTime = 0.5f;  // seconds: a letter; a slide
+  float typingSpeed = 0.02f, scaleTime = 0.5f;  // seconds for each letter; seconds for each slide
 
-  // What he has to say at the beginning of a level, by what is learnt there.
+  // Start the coach's introduction of a level.
   void InitBattingIntroNarration() { begin_script(); }
   void InitBattingTutBeginningNarration() { begin_script(); }
   void InitBowlingIntroNarration() { begin_script(); }
 
   void ContinueToNextDialogue();
   void ShowAllText();
-  void ProcessOutcomeForBatting(bool outcome);  // of a swipe without a ball
-  void ProcessOutcomeForBowling(bool outcome);  // of a ball in the bowling intro
-  void say_again();                             // while a ball comes or hangs, what to do with it
-  void say_how_it_went();                       // a ball at the stumps, in a bowling lesson
+  void ProcessOutcomeForBatting(bool outcome);  // result of a swipe without a ball
+  void ProcessOutcomeForBowling(bool outcome);  // result of a ball in the bowling intro
+  void say_again();                             // repeats the task for a ball that comes, or that waits in the air
+  void say_how_it_went();                       // comments on a ball at the stumps, in a bowling lesson
   void CloseNarrationUI();
 
   OnboardingSuccessConditions GetCurrentSuccessCondition() const;
@@ -40,7 +40,8 @@ class OnboardingNarrationController : public Component {
   int GetCurrentDiagIndex() const { return currentDialougeIndex; }
   OnboardingDataTypes2 GetCurrentDialogueType() const { return currentDialogueType; }
   const std::string& GetOnBoardingBattingIntroDialogueText() const { return line().dialouge; }
-  bool awaits_keeper() const { return awaits_keeper_; }  // he has learnt to swipe, and all come to the first ball
+  // The batting intro has ended, and the other figures are about to appear.
+  bool awaits_keeper() const { return awaits_keeper_; }
 
   SCENE_CLASS(OnboardingNarrationController)
 
@@ -52,10 +53,10 @@ class OnboardingNarrationController : public Component {
   using Answer = CoachDialogues::Lines CoachDialogues::*;
   enum Face { never_mind, great, listen };
 
-  // the script
+  // The script.
   void begin_script();
   int line_count() const;
-  const OnboardingCoachDialogues& line() const;  // past the end: an empty one
+  const OnboardingCoachDialogues& line() const;  // an empty line after the last one
   void type_line();
   void say(const std::string& text, const std::string& to_come = "");
   Routine open_script();
@@ -74,7 +75,7 @@ class OnboardingNarrationController : public Component {
   void HandleBowlingIntroGameplay();
   void stop_reading();
 
-  // where he stands
+  // Positions.
   void show_face(Face face);
   void hide_all();
   void ShowNarrationAnim();
@@ -82,7 +83,7 @@ class OnboardingNarrationController : public Component {
   void CloseNarrationAnim();
   void ScaleUpChatBubble();
 
-  // comments
+  // Comments.
   void EventOnboardingOnNoInput();
   void EventOnboardingOnSectorMismatch();
   void EventOnboardingOnEarlyMiss();
@@ -102,7 +103,7 @@ class OnboardingNarrationController : public Component {
   std::string currentSentence;  // the last comment
   Ref<Running> typing_;
   Tween slide_, bubble_;
-  Vector2 usual_bubble_;  // its size, beside his face
+  Vector2 usual_bubble_;  // original size, beside the face
 };
 
 }  // namespace game

@@ -52,7 +52,7 @@ void Root::SetCurrentGameMode(GameMode mode) {
   if (Batting_M::instance) Batting_M::instance->isPlayerBatting = IsPlayerBatting();
 }
 
-// ---- what is seen first
+// ---- the first screen
 
 void Root::PrepareGame() {
   find_any<OnboardingCanvasController>()->SetUpUIForIntro();
@@ -70,7 +70,7 @@ void Root::SetRetryLevel() {
   StartLevel(Levels::GetActiveTutorialLevelNumber());
 }
 
-// Who has left the first arena needs no lessons: he sees all of them won.
+// A player who has left the first arena doesn't need lessons: mark all levels as won.
 void Root::CheckForArenaLevel() {
   if (PlayerDataInfo::GetUserArenalevel() < PalvenorConfig::ONBOARDING_COMPLETE_ARENA_LEVEL) return;
   for (auto* store : {Levels::SetActiveLevel, Levels::SetCurrentTutorialLevel, Levels::SetCompletedTutorialLevel,
@@ -78,7 +78,7 @@ void Root::CheckForArenaLevel() {
     store(PalvenorConfig::ONBOARDING_LAST_LEVEL_INDEX);
 }
 
-// Straight to the first swipe. He sees the map when he has won.
+// Starts the first level at once. The map appears after it.
 void Root::AutoStartBattingIntro() {
   sound(&PalvSoundManager::StopMainMusicimmediately);
   shows_card_ = false;
@@ -107,7 +107,8 @@ void Root::StartLevel(int level) {
     Ball3ControllerNew_M::instance->TurnOffBall3();
     BatsmanController2::instance->TurnOFFBatsman();
     NonStrikerController::instance->TurnOFFNonStricker();
-    auto& bowler = *find_any<BowlerController2>();  // nobody comes near to him: he runs back to the player
+    // There is no team-mate nearby, so the bowler runs back towards the camera.
+    auto& bowler = *find_any<BowlerController2>();
     bowler.bowlerCelebration = bowler.spinBowlerCelebration = find_clip("bowler/comes back in joy");
   }
   wear_colours(bats);
@@ -122,7 +123,7 @@ void Root::StartLevel(int level) {
 void Root::StartBattingIntro() {
   Ball3ControllerNew_M::instance->TurnOffBall3();
   Wicketkeeper_C::instance->TurnOFFKeeper();
-  NonStrikerController::instance->TurnOFFNonStricker();  // the camera would cut his head off
+  NonStrikerController::instance->TurnOFFNonStricker();  // the camera would cut off the figure's head
   BatsmanController2::instance->TurnONBatsman();
   start(PlayInitCoachSound());
 }
@@ -136,14 +137,14 @@ Routine Root::PlayInitCoachSound() {
 void Root::StartBowlingIntro() {
   constexpr int bowler = 57;
   OnboardingTeams::instance->PrepareBowlerForBowlingIntro(bowler);
-  find_any<BowlingSwipeInputHandler>()->hasUserGivenInputOnce = true;  // the coach's own hand shows him
+  find_any<BowlingSwipeInputHandler>()->hasUserGivenInputOnce = true;  // the coach's hint replaces the match's own
   OnboardingInningsManager_M::instance->StartBowlingIntro();
   loop_sound(PalvSoundManager::CROWD_SOUND2);
 }
 
 Routine Root::show_card() {
   if (!shows_card_) co_return;
-  LastScene::stays();  // until the card has closed
+  LastScene::stays();  // keeps the last scene visible until the card closes
   OnboardingInningsStart_C::instance->StartPreMatchShow();
   co_await until([] { return !OnboardingInningsStart_C::instance->shown(); });
 }

@@ -1,5 +1,5 @@
-// The root of the tutorial's scene, which is loaded anew for every level. It decides what is seen first, the map or a
-// level that is tried again, and starts levels.
+// The root of the tutorial's scene, which is loaded again for every level. It selects the first screen, the map or a
+// level to retry, and starts levels.
 #pragma once
 #include "engine/engine.hpp"
 
@@ -9,7 +9,7 @@ class OnboardingScene_M : public Component {
  public:
   enum class GameMode { None, battingIntro, batting, bowlingIntro, bowling, TimmingIntro };
   static Ref<OnboardingScene_M>& instance;
-  static bool& isRetryEnabled;  // the level is played again, with easier records
+  static bool& isRetryEnabled;  // the level is played again, with easier balls
 
   GameMode currentGameMode = GameMode::None, currentIntroMode = GameMode::None;
 
@@ -33,7 +33,7 @@ class OnboardingScene_M : public Component {
   Routine StartNewInningsForBatting(int level);
   Routine StartNewInningsForBowling(int level);
   Routine PlayInitCoachSound();
-  Routine show_card();  // who plays whom, and for what
+  Routine show_card();  // shows both sides and the task
   bool shows_card_ = true;
 };
 

@@ -12,7 +12,7 @@ using Screens = OnboardingSceneManager_C;
 using PopUp = OnboardingSignInPopUp_C;
 
 void Screens::OpenOnboardingLevelMap() {
-  show_view("OnBoarding", "OnboardingLevelMap", true);  // first: what is hidden animates nothing
+  show_view("OnBoarding", "OnboardingLevelMap", true);  // show the view first, because hidden objects don't animate
   OnboardingLevelMapController_C::instance->PrepareOnboardingLevelMap();
 }
 void Screens::CloseOnboardingLevelMap() { hide_view("OnBoarding", "OnboardingLevelMap", true); }
@@ -28,7 +28,7 @@ bool Screens::HasUserSignedIn() {
   const auto& record = Palvenor::PalvenorAuthentication::startupSignInIinformation;
   using namespace Palvenor::SignInAuth;
   return record.signInStatus == Signin && record.playerAuthInfo && record.playerAuthInfo->SignInMode != NoMode &&
-         PlayerPrefsKeys::is_new.exists();  // without it the server has never answered
+         PlayerPrefsKeys::is_new.exists();  // missing if the server has never answered
 }
 
 }  // namespace game

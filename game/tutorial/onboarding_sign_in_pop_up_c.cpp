@@ -98,7 +98,7 @@ void PopUp::OnAuthSucess(bool success, bool account_exists) {
   after(1, {this, &PopUp::turn_over});
 }
 
-// Both buttons are back, and he is who he was before.
+// Cancels a failed sign-in: both buttons return, and the old account stays.
 void PopUp::take_back() {
   if (std::exchange(tries_, false) && PalvenorAuthentication::instance)
     PalvenorAuthentication::instance->take_back_sign_in();
@@ -116,7 +116,7 @@ void PopUp::failed(const std::string& message) {
   ShowToast::ShowToastToUser(message);
 }
 
-// ---- and on
+// ---- closing
 
 void PopUp::ClosePopup() {
   take_back();

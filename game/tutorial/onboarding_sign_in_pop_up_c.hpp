@@ -1,5 +1,5 @@
-// Over the tutorial's map: somebody who has played before signs in, and may skip the tutorial if there is an account.
-// It is also the way out of the tutorial, which restarts the game.
+// The pop-up over the tutorial's map in which existing players sign in. With an account they may skip the tutorial. It
+// is also the way out of the tutorial, which restarts the game.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -15,11 +15,11 @@ class OnboardingSignInPopUp_C : public Component {
   struct SignInButton {
     Ref<Rect> button;
     Ref<Node> icon, loading, successful;
-    float rest = 0;  // where it stands beside the other one
+    float rest = 0;  // position beside the other button
     SCENE_RECORD(button, icon, loading, successful, rest)
   };
   SignInButton googlePlay, guest;
-  Ref<Node> SignInObj, ExistingUserStateobj, NewUserStateObj, ReplayTutMsgObj;  // one of them is shown
+  Ref<Node> SignInObj, ExistingUserStateobj, NewUserStateObj, ReplayTutMsgObj;  // only one of them is visible
   Ref<Label> headetText;
   Ref<Button> closeButton;
 
@@ -46,7 +46,7 @@ class OnboardingSignInPopUp_C : public Component {
   void OnSignInComplete(bool success);
   void OnMaintainenceSuccess(bool success);
   void OnAuthSucess(bool success, bool account_exists);
-  void take_back();  // a try that hasn't succeeded
+  void take_back();  // cancels a failed sign-in
   void failed(const std::string& message);
   void EnableCloseButton() { closeButton->usable = true; }
   bool isGuestLogin = false, account_exists_ = false, tries_ = false;

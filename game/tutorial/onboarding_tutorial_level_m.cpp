@@ -24,7 +24,7 @@ void OnboardingTutorialLevel_M::created() {
   allLevels = read_levels();
 }
 
-// ---- how far he has come
+// ---- progress
 
 using Levels = OnboardingTutorialLevel_M;
 namespace {
@@ -45,7 +45,7 @@ void Levels::SetLevelMapLevelToShow(int level) { shown.set(level); }
 
 void Levels::UpdateTutorialCompletedLevelNumber(bool won) {
   const int level = GetCurrentTutorialLevelNumber();
-  if (GetActiveTutorialLevelNumber() != level) return;  // an earlier one, for fun
+  if (GetActiveTutorialLevelNumber() != level) return;  // a replay of an earlier level
   SetPreviousTutorialLevel(level);
   if (!won) return;
   if (level < PalvenorConfig::ONBOARDING_LAST_LEVEL_INDEX || GetCompletedTutorialLevelNumber() < level)
@@ -53,7 +53,7 @@ void Levels::UpdateTutorialCompletedLevelNumber(bool won) {
   SetCurrentTutorialLevel(level + 1);
 }
 
-// ---- what it asks for and pays
+// ---- tasks and rewards
 
 using Objectives = OnboardingLevelObjectiveAndRewardData;
 const std::vector<TutorialObjectiveAndReward>& Objectives::tuorialLevels() {
@@ -80,7 +80,7 @@ int Objectives::GetTotalWicketsLeft(int level) {
   return OnboardingScene_M::isRetryEnabled ? row(level).RetryWickets : row(level).Wickets;
 }
 
-// ---- being played
+// ---- the present level
 
 void OnboardingTutorialLevel_M::SetbattingLevelScriptableObject(int level) {
   const auto& levels = OnboardingScene_M::isRetryEnabled ? allLevels.retryBattingLevelsScriptableObjects

@@ -35,7 +35,7 @@ bool OnboardingUI_C::touch_down(const Touch&) {
     instructiveText->text = sentences.at(std::size_t(currentSentenceIndex)), instructiveText->to_come = "";
   }
   if (!last()) say(currentSentenceIndex + 1, !again);
-  return false;  // whatever else was meant
+  return false;  // so that the tap has no other effect
 }
 
 }  // namespace game

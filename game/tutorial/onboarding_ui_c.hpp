@@ -1,5 +1,5 @@
-// Says some sentences one after the other, letter by letter, each with a picture. Who can't wait taps beside it: first
-// the sentence is there at once, then comes the next one.
+// Shows sentences one after the other, letter by letter, each with a picture. A tap shows the whole sentence, the next
+// tap continues.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/touch.hpp"
@@ -11,7 +11,7 @@ class OnboardingUI_C : public Component, public Touchable {
  public:
   Ref<Label> instructiveText;
   Ref<Picture> emojiImage;
-  std::vector<std::string> sentences, emojiSprites;  // a picture for each
+  std::vector<std::string> sentences, emojiSprites;  // one picture for each sentence
   float typingSpeedInSec = 0.03f, waitBetweenDialogueInSec = 2;
 
   bool touch_down(const Touch&) override;
@@ -27,7 +27,7 @@ class OnboardingUI_C : public Component, public Touchable {
   bool last() const { return currentSentenceIndex + 1 >= int(sentences.size()); }
 
   int currentSentenceIndex = 0;
-  bool shown_at_once = false;  // by a tap on this sentence
+  bool shown_at_once = false;  // by a tap
   Ref<Running> typing_;
 };
 

@@ -91,7 +91,7 @@ void LevelEnd::ShowVictoryDefeatAnimation(bool target_reached) {
   if (showVictory) book_victory();
 }
 
-// Says where he stands. He is glad, or sulks, until the player goes on.
+// Starts the hero's endless reaction, and returns where the figure stands.
 Vector3 LevelEnd::hero_feels(BatsmanController2& batter, BowlerController2& bowler) const {
   const bool bats = the_match().player_bats();
   if (showVictory) find_any<Faces>()->hero_laughs(bats);
@@ -99,7 +99,7 @@ Vector3 LevelEnd::hero_feels(BatsmanController2& batter, BowlerController2& bowl
   return showVictory ? bowler.be_glad() : bowler.be_sad();
 }
 
-// Between the words above him and the coach's.
+// Frames the hero between the texts above and the coach's text below.
 void LevelEnd::look_at_hero() {
   const auto& cameras = CutSceneCameraController::instance;
   const auto& batter = BatsmanController2::instance;
@@ -139,7 +139,7 @@ void LevelEnd::celebrate() {
   sound(&PalvSoundManager::PlayFireWorksSound);
 }
 
-// ---- what the analysts hear
+// ---- analytics
 
 int LevelEnd::SetAttemptsAnalytics(int level, bool won) {
   const OfDevice<int> attempts{"ONBOARDING_LEVEL_ATTEMPTS" + std::to_string(level)},
@@ -168,7 +168,7 @@ void LevelEnd::SetLevelEndAnalytics() {
                                                                                                            attempt);
 }
 
-// ---- and on
+// ---- leaving the screen
 
 void LevelEnd::CalculateCoinsGems(int level) {
   const int coins = OnboardingLevelObjectiveAndRewardData::GetCoinCount(level),
@@ -179,9 +179,9 @@ void LevelEnd::CalculateCoinsGems(int level) {
   PalvenorAnalyticsCurrencyTracker::UpdateGems("tutorial", gems, false);
 }
 
-void LevelEnd::book_victory() {  // before he presses anything: the game may be closed at this screen
+void LevelEnd::book_victory() {  // saved at once, because the player may close the game on this screen
   const int level = OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber();
-  // Asked before this victory counts: each level pays once, however often it was tried, and a replay never.
+  // Check this before the victory is stored. Each level pays only once, and a replay never does.
   const bool pays = PlayerDataInfo::ShouldGoTotutorialFromInit() &&
                     level > OnboardingTutorialLevel_M::GetCompletedTutorialLevelNumber();
   OnboardingTutorialLevel_M::UpdateTutorialCompletedLevelNumber(true);

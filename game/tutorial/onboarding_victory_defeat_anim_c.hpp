@@ -1,4 +1,4 @@
-// The end of a level: won or lost, and what next.
+// The end of a level: the result, and the buttons to continue or retry.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/tween/tween.hpp"
@@ -19,7 +19,7 @@ class OnboardingVictoryDefeatAnim_C : public Component {
   Ref<Label> levelText, objectiveText;
   Ref<Group> objectiveCG;
   Ref<Picture> tickImage, coachImage;
-  std::vector<std::string> tickSprite, coachSprites;  // won, lost
+  std::vector<std::string> tickSprite, coachSprites;  // for victory and defeat
   Ref<Rect> coachImgRect, continueButtonRect;
   Ref<Label> coachMsgText;
   Ref<Node> retryButtonObj, particleSystem;
@@ -27,7 +27,7 @@ class OnboardingVictoryDefeatAnim_C : public Component {
   void ShowVictoryDefeatAnimation(bool target_reached);
   void OnClickContinue();
   void OnClickRetry();
-  void hurry();  // who has seen the banner needn't wait for the buttons
+  void hurry();  // a tap shows the buttons at once
 
   SCENE_CLASS(OnboardingVictoryDefeatAnim_C)
 

@@ -1,4 +1,4 @@
-// Orders to the sound manager. A level also runs without one, as in tests.
+// Calls to the sound manager. They do nothing without one, for example in tests.
 #pragma once
 #include "game/core/sounds.hpp"
 
@@ -10,7 +10,7 @@ inline void sound(void (PalvSoundManager::*order)()) {
 inline void loop_sound(PalvSoundManager::SoundType kind) {
   if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound(kind, true);
 }
-inline void stop_game_over_sounds() {  // the menu's music comes back
+inline void stop_game_over_sounds() {  // the menu's music returns
   if (PalvSoundManager::instance) PalvSoundManager::instance->StopGameOverSounds(false);
 }
 

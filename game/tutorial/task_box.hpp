@@ -1,5 +1,5 @@
-// What a pupil has to do, and how often he has done it. It slides in from above, while the coach says the same at the
-// foot of the screen: neither lies on the other.
+// The box with the player's task and its progress. It slides in from above, while the coach says the same at the
+// bottom, so they don't overlap.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/tween/tween.hpp"
@@ -18,7 +18,7 @@ class TaskBox : public Component {
   void start_above();  // off the screen
   void slide_in(Ease way = Ease::out_back);
   void complete();
-  void slide_out();  // then it is empty
+  void slide_out();  // then clears the box
 
   SCENE_CLASS(TaskBox)
 

@@ -50,10 +50,10 @@ void OnboardingBattingSwipeInputHandler::sector_decided(float swiped) {
   else if (lesson_mode() == LessonMode::batting) play(sector);
 }
 
-// ---- at a ball
+// ---- with a ball
 
 void OnboardingBattingSwipeInputHandler::play(int sector) {
-  // Nobody steps across his crease here: he meets each ball where it comes.
+  // Lessons don't have steps across the crease, so the batter meets each ball on its own line.
   Batting_M::instance->correctedCpLine = std::max(1, AllDeliveries2::GetSelectedDelivery().GetCorrectedCpLine());
   const auto& display = OnboardingInningsManager_C::instance;
   if (display && display->judges_this_ball()) display->StopTimingWindowPointerAnimation(sector);
@@ -65,7 +65,7 @@ void OnboardingBattingSwipeInputHandler::HandleTimmingIntroEvent(int sector) {
   constexpr int last_of_leg_side = 4;
   if (!ball_will_hang()) return play(sector);
   if (sector <= last_of_leg_side) {
-    Ball2Controller2_C::instance->go_on();  // first: the stroke is timed for a ball that moves
+    Ball2Controller2_C::instance->go_on();  // call this first: the stroke is timed for a moving ball
     hangs_ = false;
     play(sector);
     return OnboardingBattingIntroController_C::instance->StopTimingIntroSwipeAnimation();
@@ -81,7 +81,7 @@ void OnboardingBattingSwipeInputHandler::EventOnPerfectTimming(const int& sector
   PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_CORRECT_TIMMING_INTRO_INPUT, sector);
 }
 
-// ---- without one
+// ---- without a ball
 
 void OnboardingBattingSwipeInputHandler::practise(int swiped) {
   ++swipeCount;
@@ -92,7 +92,8 @@ void OnboardingBattingSwipeInputHandler::practise(int swiped) {
   start(SwipeCheck(sector, correct));
 }
 
-int OnboardingBattingSwipeInputHandler::widened(int sector) const {  // downward swipes are hard to aim
+// Accepts a wider range for downward swipes, which are hard to aim.
+int OnboardingBattingSwipeInputHandler::widened(int sector) const {
   using enum OnboardingSuccessConditions;
   const int angle = batsmanJoystick->GetSwipeAngle();
   const auto between = [angle](int from, int to) { return angle >= from && angle <= to; };
@@ -107,7 +108,7 @@ bool OnboardingBattingSwipeInputHandler::CalculateSuccess(int sector) const {
   return std::ranges::find(successSectors, float(sector)) != successSectors.end();
 }
 
-void OnboardingBattingSwipeInputHandler::count_failure() {  // the keys are in the order of Sector_01 to Sector_08
+void OnboardingBattingSwipeInputHandler::count_failure() {  // the keys have the order of Sector_01 to Sector_08
   const auto asked = OnboardingNarrationController::instance->GetCurrentSuccessCondition();
   const auto key = std::size_t(int(asked) - int(OnboardingSuccessConditions::Sector_01));
   ++failSwipeDict[std::min(key, failSwipeDict.size() - 1)].second;

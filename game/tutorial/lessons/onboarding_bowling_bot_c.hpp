@@ -1,4 +1,4 @@
-// The coach's bowlers: they answer in place of the other side, and bowl what the level's record lays down.
+// The bowlers of the batting lessons. This class replaces the other side and bowls the balls of the level's record.
 #pragma once
 #include "engine/engine.hpp"
 
@@ -8,7 +8,7 @@ class OnboardingBowlingBOT_C : public Component {
  public:
   static Ref<OnboardingBowlingBOT_C>& instance;
   void StartNewDelivery();
-  static std::string SetRandomDelivery();  // the key of the next one
+  static std::string SetRandomDelivery();  // the key of the next ball
 
   SCENE_CLASS(OnboardingBowlingBOT_C)
 
@@ -20,7 +20,7 @@ class OnboardingBowlingBOT_C : public Component {
   void EventOnReadyDelivery();
   void ball_comes(const std::vector<std::string>& delivery);
   Routine answer();
-  void advise();  // the coach does
+  void advise();  // lets the coach speak
   Routine bowl();
 };
 

@@ -45,7 +45,7 @@ void OnboardingBowlingSwipeInputHandler::swiped(int distance, SwipeType side, co
   }
   if (lesson_mode() != LessonMode::bowlingIntro) return;
   ++swipeCount;
-  OnboardingBowlingIntroController_C::instance->ResetBowlingIntroUI();  // now he looks at the ball
+  OnboardingBowlingIntroController_C::instance->ResetBowlingIntroUI();  // the player watches the ball now
 }
 
 void OnboardingBowlingSwipeInputHandler::ball_at_stumps() {

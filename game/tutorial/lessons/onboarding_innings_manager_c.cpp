@@ -28,7 +28,7 @@ using Score = OnboardingGameLogic;
 
 namespace {
 constexpr int sixes_wanted = 2;
-constexpr Vector2 below_the_score{-286, -240}, above_the_hero{0, -440};  // what to do
+constexpr Vector2 below_the_score{-286, -240}, above_the_hero{0, -440};  // places of the task's text
 bool sixes_level() { return lesson_level() == OnboardingInningsManager_C::HitTwoSixesLevelNumberIndex; }
 int balls_left() { return Score::IsUnlimetedBallsLevel() ? -1 : Score::GetTotalBallsLeftInCurrentInnings(); }
 int wickets_left() {
@@ -51,7 +51,7 @@ void OnboardingInningsManager_C::enabled() {
        {ONBOARDING_EVENT_ON_PERFECT_TIMMING, ONBOARDING_EVENT_ON_OK_TIMMING, ONBOARDING_EVENT_ON_OK_TIMMING_TW3})
     Bus::while_enabled(hit, {this, &Self::coach_comments<0, 1, 2, 3, 4>});
   Bus::while_enabled(ONBOARDING_EVENT_ON_OVER_START,
-                     {this, &Self::UpdateMiniFieldSetup});  // the fielders have taken their places
+                     {this, &Self::UpdateMiniFieldSetup});  // the fielders have their positions now
   Bus::while_enabled(ONBOARDING_EVENT_ON_BATSMAN_CHANGED, {this, &Self::UpdateBattingScore});
   Bus::while_enabled(ONBOARDING_EVENT_ON_SCORE_UPDATE_PER_DELIVERY, {this, &Self::EventOnScoreUpdatePerDelivery});
   Bus::while_enabled(ONBOARDING_EVENT_ON_OVER_COMPLETED, {this, &Self::EventOnOverCompleted});
@@ -113,7 +113,7 @@ void OnboardingInningsManager_C::UpdateObjective() {
 
 void OnboardingInningsManager_C::EventOnScoreUpdatePerDelivery() {
   if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->ShowScoreOutcome();
-  rise();  // the result stands there
+  rise();  // the result is shown in the old place
   UpdateBattingScore();
   UpdateRunsAndBallsLeft();
   UpdateObjective();
@@ -128,14 +128,15 @@ void OnboardingInningsManager_C::StartScreenTransition(bool covers) {
   }
   if (covers) ActivateTimingWindowUI(false), ShowTimingWindowFeedBackText(false);
   if (lesson_mode() == LessonMode::batting)
-    move_objective(below_the_score, Ease::out_back, 0.85f);  // the keeper stands beside it
+    move_objective(below_the_score, Ease::out_back, 0.85f);  // the keeper is visible beside it
 }
 
 bool OnboardingInningsManager_C::judges_this_ball() const {
   return TimingMeter::judges_this_ball() && lesson_level() > 0;
 }
 
-// Beside the task, and before the small field if that is still seen. Who has missed goes on looking at bar and word.
+// Moves the text about the timing beside the task, and in front of the small field if that is still visible. After a
+// miss, bar and text stay in place.
 void OnboardingInningsManager_C::rise() {
   const bool flies = the_match().shot().connects;
   if (!judges_this_ball() || (!flies && the_match().result_to_show() == 0)) return;
@@ -150,7 +151,7 @@ void OnboardingInningsManager_C::UpdateWindowFeedbackText(int window, bool corre
   ShowTimingWindowFeedBackText(true);
 }
 
-// ---- what to do
+// ---- the task
 
 void OnboardingInningsManager_C::move_objective(Vector2 place, Ease way, float size) {
   objectiveRect->node().activate(true);
@@ -158,11 +159,12 @@ void OnboardingInningsManager_C::move_objective(Vector2 place, Ease way, float s
   scale_to(&objectiveRect->node(), size, 0.5).ease(way).real_time();
 }
 
-// While the coach comments. What is said of the swipe stands beside it: the sky is free for the ball.
+// While the coach comments, the task moves away, so that the text about the swipe fits beside it and the ball stays
+// visible.
 void OnboardingInningsManager_C::stand_aside() { move_objective({-300, -236}, Ease::out_back, 0.8f); }
 
-// Beside the keeper. Where a box has counted his balls it lies behind that, which says the same, and only adds its
-// tick: below the box's own.
+// Beside the keeper. In levels with a box that counts the balls, the text is hidden behind the box and only its tick is
+// visible, below the box's own.
 void OnboardingInningsManager_C::show_objective_beside_keeper() {
   const bool counted = lesson_level() > 4;
   const float as_wide = counted ? 0.58f : 0.85f;
@@ -174,7 +176,7 @@ void OnboardingInningsManager_C::show_objective_beside_keeper() {
   move_objective(there, Ease::out_back, as_wide);
 }
 
-// ---- an over is up, the level is over
+// ---- end of an over, end of the level
 
 void OnboardingInningsManager_C::EventOnOverCompleted() {
   if (OnboardingOverChange_C::instance) OnboardingOverChange_C::instance->ShowOverChange();
@@ -189,7 +191,7 @@ void OnboardingInningsManager_C::EventOnGameCompleted() {
   const bool last = lesson_level() == 6;
   if (!last) {
     SetObjective();
-    if (player_learns_to_bat()) move_objective(above_the_hero, Ease::out_back);  // with its tick
+    if (player_learns_to_bat()) move_objective(above_the_hero, Ease::out_back);  // together with its tick
     else show_objective_beside_keeper();
   }
   objectiveTick->picture = objectiveStateSprites.at(won() ? 0 : 1);

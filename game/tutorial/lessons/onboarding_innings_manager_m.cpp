@@ -30,7 +30,7 @@ using Score = OnboardingGameLogic;
 
 namespace {
 void raise(EventID id, const Payload& payload = {}) { PalvEventHandler::TriggerEvent(id, payload); }
-// Lessons wait in real time: while a ball is fielded, game time runs at another speed.
+// Lessons wait in real time, because game time may be slower while a ball is fielded.
 Wait milliseconds(int count) { return real_seconds(count / 1000.); }
 OnboardingNarrationController& coach() { return *OnboardingNarrationController::instance; }
 }  // namespace
@@ -57,11 +57,11 @@ void OnboardingInningsManager_M::PrepareForNewOver() {
 
 void OnboardingInningsManager_M::StartNewOver() {
   if (lesson_mode() == LessonMode::bowling || Score::pCurrentTeamBallsFaced() > 0) SendReadyDeliveryToGameServer();
-  else if (lesson_mode() == LessonMode::batting) coach().InitBattingTutBeginningNarration();  // he sends the first ball
+  else if (lesson_mode() == LessonMode::batting) coach().InitBattingTutBeginningNarration();  // starts the first ball
   else if (lesson_mode() == LessonMode::battingIntro) coach().InitBattingIntroNarration();
 }
 
-// ---- a ball: it is prepared ...
+// ---- a ball is prepared
 
 bool OnboardingInningsManager_M::ShouldWaitToReadShotOutComeDialogue() const {
   return Score::pCurrentTeamBallsFaced() > 0 && coach().couchGaveFeedback;
@@ -83,7 +83,7 @@ void OnboardingInningsManager_M::PrepareDelivery() {
 }
 
 void OnboardingInningsManager_M::BothClientReadyForNextDelivery() {
-  if (coach().awaits_keeper()) LastScene::stays();  // the cut to the bowler's view is seen when all are there
+  if (coach().awaits_keeper()) LastScene::stays();  // keeps the last scene visible until all figures are in place
   raise(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY);
   PlayerDataInfo::ResetCurrentDeliveryResult();
   haveTriggeredReset = false;
@@ -95,11 +95,11 @@ Routine OnboardingInningsManager_M::uncover() {
   if (inningsManager_C) inningsManager_C->StartScreenTransition(false);
 }
 
-// ---- ... and played
+// ---- a ball is played
 
 void OnboardingInningsManager_M::DeliverySelected(const std::string&) {
   Score::BowlNextDelivery();
-  if (the_match().bare_stumps()) the_match().missed();  // from here on all know whether it will hit
+  if (the_match().bare_stumps()) the_match().missed();  // from here on it is known whether the ball will hit the stumps
 }
 
 void OnboardingInningsManager_M::SendDeliveryOutComes() {
@@ -111,7 +111,7 @@ void OnboardingInningsManager_M::SendDeliveryOutComes() {
   raise(EVENT_RECEIVED_DELIVERY_OUTCOME, records::Outcome{result, std::clamp(fielding, 0.f, 18.f)}.fields());
 }
 
-// ---- ... and over
+// ---- a ball has ended
 
 void OnboardingInningsManager_M::Reset() {
   if (haveTriggeredReset) return;
@@ -130,14 +130,14 @@ void OnboardingInningsManager_M::Reset() {
 }
 
 void OnboardingInningsManager_M::end_level() {
-  time_scale(1);  // the last hit may have slowed it
+  time_scale(1);  // the last hit may have slowed down the game
   raise(ONBOARDING_EVENT_ON_GAME_COMPLETED);
 }
 
 void OnboardingInningsManager_M::EndOfDeliveryForBattingTut() {
   auto& teams = *OnboardingTeams::instance;
   Score::UpdateEventsOnEndOfDelivery(DeliveryResult::pDeliveryResult());
-  teams.SetOutBatsmanIndex(teams.currentBatsmanIndex);  // before an over's end changes the strike
+  teams.SetOutBatsmanIndex(teams.currentBatsmanIndex);  // before the end of the over changes the strike
   raise(ONBOARDING_EVENT_ON_UPDATING_SCORES);
   if (Score::pHasMatchEnded()) {
     end_level();
@@ -167,11 +167,12 @@ void OnboardingInningsManager_M::ResetDeliveries() {
 }
 
 void OnboardingInningsManager_M::EndOfDeliveryForBowlingIntro() {
-  haveTriggeredReset = false;  // nothing else will: there is no both-ready
+  haveTriggeredReset = false;  // usually both-ready resets this, but the bowling intro has no such event
   coach().ProcessOutcomeForBowling(OnboardingBowlingSwipeInputHandler::instance->IsSuccessForBowlingIntro());
   ResetDeliveries();
   const auto next = coach().GetCurrentDialogueType();
-  if (next == OnboardingDataTypes2::GameplayInteractive) return coach().ContinueToNextDialogue();  // to the next ball
+  // Starts the next ball.
+  if (next == OnboardingDataTypes2::GameplayInteractive) return coach().ContinueToNextDialogue();
   raise(ONBOARDING_EVENT_ON_BOWLING_INTRO);
   if (next == OnboardingDataTypes2::Informative) OnboardingBowlingIntroController_C::instance->ResetBowlingIntroUI();
 }

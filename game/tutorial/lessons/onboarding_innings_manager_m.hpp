@@ -1,5 +1,6 @@
-// Leads a lesson through its overs and balls. Nobody else has to be ready: a wait stands in for the other side.
-//   28 a ball is prepared -> 29 both are ready -> the bot or the player chooses it -> it is played -> its end
+// Controls the overs and balls of a lesson. There is no other side, so a short wait replaces its messages. Events of a
+// ball:
+//   28 it is prepared -> 29 both are ready -> the bot or the player chooses it -> it is played -> it ends
 #pragma once
 #include "engine/engine.hpp"
 
@@ -13,16 +14,16 @@ class OnboardingInningsManager_M : public Component {
   static Ref<OnboardingInningsManager_M>& instance;
   Ref<OnboardingInningsManager_C> inningsManager_C;
   Ref<Bowling_M> bowling_M;
-  bool haveTriggeredReset = false;  // the present ball has been ended
+  bool haveTriggeredReset = false;  // the present ball has ended
 
   void Init(Ref<OnboardingInningsManager_C> display, Ref<Bowling_M> bowling);
   void StartNewInnings();
   void StartBowlingIntro();
-  void SendReadyDeliveryToGameServer();  // the next ball; the coach calls it when he has said what he wanted
+  void SendReadyDeliveryToGameServer();  // starts the next ball; the coach calls it after speaking
   void BothClientReadyForNextDelivery();
   void DeliverySelected(const std::string& deliveryKey);
-  void SendDeliveryOutComes();  // of a ball that he let pass
-  void Reset();                 // the first call of a ball ends it
+  void SendDeliveryOutComes();  // only for a ball that the batter left
+  void Reset();                 // ends the ball; further calls for the same ball do nothing
   void ResetSwipeStateOfBatsman(bool shouldTakeInput);
 
   SCENE_CLASS(OnboardingInningsManager_M)

@@ -31,15 +31,15 @@ void OnboardingInningsStart_C::StartPreMatchShow() {
   const auto& lesson = the_match();
   const bool bats = player_learns_to_bat();
   batsmen.at(0)->come({bats ? lesson.striker() : lesson.bowler(), Player::GetOnboardingPlayerJerseyIndex()}, bats);
-  constexpr float whole_with_his_bat = -36;  // he lets it rest on the shoulder that the card's edge is near
+  constexpr float whole_with_his_bat = -36;  // x offset that shows the whole bat on the shoulder near the card's edge
   batsmen.at(0)->node().get<Rect>()->x(whole_with_his_bat);
-  batsmen.at(1)->give_way_to("ui/coach");  // the same man who speaks
+  batsmen.at(1)->give_way_to("ui/coach");  // the picture of the coach who speaks in the lessons
   shown_ = true;
   enter(bats);
   play_sound(PalvSoundManager::OPPONENT_FOUND);
   after(PalvenorConfig::TUTORIAL_FIRST_INNINGS_START_ANIM_TIME, {this, &OnboardingInningsStart_C::DisableInningStatsUI},
         replace);
-  constexpr double both_are_there = 1;  // who has touched twice on the map still sees them
+  constexpr double both_are_there = 1;  // seconds; prevents a double tap on the map from skipping this screen
   after(both_are_there, {this, &OnboardingInningsStart_C::let_him_go_on}, replace);
 }
 

@@ -1,4 +1,4 @@
-// What a level is about, before its first ball: the player against the coach, his role and his task.
+// The card before a level's first ball: the player against the coach, with the player's role and task.
 #pragma once
 #include "game/match/screens/innings_card.hpp"
 
@@ -7,11 +7,11 @@ namespace game {
 class OnboardingInningsStart_C : public InningsCard {
  public:
   static Ref<OnboardingInningsStart_C>& instance;
-  std::vector<std::string> inningsRoleSprites;  // his role; the second is the last level's
-  Ref<Node> goes_on;                            // says that a tap does
-  void StartPreMatchShow();                     // hides itself when the innings begins
+  std::vector<std::string> inningsRoleSprites;  // the player's role; the second one is for the last level
+  Ref<Node> goes_on;                            // the hint that a tap continues
+  void StartPreMatchShow();                     // hides when the innings begins
   void DisableInningStatsUI();
-  void go_on();  // he has seen enough
+  void go_on();  // called by a tap
   bool shown() const { return shown_; }
 
   SCENE_CLASS(OnboardingInningsStart_C)

@@ -1,4 +1,4 @@
-// Between two overs of a lesson: what is still missing. The next over begins meanwhile.
+// Shows the rest of the task between two overs of a lesson. The next over begins meanwhile.
 #pragma once
 #include "game/match/screens/over_change_c.hpp"
 

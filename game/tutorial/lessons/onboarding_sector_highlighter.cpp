@@ -10,7 +10,7 @@ namespace game {
 
 SCENE_FIELDS_OF(OnboardingSectorHighlighter, SectorHighlighter, lines, sevenSectorTex, tenSectorTex)
 
-static const std::vector<int>& timing_sectors() {  // of the ball that hangs, and of the next ones
+static const std::vector<int>& timing_sectors() {  // for the ball that stops in the air, and for the following balls
   static const std::vector<int> timmingIntroSectors[]{{0, 1, 2, 3, 4}, {3, 4, 5, 6, 7}};
   return timmingIntroSectors[std::min(1, OnboardingGameLogic::pTimmingIntroSuccessCount())];
 }
@@ -43,14 +43,14 @@ void OnboardingSectorHighlighter::show_asked_for(const Color& color) {
 }
 
 void OnboardingSectorHighlighter::EventOnBattingIntro() {
-  draw_lines(sevenSectorTex, 0.8f);  // so the camera, which is near, sees the arrows whole
+  draw_lines(sevenSectorTex, 0.8f);  // with this size, the close camera shows whole arrows
   show_asked_for({1, 0.8823529f, 0.3568628f});
 }
 
 void OnboardingSectorHighlighter::EventOnWrongBattingIntroInput(const float& sector) {
   const int swiped = int(sector);
   HighLightWrongSector(swiped);
-  if (swiped < 2) HighLightWrongSector(1 - swiped);  // two narrow sectors on each side of straight up count as one
+  if (swiped < 2) HighLightWrongSector(1 - swiped);  // the two narrow sectors on each side of straight up count as one
   if (swiped > 7) HighLightWrongSector(17 - swiped);
 }
 
@@ -68,7 +68,7 @@ void OnboardingSectorHighlighter::EventReadyDelivery() {
     draw_lines(tenSectorTex, 1);
     show_timing_sectors();
   } else if (lesson_level() > 1 && lesson_mode() == LessonMode::batting) {
-    draw_lines(tenSectorTex, 1);  // as large as the arrow's sector
+    draw_lines(tenSectorTex, 1);  // the same size as the arrow's sector
   }
 }
 
@@ -77,18 +77,19 @@ void OnboardingSectorHighlighter::EventOnBall2SpeedZero() {
     show(sector, right);
     auto shown = GetSectorObject(sector);
     auto alpha = [shown](float value) { shown->own_material().color.a = value; };
-    count_to(shown, 0.3f, 1, 0.5, alpha).ease(Ease::out_cubic).loops(endless, Loop::there_and_back);  // mostly bright
+    // Bright most of the time.
+    count_to(shown, 0.3f, 1, 0.5, alpha).ease(Ease::out_cubic).loops(endless, Loop::there_and_back);
   }
   OnboardingBattingIntroController_C::instance->ShowTimingIntroSwipeAnimation();
 }
 
 void OnboardingSectorHighlighter::EventOnCorrectTimmingIntroInput(const int& sector) {
-  for (auto& lit : sectorObjects)  // they stop blinking
+  for (auto& lit : sectorObjects)  // stop blinking
     if (lit->node().active()) kill_tweens(lit), lit->own_material().color = right;
   show(sector, right);
 }
 
-// ---- a wrong one
+// ---- a wrong swipe
 
 void OnboardingSectorHighlighter::EventOnSectorMissmatch(const int& sector) {
   if (timing_intro()) HighLightWrongSector(sector);

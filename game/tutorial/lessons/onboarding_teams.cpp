@@ -22,7 +22,7 @@ SCENE_FIELDS(OnboardingTeams, batsmanHeadParent, nonSrikerHeadParent, bowlerHead
 
 using Score = OnboardingGameLogic;
 
-// A new player owns this line-up from now on; who has one already keeps it.
+// Also the first line-up of a new player. Existing players keep theirs.
 void OnboardingPlayerRoster::created() {
   instance = this;
   const std::string line_up = read_whole_file(shipped("data/settings/lineup_player.json")).value_or("{}");
@@ -87,7 +87,7 @@ void OnboardingTeams::EndOfDelivery(int result, int wickets) {
     if (changes_ends(result) && Score::CanChangeStrikeInCurrentLevel()) switch_strike();
     return;
   }
-  if (Score::IsUnlimatedWicketsLevel() || wickets >= the_match().max_wickets()) return;  // he stays
+  if (Score::IsUnlimatedWicketsLevel() || wickets >= the_match().max_wickets()) return;  // the batter stays in
   const int next = OnboardingPlayerRoster::instance->teamConfiguration.GetBattingOrder(wickets + 1);
   (currentNonStrikerIndex == outBatsmanIndex ? currentNonStrikerIndex : currentBatsmanIndex) = next;
   changed_ = true;
@@ -106,7 +106,7 @@ void OnboardingTeams::send_in(int character) {
   PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_BATSMAN_CHANGED);
 }
 
-// ---- the four on the pitch
+// ---- the four figures on the pitch
 
 int OnboardingTeams::GetPlayerIndex(OnboardingRequestedPlayer player) const {
   switch (player) {

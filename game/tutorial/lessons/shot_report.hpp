@@ -1,4 +1,4 @@
-// Tells the coach how a ball was played, a moment after it, and stops the ball that teaches timing in the air.
+// Tells the coach how a ball was played, with a short delay. Also stops the ball of the timing intro in the air.
 #pragma once
 #include "game/core/event_bus.hpp"
 
@@ -15,7 +15,7 @@ class ShotReport : public Component {
   void ball_released();
   void ball_at_stumps();
   void shot_known(const Texts& message);
-  void forget() { stop_routines(); }  // the next ball is prepared
+  void forget() { stop_routines(); }  // called when the next ball is prepared
   Routine hang();
   Routine report_shot(int window, int sector);
   Routine report_none();
