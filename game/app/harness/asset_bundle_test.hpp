@@ -1,4 +1,4 @@
-// Fetches a bundle of pictures, and says in the log how far it has come: `place AssetBundleTest`.
+// Downloads a bundle of pictures and logs the progress: `place AssetBundleTest`.
 #pragma once
 #include "engine/runtime/scene.hpp"
 #include "game/core/picture_bundles.hpp"
@@ -6,19 +6,19 @@
 namespace game {
 
 struct AssetBundleManifest {
-  std::string name, mainifesturl, url;  // addresses without "http://" lie on this game's server
+  std::string name, mainifesturl, url;  // addresses without "http://" are relative to this game's server
   bool isLoaded = false;
   SCENE_RECORD(name, mainifesturl, url)
 };
 struct SpriteContainer {
   std::string name;
-  TexturePtr sprite;  // none: the bundle has no such picture
+  TexturePtr sprite;  // null: the bundle doesn't contain this picture
   SCENE_RECORD(name)
 };
 
 class AssetBundleTest : public Component {
  public:
-  std::vector<AssetBundleManifest> assetBundleManifest;  // only the first is fetched
+  std::vector<AssetBundleManifest> assetBundleManifest;  // only the first one is downloaded
   std::vector<SpriteContainer> spriteContainer{2};
   WebRequetsEventHandler webRequetsEventHandler;
   SCENE_CLASS(AssetBundleTest)

@@ -90,7 +90,7 @@ void ChatComponent::OnPlayerLeft(const std::string& userId) {
 void ChatComponent::connected(bool ok, const std::string&) {
   if (ok) OnConneted();
 }
-void ChatComponent::left(bool, bool) {  // his own link is down
+void ChatComponent::left(bool, bool) {  // the player's own link is lost
   OnDisconnected();
   OnPlayerLeft(link().GetPlayerID());
 }

@@ -1,4 +1,5 @@
-// The link to the game server by hand, with a chat. It needs a match against the game server: `place ChatComponent`.
+// Manual control of the link to the game server, with a chat. Needs a match against the game server: `place
+// ChatComponent`.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/text_field.hpp"
@@ -23,7 +24,7 @@ class ChatComponent : public Component {
   void SendDeliverySelected() {}
   void SendDeliveryOutCome() {}
 
-  // ---- what the link reports
+  // ---- events of the link
   void OnConneted();
   void OnDisconnected();
   void OnJoin(const records::MessageResponse& who);

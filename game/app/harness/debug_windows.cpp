@@ -11,7 +11,7 @@ SCENE_FIELDS(DebugEventLogger, allowDrag, color, style)
 SCENE_FIELDS(BatsmanAnimUpdater, allowDrag, color, style)
 SCENE_FIELDS(HUDFPS, allowDrag, color, style, updateColor, frequency, nbDecimal)
 
-constexpr float point = 2;  // in units of the canvas
+constexpr float point = 2;  // size of a point on the canvas
 
 void DebugWindow::created() {
   style->size = float(fontSize_) * point;
@@ -39,7 +39,7 @@ void DebugEventLogger::shot_is_known(const std::vector<std::string>& message) {
   output104 = records::joined({message.begin(), message.begin() + std::min<std::ptrdiff_t>(6, std::ssize(message))});
 }
 
-// ---- the batsman
+// ---- the batter
 
 std::string BatsmanAnimUpdater::shown() {
   const auto& batsman = BatsmanController2::instance;
@@ -49,9 +49,9 @@ std::string BatsmanAnimUpdater::shown() {
          "\nNormalized:" + fixed(anim.part(), 3);
 }
 
-// ---- frames that were seen, by real time: it goes on while the match stands still
+// ---- frames shown for each second of real time, also while the match is paused
 
-Color HUDFPS::color_of(double rate) {  // the middle is worse than the end: it stutters
+Color HUDFPS::color_of(double rate) {  // red for medium rates, which stutter; yellow for low ones
   return rate >= 30 ? Color::hex(0x35ff3a) : rate > 10 ? Color::hex(0xff4030) : Color::hex(0xffe14d);
 }
 void HUDFPS::started() {

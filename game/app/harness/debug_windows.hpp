@@ -1,5 +1,5 @@
-// Small windows over a match, which a finger moves: its last messages, the batsman's animation, the frame rate.
-//   place DebugEventLogger        place BatsmanAnimUpdater        place HUDFPS
+// Small movable windows over a match: its last messages, the batter's animation, the frame rate.
+//    place DebugEventLogger        place BatsmanAnimUpdater        place HUDFPS
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -60,7 +60,7 @@ class HUDFPS : public DebugWindow {
   bool updateColor = true;
   double frequency = 0.5;  // seconds
   int nbDecimal = 1;
-  double accum = 0;  // the rates of `frames` frames
+  double accum = 0;  // sum of the rates of `frames` frames
   int frames = 0;
   std::string sFPS;
   HUDFPS() : DebugWindow({150, 10, 75, 50}, 13) {}

@@ -1,5 +1,5 @@
-// The deliveries of the first generation, as the test rig names them: release point, bounce point and drift, "1_404_1".
-// No match reads them; `place DelivDicPopulator` writes them down as lines of source code.
+// The first generation of deliveries, with the keys of the test rig: release point, bounce point and drift, "1_404_1".
+// Matches don't use them. `place DelivDicPopulator` prints them as lines of source code.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/runtime/scene.hpp"
@@ -11,8 +11,8 @@ struct DeliveryLogicAsset1 {
   int cpLine = 0, cpLength = 0;
   Vector3 keeperPointSpin, keeperPointFast;
   int stumpIndex = 0, isLBW = 0;
-  int normalYorkerOrFullToss = 0;                              // 1 a yorker, 2 a full toss
-  int releasePointIndex = 0, bouncePoint = 0, driftValue = 0;  // these three repeat the parts of the key
+  int normalYorkerOrFullToss = 0;                              // 1: yorker, 2: full toss
+  int releasePointIndex = 0, bouncePoint = 0, driftValue = 0;  // these three are also parts of the key
 
   DeliveryLogicAsset1() = default;
   DeliveryLogicAsset1(std::string key, int cpLine, int cpLength, Vector3 keeperPointSpin, Vector3 keeperPointFast,
@@ -28,7 +28,7 @@ struct DeliveryLogicAsset1 {
 };
 
 struct DelivLogicParent {
-  std::vector<DeliveryLogicAsset1> delivery;  // 2200: each with the nearest ball of the catalogue
+  std::vector<DeliveryLogicAsset1> delivery;  // 2200 entries, each with the nearest ball of the catalogue
   DelivLogicParent();
 };
 

@@ -21,12 +21,12 @@ static double as_felt() { return std::chrono::duration<double>(now().real).count
 
 void MatchRecord::enabled() {
   InningsGameState::enabled();
-  end_record();              // a ball that was never finished: its match was left
-  constexpr int first = -1;  // times are noted before anybody reacts
+  end_record();              // a ball without an end: the player left that match
+  constexpr int first = -1;  // note the times before other listeners react
   auto hear = [](EventID id, const Palvenor::EventSystem::Callback& call) {
     the_match().while_enabled(id, call, first);
   };
-  if (the_match().tutorial)  // where the player bowls no scores are updated: then a ball ends with what follows it
+  if (the_match().tutorial)  // If the player bowls in a lesson, no scores are updated, so the next event ends the ball.
     for (EventID next :
          {ONBOARDING_EVENT_READY_DELIVERY, ONBOARDING_EVENT_ON_BOWLING_INTRO, ONBOARDING_EVENT_ON_GAME_COMPLETED})
       PalvEventHandler::while_enabled(next, {this, &MatchRecord::close}, first - 1);
@@ -48,7 +48,8 @@ void MatchRecord::note(const char* what) { record(what, rounded(now().game - rea
 void MatchRecord::both_ready() {
   auto& match = the_match();
   ready_at_ = now().game;
-  record("since_last", rounded(as_felt() - std::exchange(felt_ready_at_, as_felt())));  // as a player counts
+  // In real time, as players experience it.
+  record("since_last", rounded(as_felt() - std::exchange(felt_ready_at_, as_felt())));
   told_who_plays_ = true;
   if (match.practice()) record("practice", true);
   record("innings", match.innings());
@@ -57,11 +58,11 @@ void MatchRecord::both_ready() {
   record("striker", match.striker());
   record("non_striker", match.non_striker());
   record("bowler", match.bowler());
-  record("readied_after", rounded(ready_at_ - ended_at_));  // since the last ball's end
+  record("readied_after", rounded(ready_at_ - ended_at_));  // seconds after the end of the last ball
 }
 
 void MatchRecord::delivery_starts(const Texts& message) {
-  if (!told_who_plays_) both_ready();  // nobody waits for the first ball of a practice
+  if (!told_who_plays_) both_ready();  // the first ball of a practice game has no both-ready event
   record("key", records::Delivery::trusted(message).key);
   note("start");
 }
@@ -103,7 +104,7 @@ void MatchRecord::OnOverStart() {
   if (the_match().practice()) return;
   record("change", "over");
   record("over", the_match().overs());
-  if (the_match().opponent_is_bot()) record("bowler", the_match().bowler());  // a person may still be choosing him
+  if (the_match().opponent_is_bot()) record("bowler", the_match().bowler());  // a human opponent may still be choosing
   end_record();
 }
 

@@ -44,7 +44,7 @@ static std::string told(int result) {
   }
 }
 
-// What a chase still asks for; nothing: there is none, or it is decided.
+// What the chasing side still needs. Empty if there is no chase, or if it is decided.
 static std::string still_to_win() {
   auto& match = the_match();
   const int runs = match.runs_required(), balls = match.balls_left();
@@ -80,7 +80,7 @@ void MatchTeller::OnUpdatingScores() {
 
 void MatchTeller::super_over_finished() { say("End of the over: " + counted(Score::currentScore[0], "run")); }
 
-// After the name of who has won.
+// Follows the winner's name.
 static std::string way_of_winning() {
   const int first = Score::currentScore[0], second = Score::currentScore[1], left = the_match().balls_left();
   const auto links = PalvenorNetworkManager::instance;

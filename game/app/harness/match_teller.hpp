@@ -1,4 +1,4 @@
-// Tells a match ball by ball on the standard output, for who plays it without a picture.
+// Prints a match ball by ball to the standard output, for games without a window.
 #pragma once
 #include "game/pitch/context/innings_game_state.hpp"
 
@@ -9,7 +9,7 @@ class MatchTeller : public InningsGameState {
   static bool& aloud;
   void OnInningsStart() override;
   void OnOverStart() override;
-  void OnUpdatingScores() override;  // the ball is over, and counted
+  void OnUpdatingScores() override;  // the ball has ended and is counted
 
   SCENE_CLASS(MatchTeller)
 

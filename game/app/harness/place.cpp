@@ -1,4 +1,5 @@
-// Harness objects are placed by hand: `place NAME` makes templates/harness/NAME, `--place NAME` does so in every match.
+// Harness objects are created on demand: `place NAME` creates templates/harness/NAME, `--place NAME` does so in every
+// match.
 #include "engine/engine.hpp"
 #include "engine/platform/device.hpp"
 #include "engine/runtime/scenes.hpp"
@@ -16,7 +17,7 @@ std::vector<std::string>& in_matches = initially();
 void place(const std::string& name) {
   Template found;
   if (!read_value("templates/harness/" + name, found)) throw BadArgument(name, "There is no such template");
-  make(found, find_node(match_scene));  // it ends with the match, if there is one
+  make(found, find_node(match_scene));  // destroyed with the match, if one is running
 }
 Task<> place_now(Words words) {
   if (!device::developer_build()) throw BadArgument("place", "Only with --developer");

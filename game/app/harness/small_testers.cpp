@@ -183,7 +183,7 @@ SCENE_FIELDS(ChestApiTester)
 SCENE_FIELDS(PalvenorAnalyticsTester)
 SCENE_FIELDS(UtilityManagerTest)
 
-struct DefaultCanvas : Component {  // the interface of a match that no menu has made
+struct DefaultCanvas : Component {  // creates the interface of a match that wasn't started from the menu
   SCENE_CLASS(DefaultCanvas)
   void created() override { MainCanvasController::instance->CreateGameplayUI(); }
 };

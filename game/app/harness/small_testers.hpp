@@ -1,5 +1,5 @@
-// Small things that developers place by hand, or find in the scene "Demo" (option --scene): each tries out one part of
-// the game.
+// Small test objects for developers. They are placed by a script step or are in the scene "Demo" (option --scene). Each
+// one tests one part of the game.
 #pragma once
 #include "engine/animation/clip.hpp"
 #include "engine/ui/views.hpp"
@@ -26,7 +26,7 @@ class GameOverTesting : public Component {
   SCENE_CLASS(GameOverTesting)
 };
 
-class MainMenuTesting : public Component {  // its panel goes at once; scripts call what it offers
+class MainMenuTesting : public Component {  // its panel is removed at once; scripts call its functions
  public:
   static void UnlockCity();
   static void UnlockTeam();
@@ -38,7 +38,7 @@ class MainMenuTesting : public Component {  // its panel goes at once; scripts c
   void created() override;
 };
 
-class AnimExperiments : public Component {  // plays any of its clips in the slot "6_0"
+class AnimExperiments : public Component {  // plays a random clip in the slot "6_0"
  public:
   std::vector<std::string> m1;
   std::vector<ClipPtr> clips;
@@ -72,7 +72,7 @@ class TweenTest : public Component {
   double began_ = 0;
 };
 
-class UINotificationTest : public Component {  // while on, each reminder comes minutes after he has left
+class UINotificationTest : public Component {  // while on, reminders come minutes after the player leaves
  public:
   static bool& debugNotification;
   Ref<Label> buttonText;
@@ -87,7 +87,7 @@ class UINotificationTest : public Component {  // while on, each reminder comes 
   void show();
 };
 
-class DoozyTestScript : public Component {  // A shows a view, S hides it
+class DoozyTestScript : public Component {  // key A shows a view, S hides it
  public:
   Ref<View> doozyUI;
   Ref<Rect> highlighterObject, des;
@@ -99,7 +99,7 @@ class DoozyTestScript : public Component {  // A shows a view, S hides it
   void update() override;
 };
 
-class StartGame : public Component {  // reads the texts, then opens "Demo"
+class StartGame : public Component {  // loads the texts, then opens "Demo"
  public:
   SCENE_CLASS(StartGame)
 

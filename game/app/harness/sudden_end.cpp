@@ -1,4 +1,4 @@
-// The game ends in the middle of an online match, as a phone ends one whose memory it needs: nothing is said or kept.
+// Kills the game during an online match, like a phone that needs the memory: no messages are sent and nothing is saved.
 #include <csignal>
 
 #include "engine/engine.hpp"
@@ -9,10 +9,10 @@
 namespace game {
 
 static Task<> end_in_ball(int number, Real later) {
-  const auto key = &GameLogicCricket::GetCurrentGameCycleKey;  // of each ball another; before the first "-1"
+  const auto key = &GameLogicCricket::GetCurrentGameCycleKey;  // changes with each ball; "-1" before the first one
   for (std::string last = key(); number > 0; --number) {
     while (key() == last) co_await delay(1ms);
-    if ((last = key()) == "-1") co_return;  // the match was over before
+    if ((last = key()) == "-1") co_return;  // the match ended earlier
   }
   co_await delay(later);
   std::raise(SIGKILL);

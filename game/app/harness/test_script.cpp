@@ -21,7 +21,7 @@ void TEstScript::enabled() {
   AssignObjects();
 }
 void TEstScript::AssignObjects() {
-  if (!bpDeactivatorParent) return;  // the swipe input has none
+  if (!bpDeactivatorParent) return;  // there is none with the swipe input
   for (auto& child : bpDeactivatorParent->children())
     if (auto group = child->get<BpcDeactivator>()) bpcDeactivators.push_back(group);
 }

@@ -1,5 +1,5 @@
-// A panel that picks a delivery by hand and shows which ball of the catalogue it stands for. With the card input it
-// also switches on the zones that this type and release point can't reach: `place TEstScript`, option --cards.
+// A panel to select a delivery by hand. It shows the corresponding ball of the catalogue. With the card input it also
+// enables the zones that this type and release point can't reach: `place TEstScript`, option --cards.
 #pragma once
 #include <array>
 
@@ -14,9 +14,9 @@ class InningsManager_M;
 class TEstScript : public InningsGameState {
  public:
   int dt = 0, rp = 0;             // type of delivery and release point
-  std::array<int, 4> bpcIndex{};  // digits of the pitch point: two of its line, two of its length
-  int index = 0;                  // of the zones: release point + 4 x type
-  std::string bpc = "0000";       // the digits; after the start the ball's key
+  std::array<int, 4> bpcIndex{};  // digits of the pitch point: two for its line, two for its length
+  int index = 0;                  // index of the zones: release point + 4 x type
+  std::string bpc = "0000";       // the digits; after the start, the ball's key
   Ref<Label> dtText, rpText, dtRpText, bpcText;
   std::array<Ref<Label>, 4> bpcIndexText;
   Ref<Node> bpDeactivatorParent;

@@ -39,7 +39,7 @@ Send record(const char* label, Show show) {
   };
 }
 
-// What kind of error came, too; `failure` is followed by the reply, none says nothing.
+// Also logs the kind of error. `failure` precedes the logged reply; null logs nothing.
 Send text_and_kind(std::string name, const char* failure) {
   return [=](RequestCallback request, const char*) {
     request.OnReceiveJsonResponse([=](bool done, const std::string& reply, ErrorType kind, auto&&) {
@@ -290,7 +290,7 @@ int TestingServer::request_all() {
   return sent;
 }
 
-// ---- an account from its first question to the end of its migration, each step after the one before
+// ---- the steps of an account from the first check to the end of its migration, each after the one before
 
 void TestingDone::RequestCheckAccountExist() {
   api.Auth.RequestCheckAcountExist("", 0, "harness account")

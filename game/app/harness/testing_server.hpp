@@ -1,6 +1,6 @@
-// Sends single requests to the master server, with fixed values, and writes down what comes back:
-//   call TestingServer::RequestGetCoins          call TestingDone::RequestChestSlot
-// Many of them change the account that is signed in.
+// Sends single requests with fixed values to the master server and logs the replies:
+//    call TestingServer::RequestGetCoins          call TestingDone::RequestChestSlot
+// Many of these requests change the present account.
 #pragma once
 #include "engine/engine.hpp"
 
@@ -10,10 +10,10 @@ struct ProtoResponseAccountExist;
 
 namespace game {
 
-class TestingServer : public Component {  // T asks for the player's profile
+class TestingServer : public Component {  // key T requests the player's profile
  public:
   static void GetCountry();
-  static int request_all();  // says how many
+  static int request_all();  // returns their number
   SCENE_CLASS(TestingServer)
 
  protected:

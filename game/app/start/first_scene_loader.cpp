@@ -24,7 +24,7 @@ InitLoadingTextReader InitLoadingTextReader::load() {
   return read_json<InitLoadingTextReader>(read_whole_file(shipped("data/settings/loading_texts.json")).value_or("{}"));
 }
 
-// ---- the loading
+// ---- loading
 
 void SceneLoader_0_1_M::Init(Ref<SceneLoader_0_1_C> view) {
   sceneLoader_0_1_C = view;
@@ -53,11 +53,11 @@ void SceneLoader_0_1_M::update() {
   if (!loading) return;
   if (loading->progress >= 0.9f) finishedAsyncLoad = true;
   if (!minimumWaitCompleted || !databaseLoadCompleted || !finishedAsyncLoad) return;
-  minimumWaitCompleted = false;  // once
+  minimumWaitCompleted = false;  // only once
   sceneLoader_0_1_C->Finished(6, 20);
 }
 
-// The timer ends with this scene: as a free task it would bring the prompt up in the menu.
+// The timer belongs to this component, so it ends with this scene. A free task would show the prompt in the menu.
 void SceneLoader_0_1_M::RestartGameAgain() { ForceRestart::ShowForceRestart("RestartGameAgain"); }
 void SceneLoader_0_1_M::CancelRestartGameAgain() { cancel({this, &SceneLoader_0_1_M::RestartGameAgain}); }
 
@@ -106,7 +106,7 @@ void SceneLoader_0_1_C::OnAcceptTermsUpdated() {
 }
 static Task<> activate_later(Ref<SceneLoader_0_1_M> loader) {
   co_await delay(100ms);
-  if (!loader) co_return;  // a restart has begun
+  if (!loader) co_return;  // the game is restarting
   const auto loading = loader->loading;
   loading->may_activate = true;
   while (!loading->done) co_await delay(1ms);

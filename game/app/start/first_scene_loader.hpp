@@ -1,5 +1,5 @@
-// From the first scene to the menu, or to the tutorial: the next scene loads beside the start and is held back until
-// the player's data are there too. Each finished stage moves the bar's goal; all of them make 100.
+// Loads the menu or the tutorial from the first scene. The next scene loads in the background and is activated when the
+// player's data have arrived. Each finished stage raises the limit of the loading bar, up to 100.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/runtime/scenes.hpp"
@@ -20,17 +20,17 @@ class SceneLoader_0_1_C : public Component {  // the bar
   Ref<Label> percentageText, LoadingDetailText, maintenanceText;
   Ref<Node> maintenanceParentObject;
   Ref<Bar> loadingBar;
-  Ref<Picture> stripes;  // they run while it waits
+  Ref<Picture> stripes;  // move while the bar waits
   InitLoadingTextReader initLoadingTextReader;
   float loadPercentage = 0;
-  int currentMaxLoad = 0;  // as far as the finished stages let it go
-  float lerpSpeed = 1.3f;  // a frame
+  int currentMaxLoad = 0;  // limit set by the finished stages
+  float lerpSpeed = 1.3f;  // for each frame
   bool isMaintenanceOn = false, finishedFinalActivation = false, CheckLoop = false;
   static constexpr const char* termsUpdatedKey = GenericAdManager::terms_agreed;
 
   void Init();
   void Finished(int stageText, int percentage);
-  Task<> UpdateLoadingPercentage(std::shared_ptr<SceneLoading> loading);  // the bar follows the scene's loading
+  Task<> UpdateLoadingPercentage(std::shared_ptr<SceneLoading> loading);  // moves the bar while the scene loads
   void ShowMaintenance(const std::string& currentTime, const std::string& endTime);
   void OnAcceptTermsUpdated();
   void ActivateScene();

@@ -1,5 +1,5 @@
-// When the game has lost the ground it stands on: one prompt with a way back, the soft restart that leads there, and
-// the pop-up for a build that is too old.
+// What happens if the game can't continue: the restart prompt, the soft restart behind it, and the pop-up for an
+// outdated build.
 #pragma once
 #include <functional>
 
@@ -9,25 +9,25 @@
 
 namespace game {
 
-class ForceRestart : public Component {  // sits on the restart prompt's panel and hears its buttons
+class ForceRestart : public Component {  // on the panel of the restart prompt; handles its buttons
  public:
   static constexpr const char* popupName = "ForceRestart";
   static constexpr const char* opponentNotFoundPopupName = "OpponentNotFoundPopup";
-  static Ref<Node>& uIPopup;         // the prompt while it is up
-  static std::string& sourceScreen;  // who asked last
-  static bool& IsGameIsRestarting;   // since the first soft restart of the process
+  static Ref<Node>& uIPopup;         // the prompt while it is open
+  static std::string& sourceScreen;  // the last caller
+  static bool& IsGameIsRestarting;   // true after the first soft restart of the process
   static bool& isClientConnecting;   // an attempt to reconnect is running
 
-  // "IsInternetAvailable", "RestartGameAgain" or "InningsManager_M". It also stops the links, unless a match is
-  // running: that has a reconnection of its own.
+  // `source`: "IsInternetAvailable", "RestartGameAgain" or "InningsManager_M". Also stops the links. During a match it
+  // does nothing, because matches have their own way to reconnect.
   static void ShowForceRestart(const std::string& source);
-  static bool isRestartPopupVisible();  // it can be seen
+  static bool isRestartPopupVisible();  // false while the prompt is hidden
   static bool IsPopupVisible() { return bool(uIPopup); }
-  static void OnClientConnected();  // the master link is back: the prompt goes
+  static void OnClientConnected();  // the master link is back: closes the prompt
   static void ShowOpponentNotFoundPopup();
 
-  // Down to scene 0 and up again, without leaving the program. What outlives scenes and belongs to the session is taken
-  // down by these steps, in their order; one that fails doesn't keep the others from running.
+  // Returns to scene 0 and starts again, without ending the process. These steps remove, in this order, everything that
+  // outlives scenes but belongs to the session. If a step fails, the others still run.
   static Task<> RestartGame(bool isFromOnBoarding);
   struct TearDown {
     const char* what;
@@ -36,8 +36,8 @@ class ForceRestart : public Component {  // sits on the restart prompt's panel a
   static std::vector<TearDown>& tear_down();
 
   Ref<Label> title, text;
-  Ref<Node> backToMenuButton;  // a match's way out
-  Ref<Node> connecting;        // shown while an attempt is running
+  Ref<Node> backToMenuButton;  // to leave a match
+  Ref<Node> connecting;        // visible during an attempt to reconnect
   Ref<Button> restartButton;
 
   void OnClickForceRestart();
@@ -55,7 +55,7 @@ class ForceRestart : public Component {  // sits on the restart prompt's panel a
 class ForceUpdate : public Component {
  public:
   static constexpr const char* popupName = "ForceUpdate";
-  static int& expectedVer;  // above 0: the start has ended, this build is too old
+  static int& expectedVer;  // above 0: this build is too old, so the start has stopped
   static void ShowForceUpdate(int expectedVersion);
   void OnClickUpdate();
   SCENE_CLASS(ForceUpdate)

@@ -17,7 +17,7 @@ SCENE_FIELDS(InitSceneManager_C, releaseVersion, logoHolder, splashScreen, signI
              guest, googlePlay, delayForLogo, &InitSceneManager_C::GuestSignIn, &InitSceneManager_C::GooglePlaySignIn,
              &InitSceneManager_C::TryAgain)
 
-// The logo begins alone in the middle, and then makes room.
+// The logo appears in the middle and later moves to make room.
 void InitSceneManager_C::created() {
   const auto logo = rect_of(&logoHolder->node());
   logo->y(120 - canvas_size().y / 2);
@@ -71,7 +71,7 @@ void InitSceneManager_C::LoadingBarState(bool shown) { loadingParent->activate(s
 
 static void begin_waiting(SignInButton& pressed, SignInButton& other) {
   other.button->node().activate(false);
-  pressed.button->enable(false);  // it stops reacting, and keeps its colour
+  pressed.button->enable(false);  // disabled, but keeps its colour
   pressed.icon->activate(false);
   pressed.loadingParent->activate(true);
   pressed.loadingImage->activate(true);

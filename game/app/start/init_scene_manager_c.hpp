@@ -1,5 +1,4 @@
-// The picture on which the game opens: the logo alone for a second, then the question how the player wants to sign in,
-// or the loading bar.
+// The first screen: the logo alone for a second, then the sign-in prompt or the loading bar.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -9,7 +8,7 @@ namespace game {
 
 class InitSceneManager_M;
 
-struct SignInButton {  // waiting while its sign-in runs, done when it has succeeded
+struct SignInButton {  // shows whether its sign-in is running or done
   Ref<Button> button;
   Ref<Node> icon, loadingParent, loadingImage, successImage;
   SCENE_RECORD(button, icon, loadingParent, loadingImage, successImage)
@@ -22,9 +21,9 @@ class InitSceneManager_C : public SignInPrompt {
   Ref<Node> signInPrompt, tryAgainButton, loadingParent;
   SignInButton guest, googlePlay;
   float delayForLogo = 0;
-  bool shouldSignInPromtBeEnabled = false;  // it was asked for during the logo's second
+  bool shouldSignInPromtBeEnabled = false;  // requested while only the logo was visible
   bool isLogoSplashAlreadyHidden = false;
-  bool isGuestSingedIn = false, isGooglePlaySignedIn = false;  // whose sign-in is running or done
+  bool isGuestSingedIn = false, isGooglePlaySignedIn = false;  // this sign-in is running or done
   Ref<InitSceneManager_M> initSceneManager_M;
 
   void Init(Ref<InitSceneManager_M> logic);

@@ -81,8 +81,8 @@ Routine InitSceneManager_M::StartGame() {
   }
 }
 
-// No server is asked on this way: the tutorial signs the player in when he has seen what he is to sign in for. Only a
-// friend's has been asked for its version: nobody shall take seven lessons and then hear that he can't play him.
+// Starts the tutorial without a server; its map offers the sign-in later. Only a friend's server is asked for its
+// version, so that a guest doesn't learn after seven lessons that the versions don't match.
 Task<> InitSceneManager_M::StartTutorial() {
   const auto token = lifetime();
   PalvenorNetworkManager::instance->InitializeSigninInformnation();
@@ -93,7 +93,7 @@ Task<> InitSceneManager_M::StartTutorial() {
   SceneLoader01M->UpdateLoadingPercentage();
 }
 
-// ---- may he play?
+// ---- maintenance and version
 
 void InitSceneManager_M::OnReceiveMaintainenceInfo(const MaintienceStatusServerInfo& state) {
   if (state.isMaintainenceOn == "1") {
@@ -102,7 +102,8 @@ void InitSceneManager_M::OnReceiveMaintainenceInfo(const MaintienceStatusServerI
     enable(false);
     SceneLoader01M->ShowMaintenance(state.currentServerTime, state.maintainenceEndTime);
   } else if (const int live = StringExtensions::ToInt(state.version); ProjectSetting::BundleVersionCode < live) {
-    if (!plays_as_guest()) forget_all_but_the_install();  // a friend's version says nothing about what he has at home
+    // The version of a friend's server doesn't affect the player's own data.
+    if (!plays_as_guest()) forget_all_but_the_install();
     enable(false);
     SceneLoader01M->ShowForceUpdate(live);
   } else if (plays_as_guest() && ProjectSetting::BundleVersionCode > live) {
@@ -115,7 +116,7 @@ void InitSceneManager_M::OnReceiveMaintainenceInfo(const MaintienceStatusServerI
   }
 }
 
-// No frame passes between wiping and writing back, so a kill at any moment finds the old store or the new one.
+// All in one frame, so that if the process is killed, either the old or the new preferences are complete.
 void InitSceneManager_M::forget_all_but_the_install() {
   const OfDevice<Secret> properties{"USER_PROPERTIES"};
   const bool known = properties.exists(), tutorial_done = PlayerDataInfo::IsOnboardingtutorialDone();
@@ -127,15 +128,16 @@ void InitSceneManager_M::forget_all_but_the_install() {
   preferences::save();
 }
 
-// ---- what the server keeps of him; each request begins when the one before it has been answered
+// ---- the player's data; each request waits for the answer to the one before
 
 void InitSceneManager_M::OnLoadWaitTimer() { SceneLoader01M->Init(SceneLoader01C); }
 
-// Hands a successful answer on, if this scene still waits for it. A refused request ends the start.
+// Passes a successful answer on, if this scene still exists. If a request is refused, the start ends with the restart
+// prompt.
 template <class Go>
 static auto answered(InitSceneManager_M* self, Go go) {
   return [self = Ref(self), go](bool done, const auto& answer, auto&&...) {
-    if (!self || !self->SceneLoader01M) return;  // a restart has begun
+    if (!self || !self->SceneLoader01M) return;  // the game is restarting
     if (done) go(*self, answer);
     else ask_for_restart();
   };
@@ -156,7 +158,7 @@ void InitSceneManager_M::OnAuthenticationSuccess() {
 void InitSceneManager_M::RequestInventoryItems() {
   PalvenorApiWrapper::API.Inventory.RequestInventoryItems().OnReceiveByteResponse(
       answered(this, [](auto& self, const Bytes& answer) {
-        if (!answer || answer->empty()) return;  // the 35 seconds end it
+        if (!answer || answer->empty()) return;  // the start times out after 35 seconds
         if (auto items = records::read_proto<records::ProtoInventoryItems>(answer)) self.inventory_came(*items);
       }));
 }
@@ -176,10 +178,10 @@ void InitSceneManager_M::inventory_came(const records::ProtoInventoryItems& item
 void InitSceneManager_M::RequestPlayerInfomation() {
   PalvenorApiWrapper::API.PlayerInformation.RequestPlayerInformation().OnReceiveByteResponse(
       answered(this, [](auto& self, const Bytes& answer) {
-        if (!answer || answer->empty()) return;  // the 35 seconds end it
+        if (!answer || answer->empty()) return;  // the start times out after 35 seconds
         hand_out_player_information(*answer);
         self.SceneLoader01M->FinishLoadingPlayerInfomation();
-        self.RequestClientConfiguration();  // before the information has been handed out
+        self.RequestClientConfiguration();  // sent before hand_out_player_information() has finished
       }));
 }
 
@@ -199,7 +201,7 @@ Task<> InitSceneManager_M::finish_loading() {
   SceneLoader01M->FinishedLoadingDatabase();
 }
 
-// ---- beside the chain
+// ---- independent requests
 
 Task<> InitSceneManager_M::OnFriendModeRequestReceived() {
   co_await delay(10ms);

@@ -1,4 +1,5 @@
-// When the player is reminded of what, while he is away. The sentences and hours are data/settings/reminders.json.
+// Rules for the reminders that players get while they are away. Their texts and times are in
+// data/settings/reminders.json.
 #pragma once
 #include <memory>
 #include <string>
@@ -20,13 +21,13 @@ using NotificationCase = std::vector<NotificationTimeSlotData>;
 struct StoredNotification {
   int id = 0;
   std::string title, description, iconSmall, iconLarge;
-  int minutesTillDelivery = 0;  // where no hours are given
+  int minutesTillDelivery = 0;  // used if there are no hours
   ChannelName channelName = ChannelName::ReminderChannel;
-  std::vector<int> ruleIndex;  // which hours of the present case
+  std::vector<int> ruleIndex;  // indices of its hours in the present case
   JSON_FIELDS(id, title, description, iconSmall, iconLarge, minutesTillDelivery, channelName, ruleIndex)
 };
 struct NotificationData : StoredNotification {
-  std::int64_t exceptionDeliveryTimeEpoch = 0;  // at least 1: at this moment of the device's clock, and no other
+  std::int64_t exceptionDeliveryTimeEpoch = 0;  // if at least 1: the only time of delivery, by the device's clock
   std::vector<std::int64_t> sceduledTimeMinutes;
 };
 
@@ -37,7 +38,7 @@ struct NotificationBase {
   virtual ~NotificationBase() = default;
   virtual const char* name() const = 0;
   virtual bool CanScheduleNotification() { return true; }
-  void InitNotifications(const NotificationCase& present);  // plans them, if they can be
+  void InitNotifications(const NotificationCase& present);  // schedules the reminders, if allowed
 
   void SetScedule(NotificationData& entry) const;
   std::int64_t GetSceduledTime(int index) const;  // minutes from now
@@ -45,11 +46,11 @@ struct NotificationBase {
 };
 
 struct NotificationRuleData {
-  int timeSlot1 = 10, timeSlot2 = 21, minTimeHours = 2;  // hours between which the first case holds
+  int timeSlot1 = 10, timeSlot2 = 21, minTimeHours = 2;  // the first case applies between these hours
   NotificationCase case1, case2;
   JSON_FIELDS(timeSlot1, timeSlot2, minTimeHours, case1, case2)
   const NotificationCase& GetActiveCase() const;
 };
-std::vector<std::unique_ptr<NotificationBase>> notification_rules(const rt::Json& settings);  // in their order
+std::vector<std::unique_ptr<NotificationBase>> notification_rules(const rt::Json& settings);  // in a fixed order
 
 }  // namespace game

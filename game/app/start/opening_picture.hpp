@@ -1,5 +1,5 @@
-// The picture on which the game opens: a batter, seen from behind, and the ball that comes at him. Its stage covers the
-// screen whatever its shape, and nothing on it stands quite still.
+// The picture of the first screen: a batter seen from behind, and the ball that approaches. It covers screens of any
+// shape, and all its parts move slightly.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -9,7 +9,7 @@ namespace game {
 class OpeningPicture : public Component {
  public:
   Ref<Node> stage, batter, ball;
-  std::vector<Ref<Picture>> flashes;  // of the cameras in the stands
+  std::vector<Ref<Picture>> flashes;  // photographers in the stands
   SCENE_CLASS(OpeningPicture)
 
  protected:

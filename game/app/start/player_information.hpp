@@ -1,10 +1,10 @@
-// Hands what the master server keeps of the player to those whom it concerns.
+// Distributes the player's data from the master server to the parts of the game.
 #pragma once
 #include "engine/engine.hpp"
 
 namespace game {
 
-// Begins 2 ms later. A value that can't be used ends it there, and the game goes on with what has been handed out.
+// Starts after 2 ms. An invalid value ends it, and the game continues with what has been distributed so far.
 Task<> hand_out_player_information(std::string bytes);
 
 }  // namespace game

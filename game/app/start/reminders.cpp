@@ -31,11 +31,12 @@ bool Manager::IsRecoveryChannelOn() { return SettingsHolder_C::reminds_of_the_ti
 bool Manager::IsRewardChannelOn() { return SettingsHolder_C::reminds_of_rewards(); }
 bool Manager::IsOnMaintenance() {
   const auto& state = MaintainenceHandler::maintienceStatusServerInfo;
-  if (state.isMaintainenceOn.empty()) return PlayerDataInfo::ShouldGoTotutorialFromInit();  // lessons need no server
+  // Lessons don't need a server.
+  if (state.isMaintainenceOn.empty()) return PlayerDataInfo::ShouldGoTotutorialFromInit();
   return state.isMaintainenceOn != "1";
 }
 
-// ---- he leaves, and comes back
+// ---- leaving and returning
 
 void Manager::app_focused(bool focus) {
   if (focus) CloseAllNotifications();
@@ -60,7 +61,7 @@ void Manager::StartAtMinimazed() {
 }
 void Manager::CloseAllNotifications() { tray::cancel_planned(); }
 
-// ---- what has brought him here
+// ---- the reminder that opened the game
 
 void Manager::HandleSceneLoaded(const std::string& scene) {
   if (scene == "InitScene") return;

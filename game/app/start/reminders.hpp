@@ -1,5 +1,4 @@
-// PalvenorNotificationManager: reminds the player of what waits for him, while he is away: planned whenever he leaves,
-// forgotten when he is back.
+// PalvenorNotificationManager: schedules reminders whenever the player leaves the game, and cancels them on return.
 #pragma once
 #include <memory>
 #include <vector>
@@ -17,13 +16,13 @@ class PalvenorNotificationManager : public Component {
 
   static bool IsRecoveryChannelOn();
   static bool IsRewardChannelOn();
-  static bool IsOnMaintenance();  // true: it is known that there is none
+  static bool IsOnMaintenance();  // despite its name, true means: certainly no maintenance
   void SendAllNotifications();
   static void StartAtMinimazed();
   static void CloseAllNotifications();
   void HandleApplicationFocusStart(bool focus);
   void HandleSceneLoaded(const std::string& scene);
-  static void HandleAnalyticsInitialized();  // a reminder that has brought him here is told of
+  static void HandleAnalyticsInitialized();  // reports the reminder that opened the game, if any
   static void HandleAnalyticsInitializedOnAppPause() { HandleAnalyticsInitialized(); }
 
   SCENE_CLASS(PalvenorNotificationManager)

@@ -1,5 +1,5 @@
-// Loads any scene beside the running one, with a bar of its own. Whoever holds it back for a button or some other work
-// lets it go through `loading`.
+// Loads a scene in the background, with its own bar. Code that delays its activation, for example for a button, lets it
+// continue through `loading`.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/runtime/scenes.hpp"
@@ -23,7 +23,7 @@ class SceneAsyncLoader_C : public Component {
 class SceneAsyncLoader_M : public Component {
  public:
   static Ref<SceneAsyncLoader_M>& instance;
-  Ref<SceneAsyncLoader_C> sceneAsyncLoader_C;  // may be missing
+  Ref<SceneAsyncLoader_C> sceneAsyncLoader_C;  // optional
   bool useSceneNumber = false;
   int nextSceneNumber = 0;
   std::string nextSceneName;

@@ -1,4 +1,4 @@
-// The script step that does what a new player does, from the first question to the menu.
+// The script step that leads a new player from the sign-in prompt to the menu.
 #include "engine/platform/identity.hpp"
 #include "engine/script/script.hpp"
 #include "engine/ui/interface.hpp"
@@ -26,7 +26,7 @@ Task<> sign_in(Words words) {
   if (how != "guest" && how != "account") throw BadArgument(how, "Not a way to sign in: guest or account");
   const bool fails = words.size() > 2;
   if (fails && !outcomes.contains(words[2])) throw BadArgument(words[2], "Not a way for a sign-in to fail");
-  PalvenorConfig::EnableTutorialtesting = false;  // who asks for the menu gets it, if he says so at once
+  PalvenorConfig::EnableTutorialtesting = false;  // scripts that begin with this step skip the tutorial
   identity::next_ends(fails ? outcomes.at(words[2]) : identity::Ends::well);
   const std::string button = how == "guest" ? "SignIn/Guest" : "SignIn/Account";
   bool pressed = false;

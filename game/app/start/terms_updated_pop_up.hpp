@@ -1,4 +1,4 @@
-// The terms, as long as the player hasn't accepted them.
+// The pop-up with the terms, for players who haven't accepted them yet.
 #pragma once
 #include "engine/engine.hpp"
 

@@ -32,7 +32,7 @@ void ThirdPartyInitializer::created() {
   node().keep();
 }
 
-// A starter that is gone starts nothing more.
+// Does nothing if this object is destroyed meanwhile.
 Task<> ThirdPartyInitializer::InitializeAnalyticsManager() {
   if (co_await delay(100ms, lifetime())) AnalyticsManager::Initialize();
 }
@@ -64,7 +64,7 @@ void ThirdPartyInitializer::app_paused(bool paused) {
   if (GenericAdManager::instance) GenericAdManager::instance->OnApplicationPause(paused);
 }
 
-// A message that he pastes into the window, and not into a text, is a link that he taps.
+// Text that is pasted into the window, outside a text field, is opened as a link.
 void ThirdPartyInitializer::update() {
   if (key_pressed("v") && (key_held("left ctrl") || key_held("right ctrl")) && copied_text) links::open(copied_text());
 }

@@ -1,18 +1,18 @@
-// The ways between the menu and the match. The match scene is loaded over the menu's, which stays underneath.
+// The transitions between menu and match. The match scene is loaded on top of the menu's scene, which stays loaded.
 #pragma once
 #include "engine/engine.hpp"
 
 namespace game {
 
-class SceneLoader_1_2_M : public Component {  // menu to match
+class SceneLoader_1_2_M : public Component {  // from menu to match
  public:
   static Ref<SceneLoader_1_2_M>& instance;
   int nextSceneNumber = 2;
   bool readyForSceneActivation = false;
   bool canLoadTheScene = false;
 
-  void AsyncLoadNextScene();     // makes the match's interface; the scene waits for its activation
-  void FinishSceneActivation();  // the main music ends, the match scene begins
+  void AsyncLoadNextScene();     // creates the match's interface; the scene waits for its activation
+  void FinishSceneActivation();  // stops the main music and starts the match scene
   void ReloadDevarurAdu();       // from the practice game to the real match, or to a rematch
 
   void created() override { instance = this; }
@@ -26,7 +26,7 @@ class SceneLoader_1_2_M : public Component {  // menu to match
   bool pictures_asked_ = false;
 };
 
-class SceneLoader_2_1_M : public Component {  // match to menu
+class SceneLoader_2_1_M : public Component {  // from match to menu
  public:
   static Ref<SceneLoader_2_1_M>& instance;
   void LoadMainMenu();
