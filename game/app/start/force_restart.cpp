@@ -50,7 +50,7 @@ SCRIPT_CALLS(ForceRestart, &ForceRestart::ShowForceRestart, &ForceRestart::Resta
              &ForceRestart::sourceScreen)
 SCRIPT_CALLS(ForceUpdate, &ForceUpdate::ShowForceUpdate, &ForceUpdate::expectedVer)
 
-static constexpr double until_gone = 0.5;  // seconds until a pop-up closes after a press of its button
+static constexpr double closing_time = 0.5;  // seconds until a pop-up closes after a press of its button
 
 // ---- the prompt
 
@@ -98,7 +98,7 @@ void ForceRestart::update() {
 void ForceRestart::OnClickForceRestart() {
   return_local_server();
   if (PalvenorSceneManager::currentSceneMode == Init_Scene) {
-    node().parent()->destroy_after(until_gone);
+    node().parent()->destroy_after(closing_time);
     uIPopup = {};
     RestartGame(false);
   } else if (!isClientConnecting && PalvenorUtils::IsInternetAvailable() && PalvenorApiWrapper::Instance) {
@@ -118,7 +118,7 @@ void ForceRestart::OnClientConnected() {
 void ForceRestart::OnClickBackToMainMenu() {
   if (GameOver_M::instance) GameOver_M::instance->GoToMainMenu();
   if (uIPopup == node().parent()) uIPopup = {};
-  node().parent()->destroy_after(until_gone);
+  node().parent()->destroy_after(closing_time);
 }
 void ForceRestart::ShowOpponentNotFoundPopup() { open_pop_up(opponentNotFoundPopupName); }
 

@@ -42,7 +42,7 @@ using Judge = CharactersBattingLogic3;
 
 constexpr float normalizedRecheckPoint = 0.1f;     // fraction of the stroke
 constexpr float totalResetTimeAfterBolwed = 3.3f;  // seconds until the ball ends
-constexpr float last_strides = 0.5f;               // seconds in which the striker reaches out with the bat
+constexpr float reach_out_time = 0.5f;             // seconds in which the striker reaches out with the bat
 
 static void put_clip(const Ref<Animator>& body, const Ref<Animator>& bat, std::string_view slot,
                      const std::string& clip, const std::string& bank = "batsman", const std::string& bats = "bat") {
@@ -237,7 +237,7 @@ void BatsmanController2::ActiveRunning() {
   if (runCount == deliveryResult)
     after(std::max(0.f, seconds - 0.15f), {this, &BatsmanController2::PlayRunCompleteAnimation});
   else after(std::max(0.f, seconds - 0.35f), {this, &BatsmanController2::PlayGroundStopAnimation});
-  after(std::max(0.f, seconds - last_strides), {this, &BatsmanController2::reach_for_the_crease});
+  after(std::max(0.f, seconds - reach_out_time), {this, &BatsmanController2::reach_for_the_crease});
   if (deliveryResult == 1) after(std::max(0.f, seconds / 2 - 0.33f), {this, &BatsmanController2::meet_partner});
   else if (runCount == 2 && nearly_collide(deliveryResult, Ball3AnimManager::Instance->run_manner))
     after(std::max(0.f, seconds / 2 - 0.5f), {this, &BatsmanController2::meet_partner});

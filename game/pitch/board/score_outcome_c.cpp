@@ -24,7 +24,7 @@ Ref<ScoreOutcome_C>& ScoreOutcome_C::instance = initially();
 SCENE_FIELDS(ScoreOutcome_C, ScoreOutcomeImage, OutImage, zero, one, two, three, four, six, outSprite)
 
 namespace {
-constexpr float feet = -505, lands = 0.52f, in_the_sky = 0.38f;
+constexpr float feet_y = -505, size_on_ground = 0.52f, size_in_sky = 0.38f;
 }
 
 void ScoreOutcome_C::enabled() {
@@ -78,7 +78,7 @@ static Vector2 sky() { return from_top(450) - canvas_size() / 2; }
 static float lower() { return 0.09f * (canvas_size().y - 1920); }
 // The verdict on the player's own shot is below this.
 static Vector2 before_his_feet() {
-  const float above_the_word = 508 - canvas_size().y / 2, place = feet - lower();
+  const float above_the_word = 508 - canvas_size().y / 2, place = feet_y - lower();
   return {0, the_match().player_bats() ? std::max(place, above_the_word) : place};
 }
 
@@ -95,7 +95,7 @@ void ScoreOutcome_C::fall() {
   const Ref<Node> word = &node();
   kill_tweens(Ref<Object>(word));
   const bool above_him = caught();
-  const float size = above_him ? in_the_sky : lands;
+  const float size = above_him ? size_in_sky : size_on_ground;
   node().get<Rect>()->at(above_him ? sky() : before_his_feet());
   node().local.scale = {1.4f * size, 1.4f * size, 1};
   constexpr double falls = 0.11;

@@ -10,7 +10,7 @@ namespace game {
 
 SCENE_FIELDS(RunUpSuspense, shown, ring, ball)
 
-constexpr double never = 1e9, closes_in = 0.62;  // seconds
+constexpr double never = 1e9, ring_closing_time = 0.62;  // seconds
 
 void RunUpSuspense::enabled() {
   end();
@@ -76,7 +76,7 @@ void RunUpSuspense::late_update() {
   if (!drumming_ || !the_match().player_bats()) return;
   constexpr float wide = 3.5f, faint = 0.25f;
   const double time = now().game;
-  const float left = float((lets_go_at_ - time) / closes_in);
+  const float left = float((lets_go_at_ - time) / ring_closing_time);
   const float beat = std::exp(-7 * float(time - last_beat_));
   const float size = left < 1 ? 1 + (wide - 1) * std::max(0.f, left) : wide * (1 + 0.1f * beat);
   shown->alpha = left < 1 ? 1 - (1 - faint) * std::max(0.f, left)

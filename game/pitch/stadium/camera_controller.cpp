@@ -22,8 +22,8 @@ Ref<CameraController>& CameraController::instance = initially();
 SCENE_FIELDS(CameraController, ball3, time1, time2, time1ForBatsman, damping, anim, mainCamera)
 
 namespace {
-constexpr int marks_on_the_pitch = 2;  // rings and sectors for the batting player
-constexpr int the_keeper = 5;
+constexpr int marks_layer = 2;  // rings and sectors for the batting player
+constexpr int keeper_layer = 5;
 using CameraDef = CameraController::CameraDef;
 
 constexpr CameraDef far_right{{1.4f, 3.74f, 29}, {11.6f, 182, 0}, 20},
@@ -349,7 +349,7 @@ void CameraController::watch_the_bat() {
   can_end_innings_ = the_match().last_ball();
   if (the_match().tutorial) return;
   if (const auto& keeper = Wicketkeeper_C::instance)
-    for (auto& part : keeper->node().get_all<MeshRenderer>()) part->layer = the_keeper;
+    for (auto& part : keeper->node().get_all<MeshRenderer>()) part->layer = keeper_layer;
   remember_the_world(until_it_is_past);
 }
 
@@ -359,23 +359,23 @@ ClipPtr CameraController::from_near(const ClipPtr& follows, float with_him_until
   for (const auto& [when, what] : seen) way.push_back({hit_at_ + when, hit_at_ + what});
   show_late(std::move(way));
   play_sound("hitFromNear");
-  constexpr int they_meet = 1;
+  constexpr int bat_meets_ball = 1;
   if (const auto& bat = BallColliderDetect::instance)
-    bat->is_seen_from_near(hit_at_ + seen[they_meet].when - now().game);
+    bat->is_seen_from_near(hit_at_ + seen[bat_meets_ball].when - now().game);
   // The view over the striker's shoulder follows. A keeper who stands up to a spinner would fill it.
   const auto field = FieldingManagerNew_M::instance;
   if (const auto man = field ? field->active() : nullptr; man && man->fielderType != FielderType::KEEPER) {
-    constexpr int it_leaves = 3;
+    constexpr int ball_leaves_bat = 3;
     constexpr double a_frame = 0.02, until_it_is_followed = 0.4;
-    const double begins = hit_at_ + seen[it_leaves].when - now().game;
+    const double begins = hit_at_ + seen[ball_leaves_bat].when - now().game;
     after(begins - a_frame, {this, &CameraController::hide_keeper}, replace);
     after(begins + until_it_is_followed, {this, &CameraController::show_keeper}, replace);
   }
   return clips::hit_from_near(follows, seen, ball_hit_, hips_at_hit_);
 }
 // The close-up shows past frames, so the keeper can only be hidden by the camera's layers.
-void CameraController::hide_keeper() { mainCamera->layers &= ~(1 << the_keeper); }
-void CameraController::show_keeper() { mainCamera->layers |= 1 << the_keeper; }
+void CameraController::hide_keeper() { mainCamera->layers &= ~(1 << keeper_layer); }
+void CameraController::show_keeper() { mainCamera->layers |= 1 << keeper_layer; }
 
 Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   if (the_match().shot().forced_out) {
@@ -390,7 +390,7 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   const StruckBall ball = the_match().struck_ball();
   node().local.scale = {float(GetSign()), 1, 1};  // the clip's path is mirrored for a left-hander, the picture never
   anim->root_motion = false;
-  mainCamera->layers = ~(1 << marks_on_the_pitch);
+  mainCamera->layers = ~(1 << marks_layer);
   const int number = camera3ClipNumber(ball.path);
   const auto catcher = the_catcher();
   if (catcher) clear_the_view();

@@ -26,7 +26,7 @@ namespace {
 constexpr double never = 1e9;
 // Seconds after the contact; before this cut, the place where the gulls will stand isn't visible.
 constexpr double camera_cuts = 0.2;
-constexpr float climbs = 2.2f;  // metres a second
+constexpr float climb_speed = 2.2f;  // metres a second
 constexpr float bowlers_wicket = 13.4f, top_of_stumps = 0.76f;
 constexpr Vector3 helmet{0, 0.55f, 0};  // relative to the head
 // One act an over; in_its_way and on_the_striker need a hit.
@@ -34,7 +34,7 @@ enum Act { in_its_way, rides, on_the_striker, chases, in_the_way, acts };
 enum Answer { steals, march, lifts, dance, answers };  // replaces an act that is still pending after a miss
 constexpr int on_striker[] = {1, 2, 4};  // number of gulls on the striker, in turn. Four knock the striker over
 
-float flown(float seconds) { return 1.5f * seconds + 4 * seconds * seconds; }
+float distance_flown(float seconds) { return 1.5f * seconds + 4 * seconds * seconds; }
 
 Ref<Node> head_of(const Ref<Animator>& figure) { return figure->node().find("Hip_Root/Spine1/Spine2/Neck/Head"); }
 
@@ -232,8 +232,8 @@ void Gulls::steal_the_ball() {
   constexpr std::size_t thief = 0;
   const Vector3 from = keeper->keeperFielder->hand(), to{0, 1.6f, 15};
   constexpr float gone = 1.5f;  // seconds
-  const Vector3 way = to - from - Vector3{0, climbs * gone, 0};
-  put(thief, {.place = from, .way = way / flown(gone), .goes = now().game});
+  const Vector3 way = to - from - Vector3{0, climb_speed * gone, 0};
+  put(thief, {.place = from, .way = way / distance_flown(gone), .goes = now().game});
   hold_up(Trophy::ball, gulls.at(thief)->find("Beak"));
   keeper->gasp();
   complain();
@@ -245,7 +245,7 @@ void Gulls::is_hit() {
   const Vector3 from = BatsmanController2::instance->batsmanHips->position() + Vector3{0, 0.1f, 0.4f};
   const Vector3 to = CameraController::instance->mainCamera->node().position() + Vector3{0, -0.4f, -1};
   put(0, {.place = from,
-          .way = (to - from - Vector3{0, climbs * gone, 0}) / flown(gone),
+          .way = (to - from - Vector3{0, climb_speed * gone, 0}) / distance_flown(gone),
           .tumbles = true,
           .goes = now().game});
   complain();
@@ -357,7 +357,7 @@ void Gulls::pose(std::size_t number) {
     yaw = arc_tangent(-gull.way.x, -gull.way.z), flies = true;
   } else if (time > gull.goes) {
     const float since = float(time - gull.goes);
-    at += gull.way * flown(since) + Vector3{0, climbs * since, 0};
+    at += gull.way * distance_flown(since) + Vector3{0, climb_speed * since, 0};
     pitch = gull.tumbles ? since * 900 : -20, flies = true;
   } else if (gull.walks > 0) {
     const float gone = gull.walks * float(time - gull.comes);
