@@ -25,7 +25,7 @@ SCRIPT_CALLS(SwipeTutorial_C, &SwipeTutorial_C::PlayBowlingSwipeTutorialAnimatio
 namespace {
 constexpr Vector2 bowling_from{16, -10}, bowling_again{25, -75}, batting_from{44, 80};
 
-// Where the finger ends, by the balls of the over so far. The ball that is to be hit counts already.
+// Where the finger ends, by the number of balls in the over. For batting, this includes the current ball.
 Vector2 bowling_end(int balls) {
   static const std::map<int, Vector2> ends{{0, {30, 120}}, {1, {-16, 120}}, {2, {-70, 80}}, {3, {0, 120}},
                                            {4, {-16, 60}}, {5, {30, 70}},   {6, {0, 150}}};
@@ -54,7 +54,7 @@ void SwipeTutorial_C::update() {
   if (key_pressed("/")) isInputGiven = false;
 }
 
-// ---- begin and end
+// ---- start and end
 
 void SwipeTutorial_C::begin(Vector2 from, Vector2 to) {
   CloseTutorial();
@@ -89,11 +89,11 @@ Vector2 SwipeTutorial_C::shown_way() const {
   return Vector2{way.x, way.y} * (260 / std::hypot(way.x, way.y));
 }
 
-// ---- one swipe after the other
+// ---- repeated swipes
 
 Routine SwipeTutorial_C::show_bowling() {
   const auto handler = find_any<BowlingSwipeInputHandler>();
-  if (handler) {  // this finger in place of the other one, as soon as there is a card to take
+  if (handler) {  // replaces the usual finger, as soon as there is a card to drag
     if (handler->bowlingGuide) handler->bowlingGuide->node().activate(false);
     co_await until([&] { return handler->bowlerCardsPanel->active(); });
     node().position(handler->currentDelivery->node().position());
@@ -109,8 +109,8 @@ Routine SwipeTutorial_C::show_bowling() {
   }
 }
 
-// Where the finger begins and ends is given in its own units: we turn and stretch them, and the hand stays as it is.
-// Who bowls is led from the card to where the pitch glows, who bats the way that he has learnt to read from the ring.
+// The finger's path has its own units. It is rotated and scaled without changing the picture of the hand. For bowling
+// it leads from the card to the glowing part of the pitch, for batting in the direction that the ring shows.
 void SwipeTutorial_C::lead_to_glow(Vector3 card) {
   const Vector2 glow = BowlersTarget::instance ? BowlersTarget::instance->way_to_glow() : Vector2();
   if (glow == Vector2()) return;
@@ -121,7 +121,8 @@ void SwipeTutorial_C::lead_to_ring() {
   lay_along(BpLengthIndicator::way_to_swipe(AllDeliveries2::GetDeliveryKey()), 1.8f);
   const Vector3 middle =
       node().matrix().direction({(from_.x + swipeTutEndPosX) / 2, (from_.y + swipeTutEndPosY) / 2, 0});
-  const float lower = (canvas_size().y - 1920) / 2;  // the pitch stays as far above a tall screen's lower edge
+  // On tall screens, the pitch keeps its distance from the lower edge.
+  const float lower = (canvas_size().y - 1920) / 2;
   rect_of(&node())->at(battingPlace - Vector2{middle.x, middle.y + lower});
 }
 void SwipeTutorial_C::lay_along(Vector2 shown, float unit) {

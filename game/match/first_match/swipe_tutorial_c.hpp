@@ -1,5 +1,5 @@
-// A finger that shows the swipe for the coming ball, again and again until the player does it. It moves in real time,
-// so also while the match stands still.
+// A finger that shows the swipe for the next ball, repeatedly until the player does it. It uses real time, so it also
+// moves while the match is paused.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -11,14 +11,14 @@ class SwipeTutorial_C : public Component {
   static Ref<SwipeTutorial_C>& instance;
   static bool& isInputGiven;  // the hint is running
 
-  Ref<Rect> swipeFinger, trail;                    // the trail reaches from where the finger came down to where it is
+  Ref<Rect> swipeFinger, trail;                    // the trail runs from the start of the swipe to the finger
   Vector2 battingPlace;                            // where the hint for batting plays
   float swipeTutEndPosX = 0, swipeTutEndPosY = 0;  // of the running hint
 
-  void PlayBowlingSwipeTutorialAnimation();  // on the card that is to be thrown
+  void PlayBowlingSwipeTutorialAnimation();  // on the card to drag
   void PlayBattingSwipeTutorialAnimation();
   void CloseTutorial();
-  Vector2 shown_way() const;  // of a finger that copies this one
+  Vector2 shown_way() const;  // for a finger that copies this one
 
   SCENE_CLASS(SwipeTutorial_C)
 

@@ -36,11 +36,11 @@ void TutorialBatting::ShowBattingTutorial() {
 }
 
 void TutorialBatting::hold_ball() {
-  const bool too_late = Batting_M::instance->IsDefaultDeliverySent();  // he would copy the finger, and miss
+  const bool too_late = Batting_M::instance->IsDefaultDeliverySent();  // the player would copy the finger and miss
   if (shot_is_chosen() || too_late || !TutorialManager::shows_swipes()) return;
   holds_ = true;
   time_scale(0);
-  DevarurAduStarter::instance->inningsManager_C->wait_in_gold();  // now is the moment, for as long as he needs
+  DevarurAduStarter::instance->inningsManager_C->wait_in_gold();  // the best moment lasts until the player swipes
   SwipeTutorial_C::instance->PlayBattingSwipeTutorialAnimation();
 }
 

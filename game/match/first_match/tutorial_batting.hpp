@@ -1,6 +1,5 @@
-// The batter's part of a beginner's match: the ball hangs in the air until he swipes as the finger shows it, or
-// anywhere into the green. Once he has hit a six, it shows him the moment, too. Beside it stands a lesson that waits
-// for one tap and plays the right shot for it; nothing in a match begins that one.
+// Batting help in a beginner's match: the ball stops in the air until the player swipes as shown, or anywhere into the
+// green. After the first six it stops later, which also teaches the timing.
 #pragma once
 #include "game/core/event_bus.hpp"
 
@@ -8,21 +7,21 @@ namespace game {
 
 class TutorialBatting : public Component {
  public:
-  int lateBatsmanInputCount = 0;  // balls of this innings that brought nothing, or his wicket
+  int lateBatsmanInputCount = 0;  // balls of this innings without a run or with a wicket
   int tutorialSixesCount = 0, allowedSixesInTutorial = 1;
   int deliveryResult = 0;
   int battingTutCompletedIndex = -1;
-  bool batsmanHitOffside = false;  // that is where the present ball should be hit
+  bool batsmanHitOffside = false;  // where to hit the current ball
 
   static std::string GetEventKeyForTutorial104() { return "210|2|5|0|0|0|3"; }
   void OnInningsStart() { lateBatsmanInputCount = 0, battingTutCompletedIndex = -1; }
   void ShowBattingTutorial();
 
-  // ---- the lesson with the tap
+  // ---- the lesson that waits for one tap and plays the right shot; no match starts it
   void SetBattingTutorialData(int level);
-  void ShowBattingTutorial(int levelNumber);  // the match stands still
+  void ShowBattingTutorial(int levelNumber);  // pauses the match
   void StartBattingVideoTutorial();
-  void Send104ValueToTheServer();  // he has tapped
+  void Send104ValueToTheServer();  // after the player's tap
   void SetVideoTutorialCompleted(int value);
   void OnBatsmanInputRecieved(const Texts& shot);
   void OnUpdatingScores();

@@ -31,7 +31,7 @@ void TutorialBowling::Init(Ref<TutorialController_C> lessons, Ref<Bowling_M> bow
   lessons_ = lessons, bowling_ = bowling, mark_of_the_match_ = mark;
 }
 
-// Three balls in a row are the same: what he has just learnt works again. Later overs repeat the second.
+// Three balls in a row are the same, so that the player can repeat what worked. Later overs repeat the second over.
 std::string TutorialBowling::delivery(int over, int ball) {
   static constexpr const char* balls[2][2] = {{"0_1_1419", "0_1_0705"}, {"0_1_1312", "0_1_0829"}};
   return balls[over > 0][ball > 2];
@@ -65,9 +65,9 @@ void TutorialBowling::create_mark() {
   if (playerIndicator) return;
   const auto made = copy(&mark_of_the_match_->node(), bowlerHead);
   made->name = "TutorialPlayerIndicator";
-  made->rotation(mark_of_the_match_->node().rotation());  // it keeps this one, however he turns
+  made->rotation(mark_of_the_match_->node().rotation());  // keeps this rotation when the bowler turns
   playerIndicator = made->get<PlayerIndicator>();
-  playerIndicator->ring->material = material("triangle");  // upright, where the other is a ring on the ground
+  playerIndicator->ring->material = material("triangle");  // upright; the match's own mark is a ring on the ground
   playerIndicator->ring->node().local_euler({90, 0, 0});
   playerIndicator->ring->node().local.position = {0, 1.6f, 0};  // above the hip
 }
@@ -131,7 +131,7 @@ void TutorialBowling::CheckIfTutorialCompletedProperly() {
     OnDeliverySelected();
     return after(6, {this, &TutorialBowling::hide_mark}, replace);
   }
-  colorSequence.kill();  // too early: the card lies there again
+  colorSequence.kill();  // too early: show the cards again
   color_mark(0);
   lessons_->ShowAllCards();
 }

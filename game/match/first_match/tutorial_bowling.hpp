@@ -1,5 +1,4 @@
-// The bowling part of a beginner's match: what the bot bowls to him. Beside it stands a lesson in which he holds a card
-// until a mark over his bowler turns green; nothing in a match begins that one.
+// Bowling in a beginner's match: what the bot bowls to the player.
 #pragma once
 #include "engine/tween/tween.hpp"
 #include "game/core/event_bus.hpp"
@@ -12,20 +11,20 @@ class TutorialController_C;
 
 class TutorialBowling : public Component {
  public:
-  int lateBowlingInputCount = 0, deliverySpeedWindow = 0;  // balls let go at the wrong moment; how the last one was
+  int lateBowlingInputCount = 0, deliverySpeedWindow = 0;  // badly timed balls; timing of the last one
 
-  std::vector<Color> bowlerTimingIndicatorColors;  // of the mark: at rest, soon, now
+  std::vector<Color> bowlerTimingIndicatorColors;  // of the mark: idle, soon, now
   std::array<double, 3> playerIndicatorTimings{0.7, 0.9, 0.25};
-  Ref<Node> bowlerHead, bowlerFielderHead;         // the mark hangs there before the run-up, and after it
-  Ref<PlayerIndicator> playerIndicator;            // the lesson's own
-  float bowlingStartTime = 0, bowlingEndTime = 0;  // of the card in his hand
+  Ref<Node> bowlerHead, bowlerFielderHead;         // place of the mark before and after the run-up
+  Ref<PlayerIndicator> playerIndicator;            // for the lesson only
+  float bowlingStartTime = 0, bowlingEndTime = 0;  // when the player took and released the card
   double timeScaleDelay = 0.2, speedFactorDelay = 0.5;
 
   static std::string delivery(int over, int ball);
   void Init(Ref<TutorialController_C> lessons, Ref<Bowling_M> bowling, Ref<PlayerIndicator> mark);
   void OnUpdatingScores();
 
-  // ---- the lesson with the card
+  // ---- the lesson with a card that is held until the mark turns green; no match starts it
   void StartOfNewOver(int index, int level);
   void OnDeliveryBeingSelected(int level, int index);
   void ShowBowlingTutorialForFourthLevel();

@@ -33,7 +33,7 @@ SCRIPT_CALLS(TutorialController_C, &Lesson::ShowInningsStartTutorial, &Lesson::S
              &Lesson::battingTutorialId)
 
 namespace {
-constexpr float held = 0.5f;  // a held card's scale
+constexpr float held = 0.5f;  // scale of a held card
 constexpr const char* wait_for_green =
     "Wait for the Triangle on top of the Bowler to turn GREEN. Then lift your finger.";
 
@@ -44,7 +44,7 @@ float whole_seconds() { return float(std::chrono::floor<std::chrono::seconds>(no
 bool bats() { return the_match().player_bats(); }
 }  // namespace
 
-// ---- a hand's gestures
+// ---- gestures of a hand
 
 void FingerAnimation::trigger(int gesture) {
   const Ref<Node> hand = &node();
@@ -64,7 +64,7 @@ bool LessonCard::touch_down(const Touch& touch) {
   return true;
 }
 
-// ---- wiring, and the frame
+// ---- setup and update
 
 void Lesson::created() {
   instance = this;
@@ -110,7 +110,7 @@ void Lesson::DisableTutorial() {
   end_of_bowling();
 }
 
-// ---- films
+// ---- videos
 
 void Lesson::ShowInningsStartTutorial() {
   ShowTutorialObject(true);
@@ -295,7 +295,7 @@ void Lesson::OnUserInputRecieved() {
   manager_->Send104ValueToServer();
 }
 
-// ---- a card to hold, while the match waits
+// ---- a card to hold while the match is paused
 
 void Lesson::SetBowlingTutorialData() {
   show(true, {bowlingTutPanel, bowlerCardsPanel, &deliveryHolder->node()});

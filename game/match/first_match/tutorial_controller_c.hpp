@@ -1,5 +1,5 @@
-// The lessons of a match: a film about batting or bowling, the card that is held until the bowler is ready, the
-// batter's four directions, and what the power-ups do. No match opens them by itself: developers' keys and scripts do.
+// The lessons of a match: a video about batting or bowling, the card that is held until the bowler is ready, the four
+// batting directions, and the power-ups. No match opens them; only developers' keys and scripts do.
 #pragma once
 
 #include "engine/engine.hpp"
@@ -10,9 +10,9 @@ namespace game {
 class BpDetector;
 class TutorialManager;
 
-class FingerAnimation : public Component {  // the gestures of a hand, by number
+class FingerAnimation : public Component {  // gestures of a hand, by number
  public:
-  void trigger(int gesture);  // 3: taps; 5: lets go; any other: presses and holds
+  void trigger(int gesture);  // 3: tap; 5: release; any other: press and hold
   SCENE_CLASS(FingerAnimation)
 
  protected:
@@ -22,7 +22,7 @@ class FingerAnimation : public Component {  // the gestures of a hand, by number
   Tween moves_;
 };
 
-struct TutorialData {  // of the hand that shows a step
+struct TutorialData {  // movement of the hand that shows a step
   Vector2 startPos, endPos, startScale{1, 1};
   SCENE_RECORD(startPos, endPos, startScale)
 };
@@ -36,18 +36,18 @@ class TutorialController_C : public Component {
   Ref<Node> tutorialMask, bowlingTutPanel, battingTutPanel;
   Ref<Label> tutorialHeader, gifHolderText, bowlingCardText;
   Ref<Node> nextButton, doneButton, replayButton, skipButton, battingVideoSkipButton, battingPowerUpNextButton;
-  Ref<MovingPicture> videoPlayer, battingVideoPlayer, gifHOlder;  // each in a picture of its own
+  Ref<MovingPicture> videoPlayer, battingVideoPlayer, gifHOlder;  // each in its own picture
   std::string bowlingClip, battingClip;
   Ref<Bar> videoLengthSlider;
-  Ref<Node> bowlingTut1stFrame, battingTut1stFrame;  // until the film is there
+  Ref<Node> bowlingTut1stFrame, battingTut1stFrame;  // shown until the video is ready
   Ref<FingerAnimation> fingerAnimator;
-  Ref<Rect> fingerSprite;                  // a hand that stands still
-  std::vector<TutorialData> tutorialData;  // none, or one
+  Ref<Rect> fingerSprite;                  // a still hand
+  std::vector<TutorialData> tutorialData;  // at most one
 
   // ---- bowling
   std::vector<Ref<Rect>> cards;
   Ref<Node> pitch, bowlerCardsPanel, bowlerImage;
-  Ref<Rect> deliveryHolder, endPoint;  // what holds the card, and where it is dragged to
+  Ref<Rect> deliveryHolder, endPoint;  // the card's holder, and where it is dragged to
   Ref<Node> bowlingPowerUpButton;
   Ref<FingerAnimation> bowlingPowerupFingerAnim;
 
@@ -59,18 +59,18 @@ class TutorialController_C : public Component {
   std::vector<std::string> powerupSprites;  // super shot, bounce indicator, super ball
 
   bool isVideoPlaying = false, isCardSelected = false, onFingerDragComplete = false;
-  double timer = 0, videoLength = 0;  // of the film that runs, in seconds
+  double timer = 0, videoLength = 0;  // of the running video, in seconds
   int selectedCardIndex = 0;
   Vector2 pointer;  // where the card was touched
   Vector3 bpdetectorStartPosition{0, 0, 5.3f};
   float speed = 1.5f;
-  Ref<BpDetector> bpDetector;  // a marker for the lesson alone
+  Ref<BpDetector> bpDetector;  // a marker for the lesson only
 
   void Init(Ref<TutorialManager> manager, Ref<BpDetector> marker);
   void ShowTutorialObject(bool on) { node().activate(on); }
   void DisableTutorial();
 
-  // ---- films
+  // ---- videos
   void ShowInningsStartTutorial();
   void StartVideoTutorial(const std::string& clip);
   void StopVideoTutorial();
@@ -78,11 +78,11 @@ class TutorialController_C : public Component {
   void ReplayVideo();
   void DisableDummySpriteToGifHolder();
 
-  // ---- the film of the card that is held
+  // ---- demonstration of the card that is held
   void StartBowlingTutorial();
   void ShowFingerLiftAnimation();
   void ResetTutorial();
-  void Replay();  // whatever has just ended
+  void Replay();  // the last video or demonstration
   void ShowBowlingPowerupTutorial();
 
   // ---- batting
@@ -93,7 +93,7 @@ class TutorialController_C : public Component {
   void ShowBattingPowerUpTutorial();
   void OnUserInputRecieved();
 
-  // ---- a card to hold, while the match waits
+  // ---- a card to hold while the match is paused
   void SetBowlingTutorialData();
   void SetBattingTutorialData() { bowlerCardsPanel->activate(false); }
   void ShowAllCards();
@@ -131,11 +131,11 @@ class TutorialController_C : public Component {
   void card_is_lifted();
   Routine show_directions_later();
   Ref<TutorialManager> manager_;
-  Ref<BpDetector> marker_;  // of the match
+  Ref<BpDetector> marker_;  // the match's own marker
   Vector2 startPos, defaultBowlCardPos;
 };
 
-class LessonCard : public Component, public Touchable {  // is held until the bowler is ready
+class LessonCard : public Component, public Touchable {  // held until the bowler is ready
  public:
   Ref<TutorialController_C> lesson;
   bool touch_down(const Touch& touch) override;

@@ -29,7 +29,7 @@ bool bats() { return the_match().player_bats(); }
 bool practice() { return the_match().practice(); }
 }  // namespace
 
-// ---- does it help at all?
+// ---- when the help is active
 
 void TutorialManager::Init(Ref<TutorialController_C> lessons, Ref<Bowling_M> bowling, Ref<BpDetector> marker,
                            Ref<PlayerIndicator> mark) {
@@ -54,7 +54,7 @@ void TutorialManager::enabled() {
   match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &TutorialManager::both_ready});
   match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &TutorialManager::delivery_starts});
   match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &TutorialManager::at_release},
-                      1);  // the bar is there
+                      1);  // after the timing bar has appeared
 }
 
 // ---- messages
@@ -99,7 +99,8 @@ void TutorialManager::OnInningsStart() {
   bowlingTutCompletedIndex = -1;
 }
 
-// His first two batters have the widest windows there are, and get their own back when he has batted, or leaves.
+// The player's first two batters get the widest timing windows. Their own windows are restored after the innings, or
+// when the player leaves.
 void TutorialManager::make_timing_easy() {
   give_levels_back();
   const TeamConfiguration& team = PlayerRoster2::instance().teamConfiguration;

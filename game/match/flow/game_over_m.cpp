@@ -53,13 +53,15 @@ void GameOver_M::Init(Ref<GameOver_C> view) {
 
 void GameOver_M::ShowGameOverUI(const std::string& text, int result) {
   time_scale(1);
-  if (Batting_M::instance) Batting_M::instance->StopDefaultShot();  // a ball in the air would stop the time again
+  if (Batting_M::instance) Batting_M::instance->StopDefaultShot();  // otherwise a ball in the air would stop time again
   const auto& links = PalvenorNetworkManager::instance;
   if (links) links->ReConnectMasterServer();
-  if (BatsmanSelection_C::reviews_are_heard()) PalvGlobalVariables::Review_Earned = 0;  // else it is for the next one
+  // If this match allows no reviews, an earned one is kept for the next match.
+  if (BatsmanSelection_C::reviews_are_heard()) PalvGlobalVariables::Review_Earned = 0;
   const auto& match = DevarurAduStarter::instance;
   if (match->playerSelection) match->playerSelection->node().activate(false);
-  if (auto& emojis = EmojiManager_C2::instance) emojis->close();  // an opponent who leaves ends no innings
+  // The end of an innings closes the emojis too, but it never comes if the opponent leaves.
+  if (auto& emojis = EmojiManager_C2::instance) emojis->close();
   OfDevice<std::string>{"PlayingWithbotTrophy"}.remove();
   if (links) links->reConnectManager->UpdateReconnectingDataAftergameOver();
   log(Level::info, "GameOver_M, Result: " + text);
@@ -67,7 +69,8 @@ void GameOver_M::ShowGameOverUI(const std::string& text, int result) {
   SetMatchWinStatus(result);
   OnMatchHasFinished(hasWonMatch);
   if (IsNormalMultiplayerMatch()) WinPercentageCalculator::OnGameComplete(hasWonMatch);
-  // Whoever ends his game before the result is shown is led back to it, but only if he played a person.
+  // A player who quits before the result is shown is led back to it only after a match against another player. Book all
+  // other results now.
   if (!the_match().against_person()) gameOver_C->book(hasWonMatch);
   UpdatePlayerEnergy();
   PlayMatchEndGameAnimations(hasWonMatch);
@@ -111,7 +114,7 @@ Routine GameOver_M::PlayVictoryAnimation(bool superOver) {
   co_await seconds(delayToShowVictoryDefeatPopup);
   if (hasWonMatch) play_sound(PalvSoundManager::FIRE_WORKS_SOUNDS);
   else if (PalvSoundManager::instance) PalvSoundManager::instance->PlayMainMusic();
-  if (superOver) {  // its own result follows; nothing else is won
+  if (superOver) {  // its own result screen follows, and there are no other rewards
     gameOver_C->node().activate(true);
     show_view("DevarurADU", "GameOver_C");
     VictoryDefeatAnim_C::instance->show_banner(true);
@@ -127,7 +130,7 @@ void GameOver_M::clear_the_field() {
   match.inningsManager_C->node().activate(false);
   FieldingManagerNew_M::instance->HideAllFiederBodiesOnBatsmaOut();
   match.bowlerController->node().activate(false);
-  match.bowlerController->bowlerParent->activate(false);  // his figure
+  match.bowlerController->bowlerParent->activate(false);  // the bowler's figure
   BatsmanController2::instance->node().activate(false);
   NonStrikerController::instance->node().activate(false);
   Wicketkeeper_C::instance->node().activate(false);

@@ -113,9 +113,10 @@ void InningsManager_M::InitializeLobbyFeatures() {
 
 void InningsManager_M::SetLobbyGameOptions() {
   hide_score_outcome();
-  if (chosen_match().goes_back) return;  // his match waits
+  if (chosen_match().goes_back) return;  // the player returns to a match, so there is no practice
   LobbyPopup& choice = *devarurAduStarter->lobbyPopup;
-  choice.OnPopupClosed -= {this, &InningsManager_M::OnLobbyPopupClosed};  // one close starts one over
+  // Never subscribe twice: one close starts one over.
+  choice.OnPopupClosed -= {this, &InningsManager_M::OnLobbyPopupClosed};
   choice.OnPopupClosed += {this, &InningsManager_M::OnLobbyPopupClosed};
   choice.ShowUi();
 }
@@ -138,19 +139,19 @@ void InningsManager_M::StartOfNewInningsForServer() {
   begin_over();
 }
 void InningsManager_M::begin_innings() {
-  if (Score::pCurrentInnings() == 0) end_toasts();  // what the menu had to say would lie on the bowler
-  PlayerRoster2::instance().ResetFormForPlayers();  // who has missed in practice, or in a match that was broken off
+  if (Score::pCurrentInnings() == 0) end_toasts();  // the menu's messages would cover the bowler
+  PlayerRoster2::instance().ResetFormForPlayers();  // clears form that was lost in practice or in an abandoned match
   SetGameState(GameState::INNINGS_START);
   KitManager& kits = *KitManager::instance;
   Score::pCurrentInnings() == 0 ? kits.SetKitForFirstInnings() : kits.SetKitForSecondInnings();
-  Teams::instance->ResetPlayersOnInningsChange();  // before the score board names them
+  Teams::instance->ResetPlayersOnInningsChange();  // before the score board shows their names
   inningsManager_C->UpdateDisplayForNewInnings();
   previousScore = previousWicketCount = 0;
 }
 
 void InningsManager_M::PrepareForNewOver() {
   begin_over();
-  if (!practice()) StartNewOver();  // there the player's choice starts it
+  if (!practice()) StartNewOver();  // in practice, the player's choice starts the over
 }
 void InningsManager_M::begin_over() {
   devarurAduStarter->bowling_M->RandomizeDeliveries();
@@ -171,14 +172,14 @@ void InningsManager_M::PrepareForSecondInnings() {
   devarurAduStarter->SwitchRole();
 }
 
-// ---- a ball: both sides get ready
+// ---- a ball: getting ready
 
 void InningsManager_M::SendReadyDeliveryToGameServer(bool after_a_ball) {
   if (PalvenorNetworkManager::instance && PalvenorNetworkManager::instance->IsplayerIngameOverPage()) return;
   const bool answered_here = !practice() && !GameLevelData::instance->IsGameIsOnline();
   if (answered_here) time_scale(after_a_ball ? 1 : 2);  // 1 again once both are ready
   if (after_a_ball) inningsManager_C->ball_is_over();
-  else inningsManager_C->StartScreenTransition(true);  // men were chosen, or a match begins: it isn't for the eye
+  else inningsManager_C->StartScreenTransition(true);  // hide the change of players, or the setup of a match
   Teams::instance->EndtOfDelivery(DeliveryResult::GetDeliveryResultForVisualUpdates(), Score::pCurrentTeamWickets());
   hasRecivedBothReadyForDelivery = false;
   acceptNewDelivery = true;
@@ -223,7 +224,8 @@ float InningsManager_M::Get_WaitTime_ForBothReadyDelivery() {
              std::max(P::WAIT_TIME_FOR_BOTH_READY_DELIVERY_DEFAULT, fielderSimulationTime + 3);
 }
 
-// Nobody answers, or nobody is there to answer: the next ball is readied here. A late answer finds the flag set.
+// The server hasn't answered, or there is none: start the next ball here. The flag makes the virtual server drop a late
+// answer.
 void InningsManager_M::HardResetBothReadyForDelivery() {
   if (hasRecivedBothReadyForDelivery) return;
   CricketingEvents::instance->ResetExpectedMessage();
@@ -244,7 +246,8 @@ void InningsManager_M::OnServerBothReadyDeliveryReceived() {
   time_scale(1);
 }
 
-// The last ball may have ended on this device alone. What it led to would ready the next one in the middle of this.
+// The last ball may have ended on this device only. Cancel the steps that followed it, or they would ready another ball
+// during this one.
 void InningsManager_M::OnServerBothReadyDeliveryReceivedForOnlineMatch() {
   time_scale(1);
   const auto& choice = devarurAduStarter->playerSelection;
@@ -268,7 +271,7 @@ void InningsManager_M::BothClientReadyForNextDelivery() {
   inningsManager_C->StartScreenTransition(false);
 }
 
-// ---- ... it is bowled and played ...
+// ---- a ball: delivery, shot and outcome
 
 void InningsManager_M::DeliverySelected(const std::string&) {
   if (BallColliderDetect::instance) BallColliderDetect::instance->RepositionBallBatCollisionDetector();
@@ -289,18 +292,18 @@ void InningsManager_M::SendDeliveryOutComes() {
   const int result = DeliveryResult::instance.GetDeliveryResult();
   PlayerDataInfo::CurrentDeliveryResult1() = result;
   if (!devarurAduStarter->IsPlayerBatting() && !PalvGameWrapperApi::Instance->GetIsOpponentBot())
-    return;  // he sends it
+    return;  // the opponent sends it
   const records::Outcome outcome{result, fielding_seconds()};
   if (auto links = PalvenorNetworkManager::instance) links->reConnectManager->UpdateGameCycle(true);
   Score::matchSummaryInfo.canResetGameCycle = true;
   the_match().send_outcome({outcome.result, outcome.fielding_seconds, Score::GetCurrentGameCycleKey()});
   PalvEventHandler::TriggerEvent(EVENT_RECEIVED_DELIVERY_OUTCOME, outcome.fields());
   devarurAduStarter->SaveSendCounterValue(records::PalvenorServerEvents::DELIVERY_OUTCOME);
-  // Whoever ends his game now is surely led back to the result only if somebody else knows of this ball. All others
-  // have what it brings on the disk before they see how it ends.
+  // A player who quits now is led back to the result only after a match against another player. In all other matches,
+  // save the result before it is shown.
   const auto winner = the_match().against_person() || practice() ? std::nullopt : Score::winner_by(result);
   if (!winner) return;
-  if (const auto& links = PalvenorNetworkManager::instance) links->ReConnectMasterServer();  // which hears of it
+  if (const auto& links = PalvenorNetworkManager::instance) links->ReConnectMasterServer();  // to report the result
   devarurAduStarter->gameOver_M->gameOver_C->book(GetIsPlayerWontheMatch(*winner));
 }
 
@@ -309,14 +312,14 @@ float InningsManager_M::fielding_seconds() const {
   return std::clamp(fielding + PalvenorConfig::WAIT_TIME_FOR_BOTH_READY_DELIVERY_SERVER_DEFAULT, 0.f, 18.f);
 }
 
-// ---- ... and over. The order matters: all others read the flags that the last step clears.
+// ---- a ball: the end. The order matters: the last step clears the flags that all others read.
 
 void InningsManager_M::UpdateScores(int result) {
   Score::UpdateEventsOnEndOfDelivery(result);
   inningsManager_C->UpdateCommonScoreBoard();
 }
 
-// A ball that is still in the air when somebody's absence ends the match would end it once more.
+// If an absence ends the match while a ball is in the air, the end of that ball must not end the match again.
 static bool match_is_over() {
   const auto& links = PalvenorNetworkManager::instance;
   const bool nobody_found = practice() && !DevarurAduStarter::instance->stopPlayerInputInLobby;
@@ -354,7 +357,7 @@ void InningsManager_M::EndOfDelivery() {
 }
 
 void InningsManager_M::CheckOverStatus() {
-  if (Testing::runs(Testing::OVERALL_RIG)) {  // one ball after the other
+  if (Testing::runs(Testing::OVERALL_RIG)) {  // test mode: balls without overs
     log("Over going On");
     if (Score::currentWickets[0] == 6) Score::currentWickets[0] = 0;
     return SendReadyDeliveryToGameServer();
@@ -374,7 +377,7 @@ void InningsManager_M::CheckOverStatus() {
   }
 }
 
-// ---- the end
+// ---- end of the match
 
 void InningsManager_M::ShowGameOverScreen(int gameResult) {
   PalvenorNetworkManager::instance->reConnectManager->isPlayerinGameOverPage = true;

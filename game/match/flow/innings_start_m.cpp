@@ -19,7 +19,7 @@ SCENE_FIELDS(InningsStart_M)
 
 void InningsStart_M::Init(Ref<InningsStart_C> view, Ref<InningsManager_M> innings, bool lobby) {
   inningsStart_C = view, inningsManager_M = innings, playLobbyGame = lobby;
-  // Offline the practice game gives way before anybody has seen it.
+  // Offline, the practice game ends before it can be seen.
   if (lobby || !view->showing()) {
     LastScene::stays(lobby && GameLevelData::instance->CanPlayWithVirtualServer());
     LastScene::moves_on(find_element("MatchMaking/Stadium"));
@@ -32,7 +32,7 @@ void InningsStart_M::StartPreMatchShow() {
   const auto& display = inningsManager_M->inningsManager_C;
   if (GameLevelData::instance->CanPlayWithVirtualServer() || chosen_match().is_rematch)
     inningsManager_M->LoadGameLogicData();
-  else display->TakeOver(inningsManager_M);  // from the practice game, whose score rules go on
+  else display->TakeOver(inningsManager_M);  // keeps the score logic of the practice game
   inningsStart_C->StartPreMatchShow();
   if (CricketingEvents::instance) CricketingEvents::instance->OnBothReadyGame();
   if (Testing::runs_any()) after(2, {this, &InningsStart_M::BothPlayersReadyToStart});
@@ -47,7 +47,7 @@ Routine InningsStart_M::StartMatch(float delay) {
   begins_ = now().game + delay;
   do co_await next_frame;
   while (now().game < begins_);
-  // Who never reached the game server must not win by being alone in the match.
+  // A player who never reached the game server must not win by being alone in the match.
   const Real patience = now().real + 45s;
   while (!on_the_game_server()) {
     auto server = PalvGameWrapperApi::Instance;

@@ -1,4 +1,4 @@
-// What happens between the loading of the match scene and the first ball of an innings, apart from the views.
+// The steps between loading the match scene and the first ball of an innings. InningsStart_C shows them.
 #pragma once
 #include "engine/engine.hpp"
 
@@ -14,9 +14,9 @@ class InningsStart_M : public Component {
   bool playLobbyGame = false;
 
   void Init(Ref<InningsStart_C> view, Ref<InningsManager_M> innings, bool lobby);
-  void StartPreMatchShow();                // once, when the scene has started
-  void StartMatchAfterDelay(float delay);  // an opponent has been found: the scene is loaded anew after the show
-  void go_on() { begins_ = 0; }            // the rest of the show isn't awaited
+  void StartPreMatchShow();                // called once, when the scene has started
+  void StartMatchAfterDelay(float delay);  // an opponent was found; the scene reloads after the introduction
+  void go_on() { begins_ = 0; }            // skips the rest of the introduction
   void BothPlayersReadyToStart();
   void ShowEndOfFirstInnings();
   void StartNewInnings();
@@ -26,7 +26,7 @@ class InningsStart_M : public Component {
  private:
   Routine StartMatch(float delay);
   double begins_ = 0;
-  bool on_the_game_server() const;  // joined to the match's room, or nobody needs to be
+  bool on_the_game_server() const;  // true if the player has joined the match's room, or needs none
 };
 
 }  // namespace game

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// "ID COINS" or "ID rematch", with " begun" after its first ball; in the end "ID over"
+// "ID COINS" or "ID rematch", followed by " begun" after the first ball. At the end "ID over".
 static const OfAccount<std::string> kept{"LastMatchBegun"};
 static void note(const std::string& state) {
   const auto last = kept.get();
@@ -35,7 +35,7 @@ std::optional<std::int64_t> LastMatch::paid_before(const std::string& id) {
 }
 std::int64_t LastMatch::paid() {
   const std::string match = kept.get();
-  const auto words = split(match, ' ');  // they lie in it
+  const auto words = split(match, ' ');  // views into `match`
   std::int64_t paid = 0;
   return words.size() > 1 && read_value(words[1], paid) ? paid : 0;
 }

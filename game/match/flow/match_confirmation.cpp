@@ -8,7 +8,7 @@ namespace game {
 MatchConfirmation::MatchConfirmation(const records::ResponseConnectMatchMakingServer& match) {
   const std::string &own = match.Ms, &other = match.OpponentMs;
   const bool bot = match.botMode == "1", master = match.isPlayerisMaster == "1";
-  // Two players meet in the room of who bats first; against a bot it is always the player's own.
+  // Two players use the room of the one who bats first. Against a bot it is always the player's own.
   players = {bot || master ? own : other, own, other, master, bot, master ? own : other};
   opponents_side = {0, match.teamConfiguration.tmChar, match.teamConfiguration.wkpId, {}};
   for (const auto& place : match.teamConfiguration.field) opponents_side.field.emplace_back(place.id, place.p, place.d);

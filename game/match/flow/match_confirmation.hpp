@@ -1,5 +1,5 @@
-// The matchmaking server's word that two players meet: what it must hold before anything of it is used, and what
-// follows from it.
+// The matchmaking server's confirmation that two players meet. It is validated as a whole before any part of it is
+// used.
 #pragma once
 #include <string>
 
@@ -10,7 +10,7 @@
 namespace game {
 
 struct MatchConfirmation {
-  std::string fault;  // why this match can't be played; the rest counts only without one
+  std::string fault;  // why this match can't be played; if set, ignore the other fields
   PlayerIfnormation players;
   TeamConfiguration opponents_side;
   std::string ip;

@@ -74,14 +74,14 @@ using Bridge = MainMenuToDevarurAduStaticUIBridge;
 
 namespace {
 template <class T>
-Ref<T> actor() {  // the match can't be played without it: an error names who is missing
+Ref<T> actor() {  // throws if the actor is missing, because a match needs all of them
   return &*find_any<T>();
 }
 }  // namespace
 
 void DevarurAduStarter::created() {
   instance = this;
-  end_of(Life::match);  // of the last one, or of the practice game
+  end_of(Life::match);  // the last match or the practice game
   the_match() = answers_of_the_match();
   KillTweenAndCoroutines();
 }
@@ -115,7 +115,7 @@ void DevarurAduStarter::ConnectToRematch() {
   isReadyForRematch = false;
 }
 
-// The permission to begin the real match counts once.
+// Uses up the permission to start the real match.
 void DevarurAduStarter::CheckLobbyStatus() {
   lobbyPopup = Bridge::parts.lobbyPopup;
   playLobbyGame = !PalvenorNetworkManager::instance || !PalvGameWrapperApi::CanGoInGame();
@@ -123,7 +123,7 @@ void DevarurAduStarter::CheckLobbyStatus() {
   PalvGameWrapperApi::SetGoToInGame(false);
 }
 
-// ---- all actors of the match, in the order in which they get ready
+// ---- all actors of the match, in the order of their initialization
 
 void DevarurAduStarter::InitializeAllReferences() {
   const MatchInterface& views = Bridge::parts;
@@ -170,7 +170,7 @@ void DevarurAduStarter::InitializeAllReferences() {
                                  actor<PlayerIndicator>());
 }
 
-// ---- the first innings, and the way to an opponent
+// ---- the first innings, and the search for an opponent
 
 Routine DevarurAduStarter::StartGame() {
   inningsNumber = 0;
@@ -186,7 +186,7 @@ Routine DevarurAduStarter::StartGame() {
 
 Routine DevarurAduStarter::ConnectToServer() {
   const auto& network = PalvenorNetworkManager::instance;
-  co_await seconds(chosen_match().goes_back ? 0.1f : 1.5f);  // who comes back is waited for
+  co_await seconds(chosen_match().goes_back ? 0.1f : 1.5f);  // the opponent is waiting for a returning player
   if (!CricketingEvents::instance || !CricketingEvents::CAN_AUTO_START || !network) co_return;
   if (!PalvGameWrapperApi::CanGoInGame() && (playLobbyGame || network->shouldPlayerJoinLastGame))
     CricketingEvents::instance->CheckAndSendFreshGameRequest();
@@ -239,7 +239,7 @@ void DevarurAduStarter::UpdateCurrentinningsAndGameModeFromServer(int targetScor
   inningsNumber = first ? 0 : 1;
 }
 
-// ---- the practice game's choice
+// ---- the practice game's pop-up, and expired sessions
 
 void DevarurAduStarter::ShowSessionExpiredPopup(const std::string& why) {
   KillTweenAndCoroutines();
@@ -258,7 +258,7 @@ void DevarurAduStarter::SetStateOfLobbyPopUp(bool shown) {
   if (lobbyPopup) lobbyPopup->node().activate(shown);
 }
 
-// ---- counters of messages
+// ---- message counters
 
 void DevarurAduStarter::ResetAllCounters() {
   sendCounterList = recieveCounterList = {};

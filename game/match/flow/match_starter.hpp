@@ -1,6 +1,5 @@
 // DevarurAduStarter: the root of the match scene. It decides whether this load is the practice game or the real match
-// and who bats first, wires all actors in one visible list, and starts the first innings. It answers the actors'
-// questions (the_match()).
+// and who bats first, wires all actors in one visible list, and answers their questions (the_match()).
 #pragma once
 #include <array>
 
@@ -29,7 +28,7 @@ struct MatchContext;
 
 class DevarurAduStarter : public Component {
  public:
-  enum GameModes { BATTING, BOWLING };  // the role of the player of this device
+  enum GameModes { BATTING, BOWLING };  // the local player's role
 
   static Ref<DevarurAduStarter>& instance;
   static bool& isReadyForRematch;  // set by every reload of the match scene
@@ -37,10 +36,10 @@ class DevarurAduStarter : public Component {
   GameModes currentGameMode = BATTING;
   int inningsNumber = 0;
   bool playLobbyGame = true;                                   // this load is the practice game
-  bool stopPlayerInputInLobby = false;                         // it is to give way to the real match
-  std::array<int, 6> sendCounterList{}, recieveCounterList{};  // of messages; only for diagnosis
+  bool stopPlayerInputInLobby = false;                         // the real match is about to replace the practice game
+  std::array<int, 6> sendCounterList{}, recieveCounterList{};  // messages by type, for diagnosis only
 
-  // of the scene
+  // Parts of the scene.
   Ref<InningsManager_M> inningsManager_M;
   Ref<InningsStart_M> inningsStart_M;
   Ref<OverChange_M> overChangeM;
@@ -48,7 +47,7 @@ class DevarurAduStarter : public Component {
   Ref<Teams> teams;
   Ref<Bowling_M> bowling_M;
   Ref<BowlerController2> bowlerController;
-  // of the interface, which the menu has made
+  // Parts of the interface, which the menu creates.
   Ref<InningsManager_C> inningsManager_C;
   Ref<Batting_C> batting_C;
   Ref<LobbyPopup> lobbyPopup;
@@ -61,15 +60,15 @@ class DevarurAduStarter : public Component {
   void SaveSendCounterValue(int message);
   void SaveRecieveCounterValue(int message);
   bool IsSendAndRecieveCountOfReadyDeliverySame() const { return sendCounterList[0] == recieveCounterList[1]; }
-  void ShowSessionExpiredPopup(const std::string& why = "");  // the friend who was invited did not come in time
-  void stop_searching();                                      // he goes to the menu: nobody is to meet him any more
+  void ShowSessionExpiredPopup(const std::string& why = "");  // the invited friend didn't come in time
+  void stop_searching();                                      // the player returns to the menu
   void ReloadScene();
   void ReloadSceneForRematch();
   bool IsLobbyPopUpActive() const;
   void SetStateOfLobbyPopUp(bool shown);
   void DisableLobbyPopUp() { SetStateOfLobbyPopUp(false); }
-  void KillTweenAndCoroutines();  // also the menu's tweens
-  static void TogglePause();      // for developers; a slowed match goes on
+  void KillTweenAndCoroutines();  // stops the menu's tweens too
+  static void TogglePause();      // for developers; does nothing while the match is slowed down
 
   // ---- promised: the game itself calls none of these
   static bool IsRematchGameReadyForStart() { return isReadyForRematch; }
@@ -94,7 +93,7 @@ class DevarurAduStarter : public Component {
 };
 
 struct CoinToss {
-  static bool IsPlayerBatting();  // does he bat first?
+  static bool IsPlayerBatting();  // true if the player bats first
 };
 
 MatchContext answers_of_the_match();

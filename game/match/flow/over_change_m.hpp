@@ -1,4 +1,4 @@
-// The pause between two overs, and who chooses a player after it.
+// The pause between two overs, and the choice of players that follows it.
 #pragma once
 #include "engine/engine.hpp"
 

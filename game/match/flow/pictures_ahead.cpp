@@ -30,7 +30,7 @@ static void read_man_ahead(int man, int jersey) {
     read_soon(delivery_arrow(type));
 }
 
-static Task<> read_tables_ahead(std::set<std::string> movements) {  // one a frame
+static Task<> read_tables_ahead(std::set<std::string> movements) {  // one per frame
   DeliveryData::asset();
   co_await delay(1ms);
   Ball2Data::asset();
@@ -55,7 +55,7 @@ bool read_stadium_ahead() {
 
 void read_men_ahead(bool opponent_s) {
   if (!reads_ahead) return;
-  if (opponent_s) {  // the match comes next: what its display and the curtain show first
+  if (opponent_s) {  // first pictures of the introduction and the curtain
     for (auto* part : {"ui/plate", "ui/loader", "ui/tick", "ui/button_blue", "ui/back", "ui/weave", "ui/fade",
                        "ui/pointer", "ui/ball", "ui/ball_empty", "ui/bat", "textures/bounce"})
       read_soon(std::string(part));

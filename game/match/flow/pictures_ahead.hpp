@@ -1,10 +1,10 @@
-// What a match shows first is read while an opponent is looked for, so that nobody waits for it later.
+// Loads the first pictures of a match during the search for an opponent, so that the match starts without delay.
 #pragma once
 
 namespace game {
 
-bool read_stadium_ahead();             // and the player's own men; false: not yet, the scene's files come first
-void read_men_ahead(bool opponent_s);  // as soon as it is known who they are
-void read_way_home_ahead(bool won);    // when it is over: its result, and what the menu shows first
+bool read_stadium_ahead();             // also loads the player's own team; false: not ready yet, try again
+void read_men_ahead(bool opponent_s);  // call it as soon as the team is known
+void read_way_home_ahead(bool won);    // at the end of a match: the result, and the menu's first pictures
 
 }  // namespace game

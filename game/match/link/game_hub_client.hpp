@@ -1,9 +1,8 @@
-// The call to the game server that stays open during a match: what this player may say there, and what is said to him.
+// The connection to the game server that stays open during a match, with the calls and callbacks of its protocol.
 //   hub = std::make_unique<GameHubClient>(ip, port, receiver);
 //   co_await hub->WaitForConnect();
 //   records::MessageResponse reply = co_await hub->JoinAsync(request);       or .within(5s)
-// A call fails with an RpcError when the server refuses it, when its answer can't be read, and when the connection
-// ends.
+// A call fails with an RpcError if the server refuses it, if its answer can't be read, or if the connection ends.
 #pragma once
 #include <map>
 
@@ -16,8 +15,8 @@ namespace game {
 
 struct RpcError : std::runtime_error {
   RpcError(int status, const std::string& message) : runtime_error(message), status(status) {}
-  int status;                // of gRPC
-  std::string name() const;  // "Unavailable"
+  int status;                // gRPC status code
+  std::string name() const;  // for example "Unavailable"
 };
 
 struct IGameHubReceiver {
@@ -50,12 +49,12 @@ class GameHubClient {
   using Answered = rt::Reply<records::MessageResponse>;
   using Done = rt::Reply<>;
 
-  // It begins to connect at once. The receiver must outlive it, and hears nothing after it is gone.
+  // Connects at once. The receiver must outlive the client, and gets no calls after the client's destruction.
   GameHubClient(const std::string& host, int port, IGameHubReceiver& receiver, net::HubOptions options = {});
   ~GameHubClient();
   Done WaitForConnect() const { return connected_; }
-  Done WaitForDisconnect() const { return disconnected_; }  // whoever ended it
-  bool was_hung_up() const { return hung_up_; }             // by the server's machine, as when its process ends
+  Done WaitForDisconnect() const { return disconnected_; }  // completes no matter which side closed the connection
+  bool was_hung_up() const { return hung_up_; }             // the server's machine closed the connection
   void DisposeAsync();
 
   Answered JoinAsync(Request r) { return ask<records::MessageResponse>("JoinAsync", r); }
@@ -90,7 +89,7 @@ class GameHubClient {
   IGameHubReceiver& receiver_;
   net::Link link_;
   Done connected_, disconnected_;
-  std::map<std::int32_t, Call> calls_;  // that wait for their answer
+  std::map<std::int32_t, Call> calls_;  // waiting for an answer
   std::int32_t last_id_ = 0;
   bool open_ = false, hung_up_ = false;
 };

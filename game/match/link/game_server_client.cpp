@@ -13,10 +13,10 @@ SCENE_FIELDS(GameServerClient)
 
 namespace {
 
-constexpr Real answer_in_time = 5s;    // to a join or a ready message; without them no ball begins
-constexpr Real way_is_tried_in = 15s;  // once there is one again: until then silence may still be the cable's
+constexpr Real answer_in_time = 5s;    // for join and ready messages; no ball begins without them
+constexpr Real way_is_tried_in = 15s;  // how long a missing answer may still be the network's fault after it returns
 
-// In the clear only within this machine, and with a host that the player has named himself.
+// Connections are unencrypted only within this machine, and to a host that the player entered.
 bool may_be_plain(const std::string& ip) {
   return ip == "localhost" || ip == "::1" || ip.starts_with("127.") || ip == server_host();
 }
@@ -36,7 +36,7 @@ Task<> nobody_is_told(GameHubClient::Done sent) {
 
 }  // namespace
 
-// ---- a new match
+// ---- start of a match
 
 void GameServerClient::SetMatchInfo(const PlayerIfnormation& match, std::int64_t seconds_to_come_back) {
   RoomId = match.roomID, PlayerId = match.userID, OpponentId = match.opponentID, MasterId = match.MasterID;
@@ -98,7 +98,8 @@ void GameServerClient::note_failure(const RpcError& error) {
   unreachable = nobody_answered && !cut_off;
   if (!nobody_answered || !says("refused")) refused_since.reset();
   else if (!refused_since) refused_since = now().real;
-  // It was the network that cut him off: who refuses him afterwards is no firewall.
+  // No answer at all means that the network failed. A refusal after that comes from the server's machine, not from a
+  // firewall.
   if (nobody_answered && !says("refused") && !says("reset") && !says("closed")) was_cut = false;
 }
 
@@ -112,7 +113,7 @@ Task<> GameServerClient::FreshConnect() {
   OnClientConnected(connected, outcome);
 }
 
-// A server that refuses, or hangs up at once, is asked once a second.
+// Tries at most once a second, in case the server refuses or closes the connection at once.
 Task<> GameServerClient::ReconnectServer() {
   if (isPlayerConnecting || IsClientConnected) co_return;
   isJoin = false;
@@ -123,7 +124,7 @@ Task<> GameServerClient::ReconnectServer() {
   last_attempt_ = now().real;
   const std::string outcome = co_await connect();
   if (!alive()) co_return;
-  IsUnableToConnect = true;  // the attempt is over, also a successful one
+  IsUnableToConnect = true;  // the attempt is over, even if it succeeded
   const bool connected = outcome == "OK";
   if (connected) RegisterDisconnectEvent();
   OnClientReConnected(connected, outcome);
@@ -134,7 +135,7 @@ Task<> GameServerClient::RegisterDisconnectEvent() {
   co_await streamingClient->WaitForDisconnect();
   if (!alive() || connection != connection_) co_return;
   PalvenorUtils::Log("RegisterDisconnectEvent,Force Disconnected server!");
-  IsClientConnected = IsUnableToConnect = false;  // no attempt has been made since
+  IsClientConnected = IsUnableToConnect = false;  // no attempt since then
   was_cut = streamingClient && !streamingClient->was_hung_up();
   triggerDisconnect = true;
 }
@@ -149,7 +150,7 @@ Task<> GameServerClient::stay_with_host() {
 void GameServerClient::update() {
   if (unheard_ready_ && isJoin && now().real >= unheard_ready_->first + answer_in_time)
     SendReadyDeliveryMessage(records::Bytes(unheard_ready_->second));
-  // A lost link is announced once, in the next frame.
+  // A lost link is reported once, in the next frame.
   if (!std::exchange(triggerDisconnect, false) || isSelfDisConnected) return;
   OnPlayerLeft(true, false);
   PalvenorUtils::Log("Auto Disconnected server!");
@@ -217,10 +218,11 @@ Task<> GameServerClient::JoinAsync(bool IsFromPause) {
     unheard = !answer;
     if (answer && answer->Status) {
       isJoin = true;
-      // His own countdown ran whoever's cable was out. The server takes off only what was his.
+      // The local countdown ran even if the server's network had failed. The server subtracts only the player's own
+      // absences.
       if (const auto left = time_left(*answer, PlayerId); left >= 0) UserRemainingTime = left;
       hear(OnPlayerJoined, *answer);
-      if (rematch_agreed) RequestConnectRematch();  // it may have begun meanwhile
+      if (rematch_agreed) RequestConnectRematch();  // the rematch may have started meanwhile
     } else if (answer && answer->MessageString == records::no_such_match) {
       match_is_gone();
     } else if (answer) {
@@ -229,7 +231,7 @@ Task<> GameServerClient::JoinAsync(bool IsFromPause) {
     }
   } catch (const std::exception&) { isJoin = false; }
   IsPlayerJoining = false;
-  if (unheard && IsClientConnected) JoinAsync(IsFromPause);  // nobody else would ask again
+  if (unheard && IsClientConnected) JoinAsync(IsFromPause);  // nothing else would retry
 }
 
 void GameServerClient::LeavAsync(bool IsFromPause) {
@@ -276,7 +278,7 @@ void GameServerClient::send_in_match(Send method, int eventId, const records::By
 using Hub = GameHubClient;
 void GameServerClient::SendReadyDeliveryMessage(const records::Bytes& payload) {
   IsReadyDeliverySent = true;
-  if (!isJoin) {  // it is sent once he is back
+  if (!isJoin) {  // sent when the player has rejoined
     PlayerLeftReadyDeliveryCouldNotSend = true;
     lastReadyDeliveryMessage = payload;
     return;
@@ -336,10 +338,10 @@ void GameServerClient::hear(Event<Heard>& event, Heard heard) {
   event(heard);
 }
 
-// A game that was started again doesn't know how long its player has been away before: the server does.
+// After a restart of the game, only the server knows how long the player was away before.
 Task<> GameServerClient::update_times(MessageResponse heard) {
   if (!heard.Status) co_return;
-  co_await delay(1ms);  // whoever hears the message itself comes first
+  co_await delay(1ms);  // let the listeners of the message itself run first
   if (!alive()) co_return;
   if (const auto own = time_left(heard, PlayerId); own >= 0) UserRemainingTime = std::min(UserRemainingTime, own);
   if (const auto his = time_left(heard, OpponentId); his >= 0 && !IsOpponentIsBot) {

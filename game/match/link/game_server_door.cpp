@@ -52,7 +52,7 @@ Ref<ReConnectManager> PalvGameWrapperApi::GetReconnectmanager() const {
   return manager ? manager->reConnectManager : Ref<ReConnectManager>();
 }
 
-// ---- the client, and what it hears
+// ---- the client and its events
 
 template <class Wire>
 void PalvGameWrapperApi::each_event(GameServerClient& client, Wire wire) {
@@ -102,7 +102,7 @@ void PalvGameWrapperApi::close(const Ref<GameServerClient>& client) {
   client->remove();  // closes its link
 }
 
-// ---- a match begins
+// ---- start of a match
 
 void PalvGameWrapperApi::AssignMatchInfo(const PlayerIfnormation& match) {
   ++match_;
@@ -130,7 +130,7 @@ void PalvGameWrapperApi::FreshConnect() {
   }
   gameserverClient->AssignIpInfo(Ip, port_of_this_build());
   gameserverClient->other_port = ProjectSetting::InfoServer.port;
-  LastTimeWasConnected = true;  // the first connection is no reconnection
+  LastTimeWasConnected = true;  // the first connection isn't a reconnection
   waitingForDeliverySelectedForBot = false;
   gameserverClient->InitializeGameClientAndConnect();
 }
@@ -141,7 +141,7 @@ void PalvGameWrapperApi::OnClientConnected(bool ok, const std::string&) {
   gameserverClient->FirstTimeJoinAsync();
 }
 
-// ---- its link
+// ---- the link
 
 void PalvGameWrapperApi::JoinGame() {
   if (gameserverClient) gameserverClient->JoinAsync(false);
@@ -172,11 +172,11 @@ Task<> PalvGameWrapperApi::GameOverDisconnect() {
   co_await delay(1ms);
   close(client);
   co_await delay(3s);
-  if (!alive() || gameserverClient || match != match_) co_return;  // the next one has begun
+  if (!alive() || gameserverClient || match != match_) co_return;  // the next match has begun
   IsGameStarted = LastTimeWasConnected = waitingForDeliverySelectedForBot = GoToIngame = IsGameOver = false;
 }
 
-// ---- to the other side
+// ---- to the opponent
 
 bool PalvGameWrapperApi::CanSend() const {
   return DevarurAduStarter::instance && !DevarurAduStarter::instance->playLobbyGame && !chosen_match().on_this_phone;
@@ -203,7 +203,8 @@ void PalvGameWrapperApi::say_in_ball(int event, const Texts& texts) {
                                                            : &GameServerClient::SendMessageDeliveryOutCome;
   (*gameserverClient.*send)(list_of(texts));
 }
-// A match that is over here may go on for everybody else: if the link was down as its last ball was hit.
+// If the link was down during the last ball, the server and the opponent still wait for its messages, even though the
+// match is over here.
 void PalvGameWrapperApi::say_again() {
   const auto links = GetReconnectmanager();
   const bool over = GetIsGameOver();
@@ -226,7 +227,7 @@ void PalvGameWrapperApi::SendShotSelected(const Texts& shot) {
   say_in_ball(GameEvents::SHOT_SELECTED, shot);
   auto links = GetReconnectmanager();
   if (!links || links->ReconnectHappening || links->IsShotSelectedSent() || links->IsGameCycleCompleted()) return;
-  links->SetIsGameCycleCompleted(true);  // this side has said all that the ball needs
+  links->SetIsGameCycleCompleted(true);  // this side has sent all that the ball needs
   links->ShotSelectedSent(true);
 }
 
@@ -262,7 +263,7 @@ void PalvGameWrapperApi::SendChatMessage(const std::string& text) {
   if (gameserverClient) gameserverClient->SendChatMessage(text);
 }
 
-// ---- how it stands
+// ---- state of the match
 
 void PalvGameWrapperApi::SetIsPlayerIsMaster(bool master) {
   playerIfnormation.isItMaster = master;
@@ -302,7 +303,7 @@ std::int64_t PalvGameWrapperApi::GetOpponentRemainingTime() const {
                           : std::int64_t(PalvenorConfig::RECONNECT_TIMEOUT_OPPONENT);
 }
 
-// ---- what the client keeps
+// ---- state that the client holds
 
 bool PalvGameWrapperApi::get(bool GameServerClient::* flag, bool without) const {
   return gameserverClient ? (*gameserverClient).*flag : without;
@@ -359,7 +360,7 @@ void PalvGameWrapperApi::let_bot_bowl() {
   match_bridge().SendBotMessageDeliverySelected();
 }
 
-// ---- players come and go
+// ---- players leave and return
 
 bool PalvGameWrapperApi::needs_link() const { return gameserverClient && (!GetIsGameOver() || rematch_is_possible()); }
 bool PalvGameWrapperApi::rematch_is_possible() const {
@@ -369,14 +370,14 @@ bool PalvGameWrapperApi::rematch_is_possible() const {
 void PalvGameWrapperApi::OnClientReConnected(bool ok, const std::string&) {
   if (!needs_link()) return;
   if (ok) gameserverClient->JoinAsync(false);
-  else if (GetIsGameOver()) gameserverClient->ReconnectServer();  // during a match the reconnect manager tries again
+  else if (GetIsGameOver()) gameserverClient->ReconnectServer();  // during a match, ReConnectManager retries
 }
 void PalvGameWrapperApi::OnClientAutoDisConnected(bool, const std::string&) {
   if (needs_link()) gameserverClient->ReconnectServer();
 }
 void PalvGameWrapperApi::OnPlayerFirstTimeJoined(Heard) { hide_popup(ReconnectPopupMode::USER); }
 void PalvGameWrapperApi::OnOpponentrFirstTimeJoined(Heard heard) {
-  OnOpponentJoined(heard);  // perhaps his game has begun anew in mid-match
+  OnOpponentJoined(heard);  // the opponent may have restarted the game during the match
 }
 
 void PalvGameWrapperApi::OnPlayerJoined(Heard answer) {
@@ -409,10 +410,11 @@ void PalvGameWrapperApi::match_is_gone() {
   if (auto links = GetReconnectmanager()) links->end_without_loser();
 }
 
-// Then it isn't this player's fault, and no use to wait for a server that has ended.
+// The server can't be reached although this machine's network works. It isn't the player's fault, and waiting is
+// useless.
 bool PalvGameWrapperApi::server_is_gone() const { return gameserverClient && gameserverClient->unreachable; }
 bool PalvGameWrapperApi::is_cut_off() const { return gameserverClient && gameserverClient->cut_off; }
-// A firewall that is switched on in mid-match refuses as well, but behind it the server goes on and names a winner.
+// A firewall that was switched on during the match refuses too, but the server behind it still names a winner.
 bool PalvGameWrapperApi::server_has_ended() const {
   constexpr Real it_may_begin_anew = 5s;
   return gameserverClient && gameserverClient->refused_since && !gameserverClient->was_cut &&
@@ -434,7 +436,7 @@ void PalvGameWrapperApi::OnUpdateOpponentTime(float seconds) {
   if (auto links = GetReconnectmanager()) links->UpdateOpponentTime(seconds);
 }
 
-// ---- from the other side, through the border
+// ---- from the game server, validated by from_game_server.cpp
 
 void PalvGameWrapperApi::OnReceivedBothReadyDelivery(Heard message) {
   if (auto score = both_ready_from(message)) match_bridge().OnReceivedBothReadyDelivery(*score);

@@ -1,6 +1,5 @@
-// PalvGameWrapperApi: the match's only door to the game server: who plays whom, the match's flags, every message that
-// is sent, and the way in for those that come. Matches against the virtual server and the practice game send nothing
-// through it. It outlives all scenes; the client behind it lives as long as a match and its rematches.
+// PalvGameWrapperApi: the match's only interface to the game server, with both players and the state of the match.
+// Practice games and matches against the virtual server send nothing through it. It outlives all scenes.
 #pragma once
 #include "game/core/event_bus.hpp"
 #include "game/match/link/who_plays.hpp"
@@ -15,46 +14,46 @@ namespace Palvenor::GameServer {
 class PalvGameWrapperApi : public Component {
  public:
   static Ref<PalvGameWrapperApi>& Instance;
-  static bool& GoToIngame;  // the practice game may give way to the real match
+  static bool& GoToIngame;  // the real match may replace the practice game
 
-  std::string Ip;  // of the game server
+  std::string Ip;  // address of the game server
   int Port = 5000;
   PlayerIfnormation playerIfnormation;
   bool IsGameOver = false;
   bool IsGameStarted = false;
-  bool LastTimeWasConnected = false;              // if not, the next frame with a link reports that it is back
-  bool waitingForDeliverySelectedForBot = false;  // a ball is ready, and the bot has not begun to bowl it
-  Ref<GameServerClient> gameserverClient;         // absent between matches
+  bool LastTimeWasConnected = false;              // if false, the next frame with a link reports a reconnection
+  bool waitingForDeliverySelectedForBot = false;  // a ball is ready, but the bot hasn't started to bowl it
+  Ref<GameServerClient> gameserverClient;         // kept for a match and its rematches; null between matches
 
-  // ---- a match begins, in this order
-  void CreateGameClient();  // closes an old one
+  // ---- start of a match, in this order
+  void CreateGameClient();  // closes the previous one
   void AssignMatchInfo(const PlayerIfnormation& match);
   void AssignServerInformation(const std::string& ip, int port);
   void SetUserRids(const std::string& rid, const std::string& opponentRid);
   void FreshConnect();
 
-  // ---- its link
+  // ---- the link
   void JoinGame();
   void JoinOrLeave();
   void Reconnect();
   void Disconnect();
-  bool server_is_gone() const;    // by all that this machine can tell
-  bool is_cut_off() const;        // there is no way to it
-  bool server_has_ended() const;  // for certain
-  void ReConnectToGameServer();   // if the link is down in the middle of a match
+  bool server_is_gone() const;    // no answer, although this machine's network works
+  bool is_cut_off() const;        // no answer, and this machine's network is down
+  bool server_has_ended() const;  // its machine refuses connections, so the server process has ended
+  void ReConnectToGameServer();   // reconnects if the link is down during a match
   void ApplicationFocus(bool focus);
-  Task<> GameOverDisconnect();  // the match is over, and so is its link
+  Task<> GameOverDisconnect();  // ends the match and closes its link
 
-  // ---- to the other side. Sent only in a real match against the game server; whether it arrives, nobody is told.
+  // ---- to the opponent. Sent only in real matches on the game server, and delivery isn't confirmed.
   bool CanSend() const;
   void SendReadyDelivery(const records::RequestReadyDelivery& ready);
-  void SendReadyDeliverySpecial();  // the one that couldn't be sent
+  void SendReadyDeliverySpecial();  // resends the one that couldn't be sent
   void SendgameState(const records::RequestGameState& state);
   void SendDeliverySelected(const Texts& delivery);
   void SendShotSelected(const Texts& shot);
   void SendDeliveryOutCome(const Texts& outcome);
-  void say_again();               // what he has said in this ball may be lost with his link; it counts only once
-  void SendOnMatchOverSpecial();  // who has won?
+  void say_again();               // resends this ball's messages after a lost link; duplicates don't count
+  void SendOnMatchOverSpecial();  // asks the server who has won
   void SendBatsManUpdatePosition(const std::string& text);
   void RequestPlayerRematch();
   void RequestRematchConfomation();
@@ -62,7 +61,7 @@ class PalvGameWrapperApi : public Component {
   void RequestRejectRematch();
   void SendChatMessage(const std::string& text);
 
-  // ---- who plays whom
+  // ---- the players
   void SetIsPlayerIsMaster(bool master);
   void SetIsPlayerIsMasterOnRematch(bool master);
   bool GetIsPlayerIsMaster() const { return playerIfnormation.isItMaster; }
@@ -70,7 +69,7 @@ class PalvGameWrapperApi : public Component {
   const std::string& GetPlayerID() const { return playerIfnormation.userID; }
   const std::string& GetOpponentID() const { return playerIfnormation.opponentID; }
 
-  // ---- how it stands
+  // ---- state of the match
   void SetIsGameOver(bool over);
   bool GetIsGameOver() const;
   void SetIsgameStarted(bool started);
@@ -80,7 +79,7 @@ class PalvGameWrapperApi : public Component {
   void ResetToDefgaultDataOnRematch();
   Ref<ReConnectManager> GetReconnectmanager() const;
 
-  // ---- what the client keeps, and the answers where there is none
+  // ---- state that the client holds, with defaults if there is none
   void SetPlayerJoinedGame(bool joined);
   bool GetIsPlayerJoined() const;
   bool GetisPlayerJoined() const { return GetIsPlayerJoined(); }
@@ -95,7 +94,7 @@ class PalvGameWrapperApi : public Component {
   bool GetIsIsReadyDeliverySent() const;
   void SetIsIsPlayerLeftReadyDeliveryCouldNotSend(bool kept);
   bool GetIsPlayerLeftReadyDeliveryCouldNotSend() const;
-  void SetUserRemainingTime(std::int64_t seconds);  // in which he may still be away
+  void SetUserRemainingTime(std::int64_t seconds);  // how long the player may still be away
   void SetDefaultUserRemainingTime(std::int64_t seconds) { SetUserRemainingTime(seconds); }
   std::int64_t GetUserRemainingTime() const;
   void SetOpponentRemainingTime(std::int64_t seconds);
@@ -153,7 +152,7 @@ class PalvGameWrapperApi : public Component {
   void OnRematchConfomation(Heard);
   void OnRejectRematchGame(Heard);
 
-  int match_ = 0;  // counts them: the clean-up after one leaves the next alone
+  int match_ = 0;  // number of the match, so that its late clean-up leaves the next one alone
 };
 
 }  // namespace Palvenor::GameServer

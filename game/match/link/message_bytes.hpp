@@ -1,5 +1,5 @@
-// NetworkUtility: how messages to the game servers are put into bytes. A record that isn't there is a single zero byte,
-// which reads as none again.
+// NetworkUtility: converts messages of the game servers to bytes and back. A missing record is written as a single zero
+// byte.
 #pragma once
 #include <array>
 
@@ -33,11 +33,11 @@ struct NetworkUtility {
     return Deseralize<T>(bytes);
   }
 
-  // Frames have their length before them, in four bytes.
+  // Each frame starts with its length, in four bytes.
   static constexpr std::int32_t longest_payload = 2048;
   static std::string GetFinalSendMessageByte(const std::string& data);
-  static std::int32_t GetPayloadLength(std::string_view frame);               // as it is said; there must be four bytes
-  static std::optional<std::string_view> GetPayload(std::string_view frame);  // nothing: it is too long, or not whole
+  static std::int32_t GetPayloadLength(std::string_view frame);  // unchecked; the frame needs at least four bytes
+  static std::optional<std::string_view> GetPayload(std::string_view frame);  // nullopt if it is too long or incomplete
 
   static std::array<std::uint8_t, 4> IntToBytesBigEndian(std::int32_t value);
   static std::int32_t BytesToIntBigEndian(const std::array<std::uint8_t, 4>& bytes);
@@ -47,14 +47,14 @@ struct NetworkUtility {
   static records::Bytes GetProtobufByteGameServer(const T& record) {
     return Serialize(record);
   }
-  // The envelopes from before there was a hub.
+  // Envelopes of the protocol that was used before the hub.
   static records::Bytes GetByteGameServerNew(int messageType, int eventId, const std::string& timeStamp,
                                              const records::Bytes& message, const records::Text& subTimeStamp = {});
-  static records::MessageReceiveGameServer ReceivedMessage(const records::Bytes& bytes);  // throws for what is none
+  static records::MessageReceiveGameServer ReceivedMessage(const records::Bytes& bytes);  // throws if it can't be read
   static std::string GetEventRecordKey(const std::string& first, const std::string& second) {
     return first + "_" + second;
   }
-  static std::string GetBindDataWithDataInfoFromByte(const std::string& data);  // the older form: "3123" for 123 bytes
+  static std::string GetBindDataWithDataInfoFromByte(const std::string& data);  // older format: "3123" for 123 bytes
 };
 
 }  // namespace game

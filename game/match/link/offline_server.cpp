@@ -49,7 +49,7 @@ void PalvenorVirtualServer::read_opponent() {
 void PalvenorVirtualServer::RecieveUserMessage(int code, const std::string& text) {
   if (code == EMOJI) return after(double(waitTime), {this, &PalvenorVirtualServer::answer_emoji});
   if (code != READY_DELIVERY || !SetReadyDeliveryData(text)) return;
-  // An answer that comes after the match has gone on to another ball changes nothing.
+  // The answer is dropped if the match has moved on to another ball.
   start(PalvenorUtils::DelayedCallback(double(waitTime), [this, asked = ++ready_messages_] {
     if (asked == ready_messages_) SendBothReadyDelivery();
   }));
@@ -105,10 +105,10 @@ int PalvenorVirtualServer::GetTeamWinningScore() const {
 void PalvenorVirtualServer::HandleOfflineGame(int code, const records::BothReady& score) {
   if (code != BOTH_READY_DELIVERY) return;
   auto innings = InningsManager_M::instance;
-  // The match may have gone on without this answer; then it would begin a second ball.
+  // If the match has continued without this answer, it would start a second ball.
   if (!innings || innings->hasRecivedBothReadyForDelivery) return;
   CharactersBattingLogic3::ResetAlldata();
-  // Left over from a ball that the player bowled himself, it would bowl one between the innings.
+  // If the flag stayed set after the player has bowled, the bot would bowl between the innings.
   PalvGameWrapperApi::Instance->waitingForDeliverySelectedForBot = DevarurAduStarter::instance->IsPlayerBatting();
   PlayerDataInfo::AssignDeliveryOutComes(score.fields());
   DevarurAduStarter::instance->SaveRecieveCounterValue(code);
@@ -149,7 +149,7 @@ void PalvenorVirtualServer::OnMatchMakingConfomationDoneDoneOfflineMatch() {
   auto& roster = PlayerRoster2::instance();
   roster.UpdateTeamConfigurationOfOpponent(opponentTeamConfig);
   roster.UpdateCutomizationSettingOpponent(GetOpponenetCustomizationSetting());
-  int& jersey = roster.opponentCustomizationSetting.selectedId.at(0);  // a bot chooses it by the player's
+  int& jersey = roster.opponentCustomizationSetting.selectedId.at(0);  // a bot's jersey depends on the player's
   jersey = records::away_jersey(roster.customizationSetting.GetSelectedJerseyId(), jersey);
   PlayerDataInfo::OpponentPlayerInfo(opponentPlayerInfo, roster.opponentTeamConfiguration.tmChar);
   read_men_ahead(true);
@@ -162,8 +162,8 @@ void PalvenorVirtualServer::OnMatchMakingConfomationDoneDoneOfflineMatch() {
   if (InningsManager_M::instance && InningsManager_M::instance->inningsManager_C)
     InningsManager_M::instance->inningsManager_C->OnOpponentFound();
   match->SetStateOfLobbyPopUp(false);
-  if (chosen_match().costs) ResourceChecker_C::SetGameStartDeductCoin(0);     // it takes a card from each man
-  if (auto show = find_any<InningsStart_M>()) show->StartMatchAfterDelay(0);  // nobody else has to get ready
+  if (chosen_match().costs) ResourceChecker_C::SetGameStartDeductCoin(0);     // takes a card from each cricketer
+  if (auto show = find_any<InningsStart_M>()) show->StartMatchAfterDelay(0);  // there is no second player to wait for
 }
 
 void PalvenorVirtualServer::OnOverStart() {
@@ -176,7 +176,7 @@ void PalvenorVirtualClient::HandleMatchMakingConfirmation() {
 
 void PalvenorVirtualServer::ConnectVirtualServer() {
   PalvenorUtils::Log("PalvenorVirtualServer, ConnectVirtualServer");
-  OnMatchMakingConfomationDoneDoneOfflineMatch();  // nobody has to be looked for
+  OnMatchMakingConfomationDoneDoneOfflineMatch();  // no search is needed
 }
 
 SCRIPT_CALLS(PalvenorVirtualServer, &PalvenorVirtualServer::waitTime, &PalvenorVirtualServer::currentOver)

@@ -1,5 +1,5 @@
-// PalvenorVirtualServer: answers in place of the game server in matches on one device: a second after each ready
-// message both are ready. It also knows the opponent of such matches. It outlives all scenes.
+// PalvenorVirtualServer: replaces the game server in matches on one device. It answers each ready message with "both
+// are ready" after a second, and provides the opponent. It outlives all scenes.
 #pragma once
 #include "game/core/event_bus.hpp"
 #include "game/pitch/context/innings_game_state.hpp"
@@ -7,7 +7,7 @@
 
 namespace game {
 
-struct DeliveryInfoForTutorial {  // what a ready message says
+struct DeliveryInfoForTutorial {  // content of a ready message
   int ballsFaced = 0, currentTeamScore = 0;
   bool isBatting = false, isOppenentBot = false;
 };
@@ -20,9 +20,10 @@ class PalvenorVirtualServer : public InningsGameState {
   int currentOver = 0;  // overs begun in this innings
   DeliveryInfoForTutorial deliveryInfoForTutorial;
   int ballsfaced = 0,
-      currentTeamScore = 0;  // copies of the last message's; the score is the target of objective levels
+      currentTeamScore = 0;  // from the last message; the score is the target of objective levels
   bool isPlayerBatting = false, isOpponentBot = false;
-  std::vector<std::string> opponenetCustomizationSetting;  // looks of the offline opponent, one of them a match
+  // Possible looks of the opponent, one of which is chosen per match.
+  std::vector<std::string> opponenetCustomizationSetting;
   std::string currentOpponenetCustomizationSetting;
   std::string opponentTeamConfig, opponentPlayerInfo;
   static bool& playerBowlsFirst;  // in the next match
@@ -36,7 +37,7 @@ class PalvenorVirtualServer : public InningsGameState {
     EMOJI = 100
   };
   void RecieveUserMessage(int code, const std::string& text);
-  bool SetReadyDeliveryData(const std::string& text);  // a text that isn't whole changes nothing
+  bool SetReadyDeliveryData(const std::string& text);  // ignores an incomplete text
   void SetReadyDeliveryDataLocally();
   void SendBothReadyDelivery();
   records::BothReady both_ready() const;
@@ -49,8 +50,8 @@ class PalvenorVirtualServer : public InningsGameState {
   const std::string& GetOpponenetCustomizationSetting();
   void ConnectVirtualServer();
 
-  // A match against the bot is agreed, once in each practice phase: it forgets the last one, sets up the opponent and
-  // begins after the pre-match show.
+  // Starts a match against the bot, once per practice game: clears the last match, sets up the opponent and begins the
+  // introduction.
   void OnMatchMakingConfomationDoneDoneOfflineMatch();
 
   void OnInningsStart() override { currentOver = 0; }
@@ -58,7 +59,7 @@ class PalvenorVirtualServer : public InningsGameState {
   void created() override;
 
   // ---- promised: the game itself calls none of these
-  std::string Get28Data() const;  // the same as a text
+  std::string Get28Data() const;  // both_ready() as text
 
   SCENE_CLASS(PalvenorVirtualServer)
 
@@ -74,7 +75,7 @@ class PalvenorVirtualServer : public InningsGameState {
 class PalvenorVirtualClient : public Component {
  public:
   static Ref<PalvenorVirtualClient>& instance;
-  void HandleMatchMakingConfirmation();  // the practice game takes no more input
+  void HandleMatchMakingConfirmation();  // stops input to the practice game
   void created() override {
     if (!instance) instance = this;
   }

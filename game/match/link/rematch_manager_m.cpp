@@ -34,7 +34,7 @@ void RematchManager_M::StartRematch() {
     if (Rematch_C::instance) Rematch_C::instance->OpenRematchUIForSender();
     OffRematchButton();
     start(bot_refuses());
-  } else if (acknowledgeClickedRemacth) OffRematchButton();  // he is being asked himself
+  } else if (acknowledgeClickedRemacth) OffRematchButton();  // the opponent has already asked
   else {
     if (Rematch_C::instance) Rematch_C::instance->OpenRematchUIForSender();
     facade().RequestPlayerRematch();
@@ -81,7 +81,7 @@ void RematchManager_M::RejectRematch() {
   StopgameServer();
 }
 
-// Only the link of this match: by then another one, or a rematch over the same link, may have begun.
+// Closes only this match's link. Meanwhile another match may have begun, or a rematch over the same link.
 Task<> RematchManager_M::StopgameServer() {
   const auto link = facade().gameserverClient;
   const auto match = match_status();
@@ -89,7 +89,7 @@ Task<> RematchManager_M::StopgameServer() {
   if (link && link == facade().gameserverClient && match == match_status()) facade().GameOverDisconnect();
 }
 
-// ---- the other one
+// ---- the opponent
 
 void RematchManager_M::ReceivedMsgFromServerForRematch() {
   OffRematchButton();
@@ -103,7 +103,7 @@ void RematchManager_M::ReceivedMsgFromServerForRematch() {
 void RematchManager_M::ReadyToConnectBothClientForRematch() {
   if (rematchDisabled || withdrawn) return;
   if (isReceiver) record("RematchResponseAccepted");
-  StartWaiting(time_to_answer, false);  // should the other one be gone by now, nobody waits for ever
+  StartWaiting(time_to_answer, false);  // the opponent may have left, so don't wait forever
   if (!against_bot()) facade().RequestConnectRematch();
 }
 

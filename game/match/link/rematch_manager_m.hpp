@@ -1,5 +1,5 @@
-// Both players agree on another match over the same link: one asks, the other has ten seconds to answer. Only the
-// handshake is here; the match bridge starts the match once the server has connected both.
+// Agrees on a rematch over the same link: one player asks, and the other has ten seconds to answer. CricketingEvents
+// starts the match once the server has connected both.
 #pragma once
 #include "engine/engine.hpp"
 
@@ -7,22 +7,22 @@ namespace game {
 
 class RematchManager_M : public Component {
  public:
-  static Ref<RematchManager_M>& instance;      // none outside the match scene
-  static bool& IsRematchActive;                // the present match is a rematch
-  static int& RematchCounter;                  // asked for or accepted by this player
+  static Ref<RematchManager_M>& instance;      // null outside the match scene
+  static bool& IsRematchActive;                // the current match is a rematch
+  static int& RematchCounter;                  // rematches that this player requested or accepted
   static constexpr float time_to_answer = 10;  // seconds
-  bool rematchDisabled = false;                // he has left the result screen
+  bool rematchDisabled = false;                // the player has left the result screen
   bool acknowledgeClickedRemacth = false;      // the opponent has asked
-  bool playerLeftAcknowledge = false;          // a refusal was sent, or has come
-  bool isReceiver = false;                     // this player has asked, and gets the answer
-  bool withdrawn = false;                      // his panel has closed: he can't be made to play
+  bool playerLeftAcknowledge = false;          // a refusal was sent or received
+  bool isReceiver = false;                     // this player has asked and gets the answer
+  bool withdrawn = false;                      // the panel has closed, so a late answer can't start a match
 
   void StartRematch();
   void AcceptedRequest();
   void DenyRematchSendToServer();
   void RequestRejected();
-  void StartWaiting(float seconds, bool stop);  // for the other side; then the request lapses
-  void say_again();                             // what he still waits for: his link was down
+  void StartWaiting(float seconds, bool stop);  // waits for the opponent, then the request expires
+  void say_again();                             // repeats an open request or answer after a lost link
 
   // ---- from the server
   void ReceivedMsgFromServerForRematch();

@@ -99,14 +99,15 @@ void PalvenorNetworkManager::StartZoneServer() {
   if (!PalvenorUtils::IsInternetAvailable() && !chosen_match().on_this_phone) {
     the_ways().offer_restart("IsInternetAvailable");
     PalvenorUtils::Log("PalvenorNetworkManagerStartZoneServer else part");
-    // In a match scene nobody sees that offer: the search itself waits for the network, and says so if it stays away.
+    // The offer can't be seen in a match scene. There the search itself waits for the network, and reports if it stays
+    // away.
     if (PalvenorSceneManager::currentSceneMode != DevarurADU_Scene) return;
   }
   PalvenorUtils::Log("PalvenorNetworkManagerStartZoneServer");
   canStartZoneServer = true;
 }
 
-// Opponents are looked for in the match scene only. A wish from the menu waits until it is there.
+// The search for an opponent runs in the match scene only. A request from the menu waits for that scene.
 void PalvenorNetworkManager::update() {
   if (PalvenorSceneManager::currentSceneMode != DevarurADU_Scene) return;
   if (!chosen_match().on_this_phone) {
@@ -145,9 +146,9 @@ Task<> PalvenorNetworkManager::RetryConnectGameServer(bool, std::string) {
 Ref<Node> PalvenorNetworkManager::GetInstantiateObject(const Ref<Node>& item) { return copy(item); }
 void PalvenorNetworkManager::DestryObject(const Ref<Node>& object) { object->destroy_now(); }
 
-// ---- the player leaves and comes back
+// ---- the player leaves the game and returns
 
-static bool can_be_left() {  // before the menu nothing is lost by it
+static bool can_be_left() {  // leaving has no effect before the menu
   return PalvenorSceneManager::currentSceneMode == MainMenu_Scene ||
          PalvenorSceneManager::currentSceneMode == DevarurADU_Scene;
 }

@@ -24,7 +24,7 @@ class PalvenorNetworkManager : public Component {
   const std::vector<int> messagesBattingClient{104}, messagesBowlingClient{102, 103};
   bool canStartZoneServer = false;
 
-  Ref<PalvenorNewZoneServer> dzs;  // the matchmaking client, once the player is known
+  Ref<PalvenorNewZoneServer> dzs;  // the matchmaking client; null until the player is known
   Ref<ReConnectManager> reConnectManager;
 
   // The link to the master server.
@@ -32,19 +32,19 @@ class PalvenorNetworkManager : public Component {
   void StopMasterServer();
   Task<> ReConnectMasterServer();
   bool IsApiServerConnected() const;
-  void Initialize();                    // reads how he signed in last, and signs him in
-  void InitializeSigninInformnation();  // only reads it
-  void InitRestofTheServer();           // once he is known
+  void Initialize();                    // signs the player in as last time
+  void InitializeSigninInformnation();  // only reads how the player signed in last
+  void InitRestofTheServer();           // call it once the player is known
 
   void SendMessageToMatchMakingServer(int eventId, const records::Bytes& message);
   static std::string IsPlayerInMaintainence() { return isplayerInBackUpServerMode ? "1" : "0"; }
-  void StartZoneServer();  // the link begins in the match scene's next frame
+  void StartZoneServer();  // connects in the next frame of the match scene
   void StopZoneServer();
-  Task<> StopGracefullyZoneServer();  // once the match is agreed
+  Task<> StopGracefullyZoneServer();  // called once a match has been found
   void InitReconnectManager();
-  Task<> InitZoneServer();  // the matchmaking client is there a second later
+  Task<> InitZoneServer();  // creates the matchmaking client a second later
   Task<> RetryConnectGameServer(bool, std::string source);
-  void ResetNetworkingInfo();  // after a match
+  void ResetNetworkingInfo();  // called after a match
   void ResetReconnectingEvent();
   bool IsGameOverByDisconnected() const { return reConnectManager->IsGameOverByDisconnected; }
   bool IsPlayerWonByDisconnected() const { return reConnectManager->IsPlayerWonByDisconnected; }
@@ -57,7 +57,7 @@ class PalvenorNetworkManager : public Component {
   void app_quits() override;
 
   // ---- promised: the game itself calls none of these
-  static Ref<Node> GetInstantiateObject(const Ref<Node>& item);  // a copy, where the item is
+  static Ref<Node> GetInstantiateObject(const Ref<Node>& item);  // a copy at the same place
   static void DestryObject(const Ref<Node>& object);
 
   SCENE_CLASS(PalvenorNetworkManager)

@@ -1,13 +1,13 @@
-// PlayerIfnormation: who plays whom in an online match.
+// PlayerIfnormation: the two players of an online match.
 #pragma once
 #include <string>
 
 namespace game {
 
-struct PlayerIfnormation {  // who plays whom; known from the moment that an opponent is found
+struct PlayerIfnormation {  // known as soon as an opponent is found
   std::string roomID;
-  std::string userID, opponentID;  // on the game server: new ones each match
-  bool isItMaster = false;         // bats first
+  std::string userID, opponentID;  // ids on the game server, new for each match
+  bool isItMaster = false;         // true: the player bats first
   bool IsOpponentBot = false;
   std::string MasterID;
 };

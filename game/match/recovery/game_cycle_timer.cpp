@@ -34,7 +34,7 @@ void GameCycleTimer::StartFirstTimeEnableTimer() {
   EnableTimer(0);
 }
 
-// Of several starts the first whose delay ends begins the countdown.
+// If it is started several times, only the first start whose delay ends begins the countdown.
 Task<> GameCycleTimer::EnableTimer(int extra_milliseconds) {
   stop_counting();
   TotalRemainingTime = manager().GetRemainingTimeBasedOnBall();

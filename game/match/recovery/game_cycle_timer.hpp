@@ -1,6 +1,5 @@
-// Watches one ball of an online match against the clock, and tells the reconnect manager what is late: the opponent's
-// delivery after 12 s, his shot after 10, or the whole ball. It stands still while a pop-up is up. Everything in real
-// time.
+// Measures each ball of an online match and tells ReConnectManager what is late: the opponent's delivery after 12 s,
+// the opponent's shot after 10 s, or the whole ball. It uses real time and pauses while a pop-up is open.
 #pragma once
 #include <stop_token>
 
@@ -11,20 +10,20 @@ namespace game {
 
 class GameCycleTimer : public Component {
  public:
-  static Ref<GameCycleTimer>& instance;  // none: nobody watches
-  static bool& isWaitTimeEnable;         // a countdown runs
-  Ref<Label> waitTimeText;               // hidden: for whoever looks into a running match
+  static Ref<GameCycleTimer>& instance;  // null: no ball is measured
+  static bool& isWaitTimeEnable;         // a countdown is running
+  Ref<Label> waitTimeText;               // hidden; for debugging
   float TotalRemainingTime = 0;          // whole seconds
-  float ElapsTime = 0;                   // without pauses
+  float ElapsTime = 0;                   // seconds so far, without pauses
   bool pauseTimer = false;
 
-  void StartFirstTimeEnableTimer();            // before the match's first ball
+  void StartFirstTimeEnableTimer();            // called before the match's first ball
   Task<> EnableTimer(int extra_milliseconds);  // both are ready: a new ball
   void ProcessPauseGameCycle();
   void ProcessResumeCycle();
-  void ResetData();  // nothing is watched, and no start that still waits begins
+  void ResetData();  // stops measuring and cancels starts that are still delayed
 
-  bool ShouldExpectGameCycleTimeOut(float remaining, float whole) const;  // the opponent's part is late
+  bool ShouldExpectGameCycleTimeOut(float remaining, float whole) const;  // the opponent's message is late
   static float GetRamainingTimeExpireFor_102(float remaining, float whole);
   static float GetRamainingTimeExpireFor_104(float remaining, float whole);
 

@@ -1,4 +1,4 @@
-// What the master server is told of a match whose other player has left.
+// The report to the master server about a match that the opponent has left.
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/career/career_tables.hpp"
 #include "game/core/chosen_match.hpp"

@@ -1,6 +1,5 @@
-// The two pop-ups over a match that waits: one for this player, one for his opponent. Each says whose link is gone and
-// counts down what is left of his time to come back. When it is over, the match is decided, or the server is asked
-// first. They count in real time: the match behind them stands still.
+// The two pop-ups over a paused match, one for each player. They count down the time left to return, in real time. At 0
+// the match is decided, if necessary by the server.
 #pragma once
 #include <array>
 #include <stop_token>
@@ -21,7 +20,7 @@ class ReconnectPopUpObject : public Component {
   float timeRemaining = 45;
   ReconnectEnum why = WATING_FOR_OPPONET;
 
-  std::stop_token Activate();  // until it closes, or is opened anew
+  std::stop_token Activate();  // the token stops when the pop-up closes or opens again
   void Deactivate();
   SCENE_CLASS(ReconnectPopUpObject)
 
@@ -31,16 +30,16 @@ class ReconnectPopUpObject : public Component {
 
 class ReconnectPopup : public Component {
  public:
-  static Ref<ReconnectPopup>& Instance;  // none outside the match scene
+  static Ref<ReconnectPopup>& Instance;  // null outside the match scene
   Ref<ReconnectPopUpObject> reconnectPopUser, reconnectPopOpponent;
-  bool isReconnectTimeoutOver = false;  // a countdown has reached 0: no pop-up opens until one was closed from outside
+  bool isReconnectTimeoutOver = false;  // a countdown reached 0; no pop-up opens until another class closes one
 
   using Texts2 = ReConnectManager::Texts2;
   void EnableReconnectPopupUser(const Texts2& header_and_message, ReconnectEnum why);
   void EnableReconnectPopupOpponent(const Texts2& header_and_message, ReconnectEnum why);
   void DisableReconnectPopupPublic(ReconnectPopupMode whose, bool unused);
   void ResetPopup();
-  void HandletimerEnableOnMaximize(float unused);  // his time has changed while he was away
+  void HandletimerEnableOnMaximize(float unused);  // takes over the time that changed during an absence
 
   bool IsReconnectEnableUser() const { return reconnectPopUser->IsEnable; }
   bool IsReconnectEnableOpponent() const { return reconnectPopOpponent->IsEnable; }

@@ -1,4 +1,4 @@
-// The panel over everything while the game finds its way back: one text.
+// The panel that covers everything while the game reconnects. It shows one text.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"

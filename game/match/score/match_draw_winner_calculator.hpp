@@ -1,5 +1,5 @@
-// Names a winner when both sides end on the same score: more sixes, else more boundaries, else more wickets taken, else
-// the side that batted first. Sides go by batting order.
+// Names a winner if both sides have the same score: more sixes, then more boundaries, then more wickets taken, then the
+// side that batted first. Sides are numbered by batting order.
 #pragma once
 #include "engine/engine.hpp"
 
@@ -8,20 +8,20 @@ namespace game {
 class MatchDrawWinnerCalculator {
  public:
   enum WinType { NORMAL_WIN, BASED_ON_SIXES, BASED_ON_BOUNDARIES, BASED_ON_WICKETS };
-  static constexpr const char* decided_by[]{"runs", "sixes", "boundaries", "wickets"};  // by WinType
+  static constexpr const char* decided_by[]{"runs", "sixes", "boundaries", "wickets"};  // indexed by WinType
   static std::array<int, 2>& teamsixes;
-  static std::array<int, 2>& teamBounderies;  // sixes too
-  static std::array<int, 2>& teamWickets;     // taken
+  static std::array<int, 2>& teamBounderies;  // including sixes
+  static std::array<int, 2>& teamWickets;     // wickets taken
   static WinType& currentWintype;
-  static bool& isUserWonByDLSMethod;  // it was asked in this match
+  static bool& isUserWonByDLSMethod;  // GetWinnerOfTheMatch was called in this match
 
   static void ResetAllValues();
-  static void UpdateTeamStatsOnEndOfDelivery(int result);  // before the score changes
-  static void count(int result, int batting);              // of any ball
+  static void UpdateTeamStatsOnEndOfDelivery(int result);  // call it before the score changes
+  static void count(int result, int batting);              // for any ball, also a past one
   static int GetWinnerOfTheMatch();
-  static std::pair<int, WinType> decides();  // as it stands now
+  static std::pair<int, WinType> decides();  // by the current counts
 
-  // 0 or 1; 2: level
+  // 0 or 1; 2: equal.
   static int GetWinnerBasedOnSix() { return more(teamsixes); }
   static int GetWinnerBasedOnBounderies() { return more(teamBounderies); }
   static int GetWinnerBasedOnWicketsTaken() { return more(teamWickets); }

@@ -1,5 +1,4 @@
-// What the score keeps for displays: the balls of the present over as last reported, and how many balls both innings
-// had.
+// Summary for displays: the balls of the current over as last reported, and the number of balls in both innings.
 #pragma once
 #include <string>
 #include <vector>

@@ -1,4 +1,4 @@
-// Does the fielder's throw back end the ball? Decided once a ball, from its result and the shot.
+// Decides once per ball, from its result and the shot, whether the fielder's throw ends it.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/core/event_bus.hpp"
@@ -8,12 +8,12 @@ namespace game {
 class ResetManager : public Component {
  public:
   static Ref<ResetManager>& instance;
-  bool hasRecieved104 = false, hasRecieved105 = false;  // the shot is known, the outcome is known
-  bool hasExecuted105 = false;                          // decided
+  bool hasRecieved104 = false, hasRecieved105 = false;  // shot known, outcome known
+  bool hasExecuted105 = false;                          // already decided
   bool isShotConnected = false, isForcedOut = false;
   bool canResetFromFielderCollectsBall = false;
 
-  bool pcanResetFromFielderCollectsBall();  // decides now if nothing is decided yet
+  bool pcanResetFromFielderCollectsBall();  // decides now if necessary
   void ResetAllValues();
 
   SCENE_CLASS(ResetManager)

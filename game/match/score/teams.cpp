@@ -22,7 +22,7 @@ namespace {
 TeamConfiguration& batting_side() { return PlayerRoster2::instance().side(!the_match().player_bats()); }
 TeamConfiguration& fielding_side() { return PlayerRoster2::instance().side(the_match().player_bats()); }
 
-bool faces_practice_bowler() {  // who learns meets the same bowler every time
+bool faces_practice_bowler() {  // beginners always face the same bowler
   const auto& levels = GameLevelData::instance;
   if (!levels) return false;
   const bool first_matches = levels->is_beginners() && !levels->CheckItsInSpecialMode();
@@ -73,18 +73,18 @@ void Teams::UpdateBowlerOnNewOverStart() {
   if (the_match().practice() || faces_practice_bowler()) bowlerIndex = practice_bowler;
   else if (the_match().player_bats() && the_match().opponent_is_bot())
     bowlerIndex = fielding_side().GetBowlingOrder(currentOver);
-  take_bowler();  // any other was chosen by a player
+  take_bowler();  // in all other cases, a player has chosen the bowler
 }
 
-// ---- a ball has ended
+// ---- end of a ball
 
 void Teams::EndtOfDelivery(int result, int wickets) {
   if (the_match().practice() || GameLogicCricket::IsFirstBallOfNewInnings()) return;
   if (changes_ends(result)) return swap_batters();
   if (result != wicket || wickets >= PalvenorConfig::MAX_WICKETS || GameLogicCricket::pHasInningsEnded()) return;
 
-  // Who names the next batter? The game server, or a player who was asked to choose. Against the local virtual server
-  // nobody does within an over, nor for a bot.
+  // Usually the game server or a player's choice names the next batter. In matches on this phone, the next in the order
+  // comes in within an over, and always for a bot.
   if (!chosen_match().on_this_phone || batsmanIndex != outBatsmanIndex) return;
   const auto has_batted = std::bind_front(&Teams::has_batted, this);
   if (const int next = records::next_man(batting_side().tmChar, has_batted, -1); next >= 0) SetBatsmanIndex(next);
@@ -93,7 +93,7 @@ void Teams::EndtOfDelivery(int result, int wickets) {
 void Teams::SetBatsmanIndex(int character) {
   batsmanIndex = character;
   mark_batters();
-  // Who comes in after a wicket on an over's last ball starts at the other end.
+  // After a wicket on the last ball of an over, the new batter starts at the other end.
   if (GameLogicCricket::pHasOverEnded() && GameLogicCricket::pHasTeamLostWicket())
     std::swap(batsmanIndex, nonStrikerIndex);
   take_striker();
@@ -126,7 +126,7 @@ void Teams::UpdateBattingBowlerAndNonstrikerIndexFromServer(int striker, int non
   UpdateBattingTeam();
 }
 
-// The server doesn't know whom a bot sends in.
+// The server doesn't know which batter a bot sends in.
 int Teams::GetBatsmanIndexInCaseOfBot(int striker) const {
   const bool bot_bats = !the_match().player_bats() && the_match().opponent_is_bot();
   if (!bot_bats || !GameLogicCricket::pHasTeamLostWicket() || GameLogicCricket::IsFirstBallOfNewInnings())
@@ -134,9 +134,9 @@ int Teams::GetBatsmanIndexInCaseOfBot(int striker) const {
   return batting_side().GetBattingOrder(GameLogicCricket::pCurrentTeamWickets() + 1);
 }
 
-// ---- what others read of the four, and what the four wear
+// ---- appearance and settings of the four players
 
-// Who runs home mustn't change his face on the way: until the next ball begins the batters look as they did.
+// A batter must not change faces while running. So the old appearance stays until the next ball begins.
 void Teams::enabled() {
   PalvEventHandler::while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Teams::dress_changed_batters});
 }

@@ -1,4 +1,4 @@
-// Who stands where in the match: striker, non-striker, bowler and keeper, by character id (not by place in an order).
+// The current striker, non-striker, bowler and keeper, by character id (not by place in an order).
 #pragma once
 #include "engine/engine.hpp"
 
@@ -12,7 +12,7 @@ class Teams : public Component {
   Ref<Node> batsmanHeadParent, nonStrikerHeadParent, bowlerHeadParent, keeperHeadParent, fakeBowlerHeadParent;
   int batsmanIndex = 0, nonStrikerIndex = 1, bowlerIndex = 3, keeperIndex = 2;
   int previousOverBowlerIndex = 0;
-  int currentOver = 0;       // of the present innings
+  int currentOver = 0;       // in the current innings
   int outBatsmanIndex = -1;  // the striker of the last ball
 
   int pBatsmanIndex() const { return batsmanIndex; }
@@ -23,17 +23,17 @@ class Teams : public Component {
   void ResetPlayersOnInningsChange();
   void PrepareForNewInnings();
   void StartOfNewOver();
-  void EndtOfDelivery(int result, int wickets);  // after UpdateCurrentOverForTeam of the same ball
+  void EndtOfDelivery(int result, int wickets);  // call it after UpdateCurrentOverForTeam for the same ball
   void SetOutBatsmanIndex(int character) { outBatsmanIndex = character; }
   void UpdateCurrentOverForTeam();
   void SetBatsmanIndex(int character);
   void SetBowlerIndex(int character);
   void UpdateBattingBowlerAndNonstrikerIndexFromServer(int striker, int nonStriker, int bowler);
-  int GetCurrentBatsmanId(int place) const;  // of the batting side's order
+  int GetCurrentBatsmanId(int place) const;  // by place in the batting order
   // In this innings.
   bool has_batted(int character) const { return std::ranges::find(batted_, character) != batted_.end(); }
   void mark_as_batted(const std::vector<int>& characters);
-  const std::vector<int>& bowled() const { return bowled_; }  // the first one first
+  const std::vector<int>& bowled() const { return bowled_; }  // in the order in which they bowled
   void mark_as_bowled(const std::vector<int>& characters);
   int GetReleasePoint() const;
   int IsBowlerSpinner(int character) const;
@@ -63,7 +63,7 @@ class Teams : public Component {
   }
   void mark_batters();
   std::vector<int> batted_, bowled_;
-  bool batters_changed_ = false;  // and don't look like it yet
+  bool batters_changed_ = false;  // their appearance isn't updated yet
 };
 
 }  // namespace game

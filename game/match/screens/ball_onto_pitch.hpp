@@ -1,5 +1,5 @@
-// The ball of an innings' card comes down on who watches and fills his screen, while the curtain closes and opens
-// behind it; then it flies on into the bowler's hand. So the show leads straight onto the pitch.
+// The ball of an innings' card flies towards the player and fills the screen while the curtain closes and opens behind
+// it. Then it flies into the bowler's hand. This leads from the introduction straight onto the pitch.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -8,7 +8,7 @@ namespace game {
 
 class BallOntoPitch : public Component {
  public:
-  void come_down(const Ref<Node>& last_seen);  // the card's ball
+  void come_down(const Ref<Node>& last_seen);  // last_seen: the card's ball
   SCENE_CLASS(BallOntoPitch)
 
  protected:
@@ -16,10 +16,10 @@ class BallOntoPitch : public Component {
   void disabled() override;
 
  private:
-  void all_are_ready() { are_ready_ = true; }  // from now on the curtain opens
+  void all_are_ready() { are_ready_ = true; }  // the curtain opens from now on
   Routine lead_on();
   bool are_ready_ = false;
-  bool hides_his_ = false;  // the bowler's ball
+  bool hides_his_ = false;  // the bowler's own ball is hidden
 };
 
 }  // namespace game

@@ -36,7 +36,7 @@ void BatsmanEntry::Init() {
 
 void BatsmanEntry::InitUI() {
   if (!MainMenuToDevarurAduStaticUIBridge::isGameStartingFromMainMenu && batsmanEntryUIObject)
-    return;  // the scene has its own
+    return;  // the scene has its own labels
   const MatchInterface& made = MainMenuToDevarurAduStaticUIBridge::parts;
   batsmanEntryUIObject = made.batsmanEntryUIObject, batsmanExitUIObject = made.batsmanExitUIObject;
   batsmanEntryNameText = made.batsmanEntryNameText, batsmanExitNameText = made.batsmanExitNameText;
@@ -51,7 +51,7 @@ int BatsmanEntry::incoming() const {
 void BatsmanEntry::PlayBatsmanEntryAnimation(bool canPlayFistAnimation) {
   OnBatsmanEntryAnimStarted();
   UpdateBatsmanEntryAndExitHeadObjects(canPlayFistAnimation);
-  // Its parts serve as degrees: the shot begins at a heading of about 230.
+  // The quaternion's components are used as degrees, so the camera starts at a heading of about 230.
   const Quaternion turn = batsmanEntryObject->rotation();
   CutSceneCameraController::instance->PlayCameraRotationAnimation(batsmanEntryObject->position(),
                                                                   {turn.x, turn.y + 230, turn.z}, cutSceneCameraOffset,

@@ -1,4 +1,4 @@
-// The new batter comes in, meets the one who is out, and both their names slide into the picture.
+// The new batter walks in and meets the one who is out. Both names slide into the picture.
 #pragma once
 #include "engine/animation/animator.hpp"
 #include "engine/engine.hpp"

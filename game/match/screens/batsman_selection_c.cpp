@@ -52,7 +52,7 @@ void BatsmanSelection_C::enabled() {
 void BatsmanSelection_C::disabled() {
   park();
   show_review(false, false);
-  if (!isBatReviewUsed) show_match_display(true);  // else the review is shown first
+  if (!isBatReviewUsed) show_match_display(true);  // otherwise the review is shown first
 }
 
 bool BatsmanSelection_C::reviews_are_heard() { return !chosen_match().on_this_phone && !chosen_match().with_friend; }
@@ -73,7 +73,7 @@ void BatsmanSelection_C::onSaveBastman() {
   AllAnalyticsManager::EventUseReviewClick();
 }
 
-// Within an over some came in without a choice: they aren't offered either.
+// Excludes batters who came in without a choice, which happens within an over.
 void BatsmanSelection_C::GetDefaultBatsmanIndex() {
   auto& team = playerSelection->teamCharacterData;
   for (std::size_t i = 0; i < std::min(PlayersList.size(), team.size()); ++i) {

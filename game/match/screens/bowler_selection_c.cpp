@@ -20,7 +20,7 @@ void BowlerSelection_C::Init(Ref<PlayerSelection_C> owner) {
   SetPlayers();
 }
 
-void BowlerSelection_C::SetDataForInitialBowler() {  // the last of the side who doesn't keep wicket
+void BowlerSelection_C::SetDataForInitialBowler() {  // the last in the order who isn't the keeper
   auto& team = playerSelection_C->teamCharacterData;
   playerSelection_C->UpdateTeamCharacterData(team.at(7).isWicketKeeper ? 6 : 7, false);
 }
@@ -94,7 +94,7 @@ void BowlerSelection_C::OnTimerFinished() {
     card->node().activate(false);
   }
   playerSelection_C->CloseUI();
-  if (card) Teams::instance->SetBowlerIndex(card->GetCharId());  // else the bowler goes on
+  if (card) Teams::instance->SetBowlerIndex(card->GetCharId());  // otherwise the same bowler continues
   InningsManager_M::instance->PrepareForNewOver();
 }
 

@@ -29,15 +29,15 @@ SCENE_FIELDS(ClosingShow, men, camera, confetti)
 namespace {
 constexpr float makes_room = 1.2f;  // seconds
 constexpr double never = 1e9;
-constexpr double last_moment = .6;  // is seen before they make room for the card
+constexpr double last_moment = .6;  // seconds before the players make room for the card
 constexpr float word_lands = .6f;
-constexpr float between_discs = 1.25f;  // of the inner ring: none lies below the hero
+constexpr float between_discs = 1.25f;  // metres to the side, so that no disc of the inner ring lies below the hero
 
 struct Stand {
   Vector3 at;
   float yaw;
 };
-// The hero, the two who carry him, and those behind them: the clips of the first three are made for one place.
+// The hero, the two who carry the hero, and those behind them. The clips of the first three share one origin.
 constexpr Stand glad[]{{{}, 0},
                        {{}, 0},
                        {{}, 0},
@@ -45,7 +45,7 @@ constexpr Stand glad[]{{{}, 0},
                        {{1.15f, 0, -.85f}, -10},
                        {{-1.6f, 0, -1.9f}, 12},
                        {{1.6f, 0, -2.0f}, -12}};
-constexpr Stand together[5]{};  // all their clips are made for one place
+constexpr Stand together[5]{};  // all their clips share one origin
 Ref<Camera> match_camera() { return CutSceneCameraController::instance->getMainCamera(); }
 
 int worth(int man) {
@@ -67,7 +67,7 @@ void ClosingShow::enabled() { MatchCalls::celebration.while_enabled({this, &Clos
 void ClosingShow::play(bool won) {
   const bool bats = the_match().player_bats();
   won_ = won, carried_ = won && bats, begun_ = now().game, leaves_ = never;
-  const bool topples = won && !carried_ && random_to_see(2) == 0;  // the last one, from the top of the pile
+  const bool topples = won && !carried_ && random_to_see(2) == 0;  // the last player falls from the top of the pile
   cast_ = cast();
   dress();
   Node& side = *men.front()->parent();
@@ -100,22 +100,22 @@ void ClosingShow::play(bool won) {
   }
   start(won ? feast() : take_heart());
   start(go_on());
-  if (EarnedRuns::instance) EarnedRuns::instance->node().activate(false);  // a ball may still be on its way
+  if (EarnedRuns::instance) EarnedRuns::instance->node().activate(false);  // a ball may still be in play
   match_camera()->enable(false);
   camera->enable(true);
   if (const auto sun = Palvenor::DevarurAduLightingController::instance)
-    sun->node().euler({36, -28, 0});  // into their faces
+    sun->node().euler({36, -28, 0});  // lights their faces
   update();
 }
 
-// ---- who they are, and how they look
+// ---- cast and appearance
 
 std::vector<int> ClosingShow::cast() const {
   std::vector<int> side = PlayerRoster2::instance().teamConfiguration.tmChar;
   if (side.empty()) return side;
-  const auto best = std::ranges::max_element(side, {}, worth);  // nobody did anything: the first
+  const auto best = std::ranges::max_element(side, {}, worth);  // if nobody scored or took a wicket: the first
   std::rotate(side.begin(), best, best + 1);
-  // In front are those whose faces tell most.
+  // Players whose faces are visible stand in front.
   std::stable_partition(side.begin() + 1, side.end(),
                         [](int man) { return CharacterMeshSystem::asset().looks.at(man).open_face == 1; });
   return side;
@@ -163,7 +163,7 @@ void ClosingShow::look(int man, Face face) {
   show_face(men[std::size_t(man)]->find("Body/Heads"), cast_[std::size_t(man)], face);
 }
 
-Routine ClosingShow::feast() {  // with the times of clips/closing.cpp
+Routine ClosingShow::feast() {  // times match clips/closing.cpp
   const auto burst = [this](std::size_t which) {
     if (visual_effects() && which < confetti.size()) confetti[which]->play();
   };
@@ -172,7 +172,7 @@ Routine ClosingShow::feast() {  // with the times of clips/closing.cpp
   co_await seconds(0.76);
   burst(1);
   co_await seconds(0.7);
-  if (carried_) look(0, Face::roars);  // where is his bat?
+  if (carried_) look(0, Face::roars);
   co_await seconds(0.5);
   look(0, Face::laughs);
   burst(0), burst(1);
@@ -180,7 +180,7 @@ Routine ClosingShow::feast() {  // with the times of clips/closing.cpp
   burst(0), burst(1);
 }
 
-Routine ClosingShow::take_heart() {  // with the times of clips/closing.cpp, too
+Routine ClosingShow::take_heart() {  // times match clips/closing.cpp
   co_await seconds(1.9);
   look(0, Face::firm);
   for (int friends : {1, 2, 3}) {
@@ -192,7 +192,7 @@ Routine ClosingShow::take_heart() {  // with the times of clips/closing.cpp, too
 Routine ClosingShow::go_on() {
   constexpr float length = 13.2f;
   const float every =
-      won_ ? 5.88f : 6.6f;  // one leap's length three times, seven times two beats; half of what the beaten do
+      won_ ? 5.88f : 6.6f;  // won: the length of three leaps, or of seven times two beats; lost: half of the clip
   const float again = won_ ? 7.1f : 6.6f;
   co_await seconds(again + every);
   for (;; co_await seconds(every))
@@ -214,7 +214,7 @@ void ClosingShow::stand_on(Ref<Rect> card) {
 }
 
 Placement ClosingShow::round_the_hero(float seconds) const {
-  // Degrees round him, how high and how far away the camera is; and the place at which it looks.
+  // `from`: the camera's angle around the hero in degrees, its height and its distance. `to`: the point it looks at.
   static const clips::Track from{{0, {12, .8f, 2.4f}},      {.62f, {9, .7f, 3.1f}},   {1.3f, {2, .75f, 3.6f}},
                                  {2.1f, {-12, .85f, 4.6f}}, {3.2f, {-20, .9f, 4.7f}}, {4, {-4, .9f, 4.5f}},
                                  {5.5f, {10, .95f, 4.5f}}};
@@ -223,7 +223,7 @@ Placement ClosingShow::round_the_hero(float seconds) const {
   return circling(from.at(seconds), to.at(seconds));
 }
 
-Placement ClosingShow::before_the_slide(float seconds) const {  // with the times of clips/closing.cpp, too
+Placement ClosingShow::before_the_slide(float seconds) const {  // times match clips/closing.cpp
   static const clips::Track from{{0, {-8, .7f, 3.2f}},    {.7f, {-6, .5f, 3.2f}}, {1.5f, {4, .6f, 2.9f}},
                                  {2.4f, {12, .9f, 3.9f}}, {3.4f, {8, 1, 5.4f}},   {4, {2, 1, 6.6f}},
                                  {5.4f, {-8, 1, 6.6f}}};
@@ -237,31 +237,34 @@ Placement ClosingShow::circling(const Vector3& from, Vector3 middle) const {
   if (const float hit = float(now().game - begun_) - word_lands; won_ && hit > 0)
     middle.y += .06f * std::exp(hit * -7) * sine(hit * 2600);
   const float slim = std::max(1.f, lerp(1.f, canvas_size().y / 1920, 0.6f));
-  const float far = from.z * (!won_ ? 1 : carried_ ? slim : 1.12f * slim);  // arms that are spread out need the width
+  const float far = from.z * (!won_ ? 1 : carried_ ? slim : 1.12f * slim);  // spread arms need more width
   const Vector3 eye{middle.x - far * sine(from.x), from.y, middle.z - far * cosine(from.x)};
   return {eye, Quaternion::looking(middle - eye), {1, 1, 1}};
 }
 
-// The more room above it, the larger they are. The camera can't go farther away: there is a rope.
+// More room above the card makes the players larger. The field of view changes, not the distance: the rope is behind
+// the camera.
 static constexpr float from_afar = 10.7f;
 float ClosingShow::wider_above_the_card() const {
   constexpr float leap = 3.6f, pile = 3.5f, stand = 2.4f;  // metres up to the highest hand
   constexpr float largest = 0.62f, smallest = 3;
-  constexpr float hand = 0.2f;  // only fingers may wave behind a notch
+  constexpr float hand = 0.2f;  // metres that a notch may hide
   const float high = carried_ ? leap : won_ ? pile : stand, seen = 2 * from_afar * half_height_;
   const auto wide = [&](float metres, float room) { return metres / seen * 1920 / std::max(room, 1.f); };
   const float room = canvas_size().y - card_ends_, below_notch = room - std::max(offer_covers_, notch());
   return std::clamp(std::max(wide(high, room - offer_covers_), wide(high - hand, below_notch)), largest, smallest);
 }
 
-// They stand on its upper edge: the picture is moved there, since a camera that looked down would stretch them.
+// The players stand on the card's upper edge. The picture is shifted, because a camera that looks down would distort
+// them.
 float ClosingShow::up_to_the_card() const {
-  const float in_front = carried_ || !won_ ? 12 : 40;  // of the hero: the lowest man of the pile
+  // Distance in front of the hero; the lowest player of the pile needs more.
+  const float in_front = carried_ || !won_ ? 12 : 40;
   return (card_ends_ + in_front - canvas_size().y / 2) / 1920;
 }
 Placement ClosingShow::above_the_card(float seconds) const {
   constexpr float eye_level = 1.4f;
-  // The stand behind them is hardly wider than the widest picture.
+  // The stand behind the players is hardly wider than the widest picture.
   const float yaw = 6 / std::max(1.f, wider_above_the_card()) * sine(seconds * 24);
   const Vector3 feet{between_discs, 0, 0},
       eye = feet + Vector3{-from_afar * sine(yaw), eye_level, -from_afar * cosine(yaw)};

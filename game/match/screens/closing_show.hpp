@@ -1,5 +1,5 @@
-// The player's side below the banner that closes a match: it takes on its shoulders who did most, throws itself on him,
-// or, beaten, lays a hand on his shoulder. The match's own men are gone by then. Only for the eye.
+// The player's team below the banner at the end of a match. After a victory it carries the best player or piles on top
+// of them, after a defeat it comforts them. The match's own figures are hidden by then. It doesn't affect the game.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/camera.hpp"
@@ -13,14 +13,14 @@ class ClosingShow : public Component {
  public:
   static Ref<ClosingShow>& instance;
 
-  std::vector<Ref<Node>> men;  // from those in front to those behind them
+  std::vector<Ref<Node>> men;  // from front to back
   Ref<Camera> camera;
   std::vector<Ref<ParticleSystem>> confetti;
 
-  void get_ready(bool won);  // reads the faces before they are needed
+  void get_ready(bool won);  // loads the faces before they are needed
   void play(bool won);
-  void fly_off(Ref<Rect> card);   // it comes: to where one sees them above it
-  void stand_on(Ref<Rect> card);  // it is there already
+  void fly_off(Ref<Rect> card);   // moves the camera so that the players stay visible above the arriving card
+  void stand_on(Ref<Rect> card);  // the same for a card that is already there
 
   SCENE_CLASS(ClosingShow)
 
@@ -47,9 +47,9 @@ class ClosingShow : public Component {
 
   std::vector<int> cast_;  // characters
   Ref<Rect> card_;
-  float card_ends_ = 0;     // follows it when it grows
-  float offer_covers_ = 0;  // of the sky above them
-  float half_height_ = 0;   // of what the camera sees, a unit away
+  float card_ends_ = 0;     // upper edge of the card, which may grow
+  float offer_covers_ = 0;  // height above the players that an offer covers
+  float half_height_ = 0;   // of what the camera sees at a distance of 1
   double begun_ = 0, leaves_ = 0;
   bool won_ = false, carried_ = false;
 };

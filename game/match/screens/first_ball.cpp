@@ -9,7 +9,7 @@ namespace game {
 SCENE_FIELDS(FirstBall)
 
 static Vector3 sized(float scale) { return {scale, scale, 1}; }
-constexpr float small = 0.34f;  // as it lies in the hand
+constexpr float small = 0.34f;  // scale of the ball in a hand
 
 void FirstBall::play(const Ref<FirstBatsman>& players, const Ref<FirstBatsman>& rival, bool player_bats) {
   stop();
@@ -21,7 +21,7 @@ void FirstBall::stop() {
   node().get<Picture>()->color.a = 0;
 }
 
-// No tween: it goes on while the match's scene begins, which ends them all.
+// Not a tween: loading the match scene ends all tweens, but the ball must keep flying.
 Routine FirstBall::fly(double seconds, std::function<void(float part)> way) {
   using Seconds = std::chrono::duration<double>;
   const Real begin = now().real;
@@ -32,7 +32,7 @@ Routine FirstBall::fly(double seconds, std::function<void(float part)> way) {
   way(1);
 }
 
-Routine FirstBall::hops_on(Ref<FirstBatsman> loser) {  // till the match begins with this ball
+Routine FirstBall::hops_on(Ref<FirstBatsman> loser) {  // until the match begins
   float high = 620, size = small;
   for (double lasts : {0.6, 0.45, 0.4, 0.35}) {
     const Vector3 from = node().position();
@@ -47,7 +47,7 @@ Routine FirstBall::hops_on(Ref<FirstBatsman> loser) {  // till the match begins 
   }
 }
 
-// In real time, as the two men move. A slow link may let them wait for the match.
+// In real time, like the movements of the two players. It repeats because a slow link may delay the match.
 Routine FirstBall::again_and_again(Ref<FirstBatsman> bowler, Ref<FirstBatsman> batter, bool hits) {
   constexpr double flies = 0.4, goes_on = 0.1, till_the_next = 1;
   const auto picture = node().get<Picture>();

@@ -1,5 +1,5 @@
-// The first ball of an innings, on its card: one side's man bowls it to the other's. The player's always does well: he
-// hits it over the heads of all who watch, or bowls past his rival.
+// The first ball of an innings, on its card: one team's player bowls to the other's. The local player's team always
+// does well: it hits the ball over the viewers' heads, or bowls the rival out.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/match/screens/first_batsman.hpp"

@@ -33,13 +33,13 @@ void FirstBatsman::give_way_to(const std::string& picture) {
   constexpr float as_large = 0.88f;
   node().local.scale = {as_large, as_large, 1};
   node().get<Rect>()->at(node().get<Rect>()->home() - Vector2{0, 190});
-  scale_to(&node(), as_large * 1.02f, 1.1).ease(Ease::in_out_sine).loops(endless, Loop::there_and_back);  // he breathes
+  scale_to(&node(), as_large * 1.02f, 1.1).ease(Ease::in_out_sine).loops(endless, Loop::there_and_back);  // breathing
 }
 
 void FirstBatsman::stay_unknown() {
   const auto picture = node().get<Picture>();
   picture->color = {0.42f, 0.05f, 0.06f, picture->color.a};
-  constexpr float farther_away = 0.88f;  // so his bat keeps clear of whose badges pass by
+  constexpr float farther_away = 0.88f;  // keeps the bat clear of passing badges
   node().local.scale = {farther_away, farther_away, 1};
   const auto place = node().get<Rect>();
   place->at(place->home() + Vector2{45, 0});
@@ -58,7 +58,7 @@ void FirstBatsman::was_here() {
 }
 
 void FirstBatsman::come(const Worn& worn, bool bats) {
-  constexpr float fineness = 1.15f;  // his edges stay smooth; more would cost frames, for two of them are drawn
+  constexpr float fineness = 1.15f;  // for smooth edges; more would cost frame rate, because two figures are drawn
   const bool known_now = bool(stage_);
   leave();
   worn_ = worn;
@@ -66,17 +66,17 @@ void FirstBatsman::come(const Worn& worn, bool bats) {
   stage_ = bring_on_stage(picture, below + Vector3{is_players() ? -apart : apart, 0, 0}, worn, fineness);
   static constexpr const char* warms_up[] = {"Greets", "Twirls"};
   static int last = 0;
-  last = is_players() ? random_to_see(2) : 1 - last;  // never as the other one
+  last = is_players() ? random_to_see(2) : 1 - last;  // the rival never warms up like the player's batter
   wear_for(bats, stage_);
   act_on(stage_, bats ? warms_up[last] : "Tosses", true);
   if (known_now) picture->color.a = 1, punch_scale(Ref<Node>(&node()), {0.08f, 0.08f, 0}, 0.4, 3);
   else fade_to(picture, 1, 0.3);
 }
 
-bool FirstBatsman::is_players() const { return node().get<Rect>()->home().x < 0; }  // the other one stands below him
+bool FirstBatsman::is_players() const { return node().get<Rect>()->home().x < 0; }  // the rival stands on the right
 
 void FirstBatsman::trigger(const std::string& what) { stage_ ? act_on(stage_, what) : hop(); }
-void FirstBatsman::hop() {  // all that a picture can do
+void FirstBatsman::hop() {  // all that a plain picture can do
   const auto place = node().get<Rect>();
   const float ground = place->at().y;
   auto all = sequence();
@@ -86,10 +86,10 @@ void FirstBatsman::hop() {  // all that a picture can do
 }
 void FirstBatsman::dare(bool with_his_bat) {
   if (is_players()) trigger(with_his_bat ? "points below" : "beckons below");
-  else trigger(with_his_bat ? "faces the ball" : "beckons above");  // a bat that points would lie behind his name
+  else trigger(with_his_bat ? "faces the ball" : "beckons above");  // a pointing bat would be behind the name
 }
 void FirstBatsman::make_room(bool for_cards) {
-  const float lower = is_players() ? 150 : 10;  // the cards hide the other one's legs
+  const float lower = is_players() ? 150 : 10;  // the cards hide the rival's legs
   const auto place = node().get<Rect>();
   slide_y(place, place->at().y + (for_cards ? -lower : lower), 1).ease(Ease::in_out_back);
 }
@@ -102,7 +102,7 @@ void FirstBatsman::watch_the_coin() {
   const auto place = node().get<Rect>();  // names and badges are gone: there is room beside the coin
   slide_x(place, place->home().x + (is_players() ? 60.f : -50.f), 0.6).ease(Ease::in_out_sine);
 }
-void FirstBatsman::hear_the_toss(bool won, int bowler) {  // who has won it bats
+void FirstBatsman::hear_the_toss(bool won, int bowler) {  // the winner of the toss bats
   const auto place = node().get<Rect>();
   slide_x(place, place->home().x, 0.5).ease(Ease::in_out_sine);
   if (!stage_) return won ? hop() : void();
@@ -125,9 +125,9 @@ Routine FirstBatsman::give_way_to(int bowler) {
 void FirstBatsman::look(Face face) { face_on_stage(stage_, worn_.character, face); }
 void FirstBatsman::act(bool bats, bool gladly) {
   trigger(std::string(bats ? "bats" : "bowls") + (gladly ? " gladly" : ""));
-  if (!bats || is_players() || !stage_) return;  // a picture swings no bat
-  constexpr float aside = 380;                   // while his bat is out on the right, where the card ends
-  haste_ = 1.3f;                                 // it is down again before he comes back
+  if (!bats || is_players() || !stage_) return;  // a plain picture can't swing a bat
+  constexpr float aside = 380;                   // room for the bat on the right, where the card ends
+  haste_ = 1.3f;                                 // the bat is down again before the batter moves back
   const auto place = node().get<Rect>();
   slide_x(place, place->home().x - aside, 0.3).ease(Ease::in_out_sine).then([=, this] {
     slide_x(place, place->home().x, 0.4).ease(Ease::in_out_sine).delay(1.2).then([this] { haste_ = 1; });
@@ -143,7 +143,7 @@ void FirstBatsman::bowl() {
 void FirstBatsman::face_it() {
   trigger("faces the ball");
   read_moods();
-  const float makes_room = is_players() ? 165 : 130;  // for his stroke, which takes him towards the badge
+  const float makes_room = is_players() ? 165 : 130;  // for the stroke, which moves the batter towards the badge
   const auto place = node().get<Rect>();
   slide_x(place, place->home().x - makes_room, 0.3).ease(Ease::in_out_sine).delay(bowls).real_time();
 }
@@ -164,9 +164,9 @@ void FirstBatsman::flinch() {
 }
 void FirstBatsman::react(bool well_done, bool bats) {
   look(well_done ? Face::laughs : Face::beaten);
-  if (bats) {  // a stroke leads on by itself, and at its end the man comes back into the picture
+  if (bats) {  // the stroke's clip continues by itself and ends in the middle of the picture
     const auto place = node().get<Rect>();
-    constexpr float room_for_bat = 100;  // which he holds up towards the edge
+    constexpr float room_for_bat = 100;  // the bat is raised towards the edge
     if (is_players())
       slide_x(place, place->home().x + room_for_bat, 0.4).ease(Ease::in_out_sine).delay(1.15).real_time();
     return;
@@ -185,13 +185,13 @@ Vector3 FirstBatsman::meets_it() const {
   return on_the_card(stage_->find("Batsman")->matrix().point(of_a_drive));
 }
 
-// The show lets game time run faster; he doesn't hurry.
+// The introduction speeds up game time, but the figure moves in real time.
 void FirstBatsman::update() {
   if (!stage_ || now().delta <= 0) return;
   for (auto& part : stage_->get_all<Animator>()) part->speed = haste_ * float(now().real_delta / now().delta);
 }
 
-// His stroke would carry him off the card. Where he guards a wicket, that stays in view, too.
+// Follows a stroke that would leave the card. If there is a wicket, it stays in view too.
 void FirstBatsman::late_update() {
   if (!stage_) return;
   const float sways = stage_->find("Wicket") ? 0.2f : 0.12f;
@@ -201,7 +201,7 @@ void FirstBatsman::late_update() {
 
 void FirstBatsman::leave() {
   stop_routines();
-  if (stage_) stage_->activate(false), stage_->destroy();  // at once: the next one stands in the same place
+  if (stage_) stage_->activate(false), stage_->destroy();  // at once, because the next one stands in the same place
   stage_ = {};
   haste_ = 1;
   kill_tweens(Ref<Object>(&node()));

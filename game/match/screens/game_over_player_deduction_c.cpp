@@ -68,7 +68,7 @@ void GameOverPlayerDeduction_C::UpdateLogo() {
                          FbManager_C::FbProfileSprite(), true);
 }
 
-// ---- a card from each
+// ---- one card from each player
 
 Routine GameOverPlayerDeduction_C::StartDeductionAnimation() {
   constexpr auto next = seconds(0.3);

@@ -1,5 +1,5 @@
-// After a match the eight come off the field: it has taken a card from each of them, and who has none left goes to
-// rest. Shown once the server's new counts are there; a touch goes on.
+// Shows what a match has cost: one card from each of the eight players. A player without cards left must rest. The
+// screen appears when the server's new counts are known; a touch continues.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -20,7 +20,7 @@ class GameOverPlayerDeduction_C : public Component {
   Ref<Button> continueButton;
   Ref<Node> adRawImage;  // hidden: there is no advert
 
-  static bool took_cards(const UnlockedCharacters& before);  // none while infinite ones run
+  static bool took_cards(const UnlockedCharacters& before);  // false while infinite cards are active
   void ShowUI();
   void HideUI() { node().activate(false); }
   void OnClickContinue();

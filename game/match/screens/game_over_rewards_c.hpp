@@ -1,6 +1,5 @@
-// The buttons at the foot of the result screen. After an online match a rematch is offered for eight seconds, with a
-// ring that runs out, or until he goes on; then, and after any other match, there is only the button that goes on.
-// Beside it moves an advert.
+// The buttons at the bottom of the result screen. After an online match, a rematch is offered for eight seconds. After
+// that, and after all other matches, there is only the button to continue.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -28,9 +27,9 @@ class GameOverRewards_C : public Component {
   void ShowContinueButtonDirectlyInTutorial();
   void EnableContinueButton();
   static float GetTweenDuration(std::int64_t difference);  // of a counter, in seconds
-  static void CheckForRevertElixirPopup();                 // a lost match's fee can be won back
+  static void CheckForRevertElixirPopup();                 // offers to win back the fee of a lost match
   void PlayReMatch();
-  void go_on();  // he wants none
+  void go_on();  // the player wants no rematch
   void OnClickContinueButton();
   void OnClickAdButton();
 

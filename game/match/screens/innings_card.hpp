@@ -1,5 +1,5 @@
-// The two sides of an innings, and what the player has to do in it: coloured panels close, the arena drops in, the
-// teams slide to it, and role and target appear.
+// The card of an innings, with both teams and the player's task. Coloured panels close, the arena drops in, the teams
+// slide to it, then role and target appear.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -29,9 +29,9 @@ class InningsCard : public Component {
   SCENE_CLASS(InningsCard)
 
  protected:
-  void enter(bool player_bats);  // the texts are set
+  void enter(bool player_bats);  // call it after the texts are set
   void ShowBGAnimation();
-  void show_roles(bool player_bats);  // by both batsmen
+  void show_roles(bool player_bats);  // acted out by both batters
   void animate_arena(const Ref<Picture>& arena);
   template <class Widget>
   static Ref<Rect> rect(const Ref<Widget>& widget) {

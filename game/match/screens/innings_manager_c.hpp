@@ -1,5 +1,4 @@
-// What stays on the screen while balls are played: scoreboard, the over's balls, the bowler's cards, notices, the
-// meter.
+// The display during play: scoreboard, the over's balls, the bowler's cards, notices and the meter.
 #pragma once
 #include "game/core/event_bus.hpp"
 #include "game/match/screens/match_notices.hpp"
@@ -18,7 +17,7 @@ class InningsManager_C : public MatchNotices {
   std::vector<Ref<Node>> inningsDisplay;  // a line for each innings
   Ref<Label> BallsLeft0, ReqdRuns1, BallsLeft1;
   // the bowler's three deliveries
-  Ref<Node> deliveryCardsObjectParent, legible_cards;  // all of them; what is drawn larger where they are small
+  Ref<Node> deliveryCardsObjectParent, legible_cards;  // all of them; the part that is enlarged while they are small
   Ref<Group> deliveryCardsParentCg;
   std::vector<Ref<Picture>> deliveryCardBg;
   std::vector<Ref<Label>> deliveryCountText;
@@ -33,9 +32,9 @@ class InningsManager_C : public MatchNotices {
   float lobbyCountDownTimer = 0;
 
   void Init(Ref<InningsManager_M> logic);
-  void TakeOver(Ref<InningsManager_M> logic);  // in the middle of a display: nobody may leave now
+  void TakeOver(Ref<InningsManager_M> logic);  // like Init, but the player may not leave any more
   void UpdateLobbyText();
-  void place_search(bool on_card);           // on his half of the card, above the badge; or below the score
+  void place_search(bool on_card);           // on the opponent's half of the card, or below the score
   void EnableCountDownTimer(float seconds);  // an opponent has been found
   void SetLobbyTextAsOpponentFound();
   void OnOpponentFound();
@@ -45,7 +44,7 @@ class InningsManager_C : public MatchNotices {
   void SetTeamNamesInLobby();
 
   void UpdateCommonScoreBoard();             // at the end of a ball
-  void UpdateScoreAfterBothReadyDelivery();  // the server's score has been taken over
+  void UpdateScoreAfterBothReadyDelivery();  // after the server's score was taken over
   void UpdateRunsAndBallsLeft();
 
   void UpdateRunValueForDelivery();
@@ -53,7 +52,7 @@ class InningsManager_C : public MatchNotices {
   void UpdateRunValueForDeliveryOnBothReadyDelivery(const std::vector<int>& results);
   void UpdateRunValueForDeliveryAfterReceivingBothReadyDelivery(int runs);
 
-  void UpdateDeliveryCountObject();  // a new over
+  void UpdateDeliveryCountObject();  // called at the start of an over
   void UpdateCardCountInBattingClient(const Texts& deliverySelected);
   void OnBallCardSelected(int used, int card);
   void UpdateCardArrowsOnBowlerCard();
@@ -73,7 +72,7 @@ class InningsManager_C : public MatchNotices {
   void UpdateUIOnCutSceneCamera(bool shown);
   void UpdateMatchUIStatus(bool shown, bool superOver);
   void UpdateStateOfBottomScoreBoard(bool shown);
-  void ball_is_over();  // until the next one begins one sees how it ended
+  void ball_is_over();  // its end stays visible until the next one begins
   void StartScreenTransition(bool covers);
 
   void EnableBackButton();
@@ -88,7 +87,7 @@ class InningsManager_C : public MatchNotices {
   SCENE_CLASS(InningsManager_C)
 
  private:
-  void clear_for_over_change();  // the last stroke is judged; nothing of it stays under the screen
+  void clear_for_over_change();  // hides the feedback on the last shot
   void enabled() override;
   void update() override;
   void EventReceivedBothReadyDelivery();
@@ -102,8 +101,8 @@ class InningsManager_C : public MatchNotices {
   void cover_the_score(bool on);
   Ref<Running> ShowOpponentThinkingCo;
   std::array<int, 3> cardCountOnBattingClient{}, maxCardCountForBattingClient{2, 2, 2};
-  int balls_seen_ = 0;   // of this over
-  bool leaves_ = false;  // for the menu
+  int balls_seen_ = 0;   // in this over
+  bool leaves_ = false;  // leaving for the menu
 };
 
 }  // namespace game

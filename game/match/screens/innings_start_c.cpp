@@ -41,10 +41,10 @@ void InningsStart_C::show_player(const Ref<LogoHolder_C>& badge, bool opponent) 
 }
 
 void InningsStart_C::bring_batsman(bool opponent, bool bats) {
-  if (!showing()) return;                                           // a beginner sees the practice game to its end
-  const bool coached = !GameLevelData::instance->IsGameIsOnline();  // online anybody may be called so
+  if (!showing()) return;                                           // beginners see the whole practice game
+  const bool coached = !GameLevelData::instance->IsGameIsOnline();  // online, any player may have this name
   if (opponent && coached && the_match().target() < 0 && GetOpponentName() == "Coach Vorov")
-    return batsmen.at(1)->give_way_to("ui/coach");  // later his men are known, and what they wear
+    return batsmen.at(1)->give_way_to("ui/coach");  // later the coach's team and clothes are known
   auto& roster = PlayerRoster2::instance();
   const auto& looks = opponent ? roster.opponentCustomizationSetting : roster.customizationSetting;
   const auto& side = roster.side(opponent);
@@ -59,10 +59,10 @@ void InningsStart_C::go_on() {
 
 std::string InningsStart_C::GetOpponentName() { return the_match().opponent_name(); }
 
-// Whatever an ended match left of its show is put back to where the view's file has it.
+// Undoes the last match's introduction: everything returns to its place in the view's file.
 void InningsStart_C::Init(Ref<InningsStart_M> logic) {
   inningsStart_M = logic;
-  // The halves close before the match's ground is there, and open when its first innings begins.
+  // The halves close before the match's ground is loaded, and open when its first innings begins.
   ground_is_new_ = !logic->playLobbyGame;
   const bool goes_on = !logic->playLobbyGame && showing();
   stop_routines();
@@ -96,7 +96,7 @@ void InningsStart_C::hide_all() {
   show_ = Show::none;
   for (auto& batsman : batsmen) batsman->leave();
   first_ball->stop();
-  for (auto& behind : rays) behind->color.a = 0;  // until somebody has won the toss
+  for (auto& behind : rays) behind->color.a = 0;  // until the toss is won
   hide_view(category, view, true);
   inningsStatPanel->activate(false);
   matchMakingPanel->activate(false);
@@ -125,8 +125,8 @@ void InningsStart_C::StartPreMatchShow() {
 }
 void InningsStart_C::HideInningsStartUI() { proceedToStartGame = true; }
 bool InningsStart_C::showing() const { return find_view(category, view)->showing(); }
-void InningsStart_C::late_update() {  // whatever has ended it in this frame
-  // A new ground is drawn behind them before they open.
+void InningsStart_C::late_update() {  // after everything that may end the introduction in this frame
+  // A new ground is drawn behind the halves before they open.
   const bool closed = PanelRects.at(0)->at().y == 0 && PanelRects.at(1)->at().y == 0;
   if (closed && !ground_is_new_ && showing()) cover_the_world();
 }
@@ -143,7 +143,7 @@ void InningsStart_C::StartNextInnings() {
 }
 void InningsStart_C::DisableInningStatsUI() {
   if (!inningsStart_M) return;
-  inningsStart_M->stop_routines();  // no match begins after the show
+  inningsStart_M->stop_routines();  // no match begins after the introduction
   hide_all();
   Init(inningsStart_M);
 }
@@ -167,7 +167,7 @@ void InningsStart_C::PopulateUI() {
   int needed = match.runs_required();
   std::string runs = std::to_string(needed) + (needed == 1 ? " Run" : " Runs");
   targetText->text = match.target() < 0 ? "" : bats ? runs + " To Win" : "Defend " + runs;
-  const auto made = targetText->node().parent()->find("Made")->get<Label>();  // one less than he has to defend
+  const auto made = targetText->node().parent()->find("Made")->get<Label>();  // one less than the runs to defend
   const bool all_out = GameLogicCricket::all_out(0);
   const std::string runs_made = std::to_string(needed - 1);
   if (match.target() < 0 || (bats && !all_out)) made->text = "";

@@ -1,5 +1,5 @@
-// The show before a match: cards, line-ups, VS and toss, played over the practice game; the short start of the match
-// itself; and the screen between the innings.
+// The introduction before a match (cards, line-ups, VS and toss, played over the practice game), the short start of the
+// match itself, and the screen between the innings.
 #pragma once
 #include <optional>
 
@@ -30,34 +30,33 @@ class InningsStart_C : public InningsCard {
   Ref<Label> VSText;
   Ref<Picture> battingCoinTossImg, bowlingCoinTossImg;
   Ref<Animator> battingCoinAnim, bowlingCoinAnim;
-  std::vector<Ref<Picture>> players_heads, rivals_heads;  // on the coins
+  std::vector<Ref<Picture>> players_heads, rivals_heads;  // pictures on the coins
   Ref<Group> TossOutcomeParent;
   Ref<Picture> tossOutcomeImg, tossOutcomeOfOpponent;
   std::vector<std::string> tossOutcomeSprites;   // batting, bowling
   std::vector<Ref<Label>> tossNames, tossTasks;  // the player, the opponent
-  std::vector<Ref<Node>> tossRibbons;            // who has won it
+  std::vector<Ref<Node>> tossRibbons;            // for the winner of the toss
   Ref<BallOntoPitch> onto_pitch;
-  std::vector<Ref<Picture>> rays;  // behind the two batsmen: golden ones for the winner
+  std::vector<Ref<Picture>> rays;  // behind the two batters; golden for the winner
 
   bool isOpponentFound = false;
-  bool proceedToStartGame = false, minimumWaitCompleted = false;  // the first innings starts when both hold
+  bool proceedToStartGame = false, minimumWaitCompleted = false;  // the first innings starts when both are true
 
   void Init(Ref<InningsStart_M> logic);  // clears what the last match showed
   void StartPreMatchShow();
   bool showing() const;
-  void wait_for_rival();  // both halves are there, and somebody unknown in his
-  double wait_no_more();  // they open, for so many seconds
+  void wait_for_rival();  // closes both halves and shows the unknown opponent as a silhouette
+  double wait_no_more();  // opens the halves and returns how long that takes, in seconds
   void SimulateFindingOpponentSequence();
   void HideInningsStartUI();
   void MinimumWaitCompleted();
   void StartNextInnings();
   void DisableInningStatsUI();
   void ShowEndOfFirstInnings();
-  // The show before a match: somebody is looked for and found, the two meet, and the first ball is played till it
-  // begins.
+  // The steps of the introduction, in this order.
   enum class Show { none, search, shadow, introduction, toss, first_ball };
   Show show() const { return show_; }
-  void go_on();  // a touch ends the show once the opponent is known, unless he is a person and sees it, too
+  void go_on();  // a touch skips the introduction once the opponent is known to be a bot
   static std::string GetOpponentName();
   void ShowInningsStartUi();
 
@@ -93,8 +92,8 @@ class InningsStart_C : public InningsCard {
   int lastRandomNo = 0;
   void put_back();
   void show_badges();
-  void lie_behind_all(bool on);   // so one can still turn back
-  std::optional<int> own_place_;  // among the match's views, while it does
+  void lie_behind_all(bool on);   // moves behind the other views, so that the player can still go back
+  std::optional<int> own_place_;  // its own place among the match's views, while it is behind them all
   Show show_ = Show::none;
   bool ground_is_new_ = false;
 };

@@ -12,7 +12,7 @@ SCENE_FIELDS(PlayerInPool_C, nameText, logo)
 static constexpr Color good = Color::hex(0x35d45a), fair = Color::hex(0xffd23f), poor = Color::hex(0xe5383b);
 
 Task<> LatencyCheck_C::Init(std::string address) {
-  const int run = ++run_;  // a new match ends the old one's
+  const int run = ++run_;  // a new match ends the previous check
   co_await delay(200ms);
   if (!alive() || address.empty()) co_return;
   log("latency check Init, ip to ping-> " + address);
@@ -24,7 +24,7 @@ Task<> LatencyCheck_C::PingUpdate(std::string address, int run) {
     const auto way = co_await net::ping(address).within(timeOut);
     if (!alive()) co_return;
     if (way) show(float(*way));
-    else log(Level::warning, "Request Timed Out. " + address);  // the sign keeps what it last showed
+    else log(Level::warning, "Request Timed Out. " + address);  // the sign keeps the last value
     if (way) co_await delay(pingDelay);
   }
 }

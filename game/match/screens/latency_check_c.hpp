@@ -1,4 +1,4 @@
-// How good the link to the game server is: a coloured sign and the time of a message there and back.
+// The quality of the link to the game server: a coloured sign and the round-trip time.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -13,9 +13,9 @@ class LatencyCheck_C : public Component {
   static constexpr Real pingDelay = 4s, timeOut = 2s;  // between two measurements, and for one
   float pingTime = 0;                                  // the last one, in milliseconds
 
-  Task<> Init(std::string address);  // of the game server; an empty one is never asked
+  Task<> Init(std::string address);  // of the game server; if it is empty, nothing is measured
   void SetPingColour(Color colour);
-  void show(float milliseconds);  // below 1: not known, and nothing is shown
+  void show(float milliseconds);  // below 1: unknown, so nothing is shown
 
   SCENE_CLASS(LatencyCheck_C)
 
@@ -27,7 +27,7 @@ class LatencyCheck_C : public Component {
   int run_ = 0;
 };
 
-// A player of a list of those who wait for an opponent.
+// An entry in a list of players who wait for an opponent.
 class PlayerInPool_C : public Component {
  public:
   Ref<Label> nameText;

@@ -22,7 +22,7 @@ SCENE_FIELDS(LobbyPopup, &LobbyPopup::OnBattingButtonClicked, &LobbyPopup::OnBow
 
 namespace {
 constexpr const char *category = "DevarurADU", *view = "LobbyPopup";
-constexpr Real most_searches = 3s;  // last no longer, and nobody could choose meanwhile
+constexpr Real most_searches = 3s;  // by then most searches are over, before the player could choose
 template <class T>
 void show(const Ref<T>& input, bool shown) {
   if (input) input->node().activate(shown);
@@ -36,7 +36,7 @@ void LobbyPopup::Init() {
 }
 void LobbyPopup::ShowUi() {
   hasClickedOnLobbyPopup = false;
-  LastScene::gives_way();  // the ground stands, and nothing will close over it
+  LastScene::gives_way();  // the ground is ready, and nothing else will hide the picture
   if (first_asked_ == Real{}) first_asked_ = now().real;
   stop_routines();
   start(appear_soon());
@@ -48,7 +48,7 @@ Routine LobbyPopup::appear_soon() {
     show->wait_for_rival();
     co_await real_seconds(std::chrono::duration<double>(first_asked_ + most_searches - now().real).count());
   }
-  if (the_match().input_stopped()) co_return;  // the opponent is found
+  if (the_match().input_stopped()) co_return;  // an opponent was found
   if (const double opens = show->wait_no_more(); opens > 0) co_await real_seconds(opens);
   if (the_match().input_stopped()) co_return;
   InningsManager_M::instance->inningsManager_C->place_search(false);

@@ -1,4 +1,4 @@
-// Before the practice game the player chooses what to practise, once the search for an opponent has lasted a moment.
+// Lets the player choose what to practise, if the search for an opponent takes a while.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -8,7 +8,7 @@ namespace game {
 class LobbyPopup : public Component {
  public:
   static Ref<LobbyPopup>& instance;
-  Event<> OnPopupClosed;  // after a choice
+  Event<> OnPopupClosed;  // raised after a choice
   bool hasClickedOnLobbyPopup = false;
 
   void Init();
@@ -16,8 +16,8 @@ class LobbyPopup : public Component {
   void OnBattingButtonClicked();
   void OnBowlingButtonClicked();
   void CloseUi();
-  void CloseLobbyPopup();                // tells nobody
-  bool waits() const { return waits_; }  // for the search, which may be over before anybody could choose
+  void CloseLobbyPopup();                // raises no event
+  bool waits() const { return waits_; }  // the search may end before the player could choose
 
   SCENE_CLASS(LobbyPopup)
 

@@ -1,5 +1,5 @@
-// DevarurAduUIController: the root of the match interface. It hangs below the menu's canvas and hands its parts to the
-// match scene.
+// DevarurAduUIController: the root of the match interface. It is a child of the menu's canvas and hands its parts to
+// the match scene.
 #pragma once
 #include "game/match/screens/match_interface_bridge.hpp"
 

@@ -1,4 +1,4 @@
-// MainMenuToDevarurAduStaticUIBridge: where the match scene finds the interface that the menu has made for it.
+// MainMenuToDevarurAduStaticUIBridge: where the match scene finds the interface that the menu has created for it.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/runtime/scene.hpp"
@@ -42,8 +42,8 @@ struct MatchInterface {
 class MainMenuToDevarurAduStaticUIBridge {
  public:
   static MatchInterface& parts;
-  static bool& isGameStartingFromMainMenu;  // until the match scene has taken them
-  static int& skin_bones;                   // that move a point of a figure's skin
+  static bool& isGameStartingFromMainMenu;  // until the match scene has taken the parts
+  static int& skin_bones;                   // bones that can move one point of a figure's skin
 
   static void SetUIVaraiableReferences(const MatchInterface& from) { parts = from; }
   static void QualitySettingBone(int count) { skin_bones = count; }

@@ -15,7 +15,7 @@ SCENE_FIELDS_OF(MatchNotices, ScoreBoard, strengthPanel, batsmanStrengtParent, b
                 levelAdvantageT, levelAdvantageText, latency, batsmanUsedReview, opponentUsedReview, battingUserName,
                 opponnetWaitingTimerHolderForFriend, opponnetWaitingTimerTextForFriend)
 
-// Players who meet online see what counts for the coming ball; practice and offline matches leave the screen free.
+// Only online matches show these notices. Practice and offline matches keep the screen free.
 static bool told_here() { return !the_match().practice() && !chosen_match().on_this_phone; }
 
 void MatchNotices::hide_what_counted() {
@@ -33,7 +33,7 @@ void MatchNotices::show_notices(bool shown) {
   SetUpStrengthAbilityUI(shown);
 }
 
-// In the lower left corner, unless a bowler stands there, or the card of his next ball lies there.
+// In the lower left corner, unless the bowler stands there or the card of the next ball lies there.
 void MatchNotices::lay_notices() {
   constexpr float past_bowler = 456, past_next_card = 156;
   const auto& match = the_match();
@@ -71,10 +71,10 @@ void MatchNotices::ShowReviewMessageToBowler(bool shown) {
   opponentUsedReview->activate(shown);
 }
 
-// ---- a friend was invited
+// ---- waiting for an invited friend
 
 namespace {
-class Shown {  // as long as this lives
+class Shown {  // shows a node as long as it exists
  public:
   explicit Shown(Ref<Node> node) : node_(std::move(node)) { node_->activate(true); }
   ~Shown() {
@@ -93,7 +93,7 @@ void MatchNotices::EnableCountDownTimerInFriendMode() {
   waiting_for_friend_ = start(wait_for_friend());
 }
 Routine MatchNotices::wait_for_friend() {
-  const Shown notice(opponnetWaitingTimerHolderForFriend);  // a match that goes on ends the routine, too
+  const Shown notice(opponnetWaitingTimerHolderForFriend);  // hidden even if a match that begins stops the routine
   while (lobbyCountDownTimerInFriendMode > 0s) {
     const std::chrono::seconds first_told = PalvenorConfig::LOBBY_COUNTDOWN_TIME_FOR_FRIEND_MODE - 1s;  // 02:30
     const auto left = std::min(lobbyCountDownTimerInFriendMode, first_told).count();

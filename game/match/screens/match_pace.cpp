@@ -19,14 +19,15 @@ namespace game {
 SCENE_FIELDS(MatchPace, finish, can_skip, &MatchPace::play_the_rest)
 
 namespace {
-constexpr double a_tap = 6, the_rest = 6;                                // so many times as fast
-constexpr double is_fielded = 1.25, boundary = 1.15, seen_often = 1.25;  // the fourth six is no news
-constexpr double stroke = 0.5;  // seconds: what follows it at once keeps its time
+constexpr double a_tap = 6, the_rest = 6;  // speed factors
+// Speed factors; frequent boundaries are shown faster.
+constexpr double is_fielded = 1.25, boundary = 1.15, seen_often = 1.25;
+constexpr double stroke = 0.5;  // seconds; what follows the stroke at once keeps its normal speed
 constexpr double decided_play = 1.4;
-constexpr double before_practice = 4;  // there is only the ground to see
-constexpr int news = 3;                // balls, and boundaries, of a match
-constexpr double first_look = 1;       // seconds until he reads that he may; who has missed may tap too late
-constexpr double same_touch = 0.25;    // that came for the ball itself
+constexpr double before_practice = 4;  // speed factor; only the ground is visible
+constexpr int news = 3;                // after this many boundaries in a match, they are shown faster
+constexpr double first_look = 1;     // seconds until the hint appears; after a miss, an earlier tap may be a late swipe
+constexpr double same_touch = 0.25;  // seconds in which a touch still belongs to the shot
 bool& knows_it = initially(false);
 }  // namespace
 
@@ -38,7 +39,7 @@ void MatchPace::enabled() {
                           EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME})
     match.while_enabled(arrival, {this, &MatchPace::ball_arrives});
   tapped_nothing().while_enabled({this, &MatchPace::skip});
-  MatchCalls::won.while_enabled({this, &MatchPace::forget});  // an absence may end it in mid-ball
+  MatchCalls::won.while_enabled({this, &MatchPace::forget});  // an absence may end the match during a ball
   forget();
 }
 
@@ -56,7 +57,7 @@ void MatchPace::OnInningsStart() {
   if (the_match().innings() == 0) boundaries_ = 0;
 }
 
-static bool nobody_waits() {  // the display outlives a match's scenes
+static bool nobody_waits() {  // the instance may be null: this display outlives the match scene
   return DevarurAduStarter::instance && !the_match().against_person() && !the_match().practice();
 }
 
@@ -66,12 +67,12 @@ void MatchPace::ball_begins() {
   say_nothing();
   decided_ = nobody_waits() && match.innings() == 1 && chase_is_lost(match.runs_required(), match.balls_left());
   finish->activate(decided_ && !plays_rest_);
-  if (finish->active()) punch_scale(finish, {0.1f, 0.1f, 0}, 0.5, 3, 0.6f);  // he looks at the ball
+  if (finish->active()) punch_scale(finish, {0.1f, 0.1f, 0}, 0.5, 3, 0.6f);  // draws the eye away from the ball
 }
 
 void MatchPace::ball_arrives() {
   if (std::exchange(is_hit_, true)) return;
-  finish->activate(false);  // until the next ball: the batter's face is there now
+  finish->activate(false);  // until the next ball, because the batter's face is there now
   arrived_at_ = now().game;
   const int result = the_match().result_to_show();
   const bool is_boundary = result >= 4 && result != wicket;
@@ -79,7 +80,7 @@ void MatchPace::ball_arrives() {
   of_this_result_ = is_boundary                                       ? (boundaries_ > news ? seen_often : boundary)
                     : result != wicket && the_match().shot().connects ? is_fielded
                                                                       : 1;
-  const bool has_seen_some = the_match().innings() || the_match().balls_of_innings() > 1;  // this one is counted
+  const bool has_seen_some = the_match().innings() || the_match().balls_of_innings() > 1;  // includes the current ball
   if (nobody_waits() && has_seen_some && !knows_it && !plays_rest_) fade_to(can_skip, 1, 0.3).delay(first_look);
 }
 
@@ -94,7 +95,7 @@ void MatchPace::OnUpdatingScores() {
   of_this_result_ = 1;  // only flight and run are shown faster, not the wait for the next ball
   using Score = GameLogicCricket;
   if (Score::pHasInningsEnded()) return forget();
-  // What follows wants to be read, or a choice.
+  // After an over or a wicket, the player has to read or choose something.
   if (!Score::pHasOverEnded() && the_match().result_to_show() != wicket) return;
   is_hit_ = skips_ = false;
   say_nothing();
@@ -108,7 +109,7 @@ void MatchPace::play_the_rest() {
 void MatchPace::update() {
   pace(wanted());
   if (!plays_rest_ || !nobody_waits() || !the_match().player_bowls()) return;
-  const auto& target = *BowlersTarget::instance;  // the team bowls on as the pitch advises
+  const auto& target = *BowlersTarget::instance;  // the team bowls where the pitch glows
   if (const Vector2 way = target.way_to_glow(); way.y > 0) target.input->bowl(way);
 }
 
@@ -119,7 +120,7 @@ static double of_the_show(InningsStart_C::Show part) {
     case InningsStart_C::Show::introduction:
       return 3;
     case InningsStart_C::Show::toss:
-      return 2;  // one still sees who has won it
+      return 2;  // slow enough to see who has won it
     default:
       return 1;
   }
@@ -128,7 +129,7 @@ double MatchPace::wanted() const {
   if (const auto& opening = InningsStart_C::instance; opening && opening->show() > InningsStart_C::Show::search)
     return the_match().opponent_is_bot() ? of_the_show(opening->show()) : 1;
   if (LobbyPopup::instance && LobbyPopup::instance->waits())
-    return chosen_match().with_friend ? 1 : before_practice;  // a friend has his time to come
+    return chosen_match().with_friend ? 1 : before_practice;  // an invited friend gets the full time
   if (!nobody_waits()) return 1;
   if (plays_rest_) return the_rest;
   if (skips_) return a_tap;

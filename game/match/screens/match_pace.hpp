@@ -1,5 +1,5 @@
-// How fast a ball goes by. A bot doesn't mind: a tap leads past what is only shown, and once a match is decided the
-// rest can be played out at once. Only game time is shorter; what the balls bring stays.
+// How fast a match runs. Against a bot, a tap skips what is only shown, and a decided match can be played out quickly.
+// Only game time runs faster; the results don't change.
 #pragma once
 #include "engine/ui/widgets.hpp"
 #include "game/pitch/context/innings_game_state.hpp"
@@ -8,8 +8,8 @@ namespace game {
 
 class MatchPace : public InningsGameState {
  public:
-  Ref<Node> finish;     // the button
-  Ref<Group> can_skip;  // says that a tap leads on, until somebody has tried it
+  Ref<Node> finish;     // the FINISH button
+  Ref<Group> can_skip;  // the hint that a tap skips ahead, until the player has tried it
 
   void play_the_rest();
 
@@ -29,11 +29,11 @@ class MatchPace : public InningsGameState {
   void forget();
   void say_nothing();
   double wanted() const;
-  bool is_hit_ = false;  // or has passed the bat
+  bool is_hit_ = false;  // the ball was hit or has passed the bat
   bool decided_ = false, plays_rest_ = false, skips_ = false;
   double of_this_result_ = 1;
-  int boundaries_ = 0;     // of the match
-  double arrived_at_ = 0;  // at the bat, or behind it
+  int boundaries_ = 0;     // in this match so far
+  double arrived_at_ = 0;  // when the ball reached or passed the bat
 };
 
 }  // namespace game

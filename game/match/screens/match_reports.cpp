@@ -22,7 +22,7 @@ using Score = GameLogicCricket;
 using Users = UserPropertiesAnalyticsManager;
 
 const GameLevelData& level() { return *GameLevelData::instance; }
-bool told() {  // not of practice
+bool told() {  // practice isn't reported
   return DevarurAduStarter::instance && !DevarurAduStarter::instance->playLobbyGame && !chosen_match().for_nothing() &&
          GameLevelData::instance;
 }
@@ -90,7 +90,7 @@ void MatchReports::won_or_lost(bool won) {
   else Users::IncrementTotalMatchesLoss();
 }
 
-// ---- the screens after it
+// ---- screens after the match
 
 void MatchReports::rewards_shown() {
   tell(All::TutorialRewardedScreenDisplayedEvent, All::EngageRewardScreenDisplayedEvent);

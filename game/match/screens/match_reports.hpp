@@ -1,5 +1,5 @@
-// What the analysts hear of a match. Which event it is depends on the kind of match: of practice nobody hears, the
-// first two levels are the tutorial's matches, and one with a friend counts by itself.
+// The analytics events of a match, which depend on its kind. Practice isn't reported, the first two levels are the
+// tutorial's matches, and matches with friends are counted separately.
 #pragma once
 
 namespace game {
@@ -19,8 +19,8 @@ struct MatchReports {
   static void add_friend_tapped();
   static void deduction_shown();
   static void deduction_left();
-  static void player_swiped(bool batting);  // of the first level only
-  static void won_or_lost(bool won);        // counted
+  static void player_swiped(bool batting);  // reported in the first level only
+  static void won_or_lost(bool won);        // counts for the player's totals
 };
 
 }  // namespace game

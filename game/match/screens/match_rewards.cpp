@@ -26,7 +26,7 @@ void set_trophies(int player, int change) {
   PlayerDataInfo::SetUserTrophies(std::to_string(std::max(0, player + change)));
 }
 
-bool defeat_is_free() { return PlayerDataInfo::GetUserArenalevel() == 0; }  // a beginner's
+bool defeat_is_free() { return PlayerDataInfo::GetUserArenalevel() == 0; }  // for beginners
 int opponent_trophies() { return StringExtensions::ToInt(PlayerDataInfo::GetOpponentTrophy()); }
 
 }  // namespace
@@ -94,7 +94,7 @@ void GameOver_C::UpdateOpponentTrophies(int player, int opponent, bool opponentW
 
 std::string GameOver_C::IsNormalMatch() { return chosen_match().counts() ? "1" : "0"; }
 
-// ---- at stake, while a match runs: whoever leaves it for good pays what a defeat costs, however he hears of it
+// ---- the stake of a running match: a player who leaves it for good pays the price of a defeat
 
 static int lost_trophies() {
   return DataManager::Instance->trophiesData->GetTrophies(PlayerDataInfo::trophies(), opponent_trophies(), false);

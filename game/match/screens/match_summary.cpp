@@ -26,20 +26,20 @@ SCENE_FIELDS(MatchSummary, innings, teamName, teamScore, oversPlayed, logo, bats
 namespace {
 bool master() { return PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster(); }
 
-// Who has started his game again hears only here how it went on.
+// A restarted game may learn only here how the match continued.
 bool decided_by_score() {
   const auto& score = GameLogicCricket::currentScore;
   const bool chaser_won =
       PalvenorNetworkManager::instance->IsPlayerWonByDisconnected() == DevarurAduStarter::instance->IsPlayerBatting();
   return GameLogicCricket::is_played_out() && score[0] != score[1] && chaser_won == (score[1] > score[0]);
 }
-// A match that ended because a player left has no figures to show.
+// A match that ended because a player left has no statistics to show.
 bool broken_off() {
   return GameLevelData::instance && GameLevelData::instance->IsGameIsOnline() && PalvenorNetworkManager::instance &&
          PalvenorNetworkManager::instance->IsGameOverByDisconnected() && !decided_by_score();
 }
 
-// Two cells show the first two of a list.
+// Two cells show the first two entries of a list.
 template <class List, class Text>
 void fill(const std::vector<Ref<Label>>& cells, int from, const List& list, Text text) {
   for (std::size_t i = 0; i < 2; ++i)
@@ -71,7 +71,7 @@ void MatchSummary::PrepareMatchSummary() {
   addFriendMsg.at(0)->text = "Add " + plain(PlayerDataInfo::GetOpponentName()) + " to your Friend List";
   bool first = master();  // the player batted first
   auto& roster = PlayerRoster2::instance();
-  // Each emblem stands beside its own side.
+  // Each emblem belongs beside its own team.
   logo.at(first ? 0 : 1)
       ->UpdateLogo(roster.customizationSetting.GetSelectedJerseyId(),
                    roster.customizationSetting.GetSelectedEmblemsId(), PlayerDataInfo::GetUserCountry(),
@@ -115,7 +115,7 @@ void MatchSummary::ShowUi(bool won, bool) {
   node().activate(true);
   offer_friendship();
 }
-// ---- a good opponent can become a friend
+// ---- adding the opponent as a friend
 
 bool MatchSummary::AddFriendButtonCheck() const {
   if (!GameLevelData::instance->IsGameIsOnline() || chosen_match().from_friends_list) return false;
@@ -129,7 +129,7 @@ void MatchSummary::offer_friendship() {
   arrange();
 }
 void MatchSummary::friends_are_known() {
-  if (tweening(Ref<Object>(buttonHolder))) return;  // it makes room already
+  if (tweening(Ref<Object>(buttonHolder))) return;  // it is making room already
   if (!node().shown() || buttonHolder->active() || !AddFriendButtonCheck()) return offer_friendship();
   count_to(buttonHolder, 0, 1, 0.3, [this](float part) { offer_ = part, arrange(); })
       .ease(Ease::out_cubic)
@@ -137,9 +137,8 @@ void MatchSummary::friends_are_known() {
       .then([this] { offer_friendship(); });
 }
 
-// On a tall phone the bowlers stand below the batsmen, in larger letters, unless something is asked above them: how he
-// likes the game, or, if he has lost online, whether he wants his fee back. No card is higher than it must be: one sees
-// more of the men above it.
+// On tall phones the bowlers are listed below the batters, in larger letters, unless a question needs the place above
+// the card (the rating, or the lost fee). The card is as low as possible, to show more of the players above it.
 void MatchSummary::arrange() {
   const float offered = offer_ * 124;
   below_a_question_ |= pop_up("RatingPopup") || (!hasPlayerWonMatch && GameLevelData::instance->IsGameIsOnline());
@@ -168,7 +167,7 @@ void MatchSummary::OnAddFriendButtonClick() {
   if (Palvenor::GameServer::PalvGameWrapperApi::Instance->GetIsOpponentBot() || rid.find("BotRid") != rid.npos)
     return answer("Unable to Add Friend :  Opponent friendlist reached Limit");
   MatchReports::add_friend_tapped();
-  answer(addFriendMsg.at(0)->text);  // till the server's comes
+  answer(addFriendMsg.at(0)->text);  // until the server answers
   Friends::request(StringExtensions::ToInt(rid), [card = Ref(this)](const std::string& text) {
     if (card && card->node().active()) card->answer(text);
     else Friends::tell(text);
@@ -185,7 +184,7 @@ void MatchSummary::HideUi() { node().activate(false); }
 void MatchSummary::ShowOversFacedByTeam() {
   for (int side : {0, 1}) {
     int overs = GameLogicCricket::currentOversCompleted[side], balls = GameLogicCricket::currentTeamBallsFaced[side];
-    // The last over may still count as the present one.
+    // The last over may still count as the current one.
     bool whole = balls == PalvenorConfig::BALLS_PER_OVER || overs == PalvenorConfig::MAX_OVERS;
     if (balls == PalvenorConfig::BALLS_PER_OVER) ++overs;
     oversPlayed.at(side)->text =

@@ -1,4 +1,4 @@
-// The screen between two overs: coloured stripes sweep in, then the coming role and the score.
+// The screen between two overs: coloured stripes sweep in, then the next role and the score appear.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -15,10 +15,10 @@ class OverChange_C : public Component {
   Ref<Picture> RoleImg;
   std::vector<std::string> roleSprites;  // batting, bowling
   Ref<Label> targetText;
-  std::vector<Ref<Label>> balls;  // what each of the over has brought; may be missing
+  std::vector<Ref<Label>> balls;  // results of the over's balls; may be empty
   Ref<OverChange_M> overChange_M;
 
-  void Init(Ref<OverChange_M> logic);  // out of sight, whatever an ended match left
+  void Init(Ref<OverChange_M> logic);  // moves everything out of sight
   void ShowOverChangeScreen() { start(run()); }
   virtual void PopulateUI();
   void StartNewOver();
@@ -26,7 +26,7 @@ class OverChange_C : public Component {
   SCENE_CLASS(OverChange_C)
 
  protected:
-  double readable_ = 1.5;  // seconds that it stays
+  double readable_ = 1.5;  // seconds that the screen stays
 
  private:
   Routine run();
@@ -36,7 +36,8 @@ class OverChange_C : public Component {
   void ShowBGAnimation();
   void ResetBgPos();
   void CloseOverChangeView();
-  static constexpr Wait wfsOnOut = seconds(0.1), wfs_02 = seconds(0.2);  // before it shows: after a wicket, or not
+  // Delay before the screen appears: after a wicket, and in all other cases.
+  static constexpr Wait wfsOnOut = seconds(0.1), wfs_02 = seconds(0.2);
   static constexpr float startPosX = 1200, endPosX = 0, tweenDuration = 0.5f;
 };
 

@@ -16,7 +16,7 @@ void PlayerInfoHolder_C::UpdateNameUI(const std::string& flag, const std::string
   fit_plate();
 }
 
-// No longer than flag and name: both stand in its middle.
+// Makes the plate just long enough for flag and name.
 void PlayerInfoHolder_C::fit_plate() {
   constexpr float longest = 172, before_it = 80, after_it = 20;
   const auto name = rect_of(&playerName->node());

@@ -19,7 +19,7 @@ static std::string flag_of(const std::string& country) {
   return AssetProvider::Instance->globalScriptable.countryData.GetCountryFlagSprite(country);
 }
 
-// What is seen at this point of the canvas, so deep in the picture, and above the ground.
+// The world position at depth `z` that is seen at a point of the canvas, at least 0.4 m above the ground.
 static Vector3 seen_at(Vector2 point, float z) {
   const Vector2 origin = seen({0, 0, z});
   const float height = (point.y - origin.y) / (seen({0, 1, z}).y - origin.y);
@@ -41,7 +41,7 @@ void PlayerInfoHolder_M::enabled() {
 
 void PlayerInfoHolder_M::OnscreenReady(bool opens) {
   if (!opens || the_match().practice()) return;
-  RemovePlates();  // a second reveal before the ball is released
+  RemovePlates();  // the curtain may open twice before the ball is released
   if (bowlerIndicatorFake) place_beside_bowler();
   infoHolder_Player = make_plate(playerInfoHolderPrefab_Player);
   infoHolder_Opponent = make_plate(playerInfoHolderPrefab_Opponent);
@@ -53,7 +53,7 @@ void PlayerInfoHolder_M::OnscreenReady(bool opens) {
   infoHolder_Opponent->UpdateNameUI(flag_of(PlayerDataInfo::GetOpponentCountry()), PlayerDataInfo::GetOpponentName(),
                                     FbManager_C::OpponentFbProfileSprite());
   infoHolder_Opponent->NormalPinPointer();
-  (player_bats ? infoHolder_Player : infoHolder_Opponent)->pin1->activate(false);  // he stands beside it
+  (player_bats ? infoHolder_Player : infoHolder_Opponent)->pin1->activate(false);  // the batter stands beside the plate
   if (bowlerIndicatorFake && bowlerIndicatorFake->active()) {
     auto& bowling = player_bats ? infoHolder_Opponent : infoHolder_Player;
     bowling->node().local.position = bowlerIndicatorFake->position() + infoSpwanPointOffsetFake;
@@ -65,16 +65,16 @@ void PlayerInfoHolder_M::OnscreenReady(bool opens) {
   lies_ = seen(bowlers_->node().position());
 }
 
-// The camera comes nearer with the run-up: what lies on the grass would drift below the buttons.
+// The camera moves closer during the run-up. A plate on the grass would drift below the buttons.
 void PlayerInfoHolder_M::late_update() {
   if (!bowlers_) return;
   bowlers_->node().position(seen_at(lies_, bowlers_->node().position().z));
   if (bowlerIndicatorFake && bowlers_->pin2->active()) point_at_bowler();
 }
 
-// Wherever he goes: it runs round the plate's edge.
+// The pin moves along the plate's edge, so that it always points at the bowler.
 void PlayerInfoHolder_M::point_at_bowler() {
-  constexpr float metres = 0.0049f, gap = 0.09f;  // of a unit, and between plate and pin
+  constexpr float metres = 0.0049f, gap = 0.09f;  // per canvas unit; between plate and pin
   const Vector2 half = bowlers_->playerName->node().parent()->get<Rect>()->size() * (metres / 2) + Vector2{gap, gap};
   const Vector3 hips = bowlerIndicatorFake->parent()->find("Hip_Root")->position();
   const Vector2 plate = seen(bowlers_->node().position());
@@ -86,12 +86,11 @@ void PlayerInfoHolder_M::point_at_bowler() {
   bowlers_->pin2->local_euler({0, 0, arc_tangent(way.x, -way.y)});
 }
 
-// Over his head it would hide a fast bowler, who runs in from below, or the ring before a slow one. So it lies beside a
-// fast one or below a slow one's feet, where neither runs, clear of the ring and arrows below which the batter's thumb
-// is; while the player bowls it lies between his feet and the card of his next ball, below the one in his hand.
+// The plate must not hide the bowler's run-up, the ring or the arrows. So it lies beside a fast bowler and below a slow
+// bowler's feet. While the player bowls, it lies between the bowler's feet and the card of the next ball.
 void PlayerInfoHolder_M::place_beside_bowler() {
   const Vector3 bowler = bowlerIndicatorFake->parent()->position();
-  const Vector3 hips = bowlerIndicatorFake->parent()->find("Hip_Root")->position();  // his clips move them
+  const Vector3 hips = bowlerIndicatorFake->parent()->find("Hip_Root")->position();  // the clips move the hips
   const bool spins = the_match().bowler_spins(), bowls = !the_match().player_bats();
   Vector3 plate =
       spins ? Vector3{hips.x * 0.62f, 0.4f, bowler.z + 2.5f} : Vector3{bowler.x * -0.8f, 1.5f, bowler.z + 0.9f};
@@ -99,12 +98,12 @@ void PlayerInfoHolder_M::place_beside_bowler() {
     const float stands = seen({hips.x, bowler.y, hips.z}).x;
     const bool right = stands > canvas_size().x / 2;
     constexpr float below_card = 362, above_three_cards = 522, nearer = 3.2f;
-    const float beside_his_feet = spins ? 290 : 440;  // a fast one runs past it
+    const float beside_his_feet = spins ? 290 : 440;  // a fast bowler runs past it
     const bool one_card = Bowling_M::playerInput == Bowling_M::SwipeInput;
     plate = seen_at({stands + (right ? -beside_his_feet : beside_his_feet), one_card ? below_card : above_three_cards},
                     hips.z + nearer);
   } else {
-    constexpr float beside_ring = 290;  // that closes round the ball
+    constexpr float beside_ring = 290;  // which closes round the ball
     const Vector2 lies = seen(plate);
     const float middle = canvas_size().x / 2;
     plate = seen_at({middle + (lies.x < middle ? -beside_ring : beside_ring), lies.y}, plate.z);
@@ -121,13 +120,13 @@ void PlayerInfoHolder_M::place(PlayerInfoHolder_C& plate, bool bats) {
   const Node& marker = *(bats ? batsmanIndicator : second ? bowlerIndicatorFake : bowlerIndicator);
   plate.node().local.position = marker.position() + infoSpwanPointOffset;
   plate.node().local.scale = bats ? infoScaleMaxOffset : infoScaleOffset;
-  if (bats) {  // over his head it would hide the keeper, and lower down a left-hander's bat would hide it
+  if (bats) {  // above the head it would hide the keeper; lower down, a left-hander's bat would hide it
     const float above_bowlers_plan = the_match().player_bats() ? 0 : 1.72f;
     const Vector3 below_small_field{-1.35f, -1.45f, 0}, beside_his_head{1.4f, -1.8f + above_bowlers_plan, 0};
     plate.node().local.position += the_match().right_handed() ? below_small_field : beside_his_head;
     return;
   }
-  constexpr float near = 0.6f;  // he stands much nearer: both names are as large on the screen
+  constexpr float near = 0.6f;  // the bowler is much closer: this makes both names equally large
   for (auto& part : plate.node().children()) {
     part->local.scale = part->local.scale * near;
     part->local.position.y *= near;

@@ -40,7 +40,7 @@ void PlayerSelection_C::ResetSetUpCharacters() {
   auto before = teamCharacterData;
   SetUpCharacters();
   for (std::size_t i = 0; i < teamCharacterData.size(); ++i) {
-    teamCharacterData[i].isBattingFinished = i < 2;  // they open the innings
+    teamCharacterData[i].isBattingFinished = i < 2;  // the openers
     if (i < before.size()) teamCharacterData[i].isBowlingFinished = before[i].isBowlingFinished;
   }
 }
@@ -57,7 +57,7 @@ void PlayerSelection_C::mark_as_bowled(const std::vector<int>& characters) {
   if (news) bowlerSelection->SetPlayers();
 }
 
-// ---- a choice begins
+// ---- start of a choice
 
 bool PlayerSelection_C::own_panel_is_open() const {
   return batsmanSelection->node().active() || bowlerSelection->node().active();
@@ -119,14 +119,15 @@ void PlayerSelection_C::ShowOpponentSelectionUI(const std::string& text, bool sh
   PopInFadeInUI();
 }
 
-// ---- and ends with its countdown
+// ---- end of a choice, when the countdown ends
 
 void PlayerSelection_C::time_is_up() {
   SetDefaultInputForPlayerSelection();
   CloseUI();
 }
 
-// First the chosen player comes in, then the over begins, once: it also tells the other side that this one is ready.
+// First the chosen player comes in, then the over begins. That must happen only once, because it sends the ready
+// message.
 void PlayerSelection_C::SetDefaultInputForPlayerSelection() {
   bool bats = the_match().player_bats();
   if (std::exchange(isSelectingBatsman, false)) {

@@ -1,4 +1,4 @@
-// The card of one character where a player picks his next batter or bowler.
+// The card of one character in the choice of the next batter or bowler.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"

@@ -56,7 +56,8 @@ void PlayerStatsCalculator::ResetValues() {
   before_.reset();
 }
 
-// The server's score says what has counted. A ball that is bowled again hasn't; one that this side has missed has.
+// Corrects the statistics by the server's score. A ball that is bowled again is removed, and a ball that this device
+// missed is added.
 void PlayerStatsCalculator::EventOnBothReady() {
   if (practice() || chosen_match().on_this_phone) return;
   auto& roster = PlayerRoster2::instance();
@@ -123,7 +124,7 @@ void PlayerStatsCalculator::catch_up(const std::vector<records::PlayedBall>& pla
     MatchDrawWinnerCalculator::count(ball.DeliveryResult, ball.Innings);
   }
   if (GameLogicCricket::currentInnings == 0 || balls[0] == 0) return;
-  const int over = PalvenorConfig::BALLS_PER_OVER;  // the first innings' last one isn't counted as completed
+  const int over = PalvenorConfig::BALLS_PER_OVER;  // the last over of the first innings doesn't count as completed
   GameLogicCricket::currentOversCompleted[0] = (balls[0] - 1) / over;
   GameLogicCricket::currentTeamBallsFaced[0] = (balls[0] - 1) % over + 1;
 }
@@ -166,9 +167,9 @@ void PlayerStatsCalculator::CalculateResultOfPlayerBasedOnOutcome(BattingStats& 
     return;
   }
   if (actualResult == 4 || actualResult == 6) {
-    // Not his longest row: the count begins at 1, and each boundary that follows another adds 1, also after a dot ball
-    // has begun a new row. So 4 4 0 4 4 counts as three. A single ends no row, and the other batter's boundary goes on
-    // with it. Quests are made for this count.
+    // Not the longest streak: the count starts at 1, and each boundary that continues a streak adds 1, so 4 4 0 4 4
+    // counts as three. Singles don't end a streak, and the other batter's boundaries continue it. Quests depend on this
+    // count.
     bool six = actualResult == 6;
     if (++consecutiveBoundariesCount > 1) ++striker.consecutiveBoundary;
     ++striker.boundary;
@@ -183,7 +184,7 @@ void PlayerStatsCalculator::CalculateResultOfPlayerBasedOnOutcome(BattingStats& 
   (spinner ? striker.runsAgainstSpinners : striker.runsAgainstBowlers) += actualResult;
 }
 
-// A maiden: six dot balls, wickets among them, by one bowler from an over's first ball.
+// A maiden: six dot balls or wickets by one bowler, starting with the first ball of an over.
 void PlayerStatsCalculator::UpdateConsecutiveDotBallsBowled(BowlingStats& bowler, const Ball& ball) {
   if (actualResult != 0 && actualResult != wicket) consecutiveDotBallCount = 0;
   else if (ball.begins_over) consecutiveDotBallCount = 1, currentBowlerIndex = ball.bowler;
@@ -194,7 +195,7 @@ void PlayerStatsCalculator::UpdateConsecutiveDotBallsBowled(BowlingStats& bowler
 void PlayerStatsCalculator::UpdateBaowlingStatsBasedOnResult(BowlingStats& bowler, bool spinner, bool local) {
   if (actualResult == 0) consecutiveWicketsCount = 0;
   else if (actualResult == wicket) {
-    // Three wickets without a dot ball between them, whoever took the first two: runs may lie between them.
+    // Three wickets without a dot ball in between, by any bowlers. Runs may be scored in between.
     if (++consecutiveWicketsCount == 3) consecutiveWicketsCount = 0, ++bowler.hattrickWickets;
     ++bowler.wickets;
     if (local) ++(spinner ? bowler.wicketsUsingSpinner : bowler.wicketsUsingPacer);
@@ -227,7 +228,7 @@ bool PlayerStatsCalculator::figures_count() {
   return (mode == ONLINE || mode == OFFLINE) && !chosen_match().replays_tutorial;
 }
 
-// Nobody else sums up a super over, or a match that an absence has ended.
+// This is the only place that sums up a super over, or a match that an absence has ended.
 void PlayerStatsCalculator::OnGameCompleteUpdateStats(int winloss) {
   SetLocalPlayerStats(winloss);
   if (figures_count()) {

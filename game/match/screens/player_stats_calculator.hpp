@@ -1,4 +1,4 @@
-// Keeps both sides' figures while a match is played, and sums up the player's side at its end.
+// Keeps the statistics of both sides during a match, and sums up the player's side at its end.
 #pragma once
 #include <array>
 #include <optional>
@@ -17,7 +17,7 @@ class PlayerStatsCalculator : public Component {
   static Ref<PlayerStatsCalculator>& instance;
 
   int consecutiveDotBallCount = 0, consecutiveSixCount = 0, consecutiveFoursCount = 0, consecutiveBoundariesCount = 0;
-  int consecutiveWicketsCount = 0;  // of the whole match; only a dot ball ends the row
+  int consecutiveWicketsCount = 0;  // of the whole match; only a dot ball ends the streak
   int currentBowlerIndex = 0;       // whose dot balls are being counted
   int actualResult = -1;
 
@@ -25,11 +25,11 @@ class PlayerStatsCalculator : public Component {
   LocalPlayerStats GetLocalPlayerStats() const { return summary_; }
   void ResetValues();
   void OnGameCompleteUpdateStats(int winloss);
-  void put_aside();  // as if he had lost: he may not come back
-  // A game that was started again in mid-match hears of its balls from the server; any other knows them.
+  void put_aside();  // stores the match as a defeat, in case the player doesn't return
+  // Restores the statistics from the server's list of balls, if the game was restarted during the match.
   void catch_up(const std::vector<records::PlayedBall>& played);
-  void catch_up_last_ball(const std::vector<records::PlayedBall>& played);  // with the match's last score
-  static bool figures_count();                                              // for quests and career
+  void catch_up_last_ball(const std::vector<records::PlayedBall>& played);  // called with the match's last score
+  static bool figures_count();  // whether the statistics count for quests and career
 
   void created() override {
     if (!instance) instance = this;
@@ -45,7 +45,7 @@ class PlayerStatsCalculator : public Component {
     int striker = 0, bowler = 0;
     bool begins_over = false;
   };
-  void count(int result, bool player_bowls);  // the present ball
+  void count(int result, bool player_bowls);  // the current ball
   void count(const Ball& ball, int result, bool player_bowls);
   void EventOnBothReady();
   void OnSpeedFactorSelected(const Texts& message);
@@ -53,14 +53,14 @@ class PlayerStatsCalculator : public Component {
   void UpdateConsecutiveDotBallsBowled(BowlingStats& bowler, const Ball& ball);
   void UpdateBaowlingStatsBasedOnResult(BowlingStats& bowler, bool spinner, bool local);
   LocalPlayerStats summary_;
-  // As they were when the present ball began: it may be bowled again.
+  // The state at the start of the current ball, which may be bowled again.
   struct Before {
     DeliveryOutComes score;
     std::array<std::vector<TempCharacterStats>, 2> figures;
     std::array<int, 6> rows;
   };
   std::optional<Before> before_;
-  std::optional<Ball> counted_;  // the present one, once it is over here
+  std::optional<Ball> counted_;  // the current ball, once it has ended on this device
 };
 
 }  // namespace game

@@ -29,7 +29,7 @@ void Rematch_C::open(bool asked) {
   if (ScreenTransition_C::instance) ScreenTransition_C::instance->OpenScreenTransition();
   GameOver_C::isRematchPopUpOpen = true;
   GameOver_C::instance->gameOverRewards_C->ShowContinueButton();
-  RevertElixir_C::DestroyPopup();  // one question at a time, and this one has few seconds
+  RevertElixir_C::DestroyPopup();  // one question at a time, and this one has only a few seconds
   close_pop_up("RatingPopup");
 }
 void Rematch_C::CloseRematchPanel(bool at_once) {
@@ -37,7 +37,7 @@ void Rematch_C::CloseRematchPanel(bool at_once) {
   hide_view("DevarurADU", "Rematch", at_once);
   if (ScreenTransition_C::instance) ScreenTransition_C::instance->CloseScreenTransition();
   GameOver_C::isRematchPopUpOpen = false;
-  GameOverRewards_C::CheckForRevertElixirPopup();  // now it may ask
+  GameOverRewards_C::CheckForRevertElixirPopup();  // it may ask now
 }
 void Rematch_C::ShowRequestDeniedUI() {
   waiting->activate(false);

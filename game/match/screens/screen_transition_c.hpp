@@ -1,6 +1,5 @@
-// Between two balls. The last that was seen of one ball becomes a photo, which flies into its place on the score board
-// while the next ball is there already. Only who has to wait sees a curtain: seven strips that close over the screen
-// and open again. All of it runs on real time.
+// The transition between two balls. The last view of a ball becomes a photo that flies to its place on the score board.
+// A player who has to wait sees a curtain of seven strips. Everything runs in real time.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -20,11 +19,11 @@ class ScreenTransition_C : public Component {
   Ref<Node> photo;
   float startValue = 1, endValue = 0, tweenDuration = 0.2f, tweenDelay = 0.1f;
 
-  void ball_is_over(const Ref<Node>& result);  // its place on the board, where the photo belongs
-  static bool covers() { return instance && !isScreenTransitionOff; }  // or is about to
+  void ball_is_over(const Ref<Node>& result);  // `result`: the ball's place on the score board, where the photo belongs
+  static bool covers() { return instance && !isScreenTransitionOff; }  // or is about to cover the screen
   void OpenScreenTransition() { cover(0); }
   void CloseScreenTransition();  // uncovers the screen
-  void uncover_soon();           // whatever becomes of those who have asked for it
+  void uncover_soon();           // after a short delay, even if the caller no longer exists
 
   SCENE_CLASS(ScreenTransition_C)
 
@@ -49,8 +48,8 @@ class ScreenTransition_C : public Component {
   void put_photo_away();
   Tween closeSequence, openSequence;
   Ref<Node> result_;
-  bool is_silent_yet_ = false;  // it is heard once for each ball, whether or not one has to wait
-  bool is_kept_ = false;        // the photo
+  bool is_silent_yet_ = false;  // the sound plays once per ball, even without a wait
+  bool is_kept_ = false;        // the photo was already taken during the ball
   bool is_great_ = false;       // a boundary or a wicket
   bool shows_somebody_ = false;
 };

@@ -1,7 +1,6 @@
-// What the panels have in common in which a player chooses, or waits while the other one does: they slide in over a
-// dimmed background, count down, and slide out. A choice ends only with its countdown. Against a bot that flies past
-// once there is nothing left to choose: it waits for nobody, and a second tap on a man, or one beside the panel, says
-// that he is the one.
+// Base of the panels in which a player chooses, or waits for the opponent's choice. A choice ends with its countdown.
+// Against a bot, it runs fast once nothing is left to choose, or after a tap on the selected player or beside the
+// panel.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/runtime/scene.hpp"
@@ -15,17 +14,17 @@ class SelectionPanel : public Component {
   Ref<Label> timerText;
   Ref<Picture> timerImage;
 
-  void StartTimer(bool ticks = true);  // audibly: who chooses has to hurry
+  void StartTimer(bool ticks = true);  // audible for the player who has to choose
   void hurry();
   void PopInFadeInUI();
   void PopDownFadeOutUI();
-  void park();  // at once out of sight, without a countdown
+  void park();  // hides the panel at once, without a countdown
 
   void fields(Fields& bind) override { bind("bgImage, timerText, timerImage", bgImage, timerText, timerImage); }
 
  protected:
   virtual const Ref<Rect>& panel() const = 0;  // rests out of sight
-  static void show_match_display(bool shown);  // not while the player chooses
+  static void show_match_display(bool shown);  // hidden while the player chooses
   virtual void time_is_up() {}                 // half a second after the last tick, when the panel is out of sight
   float startTime = 0;
 

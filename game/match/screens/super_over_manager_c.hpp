@@ -1,4 +1,4 @@
-// What a super over has paid.
+// Shows what a super over has paid.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"

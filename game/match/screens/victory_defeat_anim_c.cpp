@@ -63,7 +63,7 @@ void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
   });
 }
 
-// ---- what the match has brought
+// ---- rewards
 
 static bool brings_coins() {
   return chosen_match().counts() && PlayerDataInfo::GetUserDailyWinCount() <= ArenaData::maxWinsPerDay;
@@ -79,7 +79,8 @@ void VictoryDefeatAnim_C::arrange() {  // side by side, below the players
   constexpr float apart = 350;
   for (std::size_t i = 0; i < row.size(); ++i) {
     rect(row[i])->at({apart * (float(i) - float(row.size() - 1) / 2), low});
-    if (row.size() == 3) row[i]->node().local.scale = {1.15f, 1.15f, 1};  // no edge cuts them off as they pop in
+    // The screen's edge doesn't cut them off while they pop in.
+    if (row.size() == 3) row[i]->node().local.scale = {1.15f, 1.15f, 1};
   }
 }
 
@@ -87,7 +88,7 @@ void VictoryDefeatAnim_C::AnimateCoinHolders() {
   PlayerRoster2::instance().ResetTeamConfiguration();
   if (!brings_coins()) {
     if (showVictory && chosen_match().counts())
-      toast("No coins: 20 wins a day pay", 4);  // as long as the banner stands
+      toast("No coins: 20 wins a day pay", 4);  // seconds, as long as the banner is shown
     return;
   }
   SetRewardValue();
@@ -119,7 +120,7 @@ void VictoryDefeatAnim_C::TweenText(int from, int to, const Ref<Label>& text) {
               [text, plus = showVictory](std::int64_t n) { text->text = (plus ? "+" : "") + std::to_string(n); });
 }
 
-// ---- and away
+// ---- hiding
 
 void VictoryDefeatAnim_C::HideUI() {
   auto all = sequence();

@@ -1,4 +1,4 @@
-// The banner that closes a match, with the trophies, the coins and the kit bag that it brought.
+// The banner at the end of a match, with the trophies, the coins and the kit bag that it brought.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -13,7 +13,7 @@ class VictoryDefeatAnim_C : public Component {
   Ref<Node> particleSystem;
   Ref<Label> rewardsText, trophyText, bagText;
   bool showVictory = false, brings_bag = false;
-  bool finds_no_slot = false;  // the bag that this victory would have brought
+  bool finds_no_slot = false;  // no free slot for the kit bag of this victory
   int TrophyWon = 0, CoinsWon = 0;
 
   void ShowVictoryDefeatAnimation(bool victory);

@@ -71,7 +71,7 @@ bool TcpSocketManagerZoneServer::Send(const std::string& message) {
 }
 
 void TcpSocketManagerZoneServer::close() {
-  listener = {};  // no event of it comes any more
+  listener = {};  // no more events from it
   connecting_ = _isClientConnected = false;
   OnDisConnected();
 }

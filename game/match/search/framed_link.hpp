@@ -1,5 +1,5 @@
-// TcpSocketManagerZoneServer: the link to a server that speaks in frames: connects, again and again if nobody answers,
-// sends one frame at a time, and keeps what arrives until it is asked for. Who derives from it decides what is said.
+// TcpSocketManagerZoneServer: a link to a server that speaks in frames. It retries until the server answers, sends at
+// most one frame per game frame, and queues what arrives. Derived classes define the messages.
 #pragma once
 #include <stop_token>
 
@@ -15,14 +15,14 @@ namespace PalvenorNetworkClient {
 
 class TcpSocketManagerZoneServer : public Component, protected MessageQueues {
  public:
-  bool ZoneServerIsON = false;  // a session is on; it stays so while connecting is tried again
+  bool ZoneServerIsON = false;  // a session is active, even while connecting is retried
   bool _isClientConnected = false;
-  bool _isClientSentFirstMessage = false;         // from then on nobody connects again
-  bool _networkUnreachable = false;               // the link was lost since somebody last looked
-  bool shoulGoToMainMenuUnableToConnect = false;  // nobody answers, and no further attempt follows
+  bool _isClientSentFirstMessage = false;         // after that, connecting isn't retried
+  bool _networkUnreachable = false;               // the link was lost since the last check
+  bool shoulGoToMainMenuUnableToConnect = false;  // all attempts to connect have failed
   bool isForcefullyCanceled = false;              // the session was abandoned
 
-  void StopServer();  // also forgets all requests
+  void StopServer();  // also removes all requests
 
  protected:
   static constexpr int last_retry = 6;
@@ -32,12 +32,12 @@ class TcpSocketManagerZoneServer : public Component, protected MessageQueues {
   virtual void OnUnableToConnectServer(const std::string& /*error*/) {}
   virtual void OnSentStatus(bool /*status*/, const std::string& /*message*/) {}
 
-  void AssignServerInfo(const Server& server);  // begins a session
+  void AssignServerInfo(const Server& server);  // starts a session
   void Connect();
-  bool Send(const std::string& message);  // false: not connected, or one has left in this frame
-  void Disconnect();                      // the session ends
+  bool Send(const std::string& message);  // false: not connected, or already called in this game frame
+  void Disconnect();                      // ends the session
   void Resetvariable();
-  void StopWatching() { ctx.request_stop(); }  // no further attempt to connect
+  void StopWatching() { ctx.request_stop(); }  // no further attempts to connect
 
  private:
   static Task<> watch(Ref<TcpSocketManagerZoneServer> self, std::stop_token stopped);
@@ -46,7 +46,7 @@ class TcpSocketManagerZoneServer : public Component, protected MessageQueues {
   Server server;
   std::stop_source ctx;
   int _retryConnectCounter = 0;
-  std::uint64_t sent_in_ = 0;  // frame
+  std::uint64_t sent_in_ = 0;  // game frame
   bool connecting_ = false;
 };
 

@@ -39,7 +39,7 @@ bool confirmed() { return CricketingEvents::instance && CricketingEvents::instan
 
 std::string ten_random_characters() {
   static constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";
-  std::random_device chance;  // an id, not a part of the game: two devices with one seed must differ
+  std::random_device chance;  // not the game's own generator: ids must differ even if two devices use the same seed
   std::string text;
   for (int i = 0; i < 10; ++i) text += letters[chance() % letters.size()];
   return text;
@@ -67,7 +67,7 @@ records::ProtoPlayerShortInfo player_info() {
   records::ProtoPlayerShortInfo info{std::to_string(PlayerDataInfo::GetRid()),
                                      PlayerDataInfo::GetUserName(),
                                      PlayerDataInfo::GetUserCountry(),
-                                     "0",  // the server knows his trophies
+                                     "0",  // the server knows the player's trophies
                                      PlayerDataInfo::GetUserCoins(),
                                      std::to_string(looks.GetSelectedEmblemsId()),
                                      std::to_string(looks.GetSelectedJerseyId()),
@@ -137,7 +137,7 @@ void PalvenorNewZoneServer::CustomUpdate() {
   }
 }
 
-// The server has forgotten who has lost his link.
+// The server forgets a player whose link is lost.
 void PalvenorNewZoneServer::search_again() {
   ++search_;
   _isClientSentFirstMessage = false;
@@ -173,7 +173,7 @@ Task<> PalvenorNewZoneServer::RequestConnectForMatchMakingServer() {
       });
 }
 
-// The server has 50 s and a second, from its first answer on; before that, from the beginning of the search.
+// Gives up 51 s after the start of the search, or after the server's first answer if there was one.
 Task<> PalvenorNewZoneServer::WaitifmatchMakingCanNotDone() {
   Ref<PalvenorNewZoneServer> self = this;
   WaitifmatchMakingCanNotDonesource.request_stop();
@@ -232,9 +232,9 @@ void PalvenorNewZoneServer::server_is_gone() {
   DevarurAduStarter::instance->ShowSessionExpiredPopup(whose_server_is_gone());
 }
 void PalvenorNewZoneServer::end_search() {
-  cancelEvent = true;  // no confirmation of this search counts any more
+  cancelEvent = true;  // ignore late confirmations of this search
   WaitifmatchMakingCanNotDonesource.request_stop();
-  Disconnect();  // nor is he offered to anybody
+  Disconnect();  // the server must not offer this player to others
 }
 
 void PalvenorNewZoneServer::SendMessageToServer(const std::string& eventId, const records::Bytes& message) {
@@ -246,7 +246,7 @@ void PalvenorNewZoneServer::SendMessageToServer(const std::string& eventId, cons
       records::MessageSendMatchMakingServer{eventId, std::to_string(PlayerDataInfo::GetRid()), uniqueId, message});
   if (_sendQueue.empty() && Send(*frame)) return;
   if (_isClientConnected) _sendQueue.push_back(*frame);
-  else Connect();  // what was to be said is lost; requests are repeated
+  else Connect();  // this message is lost, but requests are retried
 }
 
 Task<> PalvenorNewZoneServer::ResetAllvariable() {

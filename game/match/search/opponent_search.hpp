@@ -1,6 +1,5 @@
-// PalvenorNewZoneServer: finds an opponent: tells the matchmaking server who plays with which side, keeps the search
-// alive, asks for a final answer after 50 s, and hands the confirmation to the match. A link that
-// breaks meanwhile is replaced.
+// PalvenorNewZoneServer: finds an opponent. It keeps the search alive, replaces a broken link, asks for a final answer
+// after 50 s, and passes the confirmation to the match.
 #pragma once
 #include "game/match/search/framed_link.hpp"
 
@@ -8,17 +7,17 @@ namespace game {
 
 class PalvenorNewZoneServer : public PalvenorNetworkClient::TcpSocketManagerZoneServer {
  public:
-  std::string isFreshGame = "1";           // "0": he goes back to his last match
-  std::string uniqueId;                    // of the present connection: "aB3-xY_z01_42"
-  bool shouldSendMessageToServer = false;  // what waits may leave, and requests may be repeated: the link is up
+  std::string isFreshGame = "1";           // "0": the player returns to the last match
+  std::string uniqueId;                    // id of the current connection: "aB3-xY_z01_42"
+  bool shouldSendMessageToServer = false;  // the link is up, so queued messages and retries may be sent
 
-  // Whether there is a client whose link is up.
+  // True if there is a client whose link is up.
   static bool can_send();
 
-  void ConnectToServer();  // a search begins
-  void CustomUpdate();     // once a frame during the match: at most one message in, and one of those that waited out
+  void ConnectToServer();  // starts a search
+  void CustomUpdate();     // each frame of the match scene; handles at most one received and one queued message
   void SendMessageToServer(const std::string& eventId, const records::Bytes& message);
-  Task<> ResetAllvariable();  // the search is over; the link stays until it is stopped
+  Task<> ResetAllvariable();  // ends the search; the link stays open until it is stopped
 
  protected:
   void OnConnected() override;
@@ -40,8 +39,8 @@ class PalvenorNewZoneServer : public PalvenorNetworkClient::TcpSocketManagerZone
   void match_is_made(const records::Bytes& confirmation, bool only_a_bot);
 
   std::stop_source WaitifmatchMakingCanNotDonesource;
-  std::optional<Real> last_up_;  // the link of this search
-  int search_ = 0;               // which one: what an earlier one still waits for is over
+  std::optional<Real> last_up_;  // when the link of this search was last up
+  int search_ = 0;               // number of the search, which ends the waits of earlier ones
   bool cancelEvent = false;
 };
 

@@ -13,7 +13,7 @@ void PingHandler::StartPingAsync(const std::string& ipAdress) {
 }
 
 Task<> PingHandler::measure(Ref<PingHandler> self, std::string address, std::stop_token stopped) {
-  constexpr int doubted = 5;  // a shorter way is reported as a long one
+  constexpr int doubted = 5;  // milliseconds; shorter times are implausible and reported as 300
   while (co_await delay(10s, stopped)) {
     const auto answer = net::ping(address);
     if (!co_await delay(10s, stopped)) break;

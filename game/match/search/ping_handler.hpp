@@ -1,4 +1,4 @@
-// Measures the way to an address every twenty seconds.
+// Pings an address every 20 seconds.
 #pragma once
 #include <stop_token>
 

@@ -80,7 +80,7 @@ void MatchMakingCallbackHandler::HandleBrokenMessage(const records::Bytes& piece
 }
 void MatchMakingCallbackHandler::Dispose() { disposed = true; }
 
-// ---- all of them
+// ---- all requests
 
 MatchMakingCallbackHandler& MatchMakingServerRequestHandler::SetEvent(int requestCode, int answerCode) {
   auto& request = CallbackHandlerDictionary[MatchMakingServerEventTag::GetTag(answerCode)];
@@ -108,7 +108,7 @@ void MatchMakingServerRequestHandler::OnMessageReceiveFromServer(int code, const
   const std::string tag = MatchMakingServerEventTag::GetTag(code);
   auto found = CallbackHandlerDictionary.find(tag);
   if (found == CallbackHandlerDictionary.end()) return;
-  auto request = found->second;  // the answer may remove it
+  auto request = found->second;  // keep it alive: the callback may remove it
   if (status == "-1") request->HandleBrokenMessage(message);
   else request->OnServerMessageReceived(tag, status == "1", message);
 }

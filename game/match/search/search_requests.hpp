@@ -1,6 +1,5 @@
-// MatchMakingServerRequestHandler: what was asked of the matchmaking server and is not answered yet. A request is known
-// by the event code of its answer; beside the requests there are events that the server sends by itself. Long answers
-// come in pieces.
+// MatchMakingServerRequestHandler: open requests to the matchmaking server, identified by the event code of the answer.
+// It also handles events that the server sends unasked. Long answers arrive in pieces.
 //   requests.SetEvent(1, 2).SetServerMessage(bytes).SetTimeout(5).SetRequestRetryMode(RetryThrice).OnComplete(answer);
 #pragma once
 #include <functional>
@@ -14,11 +13,11 @@ namespace game {
 
 enum RequestRetryMode { None, RetryOnce, RetryTwice, RetryThrice, RetryFourTime, RetryFiveTimes, RetryForever };
 
-// The tag of the event that answers, whether it went well, and what came.
+// `tag` names the event that answers the request.
 using MatchMakingAnswer = std::function<void(const std::string& tag, bool status, const records::Bytes& message)>;
 
 struct MatchMakingServerEventTag {
-  static std::string GetTag(int code);  // empty, and logged, for a code without one
+  static std::string GetTag(int code);  // for an unknown code: empty, and logged
 };
 
 class MatchMakingCallbackHandler : public std::enable_shared_from_this<MatchMakingCallbackHandler> {
@@ -30,7 +29,7 @@ class MatchMakingCallbackHandler : public std::enable_shared_from_this<MatchMaki
   void OnComplete(MatchMakingAnswer answer);  // sends the request
   void OnServerMessageReceived(const std::string& tag, bool status, const records::Bytes& message);
   void HandleBrokenMessage(const records::Bytes& piece);
-  void Dispose();  // it neither repeats nor fails any more
+  void Dispose();  // stops its retries and its timeout
 
  private:
   bool send();
@@ -55,7 +54,7 @@ class MatchMakingServerRequestHandler {
   void OnCallBackReceived(const std::string& tag);  // the request is done
   void RemoveAllEvent();
   void OnMessageReceiveFromServer(int code, const records::Bytes& message, const std::string& status);
-  // Event 5 comes by itself, or as the answer to the final request.
+  // Event 5 arrives unasked, or as the answer to the final request.
   void HandlematchMakingConformation(int code, const records::Bytes& message, const std::string& status);
 
  private:

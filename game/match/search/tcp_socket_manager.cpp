@@ -7,10 +7,10 @@ namespace game {
 
 namespace PalvenorNetworkClient {
 
-// ---- both
+// ---- both clients
 
 void TcpSocketClient::call(const std::string& host, int port) {
-  if (listener_) return;  // connected, or connecting
+  if (listener_) return;  // connected or connecting
   listener_ = net::framed_tcp(host, port, std::chrono::seconds(6));
   const Ref<TcpSocketClient> self = this;
   listener_.on->open = [self] {
@@ -49,7 +49,7 @@ void TcpSocketClient::HandleByteMessage(int size, const std::string& bytes) {
   }
 }
 
-// ---- a server of the settings
+// ---- client for a server from the settings
 
 void TcpSocketManager::AssignServerInfo(const Server& server) {
   server_ = server;
@@ -88,7 +88,7 @@ void TcpSocketManager::too_long(const std::string& header) {
   DisoccectSafely();
 }
 
-// ---- a game server
+// ---- client for a game server
 
 void TcpSocketManagerGameServer::AssignPort(const std::string& ip, int port) {
   ip_ = ip;

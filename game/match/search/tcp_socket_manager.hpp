@@ -1,5 +1,5 @@
-// Two clients for servers that speak in frames over TCP, beside the one for matchmaking. A program that needs one
-// derives from it and says what is to happen.
+// Two clients for servers that speak in frames over TCP, besides the one for matchmaking. Derived classes override the
+// callbacks.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/net/net.hpp"
@@ -10,13 +10,13 @@ namespace game {
 
 namespace PalvenorNetworkClient {
 
-class TcpSocketClient : public Object, protected MessageQueues {  // what both have in common
+class TcpSocketClient : public Object, protected MessageQueues {  // common base of both clients
  public:
   bool _isClientConnected = false;
-  bool _networkUnreachable = false;  // nobody answered, or the link was lost
+  bool _networkUnreachable = false;  // no answer, or the link was lost
 
   // ---- promised: the game itself calls none of these
-  // Whole frames that came in another way, one after the other.
+  // Handles complete frames that were received in another way.
   void HandleByteMessage(int size, const std::string& bytes);
 
  protected:
@@ -38,7 +38,7 @@ class TcpSocketClient : public Object, protected MessageQueues {  // what both h
   net::Link listener_;
 };
 
-// For a server of the settings.
+// For a server from the settings.
 class TcpSocketManager : public TcpSocketClient {
  public:
   TcpSocketManager() : TcpSocketClient("TcpSocketManager, ") {}
@@ -46,7 +46,7 @@ class TcpSocketManager : public TcpSocketClient {
   virtual void Connect();
   virtual bool Send(const std::string& message);  // false: not connected
   virtual void Disconnect();
-  virtual void DisoccectSafely();  // and connects again; nothing that waits is lost
+  virtual void DisoccectSafely();  // disconnects and reconnects; queued messages are kept
   virtual void StopServer() { Disconnect(); }
 
  protected:
@@ -59,7 +59,7 @@ class TcpSocketManager : public TcpSocketClient {
   Server server_;
 };
 
-// For a game server at an address.
+// For a game server at a given address.
 class TcpSocketManagerGameServer : public TcpSocketClient {
  public:
   bool GameServerIsON = false;
@@ -69,14 +69,14 @@ class TcpSocketManagerGameServer : public TcpSocketClient {
   virtual void Connect();
   virtual bool Send(const std::string& message);
   virtual void Disconnect();
-  virtual void DisconnectOnError(const std::string& source);  // what waits is kept for the next connection
+  virtual void DisconnectOnError(const std::string& source);  // queued messages are kept for the next connection
   void StopServer() { Disconnect(); }
   void ResetvariableReconnect(bool queues, const std::string& source);
   using MessageQueues::ResetQueue;
 
  protected:
   virtual void OnSentStatus(bool /*status*/, const std::string& /*frame*/) {}
-  // Frames of the older kind, whose length stands before them in digits.
+  // Frames of the older format, which begin with their length in digits.
   virtual void PerformByteOperation(const std::string& bytes);
   void OnReceived(const std::string& payload) override { _receiveQueue.push_back(payload); }
   void lost(const std::string& why) override;

@@ -14,7 +14,7 @@ static bool is_too_long(const std::string& datagram) {
   return true;
 }
 
-// ---- as they come
+// ---- client without queues
 
 void UdpSocketManagerGameServer::AssignPort(const std::string& ip, int port) {
   ip_ = ip;
@@ -53,7 +53,7 @@ void UdpSocketManagerGameServer::Disconnect(const std::string& source) {
   OnDisConnected(source);
 }
 
-// ---- waiting
+// ---- client with queues
 
 void UdpSocketManager::AssignPort(const std::string& ip, int port) {
   ip_ = ip;

@@ -1,4 +1,4 @@
-// Two clients for servers that speak in datagrams. A program that needs one derives from it and says what is to happen.
+// Two clients for servers that speak in datagrams. Derived classes override the callbacks.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/net/net.hpp"
@@ -8,7 +8,7 @@ namespace game {
 
 namespace PalvenorNetworkClient {
 
-// One frame a datagram, handed on as it comes.
+// One frame per datagram, passed on as it arrives.
 class UdpSocketManagerGameServer : public Object {
  public:
   bool _isClientConnected = false;
@@ -33,22 +33,22 @@ class UdpSocketManagerGameServer : public Object {
   net::Link listener_;
 };
 
-// Datagrams wait on both sides: for the port to be had, and for somebody to ask.
+// Queues datagrams in both directions: until the port is open, and until the game reads them.
 class UdpSocketManager : public Object, protected MessageQueues {
  public:
   virtual void AssignPort(const std::string& ip, int port);
-  void Connect();  // anew, if it was connected; what waited to be sent is lost
+  void Connect();  // reconnects if connected; queued messages are lost
   bool Send(const std::string& data);
   void Disconnect();
   void StopServer() { Disconnect(); }
-  int GetListenPort() const { return client_.port; }  // of this side; 0 before it has one
+  int GetListenPort() const { return client_.port; }  // local port; 0 before it is known
   bool IsInitializationCompleted() const { return GetListenPort() > 0; }
 
  protected:
   virtual void OnReceived(const std::string& /*payload*/) {}
   virtual void OnConnected() {}
   virtual void OnUnableToConnectServer(const std::string& /*error*/) {}
-  void HandleMessageByte(const std::string& datagram);  // hands on its payload, if it is one whole frame
+  void HandleMessageByte(const std::string& datagram);  // passes on the payload of one complete frame
 
  private:
   static Task<> open(Ref<UdpSocketManager> self, int connection);

@@ -29,7 +29,7 @@ static Texts words_of(const std::string& line) {
   return words;
 }
 
-// Free text keeps its blanks; they are counted from the beginning of the line.
+// Free text keeps its spaces. It starts after a fixed number of spaces, counted from the beginning of the line.
 CommandProcessor::Words CommandProcessor::Parse(const std::string& line) const {
   const Texts words = words_of(line);
   const auto command = words.size() < 2 ? commands().end() : commands().find(words[0]);
@@ -83,7 +83,7 @@ void CommandProcessor::AppendLogLine(const std::string& line) {
   LogChanged(Log);
 }
 
-// ---- logging in
+// ---- login
 
 void CommandProcessor::enabled() {
   if (Username.empty()) throw BadArgument("username", "Specify a non-null argument.");
@@ -156,9 +156,9 @@ void CommandProcessor::disabled() {
   _client.reset();
 }
 
-// What comes out of a frame of the service is shown, and the next one goes on.
+// Shows an exception of the voice service. The next frame continues.
 void CommandProcessor::update() {
-  const auto client = _client;  // it may be given up meanwhile
+  const auto client = _client;  // keeps the client alive, because dispatch() may release it
   if (!client) return;
   try {
     client->dispatch();
@@ -168,7 +168,7 @@ void CommandProcessor::update() {
   }
 }
 
-// ---- what the service tells
+// ---- events of the service
 
 void CommandProcessor::BindHandlers(bool bind) {
   using Self = CommandProcessor;
@@ -262,7 +262,7 @@ void CommandProcessor::friend_changed(voice::Friend& who, bool appears) {
 }
 void CommandProcessor::friendship_asked(const voice::AccountId& by) { log(by.name + " sees when you are there"); }
 
-// ---- what was said earlier
+// ---- message history
 
 static std::string when_and_which(const voice::Words& words) {
   return "[" + DateTime::epoch().plus_seconds(double(words.time)).text() + " : " + std::to_string(words.number) + "] ";

@@ -1,5 +1,5 @@
-// Owns the player's client of the voice service: being enabled logs him in, being disabled logs him out. Commands are
-// lines of text, as in "/w ben well played"; what comes of them, and all that the service tells, goes to a short log.
+// Owns the player's client of the voice service. Enabling it logs the player in, disabling it logs the player out.
+// Commands are lines of text, such as "/w ben well played". Their results and the service's events go to a short log.
 #pragma once
 #include <deque>
 #include <map>
@@ -25,13 +25,13 @@ class CommandProcessor : public Component {
     std::string Name;
     CommandHandler Handler;
     std::string Help;
-    int PreChatArgs;  // so many words, then free text; -1: words only
+    int PreChatArgs;  // number of words before free text; -1: no free text
   };
 
-  std::string Username;  // must be there when it is enabled
+  std::string Username;  // must be set before it is enabled
   std::vector<std::string> Log;
   Event<const std::vector<std::string>&> LogChanged;
-  Event<Ref<voice::Client>, const std::string&> LoginComplete;  // a client, or why there is none
+  Event<Ref<voice::Client>, const std::string&> LoginComplete;  // a client, or the reason for the failure
 
   void ProcessCommand(const std::string& line, bool willLog);
   void LogMessage(const std::string& type, const std::string& text);
@@ -51,13 +51,13 @@ class CommandProcessor : public Component {
   Words Parse(const std::string& line) const;
   void AppendLogLine(const std::string& line);
 
-  // ---- logging in
+  // ---- login
   void BeginBuildClient();
   void join_starting_channels();
   void settle(const std::string& name, const std::string& why_not);
   void EndBuildClient(const std::string& why_not);
 
-  // ---- what the service tells
+  // ---- events of the service
   void BindHandlers(bool bind);
   void BindHandlers(voice::ChannelSession& session, bool bind);
   void login_state_changed();
@@ -75,7 +75,7 @@ class CommandProcessor : public Component {
   static std::map<std::string, Command> declare_all();
   VoiceServer& service() const;  // throws while it is disabled
   voice::LoginSession& user() const { return *_currentUser; }
-  voice::Done or_error(std::string done = "") const;  // a line when it is done, and the reason if not
+  voice::Done or_error(std::string done = "") const;  // logs `done`, or the reason for the failure
   voice::ChannelSession* chosen_channel(const std::string& word);
   std::map<int, voice::ChannelId> GetChatList() const;
   std::optional<voice::ChannelId> channel_to_join(const std::string& word);
@@ -111,7 +111,7 @@ class CommandProcessor : public Component {
 
   static constexpr int scrollbackSize = 100;  // lines
   std::deque<std::string> m_scrollback;
-  std::shared_ptr<voice::Client> _client;  // shared with the running dispatch, in which it may end
+  std::shared_ptr<voice::Client> _client;  // shared, because it may be released during its own dispatch()
   Ref<voice::LoginSession> _currentUser;
   std::optional<voice::AccountId> _replyTarget;
   struct Invitation {

@@ -1,4 +1,4 @@
-// The window on what the voice service tells, with a line to write commands in.
+// Shows the log of the voice service, with an input line for commands.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/text_field.hpp"

@@ -1,5 +1,5 @@
-// Emojis in a drawer at the screen's edge, in place of the panel of EmojiManager_C2. No screen opens it yet; a script
-// can.
+// Emojis in a drawer at the edge of the screen, instead of the panel of EmojiManager_C2. So far, only scripts can open
+// it.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -11,7 +11,7 @@ class EmojiManager_C : public Component {
  public:
   static Ref<EmojiManager_C>& instance;
   enum State { CLOSED, BUTTON, DRAWER };
-  static constexpr Vector2 spot{-102, -328};  // of the player's own emoji
+  static constexpr Vector2 spot{-102, -328};  // position of the player's own emoji
 
   Ref<Node> enojiButton;
   Ref<Rect> drawer;

@@ -98,7 +98,7 @@ void EmojiManager_C2::SendMessageToOpponent(int emoji) {
   after(delayToShowEmojiPanel, {this, &EmojiManager_C2::ShowEmojiPanel});
 }
 
-// ---- what is seen
+// ---- emojis on the screen
 
 void EmojiManager_C2::ShowEmoji(int emoji, int pack, Vector2 spot, bool from_opponent, float delay) {
   start(display(emoji, pack, spot, from_opponent, delay));
@@ -128,8 +128,8 @@ void GivesWayToEmojis::update() {
   constexpr float below_panel = -66, below_words = -40, above_scorecard = 60;
   const float by = is_open                         ? below_panel
                    : !small_field->node().active() ? above_scorecard
-                                                   : below_words * (1 - small_field->alpha);  // those about a hit
-  // After a hit the left one would lie on what it was worth.
+                                                   : below_words * (1 - small_field->alpha);  // the text about a hit
+  // After a hit, the left emoji would cover the runs.
   const float in_a_row = small_field->node().active() ? small_field->alpha : 1;
   for (const auto& each : emojis->node().get_all<EmojiAnim_C>()) each->stand(in_a_row);
   const auto place = rect_of(&emojis->node());

@@ -1,4 +1,4 @@
-// EmojiManager_C2: the emojis' button in a match, the panel that it opens, and the emojis that are shown.
+// EmojiManager_C2: the emoji button in a match, the panel that it opens, and the emojis on the screen.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -6,7 +6,7 @@
 
 namespace game {
 
-class EmojiEntry_C : public Component {  // one that can be sent
+class EmojiEntry_C : public Component {  // an emoji that can be sent
  public:
   Ref<Picture> emojiImage;
   void UpdateUI(const std::string& picture) { emojiImage->picture = picture; }
@@ -15,7 +15,7 @@ class EmojiEntry_C : public Component {  // one that can be sent
 };
 
 class Puppet;
-class EmojiAnim_C : public Component {  // one that is seen, for three seconds
+class EmojiAnim_C : public Component {  // an emoji on the screen, for three seconds
  public:
   static constexpr double delayToDeactivateEmoji = 3;
   Ref<Puppet> anim;
@@ -23,7 +23,7 @@ class EmojiAnim_C : public Component {  // one that is seen, for three seconds
   Ref<Label> his_name;
   void DisplayAnimUI(bool from_opponent, const std::string& picture, const std::string& clip);
   void find_room(const std::vector<Ref<EmojiAnim_C>>& others);  // the first stands at the edge
-  void stand(float in_a_row);                                   // two in each; 0: all below each other
+  void stand(float in_a_row);                                   // 1: two in each row; 0: all below each other
   SCENE_CLASS(EmojiAnim_C)
 
  private:
@@ -36,7 +36,7 @@ class EmojiAnim_C : public Component {  // one that is seen, for three seconds
 class EmojiManager_C2 : public Component {
  public:
   static Ref<EmojiManager_C2>& instance;
-  static constexpr Vector2 emojiInstatiatePosition{-25, -434};  // of the player's own emoji
+  static constexpr Vector2 emojiInstatiatePosition{-25, -434};  // position of the player's own emoji
   Ref<Node> emojiHolder;
   Ref<Rect> emojibutton;
   std::vector<Ref<EmojiEntry_C>> emojis;
@@ -47,16 +47,16 @@ class EmojiManager_C2 : public Component {
   void pressed() { ShowEmoji(); }
   void SendMessageToOpponent(int emoji);
   void ShowEmoji(int emoji, int pack, Vector2 spot, bool from_opponent, float delay);
-  void appear(const EmojiMessage& one, Vector2 spot, bool from_opponent);  // at once
+  void appear(const EmojiMessage& one, Vector2 spot, bool from_opponent);  // without delay
   static void show_own_pack(const std::vector<Ref<EmojiEntry_C>>& entries);
-  void ShowEmojiPanel();  // closes it, and brings the button back
+  void ShowEmojiPanel();  // closes the panel and shows the button again
   void HideEmojiPanel(bool panel, bool button);
   void SetStatusForEmoji(bool enabled);
   static void ShiftEmojiButtonUp() { shift(550); }
   static void ShiftEmojiButtonDown() { shift(200); }
 
-  void begin();  // an innings
-  void close();  // until the next one begins
+  void begin();  // called at the start of an innings
+  void close();  // hides the button and the panel until the next innings
   SCENE_CLASS(EmojiManager_C2)
 
  protected:
@@ -69,10 +69,10 @@ class EmojiManager_C2 : public Component {
   bool closed_ = true;
 };
 
-class GivesWayToEmojis : public Component {  // what would peek out behind them isn't drawn meanwhile
+class GivesWayToEmojis : public Component {  // hides parts of the interface that emojis cover only partly
  public:
   Ref<Group> small_field;
-  std::vector<Ref<Group>> shown, panel;  // where one that was sent is shown, and where the panel opens
+  std::vector<Ref<Group>> shown, panel;  // hidden while emojis are shown; hidden while the panel is open
   SCENE_CLASS(GivesWayToEmojis)
 
  protected:

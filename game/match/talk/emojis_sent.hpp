@@ -1,4 +1,4 @@
-// EmojiManager_M: emojis between the two players of a match: what this one sends, and what the other has sent.
+// EmojiManager_M: the emojis that the two players of a match send each other.
 #pragma once
 #include <string>
 
@@ -10,7 +10,7 @@ class EmojiManager_M : public InningsGameState {
  public:
   static Ref<EmojiManager_M>& instance;
   static int& emojiPackIndex;                                    // the player's own, from the wardrobe
-  static constexpr Vector2 emojiInstantiatePosition{-25, -560};  // of the opponent's emoji
+  static constexpr Vector2 emojiInstantiatePosition{-25, -560};  // position of the opponent's emoji
 
   static void SendEmojiToOpponent(const std::string& message);
   static void OnReceivedEmojiFromOpponent(const std::string& message);

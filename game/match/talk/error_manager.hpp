@@ -1,4 +1,4 @@
-// What went wrong with the talk: at most five short notes, which a touch takes away.
+// Errors of the voice chat: at most five short notes. A touch removes a note.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"

@@ -1,4 +1,4 @@
-// The voice lobby's own form. It only shows what fits and tells which button was touched.
+// The voice lobby's form. It only shows the matching fields and reports which button was pressed.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/text_field.hpp"

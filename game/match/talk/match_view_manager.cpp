@@ -98,7 +98,7 @@ void MatchViewManager::OnButtonClicked(const std::string& buttonId) {
   else if (buttonId != "PTT_SELECT") throw BadArgument("buttonId", "There is no such button");
 }
 
-// The player's own copy: what is played into the talk must be a file that can be opened by its name.
+// Copies the click into the player's folder. The voice service can only play a file that it can open by name.
 Task<> MatchViewManager::keep_click(std::string from) {
   const std::string own = player_folder() + "/" + WalkieTalkiePath;
   auto kept = co_await read_later(own);

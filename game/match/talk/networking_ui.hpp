@@ -1,4 +1,4 @@
-// The two forms of a session: one begins or joins it, the other leaves it.
+// The two forms of a session: one to host or join it, the other to leave it.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/text_field.hpp"
@@ -9,7 +9,7 @@ namespace game {
 class NetworkingUI : public Component {
  public:
   Ref<TextField> UsernameInputField, HostAddressInputField;
-  Ref<DropDown> HostOrJoinDropdown;  // 0: he is the host, 1: he joins one
+  Ref<DropDown> HostOrJoinDropdown;  // 0: host, 1: join
   void chosen(int way);
   void AttemptMatchConnection();
   SCENE_CLASS(NetworkingUI)

@@ -1,4 +1,4 @@
-// The talk on a session's ground: everybody is heard as loud as he is near. It has a client of its own.
+// Voice chat on a session's ground: the closer a player is, the louder. It has its own client.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -11,7 +11,7 @@ class PositionalVoice : public Component {
  public:
   static constexpr float POSITION_UPDATE_INTERVAL = 0.3f;
   Ref<Label> ipAddressText;
-  Event<Ref<voice::Client>, const std::string&> LoginComplete;  // a client, or why there is none
+  Event<Ref<voice::Client>, const std::string&> LoginComplete;  // a client, or the reason for the failure
 
   void SetLocalPlayer(const Ref<Node>& player);
   void PerformJoinMatch();
@@ -35,7 +35,7 @@ class PositionalVoice : public Component {
   void set_3d_position(const Ref<Node>& listener, const Ref<Node>& speaker);
 
   std::string _username;
-  std::shared_ptr<voice::Client> _client;  // shared with the running dispatch, in which it may end
+  std::shared_ptr<voice::Client> _client;  // shared, because it may be released during its own dispatch()
   Ref<voice::LoginSession> _user;
   GameServer _gameServer;
   Ref<NetworkController> _netController;

@@ -1,5 +1,5 @@
-// One who takes part in the talk: his name, and a sign that shows whether he speaks and whether he is muted. Touching
-// the sign mutes him, or the player himself.
+// A participant of the voice chat: the name, and a sign that shows speaking and muting. Touching the sign mutes this
+// participant, who may be the player.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -11,9 +11,9 @@ class RosterItem : public Component {
   static constexpr const char* ButtonIdSpeaker = "SPEAKER";
   static Event<const std::string&, const std::string&, bool>& RosterClickedHandler;
 
-  Ref<Label> Username, Username2;  // a plain one and a rich one; either may be missing
+  Ref<Label> Username, Username2;  // plain and rich text; either may be missing
   Ref<Picture> Device;
-  Ref<Node> MutedSign;  // over it
+  Ref<Node> MutedSign;  // over the device's picture
   std::string SpeakerSilent, SpeakerSpeaking, MicSilent, MicSpeaking;
 
   void Init(const std::string& username, bool localUser);

@@ -61,9 +61,9 @@ void RosterManager::Add(const std::string& username, Rosters roster, bool localU
     (self ? manager.currentUserRosterItem : manager.otherUserRosterItem) = row;
     if (self) ShowToast::ShowToastToUser("you have joined voice chat");
   }
-  row->node().name = username;  // scripts touch it by that
+  row->node().name = username;  // scripts find the row by this name
   row->Init(username, localUser);
-  row->Muted(self ? manager.IsSelfMuted : manager.otherUserIsMuted);  // as it was when he left
+  row->Muted(self ? manager.IsSelfMuted : manager.otherUserIsMuted);  // as before the participant left
   row->node().activate(roster == selectedTab);
 }
 
@@ -91,7 +91,7 @@ void RosterManager::Mute(const std::string& username, Rosters roster, bool mute)
       if (const auto row = find(username, each)) row->Muted(mute);
 }
 
-// ---- tabs: a pressed one is where the player speaks
+// ---- tabs: the player speaks in the pressed one
 
 void RosterManager::SelectedTab(Rosters roster) {
   list_of(roster);

@@ -1,5 +1,5 @@
-// Who takes part, and who speaks: a list for the match, one for the side, of which one is shown. While somebody speaks
-// the game itself is quiet.
+// The participants and who is speaking: one list for the match and one for the team, of which one is shown. While a
+// participant speaks, the game itself is quiet.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -14,7 +14,7 @@ class RosterManager : public Component {
  public:
   using Rosters = game::Rosters;
   static constexpr int RosterItemHeight = 50, RosterPadding = -3, MaxItems = 7;
-  static constexpr float globalVol = 0.07f;  // while somebody speaks
+  static constexpr float globalVol = 0.07f;  // while a participant speaks
   static Event<const std::string&, const std::string&, Rosters, bool>& RosterClickedHandler;
 
   Ref<Node> RosterUi;
@@ -22,13 +22,13 @@ class RosterManager : public Component {
   Ref<Picture> RosterMatchButton, RosterTeamButton;  // either may be missing
 
   Rosters SelectedTab() const { return selectedTab; }
-  void SelectedTab(Rosters roster);  // shown from now on, and the player speaks there
+  void SelectedTab(Rosters roster);  // shows this list, and the player speaks there
   void Add(const std::string& username, Rosters roster, bool localUser);
   void Remove(const std::string& username, Rosters roster);
   void Clear();
   void Mute(const std::string& username, Rosters roster, bool mute);
   void Speaking(const std::string& username, Rosters roster, bool speaking);
-  void be_loud_again();  // at once, whoever speaks
+  void be_loud_again();  // at once, even if a participant is speaking
   Ref<RosterItem> find(const std::string& username, Rosters roster);
 
   SCENE_CLASS(RosterManager)
@@ -40,7 +40,7 @@ class RosterManager : public Component {
 
  private:
   using List = std::vector<Ref<RosterItem>>;
-  List& list_of(Rosters roster);  // throws for others than Match and Team
+  List& list_of(Rosters roster);  // throws unless it is Match or Team
   void arrange(List& list);
   void SwitchTransmission(Rosters roster);
   void item_clicked(const std::string& buttonId, const std::string& username, bool muted);
@@ -48,11 +48,11 @@ class RosterManager : public Component {
   Routine DecreaseVol(float duration);
   Routine IncreaseVol(float duration);
 
-  static constexpr float timeToIncreaseVol = 15, timeToDecreaseVol = 1;  // seconds; both end sooner
+  static constexpr float timeToIncreaseVol = 15, timeToDecreaseVol = 1;  // seconds at most
   Rosters selectedTab = Rosters::Team;
   List matchParticipants, teamParticipants;
   bool otherUserIsSpeaking = false, currentUserIsSpeaking = false;
-  bool increaseVolCR = false, decreaseVolCR = false;  // such a routine runs
+  bool increaseVolCR = false, decreaseVolCR = false;  // true while the routine runs
 };
 
 }  // namespace game

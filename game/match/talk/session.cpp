@@ -18,7 +18,7 @@ struct Session::News {
   JSON_FIELDS(player, name, x, z, turn, yours, gone)
 };
 
-static constexpr float walk = 5;      // metres a second
+static constexpr float walk = 5;      // metres per second
 static constexpr double step = 0.05;  // seconds between two reports
 
 // ---- the host
@@ -73,10 +73,10 @@ void Session::StopHost() {
   OnStopHost();
 }
 
-// ---- who joins him
+// ---- the guests
 
 void Session::StartClient() {
-  constexpr auto patience = 60s;  // whoever waits for it gives up sooner
+  constexpr auto patience = 60s;  // callers give up sooner
   host_ = net::framed_tcp(networkAddress, port, patience);
   host_.on->data = [this](const net::Bytes& frame) {
     try {

@@ -1,5 +1,5 @@
-// Players who walk about together on a small ground: one is the host, the others join him at his address. Each moves
-// his own figure with the arrow keys; the host passes on where everybody is.
+// Players who walk around together on a small ground. One is the host, and the others join at the host's address. Each
+// player moves a figure with the arrow keys, and the host forwards all positions.
 #pragma once
 #include <map>
 #include <memory>
@@ -14,24 +14,24 @@ enum class PlayerSpawnMethod { Random, RoundRobin };
 class Session : public Component {
  public:
   std::string networkAddress;
-  int port = 47029;  // 0: the host takes any
+  int port = 47029;  // 0: the host uses any free port
   PlayerSpawnMethod playerSpawnMethod = PlayerSpawnMethod::Random;
-  std::vector<Ref<Node>> places;  // where players begin
+  std::vector<Ref<Node>> places;  // where players start
   Ref<Node> map;
-  Template mark;    // of a player on it
-  float scale = 1;  // units of the map a metre
+  Template mark;    // marks a player on the map
+  float scale = 1;  // map units per metre
 
-  void StartHost();  // others reach him where --listen says
+  void StartHost();  // listens at the address given by --listen
   void StartClient();
   void StopHost();
   void StopClient();
-  Ref<Node> own_figure() const;  // none before he was let in
+  Ref<Node> own_figure() const;  // null until the host has accepted the player
   void stand_at(float x, float z);
   SCENE_CLASS(Session)
 
  protected:
   virtual std::string own_name() const { return ""; }
-  virtual void OnServerConnect() {}  // the host himself is a client, too
+  virtual void OnServerConnect() {}  // also for the host, which is a client too
   virtual void OnStopHost() {}
   virtual void OnStartClient() {}
   virtual void OnClientConnect() {}
@@ -54,7 +54,7 @@ class Session : public Component {
   int last_player_ = 0;
   net::Link host_;
   std::map<int, Figure> figures_;
-  int own_ = 0;  // his number; 0: not let in
+  int own_ = 0;  // the player's number; 0: not accepted yet
   double due_ = 0;
 };
 

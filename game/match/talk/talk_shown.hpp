@@ -1,4 +1,4 @@
-// Other screens make room for themselves: hides or shows all that is seen of the players' talk. It goes on.
+// Shows or hides everything of the voice chat, so that other screens can use its place. The chat continues.
 #pragma once
 
 namespace game {

@@ -30,7 +30,7 @@ void GameServer::Clear() {
   currentChannels.clear();
 }
 
-// ---- in and out
+// ---- login and logout
 
 void GameServer::Login(const std::string& username) {
   if (username.empty()) throw BadArgument("username", "Specify a non-null argument.");

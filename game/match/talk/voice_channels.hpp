@@ -1,5 +1,5 @@
-// GameServer: which voice channels the player should be in. It talks to nobody: who joins and leaves goes by these
-// tables.
+// GameServer: the voice channels that the player should be in. It has no connection: other classes join and leave
+// channels according to these tables.
 #pragma once
 #include <vector>
 
@@ -19,7 +19,7 @@ class GameServer {
   GameState CurrentState = GameState::PreInit;
 
   void Init() { CurrentState = GameState::Init; }
-  // Each is done or throws: InvalidGameState, or BadArgument for an empty name.
+  // Each succeeds or throws: InvalidGameState, or BadArgument for an empty name.
   void Login(const std::string& username);
   void Logout();
   void JoinMatch(const std::string& matchId, const std::string& teamId);
@@ -31,8 +31,8 @@ class GameServer {
   static voice::ChannelId GetTeamChannel(const std::string& matchId, const std::string& teamId);
   static voice::ChannelId Get3DMatchChannel(const std::string& matchId, const voice::ChannelId::Hearing& properties);
   Rosters GetRosterFromChannelId(const voice::ChannelId& channel) const;
-  const voice::ChannelId* GetChannelIdFromRoster(Rosters roster) const;       // or none
-  const ChannelTable<bool>& GetGameChannels() const { return gameChannels; }  // true: he may join it now
+  const voice::ChannelId* GetChannelIdFromRoster(Rosters roster) const;       // or null
+  const ChannelTable<bool>& GetGameChannels() const { return gameChannels; }  // true: the player may join it now
   const ChannelTable<ChatCapability>& GetCurrentChannels() const { return currentChannels; }
   void Clear();
 

@@ -1,4 +1,4 @@
-// The commands of the voice console: friends, whispers, channels, invitations, voice and what was said earlier.
+// The commands of the voice console: friends, whispers, channels, invitations, voice and message history.
 #include <algorithm>
 
 #include "engine/runtime/values.hpp"
@@ -11,7 +11,7 @@ using Self = CommandProcessor;
 
 namespace {
 
-constexpr int invitations_from = 11;  // as they are counted in lists; active channels come before
+constexpr int invitations_from = 11;  // number of the first invitation in lists; active channels come before
 constexpr std::size_t most_active = 10;
 constexpr const char* no_such_channel = "Not in specified channel. Check /chatlist.";
 
@@ -64,7 +64,7 @@ std::map<std::string, Self::Command> Self::declare_all() {
   return all;
 }
 
-// ---- what they share
+// ---- common parts
 
 VoiceServer& Self::service() const {
   if (!_client) throw Absent("the voice service");
@@ -79,7 +79,7 @@ voice::Done Self::or_error(std::string done) const {
   };
 }
 
-// A number is a place among the active channels, and never a name.
+// A number always means a place among the active channels, never a name.
 ChannelSession* Self::chosen_channel(const std::string& word) {
   int place = 0;
   const auto active = service().ActiveChannels();
@@ -210,7 +210,7 @@ void Self::toggle_presence(Presence wanted, const char* name) {
 void Self::Afk(const Words&) { toggle_presence(Presence::away, "away"); }
 void Self::Dnd(const Words&) { toggle_presence(Presence::do_not_disturb, "busy"); }
 
-// ---- words to one
+// ---- private messages
 
 void Self::Whisper(const Words& words) {
   if (words.size() < 2) return LogSystemError("Expected a username and message.");
@@ -306,7 +306,7 @@ void Self::ChannelSay(const Words& words) {
   if (auto* session = chosen_channel(words[0])) say(*session, joined(words, 1));
 }
 
-void Self::SayToNumber(const Words& words) {  // its own name is the number
+void Self::SayToNumber(const Words& words) {  // the command's name is the number
   if (words.size() < 2) return LogSystemError("Expected a message.");
   if (auto* session = chosen_channel(words[0].substr(1))) say(*session, joined(words, 1));
 }
@@ -358,7 +358,7 @@ void Self::ignore(const Words& words, bool on) {
   LogSystemError("Participant not found in " + channel + ".");
 }
 
-// ---- what was said earlier
+// ---- message history
 
 void Self::History(const Words& words) {
   if (words.empty()) return LogSystemError("Expected a channel name/index.");

@@ -27,7 +27,7 @@ void VoiceLobby::clicked(const std::string& button, const std::string&, const st
     Main->SetPreLogin();
   } else if (button == MainViewManager::ButtonIdLogin) {
     Talk->username = VoiceManager_C::ReplaceSpecialChars(Main->Username());
-    Talk->channelName.clear();  // he stays in the lobby
+    Talk->channelName.clear();  // stay in the lobby
     Talk->PerformHandShakeWithVivoxServer();
   } else if (button == MainViewManager::ButtonIdChannel) {
     Talk->_commandProcessor->ProcessCommand("/join " + channel, true);
@@ -44,10 +44,10 @@ void VoiceLobby::login_done(Ref<voice::Client> client, const std::string&) {
 void VoiceLobby::session_changed(NetworkController::ClientState state) {
   using State = NetworkController::ClientState;
   if (state == State::Connected) start(to_the_ground());
-  else if (state == State::Disconnected && Ground->shown()) load_scene("VoiceLobby");  // all begins anew
+  else if (state == State::Disconnected && Ground->shown()) load_scene("VoiceLobby");  // start again
 }
 
-// There the talk has a client of its own: this one ends first.
+// The ground has a voice client of its own, so this one must end first.
 Routine VoiceLobby::to_the_ground() {
   Talk->PerformLogout();
   co_await until([this] { return !Talk->ConsoleView->shown(); });

@@ -96,7 +96,7 @@ void VoiceServer::LeaveAllChannels() {
   LeaveChannels(all);
 }
 
-// Everybody is silent before the channel has gone.
+// Reports all participants as silent before the channel is removed.
 void VoiceServer::OnChannelPropertyChanged(ChannelSession& session, const std::string& property) {
   const ChannelId channel = session.channel;
   if (property == "AudioState" && session.audio() == Connection::disconnected) {
@@ -111,7 +111,7 @@ void VoiceServer::OnChannelPropertyChanged(ChannelSession& session, const std::s
   login().forget(channel);
 }
 
-// ---- who is there
+// ---- participants
 
 bool VoiceServer::interesting(const ChannelId& channel) const {
   return std::ranges::find(interesting_, channel) != interesting_.end();
@@ -158,7 +158,7 @@ void VoiceServer::SourceOnAfterValueUpdated(voice::Participant& participant, con
     OnAfterBoolValueUpdated(participant.account.name, channel, ChangedProperty::Speaking, participant.speaking);
 }
 
-// ---- active ones
+// ---- active channels
 
 bool VoiceServer::IsActiveChannel(const ChannelId& channel) const {
   return std::ranges::any_of(active_, [&](auto& each) { return each && each->name == channel.name; });

@@ -1,5 +1,5 @@
-// The one client of the voice service that this game has, as the match uses it: joins, leaves and mutes, and tells who
-// speaks. It is given a logged-in client, and forgets it when that ends.
+// The game's only client of the voice service, as the match uses it: joins, leaves and mutes, and reports who speaks.
+// It is given a logged-in client, and must be cleared when that client ends.
 #pragma once
 #include <array>
 #include <memory>
@@ -29,13 +29,14 @@ struct InvalidClient : RefusedState {
   InvalidClient() : RefusedState("Invalid client.") {}
 };
 
-void need(const std::string& value, const char* name);  // BadArgument for an empty one
+void need(const std::string& value, const char* name);  // throws BadArgument if the value is empty
 
 class VoiceServer : public Object {
  public:
   static VoiceServer& Instance();
 
-  // The service, from data/settings/network.json. It signs the tokens itself: the key is only named here.
+  // The service, from data/settings/network.json. The service signs the tokens itself: only the key's name is known
+  // here.
   static std::string Server();  // "127.0.0.1:47028"
   static std::string Domain();
   static constexpr const char *TokenIssuer = "palvenor-kov-dev", *TokenKey = "match-talk";
@@ -54,19 +55,19 @@ class VoiceServer : public Object {
   void SetClient(const std::string& username, Ref<voice::Client> client);
   void ClearClient();
 
-  ChannelTable<bool> GameChannels;                                  // those of the match; true: he may join them now
-  ChannelTable<ChatCapability> StartingChannels;                    // joined when he logs in
-  void JoinChannels(const ChannelTable<ChatCapability>& channels);  // stops at the first one that he is in already
+  ChannelTable<bool> GameChannels;                                  // of the match; true: the player may join now
+  ChannelTable<ChatCapability> StartingChannels;                    // joined after the login
+  void JoinChannels(const ChannelTable<ChatCapability>& channels);  // stops at the first channel that is already in use
   void LeaveChannels(const ChannelTable<ChatCapability>& channels);
 
-  void AddInterestingChannel(const voice::ChannelId& channel);  // from now on it is told who is there
+  void AddInterestingChannel(const voice::ChannelId& channel);  // reports its participants from now on
   void RemoveInterestingChannel(const voice::ChannelId& channel);
   void ClearInterestingChannels();
 
-  int AddActiveChannel(const voice::ChannelId& channel);  // its place, 0 to 9; throws if there is none
+  int AddActiveChannel(const voice::ChannelId& channel);  // returns its place, 0 to 9; throws if there is none
   void RemoveActiveChannel(const voice::ChannelId& channel);
   enum class Passage { none, joined, left };
-  Passage follow(const voice::ChannelSession& session);  // after each change of a session: keeps the table right
+  Passage follow(const voice::ChannelSession& session);  // after each change of a session: updates the active channels
   int place_of(const voice::ChannelId& active) const;
   bool IsActiveChannel(const voice::ChannelId& channel) const;  // by name
   std::vector<voice::ChannelId> ActiveChannels() const;
@@ -74,14 +75,14 @@ class VoiceServer : public Object {
   std::vector<voice::ChannelId> AvailableExceptActiveChannels() const;
   std::vector<voice::ChannelId> PositionalChannels() const;
 
-  voice::ChannelSession* TransmittingSession() const;  // where he speaks, or none
+  voice::ChannelSession* TransmittingSession() const;  // where the player speaks, or null
   bool ShouldSessionTransmit() const { return !TransmittingSession(); }
 
   void MuteSelf(bool muted);
   void MuteOther(const std::string& username, const voice::ChannelId& channel, bool muted);  // for this player only
   static std::string in_words(voice::Presence presence);                                     // "is Available"
   bool IsParticipantMuted(const voice::Participant& participant) const;
-  void InjectAudio(const std::string& file);  // into what he says; a second call, or no file, stops it
+  void InjectAudio(const std::string& file);  // adds a sound to the player's voice; a second call, or no file, stops it
 
   // ---- promised: the game itself calls none of these
   void LeaveAllChannels();
