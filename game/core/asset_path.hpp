@@ -1,4 +1,4 @@
-// Templates that game code makes by itself.
+// Templates that game code creates by itself.
 #pragma once
 
 namespace game {

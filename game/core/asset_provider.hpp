@@ -7,7 +7,7 @@
 namespace game {
 
 struct GlobalScriptable {
-  // templates by scene: the initial one, the menu, the match
+  // Templates by scene: the initial one, the menu, the match.
   std::vector<Template> InitPreloadObjects, InitUIObjects, MenuPreloadObjects, menuUIObjects, devarurADUPreloadObjects,
       devarurADUUIObjects;
   CountryData countryData{read_table<CountryDataStruct>("countries")};

@@ -1,4 +1,4 @@
-// What each kind of chest looks like. They are kit bags on the screen.
+// How each kind of chest looks. On the screen, chests are kit bags.
 #pragma once
 #include <string>
 #include <vector>
@@ -9,7 +9,7 @@
 namespace game {
 
 struct ChestPack {
-  // Its picture, what moves when it is opened, and how it is called.
+  // Its picture, its animation when it is opened, and its name.
   std::string fullImageSprite, skeletonDataAsset, chestName;
   SCENE_RECORD(fullImageSprite, skeletonDataAsset, chestName)
 };

@@ -1,5 +1,5 @@
-// The match that the player has chosen: the coming one, then the running one, until he leaves it. Whoever starts
-// a match says all of it at once; what he leaves out is not so, whatever was played before.
+// The match that the player has chosen. It describes the next match, then the running one, until the player leaves it.
+// Code that starts a match sets the whole struct at once, so nothing remains from the last match.
 #pragma once
 #include "game/core/match_kind.hpp"
 #include "game/core/table.hpp"
@@ -13,9 +13,9 @@ using records::ObjectiveType;
 
 struct LevelStruct {
   int levelNumber = 0;
-  int currentLevelIndex = 0;  // its place among the levels' progress
+  int currentLevelIndex = 0;  // its place in the list of levels
   ObjectiveType objective1Type{};
-  int objective1Count = 0;  // of an offline batting or bowling level: the runs to chase
+  int objective1Count = 0;  // in offline batting and bowling levels: the runs to chase
   ObjectiveType objective2Type{};
   int objective2Count = 0;
   ObjectiveType objective3Type{};
@@ -31,24 +31,24 @@ struct LevelStruct {
 };
 
 struct ChosenMatch {
-  LevelStruct level;              // what kind of match it is: level.gamePlayMode
-  bool on_this_phone = false;     // a bot of its own plays against him: offline and super over
-  bool costs = false;             // the fee, and a card of each man
-  bool practice = false;          // against a whole side, for nothing: only quests and career count it
-  bool replays_tutorial = false;  // for nothing, too; only scripts say so
-  bool paid = false;              // a super over whose runs bring more
+  LevelStruct level;           // the kind of match is level.gamePlayMode
+  bool on_this_phone = false;  // against a bot on this device: offline and super over
+  bool costs = false;          // the fee and one card of each cricketer
+  bool practice = false;       // against a whole team, but without cost or reward: it only counts for quests and career
+  bool replays_tutorial = false;  // without cost or reward too; only scripts set it
+  bool paid = false;              // a super over whose runs pay more
   bool with_friend = false, from_friends_list = false;
-  bool asks_for_country = false;   // until its search begins
-  bool between_countries = false;  // from then on
-  bool goes_back = false;          // until its search begins, which leads to the match in which his game has ended
+  bool asks_for_country = false;   // a match between countries is wanted; cleared when its search begins
+  bool between_countries = false;  // set when that search begins
+  bool goes_back = false;          // back to the interrupted match; cleared when the search for it begins
   bool is_rematch = false;
 
   bool friendly() const { return with_friend || level.gamePlayMode == PLAYWITHFREIND; }
   bool for_nothing() const { return practice || replays_tutorial; }
   bool moves_trophies() const { return !friendly() && !for_nothing(); }
-  // Its victory also brings coins, if it is one of the day's first, and a kit bag.
+  // A victory also brings a kit bag, and coins if it is one of the day's first.
   bool counts() const { return moves_trophies() && !is_rematch; }
-  // He is on his way to the menu, which still asks of what kind it was.
+  // The player returns to the menu, which still needs the kind of match.
   void is_over();
   bool operator==(const ChosenMatch&) const = default;
 };

@@ -1,4 +1,4 @@
-// The countries that players come from. An unknown code stands for the default country, IN.
+// The countries of the players. An unknown code means the default country, IN.
 #pragma once
 #include <string>
 #include <vector>

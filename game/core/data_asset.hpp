@@ -1,4 +1,4 @@
-// Records of settings that come from a JSON file under data/ and are shared by all who read them.
+// Settings from JSON files under data/, shared by all readers.
 #pragma once
 #include <memory>
 #include <string>
@@ -11,7 +11,7 @@
 
 namespace game {
 
-class DataAsset : public Object {  // each loaded one is known until it ends
+class DataAsset : public Object {  // registers itself as long as it exists
  public:
   DataAsset() { loaded().push_back(this); }
   ~DataAsset() override { std::erase(loaded(), this); }
@@ -31,7 +31,7 @@ class DataAsset : public Object {  // each loaded one is known until it ends
   }
 };
 
-// A file that is missing or broken is reported; the asset then holds its coded values.
+// A missing or broken file is reported. The asset then keeps the values from the code.
 template <class T>
 std::shared_ptr<T> load_asset(const std::string& path) {
   auto asset = std::make_shared<T>();
@@ -43,7 +43,7 @@ std::shared_ptr<T> load_asset(const std::string& path) {
 }
 
 template <class T>
-class SingletonScriptableObject : public DataAsset {  // makes what is missing
+class SingletonScriptableObject : public DataAsset {  // creates a missing asset
  public:
   static Ref<T> Instance() {
     static std::shared_ptr<T> made;
@@ -58,7 +58,7 @@ class SingletonScriptableObject : public DataAsset {  // makes what is missing
 };
 
 template <class T>
-class SingletoneScriptableObject : public DataAsset {  // gives none unless exactly one is loaded
+class SingletoneScriptableObject : public DataAsset {  // returns null unless exactly one is loaded
  public:
   static Ref<T> Instance() {
     if (_instance) return _instance;

@@ -55,7 +55,7 @@ std::string DateTime::text() const {
 std::optional<DateTime> DateTime::read(std::string_view text) {
   int month, day, year, hour, minute, second, length = 0;
   const std::string whole(text);
-  if (whole.find_first_not_of("0123456789/: ") != whole.npos) return {};  // a sign would count as a digit
+  if (whole.find_first_not_of("0123456789/: ") != whole.npos) return {};  // sscanf would count a sign as a digit
   if (std::sscanf(whole.c_str(), "%2d/%2d/%4d %2d:%2d:%2d%n", &month, &day, &year, &hour, &minute, &second, &length) !=
           6 ||
       length != int(whole.size()))

@@ -1,4 +1,5 @@
-// A calendar moment: a wall clock's reading and whose clock it is. Differences compare the readings only.
+// A moment of the calendar: the time on a clock, and which clock it is. Differences compare the times only, not the
+// clocks.
 #pragma once
 #include <compare>
 #include <cstdint>
@@ -22,14 +23,14 @@ struct DateTime {
                      Kind kind = Kind::unspecified);
 
   DateTime plus_seconds(double seconds) const { return {ticks + std::int64_t(seconds * per_second), kind}; }
-  DateTime to_local() const;  // read as UTC
+  DateTime to_local() const;  // treats this moment as UTC
   int hour() const { return int(ticks / (3600 * per_second) % 24); }
   DateTime date() const { return {ticks - ticks % (86400 * per_second), kind}; }
   double operator-(const DateTime& other) const { return double(ticks - other.ticks) / per_second; }  // seconds
   auto operator<=>(const DateTime& other) const { return ticks <=> other.ticks; }
   bool operator==(const DateTime& other) const { return ticks == other.ticks; }
 
-  std::string text() const;  // "12/24/2026 18:05:09", the same under every language setting
+  std::string text() const;  // "12/24/2026 18:05:09", in every language setting
   static std::optional<DateTime> read(std::string_view text);
 };
 

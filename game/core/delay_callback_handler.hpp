@@ -1,4 +1,4 @@
-// Runs an action after so much real time, also while the game stands still:
+// Runs an action after a delay in real time, even while the game is paused:
 //   DelayCallbackHandler().SetDelay(5).OnComplete([] { Retry(); });
 // Keep the handler to cancel it; a cancelled action doesn't run.
 #pragma once

@@ -1,5 +1,5 @@
-// PalvenorSystemInfo: facts about the device, asked once and then remembered in the preferences, and two counters of
-// this run.
+// PalvenorSystemInfo: facts about the device, which are read once and then kept in the preferences. Also two counters
+// of this run.
 #pragma once
 #include <string>
 
@@ -22,7 +22,7 @@ struct ApplicationUtil {
 };
 
 struct PalvGlobalVariables {
-  static int& Review_Earned;  // 1: a watched advert may keep a batsman in
+  static int& Review_Earned;  // 1: after a watched advert, a batter who is out may continue
   static int& MatchCountThisSession;
 };
 

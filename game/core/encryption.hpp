@@ -1,4 +1,4 @@
-// Texts encrypted with a password: AES-GCM, its key derived anew from the password and a random salt for each value.
+// Encrypts texts with a password (AES-GCM). Each value has its own key, derived from the password and a random salt.
 #pragma once
 #include <string>
 #include <string_view>
@@ -10,7 +10,7 @@ namespace game {
 class Encryption {
  public:
   static std::string EncryptString(const std::string& plainText, const std::string& password);
-  // Throws for a wrong password and for damaged text.
+  // Throws if the password is wrong or the text is damaged.
   static std::string DecryptString(const std::string& base64CiphertextAndNonceAndSalt, const std::string& password);
   static std::string Encrypt(const std::string& plaintext, const std::string& key);
   static std::string Decrypt(const std::string& ciphertextAndNonce, const std::string& key);

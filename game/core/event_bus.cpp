@@ -6,9 +6,9 @@
 namespace game {
 
 static bool told = false;
-static std::array<int, EVENT_COUNT> raised{};  // how often
+static std::array<int, EVENT_COUNT> raised{};  // how often each event was raised
 
-// `wait EVENT_...`: until it is raised again.
+// `wait EVENT_...` waits until the event is raised again.
 static const bool awaited =
     script_wait("EVENT_...: this event of the match is raised", [](const std::string& name) -> std::function<bool()> {
       EventID id{};

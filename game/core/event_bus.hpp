@@ -1,6 +1,6 @@
-// PalvEventHandler: the bus between the match subsystems. A raise calls every listener at once, in the order of adding
-// (those with a lower rank first), and returns after the last. Adding and removing count from the next raise. An error
-// in a listener ends the raise and reaches the raiser.
+// PalvEventHandler: the event bus between the match subsystems. Raising an event calls all listeners at once, by rank
+// and then in the order of their subscription. Subscriptions that change during an event take effect with the next one.
+// An exception in a listener ends the event and reaches its raiser.
 //   void enabled() override { PalvEventHandler::while_enabled(EVENT_START_NEW_DELIVERY, {this, &Ball::OnDelivery}); }
 //   void OnDelivery(const Texts& message);
 #pragma once
@@ -17,12 +17,12 @@ namespace game {
 
 using Texts = std::vector<std::string>;
 
-// Plain members instead of variants: most files of the match read this.
+// Plain members instead of variants, because most files of the match include this header.
 struct WrongKind : std::logic_error {
   WrongKind();
 };
 
-class Value {  // turns into the kind it holds; another one throws WrongKind
+class Value {  // converts to the type it holds; any other type throws WrongKind
  public:
   Value(std::string text) : kind_(Kind::text), text_(std::move(text)) {}
   Value(const char* text) : Value(std::string(text)) {}
@@ -40,7 +40,7 @@ class Value {  // turns into the kind it holds; another one throws WrongKind
 };
 using Table = std::map<std::string, Value>;
 
-// What a raiser hands over: nothing or one value. A listener takes the kind it expects; another one throws WrongKind.
+// The value that an event carries, if any. It converts to the type it holds; any other type throws WrongKind.
 class Payload {
  public:
   Payload();
@@ -79,13 +79,13 @@ class Payload {
 
 namespace Palvenor::EventSystem {
 
-using Callback = Delegate<const Payload&>;  // {receiver, &Class::Method}; the method may also take no argument at all
+using Callback = Delegate<const Payload&>;  // {receiver, &Class::Method}; the method may also take no arguments
 
 class PalvEventHandler {
  public:
   static void AddListener(EventID id, const Callback& callback, int rank = 0);
-  static void RemoveListener(EventID id, const Callback& callback);  // the last equal one
-  // Ends by itself when the receiver is disabled.
+  static void RemoveListener(EventID id, const Callback& callback);  // removes the last equal one
+  // Unsubscribes when the receiver is disabled.
   static void while_enabled(EventID id, const Callback& callback, int rank = 0);
   static void TriggerEvent(EventID id, const Payload& payload = {});
 

@@ -1,4 +1,4 @@
-// What the match subsystems tell each other. The comment names the payload, if there is one.
+// The events of the match subsystems. The comment gives the payload, if there is one.
 #pragma once
 
 namespace game {
@@ -76,10 +76,10 @@ enum EventID {
   EVENT_ON_MOVE_PLAYER_TO_RIGHT,  // int
   OnBATSMANPOSITION_RECIEVED,     // int: the position
 
-  EVENT_COUNT  // counts the ids; never raised
+  EVENT_COUNT  // the number of events; never raised
 };
 
-// In their order: the names by which scripts wait for an event of the match, and --events tells them.
+// The names of the events, in their order, for --events and for scripts that wait for an event.
 const char* names_of(EventID);
 
 }  // namespace game

@@ -22,7 +22,7 @@ T whole(std::string_view text) {
 template <class T>
 T broken(std::string_view text) {
   std::string digits(trimmed(text));
-  std::erase(digits, ',');  // between groups
+  std::erase(digits, ',');  // between groups of digits
   T value = 0;
   return read_value(digits, value) && std::isfinite(value) ? value : 0;
 }

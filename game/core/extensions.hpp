@@ -9,7 +9,7 @@
 
 namespace game {
 
-struct StringExtensions {  // 0 for a text that is no such number or out of range; the default value changes nothing
+struct StringExtensions {  // 0 if the text isn't such a number or is out of range; the default value is ignored
   static int ToInt(std::string_view text, int defaultvalue = 0);
   static std::int64_t ToLong(std::string_view text, std::int64_t defaultvalue = 0);
   static float ToFloat(std::string_view text, float defaultvalue = 0);
@@ -19,7 +19,7 @@ struct StringExtensions {  // 0 for a text that is no such number or out of rang
 };
 
 template <class T>
-T value_of(std::string_view text) {  // for a text that must hold a value: throws if it doesn't
+T value_of(std::string_view text) {  // throws if the text doesn't hold such a value
   T value{};
   if (read_value(text, value)) return value;
   throw BadArgument(std::string(text), std::is_integral_v<T>         ? "Not a whole number"
@@ -27,7 +27,7 @@ T value_of(std::string_view text) {  // for a text that must hold a value: throw
                                                                      : "It can't be read");
 }
 
-std::string upper(std::string text);  // in capitals: A to Z; other letters stay
+std::string upper(std::string text);  // only A to Z; other letters stay
 
 struct Extensions {
   template <class T>
@@ -45,7 +45,7 @@ struct GeneralExtensions {
 };
 
 template <class K1, class K2, class V>
-struct MultiKeyDictionary : std::map<K1, std::map<K2, V>> {  // reading a missing first key adds it
+struct MultiKeyDictionary : std::map<K1, std::map<K2, V>> {  // operator[] adds a missing first key
 
   // ---- promised: the game itself calls none of these
   bool ContainsKey(const K1& key1, const K2& key2) const {

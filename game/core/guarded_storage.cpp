@@ -15,7 +15,8 @@ namespace game {
 AssetSecurity AssetSecurity::of_this_installation() {
   const std::string folder = player_folder(), file = folder.substr(0, folder.rfind('/')) + "/secret";
   auto [exists, kept, unreadable] = try_to_read(file);
-  if (!unreadable.empty()) preferences::keep_nothing();  // no later start could read what this one encrypts
+  // The key can't be read. Store nothing, because no later start could decrypt it.
+  if (!unreadable.empty()) preferences::keep_nothing();
   if (kept.size() != 48) kept = keep_first(file, to_base64(random_bytes(12)) + to_base64(random_bytes(24)));
   AssetSecurity security;
   security.IV = kept.substr(0, 16), security.KEY = kept.substr(16);
@@ -81,7 +82,7 @@ void UtilityManager::SetSecurePlayerPrefsStringAsync(const std::string& key, con
   write_later(*this, key, value);
 }
 
-// ---- files: UTF-16, little-endian, without a mark
+// ---- files: UTF-16, little-endian, without a byte order mark
 
 namespace {
 
@@ -99,7 +100,7 @@ std::string from_bytes(std::string_view bytes) {
   return to_utf8(units);
 }
 
-std::map<std::string, int>& in_use = initially();  // readers of a file; -1: it is being written
+std::map<std::string, int>& in_use = initially();  // number of readers of a file; -1: it is being written
 
 Task<> write_file(std::string path, std::string bytes, UtilityManager::Written done) {
   if (in_use.contains(path)) {

@@ -1,4 +1,4 @@
-// UtilityManager: keeps what a player must not edit by hand: encrypted preferences and small text files.
+// UtilityManager: stores what players must not edit by hand, as encrypted preferences and small text files.
 #pragma once
 #include <optional>
 #include <string>
@@ -13,17 +13,18 @@ struct AssetSecurity {
   std::string IV, KEY;  // 16 characters; 16, 24 or 32 characters
   int IV_SIZE = 128, KEY_SIZE = 256;
 
-  // Made by chance at the first start and kept beside the player's files. Without it his stored values can't be read.
+  // Created at random at the first start and stored beside the player's files. Without it, the encrypted values can't
+  // be read.
   static AssetSecurity of_this_installation();
 };
 
-class AesEncDec {  // AES in CBC mode; the result is Base64. Equal texts give equal secrets.
+class AesEncDec {  // AES in CBC mode; the result is Base64. Equal texts give equal results.
  public:
   AesEncDec() = default;
   AesEncDec(std::string IV, std::string KEY, int BlockSize, int KeySize);
-  AesEncDec& Init();  // throws for settings that are no legal AES
+  AesEncDec& Init();  // throws if AES doesn't allow these settings
   std::string Encrypt(const std::string& plain) const;
-  std::string Decrypt(const std::string& base64) const;  // throws for what isn't its own
+  std::string Decrypt(const std::string& base64) const;  // throws if the text wasn't encrypted with this key
 
  private:
   std::string IV, KEY;
@@ -37,15 +38,15 @@ class UtilityManager {
   std::string TryDecryptString(const std::string& data, std::string& Error) const;  // empty on failure
   std::string DecryptString(const std::string& data) const;
 
-  // Preferences. They lie among the plain ones, so their keys can be tested for and deleted there.
+  // Encrypted preferences are stored among the plain ones, so their keys can be checked and deleted there.
   std::string TryGetSecurePlayerPrefsString(const std::string& Key, std::string& error) const;
   std::string GetSecurePlayerPrefsString(const std::string& Key) const;
   void SetSecurePlayerPrefsString(const std::string& key, const std::string& value) const;
 
-  // Files in the player's folder. The callbacks come in a later frame. A failed write leaves the old text; while a file
-  // is being written, other uses of it fail. The frame waits for a slow disk, but not longer than `disk_patience`.
+  // Files in the player's folder. The callbacks run in a later frame. A failed write keeps the old text. While a file
+  // is being written, other accesses to it fail. The frame waits for a slow disk, but not longer than `disk_patience`.
   using Written = Answer<bool, std::string>;                  // done, error
-  using Read = Answer<bool, std::string, bool, std::string>;  // done, error, whether there is such a file, text
+  using Read = Answer<bool, std::string, bool, std::string>;  // done, error, whether the file exists, text
   void FileWriteAsync(const std::string& fileName, const std::string& text, Written done = {}) const;
   void FileWriteSecureAsync(const std::string& fileName, const std::string& text, Written done = {}) const;
   void FileReadSecureAsync(const std::string& fileName, Read done) const;

@@ -1,4 +1,4 @@
-// PalvenorPrefabLoader: makes the managers that every run of the game needs, once a process.
+// PalvenorPrefabLoader: creates the managers that every run of the game needs, once per process.
 #pragma once
 #include <functional>
 
@@ -13,7 +13,7 @@ class PalvenorPrefabLoader : public Component {
   std::vector<Template> managerPrefabs, preloadedPrefabs;
   Ref<Node> reporter;  // the log viewer, if the scene has one
 
-  void InstantStart(const std::vector<Template>& templates);  // leaves out what the scenes hold already
+  void InstantStart(const std::vector<Template>& templates);  // skips those that the scenes already contain
   static void LoadAssetFromResources(const std::function<void()>& callback = {});
 
   void created() override;

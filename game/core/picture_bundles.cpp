@@ -11,7 +11,7 @@ namespace {
 
 constexpr int largest_picture = 4096;
 
-// Where a version of a bundle is kept.
+// Where a version of a bundle is cached.
 std::string cached(const std::string& url, const std::string& hash) {
   return player_folder() + "/bundles/" + in_hex(pbkdf2_sha256(url, "bundle", 1, 8)) + "_" + hash;
 }
@@ -19,7 +19,7 @@ std::string cached(const std::string& url, const std::string& hash) {
 struct Answer {
   bool came = false;
   std::optional<net::HttpReply> reply;
-  std::string error;  // of the network, or what the server says
+  std::string error;  // of the network, or the server's status
 };
 std::shared_ptr<Answer> get(const std::string& url, std::shared_ptr<std::atomic<float>> progress = {}) {
   auto answer = std::make_shared<Answer>();
@@ -34,7 +34,7 @@ std::shared_ptr<Answer> get(const std::string& url, std::shared_ptr<std::atomic<
   return answer;
 }
 
-// In the sixth line, behind the colon.
+// In the sixth line, after the colon.
 std::string hash_in(const std::string& manifest) {
   const auto lines = fields_of(manifest, '\n');
   const auto parts = fields_of(lines.size() > 5 ? lines[5] : "", ':');

@@ -1,6 +1,5 @@
-// WebRequetsEventHandler: fetches bundles of pictures. A bundle's manifest names its version, so one that is already on
-// this device isn't fetched again. Bundles come from outside: what isn't a bundle, or a picture in it that isn't one,
-// is left out, and nothing in them ever runs.
+// WebRequetsEventHandler: downloads bundles of pictures and caches them by the version in their manifest. Bundles are
+// untrusted: anything that isn't a bundle or a picture is ignored, and nothing in them is executed.
 #pragma once
 #include <atomic>
 #include <functional>
@@ -17,9 +16,9 @@ namespace PalvenorAssetBundle {
 
 class AssetBundle {
  public:
-  static std::shared_ptr<AssetBundle> read(const std::string& bytes);  // none if it isn't one
-  TexturePtr picture(const std::string& name) const;                   // none if it has no such picture
-  void unload() { content_ = {}; }                                     // what was taken out of it stays
+  static std::shared_ptr<AssetBundle> read(const std::string& bytes);  // null if it isn't a bundle
+  TexturePtr picture(const std::string& name) const;                   // null if there is no such picture
+  void unload() { content_ = {}; }                                     // pictures taken from it stay valid
 
  private:
   records::PictureBundle content_;
@@ -34,7 +33,7 @@ struct BundleRequest {
 using CompleteDelegateAssetBundle =
     std::function<void(const std::string& tag, bool ok, const std::string& error, std::shared_ptr<AssetBundle> bundle)>;
 
-class ICallBackAssetBundle {  // one that waits
+class ICallBackAssetBundle {  // a waiting callback
  public:
   explicit ICallBackAssetBundle(CompleteDelegateAssetBundle callback) : oncomplete(std::move(callback)) {}
   void TaskComplete(const std::string& tag, bool ok, const std::string& error, std::shared_ptr<AssetBundle> bundle);
@@ -45,9 +44,10 @@ class ICallBackAssetBundle {  // one that waits
 
 class WebRequetsEventHandler {
  public:
-  std::map<std::string, std::shared_ptr<BundleRequest>> webRequest;  // by tag, until the caller takes them out
+  std::map<std::string, std::shared_ptr<BundleRequest>> webRequest;  // by tag, until the caller removes them
 
-  // The component carries the download, and ends it when it goes. A second call for a tag takes the place of the first.
+  // The component runs the download, and ends it when it is destroyed. A second call with the same tag replaces the
+  // first.
   void GetAssetBundle(Component& owner, const std::string& assetTag, const std::string& url,
                       const std::string& manifestUrl, CompleteDelegateAssetBundle callback);
 

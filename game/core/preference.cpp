@@ -11,7 +11,7 @@ SignedIn& signed_in() {
   return player;
 }
 
-// Before the game has started there is nothing to encrypt with.
+// Before the start of the game, there is no key for the encryption.
 std::string Secret::read(const std::string& key, const std::string& otherwise) {
   const auto& store = PalvenorUtils::utilityManager;
   return store && preferences::has(key) ? store->GetSecurePlayerPrefsString(key) : otherwise;

@@ -1,7 +1,7 @@
-// What the game keeps from one start to the next. Each value is declared once, and there it says whose it is: what
-// belongs to an account is found by no other one that signs in on the same device.
+// Values that the game keeps between two starts. Each is declared once, together with its owner. Values of an account
+// are invisible to other accounts on the same device.
 //   static const OfAccount<int> last_rank{"OldRank"};  // kept as "42OldRank"
-//   static const OfDevice<int> sound{"SOUND", 1};      // 1 until somebody changes it
+//   static const OfDevice<int> sound{"SOUND", 1};      // 1 until it is changed
 #pragma once
 #include <string>
 #include <type_traits>
@@ -11,14 +11,14 @@
 
 namespace game {
 
-struct SignedIn {  // whose game it is
+struct SignedIn {  // the account that is signed in
   int account = 0;
-  std::string guest_at;  // "@5f0a1c77": on a friend's server, where his account is another one
+  std::string guest_at;  // "@5f0a1c77" on a friend's server, where the player has a different account
   std::string key(const std::string& name) const { return std::to_string(account) + guest_at + name; }
 };
 SignedIn& signed_in();
 
-struct Secret {  // a text that is kept encrypted, for nobody may edit it by hand
+struct Secret {  // a text that is kept encrypted, so that players can't edit it
   static std::string read(const std::string& key, const std::string& otherwise);
   static void keep(const std::string& key, const std::string& value);
 };
@@ -58,7 +58,7 @@ using OfDevice = Preference<T, Owner::device>;
 template <class T>
 using OfAccount = Preference<T, Owner::account>;
 
-// Older versions kept some values of an account for everybody. They belong to the one that was signed in last.
+// Older versions kept some values of an account for all accounts. They now go to the account that signed in last.
 void take_over_shared_preferences();
 
 }  // namespace game

@@ -1,5 +1,4 @@
-// PalvenorSceneManager: which of the game's scenes the player is in. These numbers are not the scenes' places in the
-// build.
+// PalvenorSceneManager: the scene that the player is in. These numbers differ from the scenes' places in the build.
 #pragma once
 #include "engine/engine.hpp"
 

@@ -1,4 +1,4 @@
-// A flag that is up as long as this lives. A routine or a task that has one takes it down however it ends:
+// Sets a flag for its own lifetime. In a routine or task, this clears the flag however it ends:
 //   Routine Wheel::turn() { const Raised turning(is_turning); co_await until(it_stands); }
 #pragma once
 

@@ -1,4 +1,4 @@
-// Small components that scenes are put together from.
+// Small components that scenes are built from.
 #pragma once
 #include <string>
 #include <vector>
@@ -7,18 +7,18 @@
 
 namespace game {
 
-struct GenericList {  // a message's fields
+struct GenericList {  // fields of a message
   std::vector<std::string> Message;
   GenericList() = default;
   explicit GenericList(std::vector<std::string> fields) : Message(std::move(fields)) {}
 };
 
-struct PV_SpineHolder {  // moving pictures of delivery cards, by type of delivery
+struct PV_SpineHolder {  // animations of the delivery cards, by type of delivery
   std::vector<std::string> spinePVAssests;
   SCENE_RECORD(spinePVAssests)
 };
 
-class Rotate : public Component {  // spins about the vertical
+class Rotate : public Component {  // spins around the vertical axis
  public:
   Vector3 angle;
   SCENE_CLASS(Rotate)
@@ -31,7 +31,7 @@ class Rotate : public Component {  // spins about the vertical
   }
 };
 
-class RotateObj : public Component {  // rolls, 500 degrees a second whatever the scene says
+class RotateObj : public Component {  // rolls at 500 degrees per second, whatever the scene says
  public:
   float angle = 500;
   Vector3 axis{0, 0, -1};

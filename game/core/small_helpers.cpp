@@ -52,7 +52,7 @@ std::string PalvenorUtils::GetServerStringFromList(const std::vector<std::string
 }
 
 int PalvenorUtils::IntParseFastFromString(std::string_view digits) {
-  std::uint32_t value = 0;  // unsigned: it may wrap
+  std::uint32_t value = 0;  // unsigned, so that it may overflow
   for (char16_t digit : to_utf16(digits)) value = value * 10 + (digit - 48u);
   return int(value);
 }

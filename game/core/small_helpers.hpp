@@ -16,7 +16,7 @@ class UtilityManager;
 
 class PalvenorUtils {
  public:
-  // The one secure store. There is none before start-up: who uses it then is told so.
+  // The one encrypted store. Using it before the start of the game throws.
   struct SecureStore : std::shared_ptr<UtilityManager> {
     SecureStore(std::shared_ptr<UtilityManager> made = {}) : shared_ptr(std::move(made)) {}
     UtilityManager& operator*() const {
@@ -35,24 +35,24 @@ class PalvenorUtils {
   static void InitUtilityManager(const AssetSecurity& security);
   static void Log(const std::string& message);
   static void LogWarning(const std::string& message);
-  static void EncryptTextToFile(const std::string& filePath, const std::string& contents);  // goes on in the background
+  static void EncryptTextToFile(const std::string& filePath, const std::string& contents);  // in the background
 
   // texts of servers and matches
   // Keeps empty fields.
   static std::vector<std::string> GetServerInfoAsStringArray(std::string_view message, char separator);
-  static int IntParseFastFromString(std::string_view digits);  // no checks: only for texts of digits
-  // Counts UTF-16 units, and never cuts inside a character.
+  static int IntParseFastFromString(std::string_view digits);  // unchecked: only for texts of digits
+  // Counts UTF-16 units, but never cuts a character in two.
   static std::string ShortenString(const std::string& input, int length);
   static Vector3 StringToVector3(std::string_view text);  // "(1.5,0,-2)"
 
-  // numbers as players read them: "12.5 K", "2 M"
+  // numbers for players: "12.5 K", "2 M"
   static std::string GetIntInThousandFormat(std::int64_t value);
   static std::string GetIntInMillionOrBillionFormat(std::int64_t value);
   static std::string GetIntInMillionOrBillionWithDecimalFormat(std::int64_t value);
   static int RoundToNearestTen(int value);
 
-  // Seconds since 1970. Except in GetTimestamp, a moment's own reading counts, whatever its time zone.
-  static DateTime GetTimeAsDateTime(const std::string& seconds);  // throws for a text that is no whole number
+  // Seconds since 1970. Except in GetTimestamp, the moment's own time counts, whatever its time zone.
+  static DateTime GetTimeAsDateTime(const std::string& seconds);  // throws if the text isn't a whole number
   static DateTime GetTimeAsDateTime(std::int64_t seconds);
   static std::int64_t GetEpochTime(const DateTime& moment);
   static double GetMinutesTillHour(int hour);
@@ -61,11 +61,12 @@ class PalvenorUtils {
   static bool IsInternetAvailableGamePlay();
   static int NetworkTypeConnection();                // 1 carrier, 0 local network, -1 none
   static bool& servers_are_here;                     // on this machine: no network is needed
-  static void SetNetworkTypeConnection(int answer);  // for scripts: from now on it is this
+  static void SetNetworkTypeConnection(int answer);  // for scripts: overrides the answer from now on
   static bool IsTestingBuild() { return false; }
-  static void RefreshPlayerData();  // remembers the app's version
+  static void RefreshPlayerData();  // stores the app's version
 
-  // Calls back once after so much game time. The caller starts the routine on its own object, with which it ends:
+  // Calls back once after a delay in game time. Start the routine on the object that it belongs to; it ends with that
+  // object:
   //   start(PalvenorUtils::DelayedCallback(1, [this] { PlayLogoSound(); }));
   template <class F, class... T>
   static Routine DelayedCallback(Wait delay, F callBack, T... values) {

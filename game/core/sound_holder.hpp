@@ -21,7 +21,7 @@ struct SoundHolder {
       onboardingTypewriter, onboardingPositiveUserInput, onboardingnNegativeUserInput, sagaGameOverWin,
       sagaGameOverLoose, sagaButtonLocked, sagaButtonUnLocked, screenTransition, overChanged, scoreBoard,
       selectionCountDown, aimSet, ballAim;
-  std::vector<std::string> forcedOutSounds, gameOverFireWorksSounds;  // one of them is picked by chance
+  std::vector<std::string> forcedOutSounds, gameOverFireWorksSounds;  // one of them is chosen at random
   JSON_FIELDS(buttonClick, coinRewardCollected, coinRewardPopup, gemRewardCollected, gemRewardPopup, progressBarTally,
               popup, poweUpBounceIndicatorActive, powerUpSuperShotActive, powerUpSuperShotDeactive, summeryBoxAppear,
               playerLevelUpAppear, prizeReveal_01, prizeReveal_02, prizeReveal_03, itemBuy, inventoryItemlocked,

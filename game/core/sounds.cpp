@@ -16,7 +16,7 @@ SCENE_FIELDS(PalvSoundManager, logoSound, mainMusic)
 
 namespace {
 
-enum How { effect, shot, music };  // a shot's sound never loops; music goes on when scenes change
+enum How { effect, shot, music };  // a shot's sound never loops; music continues when the scene changes
 
 struct Kind {
   std::string SoundHolder::* clip = nullptr;

@@ -1,5 +1,4 @@
-// Pictures that menus and result screens choose by a number or a country. A number past a list's end gives its last
-// one.
+// Pictures that menus and result screens choose by number. A number past the end of a list returns its last picture.
 #pragma once
 #include <string>
 #include <vector>

@@ -1,4 +1,4 @@
-// The light in which a stadium lies. It holds while the stadium is shown.
+// The light of a stadium. It applies while the stadium is shown.
 #pragma once
 #include "engine/engine.hpp"
 

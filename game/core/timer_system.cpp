@@ -27,7 +27,7 @@ void TimerSystem::started() {
   else LoadTimerData();
 }
 
-// ---- kept while the game is away
+// ---- storage, for the time when the game isn't running
 
 void TimerSystem::SaveTimerData() {
   timers.set(int(durationsCurrent.size()));

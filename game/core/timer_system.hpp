@@ -1,4 +1,4 @@
-// Countdowns with a label each, which go on while the game is away.
+// Countdowns with a label each. They continue while the game isn't running.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -18,17 +18,17 @@ struct Duration {
 class TimerSystem : public Component {
  public:
   std::vector<Ref<Label>> timerText;
-  std::vector<Duration> duration;          // as the scene has them
+  std::vector<Duration> duration;          // as set in the scene
   std::vector<Duration> durationsCurrent;  // what is left
   std::string previousDateTIme;
   bool isGamePause = false;
-  bool deleteAllFile = false;  // wipes all preferences at the start, and keeps nothing
+  bool deleteAllFile = false;  // deletes all preferences at the start, and keeps nothing
 
   void LoadTimerData();
   void SaveTimerData();
   void StartTimerInstance(int index, Ref<Label> label);
   Routine StartTimer(int index, Ref<Label> label);
-  void ReStartTimer();  // the completed ones
+  void ReStartTimer();  // restarts the completed ones
   SCENE_CLASS(TimerSystem)
 
  protected:

@@ -1,10 +1,10 @@
-// The bar that judges a batter's timing, and how wide its five windows are at each level.
+// The bar that judges a batter's timing, with the widths of its five windows at each level.
 #pragma once
 #include <array>
 
 namespace game {
 
-// Ends of the windows too early, good, perfect, ok and too late, as shares of the bar.
+// The ends of the windows too early, good, perfect, ok and too late, as shares of the bar.
 using TimingBar = std::array<float, 5>;
 const TimingBar& timing_bar(int level, bool spin);  // levels 0 to 7; BadArgument for others
 

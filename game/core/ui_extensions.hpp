@@ -1,4 +1,4 @@
-// Scroll positions that bring an item of a list to its middle.
+// Scroll positions that centre an item of a list.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -10,7 +10,7 @@ struct Bounds {
 };
 
 struct UIExtensions {
-  // Around the source, as the target sees it.
+  // The source's bounds in the target's coordinates.
   static Bounds TransformBoundsTo(const Ref<Rect>& source, const Ref<Node>& target);
   // 0 if there is no room to scroll.
   static float NormalizeScrollDistance(const Scroll& list, int axis, float distance);

@@ -3,7 +3,7 @@
 namespace game {
 
 namespace {
-struct Abilities {  // a row of the file; the rest is as in the first table
+struct Abilities {  // a row of the file; all other values come from the table of characters
   int energyLevel = 0, againstLhb = 0, runningSpeed = 0;
   std::array<int, 8> batOrder{}, lines{};
   std::array<int, 2> batInnings{}, bowlInnings{};

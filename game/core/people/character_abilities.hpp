@@ -1,6 +1,5 @@
-// CharacterSystem3_Data: a second table of abilities by character id: how he bats and bowls by innings, ball, line,
-// length and delivery type. The timing of a shot can ask for them; no ball of a match is decided by them. Other ids and
-// places are an error.
+// CharacterSystem3_Data: a second table of abilities by character id, which rates batting and bowling by innings, ball,
+// line, length and delivery type. It doesn't decide any ball of a match. Unknown ids and places are an error.
 #pragma once
 #include "game/core/people/characters.hpp"
 
@@ -49,7 +48,7 @@ struct CharacterSystem3 {
 
 class CharacterSystem3_Data {
  public:
-  static void Initialize();  // reads the table ahead of the first ball
+  static void Initialize();  // reads the table before the first ball
   static const std::vector<CharacterSystem3>& cs3();
   static int GetCharacterBattingInnings(int charId, int index) { return bats(charId).innings.at(index); }
   static int GetCharacterBattingBallNumber(int charId, int index) { return bats(charId).ballNumber.at(index); }

@@ -16,7 +16,7 @@ static Charcters described(const CharacterSystem4& row) {
   one.modelAndAnimation.FaceNumber = row.charId;
   auto& bats = one.battingAbility;
   bats.isRightHanded = one.fieldingAbility.isRightHanded = row.isRightHanded == 1;
-  // Three sectors side by side suit him, the two behind his back don't.
+  // Each batter is strong in three neighbouring sectors and weak in the two before them.
   for (int sector = 0; sector < 10; ++sector) {
     const int away = (sector - row.charId % 10 + 10) % 10;
     (away < 3 ? bats.StrongSectors : away < 8 ? bats.NormalSectors : bats.WeakSectors).push_back(sector);

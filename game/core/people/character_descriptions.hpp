@@ -1,5 +1,5 @@
-// CharacterSystem: characters as they were described first: life, looks and career besides what they can do. The game
-// decides nothing by it; CharacterInteraction and the tools read it.
+// CharacterSystem: an older description of the characters, with biography, looks and career. The game's rules don't use
+// it; CharacterInteraction and the tools read it.
 #pragma once
 #include <string>
 #include <vector>
@@ -24,7 +24,7 @@ struct Roles {
 struct ModelAndAnimation {
   int FaceNumber = 0, FaceName = 0, CelebrationBatting = 0, CelebrationBowling = 0, CelebrationFielding = 0;
 };
-struct States {  // of his career
+struct States {  // career statistics
   int Appearances = 0, Runs = 0;
   float Average = 0, StrikeRate = 0;
   int Fifties = 0, Centuries = 0, Ducks = 0, Wickets = 0, Hattrics = 0;
@@ -32,7 +32,7 @@ struct States {  // of his career
 };
 struct CharacterSystem2BattingAbility {
   bool isRightHanded = true;
-  std::vector<int> StrongSectors, NormalSectors, WeakSectors;  // all ten together
+  std::vector<int> StrongSectors, NormalSectors, WeakSectors;  // all ten sectors together
   bool canPlayYorker = false, canPlayBouncer = false, canPlayBehindWicket = false;
 };
 struct BowlingAbility {
@@ -61,7 +61,7 @@ struct CharacterSystem {
   static const CharacterSystem& asset();  // made from the table of characters
 };
 
-struct CharacterSystem2 {  // one character a file, with his clips; none was ever written
+struct CharacterSystem2 {  // one file per character, with its clips; no such file exists
   enum class Role { BATTING, BOWLING, KEEPER, ALL_ROUNDER };
   enum class Dive { DIVE0, DIVE1, DIVE2 };
   enum class Nationality { INDIA, ENGLAND, SRILANKA, PAKISTAN, AUSTRALIA, NEWZELAND };

@@ -1,4 +1,4 @@
-// Dresses the one figure of all cricketers as a given character: body, head, hair, hands and shoes.
+// All cricketers share one figure. This dresses it as a given character: body, head, hair, hands and shoes.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/mesh_renderer.hpp"
@@ -7,8 +7,8 @@
 namespace game {
 
 struct CharacterLook {                                // data/tables/figures.tsv, by character id
-  std::string body, head, hair, under_hat, material;  // the material serves head and hair
-  int hands = 0, open_face = 0;                       // without beard and glasses: one sees what he feels
+  std::string body, head, hair, under_hat, material;  // the material is for head and hair
+  int hands = 0, open_face = 0;                       // open_face: no beard or glasses hide the expression
   TABLE_ROW(body, head, hair, under_hat, material, hands, open_face)
 };
 
@@ -27,15 +27,15 @@ struct CharacterMeshSystem {
 };
 
 enum class Face { usual, beaten, firm, roars, laughs };
-TexturePtr face_of(int character, Face face);  // its picture; moods don't stay on the graphics card
+TexturePtr face_of(int character, Face face);  // its picture; moods aren't kept on the graphics card
 
-// Who is seen from near, as templates/fine_batsman has him: everything in its finest form, and a kit of his own.
+// Dresses a figure for close-ups, as in templates/fine_batsman: everything in its finest form, with a kit of its own.
 void dress_finely(const Ref<Node>& figure, int character, int jersey, int shoes);
-// His stroke, home/drives: when his bat meets the ball, and where, as he stands.
+// The stroke of the clip home/drives: when and where the bat meets the ball, relative to the figure.
 constexpr double stroke_meets_after = 0.53;
 constexpr Vector3 stroke_meets_at{0.66f, 0.82f, 0.47f};
 
-// `headObject` is the figure's "Heads", `bodyObject` its "Body"; without one nothing happens.
+// `headObject` is the figure's "Heads", `bodyObject` its "Body"; nothing happens if it is null.
 class CharacterMeshHandler : public Component {
  public:
   static Ref<CharacterMeshHandler>& instance;

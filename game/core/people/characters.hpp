@@ -1,5 +1,5 @@
-// CharacterSystem4_Data: the 80 characters that can be collected: all that doesn't change with play. A character id is
-// the row's number, and the one key for characters everywhere. Other ids are an error.
+// CharacterSystem4_Data: the 80 characters that can be collected, with everything that doesn't change during play. A
+// character id is the row's number, and the only key for characters everywhere. Other ids are an error.
 #pragma once
 #include "game/core/people/rarity.hpp"
 #include "game/core/table.hpp"
@@ -17,23 +17,23 @@ struct CharacterSystem4 {
   int battingTimmingWindow = 2;  // 1 to 6
   int ball3Level = 0;            // 0 along the ground, 1 in the air, 2 both
   int diveType = 0, form = 0;
-  int placement = 0;  // 1: his shots go to whole sectors only
+  int placement = 0;  // 1: shots go to whole sectors only
   int isRightHanded = 1, captaincy = 0;
   int batsmanRating = -1, bowlerRating = -1, playerRating = -1;
   Role role = Role::BATSMAN;
   int rp = 1, bowlSpeed = 0;       // release point 1 or 2
-  std::string strength, weakness;  // as his card puts it; play follows tables of its own
+  std::string strength, weakness;  // texts on the card; the game's rules use other tables
   TABLE_ROW(charId, name, rarity, unlockArena, bowlerType, battingTimmingWindow, ball3Level, diveType, form, placement,
             isRightHanded, captaincy, batsmanRating, bowlerRating, playerRating, role, rp, bowlSpeed, strength,
             weakness)
 
-  bool IsBowlerSpinner() const;  // true for type 40, and so for nearly all batsmen
+  bool IsBowlerSpinner() const;  // true for type 40, and so for nearly all batters
 };
 bool spin_bowler(int bowlerType);
 
 class CharacterSystem4_Data {
  public:
-  static std::vector<CharacterSystem4>& cs4;  // read at the first question
+  static std::vector<CharacterSystem4>& cs4;  // read at the first access
   static const CharacterSystem4& character(int charId) { return table().at(charId); }
 
   static int GetTotalCharCount() { return int(table().size()); }

@@ -1,4 +1,4 @@
-// The colours that stand for a jersey: in logos and on the stands.
+// The colours that represent a jersey in logos and on the stands.
 #pragma once
 #include "engine/engine.hpp"
 

@@ -1,5 +1,5 @@
-// PlayerFatigueManager: the match says here what each action costs a character. So far nothing follows from it: what
-// tires a man is the cards that he has left, and those the server counts.
+// PlayerFatigueManager: the match reports here what each action costs a character. This has no effect yet: fatigue
+// depends on the remaining cards, which the server counts.
 #pragma once
 #include "game/core/game_constants.hpp"
 
@@ -17,7 +17,7 @@ struct PlayerFatigueManager {
   static void SetPlayerStartEnergy(int /*character*/) {}
 };
 
-inline int energy_of_runs(int runs) {  // for each of the two batsmen
+inline int energy_of_runs(int runs) {  // for each of the two batters
   using Config = PalvenorConfig;
   return runs == 1   ? Config::ENERGY_SPENT_FOR_1RUN
          : runs == 2 ? Config::ENERGY_SPENT_FOR_2RUN

@@ -1,4 +1,4 @@
-// Where a side puts one of its fielders. The texts are those of the line-up's JSON form.
+// The position of one fielder. The texts are those of the line-up's JSON form.
 #pragma once
 #include <string>
 
@@ -9,13 +9,13 @@ namespace game {
 struct FieldPlacement {
   std::string id;  // the character
   std::string p;   // the position's number
-  std::string d;   // how far out, 0 to 1
+  std::string d;   // distance from the centre, 0 to 1
   JSON_FIELDS(id, p, d)
   bool operator==(const FieldPlacement&) const = default;
 
   FieldPlacement() = default;
   FieldPlacement(std::string id, std::string p, std::string d) : id(std::move(id)), p(std::move(p)), d(std::move(d)) {}
-  int GetPositionAngle() const;  // throws for a text that is no number, like the next one
+  int GetPositionAngle() const;  // throws if the text isn't a number; so does GetDistancePercentage
   void SetAngleAndDistance(int position, float distance);
   void UpdateCharacterId(int character) { id = std::to_string(character); }
 

@@ -1,4 +1,4 @@
-// Shows or hides a player's body, shadow and bat. He goes on as before: he hears, moves and ends his balls.
+// Shows or hides a player's body, shadow and bat. The player's components keep running, and still end their balls.
 #pragma once
 #include "engine/engine.hpp"
 

@@ -10,16 +10,16 @@ struct GenericTeamData {
   Color primaryColor, secondaryColor;
 };
 
-// 0 to 20; 0 is the default kit. With the number of who wears it, or without one.
+// Jerseys are 0 to 20; 0 is the default kit. With the character's number on it, if one is given.
 TexturePtr jersey_texture(int jersey, int character = -1);
-std::string shirt_number(int character);  // the picture that is laid over a jersey
+std::string shirt_number(int character);  // the picture that is put over a jersey
 
 class GenericTeam : public Component {
  public:
   static Ref<GenericTeam>& instance;
   static const std::array<GenericTeamData, 10> genericTeamData;
 
-  std::string GetTeamLogo(int index) const;  // a picture; empty: there is no such emblem
+  std::string GetTeamLogo(int index) const;  // a picture; empty if there is no such emblem
   const Color& GetPrimaryColor(int index) const { return genericTeamData.at(index).primaryColor; }
   const Color& GetSecondaryColor(int index) const { return genericTeamData.at(index).secondaryColor; }
 

@@ -31,7 +31,7 @@ bool somebody_on_stage() {
   return std::ranges::any_of(eyes, [](auto& eye) { return eye && eye->enabled_now(); });
 }
 void give_size(const Ref<Picture>& picture, const Ref<Node>& stage, float fineness) {
-  // Finer than a small screen shows it: edges stay smooth.
+  // A higher resolution than a small screen needs, for smooth edges.
   const Vector2 size = picture->rect().size() * fineness * std::min(1.f, 1.3f * canvas_scale());
   stage->find("Eye")->get<Camera>()->target = picture->texture = camera_texture(int(size.x), int(size.y));
 }
@@ -59,7 +59,7 @@ Ref<Node> put_stumps(const Ref<Node>& stage, Vector3 at) {
 }
 
 void scatter(const Ref<Node>& stumps, double seconds) {
-  for (std::size_t i = 0; i < stumps->child_count(); ++i) {  // stumps and bails, each its own way
+  for (std::size_t i = 0; i < stumps->child_count(); ++i) {  // stumps and bails, each in its own direction
     const Ref<Node> one = stumps->child(i);
     const float side = one->local.position.x * 5;
     move_along(one, {one->local.position + Vector3{side / 2, 0.7f, 0.3f}, Vector3{side, -1.2f, 0.6f}}, seconds,

@@ -1,5 +1,5 @@
-// CharacterClass: what a player owns of a character: upgrade level, cards, uses. The master server keeps the same
-// record with texts.
+// CharacterClass: what a player owns of a character: upgrade level, cards and uses. The master server has the same
+// record, with texts.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/storage/json.hpp"
@@ -11,16 +11,16 @@ struct CharacterClassServer;
 struct CharacterClass {
   static constexpr int top_level = 11;
   int charId = 0, upgradeLevel = 0;
-  std::int64_t recoveryEndTime = -1;  // seconds since 1970; not recovering: -1
-  int remainingCards = 5;             // uses left before he must recover
+  std::int64_t recoveryEndTime = -1;  // seconds since 1970; -1: not recovering
+  int remainingCards = 5;             // uses left before a recovery
   int noOfTimesCardUsed = 0;
-  int freeCards = 0;  // may fall below 0; reads as 0 then
+  int freeCards = 0;  // may fall below 0, but reads as 0 then
   JSON_FIELDS(charId, upgradeLevel, recoveryEndTime, remainingCards, noOfTimesCardUsed, freeCards)
 
   int GetCharacterId() const { return charId; }
   void SetCharacterId(int id) { charId = id; }
   int GetUpgradeLevel() const { return std::clamp(upgradeLevel, 0, top_level); }
-  void UpgradeLevel(int cardsRequiredToUpgrade);  // one level up for so many cards; the top level stays
+  void UpgradeLevel(int cardsRequiredToUpgrade);  // one level up for this many cards; the top level stays
   void UpdateFreeCard(int cardsRequiredToUpgrade) { freeCards -= cardsRequiredToUpgrade; }
   void AddFreeCards(int cards) { freeCards += cards; }
   int GetFreeCards() const { return std::max(0, freeCards); }
@@ -34,7 +34,7 @@ struct CharacterClassServer {
   std::uint64_t noOfTimesUsed = 0;
   bool operator==(const CharacterClassServer&) const = default;
 
-  // A text that is no number throws; only the two updaters read it as 0.
+  // Throws if a text isn't a number, except in the two updaters, which read it as 0.
   CharacterClass GetCharacterClass() const;
   void SetCharacterId(int id) { cId = std::to_string(id); }
   int GetUpgradeLevel() const;

@@ -1,4 +1,4 @@
-// On the shirt of a figure in a match: his side's kit, with a number of his own.
+// The shirt of a figure in a match: the team's kit with the character's own number.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/mesh_renderer.hpp"
@@ -7,7 +7,7 @@ namespace game {
 
 class ShirtNumber : public Component {
  public:
-  int character = -1;  // nobody yet
+  int character = -1;  // none yet
 
   SCENE_CLASS(ShirtNumber)
 
@@ -15,7 +15,7 @@ class ShirtNumber : public Component {
   void update() override;
 
  private:
-  MaterialPtr kit_;  // shared by the side: it may change its shirts, or their shading
+  MaterialPtr kit_;  // shared by the team, whose shirts or shading may change
   TexturePtr shirt_;
   Shading shading_{};
   int shown_ = -1;

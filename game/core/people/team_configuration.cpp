@@ -24,8 +24,8 @@ std::vector<int> TeamConfiguration::GetCompleteBowlingOrder() const {
 }
 
 void TeamConfiguration::SetBowlingOrder(int place, int character) {
-  static_cast<void>(GetBowlingOrder(place));  // throws if nobody bowls there
-  // His place counts, not he: while two bowlers change places, one of them stands in both.
+  static_cast<void>(GetBowlingOrder(place));  // throws if there is no such place
+  // Counts places, not characters: while two bowlers are being swapped, one of them is in both places.
   for (auto member = tmChar.rbegin(); member != tmChar.rend(); ++member)
     if (*member != wkpId && place-- == 0) *member = character;
 }

@@ -10,7 +10,7 @@ SCENE_FIELDS(Confetti, count, force, picture)
 
 void Confetti::enabled() {
   constexpr std::array colours{0xffd23f, 0x2fd257, 0xff5a6e, 0x3f9bff, 0xa65cf5, 0xffffff};
-  std::minstd_rand bits(7);  // chance of its own: nothing in a match may depend on it
+  std::minstd_rand bits(7);  // its own generator: effects must not change a match's random numbers
   auto chance = [&](float from, float to) { return from + (to - from) * float(bits() % 10000) / 10000; };
   while (int(pieces_.size()) < count) {
     auto paper = spawn("Paper", &node());
@@ -33,7 +33,7 @@ void Confetti::update() {
   const float time = float(std::chrono::duration<double>(now().real).count());
   for (auto& piece : pieces_) {
     piece.speed.x *= 1 - 0.8f * frame;
-    piece.speed.y = std::max(piece.speed.y - 1700 * frame, -420.f);  // paper sails
+    piece.speed.y = std::max(piece.speed.y - 1700 * frame, -420.f);  // paper falls slowly
     piece.at = piece.at + piece.speed * frame;
     piece.paper->at(piece.at);
     piece.paper->node().local_euler({0, 0, piece.turn * time});

@@ -1,4 +1,4 @@
-// Bits of coloured paper, thrown up from its place each time it is shown.
+// Bits of coloured paper that fly up each time the node is shown.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -8,8 +8,8 @@ namespace game {
 class Confetti : public Component {
  public:
   int count = 60;
-  float force = 1500;   // units a second
-  std::string picture;  // thrown up in place of paper
+  float force = 1500;   // units per second
+  std::string picture;  // thrown instead of paper
   SCENE_CLASS(Confetti)
 
  protected:

@@ -26,7 +26,7 @@ const std::vector<std::string>& list(const std::string& source) {
 bool outside_ascii(char c) { return static_cast<unsigned char>(c) >= 0x80; }
 bool letter(char c) { return outside_ascii(c) || std::isalnum(static_cast<unsigned char>(c)); }
 bool mark(char c) { return !outside_ascii(c) && std::ispunct(static_cast<unsigned char>(c)); }
-// Chinese and emojis have no blanks between words.
+// Chinese and emojis have no spaces between words.
 bool stands_anywhere(std::string_view word) { return static_cast<unsigned char>(word[0]) >= 0xe3; }
 
 std::string lower(std::string text) {
@@ -35,7 +35,7 @@ std::string lower(std::string text) {
   return text;
 }
 
-bool holds(std::string_view text, std::string_view word) {  // as whole words: Cockburn is an honest name
+bool holds(std::string_view text, std::string_view word) {  // as whole words: Cockburn is a real name
   for (std::size_t at = 0; (at = text.find(word, at)) != text.npos; ++at) {
     if (stands_anywhere(word)) return true;
     const auto end = at + word.size();

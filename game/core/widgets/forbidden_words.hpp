@@ -1,4 +1,4 @@
-// PalvProfanityManager: whether a name that a player has typed may be seen by others. The lists are in
+// PalvProfanityManager: checks whether others may see a name that a player has typed. The lists are in
 // data/forbidden_words.
 #pragma once
 #include <array>
@@ -12,7 +12,7 @@ namespace game {
 struct PalvProfanityManager {
   static constexpr int BadwordManager = 2, DomManager = 4, CapsManager = 8, PuncManager = 16;  // bits of a check
   static constexpr std::array<const char*, 4> Sources{"english", "_global", "_emoji", "iana"};
-  static std::vector<std::string>& badWords;  // what the last IsBadWord has found
+  static std::vector<std::string>& badWords;  // what the last IsBadWord found
 
   static bool IsBadWord(const std::string& text);
   static std::vector<std::string> GetBadWordList(const std::string& text);

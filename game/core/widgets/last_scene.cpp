@@ -36,7 +36,7 @@ void LastScene::show() {
   if (!keep_what_is_seen(seen)) return hide();
   picture()->texture = seen;
   picture()->node().activate(true);
-  const double patience = waits_ ? 10 : 1.5;  // nobody may wait for ever for a scene that hides behind nothing
+  const double patience = waits_ ? 10 : 1.5;  // never wait forever for a scene that nothing hides
   after(patience, {this, &LastScene::passes_no_more}, replace);
 }
 void LastScene::hide() {

@@ -1,5 +1,5 @@
-// What the player saw before a scene began. It stays in front of the new one, as a still picture, until that can be
-// seen: behind the closed halves of a card, or a closed curtain.
+// Keeps the last view of the old scene as a still picture in front of the new one, until that may be seen: behind the
+// closed halves of a card or a closed curtain.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -8,15 +8,16 @@ namespace game {
 
 class LastScene : public Component {
  public:
-  // From this frame on. Until it goes: the scene that begins now only passes and nobody sees it, or who asks says when.
+  // From this frame on. until_it_goes: keep the picture until goes() is called, for example because the new scene is
+  // only temporary.
   static void stays(bool until_it_goes = false);
-  static void moves_on(const Ref<Node>& part);  // what turned there: a still ring would look like a game that hangs
-  static void gives_way();                      // something else hides the scene, or it stands
-  static void goes();                           // now, whatever it was to wait for
-  static void is_uncovered();  // what lay over it is about to go: if it stays, it looks like that from now on
+  static void moves_on(const Ref<Node>& part);  // keeps a part moving: a still ring would look like a frozen game
+  static void gives_way();                      // something else hides the scene, or it is ready
+  static void goes();                           // at once, whatever it was waiting for
+  static void is_uncovered();  // before something above it disappears: replaces a shown picture with the current view
 
-  // For who has one of his own.
-  void show();  // if anybody looks
+  // For code with an instance of its own.
+  void show();  // unless nothing is drawn
   void hide();
   bool showing() const { return picture()->node().active(); }
 

@@ -1,4 +1,4 @@
-// An overlay that says "wait", until it is told that it is over, or for so many seconds at most.
+// An overlay that says "wait", until it is hidden or its time is over.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"

@@ -51,7 +51,7 @@ void Localization::SetLanguage(int language) {
   LanguageSetting::CurrentLanguage(language);
   CheckLanguageSetting();
   const std::string& chosen = LanguageSetting::currentLanuageName;
-  translation::Captions stale;  // a UiLocalize speaks the new language only when it wakes up
+  translation::Captions stale;  // a UiLocalize only changes its language when it is enabled
   if (localizedData)
     for (auto& [other, table] : localizedData->members())
       for (auto& [key, text] : table.members())

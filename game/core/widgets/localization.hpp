@@ -1,5 +1,5 @@
-// The menu's fixed captions in the player's language. A label whose node carries a UiLocalize shows the text of its
-// key; what code writes stays English. The table is data/settings/LocalizedData.json.
+// The menu's fixed captions in the player's language. A label whose node has a UiLocalize shows the text of its key;
+// texts from code stay English. The table is data/settings/LocalizedData.json.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/storage/json.hpp"
@@ -18,7 +18,7 @@ struct Localization {
   static std::optional<Json>& localizedData;
 
   static void ParseLocalizationFile();
-  static std::optional<std::string> SET(const std::string& key);  // none as long as there is no table
+  static std::optional<std::string> SET(const std::string& key);  // none until the table is loaded
   static std::string FindData(const Json& table, const std::string& key, const std::string& language);
   static void CheckLanguageSetting();  // an unknown language changes nothing
   static void SetLanguage(int language);
@@ -34,7 +34,7 @@ class UiLocalize : public Component {
   void enabled() override { ReLocalizeData(); }
 };
 
-class LanguageColumn : public Component {  // all texts of one language, for a look at them
+class LanguageColumn : public Component {  // shows all texts of one language, for checking them
  public:
   std::string language;
   SCENE_CLASS(LanguageColumn)
@@ -46,7 +46,7 @@ class LanguageColumn : public Component {  // all texts of one language, for a l
 class LanguageSelection : public Component {
  public:
   Ref<DropDown> dropDown;
-  std::vector<Ref<UiLocalize>> uilocalizes;  // what is seen when the language changes; others follow when they wake up
+  std::vector<Ref<UiLocalize>> uilocalizes;  // visible while the language changes; others follow when they are enabled
   void OnCLiCKLanguageSelect();
   SCENE_CLASS(LanguageSelection)
 

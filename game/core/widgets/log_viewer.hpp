@@ -1,5 +1,4 @@
-// The last lines of the log on the screen, for who looks for a fault on a device. It is hidden until someone knows how
-// to ask for it.
+// Shows the last lines of the log on the screen, to find faults on a device. It is hidden by default.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"

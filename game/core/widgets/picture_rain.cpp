@@ -6,7 +6,7 @@ namespace game {
 
 void PictureRain::fall(const Ref<Node>& over, const std::string& picture, int count) {
   const Vector2 canvas = canvas_size();
-  // Chance here is only for the eye: a match's own must not be touched by it.
+  // Its own generator: effects must not change a match's random numbers.
   std::uint32_t state = 2463534242u;
   const auto chance = [&](float from, float to) {
     state ^= state << 13, state ^= state >> 17, state ^= state << 5;

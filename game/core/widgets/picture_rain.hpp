@@ -1,4 +1,4 @@
-// It rains coins, or gems: once, for two seconds, over all of an element.
+// Coins or gems rain over a whole element, once, for two seconds.
 #pragma once
 #include <string>
 

@@ -1,4 +1,4 @@
-// A long list that has no more rows than can be seen: while it scrolls, they are moved and filled anew.
+// A long list with only as many rows as are visible. While it scrolls, the rows are moved and filled again.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/storage/json.hpp"
@@ -7,7 +7,7 @@
 namespace game {
 
 struct Card {
-  std::string cardNumber, cardName, cardLogo;  // the last: a picture
+  std::string cardNumber, cardName, cardLogo;  // the last one is a picture
   SCENE_RECORD(cardNumber, cardName, cardLogo)
   JSON_FIELDS(cardNumber, cardName, cardLogo)
 };
@@ -23,10 +23,10 @@ class CardListElement : public Component {  // a row
 
 class PooledScrollRect : public Component {
  public:
-  float ElementSize = 100;  // a row's height, or width in a list that goes sideways
+  float ElementSize = 100;  // a row's height, or its width in a horizontal list
   Ref<Scroll> scrollRect;
   std::vector<Card> scrollListData;
-  std::vector<Ref<CardListElement>> activeElements;  // in the order in which they are seen
+  std::vector<Ref<CardListElement>> activeElements;  // in visible order
   int lastCulledAbove = -1;
 
   void UpdateUI();

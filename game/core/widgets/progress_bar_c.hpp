@@ -1,5 +1,5 @@
-// Progress towards a goal: a light filling runs ahead, the solid one follows. What goes beyond the goal can run on as a
-// second filling towards the next one.
+// Progress towards a goal: a light filling runs ahead, and the solid one follows. The excess can continue as a second
+// filling towards the next goal.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -16,16 +16,16 @@ class ProgressBar_C : public Component {
   ProgressBarType progressBarType = ProgressBarType::ResetOnComplete;
   ProgressBarTextType progressBarTextType = ProgressBarTextType::GoalText;
   std::string barBgSprite, fillSprite, fullSprite;
-  Ref<Bar> fillImageHighlight, fillImage;  // the first and second child, if the scene says nothing
-  Ref<Picture> fullImage, barBgImage;      // the third
+  Ref<Bar> fillImageHighlight, fillImage;  // by default the first and second child
+  Ref<Picture> fullImage, barBgImage;      // by default the third child
   Ref<Label> progressText;
   Ref<Picture> edge;  // a light at the end of the filling
   float fillDuration = 1;
 
-  // A target of 0 or -1 has no end: the bar is full and reads "∞".
+  // A target of 0 or -1 means endless: the bar is full and reads "∞".
   void UpdateProgress(int current, int target, int nextTarget = -1);
   void UpdateProgressWithAnimation(int current, int target, int nextTarget = -1);
-  void grow(int current, int target);  // at once: something has just landed there
+  void grow(int current, int target);  // at once, because something has just landed there
   void ShowInfinityProgress();
   void UpdateTextLabels(int current, int target);
   void InitializeTextLabels();

@@ -1,5 +1,5 @@
-// A figure of pictures that plays named clips: a kit bag that drops and breathes, an emoji that laughs. A clip runs on
-// a numbered track and takes the place of what ran there; of two tracks that move the same part the newer one governs.
+// A figure of pictures that plays named clips, such as a kit bag that drops and breathes or an emoji that laughs. A
+// clip runs on a numbered track and replaces the clip there. If two tracks move the same part, the newer one wins.
 //   <Puppet body="Body"/>
 //   bag->play(2, "bag/2-open");
 #pragma once
@@ -15,13 +15,14 @@ namespace game {
 class Puppet : public Component {
  public:
   using Clip = std::function<Sequence(Puppet&)>;
-  static bool clip(std::string name, Clip moves);  // kept beside what it moves
+  static bool clip(std::string name, Clip moves);  // defined beside what it moves
 
   Ref<Picture> body;
 
-  void play(int track, const std::string& name, bool loops = false, double speed = 1);  // no such clip: it stands still
+  // Stands still if there is no such clip.
+  void play(int track, const std::string& name, bool loops = false, double speed = 1);
   void stop(int track);
-  void look(const std::string& picture);  // "ui/bag_gold"; opened it shows "ui/bag_gold_open"
+  void look(const std::string& picture);  // "ui/bag_gold"; when open it shows "ui/bag_gold_open"
   void open(bool on);
   SCENE_CLASS(Puppet)
 

@@ -1,4 +1,4 @@
-// Short messages over everything, in the menu and in a match: any text, or one of a fixed table.
+// Short messages over everything, in the menu and in matches: any text, or one from a fixed table.
 #pragma once
 #include <memory>
 #include <string>
@@ -39,16 +39,16 @@ enum class ToastMessageType {
   NO_ADS,
   AD_NOT_END
 };
-enum class ToastMessageStatus { ENABLE, DISABLE };  // a disabled one is seen in testing builds only
+enum class ToastMessageStatus { ENABLE, DISABLE };  // disabled ones are shown in testing builds only
 
 class ShowToast {
  public:
-  static std::unique_ptr<ShowToast>& instance;  // made by Initialize; nobody needs to wait for it
+  static std::unique_ptr<ShowToast>& instance;  // created by Initialize, but not needed for toasts
   static void Initialize();
   void Dispose() { disposedValue = true; }
   bool disposedValue = false;
 
-  static void ShowToastToUser(const std::string& text);  // names in it go through plain()
+  static void ShowToastToUser(const std::string& text);  // pass names in it through plain()
   static void ShowToastToUser(ToastMessageType type, ToastMessageStatus status);
   static std::string GetToastMessage(int index);  // empty outside the table
 };

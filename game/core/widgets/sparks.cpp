@@ -8,7 +8,7 @@ namespace game {
 
 SCENE_FIELDS(Sparks, count, force, cone, weight, seconds, size, streams, picture, color)
 
-// Chance of its own: nothing in a match may depend on it.
+// Its own generator: effects must not change a match's random numbers.
 static float chance(float from, float to) {
   static std::minstd_rand bits(11);
   return from + (to - from) * float(bits() % 10000) / 10000;
@@ -31,7 +31,7 @@ void Sparks::burst() {
     look->picture = picture;
     sparks_.push_back({rect_of(one), look, {}, {}, 0, 1});
   }
-  for (std::size_t i = 0; i < sparks_.size(); ++i)  // a stream begins with one after the other
+  for (std::size_t i = 0; i < sparks_.size(); ++i)  // in a stream, they start one after the other
     light(sparks_[i], streams ? -seconds * float(i) / float(sparks_.size()) : 0);
 }
 

@@ -1,4 +1,4 @@
-// Bits of light that fly out of their place and go out: all at once each time they are shown, or in a stream.
+// Bits of light that fly out and fade: all at once each time the node is shown, or in a stream.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -8,10 +8,10 @@ namespace game {
 class Sparks : public Component {
  public:
   int count = 26;
-  float force = 900;    // units a second, at first
+  float force = 900;    // initial speed in units per second
   float cone = 180;     // degrees to either side of upwards
-  float weight = 0;     // what draws them down; below 0 they rise
-  float seconds = 0.9;  // each one lives
+  float weight = 0;     // gravity; below 0 they rise
+  float seconds = 0.9;  // lifetime of each
   float size = 70;
   bool streams = false;
   std::string picture = "ui/glint";

@@ -1,4 +1,4 @@
-// A panel that comes towards the player as it opens. No tween: those end when a match does.
+// A panel that grows towards the player when it opens. It isn't a tween, because the end of a match ends all tweens.
 #pragma once
 #include "engine/engine.hpp"
 

@@ -21,7 +21,7 @@ bool digit(char c) { return c >= '0' && c <= '9'; }
 bool letter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 char small(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
 
-std::size_t tag_at(std::string_view text, std::size_t at) {  // its length; 0: none begins there
+std::size_t tag_at(std::string_view text, std::size_t at) {  // length of the tag there; 0: none
   if (text[at] != '<' || at + 1 >= text.size()) return 0;
   if (!letter(text[at + 1]) && text[at + 1] != '/' && text[at + 1] != '>') return 0;
   const auto end = text.find('>', at);
@@ -38,7 +38,8 @@ bool has_words(std::string_view text) {  // that could be translated
   return false;
 }
 
-// A text as a row is compared with it: a sign for each number and name, one blank for all that parts words.
+// A text in the form in which it is compared with a row: one sign for each number and name, and one space between
+// words.
 struct Pattern {
   std::string signs;
   std::vector<std::size_t> from;  // where each sign begins in the text, and where the last one ends
@@ -89,14 +90,14 @@ struct Row {
   TABLE_ROW(english, hindi, chinese)
 };
 struct Phrase {
-  std::vector<std::string> numbers;  // as the row names them
+  std::vector<std::string> numbers;  // as the row has them
   std::string translation;
 };
 
 struct Language {
   std::unordered_map<std::string, Phrase> to_the_digit, exact, any_case;
-  std::vector<std::pair<std::string, const Phrase*>> with_names;  // those that say most first
-  std::unordered_map<std::string, std::string> recent, earlier;   // what labels asked for; empty: as it is
+  std::vector<std::pair<std::string, const Phrase*>> with_names;  // the most specific first
+  std::unordered_map<std::string, std::string> recent, earlier;   // lookups of labels; empty: unchanged
   Captions stale;
   std::set<std::string> missing;
   bool english;
@@ -126,7 +127,7 @@ struct Language {
     });
   }
 
-  // The phrase with what stood in the text's places.
+  // The phrase, with the text's own numbers and names.
   static std::string fill(const Phrase& phrase, const std::vector<std::string_view>& numbers,
                           const std::vector<std::string>& names) {
     std::string out;
@@ -160,7 +161,7 @@ struct Language {
     }
     for (auto& [row, with_names] : with_names)
       if (auto read = around_names(text, small, row, *with_names)) return read;
-    constexpr std::string_view cut_off = "...";  // a long question: shown whole, it shrinks
+    constexpr std::string_view cut_off = "...";  // a long question that was cut off: shown whole, it shrinks to fit
     if (small.size() > 20 && small.ends_with(cut_off))
       for (auto& [row, phrase] : any_case)
         if (row.starts_with(std::string_view(small).substr(0, small.size() - cut_off.size())))
@@ -171,7 +172,7 @@ struct Language {
   std::optional<std::string> around_names(const Pattern& text, const std::string& small, std::string_view row,
                                           const Phrase& phrase) {
     std::vector<std::string_view> numbers, names;
-    std::size_t at = 0;  // in the text; `row` gets shorter
+    std::size_t at = 0;  // position in the text; `row` gets shorter
     const auto pass = [&](std::size_t length) {
       for (const auto end = at + length; at < end; ++at)
         if (small[at] == number) numbers.push_back(text.part(at, at + 1));
@@ -197,10 +198,10 @@ struct Language {
     return fill(phrase, numbers, read_names);
   }
 
-  // Whole if the table has it; else line by line, or what stands between tags.
+  // The whole text if the table has it; otherwise line by line, or part by part between tags.
   std::string read(std::string_view text) {
     if (english || !has_words(text)) return std::string(text);
-    std::size_t begin = 0, end = text.size();  // without blanks and tags around it
+    std::size_t begin = 0, end = text.size();  // without spaces and tags around it
     while (begin < end && (text[begin] == ' ' || text[begin] == '\n')) ++begin;
     while (end > begin && (text[end - 1] == ' ' || text[end - 1] == '\n')) --end;
     const auto core = text.substr(begin, end - begin);
@@ -219,14 +220,14 @@ struct Language {
         }
         if (tag == "<plain>") at = std::min(core.find("</plain>", at), core.size());
       }
-    missing.insert(Pattern(core).signs);  // a countdown is one text, not one a second
+    missing.insert(Pattern(core).signs);  // a countdown counts as one text, not one per second
     return std::string(text);
   }
 
   const std::string* shown(const std::string& text) {
     if (auto caption = stale.find(text); caption != stale.end()) return &caption->second;
     if (auto known = recent.find(text); known != recent.end()) return known->second.empty() ? nullptr : &known->second;
-    if (recent.size() >= 2000) earlier = std::exchange(recent, {});  // scores and countdowns never stop
+    if (recent.size() >= 2000) earlier = std::exchange(recent, {});  // scores and countdowns never end
     if (auto known = earlier.extract(text)) recent.insert(std::move(known));
     else {
       auto read_so = read(text);

@@ -1,9 +1,9 @@
-// What labels show in the player's language. Code, views and tables speak English, and so does `label->text`; a label
-// looks up how that reads when it is drawn. data/tables/texts.tsv holds a row a phrase:
+// The texts of labels in the player's language. Code, views and tables use English, and so does `label->text`; a label
+// looks up its translation when it is drawn. data/tables/texts.tsv has one row per phrase:
 //   Need 1 in 2 balls	2 गेंदों में 1 रन चाहिए	2个球内拿1分
-// Numbers stand for any number, * for anything else, which is looked up by itself. Neither capitals nor line breaks and
-// tags around a phrase matter; but where two rows differ only in capitals or digits, the one written like the text
-// counts. What stands in plain() is a name and stays. Pictures that hold words have rows, too, by their names.
+// A number matches any number, and * matches anything else, which is then looked up by itself. Capitals, line breaks
+// and tags around a phrase don't matter, but if two rows differ only in capitals or digits, the exact match wins. Text
+// in plain() is a name and isn't translated. Pictures that contain words have rows too, by their names.
 #pragma once
 #include <set>
 #include <string>
@@ -12,10 +12,11 @@
 namespace game::translation {
 
 using Captions = std::unordered_map<std::string, std::string>;
-// ENGLISH, HINDI, CHINESE. Labels may still hold captions in the language before: those read as `stale` says.
+// ENGLISH, HINDI, CHINESE. Labels may still hold captions in the previous language; `stale` translates those.
 void speak(const std::string& language, Captions stale = {});
-std::string of(const std::string& english);  // for what isn't just shown: letters that appear one by one
-std::size_t behind_letter(const std::string& text, std::size_t at);  // of any script
-const std::set<std::string>& missing();                              // texts shown since then that the table lacks
+std::string of(const std::string& english);  // for texts that aren't just shown, such as letters that appear one by one
+// The place after the letter at `at`, in any script.
+std::size_t behind_letter(const std::string& text, std::size_t at);
+const std::set<std::string>& missing();  // texts shown since speak() that the table lacks
 
 }  // namespace game::translation

@@ -1,4 +1,5 @@
-// Leaves the game for a page, or for a mail. A short message says which, so that nobody wonders what a button did.
+// Opens a web page or a mail outside the game. A short message says which, so that the player knows what the button
+// did.
 #pragma once
 #include <string>
 
