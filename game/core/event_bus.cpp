@@ -5,7 +5,7 @@
 
 namespace game {
 
-static bool told = false;
+static bool log_events = false;
 static std::array<int, EVENT_COUNT> raised{};  // how often each event was raised
 
 // `wait EVENT_...` waits until the event is raised again.
@@ -26,7 +26,7 @@ static const bool release_awaited =
     });
 
 static const bool registered =
-    option("--events", "", "prints each event of the match with its game time", [](auto&) { told = true; });
+    option("--events", "", "prints each event of the match with its game time", [](auto&) { log_events = true; });
 
 const char* names_of(EventID) {
   return "EVENT_RECEIVED_BOTH_READY_DELIVERY, EVENT_RECEIVED_DELIVERY_OUTCOME, EVENT_RECEIVED_SHOT_SELECTED, "
@@ -106,7 +106,7 @@ void PalvEventHandler::while_enabled(EventID id, const Callback& callback, int r
 void PalvEventHandler::TriggerEvent(EventID id, const Payload& payload) {
   if (id < 0 || id >= EVENT_COUNT) return;
   ++raised[id];
-  if (told) {
+  if (log_events) {
     auto* texts = payload.texts();
     const auto names = split(names_of(id));
     say(fixed(now().game, 2) + " event " + std::to_string(id) +

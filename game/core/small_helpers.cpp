@@ -150,10 +150,10 @@ bool PalvenorUtils::IsInternetAvailable() {
   return false;
 }
 bool PalvenorUtils::IsInternetAvailableGamePlay() { return NetworkTypeConnection() >= 0; }
-static std::optional<int>& said_so = initially();
-void PalvenorUtils::SetNetworkTypeConnection(int answer) { said_so = answer; }
+static std::optional<int>& network_of_scripts = initially();
+void PalvenorUtils::SetNetworkTypeConnection(int answer) { network_of_scripts = answer; }
 int PalvenorUtils::NetworkTypeConnection() {
-  if (said_so) return *said_so;
+  if (network_of_scripts) return *network_of_scripts;
   return servers_are_here ? 0 : int(device::network());
 }
 

@@ -75,10 +75,10 @@ void remember_opponent(const FoundMatch& match, const MatchConfirmation& agreed)
 
 // Introduces the players while connecting to the game server. A player who returns to a match has seen this already.
 void begin_show(bool against_bot, bool comes_back) {
-  constexpr float nobody_to_wait_for = 7;  // seconds at double speed
+  constexpr float bot_countdown = 7;  // seconds at double speed
   const auto& display = InningsManager_M::instance->inningsManager_C;
   const float countdown =
-      against_bot && !GameLevelData::has_opening() ? nobody_to_wait_for : PalvenorConfig::LOBBY_COUNTDOWN_TIME;
+      against_bot && !GameLevelData::has_opening() ? bot_countdown : PalvenorConfig::LOBBY_COUNTDOWN_TIME;
   comes_back ? display->OnOpponentFound() : display->EnableCountDownTimer(countdown);
   DevarurAduStarter& practice = *DevarurAduStarter::instance;
   practice.SetStateOfLobbyPopUp(false);

@@ -249,14 +249,14 @@ void CricketingEvents::OnRecivegameResult(const Texts& result) {
 }
 
 // A returning player gets the result at once, perhaps before the match scene can show it.
-static bool scene_begins() { return DevarurAduStarter::instance && !DevarurAduStarter::instance->gameOver_M; }
-static Task<> hear_once_it_has_begun(Texts result) {
-  while (scene_begins()) co_await delay(1ms);
+static bool scene_is_starting() { return DevarurAduStarter::instance && !DevarurAduStarter::instance->gameOver_M; }
+static Task<> handle_result_later(Texts result) {
+  while (scene_is_starting()) co_await delay(1ms);
   if (CricketingEvents::instance) CricketingEvents::instance->OnReceivedSpecialGameResult(result);
 }
 
 void CricketingEvents::OnReceivedSpecialGameResult(const Texts& result) {
-  if (scene_begins()) return (void)hear_once_it_has_begun(result);
+  if (scene_is_starting()) return (void)handle_result_later(result);
   if (result.front() == records::nobody_won) return cycle().end_without_loser();
   // A client that missed the last outcome may be ready for another ball, which nobody will bowl, or still wait for the
   // shot.

@@ -48,10 +48,10 @@ Routine InningsStart_M::StartMatch(float delay) {
   do co_await next_frame;
   while (now().game < begins_);
   // A player who never reached the game server must not win by being alone in the match.
-  const Real patience = now().real + 45s;
+  const Real deadline = now().real + 45s;
   while (!on_the_game_server()) {
     auto server = PalvGameWrapperApi::Instance;
-    if (now().real > patience || server->server_has_ended()) {
+    if (now().real > deadline || server->server_has_ended()) {
       PalvenorNetworkManager::instance->reConnectManager->end_without_loser();
       co_return;
     }

@@ -13,8 +13,8 @@ SCENE_FIELDS(GameServerClient)
 
 namespace {
 
-constexpr Real answer_in_time = 5s;    // for join and ready messages; no ball begins without them
-constexpr Real way_is_tried_in = 15s;  // how long a missing answer may still be the network's fault after it returns
+constexpr Real answer_timeout = 5s;       // for join and ready messages; no ball begins without them
+constexpr Real network_grace_time = 15s;  // how long a missing answer may still be the network's fault after it returns
 
 // Connections are unencrypted only within this machine, and to a host that the player entered.
 bool may_be_plain(const std::string& ip) {
@@ -28,7 +28,7 @@ std::int64_t time_left(const MessageResponse& heard, const std::string& player) 
   return -1;
 }
 
-Task<> nobody_is_told(GameHubClient::Done sent) {
+Task<> ignore_failure(GameHubClient::Done sent) {
   try {
     co_await sent;
   } catch (const RpcError&) {}
@@ -79,7 +79,7 @@ Task<std::string> GameServerClient::call(int port, bool is_last) {
     streamingClient = std::make_unique<GameHubClient>(Ip, port, static_cast<IGameHubReceiver&>(*this), options);
     const auto connected = streamingClient->WaitForConnect();
     if (is_last) co_await connected;
-    else if (!co_await connected.within(answer_in_time)) co_return "Unavailable";
+    else if (!co_await connected.within(answer_timeout)) co_return "Unavailable";
     if (alive()) unreachable = cut_off = was_cut = false, refused_since.reset();
     co_return "OK";
   } catch (const RpcError& error) {
@@ -94,7 +94,7 @@ void GameServerClient::note_failure(const RpcError& error) {
   };
   const bool nobody_answered = error.name() == "Unavailable";
   if (net::way_to(Ip) == net::Way::lost) no_way_at_ = now().real;
-  cut_off = nobody_answered && now().real - no_way_at_ < way_is_tried_in;
+  cut_off = nobody_answered && now().real - no_way_at_ < network_grace_time;
   unreachable = nobody_answered && !cut_off;
   if (!nobody_answered || !says("refused")) refused_since.reset();
   else if (!refused_since) refused_since = now().real;
@@ -148,7 +148,7 @@ Task<> GameServerClient::stay_with_host() {
 }
 
 void GameServerClient::update() {
-  if (unheard_ready_ && isJoin && now().real >= unheard_ready_->first + answer_in_time)
+  if (unheard_ready_ && isJoin && now().real >= unheard_ready_->first + answer_timeout)
     SendReadyDeliveryMessage(records::Bytes(unheard_ready_->second));
   // A lost link is reported once, in the next frame.
   if (!std::exchange(triggerDisconnect, false) || isSelfDisConnected) return;
@@ -164,7 +164,7 @@ Task<> GameServerClient::DisconnectServer() {
     OnPlayerLeft(true, false);
     MessageRequest leave;
     leave.RoomId = RoomId, leave.UserId = PlayerId;
-    co_await nobody_is_told(streamingClient->LeaveAsync(leave));
+    co_await ignore_failure(streamingClient->LeaveAsync(leave));
     co_await delay(200ms);
   }
   if (alive() && streamingClient) streamingClient->DisposeAsync();
@@ -200,7 +200,7 @@ Task<> GameServerClient::FirstTimeJoinAsync() {
   if (!streamingClient) co_return;
   try {
     const auto answer = co_await streamingClient->FirstTimeJoinAsync(join_request(GameEvents::FIRST_TIME_JOIN_GAMES))
-                            .within(answer_in_time);
+                            .within(answer_timeout);
     if (!alive() || !answer || !answer->Status) co_return;
     isJoin = true;
     hear(OnPlayerFirstTimeJoined, *answer);
@@ -213,7 +213,7 @@ Task<> GameServerClient::JoinAsync(bool IsFromPause) {
   bool unheard = false;
   try {
     const auto answer =
-        co_await streamingClient->JoinAsync(join_request(GameEvents::JOIN_GAMES)).within(answer_in_time);
+        co_await streamingClient->JoinAsync(join_request(GameEvents::JOIN_GAMES)).within(answer_timeout);
     if (!alive()) co_return;
     unheard = !answer;
     if (answer && answer->Status) {
@@ -237,7 +237,7 @@ Task<> GameServerClient::JoinAsync(bool IsFromPause) {
 void GameServerClient::LeavAsync(bool IsFromPause) {
   if (std::exchange(IsPlayerLeaving, true)) return;
   if (isJoin) {
-    if (streamingClient) nobody_is_told(streamingClient->LeaveAsync(GetMessage(GameEvents::LEAVE_GAMES)));
+    if (streamingClient) ignore_failure(streamingClient->LeaveAsync(GetMessage(GameEvents::LEAVE_GAMES)));
     OnPlayerLeft(false, IsFromPause);
     isJoin = false;
   }
@@ -269,7 +269,7 @@ MessageRequest GameServerClient::GetMessage(int eventId, const records::Bytes& p
 }
 
 void GameServerClient::send(Send method, int eventId, const records::Bytes& payload, const std::string& text) {
-  if (isJoin && streamingClient) nobody_is_told((streamingClient.get()->*method)(GetMessage(eventId, payload, text)));
+  if (isJoin && streamingClient) ignore_failure((streamingClient.get()->*method)(GetMessage(eventId, payload, text)));
 }
 void GameServerClient::send_in_match(Send method, int eventId, const records::Bytes& payload) {
   if (!IsGameOver) send(method, eventId, payload);
@@ -328,7 +328,7 @@ void GameServerClient::RequestConnectRematch() {
 }
 void GameServerClient::RequestRejectRematch() { send(&Hub::SendMessageRejectReMatch, GameEvents::REJECT_REMATCH); }
 void GameServerClient::SendChatMessage(const std::string& text) {
-  if (isJoin && streamingClient) nobody_is_told(streamingClient->SendChatMessageAsync(text));
+  if (isJoin && streamingClient) ignore_failure(streamingClient->SendChatMessageAsync(text));
 }
 
 // ---- from the server
@@ -344,9 +344,9 @@ Task<> GameServerClient::update_times(MessageResponse heard) {
   co_await delay(1ms);  // let the listeners of the message itself run first
   if (!alive()) co_return;
   if (const auto own = time_left(heard, PlayerId); own >= 0) UserRemainingTime = std::min(UserRemainingTime, own);
-  if (const auto his = time_left(heard, OpponentId); his >= 0 && !IsOpponentIsBot) {
-    OpponentRemainingTime = his;
-    OnUpdateOpponentTime(float(his));
+  if (const auto remaining = time_left(heard, OpponentId); remaining >= 0 && !IsOpponentIsBot) {
+    OpponentRemainingTime = remaining;
+    OnUpdateOpponentTime(float(remaining));
   }
 }
 

@@ -416,9 +416,9 @@ bool PalvGameWrapperApi::server_is_gone() const { return gameserverClient && gam
 bool PalvGameWrapperApi::is_cut_off() const { return gameserverClient && gameserverClient->cut_off; }
 // A firewall that was switched on during the match refuses too, but the server behind it still names a winner.
 bool PalvGameWrapperApi::server_has_ended() const {
-  constexpr Real it_may_begin_anew = 5s;
+  constexpr Real restart_time = 5s;
   return gameserverClient && gameserverClient->refused_since && !gameserverClient->was_cut &&
-         now().real - *gameserverClient->refused_since > it_may_begin_anew;
+         now().real - *gameserverClient->refused_since > restart_time;
 }
 
 void PalvGameWrapperApi::OnOpponentLeft(Heard) {

@@ -19,7 +19,7 @@ static ReConnectManager& manager() { return *PalvenorNetworkManager::instance->r
 static PalvGameWrapperApi& facade() { return *PalvGameWrapperApi::Instance; }
 
 // Resumes the game, unless a ball has stopped in the air: it must wait there for the opponent's shot.
-static void time_goes_on() {
+static void resume_time() {
   manager().ResumeGame();
   if (Batting_M::instance && Batting_M::instance->waits_for_shot && !manager()._matchStatus->IsOver) time_scale(0);
 }
@@ -83,7 +83,7 @@ Task<> ReconnectPopup::count_down(Ref<ReconnectPopUpObject> popup, std::stop_tok
     if (!co_await delay(1s, closed) || !popup) co_return;
   }
   isReconnectTimeoutOver = true;
-  time_goes_on();
+  resume_time();
   ProcessWaitTimeOver(popup == reconnectPopOpponent, popup->why);
   if (popup && !closed.stop_requested()) popup->Deactivate();
 }
@@ -121,7 +121,7 @@ void ReconnectPopup::DisableReconnectPopupPublic(ReconnectPopupMode whose, bool)
   if (whose == ReconnectPopupMode::USER && GameClientDisconnected::instance)
     GameClientDisconnected::instance->node().activate(false);
   if (IsReconnectEnableUser() || IsReconnectEnableOpponent()) return;  // the other pop-up is still open
-  time_goes_on();
+  resume_time();
   if (GameCycleTimer::instance) GameCycleTimer::instance->ProcessResumeCycle();
 }
 

@@ -17,8 +17,8 @@ SCENE_FIELDS(BallOntoPitch)
 
 namespace {
 constexpr double comes = 0.26, goes = 0.65;
-constexpr Real patience = 1500ms;  // after that, the curtain says whom the player is waiting for
-constexpr float in_his_hand = 0.12f;
+constexpr Real longest_wait = 1500ms;  // after that, the curtain says whom the player is waiting for
+constexpr float scale_in_hand = 0.12f;
 
 Vector3 bowlers_hand() {
   const Vector2 all = canvas_size();
@@ -27,7 +27,7 @@ Vector3 bowlers_hand() {
   const Vector2 hand = seen(bowler->rightHand->position());
   return {hand.x, hand.y, 0};
 }
-void hide_his_ball(bool hidden) {  // the flying ball takes its place
+void hide_bowlers_ball(bool hidden) {  // the flying ball takes its place
   if (const auto bowler = find_any<BowlerController2>(); bowler && bowler->ball) bowler->ball->activate(!hidden);
 }
 }  // namespace
@@ -38,7 +38,7 @@ void BallOntoPitch::enabled() {
 }
 void BallOntoPitch::disabled() {
   stop_routines();
-  if (std::exchange(hides_his_, false)) hide_his_ball(false);
+  if (std::exchange(hides_his_, false)) hide_bowlers_ball(false);
   kill_tweens(Ref<Object>(&node()));
 }
 
@@ -62,22 +62,22 @@ Routine BallOntoPitch::lead_on() {
   co_await real_seconds(comes);
   LastScene::goes();
 
-  const Real until = now().real + patience;
+  const Real until = now().real + longest_wait;
   while (!are_ready_ && now().real < until) co_await next_frame;
   // The ball starts slowly and hides the curtain's strips until they are gone.
   if (are_ready_) co_await real_seconds(0.1);
 
   play_sound("cheer");
-  scale_to(ball, in_his_hand, goes).ease(Ease::in_out_cubic).real_time();
+  scale_to(ball, scale_in_hand, goes).ease(Ease::in_out_cubic).real_time();
   const Vector3 from = node().position();
-  hide_his_ball(hides_his_ = true);
+  hide_bowlers_ball(hides_his_ = true);
   const auto since = [begun = now().real] { return std::chrono::duration<double>(now().real - begun).count(); };
   for (double time = 0; time < goes; time = since()) {  // the bowler's hand moves meanwhile
     const float part = float(time / goes);
     node().position(lerp(from, bowlers_hand(), part * part * (3 - 2 * part)));
     co_await next_frame;
   }
-  hide_his_ball(hides_his_ = false);
+  hide_bowlers_ball(hides_his_ = false);
   node().get<Picture>()->color.a = 0;
 }
 

@@ -91,8 +91,8 @@ Routine GameOver_C::result(bool won, bool offline) {
 }
 
 void GameOver_C::go_on() {
-  constexpr double read = 2;  // seconds; by then the banner is complete, and swipes for the last ball are over
-  if (!hasWonMatch && now().game > word_since_ + read) card_comes_ = std::min(card_comes_, now().game);
+  constexpr double banner_seconds = 2;  // by then the banner is complete, and swipes for the last ball are over
+  if (!hasWonMatch && now().game > word_since_ + banner_seconds) card_comes_ = std::min(card_comes_, now().game);
 }
 
 void GameOver_C::AnimateItemHolder() {

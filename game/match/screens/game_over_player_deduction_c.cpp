@@ -22,7 +22,7 @@ SCENE_FIELDS(GameOverPlayerDeduction_C, playerLogo, lineupCards, deductionCards,
 
 static Ref<Node> whole(const Ref<CharCardGeneric_C>& card) { return card->node().parent(); }
 static bool tired(int character) { return PlayerRoster2::instance().GetCurrentCardCountOfCharacter(character) == 0; }
-static std::string when_he_is_back(int character) {
+static std::string recovery_text(int character) {
   const auto clock = MinimiseTimer::instance;
   const auto end = PlayerRoster2::instance().GetUnclockedCharacterClass(character).recoveryEndTime;
   if (!clock || end < 0) return "";
@@ -104,7 +104,7 @@ Routine GameOverPlayerDeduction_C::MoveFinishedCardsToRecovery() {
 
 void GameOverPlayerDeduction_C::ShowRecoveryNotifier(int character) {
   recoveryNotifierText->text = CharacterSystem4_Data::GetCharacterName(character) + " Went to Recovery";
-  backText->text = when_he_is_back(character);
+  backText->text = recovery_text(character);
   slide_y(RecoveryNotifierParent, 84, 0.5);
   fade_to(RecoveryNotifierParent->node().get<Group>(), 1, 0.5);
 }

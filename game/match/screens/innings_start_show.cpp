@@ -83,32 +83,32 @@ void InningsStart_C::SetUpInningsStartUI() {
 }
 
 // The introduction runs at double speed. New links reset the time scale meanwhile, so it is set repeatedly.
-static void hurry() {
+static void keep_double_speed() {
   if (time_scale() == 1) time_scale(2);
 }
 Routine InningsStart_C::FndingOpponenetSequence(bool was_awaited) {
   // Everything before the reveal is already visible. Only its duration remains.
   for (int part = 0; was_awaited && part < 5; ++part) {
     co_await seconds(chosen_match().with_friend ? 0.8 : 1.2);
-    hurry();
+    keep_double_speed();
   }
   if (was_awaited) co_return ShowMatchmakingAnim();
   co_await seconds(0.5);
-  hurry();
+  keep_double_speed();
   for (bool opponent : {false, true}) bring_batsman(opponent);
   batsmen.at(1)->stay_unknown();
   ShowBGAnimation();
   co_await seconds(1);
-  hurry();
+  keep_double_speed();
   matchMakingPanel->activate(true);
   co_await seconds(0.5);
-  hurry();
+  keep_double_speed();
   animate_arena(arenaImage);
   co_await seconds(1);
-  hurry();
+  keep_double_speed();
   show_badges();
   co_await seconds(1);
-  hurry();
+  keep_double_speed();
   if (!chosen_match().with_friend) {
     start(RandomizeOpponentAnimation());
     co_await seconds(2);

@@ -22,7 +22,7 @@ SCENE_FIELDS(LobbyPopup, &LobbyPopup::OnBattingButtonClicked, &LobbyPopup::OnBow
 
 namespace {
 constexpr const char *category = "DevarurADU", *view = "LobbyPopup";
-constexpr Real most_searches = 3s;  // by then most searches are over, before the player could choose
+constexpr Real usual_search_time = 3s;  // by then most searches are over, before the player could choose
 template <class T>
 void show(const Ref<T>& input, bool shown) {
   if (input) input->node().activate(shown);
@@ -43,10 +43,10 @@ void LobbyPopup::ShowUi() {
 }
 Routine LobbyPopup::appear_soon() {
   auto& show = InningsStart_C::instance;
-  if (now().real < first_asked_ + most_searches) {
+  if (now().real < first_asked_ + usual_search_time) {
     const Raised waits(waits_);
     show->wait_for_rival();
-    co_await real_seconds(std::chrono::duration<double>(first_asked_ + most_searches - now().real).count());
+    co_await real_seconds(std::chrono::duration<double>(first_asked_ + usual_search_time - now().real).count());
   }
   if (the_match().input_stopped()) co_return;  // an opponent was found
   if (const double opens = show->wait_no_more(); opens > 0) co_await real_seconds(opens);

@@ -16,7 +16,7 @@ SCENE_FIELDS_OF(MatchNotices, ScoreBoard, strengthPanel, batsmanStrengtParent, b
                 opponnetWaitingTimerHolderForFriend, opponnetWaitingTimerTextForFriend)
 
 // Only online matches show these notices. Practice and offline matches keep the screen free.
-static bool told_here() { return !the_match().practice() && !chosen_match().on_this_phone; }
+static bool shows_notices() { return !the_match().practice() && !chosen_match().on_this_phone; }
 
 void MatchNotices::hide_what_counted() {
   for (auto& part : {strengthPanel, levelAdvantageT}) fade_to(part->get<Group>(), 0, 0.2);
@@ -44,7 +44,7 @@ void MatchNotices::lay_notices() {
 void MatchNotices::SetUpStrengthAbilityUI(bool shown) {
   const auto tell = [&](const Ref<Node>& banner, const Ref<Label>& text, const Ref<Picture>& picture, const char* who,
                         int form) {
-    banner->activate(shown && told_here() && form != 0);
+    banner->activate(shown && shows_notices() && form != 0);
     text->text = std::string(who) + (form > 0 ? " Strength Active" : " Weakness Active");
     picture->picture = form > 0 ? strengthPicture : weaknessPicture;
   };
@@ -60,7 +60,7 @@ void MatchNotices::SetUpStrengthAbilityUI(bool shown) {
 void MatchNotices::UpdatePlayerLevelAdvantageUI(bool shown) {
   auto levels = CharacterTimingWindowCalculator::instance;
   levelAdvantageT->activate(false);
-  if (!shown || !told_here() || !levels) return;
+  if (!shown || !shows_notices() || !levels) return;
   const int ahead = levels->GetBatsmanUpgradeLevel() - levels->GetBowlerUpgradeLevel();
   levelAdvantageText->text = ahead > 0 ? "Level Advantage: BATSMAN" : ahead < 0 ? "Level Advantage: BOWLER" : "";
   levelAdvantageT->activate(ahead != 0);

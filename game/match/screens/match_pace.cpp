@@ -19,16 +19,16 @@ namespace game {
 SCENE_FIELDS(MatchPace, finish, can_skip, &MatchPace::play_the_rest)
 
 namespace {
-constexpr double a_tap = 6, the_rest = 6;  // speed factors
+constexpr double skip_speed = 6, finish_speed = 6;  // speed factors
 // Speed factors; frequent boundaries are shown faster.
-constexpr double is_fielded = 1.25, boundary = 1.15, seen_often = 1.25;
-constexpr double stroke = 0.5;  // seconds; what follows the stroke at once keeps its normal speed
-constexpr double decided_play = 1.4;
-constexpr double before_practice = 4;  // speed factor; only the ground is visible
-constexpr int news = 3;                // after this many boundaries in a match, they are shown faster
-constexpr double first_look = 1;     // seconds until the hint appears; after a miss, an earlier tap may be a late swipe
-constexpr double same_touch = 0.25;  // seconds in which a touch still belongs to the shot
-bool& knows_it = initially(false);
+constexpr double fielded_speed = 1.25, boundary_speed = 1.15, frequent_speed = 1.25;
+constexpr double stroke_time = 0.5;  // seconds; what follows the stroke at once keeps its normal speed
+constexpr double decided_speed = 1.4;
+constexpr double search_speed = 4;  // speed factor; only the ground is visible
+constexpr int slow_boundaries = 3;  // after this many boundaries in a match, they are shown faster
+constexpr double hint_delay = 1;    // seconds until the hint appears; after a miss, an earlier tap may be a late swipe
+constexpr double shot_touch_time = 0.25;  // seconds in which a touch still belongs to the shot
+bool& knows_skipping = initially(false);
 }  // namespace
 
 void MatchPace::enabled() {
@@ -57,7 +57,7 @@ void MatchPace::OnInningsStart() {
   if (the_match().innings() == 0) boundaries_ = 0;
 }
 
-static bool nobody_waits() {  // the instance may be null: this display outlives the match scene
+static bool may_change_pace() {  // the instance may be null: this display outlives the match scene
   return DevarurAduStarter::instance && !the_match().against_person() && !the_match().practice();
 }
 
@@ -65,7 +65,7 @@ void MatchPace::ball_begins() {
   const auto& match = the_match();
   is_hit_ = skips_ = false;
   say_nothing();
-  decided_ = nobody_waits() && match.innings() == 1 && chase_is_lost(match.runs_required(), match.balls_left());
+  decided_ = may_change_pace() && match.innings() == 1 && chase_is_lost(match.runs_required(), match.balls_left());
   finish->activate(decided_ && !plays_rest_);
   if (finish->active()) punch_scale(finish, {0.1f, 0.1f, 0}, 0.5, 3, 0.6f);  // draws the eye away from the ball
 }
@@ -77,17 +77,18 @@ void MatchPace::ball_arrives() {
   const int result = the_match().result_to_show();
   const bool is_boundary = result >= 4 && result != wicket;
   boundaries_ += is_boundary;
-  of_this_result_ = is_boundary                                       ? (boundaries_ > news ? seen_often : boundary)
-                    : result != wicket && the_match().shot().connects ? is_fielded
+  of_this_result_ = is_boundary ? (boundaries_ > slow_boundaries ? frequent_speed : boundary_speed)
+                    : result != wicket && the_match().shot().connects ? fielded_speed
                                                                       : 1;
   const bool has_seen_some = the_match().innings() || the_match().balls_of_innings() > 1;  // includes the current ball
-  if (nobody_waits() && has_seen_some && !knows_it && !plays_rest_) fade_to(can_skip, 1, 0.3).delay(first_look);
+  if (may_change_pace() && has_seen_some && !knows_skipping && !plays_rest_)
+    fade_to(can_skip, 1, 0.3).delay(hint_delay);
 }
 
 void MatchPace::skip() {
-  if (!is_hit_ || !nobody_waits()) return;
-  if (now().game < arrived_at_ + (the_match().shot().connects ? same_touch : first_look)) return;
-  skips_ = knows_it = true;
+  if (!is_hit_ || !may_change_pace()) return;
+  if (now().game < arrived_at_ + (the_match().shot().connects ? shot_touch_time : hint_delay)) return;
+  skips_ = knows_skipping = true;
   say_nothing();
 }
 
@@ -108,12 +109,12 @@ void MatchPace::play_the_rest() {
 
 void MatchPace::update() {
   pace(wanted());
-  if (!plays_rest_ || !nobody_waits() || !the_match().player_bowls()) return;
+  if (!plays_rest_ || !may_change_pace() || !the_match().player_bowls()) return;
   const auto& target = *BowlersTarget::instance;  // the team bowls where the pitch glows
   if (const Vector2 way = target.way_to_glow(); way.y > 0) target.input->bowl(way);
 }
 
-static double of_the_show(InningsStart_C::Show part) {
+static double speed_of_show(InningsStart_C::Show part) {
   switch (part) {
     case InningsStart_C::Show::shadow:
       return 6;
@@ -127,14 +128,14 @@ static double of_the_show(InningsStart_C::Show part) {
 }
 double MatchPace::wanted() const {
   if (const auto& opening = InningsStart_C::instance; opening && opening->show() > InningsStart_C::Show::search)
-    return the_match().opponent_is_bot() ? of_the_show(opening->show()) : 1;
+    return the_match().opponent_is_bot() ? speed_of_show(opening->show()) : 1;
   if (LobbyPopup::instance && LobbyPopup::instance->waits())
-    return chosen_match().with_friend ? 1 : before_practice;  // an invited friend gets the full time
-  if (!nobody_waits()) return 1;
-  if (plays_rest_) return the_rest;
-  if (skips_) return a_tap;
-  if (is_hit_ && decided_) return decided_play;
-  if (is_hit_ && now().game > arrived_at_ + stroke) return of_this_result_;
+    return chosen_match().with_friend ? 1 : search_speed;  // an invited friend gets the full time
+  if (!may_change_pace()) return 1;
+  if (plays_rest_) return finish_speed;
+  if (skips_) return skip_speed;
+  if (is_hit_ && decided_) return decided_speed;
+  if (is_hit_ && now().game > arrived_at_ + stroke_time) return of_this_result_;
   return 1;
 }
 

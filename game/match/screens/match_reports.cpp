@@ -22,7 +22,7 @@ using Score = GameLogicCricket;
 using Users = UserPropertiesAnalyticsManager;
 
 const GameLevelData& level() { return *GameLevelData::instance; }
-bool told() {  // practice isn't reported
+bool is_reported() {  // practice isn't reported
   return DevarurAduStarter::instance && !DevarurAduStarter::instance->playLobbyGame && !chosen_match().for_nothing() &&
          GameLevelData::instance;
 }
@@ -33,7 +33,7 @@ int arena() { return PlayerDataInfo::GetUserArenalevel(); }
 bool is_master() { return PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster(); }
 
 void tell(const analytics::TutorialMatchEvent& of_tutorial, const analytics::ArenaEvent& of_others) {
-  if (!told()) return;
+  if (!is_reported()) return;
   if (tutorial()) of_tutorial(number() == 1);
   else of_others(arena(), !with_friend());
 }
@@ -46,7 +46,7 @@ void MatchReports::lobby_chosen(bool batting) {
 }
 
 void MatchReports::started() {
-  if (!told()) return;
+  if (!is_reported()) return;
   const auto& match = the_match();
   if (tutorial()) All::TutorialMatchStartDisplayedEvent(number() == 1);
   else
@@ -60,13 +60,13 @@ void MatchReports::innings_changed() {
   tell(All::TutorialInningsChangedDisplayedEvent, All::EngageInningsChangeDisplayedEvent);
 }
 void MatchReports::over_changed() {
-  if (!told() || !(with_friend() || level().IsGameIsOnline())) return;
+  if (!is_reported() || !(with_friend() || level().IsGameIsOnline())) return;
   All::EngageOverchangeDisplayedEvent(arena(), the_match().player_bats(), Score::pCurrentOversCompleted() + 1,
                                       Score::pCurrentInnings(), !with_friend());
 }
 
 void MatchReports::completed(bool won) {
-  if (!told()) return;
+  if (!is_reported()) return;
   if (tutorial()) return All::TutorialGameCompletedEvent(number() == 1);
   const auto own = PlayerStatsCalculator::instance->GetLocalPlayerStats();
   const auto& shots = *Batting_M::instance;
@@ -77,15 +77,15 @@ void MatchReports::completed(bool won) {
       !with_friend());
 }
 void MatchReports::result_shown(bool won) {
-  if (!told()) return;
+  if (!is_reported()) return;
   if (tutorial()) All::TutorialResultScreenDisplayedEvent(number() == 1, won);
   else All::EngageResultScreenDisplayedEvent(arena(), !with_friend());
 }
 void MatchReports::opponent_left(bool won) {
-  if (told() && !with_friend() && !tutorial()) All::EngageOpponentLeftEvent(arena(), won, is_master());
+  if (is_reported() && !with_friend() && !tutorial()) All::EngageOpponentLeftEvent(arena(), won, is_master());
 }
 void MatchReports::won_or_lost(bool won) {
-  if (!told() || !chosen_match().counts()) return;
+  if (!is_reported() || !chosen_match().counts()) return;
   if (won) Users::IncrementTotalMatchesWon();
   else Users::IncrementTotalMatchesLoss();
 }
@@ -99,11 +99,11 @@ void MatchReports::rewards_left() {
   tell(All::TutorialRewardedScreenNextTappedEvent, All::EngageRewardScreenNextTapEvent);
 }
 void MatchReports::rematch_tapped() {
-  if (told() && (with_friend() || level().IsGameIsOnline()))
+  if (is_reported() && (with_friend() || level().IsGameIsOnline()))
     All::EngageRewardScreenRematchTapEvent(arena(), !with_friend());
 }
 void MatchReports::add_friend_tapped() {
-  if (told() && (with_friend() || level().IsGameIsOnline()))
+  if (is_reported() && (with_friend() || level().IsGameIsOnline()))
     All::EngageRewardScreenAddFreindTapEvent(arena(), !with_friend());
 }
 void MatchReports::deduction_shown() {
@@ -114,7 +114,7 @@ void MatchReports::deduction_left() {
 }
 
 void MatchReports::player_swiped(bool batting) {
-  if (!told() || chosen_match().is_rematch || with_friend() || level().IsGameIsOnline() || number() != 1 ||
+  if (!is_reported() || chosen_match().is_rematch || with_friend() || level().IsGameIsOnline() || number() != 1 ||
       the_match().player_bats() != batting)
     return;
   const int ball = Score::GetTotalBallsCompletedInCurrentInnings() + 1;

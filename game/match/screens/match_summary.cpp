@@ -34,7 +34,7 @@ bool decided_by_score() {
   return GameLogicCricket::is_played_out() && score[0] != score[1] && chaser_won == (score[1] > score[0]);
 }
 // A match that ended because a player left has no statistics to show.
-bool broken_off() {
+bool was_abandoned() {
   return GameLevelData::instance && GameLevelData::instance->IsGameIsOnline() && PalvenorNetworkManager::instance &&
          PalvenorNetworkManager::instance->IsGameOverByDisconnected() && !decided_by_score();
 }
@@ -43,7 +43,7 @@ bool broken_off() {
 template <class List, class Text>
 void fill(const std::vector<Ref<Label>>& cells, int from, const List& list, Text text) {
   for (std::size_t i = 0; i < 2; ++i)
-    cells.at(from + i)->text = i < list.size() && !broken_off() ? text(list[i]) : "--";
+    cells.at(from + i)->text = i < list.size() && !was_abandoned() ? text(list[i]) : "--";
 }
 }  // namespace
 
@@ -87,9 +87,9 @@ void MatchSummary::PrepareMatchSummary() {
   teamName.at(0)->text = plain(first || coached ? player : opponent);
   teamName.at(1)->text = plain(first || coached ? opponent : player);
   for (int side : {0, 1})
-    teamScore.at(side)->text = broken_off() ? "--/--"
-                                            : std::to_string(GameLogicCricket::currentScore[side]) + "/" +
-                                                  std::to_string(GameLogicCricket::currentWickets[side]);
+    teamScore.at(side)->text = was_abandoned() ? "--/--"
+                                               : std::to_string(GameLogicCricket::currentScore[side]) + "/" +
+                                                     std::to_string(GameLogicCricket::currentWickets[side]);
 
   for (int innings : {0, 1}) {
     bool player_bats = first == (innings == 0);
@@ -188,13 +188,13 @@ void MatchSummary::ShowOversFacedByTeam() {
     bool whole = balls == PalvenorConfig::BALLS_PER_OVER || overs == PalvenorConfig::MAX_OVERS;
     if (balls == PalvenorConfig::BALLS_PER_OVER) ++overs;
     oversPlayed.at(side)->text =
-        broken_off() ? "--" : std::to_string(overs) + (whole ? "" : "." + std::to_string(balls));
+        was_abandoned() ? "--" : std::to_string(overs) + (whole ? "" : "." + std::to_string(balls));
   }
 }
 
 void MatchSummary::SetMatchWinDescription() {
   const std::string winner = hasPlayerWonMatch ? PlayerDataInfo::GetUserName() : PlayerDataInfo::GetOpponentName();
-  if (broken_off()) {
+  if (was_abandoned()) {
     matchWinDescription->text = plain(winner) + " WON.";
     return why_won->text.clear();
   }

@@ -43,8 +43,8 @@ void ScreenTransition_C::take_photo() {
 void ScreenTransition_C::keep_this_moment() {
   take_photo();
   is_kept_ = true;
-  constexpr double is_drawn = 0.15;  // seconds; enough for a slow machine, while the player is still in the air
-  after(is_drawn, {this, &ScreenTransition_C::photo_is_taken});
+  constexpr double drawing_time = 0.15;  // enough for a slow machine, while the player is still in the air
+  after(drawing_time, {this, &ScreenTransition_C::photo_is_taken});
 }
 
 void ScreenTransition_C::ball_is_over(const Ref<Node>& result) {
@@ -53,8 +53,8 @@ void ScreenTransition_C::ball_is_over(const Ref<Node>& result) {
   const bool is_first = the_match().balls_of_innings() == 0;  // a lesson's first ball: there is nothing to show yet
   if (is_first) put_photo_away();
   else if (!is_kept_) take_photo();
-  constexpr double patience = 2.5;  // seconds; at the end of the run-up, the batter's phone is ahead of the bowler's
-  cover(patience);
+  constexpr double curtain_delay = 2.5;  // at the end of the run-up, the batter's phone is ahead of the bowler's
+  cover(curtain_delay);
 }
 
 // From this frame on, everything is in place for the next ball.
@@ -97,7 +97,7 @@ void ScreenTransition_C::cut_the_photo() {
 // the left shows the catcher. Boundaries and wickets get larger photos.
 void ScreenTransition_C::file_the_photo() {
   const bool bats = the_match().player_bats();
-  const double is_looked_at = bats ? 0.65 : 0.18;  // seconds; a player who bowls needs to see the pitch
+  const double viewing_time = bats ? 0.65 : 0.18;  // seconds; a player who bowls needs to see the pitch
   cut_the_photo();
   const auto& partner = NonStrikerController::instance;
   // The side without the non-striker, where the bowler runs in.
@@ -118,7 +118,7 @@ void ScreenTransition_C::file_the_photo() {
   all.add(scale_to(photo, (is_great_ ? 0.33f : 0.27f) * (beside_him ? 1 : 0.75f), 0.22).ease(Ease::out_cubic))
       .with(move_local(photo, lies, 0.22).ease(Ease::out_cubic))
       .with(turn_local(photo, {0, 0, random_to_see(2) ? 5.f : -5.f}, 0.22))
-      .wait(is_looked_at)
+      .wait(viewing_time)
       .add(scale_to(photo, 0.05f, 0.28).ease(Ease::in_quad))
       .with(move_to(photo, to, 0.28, x_axis).ease(Ease::in_sine))
       .with(move_to(photo, to, 0.28, y_axis).ease(Ease::in_back));

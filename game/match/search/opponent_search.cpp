@@ -30,8 +30,8 @@ enum Code {
   FRIEND_EXPIRED = 6,
   ACKNOWLEDGED = 7
 };
-constexpr int patience = 50;  // seconds after the server's first answer
-constexpr Real a_new_link_takes = 8s;
+constexpr int search_seconds = 50;  // seconds after the server's first answer
+constexpr Real reconnect_time = 8s;
 
 bool with_friend() { return GameLevelData::instance && GameLevelData::instance->IsPlayingWithFriend(); }
 MatchMakingServerRequestHandler& requests() { return CricketingEvents::instance->matchMakingServerRequestHandler; }
@@ -125,8 +125,7 @@ void PalvenorNewZoneServer::CustomUpdate() {
     if (!cancelEvent && !confirmed()) search_again();
   }
   if (_isClientConnected) last_up_ = now().real;
-  else if (last_up_ && now().real > *last_up_ + a_new_link_takes && !cancelEvent && !confirmed())
-    return server_is_gone();
+  else if (last_up_ && now().real > *last_up_ + reconnect_time && !cancelEvent && !confirmed()) return server_is_gone();
   if (_isClientConnected) {
     if (!std::exchange(_isClientSentFirstMessage, true)) RequestConnectForMatchMakingServer();
     if (auto message = Receive()) OnHandleMessage(*message);
@@ -178,7 +177,8 @@ Task<> PalvenorNewZoneServer::WaitifmatchMakingCanNotDone() {
   Ref<PalvenorNewZoneServer> self = this;
   WaitifmatchMakingCanNotDonesource.request_stop();
   WaitifmatchMakingCanNotDonesource = std::stop_source();
-  const bool over = co_await delay(std::chrono::seconds(patience + 1), WaitifmatchMakingCanNotDonesource.get_token());
+  const bool over =
+      co_await delay(std::chrono::seconds(search_seconds + 1), WaitifmatchMakingCanNotDonesource.get_token());
   if (over && self && PalvenorSceneManager::currentSceneMode == DevarurADU_Scene && !confirmed() && !cancelEvent)
     opponent_not_found();
 }
@@ -188,7 +188,7 @@ Task<> PalvenorNewZoneServer::TestLiveMatchMakingServer() {
   for (int waited = 5, search = search_;; waited += 5) {
     co_await delay(5s);
     if (!self || search != search_ || cancelEvent || confirmed()) co_return;
-    if (waited >= patience) break;
+    if (waited >= search_seconds) break;
     SendMessageToServer(std::to_string(STILL_SEARCHING), {});
   }
   if (!chosen_match().with_friend) RequestForMatchMakingServerFinalConfomation();

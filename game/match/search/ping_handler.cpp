@@ -13,12 +13,12 @@ void PingHandler::StartPingAsync(const std::string& ipAdress) {
 }
 
 Task<> PingHandler::measure(Ref<PingHandler> self, std::string address, std::stop_token stopped) {
-  constexpr int doubted = 5;  // milliseconds; shorter times are implausible and reported as 300
+  constexpr int shortest_plausible = 5;  // milliseconds; shorter times are implausible and reported as 300
   while (co_await delay(10s, stopped)) {
     const auto answer = net::ping(address);
     if (!co_await delay(10s, stopped)) break;
     if (!answer.came()) continue;
-    if (const int way = co_await answer; way >= 0 && self) self->OnPingReceived(way < doubted ? 300 : way);
+    if (const int way = co_await answer; way >= 0 && self) self->OnPingReceived(way < shortest_plausible ? 300 : way);
   }
 }
 

@@ -76,8 +76,8 @@ void Session::StopHost() {
 // ---- the guests
 
 void Session::StartClient() {
-  constexpr auto patience = 60s;  // callers give up sooner
-  host_ = net::framed_tcp(networkAddress, port, patience);
+  constexpr auto connect_timeout = 60s;  // callers give up sooner
+  host_ = net::framed_tcp(networkAddress, port, connect_timeout);
   host_.on->data = [this](const net::Bytes& frame) {
     try {
       const auto news = read_json<News>(frame);
