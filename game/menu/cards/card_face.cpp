@@ -28,7 +28,7 @@ void ChestCharCardGeneric_C::UpdateCardView(int id) {
   charId = id, isCharUnlocked = roster.GetIsCharacterUnlocked(id);
   cardBg->picture = rarity_card(GetCharRarity());
   charImage->picture = character_portrait(id);
-  charImage->silhouette = !isCharUnlocked;  // that makes curious
+  charImage->silhouette = !isCharUnlocked;
   charImage->color = isCharUnlocked ? Color{} : not_owned;
   nameText->text = CharacterSystem4_Data::GetCharacterName(id);
   lockedImg->activate(!isCharUnlocked);

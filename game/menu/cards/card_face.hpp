@@ -1,5 +1,5 @@
-// ChestCharCardGeneric_C: the face of a character's card: portrait, role, level, and how many cards there are for the
-// next one. It owns nothing: each refresh reads roster and tables anew.
+// ChestCharCardGeneric_C: the face of a character's card, with portrait, role, level and the number of cards for the
+// next level. It stores nothing: each refresh reads roster and tables again.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -8,9 +8,9 @@
 
 namespace game {
 
-// What the next level of an owned character takes, and whether he can have it.
+// The price of an owned character's next level, and whether the player can afford it.
 struct UpgradeCost {
-  int cards = -1, coins = -1;  // -1: he is at the top
+  int cards = -1, coins = -1;  // -1: highest level reached
   bool enough_cards = false, enough_coins = false;
   static UpgradeCost of(int charId);
 };

@@ -80,7 +80,7 @@ void ChestCharCard_C::settle() {
 
 // ---- the overlay
 
-// UPGRADE says it in full: neither this arrow nor that of the card below sticks out beside it.
+// The UPGRADE button replaces the arrow, which would stick out beside it.
 void ChestCharCardSelected_C::show_face() {
   charCardGeneric_C->UpdateCardView(charId);
   charCardGeneric_C->arrowObj->activate(false);
@@ -102,7 +102,7 @@ void ChestCharCardSelected_C::ShowSelectedCard(int id, const Ref<ChestCharCard_C
   rect_of(&node())->free = true;
   const auto list = card->node().get_above<Scroll>();
   node().parent(list ? Ref<Node>(&list->content->node()) : card->node().parent()->parent()->parent(), false);
-  to_the_front();  // of all cards, with which it scrolls
+  to_the_front();  // in front of all cards, and scrolls with them
   node().position(card->node().position());
   constexpr float large = 1.08f, between_rows = 14;
   node().local.scale = {large, large, 1};
@@ -110,7 +110,7 @@ void ChestCharCardSelected_C::ShowSelectedCard(int id, const Ref<ChestCharCard_C
   const auto high = [](const Ref<Rect>& rect) { return rect->point({0, 1}).y; };
   const float room = (rect_of(node().parent())->size().x - rect_of(highlightImgBig)->size().x * large) / 2,
               above = high(rect_of(inTeam ? highlightImgSmall : highlightImgBig)) - high(rect_of(&card->node()));
-  // It is seen whole, also at an edge, and covers no words above its row.
+  // Keeps the overlay on the screen, also at an edge, and off the text above its row.
   node().local.position.x = std::clamp(node().local.position.x, -room, std::max(room, -room));
   node().local.position.y -= std::max(0.f, above - between_rows);
   if (list && low(rect_of(highlightImgBig)) < low(&list->rect())) list->show(rect_of(&node()), 0.25);
@@ -156,7 +156,7 @@ void ChestCharCardSelected_C::OnClickShowCharCardExpanded(const std::string& tab
   AllAnalyticsManager::EventOnPlayerCardClick(isInTeam ? "upgrade" : "collection", tab);
 }
 
-// ---- a man gets better
+// ---- upgrades
 
 bool paid(const UpgradeCost& cost) {
   if (cost.enough_cards && ResourceChecker_C::CanTakeResource(ResourceType::COIN, cost.coins, false)) return true;
@@ -164,21 +164,23 @@ bool paid(const UpgradeCost& cost) {
   return false;
 }
 
-// All is read before anything is written: level, cards and coins belong to the old level.
+// Reads everything before it writes, because XP, cards and coins depend on the old level.
 void upgrade(int character, const UpgradeCost& cost, std::function<void()> refused) {
   auto& roster = PlayerRoster2::instance();
   const int level = roster.GetCurrentUpgradeLevelOfCharacter(character);
   const Rarity rarity = CharacterSystem4_Data::GetCharacterRarity(character);
   const int xp = XpManager::GetXpGainedFromCharacterUpgrade(level, int(rarity));
   roster.UpdateUpgradeLevelOfCharacter(character, cost.cards);
-  PlayerRoster2::RequestUpgradeCharacter(
-      character, rarity, cost.cards, ResourceType::COIN, cost.coins, [xp, refused = std::move(refused)] {
-        XpManager::TakeBackXp(xp);
-        if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderLocally(true);
-        Tactics_C::instance->UpdateLockedAndUnlockedCharacterList();  // a new level's men go with it
-        for (auto& card : Tactics_C::instance->allCharCards) card->UpdateCardView();
-        if (refused) refused();
-      });
+  PlayerRoster2::RequestUpgradeCharacter(character, rarity, cost.cards, ResourceType::COIN, cost.coins,
+                                         [xp, refused = std::move(refused)] {
+                                           XpManager::TakeBackXp(xp);
+                                           if (ProfileHolder_C::instance)
+                                             ProfileHolder_C::instance->UpdateProfileHolderLocally(true);
+                                           // Also takes back characters that a new XP level had unlocked.
+                                           Tactics_C::instance->UpdateLockedAndUnlockedCharacterList();
+                                           for (auto& card : Tactics_C::instance->allCharCards) card->UpdateCardView();
+                                           if (refused) refused();
+                                         });
   XpManager::UpdateXPOnCharUpgrade(level, int(rarity));
   auto& screen = *Tactics_C::instance;
   for (auto& card : screen.allCharCards)
@@ -194,10 +196,11 @@ void ChestCharCardSelected_C::OnUpgrade() {
   const UpgradeCost cost = UpgradeCost::of(charId);
   if (!paid(cost)) return;
   const bool shown = LevelUpShow::instance && LevelUpShow::instance->take(charCardTeam_C);
-  if (ProfileHolder_C::instance) ProfileHolder_C::instance->await_experience();  // either way its stars fly there
+  // The experience stars fly there with either animation.
+  if (ProfileHolder_C::instance) ProfileHolder_C::instance->await_experience();
   upgrade(charId, cost);
   UpdateView();
-  if (!shown) charCardTeam_C->ShowXpAnimation();  // else it comes with the new level
+  if (!shown) charCardTeam_C->ShowXpAnimation();  // otherwise LevelUpShow does it
   isUpgradable = false;
   Tactics_C::instance->exchange.cancel();
 }

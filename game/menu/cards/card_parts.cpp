@@ -13,8 +13,8 @@ namespace game {
 SCENE_FIELDS(CardParts, cards, chosenCards, overlays, matchCards, teamCards, rows, tiles)
 SCENE_FIELDS(RecoverySlotParts, slots)
 
-// Owned, with a level and spare cards: ready for the next level, nearly, far from it, at the top. All others are
-// locked.
+// Owned characters with level and spare cards: ready for an upgrade, almost ready, far from it, at the highest level.
+// All others are locked.
 constexpr struct {
   int character, level, cards;
 } owned[]{{36, 0, 6}, {38, 3, 19}, {53, 2, 0}, {26, 4, 30}, {0, 6, 4}, {13, 11, 5000}, {77, 0, 0}, {62, 2, 1}};
@@ -29,7 +29,7 @@ void CardParts::started() {
 
   after(0.1, {this, &CardParts::choose_cards});
 
-  for (std::size_t i = 0; i < matchCards.size(); ++i)  // as it is, before the match, locked, resting
+  for (std::size_t i = 0; i < matchCards.size(); ++i)  // normal, before the match, locked, resting
     matchCards[i]->UpdateCardView(36, true, i != 2, i == 1, i == 3);
   for (std::size_t i = 0; i < teamCards.size(); ++i) {
     teamCards[i]->SetCharacterId(53, true, true, int(i), i == 1, {});
@@ -42,13 +42,13 @@ void CardParts::started() {
 
   CustomizationScreen_C::own(PurchasableType::Jersey, 0), CustomizationScreen_C::own(PurchasableType::Jersey, 1);
   const auto& jerseys = PlayerCustomizationData::instance().JerseyDataList;
-  for (std::size_t i = 0; i < tiles.size(); ++i)  // worn, owned, to be bought, touched
+  for (std::size_t i = 0; i < tiles.size(); ++i)  // worn, owned, for sale, touched
     tiles[i]->AssignDataToHolder(jerseys.at(i), CustomCategoryObject::asset().GetCardImage(1, int(i)));
   if (tiles.size() > 3) tiles[3]->UpdateCanvasState(true);
 }
 
 void CardParts::choose_cards() {
-  // An upgrade with enough coins and without, a card that is far from one, and one of the side.
+  // An upgrade with enough coins, one without, a card that is far from an upgrade, and one of the side.
   constexpr struct {
     int character;
     bool ready, coins, in_team;

@@ -1,4 +1,4 @@
-// Fills scenes/cards and scenes/recovery_slot, where every card, row and tile can be looked at in each of its states.
+// Fills scenes/cards and scenes/recovery_slot, which show all cards, rows and tiles in each of their states.
 #pragma once
 #include "engine/engine.hpp"
 
@@ -26,7 +26,7 @@ class CardParts : public Component {
   void started() override;
 
  private:
-  void choose_cards();  // as soon as they have their places
+  void choose_cards();  // call when the cards have their places
 };
 
 class RecoverySlotParts : public Component {

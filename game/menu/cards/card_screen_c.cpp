@@ -33,7 +33,7 @@ void CardScreen_C::GoToTacticsTab() {
 }
 void CardScreen_C::GoToTactics() {
   ResetCardScreen();
-  Tactics_C::instance->ShowTacticsScreen();  // whoever has joined or is back from his rest meanwhile is there
+  Tactics_C::instance->ShowTacticsScreen();  // shows characters that have joined or recovered meanwhile
 }
 void CardScreen_C::ResetCardScreen() {
   Tactics_C::instance->CloseTacticsScreen();

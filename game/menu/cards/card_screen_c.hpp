@@ -1,4 +1,4 @@
-// The cards panel: the team and its cards on one tab, the wardrobe on the other.
+// The cards panel: one tab with the team and its cards, one with the wardrobe.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -10,15 +10,15 @@ class CardScreen_C : public Component {
   static Ref<CardScreen_C>& instance;
   Ref<Node> InventoryScreen, TacticsScreen;
   Ref<Picture> InventoryTabButton, TacticsTAbButton;
-  std::vector<std::string> buttonSprites;  // a tab that is closed, and open
+  std::vector<std::string> buttonSprites;  // closed tab, open tab
   Ref<Button> InventoryButton, CardsButton;
   int currentTabIndex = 0;     // 1: the wardrobe
-  bool came_for_shop = false;  // from another panel, and hasn't looked at his team since
+  bool came_for_shop = false;  // the player came from another panel and hasn't opened the team's tab since
 
   void GoToInventoryTab();
   void GoToTacticsTab();
   void GoToTactics();
-  void ResetCardScreen();  // the panel is left
+  void ResetCardScreen();  // call when leaving the panel
   void let_change(bool usable) { InventoryButton->usable = CardsButton->usable = usable; }
 
   // ---- promised: the game itself calls none of these

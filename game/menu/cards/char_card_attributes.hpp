@@ -1,12 +1,12 @@
-// Bars that say how good a character is at something. Whoever shows a character sets the values first; no layout has
-// the bars yet.
+// Bars for a character's abilities. The screen that shows a character sets the values first. No layout uses the bars
+// yet.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 namespace game {
 
-struct CharCardAttributes {  // parts of a whole bar, but the energy: that is a number
+struct CharCardAttributes {  // fractions of a full bar, except for energy, which is a number
   static float& playerBattingAttributesValue;
   static float& playerBowlingAttributesValue;
   static float& playerFieldingAttributesValue;

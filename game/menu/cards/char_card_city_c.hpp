@@ -1,5 +1,5 @@
-// The city screen, which the menu doesn't lead to yet: its buildings say when a finger is over them, and a card can be
-// dragged onto one.
+// The city screen, which the menu can't open yet. Its buildings notice a finger over them, and a card can be dragged
+// onto one.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -30,10 +30,11 @@ class CityScreen_C : public Component {
 class CharCardCity_C : public Component, public Touchable {
  public:
   Ref<CharCardGeneric_C> charCardGeneric_C;
-  Ref<Canvas> originalCanvas;  // of the card that stays behind
+  Ref<Canvas> originalCanvas;  // of the card that stays in place
   Ref<Node> draggableCard;
   int indexForSelection = -1, charId = 0;
-  bool isCurrentlySelected = false, isOverMedCenter = false;  // the first is set by who shows the card, like `startPos`
+  // The screen that shows the card sets isCurrentlySelected and startPos.
+  bool isCurrentlySelected = false, isOverMedCenter = false;
   Vector3 startPos, offset{60, 75, 0};
 
   void PointerEnterBuilding(BuildingType building);

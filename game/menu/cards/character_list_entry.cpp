@@ -15,9 +15,9 @@ SCENE_FIELDS(CharacterListEntry, charImage, type, bg, bgSprites, positionText, n
 
 using Characters = CharacterSystem4_Data;
 static Tactics_C& screen() { return *Tactics_C::instance; }
-constexpr int last = 1000;  // among siblings
+constexpr int last = 1000;  // index that puts a node in front of its siblings
 
-// ---- how it looks
+// ---- appearance
 
 void CharacterListEntry::SetCharacterId(int place, int character, bool) {
   positionInLineup = place, characterId = character;
@@ -28,7 +28,7 @@ void CharacterListEntry::UpdateUi() {
   bg->picture = bgSprites.at(std::size_t(positionInLineup % 2));
   show(characterId, characterId == Tactics_C::GetWicketKeeperId());
 }
-// The keeper's gloves go to whoever takes his place.
+// A substitute for the keeper becomes the keeper.
 void CharacterListEntry::UpdateSubstituteCharacter(int character) {
   show(character, std::exchange(characterId, character) == Tactics_C::GetWicketKeeperId());
 }
@@ -85,7 +85,7 @@ void CharacterListEntry::OnClick() {
   }
   const int chosen = tactics.GetPrevSelectedPositionInOrderChange();
   if (chosen == positionInLineup) HandleAnalyticsEvent();
-  else if (chosen != -1 && exchange.operation() == TacticsOperation::NONE) return;  // he is asked what he wants
+  else if (chosen != -1 && exchange.operation() == TacticsOperation::NONE) return;  // another row waits for an answer
   tactics.SelectCharacterInBatsmanList(positionInLineup);
 }
 void CharacterListEntry::HandleAnalyticsEvent() const {

@@ -1,5 +1,5 @@
-// A row of the batting order: who comes in at this place. Tapped, it offers to move him, to replace him, or to tell
-// more about him. What the taps lead to is the line-up screen's.
+// A row of the batting order. After a tap it offers to move or replace the batter, or to show details. The line-up
+// screen handles these actions.
 #pragma once
 #include <array>
 
@@ -11,10 +11,10 @@ namespace game {
 class CharacterListEntry : public Component {
  public:
   Ref<Picture> charImage, type, bg;
-  std::vector<std::string> bgSprites;  // of even and odd places
+  std::vector<std::string> bgSprites;  // for even and odd places
   Ref<Label> positionText, name, style, hand, cardCount;
   Ref<Node> detailsObj, buttonsOnSelectionObj, closeButtonObj, selectedBg;
-  Ref<Node> newPlace;  // shown while another man could come here
+  Ref<Node> newPlace;  // shown while another batter can move here
   float selectedSize = 1.05f, deSelectedSize = 1, tweenDuration = 0.5f;
 
   void SetCharacterId(int place, int character, bool batsman);

@@ -36,7 +36,7 @@ static AnalyticsParameters with_balance(int character, bool success) {
           {"CashLeft", std::to_string(ResourceChecker_C::GetCoinCount())}};
 }
 
-// ---- what it says
+// ---- contents
 
 void CharCardExpanded_C::PrepareCharCard(int id, const std::string& from, const Ref<ChestCharCardSelected_C>& selected,
                                          bool unlocked, bool upgradable, bool coinsEnough) {
@@ -70,7 +70,7 @@ static std::string what_an_upgrade_brings(int character, int level) {
 void CharCardExpanded_C::UpdateCard() {
   const auto& roster = PlayerRoster2::instance();
   const Rarity rarity = Characters::GetCharacterRarity(charId);
-  // Who isn't owned yet begins at the first level of his rarity.
+  // A character that isn't owned yet begins at the first level of its rarity.
   const int level = roster.GetIsCharacterUnlocked(charId) ? roster.GetCurrentUpgradeLevelOfCharacter(charId)
                                                           : records::DataForGacha::GetLevelNumberByRarity(int(rarity));
   constexpr const char *rarities[]{"Common", "Rare", "Epic", "Legendary"},
@@ -108,7 +108,7 @@ void CharCardExpanded_C::UpdateCard() {
   chestCharCardGeneric_C->charImage->picture = character_portrait(charId, true);
 }
 
-// ---- what can be done
+// ---- actions
 
 void CharCardExpanded_C::OnClickUpgrade() {
   if (!isUpgradable) return;
@@ -137,7 +137,7 @@ void CharCardExpanded_C::EventCharCardExpandedUnlock() const {
   AnalyticsManager::RecordEvent("CharCardExpanded_Unlock", with_balance(charId, isCharacterPurchasedSuccessfully));
 }
 
-// ---- and away
+// ---- leaving
 
 void CharCardExpanded_C::CloseCharCard() { leave(); }
 void CharCardExpanded_C::leave() { close_pop_up("CharCardExpanded"); }

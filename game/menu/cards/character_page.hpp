@@ -1,5 +1,5 @@
-// CharCardExpanded_C: everything about one character, over the menu: made, filled, then shown. The class-wide values
-// outlive it.
+// CharCardExpanded_C: a page with all details of a character, over the menu. Create it, fill it, then show it. The
+// static values outlive it.
 #pragma once
 #include <string>
 

@@ -23,8 +23,8 @@ namespace {
 constexpr int black[]{2, 30, 32, 37, 39, 42, 43, 47, 48, 69, 73, 76};
 constexpr int brown[]{1,  3,  5,  6,  7,  8,  9,  12, 13, 14, 15, 16, 20, 21, 25, 27,
                       29, 33, 37, 38, 45, 46, 50, 55, 56, 59, 64, 67, 70, 72, 75};
-constexpr int tones[]{0, 2, 3};  // the match's names for fair, black and brown hands
-Mesh fine(Mesh mesh) {           // he is seen from near
+constexpr int tones[]{0, 2, 3};  // the match's numbers for fair, black and brown hands
+Mesh fine(Mesh mesh) {           // a finer mesh, because the figure is shown close up
   mesh.name.replace(0, mesh.name.find('/'), "figure_fine");
   return mesh;
 }
@@ -33,7 +33,7 @@ Mesh fine(Mesh mesh) {           // he is seen from near
 void InventoryCharacterController::created() {
   instance = this;
   camera->target = camera_texture(810, 1080);
-  camera->enable(false);  // until the wardrobe shows him
+  camera->enable(false);  // until the wardrobe opens
 }
 void InventoryCharacterController::stand_at(float depth) { node().local.position.z = depth; }
 

@@ -1,5 +1,5 @@
-// The figure on which the wardrobe shows its items. It wears materials of its own, so nobody else wears what is tried
-// on. Its camera draws it into a picture, which hangs in the interface like any other.
+// The figure that wears the wardrobe's items. It has materials of its own, so that no other figure changes with it. Its
+// camera renders into a picture that the interface shows.
 #pragma once
 #include "engine/render/camera.hpp"
 #include "engine/render/mesh_renderer.hpp"
@@ -29,7 +29,7 @@ class InventoryCharacterController : public Component {
   void UpdateCharacterJerseyTexture(int jersey);
   void UpdateCharacterShoeMesh(int shoes);  // shown on character 0
   static int GetHandMaterialIndexBasedOnCharacterId(int character);
-  void UpdateCharacterPosOnMinimiseGame() { stand_at(-10); }  // out of its camera's sight
+  void UpdateCharacterPosOnMinimiseGame() { stand_at(-10); }  // out of its camera's view
   void UpdateCharacterPosOnMaximiseGame() { stand_at(10); }
   void PlayRandomInventoryCharacterAnimation();
   const TexturePtr& picture() const { return camera->target; }

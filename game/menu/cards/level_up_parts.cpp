@@ -16,12 +16,12 @@ namespace game {
 SCENE_FIELDS(ManFromCard, light, ball, crack)
 SCENE_FIELDS(LevelUpFigures, rating, more, gain, perfect, mark, changed, pointer, man)
 
-// ---- the man
+// ---- the figure
 
 namespace {
-constexpr double lets_go_after = 0.46;     // a bowler's hand of the ball
-constexpr float goes_along = -0.45f;       // the camera, when a batsman's stroke carries him aside
-constexpr Vector3 wicket{0, 0.35f, 3.4f};  // before his feet, near to you
+constexpr double lets_go_after = 0.46;     // seconds until a bowler releases the ball
+constexpr float goes_along = -0.45f;       // camera shift that follows a batsman's stroke
+constexpr Vector3 wicket{0, 0.35f, 3.4f};  // in front of the figure, near the camera
 }  // namespace
 
 void ManFromCard::get_ready(int character) {
@@ -47,7 +47,7 @@ void ManFromCard::leap() {
   scale_to(Ref<Node>(&node()), 1, 0.4).ease(Ease::out_back).real_time();
 }
 
-// ---- his ball: it comes from you, or flies to the wicket before you
+// ---- the ball comes from the camera, or flies to the wicket in front of it
 
 Vector3 ManFromCard::seen(Vector3 place) const {
   const Vector3 part = stage_->find("Eye")->get<Camera>()->world_to_screen(place);
@@ -89,7 +89,7 @@ void ManFromCard::finish() {
 
 void ManFromCard::cracks(Vector3 place) {
   crack->position(place);
-  crack->activate(false), crack->activate(true);  // its sparks begin anew
+  crack->activate(false), crack->activate(true);  // restarts its particles
   shake_move(Ref<Node>(&node()), {22, 22, 0}, 0.3, 24).real_time();
   play_sound(PalvSoundManager::RUNS_6);
 }
@@ -108,7 +108,7 @@ Routine ManFromCard::hits_the_wicket() {
   const Vector3 middle = seen(stage_->position() + wicket + Vector3{0, 0.5f, 0});
   ball->position(seen(stage_->find("Batsman/Figure")->find("Wrist_JNT_IK_L")->position()));
   ball->local.scale = {1, 1, 1};
-  stage_->find("Batsman/Thrown")->activate(false);  // from now on it is this one
+  stage_->find("Batsman/Thrown")->activate(false);  // `ball` replaces it from here on
   ball_flies(middle, 2.2f, flies);
   co_await real_seconds(flies);
   ball->activate(false);
@@ -127,10 +127,10 @@ void ManFromCard::leave() {
   picture->texture = light->texture = {};
 }
 
-// ---- his figures
+// ---- improved figures
 
 namespace {
-constexpr int usual_batsman = 4;  // his level on the bar
+constexpr int usual_batsman = 4;  // timing level of a typical batsman
 const char* gain_of(Role role) {
   return role == Role::BOWLER        ? "Harder to hit!"
          : role == Role::ALL_ROUNDER ? "Better with bat and ball!"
@@ -138,7 +138,7 @@ const char* gain_of(Role role) {
 }
 }  // namespace
 
-// A close-up of the gold's end: what changes there is a third of what is shown, and the gold beside it a little more.
+// Zooms in on the end of the gold, so that the change fills a third of the visible bar.
 void LevelUpFigures::look_at(float one_end, float other_end, bool gold_is_before) {
   const float changes = std::abs(other_end - one_end);
   shown_ = 3 * changes;
@@ -158,8 +158,8 @@ void LevelUpFigures::come(int character, int rating_before) {
   start(tell(character, rating_before));
 }
 
-// Against a bowler who is as good as he was a swipe that came at the wrong moment is perfect now, for his gold grows. A
-// bowler's own card shows what he takes from a batsman.
+// Shows a swipe that was mistimed before the upgrade. It is perfect now, because the gold has grown. A bowler's card
+// shows a batsman's bar instead, where the gold has shrunk.
 Routine LevelUpFigures::tell(int character, int rating_before) {
   const Role role = CharacterSystem4_Data::GetCharacterRole(character);
   const bool bowls = role == Role::BOWLER;
@@ -200,7 +200,7 @@ Routine LevelUpFigures::tell(int character, int rating_before) {
   }).real_time();
   co_await real_seconds(comes);
 
-  man->hold(true);  // all wait for the gold
+  man->hold(true);  // everything waits for the gold
   play_sound(PalvSoundManager::PRIZE_REVEAL02);
   changed->node().activate(true);
   count_to(changed, was[edge], is[edge], 0.3, [this, from = was[edge]](float to) { lay(changed, from, to); })
@@ -209,7 +209,7 @@ Routine LevelUpFigures::tell(int character, int rating_before) {
   co_await real_seconds(0.4);
   man->finish();
   punch_scale(&pointer->node(), {0.4f, -0.4f, 0}, 0.4, 3, 0.6f).real_time();
-  co_await real_seconds(0.32);  // his ball flies past first
+  co_await real_seconds(0.32);  // until the ball has passed
   if (now > rating_before) pops(more);
   pops(gain);
 }

@@ -16,9 +16,10 @@ SCENE_FIELDS(LevelUpShow, face, card, spent, touch, sparks, dust, veil, rays, ha
              figures, &LevelUpShow::touched)
 
 namespace {
-constexpr float large = 2.1f;  // against the cards of a list
+constexpr float large = 2.1f;  // compared with the cards of a list
 constexpr double rises = 0.3, takes_in = 0.7, charges = 0.2, falls = 0.12, stays = 2.4, sinks = 0.3;  // seconds
-constexpr double fanfare = 0.42, thud = 0.34;  // of each sound, until it is the burst's
+// Seconds from the start of each sound to its climax, which coincides with the burst.
+constexpr double fanfare = 0.42, thud = 0.34;
 
 Ref<Node> node_of(const Ref<Picture>& picture) { return &picture->node(); }
 float width_of(const Node& node) { return length(node.matrix().right); }
@@ -62,7 +63,7 @@ Routine LevelUpShow::reveal() {
   co_await sink(sinks);
 }
 
-void LevelUpShow::show_face() {  // as he is now
+void LevelUpShow::show_face() {  // with the current level
   face->UpdateCardView(listed_->charId);
   face->charImage->picture = character_portrait(listed_->charId, true);
   face->arrowObj->activate(false);
@@ -74,7 +75,7 @@ void LevelUpShow::rise() {
   card->position(place->position());
   const float small = width_of(*place) / width_of(node());
   card->local.scale = {small, small, 1};
-  place->activate(false);  // it has left its list
+  place->activate(false);  // hides the card in the list
   touch->activate(true);
   man->get_ready(listed_->charId);
   for (const auto& one : {sparks, dust, Ref<Node>(&figures->node())}) one->activate(false);
@@ -90,7 +91,7 @@ void LevelUpShow::rise() {
   play_sound(PalvSoundManager::CARD_TRAVEL);
 }
 
-// They come from where they were counted, swing out to both sides, and vanish in his chest.
+// The spent cards start at the card counter, swing out to both sides and vanish in the character's picture.
 void LevelUpShow::take_in_cards() {
   constexpr double flies = 0.42;
   const int all = std::min(cards_, int(spent.size()));
@@ -120,7 +121,7 @@ void LevelUpShow::take_in_cards() {
   }
 }
 
-void LevelUpShow::gather_strength() {  // it shrinks, trembles and turns white
+void LevelUpShow::gather_strength() {  // the card shrinks, trembles and turns white
   scale_to(card, large * 0.85f, charges).ease(Ease::in_quad).real_time();
   shake_move(card, {12, 12, 0}, charges, 30, 90, false).real_time();
   fade_to(light, 1, charges).ease(Ease::in_quad).real_time();
@@ -171,14 +172,15 @@ Routine LevelUpShow::sink(double length) {
 
 void LevelUpShow::give_experience() {
   if (!std::exchange(owes_experience_, false) || !listed_) return;
-  const auto later = [listed = listed_, from = card->position()] {  // if the whole menu ends, nothing flies any more
+  // If the whole menu is being destroyed, nothing flies.
+  const auto later = [listed = listed_, from = card->position()] {
     if (listed) listed->ShowXPGrantAnimation(from, 10);
   };
   sequence().call(later).real_time();
 }
 
 void LevelUpShow::touched() {
-  if (now().real - began_ < std::chrono::duration<double>(rises)) return;  // he has pressed UPGRADE twice
+  if (now().real - began_ < std::chrono::duration<double>(rises)) return;  // a double tap on UPGRADE
   if (!card->active()) return hurry();
   stop_routines();
   for (const auto& one : spent) kill_tweens(Ref<Object>(one)), one->activate(false);
@@ -191,7 +193,7 @@ void LevelUpShow::hurry() {
 }
 
 void LevelUpShow::enabled() {
-  if (!listed_) node().activate(false);  // the panel wakes up again: who has left doesn't find it waiting
+  if (!listed_) node().activate(false);  // the panel was left during the animation and is open again
 }
 void LevelUpShow::disabled() { put_back(); }
 void LevelUpShow::put_back() {

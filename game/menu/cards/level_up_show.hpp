@@ -1,7 +1,7 @@
-// LevelUpShow: a card that has become better leaves its list, grows and takes in the cards that this costs. Out leaps
-// the man himself, on his new level, and reads what he is better at now; then the card sinks back to its place.
-// Everything is booked before it begins: a touch brings him out at once, the next one ends it, and so does whoever
-// leaves.
+// LevelUpShow: the animation of an upgrade. The card leaves its list, grows and absorbs the spent cards. The character
+// leaps out on the new level, and the improved figures appear. Then the card returns to its place. The upgrade is
+// stored before this begins. A touch skips to the character, the next touch ends the animation, and so does leaving the
+// screen.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -17,18 +17,19 @@ class LevelUpShow : public Component {
  public:
   static Ref<LevelUpShow>& instance;
   Ref<ChestCharCardGeneric_C> face;
-  Ref<Node> card, touch;                // the large card; what hears the touch
+  Ref<Node> card, touch;                // the large card, and the node that receives touches
   std::vector<Ref<Node>> spent;         // cards that fly into it
-  Ref<Node> sparks, dust;               // burst when they are shown
+  Ref<Node> sparks, dust;               // particles; they start when activated
   Ref<Picture> veil, rays, halo, wave;  // behind the card
-  Ref<Picture> light, flash;            // over the card, and over all
-  Ref<Label> level;                     // is stamped on
+  Ref<Picture> light, flash;            // over the card, and over everything
+  Ref<Label> level;                     // stamped over the picture
   Ref<ManFromCard> man;
   Ref<LevelUpFigures> figures;
 
-  bool take(const Ref<ChestCharCard_C>& listed);  // as it is now, before the upgrade; false: nobody would see it
+  // Call this before the upgrade; false if nobody would see the animation.
+  bool take(const Ref<ChestCharCard_C>& listed);
   void touched();
-  void hurry();  // back to its place
+  void hurry();  // returns the card at once
   SCENE_CLASS(LevelUpShow)
 
  protected:

@@ -99,7 +99,7 @@ void CharCardTeamSelected_C::OnCancelBtnClick() {
   line_up().exchange.cancel();
   HideCard();
   line_up().EventBenchCancel("Equip");
-  if (charCardTeam_C->chosen) charCardTeam_C->OnClickCard();  // no longer
+  if (charCardTeam_C->chosen) charCardTeam_C->OnClickCard();  // deselects it
 }
 
 void CharCardTeamSelected_C::OnRecoverBtnClick() {

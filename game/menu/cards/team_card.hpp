@@ -1,4 +1,4 @@
-// CharCardTeam_C: a card of the team screen, and the overlay that lies over the chosen one.
+// CharCardTeam_C: a card of the team screen. CharCardTeamSelected_C: the overlay on the chosen card.
 #pragma once
 #include <functional>
 
@@ -16,10 +16,10 @@ class CharCardTeam_C : public Component {
   Ref<Node> recoveryHolder, recoveryNotficationObj;
   Ref<Label> lblRemainingRecoveryTime;
   Ref<CharCardTeamSelected_C> charCardTeamSelected_C;
-  std::function<void(int)> chosen;  // hears of a tap, with the index; without it the line-up screen does
+  std::function<void(int)> chosen;  // called with the index after a tap; if empty, the line-up screen handles it
 
   void SetCharacterId(int charId, bool inTeam, bool unlocked, int indexForSelection, bool inRecovery,
-                      const Ref<CharCardTeamSelected_C>& selected);  // index -1: as before
+                      const Ref<CharCardTeamSelected_C>& selected);  // index -1: unchanged
   void OnClickCard();
   void HandleBenchPlayersClick();
   void CardSelectionStatus(bool on);
@@ -51,7 +51,7 @@ class CharCardTeamSelected_C : public Component {
   Vector3 offset;  // from the card's place
 
   void ShowSelectedCard(int charId, bool unlocked, const Ref<CharCardTeam_C>& card, bool inTeam, bool inRecovery);
-  void OnEquipBtnClick();  // the next card that is tapped makes room for this one
+  void OnEquipBtnClick();  // the next tapped card makes room for this one
   void OnCancelBtnClick();
   void HideCard();
   void OnRecoverBtnClick();

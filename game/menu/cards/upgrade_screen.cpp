@@ -13,7 +13,7 @@ Ref<CharacterUpgradeManager>& CharacterUpgradeManager::instance = initially();
 
 SCENE_FIELDS(CharacterUpgradeManager, cardPrefab, contentHolder, &CharacterUpgradeManager::CloseCharUpgradeScreen)
 
-static void leads_to_his_card(int character) {  // there he can be upgraded
+static void leads_to_his_card(int character) {  // the character can be upgraded there
   hide_view("MainMenu", "PlayerUpgrade");
   Tactics_C::instance->ShowCard(character);
 }
@@ -45,7 +45,7 @@ static bool can_be_better(int character) {
   return next.enough_cards && next.enough_coins;
 }
 
-// Only now are its cards seen: a hidden grid has no rows, and nowhere to scroll.
+// The cards can only be arranged now: a hidden grid has no rows and can't scroll.
 void CharacterUpgradeManager::enabled() {
   const auto list = contentHolder->get_above<Scroll>();
   if (allCharChards.empty() || !list) return;

@@ -1,5 +1,5 @@
-// CharacterUpgradeManager: the upgrade screen: all characters as cards to look at, the player's own first. UpgradesWait
-// tells on the way there how many of them could be better at once.
+// CharacterUpgradeManager: the upgrade screen with the cards of all characters, the player's own first. UpgradesWait
+// shows on the button to this screen how many characters can be upgraded now.
 #pragma once
 #include <vector>
 
@@ -23,7 +23,7 @@ class CharacterUpgradeManager : public Component {
 
  protected:
   void created() override { instance = this; }
-  void enabled() override;  // opens where the first one is who can be better at once
+  void enabled() override;  // scrolls to the first character that can be upgraded now
 };
 
 class UpgradesWait : public Component {

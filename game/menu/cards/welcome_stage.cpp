@@ -24,7 +24,7 @@ SCRIPT_CALLS(PlayerRecover, &PlayerRecover::DoPlayerRecoverAnimation, &PlayerRec
 
 void PlayerRecover::SetCharacterAppearance(int character) {
   for (std::size_t i = 0; i < headObjects.size(); ++i) headObjects[i]->activate(int(i) == character);
-  Mesh body = CharacterMeshSystem::asset().GetCharacterBodyMeshes(character);  // his build, and the skin of his arms
+  Mesh body = CharacterMeshSystem::asset().GetCharacterBodyMeshes(character);  // sets build and skin colour
   battingPlayer->mesh.name = "figure_fine" + body.name.substr(body.name.find('/'));
 }
 void PlayerRecover::SetHomeTeamColor() {
@@ -33,12 +33,12 @@ void PlayerRecover::SetHomeTeamColor() {
   for (auto& worn : kit) worn->own_material().texture = jersey;
 }
 
-// ---- what both have in common
+// ---- shared by both animations
 
 void PlayerRecover::begin(int character) {
   moves_.kill();
   if (!playing()) outside_ = rt::daylight;
-  rt::daylight = {};  // however dark his captain's arena is
+  rt::daylight = {};  // the stage is bright even if the player's arena is dark
   currentCharId = character;
   SetCharacterAppearance(character);
   SetHomeTeamColor();
@@ -52,7 +52,7 @@ void PlayerRecover::leave() {
   moves_.kill();
   scene->activate(false);
   if (const auto home = DashboardStage::instance; home && home->node().shown())
-    rt::daylight = outside_;  // else a match has its own
+    rt::daylight = outside_;  // otherwise a match has set its own
   mainCanvas->enable(true);
   ResetTimeScale();
 }
@@ -65,7 +65,7 @@ Tween PlayerRecover::come_nearer(float from, float to) {
       .ease(Ease::out_cubic);
 }
 
-// Whoever ends all tweens, a match that begins or ends, must not leave the player before a dark menu.
+// Starting or ending a match kills all tweens. Without this check the menu would then stay dark.
 void PlayerRecover::update() {
   if (playing() && !moves_.exists()) leave();
 }
@@ -74,7 +74,7 @@ void PlayerRecover::disabled() {
 }
 void PlayerRecover::hurry() { time_scale(time_scale() + 0.1); }
 
-// ---- a new man
+// ---- a new character
 
 void PlayerRecover::StartCharacterUnlockAnimation(int character) {
   begin(character);
@@ -112,7 +112,7 @@ void PlayerRecover::StartCharacterUnlockAnimation(int character) {
                .call({this, &PlayerRecover::FinishCharacterUnlock});
 }
 
-// Three seconds: he knocks at the shield, and each time more of him is seen above it.
+// For three seconds the character knocks at the shield, and rises a little higher with each knock.
 Sequence PlayerRecover::knocks() const {
   constexpr double all = 3;
   constexpr struct {
@@ -154,7 +154,7 @@ void PlayerRecover::FinishCharacterUnlock() {
   NavigationManager::instance->GoToCharCardExpanded(currentCharId, "", false, {}, true, false, false);
 }
 
-// ---- one who is fit again
+// ---- a recovered character
 
 void PlayerRecover::DoPlayerRecoverAnimation(int character) {
   begin(character);
@@ -162,7 +162,7 @@ void PlayerRecover::DoPlayerRecoverAnimation(int character) {
   playerTeamLogo->node().activate(false);
   playerRecoverEffects->activate(true);
   player->activate(true), floor->activate(true);
-  for (auto& one : {player, playerRecoverEffects}) one->local.position.x = cameraStartPos.x;  // the eye stays there
+  for (auto& one : {player, playerRecoverEffects}) one->local.position.x = cameraStartPos.x;  // where the camera is
   player->local_euler({0, 180, 0});
   anim->trigger("Recover");
   moves_ = sequence().add(come_nearer(5, 1.5f)).call({this, &PlayerRecover::FinishAnimation});

@@ -1,5 +1,5 @@
-// PlayerRecover: the menu's stage for one man: who has just come to the team, or is fit again. While it plays, the
-// menu's canvas is off; touches hurry it.
+// PlayerRecover: a stage for a character that has just joined the team or has recovered. Meanwhile the menu's canvas is
+// off. Touches speed the animation up.
 #pragma once
 #include "engine/render/camera.hpp"
 #include "engine/render/light.hpp"
@@ -16,7 +16,7 @@ class PlayerRecover : public Component {
  public:
   static Ref<PlayerRecover>& instance;
   std::vector<Ref<Node>> headObjects;  // by character id
-  Ref<SkinnedMesh> battingPlayer;      // wears the jersey, like what is listed next
+  Ref<SkinnedMesh> battingPlayer;      // wears the jersey, like the parts in `kit`
   std::vector<Ref<SkinnedMesh>> kit;
   Ref<Animator> anim;
   Ref<Node> playerRecoverEffects, playerUnlockEffects, player, floor, scene;
@@ -25,8 +25,8 @@ class PlayerRecover : public Component {
   float cameraDuration = 1.1f, rotationDuration = 2, rotations = 2, unlockCharacterDuration = 1;
   Ref<Group> winnerMsgCg, characterNameCg;
   Ref<Picture> playerTeamLogo, rarityShine;
-  Ref<Picture> comes;        // his silhouette behind the shield
-  Ref<Node> knock, appears;  // sparks at each knock, and the light out of which he comes
+  Ref<Picture> comes;        // silhouette behind the shield
+  Ref<Node> knock, appears;  // sparks of each knock, and the light in which the character appears
   Ref<Label> characterName, characterRarity;
   bool backToCity = false;
   Vector3 cameraStartPos{0, 0.88f, -4.43f};
@@ -50,11 +50,11 @@ class PlayerRecover : public Component {
 
  private:
   void begin(int character);
-  void leave();  // every way out
+  void leave();  // called on every way out
   Sequence knocks() const;
   void show_him();
   Tween come_nearer(float from, float to);
-  void hurry();  // at each touch
+  void hurry();  // called for each touch
   Sequence moves_;
   rt::Daylight outside_;
 };

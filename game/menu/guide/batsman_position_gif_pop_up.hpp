@@ -1,4 +1,4 @@
-// Shows, once for each device, how the batter steps across his crease: as soon as the player may do so.
+// Shows how to move the batter across the crease. It opens once per device, as soon as the player may do so.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/moving_picture.hpp"
@@ -9,8 +9,8 @@ class BatsmanPositionGifPopUp : public Component {
  public:
   Ref<MovingPicture> rawImage;
   Ref<Node> recoverButtonRect;
-  float speed = 0.1f;      // frames of the film in one of the game's
-  std::string AdFileName;  // of the film
+  float speed = 0.1f;      // film frames per game frame
+  std::string AdFileName;  // name of the film
   bool isGifLoaded = false;
   Tween playButtonScaleTween;
 
@@ -23,7 +23,7 @@ class BatsmanPositionGifPopUp : public Component {
   void enabled() override;
 };
 
-struct PlayerPrefsManager {  // 1: the pop-up has been opened
+struct PlayerPrefsManager {  // 1: the pop-up was shown
   static int GetBatmanPositionTutorialValue();
   static void SetBatmanPositionTutorialValue(int value);
 };

@@ -1,4 +1,4 @@
-// Leads through a screen: numbered tutorials made of stages, which call operations of the screen by name.
+// Leads the player through a screen. Numbered tutorials consist of stages, which call functions of the screen by name:
 //   <Guide> <stages tutorial="0" seconds="2.5" begins="Tour.ShowButton(3)"/> ... </Guide>
 #pragma once
 #include "engine/engine.hpp"
@@ -8,21 +8,21 @@ namespace game {
 
 struct GuideStage {
   int tutorial = 0;
-  float seconds = 0;  // then the next one begins by itself; 0: it waits for next()
+  float seconds = 0;  // until the next stage begins; 0: waits for next()
   Event<> begins;
   SCENE_RECORD(tutorial, seconds, begins)
 };
 
 class Guide : public Component {
  public:
-  std::vector<GuideStage> stages;  // those of a tutorial stand together, in their order
+  std::vector<GuideStage> stages;  // in order, with all stages of a tutorial together
 
   void begin(int tutorial, int stage = 0);
-  void jump(int stage);  // of the present tutorial; past the last one it ends
+  void jump(int stage);  // within the current tutorial; past its last stage the tutorial ends
   void next() { jump(stage_ + 1); }
   void end();
   bool running() const { return stage_ >= 0; }
-  int stage() const { return stage_; }  // of the present tutorial; none: -1
+  int stage() const { return stage_; }  // within the current tutorial; -1 if none is running
 
   SCENE_CLASS(Guide)
 

@@ -47,8 +47,8 @@ bool known(int index) { return index >= 0 && index < int(names.size()); }
 std::string name_before(int index) { return index == 0 ? "NA" : names[std::size_t(index - 1)]; }
 NavigationManager& navigation() { return *NavigationManager::instance; }
 
-// Is the player on his dashboard, with nothing else to do or to see there? Who only looks into its side menu hasn't
-// left.
+// True if the player is on the dashboard and nothing covers it or plays there. An open side menu still counts as the
+// dashboard.
 bool dashboard_is_free() {
   const auto& chests = ChestSlots_C::instance;
   const bool is_there = navigation().at_home() || Dashboard_C::instance->hambergerButtonsHolder->shown();
@@ -65,14 +65,14 @@ void Tour::created() {
 
 bool Tour::IsTutorialOn() { return PlayerDataInfo::GetUserArenalevel() <= PalvenorConfig::TUTORIAL_END_LEVEL; }
 
-// ---- which part of the guide
+// ---- choosing the visit
 
 static const OfDevice<int> visit_kept{"TutorialIndex"}, last_visit{"LastTutorialLevel"},
     test_index{"TestTutorialIndex"};
 
 void Tour::ChangeTutorial() {
   const bool left_his_first_match = visit_kept.get() == 1 && !PlayerDataInfo::GetHasPlayedMatchAfterOnboarding();
-  if (left_his_first_match) visit_kept.set(0);  // PLAY still leads there
+  if (left_his_first_match) visit_kept.set(0);  // the first match was not finished, so the first visit is repeated
   tutorialIndex = visit_kept.get();
   lastTutorialLevel = last_visit.get();
   close();
@@ -86,7 +86,7 @@ void Tour::update() {
     dashboardTutorialPanel->activate(true);
     const int visit = visits.at(std::size_t(std::clamp(tutorialIndex, 0, int(visits.size()) - 1)));
     TManager->begin(0, tutorialIndex == 1 && knows_tour_ ? end_of_tour() : visit);
-  } else if (TManager->running() && !is_free) close();  // he has gone elsewhere: the next visit shows it again
+  } else if (TManager->running() && !is_free) close();  // the player went elsewhere; the next visit shows it again
 }
 
 void Tour::UpdateTutorialIndex() {
@@ -99,7 +99,7 @@ void Tour::UpdateTestTutorialIndex() {
   test_index.set(testTutorialIndex);
 }
 
-// ---- what is shown stands at the button that it is about, wherever that moves
+// ---- markers follow the buttons that they explain
 
 void Tour::clear() {
   for (const auto* parts : {&tutprialButtons, &popUps, &pointers})
@@ -135,9 +135,9 @@ void Tour::follow() {
 
 static void place(Rect& part, Vector2 at) { part.node().position({at.x, at.y, 0}); }
 
-void Tour::frame(Rect& part, const Rect& button) {  // all around it lies in the shade
+void Tour::frame(Rect& part, const Rect& button) {  // darkens the screen around the button
   part.size(button.point({1, 1}) - button.point({0, 0})), place(part, button.center());
-  // Of its picture the outermost line is shadow.
+  // The outermost line of a button's picture is its shadow.
   const Vector2 screen = canvas_size(), low = button.point({0, 0}) + Vector2{4, 8},
                 high = button.point({1, 1}) - Vector2{4, 4};
   const std::array<std::pair<Vector2, Vector2>, 4> around{{{{0, 0}, {low.x, screen.y}},
@@ -154,7 +154,7 @@ void Tour::frame(Rect& part, const Rect& button) {  // all around it lies in the
     place(*corners[i], {i % 2 ? high.x - half.x : low.x + half.x, i / 2 ? low.y + half.y : high.y - half.y});
 }
 
-void Tour::stand_beside(Rect& words, const Rect& button) {  // towards the middle of the screen
+void Tour::stand_beside(Rect& words, const Rect& button) {  // on the side towards the middle of the screen
   const Vector2 screen = canvas_size(), low = button.point({0, 0}), high = button.point({1, 1}),
                 middle = button.center();
   const bool above = middle.y < screen.y / 2;
@@ -163,10 +163,12 @@ void Tour::stand_beside(Rect& words, const Rect& button) {  // towards the middl
   const auto tail = words.node().find("Tail");
   tail->position({std::clamp(middle.x, words.point({0, 0}).x + 60, words.point({1, 0}).x - 60),
                   above ? high.y + 34 : low.y - 26, 0});
-  tail->local.scale = {1, above ? 1.f : -.75f, 1};  // it is made for a lower edge: on an upper one it only stands
+  // Drawn for the lower edge; at the upper one it is mirrored and shorter.
+  tail->local.scale = {1, above ? 1.f : -.75f, 1};
 }
 
-void Tour::put_hand(Rect& hand, const Rect& button) {  // a left hand where a right one would leave the screen
+// Mirrored to a left hand where a right hand would leave the screen.
+void Tour::put_hand(Rect& hand, const Rect& button) {
   const Vector2 low = button.point({0, 0}), high = button.point({1, 1});
   const bool left = high.x + hand.size().x / 2 > canvas_size().x;
   const float inset = (high.x - low.x) * 0.2f;
@@ -233,7 +235,7 @@ void Tour::ClosePointers() {
   for (const auto& pointer : pointers) pointer->node().activate(false);
 }
 
-// Before his third visit the buttons only introduce themselves.
+// During the first two visits the buttons only show their texts and open nothing.
 bool Tour::may_open() {
   if (tutorialIndex <= 1) return false;
   ClosePointers();
@@ -261,7 +263,7 @@ void Tour::OpenDailyReward() {
 }
 
 void Tour::PlayGame() {
-  ClickBlocker_C::instance->CloseClickBlocker();  // or it would lie over the waiting screen
+  ClickBlocker_C::instance->CloseClickBlocker();  // it would cover the waiting screen
   Dashboard_C::instance->StartGame();
 }
 void Tour::match_begins() {
@@ -271,7 +273,7 @@ void Tour::match_begins() {
   close();
 }
 
-// ---- what the words are illustrated with
+// ---- pictures and figures in the texts
 
 void Tour::UpdateTutorialCoin(const std::string& coins) {
   for (const auto& label : coinCount) label->text = coins;
@@ -285,7 +287,7 @@ std::string Tour::GetStadiumSprite(int index) {
 }
 void Tour::UpdateTutorialStadiums() {
   stadiumStrip->activate(true);
-  constexpr int last = 25;  // at level 0 it stands in for the one before
+  constexpr int last = 25;  // at level 0 it takes the place of the previous stadium
   const int level = XpManager::GetCurrentXpLevel(), before = level > 0 ? level - 1 : last;
   const std::array shown{level, before, level + 1};
   for (std::size_t i = 0; i < shown.size(); ++i) {

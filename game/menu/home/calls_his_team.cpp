@@ -28,7 +28,7 @@ void CallsHisTeam::enabled() {
   stage_ = bring_on_stage(picture, {0, -1700, 0},
                           {PlayerRoster2::instance().teamConfiguration.GetBattingOrder(0),
                            CustomizationScreen_C::jerseySelectedID, CustomizationScreen_C::shoesSelectedID});
-  constexpr double is_made_ready = 0.05;  // his picture, in frames that show nothing of it
+  constexpr double is_made_ready = 0.05;  // seconds; hides the first, still empty frames of the picture
   fade_to(picture, 1, 0.15).delay(is_made_ready).real_time();
   start(hits_it());
 }
@@ -40,10 +40,10 @@ Vector3 CallsHisTeam::meets_it() const {
   return {there.x, there.y, 0};
 }
 
-Routine CallsHisTeam::hits_it() {  // it comes from you
+Routine CallsHisTeam::hits_it() {  // the ball comes from the camera
   constexpr double flies = 0.22;
   constexpr float steps_aside = 215;
-  act_on(stage_, "PointsAbove", true);  // there it will go
+  act_on(stage_, "PointsAbove", true);  // shows where the ball will go
   co_await real_seconds(0.7);
   act_on(stage_, "bats");
   const Vector2 all = canvas_size();
@@ -59,7 +59,7 @@ Routine CallsHisTeam::hits_it() {  // it comes from you
   play_sound(PalvSoundManager::RUNS_6);
   const auto place = node().get<Rect>();
   const float home = place->home().x;
-  slide_x(place, home - steps_aside, 0.25).real_time();  // his stroke takes him behind the stadium
+  slide_x(place, home - steps_aside, 0.25).real_time();  // so the batsman stands behind the stadium after the stroke
   fly(stadium->position(), 0.3f, flies);
   co_await real_seconds(flies);
   ball->activate(false);
@@ -86,7 +86,7 @@ void CallsHisTeam::team_comes() {
   }
 }
 
-void CallsHisTeam::update() {  // loading takes long frames: he keeps his pace
+void CallsHisTeam::update() {  // loading causes long frames, so the animators run in real time
   if (!stage_ || now().delta <= 0) return;
   for (auto& part : stage_->get_all<Animator>()) part->speed = float(now().real_delta / now().delta);
 }
@@ -96,7 +96,7 @@ void CallsHisTeam::leave() {
   ball->activate(false);
   if (stage_) stage_->activate(false), stage_->destroy();
   stage_ = {};
-  for (std::size_t i = 0; i < team->child_count(); ++i) {  // the stadium is shown without them, too
+  for (std::size_t i = 0; i < team->child_count(); ++i) {  // other screens show the stadium without the team
     kill_tweens(Ref<Object>(team->child(i)));
     team->child(i)->local.scale = {};
   }

@@ -1,11 +1,11 @@
-// While a match is being set up, the player's first batsman hits a ball against his stadium, and the team comes out.
+// Waiting-screen animation: the player's first batsman hits a ball at his stadium, and the team runs out.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 namespace game {
 
-class CallsHisTeam : public Component {  // on the picture that shows him
+class CallsHisTeam : public Component {  // sits on the batsman's picture
  public:
   Ref<Node> ball, stadium, team;
 

@@ -1,4 +1,4 @@
-// A match of one country against another. Only players of two countries have it.
+// A match India v Pakistan. The button is only shown to players from these two countries.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -11,8 +11,8 @@ class CountryMode_C : public Component {
   std::string myCountry;
   bool IsCountryModeTesting = false;
   Ref<Node> button;
-  Ref<Label> price;    // as PLAY has it
-  Ref<Label> against;  // whom
+  Ref<Label> price;    // the entry fee, as on the PLAY button
+  Ref<Label> against;  // opponent's country
 
   void CheckForCountryMode();
   void OnReceivedMyCountry();

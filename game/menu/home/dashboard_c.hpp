@@ -1,5 +1,5 @@
-// The player's home: his arena and how far the next one is, the ways to all else, and the button that starts a match.
-// It remembers nothing: whenever it is shown it reads everything anew, and shows what the last match has brought.
+// The menu's home panel: the player's arena with the progress to the next one, buttons to all other screens, and PLAY.
+// It keeps no state of its own. Each time it is shown it reads the stored data and animates what the last match earned.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -14,32 +14,30 @@ class Dashboard_C : public Component {
  public:
   static Ref<Dashboard_C>& instance;
 
-  // the arena
-  Ref<Picture> arenaImage;  // coins and trophies fly from here
+  Ref<Picture> arenaImage;  // coins and trophies fly out of it
   Ref<Rect> arenaRect;
   Ref<Label> arenaText, stadiumDetailsText;
   Ref<Node> stadiumDetailsPopUp;
   Ref<ProgressBar_C> arenaProgressbar;
-  // buttons
   Ref<Node> hambergerButtonsHolder, patchNotesNotify;
   Ref<Rect> playButtonRect, playWithFriendsButtonRect;
   std::vector<Ref<Rect>> topAreaButtonRects;
   std::vector<Ref<Group>> topAreaCanvasGroups;
   Ref<Label> rid;
   Ref<Node> ArenaTestingParent;
-  std::string ArenaLevelInputField;  // what a developer has typed
+  std::string ArenaLevelInputField;  // arena typed by a developer
 
-  // ---- when it is shown, and how it comes in
+  // ---- opening and entrance animation
   void ShowDashboard(bool comingFromMatch = false);
   void AnimateDashboardUIElementsOnScroll();
   void ResetDashboardAnimForStart();
   void ReAnimateElementsInSequenceComeFromGame();
   void ResetDashboard();
-  void StopTimers() { CloseArenaPopup(), cancel_calls(this); }  // else nothing would close it any more
+  void StopTimers() { CloseArenaPopup(), cancel_calls(this); }  // without its timer, the arena pop-up would stay open
 
-  // ---- matches
+  // ---- starting matches
   void StartGame();
-  void StartGameFromClickBlockerPlayButton();  // against another player, or the first match of all
+  void StartGameFromClickBlockerPlayButton();  // an online match, or the first match against the bot
   void StartOnlineGame();
   void HandleOfflineStartGame();  // practice
   static int practice_level();
@@ -47,7 +45,7 @@ class Dashboard_C : public Component {
   static bool CanShowClickBlocker();
   static bool CanPlayTutorial(int arenaLevel);
 
-  // ---- ways to other screens
+  // ---- to other screens
   void GoToTacticsScreen();
   void OpenLeaderboard();
   void OpenMiniLeaderboard();
@@ -63,14 +61,14 @@ class Dashboard_C : public Component {
   void OpenPatchNotes();
   void OpenFAQPopUp();
   void OnClickPlayTutorial();
-  void StartTutorialFromSettingsPanel();  // shows what he owns; nothing is paid again
+  void StartTutorialFromSettingsPanel();  // replays the tutorial with the player's balances; pays nothing again
   void ActivateFriendsListPanel();
   void GoToQuestScreen();
   void GoToAddAFriend();
   void GoToPlayWithFriend();
   void GoToInviteFriends();
   void OpenCharUpgradeScreen();
-  void show_power_ups();  // he has touched one that works for him
+  void show_power_ups();  // the player touched an active power-up
   void GoToExpandedStadium();
   void ReferToWhatsAppGroup();
   void ToggleHamburgerMenu();
@@ -82,7 +80,7 @@ class Dashboard_C : public Component {
   static std::string GetHightScoreSprite(int index);
 
   // ---- rewards and feedback (dashboard_rewards.cpp)
-  static bool& isDashboardTimerOn;  // the adverts cool down
+  static bool& isDashboardTimerOn;  // true while no advert is available
   static DateTime& dashboardAdUnlockTime;
   static double& timeLeftForDashboardAd;  // seconds
   bool didGotCallbackFromAds = false;
@@ -90,7 +88,7 @@ class Dashboard_C : public Component {
   Ref<Node> adsTimerStateObj;
   Ref<Label> AdTimerText, noOfAdsAvailableText;
   Ref<Picture> questButtonImg;
-  std::vector<std::string> questSprites;  // something to claim, nothing to claim
+  std::vector<std::string> questSprites;  // with a reward to claim, without one
   Ref<Node> questIconShine, questCardpackRect;
   Ref<ProgressBar_C> questProgressBar;
   Ref<Label> lblQuestInfo;
@@ -127,7 +125,7 @@ class Dashboard_C : public Component {
  private:
   void UpdateArena();
   static std::pair<int, int> way_to_next_arena(int trophies);
-  void arena_comes_nearer(int trophies);  // another one has landed
+  void arena_comes_nearer(int trophies);  // called for each trophy that lands
   void SetClickBlockerStatus();
   static void start_against_bot(bool costs);
   void EventOnPlayButtonClick();

@@ -30,11 +30,13 @@ struct Stadium {
   std::string time;
   TABLE_ROW(time)
 };
-constexpr float man = 2.05f, away = 7;  // metres: his height, and how far the camera is away
-constexpr float soles = 22, bats = 22;  // units: they are seen above the league's plate, and his bat beside the buttons
-constexpr float most = 0.68f;           // of the canvas' width: larger, his bat would get behind the quests' plate
-constexpr float reach = 0.62f, free_beside = 375;  // of his bat, in his room; and units from the middle to the buttons
-constexpr float grass = 0.31f;                     // so much of a vista's height lies before the boards
+constexpr float man = 2.05f, away = 7;  // metres: the figure's height, and its distance from the camera
+// Units that keep the feet above the league's plate, and the bat beside the buttons.
+constexpr float soles = 22, bats = 22;
+constexpr float most = 0.68f;  // of the canvas' width; a larger figure would hold the bat behind the quests' plate
+// The bat's reach as a fraction of the figure's height, and units from the middle to the buttons.
+constexpr float reach = 0.62f, free_beside = 375;
+constexpr float grass = 0.31f;  // fraction of the vista's height in front of the boards
 }  // namespace
 
 void DashboardStage::enabled() {
@@ -68,12 +70,13 @@ Vector3 DashboardStage::meets_the_ball() const {
   return {seen.x * canvas_size().x, seen.y * canvas_size().y, 0};
 }
 
-// He waves first, then he points at what is free today; after that by lot, and never the same twice in a row.
+// The figure waves first and then points at free rewards. After that the gestures are random, without repeating the
+// last one.
 Routine DashboardStage::passes_the_time() {
-  constexpr std::array acts{"tosses", "waves", "twirls", "greets"};  // he strikes only at what there is to hit
+  constexpr std::array acts{"tosses", "waves", "twirls", "greets"};  // no stroke here: it needs a ball
   int last = 1;
   const auto body = figure->find("Figure")->get<Animator>();
-  const auto something_is_free = [] {  // to a newcomer only PLAY is shown
+  const auto something_is_free = [] {  // new players see only PLAY
     return PlayerDataInfo::GetHasPlayedMatchAfterOnboarding() &&
            std::ranges::any_of(find_all<FreeToday>(), [](auto& one) { return one->is_free(); });
   };
@@ -82,7 +85,7 @@ Routine DashboardStage::passes_the_time() {
     co_await until([&] { return glad_ || body->in("AtEase"); });
     const double goes_on = now().game + rests;
     co_await until([&] { return glad_ || now().game > goes_on; });
-    if (!glad_ && !body->in("AtEase")) continue;  // he has been told to do something
+    if (!glad_ && !body->in("AtEase")) continue;  // another gesture was started meanwhile
     if (std::exchange(glad_, false)) {
       act("cheers");
     } else if (turn % 4 == 1 && something_is_free()) {
@@ -100,7 +103,7 @@ void DashboardStage::show_arena(int arena) {
   static const auto stadiums = read_table<Stadium>("stadiums");
   arena_ = std::clamp(arena, 0, int(stadiums.size()) - 1);
   vista->picture = "ui/vista_" + std::to_string(arena_);
-  rt::daylight = {};  // a match may have left its own
+  rt::daylight = {};  // a match may have set its own daylight
   set_time_of_day(stadiums[std::size_t(arena_)].time);
 }
 
@@ -110,7 +113,7 @@ void DashboardStage::dress() {
                CustomizationScreen_C::shoesSelectedID);
 }
 
-// The canvas grows in one direction, and the man takes the room: he stands on the same grass in any window.
+// The canvas grows in only one direction. The figure fills the free room and keeps standing on the same patch of grass.
 void DashboardStage::late_update() {
   look(cheers() ? Face::laughs : Face::usual);
   auto menu = MainMenu_C::instance;
@@ -121,9 +124,9 @@ void DashboardStage::late_update() {
   const float foot_line = podium->node().shown() ? podium->point({0.5f, 1}).y + soles : below;
   const float room = std::min(canvas.y - foot_line - above - notch(), canvas.x * most);
   const float aside = panel + std::max(bats, room * reach - free_beside);
-  const float metre = room / man;  // in units
+  const float metre = room / man;  // units in a metre
 
-  camera->fov = 2 * std::atan(960 / (metre * away)) * 180 / std::numbers::pi_v<float>;  // as at 9:16
+  camera->fov = 2 * std::atan(960 / (metre * away)) * 180 / std::numbers::pi_v<float>;  // the same view as at 9:16
   camera->node().local.position = {aside / metre, (middle - foot_line) / metre, away};
 
   const float scale = std::max({canvas.x / 1080, canvas.y / 1920, foot_line / (grass * 1920)});

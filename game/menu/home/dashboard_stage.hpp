@@ -1,4 +1,4 @@
-// The place behind the dashboard: the player's arena, and before it his first batsman in the jersey that he wears. Both
+// The scene behind the dashboard: the player's arena, and in front of it the first batsman in the chosen kit. Both
 // belong to the dashboard's panel and slide away with it.
 #pragma once
 #include "engine/engine.hpp"
@@ -14,18 +14,18 @@ class DashboardStage : public Component {
   static Ref<DashboardStage>& instance;
   Ref<Picture> vista, shadow;
   Ref<Camera> camera;
-  Ref<Node> figure;                // with "Body" as templates/batter_body has it
-  float below = 560, above = 506;  // units that the interface takes at the foot and at the head of the canvas
-  Ref<Rect> podium;                // stands on it if it is there
-  float ground = 0.22f;            // where in the vista he stands, from its foot
+  Ref<Node> figure;                // has a "Body" as in templates/batter_body
+  float below = 560, above = 506;  // units covered by the interface at the bottom and top of the canvas
+  Ref<Rect> podium;                // if shown, the figure stands on it
+  float ground = 0.22f;            // height of the figure's feet in the vista, as a fraction from the bottom
 
   void show_arena(int arena);
   void dress();
-  void cheer();                    // a leap for joy, as soon as he can
-  bool cheers() const;             // now
-  void drive();                    // at once
-  void hold(bool on);              // his movement
-  Vector3 meets_the_ball() const;  // on the canvas
+  void cheer();                    // as soon as the current gesture allows
+  bool cheers() const;             // is cheering now
+  void drive();                    // starts at once
+  void hold(bool on);              // freezes the figure
+  Vector3 meets_the_ball() const;  // contact point of the stroke, on the canvas
 
   SCENE_CLASS(DashboardStage)
 

@@ -11,17 +11,17 @@ namespace game {
 SCENE_FIELDS(Homecoming, medal, rays, paper, bag, empty, crack, dust)
 
 namespace {
-constexpr double icons_land = 1.2, feasts = 2.6;  // seconds: coins or trophies; a new arena
-// The bag: in the air before he swings, on the bat, to its slot, there.
+constexpr double icons_land = 1.2, feasts = 2.6;  // seconds: flight of coins or trophies; celebration of a new arena
+// Seconds of the bag's flight: before the stroke starts, on the bat, to the slot, and lying there.
 constexpr double is_thrown = 0.25, sticks = 0.12, flies = 0.65, is_admired = 1.5;
 
-// On real time, as whoever comes from a match may have left the clock standing.
+// In real time, because the game clock may still be stopped after a match.
 void show_for(const Ref<Node>& what, double seconds) {
   constexpr double fades = 0.4;
   const auto group = what->get<Group>();
   kill_tweens(Ref<Object>(group));
   group->alpha = 1;
-  what->activate(false), what->activate(true);  // its sparks begin anew
+  what->activate(false), what->activate(true);  // restarts its particles
   fade_to(group, 0, fades).delay(seconds - fades).real_time().then([what] {
     if (what) what->activate(false);
   });
@@ -67,7 +67,7 @@ void Homecoming::celebrate() {
   cheers();
 }
 
-// ---- the bag
+// ---- the kit bag
 
 void Homecoming::won_bag(const Ref<Node>& view, const std::string& picture) {
   if (awaited_ || !node().active() || !DashboardStage::instance) return;
@@ -94,7 +94,8 @@ Routine Homecoming::knocks_it_home() {
   land();
 }
 
-// In one arc, so high above the straight way. In its middle it is nearest to you.
+// Flies in an arc with its top `high` above the straight line. The bag is largest in the middle, as if it passed the
+// camera.
 void Homecoming::fly(Vector3 from, Vector3 to, float high, float near, double seconds) {
   bag->activate(true);
   tween(bag, seconds,
@@ -110,7 +111,7 @@ void Homecoming::fly(Vector3 from, Vector3 to, float high, float near, double se
       .real_time();
 }
 
-void Homecoming::hit(Vector3 bat) {  // for a moment all stands still
+void Homecoming::hit(Vector3 bat) {  // the picture freezes for a moment
   DashboardStage::instance->hold(true);
   kill_tweens(Ref<Object>(bag));
   bag->position(bat);

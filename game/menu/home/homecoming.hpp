@@ -1,23 +1,23 @@
-// What a match has brought comes home. The player's man knocks the kit bag into its slot, and is glad. Meanwhile coins
-// and trophies fly out of the medal of his arena; then a new arena has its moment, and last come cups for the league.
+// Celebrates on the dashboard what a match has earned. The batsman hits the kit bag into its slot and cheers, while
+// coins and trophies fly out of the arena's medal. Then a new arena is celebrated, and last come cups for the league.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 namespace game {
 
-class Homecoming : public Component {  // on the arena's card
+class Homecoming : public Component {  // sits on the arena's card
  public:
   Ref<Node> medal;
-  Ref<Node> rays, paper;  // of a feast: behind the card, and in front of it
-  Ref<Node> bag, empty;   // in the air, and its slot until then
-  Ref<Node> crack, dust;  // sparks where the bat meets it, and where it lands
+  Ref<Node> rays, paper;  // celebration effects: behind the card, and in front of it
+  Ref<Node> bag, empty;   // the flying bag, and the empty slot that it will fill
+  Ref<Node> crack, dust;  // effects where the bat hits the bag, and where the bag lands
 
   void coins();
   void trophies();
-  void new_arena();  // when all else is home
+  void new_arena();  // after all other animations
   void won_bag(const Ref<Node>& view, const std::string& picture);
-  bool cups_follow = false;  // LeaguePlate brings them when all else is home
+  bool cups_follow = false;  // LeaguePlate shows them after all other animations
   bool celebrates() const { return cups_follow || others_come(); }
   bool others_come() const;
   SCENE_CLASS(Homecoming)
@@ -33,8 +33,8 @@ class Homecoming : public Component {  // on the arena's card
   void land();
   void lies_there();
   void lasts(double seconds);
-  double done_ = 0;    // when all that has begun is over
-  Ref<Node> awaited_;  // the bag as it lies in its slot: seen when it has landed
+  double done_ = 0;    // real time when all running animations end
+  Ref<Node> awaited_;  // the bag's own view in the slot, hidden until the bag lands
 };
 
 }  // namespace game

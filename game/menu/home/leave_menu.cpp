@@ -10,11 +10,11 @@ Event<>& menu_is_left = initially();
 
 void leave_menu() {
   menu_is_left();
-  close_pop_ups_but({"ForceRestart", "ForceUpdate"});  // they are about the game, wherever it is
+  close_pop_ups_but({"ForceRestart", "ForceUpdate"});  // these matter everywhere in the game
   if (const auto menu = MainMenu_C::instance) menu->GetScrollBackToDashBoardpanel();
   if (const auto blocker = ClickBlocker_C::instance) blocker->CloseClickBlocker();
   for (const auto& view : open_views("MainMenu"))
-    if (view->name != "MatchMaking") view->hide(true);  // it hides the way out
+    if (view->name != "MatchMaking") view->hide(true);  // the waiting screen covers the change
 }
 
 }  // namespace game

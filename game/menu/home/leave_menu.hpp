@@ -1,12 +1,12 @@
-// Every way out of the menu begins here: a match, the restart, a friend's link, a lesson. Who holds something half done
-// hears it first and saves or drops it; then pop-ups and what queues are closed, and all screens. The menu comes back
-// with its dashboard and nothing else.
+// The single way out of the menu, used for a match, a restart, a friend's link and a lesson. Screens with unfinished
+// edits are told first and save or drop them. Then all pop-ups, queues and screens close, so the menu returns with only
+// its dashboard.
 #pragma once
 #include "engine/engine.hpp"
 
 namespace game {
 
 void leave_menu();
-extern Event<>& menu_is_left;  // menu_is_left += {this, &Screen::cancel}: once, when the screen is made
+extern Event<>& menu_is_left;  // subscribe once, when the screen is created: menu_is_left += {this, &Screen::cancel}
 
 }  // namespace game

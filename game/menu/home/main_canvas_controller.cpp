@@ -20,9 +20,9 @@ void MainCanvasController::created() {
 }
 
 void MainCanvasController::SetMainMenuUIState(bool shown) {
-  cancel({this, &MainCanvasController::HideMainMenuState});  // he has left the match at once
+  cancel({this, &MainCanvasController::HideMainMenuState});  // still pending if the player left the match at once
   auto level = GameLevelData::instance;
-  // Matches that begin without a pre-match show keep the menu a little longer, so that nobody sees an empty field.
+  // Matches without a pre-match show keep the menu a little longer, so that the player never sees an empty field.
   bool slowly = level && (level->IsSuperOver() || level->is_beginners() || chosen_match().replays_tutorial);
   if (slowly && shown) ShowMainMenuState();
   else if (slowly) after(1.5, {this, &MainCanvasController::HideMainMenuState});

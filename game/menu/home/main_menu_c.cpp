@@ -32,7 +32,7 @@ void MainMenu_C::started() {
 
 void MainMenu_C::turn(Tween& spinner, const Ref<Node>& node) {
   node->activate(true);
-  spinner.kill();  // the one before may have ended with a match
+  spinner.kill();  // a match may have stopped the previous tween half-way
   spinner = spin(node, {0, 0, -360}, 1).ease(Ease::linear).loops(endless, Loop::add_up).real_time();
 }
 
@@ -55,7 +55,7 @@ void MainMenu_C::put_bar_in_front(bool panel_is_free) {
   SetBottomNavBarCanvasSortingOrder(panel_is_free && currentScreenIndex == cards);
 }
 
-// ---- into a panel
+// ---- entering a panel
 
 bool MainMenu_C::enter(Panel panel) {
   previousScreenIndex = std::exchange(currentScreenIndex, panel);
@@ -83,7 +83,8 @@ void MainMenu_C::GoToShop() {
   if (from_elsewhere) GoToInventory();
   if (cards_panel.currentTabIndex != 1) cards_panel.GoToInventoryTab();
   if (from_elsewhere) cards_panel.came_for_shop = true;
-  NavigationManager::instance->SetCurrectScreen(ScreenNames::CharacterCustomization);  // also where men rest
+  // This also closes the recovery screen.
+  NavigationManager::instance->SetCurrectScreen(ScreenNames::CharacterCustomization);
 }
 
 void MainMenu_C::leave_shop() {
@@ -150,7 +151,7 @@ void MainMenu_C::OnSwipedToEvents() {
   OnScreenClose();
 }
 
-// ---- out of a panel
+// ---- leaving a panel
 
 void MainMenu_C::OnScreenClose() {
   if (currentScreenIndex == previousScreenIndex) return;
@@ -174,7 +175,7 @@ void MainMenu_C::OnScreenClose() {
   SetBottomNavBarCanvasSortingOrder(false);
 }
 
-// ---- contents wake up late; who leaves earlier never wakes them
+// ---- late activation of contents; leaving the panel earlier cancels it
 
 Task<> MainMenu_C::ActivateTacticeScreenObject(bool shown, bool placeholder) {
   if (placeholder) {
@@ -224,7 +225,7 @@ void MainMenu_C::CreateCharacterInventory() {
   if (_InventoryCharacterController) InventoryCharacterControllerObj = make(_InventoryCharacterController, &node());
 }
 
-// ---- ways back to the dashboard
+// ---- back to the dashboard
 
 void MainMenu_C::ForceScrollToDashboardOnStart() {
   Dashboard_C::instance->ShowDashboard(false);

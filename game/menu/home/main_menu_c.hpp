@@ -1,5 +1,5 @@
-// The menu's panels: a strip of them, the bar at the bottom that leads to each, and the bar at the top. What a panel
-// holds wakes up late, behind a placeholder, so that the strip moves smoothly.
+// The menu's panels: a horizontal strip, the bottom bar that selects a panel, and the top bar. A panel's content is
+// activated late, behind a placeholder, so that the strip scrolls smoothly.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/strip.hpp"
@@ -16,10 +16,10 @@ class MainMenu_C : public Component {
   static int& previousScreenIndex;
 
   Ref<Strip> scrollView;
-  std::vector<Ref<Node>> paneltrasform;  // from the first panel on; the second child of each is its content
+  std::vector<Ref<Node>> paneltrasform;  // one for each panel; its second child is the content
   Ref<Node> dummy_CardScreenObj, dummy_DashboardObj, dummy_SocialhubObj, dummy_EventObject;  // placeholders
   Ref<Node> dummy_CardScreenLoadingObj, dummy_SoialHubScreenLoadingObj;                      // spinners
-  Ref<Node> topBar, clickBlocker;  // the second only takes touches; ClickBlocker_C is another
+  Ref<Node> topBar, clickBlocker;  // clickBlocker only catches touches; it has nothing to do with ClickBlocker_C
   Ref<Canvas> bottomNavBarCanvas;
   Ref<Rect> HighlightImage;
   std::array<Ref<MainMenuNavigationButton_C>, 4> buttons;  // inventory, dashboard, leader board, events
@@ -29,29 +29,29 @@ class MainMenu_C : public Component {
 
   // ---- the bottom bar
   void GoToInventory();
-  void GoToShop();  // the wardrobe, in the panel of cards
+  void GoToShop();  // the wardrobe, a tab of the cards panel
   void leave_shop();
   void GoToDashboard();
   void GoToLeaderboard();
   void GoToEvents();
 
-  // ---- the player's swipes: the strip has moved already
+  // ---- after a swipe: the strip has moved already
   void swiped_to(int panel);
   void OnSwipedToInventory();
   void OnSwipeSocialHUb();
   void OnSwipedToEvents();
 
-  // ---- ways back to the dashboard
+  // ---- back to the dashboard
   void ForceScrollToDashboardOnStart();
   void PrepareMainMenuScrollRect();
   void GetScrollBackToDashBoardpanel();
-  void GoToDashboardFromPopUps();  // the strip stays where it is
+  void GoToDashboardFromPopUps();  // the strip doesn't move
 
   bool isCurrentScreenIsDashBoard() const { return currentScreenIndex == dashboard; }
   Ref<Node> GetPanelTrasform(int panel) const { return paneltrasform.at(std::size_t(panel - cards)); }
   Ref<Node> content(int panel) const { return GetPanelTrasform(panel)->child(1); }
   void SetBottomNavBarCanvasSortingOrder(bool overrides);
-  void put_bar_in_front(bool panel_is_free);  // of the cards, but not of a screen that lies over them
+  void put_bar_in_front(bool panel_is_free);  // in front of the cards, but behind a screen that covers the panel
   void UpdateClickBlockerState(bool shown) { clickBlocker->activate(shown), scrollView->draggable = !shown; }
   void UpdateTopBarState(bool shown) { topBar->activate(shown); }
   void UpdatePositionOfHighlightImage(float x);
@@ -67,8 +67,8 @@ class MainMenu_C : public Component {
   void started() override;
 
  private:
-  bool enter(Panel panel);   // false: it was open already
-  void select(Panel panel);  // its button, the highlight and the top bar
+  bool enter(Panel panel);   // false if it was open already
+  void select(Panel panel);  // updates its button, the highlight and the top bar
   void OnScreenClose();
   void turn(Tween& spinner, const Ref<Node>& node);
   Task<> ActivateTacticeScreenObject(bool shown, bool placeholder);

@@ -10,7 +10,7 @@ SCENE_FIELDS(MainMenuCameraController, mainMenuCamera, ZoomInToCharacterPos, Zoo
 
 void MainMenuCameraController::UpdateFlagsOfCamera(bool matchSceneActive) {
   mainMenuCamera->clear = matchSceneActive ? Clear::depth : Clear::sky;
-  mainMenuCamera->depth = matchSceneActive ? 7 : 0;  // in the menu all else is drawn over its sky
+  mainMenuCamera->depth = matchSceneActive ? 7 : 0;  // in the menu it comes first: its sky is the background
 }
 void MainMenuCameraController::UpdateDepthOnGameOver() { mainMenuCamera->depth = 10; }
 void MainMenuCameraController::SetStateOfManinMenuCamera(bool shown) { mainMenuCamera->node().activate(shown); }

@@ -1,4 +1,4 @@
-// The menu's camera clears to the sky in the menu; over a match it draws on top of the match's cameras.
+// The menu's camera. In the menu it clears to the sky; during a match it draws over the match's cameras.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/camera.hpp"

@@ -5,11 +5,11 @@ namespace game {
 SCENE_FIELDS(MainMenuNavigationButton_C, icon, leftArrow, rightArrow, layout, buttonLabel, notificationHolder,
              notificationCount)
 
-void MainMenuNavigationButton_C::stop() {  // it may still be growing
+void MainMenuNavigationButton_C::stop() {  // ends a running animation
   for (const auto& part : {icon, layout, leftArrow, rightArrow}) kill_tweens(Ref<Object>(&part->node()));
 }
 
-// All on real time: a match may have left the clock standing.
+// In real time, because the game clock may still be stopped after a match.
 void MainMenuNavigationButton_C::SetActiveState(bool showRightArrow, bool showLeftArrow) {
   stop();
   layout->node().activate(true);

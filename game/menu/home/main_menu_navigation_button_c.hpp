@@ -1,4 +1,4 @@
-// A button of the bar at the bottom of the menu. The chosen one grows, and arrows beside it say where more is.
+// A button of the menu's bottom bar. The selected one is larger, with arrows towards the neighbouring panels.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -8,7 +8,7 @@ namespace game {
 class MainMenuNavigationButton_C : public Component {
  public:
   Ref<Rect> icon, leftArrow, rightArrow;
-  Ref<Rect> layout;  // the plate below it, which opens when it is chosen
+  Ref<Rect> layout;  // the plate below the icon; opens when the button is selected
   Ref<Node> buttonLabel, notificationHolder;
   Ref<Label> notificationCount;
 

@@ -55,11 +55,12 @@ SCRIPT_CALLS(MainMenuStarter, &MainMenuStarter::RequestFor24HourCycleActivity,
              &MainMenuStarter::DoCharacterUnlockAnimation, &MainMenuStarter::RequestAddPlayerXp,
              &MainMenuStarter::TestShowVideoAd, &MainMenuStarter::TestShowInterstitialAd)
 
-// ---- the start. The order counts: a beginner's waiting screen comes first and goes with the first choice of a screen.
+// ---- start. The order matters: a beginner's waiting screen comes first and closes with the first choice of a screen.
 
 void MainMenuStarter::created() {
   instance = this;
-  menu_is_left += {this, &MainMenuStarter::OndisableClickBlocker};  // also for invitations that he hasn't seen
+  // This also drops invitations that the player hasn't seen.
+  menu_is_left += {this, &MainMenuStarter::OndisableClickBlocker};
   show_waiting_screen_to_a_beginner();
 }
 Task<> MainMenuStarter::show_waiting_screen_to_a_beginner() {
@@ -109,7 +110,8 @@ void MainMenuStarter::InitializeAllReferences() {
   PowerUpIcons_C::instance->SetDataToPowerUpIcons();
   if (!PlayerDataInfo::isCommingFromInitScene) return;
   CustomizationScreen_C::check_welcome_pack();
-  const auto& career = PlayerStats2::GetPlayerStats();  // badges of a match after which he has ended the game
+  // Awards the badges of the last match if the player quit the game right after it.
+  const auto& career = PlayerStats2::GetPlayerStats();
   AchievementManager::UpdateAchvLevels(career.GetHighScore(), career.GetTotalRuns(), career.GetTotalWickets(),
                                        career.GetWinStreak(), false);
 }
@@ -132,12 +134,13 @@ Routine MainMenuStarter::NavigateToCorrectScreen() {
   chosen_match().is_over();
 }
 
-// What covered the menu stays for its first pictures. If these come slowly, all of it stands there at once.
+// The loading picture stays until the menu has drawn its first frames. If they are slow, the entrance animation is left
+// out.
 Routine MainMenuStarter::enter_if_it_can_move() {
   Dashboard_C::instance->ReAnimateElementsInSequenceComeFromGame();
-  for (int read = 0; read < 2; ++read) co_await next_frame;  // the first ones wait for their textures
+  for (int read = 0; read < 2; ++read) co_await next_frame;  // these wait for textures
   const Real begun = now().real;
-  constexpr int pictures = 6;  // a busy machine has quick moments
+  constexpr int pictures = 6;  // enough frames: a busy machine has a few fast ones, too
   for (int drawn = 0; drawn < pictures; ++drawn) co_await next_frame;
   opening->hide();
   if (now().real - begun < pictures * 25ms) Dashboard_C::instance->AnimateDashboardUIElementsOnScroll();
@@ -188,8 +191,8 @@ void MainMenuStarter::InitializeComingFromGame() {
   settle_line_up();
   after(1, {this, &MainMenuStarter::CheckForRankChange});
 }
-// After each match: who is tired leaves the side, and the next match has another price. Counts that aren't known yet
-// come later.
+// After each match, tired characters leave the side and the entry fee changes. If card counts are still unknown, the
+// line-up is initialised again when they arrive.
 Task<> MainMenuStarter::settle_line_up() {
   Tactics_C::instance->Init();
   if (PlayerRoster2::instance().cards_taken && co_await PlayerRoster2::UpdateCardCounts() && Tactics_C::instance)
@@ -250,7 +253,7 @@ void MainMenuStarter::update() {
   tell_news();
 }
 
-// ---- news: a new level, each man who has joined him by it, from a bag, the shop or the league, and the welcome pack
+// ---- news: a new level, new characters and the welcome pack
 
 static bool something_else_is_on() {
   const auto& navigation = *NavigationManager::instance;
@@ -273,9 +276,8 @@ void MainMenuStarter::tell_news() {
     welcomes_ = team_has_news && (PlayerRecover::instance->playing() || (welcomes_ && page_is_open));
     last_busy_ = now().real;
   }
-  // What flies through the menu lands first, and who touches it gets where he wants to go. Only between two men who
-  // come together the menu isn't free: the second enters as the page of the first is closed, if no question has waited
-  // behind it.
+  // News waits until the menu has been idle for `quiet`: animations have ended and the player touches nothing. A second
+  // new character follows as soon as the first one's page closes, unless something else was waiting.
   if (std::min(now().real - last_busy_, untouched()) <= (welcomes_ ? 30ms : quiet)) return;
   if (XpManager::hasLeveledUp) return Dashboard_C::instance->CheckForXPIncrement();
   if (newcomers.empty()) return CustomizationScreen_C::show_welcome_pack();

@@ -1,5 +1,5 @@
-// Brings the menu up, decides where the player lands, and exchanges with the master server what the menu shows: friends
-// online, referrals, what can be collected today, the player's country.
+// Starts the menu and selects its first screen. It also exchanges data with the master server: friends online,
+// referrals, today's free rewards and the player's country.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/core/widgets/last_scene.hpp"
@@ -10,17 +10,17 @@ namespace game {
 class MainMenuStarter : public Component {
  public:
   static Ref<MainMenuStarter>& instance;
-  Template KovSocialHub;   // of the social hub
-  Ref<LastScene> opening;  // what covered the menu
+  Template KovSocialHub;
+  Ref<LastScene> opening;  // the picture that covers the menu while it loads
 
   // ---- after a match
   void InitializeComingFromGame();
   static Task<> settle_line_up();
-  static void CheckTrophyAndModifyInServerComingFromGame();  // settles what was at stake in a match he left
+  static void CheckTrophyAndModifyInServerComingFromGame();  // settles the stakes of a match that the player left
   void IntiantiateServices();
   Task<> ReleaseServices();
 
-  // ---- with the master server (menu_requests.cpp)
+  // ---- requests to the master server (menu_requests.cpp)
   void RequestOnDashboardOpen();
   void RequestOneSignalId();
   void RequestCurrentFriendOnlineList();
@@ -30,14 +30,14 @@ class MainMenuStarter : public Component {
                                 bool superOver);
   static Task<> RequestUpdateMyCountry();
 
-  // ---- an invitation by link: into the match, or why not. True: the match begins.
+  // ---- invitation links. Returns true if the friend's match begins; otherwise tells the player why not.
   bool follow_link();
 
-  // ---- the click blocker doesn't stay for ever
-  void DisableClickBlocker();  // he has said yes to a friend: until then
+  // ---- the click blocker closes by itself after a time-out
+  void DisableClickBlocker();  // after the time-out; called when the player accepts a friend's request
   void OndisableClickBlocker();
 
-  static constexpr Real quiet{1500ms};  // so long nothing else must be on before the menu tells news
+  static constexpr Real quiet{1500ms};  // the menu must be idle this long before it shows news
 
   // ---- for buttons
   void QuickStartLevelOne();
@@ -77,7 +77,7 @@ class MainMenuStarter : public Component {
   void tell_what_became_of_the_link();
   void tell_news();
   Real last_busy_{};
-  bool welcomes_ = false;  // one new man after the other
+  bool welcomes_ = false;  // between two new characters that are shown in a row
   void came_back(double seconds);
   bool blocker_times_out_ = false;
   Routine close_blocker_after(float seconds);

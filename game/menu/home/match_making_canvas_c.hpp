@@ -1,4 +1,4 @@
-// What a player sees while a match is being set up: his stadium, a tip, and how far his quests are.
+// The waiting screen before a match: the player's stadium, a tip and the progress of the quests.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -10,8 +10,8 @@ class MatchMakingCanvas_C : public Component {
  public:
   static Ref<MatchMakingCanvas_C>& instance;
   Ref<Node> loading, questPanel;
-  Ref<Node> half, first, lower;  // of the picture
-  Ref<Node> words;               // what those in the quests mean, in the first arena
+  Ref<Node> half, first, lower;  // backgrounds and the batsman, only shown before a match
+  Ref<Node> words;               // explains the cricket terms of the quests; up to arena 1
   Ref<Picture> stadiumImage;
   Ref<Label> title, tipText, tutorialText;
   Ref<Label> battingQuestText, bowlingQuestText, batsmanQuestText, bowlerQuestText;
@@ -32,7 +32,8 @@ class MatchMakingCanvas_C : public Component {
  private:
   void show_tip();
   enum class Beside { quests, first_man, nothing };
-  void show_stadium(Beside what, bool leads_to_the_ground = false);  // the next that one sees
+  // If the ground is shown next, the stadium grows until it fills the screen.
+  void show_stadium(Beside what, bool leads_to_the_ground = false);
   void stadium_comes_forward();
   void show_quests();
 };

@@ -1,5 +1,5 @@
-// MenuAlone opens the menu without the program around it (data/scenes/menu_alone.xml): for its tests, and for whoever
-// wants to look at it. Its ways lead to the menu's own places only.
+// MenuAlone opens the menu without the rest of the program (data/scenes/menu_alone.xml), for tests and for a quick
+// look. It can't start matches.
 #include "engine/engine.hpp"
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/account/start_without_servers.hpp"

@@ -1,4 +1,4 @@
-// The menu's screens. Each is the view of category "MainMenu" that bears its name; some are only marks, for what is a
+// The menu's screens. Each is the view of the same name in category "MainMenu". Some names have no view and stand for a
 // panel or a pop-up.
 #pragma once
 #include <string>
@@ -43,7 +43,7 @@ enum class ScreenNames {
   MiniLeaderboard,
   FriendsList
 };
-constexpr const char* names_of(ScreenNames) {  // a dash stands for a number without a screen
+constexpr const char* names_of(ScreenNames) {  // a dash marks a number without a screen
   return "None, TeamScreen, TacticsScreen, Dashboard, MatchMaking, SettingsHolder, DailyReward, SpinWheel, "
          "ProfileExpanded, CharacterCustomization, Quests, SuperOver, BadgeHolder, ExpandedStadium, "
          "RecoveryCharacterPopup, TutorialDashboard, ExitPopup, SignIn, Leaderboard, KOVSocialHub, AddAFriend, "

@@ -1,4 +1,4 @@
-// The menu's way into a super over. One a day is free; the paid one is always open.
+// The menu's pop-up for super overs. One a day is free; the paid one is always available.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -13,10 +13,10 @@ class SuperOverButton_C : public Component {
   bool isSuperOverAvailable = true, isSuperOverClaimed = false;
 
   void PrepareSuperOver();
-  void UpdateTimerForSuperOver();  // the free one's, by the server's word
+  void UpdateTimerForSuperOver();  // counts down to the next free one, on the server's clock
   void StartFreeSuperOver();
   void StartPaidSuperOver();
-  static void give_back();  // the price of an over that never began
+  static void give_back();  // refunds a paid super over that never began
   void CloseSuperOverPopUp();
   void EventSuperOverScreenClose();
   void StopTimer() { cancel_calls(this); }

@@ -1,6 +1,5 @@
-// A player who doesn't know what he wants: the script step `wander` touches the menu anywhere, except what leaves it
-// for a match, a lesson or for good (nodes with the tag "match"), writes where he can, and finds the way home in the
-// end.
+// The script step `wander` touches the menu at random and types into text fields. It avoids nodes with the tag "match",
+// which lead to a match or a lesson or end the game. At the end it must find the way back to the dashboard.
 #include "engine/runtime/scenes.hpp"
 #include "engine/runtime/world.hpp"
 #include "engine/script/script.hpp"
@@ -37,10 +36,10 @@ void write_something(TextField& field) {
   field.write(texts[std::size_t(random_int(0, int(texts.size())))]);
 }
 
-// Also where the game stands still: in front of an advert.
+// Counts real time, because adverts stop the game clock.
 Task<> pause(double seconds) { return run_step("wait " + std::to_string(seconds)); }
 
-// At rest, each panel shows its content or what stands in for it, and the bars say what is so.
+// Checks a menu at rest: each panel shows its content or a placeholder, and the bars match the panel.
 std::string what_is_wrong() {
   if (World::current().guest) return "";
   if (const auto& errors = World::current().errors; !errors.empty()) return errors.back();
@@ -61,7 +60,7 @@ bool covered_by_neighbour(const Node& element) {
   while (over && over->parent() != element.parent()) over = over->parent();
   return over && over->index() > element.index();
 }
-// In front of everything else, a wheel that says "one moment".
+// Does the foremost view show a loading spinner?
 bool something_is_awaited() {
   if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene || scene_loaded("DevarurADU")) return false;
   const auto views = open_views("MainMenu");
@@ -84,7 +83,7 @@ Task<> whole(Words) {
   }
 }
 
-// What lies over the panels; a beginner's blocker stays.
+// Name of a view that covers the panels; a beginner's click blocker doesn't count.
 std::string lies_over_home() {
   for (const auto& view : open_views("MainMenu"))
     if (view->name != "ClickBlocker") return view->name;
@@ -110,11 +109,11 @@ Task<> wander(Words words) {
     co_await pause(1.5);
     stop_if_wrong(step);
   }
-  if (!NavigationManager::instance) {  // he has signed in anew, or tried a lost link again
+  if (!NavigationManager::instance) {  // the game restarted, after a sign-in or a retry of a lost link
     co_await run_step("wait menu 90");
     co_await pause(4);
   }
-  // The way home: the back key, until nothing changes.
+  // Presses the back key until the dashboard is free.
   const auto& navigation = *NavigationManager::instance;
   for (int presses = 0; navigation.currentScreen() != ScreenNames::Dashboard || !lies_over_home().empty();) {
     if (++presses > 10) throw BadArgument("wander", "The back key doesn't lead to the dashboard: " + lies_over_home());

@@ -19,7 +19,7 @@ Ways ways_of_the_menu() {
   Ways ways;
   ways.to_shop = [](bool cannot_pay) {
     if (!cannot_pay) return MainMenu_C::instance->GoToShop();
-    const auto navigation = NavigationManager::instance;  // who is about to play is left alone
+    const auto navigation = NavigationManager::instance;  // don't interrupt a player who is about to play
     if (navigation && MainMenu_C::instance && navigation->currentScreen() != ScreenNames::MatchMaking)
       navigation->GoToShop();
   };
@@ -29,7 +29,7 @@ Ways ways_of_the_menu() {
     const auto navigation = NavigationManager::instance;
     const auto dashboard = Dashboard_C::instance;
     return (homecoming && homecoming->celebrates()) ||
-           (dashboard && dashboard->hambergerButtonsHolder->shown()) ||  // it would cover what is written there
+           (dashboard && dashboard->hambergerButtonsHolder->shown()) ||  // the notice would cover the open side menu
            (navigation && navigation->currentScreen() == ScreenNames::MatchMaking);
   };
   ways.menu_over_match = [] { MainCanvasController::instance->SetMainMenuUIState(true); };
@@ -40,7 +40,7 @@ Ways ways_of_the_menu() {
   };
   ways.menu_was_away = ChestSlots_C::OnMinimiseGame;
 
-  ways.match_begins = [] {  // the menu's canvas is drawn over it
+  ways.match_begins = [] {  // the menu's canvas is drawn over the match
     if (MainMenuCameraController::instance) MainMenuCameraController::instance->UpdateDepthOnGameOver();
   };
   ways.figures_are_known = [] {

@@ -1,6 +1,6 @@
-// A change of the side that is half made: who was touched first, and what is to become of him. There is one at a time.
-// It knows the man, not his card, which may lie elsewhere when the second one is touched. Whoever leaves, is
-// interrupted or changes his mind cancels it; the screen shows what it says.
+// A change of the side that isn't complete yet: which character was touched first, and what the player wants to do.
+// There is only one at a time. It stores the character, not the card, because cards may move before the second touch.
+// Cancel it when the player leaves, is interrupted or decides otherwise. `show` is called after each change.
 #pragma once
 #include <functional>
 
@@ -13,15 +13,15 @@ class Exchange {
   static constexpr int nobody = -1;
   explicit Exchange(std::function<void()> show) : show_(std::move(show)) {}
 
-  void choose_row(int man) { become({TacticsOperation::NONE, man, true}); }  // what is to become of him?
+  void choose_row(int man) { become({TacticsOperation::NONE, man, true}); }  // the row then offers its actions
   void ask_for_place(int man) { become({TacticsOperation::CHANGE_ORDER, man, true}); }
-  void look_at(int man) { become({TacticsOperation::NONE, man, false}); }           // his card
-  void substitute(int man) { become({TacticsOperation::SUBSTITUTE, man, false}); }  // he leaves, or comes in
+  void look_at(int man) { become({TacticsOperation::NONE, man, false}); }           // at the character's card
+  void substitute(int man) { become({TacticsOperation::SUBSTITUTE, man, false}); }  // leaves the side or joins it
   void cancel() { become({}); }
 
   TacticsOperation operation() const { return now_.operation; }
   int man() const { return now_.man; }
-  bool in_order() const { return now_.in_order; }  // he was touched in the batting order, not as a card
+  bool in_order() const { return now_.in_order; }  // the character was touched in the batting order, not as a card
   bool looks() const { return man() != nobody && !in_order() && operation() == TacticsOperation::NONE; }
 
  private:

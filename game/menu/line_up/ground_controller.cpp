@@ -16,7 +16,7 @@ SCENE_FIELDS(FielderPlacementManager_C, groundsUi, deckPlayers, deck1Players, te
              &FielderPlacementManager_C::OnDeckClicked)
 
 constexpr float degrees = 180 / 3.14159265f;
-constexpr int room = 2;  // for cards in a ring
+constexpr int room = 2;  // cards in a ring
 
 // ---- the rings
 
@@ -73,7 +73,7 @@ bool FielderDraggableHandler::touch_down(const Touch&) {
   dragging = true;
   startPos = node().position();
   dragobjCurrentId = currentCircleId, dragPreviousId = previousCircleId;
-  if (currentCircleId == -1) {  // it leaves the deck, where its place stays free
+  if (currentCircleId == -1) {  // the card leaves the deck; a placeholder keeps its place
     cloneObj = spawn("Place", node().parent());
     rect_of(cloneObj)->size(rect_of(&node())->size());
     cloneObj->index(node().index());
@@ -124,7 +124,7 @@ void FielderDraggableHandler::CheckingGroundSector(float distance) {
       if (ground.minRadius[i] <= distance && distance <= ground.MaxRadius[i]) return void(currentCircleId = int(i));
 }
 
-// The whole card lies in its ring.
+// Moves the card so that it lies completely in its ring.
 void FielderDraggableHandler::GetAdjustedObjectPos() {
   const GroundController& ground = *GroundController::instance;
   if (currentCircleId == -1) return;
@@ -174,7 +174,7 @@ void FielderPlacementManager_C::GetCurrentDisplayPositions() {
       deck1Players[i]->placement = {known->id, known->positionAngle, known->distancePercentage};
       deck1Players[i]->portrait->picture = character_portrait(character);
     }
-  if (!fielder(0, 0)) return;  // the first of them stands on the ground already
+  if (!fielder(0, 0)) return;  // the first card is on the board from the start
   const auto& first = *deck1Players.at(0);
   float distance = 0, angle = 0;
   read_value(first.placement.d, distance), read_value(first.placement.p, angle);

@@ -11,11 +11,12 @@ SCENE_FIELDS(GroundCharacterUI, characterSprite, pinOutline, fielderRange, nameT
 SCENE_FIELDS(GroundControllerUI, centerTransform, groundZones, groundCharacterUis, fieldingPoint, rule)
 SCENE_FIELDS(FieldingPointsHandler, &FieldingPointsHandler::tapped)
 
-constexpr float enlarged = 3.4f;     // of the match's small field: any two points are at least 100 apart
-constexpr float reach = 50;          // a fielder let go so near to a point stands on it
-constexpr float edge_band = 15;      // of the ground, where nobody stands
-constexpr std::size_t a_circle = 3;  // so many fielders stand in each
-constexpr int last = 1000;           // among siblings
+// Scale relative to the match's small field; keeps all points at least 100 units apart.
+constexpr float enlarged = 3.4f;
+constexpr float reach = 50;          // units; a fielder dropped this near a point snaps to it
+constexpr float edge_band = 15;      // units at the edge of the ground where nobody stands
+constexpr std::size_t a_circle = 3;  // fielders in each circle
+constexpr int last = 1000;           // index that puts a node in front of its siblings
 
 // ---- a fielder
 
@@ -88,7 +89,7 @@ void GroundControllerUI::ShowUI(const TeamConfiguration& side) {
   UpdateCharactersOnGround(side);
 }
 
-// Whom the line-up names and who can't field, the keeper or the first bowler, leaves his place to who is left.
+// The line-up may name the keeper or the first bowler as a fielder. Then another member of the side takes that place.
 void GroundControllerUI::UpdateCharactersOnGround(const TeamConfiguration& side) {
   std::vector<int> eligibleFielderIds;
   for (int member : side.tmChar)
@@ -105,7 +106,7 @@ void GroundControllerUI::UpdateCharactersOnGround(const TeamConfiguration& side)
     const auto& card = groundCharacterUis[i];
     card->Init(int(i), *found, side.field[i].GetPositionAngle());
     eligibleFielderIds.erase(found);
-    complete_tweens(Ref<Object>(&card->node()));  // who was chosen is as small as the others
+    complete_tweens(Ref<Object>(&card->node()));  // the selected fielder shrinks to normal size
     rect_of(&card->node())->at(GetCharacterPositionOnGround(card->GetFieldPositionNumber()));
   }
   show_points();
@@ -128,7 +129,7 @@ TeamConfiguration GroundControllerUI::UpdateFieldersInTeamConfiguration() {
   return side;
 }
 
-// ---- fingers
+// ---- touches
 
 bool GroundControllerUI::SelectFielder(int index) {
   const auto tactics = Tactics_C::instance;
@@ -214,7 +215,7 @@ void GroundControllerUI::changed() {
   show_points();
 }
 
-void GroundControllerUI::show_points() {  // where the chosen one may go shines
+void GroundControllerUI::show_points() {  // highlights the points where the selected fielder may go
   for (const Point& point : points_) {
     const bool open = selectedCardId != -1 && !RestrictFielderPosition(selectedCardId, point.position);
     const Color color = inner(point.position) ? Color::hex(0xffe14d) : Color::hex(0x7fd4ff);

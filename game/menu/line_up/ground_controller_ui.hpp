@@ -1,5 +1,6 @@
-// The ground on which the player places his six fielders, seen from above with the batter at the top, as on the match's
-// small field. Three stand in the inner circle and three in the outer one; every move changes the line-up at once.
+// The ground on which the player places the six fielders, seen from above with the batter at the top, like the small
+// field of a match. Three fielders stand in the inner circle and three in the outer one. Every move changes the line-up
+// at once.
 #pragma once
 #include <vector>
 
@@ -11,9 +12,9 @@ namespace game {
 
 class GroundControllerUI;
 
-class GroundCharacterUI : public Component, public Touchable {  // one fielder
+class GroundCharacterUI : public Component, public Touchable {  // a fielder
  public:
-  Ref<GroundControllerUI> groundControllerUi;  // set by the ground itself
+  Ref<GroundControllerUI> groundControllerUi;  // set by the ground
   Ref<Picture> characterSprite, pinOutline, fielderRange;
   Ref<Label> nameText;
 
@@ -42,26 +43,27 @@ class GroundControllerUI : public Component {
   std::vector<Ref<Rect>> groundZones;  // the circles, innermost first
   std::vector<Ref<GroundCharacterUI>> groundCharacterUis;
   Template fieldingPoint;
-  Ref<Node> rule;  // in words
+  Ref<Node> rule;  // the rule about the circles
 
   void ShowUI(const TeamConfiguration& side);
-  void ForceCheckAndUpdateFielderPlacement();             // the line-up has changed
+  void ForceCheckAndUpdateFielderPlacement();             // call after a change of the line-up
   TeamConfiguration UpdateFieldersInTeamConfiguration();  // writes the fielders into the line-up
   static Vector2 GetCharacterPositionOnGround(int position);
   static bool inner(int position);
 
-  // A fielder is pressed: chosen, or exchanged with the one chosen before (then false: this press drags nothing).
+  // Call when a fielder is pressed. Selects the fielder, or swaps it with the selected one. Then it returns false, and
+  // this press can't start a drag.
   bool SelectFielder(int index);
-  Vector2 within(Vector2 interface_point) const;  // as far out as a fielder can stand
+  Vector2 within(Vector2 interface_point) const;  // limits a point to the area where fielders can stand
   void ForgetSelectedCard();
-  void choose(int index);                     // a drag also chooses
-  void SetNearestFielderPosition(int index);  // he is let go
-  void UpdateCardPosition(int position);      // the chosen one walks to a free point that was tapped
+  void choose(int index);                     // also called by a drag
+  void SetNearestFielderPosition(int index);  // call when a fielder is dropped
+  void UpdateCardPosition(int position);      // moves the selected fielder to a free point that was tapped
   SCENE_CLASS(GroundControllerUI)
 
  private:
   void UpdateCharactersOnGround(const TeamConfiguration& side);
-  int standing_at(int position) const;  // whose card: -1 for nobody
+  int standing_at(int position) const;  // index of the fielder; -1: nobody
   bool RestrictFielderPosition(int index, int position) const;
   void move_to_point(int index, int position);
   void swap(int a, int b);
@@ -75,7 +77,7 @@ class GroundControllerUI : public Component {
   int selectedCardId = -1;
 };
 
-class FieldingPointsHandler : public Component {  // a point of the ground that takes a fielder
+class FieldingPointsHandler : public Component {  // a point that can take a fielder
  public:
   int fieldPositionNumber = 0;
   Ref<GroundControllerUI> ground;

@@ -45,7 +45,8 @@ void RecoveryCardPrefab_C::show_time() {
   UpdateView(cardIndex, resting.charId, false);
 }
 
-// Each opening makes its cards anew, and after a restart his men are unknown for a while.
+// The timer must end with the view: each opening creates new cards, and after a restart the characters are unknown for
+// a while.
 void RecoveryCardPrefab_C::disabled() { cancel_calls(this); }
 
 void RecoveryCardPrefab_C::OnCollectButtonClick() {
@@ -61,7 +62,7 @@ void RecoveryCardPrefab_C::done() {
   RecoveryCharacterPopup_C::instance->OnCardSelected(cardIndex);
 }
 
-// ---- all of them
+// ---- the pop-up
 
 void RecoveryCharacterPopup_C::PrepareToShowRecoveryCharacterPopup(const std::vector<int>& recovered,
                                                                    const std::vector<int>& resting) {
@@ -71,7 +72,7 @@ void RecoveryCharacterPopup_C::PrepareToShowRecoveryCharacterPopup(const std::ve
   PopulateUnRecoveredCharCards(resting);
   nobody->activate(populatedPrefabs.empty());
 }
-void RecoveryCharacterPopup_C::late_update() {  // few cards are large, and stand in the middle of their room
+void RecoveryCharacterPopup_C::late_update() {  // a few cards are shown larger and centred
   const auto grid = scrollContent->get<Grid>();
   const Vector2 room = rect_of(scrollContent->parent())->size();
   const int men = int(std::ranges::count_if(populatedPrefabs, [](auto& card) { return whole(*card)->shown(); }));
@@ -114,7 +115,7 @@ void RecoveryCharacterPopup_C::OnCardSelected(int index) {
 }
 void RecoveryCharacterPopup_C::UpdateAnimObject(const RecoveryCardPrefab_C& card) {
   const Ref<Node> flying = whole(*AnimObject);
-  kill_tweens(Ref<Object>(flying));  // of somebody who has only just left
+  kill_tweens(Ref<Object>(flying));  // a previous card may still be flying
   AnimObject->UpdateCardView(card.charCardGeneric_C->GetCharId(), true, true);
   AnimObject->charImage->picture = card.charCardGeneric_C->charImage->picture;
   flying->position(card.charCardGeneric_C->node().position());

@@ -1,4 +1,4 @@
-// Who rests, and who is back from a rest. Gems bring a tired man back at once.
+// Shows which characters are resting and which have recovered. Gems end a rest at once.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -7,7 +7,7 @@ namespace game {
 
 class CharCardGeneric_C;
 
-class RecoveryCardPrefab_C : public Component {  // one of them
+class RecoveryCardPrefab_C : public Component {  // a character
  public:
   Ref<CharCardGeneric_C> charCardGeneric_C;
   Ref<Label> lblRequiredCoinsToRecover, timeLeft;
@@ -41,7 +41,7 @@ class RecoveryCharacterPopup_C : public Component {
   void PrepareToShowRecoveryCharacterPopup(const std::vector<int>& recovered, const std::vector<int>& resting);
   void PopulateRecoveredCharCards(const std::vector<int>& characters);
   void PopulateUnRecoveredCharCards(const std::vector<int>& characters);
-  void OnCardSelected(int index);  // he flies to the bench
+  void OnCardSelected(int index);  // the character flies to the bench
   void UpdateAnimObject(const RecoveryCardPrefab_C& card);
   void CloseRecoveryCharacterPopup();
   SCENE_CLASS(RecoveryCharacterPopup_C)

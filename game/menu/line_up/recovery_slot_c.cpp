@@ -26,7 +26,7 @@ void RecoverySlot_C::AddCharacter(int character) {
   ScheduleNotificationWithID(timeLeftForRecovery);
 }
 
-// ---- the time
+// ---- the timer
 
 void RecoverySlot_C::UpdateTimeForRecovery() {
   CloseCityScreen();
@@ -56,7 +56,7 @@ void RecoverySlot_C::CloseCityScreen() {
   cancel({this, &RecoverySlot_C::second_passed});
 }
 
-// ---- what it shows
+// ---- states
 
 void RecoverySlot_C::UpdateRecoveryCost() {
   gemCountNeeded = PalvenorConfig::RECOVERY_COST_GEMS;

@@ -1,5 +1,5 @@
-// A place for one man who rests: his time runs down, gems end it, and at the end he waits to be fetched. No screen has
-// one yet: ./dev look scenes/recovery_slot 2 slot.png
+// A slot for one resting character, with a countdown, a button that ends the rest for gems, and one that fetches the
+// character at the end. No screen uses it yet: ./dev look scenes/recovery_slot 2 slot.png
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -9,14 +9,14 @@ namespace game {
 
 class RecoverySlot_C : public Component {
  public:
-  static bool& onceClaimReady;  // a rest has ended in some slot
+  static bool& onceClaimReady;  // a rest has ended in any slot
   int slotId = 0, playerNotificationId = -1;
   Ref<CharCardGeneric_C> charCard;
   Ref<Node> emptyCardSlot, recoverNowButton, pumpingPlus;
   Ref<Button> claimButton;
   Ref<Picture> claimButtonBg;
   Ref<Label> timeText, recoveryCost;
-  double timeLeftForRecovery = 0;  // seconds; set before somebody is added
+  double timeLeftForRecovery = 0;  // seconds; set this before adding a character
 
   void AddCharacter(int character);
   void UpdateTimeForRecovery();

@@ -37,7 +37,7 @@ SCRIPT_CALLS(Tactics_C, &Tactics_C::GoToLineUpTab, &Tactics_C::GoToUpgradeTab, &
 TeamConfiguration& Tactics_C::side() { return PlayerRoster2::instance().teamConfiguration; }
 bool Tactics_C::in_team(int character) { return std::ranges::find(side().tmChar, character) != side().tmChar.end(); }
 
-// ---- the life of the screen
+// ---- opening and closing
 
 void Tactics_C::created() {
   instance = this;
@@ -48,7 +48,7 @@ void Tactics_C::created() {
 void Tactics_C::Init() {
   settle_recoveries(false);
   ForceCheckForCardCountZeroInTeams(GetRecoverCardIndexs());
-  make_cards();  // while the player still waits for the menu
+  make_cards();  // now, while the player waits for the menu anyway
   SetTeamElixir();
   UpdateBenchPlayers();
   show_how_many_are_back();
@@ -78,7 +78,7 @@ void Tactics_C::ShowTacticsScreen() {
 }
 
 void Tactics_C::CloseTacticsScreen() {
-  flight_.complete();  // an exchange that has begun counts
+  flight_.complete();  // a running exchange still counts
   for (const auto& row : battingOrder) complete_tweens(Ref<Object>(row->node().parent()));
   cancel({this, &Tactics_C::StartRecoveryTimer});
   if (std::exchange(hasPlayerMadeChanges, false)) PlayerRoster2::instance().SaveTeamConfigString();
@@ -103,14 +103,14 @@ void Tactics_C::OnMinimize() {
   PlayerRoster2::instance().UpdateTeamConfigurationRequestInThread();
 }
 
-// Before every match. The keeper may stand in a bowler's place and stays there; the server is told of it once more.
+// Called before every match. A keeper in a bowler's place stays there, but the line-up is sent to the server again.
 void Tactics_C::ForceVerifyBattingBowlingOrder() {
   const auto& order = side().tmChar;
   if (std::find(order.begin() + 5, order.end(), side().wkpId) != order.end())
     PlayerRoster2::instance().SaveTeamConfigString();
 }
 
-// ---- what the side costs
+// ---- the price of the side
 
 int Tactics_C::cost_of(int character) {
   return XpManager::GetPlayerElixirAmoutBasedOnRarity(int(CharacterSystem4_Data::GetCharacterRarity(character)));

@@ -28,7 +28,7 @@ constexpr Role roles[]{Role::BATSMAN, Role::BOWLER, Role::KEEPER, Role::ALL_ROUN
 
 static TeamConfiguration& side() { return PlayerRoster2::instance().teamConfiguration; }
 
-// ---- open and closed
+// ---- opening and closing
 
 void TeamScreen_C::created() {
   instance = this;
@@ -53,13 +53,13 @@ void TeamScreen_C::PrepareDataForTeamScreen() {
 }
 
 void TeamScreen_C::CloseTeamScreen() {
-  exchange_.complete();  // one that has begun counts
+  exchange_.complete();  // a running exchange still counts
   spin_.kill();
   if (!std::exchange(open_, false)) return;
   PalvenorConfig::isAnimating = false;
   if (hasPlayerMadeChanges) {
     PlayerRoster2::instance().SaveTeamConfigString();
-    Tactics_C::ShowChangedLineUp();  // that screen may lie below this one
+    Tactics_C::ShowChangedLineUp();  // the line-up screen may be open below this one
   }
   AnalyticsManager::RecordEvent("TeamScreen_Close", {{"ModifyTeam", hasPlayerMadeChanges ? "True" : "False"}});
 }
@@ -77,7 +77,7 @@ void TeamScreen_C::ResetDisplay() {
   teamContentHolder->position({0, 1}), benchContentHolder->position({0, 1});
 }
 
-// ---- who is where
+// ---- team and bench
 
 void TeamScreen_C::UpdateTeamList() { teamCharacters.assign(side().tmChar.begin(), side().tmChar.begin() + places); }
 void TeamScreen_C::UpdateBenchPlayers() {
@@ -124,7 +124,7 @@ void TeamScreen_C::changed() {
   price->text = Tactics_C::instance->elexirCostText->text;
 }
 
-// ---- two cards
+// ---- choosing two cards
 
 bool TeamScreen_C::CanCardsBeSwappedBetweenTeamAndBench(Holder team, Holder bench) {
   if (team == TeamKeeper) return bench == BenchKeepers;
@@ -165,7 +165,7 @@ void TeamScreen_C::SelectCard(int index) {
     PalvenorUtils::Log("TeamScreen_C, Swapping Not Possible as Both cards have different roles");
     return choose(index);
   }
-  if (out == side().wkpId && role(bench) != Role::KEEPER) {  // he can stand in any place
+  if (out == side().wkpId && role(bench) != Role::KEEPER) {  // the keeper can stand in any place
     ShowToast::ShowToastToUser(ToastMessageType::WICKETKEEPER_REPLACE, ToastMessageStatus::ENABLE);
     return choose(index);
   }
@@ -174,7 +174,7 @@ void TeamScreen_C::SelectCard(int index) {
   PerformSwap(team, bench);
 }
 
-// Which way the chosen card would go.
+// Shows in which direction the selected card would move.
 void TeamScreen_C::ShowSwapScreen(bool any, bool inTeam) {
   spin_.kill();
   if (!any) return void(fade_to(swapHolderCg, 0, 0.2).real_time());
@@ -185,7 +185,7 @@ void TeamScreen_C::ShowSwapScreen(bool any, bool inTeam) {
   spin_ = spin(loadingIndicator2, {0, 0, 90 * way}, 0.5).ease(Ease::linear).loops(endless, Loop::add_up).real_time();
 }
 
-// ---- they change places
+// ---- the exchange
 
 static Ref<Node> whole(const Ref<CharCardGeneric_C>& card) { return card->node().parent(); }
 

@@ -1,5 +1,5 @@
-// The team on one half of the screen, everybody else on the other: two cards that are tapped change places. What it
-// shows is the roster's own line-up; an exchange counts at once, and whoever leaves the screen has it saved.
+// The team on one half of the screen, all other characters on the other. Two tapped cards change places. This changes
+// the roster's line-up at once, and leaving the screen saves it.
 #pragma once
 #include <array>
 #include <vector>
@@ -23,16 +23,16 @@ class TeamScreen_C : public Component {
   Ref<CharCardTeamSelected_C> charCardTeamSelected_C;
   Ref<Group> swapHolderCg, leftHalfCg, rightHalfCg, swapAreaCg;
   Ref<Node> loadingIndicator2;
-  Ref<CharCardGeneric_C> teamChar, benchChar;  // fly while two change places
+  Ref<CharCardGeneric_C> teamChar, benchChar;  // fly during an exchange
   Ref<Label> price;
 
   static void ShowTeamScreen();
   void CloseTeamScreen();
   void GoToDashboard();
-  void SelectCard(int index);  // cards 0 to 7 are the team's places, the bench follows
+  void SelectCard(int index);  // cards 0 to 7 are the team's places, followed by the bench
   void deselect() { choose(-1); }
 
-  // Where a card lies says what may take its place.
+  // The holder of a card decides which cards may replace it.
   enum Holder { TeamBatsmen, TeamKeeper, TeamBowlers, BenchBatsmen, BenchBowlers, BenchKeepers, BenchAllRounders };
   static bool CanCardsBeSwappedBetweenTeamAndBench(Holder team, Holder bench);
   static bool CanCardsBeSwappedInsideTeam(Holder first, Holder second, Role first_role, Role second_role);
@@ -55,8 +55,8 @@ class TeamScreen_C : public Component {
   void ShowSwapScreen(bool any, bool inTeam);
   void PerformSwap(int team, int bench);
   void PerformSwapInsideTeam(int first, int second);
-  void lift(int first, int second);                  // the cards that change places, over all others
-  void lay_down(const std::function<void()>& then);  // they have arrived
+  void lift(int first, int second);                  // shows the exchanged cards above all others
+  void lay_down(const std::function<void()>& then);  // call when they have arrived
   void SearchAndUpdateAllOrders(int oldId, int newId);
   void UpdateOrdersInsideTeam(int a, int b);
   void changed();

@@ -23,7 +23,7 @@ void ClickBlocker_C::OpenClickBlocker() {
   spinner->parent()->activate(true);
   const auto place = rect_of(spinner->parent());
   place->at(place->home());
-  const auto waits = spinner->parent()->get<Group>();  // an answer that comes at once doesn't make it flash
+  const auto waits = spinner->parent()->get<Group>();  // fades in late, so that a fast answer causes no flash
   waits->alpha = 0;
   fade_to(waits, 1, 0.2).delay(0.3).real_time();
   spin_.kill();
@@ -39,7 +39,8 @@ void ClickBlocker_C::CloseClickBlocker() {
   objHolder->activate(false);
   hide_view("MainMenu", "ClickBlocker", true);
   if (auto dashboard = Dashboard_C::instance;
-      dashboard && dashboard->playButtonRect)  // whoever closes it, one PLAY stays
+      // While the blocker shows its own PLAY button, the dashboard's one is hidden.
+      dashboard && dashboard->playButtonRect)
     dashboard->playButtonRect->node().activate(true);
 }
 

@@ -1,5 +1,5 @@
-// Lies over the menu so that nothing else can be pressed: with a spinner while something is under way, or with a play
-// button of its own for a player who hasn't played yet.
+// Covers the menu so that nothing else can be pressed. It shows a spinner while something is in progress, or a PLAY
+// button to a player who hasn't played yet.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -17,10 +17,10 @@ class ClickBlocker_C : public Component {
   void OpenClickBlocker();
   void CloseClickBlocker();
   void ShowClickBlockerForSpecificTime(float seconds);
-  void SetDashboardPlayButtonState(bool shown);  // else the spinner
-  void wait_at(Vector2 place);                   // the spinner turns there, not at the screen's foot
+  void SetDashboardPlayButtonState(bool shown);  // false: the spinner
+  void wait_at(Vector2 place);                   // places the spinner there instead of at the bottom of the screen
   void PlayGame();
-  void go_to_settings();  // who doesn't read English needs them first; on the way back the dashboard opens this again
+  void go_to_settings();  // lets a new player change the language; returning to the dashboard opens the blocker again
 
   SCENE_CLASS(ClickBlocker_C)
 

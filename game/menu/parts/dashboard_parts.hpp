@@ -1,11 +1,11 @@
-// Parts that a dashboard, or a list of its levels, is put together from.
+// Parts of a dashboard or of its list of levels.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 namespace game {
 
-class DashboardStadium : public Component {  // a level: its stadium, its entry fee, and whether it is open yet
+class DashboardStadium : public Component {  // a level: its stadium, entry fee and lock
  public:
   Ref<Picture> stadiumImage, movingStadium;
   Ref<Button> button;
@@ -24,13 +24,13 @@ class DashboardStadium : public Component {  // a level: its stadium, its entry 
   Tween tweenAnim;
 };
 
-class DashboardButtons_C : public Component {  // the badge of a button that has news
+class DashboardButtons_C : public Component {  // a button's notification badge
  public:
   Ref<Node> notificationParent, notificationShine;
   Ref<Label> notificationCounterText;
   Ref<Node> icon;
 
-  void SHowNotification(int count);  // 0: no number
+  void SHowNotification(int count);  // 0: a badge without a number
 
   // ---- promised: the game itself calls none of these
   void DisableNotification();

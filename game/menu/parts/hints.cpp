@@ -15,7 +15,7 @@ SCENE_FIELDS(RisesAway, seconds)
 
 static double real_time() { return std::chrono::duration<double>(now().real).count(); }
 
-void Beckons::update() {  // down quickly, up slowly, a tap a second
+void Beckons::update() {  // one tap a second: down quickly, up slowly
   const float down = std::pow(std::abs(std::sin(float(std::fmod(real_time(), 1.0)) * std::numbers::pi_v<float>)), 3.f);
   node().local.scale = Vector3{1, 1, 1} * (1 - 0.14f * down);
   if (auto rect = node().get<Rect>()) rect->at(rect->home() + Vector2{-22, 26} * down);
@@ -39,7 +39,7 @@ void Gleams::update() {
   node().get<Rect>()->x(from + (to - from) * std::min(part, 1.f));
 }
 
-// Chance of its own: nothing in a match may depend on the menu.
+// A random generator of its own, because nothing in a match may depend on the menu.
 static float chance() {
   static std::minstd_rand bits(7);
   return float(bits() % 10000) / 10000;

@@ -1,11 +1,11 @@
-// What catches the eye for a moment.
+// Small animations that draw attention to a node.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 namespace game {
 
-class Beckons : public Component {  // taps the air in front of what a player should press
+class Beckons : public Component {  // taps the air in front of a button that the player should press
  public:
   SCENE_CLASS(Beckons)
 
@@ -13,7 +13,7 @@ class Beckons : public Component {  // taps the air in front of what a player sh
   void update() override;
 };
 
-class Pulses : public Component {  // its picture grows brighter and paler
+class Pulses : public Component {  // its picture pulses in brightness
  public:
   SCENE_CLASS(Pulses)
 
@@ -21,7 +21,7 @@ class Pulses : public Component {  // its picture grows brighter and paler
   void update() override;
 };
 
-class Rattles : public Component {  // hops and shakes now and then: there is something in it
+class Rattles : public Component {  // hops and shakes now and then, like something with contents
  public:
   SCENE_CLASS(Rattles)
 
@@ -29,7 +29,7 @@ class Rattles : public Component {  // hops and shakes now and then: there is so
   void update() override;
 };
 
-class Gleams : public Component {  // a light passes over it now and then
+class Gleams : public Component {  // a light sweeps over it now and then
  public:
   float from = -400, to = 400, every = 3.4f, seconds = 0.6f;
   SCENE_CLASS(Gleams)
@@ -38,7 +38,7 @@ class Gleams : public Component {  // a light passes over it now and then
   void update() override;
 };
 
-class Twinkles : public Component {  // flashes somewhere in its parent, then somewhere else
+class Twinkles : public Component {  // flashes at random places in its parent
  public:
   float every = 0.9f;
   SCENE_CLASS(Twinkles)
@@ -51,7 +51,7 @@ class Twinkles : public Component {  // flashes somewhere in its parent, then so
   double next_ = 0;
 };
 
-class RisesAway : public Component {  // a message that goes up, fades and hides itself
+class RisesAway : public Component {  // a message that rises, fades and hides itself
  public:
   float seconds = 1.6f;
   SCENE_CLASS(RisesAway)

@@ -7,7 +7,7 @@ SCENE_FIELDS(MenuParts, level, lockedLevel, badge, bar, list, career)
 void MenuParts::started() {
   level->SetDataToStadiums(0, "ui/arena_0");
   lockedLevel->SetDataToStadiums(6, "ui/arena_6");
-  for (int i = 0; i < 3; ++i) {  // played, the present one, locked
+  for (int i = 0; i < 3; ++i) {  // played, current, locked
     auto& card = *career.at(std::size_t(i));
     card.levelNumber = i + 1;
     card.SetTextIndex(), card.DisplayLevelScreen(i < 2, i == 1), card.SetStarScreen(2 - i);

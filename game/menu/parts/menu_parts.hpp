@@ -1,4 +1,4 @@
-// Fills scenes/menu_parts, where parts can be looked at that no screen shows yet.
+// Fills scenes/menu_parts, which shows parts that no screen of the game uses yet.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/core/widgets/pooled_scroll_rect.hpp"

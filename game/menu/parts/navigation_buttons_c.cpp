@@ -47,7 +47,7 @@ bool NavigationButtons_C::locked(int index) const {
   return true;
 }
 void NavigationButtons_C::GoToCityScreen() {
-  if (!locked(0)) UpdateButtons(0);  // there is no city yet
+  if (!locked(0)) UpdateButtons(0);  // there is no city screen yet
 }
 void NavigationButtons_C::GoToTeamScreen() {
   if (locked(1)) return;

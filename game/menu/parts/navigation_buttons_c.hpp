@@ -1,11 +1,11 @@
-// A row of buttons that open up with the player's levels. A locked one says when.
+// A row of buttons that unlock with the player's level. A locked one says at which level it opens.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 namespace game {
 
-// "UNLOCKS AT LEVEL 25", to the right of `from`; nothing if too many are in the air.
+// Shows "UNLOCKS AT LEVEL 25" to the right of `from`, unless too many such messages are visible.
 void show_locked_message(const Ref<Node>& parent, Vector3 from, int level);
 
 class NavigationButtons_C : public Component {
@@ -34,7 +34,7 @@ class NavigationButtons_C : public Component {
   SCENE_CLASS(NavigationButtons_C)
 
  private:
-  bool locked(int index) const;  // says so to the player
+  bool locked(int index) const;  // if it is, tells the player
   Tween buttonPunchTween;
 };
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-static constexpr float folded = 170, unfolded = 540;  // the plate of a match's price, in units
+static constexpr float folded = 170, unfolded = 540;  // widths of the price plate, in units
 
 SCENE_FIELDS(PalvButtonTween, width, height, zValue, duration)
 SCENE_FIELDS(MatchPrice, price, why)
@@ -40,7 +40,7 @@ void MatchPrice::update() {
 Routine MatchPrice::tell_why() {
   const Ref<Rect> plate = rect_of(&node());
   const float high = plate->size().y;
-  co_await real_seconds(0.8);  // the dashboard is still on its way in
+  co_await real_seconds(0.8);  // until the dashboard's entrance animation is over
   punch_scale(&price->node(), {0.4f, 0.4f, 0}, 0.4, 3, 0.6f).real_time();
   why->node().activate(true);
   resize_to(plate, {unfolded, high}, 0.3).ease(Ease::out_cubic).real_time();

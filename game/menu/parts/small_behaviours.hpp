@@ -1,4 +1,4 @@
-// Small behaviours that menus are put together from.
+// Small behaviours that several menu screens use.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/mesh_renderer.hpp"
@@ -6,7 +6,8 @@
 
 namespace game {
 
-class PalvButtonTween : public Component {  // a button jumps when it is pressed, and can't be pressed meanwhile
+// The button bounces when pressed, and can't be pressed again until that ends.
+class PalvButtonTween : public Component {
  public:
   float width = -0.2f, height = -0.2f, zValue = 1, duration = 0.2f;
   void OnClick();
@@ -19,7 +20,7 @@ class PalvButtonTween : public Component {  // a button jumps when it is pressed
   Ref<Button> thisButton;
 };
 
-// What the next match costs: the price of the side. When it has risen, the plate unfolds and says why.
+// The entry fee of the next match, which is the price of the side. After a rise the plate unfolds and explains it.
 class MatchPrice : public Component {
  public:
   Ref<Label> price, why;
@@ -31,10 +32,10 @@ class MatchPrice : public Component {
 
  private:
   Routine tell_why();
-  static int& seen_;  // the price that he knows
+  static int& seen_;  // the price that the player saw last
 };
 
-class PalvCanvasHandler : public Component {  // a canvas goes with its node's activity
+class PalvCanvasHandler : public Component {  // switches the canvas on and off with its node
  public:
   SCENE_CLASS(PalvCanvasHandler)
 
@@ -45,7 +46,7 @@ class PalvCanvasHandler : public Component {  // a canvas goes with its node's a
 
 class Autorotate : public Component {
  public:
-  Vector3 rotationSpeed;  // degrees a second
+  Vector3 rotationSpeed;  // degrees per second
   bool localSpace = false;
   SCENE_CLASS(Autorotate)
 
@@ -53,14 +54,14 @@ class Autorotate : public Component {
   void update() override;
 };
 
-class ClosesPopUp : public Component {  // a pop-up that needs nothing but a way out
+class ClosesPopUp : public Component {  // for a pop-up that only needs a close button
  public:
   std::string pop_up;
   void close();
   SCENE_CLASS(ClosesPopUp)
 };
 
-class BgPatternScroll : public Component {  // the material's picture wanders
+class BgPatternScroll : public Component {  // scrolls the material's texture
  public:
   float scrollSpeedX = 0.1f, scrollSpeedY = 0.1f, multiplier = 1;
   SCENE_CLASS(BgPatternScroll)
@@ -74,7 +75,7 @@ class BgPatternScroll : public Component {  // the material's picture wanders
   double since_ = 0;
 };
 
-class DisableUI : public Component {  // what close buttons do: they remove the node
+class DisableUI : public Component {  // for close buttons: removes the node
  public:
   void ToggleHighping() { node().destroy(); }
   void ToggleLowDownload() { node().destroy(); }
@@ -83,9 +84,9 @@ class DisableUI : public Component {  // what close buttons do: they remove the 
   SCENE_CLASS(DisableUI)
 };
 
-class BoxBlur : public Component {  // softens what lies behind its node
+class BoxBlur : public Component {  // blurs what lies behind its node
  public:
-  int Iterations = 0, DownRes = 0;  // the second is the renderer's own affair
+  int Iterations = 0, DownRes = 0;  // the renderer ignores DownRes
 
   // ---- promised: the game itself calls none of these
   void activateBoxBlur(int iterations, int downRes);

@@ -1,4 +1,5 @@
-// The player is asked whether he may be heard: why, from the settings, and then, as a phone does, the plain question.
+// Asks for the microphone. AudioPermission gives the reason, from the settings. MicrophoneQuestion then imitates the
+// phone's own permission dialog.
 #pragma once
 #include "engine/engine.hpp"
 

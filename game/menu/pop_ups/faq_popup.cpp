@@ -47,10 +47,10 @@ void FAQPopup::show(const std::string& question, const std::string& answer) {
   ansText->text = answer;
   spread_answer();
 }
-// A short answer has larger letters; what the paper leaves belongs to the coach.
+// Short answers get larger letters. The coach fills the room below the text.
 void FAQPopup::spread_answer() {
   constexpr float largest = 58, smallest = 44, around_it = 250, below_it = 56, above = 70, gap = 90, behind_button = 85;
-  const auto& text = ansText->text;  // it may begin and end with empty lines
+  const auto& text = ansText->text;  // may begin and end with empty lines
   const auto begins = text.find_first_not_of('\n'), after = text.size() - 1 - text.find_last_not_of('\n');
   const float room = answersRectTransform->size().y - above;
   float high = 0, line = 0, all = 0;
@@ -64,7 +64,7 @@ void FAQPopup::spread_answer() {
   words->y(below_it - line * float(after));
   paper->size({paper->size().x, all});
 
-  // From his cap to his belt; his arms don't reach beyond the button that he stands behind.
+  // The figure is visible from cap to belt. Its arms must not be wider than the button in front of it.
   constexpr float cap = 0.08f, belt = 0.64f, least = 800, most = 1750, wide = 7 / 11.f, head = 260;
   const float rest = room - all - gap + behind_button, tall = std::clamp(rest / (belt - cap), least, most);
   coach->node().activate(rest > head);
@@ -99,9 +99,9 @@ void FAQPopup::DisplayBattingTips() { show_tips("Batting Tips", FAQSystem::insta
 void FAQPopup::DisplayBowlingTips() { show_tips("Bowling Tips", FAQSystem::instance->bowlingTips); }
 void FAQPopup::DisplayFieldingTips() { show_tips("Fielding Tips", FAQSystem::instance->fieldingTips); }
 
-// Both pages are as wide as the screen: one of them is seen.
+// Both pages are as wide as the screen, so the other one lies just outside.
 float FAQPopup::beyond() const { return answersRectTransform->size().x; }
-void FAQPopup::spread_questions() {  // a tall phone has room for thumbs
+void FAQPopup::spread_questions() {  // rows are higher on a tall phone
   constexpr float below = 355, above = 175, usual = 1390, most = 1.24f;
   const float room = canvas_size().y - notch() - below - above;
   const float before = std::exchange(larger_, std::clamp(room / usual, 1.f, most));
@@ -132,7 +132,7 @@ void FAQPopup::SetIssueHeading(std::string heading) {
 void FAQPopup::BackToQuestions() { slide(0, beyond()); }
 
 void FAQPopup::slide(float questions, float answer) {
-  stop_routines();  // of a slide the other way
+  stop_routines();  // ends a slide in the other direction
   start(MoveRectTransfrom(0.2f, viewPortRectTransform, questions));
   start(MoveRectTransfrom(0.2f, answersRectTransform, answer));
 }

@@ -1,4 +1,4 @@
-// Help: questions on one panel, the answer slides in beside it. The texts are data/settings/help.json.
+// Help pages: a list of questions, and the answer slides in beside it. The texts are in data/settings/help.json.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/storage/json.hpp"
@@ -11,7 +11,7 @@ class FAQSystem : public Component {
   static Ref<FAQSystem>& instance;
   using Texts = std::vector<std::string>;
 
-  // A question and its answer stand at the same place.
+  // A question and its answer have the same index.
   Texts inGameIssueQuestions, inGameIssueAnswers, technicalIssueQuestions, technicalIssueAnswers, accountIssueQuestions,
       accountIssueAnswers;
   Texts battingTips, bowlingTips, fieldingTips;
@@ -28,9 +28,9 @@ class FAQSystem : public Component {
 class FAQPopup : public Component {
  public:
   Ref<Label> titleText, questionText, ansText;
-  Ref<Rect> viewPortRectTransform, answersRectTransform;  // the questions, the answer
-  Ref<Rect> paper, coach;                                 // what the answer stands on, and who says it
-  Ref<Node> tail;                                         // from one to the other
+  Ref<Rect> viewPortRectTransform, answersRectTransform;  // pages with the questions and with the answer
+  Ref<Rect> paper, coach;                                 // the answer's background, and the figure that says it
+  Ref<Node> tail;                                         // of the speech bubble
 
   void DisplayInGameIssues(int row);
   void DisplayTechnicalIssues(int row);
@@ -42,7 +42,7 @@ class FAQPopup : public Component {
   void BackToQuestions();
   void MailTo();
   void DestroyObj();
-  void back();  // to the questions, from there out
+  void back();  // from an answer to the questions; from the questions, closes the pop-up
   static std::string LimitStringSize(const std::string& text, int size);
   SCENE_CLASS(FAQPopup)
 
@@ -51,10 +51,10 @@ class FAQPopup : public Component {
   void update() override;
 
  private:
-  void spread();  // over a screen of any shape
+  void spread();  // fits both pages to the screen
   void spread_questions();
   void spread_answer();
-  float beyond() const;  // the edge of the screen
+  float beyond() const;  // x of the page that isn't shown
   bool answers() const;
   void show(const std::string& question, const std::string& answer);
   void show_tips(const std::string& heading, const FAQSystem::Texts& tips);
@@ -62,7 +62,7 @@ class FAQPopup : public Component {
   Routine MoveRectTransfrom(float slideTime, Ref<Rect> panel, float x);
 
   Vector2 spread_for_;
-  float larger_ = 1;  // rows than in the file
+  float larger_ = 1;  // scale of the rows
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// The coins don't cover the line-up: an advert pays them.
+// Opens when the player can't afford the line-up, and offers coins for an advert.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -10,7 +10,7 @@ class OutOfCoinsPopUp_C : public Component {
   static Ref<OutOfCoinsPopUp_C>& instance;
   Ref<Button> watchAdButton;
   Ref<Label> ElixirText, messageText, noOfAdsAvailableText, timerText;
-  Ref<Node> timerStateObj;  // instead of an advert, until there are new ones
+  Ref<Node> timerStateObj;  // countdown that replaces the button while no advert is available
 
   void PrepareOutOfCoinsPopUp();
   void SetWatchAdButtonState();

@@ -22,7 +22,7 @@ SCRIPT_CALLS(RatingPopup_M, &RatingPopup_M::ShowReviewPopup, &RatingPopup_M::Sho
 
 static const OfDevice<int> rated{"RatingPopup"};
 
-// ---- whether to ask
+// ---- when to ask
 
 void RatingPopup_M::enabled() {
   the_ways().match_completed.while_enabled({this, &RatingPopup_M::match_completed});
@@ -32,7 +32,7 @@ void RatingPopup_M::match_completed(bool won) {
   if (!ShouldShowReviewPopup(won)) return;
   ShowReviewPopup();
   const auto panel = rect_of(pop_up("RatingPopup")->find("Panel"));
-  constexpr float tall = 2250, lower = 232;  // those who have won stand below it
+  constexpr float tall = 2250, lower = 232;  // on shorter screens the pop-up moves down, below the winners
   if (canvas_size().y < tall) panel->size({panel->size().x, lower});
 }
 
@@ -42,7 +42,7 @@ bool RatingPopup_M::SessionNumberCheck() const { return SessionTracker::SessionN
 bool RatingPopup_M::ShouldShowReviewPopup(bool won) const {
   return showReviewPopup() && CheckForOnlineMatch() && won && SessionNumberCheck();
 }
-// Not in the queue: behind other news it would come when he is back in the menu.
+// Not queued: behind other news it would open only after the return to the menu.
 void RatingPopup_M::ShowReviewPopup() {
   if (!pop_up("RatingPopup")) open_pop_up("RatingPopup");
 }
@@ -51,7 +51,7 @@ void RatingPopup_M::OnUserRatingGiven() {
   preferences::save();
 }
 
-// ---- the pop-up. It runs in real time: a match that has ended may have left the game's clock standing.
+// ---- the pop-up. It runs in real time, because the game clock may still be stopped after a match.
 
 void RatingPopup_C::enabled() {
   ShowThankyouText(false);
@@ -69,7 +69,7 @@ void RatingPopup_C::ShowThankyouText(bool show) {
 void RatingPopup_C::OnStarsClicked(int index) {
   starsGiven = index;
   AssignStars(index, true);
-  stop_routines();  // the last tap counts
+  stop_routines();  // only the last tap counts
   start(thank_and_go(index));
 }
 Routine RatingPopup_C::thank_and_go(int index) {

@@ -1,14 +1,13 @@
-// Now and then, after a victory, the player is asked how he likes the game. Five stars lead to the store, and he is
-// never asked again.
+// Asks for a rating after some victories. Five stars lead to the store, and the player is never asked again.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 namespace game {
 
-class RatingPopup_M : public Component {  // decides; it also listens while the menu sleeps under a match
+class RatingPopup_M : public Component {  // decides when to ask; stays active while the menu is hidden during a match
  public:
-  int levelCounter = 2;  // every so many starts of the game
+  int levelCounter = 2;  // only one session in this many may ask
   static bool showReviewPopup();
 
   bool ShouldShowReviewPopup(bool won) const;
@@ -27,8 +26,8 @@ class RatingPopup_M : public Component {  // decides; it also listens while the 
 
 class RatingPopup_C : public Component {
  public:
-  static Event<>& OnRatingGiven;  // he is on his way to the store
-  std::vector<Ref<Node>> stars;   // lit ones
+  static Event<>& OnRatingGiven;  // the player is being sent to the store
+  std::vector<Ref<Node>> stars;   // the lit stars
   Ref<Node> starsHolder, thankyouHolder, notNowButton;
   int maxStarsToGotoPlayStore = 4, starsGiven = 0;  // indices: 4 is the fifth star
   Wait wts = real_seconds(0.5);

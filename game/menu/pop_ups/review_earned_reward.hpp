@@ -1,5 +1,5 @@
-// Before an online match an advert may earn a review, which keeps a batsman in once. Three seconds after it, or at once
-// for who skips it, the match begins.
+// Offers an advert before an online match. It earns a review, which saves one batsman from being out. The match begins
+// three seconds after the advert, or at once if the player skips it.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -14,7 +14,7 @@ class ReviewEarnedReward : public Component {
 
   void show() { node().activate(true); }
   void showAd();
-  void showReviewPop();  // an advert has been watched to its end
+  void showReviewPop();  // call when an advert was watched to the end
   void skip();
   SCENE_CLASS(ReviewEarnedReward)
 

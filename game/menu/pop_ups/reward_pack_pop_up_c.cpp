@@ -37,10 +37,10 @@ void RewardPackPopUp_C::destroyed() {
   isAutoOpen = false;
 }
 
-// ---- how it comes in
+// ---- entrance animation
 
-// A line of the heading is two words, which meet where its file has it. Which is the longer one depends on the
-// language.
+// A line of the heading consists of two words that meet at a fixed point. This offset centres the line, whichever word
+// is longer in the current language.
 static float to_the_middle(const Rect& first, const Rect& second) {
   const auto length = [](const Rect& word) {
     return std::min(word.node().child(0)->get<Label>()->text_size().x, word.size().x);
@@ -53,10 +53,10 @@ static float to_the_middle(const Rect& first, const Rect& second) {
 Routine RewardPackPopUp_C::AnimateBanners() {
   for (std::size_t line = 0; line + 1 < banners.size(); line += 2) {
     const float aside = to_the_middle(*banners[line], *banners[line + 1]);
-    const float from = line ? -60 : 60;  // no line lies on another
+    const float from = line ? -60 : 60;  // the lines come from opposite sides, so they never overlap
     for (auto& word : {banners[line], banners[line + 1]}) word->at(word->home() + Vector2{aside, from});
   }
-  for (auto& item : rewardItems) item->node().local.scale = {0.85f, 0.85f, 1};  // seen from the start
+  for (auto& item : rewardItems) item->node().local.scale = {0.85f, 0.85f, 1};  // visible from the start
   for (auto& icon : plusIcons) icon->alpha = 0, icon->node().local.scale = {0, 0, 0};
   co_await real_seconds(0.5);
   for (std::size_t i = 0; i < banners.size(); ++i)
@@ -85,7 +85,7 @@ Routine RewardPackPopUp_C::AnimateOtherPurchase() {
   }
 }
 
-// ---- what can be done
+// ---- actions
 
 void RewardPackPopUp_C::Claim() {
   if (received_) return;

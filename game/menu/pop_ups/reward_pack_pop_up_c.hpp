@@ -1,4 +1,4 @@
-// The welcome pack: a character, a jersey, shoes and coins, once for everybody who has signed in.
+// The welcome pack: a character, a jersey, shoes and coins. Every signed-in player can claim it once.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -10,7 +10,7 @@ class Confetti;
 class RewardPackPopUp_C : public Component {
  public:
   static Ref<RewardPackPopUp_C>& instance;
-  static bool& isAutoOpen;  // by the dashboard, unasked
+  static bool& isAutoOpen;  // opened by the dashboard, not by the player
 
   std::vector<Ref<Rect>> banners;
   std::vector<Ref<Group>> rewardItems, plusIcons;
@@ -40,7 +40,7 @@ class RewardPackPopUp_C : public Component {
   void RewardItemsForWelcomePack();
   Routine AnimateBanners();
   Routine AnimateOtherPurchase();
-  static bool& received_;  // as it is shown
+  static bool& received_;  // as the pop-up shows it
 };
 
 }  // namespace game

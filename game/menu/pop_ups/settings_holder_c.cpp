@@ -127,12 +127,12 @@ void SettingsHolder_C::show_quality() {
   graphicsQualityText->text = textForQuality[quality == 1 || quality == 2 ? std::size_t(quality) : 0];
 }
 
-// High, medium, low, medium, high and so on.
+// Cycles through high, medium, low, medium, high and so on.
 void SettingsHolder_C::OnClickHighEndGraphicsCheck() {
   const bool down = IncreamentalGraphicsStage();
   const int next = GraphicsSettingStatus() + (down ? 1 : -1);
   if (next < 0 || next > 2 || (!down && next == 2)) return;
-  // Turning point and quality in one save: apart, the button could be left without a way.
+  // Direction and quality are saved together. With only one of them stored, the button could get stuck.
   if (next == (down ? 2 : 0)) OfDevice<int>{Config::HIGH_END_GRAPHICS_STAGE}.set(!down);
   GraphicsSettingStatus(next);
   constexpr std::array names{"high", "medium", "low"};
@@ -213,7 +213,7 @@ void SettingsHolder_C::UpdateName() {
     return;
   }
   const int price = editNameGemCost;
-  const auto paid = std::make_shared<int>(price);  // 0 once a refused price has come back
+  const auto paid = std::make_shared<int>(price);  // 0 after a refused price has been refunded
   if (price > 0 && !ResourceChecker_C::CanTakeResource(ResourceType::GEM, price, true, {}, [paid] { *paid = 0; }))
     return edit_name(false);
   is_name_on_its_way_ = true;
@@ -222,8 +222,8 @@ void SettingsHolder_C::UpdateName() {
   ask_for_name(PlayerDataInfo::GetNumberOfTimeModifiedName() + 1, name, paid, true);
 }
 
-// With its number, a request that comes twice changes nothing more. So after a silence it is sent again, and he has
-// either the name or its price.
+// The server ignores a repeated request with the same number. So a request that timed out is sent again until an answer
+// comes, and the player gets either the name or the price back.
 void SettingsHolder_C::ask_for_name(int number, const std::string& name, const std::shared_ptr<int>& paid,
                                     bool he_waits) {
   const auto answered = [=, this](bool done, const std::string&, ErrorType, const std::string& error) {
@@ -321,7 +321,7 @@ void SettingsHolder_C::ShowLoadingPanel() {
   if (Loading::instance) Loading::instance->ShowLoading();
 }
 
-// ---- ways out
+// ---- links to other places
 
 void SettingsHolder_C::OnClickFacebookLogin() {
   AllAnalyticsManager::EventFacebookSignIn("settings");

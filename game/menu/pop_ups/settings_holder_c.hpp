@@ -1,4 +1,4 @@
-// The player's settings: the screen, and what of it a match reads.
+// The settings screen, and the settings that a match reads.
 #pragma once
 #include <array>
 #include <memory>
@@ -12,24 +12,24 @@ namespace game {
 
 class SettingsHolder_C : public Component {
  public:
-  static Ref<SettingsHolder_C>& instance;  // from the menu's start, opened or not
+  static Ref<SettingsHolder_C>& instance;  // exists from the start of the menu, also while the screen is closed
 
-  // ---- also without a screen
+  // ---- usable without the screen
   static bool& isVFXOn;
   static int GraphicsSettingStatus();  // 0 high, 1 medium, 2 low
   static void GraphicsSettingStatus(int quality);
-  static bool IncreamentalGraphicsStage();  // the next press takes a lower quality
+  static bool IncreamentalGraphicsStage();  // true if the next press lowers the quality
   static bool VisualEffects();
-  static bool reminds_of_the_tired();  // who are fit again
+  static bool reminds_of_the_tired();  // notifies when tired characters have recovered
   static bool reminds_of_rewards();
   static bool& shouldShowSignOutInButton;
-  static void ConformedSignOut();  // forgets the account on this device, and restarts into the sign-in prompt
+  static void ConformedSignOut();  // forgets the account on this device and restarts into the sign-in prompt
 
   // ---- the screen
   std::string nameEditCostKey = "nameEditCostIndex";
-  std::array<int, 6> nameEditCost{0, 100, 200, 300, 400, 500};  // gems, by the changes so far
+  std::array<int, 6> nameEditCost{0, 100, 200, 300, 400, 500};  // gems, by the number of previous changes
   std::array<std::string, 3> textForQuality{"HIGH", "MEDIUM", "LOW"};
-  std::string reporterCode = "1234567890";  // typed as a name, it opens the log
+  std::string reporterCode = "1234567890";  // opens the log when entered as a name
   bool isEditingName = false, hasUserClickedBackOnce = false, hasPlayerChangedName = false;
 
   Ref<Node> reporter, editName, gemsObjectForEditName, gemOfCost, audioPermObj;
@@ -41,7 +41,7 @@ class SettingsHolder_C : public Component {
   Ref<Scroll> scrollRect;
 
   void PrepareToShowSettings();
-  void ShowPlayerName(const std::string& name = "");  // none: the stored one
+  void ShowPlayerName(const std::string& name = "");  // empty: the stored name
   void ShowCountry();
   static bool IsPlayerSignedIn();
   int GetEditNameIndex() const { return OfAccount<int>{nameEditCostKey}.get(); }
@@ -51,7 +51,7 @@ class SettingsHolder_C : public Component {
   void OnClickToggleSound();
   void OnClickRecoveryNotification();
   void OnClickRewardNotification();
-  void OnClickEditName();  // begins, then submits
+  void OnClickEditName();  // first press: starts editing; second: submits
   void OnClickUpdateCountry();
   void OnClickGoogleLoginButton();
   void OnClickFacebookLogin();

@@ -28,7 +28,7 @@ void SignOutConfirmation_C::HideSignOutConfirmationPanel() {
 }
 void SignOutConfirmation_C::SignOutConformed() {
   HideSignOutConfirmationPanel();
-  if (auto blocker = ClickBlocker_C::instance) {  // nothing else can be started now
+  if (auto blocker = ClickBlocker_C::instance) {  // prevents any other action until the restart
     blocker->OpenClickBlocker();
     blocker->SetDashboardPlayButtonState(false);
   }

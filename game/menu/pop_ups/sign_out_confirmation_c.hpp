@@ -1,4 +1,4 @@
-// Asks whether the player really wants to sign out of his account. If he does, the game restarts into the prompt.
+// Asks the player to confirm signing out. The game then restarts into the sign-in prompt.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/rect.hpp"

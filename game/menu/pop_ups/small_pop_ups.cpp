@@ -42,7 +42,7 @@ void PatchNotes_C::ReferToFacebookGroup() {
   open_web_page(PalvenorConfig::FACEBOOKGROUPLINKFORALLPLAYERS);
 }
 void PatchNotes_C::ReferToWhatsAppGroup() {
-  if (PlayerDataInfo::GetUserArenalevel() < 0) {  // nobody is: the players' chat is open to all
+  if (PlayerDataInfo::GetUserArenalevel() < 0) {  // never true: the players' chat is open to everyone
     ShowToast::ShowToastToUser(ToastMessageType::REACH_LEVEL_2, ToastMessageStatus::ENABLE);
     AnalyticsManager::RecordEvent("WhatsApp_JoinBeginnersGroup_Clicked");
     return AllAnalyticsManager::SocialJoinWhatsappFailureEvent();

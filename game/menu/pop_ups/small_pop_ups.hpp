@@ -1,4 +1,4 @@
-// Four small pop-ups of the menu, each with little behaviour of its own.
+// Four small pop-ups of the menu.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -20,7 +20,7 @@ class Intro_C : public Component {  // three pages, shown once
   void started() override { scrollRect->position({0, 0}); }
 };
 
-class PatchNotes_C : public Component {  // what is new in this version, and where players meet
+class PatchNotes_C : public Component {  // news of this version, and links to the players' groups
  public:
   Ref<Label> versionNumber;
   Ref<Scroll> ScrollRect;
@@ -40,7 +40,7 @@ class Credits_C : public Component {
   SCENE_CLASS(Credits_C)
 };
 
-class ExitPanel_C : public Component {  // asks whether the game shall end
+class ExitPanel_C : public Component {  // asks whether to quit the game
  public:
   static Ref<ExitPanel_C>& instance;
   void CloseGame();

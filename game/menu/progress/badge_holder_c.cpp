@@ -54,7 +54,7 @@ void BadgeHolder_C::enabled() {
     const auto& content = panelScroll[std::size_t(track)]->content;
     const float down = float(GetYPos(level));
     if (track) content->y(down);
-    else {  // the first tab rolls there before his eyes
+    else {  // the first tab scrolls there visibly
       content->y(0);
       slide_y(content, down, 2).delay(waitForScrollTime).real_time();
     }

@@ -1,4 +1,4 @@
-// All 104 badges in four tabs: those that the player has are lit.
+// All 104 badges, in four tabs. Earned ones are lit.
 #pragma once
 #include <vector>
 
@@ -23,7 +23,7 @@ class BadgeEntry : public Component {
   void enabled() override { refresh(); }
 };
 
-class OpensBadges : public Component {  // a button's way to them
+class OpensBadges : public Component {  // for buttons that open the badges
  public:
   void Open();
   SCENE_CLASS(OpensBadges)
@@ -48,7 +48,7 @@ class BadgeHolder_C : public Component {
   void ShowWickets() { ChangeTabs(2); }
   void ShowStreaks() { ChangeTabs(3); }
   void CloseBadgeHolder();
-  static int GetYPos(int currentLevel);  // how far a tab is scrolled, so that the newest badge is in view
+  static int GetYPos(int currentLevel);  // scroll offset that shows the newest badge
   SCENE_CLASS(BadgeHolder_C)
 
  protected:

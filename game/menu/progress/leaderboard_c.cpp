@@ -17,7 +17,7 @@ SCENE_FIELDS(Leaderboard_C, leaderboard_M, parentObj, statsHolder, loadingObj, r
 // ---- a row
 
 std::string ScoreboardUI::LimitStringSize(const std::string& name, std::size_t most) {
-  const auto letters = [](char c) { return (c & 0xc0) != 0x80; };  // a letter may be several bytes
+  const auto letters = [](char c) { return (c & 0xc0) != 0x80; };  // counts letters, not bytes
   if (std::size_t(std::ranges::count_if(name, letters)) <= most) return name;
   std::size_t end = 0;
   for (std::size_t count = 0; end < name.size(); ++end)
@@ -43,7 +43,7 @@ void ScoreboardUI::Init(const ReceivedStat& row, Style style) {
   emblemHolder->UpdateLogo(jerseyID, emblemID, row.country, own_ ? FbManager_C::FbProfileSprite() : nullptr, own_);
 }
 
-void ScoreboardUI::enabled() {  // he comes back to a list that he knows
+void ScoreboardUI::enabled() {  // the name may have changed since the list was built
   if (own_) show_name(PlayerDataInfo::GetUserName(), 7);
 }
 void ScoreboardUI::show_name(const std::string& name, std::size_t most) {
@@ -75,7 +75,7 @@ void ScoreboardUI::OnClick() {
 
 // ---- the list
 
-constexpr float pitch = 122;  // from row to row
+constexpr float pitch = 122;  // distance between rows
 
 void Leaderboard_C::forget() {
   stop_routines();
@@ -106,7 +106,7 @@ void Leaderboard_C::fill(std::size_t index, const ReceivedStat& rank, std::size_
   rows_[index]->Init(rank, own ? orange : in_its_group % 2 ? lightgrey : darkgrey);
 }
 
-// Who is among the first three isn't shown again with those around the player.
+// Visits the first three ranks, then the ranks around the player without those three.
 template <class Each>
 static void each_row(const ReceivedItem& ranks, Each each) {
   std::size_t index = 0;
@@ -132,7 +132,7 @@ Routine Leaderboard_C::DisplayStats(ReceivedItem ranks) {
     add(i);
     fill(i, lines[i].rank, lines[i].in_its_group);
     const bool seen = pitch * float(i) < parentObj->rect().size().y;
-    if (i % 4 == 3 && !seen) co_await next_frame;  // the rest of a long list comes over several frames
+    if (i % 4 == 3 && !seen) co_await next_frame;  // builds the invisible part of a long list over several frames
   }
   whole_ = own_ == -1;
   if (whole_) co_return;
@@ -142,7 +142,7 @@ Routine Leaderboard_C::DisplayStats(ReceivedItem ranks) {
   start(follow());
 }
 
-// The part of the way that brings it near the middle, with a whole row at the top.
+// Scroll position that brings the row near the middle, with a whole row at the top.
 float Leaderboard_C::scroll_to_row(std::size_t index) const {
   const float window = parentObj->rect().size().y, room = pitch * float(rows_.size()) - window;
   if (room <= 0) return 1;
@@ -150,7 +150,8 @@ float Leaderboard_C::scroll_to_row(std::size_t index) const {
   return 1 - std::clamp(pitch * above / room, 0.0f, 1.0f);
 }
 
-// The rank to which his row moves in the old list: the new one, but not further than five places, nor out of the list.
+// The rank to which the player's row moves in the old list. If the new rank is outside that list, the row moves up to
+// five places towards it.
 int Leaderboard_C::target_rank(int& step) const {
   const int now = leaderboard_M->GetRecivedItem()->myRank.place();
   const auto& old = leaderboard_M->GetOldItem();
@@ -169,7 +170,7 @@ Routine Leaderboard_C::follow() {
   int step = 0;
   const std::string target = std::to_string(target_rank(step));
   if (step) own->ShowArrow(step > 0);
-  whole->index(int(rows_.size()));  // in front of all others
+  whole->index(int(rows_.size()));  // in front of the other rows
   scale_to(whole, {1 + 56 / rect_of(whole)->size().x, 1, 1}, 0.2).real_time();
   co_await real_seconds(0.5);
 
@@ -178,7 +179,7 @@ Routine Leaderboard_C::follow() {
     const int to = int(there - rows_.begin()), way = to > own_ ? 1 : -1;
     const double one = std::clamp(1.6 / std::abs(to - own_), 0.12, 0.5), all = one * std::abs(to - own_);
     parentObj->draggable = false;
-    for (int i = own_ + way, k = 0; i != to + way; i += way, ++k)  // each makes room as he passes
+    for (int i = own_ + way, k = 0; i != to + way; i += way, ++k)  // the passed rows make room one after the other
       slide_y(rect_of(rows_[std::size_t(i)]->node().parent()), -pitch * (float(i - way) + 0.5f), one)
           .delay(one * k)
           .real_time();

@@ -1,5 +1,5 @@
-// The list of ranks. It opens on the ranks that the player saw last, his own row climbs past the others to its new
-// place, and then all rows change.
+// The full leaderboard. It opens with the ranks that the player saw last. Then the player's row moves to its new place,
+// and all rows are updated.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -19,12 +19,12 @@ class ScoreboardUI : public Component {  // a row
   std::string rowLigtSprite, rowDarkSprite, rowHighlightSprite;
   std::vector<std::string> top3Sprites, arrowSprites;
 
-  enum class Style { lightgrey, darkgrey, orange };  // orange: the player himself
+  enum class Style { lightgrey, darkgrey, orange };  // orange: the player's own row
   void Init(const ReceivedStat& row, Style style);
   void ShowArrow(bool up);
   void ShowRank(const std::string& rank);
   void ShowLoadingIcon();
-  void DisableLoadingIcon();  // what was hidden comes in from the left
+  void DisableLoadingIcon();  // the hidden content slides in from the left
   void OnClick();
   bool is_own() const { return own_; }
   std::string rank() const { return indexText->text; }
@@ -55,7 +55,7 @@ class Leaderboard_C : public Component {
   void ParentObjectActivateStatus(bool on) { parentObj->node().activate(on); }
   void GotoTop10();
   void CloseObj();
-  bool is_whole() const { return whole_; }  // nothing moves any more: it may be hidden and shown again
+  bool is_whole() const { return whole_; }  // no animation is running, so the list may be hidden and shown again
   SCENE_CLASS(Leaderboard_C)
 
  protected:
@@ -64,7 +64,7 @@ class Leaderboard_C : public Component {
   }
 
  private:
-  void forget();  // ends what moves, and empties the list
+  void forget();  // stops all animations and removes all rows
   Routine DisplayStats(ReceivedItem ranks);
   Routine follow();
   Routine blink();

@@ -31,7 +31,7 @@ std::optional<std::string> player_skill(int level) {
   return titles[level / 2];
 }
 
-// ---- the list seen last
+// ---- the stored list
 
 std::string Leaderboard_M::file() {
   return std::string(build_names[ProjectSetting::CurrentProjectBranch]) + "Leaderboard.json";
@@ -39,7 +39,7 @@ std::string Leaderboard_M::file() {
 void Leaderboard_M::SaveLeaderboardToFile() const {
   if (receivedItems) PalvenorUtils::EncryptTextToFile(file(), write_json(*receivedItems));
 }
-// One that can't be read, or that showed somebody else, counts as none.
+// Empty if the file can't be read or belongs to another account.
 Task<std::optional<ReceivedItem>> Leaderboard_M::kept() {
   Reply<std::string> read;
   PalvenorUtils::utilityManager->FileReadSecureAsync(
@@ -53,7 +53,7 @@ Task<std::optional<ReceivedItem>> Leaderboard_M::kept() {
   co_return std::nullopt;
 }
 
-// ---- the present one
+// ---- the current list
 
 void Leaderboard_M::Openleaderboard() { silence_is_told_ = false, RequestLeaderboardData(); }
 
@@ -71,7 +71,7 @@ Task<> Leaderboard_M::RequestLeaderboardData() {
   view->ParentObjectActivateStatus(all.has_value());
   if (const bool told = std::exchange(silence_is_told_, !all); !all) {
     if (!told) ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
-    if (co_await delay(2s, lifetime()) && node().active()) RequestLeaderboardData();  // he still waits for it
+    if (co_await delay(2s, lifetime()) && node().active()) RequestLeaderboardData();  // retries while the list is open
     co_return;
   }
   ReceivedItem ranks{ReceivedStat::of(all->MyRank), {}, {}};
@@ -89,7 +89,7 @@ Task<> Leaderboard_M::show(ReceivedItem ranks) {
 void Leaderboard_M::OnSuccessfullRequest() {
   const bool shorter = oldItems && (receivedItems->topRanks.size() < oldItems->topRanks.size() ||
                                     receivedItems->arroundMeRank.size() < oldItems->arroundMeRank.size());
-  if (shorter) oldItems.reset();  // shown at once, his row has no way to go
+  if (shorter) oldItems.reset();  // without the old list there is no animation of the player's row
   view->Displayleaderboard(oldItems ? *oldItems : *receivedItems);
 }
 

@@ -1,5 +1,5 @@
-// The ranks of all players by their trophies, as the master server has them. The list that the player saw last is kept:
-// it comes first, so that he can watch himself climb.
+// The ranks of all players by trophies, from the master server. The last list that the player saw is stored, so that
+// the next one can show how the player's rank changed.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/storage/json.hpp"
@@ -25,7 +25,7 @@ struct ReceivedItem {
   JSON_FIELDS(myRank, topRanks, arroundMeRank)
 };
 
-// A player's title on the boards, by his level from 1 on: "BEGINNER" to "CRICKET GOD". None beyond the last.
+// A player's title on the leaderboard, for levels from 1: "BEGINNER" to "CRICKET GOD". Empty beyond the last one.
 std::optional<std::string> player_skill(int level);
 
 class Leaderboard_M : public Component {
@@ -33,11 +33,11 @@ class Leaderboard_M : public Component {
   Ref<Leaderboard_C> view;
 
   void Openleaderboard();
-  Task<> show(ReceivedItem ranks);  // the list seen last first, then these
+  Task<> show(ReceivedItem ranks);  // shows the stored list first, then this one
   static void EventLeaderboardClose() {}
   const std::optional<ReceivedItem>& GetRecivedItem() const { return receivedItems; }
   const std::optional<ReceivedItem>& GetOldItem() const { return oldItems; }
-  void SaveLeaderboardToFile() const;  // it has been seen to its end
+  void SaveLeaderboardToFile() const;  // call when the player has seen the whole animation
   SCENE_CLASS(Leaderboard_M)
 
  private:

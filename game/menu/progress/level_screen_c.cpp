@@ -55,7 +55,7 @@ void LevelCardObjectEntry_C::ShowLockedMessageAnimation(Vector3 from) {
 }
 void LevelCardObjectEntry_C::OnClickButton() { Dashboard_C::instance->StartGame(); }
 
-// ---- the panel
+// ---- the screen
 
 void LevelScreen_C::ShowKrtLevelScreen() {
   node().activate(true);
@@ -73,8 +73,8 @@ void LevelScreen_C::pay() {
   const Vector3 from = careerHolder->position();
   if (const int won = SuperOverData::coins_won; levels.IsSuperOver() && won > 0) {
     hasCompletedAnimation = true;
-    // The account has them already: taken off and given back, the counter runs up to what is there.
-    if (ResourceChecker_C::GetCoinCount() < won) return;  // he has spent them
+    // The account already holds these coins. They are taken off and added back, so that the counter rises.
+    if (ResourceChecker_C::GetCoinCount() < won) return;  // they are spent already
     ResourceChecker_C::DeductResourceLocally(ResourceType::COIN, won);
     return ShowMoneyGrantAnimation(from, won);
   }
@@ -154,7 +154,7 @@ void LevelScreen_C::StartCountdownBySecond() {
 }
 
 void LevelScreen_C::ShowSettings() {
-  CloseKrtLevelScreen();  // it would lie in front of them
+  CloseKrtLevelScreen();  // it would cover the settings
   NavigationManager::instance->GoToSettings();
 }
 void LevelScreen_C::OnClickNativeAd() { open_web_page(nativeAdLink); }

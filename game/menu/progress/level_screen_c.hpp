@@ -1,4 +1,4 @@
-// The career: what the last match has paid, a free chest, and a card a level.
+// The career screen: the payout of the last match, a free chest, and a card for each level.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -29,7 +29,7 @@ class LevelScreen_C : public Component {
  public:
   static Ref<LevelScreen_C>& instance;
   float moneyTravelDuration = 0.7f;
-  Ref<Node> careerHolder;  // where a payout starts
+  Ref<Node> careerHolder;  // coins and gems fly out of it
   Ref<Label> nextRewardTimeText;
   Ref<Button> claimChestButton;
   Ref<Node> chestAvailableGlow, chestAvailableIndicator;

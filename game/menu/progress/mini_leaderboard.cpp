@@ -36,7 +36,7 @@ void MiniLeaderboard::DestroyObj() {
 
 Task<> MiniLeaderboard::RequestLeaderboardDataForSmallBoard() {
   std::optional<records::ProtoMiniLeaderboardInfo> all;
-  do {  // an open board asks until it knows
+  do {  // an open list retries until it gets an answer
     Reply<Bytes> answer;
     PalvenorApiWrapper::API.SocialHub.RequestMiniLeaderboard().OnReceiveByteResponse(
         [answer](bool done, const Bytes& reply, auto&&...) { answer.give(done ? reply : Bytes()); });
@@ -50,7 +50,8 @@ Task<> MiniLeaderboard::RequestLeaderboardDataForSmallBoard() {
   SetStatsInSmallBoard(ranks);
 }
 
-// The first answer since the start tells nothing, and after a change one check only takes the new rank over.
+// The first answer after a start never shows a change. If another instance has stored a new rank, this check only
+// adopts it.
 void MiniLeaderboard::SetStatsInSmallBoard(const ReceivedItem& ranks) {
   const int kept = last_rank.get(), rank = ranks.myRank.place();
   if (!std::exchange(compared_before_, true)) {
@@ -62,7 +63,7 @@ void MiniLeaderboard::SetStatsInSmallBoard(const ReceivedItem& ranks) {
     miniLeaderboardArrowImage->node().activate(false), miniLeaderboardArrowTextObj->activate(true);
     return show_rows(ranks);
   }
-  if (rank && !oldRank) {  // his first one: there is nothing to compare with
+  if (rank && !oldRank) {  // the player's first rank: nothing to compare
     last_rank.set(oldRank = rank);
     show_change(0);
   } else if (rank) {

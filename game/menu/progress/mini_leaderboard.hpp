@@ -1,5 +1,5 @@
-// A few ranks around the player's own, and whether he has climbed since they were last compared. The dashboard has one
-// that only compares.
+// The ranks around the player, and whether the player's rank has changed since the last check. The dashboard's instance
+// has no rows and only checks.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -10,11 +10,11 @@ namespace game {
 class MiniLeaderboard : public Component {
  public:
   Ref<Picture> miniLeaderboardArrowImage;
-  Ref<Node> miniLeaderboardArrowTextObj;  // shown without a change
+  Ref<Node> miniLeaderboardArrowTextObj;  // shown if the rank hasn't changed
   std::vector<Ref<ScoreboardUI>> statsHolderSmallBoard;
   std::vector<std::string> arrowSprites;  // up, down
 
-  int CheckRankStatus();  // the result of the check before: 0 no change, 1 climbed, 2 fell
+  int CheckRankStatus();  // result of the previous check: 0 no change, 1 up, 2 down
   void OpenLeaderboard();
   void DestroyObj();
   void SetStatsInSmallBoard(const ReceivedItem& ranks);
@@ -27,7 +27,7 @@ class MiniLeaderboard : public Component {
   Task<> RequestLeaderboardDataForSmallBoard();
   void show_change(int change);
   void show_rows(const ReceivedItem& ranks);
-  static bool& compared_before_;  // since the game started
+  static bool& compared_before_;  // since the start of the game
   int rankChangedNumber = 0, oldRank = 0;
 };
 

@@ -25,7 +25,7 @@ SCENE_FIELDS(PlayerStatsScreen, playerNameText, playerLevelText, playerSkillText
              deSelectedSprite, &PlayerStatsScreen::OnClickShareCardButton, &PlayerStatsScreen::OnClickStatsButton,
              &PlayerStatsScreen::DisableObj)
 
-static int whole(const std::string& text) {  // cut towards zero; what is no number counts as 0
+static int whole(const std::string& text) {  // rounds towards zero; 0 if the text isn't a number
   float value = 0;
   return read_value(text, value) ? int(value) : 0;
 }
@@ -47,13 +47,14 @@ Task<> PlayerStatsScreen::RequestUserprofile(int rid) {
   const auto reply = co_await answer.within(10s);
   const auto profile = reply ? records::read_proto<records::ProtoResponsePlayerProfile>(*reply) : std::nullopt;
   if (!alive()) co_return;
-  if (!profile) {  // until he closes it
+  if (!profile) {  // retries until the player closes the screen
     log(Level::warning, "the player's profile didn't come");
     if (co_await delay(2s, lifetime())) RequestUserprofile(rid);
     co_return;
   }
   OnSuccess(*profile, rid == PlayerDataInfo::GetRid());
-  fade_to(ClickBlocker->get<Group>(), 0, 0.2).real_time();  // it is seen at once, and touched a moment later
+  // The content is visible at once, and can be touched a moment later.
+  fade_to(ClickBlocker->get<Group>(), 0, 0.2).real_time();
   shareCardObjects->local.scale = {0.92f, 0.92f, 1};
   scale_to(shareCardObjects, 1, 0.4).ease(Ease::out_back).real_time();
   co_await delay(1s);

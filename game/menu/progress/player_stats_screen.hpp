@@ -1,4 +1,4 @@
-// A player's card and his career: the player's own, or a rival's from the leaderboard.
+// The card and career of a player: one's own, or another player's from the leaderboard.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -16,8 +16,8 @@ class PlayerStatsScreen : public Component {
  public:
   static Ref<PlayerStatsScreen>& Instance;
   Ref<Label> playerNameText, playerLevelText, playerSkillText;
-  std::vector<Ref<Label>> figures;      // the seventeen of the statistics, in the order of `figures_of`
-  std::vector<Ref<Label>> cardFigures;  // trophies don't travel: runs, wickets, wins
+  std::vector<Ref<Label>> figures;      // the seventeen statistics, in the order of `figures_of`
+  std::vector<Ref<Label>> cardFigures;  // runs, wickets, wins; the server doesn't send trophies
   Ref<Picture> charImage, playerScoreBadge, playerRunsBadge, playerwicketsBadge, playerWinStreakBadge;
   Ref<Bar> fillBar;
   Ref<LogoHolder_C> profileEmblem;

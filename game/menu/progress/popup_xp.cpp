@@ -22,7 +22,7 @@ static constexpr const char* popupName = "XpLevelUp";
 // ---- an item
 
 const std::string& UnlockObjectTemplate::GetRaritySprite(Rarity rarity) const {
-  constexpr std::size_t places[]{0, 3, 1, 2};  // by Rarity
+  constexpr std::size_t places[]{0, 3, 1, 2};  // indexed by Rarity
   return RarityBGImage.at(places[std::size_t(rarity)]);
 }
 void UnlockObjectTemplate::AssignDataToUi(int id) {

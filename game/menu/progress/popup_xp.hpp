@@ -1,4 +1,4 @@
-// A new XP level: the player's stadium, then everything that the level unlocks, one after the other.
+// Announces a new XP level: the player's stadium, then each item that the level unlocks.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -6,13 +6,13 @@
 
 namespace game {
 
-class UnlockObjectTemplate : public Component {  // one unlocked item
+class UnlockObjectTemplate : public Component {  // an unlocked item
  public:
   PurchasableType itemType{};
   int itemId = 0;
-  Ref<Picture> chardImage, icon, background;  // a character's picture, or that of a jersey or shoes
+  Ref<Picture> chardImage, icon, background;  // chardImage shows a character, icon a jersey or shoes
   Ref<Node> inventoryUnlocksParent;
-  Ref<Label> instead;                      // the cards that a man brings who was the player's already
+  Ref<Label> instead;                      // number of cards, if the player owned the character already
   std::vector<std::string> RarityBGImage;  // common, epic, legendary, rare
 
   void AssignDataToUi(int id);
@@ -32,8 +32,8 @@ class PopupXp : public Component {
                           const std::string& newSprite);
 
   Ref<Group> HeaderParent, headerText, stadiumHolder, rays, collectButton;
-  Ref<Label> levels;                // "XP 3 XP 4", where the levels are known
-  Ref<Picture> oldLevel, newLevel;  // their badges
+  Ref<Label> levels;                // like "XP 3 XP 4"; empty if the levels are unknown
+  Ref<Picture> oldLevel, newLevel;  // badges of the levels
   Ref<Picture> stadiumImage;
   Ref<Node> unlockedObjectParent, animEndPos;
   Template tempObject;

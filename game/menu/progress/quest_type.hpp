@@ -1,4 +1,4 @@
-// The kinds of quests; the first four are also their slots. The last two bring kit bags.
+// Kinds of quests. The first four values are also the quests' slots. The last two pay kit bags.
 #pragma once
 
 namespace game {

@@ -35,7 +35,8 @@ void QuestObjectiveHolder_C::show(bool completed, bool claimed) {
         scale_to(collectButtonRect, 1.1f, 1.5).ease(Ease::linear).loops(endless, Loop::there_and_back).real_time();
 }
 
-// Only when the screen opens: whoever collects one after the other would hit a row that has just come up.
+// Call this only when the screen opens. If claimed cards shrank at once, a player who claims several in a row would
+// press the wrong one.
 void QuestObjectiveHolder_C::take_room(bool claimed) {
   layoutElement->size({layoutElement->size().x, claimed ? claimedPreferredHeight : defaultPreferredHeight});
 }
@@ -116,7 +117,7 @@ void Quests_C::SetUpCards() {
 void Quests_C::PrepareToOpenQuests() {
   if (!instance) return;
   instance->SetUpCards();
-  if (PlayerDataInfo::GetMegaCollectReward() == "1") {  // also when new quests have begun since
+  if (PlayerDataInfo::GetMegaCollectReward() == "1") {  // also if new quests have begun since
     ChestSlots_C::currentToBeClaimedQuestType = QuestType::Mega_Quest;
     ChestSlots_C::RequestSpecialChestOpen("2");
   }

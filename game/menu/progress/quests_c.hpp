@@ -1,5 +1,4 @@
-// The quests screen: four cards and the mega quest's, and how long they still last. It reads everything anew whenever
-// it opens.
+// The quests screen: four quests, the mega quest and the remaining time. It reloads all data whenever it opens.
 #pragma once
 #include <vector>
 
@@ -18,11 +17,11 @@ class QuestObjectiveHolder_C : public Component {
   Ref<ProgressBar_C> QuestProgressBar;
   Ref<Rect> layoutElement, rewardIconRect;
   Ref<Picture> QuestIcon, rewardIcon;
-  Ref<ChestCharCardGeneric_C> character;  // whom the quest names
-  std::vector<std::string> iconSprites;   // with the bat, with the ball
+  Ref<ChestCharCardGeneric_C> character;  // the character that the quest names
+  std::vector<std::string> iconSprites;   // batting, bowling
   std::vector<Ref<Label>> headerText;
   Ref<Node> collectButtonRect, mainHolder, claimButton, progressObjectsHoler, claimedStateHolder;
-  Ref<Node> bench;  // he counts only in the side
+  Ref<Node> bench;  // shown if the character isn't in the side, because then nothing counts
   float defaultPreferredHeight = 400, claimedPreferredHeight = 270;
 
   void SetData(QuestType kind, const std::string& objective, int objectiveId, int reward, int progress, int target,

@@ -22,7 +22,7 @@ SCENE_FIELDS(ExpandedStadium_C, stadiumPrefab, ScrollContent, boxes, way, LevelP
 
 using enum PurchasableType;
 
-constexpr float pitch = 560;  // from stadium to stadium
+constexpr float pitch = 560;  // distance between stadiums
 
 std::string unlocked_picture(PurchasableType category, int id) {
   return category == Character ? character_portrait(id) : CustomCategoryObject::asset().GetCardImage(int(category), id);
@@ -47,7 +47,7 @@ void LevelStadiumBox::SetDataToStadiumBox(int index, const std::string& stadium,
   arrange();
 }
 
-void LevelStadiumBox::arrange() {  // in the middle of what is free; few of them are taller
+void LevelStadiumBox::arrange() {  // centres the used slots; if there are few, they are larger
   constexpr float gap = 8, width = 240;
   const int rows = (used_ + 1) / 2;
   const float height = rows > 2 ? 240 : 310;
@@ -57,12 +57,12 @@ void LevelStadiumBox::arrange() {  // in the middle of what is free; few of them
     const float column = alone ? 0 : float(i % 2) - 0.5f, row = float(rows - 1) / 2 - float(i / 2);
     slot->size({width, height}), slot->at({column * (width + gap), row * (height + gap)});
     const auto& reward = rewardImages[std::size_t(i)];
-    if (reward->picture.starts_with("ui/portrait"))  // a man stands on the frame
+    if (reward->picture.starts_with("ui/portrait"))  // characters stand on the frame
       reward->rect().y(height > 240 ? -20 : -4);
   }
 }
 
-void LevelStadiumBox::enabled() {  // a match has ended the tween
+void LevelStadiumBox::enabled() {  // a match may have stopped the tween
   const Ref<Node> moves = &movingStadiumImage->node();
   kill_tweens(Ref<Object>(moves));
   scale_to(moves, 1.12f, 0.9).ease(Ease::in_out_sine).loops(endless, Loop::there_and_back).real_time();
@@ -87,7 +87,7 @@ void LevelStadiumBox::show_rewards(const std::vector<int>& characters, const std
   add(Character, characters), add(Jersey, jerseys), add(Shoes, shoes);
 }
 
-// Characters of one rarity that follow each other share a card, and so do all jerseys, and all shoes.
+// Consecutive characters of the same rarity share a card. All jerseys share one, and so do all shoes.
 void LevelStadiumBox::show_locked(const std::vector<int>& characters, const std::vector<int>& jerseys,
                                   const std::vector<int>& shoes) {
   std::size_t slot = 0;
@@ -122,20 +122,20 @@ void LevelStadiumBox::StopScaleAnimation() {
 void ExpandedStadium_C::PrepareExpandedStadium() {
   const std::pair now{XpManager::GetCurrentXpLevel(), PlayerDataInfo::GetUserArenalevel()};
   if (std::exchange(built_for, now) != now) PopulateStadiums();
-  fill_the_screen();  // whose shape may have changed since
+  fill_the_screen();  // the screen may have changed its shape
   UpdateProgressBarTotalSize();
 }
 
-// Wherever his arena lies, it opens in the middle of the screen, and who plays in a league sees the road's end: it is a
-// screen longer than all stadiums. On a tall phone it is larger.
+// The road is a screen longer than all stadiums, so any stadium can be centred, and league players see its end. On a
+// tall phone it is larger.
 void ExpandedStadium_C::fill_the_screen() {
-  constexpr float height = 1320, others = 600;  // of the heading and the way back
+  constexpr float height = 1320, others = 600;  // height of heading and back button
   const float size = std::clamp((canvas_size().y - notch() - others) / height, 1.f, 1.2f);
   const float before = (canvas_size().x - size * pitch) / 2;
   const auto view = node().get<Rect>();
   view->at({0, -10 - notch() / 2}), view->size({view->size().x, size * height});
   ScrollContent->size({size * pitch * float(stadiumBoxList.size()) + canvas_size().x, size * height});
-  levelStadiumScrollView->rests_every = size * pitch;  // one of them in the middle
+  levelStadiumScrollView->rests_every = size * pitch;  // stops with a stadium in the middle
   boxes->local.scale = way->local.scale = {size, size, 1};
   rect_of(boxes)->at({before, size * 50}), rect_of(way)->at({before, size * 40});
 }

@@ -1,5 +1,5 @@
-// ExpandedStadium_C: the road of stadiums, one for each of the first levels: what the levels behind the player have
-// brought, and what those ahead of him will.
+// ExpandedStadium_C: a road of stadiums, one for each of the first levels. It shows what past levels unlocked and what
+// future levels will unlock.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -7,20 +7,20 @@
 
 namespace game {
 
-// An item that a level unlocks, as cards show it.
+// Picture and rarity of an item that a level unlocks.
 std::string unlocked_picture(PurchasableType category, int id);
 Rarity unlocked_rarity(PurchasableType category, int id);
 
 class LevelStadiumBox : public Component {
  public:
-  Ref<Picture> stadiumImage, movingStadiumImage;  // the same; one swings gently
+  Ref<Picture> stadiumImage, movingStadiumImage;  // the same picture; the second one swings
   Ref<Label> stadiumLevelText;
-  std::vector<Ref<Picture>> rewardImages, backgroundImages;  // a slot each
+  std::vector<Ref<Picture>> rewardImages, backgroundImages;  // one for each slot
   std::vector<Ref<Label>> counterTexts;
-  std::vector<std::string> RaritySprites, lockedCharacterCardSprites;  // by Rarity
+  std::vector<std::string> RaritySprites, lockedCharacterCardSprites;  // indexed by Rarity
   std::vector<std::string> lockedItemSprites;                          // jersey, shoes
   std::string lockedBGSprite;
-  Ref<Node> reached, waits, is_here;  // on the road below it
+  Ref<Node> reached, waits, is_here;  // marks on the road below the stadium
   int stadiumId = 0;
 
   void SetDataToStadiumBox(int index, const std::string& stadium, const std::vector<int>& characters,
@@ -38,7 +38,7 @@ class LevelStadiumBox : public Component {
   void show_rewards(const std::vector<int>& characters, const std::vector<int>& jerseys, const std::vector<int>& shoes);
   void show_locked(const std::vector<int>& characters, const std::vector<int>& jerseys, const std::vector<int>& shoes);
   Tween tweenAnim;
-  int used_ = 0;  // slots
+  int used_ = 0;  // number of used slots
 };
 
 class ExpandedStadium_C : public Component {
@@ -51,7 +51,7 @@ class ExpandedStadium_C : public Component {
   Ref<Scroll> levelStadiumScrollView;
 
   void PrepareExpandedStadium();
-  void UpdateScrollViewPos();  // to the player's arena
+  void UpdateScrollViewPos();  // scrolls to the player's arena
   void CloseExpandedStadium();
   SCENE_CLASS(ExpandedStadium_C)
 
@@ -63,7 +63,7 @@ class ExpandedStadium_C : public Component {
   void fill_the_screen();
   void UpdateProgressBarTotalSize();
   std::vector<Ref<LevelStadiumBox>> stadiumBoxList;
-  std::pair<int, int> built_for{-1, -1};  // XP level and arena
+  std::pair<int, int> built_for{-1, -1};  // XP level and arena at the last build
 };
 
 }  // namespace game

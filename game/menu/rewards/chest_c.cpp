@@ -94,7 +94,7 @@ std::int64_t Chest_C::advert_from(int slot) {
   return from;
 }
 
-// While another panel is open it doesn't look at the time.
+// The advert timer pauses while another panel is open.
 void Chest_C::enabled() {
   if (isAdCoolDownTimerOn) CheckForWatchAdTimer();
 }
@@ -127,7 +127,7 @@ void Chest_C::ShowWatchAdButton() {
   if (PlayerDataInfo::GetUserArenalevel() == 0 && isTutorialOn()) return;
   watchAdButton->node().activate(true);
   if (isAdCoolDownTimerOn) return;
-  advertTween.kill();  // it may be on its way out
+  advertTween.kill();  // the button may still be shrinking
   advertTween = scale_to(Ref<Node>(&watchAdButtonRect->node()), 1, 0.5).ease(Ease::in_out_back).real_time();
 }
 void Chest_C::HideWatchAdButton() {

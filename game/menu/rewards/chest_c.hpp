@@ -1,5 +1,4 @@
-// A chest in its slot: which one it is, how long it still takes, and the button that fits: start, open for gems, or
-// take what is in it.
+// A chest in its slot: its type, its remaining time, and the button for its state: start, open for gems, or collect.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -12,7 +11,7 @@ namespace game {
 class Chest_C : public Component {
  public:
   std::vector<Ref<Picture>> chestTypeIcons;
-  Ref<Button> RewardClaimButton, RewardTypeButton, SkipTimeButton;  // take, start, open for gems
+  Ref<Button> RewardClaimButton, RewardTypeButton, SkipTimeButton;  // collect, start, open for gems
   Ref<Node> timerHolder;
   Ref<Label> timerText, durationText, chestTypeText, unlockCostText;
   Ref<Rect> tapRect;
@@ -21,11 +20,11 @@ class Chest_C : public Component {
   Ref<Rect> watchAdButtonRect;
   Ref<Picture> TimerStateBG;
   Ref<Node> timerStateShineEffect;
-  std::vector<std::string> chestStateSprites;  // while another one's time runs, while its own does
+  std::vector<std::string> chestStateSprites;  // another chest's timer is running; its own timer is running
 
   int ChestID = 0, ChestTypeIndex = 0;  // slot and type
   records::ChestType ChestType{};
-  std::int64_t ChestOpenTime = -1;  // UTC in seconds; -1: not started
+  std::int64_t ChestOpenTime = -1;  // UTC, in seconds; -1: not started
   bool isReadyToBeClaimed = false, isAdCoolDownTimerOn = false;
 
   void SetChestData(int slot, int type, std::int64_t openTime, const std::string& picture);
@@ -34,37 +33,37 @@ class Chest_C : public Component {
   }
   int GetGemsRequiredForUnlock() const { return gemsRequiredForUnlock; }
   bool IsChestReadyToBeClaimed() const { return isReadyToBeClaimed; }
-  void lower_price(int to);  // never raises it
+  void lower_price(int to);  // does nothing if the price is lower already
 
-  // ---- its states. One that is ready stays ready.
-  void OnTimerActiveState();           // its time runs
-  void OnNonActiveTimerActiveState();  // another one's does
-  void OnTimerCompleted();             // it can be opened
-  void OnTimerInActiveState();         // it can be started
+  // ---- states. A chest that is ready stays ready.
+  void OnTimerActiveState();           // its timer is running
+  void OnNonActiveTimerActiveState();  // another chest's timer is running
+  void OnTimerCompleted();             // ready to open
+  void OnTimerInActiveState();         // ready to start
   void UpdateStartTimerButtonState(bool on) { show(RewardTypeButton, on); }
   void UpdateSkipTimeButtonState(bool on) { show(SkipTimeButton, on); }
   void UpdateRewardClaimButtonState(bool on) { show(RewardClaimButton, on); }
   void UpdateTimerText(const std::string& left) { timerText->text = left; }
 
-  // ---- the hint that it can be tapped
+  // ---- the hint that the chest can be tapped
   void PlayTapAnimTween();
   void StopTapAnimTween() { tapTween.pause(); }
 
-  // ---- an advert shortens its time, one every five minutes
+  // ---- an advert shortens the time; one every five minutes
   void CheckForWatchAdTimer();
   void ResumeChestAdsTimer();
   bool ShouldEnableAdButton() const { return advert_from(ChestID) < server_seconds(); }
-  static std::int64_t advert_from(int slot);  // UTC in seconds
+  static std::int64_t advert_from(int slot);  // UTC, in seconds
   static OfAccount<Secret> next_advert(int slot);
   void ShowWatchAdButton();
   void HideWatchAdButton();
   bool isTutorialOn() const;
 
-  // ---- its buttons
+  // ---- buttons
   void ShowRewardTypePopup();
   void ClaimReward();
   void WatchAdToReduceTime();
-  void GrantRewardLocally(int coins);  // shows what was in it, and goes
+  void GrantRewardLocally(int coins);  // shows the contents and removes the chest
 
   // ---- promised: the game itself calls none of these
   void SetDefaultState() { OnTimerInActiveState(); }

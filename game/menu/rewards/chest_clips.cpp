@@ -1,4 +1,4 @@
-// How a kit bag moves. Its body is fixed at the foot, so that it sags and stretches on the ground it stands on.
+// Animations of a kit bag. The body is anchored at its foot, so that it sags and stretches on the ground.
 #include "game/core/widgets/puppet.hpp"
 
 namespace game {
@@ -27,7 +27,7 @@ const bool registered =
                    return fall;
                  }) &&
     Puppet::clip(
-        "bag/1-idle",  // something in it wants out
+        "bag/1-idle",  // shakes as if something wanted out
         [](Puppet& bag) {
           Sequence breath = sequence();
           breath.add(shape(bag, 1.03f, 0.97f, 0.45, Ease::in_out_sine));
@@ -40,14 +40,15 @@ const bool registered =
         "bag/2-open",
         [](Puppet& bag) {
           Sequence zip = sequence();
-          zip.add(shape(bag, 1.16f, 0.84f, 0.18)).with(down(bag, 0.08));  // touched while it fell
+          // The bag may still be falling when it is touched.
+          zip.add(shape(bag, 1.16f, 0.84f, 0.18)).with(down(bag, 0.08));
           zip.add(lean(bag, 2.5f, 0.05)).add(lean(bag, -2.5f, 0.06));
           zip.add(lean(bag, 2, 0.06)).add(lean(bag, -2, 0.06)).add(lean(bag, 0, 0.05));
           zip.call([&bag] { bag.open(true); });
           zip.add(shape(bag, 0.90f, 1.18f, 0.12, Ease::out_back)).add(shape(bag, 1, 1, 0.30, Ease::out_elastic));
           return zip;
         }) &&
-    Puppet::clip("bag/3-click", [](Puppet& bag) {  // no longer than the next reward takes to come
+    Puppet::clip("bag/3-click", [](Puppet& bag) {  // must not take longer than the next reward's entrance
       bag.open(true);
       Sequence jump = sequence();
       jump.add(shape(bag, 1.14f, 0.84f, 0.06))

@@ -22,7 +22,7 @@ SCENE_FIELDS(ChestRewardClaim_C, chestTypeImage, chestCharCardGeneric_C, mood, l
              countHolder, newcomer, bagGraphic, &ChestRewardClaim_C::ClaimReward)
 
 namespace {
-constexpr double fall = 0.34, zip = 0.46;  // seconds: as long as the clips take
+constexpr double fall = 0.34, zip = 0.46;  // seconds; must match the clips
 
 constexpr struct BagLight {
   std::uint32_t color;
@@ -64,23 +64,23 @@ void ChestRewardClaim_C::SetRewardData(const records::DataForGacha::Reward& rewa
   after(fall, {this, &ChestRewardClaim_C::landed});
   after(0.8, {this, &ChestRewardClaim_C::breathe});
 }
-// Until he opens it, it waits in the middle; then it sinks and makes room for what comes out of it.
+// The bag waits in the middle until the player opens it. Then it moves down to make room for the rewards.
 float ChestRewardClaim_C::waits_above() { return 200 + 0.7f * std::max(canvas_size().y - 1920, 0.f); }
 std::array<Ref<Rect>, 4> ChestRewardClaim_C::stands_there() const {
   return {rect_of(&bagGraphic->node()), rect_of(&lure->node()), rect_of(&dust->node()), rect_of(countHolder)};
 }
-void ChestRewardClaim_C::landed() {  // the dearer, the heavier
+void ChestRewardClaim_C::landed() {  // expensive bags land harder
   dust->node().activate(true), countHolder->activate(true);
   lure->node().activate(count == 0);
   const float weight = 8 + float(DataManager::Instance->dataForGacha->GetChestUnlockCost(int(chestType))) / 6;
   punch_move(&node(), {0, -weight, 0}, 0.3, 6, 0.7f).real_time();
 }
-void ChestRewardClaim_C::breathe() {  // as long as something in it wants out
+void ChestRewardClaim_C::breathe() {  // while rewards are left
   if (!isAnimOn && rewardShownCount > 0 && (count == 0) == (rewardShownCount == rewardCount))
     bagGraphic->play(0, "bag/1-idle", true);
 }
 
-// His own rhythm: nothing goes on without him, and no movement is longer than its wait.
+// Each step waits for the player's tap. Taps during an animation are ignored.
 void ChestRewardClaim_C::ClaimReward() {
   if (isAnimOn) return;
   ++count;
@@ -121,7 +121,7 @@ Routine ChestRewardClaim_C::WaitForShowRewards() {
   reveal();
 }
 
-// Something without a face rises out of the bag. Only up there does it become what it is.
+// The reward rises out of the bag as a hidden shape, and is revealed at the top.
 void ChestRewardClaim_C::fly_in(double length) {
   isAnimOn = true;
   announce(next_rarity());
@@ -164,7 +164,7 @@ void ChestRewardClaim_C::reveal() {
     rewardDisplayHolder->activate(true);
     newcomer->activate(ChestSlots_C::instance->newcomers.contains(next_character()));
     chestCharCardGeneric_C->UpdateCardView(next_character());
-    chestCharCardGeneric_C->nameText->text = "";  // it stands below, larger
+    chestCharCardGeneric_C->nameText->text = "";  // the name is shown below, in larger letters
     cardCount->text = "x" + std::to_string(CardDictionary.at(std::size_t(rewardShownCount - 1)).second);
     rewardName->text = PlayerCustomizationData::instance().GetPlayerName(next_character());
     rewardRarity->text = GetRarityStringFromInt(rarity);
@@ -183,14 +183,14 @@ void ChestRewardClaim_C::reveal() {
                        " |rewardCount: " + std::to_string(rewardCount));
 }
 
-// ---- light. Its colour and size tell the rarity before it is read.
+// ---- light. Its colour and size show the rarity before its name appears.
 
 void ChestRewardClaim_C::announce(int rarity) {
   const Color color = Color::hex(light_of(rarity).color);
   beam->color = color, secretLight->color = color, motes->color = color;
   motes->node().activate(true), lure->node().activate(false);
   scale_to(node_of(beam), {0.7f + 0.3f * light_of(rarity).size, 1, 1}, 0.3).ease(Ease::out_cubic);
-  tint_to(mood, {color.r * color.r, color.g * color.g * 0.8f, color.b * color.b, 0.42f}, 0.3);  // deeper than the light
+  tint_to(mood, {color.r * color.r, color.g * color.g * 0.8f, color.b * color.b, 0.42f}, 0.3);  // darker than the light
 }
 
 void ChestRewardClaim_C::shine(int rarity) {
@@ -210,7 +210,7 @@ void ChestRewardClaim_C::shine(int rarity) {
   fade_to(flash, 0, 0.2 + 0.3 * light.flash).real_time();
   burst->color = color, burst->node().activate(false), burst->node().activate(true);
   scale_to(node_of(beam), {0.5f, rewardShownCount ? 0.55f : 0, 1}, 0.4).ease(Ease::out_cubic);
-  if (!rewardShownCount) motes->node().activate(false);  // that was all
+  if (!rewardShownCount) motes->node().activate(false);  // that was the last reward
   rewardRarity->color = color;
   punch_scale(&rewardAnimObj->node(), Vector3{0.12f, 0.12f, 0} * (1 + light.size), 0.35, 4, 0.6f);
   if (rarity == 3) shake_move(&node(), {14, 14, 0}, 0.5, 18).real_time();

@@ -1,5 +1,5 @@
-// The opening of a chest. The bag falls; a tap opens it, and each further tap brings the next reward, the best one
-// last. It only shows: everything is on the account already, and whoever quits in the middle has lost nothing.
+// The opening of a chest. The bag falls, a tap opens it, and each further tap shows the next reward, with the best one
+// last. All rewards are on the account before it begins, so a player who quits loses nothing.
 #pragma once
 #include <array>
 #include <string>
@@ -17,12 +17,12 @@ namespace game {
 
 class ChestRewardClaim_C : public Component {
  public:
-  using Cards = std::vector<std::pair<std::string, int>>;  // by character, in the answer's order
+  using Cards = std::vector<std::pair<std::string, int>>;  // character and number of cards, in the order of the answer
   static Ref<ChestRewardClaim_C>& instance;
   Ref<Picture> chestTypeImage;
   Ref<ChestCharCardGeneric_C> chestCharCardGeneric_C;
   Ref<Picture> mood, lure, rays, halo, wave, beam, secretLight,
-      flash;  // light, which tells the rarity before it is read
+      flash;  // lights; their colour shows the rarity before its name appears
   Ref<Sparks> dust, motes, burst;
   Ref<Label> rewardCountText, rewardName, rewardRarity, cardCount;
   Ref<Rect> rewardAnimObj;
@@ -30,9 +30,9 @@ class ChestRewardClaim_C : public Component {
   Ref<Node> rewardDisplayHolder, coinsRewardHolder, gemsRewardHolder, secret, countHolder, newcomer;
   Ref<Puppet> bagGraphic;
 
-  static bool open();  // not over a match that has begun meanwhile: he has what was in it
+  static bool open();  // false if a match has begun meanwhile; the rewards are on the account anyway
   void SetRewardData(const records::DataForGacha::Reward& rewards, records::ChestType type, Cards cards, int coins);
-  void ClaimReward();  // a tap on the bag
+  void ClaimReward();  // call for each tap on the bag
   static std::string GetRarityStringFromInt(int rarity);
   bool CheckIfRewardAvailable() const { return rewardShownCount < 1 && rewardShownCount != rewardCount; }
   SCENE_CLASS(ChestRewardClaim_C)
@@ -52,7 +52,7 @@ class ChestRewardClaim_C : public Component {
   void shine(int rarity);
   void close();
   static float waits_above();
-  std::array<Ref<Rect>, 4> stands_there() const;  // the bag, and what is around it
+  std::array<Ref<Rect>, 4> stands_there() const;  // the bag and the parts around it
   void landed();
   void breathe();
   Cards CardDictionary;

@@ -88,7 +88,7 @@ void ChestRewardType_C::StartTimer() {
 }
 void ChestRewardType_C::SkipTimer() {
   const auto chest = ChestSlots_C::chest_in(ChestSlots_C::selectedChestId);
-  if (chest && chest->IsChestReadyToBeClaimed()) {  // its time has run out while he was looking
+  if (chest && chest->IsChestReadyToBeClaimed()) {  // its time ran out while the pop-up was open
     chest->ClaimReward();
     return Close();
   }

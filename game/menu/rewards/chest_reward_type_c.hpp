@@ -1,4 +1,4 @@
-// What a chest may hold, and one large button: start its time, or open it now for gems.
+// Shows what a chest may contain, and one large button: start its timer, or open it now for gems.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/views.hpp"

@@ -1,11 +1,11 @@
-// A kit bag outside the pop-up that opens it.
+// Views of a kit bag outside the pop-up that opens it.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/core/widgets/puppet.hpp"
 
 namespace game {
 
-class bagClick : public Component {  // the first touch opens it, each further one shakes it
+class bagClick : public Component {  // the first touch opens the bag, each further one shakes it
  public:
   void clicked();
   SCENE_CLASS(bagClick)

@@ -1,4 +1,4 @@
-// The calendar of thirty days, a reward a day. The master server moves it on; what a day brings comes as a chest.
+// The calendar of thirty days, with one reward a day. The master server advances it, and the rewards come as a chest.
 #pragma once
 #include <vector>
 
@@ -29,7 +29,7 @@ class DailyRewardPrefab_C : public Component {
 
  private:
   void offer(bool on);
-  Routine celebrate();  // meanwhile the calendar can't be closed
+  Routine celebrate();  // the calendar can't be closed meanwhile
   Tween pulsatingTween;
 };
 
@@ -38,8 +38,8 @@ class DailyRewards_C : public Component {
   static Ref<DailyRewards_C>& instance;
   static int& dayToUnlock;  // counted from 0
   static DateTime& dailyRewardUnlockTime;
-  static bool& clickedDailyReward;   // the server hasn't answered yet
-  static bool& isRewardAnimationOn;  // it can't be closed now
+  static bool& clickedDailyReward;   // waiting for the server's answer
+  static bool& isRewardAnimationOn;  // the calendar can't be closed now
   static std::vector<Ref<DailyRewardPrefab_C>>& days;
   static bool& wasDailyRewardsAvailable;
   static bool& wasDailyRewardClaimed;
@@ -55,7 +55,7 @@ class DailyRewards_C : public Component {
   static void EventDailyRewardsClose();
   void CloseDailyRewards();
 
-  // A collected day whose chest hasn't come yet: kept on the device, or it would be lost with the game.
+  // A collected day whose chest hasn't arrived yet. It is stored on the device, so that it survives a restart.
   static bool owed();
   static void owe(bool on);
 

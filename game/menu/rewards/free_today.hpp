@@ -1,4 +1,4 @@
-// Shows on the dashboard that something is free today: the bag of the calendar, or a turn of the wheel.
+// Shows on the dashboard that something is free today: the calendar's reward or a spin of the wheel.
 #pragma once
 #include "engine/engine.hpp"
 

@@ -80,13 +80,13 @@ void SpinWheel_C::AssignRewardDataToWheel() {
   }
 }
 
-// The first slice whose chances, added up so far, reach the draw.
+// Chooses the first slice whose cumulative chance reaches the random number.
 void SpinWheel_C::CalculateRewardAndStopAngleFromProbablity() {
   const int drawn = random_int(0, 100);
   std::size_t slice = 0;
   for (int sum = WeightedProbablity[0]; sum < drawn && slice + 1 < slices;) sum += WeightedProbablity[++slice];
   won_ = {rewardAmounts[slice], rewardType[slice]};
-  stopAngle = (slice < 2 ? 1800 : 1440) + 30 * int(slice);  // some full turns first
+  stopAngle = (slice < 2 ? 1800 : 1440) + 30 * int(slice);  // with some full turns first
 }
 
 // ---- the screen
@@ -111,7 +111,7 @@ void SpinWheel_C::SetAvailabilityStatus(bool available) {
   if (available) timerText->text = "Free!", wasSpinWheelAvailable = true;
 }
 
-// He can't leave before he has turned it, so there must be a free turn.
+// The beginner can't leave before the spin, so this needs an available free spin.
 void SpinWheel_C::PrepareForTutorial() {
   close_guide();
   may_leave(!(UITutorial_C::IsTutorialOn() && spinButton->usable));
@@ -127,7 +127,7 @@ void SpinWheel_C::close_guide() {
   spinTutorialPopUp->activate(false), backTutorialPopUp->activate(false);
 }
 
-// The server closes the wheel for a day after every turn: it isn't told who has paid for it with an advert.
+// The server closes the wheel for a day after every spin, because it doesn't know which ones were paid with an advert.
 static const OfAccount<std::string> free_turn{"FreeTurnIsLeft"};
 bool SpinWheel_C::free_turn_is_left() { return free_turn.exists(); }
 
@@ -137,7 +137,7 @@ void SpinWheel_C::turn(bool paid) {
   spinTutorialPopUp->activate(false);
   watchAdButton->node().activate(false);
   spinButton->usable = backButton->usable = false;
-  backgroundButton->usable = paid;  // then the phone's back key leaves, and the wheel turns on
+  backgroundButton->usable = paid;  // during a paid spin the back key leaves, and the wheel spins on
   rim->play(0, "wheel/idle", true, 2);
   const std::string kind = won_.type ? "gem" : "coin";
   MainMenuStarter::instance->RequestUpdate24HourCycle(false, true, kind, won_.amount, false);
@@ -147,12 +147,12 @@ void SpinWheel_C::turn(bool paid) {
   AnalyticsManager::RecordEvent(
       "SpinWheel_Claim",
       {{"isPaid", true_false(paid)}, {"RwrdType", kind}, {"RwrdCount", std::to_string(won_.amount)}});
-  start(WaitForSpinCompletion(won_, paid));  // its own: the screen may draw anew meanwhile
+  start(WaitForSpinCompletion(won_, paid));  // passes a copy, because reopening the screen draws a new prize
 }
 void SpinWheel_C::OnClickSpinWheel() {
   isSpinWheelUsed = isSpinWheelRewardClaimed = true;
   shineEffect->activate(false);
-  turn(false);  // the answer says when the next one is free
+  turn(false);  // the answer tells when the next free spin is available
 }
 void SpinWheel_C::OnClickWatchAdToSpinWheel() { GenericAdManager::ShowSpinWheelAd(); }
 void SpinWheel_C::SpinWheelAfterWatchAd() {
@@ -160,7 +160,7 @@ void SpinWheel_C::SpinWheelAfterWatchAd() {
   turn(true);
 }
 
-// A match that begins ends it: what it brings, the server has booked already.
+// A match that begins ends this routine. That loses nothing, because the server has already booked the prize.
 Routine SpinWheel_C::WaitForSpinCompletion(Prize prize, bool paid) {
   bool turns_on_alone = false;
   const Raised turning(paid ? turns_on_alone : isSpinWheelSpinning);
@@ -172,8 +172,8 @@ Routine SpinWheel_C::WaitForSpinCompletion(Prize prize, bool paid) {
   scale_to(won->node().parent(), 1.5f, 0.35).ease(Ease::in_out_sine).loops(4, Loop::there_and_back).real_time();
   grant(prize);
   may_leave(true);
-  freeTurnLeft->activate(paid);                         // this visit has no more turns
-  co_await until([] { return !isSpinWheelSpinning; });  // it has landed
+  freeTurnLeft->activate(paid);                         // no more spins during this visit
+  co_await until([] { return !isSpinWheelSpinning; });  // the prize has reached the counter
 }
 
 void SpinWheel_C::show_prize(Prize prize) {
@@ -185,7 +185,7 @@ void SpinWheel_C::show_prize(Prize prize) {
     shown->activate(false);
   });
 }
-void SpinWheel_C::grant(Prize prize) {  // it's seen large, then it flies home
+void SpinWheel_C::grant(Prize prize) {  // the prize is shown large, then it flies to the counter
   const bool money = prize.type == coins;
   const ResourceType what = money ? ResourceType::COIN : ResourceType::GEM;
   ResourceChecker_C::ClaimResource(what, prize.amount);
@@ -240,7 +240,7 @@ void SpinWheel_C::CloseSpinWheel() {
   NavigationManager::instance->GoToDashboard();
 }
 
-// Pegs between the slices push it aside, and it springs back.
+// The pegs between the slices push the pointer aside, and it springs back.
 void SpinWheel_C::lean_pointer() {
   const float way = std::fmod(Wheel->local_euler().z + 375, 30.f) / 30;
   constexpr float held = 0.3f, furthest = 24;

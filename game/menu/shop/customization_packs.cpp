@@ -1,4 +1,4 @@
-// Packs of the shop: the welcome pack, once for each account, and the holiday's jersey.
+// Packs of the shop: the welcome pack, once per account, and the holiday jersey.
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/club/servers/device_clock.hpp"
@@ -34,13 +34,14 @@ struct BundlePackReq {
 
 constexpr int pack_character = 21, pack_jersey = 0, pack_shoes = 9, pack_coins = 1000;
 
-// "1": this phone has given the account its pack. Its coins came then, and never again.
+// "1": this device has given the account its pack. The pack's coins are paid only then.
 OfAccount<Secret> pack() { return PalvenorConfig::WelcomePackKey; }
 bool received() { return pack().get() == "1"; }
 
 }  // namespace
 
-// Where the report got lost, the next start brings the lists without what is in it: then he may claim it once more.
+// If the server never got the report, its lists lack the pack's items after a restart. The player may then claim it
+// again.
 bool Screen::has_welcome_pack() {
   return welcomePackStruct.WelcomePack != "0" ||
          (received() && PlayerRoster2::instance().GetIsCharacterUnlocked(pack_character) &&
@@ -79,8 +80,8 @@ void Screen::RequestBundlePack() {
       });
 }
 
-// Who has had his pack, but whose server doesn't know, reports it again. Anybody else is shown the pack: four seconds
-// after the start, or once he is home again and free.
+// If the player has the pack but the server doesn't know, the claim is reported again. Other players are offered the
+// pack four seconds after the start, or as soon as they are on a free dashboard.
 Task<> Screen::check_welcome_pack() {
   co_await delay(received() ? 4s : 4s - MainMenuStarter::quiet);
   if (PlayerDataInfo::GetUserArenalevel() < 3 || PlayerDataInfo::GetUserPlayerId().size() <= 2 ||

@@ -54,7 +54,7 @@ struct Tab {
   int number;
   PurchasableType category;
   const char *title, *event;
-  int dot;  // of what is new; -1: none
+  int dot;  // index of the notification dot; -1: none
   bool figure, platform;
 };
 constexpr Tab tabs[]{
@@ -86,7 +86,7 @@ void Screen::created() {
   if (!instance) instance = this;
 }
 
-// ---- tiles, once for each menu
+// ---- tiles, created once for each menu
 
 void Screen::PopulateAllItems() {
   take_inventory();
@@ -115,7 +115,7 @@ void Screen::PopulateItems(int number) {
   }
 }
 
-// ---- open and closed
+// ---- opening and closing
 
 void Screen::PrepareCustomizationScreen() {
   if (auto worn = InventoryCharacterController::instance) figure->texture = worn->picture();
@@ -169,7 +169,7 @@ void Screen::ChangeTabs(int index) {
     powerUps->open();
   } else {
     if (tab->category == Character) {
-      characterUnlockedItemsList.clear();  // they are his whom the roster has
+      characterUnlockedItemsList.clear();  // the roster decides which characters the player owns
       for (const auto& one : PlayerRoster2::instance().unlockedCharacters.unlockedCharacters)
         own(Character, one.charId);
       characterInfoButton->node().activate(true);
@@ -199,7 +199,8 @@ void Screen::show_chosen() {
   each_tile(purchasableTypeTabOpened, [](GenereicCategoryHolder& tile) {
     const auto list = tile.node().get_above<Scroll>();
     if (!list || tile.ItemtID != clickedItemID) return;
-    if (const auto grid = tile.node().get_above<Grid>()) grid->arrange();  // it may never have been seen
+    // A grid that was never shown has no positions yet.
+    if (const auto grid = tile.node().get_above<Grid>()) grid->arrange();
     list->show(rect_of(tile.node().parent()));
   });
 }
@@ -212,7 +213,7 @@ void Screen::dress() {
   worn->UpdateCharacterJerseyTexture(jerseySelectedID);
 }
 
-// ---- what its tiles ask for
+// ---- requests from the tiles
 
 void Screen::UpdateCustomizationListItemsState() {
   each_tile(purchasableTypeTabOpened, [](GenereicCategoryHolder& tile) {
@@ -266,7 +267,7 @@ void Screen::UpdateEquipButton(bool equipped) {
   const bool characters = purchasableTypeTabOpened == Character;
   EquipButton->node().activate(equipped || !characters);
   EquipButton->usable = !equipped;
-  EquipButton->enable(!equipped);  // what is worn isn't a button that fails: it is told, with a tick
+  EquipButton->enable(!equipped);  // a worn item shows a tick instead of a button
   EquipButton->node().get<Picture>()->picture = equipped ? "ui/plate" : "ui/button_orange";
   equippedTick->activate(equipped);
   EquipButtonText->text = !equipped ? "Equip" : characters ? "Purchased" : "Equipped";

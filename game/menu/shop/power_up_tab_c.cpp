@@ -64,9 +64,9 @@ void PowerUpTab_C::tick() {
   show(DoubleXpTimerText, left_of(DoubleXp), "DoubleXP");
 }
 
-// ---- one is offered, and bought
+// ---- offering and buying
 
-// The counted ones have no place in the tab: no match shows their buttons, so nobody shall pay for them.
+// The countable power-ups are not offered: no match has buttons for them, so nobody should pay for them.
 void PowerUpTab_C::open() { OnClickInfiniteCardsButton(); }
 
 void PowerUpTab_C::offer(PowerUpType type) {

@@ -1,5 +1,4 @@
-// The shop's tab of power-ups. The more of one the player has, the more the next one costs. What he buys is his on this
-// phone until the next start: no server is told.
+// The shop's tab of power-ups. The price of a countable one rises with the number that the player owns.
 #pragma once
 #include <array>
 
@@ -12,12 +11,13 @@ namespace game {
 
 class PowerUpTab_C : public Component {
  public:
-  std::vector<Ref<Node>> powerupHighlightImages;  // by PowerUpType, like the pictures
+  std::vector<Ref<Node>> powerupHighlightImages;  // indexed by PowerUpType, like powerUpSprites
   std::vector<std::string> powerUpSprites;
-  std::vector<Ref<Label>> powerupCountTexts;  // of the three that are counted
+  std::vector<Ref<Label>> powerupCountTexts;  // for the three countable power-ups
   Ref<Label> DoubleXpTimerText, InfiniteCardTimerText, PowerUpTitleText, PowerUpDesText;
-  Ref<Node> SuperOverTextParent;                           // title and description, beside the tab
-  Template DoubleXPAnimElement, InfiniteCardsAnimElement;  // a boost flies from its button to where it will run
+  Ref<Node> SuperOverTextParent;  // holds title and description, beside the tab
+  // Icon that flies from the button to the place of the running boost.
+  Template DoubleXPAnimElement, InfiniteCardsAnimElement;
   Ref<Node> doubleXPButtonPosOnScreen, infiniteCardsButtonPosOnScreen, doubleXPHolderPos, infiniteCardHolderPos;
 
   void open();
@@ -26,11 +26,11 @@ class PowerUpTab_C : public Component {
   void OnClickBounceIndicatorButton() { offer(PowerUpType::BounceIndicator); }
   void OnClickInfiniteCardsButton() { offer(PowerUpType::InfiniteCards); }
   void OnClickDoubleXPButton() { offer(PowerUpType::DoubleXp); }
-  void SetPowerUpDataToUI();  // what the master server has told
+  void SetPowerUpDataToUI();  // shows what was loaded from the master server
   bool IsInfiniteCardsActive() const { return left_of(PowerUpType::InfiniteCards) > 0; }
   bool IsDoubleXPActive() const { return left_of(PowerUpType::DoubleXp) > 0; }
-  void buy();                          // what the price button says
-  AnalyticsParameters bought() const;  // in this visit
+  void buy();                          // the one on the price button
+  AnalyticsParameters bought() const;  // during this visit
   SCENE_CLASS(PowerUpTab_C)
 
  protected:

@@ -1,5 +1,5 @@
-// NameAndJersyLogo_C: a pop-up where a team gets its name, a jersey and a logo. Nothing opens it yet, and nobody saves
-// what it says.
+// NameAndJersyLogo_C: a pop-up that sets a team's name, jersey and logo. Nothing opens it yet, and its choices aren't
+// saved.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/text_field.hpp"

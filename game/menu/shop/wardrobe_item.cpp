@@ -14,7 +14,7 @@ SCENE_FIELDS(EmojiCustomizationPrefab, emojiImages)
 using Screen = CustomizationScreen_C;
 
 const std::string& Category::GetRaritySprite(Rarity rarity) const {
-  constexpr std::size_t places[]{0, 3, 1, 2};  // by Rarity
+  constexpr std::size_t places[]{0, 3, 1, 2};  // indexed by Rarity
   return RarityBGImage.at(places[std::size_t(rarity)]);
 }
 
@@ -51,7 +51,7 @@ void GenereicCategoryHolder::CheckingStateOfItems() {
                           Screen::selected_of(customizationCategoryType) == ItemtID);
 }
 
-// ---- touched
+// ---- touches
 
 void GenereicCategoryHolder::OnClick() {
   auto screen = Screen::instance;
@@ -65,7 +65,7 @@ void GenereicCategoryHolder::OnClick() {
     figure->UpdateModelCharacter(customizationCategoryType, ItemtID);
   show_what_can_be_done();
   screen->DisableButtonsForItemCards();
-  if (customizationCategoryType == Emblems) {  // it takes the place of his picture, if he shows one
+  if (customizationCategoryType == Emblems) {  // the emblem replaces the player's profile picture
     PlayerDataInfo::SetPlayerClickedEmblem(false);
     if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderLocally();
   }
@@ -102,7 +102,7 @@ void GenereicCategoryHolder::SetButtonsState() {
   else BuyButton->activate(!BuyButton->shown() && isButtonClicked && !in_welcome_pack() && Screen::is_known());
 }
 
-// ---- its own buttons do what the screen's do
+// ---- the tile's own buttons do the same as the screen's
 
 void GenereicCategoryHolder::BuyItem() { Screen::instance->OnClickPriceButton(); }
 void GenereicCategoryHolder::EquipItem() {

@@ -1,5 +1,5 @@
-// GenereicCategoryHolder: one item of the wardrobe: its picture on the colour of its rarity, a price or a mark. What a
-// touch means, and what is owned, the customisation screen knows.
+// GenereicCategoryHolder: a tile of the wardrobe, with a picture on the colour of its rarity and a price or a mark.
+// CustomizationScreen_C handles touches and knows what the player owns.
 #pragma once
 #include "game/menu/shop/customization_screen_c.hpp"
 
@@ -16,10 +16,10 @@ class GenereicCategoryHolder : public Component {
   Rarity rarity{};
   ResourceType resourceType = ResourceType::GEM;
   bool isButtonClicked = false, isHighlighterOn = false;
-  bool isUnlocked() const;  // follows the list of owned items
+  bool isUnlocked() const;  // read from the list of owned items
 
   void AssignDataToHolder(const PurchasableItemStruct& item, const std::string& picture);
-  void CheckingStateOfItems();  // lock and mark, as they are now
+  void CheckingStateOfItems();  // updates lock and mark
   void OnClick();
   void OnClickOtherItem();
   void BuyItem();
@@ -35,18 +35,18 @@ class GenereicCategoryHolder : public Component {
 
  private:
   bool in_welcome_pack() const;
-  void show_what_can_be_done() const;  // on the screen's buttons
+  void show_what_can_be_done() const;  // updates the screen's buttons
   void SetButtonsState();
 };
 
-class EmojiCustomizationPrefab : public Component {  // beside it: a pack of emojis
+class EmojiCustomizationPrefab : public Component {  // a tile with a pack of emojis
  public:
   std::vector<Ref<Picture>> emojiImages;
   void SetSpritesToImages(const std::vector<std::string>& pictures);
   SCENE_CLASS(EmojiCustomizationPrefab)
 };
 
-struct Category {  // a list of tiles: their template, where they hang, and the backgrounds
+struct Category {  // a list of tiles: their template, parent and backgrounds
   Template categoryHolder;
   Ref<Node> ScrollViewContents;
   std::vector<std::string> RarityBGImage;  // common, epic, legendary, rare

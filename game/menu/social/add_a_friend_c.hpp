@@ -1,4 +1,4 @@
-// Friends are added by their number, after a match, or from a link; and removed after a question.
+// Adds friends by their ID: from this screen, after a match or from a link. Also removes a friend after a confirmation.
 #pragma once
 #include <optional>
 
@@ -14,7 +14,7 @@ class SocialHub_M;
 class AddAFriend_C : public Component {
  public:
   static std::string& showToastMsg;
-  static bool& showToastGivesGems;  // and with it come those of a referral
+  static bool& showToastGivesGems;  // the referral's gems are added with the message
   static constexpr const char *shareSubject = "Corvel Cricket", *shareText = "ADD MY ID TO YOUR FRIEND-LIST : ";
   Ref<TextField> Friend_id;
   Ref<Node> facebookButton;
@@ -35,9 +35,10 @@ class AddAFriend_C : public Component {
   static void RequestAddFriendInDeepLink(const std::string& text);
   static void RequestAddAFriendGameComplete(int friendId);
 
-  // What a field for numbers says about a text that can't be one; 0: it was told, nothing is sent.
+  // Checks the text of an ID field. Returns 0 if it can't be an ID; the player was told and nothing is sent.
   static int checked(const Ref<TextField>& field);
-  static std::optional<Friend> added(const std::string& json);  // joins the list; none: it can't be read
+  // Adds the friend to the list; empty if the reply can't be read.
+  static std::optional<Friend> added(const std::string& json);
 
   SCENE_CLASS(AddAFriend_C)
 
@@ -51,7 +52,7 @@ class AddAFriend_C : public Component {
 
 class RemoveFriendPopUp_C : public Component {
  public:
-  void OnYesOrNoButtonClick(int index);  // 1 removes him
+  void OnYesOrNoButtonClick(int index);  // 1: remove
   void ClosePopUp();
   SCENE_CLASS(RemoveFriendPopUp_C)
 };

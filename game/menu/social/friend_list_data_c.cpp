@@ -21,7 +21,7 @@ void FriendListData_C::started() {
   ShowHelpText();
 }
 
-// Beside the player's folder, not in it: there earlier versions have left it.
+// Next to the player's folder, not in it, because earlier versions stored it there.
 std::string FriendListData_C::file() { return player_folder() + "friendListData.json"; }
 
 void FriendListData_C::LoadFriendListData() {
@@ -33,7 +33,7 @@ void FriendListData_C::SaveFriendListData() { replace_file(file(), write_json(li
 void FriendListData_C::OverWriteFriendListData() {
   try {
     listData = read_json<ListData>(read_whole_file(file()).value_or(""));
-  } catch (const std::exception& error) {  // what is in memory stays, and so does the file
+  } catch (const std::exception& error) {  // keep both the data in memory and the file
     log(Level::warning, file() + ": " + error.what());
   }
 }

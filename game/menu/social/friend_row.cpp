@@ -58,7 +58,7 @@ void ElementScript::show_selected(bool on) {
   selectedView->activate(on);
 }
 
-// ---- its buttons
+// ---- buttons
 
 void ElementScript::OnClickFriendBg() {
   auto& selected = list()->currentSelectedObj;
@@ -69,7 +69,7 @@ void ElementScript::OnClickFriendBg() {
 void ElementScript::OnClose() {
   auto& selected = list()->currentSelectedObj;
   if (!selected) return;
-  selected = this;  // so that a removal finds him
+  selected = this;  // the removal pop-up refers to the selected row
   show_selected(false);
 }
 void ElementScript::OnPlayButtonClick() {
@@ -77,7 +77,7 @@ void ElementScript::OnPlayButtonClick() {
   if (ClickBlocker_C::instance) {
     ClickBlocker_C::instance->OpenClickBlocker();
     ClickBlocker_C::instance->SetDashboardPlayButtonState(false);
-    constexpr Vector2 beside{-58, 0};  // the button, whose word can still be read
+    constexpr Vector2 beside{-58, 0};  // moves the spinner off the button's text
     ClickBlocker_C::instance->wait_at(rect_of(&playButton->node())->point({0, 0.5f}) + beside);
   }
   socialHub_M->OnElementPlayButton(this);

@@ -1,5 +1,5 @@
-// ElementScript: a friend's row: who he is, whether he is there, and the button that asks him for a match. Touched, it
-// shows what else can be done with him.
+// ElementScript: a friend's row with name, status and a button that invites the friend to a match. Touching the row
+// shows further actions.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -16,12 +16,12 @@ class ElementScript : public Component {
   Ref<LogoHolder_C> logoHolder;
   Ref<Node> normalView, selectedView;
   Ref<Button> playButton;
-  Ref<Picture> quiet;  // the row, darker while he is away; not what it opens
+  Ref<Picture> quiet;  // background of the closed row; darker while the friend is away
   Ref<Rect> Main_mask;
 
   std::string Name, PlayerRank, country_flag, Status, playerExpLevel;
   int rID = 0, Emblem = 0, jersey_id = 0;
-  Ref<Node> whole() const { return node().parent(); }  // what its list holds
+  Ref<Node> whole() const { return node().parent(); }  // the node that the list holds
   int RID() const { return rID; }
   void RID(int rid) { rID = rid; }
 
@@ -36,7 +36,7 @@ class ElementScript : public Component {
   void OnClickFriendBg();
   void OnClose();
   void OnPlayButtonClick();
-  void OnRemoveButtonClick();  // asks first
+  void OnRemoveButtonClick();  // opens a confirmation
   void OnRemove();
   void OnViewProfileButtonClick();
 

@@ -35,7 +35,7 @@ void FriendsListPopUp::Init(const Ref<SocialHub_M>& model) {
   YourIDText->text = "YOUR ID : " + std::to_string(yourID);
   nobodysId->text = std::to_string(yourID);
   open_tab(0);
-  leave_rows();  // the back key leaves without a word
+  leave_rows();  // closing with the back key doesn't call it
   rows_changed();
   show_friends();
   OnClickPlayWithFriendButton(false);
@@ -57,7 +57,7 @@ void FriendsListPopUp::OnClickPlayWithFriendButton(bool disableInnerloadingScree
     clickFromSocialFriendsButton = true;
     OnClicktab(0);
   }
-  if (disableInnerloadingScreen || !SocialHub_M::friendList) SetLoadingScreen(true);  // there is nothing to look at yet
+  if (disableInnerloadingScreen || !SocialHub_M::friendList) SetLoadingScreen(true);  // there is no list to show yet
   if (socialHub_M) socialHub_M->OnRequestFriendList();
   SocialHub_M::EventSocialHubFriendListOpen(WasAutoOpen, "dashboard");
 }
@@ -84,10 +84,10 @@ void FriendsListPopUp::late_update() {
   const float room = scroll->rect().size().y - row * float(ElementsPlaceHolder.size());
   const float high = waving->size().y * waving->node().parent()->local.scale.y;
   waving->node().activate(!ElementsPlaceHolder.empty() && room > high);
-  they_ask->node().activate(room > high * 1.4f && !pop_up("RequestSentPopUp"));  // it lies there
+  they_ask->node().activate(room > high * 1.4f && !pop_up("RequestSentPopUp"));  // the pop-up takes that place
 }
 
-// ---- a friend by his number
+// ---- adding a friend by ID
 
 int FriendsListPopUp::GetfriendID(const std::string& text) { return AddAFriend_C::GetfriendID(text); }
 void FriendsListPopUp::OnClickAddFriend() {
@@ -115,7 +115,7 @@ void FriendsListPopUp::RequestRemoveAFriend(int friendId) {
        }});
 }
 
-// ---- pulled down and let go, the list is fetched anew
+// ---- pull to refresh
 
 float FriendsListPopUp::GetContentAnchoredPosition() const { return scroll->content->at().y; }
 void FriendsListPopUp::OnScroll(Vector2) {
@@ -135,7 +135,7 @@ void FriendsListPopUp::OnPull(float distance) {
 }
 void FriendsListPopUp::SetLoadingScreen(bool shown) {
   SocialScreen::SetLoadingScreen(shown);
-  if (!shown) friendContent->activate(true);  // the list is there sooner than it has to be
+  if (!shown) friendContent->activate(true);  // the list arrived before DisableLoadingScreen()
 }
 void FriendsListPopUp::OnRefreshButtonClick() {
   friendContent->activate(false);

@@ -38,13 +38,13 @@ const OfAccount<Secret> cache{"GetRefferalCodeResponse"};
 constexpr int gems = 50;
 const auto& api = PalvenorApiWrapper::API;
 void say(ToastMessageType what) { ShowToast::ShowToastToUser(what, ToastMessageStatus::ENABLE); }
-std::string code_in(const std::string& text) {  // however he writes it
+std::string code_in(const std::string& text) {  // the first word, in capitals
   const auto words = split(text, ' ');
   return words.empty() ? "" : upper(std::string(words.front()));
 }
 bool starting() { return PalvenorSceneManager::currentSceneMode == Init_Scene; }
 void save() { cache.set(write_json(InviteFriend_C::refferal_code_info)); }
-// The gems are booked by this device alone, and at once: at the next start the larger balance counts, and what he has
+// Only this device books the gems, so it must report them at once. At the next start the larger balance wins, and gems
 // earned elsewhere until then would be lost.
 void verified() {
   say(ToastMessageType::VERIFY_SUCCESS);
@@ -59,17 +59,18 @@ void verified_before_the_menu() {
   AddAFriend_C::showToastGivesGems = true;
 }
 
-// A code counts once. Whose answer got lost has used it all the same, and couldn't earn its gems a second time.
+// A code works only once. After a time-out the server may have accepted it, and a second attempt would earn no gems. So
+// this asks the server whether the code was used.
 void find_out(const std::function<void()>& used) {
   api.SocialHub.RequestGetRefferralCodeStat().OnReceiveJsonResponse(
       [used](bool done, const std::string& text, ErrorType, const std::string& why) {
-        if (why == "Timeout") return find_out(used);  // the silence lasts
+        if (why == "Timeout") return find_out(used);  // still no connection
         const auto stats = done ? PalvNetSerializer::GetJsonStruct<records::ReferralCodeStats>(text) : std::nullopt;
         stats && stats->is_already_referred ? used() : InviteFriend_C::OnVerifyRefferalCodeFailure(why);
       });
 }
 void verify(const std::string& code, std::function<void()> used) {
-  InviteFriend_C::ShouldSendRequestGetRefferalCode();  // reads what this device knows
+  InviteFriend_C::ShouldSendRequestGetRefferalCode();  // loads refferal_code_info from this device
   const bool used_before = InviteFriend_C::refferal_code_info.is_already_referred;
   api.SocialHub.RequestVerifyRefferralCode(code).OnReceiveStringResponse(
       [=](bool done, const std::string&, ErrorType, const std::string& why) {
@@ -90,7 +91,7 @@ void InviteFriend_C::prepare() {
   Reward2Rect->node().activate(true), Reward3Rect->node().activate(true);
 }
 void InviteFriend_C::ServerCheck() {
-  if (!node().active()) return;  // he has left again
+  if (!node().active()) return;  // the player has left the screen
   if (ShouldSendRequestGetRefferalCode()) RequestGetRefferalCode();
   else UpdateYourRewardCodeUI();
   UpdateReferralCodeUse();
@@ -138,7 +139,7 @@ void InviteFriend_C::OnClickVerifyButton() {
   const std::string code = code_in(Referral_Code_Input->text);
   if (!code.empty() && code != "0") RequestVerifyRefferalCode(code);
 }
-// What the code has brought is booked although a match may have taken the screen away meanwhile.
+// The reward is booked even if a match has destroyed this screen meanwhile.
 void InviteFriend_C::RequestVerifyRefferalCode(const std::string& code) {
   verify(code, [self = Ref<InviteFriend_C>(this)] {
     if (starting()) return verified_before_the_menu();
@@ -171,7 +172,7 @@ void InviteFriend_C::RequestVerifyRefferalCodeOnDynamicLinkClick(const std::stri
   verify(code, [] { starting() ? verified_before_the_menu() : verified(); });
 }
 
-// ---- rewards for those whom he has brought
+// ---- rewards for referred friends
 
 void InviteFriend_C::GiveReferralReward(const Referrals& now, const Referrals& before) {
   untold_ = {now, before};
@@ -189,7 +190,7 @@ void InviteFriend_C::tell_referrals() {
 void InviteFriend_C::AutoOpenInviteAFriend() {
   if (!showInviteAFriendNow) return;
   NavigationManager::instance->GoToInviteFriends();
-  cancel({this, &InviteFriend_C::ServerCheck});  // the news are newer
+  cancel({this, &InviteFriend_C::ServerCheck});  // its data would be older
   UpdateYourRewardCodeUI();
   UpdateReferralCodeUse();
 }
@@ -199,7 +200,7 @@ static bool is_new(std::size_t slot, const InviteFriend_C::Referrals& now, const
 }
 void InviteFriend_C::show_rewards(const Referrals& now, const Referrals& before) {
   for (std::size_t slot = 0; slot < std::min(now.size(), Rewards.size()); ++slot)
-    if (is_new(slot, now, before)) AssignRewardsLocally(int(slot));  // also if he doesn't stay to see them
+    if (is_new(slot, now, before)) AssignRewardsLocally(int(slot));  // even if the player leaves before the animation
   stop_routines();
   start(AnimateRewards(now, before));
 }

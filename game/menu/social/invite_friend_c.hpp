@@ -1,5 +1,5 @@
-// "Refer and win": the player's own code, a friend's code that he may enter once, and a reward for each of the first
-// three whom he has brought.
+// "Refer and win": shows the player's referral code, accepts one code of a friend, and rewards the player for the first
+// three friends who use theirs.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/text_field.hpp"
@@ -29,7 +29,7 @@ class InviteFriend_C : public Component {
   Ref<Rect> Reward2Rect, Reward3Rect, Reward2RectDup, Reward3RectDup;
 
   void OnInviteAFriendButtonClick();
-  void prepare();  // whoever opens it
+  void prepare();  // call when opening the screen
   void ServerCheck();
   static bool ShouldSendRequestGetRefferalCode();
   void RequestGetRefferalCode();
@@ -47,7 +47,7 @@ class InviteFriend_C : public Component {
   static void RequestVerifyRefferalCodeOnDynamicLinkClick(const std::string& code);
 
   static void GiveReferralReward(const Referrals& now, const Referrals& before);
-  static void tell_referrals();  // the news wait for this screen
+  static void tell_referrals();  // shows pending news as soon as this screen exists
   void AutoOpenInviteAFriend();
   void show_rewards(const Referrals& now, const Referrals& before);
   Routine AnimateRewards(Referrals now, Referrals before);
@@ -60,7 +60,8 @@ class InviteFriend_C : public Component {
   SCENE_CLASS(InviteFriend_C)
 
  private:
-  static std::optional<std::pair<Referrals, Referrals>>& untold_;  // now, and before
+  // Referrals now and before; pending until the screen exists.
+  static std::optional<std::pair<Referrals, Referrals>>& untold_;
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// The invited side of a match with a friend: the pop-up that asks him, and what becomes of the invitation.
+// The invited side of a match with a friend: a pop-up with the invitation, and what happens after the answer.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -15,9 +15,9 @@ class PlayRequestManager_C : public Component {  // in the pop-up "RequestPopUp"
   Ref<LogoHolder_C> own, friends;
 
   void ShowPlayerName();
-  void OnYesOrNoButtonlick(int index);                   // 1 accepts, 0 refuses
-  static void accept();                                  // the last invitation
-  static void RejectMatch(const std::string& why = "");  // he can't answer now
+  void OnYesOrNoButtonlick(int index);                   // 1 accepts, 0 declines
+  static void accept();                                  // accepts the last invitation
+  static void RejectMatch(const std::string& why = "");  // the player can't answer now
   static void DestroyRequestPopup();
   static void answered(bool ready, const std::string& text);
   SCENE_CLASS(PlayRequestManager_C)
@@ -32,7 +32,7 @@ class PlayRequestManager_C : public Component {  // in the pop-up "RequestPopUp"
   bool accepted_ = false;
 };
 
-class RequestSentPopUp_C : public Component {  // tells the inviting side that his question is on its way
+class RequestSentPopUp_C : public Component {  // tells the inviting player that the friend hasn't answered yet
  public:
   static Ref<RequestSentPopUp_C>& instance;
   Ref<Node> PopUp;
@@ -48,7 +48,7 @@ class RequestSentPopUp_C : public Component {  // tells the inviting side that h
   void enabled() override;
 };
 
-class EnterInGame_C : public Component {  // after a link to a match was shared: into it, or not
+class EnterInGame_C : public Component {  // after sharing a link to a match: enter it, or not
  public:
   void EnterInGameCall();
   void ClosedEnterInGamePanel();

@@ -42,7 +42,7 @@ void FirebaseDynamicLink_C::OnDestroy() {
   if (std::exchange(firebaseInitialized, false)) links::listen({});
 }
 
-// ---- a link was opened
+// ---- opening a link
 
 void FirebaseDynamicLink_C::OnDynamicLink(const std::string& link) {
   DebugLog("Received dynamic link " + link);
@@ -78,7 +78,7 @@ void FirebaseDynamicLink_C::HandleondynamiccallbackMessage(const std::string& ki
 void FirebaseDynamicLink_C::OnReceiveCallbackPlayWithFriend(const std::string& match) {
   if (match.empty()) return;
   const bool plays = scene() == DevarurADU_Scene;
-  if (plays && chosen_match().with_friend) return;  // that match has its id still
+  if (plays && chosen_match().with_friend) return;  // the match still uses its ID
   follows_link = !plays;
   isLinkBlocked = beginner();
   PlayerDataInfo::playingWithFriendMatchId = match;
@@ -88,7 +88,7 @@ void FirebaseDynamicLink_C::OnReceiveCallbackPlayWithFriend(const std::string& m
 }
 
 void FirebaseDynamicLink_C::EnterTheGameAsAReceiver() {
-  isLinkBlocked = beginner();  // the link can have come before the player's trophies
+  isLinkBlocked = beginner();  // when the link arrived, the player's trophies may have been unknown
   CheckPlaywithfriendInServer();
 }
 
@@ -119,8 +119,8 @@ void FirebaseDynamicLink_C::OnCheckPlaywithfriend(bool open) {
   if (open) {
     isPlayerPlaywithfriend = true;
     SetGameLevelDataAndObjectiveForPlaywithfriend();
-  } else isLinkHasExpried = true;  // also if nobody has answered
-  // The menu has opened meanwhile, and nobody else is going to follow the link.
+  } else isLinkHasExpried = true;  // also after a time-out
+  // If the menu has opened meanwhile, nothing else would follow the link.
   if (scene() == MainMenu_Scene && !reloading_) MainMenuStarter::instance->follow_link();
 }
 
@@ -131,7 +131,7 @@ void FirebaseDynamicLink_C::SetGameLevelDataAndObjectiveForPlaywithfriend() {
 Routine FirebaseDynamicLink_C::ReloadMainMenu(Self self, double wait) {
   co_await seconds(wait);
   self->reloading_ = {};
-  if (scene() != MainMenu_Scene) co_return;  // a friend's invitation was quicker
+  if (scene() != MainMenu_Scene) co_return;  // a friend's invitation started a match first
   if (!self->isLinkBlocked && self->isPlayerPlaywithfriend) {
     SocialHub_M::begin_match(PlayerDataInfo::playingWithFriendMatchId, {}, false);
     co_return;
@@ -141,7 +141,7 @@ Routine FirebaseDynamicLink_C::ReloadMainMenu(Self self, double wait) {
   load_scene(1);
 }
 
-// ---- a link is built
+// ---- creating a link
 
 void FirebaseDynamicLink_C::DebugLog(const std::string& text) {
   log(Level::info, text);

@@ -1,6 +1,5 @@
-// FirebaseDynamicLink_C: links between players: one leads into a match, one adds its sender as a friend, one carries
-// his referral code. Here they are built and, when somebody opens one, followed. It lives from start to end, without a
-// scene.
+// FirebaseDynamicLink_C: links between players. They lead into a match, add the sender as a friend or carry a referral
+// code. This class builds links and follows opened ones. It needs no scene and lives as long as the program.
 #pragma once
 #include <memory>
 #include <string>
@@ -12,29 +11,29 @@ namespace game {
 class FirebaseDynamicLink_C {
  public:
   static std::shared_ptr<FirebaseDynamicLink_C>& instance;
-  static Event<>& invited;  // by a friend, to play
+  static Event<>& invited;  // a friend's link invites the player to a match
   static constexpr std::size_t kMaxLogSize = 16382;
   static constexpr const char* kInvalidDynamicLinksDomain = "THIS_IS_AN_INVALID_DOMAIN";
   static constexpr const char* kDynamicLinksDomainInvalidError =
       "kDynamicLinksDomain is not valid, link shortening will fail.\nGive it the domain of the game's links.";
 
   std::string kDynamicLinksDomain = "play.example.com";
-  std::string uid = "138";                               // of the match that the player's own next link leads to
-  std::string PlayWithFriendId;                          // the last link to a match: it is followed once
-  std::string logText;                                   // the link that was built last, and a line break
-  bool follows_link = false;                             // until he is back in the menu
-  bool isPlayerPlaywithfriend = false;                   // he is to enter that match
-  bool isLinkBlocked = false, isLinkHasExpried = false;  // the menu says so
+  std::string uid = "138";                               // match ID for the player's next link
+  std::string PlayWithFriendId;                          // the last opened link to a match; each is followed only once
+  std::string logText;                                   // the last created link, with a line break
+  bool follows_link = false;                             // until the player is back in the menu
+  bool isPlayerPlaywithfriend = false;                   // the player is about to enter that match
+  bool isLinkBlocked = false, isLinkHasExpried = false;  // shown as a message by the menu
   bool firebaseInitialized = false, EditorTest = false, disposed = false;
 
-  static void Initialize();   // once, until its instance is forgotten
-  void InitializeFirebase();  // from now on it listens
+  static void Initialize();   // does nothing if an instance exists
+  void InitializeFirebase();  // starts receiving links
   void OnEnable() {}
   void OnDisable() {}
   void OnDestroy();
   void Dispose() { disposed = true; }
 
-  // ---- a link was opened
+  // ---- opening a link
   void OnDynamicLink(const std::string& link);
   void ReceivedLinkCheck(const std::string& link);
   void OnReceiveCallbackPlayWithFriend(const std::string& match);
@@ -43,13 +42,14 @@ class FirebaseDynamicLink_C {
   static void SetGameLevelDataAndObjectiveForPlaywithfriend();
   void ReloadingFriendInviteCheck();
 
-  // ---- a link is built; its text is what `logText` holds then
+  // ---- creating a link; it is then also in `logText`
   std::string CreateAndGetLongDynamicLink();  // to the match `uid`
   std::string CreateAndDisplayLongLinkSocialHub(const std::string& kind, const std::string& value);
 
   // ---- promised: the game itself calls none of these
   void EnterTheGameAsAReceiverMainMenu() { CheckPlaywithfriendInServer(); }
-  Task<std::string> CreateAndDisplayShortLinkAsync();  // as long as that one: no service makes shorter ones here
+  // Returns the long link, because there is no service that shortens it.
+  Task<std::string> CreateAndDisplayShortLinkAsync();
 
  private:
   using Self = std::shared_ptr<FirebaseDynamicLink_C>;

@@ -48,14 +48,14 @@ std::vector<std::string> career_figures(const PlayerResponceStats& all) {
           text(all.total50s),           text(all.total100s), text(all.totalEconomyRate), text(all.totalHattricks),
           text(all.totalMaidens)};
 }
-std::array<int, 4> bests(const PlayerResponceStats& all) {  // by AchievemnetType
+std::array<int, 4> bests(const PlayerResponceStats& all) {  // indexed by AchievemnetType
   return {all.highScore, all.totalRuns, all.totalWickets, all.winStreak};
 }
 std::string name() { return plain(upper(PlayerDataInfo::GetUserName())); }
 
 }  // namespace
 
-// ---- each opening
+// ---- opening
 
 void ProfileExpanded_C::PrepareToShowExpandedProfile() {
   auto& self = *instance;
@@ -74,8 +74,9 @@ void ProfileExpanded_C::PrepareToShowExpandedProfile() {
   const bool can_share = !UITutorial_C::IsTutorialOn();
   self.shareButton->activate(can_share);
   const auto card = rect_of(self.rectT->node().parent());
-  card->at({can_share ? card->home().x : 0, card->home().y});  // alone it lies in the middle
-  const float large = std::clamp((canvas_size().y - notch() - 1002) / card->size().y, 1.f, 1.2f);  // on a tall phone
+  card->at({can_share ? card->home().x : 0, card->home().y});  // centred if there is no share button
+  // Larger on a tall phone.
+  const float large = std::clamp((canvas_size().y - notch() - 1002) / card->size().y, 1.f, 1.2f);
   card->node().local.scale = {large, large, 1};
   self.hasUserClickedBackOnce = false;
   self.PrepareTutorial();
@@ -115,7 +116,8 @@ void ProfileExpanded_C::show_profile() {
 
 void ProfileExpanded_C::show_card() {
   const auto& all = PlayerRoster2::instance().unlockedCharacters.unlockedCharacters;
-  const auto most = std::ranges::max_element(all, {}, &CharacterClass::noOfTimesCardUsed);  // the first of equals
+  // The first one if several are equal.
+  const auto most = std::ranges::max_element(all, {}, &CharacterClass::noOfTimesCardUsed);
   mostUsedCard->picture = character_portrait(most == all.end() ? 0 : most->charId, true);
   charChardPlayername->text = name();
   cardGametag->text = XpManager::GetGameTagBasedOnCurrentXp();
@@ -135,7 +137,7 @@ void ProfileExpanded_C::UpdateBadge(bool visible) {
   cardLogoHolder->IsBadgeVisible(visible);
 }
 
-// ---- ways out
+// ---- to other screens
 
 void ProfileExpanded_C::open_badges(int family) {
   NavigationManager::instance->GoToBadgeHolder();
@@ -163,7 +165,8 @@ void ScreenShotStudio::photograph(const Ref<Node>& card, const std::string& png_
   auto stage = copy(card, &node());
   stage->activate(true);
   const auto shown = card->get_all<Picture>(), copied = stage->get_all<Picture>();
-  for (std::size_t i = 0; i < shown.size(); ++i) copied[i]->texture = shown[i]->texture;  // his face came at run time
+  // Copies pictures that were loaded at run time, like the face.
+  for (std::size_t i = 0; i < shown.size(); ++i) copied[i]->texture = shown[i]->texture;
   auto rect = rect_of(stage);
   rect->anchor({{0.5f, 0.5f}, {0.5f, 0.5f}});
   rect->at({0, 0});

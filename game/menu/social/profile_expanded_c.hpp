@@ -1,4 +1,4 @@
-// The player's profile: his career, his badges, his arena, and a card of him that he may share as a picture.
+// The player's profile: career, badges, arena, and a card that can be shared as a picture.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -15,11 +15,11 @@ struct ProfileAchievementData {
   SCENE_RECORD(badge, value)
 };
 
-// Where the shared card is drawn: a canvas that the screen leaves out, and the size of its picture.
+// Renders the shared card on a canvas that the screen doesn't show.
 class ScreenShotStudio : public Component {
  public:
   static Ref<ScreenShotStudio>& Instance;
-  int width = 1080, height = 1350;  // of "RenderTextureShareCard"
+  int width = 1080, height = 1350;  // size of "RenderTextureShareCard"
   void photograph(const Ref<Node>& card, const std::string& png_file, std::function<void(bool)> done);
   SCENE_CLASS(ScreenShotStudio)
 
@@ -34,9 +34,9 @@ class ProfileExpanded_C : public Component {
 
   std::vector<Ref<Node>> tabs;  // profile, arena, statistics
   std::vector<Ref<Picture>> tabButtonImages;
-  std::vector<std::string> tabStateSprites;  // normal, selected
-  std::vector<Ref<Label>> statistics;        // the career's figures, in the order of career_figures()
-  std::vector<ProfileAchievementData> upcomingBadges, currentBadges;  // by AchievemnetType
+  std::vector<std::string> tabStateSprites;                           // normal, selected
+  std::vector<Ref<Label>> statistics;                                 // in the order of career_figures()
+  std::vector<ProfileAchievementData> upcomingBadges, currentBadges;  // indexed by AchievemnetType
   bool isUpcomingClicked = false, hasUserClickedBackOnce = false;
   Ref<Label> playerName, gametag, xpLevel, charChardPlayername, cardGametag, arenaLevelText;
   Ref<ProgressBar_C> progressBar;
@@ -50,11 +50,11 @@ class ProfileExpanded_C : public Component {
   void ChangeTabs(int tab);
   void CloseExpandedProfile();
   void TakeScreenshot();
-  void OnClickBadge(int family);  // of the upcoming ones
+  void OnClickBadge(int family);  // one of the upcoming badges
   void OnClickAllBadge();
   void UpdateBadge(bool visible);
 
-  // ---- the beginner's guide through it
+  // ---- the beginner's guide to this screen
   Ref<Guide> TManager;
   Ref<Node> trumpCardTutorialPopup, tutorialMask;
   Ref<Button> backButton;

@@ -38,7 +38,7 @@ void ProfileHolder_C::UpdateProfileHolderWithDataFromServer() {
   UpdateXpProgressBar();
   UpdateXPText();
   const auto& items = PlayerDataInfo::respPurchaseItem;
-  if (items.jersey.selectedId.empty()) return logoHolder->UpdateLogo(0, 0, "IN");  // not known yet
+  if (items.jersey.selectedId.empty()) return logoHolder->UpdateLogo(0, 0, "IN");  // not loaded yet
   logoHolder->UpdateLogo(StringExtensions::ToInt(items.jersey.selectedId),
                          StringExtensions::ToInt(items.emblems.selectedId), PlayerDataInfo::GetUserCountry(),
                          FbManager_C::FbProfileSprite(), true);
@@ -58,7 +58,7 @@ void ProfileHolder_C::show_own_logo() {
                          PlayerDataInfo::GetUserCountry(), FbManager_C::FbProfileSprite(), true);
 }
 
-// ---- experience, as the server counts it
+// ---- experience, as counted by the server
 
 void ProfileHolder_C::UpdateXpProgressBar() {
   awaited_.reset();

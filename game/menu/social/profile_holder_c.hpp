@@ -1,5 +1,5 @@
-// The player at the top of his menu: name, title, level, trophies and badge. After a match the trophies he has won fly
-// in.
+// The player's plate at the top of the menu: name, title, level, trophies and badge. Trophies won in the last match fly
+// to it.
 #pragma once
 #include <functional>
 #include <optional>
@@ -27,11 +27,12 @@ class ProfileHolder_C : public Component {
   void Init();
   void UpdateProfileHolderWithDataFromServer();
   void UpdateProfileHolderLocally(bool = false);
-  void UpdateProfileHolderForDashboard();  // the XP bar moves
-  void await_experience();                 // what he gains now is shown when its stars land
-  void experience_lands(int of_all);       // one of so many
+  void UpdateProfileHolderForDashboard();  // animates the XP bar
+  void await_experience();                 // from now on, new experience is shown only when its stars land
+  void experience_lands(int of_all);       // call once for each of `of_all` stars
   void UpdateTrophyCount();
-  void UpdateTrophyAfterMatch(Vector3 from, std::function<void(int)> counted);  // is told the number as each lands
+  // `counted` receives the new total as each trophy lands.
+  void UpdateTrophyAfterMatch(Vector3 from, std::function<void(int)> counted);
   void UpdateBadge(bool visible) { logoHolder->IsBadgeVisible(visible); }
   void ShowExpandedProfile();
 
@@ -57,7 +58,7 @@ class ProfileHolder_C : public Component {
   struct Awaited {
     int xp, needed, landed;
   };
-  std::optional<Awaited> awaited_;  // as it was before
+  std::optional<Awaited> awaited_;  // the values before
   float fillAmountRatio = 0;
   int lastTrophyCount = 0;
 };

@@ -43,7 +43,7 @@ SCRIPT_CALLS(PushNotifManager, &PushNotifManager::HandleNotificationReceived, &P
              &PushNotifManager::RejectRequesttMessage, &PushNotifManager::IncommingMessage,
              &PushNotifManager::oneSignalDebugMessage)
 
-// ---- the service
+// ---- the push service
 
 void PushNotifManager::Initialize() {
   if (instance) return;
@@ -63,11 +63,11 @@ void PushNotifManager::HandleNotificationOpened(const std::string& body) {
   log(Level::info, "PushNotifManager,HandleNotificationOpened " + body);
 }
 
-// ---- to another device
+// ---- sending
 
 constexpr Real a_link_is_back_in = 15s, until_he_says_yes_again = 2s;
 
-static std::string utc_in_words() {  // "Thursday, 24 December 2026 13:31:00"
+static std::string utc_in_words() {  // like "Thursday, 24 December 2026 13:31:00"
   const std::time_t time = std::chrono::system_clock::to_time_t(now().utc);
   std::tm date{};
   ::gmtime_r(&time, &date);
@@ -92,17 +92,16 @@ void PushNotifManager::SendOneSignalRequest(std::string eventid, const std::stri
   else post(body, eventid, sent, OnResponse, now().real + (eventid == "3" ? a_link_is_back_in : 0s));
 }
 
-// Before it is posted: the answer can be quicker than the word that it was, and that word can get lost.
+// Call this before posting. The reply may arrive before the post is confirmed, and the confirmation may get lost.
 void PushNotifManager::await_answer(const std::string& eventid, const Text& sent, const Answer& answer) {
   OneSignalEvent[eventid + "Event"] = answer;
   auto& asked = awaited[eventid + "Event"];
-  if (eventid == "1") asked.matches.clear();  // of two whom he has promised to come, he waits for the last
+  if (eventid == "1") asked.matches.clear();  // if the player accepted two invitations, the last one counts
   asked.last = sent.who;
   asked.matches[sent.who].insert(sent.match);
 }
 
-// His yes, and the word that the match begins, can each get lost with a link. So he says it again until he hears that
-// word, or his wait for it is over.
+// A lost connection can swallow the "1" or the "3". So "1" is repeated until "3" arrives or the player stops waiting.
 Task<> PushNotifManager::say_yes(Json body, Text sent) {
   do push::post(body, [](auto&&...) {});
   while (co_await delay(until_he_says_yes_again), RejectRequesttMessage && awaits("1Event", sent));
@@ -112,7 +111,7 @@ bool PushNotifManager::awaits(const std::string& key, const Text& from) {
   return asked != awaited.end() && asked->second.matches[from.who].contains(from.match);
 }
 
-// Of two who have agreed, one may have lost his link for a moment: it is tried again until then.
+// Retries until the given time, because one of two players who agreed to play may be offline for a moment.
 void PushNotifManager::post(const Json& body, const std::string& eventid, const Text& sent, const Answer& answer,
                             Real until) {
   push::post(body, [=](bool done, const Json& reply) {
@@ -138,12 +137,12 @@ void PushNotifManager::posted(const std::string& eventid, const Text& sent, cons
   if (eventid == "0" && PalvenorSceneManager::currentSceneMode == MainMenu_Scene)
     NavigationManager::instance->OpenRequestSentPopUp();
 }
-// The relay refuses a text to somebody who isn't connected: the list of friends was older than that.
+// `away`: the relay refused the text because the friend is offline. The friends list was stale.
 void PushNotifManager::failed(const std::string& eventid, const Text& sent, bool away, const Answer& answer) {
   if (!answer) return;
   if (eventid == "3") {
     calling.reset();
-    awaited["0Event"].matches[sent.who].insert(sent.match);  // his yes counts anew, should he be back
+    awaited["0Event"].matches[sent.who].insert(sent.match);  // if the friend returns, the next "1" is valid again
     answer(false, "");
   }
   if (eventid != "0") return;
@@ -151,7 +150,7 @@ void PushNotifManager::failed(const std::string& eventid, const Text& sent, bool
   if (FriendsListPopUp::instance) FriendsListPopUp::instance->could_not_ask(away);
 }
 
-// ---- from another device
+// ---- receiving
 
 void PushNotifManager::HandleNotificationReceived(const std::string& body) {
   if (body.find("Your") == body.npos) return HandleMessage(body);
@@ -165,7 +164,7 @@ void PushNotifManager::HandleMessage(const std::string& payload) {
   const auto& code = fields[0];
   if (code == "4") return take_absence(fields.size() > 2 ? fields[2] : "");
   int rid = 0;
-  if (fields.size() < (code == "0" ? 5 : 4) || !read_value(fields[1], rid)) return;  // it lacks something
+  if (fields.size() < (code == "0" ? 5 : 4) || !read_value(fields[1], rid)) return;  // incomplete
   const Text from{std::string(fields[2]), std::string(fields[3])};
   if (code == "0") take_request(payload);
   else if (code == "1") take_answer("0Event", from, payload);
@@ -173,7 +172,8 @@ void PushNotifManager::HandleMessage(const std::string& payload) {
   else if (code == "2") take_refusal(from, std::string(fields[1]), fields.size() > 4 ? fields[4] : "");
 }
 
-// Two friends ask each other at once: both want to play, and say yes by themselves, for one question can get lost.
+// If two friends invite each other at once, both want to play. Each accepts automatically, because one of the
+// invitations may get lost.
 static bool have_asked_each_other(const std::string& payload) {
   const auto& list = FriendsListPopUp::instance;
   const int friend_ = StringExtensions::ToInt(fields_of(payload, '|')[1]);
@@ -193,7 +193,7 @@ void PushNotifManager::take_request(const std::string& payload) {
     return;
   }
   IncommingMessage = payload;
-  // An invitation that he never gets to see is over at once: it may keep nobody from the next one.
+  // If the player can't see the invitation, it ends at once, so that it doesn't block the next one.
   const auto& navigation = NavigationManager::instance;
   if (!Friends::can_play()) {
     PlayRequestManager_C::RejectMatch(beginner);
@@ -211,14 +211,14 @@ void PushNotifManager::take_request(const std::string& payload) {
   } else IsRequestRecieved = RejectRequesttMessage = false;
 }
 
-// It waits for its turn behind other pop-ups, but not longer than its friend does.
+// The invitation may wait behind other pop-ups, but no longer than the inviting player waits.
 Task<> PushNotifManager::forget_unseen_request(std::string payload) {
   co_await delay(std::chrono::milliseconds(int(1000 * PlayRequestManager_C::pop_upTimeOutTime)));
   if (IncommingMessage == payload && withdraw_pop_up("RequestPopUp")) IsRequestRecieved = RejectRequesttMessage = false;
 }
 
-// He who was asked last: an older question was given up. The match may be another, for a game that is busy names the
-// one that it knew last.
+// Only the friend who was invited last can decline; earlier invitations were given up. The match ID isn't compared,
+// because a busy game may send an older one.
 void PushNotifManager::take_refusal(const Text& from, const std::string& rid, std::string_view why) {
   const auto asked = awaited.find("0Event");
   if (asked == awaited.end() || asked->second.last != from.who) return;
@@ -231,20 +231,20 @@ void PushNotifManager::take_refusal(const Text& from, const std::string& rid, st
   if (FriendsListPopUp::instance) FriendsListPopUp::instance->ResetPlayButton(rid);
 }
 
-// Only he who was asked may answer, and only for a match that he was asked for: a stranger's text starts nothing. Who
-// was asked twice may still answer the first question, and so may he after whom another friend was asked.
+// Only an invited friend can answer, and only for a match of an invitation, so a stranger's text can't start a match.
+// Answers to earlier invitations stay valid, even if another friend was invited since.
 void PushNotifManager::take_answer(const std::string& key, const Text& from, const std::string& payload) {
   const bool says_yes = key == "0Event", in_match = PalvenorSceneManager::currentSceneMode == DevarurADU_Scene;
   if (says_yes && from == begun && in_match && chosen_match().with_friend &&
       PlayerDataInfo::playingWithFriendMatchId == from.match)
-    return tell(from, SocialHub_M::READYFORGAME);  // he hasn't heard that it begins
+    return tell(from, SocialHub_M::READYFORGAME);  // the friend missed the "3"
   if (!awaits(key, from) || calling == from) return;
   const auto& links = FirebaseDynamicLink_C::instance;
   if (in_match || (links && links->follows_link) || (says_yes && calling))
-    return tell(from, SocialHub_M::INSIDEGAME);                   // another match was quicker
-  if (says_yes && RejectRequesttMessage && !IsRequestRecieved) {  // this player has said yes to somebody, too
+    return tell(from, SocialHub_M::INSIDEGAME);                   // another match started first
+  if (says_yes && RejectRequesttMessage && !IsRequestRecieved) {  // this player has accepted an invitation, too
     if (awaited["1Event"].last != from.who) return tell(from, SocialHub_M::INSIDEGAME);
-    // Both have said yes to each other: the lower number's question counts.
+    // If both have accepted each other's invitation, the one from the lower account number counts.
     if (PlayerDataInfo::GetRid() > StringExtensions::ToInt(fields_of(payload, '|')[1])) return;
   }
   if (says_yes) RequestSentPopUp_C::DestroyPopUp();
@@ -260,7 +260,7 @@ std::string PushNotifManager::text(const std::string& code, const std::string& m
   return code + "|" + std::to_string(PlayerDataInfo::GetRid()) + "|" + instance->UserId + "|" + match;
 }
 
-// Whoever it is, he plays already. Nobody waits for him any longer.
+// The friend is already in a match. If the player has accepted that friend's invitation, the wait ends.
 void PushNotifManager::take_absence(std::string_view who) {
   ShowToast::ShowToastToUser(ToastMessageType::FRIEND_IN_GAME, ToastMessageStatus::ENABLE);
   const auto promised = awaited.find("1Event");

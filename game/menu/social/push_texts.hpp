@@ -1,8 +1,10 @@
-// PushNotifManager: push texts from one player's device to another's. They carry the way to a match with a friend; a
-// text is CODE|ACCOUNT|PUSH ID|MATCH ID:
-//   A asks "0" (a sentence for the tray stands before it), B accepts "1" or declines "2", A is ready "3" and starts,
-//   and at that B starts too. Until then he repeats his "1". "4": he plays already. A "2" may say why in one more
-//   field.
+// PushNotifManager: push texts between two players' devices, which arrange a match between friends. The format is
+// CODE|ACCOUNT|PUSH ID|MATCH ID.
+// - "0": A invites B. A sentence for the notification tray precedes it, and A's name follows.
+// - "1": B accepts, and repeats this until "3" arrives.
+// - "2": B declines. One more field may give the reason.
+// - "3": A is ready and starts the match. B starts when it arrives.
+// - "4": the sender is already in a match.
 #pragma once
 #include <functional>
 #include <map>
@@ -22,47 +24,47 @@ class PushNotifManager {
   using Answer = std::function<void(bool success, const std::string& text)>;
 
   static std::shared_ptr<PushNotifManager>& instance;
-  // Who waits for a reply, by "0Event" or "1Event".
+  // Callbacks that wait for a reply, by "0Event" or "1Event".
   static std::map<std::string, Answer>& OneSignalEvent;
-  static std::string& oneSignalDebugMessage;           // how the last post went
-  static constexpr const char* beginner = "beginner";  // why he declines: he hasn't played a match yet
-  static bool& IsRequestSent;                          // he has asked and waits
-  static bool& IsRequestRecieved;                      // he was asked and hasn't answered
+  static std::string& oneSignalDebugMessage;           // result of the last post
+  static constexpr const char* beginner = "beginner";  // reason for declining: the player hasn't finished a first match
+  static bool& IsRequestSent;                          // this player has sent an invitation and waits
+  static bool& IsRequestRecieved;                      // this player was invited and hasn't answered
   static bool& RejectRequesttMessage;
-  static std::string& IncommingMessage;  // the last request
+  static std::string& IncommingMessage;  // the last invitation
   static bool& requestOpened;
-  static bool& Rejectmessage;  // he has given up his own request: the next answer fails
+  static bool& Rejectmessage;  // the player withdrew the invitation, so the next answer counts as a failure
 
-  std::string UserId;  // by which push id others reach this device
+  std::string UserId;  // push id of this device
   bool disposedValue = false;
 
-  static void Initialize();  // once, until its instance is forgotten
+  static void Initialize();  // does nothing if an instance exists
   void InitializeOneSignal();
   void SetOneSignalUserId();
   void Dispose() { disposedValue = true; }
 
-  // `eventid`: the code, or nothing if no reply matters; `OneSignalID`: the receiver's push id.
+  // `eventid`: the code, or empty if no reply matters. `OneSignalID`: the receiver's push id.
   void SendOneSignalRequest(std::string eventid, const std::string& OneSignalID, const std::string& message,
                             Answer OnResponse = {});
   static void HandleNotificationReceived(const std::string& body);
   static void HandleMessage(const std::string& payload);
-  static std::string text(const std::string& code, const std::string& match);  // from this player
+  static std::string text(const std::string& code, const std::string& match);  // a text from this player
 
   // ---- promised: the game itself calls none of these
   static void HandleNotificationOpened(const std::string& body);
 
  private:
   struct Text {
-    std::string who, match;  // the other device's push id
+    std::string who, match;  // `who`: push id of the other device
     bool operator==(const Text&) const = default;
   };
   struct Asked {
-    std::string last;                                      // who was asked last
-    std::map<std::string, std::set<std::string>> matches;  // for what each was asked
+    std::string last;                                      // push id of the device that was asked last
+    std::map<std::string, std::set<std::string>> matches;  // match IDs that each device was asked for
   };
-  static std::map<std::string, Asked>& awaited;  // from whom a reply may come, and for what
-  static std::optional<Text>& calling;           // whose "3" hasn't been posted yet
-  static Text& begun;                            // the last match that has begun with a "3"
+  static std::map<std::string, Asked>& awaited;  // expected replies, by the keys of OneSignalEvent
+  static std::optional<Text>& calling;           // match whose "3" hasn't been posted yet
+  static Text& begun;                            // the last match that this player started with a "3"
   static void await_answer(const std::string& eventid, const Text& sent, const Answer& answer);
   static bool awaits(const std::string& key, const Text& from);
   static Task<> say_yes(Json body, Text sent);

@@ -83,7 +83,7 @@ void AppShare_M::RegisterPlaywithfriendInServer() {
   PalvenorApiWrapper::API.SocialHub.RequestRegisterPlayWithFriend(std::to_string(PlayerDataInfo::GetRid()))
       .OnReceiveByteResponse(
           {this, [this](bool done, const Bytes& reply, auto&&...) {
-             if (!isInvitingFriend) return;  // he has left the menu meanwhile
+             if (!isInvitingFriend) return;  // the player has left the menu
              const auto match = done ? PalvNetSerializer::GetProtoBufStruct<records::ProtoRegisterPlayWithFriend>(reply)
                                      : std::nullopt;
              if (!match || match->MatchId.value_or("").empty()) {
@@ -91,7 +91,7 @@ void AppShare_M::RegisterPlaywithfriendInServer() {
                    "AppShare_M-RegisterPlaywithfriendInServer-REQUEST_REGISTER_PLAYWITHFRIEND, "
                    "Status  failed ");
                isInvitingFriend = false;
-               hide_panels();  // there is no match that he could enter
+               hide_panels();  // there is no match to enter
                return ShowToast::ShowToastToUser(ToastMessageType::REQUEST_FAIL, ToastMessageStatus::ENABLE);
              }
              links().uid = *match->MatchId;

@@ -1,5 +1,5 @@
-// AppShare_M: hands texts and pictures to the device's share sheet, and leads the player into the match whose link he
-// has shared.
+// AppShare_M: passes texts and pictures to the device's share sheet. After sharing a link to a match it leads the
+// player into that match.
 #pragma once
 #include "engine/engine.hpp"
 
@@ -10,8 +10,8 @@ class AppShare_M : public Component {
   static Ref<AppShare_M>& instance;
   static bool& isInvitingFriend;
   std::string subject = "Corvel Cricket", body = default_body();
-  bool isShared = false;     // back from the share sheet, he is asked whether he wants to enter
-  bool isClickable = false;  // an invitation has just been begun
+  bool isShared = false;     // ask on return from the share sheet whether to enter the match
+  bool isClickable = false;  // an invitation has just been started
 
   void OnShareCall(const std::string& about, const std::string& text);
   void OnShare();
@@ -22,7 +22,7 @@ class AppShare_M : public Component {
   void EnterInGame();
   void CloseEnterInGamePanel();
   void NavigateToPlayWithFriend();
-  void stop_asking();  // whether he wants to enter
+  void stop_asking();  // about entering the match
   static std::string default_body();
 
   // ---- promised: the game itself calls none of these

@@ -1,6 +1,5 @@
-// The player's friends as the master server knows them, and the inviting side of a match with one of them: he asks
-// ("0"), the friend accepts ("1"), he is ready and starts ("3"), and at that the friend starts too. List, match and
-// invitations are class-wide, for the object goes with each match.
+// The friends list from the master server, and the inviting side of a match with a friend. The codes are explained in
+// push_texts.hpp. List, match and invitations are static, because each match destroys this object.
 #pragma once
 #include <optional>
 
@@ -19,7 +18,7 @@ class SocialHub_M : public Component {
                               *INSIDEGAME = "4";
   static std::optional<FriendList>& friendList;
   static std::string& MatchId;
-  static std::string& final_message;  // the sentence before an invitation
+  static std::string& final_message;  // the sentence in front of an invitation
   static bool& IsStartMatchWithFriendFromFriendList;
   int OnlineCount = 0;
 
@@ -36,20 +35,20 @@ class SocialHub_M : public Component {
   void OnFriendListFaliure();
   void ask_again();
   Task<> UpdateOnlineCount();
-  void OnClientRemoveFriend();  // the one whose row is selected
+  void OnClientRemoveFriend();  // the friend in the selected row
   void RequestRemoveAFriend(int rid);
   void OnFriendRemoveSuccess(int rid);
   void OnFriendRemoveFaliure();
   static std::string push_id_of(int rid);
   static void add(const Friend& one);
 
-  // ---- a match with one of them
+  // ---- a match with a friend
   void OnElementPlayButton(const Ref<ElementScript>& row);
   static void answered(bool accepted, const std::string& text);
   static void RequestReadyPlay(const std::string& text);
-  // On both devices: the match that they have agreed on. Another friend may have been asked for one since.
+  // Starts the agreed match, on either device. MatchId may belong to a newer invitation by now.
   static void StartplayWithFriend(const std::string& match);
-  // A friends' match begins, however it was arranged: nothing that waited for it goes on waiting.
+  // Starts a match with a friend, however it was arranged, and cancels everything that waited for it.
   static void begin_match(const std::string& match, const ChosenMatch& how = {}, bool with_loading_screen = true);
   static void SetGameLevelDataAndObjectiveForPlaywithfriend();
   static std::int64_t ToUnixTime(double utc) { return std::int64_t(utc); }

@@ -40,7 +40,7 @@ Ref<ElementScript> SocialScreen::make_row() {
 
 void SocialScreen::UpdateFriendInfo(const Ref<ElementScript>& row, const Friend& one, int serialNumber) {
   row->whole()->activate(true);
-  if (row->rID != one.rID) row->show_selected(false);  // what was opened was opened for somebody else
+  if (row->rID != one.rID) row->show_selected(false);  // the row now shows another friend
   row->SetDetails(socialHub_M, serialNumber, std::to_string(StringExtensions::ToInt(one.current_level) + 1),
                   one.username, one.rID, one.country, one.emblem_id, one.in_game_status, one.jersey_id, "", one.fbID,
                   one.medium);
@@ -61,7 +61,7 @@ void SocialScreen::GenerateElement(const std::vector<Friend>& list) {
   building_ = start(build(list));
 }
 
-// Rows that are there already are filled anew at once; new ones come one after the other.
+// Existing rows are updated at once; new ones appear one after the other.
 Routine SocialScreen::build(std::vector<Friend> list) {
   friendlistSerirlnumber = 1;
   std::erase_if(rows(), [](auto& row) { return !row; });
@@ -96,14 +96,14 @@ void SocialScreen::DestroyAllOldElementsInFriendList() {
 void SocialScreen::renew_rows_after_match() {
   if (PalvenorSceneManager::previousSceneMode != DevarurADU_Scene) return;
   DestroyAllOldElementsInFriendList();
-  show_friends();  // those he knows, until the server has answered
+  show_friends();  // shows the known friends until the server answers
 }
 void SocialScreen::leave_rows() {
   if (currentSelectedObj) currentSelectedObj->show_selected(false);
   stop(building_);
 }
 
-// ---- a friend was asked for a match. The wait goes on while the screen is hidden: it gives the menu back.
+// ---- an invitation to a match. The wait continues while the screen is hidden, because its end unblocks the menu.
 
 void SocialScreen::SetResetPlayViewUI(float, const Ref<ElementScript>& row) {
   currentPlayObject = row;
@@ -147,7 +147,7 @@ void SocialScreen::OnCheckRequestTimoutOngameResume() {
   PushNotifManager::Rejectmessage = true;
 }
 
-// ---- tabs and waiting
+// ---- tabs and loading screen
 
 void SocialScreen::open_tab(int tab) {
   const Ref<Node> tabs[][3]{{FriendListPanel, FriendListButton, FriendListButtonDisabled},

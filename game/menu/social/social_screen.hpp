@@ -1,5 +1,5 @@
-// What the friends list and the social hub have in common: three tabs, rows of friends, the wait for a friend's answer,
-// and the ways to add and invite somebody.
+// Base of the friends list and the social hub: three tabs, rows of friends, the wait for a friend's answer, and buttons
+// that add and invite friends.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -12,7 +12,7 @@ class SocialHub_M;
 
 class SocialScreen : public Component {
  public:
-  // a tab: its panel, and its button open and closed
+  // For each tab: its panel, its button when open, its button when closed
   Ref<Node> FriendListPanel, FriendListButton, FriendListButtonDisabled;
   Ref<Node> SocialPanel, SocialButton, SocialButtonDisabled;
   Ref<Node> CommunityPanel, CommunityButton, CommunityButtonDisabled;
@@ -23,7 +23,7 @@ class SocialScreen : public Component {
   Ref<Node> LoadingImage, LoadingImageRefresh, BlackOverlay, friendContent;
   Template Elementprefab;
   Ref<Node> FriendListContainer;
-  float LoadingScreenResetTime = 10;  // how long a friend has to answer
+  float LoadingScreenResetTime = 10;  // seconds that a friend has to answer
 
   int yourID = 0, friendlistSerirlnumber = 1;
   bool clickFromSocialFriendsButton = false, canAnimateSocialButtons = false, IsSender = false;
@@ -31,26 +31,27 @@ class SocialScreen : public Component {
   Ref<ElementScript> currentSelectedObj, currentPlayObject;
 
   // ---- rows
-  // In the order in which they are seen. A screen of its own kind keeps them beyond its own life.
+  // In display order. A derived screen may keep them in a static list that outlives it.
   virtual std::vector<Ref<ElementScript>>& rows() { return rows_; }
   void GenerateElement(const std::vector<Friend>& list);
   void UpdateFriendInfo(const Ref<ElementScript>& row, const Friend& one, int serialNumber);
   int GetOnClickRemoveFriendId() const { return currentSelectedObj ? currentSelectedObj->rID : 0; }
   void DestroyAllOldElementsInFriendList();
 
-  // ---- a friend was asked for a match
+  // ---- an invitation to a match
   void SetIsSender(bool status) { IsSender = status; }
   void SetResetPlayViewUI(float ignored, const Ref<ElementScript>& row);
-  void could_not_ask(bool away);  // he has gone since the list came, or nobody can be asked
+  // `away`: the friend has gone offline since the list was loaded; otherwise the service failed.
+  void could_not_ask(bool away);
   void ResetPlayButton(const std::string& rid);
   void ResetPlayButton(const Ref<ElementScript>& row);
   void OnCheckRequestTimoutOngameResume();
 
-  // ---- tabs and waiting
+  // ---- tabs and loading screen
   void AnimateSocialButtons();
   void ResetSocialButtons();
   virtual void SetLoadingScreen(bool shown);
-  void SetLoadingScreen();  // while the list is fetched anew
+  void SetLoadingScreen();  // while the list is refreshed
   void KillloadingScreenTween() { loadingScreenTween.kill(); }
   void GetOnlineCountNotification();
 
@@ -72,13 +73,13 @@ class SocialScreen : public Component {
 
  protected:
   void enabled() override;
-  void show_friends();  // whoever has changed their list
+  void show_friends();  // call after any change of the friends list
   virtual std::vector<Friend> friends() const;
-  virtual const char* place() const { return ""; }  // as the analysts call it
+  virtual const char* place() const { return ""; }  // name for analytics
   virtual int online() const { return 0; }
   void open_tab(int tab);
   void renew_rows_after_match();
-  void leave_rows();  // the selected one closes, and no more are made
+  void leave_rows();  // closes the selected row and stops creating new ones
   virtual void rows_changed() {}
   Ref<SocialHub_M> socialHub_M;
   Tween loadingScreenTween;
@@ -92,7 +93,7 @@ class SocialScreen : public Component {
   bool waits_ = false;
 };
 
-// The buttons of a screen's second and third tab, which both screens have.
+// Buttons of the second and third tab, used by both screens.
 class SocialWays : public Component {
  public:
   void Play() { screen()->OnInviteFriendsToPlayButtonClick(); }

@@ -17,7 +17,7 @@ void KovSocialHub::Init() {
   make_social_hub();
 }
 
-// In front of the friends list, from which they are opened, and behind all that blocks the menu.
+// Places the screen in front of the friends list, which opens it, and behind everything that blocks the menu.
 template <class T>
 Ref<T> KovSocialHub::make_screen(const Template& from) {
   auto made = make(from, MainCanvasController::instance->GetMainMenuUITransFrom());

@@ -1,4 +1,4 @@
-// KovSocialHub: makes the social screens when the menu opens, keeps them and hands them out; a match releases them.
+// KovSocialHub: creates the social screens when the menu opens, and destroys them when a match begins.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/menu/social/add_a_friend_c.hpp"
@@ -22,7 +22,7 @@ class KovSocialHub : public Component {
   void InitFriendsList();
   void ActivcateSocialHub();
   void DeactivateSocialHub();
-  void Openleaderboard();  // the view that the menu shows; the hub has a list of its own
+  void Openleaderboard();  // opens the menu's own view, not the hub's list
 
   // ---- promised: the game itself calls none of these
   void CloseLeaderBoard();

@@ -1,5 +1,5 @@
-// Says how friends on other computers get here or, to a guest, where he is. In the menu it says who is there, as soon
-// as somebody is: whoever waits for an opponent isn't seen otherwise.
+// Tells the player how friends on other computers can join, or tells a guest whose server this is. In the menu it also
+// shows when somebody is online, because players who search for an opponent are not visible elsewhere.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -10,7 +10,7 @@ class WayToFriends : public Component {
  public:
   Ref<Node> plate;  // shown while there is something to say
   Ref<Label> text;
-  bool in_full = false;  // with all that the friend's computer needs
+  bool in_full = false;  // with the full instructions for the friend's computer
   SCENE_CLASS(WayToFriends)
 
  protected:

@@ -32,7 +32,7 @@ void DailyStatus_C::ShowDailyStatus(int day, bool completed) {
   node().activate(true);
 }
 
-// ---- all of it
+// ---- opening
 
 void DailyProgress_C::ShowDailyProgress() {
   node().activate(true);
@@ -65,7 +65,7 @@ float DailyProgress_C::CalculationForTeamFillBar(int home, int away) {
   return home + away > 0 ? std::clamp(float(home) / float(home + away), 0.25f, 0.75f) : 0.5f;
 }
 
-// ---- the day's cups
+// ---- cups of the day
 
 int DailyProgress_C::GetDailyCupsContributed() {
   const int day = KRT::instance->GetCurrentDayNumber();
@@ -125,7 +125,7 @@ void DailyProgress_C::SendUpdatedCups() const {
   log(Level::info, "REQUEST CUPS UPDATE: " + cups.text());
 }
 
-// ---- its days, and its end
+// ---- days and end
 
 void DailyProgress_C::UpdateDailyStatusObjects() {
   int label = 0;

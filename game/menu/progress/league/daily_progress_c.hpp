@@ -1,5 +1,5 @@
-// The player's league fixture: both teams' cups, what he has added today, the days, and how long it still goes on. On
-// the dashboard it is small: no man, no days.
+// The player's league fixture: the cups of both teams, the player's own cups of today, the days and the remaining time.
+// The dashboard shows a small version without character and days.
 #pragma once
 #include <array>
 
@@ -14,7 +14,7 @@ class DailyStatus_C : public Component {  // the mark of a day
  public:
   Ref<Label> header;
   Ref<Picture> statusImage;
-  int currentDayNumber = 0;  // as written on it; 3: the day of the match
+  int currentDayNumber = 0;  // number written on the mark; 3: match day
   bool completionStatus = false;
   void ShowDailyStatus(int currentDayNumber, bool completionStatus);
   void HideDailyStatus() { node().activate(false); }
@@ -25,9 +25,9 @@ class DailyProgress_C : public Component {
  public:
   static Ref<DailyProgress_C>& instance;
   Ref<Picture> homeTeamLogo, awayTeamLogo, homeScoreFillbar, awayScoreFillbar;
-  Ref<Picture> front;  // between both bars
+  Ref<Picture> front;  // the boundary between both bars
   Ref<Label> homeScore, awayScore, dailyStatusCupCountText, timeTillEndText;
-  Ref<CharCardGeneric_C> charCardGeneric_C;  // the man to be won
+  Ref<CharCardGeneric_C> charCardGeneric_C;  // the character to be won
   Ref<Bar> dailyCupContributionProgressBar;
   std::vector<Ref<DailyStatus_C>> dailyStatus;
   Ref<Node> cupDestination;
@@ -37,8 +37,8 @@ class DailyProgress_C : public Component {
   void CloseDailyProgress();
   void Init() {}
   void PerformCupAnimAndGoToCity();
-  void SendUpdatedCups() const;          // only writes down what would be sent
-  static int GetDailyCupsContributed();  // -1: no day runs
+  void SendUpdatedCups() const;          // only logs what would be sent
+  static int GetDailyCupsContributed();  // -1: no day is running
   static float CalculationForTeamFillBar(int homeTeamCups, int awayTeamCups);
   static float CalculationForDailyCupContributionForProgressBar(int cupContibution);
   void AddCupToDailyStatus();
@@ -56,7 +56,7 @@ class DailyProgress_C : public Component {
   void show_time_left();
   int currentDayCupsCollected = -1;
   double timeTillEnd = 0;
-  bool running_ = false;  // a day of the fixture
+  bool running_ = false;  // a day of the fixture is running
 };
 
 }  // namespace game

@@ -90,7 +90,7 @@ void KRT::created() {
   every(60, {this, &KRT::follow_calendar}, 60);
 }
 
-// ---- what the server tells
+// ---- data from the server
 
 void KRT::ask() {
   PalvenorApiWrapper::API.League.RequestLeague().OnReceiveByteResponse(
@@ -110,7 +110,8 @@ void KRT::take(const records::ProtoLeague& league) {
   news();
 }
 
-// The account has more than this phone knows. After a match he first sees what that has cost.
+// The server's account holds the prize, but this device doesn't know it yet. So both are compared before the new
+// character is announced.
 static Task<> take_what_he_has_won(records::LeagueResult end) {
   co_await ResourceChecker_C::compare_possessions();
   auto& roster = PlayerRoster2::instance();

@@ -1,6 +1,6 @@
-// The league event: its teams, the season's fixtures of the player's team, and the calendar that says which day runs.
-// The master server tells all of it, and its clock decides. All moments are seconds since 1970, UTC; -1 for one that
-// there isn't.
+// The league: its teams, the season's fixtures of the player's team, and the calendar that tells which day is running.
+// All data comes from the master server, and its clock decides. Times are seconds since 1970, UTC; -1 means that there
+// is none.
 #pragma once
 #include <array>
 #include <map>
@@ -12,18 +12,18 @@
 namespace game {
 
 struct KrtTeam {
-  int index = 0;  // also of its emblem
+  int index = 0;  // also index of the emblem
   std::string shortName, homeCity, fullName;
   Color primaryColor, secondaryColor;
 };
 
-struct WmqInfo {        // a fixture of the player's team: up to three days of collecting, and the day of the match
-  int matchNumber = 0;  // in the whole season
+struct WmqInfo {        // a fixture of the player's team: up to three days of collecting, then the match day
+  int matchNumber = 0;  // within the whole season
   std::string homeTeam, awayTeam;
   std::int64_t day1StartDate = 0, day2StartDate = 0, day3StartDate = 0, matchStartDate = 0, matchEndTime = 0;
   int rewardCharacterId = 0, rewardCharacterIdAway = 0;
   int homeCups = 0, awaycups = 0;
-  int daysInMatch = 0;  // one that has fewer than four lacks the first ones
+  int daysInMatch = 0;  // a fixture with fewer than four days lacks the first ones
 
   std::array<std::int64_t, 4> starts() const { return {day1StartDate, day2StartDate, day3StartDate, matchStartDate}; }
   void UpdateDaysInMatch();
@@ -39,10 +39,10 @@ struct WmqAllMatchInfo {
   std::vector<WmqInfo> wmqinfo;
 };
 
-struct WmqLeaderboard {  // the season's standings
+struct WmqLeaderboard {  // the season's table
   using Row = records::LeagueStanding;
   std::vector<Row> leaderboard;
-  int GetIndex(const std::string& team) const;  // the first row for one that isn't there
+  int GetIndex(const std::string& team) const;  // 0 for an unknown team
   int GetMatchesPlayed(const std::string& team) const;
 
   // ---- promised: the game itself calls none of these
@@ -52,7 +52,7 @@ struct WmqLeaderboard {  // the season's standings
 using records::ResponseCups;
 using ResponseUpdateCups = ResponseCups;
 
-const std::string& cups_on(int day, const ResponseCups& reply);  // 0 to 3
+const std::string& cups_on(int day, const ResponseCups& reply);  // day: 0 to 3
 
 struct RequestUpdateCups {
   std::int32_t rID = 0;
@@ -67,27 +67,27 @@ class KRT : public Component {
  public:
   static Ref<KRT>& instance;
   static const std::map<std::string, KrtTeam>& krtTeams();
-  static const KrtTeam& team(const std::string& name);  // one that there isn't: the default team
+  static const KrtTeam& team(const std::string& name);  // the default team if the name is unknown
 
-  std::vector<std::string> krtAssets;  // a picture a team
-  bool useTestDate = false;            // midnight of the device's day, and so many days later
+  std::vector<std::string> krtAssets;  // a picture for each team
+  bool useTestDate = false;            // for tests: uses the device's date plus dayCount days
   int dayCount = 0;
-  DateTime currentDate;  // of the last answer about the day
+  DateTime currentDate;  // time of the last check for the running day
   WmqLeaderboard wmqLeaderboard;
   WmqAllMatchInfo wmqAllMatchInfo;
-  ResponseCups responseCupsFirstTime;  // as they were before the last match: its cups fly in from there
+  ResponseCups responseCupsFirstTime;  // cups before the last match; the new ones are animated from here
   ResponseUpdateCups responseCupsUpdated;
 
-  // At the start of the menu, after each match, and when another day begins. Whoever shows the cups may ask, too: the
-  // other members of both teams add some all day long.
+  // Requests the league's data: at the start of the menu, after each match and when a new day begins. Screens that show
+  // cups may call it, too, because other players add cups all day.
   void ask();
-  Event<> news;  // an answer has come
+  Event<> news;  // after each answer
 
   static std::string GetTeamLogo(const std::string& team);
   static const Color& GetPrimaryColor(const std::string& name) { return team(name).primaryColor; }
   static const Color& GetSecondaryColor(const std::string& name) { return team(name).secondaryColor; }
 
-  // "(7%SOL%HAR%...),(...)": fixtures, their twelve fields parted by '%'. One that can't be read ends it.
+  // Reads fixtures like "(7%SOL%HAR%...),(...)", with twelve fields each. Stops at the first invalid one.
   void AssignWmqInfo(const std::string& data);
   static WmqInfo AssignMatchInfo(const std::vector<std::string_view>& fields);
   void SetResponseCupsFirstTime(const ResponseCups& reply) { responseCupsFirstTime = reply; }
@@ -97,18 +97,18 @@ class KRT : public Component {
   static std::string GetPlayerTeam();
   std::string GetOpponentTeam() const;
   bool HasWmqEndedForTeam() const { return GetMatchesPlayed() >= int(wmqAllMatchInfo.wmqinfo.size()); }
-  int GetMatchesPlayed() const;    // and so the present fixture's index
-  const WmqInfo& fixture() const;  // the present one; an empty one if there is none
+  int GetMatchesPlayed() const;    // also the index of the current fixture
+  const WmqInfo& fixture() const;  // the current one; empty if there is none
   int GetGlobalMatchNumber() const { return fixture().matchNumber; }
   int GetDaysInMatch() const { return fixture().daysInMatch; }
   int GetRewardCharacterId() const;
   int GetPlayerTeamCups() const;
   int GetOpponentTeamCups() const;
 
-  int GetCurrentDayNumber();  // 0 to 3; -1 when none runs
+  int GetCurrentDayNumber();  // 0 to 3; -1 if no day is running
   bool CanCollectionDayStart(int index, const DateTime& now) const;
   std::int64_t GetCurrentDayEndTime();
-  std::string day_name();  // "DAY 2", "MATCH DAY"; empty when none runs
+  std::string day_name();  // "DAY 2", "MATCH DAY"; empty if no day is running
   std::int64_t GetMatchDayEndTime() const { return fixture().matchEndTime; }
   std::int64_t GetFullMatchStartTime() const;
 
@@ -125,17 +125,17 @@ class KRT : public Component {
 
  private:
   void take(const records::ProtoLeague& league);
-  static void bring_home(const records::LeagueResult& end);  // once
+  static void bring_home(const records::LeagueResult& end);  // each result only once
   void follow_calendar();
   void a_match_counts() { responseCupsFirstTime = responseCupsUpdated; }
   int day_told_ = -1;
 };
 
-// A moment in words, by strftime's rules, in capitals.
+// Formats a time as strftime does, in capitals.
 std::string in_capitals(const DateTime& moment, const char* format);
-// "1D 2H 5M ", "30M 12S ": seconds only in the last hour.
+// "1D 2H 5M ", "30M 12S ": seconds appear only in the last hour.
 std::string time_left(double seconds, bool days);
-// What the master server's clock says; without a server the device's has to do.
+// The master server's time, or the device's time without a server.
 DateTime league_now();
 
 }  // namespace game

@@ -15,10 +15,10 @@ namespace game {
 
 SCENE_FIELDS(LeagueMan)
 
-constexpr float fineness = 1.5f;  // he is seen larger than others
+constexpr float fineness = 1.5f;  // the figure is shown larger than others
 
 void LeagueMan::come(int character, const std::string& team) {
-  constexpr std::array shirts{0, 1, 8, 15, 16, 12, 3, 2, 17, 7};  // nearest to each team's colours
+  constexpr std::array shirts{0, 1, 8, 15, 16, 12, 3, 2, 17, 7};  // the shirt nearest to each team's colours
   if (stage_ && who_ == character) return;
   leave();
   who_ = character;
@@ -26,17 +26,18 @@ void LeagueMan::come(int character, const std::string& team) {
   stage_ =
       bring_on_stage(picture, {0, -1000, 0}, {character, shirts.at(std::size_t(KRT::team(team).index)), 0}, fineness);
   look_at_him();
-  stage_->find("Batsman/Bat")->activate(false);  // it would reach out of his frame
+  stage_->find("Batsman/Bat")->activate(false);  // it would reach out of the frame
   act_on(stage_, "Nods", true);
   fade_to(picture, 1, 0.3).real_time();
   start(passes_the_time());
 }
 
-void LeagueMan::look_at_him() {                                                   // as large as there is room for
-  constexpr float knees = 0.62f, his_height = 2.05f, away = 7, headroom = 0.28f;  // metres; a part of the picture
+void LeagueMan::look_at_him() {  // as large as the picture allows
+  // Metres; headroom is a fraction of the picture.
+  constexpr float knees = 0.62f, his_height = 2.05f, away = 7, headroom = 0.28f;
   size_ = node().get<Rect>()->size();
   const float high = size_.y;
-  const float metre = std::min(high * (1 - headroom) / (his_height - knees), 640.f);  // in units
+  const float metre = std::min(high * (1 - headroom) / (his_height - knees), 640.f);  // units in a metre
   const auto eye = stage_->find("Eye");
   eye->get<Camera>()->fov = 2 * std::atan(high / metre / 2 / away) * 180 / std::numbers::pi_v<float>;
   eye->local.position = {0, knees + high / metre / 2, away};
@@ -49,7 +50,7 @@ void LeagueMan::late_update() {
 }
 
 Routine LeagueMan::passes_the_time() {
-  constexpr std::array acts{"bowls", "wins 1"};  // his hands stay near him
+  constexpr std::array acts{"bowls", "wins 1"};  // gestures that stay inside the frame
   for (std::size_t turn = 0;; ++turn) {
     co_await seconds(5);
     act_on(stage_, acts[turn % acts.size()]);
@@ -58,7 +59,8 @@ Routine LeagueMan::passes_the_time() {
 
 void LeagueMan::leave() {
   stop_routines();
-  if (stage_) stage_->activate(false), stage_->destroy();  // at once: the next one stands in the same place
+  // Deactivated at once, because the next figure stands in the same place.
+  if (stage_) stage_->activate(false), stage_->destroy();
   stage_ = {};
   node().get<Picture>()->texture = {};
 }

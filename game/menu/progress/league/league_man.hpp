@@ -1,4 +1,4 @@
-// A man in his league team's shirt, from the knees up: he moves on the picture beside it.
+// The character to be won, in the shirt of the player's league team, as a moving figure from the knees up.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -20,7 +20,7 @@ class LeagueMan : public Component {
   Routine passes_the_time();
   int who_ = -1;
   Ref<Node> stage_;  // far below all grounds
-  Vector2 size_;     // of his picture
+  Vector2 size_;     // of the picture
 };
 
 }  // namespace game

@@ -24,7 +24,7 @@ void LeaguePlate::enabled() {
   refresh();
 }
 
-// The last match has brought some, the server has counted them, and he hasn't seen it yet.
+// True if the server has counted cups of the last match that the player hasn't seen yet.
 static bool new_cups_come() {
   KRT& league = *KRT::instance;
   const int day = league.GetCurrentDayNumber();
@@ -66,13 +66,13 @@ Routine LeaguePlate::bring_cups() {
   const auto seen = [] { return NavigationManager::instance->currentScreen() == ScreenNames::Dashboard; };
   for (bool their_turn = false; !their_turn;) {
     co_await until(seen);
-    show_as_it_was();  // time has gone on
+    show_as_it_was();  // updates the remaining time
     const Raised follow(home->cups_follow);
     co_await real_seconds(others_have_begun);
     co_await until([=] { return !seen() || !home->others_come(); });
     their_turn = seen();
   }
-  if (!new_cups_come()) co_return;  // another day has begun meanwhile: the next refresh shows it
+  if (!new_cups_come()) co_return;  // another day has begun; the next refresh shows it
   const Raised follow(home->cups_follow);
   score->PerformCupAnimAndGoToCity();
   co_await seconds(0.4 * (PlayerDataInfo::playerObjectivesCount + 1) + score->cupTravelDuration);

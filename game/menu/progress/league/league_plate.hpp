@@ -1,5 +1,5 @@
-// The league in small: the day, both teams' cups and his own of today. A touch opens the league's screen. One lies at
-// home, at the feet of his man: cups that a match has brought fly there when all else is home.
+// A small league display: the day, the cups of both teams and the player's own cups of today. A touch opens the league
+// screen. On the dashboard, cups of the last match fly to it after all other animations.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -12,10 +12,10 @@ class LeaguePlate : public Component {
  public:
   Ref<DailyProgress_C> score;
   Ref<Label> day;
-  Ref<Picture> prize;           // the man to be won
-  Ref<Node> match_day;          // shines then
-  std::vector<Ref<Node>> ours;  // at home or away
-  bool brings_cups = true;      // of the last match: at home
+  Ref<Picture> prize;           // the character to be won
+  Ref<Node> match_day;          // shown on match day
+  std::vector<Ref<Node>> ours;  // marks of the player's team, at home or away
+  bool brings_cups = true;      // animates the cups of the last match; on the dashboard
   void open();
   SCENE_CLASS(LeaguePlate)
 

@@ -38,8 +38,9 @@ void LeagueScreen::started() { KRT::instance->news += {this, &LeagueScreen::show
 void LeagueScreen::enabled() {
   fixtures->CloseMatchDetails();
   show();
-  KRT::instance->ask();                                                    // the others have added cups meanwhile
-  for (const auto& bar : {progress->homeScoreFillbar, progress->front}) {  // each side pulls
+  KRT::instance->ask();  // other players have added cups meanwhile
+  // The bars move from the middle to their values.
+  for (const auto& bar : {progress->homeScoreFillbar, progress->front}) {
     const float stands_at = std::exchange(bar->fill, 0.5f);
     fill_to(bar, stands_at, 0.7).ease(Ease::out_back).delay(0.2).real_time().then([self = Ref<LeagueScreen>(this)] {
       if (self) self->show();

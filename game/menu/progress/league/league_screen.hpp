@@ -1,4 +1,4 @@
-// The league's screen: two teams against each other, the man to be won, what he has added today and what adds more.
+// The league screen: both teams, the character to be won, the player's cups of today, and what earns more.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -13,14 +13,14 @@ class LeagueScreen : public Component {
  public:
   Ref<DailyProgress_C> progress;
   Ref<MatchDetails_C> fixtures;
-  Ref<Picture> home, away;  // their colours
-  Ref<LeagueMan> man;       // to be won
+  Ref<Picture> home, away;  // backgrounds in the teams' colours
+  Ref<LeagueMan> man;       // the character to be won
   Ref<Label> title, home_name, away_name;
-  std::vector<Ref<Label>> adds;      // what a match can do for a cup each
-  Ref<Node> more, done;              // there are more today, or not
-  std::vector<Ref<Node>> ours;       // at home or away
-  std::vector<Ref<Node>> running;    // marks the day
-  std::vector<Ref<Node>> match_day;  // only then
+  std::vector<Ref<Label>> adds;      // what earns a cup in a match
+  Ref<Node> more, done;              // shown if more cups can be earned today, or not
+  std::vector<Ref<Node>> ours;       // marks of the player's team, at home or away
+  std::vector<Ref<Node>> running;    // mark the running day
+  std::vector<Ref<Node>> match_day;  // shown on match day
   void show();
   void show_fixtures();
   void close();

@@ -35,7 +35,7 @@ void MatchDetails_C::CloseMatchDetails() {
   node().activate(false);
 }
 
-void MatchDetails_C::turn(int pages) {  // while nothing of the old page is seen
+void MatchDetails_C::turn(int pages) {  // the page changes while it is faded out
   currentDisplayIndex += pages;
   scheduleFadeTweener.kill();
   holderCg->alpha = 1;
@@ -59,7 +59,7 @@ std::string MatchDetails_C::shotWeekName(const std::string& day) {
   const auto found = names.find(day);
   return found == names.end() ? "" : found->second;
 }
-static std::string date_of(std::int64_t start) {  // "TUE, 5 MAR"
+static std::string date_of(std::int64_t start) {  // like "TUE, 5 MAR"
   const DateTime day = PalvenorUtils::GetTimeAsDateTime(start).to_local();
   std::string name = in_capitals(day, "%A");
   std::ranges::transform(name.begin() + 1, name.end(), name.begin() + 1, [](char c) { return char(std::tolower(c)); });

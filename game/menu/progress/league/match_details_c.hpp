@@ -1,4 +1,4 @@
-// The player's fixtures, a page each: its days with their dates, and how long the running one still goes on.
+// The player's fixtures, one per page: the days with their dates, and the remaining time of the running day.
 #pragma once
 #include <array>
 
@@ -11,7 +11,7 @@ class CurrentMatchInfo_C : public Component {  // a day
  public:
   Ref<Label> dayNameText, matchDateText;
   Ref<Picture> homeTeamImage, awayTeamImage;
-  Ref<Node> currentGameImage;  // marks the running one
+  Ref<Node> currentGameImage;  // marks the running day
   void SetCurrentMatchDatailsWithImage(const std::string& availDate, const std::string& homeTeam,
                                        const std::string& awayTeam);
   void SetCurrentMatchDatailsWithColor(const std::string& availDate, const Color& homeColor, const Color& awayColor);
@@ -20,7 +20,7 @@ class CurrentMatchInfo_C : public Component {  // a day
 
 class MatchDetails_C : public Component {
  public:
-  std::vector<Ref<CurrentMatchInfo_C>> currentMatchInfo;  // three days of collecting, and the day of the match
+  std::vector<Ref<CurrentMatchInfo_C>> currentMatchInfo;  // three days of collecting, then the match day
   Ref<Node> nextButtton, prevButtton, endTimerParent;
   Ref<Group> holderCg;
   Ref<Label> endTimerText;

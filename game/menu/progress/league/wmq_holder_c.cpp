@@ -52,7 +52,7 @@ void WmqHolder_C::ForcePlayerToSelectTeam() {
   blocker->activate(false);
   holderCg->alpha = 1;
   countdown->text = startDateText->text = "";
-  node().index(int(node().parent()->child_count()) - 1);  // in front of all
+  node().index(int(node().parent()->child_count()) - 1);  // in front of everything
   rect_of(&node())->at({0, 0});
   if (NavigationManager::instance) NavigationManager::instance->ClearAllScreensInstantly();
 }

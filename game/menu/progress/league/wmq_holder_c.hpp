@@ -1,4 +1,4 @@
-// Before the league's season: the days until it starts, then the choice of a team.
+// Shown before the league's season: a countdown to its start, then the choice of a team.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -9,7 +9,7 @@ class WmqHolder_C : public Component {
  public:
   Ref<Group> holderCg;
   Ref<Node> playButton, settingsButton, blocker;
-  Ref<Node> teams;  // hidden once one is chosen
+  Ref<Node> teams;  // hidden after the choice
   Ref<Picture> selectedTeamLogo;
   Ref<Label> countdown, startDateText;
 
