@@ -1,5 +1,5 @@
-// AuthManager: asks the master server which account this player has, and signs him in to it. From then on his number
-// goes with every request.
+// AuthManager: asks the master server which account the player has, and signs in to it. All later requests carry that
+// account's ID.
 #pragma once
 #include <functional>
 
@@ -11,13 +11,13 @@ namespace game {
 class AuthManager {
  public:
   using AccountCheck = std::function<void(bool answered, bool accountExists)>;
-  static int& counter;  // account checks of this start; there are three at most
+  static int& counter;  // account checks since the start; at most three
 
   static void ReadyForAuthentication();
   static void RequestAccountExist();
   static void RequestAuth(const records::ProtoResponseAccountExist& account);
 
-  // The tutorial only wants to know whether there is an account. It waits up to 5 s for the link.
+  // For the tutorial, which only needs to know whether an account exists. Waits up to 5 s for the connection.
   static Task<> RequestCheckIfAccountExist(AccountCheck done);
   static void ProcessIfAccountExist(const AccountCheck& done);
 };

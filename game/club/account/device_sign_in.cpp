@@ -116,7 +116,7 @@ void PalvenorAuthentication::StartGooglePlaySignProcess() {
   userNotFound = false;
   isGoogleSignInPopUpOpen = true;
   PalvenorUtils::Log(std::to_string(PlayerDataInfo::SignInSessionNumber()));
-  // The answers may come on any thread. Each goes to the next frame as one message, if somebody still waits for it.
+  // Answers may come on any thread. Each is posted to the next frame, and dropped if this object no longer exists.
   identity::ask_for_account([self = Ref(this)](std::optional<identity::Account> account) {
     post([self, account = std::move(account)] {
       if (self) self->games_service_answered(account);
@@ -191,7 +191,7 @@ void PalvenorAuthentication::update() {
 void PalvenorAuthentication::just_signed_in() {
   shouldShowSignOutButton = false;
   const bool in_tutorial = PalvenorSceneManager::currentSceneMode == Tutorial_Scene;
-  if (in_tutorial && !OnOnboardingGoogleSignInSuccess) return take_back_sign_in();  // he has closed the pop-up
+  if (in_tutorial && !OnOnboardingGoogleSignInSuccess) return take_back_sign_in();  // the player has closed the pop-up
   state().SetPlayerID(account_.email);
   state().SetSignInStatus(Signin);
   state().SetSignInMode(GoogleSigninMode);
@@ -224,7 +224,7 @@ void PalvenorAuthentication::OnboardingGuestLoggin(const std::function<void(bool
 }
 void PalvenorAuthentication::PerformGoogleSignInpromptOnboarding(std::function<void(bool)> done) {
   if (!PalvenorUtils::IsInternetAvailable()) return done(false);
-  set_state(SignOut, NoMode, 0, "");  // whatever an earlier game has left behind
+  set_state(SignOut, NoMode, 0, "");  // clears the state of an earlier session
   OnOnboardingGoogleSignInSuccess = std::move(done);
   StartGooglePlaySignProcess();
 }

@@ -1,6 +1,6 @@
-// PalvenorAuthentication: gets the player signed in on this device, as a guest or with his account of the games
-// service, and hands over to the master server. It keeps itself beyond the first scene; a soft restart makes a new one,
-// but what is static stays.
+// PalvenorAuthentication: signs the player in on this device, as a guest or with an account of the games service, and
+// then hands over to the master server. It outlives the first scene. A soft restart creates a new instance but keeps
+// the static members.
 #pragma once
 #include <functional>
 
@@ -18,30 +18,30 @@ class PalvenorAuthentication : public Component {
   static Ref<PalvenorAuthentication>& instance;
   static bool& _isUserSignInDoneInInitScene;  // with an account, in this process
   static bool& isGoogleSignInPopUpOpen;
-  static bool& has_account;  // he has signed in with one
-  // What an attempt has ended in; the next frame acts on it.
-  static bool& shouldShowSignOutButton;  // there is a user
+  static bool& has_account;  // the player has signed in with an account
+  // Results of a sign-in attempt, handled in the next frame.
+  static bool& shouldShowSignOutButton;  // a user was found
   static bool& userNotFound;
   static std::string& userNotFoundMessage;
 
   Ref<Node> restoreDataPopup;
   std::optional<identity::User> firebaseUser;
-  bool isCancelledLoginin = false;  // a cancelled attempt is reported twice: for this and as failed
+  bool isCancelledLoginin = false;  // a cancelled attempt is reported twice: as cancelled and as failed
   bool HasUserClickedSignInButton = false;
   std::function<void(bool)> OnOnboardingGoogleSignInSuccess;
 
-  void HandleLogin();  // at the start: signs in silently, or shows the prompt
+  void HandleLogin();  // call at the start: signs in silently or shows the prompt
   void GuestLoggin();
-  void LogginTest();  // a developer's account, of any number
+  void LogginTest();  // signs in with a developer's account, which may have any ID
   void PerformGoogleSignInprompt() { StartGooglePlaySignProcess(); }
   void PerformGoogleAutoSignin();
   void OnboardingGuestLoggin(const std::function<void(bool)>& done);
   void PerformGoogleSignInpromptOnboarding(std::function<void(bool)> done);
-  // In the tutorial nothing is kept before the master server has answered, so a try that fails, or that the end of the
-  // game cuts off, has changed nothing.
+  // In the tutorial nothing is stored before the master server has answered. So an attempt that fails or is cut off
+  // leaves no trace.
   void keep_account();
   void take_back_sign_in();
-  // Both end in a soft restart. After it the account's sign-in begins by itself, or the prompt is shown.
+  // Both end in a soft restart. After it the account's sign-in starts by itself, or the prompt opens.
   void SetSigninFromSetting();
   void SetSignOutFromSetting();
   void EnableShowPopup();

@@ -1,4 +1,5 @@
-// GoogleServicesData: what a build brings along for the games service. The invented accounts need none of it.
+// GoogleServicesData: settings of the games service that come with a build. The game's made-up accounts don't need
+// them.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/storage/files.hpp"

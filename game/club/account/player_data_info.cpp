@@ -172,7 +172,7 @@ const std::string& PlayerDataInfo::GetUserTrophies() {
 int PlayerDataInfo::trophies() { return StringExtensions::ToInt(GetUserTrophies()); }
 
 static std::int64_t& day_of_wins = initially(0);
-static std::int64_t today() { return server_seconds() / (24 * 3600); }  // the server counts them by the same days
+static std::int64_t today() { return server_seconds() / (24 * 3600); }  // the server counts wins by the same days
 int PlayerDataInfo::GetUserDailyWinCount() { return day_of_wins == today() ? dailyWinCount : 0; }
 void PlayerDataInfo::SetUserDailyWinCount(int value) { dailyWinCount = value, day_of_wins = today(); }
 

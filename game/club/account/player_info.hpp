@@ -1,4 +1,4 @@
-// The player's account and those he meets. Amounts are decimal texts, as the servers send them.
+// Records of the player's account and of other players. Amounts are decimal texts, as the servers send them.
 #pragma once
 #include <map>
 #include <string>
@@ -21,7 +21,7 @@ struct PlayerInfo {
       : rID(rID), playerid(std::move(playerid)), deviceID(std::move(deviceID)) {}
   PlayerInfo(int rID, std::string playerid, std::string email, std::string token, std::string clan, std::string country,
              std::string deviceID, std::string name, std::string coins, std::string gems,
-             std::string trophies,  // before the team
+             std::string trophies,  // trophies come before the team here
              std::string wmqTeam, std::string jersy, std::string logoId)
       : rID(rID),
         playerid(std::move(playerid)),
@@ -47,12 +47,12 @@ struct PlayerShortInfo {
   std::string name;  // may contain '%'
   std::string country, trophy, clan, logoid, Jersy;
   bool isOpponentLoggedInFacebook = false;
-  std::map<int, int> characterupgradelevelDictionary;  // by character id
+  std::map<int, int> characterupgradelevelDictionary;  // by character ID
   JSON_FIELDS(rId, name, country, trophy, clan, logoid, Jersy, isOpponentLoggedInFacebook,
               characterupgradelevelDictionary)
 };
 
-struct RequestOpponentInfo {  // of a match that ended because somebody had gone; "1": yes
+struct RequestOpponentInfo {  // about a match that ended because a player disconnected; "1": yes
   std::string isMatchDisconnected, isPlayerWon, opponentRid, opponentMs, ms, opponentTrophyReward;
   JSON_FIELDS(isMatchDisconnected, isPlayerWon, opponentRid, opponentMs, ms, opponentTrophyReward)
 };

@@ -1,4 +1,4 @@
-// What the game keeps of the player himself.
+// Preferences about the player.
 #pragma once
 #include <string>
 

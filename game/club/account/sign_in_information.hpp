@@ -1,5 +1,5 @@
-// How the player last signed in, as it is kept from one start to the next, and the same in memory. One live copy stands
-// in PalvenorAuthentication; it outlives a soft restart.
+// How the player last signed in, both as stored between starts and in memory. The copy in use is in
+// PalvenorAuthentication and survives a soft restart.
 #pragma once
 #include <optional>
 #include <string>
@@ -13,17 +13,17 @@ namespace Palvenor::SignInAuth {
 enum SignInStatus { SignOut, Signin };
 enum SignInMode { NoMode, GuestMode, GoogleSigninMode };
 
-struct SignInInformation {  // as it is stored
+struct SignInInformation {  // the stored form
   int signInStatus = SignOut, signInMode = NoMode;
   std::string PlayerID;  // empty for a guest
-  int Rid = 0;           // the account's number on the master server; 0: not known yet
+  int Rid = 0;           // account ID on the master server; 0: not known yet
   JSON_FIELDS(signInStatus, signInMode, PlayerID, Rid)
 
-  void GetSignInInformation();  // what can't be read counts as signed out
+  void GetSignInInformation();  // unreadable data counts as signed out
   void SaveSigninInformation(const std::string& json);
 };
 
-struct PlayerAuthInfo {  // who the requests speak for
+struct PlayerAuthInfo {  // the identity that requests use
   game::Palvenor::SignInAuth::SignInMode SignInMode = NoMode;
   std::string PlayerID;
   int Rid = 0;
@@ -31,12 +31,12 @@ struct PlayerAuthInfo {  // who the requests speak for
 
 class StartupSignInIinformation {
  public:
-  int IsPlayerSignInFromSetting = 0;  // 1: asked for in the settings, to be done after the restart; never stored
+  int IsPlayerSignInFromSetting = 0;  // 1: sign in after the restart, as chosen in the settings; never stored
   SignInStatus signInStatus = SignOut;
-  std::optional<PlayerAuthInfo> playerAuthInfo;  // none until Init
+  std::optional<PlayerAuthInfo> playerAuthInfo;  // empty until Init
 
-  void Init();  // reads what is stored; unsaved changes are gone
-  // Memory only: nothing is stored before SaveSignInInformation.
+  void Init();  // reads the stored data and discards unsaved changes
+  // These change only the memory. SaveSignInInformation stores them.
   void SetIsPlayerSignInFromSetting(int value) { IsPlayerSignInFromSetting = value; }
   void SetSignInStatus(SignInStatus status);
   void SetSignInMode(SignInMode mode);

@@ -22,7 +22,7 @@ Routine start_without_servers() {
   PlayerDataInfo::SetUserCoins(or_zero(PlayerDataInfo::GetUserCoinsFromPlayerPrefs()));
   PlayerDataInfo::SetUserGems(or_zero(PlayerDataInfo::GetUserGemsFromPlayerPrefs()));
   PlayerDataInfo::SetUserTrophies(or_zero(PlayerDataInfo::GetUserTrophiesFromPlayerPrefs()));
-  co_await until([] { return DataManager::Instance->xpLevelData.has_value(); });  // the last table
+  co_await until([] { return DataManager::Instance->xpLevelData.has_value(); });  // this table is the last one
 }
 
 }  // namespace game

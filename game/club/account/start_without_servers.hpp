@@ -1,10 +1,10 @@
-// What the game knows without a server: its tables, and the player as his device has kept him.
+// Loads what the game knows without a server: its tables and the player's data on this device.
 #pragma once
 #include "engine/engine.hpp"
 
 namespace game {
 
 void make_tables();
-Routine start_without_servers();  // ends when all of it is there
+Routine start_without_servers();  // ends when everything is loaded
 
 }  // namespace game

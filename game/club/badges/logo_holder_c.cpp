@@ -39,7 +39,7 @@ void LogoHolder_C::UpdateLogoRandomly(const std::string& picture, const std::str
   show_badge_and_flag(countryCode);
 }
 
-void LogoHolder_C::show_either(bool picture) {  // what lies behind would shine through a row that is dimmed
+void LogoHolder_C::show_either(bool picture) {  // never both, because the rear one would shine through a dimmed row
   logo->node().activate(!picture), logoInset->node().activate(!picture);
   fbProfilePic->node().activate(picture);
 }
@@ -53,7 +53,7 @@ void LogoHolder_C::show_picture(const TexturePtr& picture) {
   fbProfilePic->texture = picture;
 }
 
-// The badge is that of the local player's level, whoever is shown.
+// The badge always shows the local player's level, even for other players.
 void LogoHolder_C::show_badge_and_flag(const std::string& countryCode) {
   if (!AssetProvider::Instance || !SpriteDataManager::Instance) return;
   logoBg->picture = SpriteDataManager::Instance->spriteData.GetXpBadgeBaseSprite(XpManager::GetCurrentXpLevel());

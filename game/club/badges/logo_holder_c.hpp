@@ -1,5 +1,5 @@
-// How a player is shown: his emblem on his side's colour, or a picture of himself, on the badge of a level and with his
-// country's flag.
+// Shows a player: an emblem in the side's colour or the player's picture, on the badge of a level, with the flag of the
+// country.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -13,10 +13,10 @@ class LogoHolder_C : public Component {
   Ref<Node> upgradeBadge;
   int widthHeight_100 = 100, widthHeight_50 = 50;
 
-  // `picture`: of the player himself, if there is one. Who has chosen an emblem is shown by it.
+  // `picture`: the player's own, if there is one. An emblem that the player has chosen takes its place.
   void UpdateLogo(int jersey, int emblem, const std::string& countryCode, const TexturePtr& picture = {},
                   bool isOwn = false);
-  void UpdateLogoRandomly(const std::string& picture, const std::string& countryCode);  // no country: none is known yet
+  void UpdateLogoRandomly(const std::string& picture, const std::string& countryCode);  // empty country: not known yet
   void IsBadgeVisible(bool visible) { upgradeBadge->activate(visible); }
 
   // ---- promised: the game itself calls none of these

@@ -30,7 +30,8 @@ namespace {
 const auto& api = PalvenorApiWrapper::API;
 constexpr int largest = 256;  // pixels on a side
 
-// An id comes from outside and becomes part of a path. Beside the player's folder: there earlier versions look for it.
+// IDs come from outside and become part of a path, so only letters and digits are allowed. The file lies next to the
+// player's folder, where earlier versions look for it.
 std::string file_of(const std::string& id) {
   const bool plain = !id.empty() && std::ranges::all_of(id, [](unsigned char c) { return std::isalnum(c); });
   return plain ? player_folder() + id + ".jpg" : "";
@@ -40,7 +41,7 @@ std::string to_travel(const std::string& png) {
   std::ranges::replace(text, '/', '_');
   return text;
 }
-struct FriendsThere {  // as the network lists them
+struct FriendsThere {  // the network's format
   std::vector<social_network::Person> data;
   JSON_FIELDS(data)
 };
@@ -69,7 +70,7 @@ TexturePtr FbManager_C::picture_of(int rid) {
   return found == Instance->fbFriendsData.end() ? nullptr : picture_of(found->second);
 }
 
-// ---- its life. A menu that is loaded anew brings a second one: the first stays and takes over the new avatar.
+// ---- life cycle. A reloaded menu creates a second instance. The first one stays and takes over the new menu's avatar.
 
 void FbManager_C::created() {
   if (Instance) {
@@ -112,7 +113,7 @@ void FbManager_C::redraw() {
                              fbProfileSprite, true);
 }
 
-// ---- in and out
+// ---- logging in and out
 
 void FbManager_C::LoginOrLogout() {
   if (IsFacebookLoggedin()) LogOut();
@@ -130,7 +131,7 @@ void FbManager_C::logged_in() {
   PlayerDataInfo::isLoggedIntoFacebook = true;
   caption("Logout");
   FetchProfile();
-  PlayerDataInfo::SetPlayerClickedEmblem(true);  // the picture comes before the emblem again
+  PlayerDataInfo::SetPlayerClickedEmblem(true);  // shows the picture instead of the emblem again
   FetchPicture("me");
   for (const auto& granted : social_network::permissions()) log(Level::info, granted);
   AllAnalyticsManager::EventFacebookSignInCOmplete();
@@ -144,7 +145,7 @@ void FbManager_C::LogOut() {
   redraw();
 }
 
-// ---- what the network knows
+// ---- data from the network
 
 void FbManager_C::FetchProfile() {
   social_network::get("/me?fields=name,email", [](const social_network::Reply& reply) {
@@ -205,7 +206,7 @@ void FbManager_C::GetFriendsPlayingThisGame() {
   FetchProfile();
 }
 
-// ---- what the master server keeps for others
+// ---- pictures on the master server, for other players
 
 void FbManager_C::ReceiveTexture() {
   if (fbProfileSprite) {
@@ -235,7 +236,7 @@ void FbManager_C::SetProfilePicInLogoholder() {
   if (FbProfileSprite() && !PlayerDataInfo::IsPlayerClickedEmblem()) Instance->redraw();
 }
 
-// ---- the network's page
+// ---- the login page
 
 void SocialLogin_C::created() {
   int person = 0;

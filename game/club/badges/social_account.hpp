@@ -1,5 +1,5 @@
-// FbManager_C: the player's account in a social network: his picture there stands for him in place of the emblem, and
-// others see it. One lives for the whole run.
+// FbManager_C: the player's account in a social network. The picture there replaces the player's emblem, and other
+// players see it, too. One instance lives for the whole run.
 #pragma once
 #include <map>
 
@@ -13,12 +13,12 @@ namespace game {
 class FbManager_C : public Component {
  public:
   static Ref<FbManager_C>& Instance;
-  static bool& ShouldUpdateFbId;  // `fb_id` waits for its way to the master server
+  static bool& ShouldUpdateFbId;  // `fb_id` still has to be sent to the master server
   static std::string& fb_id;
-  Ref<LogoHolder_C> logoHolder_C;  // the dashboard's
+  Ref<LogoHolder_C> logoHolder_C;  // of the dashboard
   Ref<Label> fbBtnInSettingsText;
   std::map<int, std::string> fbFriendsData;
-  bool once = false;  // the master server knows his friends there
+  bool once = false;  // the master server knows the player's friends in the network
 
   void LoginOrLogout();
   void Login();
@@ -33,10 +33,10 @@ class FbManager_C : public Component {
   static void SetProfilePicInLogoholder();
   void GetFriendsPlayingThisGame();
 
-  // Pictures on this device, by their owner's id there; "me" is the player's own. None: there is none that can be used.
+  // Pictures on this device, by the owner's ID in the network; "me" is the player. Null if there is no usable one.
   static TexturePtr picture_of(const std::string& id);
-  static TexturePtr picture_of(int rid);                                   // of the player himself, or a friend
-  static TexturePtr picture_of_friend(const std::string& id, int medium);  // none while the player isn't logged in
+  static TexturePtr picture_of(int rid);                                   // of the player or a friend
+  static TexturePtr picture_of_friend(const std::string& id, int medium);  // null unless the player is logged in
   SCENE_CLASS(FbManager_C)
 
  protected:
@@ -57,7 +57,7 @@ class FbManager_C : public Component {
   TexturePtr fbProfileSprite, opponentFbProfileSprite;
 };
 
-// The network's own page, on which he says who he is.
+// The network's login page.
 class SocialLogin_C : public Component {
  public:
   Ref<Node> rows;

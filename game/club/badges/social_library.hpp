@@ -1,4 +1,4 @@
-// PalvFacebook: brings up the social network's own library.
+// PalvFacebook: starts the social network's own library.
 #pragma once
 #include "engine/platform/social_network.hpp"
 #include "engine/runtime/errors.hpp"

@@ -12,8 +12,9 @@ namespace game {
 
 std::array<int, 4>& AchievementManager::levels = initially();
 
-// On each device a new level is told once, also to who has ended the game before that: by then the server has it.
-static std::array<int, 4>& on_its_way = each_session();  // its pop-up waits
+// Each device announces a new level once. If the player quits before that, it is announced later, although the server
+// already knows the level.
+static std::array<int, 4>& on_its_way = each_session();  // announced levels whose pop-ups still wait
 static OfAccount<int> told(std::size_t track) { return "BadgeTold" + std::to_string(track); }
 static int last_told(std::size_t track) {
   return std::max(on_its_way[track], told(track).get(AchievementManager::levels[track]));
@@ -82,7 +83,7 @@ void AchievementManager::UpdateAchvLevels(int highScore, int totalRuns, int tota
     const auto type = AchievemnetType(track);
     const int next = GetAchvLevel(thresholds(type), last_told(std::size_t(track)), values[track]);
     if (!next) continue;
-    AchievementNotice::stays = ++reached == 1 ? 3 : 2;  // several share the way home, but each wants to be read
+    AchievementNotice::stays = ++reached == 1 ? 3 : 2;  // several pop-ups share the time, but each one must be readable
     levels[std::size_t(track)] = on_its_way[std::size_t(track)] = next;
     PopupAchievement::ShowAchievementPopup(track, thresholds(type)[std::size_t(next - 1)], values[track],
                                            picture(type, next));
@@ -103,20 +104,21 @@ std::string PopupAchievement::GetMessage(int track, int milestone) {
                       : count + " Wins Achieved";
 }
 void PopupAchievement::ShowAchievementPopup(int track, int milestone, int reached, const std::string& newSprite) {
-  queue_pop_up("AchievementLevelUp", [=](const Ref<Node>& opened) {  // a match can bring four: each has its own texts
+  // A match can earn four badges, so each pop-up gets its own texts.
+  queue_pop_up("AchievementLevelUp", [=](const Ref<Node>& opened) {
     opened->find("Plate")->get<AchievementNotice>()->track = std::size_t(track);
     opened->find("Plate/Title")->get<Label>()->text = GetTitle(track);
     opened->find("Plate/Text")->get<Label>()->text = GetMessage(track, milestone);
-    opened->find("Plate/For")->get<Label>()->text =  // the badge may be for less than he made
+    opened->find("Plate/For")->get<Label>()->text =  // the score may be above the badge's threshold
         track == 0 ? "You made " + std::to_string(reached) + "! Your badge is for:" : "You win the badge:";
     if (!newSprite.empty()) opened->find("Plate/Badge")->get<Picture>()->picture = newSprite;
   });
 }
 
-static constexpr double pauses = 0.6;  // seconds: by then the dashboard shows what the match has brought
+static constexpr double pauses = 0.6;  // seconds until the dashboard begins to show other rewards
 void AchievementNotice::started() { start(stay()); }
-Routine AchievementNotice::stay() {  // leaving a match ends all tweens, but not this
-  // It would draw the eye away. If that begins while it shows, it goes, and comes again.
+Routine AchievementNotice::stay() {  // a routine, because leaving a match ends all tweens
+  // Other animations must not compete with the pop-up. If one begins, the pop-up hides and returns afterwards.
   for (bool read = false; !read;) {
     co_await until([] { return !waits(); });
     co_await real_seconds(pauses);

@@ -1,5 +1,5 @@
-// Badges: four tracks of 26 levels, each a threshold of the career. The server sends the levels at sign-in; after a
-// match the career raises them here, and each new one is announced.
+// Badges: four tracks of 26 levels, each with a threshold of the career. The server sends the levels at sign-in. After
+// a match the career raises them, and each new badge is announced.
 #pragma once
 #include <array>
 #include <vector>
@@ -15,12 +15,12 @@ enum class AchievemnetType { ACHV_HIGH_SCORE, ACHV_TOTAL_RUNS, ACHV_TOTAL_WICKET
 class AchievementManager {
  public:
   static constexpr int top = 26;
-  static constexpr Color not_his{0.47f, 0.47f, 0.47f, 0.7f};  // how a badge looks that he hasn't earned yet
-  static std::array<int, 4>& levels;                          // by AchievemnetType; 0: no badge yet
+  static constexpr Color not_his{0.47f, 0.47f, 0.47f, 0.7f};  // colour of a badge that isn't earned yet
+  static std::array<int, 4>& levels;                          // indexed by AchievemnetType; 0: no badge yet
 
   static void InitAchievementBadgeLevelsOnResponse(const records::ProtoAchivementBadge& sent);
   static void UpdateAchvLevels(int highScore, int totalRuns, int totalWickets, int winStreak, bool isPlayingTutorial);
-  static int GetAchvLevel(const std::vector<int>& thresholds, int currentLevel, int value);  // 0: no new one
+  static int GetAchvLevel(const std::vector<int>& thresholds, int currentLevel, int value);  // 0: no new level
   static const std::vector<int>& thresholds(AchievemnetType track);
   static const std::string& picture(AchievemnetType track, int level);
   static int level(AchievemnetType track) { return levels[std::size_t(track)]; }
@@ -32,11 +32,12 @@ struct PopupAchievement {
   static void ShowAchievementPopup(int track, int milestone, int reached, const std::string& newSprite);
 };
 
-// What the pop-up holds. It comes when all else that a match has brought is home, and leaves by itself or at a tap.
+// Content of the pop-up for a new badge. It waits until all other rewards of a match are shown, and closes by itself or
+// after a tap.
 class AchievementNotice : public Component {
  public:
   static double& stays;      // seconds
-  static Ask<bool()> waits;  // while the menu loads, or his winnings fly home
+  static Ask<bool()> waits;  // true while the menu loads or rewards are flying to their counters
   Ref<Node> plate;
   std::size_t track = 0;
   void Close();

@@ -1,4 +1,4 @@
-// Trophies lead from arena to arena, each with a stadium of its own.
+// The arenas and their stadiums. Trophies decide which arena a player is in.
 #pragma once
 #include <string>
 #include <vector>
@@ -12,7 +12,7 @@ struct Arena {
   std::string arenaName;
   int stadiumIndex = 0;
   std::string stadiumName, stadiumLocation;
-  int nextArenaTrophiesRequired = 0;  // the most trophies that still belong here; -1: the last arena
+  int nextArenaTrophiesRequired = 0;  // the most trophies that still belong to this arena; -1: the last arena
   int victoryCoins = 0;
   TABLE_ROW(currentArenaIndex, arenaName, stadiumIndex, stadiumName, stadiumLocation, nextArenaTrophiesRequired,
             victoryCoins)
@@ -22,13 +22,13 @@ class ArenaData {
  public:
   std::vector<Arena> arenas = read_table<Arena>("arenas");
 
-  static constexpr int maxWinsPerDay = 20;  // that pay coins
+  static constexpr int maxWinsPerDay = 20;  // further wins on the same day earn no coins
 
-  int GetArenaIndex(int trophiesCount) const;  // who once reached arena 1 never falls back to 0
+  int GetArenaIndex(int trophiesCount) const;  // never returns to 0 once the player has reached arena 1
   int GetTrophiesRequiredForArena(int arenaIndex) const;
   int GetMaxWinsPerDay() const { return maxWinsPerDay; }
 
-  // An index outside the list reads as its first or last.
+  // Clamps the index to the list.
   int ValidateArenaIndex(int arenaIndex) const { return std::clamp(arenaIndex, 0, int(arenas.size()) - 1); }
   const std::string& GetStadiumName(int arenaIndex) const { return arena(arenaIndex).stadiumName; }
   const std::string& GetStadiumLocation(int arenaIndex) const { return arena(arenaIndex).stadiumLocation; }

@@ -1,5 +1,5 @@
-// DataManager: holds the tables of the game around the match: levels, chests, arenas, trophies, experience. They appear
-// one after the other over about 40 ms.
+// DataManager: holds tables with levels, chests, arenas, trophies and experience. They are loaded one after the other
+// over about 40 ms.
 #pragma once
 #include <optional>
 
@@ -29,7 +29,7 @@ class DataManager : public Component {
   std::optional<TrophiesData> trophiesData;
   std::optional<records::XpLevelData> xpLevelData;
 
-  // Start-up calls them in this order; making what is there already does nothing.
+  // The start calls these in this order. Calling one again does nothing.
   static void InitSoundmanagaer();
   static void InitDataManager();
   static void LoadAssetFromResources();
@@ -37,8 +37,8 @@ class DataManager : public Component {
 
   const std::vector<LevelStruct>& GetLevelDataList() const { return levelData.levelDataList; }
   const LevelStruct& GetLevelStruct(E_LevelType type, int index) const;
-  const ArenaData& arenas() const { return arenaData.value(); }  // an error while there are none
-  static int default_upgrade_level(int character);               // a bot's: by its rarity in the catalogue
+  const ArenaData& arenas() const { return arenaData.value(); }  // throws before they are loaded
+  static int default_upgrade_level(int character);  // level of a bot's character, by its rarity in the catalogue
 
   void created() override;
 

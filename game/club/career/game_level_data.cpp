@@ -25,7 +25,7 @@ static Task<> prepare_later(Ref<GameLevelData> levels) {
 }
 void GameLevelData::started() { prepare_later(this); }
 
-// ---- what kind of match it is
+// ---- the kind of match
 
 bool GameLevelData::IsGameIsOnline() const {
   return chosen_match().level.gamePlayMode == ONLINE || IsPlayingWithFriend();

@@ -1,4 +1,4 @@
-// One cricketer's figures in the match being played.
+// A cricketer's figures in the current match.
 #pragma once
 #include <string>
 
@@ -8,18 +8,18 @@ namespace game {
 
 struct BattingStats {
   int runs = 0;
-  float strikeRate = 0;  // runs a hundred balls
+  float strikeRate = 0;  // runs per hundred balls
   int lastBallRuns = 0;
   int consecutiveBoundary = 1, consecutiveSix = 1;  // 1: none in a row yet
   int dotBalls = 0;
   int ballsFaced = 0;  // without wides
   int boundary = 0, six = 0;
   std::string batsmanName;
-  int duck = 0;  // of the player's own side only
+  int duck = 0;  // counted only for the player's own side
   int runsAgainstSpinners = 0, runsAgainstBowlers = 0;
   int fours = 0;
   int consecutiveFours = 1;
-  int currentRuns = 0;  // off the latest ball; a reset leaves it
+  int currentRuns = 0;  // off the latest ball; Reset() keeps it
 
   int pRuns() const { return runs; }
   int pDotBalls() const { return dotBalls; }
@@ -52,11 +52,11 @@ struct BowlingStats {
   int maidenOverCount = 0;
   std::string bowlerName;
   int wickets = 0, runsConceded = 0;
-  float bowlingAverge = 0;     // runs a wicket; all runs while there is none
-  float totalBallsBowled = 0;  // wides included
+  float bowlingAverge = 0;     // runs per wicket; all runs if there is no wicket yet
+  float totalBallsBowled = 0;  // including wides
   int hattrickWickets = 0;
   int runsConcededUsingSpinner = 0, runsConcededUsingPacer = 0;
-  int wicketsUsingSpinner = 0, wicketsUsingPacer = 0;  // of the player's own side only
+  int wicketsUsingSpinner = 0, wicketsUsingPacer = 0;  // counted only for the player's own side
   int dotBalls = 0;
 
   const std::string& pBowlerName() const { return bowlerName; }
@@ -78,7 +78,7 @@ struct BowlingStats {
   float pTotalBallsBowled() const { return totalBallsBowled; }
 };
 
-struct LocalPlayerStats {  // the player's side in one match
+struct LocalPlayerStats {  // figures of the player's side in a match
   int winLoss = 0;
   int runsScored = 0, ballsFaced = 0, nof6s = 0, nof4s = 0, duck = 0;
   int runsGiven = 0, wicketsTaken = 0, ballsBowled = 0, maiden = 0, hattrick = 0;

@@ -58,14 +58,14 @@ PlayerResponceStats PlayerResponceStats::of(const records::ProtoRespPlayerStats&
   all.totalWins = whole(sent.TotalWins), all.totalLoses = whole(sent.TotalLoses);
   all.totalBallsFaced = whole(sent.TotalBallsFaced), all.totalRunsGiven = whole(sent.TotalRunsGiven);
   all.totalBallsBowled = whole(sent.TotalBallsBowled);
-  all.work_out_ratios();  // for the wins; the others are as the server has them
+  all.work_out_ratios();  // sets winsRatio; the server's values replace the others below
   const auto broken = [](const records::Text& text) { return StringExtensions::ToFloat(text.value_or("")); };
   all.totalAverage = broken(sent.Average), all.totalStrikeRate = broken(sent.TotalStrikeRate);
   all.totalEconomyRate = broken(sent.TotalEconomyRate);
   return all;
 }
 
-// ---- what is kept on the device, under the account's id
+// ---- stored on the device, under the account's ID
 
 namespace {
 
@@ -74,7 +74,7 @@ struct PlayerStatsStoreInPrefs {
   JSON_FIELDS(totalWins, totalLoses, totalMatchesPlayed)
 };
 struct Unanswered {  // a match that the server may have missed
-  int number = 0;    // of the career's matches, itself included
+  int number = 0;    // number of matches in the career, including this one
   LocalPlayerStats match;
   int level = 0;
   std::string trophies, normal;
@@ -100,7 +100,7 @@ const OfAccount<Secret> counters{"playerStats"}, unanswered{"playerStatsUnanswer
 const OfAccount<std::string> left_normal{"playerStatsLeftNormal", "1"};
 
 std::optional<PlayerResponceStats>& career = initially();
-bool& counts = initially(false);  // the server is being asked how many matches it knows
+bool& counts = initially(false);  // true while the server is asked how many matches it knows
 int& times_counted = initially(0);
 
 }  // namespace
@@ -119,10 +119,11 @@ void PlayerStats2::SaveStatsInPlayerPrefs() {
   counters.set(write_json(PlayerStatsStoreInPrefs{stats.totalWins, stats.totalLoses, stats.totalMatchesPlayed}));
 }
 
-// ---- with the master server
+// ---- requests to the master server
 
-// By its count of matches one sees how many the server has missed; of the others only the answer was lost. Later
-// matches may have reached it, so a match's own number tells nothing.
+// Compares the number of matches with the server's. The difference is how many it has missed, and these are the latest
+// ones; for the others only the answer got lost. A match's own number doesn't help, because later matches may have
+// reached the server.
 static std::vector<Unanswered> missed_by_server(const PlayerResponceStats& told) {
   ++times_counted, counts = false;
   auto waiting = kept<AllUnanswered>(unanswered);
@@ -136,7 +137,7 @@ static std::vector<Unanswered> missed_by_server(const PlayerResponceStats& told)
 
 static void send(const Unanswered& one);
 
-// As soon as there is a link to it.
+// Repeats until the server answers.
 static void ask_what_it_missed() {
   counts = true;
   PalvenorApiWrapper::API.PlayerInformation.RequestPlayerStats().OnReceiveByteResponse(
@@ -172,7 +173,7 @@ static records::ReqUpdatePlayerStatsProto report(const Unanswered& one) {
           text(one.ended_at)};
 }
 
-// It alone carries a match's trophies to the account, and its cups to the league.
+// The only request that adds a match's trophies to the account and its cups to the league.
 static void send(const Unanswered& one) {
   const auto answered = [number = one.number](bool done, const Bytes& reply, auto&&, const std::string& why_not) {
     if (why_not == "Timeout" && !counts) return ask_what_it_missed();
@@ -184,7 +185,8 @@ static void send(const Unanswered& one) {
     auto waiting = kept<AllUnanswered>(unanswered);
     std::erase_if(waiting.matches, [&](const Unanswered& other) { return other.number == number; });
     unanswered.set(write_json(waiting));
-    const auto told = PlayerResponceStats::of(*answer);  // after that of a later match it knows less
+    // May arrive after the answer to a later match, and is outdated then.
+    const auto told = PlayerResponceStats::of(*answer);
     if (waiting.matches.empty() && told.totalMatchesPlayed >= PlayerStats2::GetPlayerStats().totalMatchesPlayed)
       career = told;
     PlayerStats2::reported();
@@ -208,7 +210,8 @@ Task<> PlayerStats2::RequestUpdatePlayerStats(LocalPlayerStats match, std::strin
   unanswered.set(write_json(waiting));
   const int before = times_counted;
   co_await delay(4s);
-  if (before == times_counted && !counts) send(one);  // else it is sent with all that the server has missed
+  // Otherwise it is sent with all other matches that the server has missed.
+  if (before == times_counted && !counts) send(one);
 }
 
 void PlayerStats2::put_aside(const LocalPlayerStats& match, const std::string& normal) {
@@ -216,7 +219,7 @@ void PlayerStats2::put_aside(const LocalPlayerStats& match, const std::string& n
   left_normal.set(normal);
 }
 void PlayerStats2::count_what_was_put_aside() {
-  PlayerDataInfo::TrophiesWonInLastMatch = "0";  // they are taken by themselves
+  PlayerDataInfo::TrophiesWonInLastMatch = "0";  // the trophies at stake are deducted separately
   ReqUpdatePlayerStats(kept<LocalPlayerStats>(left), left_normal.get());
 }
 

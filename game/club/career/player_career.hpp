@@ -1,5 +1,5 @@
-// PlayerStats2: the player's career. The master server keeps it; here it grows by itself at the end of each match and
-// takes over the server's answer. What the server hasn't answered yet stays on the device and is sent again at the next
+// PlayerStats2: the player's career. The master server stores it. The game adds each match at its end, and then takes
+// over the server's answer. Matches that the server hasn't confirmed stay on the device and are sent again at the next
 // start.
 #pragma once
 #include "engine/engine.hpp"
@@ -11,7 +11,7 @@ namespace game {
 
 struct PlayerResponceStats {
   int totalMatchesPlayed = 0, highScore = 0, totalRuns = 0, totalWickets = 0;
-  int winStreak = 0, currentWinStreak = 0;  // the best one, and the one that runs
+  int winStreak = 0, currentWinStreak = 0;  // the best streak, and the current one
   int totalDucks = 0, total4s = 0, total6s = 0, total30s = 0, total50s = 0, total100s = 0;
   float totalAverage = 0, totalStrikeRate = 0;
   int totalMaidens = 0, totalHattricks = 0;
@@ -28,7 +28,7 @@ struct PlayerResponceStats {
   int GetTotalLoses() const { return totalLoses; }
 
   void add(const LocalPlayerStats& match);
-  static PlayerResponceStats of(const records::ProtoRespPlayerStats& sent);  // what is no number counts as 0
+  static PlayerResponceStats of(const records::ProtoRespPlayerStats& sent);  // unreadable numbers count as 0
 
   // ---- promised: the game itself calls none of these
   int GetCurrentWinSteak() const { return currentWinStreak; }
@@ -42,15 +42,17 @@ class PlayerStats2 {
  public:
   static void InitPlayerResponseStats(const records::ProtoRespPlayerStats& sent);  // at the start
   static PlayerResponceStats& GetPlayerStats();
-  // A counted match is over. `normal`: "1", or "0" if it brings no trophies.
+  // Call at the end of a match that counts. `normal`: "1", or "0" if the match brings no trophies.
   static void ReqUpdatePlayerStats(const LocalPlayerStats& match, const std::string& normal = "1");
-  static Event<>& counted;   // a match
-  static Event<>& reported;  // the server has it
-  // He leaves in the middle of one. Only if he doesn't come back to it, the next start counts it.
+  static Event<>& counted;   // a match was added
+  static Event<>& reported;  // the server has confirmed a match
+  // Stores the figures of a match that the player leaves. The next start counts them, unless the player returns to the
+  // match.
   static void put_aside(const LocalPlayerStats& match, const std::string& normal = "1");
   static void count_what_was_put_aside();
-  static void SaveStatsInPlayerPrefs();  // the three counters
-  static void TrophiesAreKnown();        // the server has the player's sum: what is sent again brings none
+  static void SaveStatsInPlayerPrefs();  // stores the three counters
+  // Call when the server's trophies are known; matches that are sent again then bring none.
+  static void TrophiesAreKnown();
   static void ModifyPlayerStatsInServer(const PlayerResponceStats& counters);
 
  private:

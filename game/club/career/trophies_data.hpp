@@ -1,4 +1,4 @@
-// What a match changes in a player's trophies.
+// How a match changes a player's trophies.
 #pragma once
 #include <array>
 
@@ -6,22 +6,24 @@
 
 namespace game {
 
-// A beginner has won once or twice: what the first victory brings him, and the most that he has after the second.
+// Trophies of a beginner: the reward of the first victory, and the maximum after the second one.
 constexpr int one_victory = 30, two_victories = 58;
 
 class TrophiesData {
  public:
-  using Change = std::array<int, 2>;  // won, lost
-  static constexpr int offset = 25;   // an opponent with fewer than so many more or less is about level
+  using Change = std::array<int, 2>;  // trophies for a win and for a defeat
+  static constexpr int offset = 25;   // opponents with a smaller difference in trophies count as equal
   static constexpr int league_from = 4000;
-  std::vector<Change> data1, data2, data3;  // against a weaker, a level and a stronger opponent: one every 100 trophies
+  // Against a weaker, equal and stronger opponent; one row for every 100 trophies.
+  std::vector<Change> data1, data2, data3;
 
   TrophiesData();
 
-  // Won ones are positive, lost ones negative.
+  // Positive for a win, negative for a defeat.
   int GetTrophies(int playerTrophiesCount, int opponentTrophiesCount, bool isWon) const;
   int GetTrophiesCountForArenas(int playerTrophiesCount, int opponentTrophiesCount, bool isWon) const;
-  int GetTrophiesCountForLeague(int playerTrophiesCount, int opponentTrophiesCount, bool isWon) const;  // from 4000
+  // From 4000 trophies on.
+  int GetTrophiesCountForLeague(int playerTrophiesCount, int opponentTrophiesCount, bool isWon) const;
 };
 
 }  // namespace game

@@ -13,7 +13,7 @@ namespace game {
 PlayerWinPerCentageData& WinPercentageCalculator::playerWinStatus = initially();
 int& WinPercentageCalculator::maxListCount = initially(10);
 
-static const OfDevice<Secret> kept{"PlayerWinPercentage"};  // one history, whoever plays
+static const OfDevice<Secret> kept{"PlayerWinPercentage"};  // shared by all accounts of the device
 
 void WinPercentageCalculator::LoadWinPercentage() {
   maxListCount = 10;

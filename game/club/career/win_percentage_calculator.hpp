@@ -1,4 +1,4 @@
-// The results of the last ten counted matches, and the share of wins that matchmaking is told.
+// The results of the last ten matches that counted, and the win percentage that matchmaking receives.
 #pragma once
 #include <vector>
 
@@ -19,7 +19,7 @@ class WinPercentageCalculator {
 
   static void LoadWinPercentage();
   static void LoadPlayerWinData();
-  static void OnGameComplete(bool won);  // of a match that counts
+  static void OnGameComplete(bool won);  // call only after a match that counts
   static void SetPlayerWinStatusList(bool won);
   static void SavePlayerWinData();
   static int playerWinPercentage() { return CalCulatePlayerWinCount(); }

@@ -1,4 +1,4 @@
-// The levels 0 to 25 that entry fees, rewards and unlocks go by, and where the player stands in them.
+// The XP levels 0 to 25, which decide on entry fees, rewards and unlocks, and the player's position in them.
 #pragma once
 #include <array>
 
@@ -9,26 +9,27 @@ namespace game {
 enum XpDataIndex { XP_FOR_MATCHED_PLAYED, XP_FOR_SIX, XP_FOR_FOUR, XP_FOR_WIN, XP_FOR_QUEST, XP_FOR_OVERALL_QUEST };
 enum XpCoinsIndex { XP_ENTRY_COST, XP_REWARD };
 
-struct XpLevels {                                          // one entry a level
-  std::vector<std::array<int, 6>> xpDataForEachLevel;      // by XpDataIndex; the last level brings nothing
+struct XpLevels {                                          // one entry per level
+  std::vector<std::array<int, 6>> xpDataForEachLevel;      // indexed by XpDataIndex; the last level earns nothing
   std::vector<int> xpRequiredToCompleteLevel;              // -1: there is no next level
-  std::vector<std::array<int, 2>> coinsRequiredForLevel;   // by XpCoinsIndex
+  std::vector<std::array<int, 2>> coinsRequiredForLevel;   // indexed by XpCoinsIndex
   std::vector<std::string> gameTags;                       // the player's title
-  std::vector<std::vector<int>> charcaters, jersy, shoes;  // unlocked there
+  std::vector<std::vector<int>> charcaters, jersy, shoes;  // unlocked by the level
   static const XpLevels& table();
 };
 
 struct XpData {
   int currentXpLevelIndex = 0, previousXpLevelIndex = 0;
-  int currentPlayingXpLevelIndex = 0;  // whose fee and reward the next match uses
-  int currentXp = 0;                   // inside the present level
+  int currentPlayingXpLevelIndex = 0;  // the next match uses this level's fee and reward
+  int currentXp = 0;                   // within the current level
   int targetXp = 0;                    // as last loaded
   int xpForRareCharater = 100, xpForEpicCharacter = 300, xpForLegendaryCharacter = 500, xpPerAchievement = 100;
 
   int GetCurrentXpLevelIndex() const { return currentXpLevelIndex; }
   void SetPrevXpLevelIndex() { previousXpLevelIndex = currentXpLevelIndex; }
   void SetCurrentPlayingXpLevelIndex(int level) { currentPlayingXpLevelIndex = level; }
-  void SetCurrentPlayingXpLevelIndexByCoins(std::int64_t coins);  // the highest that they can pay, if there is one
+  // Chooses the highest level that the coins can pay for, if there is one.
+  void SetCurrentPlayingXpLevelIndexByCoins(std::int64_t coins);
   void IncrementCurrentXpLevelIndex() { currentPlayingXpLevelIndex = ++currentXpLevelIndex; }
   int GetTargetXp() const { return targetXp; }
   int GetXpPerAchievement() const { return xpPerAchievement; }
@@ -36,7 +37,7 @@ struct XpData {
   int GetXpForEpicCharater() const { return xpForEpicCharacter; }
   int GetXpForLegendaryCharater() const { return xpForLegendaryCharacter; }
 
-  // From the table. A level outside it is an error.
+  // Values of the table. A level outside the table throws.
   static const std::array<int, 6>& GetXpDataForLevel(int level) {
     return XpLevels::table().xpDataForEachLevel.at(level);
   }
@@ -56,7 +57,8 @@ struct XpData {
   static const std::vector<int>& GetUnlockCharacterList(int level) { return XpLevels::table().charcaters.at(level); }
   static const std::vector<int>& GetUnlockJersyList(int level) { return XpLevels::table().jersy.at(level); }
   static const std::vector<int>& GetUnlockShoesList(int level) { return XpLevels::table().shoes.at(level); }
-  static int GetTotalXPLevelsCount() { return int(XpLevels::table().gameTags.size()) - 1; }  // that can be completed
+  // Number of levels that can be completed.
+  static int GetTotalXPLevelsCount() { return int(XpLevels::table().gameTags.size()) - 1; }
 
   // ---- promised: the game itself calls none of these
   void SetCurrentXPLevelIndex(int level) { currentXpLevelIndex = level; }

@@ -38,13 +38,14 @@ const records::XpLevelData& levels() {
   static const records::XpLevelData table;
   return table;
 }
-const OfDevice<int> tutorial_index{"PLAYED_TUTORIAL_LEVEL_INDEX"};  // at each start as the server has it
+const OfDevice<int> tutorial_index{"PLAYED_TUTORIAL_LEVEL_INDEX"};  // each start takes the server's value
 const OfAccount<int> told{"XpLevelTold"};
 const OfAccount<Secret> kept{"currentXpLevelJson"};
 int last_told() { return told.get(XpManager::currentXpLevelIndex); }
 bool one_is_untold() { return last_told() < XpManager::currentXpLevelIndex; }
 
-std::vector<std::pair<PurchasableType, int>>& gifts = initially();  // of the last new level: it may be taken back
+// Rewards of the last new level, in case it is taken back.
+std::vector<std::pair<PurchasableType, int>>& gifts = initially();
 
 std::vector<std::pair<PurchasableType, int>> what_he_lacks(int level) {
   std::vector<std::pair<PurchasableType, int>> all;
@@ -71,8 +72,9 @@ bool read(const std::string& text, int& value) {
 
 void XpManager::InitPlayerXpDetailsFromServer(const PlayerXpLevelDetails& record) {
   read(record.xp, currentXp) && read(record.targetXp, targetXp) && read(record.level, currentXpLevelIndex);
-  currentXpLevelIndex = levels().ValidateXpLevelIndex(currentXpLevelIndex);  // all other tables are asked by it, too
-  // Of several that this device hasn't told, it tells the present one: another may have told the rest.
+  // Must be valid: all other tables use it as an index.
+  currentXpLevelIndex = levels().ValidateXpLevelIndex(currentXpLevelIndex);
+  // If several levels weren't announced here, only the current one is. Another device may have announced the others.
   told.set(std::clamp(last_told(), std::max(currentXpLevelIndex - 1, 0), currentXpLevelIndex));
   hasLeveledUp = one_is_untold();
 }
@@ -116,8 +118,9 @@ void XpManager::AddUnlockedJersyAndShoeIdToList() {
   Wardrobe::receive(PurchasableType::Jersey, GetUnlockJersyList(level));
   Wardrobe::receive(PurchasableType::Shoes, GetUnlockShoesList(level));
 }
-// His device tells a new level later, perhaps after another start, or after the next one has come.
-static const OfAccount<std::string> already_his{"MenWhoWereHis", "[]"};  // of all levels: each man is of one only
+// Characters that the player owned before their level came. They are stored, because a level may be announced much
+// later. One list serves all levels, as each character belongs to only one.
+static const OfAccount<std::string> already_his{"MenWhoWereHis", "[]"};
 static std::vector<int> who_was_his() {
   return PalvNetSerializer::GetJsonStruct<std::vector<int>>(already_his.get()).value_or(std::vector<int>());
 }
@@ -196,7 +199,7 @@ void XpManager::UpdateXpForOverAllQuest() {
   if (xpData.currentXpLevelIndex > 0) add_to_table(GetXpForOverAllQuest());
 }
 
-// ---- kept and loaded
+// ---- saving and loading
 
 void XpManager::SavePlayerXpInPlayerPrefs() {
   const PlayerXpLevelDetails record{std::to_string(xpData.currentXpLevelIndex), std::to_string(GetCurrentXpCount()),
@@ -284,7 +287,7 @@ void XpManager::HandleOnlineLevelIndexes(int level, int sixes, int fours, int wo
   SavePlayerXpInPlayerPrefs();
 }
 
-// Only won lessons pay, and only the second one completes the level.
+// Only won lessons pay XP, and only the second one completes the level.
 void XpManager::HandleOfflineLevelIndexs(int level, bool hasWon) {
   if (level != 0 || !hasWon) return;
   xpData.currentXp += PalvenorConfig::XP_FOR_TUTORIAL_LEVELS;

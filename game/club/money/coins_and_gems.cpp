@@ -26,9 +26,9 @@ SCRIPT_CALLS(ResourceChecker_C, &ResourceChecker_C::DeductResourceLocally, &Reso
 
 void ResourceChecker_C::created() { instance = this; }
 
-// ---- the balances
+// ---- balances
 
-// What the server says of a balance is as old as the question: it counts only if nothing has moved since.
+// Counts changes of the balances. If it has changed since a request was sent, the server's answer is stale.
 static int& moves = initially(0);
 
 std::int64_t ResourceChecker_C::balance(ResourceType kind) {
@@ -83,7 +83,7 @@ bool ResourceChecker_C::CanTakeResource(ResourceType kind, int count, bool doSer
   return false;
 }
 
-// What the server refuses comes back. Without an answer the price stays taken: a comparison decides.
+// If the server refuses, the price is refunded. After a time-out it stays deducted until the balances are compared.
 void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, std::optional<int> resting,
                                                   std::function<void()> refused) {
   const records::Text character = resting ? records::Text(std::to_string(*resting)) : std::nullopt;
@@ -91,7 +91,8 @@ void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, 
       .OnReceiveByteResponse([=, asked = moves](bool done, const Bytes& reply, ErrorType, const std::string& error) {
         const auto left =
             done ? PalvNetSerializer::GetProtoBufStruct<records::ResourceValidationResp>(reply) : std::nullopt;
-        if (left && asked != moves) return;  // he has paid or won since, and the price is taken here, too
+        // Other payments or rewards followed, and the price is deducted here anyway.
+        if (left && asked != moves) return;
         if (left) return change(kind, left->UpdatedValue - balance(kind), false);
         log(Level::warning, "The server has not taken the price: " + error);
         if (error == "Timeout") compare_possessions();
@@ -105,14 +106,14 @@ void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, 
 
 Task<> ResourceChecker_C::UpdateResourcesFromServer() {
   const int before = moves;
-  co_await delay(150ms);  // requests whose price is taken leave first; a match's fee after 100 ms
+  co_await delay(150ms);  // the requests for prices must be sent first; a match's fee leaves after 100 ms
   PalvenorApiWrapper::API.Resources.RequestGetResources().OnReceiveByteResponse(
       [=](bool done, const Bytes& reply, auto&&...) {
         const auto held = done ? PalvNetSerializer::GetProtoBufStruct<records::ProtoResources>(reply) : std::nullopt;
         if (!held) return ShowToast::ShowToastToUser(ToastMessageType::TRANSACTION_FAIL, ToastMessageStatus::ENABLE);
         if (before != moves) return (void)UpdateResourcesFromServer();
-        ++moves;  // of two comparisons at once, one reports a surplus
-        // What was won on the way counts: the larger balance stays, on both sides.
+        ++moves;  // if two comparisons run at once, only one may report a surplus
+        // Rewards may have arrived meanwhile, so the larger balance wins, on both sides.
         PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer(std::to_string(held->Coins), std::to_string(held->Gems));
         if (instance) after(0.2, {instance, &ResourceChecker_C::Init}, replace);
       });
@@ -126,7 +127,7 @@ Task<> ResourceChecker_C::SetGameStartDeductCoin(int elixirSystemCoins) {
   });
 }
 
-// A match tells its own cost, and a silence may last.
+// Waits until no match is running, because a match reports its own cost. Repeats until the server answers.
 Task<> ResourceChecker_C::compare_possessions() {
   while (PalvenorSceneManager::currentSceneMode == DevarurADU_Scene || !co_await PlayerRoster2::UpdateCardCounts())
     co_await delay(1s);
@@ -176,7 +177,7 @@ void ResourceChecker_C::count_when_they_land(ResourceType kind, double first, in
   counting = tween(label, length, [show]() -> Setter { return show; }).ease(Ease::linear).real_time();
 }
 
-void ResourceChecker_C::Init() {  // what is being counted up to goes on
+void ResourceChecker_C::Init() {  // doesn't interrupt a running count
   for (auto kind : {ResourceType::COIN, ResourceType::GEM})
     if (const auto held = balance(kind); held != counted_to_[kind != ResourceType::COIN]) count_up(kind, held);
 }
@@ -196,7 +197,7 @@ void ResourceChecker_C::BumpCashIcon() { bump(cashIcon, PalvSoundManager::COIN_R
 void ResourceChecker_C::BumpXpIcon() { bump(xpIcon, PalvSoundManager::COIN_REWARD_COLLECTED, 0.05); }
 void ResourceChecker_C::BumpGemIcon() { bump(gemIcon, PalvSoundManager::GEM_REWARD_COLLECTED, 0.1); }
 
-// ---- how it comes in, on real time
+// ---- entrance animation, in real time
 
 void ResourceChecker_C::AnimateUIElements() {
   ResetResouceBarForAnimation();
@@ -233,7 +234,7 @@ void ResourceChecker_C::hide_glints() {
   sparkleSequence.kill();
   for (auto& glint : {coinSparkleRect, gemSparkleRect}) glint->alpha = 0, glint->node().local.scale = {0, 0, 0};
 }
-Routine ResourceChecker_C::AnimateSparkles() {  // both flare up and go out; the gem's turns later
+Routine ResourceChecker_C::AnimateSparkles() {  // both flash and fade; the gem's glint turns later
   co_await real_seconds(2);
   auto glints = sequence();
   const auto add = [&glints](const Ref<Group>& glint, double turns_at) {

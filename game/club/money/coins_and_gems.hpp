@@ -1,5 +1,5 @@
 // ResourceChecker_C: the player's coins and gems, and the bar at the top of the menu that shows them. The balances are
-// those of the store, so they can be asked for and changed without a bar, too.
+// stored in PlayerDataInfo, so they can be read and changed without the bar.
 #pragma once
 #include <string>
 
@@ -16,34 +16,35 @@ class ResourceChecker_C : public Component {
   static Event<bool>& OnResponseGameStart;  // whether the match scene may begin
   Ref<Label> coinCountText, gemCountText;
   Ref<Node> cashIcon, gemIcon, xpIcon;
-  std::vector<Ref<Node>> holderRects;          // what comes in with the dashboard
-  std::vector<Ref<Group>> canvasGroups;        // theirs, in the same order
-  Ref<Group> coinSparkleRect, gemSparkleRect;  // glints
+  std::vector<Ref<Node>> holderRects;          // parts that appear with the dashboard
+  std::vector<Ref<Group>> canvasGroups;        // their groups, in the same order
+  Ref<Group> coinSparkleRect, gemSparkleRect;  // glints on the icons
 
   static std::int64_t GetCoinCount() { return balance(ResourceType::COIN); }
   static int GetGemCount() { return int(balance(ResourceType::GEM)); }
 
-  static void ClaimResource(ResourceType kind, std::int64_t count);         // the counter runs up to it
-  static void ClaimResourceWithServerUpdate(ResourceType kind, int count);  // and the server adds it too
-  static void DeductResourceLocally(ResourceType kind, int count);          // if there is enough
-  // Says so if there isn't enough. `resting`: whose rest it ends. `refused` is called if the server doesn't take the
-  // price, which has come back by then.
+  static void ClaimResource(ResourceType kind, std::int64_t count);         // animates the counter
+  static void ClaimResourceWithServerUpdate(ResourceType kind, int count);  // also adds it on the server
+  static void DeductResourceLocally(ResourceType kind, int count);          // does nothing if the balance is too low
+  // Tells the player if the balance is too low. `resting`: the character whose rest the price ends. `refused` is called
+  // when the server has refused the price and it was refunded.
   static bool CanTakeResource(ResourceType kind, int count, bool doServerValidation, std::optional<int> resting = {},
                               std::function<void()> refused = {});
   static Task<> UpdateResourcesFromServer();
-  static Task<> compare_possessions();  // the cards, too: nobody knows what became of a request without an answer
+  // Also compares cards, because the result of a request without an answer is unknown.
+  static Task<> compare_possessions();
 
-  // ---- a match's entry fee: taken here if the balance covers it, and told to the server
+  // ---- entry fee of a match: taken here if the balance covers it, and reported to the server
   static void DeductResourcesOnOpponentFound(ResourceType kind, int count, bool doServerValidation);
   static Task<> SetGameStartDeductCoin(int elixirSystemCoins);
 
-  static double GetTweenDuration(std::int64_t difference);                // of a counter
-  static void SetResponseSuperOverRewardClaim(const std::string& coins);  // the server's count of them
+  static double GetTweenDuration(std::int64_t difference);                // of a counter's animation
+  static void SetResponseSuperOverRewardClaim(const std::string& coins);  // `coins`: the server's balance
 
   // ---- the bar
-  void Init();  // shows what is there now
+  void Init();  // shows the current balances
   void count_up(ResourceType kind, std::int64_t from);
-  // Icons are on their way with what it counts: each one that lands adds its share.
+  // Delays the counter while icons fly to it. Each one that lands adds its share.
   void count_when_they_land(ResourceType kind, double first, int icons = 1, double apart = 0.1);
   Ref<Node> GetCoinTransform() const { return cashIcon; }
   void BumpCashIcon();
@@ -67,7 +68,7 @@ class ResourceChecker_C : public Component {
 
  protected:
   void created() override;
-  void update() override;  // the counters follow the store, whoever changes it
+  void update() override;  // keeps the counters equal to the balances, whatever changed them
 
  private:
   void bump(const Ref<Node>& icon, PalvSoundManager::SoundType sound, double seconds);

@@ -1,4 +1,4 @@
-// RevertElixir_C: after a lost match: an advert gives the match's fee back.
+// RevertElixir_C: after a lost match it offers the entry fee back for an advert.
 #pragma once
 #include "engine/engine.hpp"
 
@@ -12,7 +12,7 @@ class RevertElixir_C : public Component {
   void OnClickWatchAd();
   void AnalyticsCloseEvent();
   static void DestroyPopup();
-  static float covers();  // so much of the screen, from its upper edge; 0 without an offer
+  static float covers();  // fraction of the screen that the offer covers, from the top; 0 without an offer
   SCENE_CLASS(RevertElixir_C)
 
  protected:

@@ -10,7 +10,8 @@
 namespace game {
 
 void fly_icon(const Ref<Node>& icon, int number, const Ref<Node>& to, double seconds, std::function<void()> lands) {
-  constexpr float golden = 137.5f;  // degrees: however many there are, no two go the same way
+  // Degrees; with this angle no two icons take the same direction, however many there are.
+  constexpr float golden = 137.5f;
   const float turn = golden * float(number) + 40, wide = 120 + 38 * float(number * 7 % 5);
   const Vector3 from = icon->position(), apart = Vector3{sine(turn), cosine(turn), 0} * wide;
   const float length = float(seconds), burst = std::min(0.45f, length / 2);

@@ -67,7 +67,7 @@ void PowerupManager::RequestPurchasePowerUpCount(const std::vector<std::string>&
     PalvenorApiWrapper::API.Inventory
         .RequestBuyPurchasingItemInfo("PowerUps", "0", std::to_string(int(type)), currency, price)
         .OnReceiveStringResponse([=](bool done, const std::string&, ErrorType, const std::string& error) {
-          if (done || error == "Timeout") return;  // what nobody knows a comparison decides
+          if (done || error == "Timeout") return;  // after a time-out, the next comparison with the server decides
           add(type, -count);
           ResourceChecker_C::ClaimResource(currency == "coin" ? ResourceType::COIN : ResourceType::GEM, price);
           ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);

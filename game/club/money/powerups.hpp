@@ -1,5 +1,6 @@
-// Power-ups: three are counted and used up in a match, two run for a while after they were bought. The master server
-// tells at the start what the player has, and hears what he buys; what he uses after that, the phone alone knows.
+// Power-ups. Three kinds are counted and used up in matches; two run for some time after their purchase. The master
+// server sends the player's power-ups at the start and hears of purchases. Only this device knows which ones are used
+// after that.
 #pragma once
 #include <functional>
 
@@ -9,7 +10,7 @@
 
 namespace game {
 
-struct PowerupServerStruct {  // as the master server keeps them: counts, and ends in seconds since 1970 or "-1"
+struct PowerupServerStruct {  // format of the master server: counts, and end times in seconds since 1970 or "-1"
   std::string superBallCount, superShotCount, bounceIndicatorCount, doubleXpEndTime, infiniteCardEndTime;
   int GetSuperBallCount() const;
   int GetSuperShotCount() const;
@@ -26,9 +27,9 @@ struct PowerupManager {
   static int GetBounceIndicatorCount() { return powerups.GetBounceIndicatorCount(); }
   static std::int64_t GetDoubleXpEndTime() { return powerups.GetDoubleXpEndTime(); }
   static int GetCountBasedOnPowerupType(PowerUpType type);
-  static void SetCountBasedOnPowerupType(PowerUpType type);  // one is used
-  // An entry a purchase in each list. They are paid for, and his at once; what the server refuses goes, and its price
-  // comes back.
+  static void SetCountBasedOnPowerupType(PowerUpType type);  // uses one up
+  // Each purchase has one entry in every list. They are paid and available at once. If the server refuses one, it is
+  // removed and refunded.
   static void RequestPurchasePowerUpCount(const std::vector<std::string>& types,
                                           const std::vector<std::string>& currencies, const std::vector<int>& prices,
                                           const std::vector<int>& counts, std::function<void()> refused = {});
@@ -37,7 +38,7 @@ struct PowerupManager {
   static bool IsInfinityCardEnabled();
 };
 
-class PowerUpIcons_C : public Component {  // on the dashboard: what runs, and for how long
+class PowerUpIcons_C : public Component {  // on the dashboard: running power-ups and their remaining time
  public:
   static Ref<PowerUpIcons_C>& instance;
   Ref<Node> DoubleXPIcon, InfiniteCardIcon;
@@ -51,6 +52,6 @@ class PowerUpIcons_C : public Component {  // on the dashboard: what runs, and f
   void enabled() override;
 };
 
-std::string boost_time_left(std::int64_t seconds);  // "1H 29M", "59M 30S"
+std::string boost_time_left(std::int64_t seconds);  // like "1H 29M", "59M 30S"
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// A poster that fills the screen. The way out is there from the start and says what he gives up by taking it; when the
-// ring has run down, the same button brings him his reward.
+// A full-screen poster as an advert. The player can leave at any time, and is told that this loses the reward. When the
+// ring has run down, the same button brings the reward.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/platform/adverts.hpp"
@@ -18,7 +18,7 @@ class AdvertScreen : public Component {
  private:
   friend struct Posters;
   void begin(adverts::Poster what);
-  bool step(double seconds);  // true: it is over
+  bool step(double seconds);  // true when it is over
   adverts::Poster what_;
   double passed_ = 0;
   bool leaves_ = false;

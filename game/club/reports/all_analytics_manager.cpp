@@ -98,7 +98,7 @@ void All::EventProgressTutorialBowlingLevel5End(int swipe_count, const Counts& f
   swipes_counted("progress_tutorial_bowling_5_end", swipe_count, failureCountDict);
 }
 
-// ---- the match. Its id joins what is told at its start and at its end.
+// ---- the match. Its ID connects the events of its start and end.
 
 static std::string match_id() {
   return SessionTracker::SessionId + "_" + std::to_string(PalvGlobalVariables::MatchCountThisSession);

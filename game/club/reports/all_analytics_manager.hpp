@@ -1,5 +1,5 @@
-// The events of the game: an operation for each, called with what the calling screen knows. This table says what they
-// are called outside, and which of them the third service hears too.
+// The game's analytics events. Each is a function that takes what the calling screen knows. This table contains the
+// events' outside names, and marks those that the third service receives, too.
 #pragma once
 #include <array>
 #include <string>
@@ -18,7 +18,7 @@ using flag = bool;
 enum Options {
   to_third = 1,
   plain = 2,             // without device, player, balances and session
-  identifies_first = 4,  // the second service learns whose event it is
+  identifies_first = 4,  // first tells the second service who the player is
 };
 void send(const std::string& name, const AnalyticsParameters& parameters, int options = 0);
 
@@ -40,7 +40,8 @@ struct Event {
   static rt::Json outside(const text& value) { return value; }
 };
 
-// "engage_arena_..." of an ordinary match, "engage_friend_..." of one with a friend, with the arena's number.
+// Events like "engage_arena_..." for normal matches and "engage_friend_..." for matches with a friend, with the arena's
+// number.
 struct ArenaEvent {
   const char* what;
   enum Number { plus_one, at_least_one } number;
@@ -49,12 +50,12 @@ struct ArenaEvent {
   void operator()(int arenaIndex, bool isArenaMatch) const;
 };
 
-struct TutorialMatchEvent {  // of the first tutorial match or the second
+struct TutorialMatchEvent {  // of the first or second tutorial match
   const char* what;
   void operator()(bool isFirstTutorial) const;
 };
 
-using Counts = std::vector<std::pair<std::string, int>>;  // wrong swipes, by what was asked for
+using Counts = std::vector<std::pair<std::string, int>>;  // number of wrong swipes for each requested kind
 
 }  // namespace analytics
 
@@ -74,7 +75,7 @@ struct AllAnalyticsManager {
   static constexpr Event<> EventOnLevelMapOpen{"DashboardOpen", {}, to_third};
   static void RecordLoadingAndSessionStart();
   static void RecordLoadingCompleted(float durationInSeconds);
-  static void RecordInstall();  // once
+  static void RecordInstall();  // only once
   static void RecordNotification(const std::string& id);
   static void RecordEconomySource(const std::string& key, const std::string& source, int value);
   static void RecordEconomySink(const std::string& key, const std::string& spend_on, int value);
@@ -169,7 +170,7 @@ struct AllAnalyticsManager {
   static void ClickBlockerClickOnPlay(int arenaIndex);
   static void EventNotOutPopUp();
 
-  // ---- adverts: offered, wanted, watched
+  // ---- adverts: offered, clicked, watched
   static constexpr Event<> ValueDoubleTeamBudgetImpressionEvent{"value_double_teambudget_impression"};
   static constexpr Event<> ValueDoubleTeamBudgetConversionEvent{"value_double_teambudget_conversion", {}, to_third};
   static constexpr Event<> ValueChestSpeedUpImpressionEvent{"value_chest_speedup_impression"};
@@ -219,7 +220,7 @@ struct AllAnalyticsManager {
   static constexpr Event<text> EventEventSettingsTrigger{"settings_trigger", {"open_from"}};
   static constexpr Event<> EventWelcomPackSignInTrigger{"welcome_pack_signin_trigger"};
 
-  // ---- the settings
+  // ---- settings
   static constexpr Event<text> EventGraphicsSetting{"graphic_setting", {"set_to"}};
   static constexpr Event<text> EventSpecialEffects{"special_effects", {"set_to"}};
   static constexpr Event<text> EventRewardsNotif{"reward_notification", {"set_to"}};

@@ -38,7 +38,7 @@ void AmplitudeManager::SetUserProperties(const AnalyticsParameters& properties) 
 }
 void AmplitudeManager::SetUserPropertyEmail(const std::string& address) { SetUserProperties({{"email", address}}); }
 
-// ---- all of them
+// ---- all services
 
 void AnalyticsManager::Initialize() {
   ServiceCalls::note("AnalyticsManager,Initialize");
@@ -72,7 +72,7 @@ void AnalyticsManager::RecordAnalyticsEventWithUserProperties(const std::string&
     }
   else {
     const UserProperties& user = UserPropertiesAnalyticsManager::userProperties;
-    const bool live = bool(ResourceChecker_C::instance);  // the bar knows what he has now
+    const bool live = bool(ResourceChecker_C::instance);  // once the bar exists, the balances are current
     first.try_emplace("rid", user.rid);
     first["coin"] = live ? ResourceChecker_C::GetCoinCount() : user.current_resource_coin;
     first["gem"] = live ? std::int64_t(ResourceChecker_C::GetGemCount()) : user.current_resource_gem;

@@ -1,4 +1,4 @@
-// The one door through which the game tells the analytics services of events and of the player.
+// The single entry to the analytics services, for events and player properties.
 #pragma once
 #include <map>
 #include <memory>
@@ -9,9 +9,9 @@
 
 namespace game {
 
-using AnalyticsParameters = std::map<std::string, rt::Json>;  // texts and whole numbers; yes and no are 1 and 0
+using AnalyticsParameters = std::map<std::string, rt::Json>;  // texts and whole numbers; true and false are 1 and 0
 
-struct AmplitudeManager {  // the primary service, once it is started
+struct AmplitudeManager {  // the primary service; exists once it is started
   void Initialize();
   void RecordEvent(const std::string& name, const std::optional<AnalyticsParameters>& parameters);
   void SetUserProperties(const AnalyticsParameters& properties);
@@ -21,15 +21,15 @@ struct AmplitudeManager {  // the primary service, once it is started
 struct AnalyticsManager {
   using Parameters = std::optional<AnalyticsParameters>;
   static std::shared_ptr<AnalyticsManager>& instance;
-  static int& eventCount;  // of the session
+  static int& eventCount;  // events of this session
   static std::optional<AmplitudeManager>& amplitude;
   bool disposedValue = false;
 
   static void Initialize();
   static void RecordAnalyticsEvent(const std::string& name, const Parameters& parameters = {},
                                    const Parameters& props = {});
-  // With device, player, balances, session and the event's number. What the caller says of device, player and session
-  // stays for the primary service; the second one hears what holds now.
+  // Adds device, player, balances, session and the event's number. If the caller gives its own device, player or
+  // session, the primary service receives those; the second service always receives the current values.
   static void RecordAnalyticsEventWithUserProperties(const std::string& name, Parameters parameters = {},
                                                      Parameters props = {});
   static void SendAnalyticsToFirebase(const std::string& name);
@@ -39,7 +39,7 @@ struct AnalyticsManager {
   static void SetAnalyticsProfileWithOnlyDeviceId();
   void Dispose() { disposedValue = true; }
 
-  // An older way to tell of events, which leads nowhere any more.
+  // An older interface that no longer sends anything.
   static void RecordEvent(const std::string&, const AnalyticsParameters& = {}) {}
   static void SetUserPropertyEmail(const std::string&) {}
 

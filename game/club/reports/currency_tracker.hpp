@@ -1,5 +1,5 @@
-// Tells where coins and gems come from and what they are spent on. It keeps a shadow of each balance, split into what
-// was free and what was paid for; the shadow never changes a balance, and may fall below 0.
+// Reports where coins and gems come from and what they are spent on. It keeps its own count of each balance, split into
+// free and paid. This count never affects a balance and may fall below 0.
 #pragma once
 #include <string>
 
@@ -12,7 +12,7 @@ struct PalvenorAnalyticsCurrencyTracker {
     int freeSpent = 0, paidSpent = 0;
   };
   static inline const OfDevice<int> free_coins{"free_coins"}, free_gems{"free_gems"};
-  static void UpdateCoins(const std::string& source, int amount, bool paid);  // below 0: spent
+  static void UpdateCoins(const std::string& source, int amount, bool paid);  // negative amount: spent
   static void UpdateGems(const std::string& source, int amount, bool paid);
   static SinkData GetSpent(int amount, int free, int paid, bool from_paid);
   static void CheckAndInitFirstTime();

@@ -1,4 +1,4 @@
-// Adverts: the ones that he chooses to watch for a reward, and the ones that come by themselves after a match.
+// Adverts: rewarded ones that the player chooses to watch, and interstitials after a match.
 #pragma once
 #include <map>
 #include <memory>
@@ -23,20 +23,20 @@ class GenericAdManager : public Object {
  public:
   static std::shared_ptr<GenericAdManager>& instance;
   static float& timeScaleBeforePause;
-  static std::map<RewardedPlacement, Event<>>& watched;        // to the end: the reward is due
-  static constexpr const char* terms_agreed = "TermsUpdated";  // the preference that consents to adverts
+  static std::map<RewardedPlacement, Event<>>& watched;        // watched to the end, so the reward is due
+  static constexpr const char* terms_agreed = "TermsUpdated";  // preference that consents to adverts
   RewardedPlacement rewardedPlacemnetType = RewardedPlacement::Default;
   bool isRewardedVideoAvailable = false;
   bool disposedValue = false;
 
-  static void Initialize();  // once, until its instance is forgotten
+  static void Initialize();  // does nothing if an instance exists
   void OnEnable();
   void OnDisable();
   void OnApplicationPause(bool paused) { adverts::paused(paused); }
   void Dispose();
-  static void SetUserConsent(bool consent) { adverts::consent(consent); }  // as he answers to the terms
+  static void SetUserConsent(bool consent) { adverts::consent(consent); }  // the player's answer to the terms
 
-  // What he may ask for. Without an advert he is told so.
+  // ---- rewarded adverts. If none is available, the player is told.
   static void ShowDashboardAd();
   static void ShowGAmeOverAd();
   static void ShowSpinWheelAd();
@@ -45,7 +45,7 @@ class GenericAdManager : public Object {
   static void BatsmanRewardedVideo();
   static bool IsRewardedVideoAdLoadedIronSource() { return adverts::rewarded_ready(); }
 
-  static void ShowInterstitialAd();  // if there is one
+  static void ShowInterstitialAd();  // does nothing if none is available
   static bool IsInterstitialAdLoadedIronSource() { return adverts::interstitial_ready(); }
 
  private:
@@ -54,7 +54,7 @@ class GenericAdManager : public Object {
   void completed();
   void PauseGameForAd();
   void ResumeGameAfterAd();
-  void ChangeTimeScaleToOneOnWatchInterstitialAds();  // however it has ended
+  void ChangeTimeScaleToOneOnWatchInterstitialAds();  // call after an interstitial, whatever its result
   bool on_show_ = false;
 };
 

@@ -39,7 +39,7 @@ void Crashlytics::started() {
 // ---- recording
 
 static bool& recording = initially(false);
-static bool first_session() {  // a forced update wipes the count; what it was then is kept
+static bool first_session() {  // a forced update restarts SessionNumber, but keeps the old count here
   return SessionTracker::SessionNumber == 1 && OfDevice<int>{"PlayerSessionNumber"}.get() <= 1;
 }
 

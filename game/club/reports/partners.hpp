@@ -1,5 +1,5 @@
-// Outside services that are told a little at the start: where the player came from, and, in his very first session,
-// what he does.
+// Outside services that receive data at the start: where the player came from, and a recording of the very first
+// session.
 #pragma once
 #include <string>
 
@@ -7,7 +7,7 @@
 
 namespace game {
 
-class TenjinManager : public Component {  // attribution: hears of each start and each return
+class TenjinManager : public Component {  // attribution; reports each start and each return to the game
  public:
   static Ref<TenjinManager>& instance;
   static void TenjinConnect();
@@ -39,7 +39,7 @@ class Crashlytics : public Component {
   void started() override;
 };
 
-struct SmartLookManager {  // records the first session, and only that
+struct SmartLookManager {  // records only the first session
   static bool& isUserIdentifierSent;
   static void Initialize();
   static void InitializeAndRecord();

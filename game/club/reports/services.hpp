@@ -1,4 +1,4 @@
-// The outside services that the game tells of its player: how it names itself to them, and how often each was started.
+// The outside services that receive data about the player: the game's keys for them, and how often each was started.
 #pragma once
 #include <map>
 #include <string>
@@ -13,7 +13,7 @@ struct ServiceKeys {  // data/settings/services.json
   static const ServiceKeys& the();
 };
 
-struct ServiceCalls {  // "AnalyticsManager,Initialize"
+struct ServiceCalls {  // counted by names like "AnalyticsManager,Initialize"
   static std::map<std::string, int>& counted;
   static void note(const std::string& operation, const std::string& details = "");
   static int times(const std::string& operation) { return counted[operation]; }

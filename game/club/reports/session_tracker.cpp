@@ -25,7 +25,7 @@ void SessionTracker::created() {
     instance = this;
     node().keep();
   }
-  if (active_scene_index() == 0) {  // a soft restart counts too
+  if (active_scene_index() == 0) {  // a soft restart counts, too
     SessionNumber = kept.get() + 1;
     SaveSessionNumber();
   }

@@ -1,4 +1,4 @@
-// Counts the starts of the game on this device, and names the present session.
+// Counts the starts of the game on this device, and identifies the current session.
 #pragma once
 #include "engine/engine.hpp"
 
@@ -8,11 +8,11 @@ class SessionTracker : public Component {
  public:
   static Ref<SessionTracker>& instance;
   static int& SessionNumber;              // from 1
-  static std::string& SessionId;          // the device's id and the seconds; empty until it is made
+  static std::string& SessionId;          // device ID and time in seconds; empty until it is created
   static std::int64_t& SessionStartTime;  // seconds of the device's clock
 
   static void SaveSessionNumber();
-  static void UpdateSessionId();  // only where there is none
+  static void UpdateSessionId();  // does nothing if there is one
   static void UpdateSessionIdAfterAppResume();
   static void ResetSessionId() { SessionId.clear(); }
   static void OnMinimiseGame();

@@ -27,11 +27,11 @@ using Record = UserProperties;
 Record& Manager::userProperties = initially();
 static Record& user = Manager::userProperties;
 static const OfDevice<Secret> kept{"USER_PROPERTIES"};
-static bool& may_upload = initially(false);  // not before the server's copy is known: it may hold more
+static bool& may_upload = initially(false);  // false until the server's copy is known, because that may contain more
 
 SCRIPT_CALLS(UserPropertiesAnalyticsManager, &Manager::SendUserPropertiesToServer)
 
-// ---- the server's form
+// ---- the server's format
 
 static bool is_flag(const Json& value) {
   return !value.null() && !value.is_text() && !value.is_number() && !value.is_list() && !value.is_object();
@@ -64,7 +64,7 @@ UserProperties UserProperties::from_server(const Json& copy) {
 
 // ---- the whole record
 
-static std::optional<Record> stored() {  // a text that can't be read counts as none
+static std::optional<Record> stored() {  // empty if it can't be read
   const auto text = kept.get();
   if (text.empty()) return {};
   try {
@@ -79,7 +79,7 @@ void Manager::ReadStored() {
 }
 void Manager::SaveUserPropertiesToPlayerPref() { kept.set(write_json(user)); }
 
-static AnalyticsParameters in_words(const Record& record) {  // yes and no travel as 1 and 0
+static AnalyticsParameters in_words(const Record& record) {  // true and false are sent as 1 and 0
   AnalyticsParameters all;
   const Json properties = to_json(record);
   for (auto& [key, value] : properties.members())
@@ -100,7 +100,7 @@ static int characters() {
   return count;
 }
 
-// What the game knows better than any copy.
+// For these values the game's own data is always right.
 static void take_from_game(Record& record) {
   record.current_fb_connected = Player::isLoggedIntoFacebook;
   record.email = Player::GetUserEmailId();
@@ -165,16 +165,16 @@ static Task<> begin_new_record() {
 
 Task<> Manager::FetchAndReconcile(std::function<void()> settled) {
   may_upload = false;
-  co_await delay(200ms);  // his balances come first
+  co_await delay(200ms);  // the balances must arrive first
   PalvenorAnalyticsServer::GetUserProperties(device::id(), [settled = std::move(settled)](auto& text) {
     if (text) {
       may_upload = true;
       try {
-        // Without a copy there, what is stored here is reconciled with itself.
+        // If the server has no copy, the stored record is merged with itself.
         if (!text->empty()) SetUserProperties(Json::read(*text));
         else if (auto mine = stored()) SetUserProperties(mine->on_server());
         else begin_new_record();
-      } catch (const std::exception& e) {  // the next match replaces a copy that can't be used
+      } catch (const std::exception& e) {  // the next match replaces an unusable copy
         log(Level::warning, std::string("Unable to load User properties: ") + e.what());
         if (!stored()) begin_new_record();
       }
@@ -198,7 +198,7 @@ void Manager::SendUserPropertiesToServer() {
   SetUserPropertiesToAnalytics();
 }
 
-// ---- one property at a time
+// ---- single properties
 
 static void tell(const char* property) {
   const AnalyticsParameters one{{property, in_words(user).at(property)}};
@@ -276,7 +276,7 @@ void Manager::SetCurrentResourceGems() {
 
 // ---- the server
 
-static std::string in_ascii(const std::string& json) {  // other letters as JSON escapes
+static std::string in_ascii(const std::string& json) {  // writes other characters as JSON escapes
   std::string text;
   for (const char16_t unit : to_utf16(json)) {
     if (unit < 128) {

@@ -1,5 +1,5 @@
-// What is known of the player in numbers: how much he has played, won and collected. It is kept here and on the
-// analytics server, and every change is told to the services.
+// Statistics about the player: how much was played, won and collected. They are stored on this device and on the
+// analytics server, and every change is reported to the services.
 #pragma once
 #include <functional>
 #include <optional>
@@ -35,25 +35,25 @@ struct UserProperties {
               highest_trophy_count, highest_arena_level, total_characters_unlocked, onboarding_skipped,
               current_resource_coin, current_resource_gem)
 
-  rt::Json on_server() const;                          // every value as text
-  static UserProperties from_server(const rt::Json&);  // throws BadJson if one is missing or can't be read
+  rt::Json on_server() const;                          // all values as text
+  static UserProperties from_server(const rt::Json&);  // throws BadJson if a value is missing or unreadable
 };
 
 struct UserPropertiesAnalyticsManager {
-  static UserProperties& userProperties;  // the live record; of what is stored, from the start
+  static UserProperties& userProperties;  // the current record; begins with the stored data
 
   // ---- the whole record
-  static void ReadStored();  // before anything else
-  // Asks the server for its copy and brings both together. `settled` is called whatever comes of it.
+  static void ReadStored();  // call this first
+  // Loads the server's copy and merges both records. `settled` is always called, even after a failure.
   static rt::Task<> FetchAndReconcile(std::function<void()> settled);
   static void SetUserProperties(const rt::Json& server);
   static rt::Json GetNewUserServerUserProperties();
   static void SaveUserPropertiesToPlayerPref();
   static void SetUserPropertiesToAnalytics();
-  static void SendUserPropertiesToServer();  // saves, uploads, tells; after each match
+  static void SendUserPropertiesToServer();  // saves, uploads and reports the record; after each match
   static void SendReqestUpdateUserProperties();
 
-  // ---- one property at a time
+  // ---- single properties
   static void SetUserName();
   static void IncrementTotalMatchesStarted();
   static void IncrementTotalFriendsMatchesStarted();
@@ -81,8 +81,8 @@ struct UserPropertiesAnalyticsManager {
   static void SetIsConnectedToFacebook();
 };
 
-struct PalvenorAnalyticsServer {                                               // keeps a copy for each device
-  using Answer = std::function<void(const std::optional<std::string>& text)>;  // none: it hasn't answered as it should
+struct PalvenorAnalyticsServer {                                               // stores a copy for each device
+  using Answer = std::function<void(const std::optional<std::string>& text)>;  // empty if there was no valid answer
   static void GetUserProperties(const std::string& deviceId, Answer answer);
   static void UpdateUserProperties(const std::string& json, Answer answer = {});
 };

@@ -31,7 +31,7 @@ void CharCardGeneric_C::UpdateCardView(int character, bool showBar, bool unlocke
   const int shown = cards == unlimited ? unlimited : cards + before;
   progressBar->UpdateProgress(shown, cards == unlimited ? unlimited : full, -1);
   lblCardCount->text = cards == unlimited ? "^" : std::to_string(shown);
-  lblCardCount->color.a = cards == unlimited ? 0 : 1;  // a sign that everybody knows takes its place
+  lblCardCount->color.a = cards == unlimited ? 0 : 1;  // `endless` shows an infinity sign instead
   endless->activate(cards == unlimited);
 }
 

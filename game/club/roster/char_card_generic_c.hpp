@@ -1,4 +1,4 @@
-// A character's card that shows how many matches he can still play before he rests.
+// A character's card that shows how many matches the character can play before a rest.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -14,7 +14,7 @@ class CharCardGeneric_C : public Component {
   Ref<Picture> charImage, role, cardBg;
   Ref<Label> lblCardCount, nameText;
 
-  // `before`: as it was before the match. Who rests shows no count.
+  // `before`: shows the count before the match. Resting characters show no count.
   void UpdateCardView(int character, bool showBar, bool unlocked, bool before = false, bool inRecovery = false);
   int GetCharId() const { return charId; }
   SCENE_CLASS(CharCardGeneric_C)
@@ -23,7 +23,7 @@ class CharCardGeneric_C : public Component {
   int charId = 0;
 };
 
-class CharCardRecovery_C : public Component {  // the card of whoever is being cared for
+class CharCardRecovery_C : public Component {  // the card of a character in care
  public:
   static Ref<CharCardRecovery_C>& instance;
   SCENE_CLASS(CharCardRecovery_C)

@@ -1,5 +1,5 @@
-// The pictures of what can be worn and shown: one entry a category, at its PurchasableType. Picture i is item i's, but
-// an emoji pack has four of them: 4i to 4i + 3. Characters show their portraits instead.
+// Pictures of the wardrobe's items: one entry for each category, indexed by PurchasableType. Picture i belongs to item
+// i, but an emoji pack has four pictures: 4i to 4i + 3. Characters use their portraits instead.
 #pragma once
 #include <string>
 #include <vector>
@@ -25,7 +25,7 @@ struct CustomCategoryObject {
   const std::string& GetCardImage(int category, int index) const {
     return customCatagoryDatas.at(std::size_t(category)).cards.at(std::size_t(index)).itemImage;
   }
-  std::string GetTeamLogo(int emblem) const;  // empty: there is none
+  std::string GetTeamLogo(int emblem) const;  // empty for an unknown emblem
 };
 
 }  // namespace game

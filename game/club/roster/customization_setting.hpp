@@ -1,4 +1,4 @@
-// What a player wears and shows: the item in use of each kind. A missing one is logged and reads as the first item.
+// The items that a player wears, one for each category. A missing entry is logged and read as item 0.
 #pragma once
 #include <vector>
 
@@ -15,7 +15,7 @@ struct CustomizationSetting {
   int GetSelectedShoesId() const { return selected(Shoes, "GetSelectedShoesId exception "); }
   int GetSelectedEmblemsId() const { return selected(Emblems, "GetSelectedEmblemsId,exception "); }
 
-  void keep_known_items();  // of what another player says; an id that no item has becomes 0
+  void keep_known_items();  // call for data of another player; unknown IDs become 0
 
   // ---- promised: the game itself calls none of these
   int GetSelectedEmojiId() const { return selected(Emoji, "GetSelectedEmojiIdexception "); }

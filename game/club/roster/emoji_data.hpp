@@ -1,4 +1,4 @@
-// The emojis that players send each other in a match: packs of four, in the order of the wardrobe.
+// The emojis that players send each other during a match, in packs of four and in the order of the wardrobe.
 #pragma once
 #include <optional>
 #include <string>
@@ -16,10 +16,10 @@ struct EmojiData {
   static constexpr int in_a_pack = 4;
 };
 
-struct EmojiMessage {  // as it travels: "2$3"
+struct EmojiMessage {  // sent as text, like "2$3"
   int pack = 0, emoji = 0;
   std::string text() const { return std::to_string(pack) + "$" + std::to_string(emoji); }
-  static std::optional<EmojiMessage> read(const std::string& text);  // nothing for what this device can't show
+  static std::optional<EmojiMessage> read(const std::string& text);  // empty if this device doesn't know the emoji
 };
 
 }  // namespace game

@@ -14,7 +14,7 @@ const PlayerCustomizationData& PlayerCustomizationData::instance() {
   return catalogue;
 }
 
-// The first two cost coins, all others gems.
+// The first two cost coins, all others cost gems.
 static std::vector<PowerUpStruct> ladder(PowerUpType type) {
   std::vector<PowerUpStruct> rungs;
   for (int price : {500, 1000, 10, 20, 50, 100, 150, 200, 300, 500}) {

@@ -7,7 +7,7 @@
 namespace game {
 
 int PlayerRatingManager::GetPlayerRating(int level, int charId) {
-  // What each level adds, from the rarity's first level on.
+  // Increase of each level, from the first level of the rarity.
   static const std::vector<int> steps[] = {
       std::vector(12, 2), {3, 3, 2, 2, 2, 2, 1, 1, 1, 1}, {3, 3, 3, 2, 2, 1, 1}, {3, 3, 2, 2}};
   constexpr int last = 12;

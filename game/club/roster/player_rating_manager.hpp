@@ -1,11 +1,11 @@
-// A character's rating at each upgrade level, 0 to 12. Below the first level of his rarity it is -1.
+// A character's rating at each upgrade level from 0 to 12. Below the first level of its rarity the rating is -1.
 #pragma once
 
 namespace game {
 
 class PlayerRatingManager {
  public:
-  static int GetPlayerRating(int upgradeLevelIndex, int charId);  // higher levels read as the last
+  static int GetPlayerRating(int upgradeLevelIndex, int charId);  // higher levels count as the last one
 };
 
 }  // namespace game

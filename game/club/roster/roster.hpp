@@ -1,5 +1,5 @@
-// PlayerRoster2: both line-ups of the coming or running match, what both sides wear, and the characters that the player
-// owns. One for the whole run.
+// PlayerRoster2: the line-ups and kits of both sides in the next or running match, and the characters that the player
+// owns. There is one instance.
 #pragma once
 #include <functional>
 
@@ -25,75 +25,77 @@ enum class Rarity;
 
 class PlayerRoster2 {
  public:
-  static PlayerRoster2& instance();  // made at the first question
-  static void forget();              // a soft restart begins with a new one
+  static PlayerRoster2& instance();  // created on first use
+  static void forget();              // a soft restart begins with a new instance
 
-  TeamConfiguration teamConfiguration, opponentTeamConfiguration;  // the same until an opponent is known
+  TeamConfiguration teamConfiguration, opponentTeamConfiguration;  // both are the same until an opponent is known
   CustomizationSetting customizationSetting, opponentCustomizationSetting;
-  std::vector<TempCharacterStats> characterStats, oppCharacterStats;  // by character id
+  std::vector<TempCharacterStats> characterStats, oppCharacterStats;  // by character ID
   UnlockedCharacters unlockedCharacters;
 
   TeamConfiguration& side(bool opponent) { return opponent ? opponentTeamConfiguration : teamConfiguration; }
 
-  // ---- the player's own characters (roster_cards.cpp). The master server's map is the copy that counts; the
-  // list is made from it after each change.
+  // ---- the player's characters (roster_cards.cpp). The master server's map is authoritative; the list is rebuilt from
+  // it after each change.
   UnlockedCharactersServer unlockedCharactersServer;
   records::ChestInfo chestInfo;
   records::OpenChestReward currentOpenChestReward;
   static Task<> LoadAssetFromResources(std::function<void()> done);
-  static Task<> LoadAllUnlockedCharacters(records::ProtoUnlockedCharFinalResponse cards);  // a broken one is left out
+  static Task<> LoadAllUnlockedCharacters(records::ProtoUnlockedCharFinalResponse cards);  // skips invalid characters
   void UpdateChestInfo(records::ChestInfo info) { chestInfo = std::move(info); }
   void UpdateOpenChestRewards(records::OpenChestReward reward) { currentOpenChestReward = std::move(reward); }
 
   std::vector<CharacterClass>& GetUnclockedCharacters() { return unlockedCharacters.unlockedCharacters; }
   bool GetIsCharacterUnlocked(int charId) const { return unlockedCharacters.owned(charId); }
-  const CharacterClass& GetUnclockedCharacterClass(int charId) const;  // of an owned one, like the next two
+  const CharacterClass& GetUnclockedCharacterClass(int charId) const;  // this and the next two need an owned character
   int GetCurrentCardCountOfCharacter(int charId) const { return GetUnclockedCharacterClass(charId).remainingCards; }
   int GetCurrentFreeCardCountOfCharacter(int charId) const { return GetUnclockedCharacterClass(charId).GetFreeCards(); }
-  int GetCurrentUpgradeLevelOfCharacter(int charId) const;  // 0 for one that isn't owned
+  int GetCurrentUpgradeLevelOfCharacter(int charId) const;  // 0 if not owned
   int GetBowlerType(int bowler) const;
 
   void UpdateCharacterCardOnChestClaim(const std::string& charId, int freeCards, int level);  // a new character
   void AddFreeCardsToCharacter(int charId, int count);
   void UpdateCharacterCardOnPurchase(int charId);
-  void OnXpLevelUpdated();  // the men of the player's new level are his; who was already brings cards
+  // Adds the characters of the player's new level, or cards for those that the player owns already.
+  void OnXpLevelUpdated();
   void RemoveCharacterCard(int charId);
-  std::vector<int> newcomers;  // who hasn't had his entrance in the menu yet
+  std::vector<int> newcomers;  // characters that still have to be introduced in the menu
   void UpdateCharacterCardOnRecovery(const std::vector<CharacterClass>& recovered);
-  void TakeBackRecovery(const CharacterClass& resting);  // the server has refused it
+  void TakeBackRecovery(const CharacterClass& resting);  // after the server has refused the recovery
   void RecoveryReset(const std::vector<CharacterClass>& recovered) { UpdateCharacterCardOnRecovery(recovered); }
-  void IncrementNumberOftimeusedCard();  // a match begins with the line-up
-  bool cards_taken = false;              // by a match since the menu; the counts here are those of before
-  static Task<bool> UpdateCardCounts();  // as the server has them now; false: no answer, or the next match is on
-  static Event<>& cards_counted;         // between two matches
+  void IncrementNumberOftimeusedCard();  // call when a match begins with this line-up
+  bool cards_taken = false;  // a match has used cards since the last return to the menu; the counts here are older
+  // Loads the counts from the server; false without an answer or if the next match has begun.
+  static Task<bool> UpdateCardCounts();
+  static Event<>& cards_counted;  // raised only between matches
   void UpdateUpgradeLevelOfCharacter(int charId, int cardsNeeded);
-  void TakeBackUpgrade(int charId, int cards);  // the server has refused it
+  void TakeBackUpgrade(int charId, int cards);  // after the server has refused the upgrade
   static Task<> RequestUpgradeCharacter(int charId, Rarity rarity, int cardsNeeded, ResourceType resource, int amount,
                                         std::function<void()> refused = {});
 
-  // ---- line-ups and kits (roster_line_ups.cpp). Texts that can't be read leave what was there; an opponent's side is
-  // then asked for at the server.
-  TeamConfiguration teamConfigurationTemp;  // as the server has it: what it refuses goes back to this
+  // ---- line-ups and kits (roster_line_ups.cpp). Unreadable texts change nothing. For an opponent's side, the server
+  // is asked instead.
+  TeamConfiguration teamConfigurationTemp;  // the server's version, which is restored if it refuses a new one
   void LoadTeamConfigurationNew(const records::ProtoTeamConf& sent);
   void LoadTeamConfiguration(const TeamConfiguration& side);
   void UpdateTeamConfigString();
-  void SaveTeamConfigString();            // also sends it; the first bowler can't stand in the field
-  void UpdateTeamConfigurationRequest();  // if it is refused, the line-up goes back to how it was
+  void SaveTeamConfigString();            // also sends the line-up; takes the first bowler off the field
+  void UpdateTeamConfigurationRequest();  // restores the old line-up if the server refuses
   static Event<>& line_up_taken_back;
-  void UpdateTeamConfigurationRequestInThread() const;  // kept for as long as the server hasn't answered
-  void UpdateOldTeamConfOnplayerStartApp();             // ... and sent again at the next start
+  void UpdateTeamConfigurationRequestInThread() const;  // stores the line-up until the server has confirmed it
+  void UpdateOldTeamConfOnplayerStartApp();             // sends it again at the next start
   std::string GetTeamConfJson() const { return write_json(teamConfiguration); }
 
   void UpdateTeamConfigurationOfOpponentNew(const records::ProtoTeamConfiguration& side);
   void UpdateTeamConfigurationOfOpponent(const std::string& json);
   void RequestOpponentTeamConf();
   void UpdateTeamConfigurationForRematch() { ResetOpponentTeamConfig(); }
-  void UpdateCutomizationSetting();  // before each match: what the player wears now
+  void UpdateCutomizationSetting();  // call before each match; stores what the player wears
   void UpdateCutomizationSettingOpponent(const std::string& json);
   void UpdateCutomizationSettingOpponentNew(std::vector<int> selected);
 
   void ResetFormForPlayers();     // at the end of a match
-  void ResetTeamConfiguration();  // forgets what the match changed in the line-ups
+  void ResetTeamConfiguration();  // undoes what the match changed in the line-ups
   void ResetTeamConfig() { teamConfiguration = own_; }
   void ResetOpponentTeamConfig() { opponentTeamConfiguration = opponent_; }
 
@@ -108,7 +110,7 @@ class PlayerRoster2 {
   void rebuild();
   bool take_opponents_side(const std::string& json);
   CharacterClassServer* known(int charId);
-  TeamConfiguration own_, opponent_;  // as they were before the match
+  TeamConfiguration own_, opponent_;  // as before the match
 };
 
 }  // namespace game

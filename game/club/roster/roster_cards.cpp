@@ -1,4 +1,4 @@
-// The half of the roster that is about the player's characters and their cards.
+// The part of the roster that handles the player's characters and their cards.
 #include "engine/runtime/reply.hpp"
 #include "engine/script/calls.hpp"
 #include "game/club/career/xp_manager.hpp"
@@ -48,7 +48,7 @@ void PlayerRoster2::take_over(const records::ProtoUnlockedCharFinalResponse& car
     const CharacterClassServer owned{card.cId,    card.uL,           card.nOfFreeCard,
                                      card.rETime, int(card.reCards), std::uint64_t(card.noOfUsed)};
     try {
-      const int id = owned.GetCharacterClass().charId;  // throws for texts that are no numbers
+      const int id = owned.GetCharacterClass().charId;  // throws if a text isn't a number
       if (id < 0 || id >= CharacterSystem4_Data::GetTotalCharCount()) throw KeyNotFound("no such character");
       if (known(id)) throw DuplicateKey("it is there already");
       unlockedCharactersServer.unlockedChars.emplace_back(owned.cId, owned);
@@ -64,9 +64,9 @@ Task<> PlayerRoster2::LoadAllUnlockedCharacters(records::Bytes bytes) {
     co_await LoadAllUnlockedCharacters(std::move(*cards));
 }
 
-// ---- what he owns
+// ---- owned characters
 
-static std::string owned_characters() {  // for scripts: each with level and free cards, by id
+static std::string owned_characters() {  // for scripts: ID, level and free cards of each character
   std::map<int, std::vector<int>> all;
   for (const auto& one : PlayerRoster2::instance().GetUnclockedCharacters())
     all[one.charId] = {one.charId, one.GetUpgradeLevel(), one.GetFreeCards()};
@@ -74,7 +74,7 @@ static std::string owned_characters() {  // for scripts: each with level and fre
   for (const auto& [id, row] : all) rows.push_back(row);
   return write_json(rows);
 }
-static void everybody_is_known() { PlayerRoster2::instance().newcomers.clear(); }  // no more entrances
+static void everybody_is_known() { PlayerRoster2::instance().newcomers.clear(); }  // skips the remaining introductions
 SCRIPT_CALLS(PlayerRoster2, &owned_characters, &everybody_is_known)
 
 const CharacterClass& PlayerRoster2::GetUnclockedCharacterClass(int charId) const {
@@ -87,7 +87,7 @@ int PlayerRoster2::GetCurrentUpgradeLevelOfCharacter(int charId) const {
 }
 int PlayerRoster2::GetBowlerType(int bowler) const { return CharacterSystem4_Data::GetBowlerType(bowler); }
 
-// ---- cards come and go
+// ---- adding and removing cards
 
 void PlayerRoster2::UpdateCharacterCardOnChestClaim(const std::string& charId, int freeCards, int level) {
   unlockedCharactersServer.unlockedChars.emplace_back(
@@ -139,13 +139,13 @@ void PlayerRoster2::TakeBackRecovery(const CharacterClass& resting) {
   rebuild();
 }
 
-// The answer is as old as the question: it doesn't count if he has made somebody better since, or woken him. A match
-// that has begun since tells its own cost when it is over.
+// If an upgrade or a recovery has changed the cards since the request, the answer is stale and the request is repeated.
+// If a match has begun, it isn't: the match reports its own cost at its end.
 Task<bool> PlayerRoster2::UpdateCardCounts() {
   const auto cards_here = [] { return instance().unlockedCharactersServer.unlockedChars; };
   do {
     const auto before = cards_here();
-    co_await delay(2ms);  // what he has just asked for leaves first
+    co_await delay(2ms);  // the player's own request must be sent first
     Reply<Bytes> answer;
     PalvenorApiWrapper::API.Inventory.RequestUnlockedCharacters().OnReceiveByteResponse(
         [answer](bool done, const Bytes& reply, auto&&...) { answer.give(done ? reply : Bytes()); });
@@ -166,7 +166,7 @@ void PlayerRoster2::IncrementNumberOftimeusedCard() {
   rebuild();
 }
 
-// ---- a character gets better
+// ---- upgrades
 
 void PlayerRoster2::UpdateUpgradeLevelOfCharacter(int charId, int cardsNeeded) {
   auto* kept = known(charId);
@@ -183,7 +183,8 @@ void PlayerRoster2::TakeBackUpgrade(int charId, int cards) {
   rebuild();
 }
 
-// Without an answer the server's cards tell whether it has raised him. Coins come back by their own comparison.
+// After a time-out, the server's cards show whether the upgrade was accepted. Coins are corrected by the same
+// comparison.
 static Task<> find_out(int charId, int level, std::function<void()> refused) {
   co_await ResourceChecker_C::compare_possessions();
   if (PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(charId) < level && refused) refused();

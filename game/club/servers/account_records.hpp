@@ -1,4 +1,4 @@
-// The records of the servers that the player's data is filled from.
+// Server records that contain the player's data.
 #pragma once
 #include "records/matchmaking.hpp"
 #include "records/possessions.hpp"

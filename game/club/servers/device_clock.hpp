@@ -1,5 +1,5 @@
-// ServerTime: the device's clock in UTC seconds since 1970: it stamps records and the keys of a match's balls.
-// Countdowns of the menus go by MinimiseTimer instead, which no setting of the device moves.
+// ServerTime: the device's clock in UTC seconds since 1970. It stamps records and the keys of a match's balls. Menu
+// countdowns use MinimiseTimer instead, which doesn't depend on the device's settings.
 #pragma once
 #include "engine/engine.hpp"
 
@@ -11,7 +11,7 @@ class ServerTime {
   static std::string GetUtcTime();
   static std::int64_t GetUtcTimeInLong();
 
-  // How far the device is ahead of the master server and of the game server, when each last told its time.
+  // Seconds that the device is ahead of the master server and the game server, measured when each last sent its time.
   static int& deltatimeRelate_MS;
   static int& deltatimeRelate_GS;
   static int& gameStartServerTime_MS;
@@ -22,7 +22,7 @@ class ServerTime {
   // ---- promised: the game itself calls none of these
   static void CalculateDeltatime_GS(int server_seconds);
   static int GetAdjustedTimeUtc_GS() { return GetDeviceUtcTime() - deltatimeRelate_GS; }
-  static void ConvertTimeFormatTOUtc(const std::string& moment);  // "2026-12-24T18:05:09+05:30"
+  static void ConvertTimeFormatTOUtc(const std::string& moment);  // like "2026-12-24T18:05:09+05:30"
 };
 
 }  // namespace game

@@ -12,7 +12,8 @@ using namespace rt;
 
 namespace {
 
-Reply<std::string> server_at(const std::string& address, net::Ms patience) {  // which; "": none
+// ID of the server at that address; empty if none answers.
+Reply<std::string> server_at(const std::string& address, net::Ms patience) {
   Reply<std::string> answer;
   const auto url = "http://" + address + ":" + std::to_string(ProjectSetting::InfoServer.port) + "/server";
   net::http_get(url, patience, [answer](const auto& reply, const auto&) {
@@ -21,10 +22,11 @@ Reply<std::string> server_at(const std::string& address, net::Ms patience) {  //
   return answer;
 }
 
-// Where it is now; nothing: nowhere near. A few are asked at a time: it is everybody's network.
+// Returns the server's new address, or an empty text if it isn't among these. Asks only a few at a time, to spare a
+// network that others use.
 Task<std::string> look_for(std::string id, std::vector<std::string> where) {
   constexpr std::size_t few = 8;
-  where.insert(where.begin(), server_host());  // he may be back there
+  where.insert(where.begin(), server_host());  // the server may have returned to its old address
   for (std::size_t first = 0; first < where.size(); first += few) {
     std::vector<Reply<std::string>> answers;
     for (std::size_t i = first; i < std::min(first + few, where.size()); ++i)

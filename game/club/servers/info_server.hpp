@@ -1,4 +1,4 @@
-// The plain HTTP service that knows the country of whoever asks.
+// An HTTP service that returns the country of the caller.
 #pragma once
 #include <functional>
 #include <string>
@@ -9,9 +9,9 @@ class PalvenorClientNetworkManager;
 
 class InfoServer {
  public:
-  PalvenorClientNetworkManager* NetworkManager = nullptr;  // its HTTP requests are used
+  PalvenorClientNetworkManager* NetworkManager = nullptr;  // sends the HTTP requests
   void Init(PalvenorClientNetworkManager* manager) { NetworkManager = manager; }
-  void GetCountry(std::function<void(const std::string& country, bool status)> done);  // "", false: no answer
+  void GetCountry(std::function<void(const std::string& country, bool status)> done);  // without an answer: "", false
 };
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// MaintainenceHandler: asks the master server, once it is reached, whether it is being worked on and which version may
-// play; and the information server, in which country the player is.
+// MaintainenceHandler: after connecting, asks the master server whether it is in maintenance and which game versions it
+// accepts. It also asks the information server for the player's country.
 #pragma once
 #include <functional>
 
@@ -8,28 +8,28 @@
 namespace game {
 
 struct MaintienceStatusServerInfo {
-  std::string isMaintainenceOn;                        // "1": closed; "-1": it runs on back-up servers; else open
-  std::string maintainenceEndTime, currentServerTime;  // UTC seconds since 1970
-  std::string version;                                 // the lowest version code that may play
+  std::string isMaintainenceOn;                        // "1": closed; "-1": running on backup servers; otherwise open
+  std::string maintainenceEndTime, currentServerTime;  // UTC, in seconds since 1970
+  std::string version;                                 // lowest accepted version code
 };
 
-extern int& too_old_for_the_servers;  // the version they expect: the start has ended
+extern int& too_old_for_the_servers;  // version that the servers expect; if set, the start has stopped
 
 class MaintainenceHandler {
  public:
   static MaintienceStatusServerInfo& maintienceStatusServerInfo;
-  static Event<const MaintienceStatusServerInfo&>& status_came;  // the start waits for it
+  static Event<const MaintienceStatusServerInfo&>& status_came;  // the start waits for this
   static Event<>& GetMyCountryEvent;
   static bool& shouldUpdateMYcountry;  // the server doesn't know the player's country yet
   static std::function<void(bool)>& isMaintainenceSuccess;
-  static Ref<Component>& tutorials_sign_in;  // while it is open, the master link reports here
+  static Ref<Component>& tutorials_sign_in;  // while this is open, connection events are reported here
 
-  static void Init();  // at the first connection of a start
+  static void Init();  // at the first connection after a start
   static void RequestMaintainenceInformation();
   static void GetMyCountry();
   static void GetMyCountryAgain();
 
-  // the same check for the tutorial's sign-in; true: it may go on
+  // The same check for the sign-in during the tutorial. `result` receives whether it may continue.
   static void RequestOnboardingMaintainence(std::function<void(bool)> result);
   static void OnboardingMaintainence();
   static void OnboardingMaintainenceFailuure();

@@ -42,15 +42,15 @@ void PalvenorClientNetworkManager::Connect() {
   };
   link.on->data = [this](Bytes frame) { OnBinaryMessageReceived(frame); };
   link.on->end = [this, socket](const net::End& end) {
-    const auto ended = sockets_.extract(socket);  // it may be followed by another one already
+    const auto ended = sockets_.extract(socket);  // a new connection may have replaced it already
     const bool present = socket == webSocket_, was_open = present && open_;
     if (present) {
       webSocket_ = 0, open_ = false;
       StopCheckingLivelyness();
     }
     if (end.clean && end.code != server_ends) return OnClosed(end);
-    // Once the game has closed the link itself, a break alarms nobody: it is opened again. Only if that fails is it
-    // told.
+    // Once the game has closed the connection itself, a later break isn't reported. The connection is reopened, and
+    // only a failure of that is reported.
     if (was_open && isForcefullyDisconnected) {
       broken_ = true;
       return Reconnect();
@@ -106,10 +106,10 @@ void PalvenorClientNetworkManager::OnOpen() {
   }
 }
 
-// Only frames from the server count: pings of the transport say nothing about it.
+// Counts only messages from the server, because transport pings don't show that it works.
 Task<> PalvenorClientNetworkManager::CheckLivelyNess(std::stop_token stopped) {
   for (Real begun = now().real; co_await delay(1s, stopped); begun = now().real) {
-    if (now().real - begun > 2s) continue;  // he was away, and what he asks for as he comes back isn't answered yet
+    if (now().real - begun > 2s) continue;  // the game was paused; new requests still need time for an answer
     if (now().real - LastMessageReceived <= longest_silence) continue;
     CloseConn();
     co_return;
@@ -131,7 +131,7 @@ void PalvenorClientNetworkManager::OnError(const std::string& text) {
   OnConnectError(nobody_answered ? ERROR::DISCONNECTED_RECONNETING : ERROR::REQUEST_ERROR, text);
 }
 
-// ---- frames
+// ---- messages
 
 void PalvenorClientNetworkManager::SendMessage(const Message& message) {
   if (open_) {

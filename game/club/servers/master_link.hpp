@@ -1,5 +1,5 @@
-// PalvenorClientNetworkManager: the one link to the master server: a WebSocket. It is opened when something has to be
-// sent, and closed after three minutes of silence. What is sent while it is down waits in order.
+// PalvenorClientNetworkManager: the WebSocket connection to the master server. It opens when a request must be sent,
+// and closes after three minutes without messages. While it is down, requests wait in a queue.
 #pragma once
 #include <deque>
 #include <map>
@@ -18,12 +18,12 @@ class PalvenorClientNetworkManager : public std::enable_shared_from_this<Palveno
   net::Ms ConnectTimeout = 5s;
 
   ~PalvenorClientNetworkManager() { StopCheckingLivelyness(); }
-  void RegisterHost(const std::string& host, std::uint32_t port);  // forgets what still waits
+  void RegisterHost(const std::string& host, std::uint32_t port);  // clears the queue
   void InitServer(std::function<void()> connected, std::function<void()> disconnected,
                   std::function<void(ERROR, const std::string&)> failed);
-  void Connect();  // unless it is open, or opening
+  void Connect();  // does nothing if the connection is open or opening
   void Reconnect();
-  void CloseConn();  // from now on losses are no news, until the next RegisterHost
+  void CloseConn();  // lost connections aren't reported from now on, until the next RegisterHost
   Task<> ShutDown();
   void Dispose();
   void SendMessage(const Message& message);
@@ -31,7 +31,7 @@ class PalvenorClientNetworkManager : public std::enable_shared_from_this<Palveno
   bool IsOpen() const { return open_; }
   bool IsConnecting() const { return webSocket_ && !open_; }
 
-  // The body of whatever comes back, an error page too; nothing if nobody answers.
+  // `done` receives the body of any reply, even of an error page; empty if nobody answers.
   void GetHttpRequest(const std::string& url, std::function<void(const std::optional<std::string>&)> done);
 
  private:
@@ -43,10 +43,10 @@ class PalvenorClientNetworkManager : public std::enable_shared_from_this<Palveno
   void StopCheckingLivelyness() { checkLivelyNess_.request_stop(); }
 
   ServerHost _serverHost;
-  std::map<int, net::Link> sockets_;  // those that the game has closed stay until their end is heard
-  int webSocket_ = 0;                 // the one in use; 0: none
+  std::map<int, net::Link> sockets_;  // includes connections that are still closing
+  int webSocket_ = 0;                 // the current connection; 0: none
   bool open_ = false;
-  bool broken_ = false;  // it was in use, and is being opened again
+  bool broken_ = false;  // the connection broke and is being reopened
   std::deque<Message> sendQueue;
   std::stop_source checkLivelyNess_;
   Real LastMessageReceived{0};

@@ -64,7 +64,7 @@ void PalvenorApiWrapper::destroyed() {
   Instance = {};
 }
 
-// The tutorial goes on without the link. Only who signs in there is told of it.
+// The tutorial works without the connection. Only a sign-in during the tutorial needs its events.
 static bool in_tutorial() { return PalvenorSceneManager::currentSceneMode == Tutorial_Scene; }
 
 void PalvenorApiWrapper::OnClientConnect() {
@@ -78,7 +78,7 @@ void PalvenorApiWrapper::OnClientConnect() {
 
 void PalvenorApiWrapper::OnConnectError(ERROR kind, const std::string& text) {
   PalvenorUtils::Log("PalvenorApiWrapper,OnConnectError" + text);
-  if (kind == ERROR::FORECFULLY_DISCONNECTED) return;  // the game closed it: the next request opens it again
+  if (kind == ERROR::FORECFULLY_DISCONNECTED) return;  // the game closed it; the next request reconnects
   if (in_tutorial()) return MaintainenceHandler::OnboardingMaintainenceFailuure();
   the_ways().offer_restart("IsInternetAvailable");
 }

@@ -1,5 +1,5 @@
-// PalvenorApiWrapper: the entry to the master server: every request begins at `API`, which is always there. Before the
-// first ConnecteToServer nothing is sent and nobody is answered; an offline game stays like that.
+// PalvenorApiWrapper: the entry to the master server. Every request begins at `API`, which always exists. Before the
+// first ConnecteToServer nothing is sent and no request gets an answer; an offline game stays in that state.
 #pragma once
 #include "game/club/servers/info_server.hpp"
 #include "game/club/servers/server_requests.hpp"
@@ -20,7 +20,7 @@ class PalvenorApiWrapper : public Component {
   bool IsClientConnected() const;
   Task<> ConnecteToServer();
   void ReConnecteToServer();
-  void StopServer();  // the next request opens the link again
+  void StopServer();  // the next request reconnects
   void DestroyObj();
 
   void created() override;

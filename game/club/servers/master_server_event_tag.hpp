@@ -1,4 +1,4 @@
-// Names of the master server's older event numbers, for people who read logs.
+// Names of the master server's old event numbers, for readable logs.
 #pragma once
 #include <optional>
 #include <string>
@@ -6,7 +6,7 @@
 namespace game {
 
 struct MasterServerEventTag {
-  static std::optional<std::string> GetTag(int event);  // nothing for a number that means nothing
+  static std::optional<std::string> GetTag(int event);  // empty for an unknown number
 };
 
 }  // namespace game

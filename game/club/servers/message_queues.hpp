@@ -1,4 +1,4 @@
-// What a link's owner hasn't looked at yet, and what couldn't leave yet.
+// A connection's queues of received messages and of messages to send.
 #pragma once
 #include <deque>
 #include <optional>
@@ -12,11 +12,11 @@ class MessageQueues {
  protected:
   std::deque<std::string> _sendQueue, _receiveQueue;
 
-  std::optional<std::string> Receive() {  // the oldest payload that arrived, if it isn't empty
+  std::optional<std::string> Receive() {  // the oldest received message; empty if there is none or it has no content
     auto payload = take(_receiveQueue);
     return payload && payload->empty() ? std::nullopt : payload;
   }
-  std::optional<std::string> SendingList() { return take(_sendQueue); }  // the oldest message that waits to be sent
+  std::optional<std::string> SendingList() { return take(_sendQueue); }  // the oldest message to send
   void ResetQueue() {
     _sendQueue.clear();
     _receiveQueue.clear();

@@ -115,7 +115,7 @@ std::vector<int> ports_of_a_match() {
   const auto branch = all->projectSettingAssets.CurrentProjectBranch;
   return {servers.GatewayServer.at(branch).port, servers.MatchMakingServer.at(branch).port,
           servers.FriendModeProdcutionMatchmaking.port, servers.MaintainenceMatchMakingServer.port,
-          servers.DevelopmentGameServer.port + (branch == STAGING_BUILD)};  // staging builds have the next one
+          servers.DevelopmentGameServer.port + (branch == STAGING_BUILD)};  // staging builds use the next port
 }
 
 void PalvenorAppStart::created() {

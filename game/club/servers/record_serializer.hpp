@@ -1,12 +1,12 @@
-// PalvNetSerializer: records to bytes or JSON text and back. Reading never throws: what is no such record reads as
-// nothing.
+// PalvNetSerializer: converts records to bytes or JSON and back. Reading never throws; invalid data gives an empty
+// result.
 #pragma once
 #include "game/core/small_helpers.hpp"
 #include "records/gateway.hpp"
 
 namespace game {
 
-struct PalvNetSerializer {  // for whoever sends or asks
+struct PalvNetSerializer {  // for requests and their answers
   template <class T>
   static records::Bytes GetProtobufByte(const T& record) {
     return records::write_proto(record);
@@ -33,7 +33,7 @@ struct PalvNetSerializer {  // for whoever sends or asks
   }
 };
 
-struct NetworkSerializer {  // for the gateway's own envelopes: what can't be read is dropped without a word
+struct NetworkSerializer {  // for the gateway's own envelopes; drops invalid data without a log message
   template <class T>
   static records::Bytes GetProtobufByte(const T& record) {
     return records::write_proto(record);

@@ -1,4 +1,4 @@
-// Server: where a server is reached.
+// Server: the address of a server.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -18,15 +18,15 @@ struct Server {
   JSON_FIELDS(name, accesServerBy, Ip, port, domainName)
 
   const std::string& GetAddressName() const { return accesServerBy == AccesServerBy::IP_PORT ? Ip : domainName; }
-  static std::string GetHttpUrl(const Server& server, const std::string& path) {  // always by the IP address
+  static std::string GetHttpUrl(const Server& server, const std::string& path) {  // always uses the IP address
     return "http://" + server.Ip + ":" + std::to_string(server.port) + "/" + path;
   }
 };
 
-struct ServerHost {  // the master server, as it was registered
+struct ServerHost {  // the registered address of the master server
   std::string IP;
   std::uint32_t Port = 0;
-  std::string DomainName;  // counts before the address, if there is one
+  std::string DomainName;  // used instead of the IP address, if set
 };
 
 }  // namespace game

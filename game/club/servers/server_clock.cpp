@@ -68,7 +68,7 @@ void MinimiseTimer::RequestServerTime() {
        }});
 }
 
-// ---- away and back
+// ---- pause and return
 
 void MinimiseTimer::app_paused(bool paused) {
   if (!paused) return;

@@ -1,6 +1,6 @@
-// MinimiseTimer: the master server's clock: what it last said, and the time that has passed since. All countdowns of
-// the menus go by it, so the device's own setting moves none. Before the server has spoken it stands at the year 1. It
-// also notices how long the player was away: long enough, and the game starts anew.
+// MinimiseTimer: the master server's clock, calculated from the last time it sent. All menu countdowns use it, so
+// changing the device's clock has no effect on them. Before the server's first message it shows the year 1. It also
+// measures how long the game was in the background, and restarts the game after a long absence.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/core/date_time.hpp"
@@ -10,16 +10,16 @@ namespace game {
 class MinimiseTimer : public Component {
  public:
   static Ref<MinimiseTimer>& instance;
-  static Event<double>& MinimisedTimeCallback;  // back in the menu, after so many seconds
+  static Event<double>& MinimisedTimeCallback;  // the game has returned to the menu after this many seconds
 
-  double currentMinimizeSeconds = 0;  // the last absence
-  double minimizedSeconds = 0;        // all of them
+  double currentMinimizeSeconds = 0;  // length of the last absence
+  double minimizedSeconds = 0;        // sum of all absences
 
   void UpdateCurrentServerTime(const std::string& seconds);  // UTC, since 1970
   DateTime GetCurrentTime() const;
   std::int64_t GetUtcTimeInSecond() const;
   std::int64_t GetElapsedDays(std::int64_t installed) const;
-  void RequestServerTime();  // in the menu only
+  void RequestServerTime();  // works only in the menu
   void RequestCurrentServerTime() { RequestServerTime(); }
 
   void created() override;
@@ -40,6 +40,6 @@ class MinimiseTimer : public Component {
   bool isPaused = false;
 };
 
-std::int64_t server_seconds();  // by that clock, since 1970; 0 where there is none
+std::int64_t server_seconds();  // seconds since 1970 on that clock; 0 if there is none
 
 }  // namespace game

@@ -1,5 +1,4 @@
-// PalvServerApi: the master server's operations, by groups. Each makes a request, whose arguments are the fields of its
-// record:
+// PalvServerApi: the requests of the master server, in groups. Their arguments are the fields of the request's record:
 //   PalvenorApiWrapper::API.Chest.RequestChestOpen(slot, gems).OnReceiveJsonResponse(...)
 // records/catalogue.inc lists them all.
 #pragma once
@@ -12,7 +11,7 @@
 namespace game {
 
 template <class T>
-struct Encoded : Bytes {  // a record that the caller has encoded himself
+struct Encoded : Bytes {  // a record that the caller has encoded already
   Encoded(Bytes record) : Bytes(std::move(record)) {}
 };
 
@@ -34,7 +33,7 @@ struct Encoded : Bytes {  // a record that the caller has encoded himself
 struct PalvServerApi {
   SocialHubRequests SocialHub;
   struct {
-  } MatchMaker;  // matchmaking has a server of its own
+  } MatchMaker;  // empty, because matchmaking has its own server
   struct {
     static std::string GetHostServerIP() { return ApiConfig::GetIpAdress(); }
     static std::string GetServerDomain() { return ApiConfig::GetDomainName(); }
@@ -64,7 +63,7 @@ struct PalvServerApi {
   QuestRequests Quest;
   LeagueRequests League;
 
-  // Requests begin again at "1"; nobody who waited before is answered.
+  // Restarts the numbering at "1" and drops all waiting requests.
   static void Init(const std::string& host, std::uint32_t port, std::function<void(const Message&)> send);
   static bool InvokeMessageReceived(const Bytes& frame) { return MessageHandler::InvokeMessageReceived(frame); }
   static void OnSentMessage(const Message& message) { MessageHandler::WaitForMessageTimeout(message); }

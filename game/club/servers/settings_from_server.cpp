@@ -33,7 +33,7 @@ Task<> PalvenorServerConfig::AssignServerConf(records::ProtoClientConfiguration 
     const auto extra = records::read_json<records::ExtraData>(configuration.EXTRA_DATA);
     Config::ENABLE_RATING = extra.IsEnabledGameRating();
     LinkState::host = extra.Host;
-  } catch (const BadJson&) {}  // no such text: the switch stays
+  } catch (const BadJson&) {}  // not a JSON text: the setting stays
   PalvenorUtils::Log("Received from MasterServer ClientConfiguration   :" + records::write_json(configuration));
 }
 

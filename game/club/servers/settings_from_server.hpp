@@ -1,5 +1,5 @@
-// PalvenorServerConfig: the master server's settings replace the game's own, two milliseconds after they came. What it
-// leaves out counts as 0.
+// PalvenorServerConfig: replaces the game's settings by those of the master server, two milliseconds after they arrive.
+// Missing values count as 0.
 #pragma once
 #include "engine/engine.hpp"
 #include "records/account.hpp"
