@@ -42,12 +42,12 @@ const OfDevice<int> tutorial_index{"PLAYED_TUTORIAL_LEVEL_INDEX"};  // each star
 const OfAccount<int> told{"XpLevelTold"};
 const OfAccount<Secret> kept{"currentXpLevelJson"};
 int last_told() { return told.get(XpManager::currentXpLevelIndex); }
-bool one_is_untold() { return last_told() < XpManager::currentXpLevelIndex; }
+bool has_untold_level() { return last_told() < XpManager::currentXpLevelIndex; }
 
 // Rewards of the last new level, in case it is taken back.
 std::vector<std::pair<PurchasableType, int>>& gifts = initially();
 
-std::vector<std::pair<PurchasableType, int>> what_he_lacks(int level) {
+std::vector<std::pair<PurchasableType, int>> missing_items(int level) {
   std::vector<std::pair<PurchasableType, int>> all;
   const auto add = [&](PurchasableType category, const std::vector<int>& unlocked, auto owns) {
     for (int id : unlocked)
@@ -76,7 +76,7 @@ void XpManager::InitPlayerXpDetailsFromServer(const PlayerXpLevelDetails& record
   currentXpLevelIndex = levels().ValidateXpLevelIndex(currentXpLevelIndex);
   // If several levels weren't announced here, only the current one is. Another device may have announced the others.
   told.set(std::clamp(last_told(), std::max(currentXpLevelIndex - 1, 0), currentXpLevelIndex));
-  hasLeveledUp = one_is_untold();
+  hasLeveledUp = has_untold_level();
 }
 void XpManager::AddXp(int xp) {
   currentXp += xp;
@@ -93,7 +93,7 @@ void XpManager::TakeBackXp(int xp) {
     std::erase(Wardrobe::GetUnlockedCategoryListFromPurchasableType(category), id);
     if (category == PurchasableType::Character) PlayerRoster2::instance().RemoveCharacterCard(id);
   }
-  hasLeveledUp = one_is_untold();
+  hasLeveledUp = has_untold_level();
 }
 void XpManager::HandleXpLevelIndexIncrement() {
   changed();
@@ -102,7 +102,7 @@ void XpManager::HandleXpLevelIndexIncrement() {
   currentXp -= needed;
   IncrementCurrentXpLevelIndex();
   targetXp = GetXpRequiredForLevelUp(currentXpLevelIndex);
-  gifts = what_he_lacks(currentXpLevelIndex);
+  gifts = missing_items(currentXpLevelIndex);
   keep_who_was_his();
   AddUnlockedJersyAndShoeIdToList();
   PlayerRoster2::instance().OnXpLevelUpdated();
@@ -120,26 +120,26 @@ void XpManager::AddUnlockedJersyAndShoeIdToList() {
 }
 // Characters that the player owned before their level came. They are stored, because a level may be announced much
 // later. One list serves all levels, as each character belongs to only one.
-static const OfAccount<std::string> already_his{"MenWhoWereHis", "[]"};
-static std::vector<int> who_was_his() {
-  return PalvNetSerializer::GetJsonStruct<std::vector<int>>(already_his.get()).value_or(std::vector<int>());
+static const OfAccount<std::string> kept_owned_before{"MenWhoWereHis", "[]"};
+static std::vector<int> owned_before() {
+  return PalvNetSerializer::GetJsonStruct<std::vector<int>>(kept_owned_before.get()).value_or(std::vector<int>());
 }
 void XpManager::keep_who_was_his() {
-  auto men = who_was_his();
+  auto men = owned_before();
   for (int man : GetUnlockCharacterList(currentXpLevelIndex)) {
     std::erase(men, man);
     if (PlayerRoster2::instance().GetIsCharacterUnlocked(man)) men.push_back(man);
   }
-  already_his.set(write_json(men));
+  kept_owned_before.set(write_json(men));
 }
-bool XpManager::was_his(int man) { return std::ranges::count(who_was_his(), man) > 0; }
+bool XpManager::was_his(int man) { return std::ranges::count(owned_before(), man) > 0; }
 int XpManager::cards_instead(int man) {
   return records::cards_instead.at(std::size_t(CharacterSystem4_Data::GetCharacterRarity(man)));
 }
 int XpManager::level_to_tell() { return std::min(last_told() + 1, currentXpLevelIndex); }
 void XpManager::level_is_told() {
   told.set(level_to_tell());
-  hasLeveledUp = one_is_untold();
+  hasLeveledUp = has_untold_level();
 }
 void XpManager::UpdateXPOnCharUpgrade(int level, int rarity) { AddXp(GetXpGainedFromCharacterUpgrade(level, rarity)); }
 int XpManager::GetXpGainedFromCharacterUpgrade(int level, int rarity) {

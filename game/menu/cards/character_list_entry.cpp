@@ -15,7 +15,7 @@ SCENE_FIELDS(CharacterListEntry, charImage, type, bg, bgSprites, positionText, n
 
 using Characters = CharacterSystem4_Data;
 static Tactics_C& screen() { return *Tactics_C::instance; }
-constexpr int last = 1000;  // index that puts a node in front of its siblings
+constexpr int frontmost = 1000;  // among siblings
 
 // ---- appearance
 
@@ -63,7 +63,7 @@ void CharacterListEntry::PlaySwapAnimationAndUpdateCharacterId(int character, Ve
   const auto place = rect_of(row);
   const Vector2 home = place->home();
   CardSelectionStatus(true);
-  row->index(last);
+  row->index(frontmost);
   move_to(row, destination, tweenDuration).ease(Ease::in_out_cubic).real_time().then([this, place, home] {
     CardSelectionStatus(false);
     place->at(home);

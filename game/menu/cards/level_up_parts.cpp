@@ -19,8 +19,8 @@ SCENE_FIELDS(LevelUpFigures, rating, more, gain, perfect, mark, changed, pointer
 // ---- the figure
 
 namespace {
-constexpr double lets_go_after = 0.46;     // seconds until a bowler releases the ball
-constexpr float goes_along = -0.45f;       // camera shift that follows a batsman's stroke
+constexpr double release_time = 0.46;      // seconds until a bowler releases the ball
+constexpr float camera_shift = -0.45f;     // follows a batsman's stroke
 constexpr Vector3 wicket{0, 0.35f, 3.4f};  // in front of the figure, near the camera
 }  // namespace
 
@@ -68,7 +68,7 @@ double ManFromCard::play() {
     const Ref<Node> stumps = stage_->find("Wicket");
     stumps->activate(true);
     stumps->local.scale = {1, 0, 1}, scale_to(stumps, 1, 0.25).ease(Ease::out_back).real_time();
-    return lets_go_after;
+    return release_time;
   }
   ball->position({0, canvas_size().y, 0});
   ball->local.scale = {5, 5, 1};
@@ -98,7 +98,7 @@ Routine ManFromCard::hits_it_at_you() {
   constexpr double flies = 0.3;
   cracks(ball->position());
   ball_flies(node().position(), 26, flies);
-  move_local(stage_->find("Eye"), {goes_along, 0, 0}, flies, x_axis).ease(Ease::out_quad).real_time();
+  move_local(stage_->find("Eye"), {camera_shift, 0, 0}, flies, x_axis).ease(Ease::out_quad).real_time();
   co_await real_seconds(flies);
   ball->activate(false);
 }

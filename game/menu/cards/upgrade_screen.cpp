@@ -13,7 +13,7 @@ Ref<CharacterUpgradeManager>& CharacterUpgradeManager::instance = initially();
 
 SCENE_FIELDS(CharacterUpgradeManager, cardPrefab, contentHolder, &CharacterUpgradeManager::CloseCharUpgradeScreen)
 
-static void leads_to_his_card(int character) {  // the character can be upgraded there
+static void open_card(int character) {  // the character can be upgraded there
   hide_view("MainMenu", "PlayerUpgrade");
   Tactics_C::instance->ShowCard(character);
 }
@@ -29,7 +29,7 @@ void CharacterUpgradeManager::ShowCharUpgradeScreen() {
     for (int id : order) {
       cards.push_back(make(instance->cardPrefab, instance->contentHolder)->find("Card")->get<ChestCharCard_C>());
       cards.back()->charId = id;
-      cards.back()->chosen = leads_to_his_card;
+      cards.back()->chosen = open_card;
     }
   }
   for (auto& card : cards) card->UpdateCardView();
@@ -40,7 +40,7 @@ void CharacterUpgradeManager::CloseCharUpgradeScreen() {
   NavigationManager::instance->GoToDashboard();
 }
 
-static bool can_be_better(int character) {
+static bool can_upgrade(int character) {
   const UpgradeCost next = UpgradeCost::of(character);
   return next.enough_cards && next.enough_coins;
 }
@@ -50,7 +50,7 @@ void CharacterUpgradeManager::enabled() {
   const auto list = contentHolder->get_above<Scroll>();
   if (allCharChards.empty() || !list) return;
   contentHolder->get<Grid>()->arrange();
-  const auto first = std::ranges::find_if(allCharChards, [](auto& card) { return can_be_better(card->charId); });
+  const auto first = std::ranges::find_if(allCharChards, [](auto& card) { return can_upgrade(card->charId); });
   list->begin_with(rect_of((first == allCharChards.end() ? allCharChards.front() : *first)->node().parent()));
 }
 
@@ -58,7 +58,7 @@ SCENE_FIELDS(UpgradesWait, marks, count)
 
 int UpgradesWait::waiting() {
   return int(std::ranges::count_if(PlayerRoster2::instance().GetUnclockedCharacters(),
-                                   [](auto& owned) { return can_be_better(owned.charId); }));
+                                   [](auto& owned) { return can_upgrade(owned.charId); }));
 }
 void UpgradesWait::update() {
   const int men = waiting();

@@ -138,14 +138,14 @@ Sequence PlayerRecover::knocks() const {
 void PlayerRecover::show_him() {
   playerUnlockEffects->activate(true);
   player->activate(true), floor->activate(true);
-  constexpr float his_place = 0.44f;
-  player->local.position.x = his_place;
+  constexpr float figure_x = 0.44f;
+  player->local.position.x = figure_x;
   player->local_euler({0, 0, 0});
   anim->trigger("Unlock");
   play_sound(PalvSoundManager::COIN_REWARD_POPUP);
   come_nearer(10, 1.4f);
   floor->local.scale = {0.14f, 0.14f, 1}, scale_to(floor, 1, cameraDuration).ease(Ease::out_cubic);
-  move_local(Ref<Node>(&camera->node()), {his_place, 0, 0}, cameraDuration, x_axis).ease(Ease::out_cubic);
+  move_local(Ref<Node>(&camera->node()), {figure_x, 0, 0}, cameraDuration, x_axis).ease(Ease::out_cubic);
   spin(player, {0, rotations * 360 + 180, 0}, rotationDuration).ease(Ease::out_quad);
 }
 

@@ -71,8 +71,8 @@ static const OfDevice<int> visit_kept{"TutorialIndex"}, last_visit{"LastTutorial
     test_index{"TestTutorialIndex"};
 
 void Tour::ChangeTutorial() {
-  const bool left_his_first_match = visit_kept.get() == 1 && !PlayerDataInfo::GetHasPlayedMatchAfterOnboarding();
-  if (left_his_first_match) visit_kept.set(0);  // the first match was not finished, so the first visit is repeated
+  const bool first_match_unfinished = visit_kept.get() == 1 && !PlayerDataInfo::GetHasPlayedMatchAfterOnboarding();
+  if (first_match_unfinished) visit_kept.set(0);  // repeats the first visit
   tutorialIndex = visit_kept.get();
   lastTutorialLevel = last_visit.get();
   close();

@@ -28,8 +28,8 @@ void CallsHisTeam::enabled() {
   stage_ = bring_on_stage(picture, {0, -1700, 0},
                           {PlayerRoster2::instance().teamConfiguration.GetBattingOrder(0),
                            CustomizationScreen_C::jerseySelectedID, CustomizationScreen_C::shoesSelectedID});
-  constexpr double is_made_ready = 0.05;  // seconds; hides the first, still empty frames of the picture
-  fade_to(picture, 1, 0.15).delay(is_made_ready).real_time();
+  constexpr double empty_time = 0.05;  // seconds; hides the first, still empty frames of the picture
+  fade_to(picture, 1, 0.15).delay(empty_time).real_time();
   start(hits_it());
 }
 

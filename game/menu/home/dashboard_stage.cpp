@@ -30,12 +30,12 @@ struct Stadium {
   std::string time;
   TABLE_ROW(time)
 };
-constexpr float man = 2.05f, away = 7;  // metres: the figure's height, and its distance from the camera
+constexpr float figure_height = 2.05f, camera_distance = 7;  // metres
 // Units that keep the feet above the league's plate, and the bat beside the buttons.
-constexpr float soles = 22, bats = 22;
-constexpr float most = 0.68f;  // of the canvas' width; a larger figure would hold the bat behind the quests' plate
+constexpr float feet_gap = 22, bat_gap = 22;
+constexpr float max_width = 0.68f;  // of the canvas' width; a larger figure would hold the bat behind the quests' plate
 // The bat's reach as a fraction of the figure's height, and units from the middle to the buttons.
-constexpr float reach = 0.62f, free_beside = 375;
+constexpr float bat_reach = 0.62f, button_edge = 375;
 constexpr float grass = 0.31f;  // fraction of the vista's height in front of the boards
 }  // namespace
 
@@ -121,13 +121,13 @@ void DashboardStage::late_update() {
   const Vector2 canvas = canvas_size();
   const float panel = menu->scrollView->offset(MainMenu_C::dashboard);
   const float middle = canvas.y / 2;
-  const float foot_line = podium->node().shown() ? podium->point({0.5f, 1}).y + soles : below;
-  const float room = std::min(canvas.y - foot_line - above - notch(), canvas.x * most);
-  const float aside = panel + std::max(bats, room * reach - free_beside);
-  const float metre = room / man;  // units in a metre
+  const float foot_line = podium->node().shown() ? podium->point({0.5f, 1}).y + feet_gap : below;
+  const float room = std::min(canvas.y - foot_line - above - notch(), canvas.x * max_width);
+  const float aside = panel + std::max(bat_gap, room * bat_reach - button_edge);
+  const float metre = room / figure_height;  // units in a metre
 
-  camera->fov = 2 * std::atan(960 / (metre * away)) * 180 / std::numbers::pi_v<float>;  // the same view as at 9:16
-  camera->node().local.position = {aside / metre, (middle - foot_line) / metre, away};
+  camera->fov = 2 * std::atan(960 / (metre * camera_distance)) * 180 / std::numbers::pi_v<float>;  // as at 9:16
+  camera->node().local.position = {aside / metre, (middle - foot_line) / metre, camera_distance};
 
   const float scale = std::max({canvas.x / 1080, canvas.y / 1920, foot_line / (grass * 1920)});
   const Vector2 size = Vector2{1080, 1920} * scale;

@@ -11,9 +11,9 @@ namespace game {
 SCENE_FIELDS(Homecoming, medal, rays, paper, bag, empty, crack, dust)
 
 namespace {
-constexpr double icons_land = 1.2, feasts = 2.6;  // seconds: flight of coins or trophies; celebration of a new arena
+constexpr double icon_time = 1.2, feast_time = 2.6;  // seconds: flight of coins or trophies; celebration of a new arena
 // Seconds of the bag's flight: before the stroke starts, on the bat, to the slot, and lying there.
-constexpr double is_thrown = 0.25, sticks = 0.12, flies = 0.65, is_admired = 1.5;
+constexpr double throw_time = 0.25, contact_time = 0.12, flight_time = 0.65, rest_time = 1.5;
 
 // In real time, because the game clock may still be stopped after a match.
 void show_for(const Ref<Node>& what, double seconds) {
@@ -41,16 +41,16 @@ void Homecoming::lasts(double seconds) { done_ = std::max(done_, real_time() + s
 bool Homecoming::others_come() const { return real_time() < done_; }
 
 void Homecoming::coins() {
-  lasts(icons_land);
+  lasts(icon_time);
   jumps(medal, 0.35f);
   if (!awaited_) cheers();
 }
 
-void Homecoming::trophies() { lasts(icons_land); }
+void Homecoming::trophies() { lasts(icon_time); }
 
 void Homecoming::new_arena() {
   constexpr double others_land = 2.3;
-  lasts(others_land + feasts);
+  lasts(others_land + feast_time);
   sequence()
       .wait(others_land)
       .call([self = Ref<Homecoming>(this)] {
@@ -60,7 +60,7 @@ void Homecoming::new_arena() {
 }
 
 void Homecoming::celebrate() {
-  show_for(rays, feasts), show_for(paper, feasts);
+  show_for(rays, feast_time), show_for(paper, feast_time);
   jumps(Ref<Node>(&node()), 0.16f);
   jumps(medal, 0.5f);
   play_sound(PalvSoundManager::PRIZE_REVEAL03);
@@ -75,22 +75,22 @@ void Homecoming::won_bag(const Ref<Node>& view, const std::string& picture) {
   view->local.scale = {0, 0, 1};
   empty->position(view->position()), empty->activate(true);
   bag->get<Picture>()->picture = picture;
-  lasts(is_thrown + stroke_meets_after + sticks + flies + is_admired);
+  lasts(throw_time + stroke_meets_after + contact_time + flight_time + rest_time);
   start(knocks_it_home());
 }
 
 Routine Homecoming::knocks_it_home() {
   const auto stage = DashboardStage::instance;
   const Vector3 bat = stage->meets_the_ball();
-  fly({-200, bat.y, 0}, bat, 330, 1.8f, is_thrown + stroke_meets_after);
-  co_await real_seconds(is_thrown);
+  fly({-200, bat.y, 0}, bat, 330, 1.8f, throw_time + stroke_meets_after);
+  co_await real_seconds(throw_time);
   stage->drive();
   co_await real_seconds(stroke_meets_after);
   hit(bat);
-  co_await real_seconds(sticks);
+  co_await real_seconds(contact_time);
   stage->hold(false);
-  fly(bat, empty->position(), 450, 2.6f, flies);
-  co_await real_seconds(flies);
+  fly(bat, empty->position(), 450, 2.6f, flight_time);
+  co_await real_seconds(flight_time);
   land();
 }
 

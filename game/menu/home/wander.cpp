@@ -61,7 +61,7 @@ bool covered_by_neighbour(const Node& element) {
   return over && over->index() > element.index();
 }
 // Does the foremost view show a loading spinner?
-bool something_is_awaited() {
+bool shows_spinner() {
   if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene || scene_loaded("DevarurADU")) return false;
   const auto views = open_views("MainMenu");
   Ref<Node> front = top_pop_up();
@@ -77,14 +77,14 @@ bool something_is_awaited() {
 }
 Task<> whole(Words) {
   if (const auto wrong = what_is_wrong(); !wrong.empty()) throw BadArgument("whole", wrong);
-  for (int seconds = 0; something_is_awaited(); ++seconds) {
+  for (int seconds = 0; shows_spinner(); ++seconds) {
     if (seconds == 30) throw BadArgument("whole", "It says that it takes a moment, and has done so for 30 s");
     co_await pause(1);
   }
 }
 
 // Name of a view that covers the panels; a beginner's click blocker doesn't count.
-std::string lies_over_home() {
+std::string covering_view() {
   for (const auto& view : open_views("MainMenu"))
     if (view->name != "ClickBlocker") return view->name;
   return "";
@@ -115,8 +115,8 @@ Task<> wander(Words words) {
   }
   // Presses the back key until the dashboard is free.
   const auto& navigation = *NavigationManager::instance;
-  for (int presses = 0; navigation.currentScreen() != ScreenNames::Dashboard || !lies_over_home().empty();) {
-    if (++presses > 10) throw BadArgument("wander", "The back key doesn't lead to the dashboard: " + lies_over_home());
+  for (int presses = 0; navigation.currentScreen() != ScreenNames::Dashboard || !covering_view().empty();) {
+    if (++presses > 10) throw BadArgument("wander", "The back key doesn't lead to the dashboard: " + covering_view());
     co_await run_step("key escape");
     co_await pause(1);
   }

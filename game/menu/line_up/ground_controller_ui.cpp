@@ -16,7 +16,7 @@ constexpr float enlarged = 3.4f;
 constexpr float reach = 50;          // units; a fielder dropped this near a point snaps to it
 constexpr float edge_band = 15;      // units at the edge of the ground where nobody stands
 constexpr std::size_t a_circle = 3;  // fielders in each circle
-constexpr int last = 1000;           // index that puts a node in front of its siblings
+constexpr int frontmost = 1000;      // among siblings
 
 // ---- a fielder
 
@@ -43,7 +43,7 @@ void GroundCharacterUI::PlaySwapAnimationAndUpdatePosition(Vector2 place) {
   slide_to(rect_of(&node()), place, 0.3).real_time();
 }
 
-void GroundCharacterUI::put_in_front() { node().parent()->index(last); }
+void GroundCharacterUI::put_in_front() { node().parent()->index(frontmost); }
 
 bool GroundCharacterUI::touch_down(const Touch&) {
   held_ = groundControllerUi->SelectFielder(indexNumber);

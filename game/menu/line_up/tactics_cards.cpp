@@ -14,7 +14,7 @@ namespace game {
 using Characters = CharacterSystem4_Data;
 using Cards = std::vector<Ref<ChestCharCard_C>>;
 constexpr Role roles[]{Role::BATSMAN, Role::BOWLER, Role::KEEPER, Role::ALL_ROUNDER};
-constexpr int last = 1000;  // index that puts a node in front of its siblings
+constexpr int frontmost = 1000;  // among siblings
 
 Tactics_C::Section Tactics_C::section(Role role) {
   switch (role) {
@@ -68,7 +68,7 @@ void Tactics_C::PlaceCardInHolders1(bool canPerfromDefaultSorting) {
     const Ref<Node> whole = card->node().parent();
     whole->activate(true);
     if (whole->parent() != holder) whole->parent(holder, false);
-    whole->index(last);
+    whole->index(frontmost);
     ++next;
   };
   for (const Role role : roles) {
@@ -137,7 +137,7 @@ void Tactics_C::put_in_order(const Cards& cards, bool first) {  // within each s
   if (first)
     for (auto card = cards.rbegin(); card != cards.rend(); ++card) (*card)->node().parent()->index(0);
   else
-    for (const auto& card : cards) card->node().parent()->index(last);
+    for (const auto& card : cards) card->node().parent()->index(frontmost);
 }
 template <class Key>
 static Cards sorted(Cards cards, Key key) {

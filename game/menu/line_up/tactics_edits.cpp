@@ -13,7 +13,7 @@
 
 namespace game {
 
-constexpr int last = 1000;  // index that puts a node in front of its siblings
+constexpr int frontmost = 1000;  // among siblings
 
 // ---- showing an incomplete change
 
@@ -60,7 +60,7 @@ void Tactics_C::show_rows() {
     row->CardSelectionStatus(place == chosen);
   }
   SetTeamsClickBlockerObjAsLastSibling();
-  if (chosen != -1) battingOrder.at(std::size_t(chosen))->node().parent()->index(last);
+  if (chosen != -1) battingOrder.at(std::size_t(chosen))->node().parent()->index(frontmost);
 }
 
 // ---- the batting order
@@ -181,7 +181,7 @@ void Tactics_C::ToggleClickBlockers(bool teamclickBLocker, bool benchPlayersClic
   benchKeeperClickBlockerObj0->activate(benchKeeperClickBlocker);
   benchKeeperClickBlockerObj1->activate(benchKeeperClickBlocker);
 }
-void Tactics_C::SetTeamsClickBlockerObjAsLastSibling() { teamsclickBlockerObj->index(last); }
+void Tactics_C::SetTeamsClickBlockerObjAsLastSibling() { teamsclickBlockerObj->index(frontmost); }
 
 void Tactics_C::ResetBenchView() {
   if (exchange.looks()) exchange.cancel();

@@ -70,9 +70,9 @@ void FAQPopup::spread_answer() {
   coach->node().activate(rest > head);
   tail->activate(rest > head);
   coach->size({coach->size().x, rest});
-  const auto himself = coach->node().child(0)->get<Rect>();
-  himself->size({tall * wide, tall});
-  himself->y(tall * cap + std::min(0.f, tall * (belt - cap) - rest));
+  const auto figure = coach->node().child(0)->get<Rect>();
+  figure->size({tall * wide, tall});
+  figure->y(tall * cap + std::min(0.f, tall * (belt - cap) - rest));
 }
 void FAQPopup::DisplayInGameIssues(int row) {
   const auto& faq = *FAQSystem::instance;

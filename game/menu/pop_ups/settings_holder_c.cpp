@@ -225,9 +225,9 @@ void SettingsHolder_C::UpdateName() {
 // The server ignores a repeated request with the same number. So a request that timed out is sent again until an answer
 // comes, and the player gets either the name or the price back.
 void SettingsHolder_C::ask_for_name(int number, const std::string& name, const std::shared_ptr<int>& paid,
-                                    bool he_waits) {
+                                    bool shows_progress) {
   const auto answered = [=, this](bool done, const std::string&, ErrorType, const std::string& error) {
-    if (he_waits) {
+    if (shows_progress) {
       edit_name(false);
       if (Loading::instance) Loading::instance->HideLoading();
       if (!done) ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);

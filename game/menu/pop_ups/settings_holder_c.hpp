@@ -87,7 +87,7 @@ class SettingsHolder_C : public Component {
   void UpdateEditNameUi();
   void edit_name(bool on);
   void UpdateName();
-  void ask_for_name(int number, const std::string& name, const std::shared_ptr<int>& paid, bool he_waits);
+  void ask_for_name(int number, const std::string& name, const std::shared_ptr<int>& paid, bool shows_progress);
   void name_answered(bool done, const std::string& name, int price);
   int editNameGemCost = 0;
   bool isSoundOn = true, isRecoveryNotifOn = true, isRewardNotifOn = true;

@@ -65,7 +65,7 @@ void PushNotifManager::HandleNotificationOpened(const std::string& body) {
 
 // ---- sending
 
-constexpr Real a_link_is_back_in = 15s, until_he_says_yes_again = 2s;
+constexpr Real retry_time = 15s, accept_interval = 2s;
 
 static std::string utc_in_words() {  // like "Thursday, 24 December 2026 13:31:00"
   const std::time_t time = std::chrono::system_clock::to_time_t(now().utc);
@@ -89,7 +89,7 @@ void PushNotifManager::SendOneSignalRequest(std::string eventid, const std::stri
   if (OnResponse && eventid != "3") await_answer(eventid, sent, OnResponse);
   if (OnResponse && eventid == "3") calling = sent;
   if (OnResponse && eventid == "1") say_yes(body, sent);
-  else post(body, eventid, sent, OnResponse, now().real + (eventid == "3" ? a_link_is_back_in : 0s));
+  else post(body, eventid, sent, OnResponse, now().real + (eventid == "3" ? retry_time : 0s));
 }
 
 // Call this before posting. The reply may arrive before the post is confirmed, and the confirmation may get lost.
@@ -104,7 +104,7 @@ void PushNotifManager::await_answer(const std::string& eventid, const Text& sent
 // A lost connection can swallow the "1" or the "3". So "1" is repeated until "3" arrives or the player stops waiting.
 Task<> PushNotifManager::say_yes(Json body, Text sent) {
   do push::post(body, [](auto&&...) {});
-  while (co_await delay(until_he_says_yes_again), RejectRequesttMessage && awaits("1Event", sent));
+  while (co_await delay(accept_interval), RejectRequesttMessage && awaits("1Event", sent));
 }
 bool PushNotifManager::awaits(const std::string& key, const Text& from) {
   const auto asked = awaited.find(key);
@@ -174,7 +174,7 @@ void PushNotifManager::HandleMessage(const std::string& payload) {
 
 // If two friends invite each other at once, both want to play. Each accepts automatically, because one of the
 // invitations may get lost.
-static bool have_asked_each_other(const std::string& payload) {
+static bool invited_each_other(const std::string& payload) {
   const auto& list = FriendsListPopUp::instance;
   const int friend_ = StringExtensions::ToInt(fields_of(payload, '|')[1]);
   if (!PushNotifManager::IsRequestSent || !list || !list->currentPlayObject || list->currentPlayObject->rID != friend_)
@@ -187,7 +187,7 @@ static bool have_asked_each_other(const std::string& payload) {
 }
 
 void PushNotifManager::take_request(const std::string& payload) {
-  if (have_asked_each_other(payload)) return;
+  if (invited_each_other(payload)) return;
   if (IsRequestSent || RejectRequesttMessage) {
     IsRequestSent = false;
     return;

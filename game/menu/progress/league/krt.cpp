@@ -112,7 +112,7 @@ void KRT::take(const records::ProtoLeague& league) {
 
 // The server's account holds the prize, but this device doesn't know it yet. So both are compared before the new
 // character is announced.
-static Task<> take_what_he_has_won(records::LeagueResult end) {
+static Task<> fetch_prize(records::LeagueResult end) {
   co_await ResourceChecker_C::compare_possessions();
   auto& roster = PlayerRoster2::instance();
   if (end.cards == 0 && roster.GetIsCharacterUnlocked(end.character)) roster.newcomers.push_back(end.character);
@@ -122,7 +122,7 @@ void KRT::bring_home(const records::LeagueResult& end) {
   const std::string this_one = std::to_string(end.booked_at);
   if (last.get() == this_one) return;
   last.set(this_one);
-  take_what_he_has_won(end);
+  fetch_prize(end);
 }
 
 void KRT::follow_calendar() {

@@ -34,10 +34,10 @@ void LeagueMan::come(int character, const std::string& team) {
 
 void LeagueMan::look_at_him() {  // as large as the picture allows
   // Metres; headroom is a fraction of the picture.
-  constexpr float knees = 0.62f, his_height = 2.05f, away = 7, headroom = 0.28f;
+  constexpr float knees = 0.62f, body_height = 2.05f, away = 7, headroom = 0.28f;
   size_ = node().get<Rect>()->size();
   const float high = size_.y;
-  const float metre = std::min(high * (1 - headroom) / (his_height - knees), 640.f);  // units in a metre
+  const float metre = std::min(high * (1 - headroom) / (body_height - knees), 640.f);  // units in a metre
   const auto eye = stage_->find("Eye");
   eye->get<Camera>()->fov = 2 * std::atan(high / metre / 2 / away) * 180 / std::numbers::pi_v<float>;
   eye->local.position = {0, knees + high / metre / 2, away};
