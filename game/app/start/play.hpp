@@ -1,4 +1,4 @@
-// Matches that the program starts by itself, and when it ends.
+// Matches that the program starts by itself, and messages about matches that ended without the player.
 #pragma once
 #include "engine/engine.hpp"
 

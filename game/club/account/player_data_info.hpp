@@ -238,7 +238,7 @@ class PlayerDataInfo {
   static void AssignAuthInfoOnboardingSignin(const ProtoResponseAccountExist& account);
   static Task<> HandlePlayerName();  // may take over the name from the social sign-in
   static void ChangePlayerNameToServer(const std::string& name);
-  static Event<>& name_changed;  // by HandlePlayerName()
+  static Event<>& name_changed;  // the server has accepted a new name
   static Task<> CheckCheckCoinAndGemsModifyInServer(std::string serverCoins, std::string serverGems);
   static Task<> CheckTrophyAndModifyInServer(int trophies, int toDeduct);
   static void RequestAddCoins(std::int64_t amount);

@@ -12,7 +12,7 @@ class RevertElixir_C : public Component {
   void OnClickWatchAd();
   void AnalyticsCloseEvent();
   static void DestroyPopup();
-  static float covers();  // fraction of the screen that the offer covers, from the top; 0 without an offer
+  static float covers();  // units that the offer covers, from the top of the screen; 0 without an offer
   SCENE_CLASS(RevertElixir_C)
 
  protected:

@@ -32,7 +32,7 @@ void RatingPopup_M::match_completed(bool won) {
   if (!ShouldShowReviewPopup(won)) return;
   ShowReviewPopup();
   const auto panel = rect_of(pop_up("RatingPopup")->find("Panel"));
-  constexpr float tall = 2250, lower = 232;  // on shorter screens the pop-up moves down, below the winners
+  constexpr float tall = 2250, lower = 232;  // on shorter screens the panel is smaller, to leave room for the winners
   if (canvas_size().y < tall) panel->size({panel->size().x, lower});
 }
 

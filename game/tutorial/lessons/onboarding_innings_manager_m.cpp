@@ -30,7 +30,7 @@ using Score = OnboardingGameLogic;
 
 namespace {
 void raise(EventID id, const Payload& payload = {}) { PalvEventHandler::TriggerEvent(id, payload); }
-// Lessons wait in real time, because game time may be slower while a ball is fielded.
+// Lessons wait in real time, because game time runs slower or faster while a ball is fielded.
 Wait milliseconds(int count) { return real_seconds(count / 1000.); }
 OnboardingNarrationController& coach() { return *OnboardingNarrationController::instance; }
 }  // namespace

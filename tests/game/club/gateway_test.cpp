@@ -191,7 +191,7 @@ TEST_F(Gateway, ASilentLinkIsClosedAndReopenedWhenNeeded) {
 
   API.UserInfo.RequestName().OnReceiveByteResponse(bytes("name"));
   EXPECT_TRUE(until([&] { return asked.size() == 1; }));
-  links.back()->close();  // the game closed the link itself before, so this is no error
+  links.back()->close();  // the game had closed the link itself before, so the player gets no message
   ASSERT_TRUE(until([&] { return errors.size() == 2; }));
   EXPECT_EQ(errors.back(), ERROR::FORECFULLY_DISCONNECTED);
 }
