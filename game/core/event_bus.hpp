@@ -1,6 +1,6 @@
-// PalvEventHandler: the event bus between the match subsystems. Raising an event calls all listeners at once, by rank
-// and then in the order of their subscription. Subscriptions that change during an event take effect with the next one.
-// An exception in a listener ends the event and reaches its raiser.
+// PalvEventHandler: the event bus between the match subsystems. Raising an event calls all listeners at once: lower
+// ranks first, equal ranks in the order of their subscription. Subscriptions that change during an event take effect
+// with the next one. An exception in a listener ends the event and reaches its raiser.
 //   void enabled() override { PalvEventHandler::while_enabled(EVENT_START_NEW_DELIVERY, {this, &Ball::OnDelivery}); }
 //   void OnDelivery(const Texts& message);
 #pragma once

@@ -121,9 +121,9 @@ void PlayerStats2::SaveStatsInPlayerPrefs() {
 
 // ---- requests to the master server
 
-// Compares the number of matches with the server's. The difference is how many it has missed, and these are the latest
-// ones; for the others only the answer got lost. A match's own number doesn't help, because later matches may have
-// reached the server.
+// Compares the number of matches with the server's. The difference is how many it has missed: the latest of the
+// unanswered ones. For the others only the answer got lost. A match's own number doesn't help, because later matches
+// may have reached the server.
 static std::vector<Unanswered> missed_by_server(const PlayerResponceStats& told) {
   ++times_counted, counts = false;
   auto waiting = kept<AllUnanswered>(unanswered);

@@ -91,7 +91,8 @@ void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, 
       .OnReceiveByteResponse([=, asked = moves](bool done, const Bytes& reply, ErrorType, const std::string& error) {
         const auto left =
             done ? PalvNetSerializer::GetProtoBufStruct<records::ResourceValidationResp>(reply) : std::nullopt;
-        // Other payments or rewards followed, and the price is deducted here anyway.
+        // The answer is stale, because the balance has changed since. Nothing to do: the price is deducted here
+        // already.
         if (left && asked != moves) return;
         if (left) return change(kind, left->UpdatedValue - balance(kind), false);
         log(Level::warning, "The server has not taken the price: " + error);

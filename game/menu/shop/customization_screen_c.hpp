@@ -152,7 +152,7 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   void point_at_offer();
   void lead_to(int stage);
   void end_guide();
-  bool knows_shop_ = false;  // the player left the guide; it isn't repeated in this session
+  bool knows_shop_ = false;  // the guide has started once; it isn't repeated in this session
 
   static void PopulateItems(int tab);
   void dress();

@@ -139,7 +139,7 @@ void Batting_M::EventReceivedBothReadyDelivery() {
   ActivateDeactivateBallBatCollider(false);
   batsmanController->ResetToIdleAnimation();
   if (nonStrikerController) nonStrikerController->ResetIdleAnimation();
-  OnOverStart();  // online, the bowler may be known only now, and the batters run on the other side
+  OnOverStart();  // the batters' lanes depend on the bowler, who may only be known now in online matches
   PrepareForNewDelivery();
   hasPlayedDummyShot = haveSentDeliveryOutcome = WasShotDecidedLocally = playedShotAnimationOnce = isShotSelected =
       isDefaultShotSent = false;

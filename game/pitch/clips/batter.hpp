@@ -19,7 +19,7 @@ struct Batter {
   Motion body;
   BatMotion bat;
   bool one_hand = false;                     // held in the right hand; `bat` is unused
-  float carried = 0;                         // angle in degrees between blade and fist
+  float carried = 0;                         // degrees by which the blade hangs below the fist
   float thrown = 0, caught = 0, height = 0;  // times and height of a throw with one hand
   std::optional<Vector3> sticks_at;          // the thrown bat isn't caught: its toe sticks in the pitch here
   Vector3 from;                              // offset of the whole figure

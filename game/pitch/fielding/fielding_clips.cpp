@@ -80,7 +80,8 @@ bool FieldingAnimation2::runs_to_the_rope() const {
 // Only changes the picture: the clip is as long as the original one.
 void FieldingAnimation2::dive_in_vain() { anim->clip(collect_slot, find_clip("fielder/dives in vain")); }
 
-// The same run to the ball with another end, because nobody runs. Bowler and keeper get their clip elsewhere.
+// The same way to the ball, but without a throw, because the batters don't run. Bowler and keeper get their clip
+// elsewhere.
 void FieldingAnimation2::keep_the_ball() {
   if (fieldingManager->fielderType == FielderType::FIELDER)
     anim->clip(collect_slot, find_clip("fielder/" + anim->clip(collect_slot)->name + " keeps"));

@@ -36,13 +36,13 @@ class FieldingAnimation2 : public Component {
   void SetFielderAnimations(int clip);
   void dive_in_vain();
   bool runs_to_the_rope() const;
-  void keep_the_ball();  // because nobody runs
+  void keep_the_ball();  // because the batters don't run
   void enjoy();
   void SetBall3FielderAnimationLength(float seconds) { ball3AnimationLength = seconds; }
   void PlayFieldersIdleAnimation(int fielder);
   void warm_up(int fielder);  // before the first ball of a practice game
   void sigh(int way);         // after a miss by the batter
-  void pass_on();             // catches and throws on a ball between overs
+  void pass_on();             // catches a ball and throws it on, while a player chooses
   void PlayFieldersStanceAnimation();
   void ResetAllTriggers() { anim->clear_triggers(); }
   void forget();  // cancels everything that the last ball had scheduled
