@@ -1,6 +1,5 @@
 // For tests that run a game faster than real time over real links. The links have threads of their own, and on a busy
-// machine the game would take their delay for seconds of silence. Returns when all other threads sleep: everything sent
-// has then arrived.
+// machine the game would take their delay for seconds of silence.
 #pragma once
 #include <unistd.h>
 
@@ -10,7 +9,7 @@
 #include <string>
 #include <thread>
 
-// Returns when all other threads sleep: what is on its way then waits for this one.
+// Returns when all other threads sleep. Everything that was sent has then arrived.
 inline void let_words_arrive() {
   const auto somebody_works = [] {
     for (auto& thread : std::filesystem::directory_iterator("/proc/self/task")) {

@@ -1,4 +1,4 @@
-// Waiting-screen animation: the player's first batsman hits a ball at his stadium, and the team runs out.
+// Waiting-screen animation: the player's first batsman hits a ball in the player's stadium, and the team runs out.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"

@@ -38,9 +38,8 @@ void ClickBlocker_C::CloseClickBlocker() {
   spin_.kill();
   objHolder->activate(false);
   hide_view("MainMenu", "ClickBlocker", true);
-  if (auto dashboard = Dashboard_C::instance;
-      // While the blocker shows its own PLAY button, the dashboard's one is hidden.
-      dashboard && dashboard->playButtonRect)
+  // The dashboard's PLAY button was hidden while the blocker showed its own.
+  if (auto dashboard = Dashboard_C::instance; dashboard && dashboard->playButtonRect)
     dashboard->playButtonRect->node().activate(true);
 }
 

@@ -70,7 +70,7 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   // Whether a drag is in progress.
   bool aims() const { return lineRender->node().active() && lineRender->size().y > 0; }
   void aim_line_at(Vector2 place);  // until the finger moves again
-  void bowl(Vector2 way);  // simulates a drag from the card; ignored before the card appears
+  void bowl(Vector2 way);           // simulates a drag from the card; ignored before the card appears
   void OnDeliveryCardReleased() { UnhideBowlerCards(false); }
 
   bool touch_down(const Touch&) override;

@@ -53,7 +53,7 @@ void throws(Motion& m, float taken) {
       {{.40f, {20, 40, 90}}, {.7f, {10, 92, 98}}, {.86f, {150, 40, 60}}, {.98f, {110, 10, 8}}, {1.2f, {20, -14, 20}}});
 }
 
-// Nobody has run, so the fielder only holds the ball up and jumps.
+// The batters haven't run, so the fielder only holds the ball up and jumps.
 void shows(Motion& m, float taken) {
   m.pelvis.add(taken, {{.42f, {20, 6, 0}}, {.7f, {0, -4, 0}}, {1.3f, {0, 2, 0}}});
   m.spine.add(taken, {{.46f, {8, 10, 0}}, {.75f, {0, -16, 0}}, {1.6f, {0, -8, 0}}});
@@ -295,7 +295,7 @@ ClipPtr taking(const std::string& name, const Ball& b, Motion m, Vector3 hand, f
   const Vector3 shift = to - Quaternion::around({0, 1, 0}, yaw) * Vector3{hand.x, 0, hand.z};
   return figure_clip(name, frames_until(b.over + more), turned_by(std::move(m), yaw, shift));
 }
-// Each in two versions: "9" throws the ball in, "9 keeps" holds it because nobody runs.
+// Each in two versions: "9" throws the ball in, "9 keeps" holds it because the batters don't run.
 struct Stop {
   int number;
   FlightKind kind;

@@ -78,7 +78,7 @@ Plan plan(const Stroke& s) {
   return p;
 }
 
-// One foot steps while the other carries the weight. There is no way back: the next clip continues from the finish.
+// One foot steps while the other carries the weight. No step back: the next clip continues from the finish.
 void front_foot(Motion& m, const Plan& p) {
   // A stride to the ball, limited so that the hips don't sink; the back toe drags behind.
   Vector3 stride = Vector3{p.contact.x - .30f, 0, std::min(p.contact.z - .12f, .38f)} - Vector3{0, 0, .19f} - p.aside;
