@@ -34,7 +34,7 @@ constexpr std::array categories{"Jersey", "Shoes", "Emoji", "Celebration", "Embl
 // They stand in for resting characters, so every player has them and they never tire.
 constexpr std::array stand_ins{23, 33, 36, 45, 1, 8, 67, 77};
 constexpr int unlimited = -1;
-constexpr int first_jersey = 15;  // yellow, as in the lessons; 0, the side's own, is a gift of the welcome pack
+constexpr int first_jersey = 15;  // yellow, as in the lessons; the jersey worn there, 0, is a gift of the welcome pack
 constexpr int free_jersey = 18;   // costs nothing in the shop, so it isn't locked
 
 const bool begins = new_account([](Account& account) {

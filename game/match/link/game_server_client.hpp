@@ -24,7 +24,7 @@ class GameServerClient : public Component, private IGameHubReceiver {
   bool isSelfDisConnected = false;    // closed by this side, so its loss isn't reported
   bool IsUnableToConnect = false;     // the last attempt to reconnect has ended, successfully or not
   bool unreachable = false;           // the last attempt got no answer, although the network works
-  bool cut_off = false;               // the last attempt got no answer, and the network was down until just now
+  bool cut_off = false;               // the last attempt got no answer, and the network is down or was until just now
   std::optional<Real> refused_since;  // the server's machine, or a firewall, refuses connections
   bool was_cut = false;               // the last link broke without being closed by the server
   bool isJoin = false, IsPlayerJoining = false, IsPlayerLeaving = false;

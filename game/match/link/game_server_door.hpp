@@ -38,7 +38,7 @@ class PalvGameWrapperApi : public Component {
   void Reconnect();
   void Disconnect();
   bool server_is_gone() const;    // no answer, although this machine's network works
-  bool is_cut_off() const;        // no answer, and this machine's network is down
+  bool is_cut_off() const;        // no answer, and this machine's network is down or was until just now
   bool server_has_ended() const;  // its machine refuses connections, so the server process has ended
   void ReConnectToGameServer();   // reconnects if the link is down during a match
   void ApplicationFocus(bool focus);

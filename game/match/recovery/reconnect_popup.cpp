@@ -106,7 +106,7 @@ Task<> ReconnectPopup::WaitForResult(bool isPlayerWon) {
     if (asked == 3 || !facade().GetIsClientConnected() || (Instance && !Instance->isReconnectTimeoutOver)) break;
     manager().GetExpectedGameResult();
   }
-  if (Instance && !Instance->isReconnectTimeoutOver) {  // the server has reported that the player is there
+  if (Instance && !Instance->isReconnectTimeoutOver) {  // the server has reported that the opponent is there
     match->ExpectingResult = false;
     if (!GameCycleTimer::isWaitTimeEnable) manager().SendRequestGameStat();  // the ball is still late
     co_return;

@@ -53,7 +53,7 @@ void ScreenTransition_C::ball_is_over(const Ref<Node>& result) {
   const bool is_first = the_match().balls_of_innings() == 0;  // a lesson's first ball: there is nothing to show yet
   if (is_first) put_photo_away();
   else if (!is_kept_) take_photo();
-  constexpr double curtain_delay = 2.5;  // at the end of the run-up, the batter's phone is ahead of the bowler's
+  constexpr double curtain_delay = 2.5;  // seconds, because the batter's phone finishes each ball before the bowler's
   cover(curtain_delay);
 }
 
