@@ -95,7 +95,7 @@ class Link {
   void add(Listeners more) { std::ranges::move(more, std::back_inserter(listeners_)); }
   std::set<int> open_ports() const;
   void run();                             // does what is due
-  void cut(int account, double seconds);  // refuses the player for so long; 0: everybody
+  void cut(int account, double seconds);  // ends the player's lines, and new ones for so long; 0: everybody's
   void freeze(double seconds);
   // Returns how many of the player's lines it reached.
   int say(int account, const std::string& message, const rt::Json& content);

@@ -64,7 +64,7 @@ class Link {
   void send(Bytes bytes) {
     if (wire) wire->send(std::move(bytes));
   }
-  std::size_t unsent() const { return wire ? wire->unsent() : 0; }  // that wait for the other side to read them
+  std::size_t unsent() const { return wire ? wire->unsent() : 0; }  // bytes that wait for the other side to read them
   // Data sent before is still delivered, and so is data that arrives before the other side has closed as well.
   void close(int code = 1000, std::string reason = "") {
     if (wire) wire->close(code, std::move(reason));

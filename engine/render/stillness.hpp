@@ -2,6 +2,6 @@
 
 namespace rt {
 
-void hold_the_world(double seconds);  // only in the picture, and without sparks, cameras and the interface
+void hold_the_world(double seconds);  // freezes the picture of the world only; sparks, cameras and interface go on
 
 }  // namespace rt

@@ -15,7 +15,7 @@ void pay(Account& account, std::int64_t coins, std::int64_t gems);
 std::int64_t coins_of(Account& account);
 
 void tire_sides(Server& server, const std::string& match);  // at the first ball: a match without one costs nothing
-// Ends a match's fees. They go back to those who paid if nobody could lose the match.
+// Settles the fees of a match that is over. Those who paid get them back if the match had no loser.
 void settle_match(Database& db, const std::string& match, bool fees_come_back);
 void call_off_matches(Database& db);  // those that ran when the last server ended, in whatever way
 

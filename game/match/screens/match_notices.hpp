@@ -24,7 +24,7 @@ class MatchNotices : public ScoreBoard {
   void ActivateBatsmanReviewMessage(bool shown) { batsmanUsedReview->activate(shown); }
   void ShowReviewMessageToBowler(bool shown);
 
-  void EnableCountDownTimerInFriendMode();  // how long the invited friend may still take
+  void EnableCountDownTimerInFriendMode();  // shows how long the invited friend may still take
   void StopCountDownTimerInFriendMode();
 
   SCENE_CLASS(MatchNotices)
