@@ -165,7 +165,7 @@ int main(int count, char** words) {
     if (!start.for_games) {
       std::cerr << "Listening on " << start.address << (start.others.empty() ? "" : " and " + start.others)
                 << ". ./dev server help lists the orders.\n";
-      if (!start.others.empty()) std::cerr << "Whoever reaches it can play here, as anyone.\n";
+      if (!start.others.empty()) std::cerr << "Whoever reaches it can play here.\n";
     }
     start.in_step.empty() ? run(world, server, control) : run_in_step(world, server, control);
     say_goodbye(world, server);

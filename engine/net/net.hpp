@@ -50,7 +50,7 @@ class Link {
   std::shared_ptr<Events> on = std::make_shared<Events>();
   std::shared_ptr<Wire> wire;
   std::string here, peer;  // addresses of an accepted link: "127.0.0.1"
-  std::string key;         // that the caller of a streaming call has shown, if any
+  std::string key;         // that the client of an accepted WebSocket or streaming call has shown, if any
 
   Link() = default;
   Link(Link&&) = default;
@@ -73,7 +73,8 @@ class Link {
 
 // ---- client side
 
-Link websocket(std::string host, int port, std::string path, Ms connect_timeout);
+// `key` tells only the server who calls; printable characters, or empty.
+Link websocket(std::string host, int port, std::string path, Ms connect_timeout, std::string key = "");
 
 constexpr std::size_t any_length = std::size_t(-1);
 enum class Asleep { waits, listens };  // whether events arrive while the game is minimised and runs no frames
@@ -92,7 +93,7 @@ struct HubOptions {
   std::string version = "2";  // that the server must name in its headers; another one ends the call
   std::chrono::seconds deadline = std::chrono::hours(24);
   bool encrypted = false;
-  std::string key;  // tells only the server who calls; printable characters, or empty
+  std::string key;  // as for a WebSocket
 };
 Link hub(const std::string& host, int port, HubOptions options = {});
 

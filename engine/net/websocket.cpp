@@ -11,11 +11,14 @@ static void notice_silence(tcp::socket& socket, Ms longest) {
   socket.set_option(Unconfirmed(int(longest.count())), ignored);
 }
 
-Link websocket(std::string host, int port, std::string path, Ms timeout) {
-  if (indoors()) return call_indoors(host, port);
+Link websocket(std::string host, int port, std::string path, Ms timeout, std::string key) {
+  if (indoors()) return call_indoors(host, port, std::move(key));
   Link link;
   auto end = std::make_shared<WebSocket>(link.on, beast::tcp_stream(io()));
   link.wire = wire_to(end);
+  if (!key.empty())
+    end->stream.set_option(
+        ws::stream_base::decorator([key = std::move(key)](ws::request_type& request) { request.set(key_field, key); }));
   spawn([end, host = std::move(host), port, path = std::move(path), timeout]() -> Work {
     try {
       const auto until = Clock::now() + timeout;

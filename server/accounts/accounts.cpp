@@ -30,7 +30,7 @@ const bool tables = schema("accounts", R"(
 )");
 
 constexpr int most_passers_by = 150, most_beginners = 500, most_newcomers = 50;
-constexpr int a_day = 24 * 3600, a_month = 30 * a_day;
+constexpr int a_day = 24 * 3600;
 
 void remove(Database& db, int rid) {
   static const auto tables = db.rows<std::string, std::string>(
@@ -74,8 +74,13 @@ std::string Accounts::own_device(int rid) {
   return db.one<std::string>("SELECT own_device FROM accounts WHERE rid = ?", rid).value_or("");
 }
 
+bool Accounts::belongs_elsewhere(const std::string& player_id, const std::string& device) {
+  return db.one<int>("SELECT 1 FROM accounts WHERE player_id = ? AND own_device != ?", player_id, device).has_value();
+}
+
 std::optional<int> Accounts::find(const std::string& device, const std::string& player_id) {
-  if (!player_id.empty()) return db.one<int>("SELECT rid FROM accounts WHERE player_id = ?", player_id);
+  if (!player_id.empty() && !belongs_elsewhere(player_id, device))
+    return db.one<int>("SELECT rid FROM accounts WHERE player_id = ?", player_id);
   // The + keeps SQLite from using the index on player_id, where all guests look alike.
   return db.one<int>("SELECT rid FROM accounts WHERE device = ? AND +player_id IS NULL", device);
 }
@@ -102,24 +107,22 @@ void Accounts::make_room() {
     if (!is_there || !is_there(rid)) return remove(db, rid);
 }
 
-int Accounts::sign_in(const std::string& device, const std::string& player_id, std::int64_t now,
-                      const std::string& from) {
+int Accounts::sign_in(const std::string& device, const std::string& as, std::int64_t now, const std::string& from) {
   Database::Transaction whole(db);
+  const std::string player_id = belongs_elsewhere(as, device) ? "" : as;
   auto rid = find(device, player_id);
   if (!rid && !player_id.empty() && (rid = find(device, "")))
     db.run("UPDATE accounts SET player_id = ? WHERE rid = ?", player_id, *rid);
   if (!rid) {
     let_in(from, now);
     make_room();
-    db.run("INSERT INTO accounts(device, player_id, created, seen, came_from) VALUES(?, NULLIF(?, ''), ?, 0, ?)",
-           device, player_id, now, from);
+    db.run(
+        "INSERT INTO accounts(device, own_device, player_id, created, seen, came_from) "
+        "VALUES(?1, ?1, NULLIF(?2, ''), ?3, 0, ?4)",
+        device, player_id, now, from);
     rid = int(db.last_id());
   }
   db.run("UPDATE accounts SET device = ? WHERE rid = ?", device, *rid);
-  db.run(
-      "UPDATE accounts SET own_device = device, own_device_came = ? "
-      "WHERE rid = ? AND (own_device IN ('', device) OR own_device_came < ?)",
-      now, *rid, now - a_month);
   Account account{db, *rid, now};
   for (auto& piece : pieces()) piece(account);
   whole.commit();

@@ -42,12 +42,12 @@ class Accounts {
   int matches(int rid);       // a beginner's practice doesn't count
   int in_a_row(int rid);      // victories since the last defeat; negative: defeats since the last victory
   std::string name(int rid);  // empty if there is no such account
-  // The device with which the player first signed in, unless it has stayed away for a month. An e-mail address is no
-  // secret, and whoever knows it can sign in from another device. No client is told this id.
+  // The device with which the player first signed in. Its id is the key to the account; no other client is told it.
   std::string own_device(int rid);
   bool owns(int rid, int character);
 
-  // Guests are found by device among the accounts without a player id, all others by player id.
+  // Guests are found by device among the accounts without a player id, all others by player id. A player id is an
+  // e-mail address, which is no secret: on any device but the account's own it leads to that device's guest account.
   std::optional<int> find(const std::string& device, const std::string& player_id);
   // Creates a missing account. A new player takes over the guest account of the device. `from`: the address of another
   // computer, empty for this one.
@@ -56,6 +56,7 @@ class Accounts {
   std::function<bool(int rid)> is_there;  // connected, or expected in a match
 
  private:
+  bool belongs_elsewhere(const std::string& player_id, const std::string& device);
   void let_in(const std::string& from, std::int64_t now);
   void make_room();
   std::int64_t today_ = 0;

@@ -186,7 +186,7 @@ void Hub::starts_anew(int account, const std::string& key) {
   for (auto& room : rooms_)
     for (auto& seat : room->seats())
       if (const auto his = streams_.find(seat.id); seat.account == account && his != streams_.end()) {
-        if (const auto& known = phones_[seat.id].key; !known.empty() && known != key) continue;
+        if (phones_[seat.id].is_own && !is_own(key, seat.id)) continue;
         auto& stream = *his->second;
         ended(stream);
         stream.player.clear(), stream.end();
@@ -282,17 +282,16 @@ bool Hub::is_own(const std::string& key, const std::string& player) const {
                              [&](auto& seat) { return seat.id == player && !seat.bot && key == key_of(seat.account); });
 }
 
-// The opponent knows the player's match id as well, but not the device's key. Once a phone has shown a key, only that
-// key is accepted, or the account's own device. For older clients only the address counts:
+// The opponent knows the player's match id as well, but not the device's key. For programs that show no key only the
+// address counts:
 // - The first link must come from the address that searched.
 // - While a link is open, only the same address may replace it.
 // - Once it is gone, any address but the opponent's may take the seat.
 bool Hub::may_speak_for(const Stream& stream, const std::string& player) const {
   const auto known = phones_.find(player);
   if (known == phones_.end()) return true;  // the match has ended, and the client only gets its result
-  const auto& phone = known->second;
-  if (!phone.is_own && is_own(stream.key, player)) return true;
-  if (!phone.key.empty()) return stream.key == phone.key;
+  if (!stream.key.empty()) return is_own(stream.key, player);
+  if (known->second.is_own) return false;
   const auto comes_from_that_of = [&](const std::string& id) {
     const auto found = phones_.find(id);
     return found != phones_.end() && found->second.address == stream.address;
@@ -307,7 +306,7 @@ void Hub::speaks_for(Stream& stream, const std::string& player) {
   stream.player = player;
   if (room_of(player)) {
     auto& phone = phones_[player];
-    phone = {stream.address, stream.key, phone.is_own || is_own(stream.key, player)};
+    phone = {stream.address, phone.is_own || is_own(stream.key, player)};
   }
   if (auto& his = streams_[player]; his != &stream) {
     if (his) his->player.clear(), his->end();

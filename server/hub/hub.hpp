@@ -19,13 +19,13 @@ class Hub {
     std::function<void()> end;  // closes the stream when another one takes over the player
     std::string player;         // match id; empty until the player joins
     std::string address = {};   // of the client
-    std::string key = {};       // secret id of the client's device; empty for older clients
+    std::string key = {};       // secret id of the client's device; empty for other programs of this machine
     int last_call = 0;          // its id; calls with the same or a lower one are duplicates
     double calls_since = 0;     // start of the second in which `calls` are counted
     int calls = 0;
   };
 
-  std::function<std::string(int account)> key_of;  // id of the account's own device; empty if unknown
+  std::function<std::string(int account)> key_of;  // id of the account's own device
 
   // Opens a room for two players whom matchmaking has paired. Each knows both match ids, and nobody else knows them.
   Room& open_room(Room::Player master, Room::Player other, int overs);
@@ -72,8 +72,7 @@ class Hub {
   std::map<std::string, Stream*> streams_;       // by match id
   struct Phone {
     std::string address;  // last known or expected one
-    std::string key;      // the device id that it has shown
-    bool is_own = false;  // it is the account's own device, not an impostor's
+    bool is_own = false;  // it has shown the account's key
   };
   std::map<std::string, Phone> phones_;  // by match id
   // Receiver and frame; sent after the reply to the call that caused them.

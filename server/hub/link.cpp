@@ -78,6 +78,7 @@ void HubLink::opened(Line& line) {
 }
 
 void HubLink::frame(Line& from, const net::Bytes& bytes) {
+  if (from.key().empty() && server.is_open_to_others()) return from.close();  // every game shows a key
   auto& stream = streams_.at(&from);
   hub.frame(stream, bytes);
   if (!from.account) from.account = account_of(hub, stream.player);

@@ -53,13 +53,14 @@ struct GatewayLink : Link {
   void frame(Line& from, const net::Bytes& bytes) override {
     const auto request = read_proto<GatewayRequest>(Bytes(bytes));
     if (!request) return rt::log(rt::Level::warning, "gateway: a frame that is no request");
-    from.account = request->RelationshipId;
+    from.account = server.may_speak_for(from, request->RelationshipId) ? request->RelationshipId : 0;
     const bool at_home = from.here().starts_with("127.");
     if (at_home && server.accounts.exists(from.account)) server.host = from.account;
     server.caller = at_home ? "" : from.peer();
+    server.caller_is_too_old = !at_home && from.key().empty();
     auto& [asked, last] = last_[&from];
     if (asked != bytes) {  // a duplicate isn't executed again
-      last = *write_proto(answer(*request));
+      last = *write_proto(answer(*request, from.account));
       asked = bytes;
     }
     from.send(last);
@@ -69,16 +70,16 @@ struct GatewayLink : Link {
   }
   void ended(Line& line) override { last_.erase(&line); }
 
-  GatewayResponse answer(const GatewayRequest& request) {
+  GatewayResponse answer(const GatewayRequest& request, int speaks_for) {
     GatewayResponse response{request.ServiceId, request.EventID, request.RequestId};
     try {
       const auto found = answers().find({request.ServiceId, request.EventID});
       check(found != answers().end(), title_of(request.ServiceId, request.EventID) +
                                           name_of(request.ServiceId, request.EventID) + " isn't served");
       check(!request.Message || request.Message->size() <= found->second.longest, "the request is too long");
-      Account account{server.accounts.db, request.RelationshipId, server.utc(), &server};
+      Account account{server.accounts.db, speaks_for, server.utc(), &server};
       Database::Transaction whole(account.db);
-      check(found->second.for_anybody || server.accounts.exists(account.rid), "nobody has signed in");
+      check(found->second.for_anybody || server.accounts.exists(account.rid), "nobody has signed in on this device");
       auto reply = found->second.run(server, account, request.Message);
       server.accounts.seen(account);
       whole.commit();

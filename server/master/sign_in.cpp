@@ -17,7 +17,7 @@ const bool tables = schema("server", R"(
 )");
 
 void check_ids(const std::string& device, const std::string& player_id) {
-  check(!device.empty() || !player_id.empty(), "neither a device nor a player");
+  check(!device.empty(), "no device");
   check(device.size() <= longest_id && player_id.size() <= longest_id, "the id is too long");
 }
 

@@ -23,7 +23,7 @@ Service& service = rt::initially();
 
 ProtoMaintainenceInfo maintenance(Server& server) {
   if (service.maintenance == "1" && server.utc() >= service.until) service.maintenance = "0", service.until = 0;
-  const int version = service.live_version.value_or(version_served());
+  const int version = service.live_version.value_or(version_served() + server.caller_is_too_old);
   return {service.maintenance, service.until, version, version, server.utc()};
 }
 ProtoCurrentServerTime time(Server& server) { return {server.utc()}; }

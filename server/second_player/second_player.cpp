@@ -35,7 +35,7 @@ void SecondPlayer::step(double now) {
 // ---- the master server
 
 void SecondPlayer::call_master() {
-  master_ = net::websocket(plan_.host, ports({"GatewayServer"}).at(0), "/", 5s);
+  master_ = net::websocket(plan_.host, ports({"GatewayServer"}).at(0), "/", 5s, plan_.device);
   master_.on->open = [this] { send_request(); };
   master_.on->data = [this](net::Bytes frame) {
     const auto answer = read_proto<GatewayResponse>(frame);
@@ -220,7 +220,9 @@ void SecondPlayer::found(const Bytes& confirmation) {
   tell_("plays " + match->protoPlayerShortInfoList[1].name.value_or("") + " and " +
         (match->isPlayerisMaster == "1" ? "bats" : "bowls") + " first");
   const std::string address = match->desiredIpandPort;
-  const auto dial = [host = address.substr(0, address.find('|'))] { return net::hub(host, 5000); };
+  const auto dial = [host = address.substr(0, address.find('|')), key = plan_.device] {
+    return net::hub(host, 5000, {.key = key});
+  };
   match_ = std::make_unique<MatchPlayer>(*match, plan_, dial, tell_);
   session_.clear();  // this search is over
   matchmaking_.close();

@@ -437,28 +437,13 @@ TEST_F(Links, OnlyTheOwnersKeyTakesASeat) {
       << "the player has moved there, and the old link isn't closed yet";
 }
 
-TEST_F(Links, ASecondDeviceKeepsItsSeat) {
-  hub.key_of = [](int account) { return "key " + std::to_string(account); };
-  phones[1].stream.key = "another";
-  auto& one = *play()[0];
-  hub.starts_anew(1, "an impostor's");
-  EXPECT_FALSE(one.replaced);
-  hub.ended(one.stream);
-  EXPECT_FALSE(sits_down(one, "10.0.0.77", "an impostor's"));
-  EXPECT_TRUE(sits_down(one, "10.0.0.78", "another"));
-  EXPECT_TRUE(sits_down(one, "10.0.0.79", "key 1"));
-}
-
 // The opponent knows both match ids, and may join first.
 TEST_F(Links, TheOpponentCannotTakeTheSeatFirst) {
   hub.key_of = [](int account) { return "key " + std::to_string(account); };
   const auto& one = *meet()[0];
-  EXPECT_FALSE(sits_down(one, phones[2].stream.address, "key 2"));
-  EXPECT_FALSE(sits_down(one, "10.0.0.77", "key 2")) << "the opponent may have two addresses";
+  for (const auto& address : {phones[2].stream.address, one.stream.address, std::string("10.0.0.77")})
+    EXPECT_FALSE(sits_down(one, address, "key 2")) << address;
   EXPECT_TRUE(sits_down(one, "10.0.0.77", "key 1"));
-  hub.key_of = [](int) { return "of a later sign-in"; };
-  hub.starts_anew(1, hub.key_of(1));
-  EXPECT_FALSE(sits_down(one, one.stream.address, hub.key_of(1)));
 }
 
 TEST_F(Links, AnImpostorCannotBlockThePlayer) {

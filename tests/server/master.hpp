@@ -36,7 +36,10 @@ struct Master : testing::Test {
   void start() {
     server.reset();  // the old server must end first
     server = std::make_unique<server::Server>(own_address(), file);
-    phone = net::websocket(server->address, server::ports({"GatewayServer"}).front(), "/", 5s);
+    call();
+  }
+  void call(const std::string& key = "") {  // a game shows a key, other programs of this machine none
+    phone = net::websocket(server->address, server::ports({"GatewayServer"}).front(), "/", 5s, key);
     phone.on->data = [this](net::Bytes bytes) { heard.push_back(*read_proto<GatewayResponse>(Bytes(bytes))); };
   }
   bool until(const std::function<bool()>& reached, int frames = 3000) {

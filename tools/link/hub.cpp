@@ -72,7 +72,8 @@ std::optional<net::Bytes> answer(const net::Bytes& frame, const Json& json) {
 }
 
 const bool registered =
-    language({"hub", 5000, false, [](const std::string& host, int port) { return net::hub(host, port); },
+    language({"hub", 5000, false,
+              [](const std::string& host, int port) { return net::hub(host, port, {.key = identity().device}); },
               [](const std::string& address, int port, net::Accept accept) {
                 return net::serve_hub(address, port, std::move(accept));
               },

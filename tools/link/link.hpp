@@ -27,10 +27,12 @@ struct Language {
 };
 bool language(Language language);
 
-// The player for whom the script sends, in every language. `identity RID USER ROOM` sets it.
+// The player for whom the script sends, in every language. `identity RID USER ROOM` sets it, and `device ID` the device
+// whose game it is.
 struct Identity {
   int rid = 0;
   std::string user, room;
+  std::string device = "link";
 };
 Identity& identity();
 

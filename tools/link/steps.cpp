@@ -220,6 +220,11 @@ Task<> identify(Words words) {
   co_return;
 }
 
+Task<> set_device(Words words) {
+  identity().device = words.at(1);
+  co_return;
+}
+
 std::function<bool()> seen(const std::string& name) {
   const auto dot = name.find('.');
   if (dot == name.npos || !lines().contains(name.substr(0, dot))) return {};
@@ -241,6 +246,7 @@ const bool registered =
     script_step("cut", "LINK", "cuts the link as if the process had died", cut) &&
     script_step("stop", "LINK", "accepts no more connections", stop) &&
     script_step("identity", "RID [USER [ROOM]]", "sets the player for the next messages", identify) &&
+    script_step("device", "ID", "sets the device id that the next links show to the server", set_device) &&
     script_wait("LINK.open|end|NAME           until it has opened, ended, or received this message", seen);
 
 }  // namespace

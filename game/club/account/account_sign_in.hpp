@@ -13,6 +13,8 @@ class AuthManager {
   using AccountCheck = std::function<void(bool answered, bool accountExists)>;
   static int& counter;  // account checks since the start; at most three
 
+  static std::string key();  // id of the device that signs in; links show it to the server
+
   static void ReadyForAuthentication();
   static void RequestAccountExist();
   static void RequestAuth(const records::ProtoResponseAccountExist& account);

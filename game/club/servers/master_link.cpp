@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/club/account/account_sign_in.hpp"
 #include "game/core/small_helpers.hpp"
 
 namespace game {
@@ -36,7 +37,7 @@ void PalvenorClientNetworkManager::Connect() {
   static int last = 0;
   const int socket = webSocket_ = ++last;
   const auto& host = _serverHost.DomainName.empty() ? _serverHost.IP : _serverHost.DomainName;
-  auto& link = sockets_[socket] = net::websocket(host, int(_serverHost.Port), "/", ConnectTimeout);
+  auto& link = sockets_[socket] = net::websocket(host, int(_serverHost.Port), "/", ConnectTimeout, AuthManager::key());
   link.on->open = [this, socket] {
     if (socket == webSocket_) OnOpen();
   };

@@ -237,7 +237,8 @@ TEST_F(Transports, OnePortServesWebSocketAndHttp) {
         return net::HttpReply{201, request.method + request.target + request.body + request.peer};
       },
       accept);
-  talk(net::websocket("127.0.0.1", listener->port, "/", 2s));
+  talk(net::websocket("127.0.0.1", listener->port, "/", 2s, "its own"));
+  EXPECT_EQ(server.link.key, "its own");
   std::string reply;
   net::http({"POST", "/a?b", "text/plain", "body"}, "127.0.0.1", listener->port, 2s,
             [&](auto answer, const std::string& error) { reply = answer ? answer->body : error; });
