@@ -29,8 +29,14 @@ std::string online(Account& account) {
 std::string push_id(Account& account) {
   return account.db.one<std::string>("SELECT id FROM push_ids WHERE rid = ?", account.rid).value_or("");
 }
-void reach_by(Account& account, const std::string& id) {  // the device belongs to the last player who reported it
+// The device belongs to the last player who reported its push id there. Friends know the id as well, so reports from
+// other devices are ignored.
+void reach_by(Account& account, const std::string& id) {
   check(id.size() <= 256, "the id is too long");
+  if (account.db.one<int>("SELECT 1 FROM push_ids JOIN push_devices USING(id) JOIN accounts ON accounts.rid = ?2 "
+                          "WHERE id = ?1 AND push_ids.rid != ?2 AND push_devices.device != own_device",
+                          id, account.rid))
+    return;
   account.db.run("DELETE FROM push_ids WHERE id = ?", id);
   account.db.run("INSERT OR REPLACE INTO push_ids VALUES(?, ?)", account.rid, id);
 }

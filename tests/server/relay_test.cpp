@@ -79,9 +79,12 @@ TEST_F(Relay, ADeviceKeepsItsPushId) {
 
 TEST_F(Relay, ADeviceReachesItsCurrentPlayer) {
   arrive(a, "device-of-the-first-player");
-  const int guest = a.rid, other = sign_in("another-device", "mail@example.org").Rid;
+  const int player = sign_in("device-of-the-first-player", "mail@example.org").Rid;
+  const int guest = sign_in("device-of-the-first-player").Rid, stranger = sign_in("another-device").Rid;
+  ASSERT_NE(guest, player);
   auto& presence = server->find<server::RelayLink>();
-  ask(4, 28, other, write_proto(RequestUpdateOneSignalId{a.id}));
-  EXPECT_TRUE(presence.connected(other)) << "the player signed in on this device, so friends can invite them";
-  EXPECT_FALSE(presence.connected(guest));
+  ask(4, 28, guest, write_proto(RequestUpdateOneSignalId{a.id}));
+  ask(4, 28, stranger, write_proto(RequestUpdateOneSignalId{a.id}));
+  EXPECT_TRUE(presence.connected(guest)) << "the player signed in on this device, so friends can invite them";
+  EXPECT_FALSE(presence.connected(player) || presence.connected(stranger));
 }
