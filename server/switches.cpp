@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <cstdio>
 #include <ctime>
 
@@ -49,6 +50,19 @@ Deed Switches::next(const std::string& link, const Label& label, int account) {
   return {};
 }
 
+// Shortens the ids of devices and matches, because they work as keys. Six characters are enough to tell them apart.
+static std::string without_keys(const std::string& text) {
+  constexpr int length = 32, shown = 6;
+  std::string all;
+  int digits = 0;  // of the current id
+  for (const char letter : text) {
+    all += letter;
+    digits = std::isdigit(static_cast<unsigned char>(letter)) || (letter >= 'a' && letter <= 'f') ? digits + 1 : 0;
+    if (digits == length) all.replace(all.size() - (length - shown), length - shown, "..."), digits = 0;
+  }
+  return all;
+}
+
 void Switches::show(const std::string& link, Way way, const Label& label, int account, std::size_t bytes) {
   if (watchers_.empty()) return;
   const auto now = rt::now().utc.time_since_epoch();
@@ -59,7 +73,7 @@ void Switches::show(const std::string& link, Way way, const Label& label, int ac
   std::snprintf(whole, sizeof whole, "%s.%03d", time, thousandths);
   const std::string line = std::string(whole) + " " + link + (way == Way::comes ? " < " : " > ") + label.message +
                            " rid=" + std::to_string(account) + " " + std::to_string(bytes) + " bytes " +
-                           (label.text ? label.text() : "");
+                           (label.text ? without_keys(label.text()) : "");
   std::erase_if(watchers_, [&](auto& watcher) { return !watcher(link, line); });
 }
 

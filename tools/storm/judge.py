@@ -38,8 +38,8 @@ def evening(folder, server_slept):
 
 def number_of(folder, name, messages):
     """The player's number on the server."""
-    device = (folder / "cricket" / name / "device").read_text()
-    return re.search(f'"Rid":([1-9]),"PlayerId":"","Deviceid":"{device}"', messages)[1]
+    device = (folder / "cricket" / name / "device").read_text()[:6]
+    return re.search(f'"Rid":([1-9]),"PlayerId":"","Deviceid":"{device}', messages)[1]
 
 
 def matches(files):
