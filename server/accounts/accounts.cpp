@@ -30,7 +30,7 @@ const bool tables = schema("accounts", R"(
 )");
 
 constexpr int most_passers_by = 150, most_beginners = 500, most_newcomers = 50;
-constexpr int a_day = 24 * 3600;
+constexpr int a_minute = 60;
 
 void remove(Database& db, int rid) {
   static const auto tables = db.rows<std::string, std::string>(
@@ -85,11 +85,12 @@ std::optional<int> Accounts::find(const std::string& device, const std::string& 
   return db.one<int>("SELECT rid FROM accounts WHERE device = ? AND +player_id IS NULL", device);
 }
 
-// Limits new accounts per address and day. Otherwise the invented devices of one computer could take all places.
+// Limits new accounts per address and minute. A new account costs far more than other requests, so the invented devices
+// of one computer could delay all other players.
 void Accounts::let_in(const std::string& from, std::int64_t now) {
-  if (std::exchange(today_, now / a_day) != now / a_day) newcomers_.clear();
+  if (std::exchange(minute_, now / a_minute) != now / a_minute) newcomers_.clear();
   if (!from.empty() && ++newcomers_[from] > most_newcomers)
-    throw rt::RefusedState("Too many new players have come from " + from + " today");
+    throw rt::RefusedState("Too many new players have come from " + from + " in this minute");
 }
 
 // Anyone who reaches the server can sign in as any number of new devices. Of the accounts that never asked for anything

@@ -59,8 +59,8 @@ class Accounts {
   bool belongs_elsewhere(const std::string& player_id, const std::string& device);
   void let_in(const std::string& from, std::int64_t now);
   void make_room();
-  std::int64_t today_ = 0;
-  std::map<std::string, int> newcomers_;  // today's, by address
+  std::int64_t minute_ = 0;
+  std::map<std::string, int> newcomers_;  // of this minute, by address
 };
 
 }  // namespace server
