@@ -1,4 +1,5 @@
-// The leaderboard, and what others have achieved. Beside the players it lists the bots' teams and more rivals.
+// The leaderboard, and what others have achieved. While few players have played here, it also lists the bots' teams and
+// more rivals.
 #include <algorithm>
 
 #include "engine/storage/table.hpp"
@@ -57,10 +58,14 @@ struct Place {
 };
 
 std::vector<Place> order(Account& account) {  // best first; among equals, the lower number
+  constexpr int enough = 12;                  // players with a match; then the invented teams are left out
   std::vector<Place> all;
-  for (auto& [rid, trophies] : account.db.rows<int, int>("SELECT rid, trophies FROM players"))
-    all.push_back({trophies, rid});
-  for (const Rival& one : rivals()) all.push_back({one.trophies, one.account()});
+  int have_played = 0;
+  for (auto& [rid, trophies, matches] :
+       account.db.rows<int, int, int>("SELECT rid, trophies, matches FROM players JOIN statistics USING(rid)"))
+    all.push_back({trophies, rid}), have_played += matches > 0;
+  if (have_played < enough)
+    for (const Rival& one : rivals()) all.push_back({one.trophies, one.account()});
   std::ranges::sort(all, [](const Place& a, const Place& b) {
     return a.trophies != b.trophies ? a.trophies > b.trophies : a.rid < b.rid;
   });

@@ -242,6 +242,10 @@ TEST_F(Master, TheDashboardShowsRanksAndOnlineFriends) {
   EXPECT_EQ(read_json<ReferralCodeStats>(dashboard.RefferalCodeStats).no_of_times_used, 0);
   EXPECT_NE(dashboard.RefferalCode,
             read<ResponseOnDashboardOpen>(4, 104, second, write_proto(RequestDashboardOpen{10, ""})).RefferalCode);
+  for (int i = 0; i < 12; ++i)
+    server::obey(*server,
+                 "account " + std::to_string(sign_in("club" + std::to_string(i)).Rid) + " career=TotalMatchPlayed:1");
+  EXPECT_EQ(read<ProtoMiniLeaderboardInfo>(4, 4, first).MyRank.Rank, "2") << "only real players are ranked";
 }
 
 TEST_F(Master, DailyGiftsReopenIndependentlyAfter23Hours) {
