@@ -24,6 +24,8 @@ bool option(std::string name, std::string value, std::string help, std::function
   return options().emplace(std::move(name), Option{std::move(value), std::move(help), std::move(use)}).second;
 }
 
+void forget_options() { options().clear(); }
+
 void read_options(const std::vector<std::string>& words) {
   for (std::size_t i = 0; i < words.size(); ++i) {
     auto found = options().find(words[i]);

@@ -10,6 +10,7 @@ namespace rt {
 // `value` names the option's argument. Empty: it has none. In [brackets]: it may be left out, and is empty then.
 // `use` throws BadArgument for an invalid value.
 bool option(std::string name, std::string value, std::string help, std::function<void(const std::string&)> use);
+void forget_options();  // for a program that doesn't support the engine's options, which are for games
 void read_options(const std::vector<std::string>& words);  // throws BadArgument with a message for the player
 std::string options_help();
 

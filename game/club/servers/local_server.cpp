@@ -43,6 +43,7 @@ std::string why_unreachable() {
 
 // Each loopback address can have its own server on this machine, with its own players.
 void listen_on(const std::string& address) {
+  if (address == "0.0.0.0") return listen_on("");
   elsewhere = false;
   host = address.starts_with("127.") ? address : own;
   if (host != own) return;
