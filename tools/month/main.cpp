@@ -489,7 +489,6 @@ int main(int count, char** words) {
   open_profile("player");
   const std::string kept = player_folder() + "/preferences.json";
   log_from(Level::error);
-  RequestCallback::told = false;
   Memory memory;
   std::cout
       << "| day | won-lost | coins | gems | trophies | level | men | arena | opponents | new | choices | waits for |\n"
@@ -505,7 +504,6 @@ int main(int count, char** words) {
     for (const bool evening : {false, true}) {
       if (number == 1 && !evening) continue;
       reset_statics(), preferences::open(kept);
-      RequestCallback::told = false;
       seed_random(std::uint64_t(seed * 1000 + number * 2 + evening));
       read_options({"--listen", "127.0.0.1", "--size", "540,1170"});
       Visit visit(folder, date + (evening ? 19h : 8h) + std::chrono::minutes(random_int(0, 20)), memory, day);

@@ -188,7 +188,6 @@ void play_by_itself(bool headless, bool scripted) {
   if (headless && !scripted) {
     Hands::take_over();
     MatchTeller::aloud = true;
-    RequestCallback::told = false;
   }
   if (!wanted.empty()) play(wanted);
   else if (headless) play("offline close");

@@ -7,7 +7,7 @@
 
 namespace game {
 
-bool& RequestCallback::told = initially(true);
+bool& RequestCallback::told = initially(false);
 ApiConfig::Sender& ApiConfig::OnSendingMessage = initially();
 ServerHost& ApiConfig::serverHost = initially();
 std::string& ApiConfig::PlayerId = initially();

@@ -81,7 +81,6 @@ struct Start : GameTest {
 
   // ---- the game
   Start() {
-    RequestCallback::told = false;
     identity::next_ends(identity::Ends::well);
     player.CurrentServerTime = "1700000000", player.ChestInfo = "{}";
     player.DailyActivityInfo = R"({"DailyRewardToCollect":"0","DailyRewardUnlockTime":"1","SpinUnlockTime":"1"})";

@@ -20,7 +20,6 @@ struct ServerClock : GameTest {
   Ref<MinimiseTimer> timer = spawn("MinimiseTimer")->add<MinimiseTimer>();
   std::vector<std::string> asked;  // the ids of requests for the time
   ServerClock() {
-    RequestCallback::told = false;
     ApiConfig::SetOnSendingMessage([this](const Message& message) {
       if (message.EventId == ApiEventID::CURRENT_TIME) asked.push_back(message.RequestId);
     });

@@ -68,7 +68,6 @@ struct Gateway : GameTest {
   void breathe() {
     for (int i = 0; i < 20; ++i) world.step(1ms), std::this_thread::sleep_for(1ms);
   }
-  Gateway() { RequestCallback::told = false; }
   ~Gateway() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
 };
 
