@@ -24,6 +24,9 @@ SCENE_FIELDS(BowlersTarget, input, spots, landing, plan, face, what, who, advice
 
 namespace {
 constexpr Vector3 above_his_partner{0, 1.97f, 14};  // the non-striker
+// Arena from which only the exact places glow, and only until the batter is known. Before, places are as wide as a
+// thumb needs, and glow for every ball.
+constexpr int exact_from = 3;
 constexpr Color gold{1, 0.7f, 0}, green{0.1f, 0.85f, 0.2f}, white, red{1, 0.25f, 0.2f};
 Color& color_of(const Ref<Node>& mark) { return mark->child(0)->get<MeshRenderer>()->own_material().color; }
 }  // namespace
@@ -92,8 +95,6 @@ void BowlersTarget::find_places() {
   for (auto& row : rows_)
     for (auto& place : row)
       if (place.temptation.as_good_as(best_) && !(best && spoilt(place))) place.best = Place::among;
-  // Arena from which only the exact places glow. Before, places are as wide as a thumb needs.
-  constexpr int exact_from = 3;
   if (the_match().player_arena() >= exact_from) return;
   for (auto& row : rows_)
     for (std::size_t i = 0; i < row.size(); ++i) {
@@ -106,7 +107,7 @@ void BowlersTarget::find_places() {
 
 void BowlersTarget::show_plan() {
   const auto& match = the_match();
-  const bool learns = match.beginner() || (match.player_arena() <= 1 && match.overs() == 0);
+  const bool learns = match.beginner() || match.player_arena() < exact_from;
   advises_ = learns || !BowlersMemory::instance->knows_striker();
   find_places();
   show_places();
