@@ -39,9 +39,10 @@ class Accounts {
 
   bool exists(int rid);
   int trophies(int rid);
-  int matches(int rid);       // a beginner's practice doesn't count
-  int in_a_row(int rid);      // victories since the last defeat; negative: defeats since the last victory
-  std::string name(int rid);  // empty if there is no such account
+  int matches(int rid);         // a beginner's practice doesn't count
+  double runs_a_ball(int rid);  // batting average of the career
+  int in_a_row(int rid);        // victories since the last defeat; negative: defeats since the last victory
+  std::string name(int rid);    // empty if there is no such account
   // The device with which the player first signed in. Its id is the key to the account; no other client is told it.
   std::string own_device(int rid);
   bool owns(int rid, int character);

@@ -180,6 +180,9 @@ ProtoAchivementBadge badges(const ProtoRespPlayerStats& career) {
 int Accounts::matches(int rid) {
   return db.one<int>("SELECT max(matches - practised, 0) FROM statistics WHERE rid = ?", rid).value_or(0);
 }
+double Accounts::runs_a_ball(int rid) {
+  return db.one<double>("SELECT runs * 1.0 / max(balls_faced, 1) FROM statistics WHERE rid = ?", rid).value_or(0);
+}
 int Accounts::in_a_row(int rid) {
   return db.one<int>("SELECT in_a_row FROM statistics WHERE rid = ?", rid).value_or(0);
 }

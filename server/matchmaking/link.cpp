@@ -66,7 +66,7 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
     return Matchmaking::Player{accounts.name(account),
                                [&accounts, account](int character) { return accounts.owns(account, character); },
                                {accounts.trophies(account), accounts.matches(account), sides_met(accounts.db, account),
-                                accounts.in_a_row(account)}};
+                                accounts.in_a_row(account), accounts.runs_a_ball(account)}};
   };
   matchmaking.meets = [this](int account, const std::string& team) {
     remember_side(this->server.accounts.db, account, team);

@@ -1,7 +1,6 @@
 #include "server/matchmaking/queue.hpp"
 
 #include <algorithm>
-#include <cstdlib>
 #include <utility>
 
 #include "engine/runtime/random.hpp"
@@ -14,7 +13,6 @@ constexpr double friend_waits = 150;
 const char *const friend_match = "7000", *const country_match = "7001";
 
 const records::MatchMakingUserInfo& wishes(const Search& search) { return *search.request.matchMakingInfo; }
-int number(const records::Text& text) { return std::atoi(text.value_or("").c_str()); }
 
 // "IN|PK": the player's country, and the opponent's.
 std::pair<std::string, std::string> countries(const records::MatchMakingUserInfo& one) {
@@ -108,21 +106,17 @@ bool Queue::serve_one() {
   return false;
 }
 
-// If the bot bats first, the match is open: the bot has no plan, and the player bats last. If the player bats first,
-// the result is arranged: the bot either reaches their score or falls short.
-// After one defeat the match is open. After two defeats, or one with a low win rate, and in the first two matches the
-// bot falls short.
+// A bot that bats first makes ten runs or forty, depending on the player's bowling. So it bats first, unless the player
+// would reach any such score: then the bot mostly has to chase the player's. The first match is easier, and so is the
+// match after two defeats of a weak batter.
 struct Course {
-  bool bats_first, bot_reaches_target;
+  bool bats_first, bot_means_to_win;
 };
 static Course course_for(const Search& who) {
-  constexpr int short_record = 25, most_won = 60, many_victories = 4;
-  const int record = number(wishes(who).winPercentage);
-  const auto two_of_three = [] { return rt::random_int(0, 3) < 2; };
-  if (who.matches < 2 || who.in_a_row <= (record <= short_record ? -1 : -2)) return {true, false};
-  if (who.in_a_row == -1) return {false, false};
-  if (who.in_a_row >= many_victories) return {two_of_three(), two_of_three()};
-  return {two_of_three(), rt::random_int(0, 100) < std::min(record, most_won)};
+  constexpr double hits_any_score = 2;  // runs a ball
+  const bool strong = who.runs_a_ball > hits_any_score;
+  if (who.matches == 0 || (!strong && who.in_a_row <= -2)) return {true, false};
+  return {strong && rt::random_int(0, 4) > 0, true};
 }
 
 Pairing Queue::with_bot(const Search& who) const {
@@ -142,10 +136,10 @@ Pairing Queue::with_bot(const Search& who) const {
   }
   if (!who.request.selectedId.empty())
     pair.bot->look[0] = records::away_jersey(who.request.selectedId[0], pair.bot->look[0]);
-  const auto [bats_first, bot_reaches_target] = course_for(who);
+  const auto [bats_first, bot_means_to_win] = course_for(who);
   pair.player_is_master = rules.master == who.account || rules.master == Rules::the_person ||
                           (rules.master != Rules::the_bot && bats_first);
-  pair.match_fix = rules.bot_wins.value_or(bot_reaches_target);
+  pair.match_fix = rules.bot_wins.value_or(bot_means_to_win);
   return pair;
 }
 

@@ -15,6 +15,7 @@ struct Past {                         // of a player who searches
   int trophies = 0, matches = 0;      // played
   std::vector<std::string> met = {};  // ids of bots' sides, latest last
   int in_a_row = 0;                   // victories in a row against others; negative: defeats
+  double runs_a_ball = 0;             // of the career
 };
 struct Search : Past {
   int account = 0;
@@ -31,7 +32,7 @@ struct Pairing {
   std::optional<Search> opponent;  // none: a bot
   std::optional<BotTeam> bot;
   bool player_is_master = false;
-  int match_fix = -1;  // against a bot: 1 if it must win its chase, else 0
+  int match_fix = -1;  // against a bot: 1 if it chases to win, 0 if it must fall short
 };
 
 class Queue {
@@ -39,7 +40,7 @@ class Queue {
   struct Rules {
     enum Opponents { any, person, bot, none } opponents = any;
     std::optional<double> bot_after;  // seconds alone; not set: depends on who else may come
-    std::optional<bool> bot_wins;     // not set: by chance
+    std::optional<bool> bot_wins;     // whether it tries to; not set: as suits the player
     std::string bot_team;             // id; empty: one that fits
     static constexpr int by_lot = 0, the_person = -1, the_bot = -2;
     int master = by_lot;  // who bats first: one of these, or an account

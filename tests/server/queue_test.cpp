@@ -196,36 +196,34 @@ TEST_F(Matchmaking, ANewPlayersOpponentsGetStronger) {
   EXPECT_EQ(trophies.size(), 3u);
 }
 
-TEST_F(Matchmaking, BotsBreakLongWinningAndLosingStreaks) {
-  struct Case {
+TEST_F(Matchmaking, ABotBatsFirstUnlessThePlayerReachesAnyScore) {
+  struct {
     const char* name;
     int matches, in_a_row;
-    const char* record;
-    double bats_first, bot_wins;  // the share of matches, and of chases
+    double runs_a_ball, bats_first;  // the share of matches
+    bool bot_means_to_win;
+  } cases[]{
+      {"the first match is easy to win", 0, 0, 3.3, 1, false},
+      {"the player's bowling decides the target", 1, 1, 1.3, 0, true},
+      {"a strong batter mostly defends a score", 100, 3, 3.3, 3 / 4., true},
+      {"one defeat changes nothing", 100, -1, 1.3, 0, true},
+      {"a weak batter doesn't lose three in a row", 100, -2, 1.3, 1, false},
+      {"a strong batter may", 100, -2, 3.3, 3 / 4., true},
   };
-  for (auto& [name, matches, in_a_row, record, bats_first, bot_wins] : {
-           Case{"the first match", 0, 0, "0", 1, 0},
-           Case{"the second match, after any result", 1, -1, "0", 1, 0},
-           Case{"after a victory, the record decides", 100, 1, "20", 2 / 3., 0.2},
-           Case{"but winning everything isn't punished", 100, 3, "90", 2 / 3., 0.6},
-           Case{"even a new player doesn't win everything", 4, 4, "20", 2 / 3., 2 / 3.},
-           Case{"after a defeat, the player chases", 100, -1, "26", 0, 0},
-           Case{"or, for a new player, the bot's chase fails", 10, -1, "20", 1, 0},
-           Case{"nobody loses three in a row", 100, -2, "80", 1, 0},
-       }) {
-    SCOPED_TRACE(name);
+  for (auto& c : cases) {
+    SCOPED_TRACE(c.name);
     SetUp();
     rt::seed_random(5);
     constexpr int times = 1000;
-    int first = 0, wins = 0;
+    int first = 0, means_to_win = 0;
     for (int i = 0; i < times; ++i) {
       auto who = search(1);
-      who.matches = matches, who.in_a_row = in_a_row, who.request.matchMakingInfo->winPercentage = record;
+      who.matches = c.matches, who.in_a_row = c.in_a_row, who.runs_a_ball = c.runs_a_ball;
       queue.search(who), pass(30);
-      first += pairs.back().player_is_master, wins += pairs.back().match_fix;
+      first += pairs.back().player_is_master, means_to_win += pairs.back().match_fix;
     }
-    EXPECT_NEAR(first, bats_first * times, bats_first == 2 / 3. ? 50 : 0);
-    EXPECT_NEAR(wins, bot_wins * times, bot_wins == 0 ? 0 : 50);
+    EXPECT_NEAR(first, c.bats_first * times, c.bats_first == 3 / 4. ? 50 : 0);
+    EXPECT_EQ(means_to_win, c.bot_means_to_win * times);
   }
 }
 

@@ -1,5 +1,5 @@
 // A bot's batting. Before each ball it decides how many runs to score and whether to get out, and writes the same shot
-// message as a human opponent. A chase is planned at its first ball, so that the match ends as arranged.
+// message as a human opponent. A chase is planned at its first ball.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/pitch/bowling/catalogue_ball.hpp"
