@@ -1,6 +1,7 @@
 #include "game/club/servers/local_server.hpp"
 
 #include <atomic>
+#include <chrono>
 #include <cstdlib>
 #include <future>
 #include <list>
@@ -41,9 +42,12 @@ TEST(LocalServer, AFailedServerIsNotReplacedByAnotherUsers) {
     world.run(40ms);
     EXPECT_NE(net::present_address(host), host) << "another user's server may have this address by now";
     server.emplace().busy = true;  // another game of this user has restarted it, and it isn't ready
-    world.run(2s);
+    const auto begun = std::chrono::steady_clock::now(), most = begun + 10s;
+    world.run(30s);
+    EXPECT_LT(std::chrono::steady_clock::now() - begun, 3s) << "no frame waits for it";
     server->busy = false;
-    world.run(2s);
+    while (net::present_address(host) != host && std::chrono::steady_clock::now() < most)
+      world.run(20ms), std::this_thread::sleep_for(1ms);
     EXPECT_EQ(net::present_address(host), host);
   }
   net::moved(host, host);
