@@ -1,6 +1,8 @@
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <numbers>
+#include <tuple>
 
 #include "engine/render/ahead.hpp"
 #include "engine/render/passes.hpp"
@@ -35,6 +37,10 @@ std::array<float, 12> rows_of(const Matrix& m) {  // as shaders expect it
 }
 void set(GLint place, Vector3 v) { glUniform3f(place, v.x, v.y, v.z); }
 void set(GLint place, Color c) { glUniform3f(place, c.r, c.g, c.b); }
+
+bool lies_flat(const MeshOnCard& mesh, const Matrix& place) {
+  return mesh.low.y == mesh.high.y && std::abs(place.right.y) + std::abs(place.forward.y) < 0.001f;
+}
 
 constexpr int shadow_side = 1024;
 void bind_shadows(GLuint map) {
@@ -332,7 +338,13 @@ void WorldPass::draw(const Sight& view, const Eye& eye, bool shadows, float part
   if (part < 1) solid.resize(std::size_t(float(solid.size()) * part)), clear_ones.clear();
   draw(solid, eye, false, shadows);
   states(true, false, true, true);
-  std::ranges::stable_sort(clear_ones, std::greater(), [&](const Seen& s) { return distance(s.center, eye.at); });
+  const auto is_small = [](const Seen& s) { return s.radius < 2; };
+  // Marks on the ground are drawn first: wide ones, then small ones, each from low to high. The rest is drawn from far
+  // to near.
+  std::ranges::stable_sort(clear_ones, {}, [&](const Seen& s) {
+    return lies_flat(*s.mesh, s.item->place) ? std::tuple(false, is_small(s), s.center.y)
+                                             : std::tuple(true, true, -distance(s.center, eye.at));
+  });
   glPolygonOffset(-1, -4);
   const Item* figure = nullptr;
   for (auto now = clear_ones.begin(); now != clear_ones.end(); ++now) {
@@ -347,7 +359,7 @@ void WorldPass::draw(const Sight& view, const Eye& eye, bool shadows, float part
       continue;
     }
     // Small ones are shadows and marks, which may be slightly below the pitch.
-    one.radius < 2 ? glEnable(GL_POLYGON_OFFSET_FILL) : glDisable(GL_POLYGON_OFFSET_FILL);
+    is_small(one) ? glEnable(GL_POLYGON_OFFSET_FILL) : glDisable(GL_POLYGON_OFFSET_FILL);
     blend(one.item->material->blend);
     draw({one}, eye, false, shadows);
   }

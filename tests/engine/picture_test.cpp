@@ -471,6 +471,35 @@ TEST_F(Drawing, MirroredMeshesAreDrawnCorrectly) {
   EXPECT_NEAR(red(mirrored, 60, 60), red(plain, 60, 60), 25) << "its near side shows, lit as before";
 }
 
+TEST_F(Drawing, MarksOnTheGroundCoverEachOtherByHeight) {
+  const auto eye = spawn("eye");
+  eye->local.position = {0, 3, -3};
+  eye->euler({45, 0, 0});
+  eye->add<Camera>()->clear = Clear::color;
+  const auto mark = [](Color color) {
+    const auto made = spawn("mark")->add<MeshRenderer>();
+    made->mesh = {"quad"}, made->material = std::make_shared<Material>();
+    made->material->blend = Blend::blend, made->material->shading = Shading::plain, made->material->color = color;
+    return Ref<Node>(&made->node());
+  };
+  const auto black = mark({0, 0, 0, 1}), white = mark({1, 1, 1, 1});
+  const struct {
+    const char* what;
+    float height, size;  // of the black one
+    bool covers;
+  } cases[] = {
+      {"a lower mark", 0.02f, 1, false},
+      {"a higher mark", 0.04f, 1, true},
+      {"a wide one, such as worn grass below a player's shadow", 0.04f, 9, false},
+  };
+  white->local = {{0, 0.03f, 0}, {}, {1, 1, 1}};
+  for (const auto& [what, height, size, covers] : cases)
+    for (const float nearer : {-0.3f, 0.3f}) {
+      black->local = {{0, height, -nearer}, {}, {size, 1, size}};
+      EXPECT_EQ(red(picture(), 60, 60) < 100, covers) << what << ", nearer by " << nearer;
+    }
+}
+
 static Ref<Camera> portrait_camera(int width, int height) {
   const auto camera = spawn("portrait")->add<Camera>();
   camera->clear = Clear::color, camera->background = {0, 0, 0, 1}, camera->target = camera_texture(width, height);
