@@ -404,7 +404,8 @@ void Coach::say_how_it_went() {
   const std::size_t why = flew_over ? 2 : ball.GetCorrectedCpLine() < line_of_stumps ? 0 : 1;
   const auto& lines = of_his_bowling().sectorMissMatch;
   const auto& too_late = of_his_bowling().noInput;
-  const bool waited = OnboardingBowlingSwipeInputHandler::instance->input->time_ran_out && !too_late.empty();
+  const auto sent_by = OnboardingBowlingSwipeInputHandler::instance->input->sent_by;
+  const bool waited = sent_by == BowlingSwipeInputHandler::SentBy::clock && !too_late.empty();
   if (!waited && why >= lines.size()) return;
   comment(waited ? too_late[0] : lines[why], never_mind);
   couchGaveFeedback = false;

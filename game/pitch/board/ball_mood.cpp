@@ -46,6 +46,10 @@ void BallMood::ball_begins() {
   ++said_ago_;
   constexpr double others_have_spoken = 0.75;
   if (!advice_.empty()) after(others_have_spoken, {this, &BallMood::say_better}, replace);
+  // A boundary ends soon after the advice has appeared, so the advice stays when the next ball begins.
+  constexpr double time_to_read = 3.5;
+  const double left = bowler_advised_at_ + time_to_read - now().game;
+  if (left > 0) hint("", said_, left);
   const auto& match = the_match();
   const bool level = match.innings() == 1 && match.runs_required() == 1, soon_over = match.balls_left() <= 6;
   constexpr double just_before_a_warning = 0.6;  // seconds; a warning about an unusual ball replaces this text
@@ -168,12 +172,16 @@ void BallMood::advise_batter() {
   say("", Verdict::wrong, better, until_bar_is_gone);  // the bar already says that the ball was missed
 }
 
-// Shown while the bowler walks back, when there is time to read. The same advice isn't repeated for a few balls.
+bool BallMood::is_news(const std::string& advice, int forgotten) {
+  if (advice == said_ && said_ago_ < forgotten) return false;
+  said_ = advice, said_ago_ = 0;
+  return true;
+}
+
+// Shown while the bowler walks back, when there is time to read.
 void BallMood::say_better() {
   const std::string better = std::exchange(advice_, "");
-  constexpr int forgotten = 4;
-  if (speaks() || !the_match().player_bats() || (better == said_ && said_ago_ < forgotten)) return;
-  said_ = better, said_ago_ = 0;
+  if (speaks() || !the_match().player_bats() || !is_news(better)) return;
   hint("", better, 2);
 }
 
@@ -192,8 +200,13 @@ void BallMood::hit() {
 
 void BallMood::tell_what_the_ball_did() {
   if (!the_match().player_bowls() || !BowlersTarget::instance) return;
-  const std::string why = what_his_choice_did(BowlersTarget::instance->choice(), who_took_it());
-  if (!why.empty()) say("", Verdict::perfect, why);
+  const BowlersChoice& choice = BowlersTarget::instance->choice();
+  const std::string advice = advice_for_bowler(choice);
+  // A mistake is mentioned more often, because without a word it would seem right.
+  const int forgotten = choice.better.empty() ? 4 : 2;
+  if (advice.empty() || !is_news(advice, forgotten)) return;
+  bowler_advised_at_ = now().game;
+  say("", Verdict::perfect, advice);
 }
 
 std::string BallMood::who_took_it() {

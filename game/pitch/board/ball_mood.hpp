@@ -43,8 +43,11 @@ class BallMood : public InningsGameState {
   void hit();
   void advise_batter();
   void say_better();
+  // False if the last advice was the same, fewer than `forgotten` balls ago. Call it only to show the advice.
+  bool is_news(const std::string& advice, int forgotten = 4);
   std::string advice_, said_;  // advice for the next ball; the last advice shown
   int said_ago_ = 0;           // number of balls since then
+  double bowler_advised_at_ = -100;
   void say_how(bool caught, double later = 0.3);
   void tell_what_the_ball_did();
   void say(const char* what, Verdict verdict, const std::string& reason, double later = 0.3);

@@ -1,4 +1,4 @@
-// Short texts for the bowling player: how the chosen place influenced the ball.
+// Short texts for the bowling player: what the chosen place brought, and what to do next time.
 #pragma once
 #include <string>
 
@@ -6,8 +6,7 @@
 
 namespace game {
 
-// `fielder` went for the ball. Empty if the place hardly mattered.
-std::string what_his_choice_did(const BowlersChoice& choice, const std::string& fielder);
+std::string advice_for_bowler(const BowlersChoice& choice);  // after a ball without a wicket; may be empty
 std::string why_he_is_out(const BowlersChoice& choice, bool caught, bool dive, const std::string& fielder);
 
 }  // namespace game

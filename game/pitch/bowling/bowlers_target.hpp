@@ -10,9 +10,11 @@ namespace game {
 
 // How good the present ball was, compared with the others that the card allows.
 struct BowlersChoice {
-  bool best = false, by_itself = false;  // no other ball was better; the time ran out
-  bool gold = false;                     // from the best places, a hard hit is caught
-  std::string better;                    // direction to the nearest of the best places: "further left"
+  bool best = false;   // no other ball was better
+  bool gold = false;   // from the best places, a hard hit is caught
+  bool glowed = true;  // otherwise the player had to remember the best places
+  std::string better;  // direction to the nearest of the best places: "further left"
+  BowlingSwipeInputHandler::SentBy sent_by = BowlingSwipeInputHandler::SentBy::player;
 };
 
 class BowlersTarget : public InningsGameState {

@@ -38,7 +38,8 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   bool isDeliveryUpdated = false;  // the delivery for this ball is chosen; touches are ignored
   int superBallSelected = 0;
   bool hasUserGivenInputOnce = false;
-  bool time_ran_out = false;      // the last ball was bowled because the time ran out
+  // Who sent the last ball: the player, or the clock, with or without a finger that was still aiming.
+  enum class SentBy { player, clock_while_aiming, clock } sent_by = SentBy::player;
   int selectedDeliveryType = -1;  // as seen by the batter
 
   // Options for lessons.

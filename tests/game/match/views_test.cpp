@@ -266,49 +266,74 @@ TEST_F(LessonViews, AnnouncesAHopelessOrTiedChase) {
   EXPECT_FALSE(BallMood::speaks()) << "or a surprise ball couldn't be announced";
 }
 
-TEST_F(LessonViews, TellsTheBowlerWhyTheBallWorked) {
-  world.load("Pitch", R"(<scene><include file="scenes/match/striker"/></scene>)");
-  AllDeliveries2::SetRightySelectedDelivery("0_1_1206");
-  const BowlersChoice on_gold{.best = true, .gold = true}, on_green{.best = true}, too_short{.better = "nearer to him"},
-      let_go{.by_itself = true, .better = "further left"};
+TEST_F(LessonViews, TellsTheBowlerWhatToDoNextTime) {
+  using enum BowlingSwipeInputHandler::SentBy;
+  const BowlersChoice on_gold{.best = true, .gold = true}, on_green{.best = true},
+      off_gold{.gold = true, .better = "further left"}, off_green{.better = "nearer to him"},
+      remembered{.best = true, .gold = true, .glowed = false}, remembered_green{.best = true, .glowed = false},
+      forgotten{.gold = true, .glowed = false, .better = "further left"}, as_good{.gold = true},
+      held_on_gold{.best = true, .gold = true, .sent_by = clock_while_aiming},
+      held_off_gold{.gold = true, .better = "further left", .sent_by = clock_while_aiming},
+      never_dragged{.gold = true, .better = "further left", .sent_by = clock},
+      never_dragged_but_on_gold{.best = true, .gold = true, .sent_by = clock};
+  const Shot hit{.connects = true, .out = OutType::Runs}, edge{.connects = true, .out = OutType::OEKeeper},
+      onto_stumps{.connects = true, .out = OutType::IEBowled}, miss{.out = OutType::Miss},
+      no_swipe{.connects = true, .dummy = true};
   const struct {
     BowlersChoice choice;
     Shot shot;
     bool caught;
     const char* why;
-  } wickets[]{{on_gold, {.connects = true, .out = OutType::Runs}, true, "You bowled on gold: Percy was waiting!"},
-              {on_gold, {.connects = true, .out = OutType::OEKeeper}, true, "You bowled on gold: only an edge!"},
-              {on_gold, {.connects = true, .out = OutType::IEBowled}, false, "You bowled on gold: onto the stumps!"},
-              {too_short, {.connects = true, .out = OutType::Runs}, true, "Percy was waiting there, too!"},
-              {too_short, {.connects = true, .out = OutType::OEKeeper}, true, "Only the edge of the bat"},
-              {too_short, {.out = OutType::Miss}, false, "You aimed at the stumps: he missed!"},
-              {let_go, {.out = OutType::Miss}, false, "Lucky! It went by itself."}};
+  } wickets[]{{on_gold, hit, true, "You bowled on gold: Percy was waiting!"},
+              {on_green, hit, true, "You bowled on green: Percy was waiting!"},
+              {remembered, hit, true, "Right spot: Percy was waiting!"},
+              {held_on_gold, hit, true, "You bowled on gold: Percy was waiting!"},
+              {off_gold, hit, true, "Percy was waiting there, too!"},
+              {on_gold, edge, true, "You bowled on gold: only an edge!"},
+              {off_gold, edge, true, "Only the edge of the bat"},
+              {on_gold, onto_stumps, false, "You bowled on gold: onto the stumps!"},
+              {off_gold, onto_stumps, false, "Off the edge onto the stumps!"},
+              {off_gold, miss, false, "You aimed at the stumps: he missed!"},
+              {never_dragged, miss, false, "Lucky! Next time, drag the card"},
+              {never_dragged_but_on_gold, hit, true, "Lucky! Next time, drag the card"}};
   for (auto& w : wickets) {
     the_match().shot = w.shot;
     EXPECT_EQ(why_he_is_out(w.choice, w.caught, false, "Percy"), w.why);
   }
-  constexpr int perfect = 1, good = 2, soft = 3;  // timing of a hit
   const struct {
     BowlersChoice choice;
-    int timing, runs;
-    const char* word;  // empty if the ball's place made no difference
-  } runs[]{{on_gold, good, 4, ""},
-           {on_gold, perfect, 6, "Your ball was good! No fielder reaches that"},
-           {on_gold, soft, 1, "On gold: a hard hit may be caught"},
-           {on_green, soft, 1, "You bowled on green: Percy was there"},
-           {on_gold, good, 1, "You bowled on gold: Percy was there"},
-           {too_short, good, 4, "Green was nearer to him"},
-           {too_short, good, 1, ""},
-           {let_go, good, 2, "It went by itself. Drag the card!"},
-           {{.best = true, .by_itself = true}, good, 0, ""},
-           {{}, good, 4, ""}};
-  the_match().shot = Shot{.connects = true};
-  for (auto& hit : runs) {
-    Ball3ControllerNew_M::instance->selectedShotTimingWindow = hit.timing, the_match().result_to_show = hit.runs;
-    EXPECT_EQ(what_his_choice_did(hit.choice, "Percy"), hit.word) << hit.runs;
+    Shot shot;
+    int runs;
+    const char* advice;
+  } balls[]{{on_gold, hit, 0, "Good! On gold, a hard hit may be caught"},
+            {on_gold, hit, 1, "Good! On gold, a hard hit may be caught"},
+            {on_green, hit, 1, "Good! On green, he gets fewer runs"},
+            {remembered, hit, 1, "Right spot: a hard hit may be caught"},
+            {remembered_green, hit, 1, "Right spot: he gets fewer runs"},
+            {on_gold, hit, 2, ""},
+            {on_gold, hit, 4, "Unlucky! Pick another glowing spot"},
+            {remembered_green, hit, 6, "Unlucky! Pick another glowing spot"},
+            {on_gold, miss, 0, ""},
+            {on_gold, no_swipe, 0, ""},
+            {off_gold, miss, 0, "Lucky! Gold was further left"},
+            {off_gold, hit, 1, "Lucky! Gold was further left"},
+            {off_gold, hit, 2, "Gold was further left"},
+            {off_green, hit, 1, "Lucky! Green was nearer to him"},
+            {off_green, hit, 6, "Green was nearer to him"},
+            {forgotten, hit, 1, "Lucky! The best spot was further left"},
+            {forgotten, hit, 4, "The best spot was further left"},
+            {as_good, hit, 1, ""},
+            {as_good, hit, 4, ""},
+            {held_on_gold, hit, 1, "Good! On gold, a hard hit may be caught"},
+            {held_off_gold, hit, 1, "Time was up. Let go sooner!"},
+            {held_off_gold, hit, 6, "Time was up. Let go sooner!"},
+            {never_dragged, hit, 1, "It went by itself. Drag the card!"},
+            {never_dragged, miss, 0, "It went by itself. Drag the card!"},
+            {never_dragged_but_on_gold, hit, 6, "It went by itself. Drag the card!"}};
+  for (auto& ball : balls) {
+    the_match().shot = ball.shot, the_match().result_to_show = ball.runs;
+    EXPECT_EQ(advice_for_bowler(ball.choice), ball.advice) << &ball - balls;
   }
-  the_match().shot = Shot{};
-  EXPECT_EQ(what_his_choice_did(on_gold, "Percy"), "") << "a miss needs no explanation";
 }
 
 TEST_F(LessonViews, TellsBothPlayersHowTheWicketFell) {

@@ -290,6 +290,19 @@ TEST_F(Nets, ATimeoutBowlsADefaultDelivery) {
   EXPECT_EQ(PracticeNets::instance->balls, 0);
 }
 
+TEST_F(Nets, AHeldCardGoesWhereItsRingLies) {
+  open({.default_delivery = true});
+  const Vector2 place = card();
+  touch(TouchEvent::down, place);
+  touch(TouchEvent::drag, place + Vector2{94, 470});
+  const std::string aimed = find_any<BowlingSwipeInputHandler>()->aimed_ball();
+  const Json line = ball();
+  EXPECT_EQ(line["key"].text(), aimed);
+  EXPECT_EQ(line["sent_by"].text(), "clock, while aiming");
+  touch(TouchEvent::up, place);
+  EXPECT_EQ(ball()["sent_by"].text(), "clock");
+}
+
 TEST_F(Nets, ACardIsDraggedToItsPitchPointAndReleased) {
   Bowling_M::playerInput = Bowling_M::TapInput;
   open({.bowler = 55});
