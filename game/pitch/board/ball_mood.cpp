@@ -47,9 +47,9 @@ void BallMood::ball_begins() {
   constexpr double others_have_spoken = 0.75;
   if (!advice_.empty()) after(others_have_spoken, {this, &BallMood::say_better}, replace);
   // A boundary ends soon after the advice has appeared, so the advice stays when the next ball begins.
-  constexpr double time_to_read = 3.5;
+  constexpr double time_to_read = 3.5, too_short = 1;
   const double left = bowler_advised_at_ + time_to_read - now().game;
-  if (left > 0) hint("", said_, left);
+  if (left > too_short) hint("", said_, left);
   const auto& match = the_match();
   const bool level = match.innings() == 1 && match.runs_required() == 1, soon_over = match.balls_left() <= 6;
   constexpr double just_before_a_warning = 0.6;  // seconds; a warning about an unusual ball replaces this text
@@ -75,7 +75,7 @@ void BallMood::hint(const char* what, const std::string& reason, double seconds)
   // fielder.
   const auto place = how_out->node().get<Rect>();
   const auto& match = the_match();
-  const float from_middle = match.right_handed() ? 255 : 535;
+  const float from_middle = match.right_handed() ? 255 : 557;
   const bool is_free = match.player_bats() || !match.bowler_spins();
   const float aside = is_free ? 0 : canvas_size().x / 2 - from_middle - place->home().x;
   place->at(place->home() + Vector2{aside, 103});

@@ -26,7 +26,7 @@ std::string advice_for_bowler(const BowlersChoice& choice) {
   const int runs = the_match().result_to_show();
   const bool cheap = runs < 2;
   if (!choice.better.empty()) {
-    if (choice.sent_by == clock_while_aiming) return "Time was up. Let go sooner!";
+    if (choice.sent_by == clock_while_aiming) return "Time was up. Aim and let go!";
     return (cheap ? "Lucky! " : "") + better_place(choice);
   }
   if (!choice.best || !shot.connects || shot.dummy) return "";

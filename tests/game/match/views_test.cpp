@@ -325,8 +325,8 @@ TEST_F(LessonViews, TellsTheBowlerWhatToDoNextTime) {
             {as_good, hit, 1, ""},
             {as_good, hit, 4, ""},
             {held_on_gold, hit, 1, "Good! On gold, a hard hit may be caught"},
-            {held_off_gold, hit, 1, "Time was up. Let go sooner!"},
-            {held_off_gold, hit, 6, "Time was up. Let go sooner!"},
+            {held_off_gold, hit, 1, "Time was up. Aim and let go!"},
+            {held_off_gold, hit, 6, "Time was up. Aim and let go!"},
             {never_dragged, hit, 1, "It went by itself. Drag the card!"},
             {never_dragged, miss, 0, "It went by itself. Drag the card!"},
             {never_dragged_but_on_gold, hit, 6, "It went by itself. Drag the card!"}};
