@@ -74,6 +74,7 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
   matchmaking.missed = [this](auto& player, bool on_his_way) {
     return this->server.find<HubLink>().hub.missed(player, on_his_way);
   };
+  matchmaking.plays = [this](int account) { return this->server.find<HubLink>().hub.plays(account); };
   matchmaking.comes = [this](auto& player, bool surely) { this->server.find<HubLink>().hub.comes(player, surely); };
   matchmaking.state = [this](auto& player) { return this->server.find<HubLink>().hub.state(player); };
   matchmaking.friends_are_done = [this](const std::string& match) {

@@ -124,6 +124,7 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
   if (!read || !read->matchMakingInfo || !read->teamConfiguration || !read->protoPlayerShortInfo)
     return refuse("the request isn't whole");
   if (const auto wrong = fault(LineUp::of(*read->teamConfiguration), known->owns)) return refuse(*wrong);
+  if (read->isFreshGame != "0" && plays(from.account)) return refuse("the player is in a match, in another window");
 
   auto& profile = *read->protoPlayerShortInfo;
   for (auto* given : {&profile.name, &profile.country, &profile.clan})

@@ -39,6 +39,7 @@ class Matchmaking {
   std::function<void(int account, const std::string& team)> meets;  // notes that the player meets a bot's side
   // The friends have met under this id, or one never came.
   std::function<void(const std::string& match)> friends_are_done;
+  std::function<bool(int account)> plays = [](int) { return false; };                                 // see Hub::plays
   std::function<void(const std::string& player, bool surely)> comes = [](auto&, bool) {};             // see Hub::comes
   std::function<Room::State(const std::string& player)> state = [](auto&) { return Room::State(); };  // see Hub::state
   Queue queue;

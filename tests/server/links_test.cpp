@@ -52,6 +52,7 @@ struct Links : testing::Test {
     };
     matchmaking.missed = [this](auto& player, bool on_his_way) { return hub.missed(player, on_his_way); };
     matchmaking.open_room = [this](auto master, auto other) { hub.open_room(master, other, 3); };
+    matchmaking.plays = [this](int account) { return hub.plays(account); };
     matchmaking.comes = [this](auto& player, bool surely) { hub.comes(player, surely); };
     matchmaking.state = [this](auto& player) { return hub.state(player); };
   }
@@ -443,6 +444,23 @@ TEST_F(Links, TheOpponentCannotTakeTheSeatFirst) {
   for (const auto& address : {phones[2].stream.address, one.stream.address, std::string("10.0.0.77")})
     EXPECT_FALSE(sits_down(one, address, "key 2")) << address;
   EXPECT_TRUE(sits_down(one, "10.0.0.77", "key 1"));
+}
+
+TEST_F(Links, ASecondWindowCannotStartAnotherMatch) {
+  auto& one = *play()[0];
+  Phone window;
+  window.search.send = [&](Bytes frame) { window.told.push_back(*read_proto<MessageReciveMatchMakingServer>(frame)); };
+  const auto searches = [&](const std::string& session) {
+    matchmaking.frame(window.search,
+                      write_proto(MessageSendMatchMakingServer{"1", "1", session, write_proto(request())}));
+    return window.told.back().status == "1";
+  };
+  EXPECT_FALSE(searches("a"));
+  hub.ended(one.stream);
+  EXPECT_TRUE(searches("b"));
+  matchmaking.at(now += 1);
+  EXPECT_EQ(confirmation(window).Ms, confirmation(one).Ms) << "it leads to the match that still runs";
+  matchmaking.ended(window.search);
 }
 
 TEST_F(Links, ForgetsAMatchThatEndedBeforeItsFirstBall) {
