@@ -4,11 +4,13 @@
 
 namespace records {
 
-// The frames. Event codes are digits. `status`: "1" done, "-1" more pieces follow, anything else: failed.
+// The frames. Event codes are digits. `deviceId` proves that the search is the player's own. `status`: "1" done, "-1"
+// more pieces follow, anything else: failed.
 struct MessageSendMatchMakingServer {
   Text eventid, rid, sessionId;
   Bytes message;
-  JSON_FIELDS(eventid, rid, sessionId, message)
+  Text deviceId;
+  JSON_FIELDS(eventid, rid, sessionId, message, deviceId)
 };
 
 struct MessageReciveMatchMakingServer {

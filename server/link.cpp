@@ -36,6 +36,10 @@ void guarded(const Link& link, F&& work) {
 }  // namespace
 
 Line::Line(Link& link, net::Link wire) : link_(link), wire_(std::move(wire)) {}
+bool Line::is_another_users() {
+  if (!is_another_users_) is_another_users_ = wire_.is_another_users && wire_.is_another_users();
+  return *is_another_users_;
+}
 void Line::send(net::Bytes frame) { link_.pass(*this, Way::goes, std::move(frame)); }
 
 net::Accept Link::welcome() {

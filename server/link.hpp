@@ -8,6 +8,7 @@
 #include <functional>
 #include <iterator>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -30,6 +31,7 @@ class Line {
   const std::string& here() const { return wire_.here; }  // the server's address, as the client called it
   const std::string& peer() const { return wire_.peer; }  // the client's address
   const std::string& key() const { return wire_.key; }    // that the client has shown
+  bool is_another_users();  // whether the client is a program of another user of this machine
   void send(net::Bytes frame);
   void close() { closing_ = true; }  // after what is queued has been sent
 
@@ -41,7 +43,8 @@ class Line {
     std::function<void()> work;
   };
   net::Link wire_;
-  std::deque<net::Bytes> unheard_;  // all lines take turns
+  std::optional<bool> is_another_users_;  // not set: nobody has asked
+  std::deque<net::Bytes> unheard_;        // all lines take turns
   std::size_t unheard_bytes_ = 0;
   rt::Real heard_at_{0};            // last time
   std::deque<Due> coming_, going_;  // delayed by a switch

@@ -51,12 +51,16 @@ class Link {
   std::shared_ptr<Wire> wire;
   std::string here, peer;  // addresses of an accepted link: "127.0.0.1"
   std::string key;         // that the client of an accepted WebSocket or streaming call has shown, if any
+  // Of an accepted TCP link or WebSocket: whether the client is a program of another user of this machine. It takes
+  // some milliseconds to find out.
+  std::function<bool()> is_another_users;
 
   Link() = default;
   Link(Link&&) = default;
   Link& operator=(Link&& other) noexcept {  // the old connection ends with `other`
     std::swap(on, other.on), std::swap(wire, other.wire);
     std::swap(here, other.here), std::swap(peer, other.peer), std::swap(key, other.key);
+    std::swap(is_another_users, other.is_another_users);
     return *this;
   }
   ~Link() { close(1001); }

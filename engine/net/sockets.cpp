@@ -235,8 +235,11 @@ Door::Place Door::enter(std::function<void()> go) {
 std::shared_ptr<Link> accepted(const beast::tcp_stream& stream) {
   auto link = std::make_shared<Link>();
   beast::error_code gone;
-  if (auto here = stream.socket().local_endpoint(gone); !gone) link->here = here.address().to_string();
-  if (auto peer = stream.socket().remote_endpoint(gone); !gone) link->peer = peer.address().to_string();
+  const auto here = stream.socket().local_endpoint(gone);
+  if (!gone) link->here = here.address().to_string();
+  const auto peer = stream.socket().remote_endpoint(gone);
+  if (!gone) link->peer = peer.address().to_string();
+  link->is_another_users = [here, peer] { return is_another_users(here, peer); };
   return link;
 }
 

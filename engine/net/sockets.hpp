@@ -104,6 +104,9 @@ Work lead_to_hub(beast::tcp_stream caller, Bytes said);
 
 std::uint64_t bytes_heard(int socket);  // in total, including what nobody has read yet
 
+// Whether a connection between these ends belongs to a program of another user of this machine.
+bool is_another_users(const tcp::endpoint& here, const tcp::endpoint& peer);
+
 // A link for an accepted connection, with the addresses of both sides.
 std::shared_ptr<Link> accepted(const beast::tcp_stream& stream);
 

@@ -108,15 +108,6 @@ bool Hub::plays(int account) const {
   });
 }
 
-bool Hub::keeps_seat(int account, const std::string& address) const {
-  return std::ranges::any_of(rooms_, [&](auto& room) {
-    return !room->result() && std::ranges::any_of(room->seats(), [&](auto& seat) {
-      const auto phone = seat.account == account ? phones_.find(seat.id) : phones_.end();
-      return phone != phones_.end() && phone->second.is_own && (seat.joined || phone->second.address != address);
-    });
-  });
-}
-
 std::optional<bool> Hub::missed(const std::string& player, bool on_his_way) const {
   const auto* room = room_of(player);
   if (!room || !room->misses(player, on_his_way)) return {};
@@ -130,9 +121,7 @@ void Hub::comes(const std::string& player, bool surely) {
 Room::State Hub::state(const std::string& player) const {
   const auto* room = room_of(player);
   if (!room) return {};
-  const auto phone = phones_.find(player);
-  return {!room->result(), room->result() && !room->begun(), phone != phones_.end() && phone->second.is_own,
-          room->opponent(room->opponent(player)->id)->came};
+  return {room->result() && !room->begun(), room->opponent(room->opponent(player)->id)->came};
 }
 
 void Hub::at(double seconds) {

@@ -43,10 +43,7 @@ class Hub {
   Room* last_match(int account) const;             // null once its room is gone
   Room* running_match(int account) const;          // the last match, unless it is decided
   bool plays(int account) const;                   // is connected to a running match
-  // Whether the account's own device holds a seat in a running match, and is connected or expected from another
-  // address. Then a search from this address is an impostor's.
-  bool keeps_seat(int account, const std::string& address) const;
-  void is_booked_by(int account);  // marks the player's finished matches as booked
+  void is_booked_by(int account);                  // marks the player's finished matches as booked
   // Whether a searching player has a match to return to, and if so, whether they are its master. A player who searches
   // although a room is open has missed the confirmation, and so may the opponent have. `on_his_way`: the client asks to
   // return. Then a match that it has joined counts even if it is over.

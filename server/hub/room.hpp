@@ -39,11 +39,9 @@ class Room {
     std::string address = {};  // from which the player searched
     JSON_FIELDS(id, account, bot, order, keeper, address)
   };
-  struct State {  // the match as one of its players sees it
-    bool runs = false;
+  struct State {               // the match as one of its players sees it
     bool never_began = false;  // ended without a ball
-    bool is_his = false;       // joined by the account's own device
-    bool he_came = false;      // joined by any device in the player's name
+    bool he_came = false;
   };
   // The master bats first.
   Room(Player master, Player other, int overs, double now, Say say);

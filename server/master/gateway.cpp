@@ -53,7 +53,7 @@ struct GatewayLink : Link {
   void frame(Line& from, const net::Bytes& bytes) override {
     const auto request = read_proto<GatewayRequest>(Bytes(bytes));
     if (!request) return rt::log(rt::Level::warning, "gateway: a frame that is no request");
-    from.account = server.may_speak_for(from, request->RelationshipId) ? request->RelationshipId : 0;
+    from.account = server.may_speak_for(from, from.key(), request->RelationshipId) ? request->RelationshipId : 0;
     const bool at_home = from.here().starts_with("127.");
     if (at_home && server.accounts.exists(from.account)) server.host = from.account;
     server.caller = at_home ? "" : from.peer();

@@ -74,10 +74,8 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
   matchmaking.missed = [this](auto& player, bool on_his_way) {
     return this->server.find<HubLink>().hub.missed(player, on_his_way);
   };
+  matchmaking.plays = [this](int account) { return this->server.find<HubLink>().hub.plays(account); };
   matchmaking.comes = [this](auto& player, bool surely) { this->server.find<HubLink>().hub.comes(player, surely); };
-  matchmaking.keeps_seat = [this](int account, auto& address) {
-    return this->server.find<HubLink>().hub.keeps_seat(account, address);
-  };
   matchmaking.state = [this](auto& player) { return this->server.find<HubLink>().hub.state(player); };
   matchmaking.friends_are_done = [this](const std::string& match) {
     this->server.accounts.db.run("DELETE FROM play_links WHERE id = ?", match);
@@ -96,7 +94,10 @@ std::vector<std::unique_ptr<net::Listener>> MatchmakingLink::listen(const std::s
 }
 
 void MatchmakingLink::opened(Line& line) {
-  phones_[&line] = {[&line](Bytes frame) { line.send(*std::move(frame)); }, line.here(), line.peer()};
+  auto& phone = phones_[&line] = {[&line](Bytes frame) { line.send(*std::move(frame)); }, line.here(), line.peer()};
+  phone.may_speak_for = [this, &line](int account, const std::string& device) {
+    return server.may_speak_for(line, device, account);
+  };
 }
 void MatchmakingLink::frame(Line& from, const net::Bytes& bytes) {
   auto& phone = phones_.at(&from);

@@ -83,19 +83,21 @@ void Matchmaking::frame(Phone& from, const records::Bytes& bytes) {
   const auto message = records::read_proto<records::MessageSendMatchMakingServer>(bytes);
   if (!message) return;
   switch (number(message->eventid)) {
-    case Event::connect:
-      if (const int account = number(message->rid); account != from.account) {
+    case Event::connect: {
+      const int named = number(message->rid), account = from.may_speak_for(named, message->deviceId) ? named : 0;
+      if (account != from.account) {
         ended(from);  // the search under the previous account
         from.account = account;
       }
       tell(from, Event::connected, {}, search(from, message->sessionId, message->message));
       break;
+    }
     case Event::still_there:  // it was told of its match, but hasn't confirmed it
       if (const auto* match = from.answered ? last_match(from.account, from.goes_back) : nullptr)
         tell_again(from, *match);
       break;
     case Event::final_request:
-      queue.want_bot(from.account, from.from);
+      queue.want_bot(from.account);
       break;
     case Event::received:
       from.unheard.clear();
@@ -118,11 +120,11 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
   };
   auto read = records::read_proto<records::RequestConnectMatchMakingServer>(request);
   const auto known = player(from.account);
-  if (!known) return refuse("there is no such account");
+  if (!known) return refuse("nobody has signed in on this device");
   if (!read || !read->matchMakingInfo || !read->teamConfiguration || !read->protoPlayerShortInfo)
     return refuse("the request isn't whole");
   if (const auto wrong = fault(LineUp::of(*read->teamConfiguration), known->owns)) return refuse(*wrong);
-  if (read->isFreshGame != "0" && keeps_seat && keeps_seat(from.account, from.from)) return refuse("he plays");
+  if (read->isFreshGame != "0" && plays(from.account)) return refuse("the player is in a match, in another window");
 
   auto& profile = *read->protoPlayerShortInfo;
   for (auto* given : {&profile.name, &profile.country, &profile.clan})
@@ -145,19 +147,10 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
   return true;
 }
 
-// Keeps one running match for each address. An impostor may get a match in the player's name just before the player
-// joins their own, and until then nobody can tell which one is theirs.
-void Matchmaking::remember(int account, Told told) {
-  auto& his = told_[account];
-  std::erase_if(his, [&](auto& old) { return old.from == told.from || !state(old.match.Ms).runs; });
-  his.push_back(std::move(told));
-}
+void Matchmaking::remember(int account, Told told) { told_[account] = std::move(told); }
 Matchmaking::Told* Matchmaking::last(int account) {
   const auto his = told_.find(account);
-  if (his == told_.end()) return nullptr;
-  for (auto& told : his->second)
-    if (state(told.match.Ms).is_his) return &told;
-  return &his->second.back();
+  return his == told_.end() ? nullptr : &his->second;
 }
 
 bool Matchmaking::awaited(int account) {
@@ -220,7 +213,7 @@ void Matchmaking::pair(const Pairing& pair) {
     if (pair.bot) answer.botteamId = pair.bot->id;
     if (auto* phone = phone_of(who)) answer.desiredIpandPort = phone->here + game_server_port, phone->unheard = self.id;
     tell(who, Event::confirmation, text(records::write_proto(answer)));
-    remember(who.account, {std::move(answer), text(who.friends_match()), who.from, wanted(who)});
+    remember(who.account, {std::move(answer), text(who.friends_match()), wanted(who)});
   };
   confirm(pair.player, one, other, pair.player_is_master);
   if (pair.opponent) confirm(*pair.opponent, other, one, !pair.player_is_master);

@@ -24,6 +24,8 @@ class Matchmaking {
     bool answered = false;     // this session's search is over
     bool goes_back = false;    // to the last match
     std::string unheard = {};  // match id that the phone was told and hasn't confirmed
+    // See Server::may_speak_for.
+    std::function<bool(int account, const std::string& device)> may_speak_for = [](int, auto&) { return true; };
   };
   struct Player {
     std::string name = {};
@@ -37,8 +39,8 @@ class Matchmaking {
   std::function<void(int account, const std::string& team)> meets;  // notes that the player meets a bot's side
   // The friends have met under this id, or one never came.
   std::function<void(const std::string& match)> friends_are_done;
-  std::function<bool(int account, const std::string& address)> keeps_seat;                 // see Hub::keeps_seat
-  std::function<void(const std::string& player, bool surely)> comes = [](auto&, bool) {};  // see Hub::comes
+  std::function<bool(int account)> plays = [](int) { return false; };                                 // see Hub::plays
+  std::function<void(const std::string& player, bool surely)> comes = [](auto&, bool) {};             // see Hub::comes
   std::function<Room::State(const std::string& player)> state = [](auto&) { return Room::State(); };  // see Hub::state
   Queue queue;
   std::size_t longest_piece = 1900;  // of a payload; a phone accepts no frame above 2048 bytes
@@ -54,9 +56,8 @@ class Matchmaking {
   struct Told {  // what a player was told of their match
     records::ResponseConnectMatchMakingServer match;
     std::string friends;      // the id under which friends arranged it; empty: not a friends' match
-    std::string from = {};    // address from which the player searched
     std::string wanted = {};  // what they searched for
-    JSON_FIELDS(match, friends, from, wanted)
+    JSON_FIELDS(match, friends, wanted)
   };
   void remember(int account, Told told);
   Told* last(int account);  // for a player who comes back; null: they never had a match
@@ -78,7 +79,7 @@ class Matchmaking {
   void tell_again(Phone& phone, records::ResponseConnectMatchMakingServer match);
   std::list<Phone*> phones_;  // that search
   std::vector<Search> returning_;
-  std::map<int, std::vector<Told>> told_;  // by account
+  std::map<int, Told> told_;  // by account
 };
 
 }  // namespace server

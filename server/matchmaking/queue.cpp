@@ -42,8 +42,7 @@ records::Text Search::friends_match() const {
 }
 
 void Queue::search(Search who) {
-  const auto old =
-      std::ranges::find_if(waiting_, [&](auto& one) { return one.account == who.account && one.from == who.from; });
+  const auto old = std::ranges::find(waiting_, who.account, &Waiting::account);
   if (old != waiting_.end()) {
     if (old->session == who.session) return;
     waiting_.erase(old);
@@ -51,9 +50,9 @@ void Queue::search(Search who) {
   waiting_.push_back({std::move(who), now_});
 }
 
-void Queue::want_bot(int account, const std::string& from) {
+void Queue::want_bot(int account) {
   for (auto& one : waiting_)
-    if (one.account == account && one.from == from && !one.with_friend()) one.wants_bot = true;
+    if (one.account == account && !one.with_friend()) one.wants_bot = true;
 }
 
 void Queue::leave(int account, const std::string& session) {

@@ -51,10 +51,9 @@ class Queue {
   std::function<void(const Search&)> friend_missing, nobody;                              // the search is over
   std::function<int(int account)> company = [](int) { return records::Company::plays; };  // who else may search soon
 
-  // Repeating a session changes nothing. A new session replaces the player's old one from the same address. A session
-  // from another address may be an impostor's, so it replaces none.
+  // Repeating a session changes nothing. A new session replaces the player's old one.
   void search(Search who);
-  void want_bot(int account, const std::string& from = "");  // at once, and no other opponent
+  void want_bot(int account);  // at once, and no other opponent
   void leave(int account, const std::string& session);
   void at(double seconds);  // advances the clock and pairs players who fit
 

@@ -193,8 +193,8 @@ void SecondPlayer::search() {
 }
 
 void SecondPlayer::tell_matchmaking(int event, Bytes payload) {
-  matchmaking_.send(*write_proto(
-      MessageSendMatchMakingServer{std::to_string(event), std::to_string(account_), session_, std::move(payload)}));
+  matchmaking_.send(*write_proto(MessageSendMatchMakingServer{std::to_string(event), std::to_string(account_), session_,
+                                                              std::move(payload), plan_.device}));
 }
 
 void SecondPlayer::told(const MessageReciveMatchMakingServer& message) {

@@ -52,9 +52,9 @@ struct Links : testing::Test {
     };
     matchmaking.missed = [this](auto& player, bool on_his_way) { return hub.missed(player, on_his_way); };
     matchmaking.open_room = [this](auto master, auto other) { hub.open_room(master, other, 3); };
+    matchmaking.plays = [this](int account) { return hub.plays(account); };
     matchmaking.comes = [this](auto& player, bool surely) { hub.comes(player, surely); };
     matchmaking.state = [this](auto& player) { return hub.state(player); };
-    matchmaking.keeps_seat = [this](int account, auto& address) { return hub.keeps_seat(account, address); };
   }
   Phone& phone(int account) {
     auto& it = phones[account];
@@ -446,49 +446,21 @@ TEST_F(Links, TheOpponentCannotTakeTheSeatFirst) {
   EXPECT_TRUE(sits_down(one, "10.0.0.77", "key 1"));
 }
 
-TEST_F(Links, AnImpostorCannotBlockThePlayer) {
-  hub.key_of = [](int account) { return "key " + std::to_string(account); };
-  const auto searches = [&](Phone& impostor, const std::string& session) {
-    impostor.told.clear();
-    matchmaking.frame(impostor.search,
-                      write_proto(MessageSendMatchMakingServer{"1", "1", session, write_proto(request())}));
-    return impostor.told.at(0).status == "1";
-  };
-  auto& impostor = phone(7);
-  EXPECT_TRUE(searches(impostor, "a"));
-  for (int i = 0; i < 60; ++i) matchmaking.at(now += 1);
-  call(impostor, "FirstTimeJoinAsync", from(impostor));
-  ASSERT_TRUE(hub.plays(1));
-
-  phones[1].stream.key = "key 1";
+TEST_F(Links, ASecondWindowCannotStartAnotherMatch) {
   auto& one = *play()[0];
-  ASSERT_FALSE(confirmation(one).Ms.value_or("").empty()) << "the player is kept out";
-  EXPECT_FALSE(searches(impostor, "b"));
-  hub.ended(one.stream);
-  EXPECT_FALSE(searches(impostor, "c")) << "or the player would return to the wrong match";
-  EXPECT_TRUE(matchmaking.awaited(1));
-}
-
-TEST_F(Links, ARestartNeverLeadsToAnImpostorsMatch) {
-  hub.key_of = [](int account) { return "key " + std::to_string(account); };
-  phones[1].stream.key = "key 1";
-  auto &one = search(1), &impostor = phone(7);
-  const auto asks = [&](const char* event) {
-    matchmaking.frame(impostor.search,
-                      write_proto(MessageSendMatchMakingServer{event, "1", "a", write_proto(request())}));
+  Phone window;
+  window.search.send = [&](Bytes frame) { window.told.push_back(*read_proto<MessageReciveMatchMakingServer>(frame)); };
+  const auto searches = [&](const std::string& session) {
+    matchmaking.frame(window.search,
+                      write_proto(MessageSendMatchMakingServer{"1", "1", session, write_proto(request())}));
+    return window.told.back().status == "1";
   };
-  asks("1"), search(2);
+  EXPECT_FALSE(searches("a"));
+  hub.ended(one.stream);
+  EXPECT_TRUE(searches("b"));
   matchmaking.at(now += 1);
-  const auto match = confirmation(one).Ms;
-  asks("4");  // asks for a bot at once, before the player joins
-  matchmaking.at(now += 1);
-  ASSERT_EQ(confirmation(impostor).botMode, "1");
-  call(impostor, "FirstTimeJoinAsync", from(impostor));
-  call(one, "FirstTimeJoinAsync", from(one));
-
-  hub.ended(one.stream), matchmaking.ended(one.search);
-  EXPECT_TRUE(matchmaking.awaited(1));
-  EXPECT_EQ(search_again(1, going_back()), match);
+  EXPECT_EQ(confirmation(window).Ms, confirmation(one).Ms) << "it leads to the match that still runs";
+  matchmaking.ended(window.search);
 }
 
 TEST_F(Links, ForgetsAMatchThatEndedBeforeItsFirstBall) {

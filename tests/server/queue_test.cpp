@@ -159,24 +159,13 @@ TEST_F(Matchmaking, OneAccountSearchesOnce) {
   EXPECT_EQ(pairs.size(), 1u) << "the same session keeps its place";
   queue.search(search(1));
   pass(20);
-  again.session = "new";
+  again.session = "new", again.from = "10.0.0.66";
   queue.search(again);
   queue.leave(1, "session1");
   pass(10);
-  EXPECT_EQ(pairs.size(), 1u) << "a new session starts to wait again";
+  EXPECT_EQ(pairs.size(), 1u) << "a new session starts to wait again, also from another address";
   pass(20);
   EXPECT_EQ(pairs.size(), 2u);
-}
-
-TEST_F(Matchmaking, AnImpostorsSearchTakesNoPlace) {
-  queue.search(search(1));
-  auto impostor = search(1);
-  impostor.session = "another", impostor.from = "10.0.0.66";
-  queue.search(impostor), queue.want_bot(1, impostor.from);
-  queue.search(search(2)), pass(0);
-  ASSERT_EQ(pairs.size(), 2u);
-  EXPECT_TRUE(pairs[0].player.session == "session1" && pairs[0].opponent->account == 2);
-  EXPECT_TRUE(pairs[1].bot);
 }
 
 TEST_F(Matchmaking, ANewPlayersOpponentsGetStronger) {

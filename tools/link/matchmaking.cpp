@@ -50,7 +50,8 @@ net::Bytes say(const std::string& event, const Json& json, Side speaker) {
   if (speaker == Side::server) return from_server(event, json);
   return *write_proto(MessageSendMatchMakingServer{
       event, std::to_string(identity().rid), session() + "_" + std::to_string(identity().rid),
-      event == connect ? made<RequestConnectMatchMakingServer>(json.null() ? Json(Json::Members()) : json) : Bytes()});
+      event == connect ? made<RequestConnectMatchMakingServer>(json.null() ? Json(Json::Members()) : json) : Bytes(),
+      identity().device});
 }
 std::optional<net::Bytes> answer(const net::Bytes& frame, const Json& json) {
   const auto event = read_proto<MessageSendMatchMakingServer>(frame);

@@ -86,8 +86,9 @@ void ForceRestart::update() {
   // Once the game has closed the link itself, failed attempts to reconnect may not be reported. So notice them here.
   const auto master = PalvenorApiWrapper::Instance;
   isClientConnecting = isClientConnecting && master && master->NetworkManager->IsConnecting();
-  if (connecting) connecting->activate(isClientConnecting);
-  if (restartButton) restartButton->usable = !isClientConnecting;
+  const bool tries = isClientConnecting || waits_for_server_;
+  if (connecting) connecting->activate(tries);
+  if (restartButton) restartButton->usable = !tries;
   if (!backToMenuButton) return;
   // The player may leave the match meanwhile.
   const bool in_match = PalvenorSceneManager::currentSceneMode == DevarurADU_Scene;
@@ -96,7 +97,14 @@ void ForceRestart::update() {
 }
 
 void ForceRestart::OnClickForceRestart() {
-  return_local_server();
+  if (!waits_for_server_) try_again();
+}
+Task<> ForceRestart::try_again() {
+  const auto self = Ref(this);
+  waits_for_server_ = true;
+  co_await return_local_server();
+  if (!self) co_return;  // the prompt has been closed meanwhile
+  waits_for_server_ = false;
   if (PalvenorSceneManager::currentSceneMode == Init_Scene) {
     node().parent()->destroy_after(closing_time);
     uIPopup = {};

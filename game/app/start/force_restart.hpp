@@ -37,7 +37,7 @@ class ForceRestart : public Component {  // on the panel of the restart prompt; 
 
   Ref<Label> title, text;
   Ref<Node> backToMenuButton;  // to leave a match
-  Ref<Node> connecting;        // visible during an attempt to reconnect
+  Ref<Node> connecting;        // visible while the game tries to reconnect
   Ref<Button> restartButton;
 
   void OnClickForceRestart();
@@ -50,6 +50,8 @@ class ForceRestart : public Component {  // on the panel of the restart prompt; 
 
  private:
   void tell_what_is_wrong();
+  Task<> try_again();
+  bool waits_for_server_ = false;  // which is being started again
 };
 
 class ForceUpdate : public Component {

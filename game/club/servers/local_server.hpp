@@ -26,9 +26,11 @@ const std::string& why_no_server();  // message for the player; empty if a serve
 void no_server(std::string why);
 
 // Starts the local server if none is running, and keeps a connection to it, so that it runs at least as long as this
-// process. Returns when the server is reachable, usually after a tenth of a second. Does nothing with --server.
-void start_local_server(double speed = 1);
-void return_local_server();  // starts it again if it has ended
+// process. Call it before the first frame: it returns when the server is reachable, usually after a tenth of a second.
+// Does nothing with --server.
+rt::Task<> start_local_server(double speed = 1);
+// Starts it again if it has ended. The task is done when the server is reachable, or after five seconds.
+rt::Task<> return_local_server();
 
 // For guests, every few seconds of a match. If the host stops answering, its computer may have joined another network
 // and got a new address. Then this searches the neighbouring addresses, at most three times.

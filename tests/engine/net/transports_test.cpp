@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 #include <array>
 #include <climits>
@@ -63,6 +65,35 @@ TEST_F(Transports, FramedTcpCarriesWholeFrames) {
   talk(net::framed_tcp("127.0.0.1", listener->port, 2s));
   EXPECT_THROW(net::serve_framed_tcp("127.0.0.1", listener->port, accept), RefusedState) << "the port is taken";
 }
+
+// Calls as another user, and through an IPv6 socket, which the system lists elsewhere.
+TEST_F(Transports, ProgramsOfOtherUsersAreRecognised) {
+  auto listener = net::serve_framed_tcp("127.0.0.1", 0, accept);
+  const auto calls_as_another = [&](int user, int family) {
+    server.link = {};
+    int socket = -1;
+    std::thread([&] {
+      if (user) ::syscall(SYS_setresuid, -1, user, -1);  // only this thread's
+      socket = ::socket(family, SOCK_STREAM, 0);
+    }).join();
+    const auto port = htons(std::uint16_t(listener->port));
+    const sockaddr_in four{AF_INET, port, {htonl(INADDR_LOOPBACK)}, {}};
+    sockaddr_in6 six{AF_INET6, port, 0, {}, 0};
+    ::inet_pton(AF_INET6, "::ffff:127.0.0.1", &six.sin6_addr);
+    const auto* address = family == AF_INET ? static_cast<const void*>(&four) : &six;
+    EXPECT_EQ(::connect(socket, static_cast<const sockaddr*>(address), family == AF_INET ? sizeof four : sizeof six),
+              0);
+    EXPECT_TRUE(until([&] { return bool(server.link); }));
+    const bool another = server.link.is_another_users();
+    ::close(socket);
+    return another;
+  };
+  EXPECT_FALSE(calls_as_another(0, AF_INET));
+  EXPECT_TRUE(calls_as_another(0, AF_INET6)) << "it may be anybody's";
+  if (::geteuid() != 0) GTEST_SKIP() << "only root can call as another user";
+  EXPECT_TRUE(calls_as_another(65534, AF_INET));
+}
+
 TEST_F(Transports, SilentCallersAreNotReported) {
   int met = 0;
   const auto count = [&](net::Link link) { ++met, accept(std::move(link)); };

@@ -43,10 +43,12 @@ TEST(LocalServer, AFailedServerIsNotReplacedByAnotherUsers) {
     EXPECT_NE(net::present_address(host), host) << "another user's server may have this address by now";
     server.emplace().busy = true;  // another game of this user has restarted it, and it isn't ready
     const auto begun = std::chrono::steady_clock::now(), most = begun + 10s;
+    const auto returns = return_local_server();  // the player presses TRY AGAIN
     world.run(30s);
     EXPECT_LT(std::chrono::steady_clock::now() - begun, 3s) << "no frame waits for it";
+    EXPECT_FALSE(returns.done());
     server->busy = false;
-    while (net::present_address(host) != host && std::chrono::steady_clock::now() < most)
+    while (!returns.done() && std::chrono::steady_clock::now() < most)
       world.run(20ms), std::this_thread::sleep_for(1ms);
     EXPECT_EQ(net::present_address(host), host);
   }

@@ -125,8 +125,9 @@ TEST_F(League, ReadsFixturesAndTheOpponent) {
   EXPECT_EQ(league.GetCurrentDayNumber(), -1);
 }
 
+constexpr int league = 105, career = 76;  // events
+
 struct LeagueResults : ServedMenu {
-  static constexpr int league = 105, career = 76;
   LeagueResults() {
     world.now.utc = std::chrono::sys_days(std::chrono::year(2027) / 1 / 5) + 12h;  // a fixture's last day
     sign_in();
@@ -227,6 +228,17 @@ TEST_F(LeagueInTheMenu, TeamMembersSeeTheLeagueButton) {
   back();
   run(500ms);
   EXPECT_TRUE(NavigationManager::instance->at_home());
+}
+
+TEST_F(LeagueInTheMenu, APlateWhoseAnswerWasLostStillComes) {
+  order("league=DUN");
+  unanswered = {league};
+  KRT::instance->ask();
+  run(10s);
+  EXPECT_FALSE(plate());
+  unanswered = {};
+  run(8s);
+  EXPECT_TRUE(plate());
 }
 
 TEST_F(LeagueInTheMenu, NewCupsAreShownOnce) {

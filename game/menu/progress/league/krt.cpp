@@ -94,7 +94,9 @@ void KRT::created() {
 
 void KRT::ask() {
   PalvenorApiWrapper::API.League.RequestLeague().OnReceiveByteResponse(
-      {this, [this](bool done, const Bytes& reply, auto&&...) {
+      {this, [this](bool done, const Bytes& reply, ErrorType, const std::string& why_not) {
+         // The link may have broken. The menu hides the league until it knows the season.
+         if (why_not == "Timeout" && PalvenorSceneManager::currentSceneMode == MainMenu_Scene) return ask();
          const auto league = done ? PalvNetSerializer::GetProtoBufStruct<records::ProtoLeague>(reply) : std::nullopt;
          if (league) take(*league);
        }});
