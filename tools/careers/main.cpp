@@ -1,4 +1,4 @@
-// Plays many matches with scripted players, against bots or each other, and prints how much batting and bowling decide
+// Plays many matches with scripted players, and prints how much batting and bowling decide.
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -115,7 +115,7 @@ void print(const Plan& plan, const Tally& tally) {
               << std::setprecision(1) << share(sum.runs, sum.innings) << " | " << share(sum.wickets, sum.innings)
               << " | " << std::setprecision(2) << share(sum.runs, sum.balls) << " | " << share(sum.sixes, sum.balls)
               << " |\n";
-  std::cout << "\nA hard hit of the ball is a catch, a stop or a boundary:\n\n"
+  std::cout << "\nBy what a bot's hard hit of the ball would be:\n\n"
             << "| bowling | balls | runs a ball | sixes a ball | wickets a ball |\n|---|---|---|---|---|\n";
   for (auto& [what, sum] : tally.places)
     std::cout << "| " << names[what.first] << ", " << what.second << " | " << sum.balls << " | "
