@@ -12,14 +12,12 @@
 #include "engine/render/screen.hpp"
 #include "engine/runtime/random.hpp"
 #include "engine/runtime/statics.hpp"
-#include "engine/runtime/world.hpp"
 #include "engine/script/options.hpp"
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
 #include "game/app/harness/hands.hpp"
-#include "game/app/start/init_scene_manager_m.hpp"
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/career/achievement_manager.hpp"
 #include "game/club/career/player_career.hpp"
@@ -42,24 +40,21 @@
 #include "game/menu/pop_ups/review_earned_reward.hpp"
 #include "game/menu/progress/league/krt.hpp"
 #include "game/menu/progress/league/league_plate.hpp"
-#include "game/menu/progress/popup_xp.hpp"
 #include "game/menu/progress/quest_manager.hpp"
 #include "game/menu/progress/quests_c.hpp"
 #include "game/menu/rewards/chest_c.hpp"
-#include "game/menu/rewards/chest_reward_claim_c.hpp"
 #include "game/menu/rewards/chest_slots_c.hpp"
 #include "game/menu/rewards/daily_rewards_c.hpp"
 #include "game/menu/rewards/spin_wheel_c.hpp"
 #include "game/menu/shop/customization_screen_c.hpp"
 #include "game/menu/shop/wardrobe_item.hpp"
-#include "server/server.hpp"
+#include "tools/headless_game.hpp"
 #include "tools/month/best_side.hpp"
 
 using namespace game;
 
 namespace {
 
-constexpr Real frame = Real(1s) / 60;
 constexpr int gems_kept = 30;  // for bad days
 
 struct Day {
@@ -87,21 +82,15 @@ std::string so_many(int count, const std::string& m) {
 std::string name_of(int man) { return CharacterSystem4_Data::GetCharacterName(man); }
 
 // One session of the game, from its start to its end, with its server.
-class Visit {
+class Visit final : HeadlessGame {
  public:
   Visit(const std::string& folder, std::chrono::sys_seconds when, Memory& memory, Day& day)
-      : memory_(memory), day_(day) {
-    world_.now.utc = when;
-    server_.emplace("127.0.0.1", folder + "/accounts");
-    InitSceneManager_M::with_servers = true;
-    load_scene(0);
-    Hands::take_over();  // signs in as a guest
-    until([] { return at_home(); }, "there is no menu");
-    Hands::let_go();
-    settle();
+      : HeadlessGame(when), memory_(memory), day_(day) {
+    start_server("127.0.0.1", folder);
+    sign_in();
     notice();
   }
-  ~Visit() {
+  ~Visit() override {
     run(6s);  // the last messages arrive
     for (auto& error : world_.errors) std::cerr << error << "\n";
     world_.finish();
@@ -193,46 +182,14 @@ class Visit {
   }
 
  private:
-  static bool at_home() {
-    return InitSceneManager_M::is_ready && PalvenorSceneManager::currentSceneMode == MainMenu_Scene &&
-           !scene_loaded("DevarurADU");
-  }
   static const PlayerResponceStats& career() { return PlayerStats2::GetPlayerStats(); }
 
-  void step() {  // waits for background threads, so that a busy machine doesn't change the month
-    for (auto& beside : world_.helpers) beside.work.wait();
+  void step() override {
     if (!day_.film.empty() && world_.now.real >= next_picture_) {
       take_shot(day_.film + "/" + std::to_string(100'000 + day_.taken++) + ".png");
       next_picture_ = world_.now.real + 3s;
     }
-    world_.step(frame);
-    server_->step();
-  }
-  void run(Real time) {
-    for (const Real end = world_.now.real + time; world_.now.real < end;) step();
-  }
-  template <class F>
-  bool until(F reached, const char* else_what, Real most = 30min) {
-    for (const Real end = world_.now.real + most; !reached(); step())
-      if (world_.now.real > end) {
-        std::cerr << else_what << "\n";
-        return false;
-      }
-    return true;
-  }
-  // Closes everything that has opened by itself, until the dashboard is free.
-  void settle() {
-    for (int quiet = 0, tries = 0; quiet < 4 && tries < 80; ++tries) {
-      run(500ms);
-      if (NavigationManager::instance->at_home() && !top_pop_up()) {
-        ++quiet;
-        continue;
-      }
-      quiet = 0;
-      if (pop_up("ChestRewardClaim")) open_bag();
-      else if (pop_up("XpLevelUp")) run(5s), PopupXp::instance->OnCollect(), run(5s);
-      else NavigationManager::instance->HandleDevicebackButtonAction();
-    }
+    HeadlessGame::step();
   }
   // At first the player lets one ball of three pass and often swipes at the wrong moment, but bowls where the pitch
   // glows, as the coach says. Day by day, they hit more balls as the lessons teach, with ups and downs, and remember in
@@ -266,11 +223,6 @@ class Visit {
     return over;
   }
 
-  void open_bag() {  // each tap shows the next reward
-    auto& bag = *ChestRewardClaim_C::instance;
-    if (bag.rewardDisplayHolder->active()) run(1s);
-    bag.ClaimReward();
-  }
   void see_result() {
     using Score = GameLogicCricket;
     memory_.close += Score::currentOversCompleted[1] == 2 && Score::currentScore[0] - Score::currentScore[1] <= 6;
@@ -463,8 +415,6 @@ class Visit {
     if (const int level = XpManager::GetCurrentXpLevel()) news("level " + std::to_string(level));
   }
 
-  World world_;
-  std::optional<server::Server> server_;
   Memory& memory_;
   Day& day_;
   float practised_ = 0;      // in this match: the share of balls that are hit as the lessons teach

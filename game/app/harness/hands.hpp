@@ -16,6 +16,13 @@ class Hands : public Component {
   static void take_over(Bats bats = Bats::all, Bowls bowls = Bowls::anywhere, bool in_a_hurry = false,
                         float practised = 0);
   static void let_go();
+  // How a player bats and bowls, as scripts write it: "bat=taught", "bowl=glow", "hurries". Throws for other words.
+  struct Style {
+    Bats bats = Bats::all;
+    Bowls bowls = Bowls::anywhere;
+    bool in_a_hurry = false;
+  };
+  static Style style_of(const std::vector<std::string>& words);
 
  protected:
   void update() override;
