@@ -8,12 +8,12 @@
 namespace records {
 
 namespace {
-constexpr int steps = 500;
+constexpr int cycle_length = 500;
 
 std::vector<ChestType> chest_cycle() {
   constexpr std::string_view pattern = "SSSGSSGSSSSGSSGSSSGSSSSGSGSSSSGSSSSGSSGS";
   std::vector<ChestType> cycle;
-  for (int step = 0; step < steps; ++step)
+  for (int step = 0; step < cycle_length; ++step)
     cycle.push_back(pattern[step % pattern.size()] == 'G' ? ChestType::GOLD : ChestType::SILVER);
   for (int step : {11, 83, 131, 203, 251, 323, 371, 443, 491}) cycle[step] = ChestType::MEGA;
   for (int step : {51, 158, 190, 230, 291, 398, 430, 470}) cycle[step] = ChestType::MAJESTIC;
@@ -35,8 +35,10 @@ struct Rewards {
   TABLE_ROW(free, silver, gold, majestic, mega, triumph, corvel)
 };
 
-int of_type(const std::vector<int>& list, int type) { return list.at(std::clamp(type, 0, int(list.size()) - 1)); }
-int price(const std::vector<std::array<int, 4>>& list, int level, int rarity) {
+int value_for_type(const std::vector<int>& list, int type) {
+  return list.at(std::clamp(type, 0, int(list.size()) - 1));
+}
+int price_for(const std::vector<std::array<int, 4>>& list, int level, int rarity) {
   return level >= int(list.size()) ? -1 : rarity >= 4 ? -2 : list.at(level).at(rarity);
 }
 }  // namespace
@@ -63,45 +65,49 @@ DataForGacha::DataForGacha() : chestCycleData(chest_cycle()) {
 }
 
 int DataForGacha::GetCardsRequiredForUpgrade(int level, int rarity) const {
-  return price(charUpgrade_Cards, level, rarity);
+  return price_for(charUpgrade_Cards, level, rarity);
 }
 int DataForGacha::GetCoinsRequiredForUpgrade(int level, int rarity) const {
-  return price(charUpgrade_Coins, level, rarity);
+  return price_for(charUpgrade_Coins, level, rarity);
 }
 
-ChestType DataForGacha::GetCurrentChest(int last) const { return chestCycleData[last >= 0 && last < steps ? last : 0]; }
-int DataForGacha::GetNextChestIndex(int last) const { return last < 0 || last + 1 >= steps ? 0 : last + 1; }
-std::pair<int, ChestType> DataForGacha::GetNextChest(int last) const {
-  const int next = GetNextChestIndex(last);
+ChestType DataForGacha::GetCurrentChest(int last_index) const {
+  return chestCycleData[last_index >= 0 && last_index < cycle_length ? last_index : 0];
+}
+int DataForGacha::GetNextChestIndex(int last_index) const {
+  return last_index < 0 || last_index + 1 >= cycle_length ? 0 : last_index + 1;
+}
+std::pair<int, ChestType> DataForGacha::GetNextChest(int last_index) const {
+  const int next = GetNextChestIndex(last_index);
   return {next, chestCycleData[next]};
 }
 
-int DataForGacha::GetChestTimeToOpen(int type) const { return of_type(chestTimeToOpenInSeconds, type); }
-int DataForGacha::GetChestTimeToOpenInHours(int type) const { return of_type(chestTimeToOpenInHours, type); }
-int DataForGacha::GetChestUnlockCost(int type) const { return of_type(gemsRequiredToUnlock, type); }
+int DataForGacha::GetChestTimeToOpen(int type) const { return value_for_type(chestTimeToOpenInSeconds, type); }
+int DataForGacha::GetChestTimeToOpenInHours(int type) const { return value_for_type(chestTimeToOpenInHours, type); }
+int DataForGacha::GetChestUnlockCost(int type) const { return value_for_type(gemsRequiredToUnlock, type); }
 
 const DataForGacha::Reward& DataForGacha::GetChestReward(int type, int arenaIndex) const {
-  auto of_arena = [&](const std::vector<Reward>& list) -> const Reward& {
+  auto reward_for_arena = [&](const std::vector<Reward>& list) -> const Reward& {
     return list.at(std::min(arenaIndex, int(list.size()) - 1));
   };
   switch (ChestType(type)) {
     case ChestType::SILVER:
-      return of_arena(rewardsForSliverChest);
+      return reward_for_arena(rewardsForSliverChest);
     case ChestType::GOLD:
-      return of_arena(rewardsForGoldChest);
+      return reward_for_arena(rewardsForGoldChest);
     case ChestType::MAJESTIC:
-      return of_arena(rewardsForMajesticChest);
+      return reward_for_arena(rewardsForMajesticChest);
     case ChestType::MEGA:
-      return of_arena(rewardsForMegaChest);
+      return reward_for_arena(rewardsForMegaChest);
     case ChestType::TRIUMPH:
-      return of_arena(rewardsForTriumphChest);
+      return reward_for_arena(rewardsForTriumphChest);
     case ChestType::CORVEL:
     case ChestType::LEGENDARY:
-      return of_arena(rewardsForCorvelChest);
+      return reward_for_arena(rewardsForCorvelChest);
     case ChestType::TRAINER:
       return rewardsForTrainerChest;
     default:
-      return of_arena(rewardsForFreeChest);
+      return reward_for_arena(rewardsForFreeChest);
   }
 }
 

@@ -2,17 +2,17 @@
 
 namespace records {
 
-std::optional<HubHead> read_head(const Bytes& frame) {
-  HubHead head;
+std::optional<HubHeader> read_header(const Bytes& frame) {
+  HubHeader header;
   const auto read = [](void* to, const detail::Packed& in) {
-    auto& head = *static_cast<HubHead*>(to);
+    auto& header = *static_cast<HubHeader*>(to);
     const auto length = in.length();
     if (length < 2) throw BadRecord("a frame has two items or more");
-    head.kind = length == 3 ? HubHead::call : length == 4 ? HubHead::error : HubHead::broadcast;
-    if (head.kind != HubHead::broadcast) in.item(0).take(head.id);
-    if (head.kind != HubHead::error) in.item(head.kind == HubHead::call).take(head.method);
+    header.kind = length == 3 ? HubHeader::call : length == 4 ? HubHeader::error : HubHeader::broadcast;
+    if (header.kind != HubHeader::broadcast) in.item(0).take(header.id);
+    if (header.kind != HubHeader::error) in.item(header.kind == HubHeader::call).take(header.method);
   };
-  return detail::read_pack(frame, nullptr, &head, read) ? std::optional(head) : std::nullopt;
+  return detail::read_pack(frame, nullptr, &header, read) ? std::optional(header) : std::nullopt;
 }
 
 }  // namespace records

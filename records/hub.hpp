@@ -1,8 +1,8 @@
 // The frames of the hub, the streaming call between a player and the game server. They are MessagePack arrays, told
 // apart by their length. The game sends calls, the server replies, and the server's own messages are broadcasts.
 //    link.send(write_pack(HubCall<MessageRequest>{1, method_id("JoinAsync"), request}));
-//    switch (const auto head = read_head(frame); head->method) {
-//      case method_id("JoinAsync"): join(head->id, read_pack<HubCall<MessageRequest>>(frame)->argument);
+//    switch (const auto header = read_header(frame); header->method) {
+//      case method_id("JoinAsync"): join(header->id, read_pack<HubCall<MessageRequest>>(frame)->argument);
 #pragma once
 #include "records/record.hpp"
 
@@ -33,10 +33,10 @@ struct HubBroadcast {  // 2 items; also a call without a reply
   JSON_FIELDS(method, argument)
 };
 
-struct HubHead {
+struct HubHeader {
   enum Kind { broadcast, call, error } kind = broadcast;
   std::int32_t id = 0, method = 0;  // 0: none
 };
-std::optional<HubHead> read_head(const Bytes& frame);  // nothing if the frame isn't valid
+std::optional<HubHeader> read_header(const Bytes& frame);  // nothing if the frame isn't valid
 
 }  // namespace records

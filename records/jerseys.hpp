@@ -19,18 +19,18 @@ inline constexpr std::array<JerseyColor, 21> jersey_colors{{
 }};
 inline bool is_jersey(int number) { return number >= 0 && number < int(jersey_colors.size()); }
 
-inline constexpr float told_apart = 0.6f;  // from far away, including the trimmings of both
-inline float apart(int one, int other) {
+inline constexpr float min_color_distance = 0.6f;  // from far away, including the trimmings of both
+inline float color_distance(int one, int other) {
   const auto &a = jersey_colors.at(std::size_t(one)), &b = jersey_colors.at(std::size_t(other));
   return std::hypot(a.red - b.red, a.green - b.green, a.blue - b.blue);
 }
 // The other side's jersey, or a spare one if it looks too much like the player's own.
-inline int away_jersey(int own, int other) {
-  for (int* id : {&own, &other})
+inline int distinct_jersey(int own, int opponents) {
+  for (int* id : {&own, &opponents})
     if (!is_jersey(*id)) *id = 0;
   constexpr int yellow = 0, blue = 1, red = 2;
-  if (apart(own, other) > told_apart) return other;
-  return std::ranges::max({yellow, blue, red}, {}, [own](int spare) { return apart(own, spare); });
+  if (color_distance(own, opponents) > min_color_distance) return opponents;
+  return std::ranges::max({yellow, blue, red}, {}, [own](int candidate) { return color_distance(own, candidate); });
 }
 
 }  // namespace records

@@ -19,16 +19,16 @@ struct LineUp {
   // From any record that has tmChar, wkpId and field.
   template <class Record>
   static LineUp of(const Record& record) {
-    LineUp side{{record.tmChar.begin(), record.tmChar.end()}, record.wkpId, {}};
-    for (auto& placed : record.field)
-      side.field.push_back({placed.id.value_or(""), placed.p.value_or(""), placed.d.value_or("")});
-    return side;
+    LineUp line_up{{record.tmChar.begin(), record.tmChar.end()}, record.wkpId, {}};
+    for (auto& fielder : record.field)
+      line_up.field.push_back({fielder.id.value_or(""), fielder.p.value_or(""), fielder.d.value_or("")});
+    return line_up;
   }
 };
 
-constexpr int characters_in_all = 80;
+constexpr int character_count = 80;
 
 // What is wrong with it; nothing if it may play.
-std::optional<std::string> fault(const LineUp& side, const std::function<bool(int character)>& owned);
+std::optional<std::string> line_up_problem(const LineUp& line_up, const std::function<bool(int character)>& is_owned);
 
 }  // namespace records

@@ -35,16 +35,16 @@ int objectives_met(const ReqUpdatePlayerStatsProto& match) {
     int value = 0;
     return rt::read_value(std::string_view(text.value_or("")), value) ? value : 0;
   };
-  return int(std::ranges::count_if(objectives_online(), [&](const ObjectiveOfMatch& one) {
-    switch (one.kind) {
+  return int(std::ranges::count_if(objectives_online(), [&](const ObjectiveOfMatch& objective) {
+    switch (objective.kind) {
       case ObjectiveType::WINTHEMATCH:
         return match.win_Loss == "1";
       case ObjectiveType::BOUNDARIES_COUNT:
-        return number(match.nof_4s) + number(match.nof_6s) >= one.count;
+        return number(match.nof_4s) + number(match.nof_6s) >= objective.count;
       case ObjectiveType::SIX_COUNT:
-        return number(match.nof_6s) >= one.count;
+        return number(match.nof_6s) >= objective.count;
       case ObjectiveType::WICKETS_COUNT:
-        return number(match.w_Taken) >= one.count;
+        return number(match.w_Taken) >= objective.count;
       default:
         return false;  // no report contains it
     }

@@ -17,16 +17,16 @@ Text::operator const std::string&() const {
 
 namespace detail {
 namespace {
-enum Kind { varint = 0, eight_bytes = 1, block = 2, four_bytes = 5 };
+enum Kind { varint = 0, eight_bytes = 1, length_delimited = 2, four_bytes = 5 };
 
-void add_whole(std::string& bytes, std::uint64_t value) {
-  std::uint8_t room[10];
-  bytes.append(room, CodedOutputStream::WriteVarint64ToArray(value, room));
+void add_varint(std::string& bytes, std::uint64_t value) {
+  std::uint8_t buffer[10];
+  bytes.append(buffer, CodedOutputStream::WriteVarint64ToArray(value, buffer));
 }
-void add_tag(std::string& bytes, int number, Kind kind) { add_whole(bytes, std::uint32_t(number) << 3 | kind); }
+void add_tag(std::string& bytes, int number, Kind kind) { add_varint(bytes, std::uint32_t(number) << 3 | kind); }
 
-void demand(bool sound) {
-  if (!sound) throw BadRecord("the bytes are no such record");
+void require(bool is_valid) {
+  if (!is_valid) throw BadRecord("the bytes are no such record");
 }
 }  // namespace
 
@@ -35,80 +35,80 @@ void ProtoWriter::put(int number, bool value) { put(number, std::int64_t(value))
 void ProtoWriter::put(int number, std::int64_t value) {
   if (!value) return;
   add_tag(bytes, number, varint);
-  add_whole(bytes, std::uint64_t(value));
+  add_varint(bytes, std::uint64_t(value));
 }
 
 void ProtoWriter::put(int number, float value) {
   const auto bits = std::bit_cast<std::uint32_t>(value);
   if (!bits) return;
   add_tag(bytes, number, four_bytes);
-  std::uint8_t room[4];
-  CodedOutputStream::WriteLittleEndian32ToArray(bits, room);
-  bytes.append(room, room + 4);
+  std::uint8_t buffer[4];
+  CodedOutputStream::WriteLittleEndian32ToArray(bits, buffer);
+  bytes.append(buffer, buffer + 4);
 }
 
 void ProtoWriter::put(int number, const std::string& value) {
-  add_tag(bytes, number, block);
-  add_whole(bytes, value.size());
+  add_tag(bytes, number, length_delimited);
+  add_varint(bytes, value.size());
   bytes += value;
 }
 
 void ProtoWriter::put(int number, const std::vector<std::int32_t>& list) {
-  for (const std::int64_t item : list) add_tag(bytes, number, varint), add_whole(bytes, std::uint64_t(item));
+  for (const std::int64_t item : list) add_tag(bytes, number, varint), add_varint(bytes, std::uint64_t(item));
 }
 
 bool ProtoReader::next() {
   if (in_.BytesUntilLimit() == 0) return false;
   const std::uint32_t tag = in_.ReadTag();
   number_ = int(tag >> 3), kind_ = int(tag & 7);
-  demand(number_ > 0);
+  require(number_ > 0);
   return true;
 }
 
 void ProtoReader::skip() {
   std::uint64_t value;
   int length = 0;
-  if (kind_ == varint) return demand(in_.ReadVarint64(&value));
+  if (kind_ == varint) return require(in_.ReadVarint64(&value));
   if (kind_ == eight_bytes) length = 8;
   else if (kind_ == four_bytes) length = 4;
-  else demand(kind_ == block && in_.ReadVarintSizeAsInt(&length));
-  demand(in_.Skip(length));
+  else require(kind_ == length_delimited && in_.ReadVarintSizeAsInt(&length));
+  require(in_.Skip(length));
 }
 
-std::int64_t ProtoReader::whole() {
+std::int64_t ProtoReader::read_integer() {
   std::uint64_t value = 0;
-  demand(kind_ == varint && in_.ReadVarint64(&value));
+  require(kind_ == varint && in_.ReadVarint64(&value));
   return std::int64_t(value);
 }
 
 void ProtoReader::take(float& value) {
   std::uint32_t bits = 0;
-  demand(kind_ == four_bytes && in_.ReadLittleEndian32(&bits));
+  require(kind_ == four_bytes && in_.ReadLittleEndian32(&bits));
   value = std::bit_cast<float>(bits);
 }
 
 void ProtoReader::take(std::string& value) {
   int length = 0;
-  demand(kind_ == block && in_.ReadVarintSizeAsInt(&length) && length <= in_.BytesUntilLimit());
-  demand(in_.ReadString(&value, length));
+  require(kind_ == length_delimited && in_.ReadVarintSizeAsInt(&length) && length <= in_.BytesUntilLimit());
+  require(in_.ReadString(&value, length));
 }
 
 void ProtoReader::take(std::vector<std::int32_t>& list) {
-  if (kind_ != block) return list.push_back(std::int32_t(whole()));
-  const int outer = enter();
+  if (kind_ != length_delimited) return list.push_back(std::int32_t(read_integer()));
+  const int old_limit = enter_record();
   kind_ = varint;
-  while (in_.BytesUntilLimit() > 0) list.push_back(std::int32_t(whole()));
-  leave(outer);
+  while (in_.BytesUntilLimit() > 0) list.push_back(std::int32_t(read_integer()));
+  leave_record(old_limit);
 }
 
-int ProtoReader::enter() {
+int ProtoReader::enter_record() {
   int length = 0;
-  demand(kind_ == block && in_.ReadVarintSizeAsInt(&length) && length <= in_.BytesUntilLimit());
+  require(kind_ == length_delimited && in_.ReadVarintSizeAsInt(&length) && length <= in_.BytesUntilLimit());
   return in_.PushLimit(length);
 }
-void ProtoReader::leave(int outer) { in_.PopLimit(outer); }
+void ProtoReader::leave_record(int old_limit) { in_.PopLimit(old_limit); }
 
-bool read_proto(const Bytes& bytes, std::string* why_not, void* record, void (*read)(void*, ProtoReader&)) {
+bool read_proto(const Bytes& bytes, std::string* error_text, void* record, void (*read)(void*, ProtoReader&)) {
   try {
     if (!bytes) throw BadRecord("there are no bytes");
     CodedInputStream in(reinterpret_cast<const std::uint8_t*>(bytes->data()), int(bytes->size()));
@@ -117,7 +117,7 @@ bool read_proto(const Bytes& bytes, std::string* why_not, void* record, void (*r
     read(record, reader);
     return true;
   } catch (const BadRecord& error) {
-    if (why_not) *why_not = error.what();
+    if (error_text) *error_text = error.what();
     return false;
   }
 }
@@ -131,7 +131,7 @@ Json to_json(const records::Bytes& value) {
 }
 template <>
 void from_json(const Json& json, records::Bytes& value) {
-  if (json.null()) return;
+  if (json.is_null()) return;
   auto bytes = from_base64(json.text());
   if (!bytes) throw BadJson("not Base64");
   value = std::move(*bytes);

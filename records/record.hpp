@@ -48,11 +48,11 @@ template <class T>
 Bytes write_proto(const T& record);
 // Nothing if the bytes are absent, or don't hold such a record.
 template <class T>
-std::optional<T> read_proto(const Bytes& bytes, std::string* why_not = nullptr);
+std::optional<T> read_proto(const Bytes& bytes, std::string* error_text = nullptr);
 template <class T>
 Bytes write_pack(const T& record);
 template <class T>
-std::optional<T> read_pack(const Bytes& bytes, std::string* why_not = nullptr);
+std::optional<T> read_pack(const Bytes& bytes, std::string* error_text = nullptr);
 
 // ---- implementation
 
@@ -95,26 +95,26 @@ class ProtoReader {
   template <class T>
   void read(T& record) {
     while (next()) {
-      const int wanted = number_;  // reading a nested record changes `number_`
+      const int wanted_number = number_;  // reading a nested record changes `number_`
       int number = 0;
       record.json_fields([&](std::string_view, auto& member) {
-        if (++number == wanted) take(member);
+        if (++number == wanted_number) take(member);
       });
-      if (wanted > number) skip();
+      if (wanted_number > number) skip();
     }
   }
-  void take(bool& value) { value = whole() != 0; }
-  void take(std::int32_t& value) { value = std::int32_t(whole()); }
-  void take(std::int64_t& value) { value = whole(); }
+  void take(bool& value) { value = read_integer() != 0; }
+  void take(std::int32_t& value) { value = std::int32_t(read_integer()); }
+  void take(std::int64_t& value) { value = read_integer(); }
   void take(float& value);
   void take(std::string& value);
   void take(Text& value) { take(value.emplace()); }
   void take(std::vector<std::int32_t>& list);  // packed or not
   template <JsonRecord T>
   void take(T& record) {
-    const int outer = enter();
+    const int old_limit = enter_record();
     read(record);
-    leave(outer);
+    leave_record(old_limit);
   }
   template <class T>
   void take(std::optional<T>& record) {
@@ -129,13 +129,13 @@ class ProtoReader {
  private:
   bool next();  // reads the field's number and kind; false at the end of the record
   void skip();
-  std::int64_t whole();
-  int enter();
-  void leave(int outer);
+  std::int64_t read_integer();
+  int enter_record();
+  void leave_record(int old_limit);
   google::protobuf::io::CodedInputStream& in_;
   int number_ = 0, kind_ = 0;
 };
-bool read_proto(const Bytes& bytes, std::string* why_not, void* record, void (*read)(void*, ProtoReader&));
+bool read_proto(const Bytes& bytes, std::string* error_text, void* record, void (*read)(void*, ProtoReader&));
 
 class PackWriter {
  public:
@@ -145,7 +145,7 @@ class PackWriter {
   void put(std::int64_t value);
   void put(const Text& value);
   void put(const Bytes& value);
-  void put_nothing();
+  void put_nil();
   void put_list(std::size_t length);  // its items follow
   template <JsonRecord T>
   void put(const T& record) {
@@ -156,7 +156,7 @@ class PackWriter {
   }
   template <class T>
   void put(const std::optional<T>& value) {
-    value ? put(*value) : put_nothing();
+    value ? put(*value) : put_nil();
   }
   template <class T>
   void put(const std::vector<T>& list) {
@@ -176,28 +176,28 @@ class Packed {  // one value of a MessagePack message
   template <JsonRecord T>
   void take(T& record) const {
     const std::size_t length = this->length();
-    std::size_t place = 0;
+    std::size_t index = 0;
     record.json_fields([&](std::string_view, auto& member) {
-      if (place < length) item(place++).take(member);
+      if (index < length) item(index++).take(member);
     });
   }
   template <class T>
   void take(std::optional<T>& value) const {
-    if (!nothing()) take(value.emplace());
+    if (!is_nil()) take(value.emplace());
   }
   template <class T>
   void take(std::vector<T>& list) const {
     for (std::size_t i = 0, n = length(); i < n; ++i) item(i).take(list.emplace_back());
   }
 
-  bool nothing() const;
+  bool is_nil() const;
   std::size_t length() const;
-  Packed item(std::size_t place) const;
+  Packed item(std::size_t index) const;
 
  private:
   const void* value_;
 };
-bool read_pack(const Bytes& bytes, std::string* why_not, void* record, void (*read)(void*, const Packed&));
+bool read_pack(const Bytes& bytes, std::string* error_text, void* record, void (*read)(void*, const Packed&));
 }  // namespace detail
 
 template <class T>
@@ -208,10 +208,10 @@ Bytes write_proto(const T& record) {
   return std::move(out.bytes);
 }
 template <class T>
-std::optional<T> read_proto(const Bytes& bytes, std::string* why_not) {
+std::optional<T> read_proto(const Bytes& bytes, std::string* error_text) {
   std::optional<T> record(std::in_place);
   const auto read = [](void* to, detail::ProtoReader& in) { in.read(*static_cast<T*>(to)); };
-  if (!detail::read_proto(bytes, why_not, &*record, read)) record.reset();
+  if (!detail::read_proto(bytes, error_text, &*record, read)) record.reset();
   return record;
 }
 template <class T>
@@ -221,10 +221,10 @@ Bytes write_pack(const T& record) {
   return std::move(out.bytes);
 }
 template <class T>
-std::optional<T> read_pack(const Bytes& bytes, std::string* why_not) {
+std::optional<T> read_pack(const Bytes& bytes, std::string* error_text) {
   std::optional<T> record(std::in_place);
   const auto read = [](void* to, const detail::Packed& in) { in.take(*static_cast<T*>(to)); };
-  if (!detail::read_pack(bytes, why_not, &*record, read)) record.reset();
+  if (!detail::read_pack(bytes, error_text, &*record, read)) record.reset();
   return record;
 }
 

@@ -3,6 +3,6 @@
 
 namespace records {
 
-inline constexpr const char* nothing_owed = "no such chest is owed to him";
+inline constexpr const char* no_chest_owed = "no such chest is owed to him";
 
 }  // namespace records

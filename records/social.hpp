@@ -136,17 +136,17 @@ struct CurrentFriendOnlineList {
 };
 
 // The player on this server who can become an opponent soonest.
-struct Company {
-  enum { nobody, plays, rests, searches };
+struct PossibleOpponent {
+  enum { none, in_match, idle, searching };
   std::string name;
-  std::int32_t does = nobody;
+  std::int32_t does = none;
   JSON_FIELDS(name, does)
 };
 
 struct CurrentFriendOnlineListResponse {
   std::vector<CurrentFriendOnlineList> OnlineList;
   std::int32_t maxNumber = 0;
-  Company company;
+  PossibleOpponent company;
   JSON_FIELDS(OnlineList, maxNumber, company)
 };
 

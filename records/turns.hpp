@@ -11,7 +11,7 @@ constexpr int wicket = 10;  // the outcome of a ball; every other outcome is its
 
 // Odd runs make the batters change ends, and the last ball of an over always does. A new batter takes the place of the
 // one who is out before that.
-constexpr bool changes_ends(int outcome, bool over_ends = false) { return over_ends || outcome % 2 == 1; }
+constexpr bool changes_ends(int outcome, bool is_over_end = false) { return is_over_end || outcome % 2 == 1; }
 
 // They bowl an over each, beginning with the last of the side. The keeper doesn't bowl.
 inline std::vector<int> bowling_order(const std::vector<int>& side, int keeper) {
@@ -23,9 +23,9 @@ inline std::vector<int> bowling_order(const std::vector<int>& side, int keeper) 
 
 // The first of an order who hasn't played yet.
 template <class Played>
-int next_man(const std::vector<int>& order, Played has_played, int if_nobody) {
+int next_player(const std::vector<int>& order, Played has_played, int default_player) {
   const auto next = std::ranges::find_if_not(order, has_played);
-  return next == order.end() ? if_nobody : *next;
+  return next == order.end() ? default_player : *next;
 }
 
 }  // namespace records

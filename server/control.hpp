@@ -8,7 +8,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/platform/user_line.hpp"
+#include "engine/platform/local_socket.hpp"
 #include "server/server.hpp"
 
 namespace server {
@@ -17,15 +17,15 @@ class Control {
  public:
   explicit Control(const std::string& path) : listener_(path) {}
   void step(Server& server);
-  int games() const;  // how many run
+  int game_count() const;  // how many run
 
  private:
   struct Caller {
-    rt::UserLine line;
-    bool game = false;
+    rt::LocalSocket line;
+    bool is_game = false;
   };
-  void hear(Server& server, const std::shared_ptr<Caller>& caller, const std::string& text);
-  rt::UserLineListener listener_;
+  void handle_line(Server& server, const std::shared_ptr<Caller>& caller, const std::string& text);
+  rt::LocalSocketListener listener_;
   std::list<std::shared_ptr<Caller>> callers_;
 };
 

@@ -23,42 +23,44 @@ namespace server {
 class Link;
 class Server;
 
-// One player's connection to a link. It lives until `Link::ended` has returned.
+// One player's connection to a link. It lives until `Link::on_close` has returned.
 class Line {
  public:
-  Line(Link& link, net::Link wire);
-  int account = 0;                                        // the player's number, once the link knows it
-  const std::string& here() const { return wire_.here; }  // the server's address, as the client called it
-  const std::string& peer() const { return wire_.peer; }  // the client's address
-  const std::string& key() const { return wire_.key; }    // that the client has shown
-  bool is_another_users();  // whether the client is a program of another user of this machine
-  void send(net::Bytes frame);
-  void close() { closing_ = true; }  // after what is queued has been sent
+  Line(Link& link, net::Link connection);
+  int account = 0;  // the player's number, once the link knows it
+  const std::string& server_address() const {
+    return connection_.local_address;
+  }                                                             // the server's address, as the client called it
+  const std::string& peer() const { return connection_.peer; }  // the client's address
+  const std::string& key() const { return connection_.key; }    // that the client has shown
+  bool belongs_to_other_user();  // whether the client is a program of another user of this machine
+  void send(net::Bytes on_frame);
+  void close() { closes_when_sent_ = true; }  // after what is queued has been sent
 
  private:
   friend class Link;
   Link& link_;
-  struct Due {
-    rt::Real at;
+  struct DelayedWork {
+    rt::RealTime at;
     std::function<void()> work;
   };
-  net::Link wire_;
-  std::optional<bool> is_another_users_;  // not set: nobody has asked
-  std::deque<net::Bytes> unheard_;        // all lines take turns
-  std::size_t unheard_bytes_ = 0;
-  rt::Real heard_at_{0};            // last time
-  std::deque<Due> coming_, going_;  // delayed by a switch
-  bool closing_ = false, gone_ = false, over_ = false;
+  net::Link connection_;
+  std::optional<bool> belongs_to_other_user_;  // not set: nobody has asked
+  std::deque<net::Bytes> queued_frames_;       // all lines take turns
+  std::size_t queued_bytes_ = 0;
+  rt::RealTime last_frame_at_{0};                                // last time
+  std::deque<DelayedWork> delayed_incoming_, delayed_outgoing_;  // delayed by a switch
+  bool closes_when_sent_ = false, peer_closed_ = false, is_closed_ = false;
 };
 
 // How orders and `show` name a frame, and whose it is.
 struct Label {
-  std::string message = {};                // "7"; in the other direction it has another name: "OnJoin"
-  int account = 0;                         // 0: the line's
-  std::function<std::string()> text = {};  // JSON for watchers; valid only while the frame exists
-  bool vital = false;                      // a match's result: storms leave it alone
+  std::string message = {};                    // "7"; in the other direction it has another name: "OnJoin"
+  int account = 0;                             // 0: the line's
+  std::function<std::string()> describe = {};  // JSON for watchers; valid only while the frame exists
+  bool is_result = false;                      // a match's result: storms leave it alone
 };
-enum class Way { comes, goes };
+enum class Direction { incoming, outgoing };
 
 class Link {
  public:
@@ -71,21 +73,21 @@ class Link {
   using Listeners = std::vector<std::unique_ptr<net::Listener>>;
   virtual Listeners listen(const std::string& address) = 0;
 
-  virtual void opened(Line&) {}
-  virtual void frame(Line& from, const net::Bytes& bytes) = 0;
-  virtual void ended(Line&) {}
-  virtual void step() {}                       // once per frame of the server's clock
-  virtual bool busy() const { return false; }  // the server mustn't quit now
-  virtual std::string state() { return {}; }   // searches or rooms, one per line, for the order `state`
-  virtual Label label(const Line& line, const net::Bytes& bytes, Way way) = 0;
+  virtual void on_open(Line&) {}
+  virtual void on_frame(Line& from, const net::Bytes& bytes) = 0;
+  virtual void on_close(Line&) {}
+  virtual void step() {}                          // once per frame of the server's clock
+  virtual bool is_busy() const { return false; }  // the server mustn't quit now
+  virtual std::string state() { return {}; }      // searches or rooms, one per line, for the order `state`
+  virtual Label label(const Line& line, const net::Bytes& bytes, Direction direction) = 0;
 
   // What a switch puts in place of a frame: the answer to one that comes, or a replacement for one that goes. No bytes:
   // it can't be made.
-  virtual net::Bytes refusal(const Line&, const net::Bytes&, Way) { return {}; }
-  virtual net::Bytes instead(const Line&, const net::Bytes&, Way, const rt::Json& content) {
+  virtual net::Bytes refusal(const Line&, const net::Bytes&, Direction) { return {}; }
+  virtual net::Bytes replacement(const Line&, const net::Bytes&, Direction, const rt::Json& content) {
     return (void)content, net::Bytes();
   }
-  virtual std::vector<net::Bytes> pieces(const net::Bytes& bytes) { return {bytes}; }  // for the order `split`
+  virtual std::vector<net::Bytes> split_frame(const net::Bytes& bytes) { return {bytes}; }  // for the order `split`
   // For the order `send`.
   virtual net::Bytes compose(const Line&, const std::string& message, const rt::Json&) {
     return (void)message, net::Bytes();
@@ -95,42 +97,43 @@ class Link {
   // ---- what the server itself calls
   using Lines = std::vector<std::unique_ptr<Line>>;
   const Lines& lines() const { return lines_; }
-  void add(Listeners more) { std::ranges::move(more, std::back_inserter(listeners_)); }
+  void add_listeners(Listeners listeners) { std::ranges::move(listeners, std::back_inserter(listeners_)); }
   std::set<int> open_ports() const;
-  void run();                             // does what is due
-  void cut(int account, double seconds);  // ends the player's lines, and new ones for so long; 0: everybody's
+  void run();  // does what is due
+  void disconnect_player(int account,
+                         double seconds);  // ends the player's lines, and new ones for so long; 0: everybody's
   void freeze(double seconds);
   // Returns how many of the player's lines it reached.
-  int say(int account, const std::string& message, const rt::Json& content);
+  int send_to_player(int account, const std::string& message, const rt::Json& content);
 
  protected:
-  net::Accept welcome();
-  double frozen() const;  // seconds left
+  net::Accept acceptor();
+  double frozen_seconds_left() const;  // seconds left
 
  private:
   friend class Line;
-  struct Cut {
+  struct Ban {
     int account;
-    rt::Real until;
+    rt::RealTime until;
   };
-  void make_room();
-  void keep_memory();
-  void arrive(Line& line, net::Bytes bytes);
-  void hear(Line& line);
-  void pass(Line& line, Way way, net::Bytes bytes);
-  void deliver(Line& line, Way way, double seconds, net::Bytes bytes);
-  void hold(Line& line, Way way, double seconds, std::function<void()> work);
-  void end(Line& line);  // without a goodbye
+  void close_line_if_full();
+  void limit_waiting_bytes();
+  void queue_frame(Line& line, net::Bytes bytes);
+  void process_queued_frames(Line& line);
+  void pass_through_switches(Line& line, Direction direction, net::Bytes bytes);
+  void deliver(Line& line, Direction direction, double seconds, net::Bytes bytes);
+  void run_after(Line& line, Direction direction, double seconds, std::function<void()> work);
+  void close_line(Line& line);  // without a goodbye
 
   Lines lines_;
   Listeners listeners_;
-  std::vector<Cut> cuts_;
-  rt::Real frozen_until_{0};
+  std::vector<Ban> bans_;
+  rt::RealTime frozen_until_{0};
 };
 
 bool register_link(std::string name, std::function<std::unique_ptr<Link>(Server&)> make);
 template <class L>
-bool link(std::string name) {
+bool register_link(std::string name) {
   return register_link(std::move(name), [](Server& server) { return std::make_unique<L>(server); });
 }
 

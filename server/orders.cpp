@@ -40,20 +40,20 @@ Words words_of(std::string_view line) {
   }
   if (quote || depth > 0) throw rt::BadArgument(std::string(line), "A quote or bracket isn't closed");
   if (!word.empty()) words.push_back(word);
-  for (auto& one : words)
-    if (one.size() > 1 && (one[0] == '"' || one[0] == '\'') && one.back() == one[0])
-      one = one.substr(1, one.size() - 2);
+  for (auto& word_read : words)
+    if (word_read.size() > 1 && (word_read[0] == '"' || word_read[0] == '\'') && word_read.back() == word_read[0])
+      word_read = word_read.substr(1, word_read.size() - 2);
   return words;
 }
 
 }  // namespace
 
-bool order(std::string name, std::string arguments, std::string help,
-           std::function<std::string(Server&, const Words&)> run) {
+bool register_order(std::string name, std::string arguments, std::string help,
+                    std::function<std::string(Server&, const Words&)> run) {
   return orders().emplace(std::move(name), Order{std::move(arguments), std::move(help), std::move(run)}).second;
 }
 
-std::string obey(Server& server, std::string_view line) {
+std::string run_order(Server& server, std::string_view line) {
   const Words words = words_of(line);
   if (words.empty() || words[0] == "help") return orders_help();
   std::string usage = words[0];
@@ -61,7 +61,7 @@ std::string obey(Server& server, std::string_view line) {
     std::vector<Link*> links;
     for (auto& link : server.links)
       if (words[0] == "all" || words[0] == link->name) links.push_back(link.get());
-    if (!links.empty()) return obey_link(server, links, words);
+    if (!links.empty()) return run_link_order(server, links, words);
     const auto found = orders().find(words[0]);
     if (found == orders().end()) throw rt::BadArgument(words[0], "No such order");
     usage += " " + found->second.arguments;

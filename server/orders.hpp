@@ -17,9 +17,9 @@ class Server;
 using Words = std::vector<std::string>;  // the order's name first; JSON and "several words" count as one
 
 // Returns what is shown to the caller. Throws BadArgument for words that it can't use.
-bool order(std::string name, std::string arguments, std::string help,
-           std::function<std::string(Server&, const Words&)> run);
-std::string obey(Server& server, std::string_view line);
+bool register_order(std::string name, std::string arguments, std::string help,
+                    std::function<std::string(Server&, const Words&)> run);
+std::string run_order(Server& server, std::string_view line);
 std::string orders_help();
 
 std::int64_t whole_number(std::string_view word);  // throws BadArgument if it is none

@@ -16,41 +16,41 @@ namespace server {
 class Link;
 class Server;
 struct Label;
-enum class Way;
+enum class Direction;
 
-struct Deed {  // what happens to one frame
-  enum Kind { nothing, delay, drop, twice, refuse, empty, instead, split, cut } kind = nothing;
+struct Action {  // what happens to one frame
+  enum Kind { nothing, delay, drop, duplicate, refuse, empty, replace, split, cut } kind = nothing;
   double seconds = 0;
   rt::Json content = {};
 };
 
 class Switches {
  public:
-  struct Switch : Deed {
+  struct Switch : Action {
     std::string link, message;
     int account = 0;  // 0: everybody's
     int times = 1;    // -1: always
   };
-  void add(Switch what) { all_.push_back(std::move(what)); }
+  void add(Switch new_switch) { switches_.push_back(std::move(new_switch)); }
   void storm(std::optional<std::uint64_t> seed);  // all kinds, at random; nothing: it ends
   void clear();
   std::string list() const;
 
-  bool at_rest() const { return all_.empty() && !storm_ && watchers_.empty(); }  // no frame needs a look
-  Deed next(const std::string& link, const Label& label, int account);
+  bool is_idle() const { return switches_.empty() && !storm_ && watchers_.empty(); }  // no frame needs a look
+  Action next_action(const std::string& link, const Label& label, int account);
 
   // A watcher gets each message as a line, until it returns false.
   using Watcher = std::function<bool(const std::string& link, const std::string& line)>;
   void watch(Watcher watcher) { watchers_.push_back(std::move(watcher)); }
-  void show(const std::string& link, Way way, const Label& label, int account, std::size_t bytes);
+  void show_message(const std::string& link, Direction way, const Label& label, int account, std::size_t bytes);
 
  private:
-  std::list<Switch> all_;
+  std::list<Switch> switches_;
   std::optional<std::mt19937_64> storm_;
   std::vector<Watcher> watchers_;
 };
 
 // The order LINK MESSAGE WHAT [VALUE] [TIMES|always], or LINK cut|freeze [SECONDS]. `links`: one, or all.
-std::string obey_link(Server& server, const std::vector<Link*>& links, std::vector<std::string> words);
+std::string run_link_order(Server& server, const std::vector<Link*>& links, std::vector<std::string> words);
 
 }  // namespace server

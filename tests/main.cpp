@@ -15,26 +15,26 @@
 using namespace std::chrono_literals;
 
 namespace {
-struct Fresh : testing::EmptyTestEventListener {
+struct ResetBeforeEachTest : testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
-    rt::reset_statics(), rt::preferences::forget(), rt::last_warnings();
-    rt::disk_patience = 1min;  // files may be slow on a busy machine
-    const std::string kept = rt::player_folder();
-    if (!kept.starts_with(std::filesystem::temp_directory_path().string())) return;  // a real player's folder
-    for (auto& file : std::filesystem::directory_iterator(kept)) std::filesystem::remove_all(file);
+    rt::reset_statics(), rt::preferences::clear_store(), rt::last_warnings();
+    rt::disk_timeout = 1min;  // files may be slow on a busy machine
+    const std::string folder = rt::player_folder();
+    if (!folder.starts_with(std::filesystem::temp_directory_path().string())) return;  // a real player's folder
+    for (auto& file : std::filesystem::directory_iterator(folder)) std::filesystem::remove_all(file);
   }
 };
 }  // namespace
 
-int main(int count, char** words) {
-  testing::InitGoogleTest(&count, words);
-  testing::UnitTest::GetInstance()->listeners().Append(new Fresh);
-  if (count < 2 || words[1] != std::string_view("--turns")) return RUN_ALL_TESTS();
+int main(int word_count, char** arguments) {
+  testing::InitGoogleTest(&word_count, arguments);
+  testing::UnitTest::GetInstance()->listeners().Append(new ResetBeforeEachTest);
+  if (word_count < 2 || arguments[1] != std::string_view("--turns")) return RUN_ALL_TESTS();
 
-  constexpr unsigned patience = 300;  // seconds until a hanging test is killed, and so reported
+  constexpr unsigned timeout_seconds = 300;  // seconds until a hanging test is killed, and so reported
   int failed = 0;
   for (char line[128]; ::read(STDIN_FILENO, line, sizeof line) == sizeof line;) {  // padded with spaces
-    alarm(patience);
+    alarm(timeout_seconds);
     GTEST_FLAG_SET(filter, std::string(line, std::string_view(line, sizeof line).find(' ')));
     failed |= RUN_ALL_TESTS();
   }

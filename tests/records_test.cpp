@@ -42,11 +42,11 @@ TEST(Records, AreReadFromOtherWriters) {
   EXPECT_EQ(newer.value().Trophy, 9);
   EXPECT_FALSE(read_proto<ProtoTeamConf>("")->wkpId) << "no bytes are a record of zeros";
 
-  std::string many, why_not;
+  std::string many, error;
   for (int i = 0; i < 20'000; ++i) many += bytes({0x12, 0});
   EXPECT_FALSE(read_proto<ProtoBigLeaderboardInfo>(many));
-  EXPECT_FALSE(read_proto<MessageListOfString>(bytes({0}), &why_not));
-  EXPECT_NE(why_not, "");
+  EXPECT_FALSE(read_proto<MessageListOfString>(bytes({0}), &error));
+  EXPECT_NE(error, "");
   for (const auto& broken : {bytes({0x0a}), bytes({0x0a, 5, 'a'}), bytes({0x08, 0xff}),
                              bytes({0x0a, 0xff, 0xff, 0xff, 0x7f}), bytes({0x0b, 0x0c}), bytes({0x08, 1})})
     EXPECT_FALSE(read_proto<NameRequest>(broken));
@@ -59,13 +59,13 @@ TEST(HubFrames, StartWithTheirIds) {
   EXPECT_EQ(call, bytes({0x93, 1,    0xd2, 0xd4, 0x49, 0x27, 0x63, 0x98, 2,    0xa2, 'm',
                          'e',  0xa4, 'r',  'o',  'o',  'm',  0xc0, 0xa0, 0xc3, 30,   0}));
 
-  const auto head = read_head(call).value();
-  EXPECT_EQ(head.kind, HubHead::call);
+  const auto head = read_header(call).value();
+  EXPECT_EQ(head.kind, HubHeader::call);
   EXPECT_EQ(head.id, 1);
   EXPECT_EQ(head.method, method_id("JoinAsync"));
   EXPECT_EQ(write_json(read_pack<HubCall<MessageRequest>>(call)->argument), write_json(join));
-  EXPECT_EQ(read_head(write_pack(HubBroadcast<Text>{7, "hello"}))->method, 7);
-  EXPECT_EQ(read_head(write_pack(HubError{3, 14, "gone", {}}))->id, 3);
+  EXPECT_EQ(read_header(write_pack(HubBroadcast<Text>{7, "hello"}))->method, 7);
+  EXPECT_EQ(read_header(write_pack(HubError{3, 14, "gone", {}}))->id, 3);
 }
 
 TEST(HubFrames, MayHaveMoreOrFewerFields) {
@@ -75,9 +75,9 @@ TEST(HubFrames, MayHaveMoreOrFewerFields) {
   const auto longer = read_pack<RemainingTime>(bytes({0x93, 0xa1, 'a', 0xcc, 200, 0x81, 1, 0x91, 2})).value();
   EXPECT_EQ(longer.Time, 200);
 
-  std::string why_not;
-  EXPECT_FALSE(read_pack<HubCall<MessageResponse>>(bytes({0x93, 1, 2, 0xc0}), &why_not));
-  EXPECT_EQ(why_not, "typecode is null, struct not supported");
+  std::string error;
+  EXPECT_FALSE(read_pack<HubCall<MessageResponse>>(bytes({0x93, 1, 2, 0xc0}), &error));
+  EXPECT_EQ(error, "typecode is null, struct not supported");
   EXPECT_FALSE(read_pack<HubCall<std::optional<MessageResponse>>>(bytes({0x93, 1, 2, 0xc0}))->argument);
   for (const auto& broken : {bytes({0xdd, 0x7f, 0xff, 0xff, 0xff}), std::string(100000, char(0x91)), bytes({0x92, 1}),
                              std::string(), bytes({1}), bytes({0x91, 0xcf, 1, 1, 1, 1, 1, 1, 1, 1})})

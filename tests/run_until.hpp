@@ -5,7 +5,7 @@
 #include "engine/runtime/world.hpp"
 
 template <class F>
-bool run_until(rt::World& world, F reached, rt::Real frame = std::chrono::milliseconds(1)) {
+bool run_until(rt::World& world, F reached, rt::RealTime frame = std::chrono::milliseconds(1)) {
   for (int i = 0; i < 7000; ++i) {
     if (reached()) return true;
     world.step(frame);

@@ -10,7 +10,7 @@
 // Checks every scene, view and template without running game code.
 TEST(SceneFiles, HaveNoErrors) {
   World world;
-  std::string data = shipped("data/");
+  std::string data = installed_path("data/");
   for (std::string folder : {"scenes", "views", "templates"})
     for (auto& file : list_files(data + folder, ".xml")) {
       if (file.find("/scenes/match/") != file.npos || file.find("/scenes/menu/") != file.npos)
@@ -21,7 +21,7 @@ TEST(SceneFiles, HaveNoErrors) {
 }
 
 TEST(SceneFiles, PopUpsThatTakeTouchesCanBeClosed) {
-  for (auto& file : list_files(shipped("data/views/popups"), ".xml")) {
+  for (auto& file : list_files(installed_path("data/views/popups"), ".xml")) {
     const std::string view = read_whole_file(file).value();
     if (view.find("touchable=\"true\"") != view.npos)
       EXPECT_NE(view.find(" clicked=\""), view.npos) << file << ": nothing closes it";
@@ -31,13 +31,13 @@ TEST(SceneFiles, PopUpsThatTakeTouchesCanBeClosed) {
 TEST(SceneFiles, EachPopUpNamedInTheCodeExists) {
   constexpr std::string_view call = "_pop_up(\"";
   int count = 0;
-  for (auto& file : std::filesystem::recursive_directory_iterator(shipped("game"))) {
+  for (auto& file : std::filesystem::recursive_directory_iterator(installed_path("game"))) {
     if (file.path().extension() != ".cpp") continue;
     const std::string code = read_whole_file(file.path().string()).value();
     for (auto at = code.find(call); at != code.npos; at = code.find(call, at), ++count) {
       at += call.size();
       const std::string name = code.substr(at, code.find('"', at) - at);
-      EXPECT_TRUE(std::filesystem::exists(shipped("data/views/popups/" + name + ".xml")))
+      EXPECT_TRUE(std::filesystem::exists(installed_path("data/views/popups/" + name + ".xml")))
           << name << " in " << file.path().filename();
     }
   }
@@ -55,18 +55,18 @@ TEST(SceneFiles, ErrorsAreReportedWithTheirPlace) {
 }
 
 TEST(AnimatorFiles, HaveNoErrors) {
-  for (auto& file : list_files(shipped("data/animators"), ".xml")) {
+  for (auto& file : list_files(installed_path("data/animators"), ".xml")) {
     std::string name = file.substr(file.rfind('/') + 1);
     for (auto& problem : check_animator_file(name.substr(0, name.size() - 4))) ADD_FAILURE() << name << ": " << problem;
   }
 }
 TEST(SceneFiles, NameOnlyExistingPictures) {
-  for (auto& file : std::filesystem::recursive_directory_iterator(shipped("data"))) {
+  for (auto& file : std::filesystem::recursive_directory_iterator(installed_path("data"))) {
     if (file.path().extension() != ".xml") continue;
     std::string text = read_whole_file(file.path().string()).value_or("");
     for (std::size_t at = 0; (at = text.find("ui/", at)) != text.npos;) {
       std::string name = text.substr(at, text.find_first_of("\", ", at) - at);
-      EXPECT_TRUE(std::filesystem::exists(shipped("assets/" + name + ".png")))
+      EXPECT_TRUE(std::filesystem::exists(installed_path("assets/" + name + ".png")))
           << name << " in " << file.path().filename();
       at += name.size();
     }

@@ -44,7 +44,7 @@ struct Kind {                                // of a grid: some types share thei
 };
 using Grids = std::map<Kind, Grid>;
 
-Kind shared(Kind k) {
+Kind grid_owner(Kind k) {
   switch (k.type) {
     case 6:
     case 24:
@@ -78,8 +78,8 @@ Row usual_lengths(int row) {
   return cells;
 }
 
-void lay_down_whole_grids(Grids& grids) {
-  const std::map<Kind, std::array<const char*, length_codes>> whole{
+void set_whole_grids(Grids& grids) {
+  const std::map<Kind, std::array<const char*, length_codes>> grids_by_kind{
       {{0, 1},
        {"0404 0705 0905 1206 1406 1606", "0510 0711 0911 1112 1312 1512", "0518 0719 0919 1119 1220 1419",
         "0728 0829 0929 1029 1129 1229"}},
@@ -92,7 +92,7 @@ void lay_down_whole_grids(Grids& grids) {
       {{14, 1},
        {"0404 0705 1005 1206 1406 1706", "0410 0611 0811 1012 1212 1412", "0418 0519 0719 0819 0920 1019",
         "0428 0529 0729 0829 0929 1029"}}};
-  for (auto& [kind, rows] : whole)
+  for (auto& [kind, rows] : grids_by_kind)
     for (int row = 0; row < length_codes; ++row) {
       const auto points = split(rows[row], ' ');
       for (int i = 0; i < line_codes; ++i) {
@@ -102,27 +102,27 @@ void lay_down_whole_grids(Grids& grids) {
     }
 }
 
-void lay_down_what_bots_bowl(Grids& grids) {
+void set_bot_deliveries(Grids& grids) {
   constexpr std::array<int, 6> line_code_of_sector{1, 2, 3, 4, 6, 3};
   for (int bowler = 0; bowler < 80; ++bowler)
     for (int sector = 0; sector < 6; ++sector)
       for (bool right_handed : {true, false}) {
         const auto key = DeliveryKey::read(BlockingSectorData::GetKeyForBatsman(bowler, sector, right_handed));
         const int row = key.length < 10 ? 0 : key.length < 18 ? 1 : key.length < 28 ? 2 : 3;
-        Cell& cell = grids[shared({key.type, key.release_point})][row][line_code_of_sector[sector] - 1];
+        Cell& cell = grids[grid_owner({key.type, key.release_point})][row][line_code_of_sector[sector] - 1];
         const Cell bowled{key.line, key.length};
         if (cell.line >= 0 && cell != bowled) throw std::logic_error(key.text() + " is contradicted");
         cell = bowled;
       }
 }
 
-Grids laid_down() {  // the fixed cells: those with a line; the others have only a length
+Grids fixed_cells() {  // the fixed cells: those with a line; the others have only a length
   Grids grids;
   for (int type = 0; type < types; ++type)
     for (int release_point : {1, 2})
-      for (int row = 0; row < length_codes; ++row) grids[shared({type, release_point})][row] = usual_lengths(row);
-  lay_down_whole_grids(grids);
-  lay_down_what_bots_bowl(grids);
+      for (int row = 0; row < length_codes; ++row) grids[grid_owner({type, release_point})][row] = usual_lengths(row);
+  set_whole_grids(grids);
+  set_bot_deliveries(grids);
   return grids;
 }
 
@@ -138,14 +138,14 @@ double straight_line(Kind kind, int row, int i, int length) {  // where a ball w
 }
 
 // How many lines a type pitches beside the straight line: as in its fixed cells, or else as similar types do.
-double sideways(Kind kind, int row, const Row& cells) {
+double sideways_movement(Kind kind, int row, const Row& cells) {
   constexpr double usual[3][length_codes] = {{0, 0, 0, 0}, {0, 1, 2.2, 2.6}, {0, 1.2, 3.4, 4.4}};
   const int movement = DeliveryType::movement(kind.type);
-  double sum = 0, known = 0;
+  double sum = 0, fixed_count = 0;
   for (int i = 0; i < line_codes; ++i)
-    if (cells[i].line >= 0) sum += cells[i].line - straight_line(kind, row, i, cells[i].length), ++known;
+    if (cells[i].line >= 0) sum += cells[i].line - straight_line(kind, row, i, cells[i].length), ++fixed_count;
   const double expected = -usual[std::abs(movement)][row] * (movement < 0 ? -1 : 1);
-  return (sum + expected) / (known + 1);
+  return (sum + expected) / (fixed_count + 1);
 }
 
 struct Limits {
@@ -154,84 +154,85 @@ struct Limits {
 
 // The strictly growing row that is nearest to the wanted places and contains the fixed cells.
 Row fill(Row cells, const std::array<double, line_codes>& wanted, const Limits& limits) {
-  constexpr double never = 1e9;
+  constexpr double impossible = 1e9;
   constexpr int lines = 28;
   double cost[line_codes][lines];
-  int before[line_codes][lines];
+  int best_left[line_codes][lines];
   for (int i = 0; i < line_codes; ++i)
     for (int line = 0; line < lines; ++line) {
       const bool allowed = cells[i].line >= 0 ? cells[i].line == line : line >= limits.low[i] && line <= limits.high[i];
-      double best = i == 0 ? 0 : never;
+      double best = i == 0 ? 0 : impossible;
       for (int left = 0; i > 0 && left < line; ++left)
-        if (cost[i - 1][left] < best) best = cost[i - 1][left], before[i][line] = left;
-      cost[i][line] = allowed && best < never ? best + (line - wanted[i]) * (line - wanted[i]) : never;
+        if (cost[i - 1][left] < best) best = cost[i - 1][left], best_left[i][line] = left;
+      cost[i][line] = allowed && best < impossible ? best + (line - wanted[i]) * (line - wanted[i]) : impossible;
     }
   int line = int(std::min_element(cost[line_codes - 1], cost[line_codes - 1] + lines) - cost[line_codes - 1]);
-  if (cost[line_codes - 1][line] >= never) throw std::logic_error("a row can't be filled");
-  for (int i = line_codes - 1; i >= 0; --i) cells[i].line = line, line = before[i][line];
+  if (cost[line_codes - 1][line] >= impossible) throw std::logic_error("a row can't be filled");
+  for (int i = line_codes - 1; i >= 0; --i) cells[i].line = line, line = best_left[i][line];
   return cells;
 }
 
-Limits limits_of(Kind kind, int row, const Grids& known, const Grids& done) {
+Limits limits_of(Kind kind, int row, const Grids& fixed, const Grids& finished) {
   constexpr int lowest[length_codes] = {2, 2, 2, 0}, highest[length_codes] = {17, 17, 20, 21};
   Limits limits;
   limits.low.fill(lowest[row]), limits.high.fill(highest[row]);
   if (row < 2) return limits;
   // Short balls from the other side of the wicket pitch on higher lines, whatever their type.
   for (int type = 0; type < types; ++type) {
-    if (shared({type, kind.release_point}) != kind) continue;
-    const Kind other = shared({type, 3 - kind.release_point});
+    if (grid_owner({type, kind.release_point}) != kind) continue;
+    const Kind other = grid_owner({type, 3 - kind.release_point});
     for (int i = 0; i < line_codes; ++i) {
-      if (kind.release_point == 2) limits.low[i] = std::max(limits.low[i], done.at(other)[row][i].line + 1);
-      else if (int line = known.at(other)[row][i].line; line >= 0) limits.high[i] = std::min(limits.high[i], line - 1);
+      if (kind.release_point == 2) limits.low[i] = std::max(limits.low[i], finished.at(other)[row][i].line + 1);
+      else if (int line = fixed.at(other)[row][i].line; line >= 0) limits.high[i] = std::min(limits.high[i], line - 1);
     }
   }
   return limits;
 }
 
-// `nudge`: the share by which a ball that isn't full moves more than in the model.
-Grid filled(Kind kind, double nudge, const Grids& known, const Grids& done) {
-  Grid grid = known.at(kind);
+// `extra_movement`: the share by which a ball that isn't full moves more than in the model.
+Grid filled_grid(Kind kind, double extra_movement, const Grids& fixed, const Grids& finished) {
+  Grid grid = fixed.at(kind);
   for (int row = 0; row < length_codes; ++row) {
     std::array<double, line_codes> wanted;
-    const double aside = sideways(kind, row, grid[row]);
+    const double movement = sideways_movement(kind, row, grid[row]);
     for (int i = 0; i < line_codes; ++i)
-      wanted[i] = straight_line(kind, row, i, grid[row][i].length) + aside * (1 + (row ? nudge : 0));
-    grid[row] = fill(grid[row], wanted, limits_of(kind, row, known, done));
+      wanted[i] = straight_line(kind, row, i, grid[row][i].length) + movement * (1 + (row ? extra_movement : 0));
+    grid[row] = fill(grid[row], wanted, limits_of(kind, row, fixed, finished));
   }
   return grid;
 }
 
 Grids all_grids() {
-  const Grids known = laid_down();
-  Grids done;
-  const auto taken = [&](const Grid& grid) {
-    return std::ranges::any_of(done, [&](auto& other) { return other.second == grid; });
+  const Grids fixed = fixed_cells();
+  Grids finished;
+  const auto is_used = [&](const Grid& grid) {
+    return std::ranges::any_of(finished, [&](auto& other) { return other.second == grid; });
   };
   for (int release_point : {1, 2})
-    for (auto& [kind, cells] : known) {
+    for (auto& [kind, cells] : fixed) {
       if (kind.release_point != release_point) continue;
       Grid grid;
-      for (double nudge = 0; taken(grid = filled(kind, nudge, known, done)); nudge += 0.2)
-        if (nudge > 3) throw std::logic_error("two grids stay alike");
-      done[kind] = grid;
+      for (double extra_movement = 0; is_used(grid = filled_grid(kind, extra_movement, fixed, finished));
+           extra_movement += 0.2)
+        if (extra_movement > 3) throw std::logic_error("two grids stay alike");
+      finished[kind] = grid;
     }
   // The odd rows of the table belong to types that no bowler has.
   for (int release_point : {1, 2}) {
     for (int type : {16, 17, 18}) {
-      auto& short_balls = done.at({type, release_point})[3];
+      auto& short_balls = finished.at({type, release_point})[3];
       std::swap(short_balls[2].line, short_balls[3].line);
     }
-    done.at({19, release_point})[2][1].length = 18;
+    finished.at({19, release_point})[2][1].length = 18;
   }
-  done.at({16, 1})[1][0].line = 2;
-  done.at({16, 1})[3][0].line = 0;
-  return done;
+  finished.at({16, 1})[1][0].line = 2;
+  finished.at({16, 1})[3][0].line = 0;
+  return finished;
 }
 
 // ---- how a ball flies
 
-bool spins(int type) { return (type >= 3 && type <= 6) || type == 10 || type == 11 || (type >= 18 && type <= 23); }
+bool is_spin(int type) { return (type >= 3 && type <= 6) || type == 10 || type == 11 || (type >= 18 && type <= 23); }
 
 struct Ball {
   std::string swipe, delivery;
@@ -286,7 +287,7 @@ Ball make_ball(Kind kind, int line_code, int code, Cell cell) {
                std::to_string(code);
   ball.delivery = DeliveryKey{kind.type, kind.release_point, cell.line, cell.length}.text();
 
-  const bool spin = spins(kind.type), full = code == BallLength::at_the_feet;
+  const bool spin = is_spin(kind.type), full = code == BallLength::at_the_feet;
   const Vector3 hand = AllCoordinates::releasePointsDictionary.at(kind.release_point).GetReleasePoint();
   const Vector3 bat = contact_point(line_code, code), bounce{line_x(cell.line), ground, length_z(cell.length)};
   ball.keeper = full ? keeper_point(spin, code, hand, bounce) : keeper_point(spin, code, bounce, bat);
@@ -295,11 +296,12 @@ Ball make_ball(Kind kind, int line_code, int code, Cell cell) {
   flight.key = ball.swipe;
   flight.keeper_frame = Ball2Flight::contact_frame + (spin ? 3 : 21);
   flight.points = full ? std::vector{hand, bat, bounce, ball.keeper} : std::vector{hand, bounce, bat, ball.keeper};
-  auto pace = [&](Vector3 from, Vector3 to, Vector3 at) { return (from.z - at.z) / (from.z - to.z); };
+  auto travelled_share = [&](Vector3 from, Vector3 to, Vector3 point) { return (from.z - point.z) / (from.z - to.z); };
   const float contact = Ball2Flight::contact_frame, after = flight.keeper_frame - contact;
   flight.frames =
-      full ? std::vector{0.f, contact, rounded(contact + after * pace(bat, ball.keeper, bounce)), contact + after}
-           : std::vector{0.f, rounded(contact * pace(hand, bat, bounce)), contact, contact + after};
+      full ? std::vector{0.f, contact, rounded(contact + after * travelled_share(bat, ball.keeper, bounce)),
+                         contact + after}
+           : std::vector{0.f, rounded(contact * travelled_share(hand, bat, bounce)), contact, contact + after};
   for (std::size_t i = 0; i + 1 < flight.frames.size(); ++i) {
     const float seconds = (flight.frames[i + 1] - flight.frames[i]) / (Ball2Flight::frame_rate * 1.5f);
     flight.arcs.push_back(rounded((spin ? 6 : 3) * seconds * seconds / 8));  // slow balls are tossed up
@@ -375,20 +377,20 @@ int main() {
       std::vector<Ball> balls;
       for (int row = 0; row < length_codes; ++row)
         for (int i = 0; i < line_codes; ++i)
-          balls.push_back(make_ball(kind, i + 1, BallLength::all[row], grids.at(shared(kind))[row][i]));
+          balls.push_back(make_ball(kind, i + 1, BallLength::all[row], grids.at(grid_owner(kind))[row][i]));
       for (auto& ball : balls) {
         swipes << ball.swipe << '\t' << ball.delivery << '\n';
         write_flight(ball.flight);
         hits += ball.stump >= 0;
       }
       // The first ball of a type and release point is the fallback when nothing else fits: straight, good length.
-      const auto usual = std::ranges::find_if(
+      const auto default_ball = std::ranges::find_if(
           balls, [](const Ball& ball) { return ball.line_code == 4 && ball.code == BallLength::full; });
-      std::rotate(balls.begin(), usual, usual + 1);
+      std::rotate(balls.begin(), default_ball, default_ball + 1);
       for (auto& ball : balls) write_record(records, ball.delivery, ball);
-      std::vector<DeliveryKey> others{{type, release_point, 20, 10}};
-      if (kind == Kind{0, 1}) others.push_back({0, 1, 12, 8});
-      for (auto& key : others) write_record(records, key.text(), nearest(balls, key));
+      std::vector<DeliveryKey> extra_keys{{type, release_point, 20, 10}};
+      if (kind == Kind{0, 1}) extra_keys.push_back({0, 1, 12, 8});
+      for (auto& key : extra_keys) write_record(records, key.text(), nearest(balls, key));
     }
   std::cout << types * 2 * 24 << " swipes, " << grids.size() << " grids, " << hits << " balls hit the stumps\n";
 }

@@ -7,7 +7,7 @@
 #include "engine/engine.hpp"
 #include "engine/runtime/world.hpp"
 #include "engine/ui/views.hpp"
-#include "game/app/harness/hands.hpp"
+#include "game/app/harness/auto_player.hpp"
 #include "game/app/start/init_scene_manager_m.hpp"
 #include "game/core/present_scene.hpp"
 #include "game/menu/home/navigation_manager.hpp"
@@ -19,7 +19,7 @@ namespace game {
 
 class HeadlessGame {
  public:
-  static constexpr Real frame = Real(1s) / 60;
+  static constexpr RealTime frame = RealTime(1s) / 60;
 
   explicit HeadlessGame(std::chrono::sys_seconds when) { world_.now.utc = when; }
   virtual ~HeadlessGame() = default;
@@ -29,31 +29,31 @@ class HeadlessGame {
     server_.emplace(address, folder + "/accounts");
   }
   void sign_in() {  // as a guest
-    InitSceneManager_M::with_servers = true;
+    InitSceneManager_M::uses_servers = true;
     load_scene(0);
-    Hands::take_over();
+    AutoPlayer::start_playing();
     until([] { return at_home(); }, "there is no menu");
-    Hands::let_go();
+    AutoPlayer::stop_playing();
     settle();
   }
   static bool at_home() {
     return InitSceneManager_M::is_ready && PalvenorSceneManager::currentSceneMode == MainMenu_Scene &&
-           !scene_loaded("DevarurADU");
+           !is_scene_loaded("DevarurADU");
   }
 
   virtual void step() {
-    for (auto& beside : world_.helpers) beside.work.wait();
+    for (auto& helper : world_.background_jobs) helper.work.wait();
     world_.step(frame);
     if (server_) server_->step();
   }
-  void run(Real time) {
-    for (const Real end = world_.now.real + time; world_.now.real < end;) step();
+  void run(RealTime time) {
+    for (const RealTime end = world_.now.real + time; world_.now.real < end;) step();
   }
   template <class F>
-  bool until(F reached, const char* else_what, Real most = 30min) {
-    for (const Real end = world_.now.real + most; !reached(); step())
+  bool until(F reached, const char* timeout_message, RealTime timeout = 30min) {
+    for (const RealTime end = world_.now.real + timeout; !reached(); step())
       if (world_.now.real > end) {
-        std::cerr << else_what << "\n";
+        std::cerr << timeout_message << "\n";
         return false;
       }
     return true;
@@ -62,13 +62,13 @@ class HeadlessGame {
   void settle() {
     for (int quiet = 0, tries = 0; quiet < 4 && tries < 80; ++tries) {
       run(500ms);
-      if (NavigationManager::instance->at_home() && !top_pop_up()) {
+      if (NavigationManager::instance->is_on_dashboard() && !top_pop_up()) {
         ++quiet;
         continue;
       }
       quiet = 0;
-      if (pop_up("ChestRewardClaim")) open_bag();
-      else if (pop_up("XpLevelUp")) run(5s), PopupXp::instance->OnCollect(), run(5s);
+      if (find_pop_up("ChestRewardClaim")) open_bag();
+      else if (find_pop_up("XpLevelUp")) run(5s), PopupXp::instance->OnCollect(), run(5s);
       else NavigationManager::instance->HandleDevicebackButtonAction();
     }
   }

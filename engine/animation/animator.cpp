@@ -14,44 +14,44 @@ SCENE_FIELDS(Animator, states, speed, held_by, root_motion)
 struct Animators : Object {
   std::vector<Ref<Animator>> running;
 
-  void frame() {
-    std::erase_if(running, [](auto& a) { return !a || !a->enabled_now(); });
-    auto all = running;
+  void step_all() {
+    std::erase_if(running, [](auto& a) { return !a || !a->is_enabled(); });
+    auto animators = running;
     const auto guarded = [](const Ref<Animator>& a, auto move) {  // one broken figure mustn't hold up the others
       try {
         return move();
-      } catch (...) { return World::current().report(a ? describe(*a) : "an animator"), false; }
+      } catch (...) { return World::current().report_exception(a ? describe(*a) : "an animator"), false; }
     };
-    for (auto& a : all) guarded(a, [&] { return a->advance(now().delta), true; });
+    for (auto& a : animators) guarded(a, [&] { return a->advance(now().delta), true; });
     // Listeners may set triggers. Those states begin within this frame, and their own listeners are called, too.
-    for (auto& a : all)
-      if (a) a->asked_ = false;
-    for (int round = 0; round < 10; ++round) {
-      bool more = false;
-      for (auto& a : all) more |= a && a->tell();
-      all = running;  // a listener may have shown a hidden figure
-      for (auto& a : all)
-        more |=
-            a && std::exchange(a->asked_, false) && a->enabled_now() && guarded(a, [&] { return a->follow_rule(); });
-      if (!more) break;
+    for (auto& a : animators)
+      if (a) a->has_new_trigger_ = false;
+    for (int pass = 0; pass < 10; ++pass) {
+      bool has_more = false;
+      for (auto& a : animators) has_more |= a && a->notify_listeners();
+      animators = running;  // a listener may have shown a hidden figure
+      for (auto& a : animators)
+        has_more |= a && std::exchange(a->has_new_trigger_, false) && a->is_enabled() &&
+                    guarded(a, [&] { return a->apply_rule(); });
+      if (!has_more) break;
     }
   }
   static Animators& instance() {
-    static auto* one = new Animators;
-    return *one;
+    static auto* animators = new Animators;
+    return *animators;
   }
 };
-static const bool joined = World::with_each([](World& world) {
+static const bool joined = World::on_create([](World& world) {
   Animators::instance().running.clear();
-  world.animate += {&Animators::instance(), &Animators::frame};
+  world.animate += {&Animators::instance(), &Animators::step_all};
 });
 
 // ---- one animator
 
 int Animator::id(std::string_view name) {
-  std::uint32_t sum = 2166136261u;
-  for (unsigned char c : name) sum = (sum ^ c) * 16777619u;
-  return int(sum | 1);  // never 0
+  std::uint32_t hash = 2166136261u;
+  for (unsigned char c : name) hash = (hash ^ c) * 16777619u;
+  return int(hash | 1);  // never 0
 }
 
 void Animator::created() {
@@ -62,52 +62,52 @@ void Animator::created() {
     clips_.push_back(state.clip);
   }
 }
-void Animator::use(std::string_view file) {
+void Animator::use_machine(std::string_view file) {
   read_value(file, states);
   created();
-  if (enabled_now()) rebind();
+  if (is_enabled()) restart();
 }
 void Animator::enabled() {
   auto& running = Animators::instance().running;
   if (std::ranges::find(running, Ref<Animator>(this)) == running.end()) running.push_back(this);
-  rebind();
+  restart();
 }
-void Animator::disabled() { notices_.clear(), triggers_.clear(); }
+void Animator::disabled() { notifications_.clear(), triggers_.clear(); }
 
-void Animator::rebind() {
-  playing_.clear(), notices_.clear(), triggers_.clear();
+void Animator::restart() {
+  playing_.clear(), notifications_.clear(), triggers_.clear();
   if (states.machine) enter(0, 0, 0);
 }
 
 void Animator::trigger(int id) {
-  if (enabled_now()) triggers_.insert(id), asked_ = true;
+  if (is_enabled()) triggers_.insert(id), has_new_trigger_ = true;
 }
 void Animator::clear_trigger(int id) { triggers_.erase(id); }
 void Animator::clear_triggers() { triggers_.clear(); }
 void Animator::set(std::string_view name, float value) { numbers_[id(name)] = value; }
 
-void Animator::play(std::string_view state, float part) {
+void Animator::play(std::string_view state, float progress) {
   const int found = states.machine ? states.machine->find(state) : -1;
   if (found < 0) throw BadArgument("state", describe(*this) + " has no state '" + std::string(state) + "'");
   const int frames = std::max(clips_[found]->frames, 1);  // a part that stands for a frame gives exactly that frame
-  const double frame = std::round(double(part) * frames);
-  enter(found, std::abs(frame - double(part) * frames) < 1e-3 ? frame / frames : part, 0);
+  const double frame = std::round(double(progress) * frames);
+  enter(found, std::abs(frame - double(progress) * frames) < 1e-3 ? frame / frames : progress, 0);
 }
 
-StateInfo Animator::info(const Playing& p) const {
-  return {states.machine->states[p.state].name, float(p.part), clips_[p.state]->length};
+StateInfo Animator::info(const PlayingState& p) const {
+  return {states.machine->states[p.state].name, float(p.progress), clips_[p.state]->length};
 }
-bool Animator::in(std::string_view state) const {
+bool Animator::is_in(std::string_view state) const {
   return !playing_.empty() && states.machine->states[playing_.back().state].name == state;
 }
-float Animator::part() const { return playing_.empty() ? 0 : float(playing_.back().part); }
+float Animator::progress() const { return playing_.empty() ? 0 : float(playing_.back().progress); }
 ClipPtr Animator::clip() const { return playing_.empty() ? ClipPtr() : clips_[playing_.back().state]; }
 
 void Animator::clip(std::string_view slot, ClipPtr clip) {
-  bool known = false;
+  bool is_found = false;
   for (std::size_t i = 0; clip && i < clips_.size(); ++i)
-    if (states.machine->states[i].slot == slot) clips_[i] = clip, known = true;
-  if (!known)
+    if (states.machine->states[i].slot == slot) clips_[i] = clip, is_found = true;
+  if (!is_found)
     log(Level::warning, describe(*this) + (clip ? ": no slot '" : ": no clip for slot '") + std::string(slot) + "'");
 }
 ClipPtr Animator::clip(std::string_view slot) const {
@@ -123,51 +123,53 @@ std::vector<std::pair<std::string, ClipPtr>> Animator::clips() const {
 
 // ---- time
 
-void Animator::enter(int state, double part, double blend) {
-  if (!playing_.empty()) notices_.push_back({Notice::left, playing_.back().state, info(playing_.back()), {}});
-  const Vector3 offset = clips_[state]->stays ? left_behind(*clips_[state]) : Vector3();
+void Animator::enter(int state, double progress, double blend) {
+  if (!playing_.empty())
+    notifications_.push_back({Notification::left, playing_.back().state, info(playing_.back()), {}});
+  const Vector3 offset = clips_[state]->starts_in_place ? start_offset(*clips_[state]) : Vector3();
   if (blend <= 0) playing_.clear();
-  playing_.push_back({state, part, blend, 0, node().local, offset});
-  notices_.push_back({Notice::entered, state, info(playing_.back()), {}});
-  notice_events(part, part, true);
-  moved();
+  playing_.push_back({state, progress, blend, 0, node().local, offset});
+  notifications_.push_back({Notification::entered, state, info(playing_.back()), {}});
+  queue_events(progress, progress, true);
+  invalidate_pose();
 }
 
 // How far the clip must be shifted to begin where the figure is now.
-Vector3 Animator::left_behind(const Clip& clip) {
-  if (playing_.empty() || clip.nodes->empty() || distance(stood_, node().position()) > .3f) return {};
+Vector3 Animator::start_offset(const Clip& clip) {
+  if (playing_.empty() || clip.nodes->empty() || distance(last_position_, node().position()) > .3f) return {};
   pose_nodes();
   const Target& top = targets_[bind(clip.nodes)[0]];
-  std::vector<Placement> first(clip.nodes->size(), top.rest);
+  std::vector<Placement> first(clip.nodes->size(), top.rest_placement);
   clip.pose(0, first);
-  const Vector3 gap = top.node ? top.node->local.position - first[0].position : Vector3();
-  return {gap.x, 0, gap.z};
+  const Vector3 offset = top.node ? top.node->local.position - first[0].position : Vector3();
+  return {offset.x, 0, offset.z};
 }
 
-void Animator::notice_events(double from, double to, bool first_moment) {
-  const Playing& p = playing_.back();
+void Animator::queue_events(double from, double to, bool includes_start) {
+  const PlayingState& p = playing_.back();
   const Clip& clip = *clips_[p.state];
   if (clip.events.empty()) return;
-  struct Due {
-    double at;
+  struct DueEvent {
+    double progress;
     const ClipEvent* event;
   };
-  std::vector<Due> due;
+  std::vector<DueEvent> due_events;
   const int last = states.machine->states[p.state].loop ? int(to) : 0;
   for (auto& event : clip.events)
     for (int cycle = std::min(int(from), last); cycle <= last; ++cycle) {
-      const double at = cycle + double(event.frame) / std::max(clip.frames, 1);
-      if ((at > from || (first_moment && at == from)) && at <= to) due.push_back({at, &event});
+      const double event_progress = cycle + double(event.frame) / std::max(clip.frames, 1);
+      if ((event_progress > from || (includes_start && event_progress == from)) && event_progress <= to)
+        due_events.push_back({event_progress, &event});
     }
-  std::ranges::stable_sort(due, {}, &Due::at);
-  for (auto& [at, event] : due) {
-    StateInfo when = info(p);
-    when.part = float(at);
-    notices_.push_back({Notice::event, p.state, when, *event});
+  std::ranges::stable_sort(due_events, {}, &DueEvent::progress);
+  for (auto& [at, event] : due_events) {
+    StateInfo event_info = info(p);
+    event_info.progress = float(at);
+    notifications_.push_back({Notification::event, p.state, event_info, *event});
   }
 }
 
-static bool holds(const std::vector<StateMachine::Condition>& conditions, const std::map<int, float>& numbers) {
+static bool are_met(const std::vector<StateMachine::Condition>& conditions, const std::map<int, float>& numbers) {
   return std::ranges::all_of(conditions, [&](const StateMachine::Condition& c) {
     using Condition = StateMachine::Condition;
     auto found = numbers.find(c.number);
@@ -178,33 +180,36 @@ static bool holds(const std::vector<StateMachine::Condition>& conditions, const 
       case Condition::not_set:
         return value == 0;
       case Condition::above:
-        return value > c.than;
+        return value > c.threshold;
       default:
-        return value < c.than;
+        return value < c.threshold;
     }
   });
 }
 
 // The next moment of the current clip at which a rule could apply by itself.
-double Animator::next_exit() const {
-  const Playing& p = playing_.back();
+double Animator::next_rule_progress() const {
+  const PlayingState& p = playing_.back();
   double next = std::numeric_limits<double>::infinity();
   for (auto* rules : {&states.machine->states[p.state].rules, &states.machine->from_any})
     for (auto& rule : *rules)
-      if (rule.at > p.part && rule.at < next && (!rule.on || triggers_.contains(rule.on)) && holds(rule.when, numbers_))
-        next = rule.at;
+      if (rule.min_progress > p.progress && rule.min_progress < next &&
+          (!rule.trigger || triggers_.contains(rule.trigger)) && are_met(rule.conditions, numbers_))
+        next = rule.min_progress;
   return next;
 }
 
-bool Animator::follow_rule() {
+bool Animator::apply_rule() {
   if (playing_.empty()) return false;
-  const Playing& p = playing_.back();
+  const PlayingState& p = playing_.back();
   for (auto* rules : {&states.machine->states[p.state].rules, &states.machine->from_any})
     for (auto& rule : *rules) {
-      if (rule.at > p.part || (rule.on && !triggers_.contains(rule.on)) || !holds(rule.when, numbers_)) continue;
-      triggers_.erase(rule.on);
-      const double part = states.machine->states[rule.to].staggered ? .37 * node().index() : 0;
-      enter(rule.to, part - int(part), rule.blend);
+      if (rule.min_progress > p.progress || (rule.trigger && !triggers_.contains(rule.trigger)) ||
+          !are_met(rule.conditions, numbers_))
+        continue;
+      triggers_.erase(rule.trigger);
+      const double start_progress = states.machine->states[rule.target_state].staggered ? .37 * node().index() : 0;
+      enter(rule.target_state, start_progress - int(start_progress), rule.blend);
       return true;
     }
   return false;
@@ -213,140 +218,149 @@ bool Animator::follow_rule() {
 void Animator::advance(double seconds) {
   if (playing_.empty()) return;
   // A state that code requested in this frame begins in it, with its first pose.
-  if (!follow_rule()) {
+  if (!apply_rule()) {
     for (int changes = 0; changes < 10; ++changes) {
-      Playing& p = playing_.back();
+      PlayingState& p = playing_.back();
       const double rate = std::max(0.f, speed) / std::max(clips_[p.state]->length, 1e-3f);
-      const double to = p.part + seconds * rate, exit = next_exit(), from = p.part;
-      p.part = std::min(to, exit);
-      notice_events(from, p.part, false);
+      const double to = p.progress + seconds * rate, exit = next_rule_progress(), from = p.progress;
+      p.progress = std::min(to, exit);
+      queue_events(from, p.progress, false);
       if (to < exit) break;
       seconds -= (exit - from) / rate;
-      if (!follow_rule()) break;
+      if (!apply_rule()) break;
     }
   }
   for (std::size_t i = 0; i < playing_.size(); ++i) {
-    Playing& p = playing_[i];
-    if (i + 1 < playing_.size()) p.part += seconds * speed / std::max(clips_[p.state]->length, 1e-3f);
-    if (i && (p.blended += seconds) >= p.blend) playing_.erase(playing_.begin(), playing_.begin() + i), i = 0;
+    PlayingState& p = playing_[i];
+    if (i + 1 < playing_.size()) p.progress += seconds * speed / std::max(clips_[p.state]->length, 1e-3f);
+    if (i && (p.blended_seconds += seconds) >= p.blend_seconds)
+      playing_.erase(playing_.begin(), playing_.begin() + i), i = 0;
   }
-  moved();
-  stood_ = node().position();
+  invalidate_pose();
+  last_position_ = node().position();
 }
 
 // ---- listeners
 
-bool Animator::tell() {
-  const auto notices = std::exchange(notices_, {});
+bool Animator::notify_listeners() {
+  const auto notifications = std::exchange(notifications_, {});
   const Ref<Animator> self = this;
-  for (auto& notice : notices) {
+  for (auto& notification : notifications) {
     try {
-      if (notice.what == Notice::event) call(notice.call);
-      else if (StateHook* hook = hooks_[notice.state].get())
-        notice.what == Notice::entered ? hook->entered(*this, notice.info) : hook->left(*this, notice.info);
-    } catch (...) { World::current().report("clip event or state hook " + notice.call.call + notice.info.name); }
-    if (!self || !enabled_now()) return true;  // hidden or destroyed: the rest of this step is dropped
+      if (notification.kind == Notification::event) send_event(notification.clip_event);
+      else if (StateHook* hook = hooks_[notification.state].get())
+        notification.kind == Notification::entered ? hook->on_enter(*this, notification.info)
+                                                   : hook->on_exit(*this, notification.info);
+    } catch (...) {
+      World::current().report_exception("clip event or state hook " + notification.clip_event.call +
+                                        notification.info.name);
+    }
+    if (!self || !is_enabled()) return true;  // hidden or destroyed: the rest of this step is dropped
   }
-  return !notices.empty();
+  return !notifications.empty();
 }
 
-void Animator::call(const ClipEvent& event) {
-  bool heard = false;
+void Animator::send_event(const ClipEvent& event) {
+  bool is_handled = false;
   for (Component* c : node().components()) {
-    const Ref<Component> still = c;
-    if (!still) continue;
+    const Ref<Component> component = c;
+    if (!component) continue;
     try {
-      heard |= event.argument.empty() ? Fields::call(*c, event.call) : Fields::call(*c, event.call, event.argument);
+      is_handled |=
+          event.argument.empty() ? Fields::call(*c, event.call) : Fields::call(*c, event.call, event.argument);
     } catch (...) {  // the others on this node are still called
-      heard = true;
-      World::current().report("clip event " + event.call);
+      is_handled = true;
+      World::current().report_exception("clip event " + event.call);
     }
     if (!alive()) return;
   }
-  if (!heard) log(Level::warning, describe(*this) + ": nobody hears the clip event " + event.call);
+  if (!is_handled) log(Level::warning, describe(*this) + ": nobody hears the clip event " + event.call);
 }
 
 // ---- poses
 
-void Animator::moved() {
-  stale_ = true;
+void Animator::invalidate_pose() {
+  is_pose_stale_ = true;
   // A clip's nodes can't request their pose before they are bound.
-  const auto can_wait = [&](const Playing& p) {
-    return clips_[p.state]->costly && bound_.contains(clips_[p.state]->nodes);
+  const auto can_wait = [&](const PlayingState& p) {
+    return clips_[p.state]->is_pose_lazy && target_indices_.contains(clips_[p.state]->nodes);
   };
   if (!std::ranges::all_of(playing_, can_wait)) pose_nodes();
 }
 
 const std::vector<int>& Animator::bind(const NodeList* list) {
-  if (auto known = bound_.find(list); known != bound_.end()) return known->second;
-  auto& places = bound_[list];
+  if (auto bound = target_indices_.find(list); bound != target_indices_.end()) return bound->second;
+  auto& indices = target_indices_[list];
   for (auto& path : *list) {
     Ref<Node> found = path.empty() ? Ref<Node>(&node()) : node().find(path);
     if (!found) log(Level::warning, describe(*this) + ": its clips look for the node '" + path + "'");
-    auto known = std::ranges::find(targets_, found, &Target::node);
-    places.push_back(int(known - targets_.begin()));
-    if (known != targets_.end() && found) continue;
-    places.back() = int(targets_.size());
+    auto target = std::ranges::find(targets_, found, &Target::node);
+    indices.push_back(int(target - targets_.begin()));
+    if (target != targets_.end() && found) continue;
+    indices.back() = int(targets_.size());
     targets_.push_back({found, found ? found->local : Placement()});
     if (found && !path.empty()) found->posed_by = this;
   }
-  return places;
+  return indices;
 }
 
 // A figure doesn't glide over the ground while its limbs are blended: it stands where the new clip puts it.
-static Placement blend(const Placement& a, const Placement& b, float part, bool on_ground) {
-  const Vector3 at = lerp(a.position, b.position, part);
-  return {on_ground ? Vector3{b.position.x, at.y, b.position.z} : at, slerp(a.rotation, b.rotation, part),
-          lerp(a.scale, b.scale, part)};
+static Placement blend(const Placement& a, const Placement& b, float fraction, bool on_ground) {
+  const Vector3 position = lerp(a.position, b.position, fraction);
+  return {on_ground ? Vector3{b.position.x, position.y, b.position.z} : position,
+          slerp(a.rotation, b.rotation, fraction), lerp(a.scale, b.scale, fraction)};
 }
 
 // Root motion: the clip moves the figure on from where it stood when the clip began.
-static void lead_on(const NodeList& nodes, const Placement& stood, const Placement& first,
-                    std::vector<Placement>& posed) {
-  const Quaternion turn = stood.rotation * first.rotation.inverse();
-  for (std::size_t i = 0; i < posed.size(); ++i)
+static void apply_root_motion(const NodeList& nodes, const Placement& anchor, const Placement& first_pose,
+                              std::vector<Placement>& pose) {
+  const Quaternion rotation = anchor.rotation * first_pose.rotation.inverse();
+  for (std::size_t i = 0; i < pose.size(); ++i)
     if (nodes[i].empty())
-      posed[i] = {stood.position + turn * (posed[i].position - first.position), turn * posed[i].rotation,
-                  posed[i].scale};
+      pose[i] = {anchor.position + rotation * (pose[i].position - first_pose.position), rotation * pose[i].rotation,
+                 pose[i].scale};
 }
 
 void Animator::pose_nodes() {
-  if (!stale_) return;
-  stale_ = false;
-  std::vector<std::optional<Placement>> all;
-  std::vector<Placement> posed;
+  if (!is_pose_stale_) return;
+  is_pose_stale_ = false;
+  std::vector<std::optional<Placement>> blended;
+  std::vector<Placement> pose;
   for (auto& p : playing_) {
     const ClipPtr clip = clips_[p.state];
-    const double part = states.machine->states[p.state].loop ? p.part - int(p.part) : std::min(p.part, 1.0);
-    const float seconds = float(part * clip->length), share = &p == &playing_[0] ? 1 : float(p.blended / p.blend);
-    const auto& places = bind(clip->nodes);
+    const double progress =
+        states.machine->states[p.state].loop ? p.progress - int(p.progress) : std::min(p.progress, 1.0);
+    const float seconds = float(progress * clip->length),
+                weight = &p == &playing_[0] ? 1 : float(p.blended_seconds / p.blend_seconds);
+    const auto& indices = bind(clip->nodes);
     auto pose_at = [&](float time) {
-      posed.clear();
-      for (int place : places) posed.push_back(targets_[place].rest);
-      clip->pose(time, posed);
+      pose.clear();
+      for (int index : indices) pose.push_back(targets_[index].rest_placement);
+      clip->pose(time, pose);
     };
     Placement first;
-    if (root_motion && !places.empty()) pose_at(0), first = posed[0];
+    if (root_motion && !indices.empty()) pose_at(0), first = pose[0];
     pose_at(seconds);
-    if (root_motion) lead_on(*clip->nodes, p.anchor, first, posed);
-    all.resize(targets_.size());
-    if (states.machine->states[p.state].rest)
-      for (std::size_t i = 0; i < all.size(); ++i) all[i] = targets_[i].rest;
-    for (std::size_t i = 0; i < places.size(); ++i) {
-      const bool top = i == 0 && held_by.empty();
-      if (top) posed[0].position += p.offset;
-      auto& to = all[places[i]];
-      to = to ? blend(*to, posed[i], share * share * (3 - 2 * share), top) : posed[i];
+    if (root_motion) apply_root_motion(*clip->nodes, p.anchor, first, pose);
+    blended.resize(targets_.size());
+    if (states.machine->states[p.state].resets_pose)
+      for (std::size_t i = 0; i < blended.size(); ++i) blended[i] = targets_[i].rest_placement;
+    for (std::size_t i = 0; i < indices.size(); ++i) {
+      const bool is_root = i == 0 && held_by.empty();
+      if (is_root) pose[0].position += p.offset;
+      auto& target = blended[indices[i]];
+      target = target ? blend(*target, pose[i], weight * weight * (3 - 2 * weight), is_root) : pose[i];
     }
-    if (clip->show) clip->show(node(), seconds);
+    if (clip->on_frame) clip->on_frame(node(), seconds);
   }
-  const Ref<Node> holder = held_by.empty() || !node().parent() ? Ref<Node>() : node().parent()->find(held_by);
-  for (std::size_t i = 0; i < all.size(); ++i) {
-    if (!all[i] || !targets_[i].node) continue;
-    Node& moved = *targets_[i].node;
-    moved.local = *all[i];
-    if (holder)
-      moved.position(holder->matrix().point(all[i]->position)), moved.rotation(holder->rotation() * all[i]->rotation);
+  const Ref<Node> carrier = held_by.empty() || !node().parent() ? Ref<Node>() : node().parent()->find(held_by);
+  for (std::size_t i = 0; i < blended.size(); ++i) {
+    if (!blended[i] || !targets_[i].node) continue;
+    Node& animated = *targets_[i].node;
+    animated.local = *blended[i];
+    if (carrier)
+      animated.position(carrier->matrix().point(blended[i]->position)),
+          animated.rotation(carrier->rotation() * blended[i]->rotation);
   }
 }
 

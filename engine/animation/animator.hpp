@@ -26,16 +26,16 @@ struct StateMachine;
 
 struct StateInfo {
   std::string name;
-  float part = 0;    // of the clip that has played; above 1 when a clip is held or repeated
-  float length = 0;  // of the clip in seconds, at speed 1
+  float progress = 0;  // of the clip that has played; above 1 when a clip is held or repeated
+  float length = 0;    // of the clip in seconds, at speed 1
   int layer = 0;
 };
 
 // Tied to a state by hook="Class" in the animator's file. Code finds it with Animator::hooks, and tells it its owner.
 class StateHook : public Object {
  public:
-  virtual void entered(Animator&, const StateInfo&) {}
-  virtual void left(Animator&, const StateInfo&) {}
+  virtual void on_enter(Animator&, const StateInfo&) {}
+  virtual void on_exit(Animator&, const StateInfo&) {}
 };
 bool state_hook(std::string name, StateHook* (*make)());
 template <class T>
@@ -69,14 +69,14 @@ class Animator : public Component {
   void set(std::string_view name, float value);
 
   // Starts a state at once, at a part of its clip. Earlier events are skipped, but one exactly there is sent.
-  void play(std::string_view state, float part = 0);
-  void rebind();                    // first state, first pose, no triggers
-  void use(std::string_view file);  // switches to another machine, for animators that code adds
+  void play(std::string_view state, float progress = 0);
+  void restart();                           // first state, first pose, no triggers
+  void use_machine(std::string_view file);  // switches to another machine, for animators that code adds
 
   // The current state. A new one counts from the moment when it begins, even while it is still blended in.
-  bool in(std::string_view state) const;
-  float part() const;    // of its clip that has played
-  ClipPtr clip() const;  // that it plays
+  bool is_in(std::string_view state) const;
+  float progress() const;  // of its clip that has played
+  ClipPtr clip() const;    // that it plays
 
   // Replaces the clip in a slot. A state that plays it continues at the same part of the new clip.
   void clip(std::string_view slot, ClipPtr clip);
@@ -101,47 +101,47 @@ class Animator : public Component {
 
  private:
   friend struct Animators;
-  struct Playing {  // the last one is the current state; those before it are being blended out
+  struct PlayingState {  // the last one is the current state; those before it are being blended out
     int state = 0;
-    double part = 0;
-    double blend = 0, blended = 0;  // seconds
-    Placement anchor;               // this node's placement when it began
-    Vector3 offset;                 // of a clip that begins where the last one ended
+    double progress = 0;
+    double blend_seconds = 0, blended_seconds = 0;  // seconds
+    Placement anchor;                               // this node's placement when it began
+    Vector3 offset;                                 // of a clip that begins where the last one ended
   };
-  struct Notice {  // for listeners, once all animators have moved
-    enum { event, entered, left } what;
+  struct Notification {  // for listeners, once all animators have moved
+    enum { event, entered, left } kind;
     int state;
     StateInfo info;
-    ClipEvent call;
+    ClipEvent clip_event;
   };
   void advance(double seconds);
-  bool follow_rule();
-  double next_exit() const;
-  void enter(int state, double part, double blend);
-  Vector3 left_behind(const Clip& clip);
-  void notice_events(double from, double to, bool first_moment);
-  bool tell();
-  void call(const ClipEvent& event);
-  StateInfo info(const Playing& p) const;
-  void moved();  // the pose is out of date
+  bool apply_rule();
+  double next_rule_progress() const;
+  void enter(int state, double progress, double blend);
+  Vector3 start_offset(const Clip& clip);
+  void queue_events(double from, double to, bool includes_start);
+  bool notify_listeners();
+  void send_event(const ClipEvent& event);
+  StateInfo info(const PlayingState& p) const;
+  void invalidate_pose();  // the pose is out of date
 
-  std::vector<Playing> playing_;
-  std::vector<Notice> notices_;
+  std::vector<PlayingState> playing_;
+  std::vector<Notification> notifications_;
   std::vector<Held<StateHook>> hooks_;  // by state
   std::vector<ClipPtr> clips_;          // by state: its present clip
   std::map<int, float> numbers_;
   std::set<int> triggers_;
-  bool asked_ = false;  // a trigger was set since the last move
-  bool stale_ = false;
-  Vector3 stood_;  // where this node was when the animators last moved
+  bool has_new_trigger_ = false;  // a trigger was set since the last move
+  bool is_pose_stale_ = false;
+  Vector3 last_position_;  // where this node was when the animators last moved
 
   // The nodes that its clips move, their original placements, and the indices of each list's nodes.
   struct Target {
     Ref<Node> node;
-    Placement rest;
+    Placement rest_placement;
   };
   std::vector<Target> targets_;
-  std::map<const NodeList*, std::vector<int>> bound_;
+  std::map<const NodeList*, std::vector<int>> target_indices_;
   const std::vector<int>& bind(const NodeList* list);
 };
 

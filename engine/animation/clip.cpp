@@ -27,7 +27,7 @@ struct MovingClip : Clip {
 
 struct Bank {
   std::function<ClipPtr(std::string_view)> make;
-  std::map<std::string, ClipPtr, std::less<>> made;
+  std::map<std::string, ClipPtr, std::less<>> clips;
 };
 std::map<std::string, Bank, std::less<>>& banks() {
   static std::map<std::string, Bank, std::less<>> all;
@@ -49,17 +49,17 @@ ClipPtr still_clip(std::string name, float seconds) {
   return clip;
 }
 
-bool clip_bank(std::string bank, std::function<ClipPtr(std::string_view)> make) {
+bool register_clip_bank(std::string bank, std::function<ClipPtr(std::string_view)> make) {
   return banks().emplace(std::move(bank), Bank{std::move(make), {}}).second;
 }
 
 ClipPtr find_clip(std::string_view name) {
   const auto slash = name.find('/');
   if (auto bank = banks().find(name.substr(0, slash)); bank != banks().end() && slash != name.npos) {
-    auto& [make, made] = bank->second;
-    const std::string_view rest = name.substr(slash + 1);
-    if (auto known = made.find(rest); known != made.end()) return known->second;
-    if (ClipPtr clip = make(rest)) return made[std::string(rest)] = clip;
+    auto& [make, clips] = bank->second;
+    const std::string_view clip_name = name.substr(slash + 1);
+    if (auto cached = clips.find(clip_name); cached != clips.end()) return cached->second;
+    if (ClipPtr clip = make(clip_name)) return clips[std::string(clip_name)] = clip;
   }
   log(Level::warning, "no clip '" + std::string(name) + "'");
   return {};

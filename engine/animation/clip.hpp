@@ -33,9 +33,9 @@ class Clip {
   // `placements` belong to `nodes`. They hold the rest pose, and the clip overwrites what it moves.
   virtual void pose(float seconds, std::span<Placement> placements) const { (void)seconds, (void)placements; }
   // For what isn't a placement, like pictures and colours. Called once per frame while the clip plays.
-  std::function<void(Node& animated, float seconds)> show;
-  bool costly = false;  // its pose is computed only when it is needed
-  bool stays = false;   // begins where the last clip left the figure, unless the game has moved it since
+  std::function<void(Node& animated, float seconds)> on_frame;
+  bool is_pose_lazy = false;     // its pose is computed only when it is needed
+  bool starts_in_place = false;  // begins where the last clip left the figure, unless the game has moved it since
 };
 using ClipPtr = std::shared_ptr<const Clip>;
 
@@ -46,7 +46,7 @@ ClipPtr still_clip(std::string name, float seconds = 1);  // moves nothing
 
 // Clips by name, for animator and scene files: "bowler/run-up pace". A bank makes all clips whose names begin with its
 // own name and a slash. `make` gets the rest of the name when the clip is first requested.
-bool clip_bank(std::string bank, std::function<ClipPtr(std::string_view name)> make);
+bool register_clip_bank(std::string bank, std::function<ClipPtr(std::string_view name)> make);
 ClipPtr find_clip(std::string_view name);  // null, and a warning, if there is no such clip
 bool read_value(std::string_view text, ClipPtr& clip);
 

@@ -8,21 +8,21 @@ struct StateMachine {
   struct Condition {
     int number = 0;
     enum { is_set, not_set, above, below } kind = is_set;
-    float than = 0;
+    float threshold = 0;
   };
   struct Rule {
-    int on = 0;  // a trigger; 0: none
-    std::vector<Condition> when;
-    double at = -1;  // part of the clip from which the rule holds
-    int to = 0;
+    int trigger = 0;  // a trigger; 0: none
+    std::vector<Condition> conditions;
+    double min_progress = -1;  // part of the clip from which the rule holds
+    int target_state = 0;
     double blend = 0;
   };
   struct State {
     std::string name, slot, hook;
     ClipPtr clip;  // until another clip is put into the slot
     bool loop = false;
-    bool staggered = false;  // siblings with the same clip don't move in unison
-    bool rest = false;       // puts back what other states have moved
+    bool staggered = false;    // siblings with the same clip don't move in unison
+    bool resets_pose = false;  // puts back what other states have moved
     std::vector<Rule> rules;
   };
   std::vector<State> states;

@@ -11,10 +11,10 @@
 namespace rt {
 
 double sound_seconds(const Sound& sound) {
-  static std::map<std::string, double> known;
-  auto [found, fresh] = known.try_emplace(sound.name, 0);
-  if (!fresh || !sound) return found->second;
-  auto bytes = read_whole_file(shipped("assets/sounds/" + sound.name + ".ogg"));
+  static std::map<std::string, double> lengths;
+  auto [found, is_new] = lengths.try_emplace(sound.name, 0);
+  if (!is_new || !sound) return found->second;
+  auto bytes = read_whole_file(installed_path("assets/sounds/" + sound.name + ".ogg"));
   if (!bytes || bytes->size() < 60) return 0;
   // The first page contains the sample rate; the last one counts all samples up to its end.
   std::uint32_t rate = 0;
@@ -29,129 +29,131 @@ namespace audio {
 
 namespace {
 struct State {
-  std::vector<Playing> playing;
-  std::vector<Note> notes;
-  float master = 1, duck = 1;
+  std::vector<PlayingSound> playing;
+  std::vector<PlayedSound> played_sounds;
+  float master_volume = 1, duck = 1;
   int last_id = 0;
 };
 State& state = initially();
 
 double real_now() { return std::chrono::duration<double>(now().real).count(); }
 
-void forget_ended() {
+void remove_ended() {
   const double time = real_now();
-  std::erase_if(state.playing, [&](const Playing& p) {
-    return p.fades_at >= 0 ? time >= p.fades_at + p.fade : !p.loop && time >= p.since + sound_seconds(p.sound);
+  std::erase_if(state.playing, [&](const PlayingSound& p) {
+    return p.fade_started_at >= 0 ? time >= p.fade_started_at + p.fade_seconds
+                                  : !p.loop && time >= p.started_at + sound_seconds(p.sound);
   });
 }
 
-int begin(const Sound& sound, float volume, bool loop, bool music, bool keeps) {
-  forget_ended();  // without a device nothing else does
-  if (state.notes.size() >= 20'000) state.notes.erase(state.notes.begin(), state.notes.begin() + 10'000);
-  state.notes.push_back({real_now(), sound.name, music});
-  if (sound) state.playing.push_back({++state.last_id, sound, volume, loop, music, keeps, real_now()});
+int start_sound(const Sound& sound, float volume, bool loop, bool music, bool keep_across_scenes) {
+  remove_ended();  // without a device nothing else does
+  if (state.played_sounds.size() >= 20'000)
+    state.played_sounds.erase(state.played_sounds.begin(), state.played_sounds.begin() + 10'000);
+  state.played_sounds.push_back({real_now(), sound.name, music});
+  if (sound) state.playing.push_back({++state.last_id, sound, volume, loop, music, keep_across_scenes, real_now()});
   return state.last_id;
 }
 
-struct Room : Object {
+struct SceneListener : Object {
   void end_scene_music() {
-    std::erase_if(state.playing, [](const Playing& p) { return p.music && !p.keeps; });
+    std::erase_if(state.playing, [](const PlayingSound& p) { return p.music && !p.keep_across_scenes; });
   }
 };
 }  // namespace
 
-int play(const Sound& sound, bool loop, float volume) { return begin(sound, volume, loop, false, false); }
-int play_music(const Sound& sound, float volume, bool loop, bool keeps) {
-  forget_ended();
-  for (Playing& p : state.playing)
-    if (p.music && p.sound == sound && p.fades_at < 0) {
-      p.volume = volume, p.loop = loop, p.keeps = keeps;
+int play(const Sound& sound, bool loop, float volume) { return start_sound(sound, volume, loop, false, false); }
+int play_music(const Sound& sound, float volume, bool loop, bool keep_across_scenes) {
+  remove_ended();
+  for (PlayingSound& p : state.playing)
+    if (p.music && p.sound == sound && p.fade_started_at < 0) {
+      p.volume = volume, p.loop = loop, p.keep_across_scenes = keep_across_scenes;
       return p.id;
     }
-  return begin(sound, volume, loop, true, keeps);
+  return start_sound(sound, volume, loop, true, keep_across_scenes);
 }
 
 void stop(int id) {
-  std::erase_if(state.playing, [&](const Playing& p) { return p.id == id; });
+  std::erase_if(state.playing, [&](const PlayingSound& p) { return p.id == id; });
 }
 void stop(const Sound& sound) {
-  std::erase_if(state.playing, [&](const Playing& p) { return !p.music && p.sound == sound; });
+  std::erase_if(state.playing, [&](const PlayingSound& p) { return !p.music && p.sound == sound; });
 }
 void stop_effects() {
-  std::erase_if(state.playing, [](const Playing& p) { return !p.music; });
+  std::erase_if(state.playing, [](const PlayingSound& p) { return !p.music; });
 }
-void drop_music() { std::erase_if(state.playing, &Playing::music); }
+void stop_music_now() { std::erase_if(state.playing, &PlayingSound::music); }
 
 void stop_music(double fade_seconds) {
-  if (fade_seconds <= 0) return drop_music();
-  for (Playing& p : state.playing)
-    if (p.music && p.fades_at < 0) p.fades_at = real_now(), p.fade = fade_seconds;
+  if (fade_seconds <= 0) return stop_music_now();
+  for (PlayingSound& p : state.playing)
+    if (p.music && p.fade_started_at < 0) p.fade_started_at = real_now(), p.fade_seconds = fade_seconds;
 }
 
-void master_volume(float volume) { state.master = std::clamp(volume, 0.f, 1.f); }
+void set_master_volume(float volume) { state.master_volume = std::clamp(volume, 0.f, 1.f); }
 void duck(float volume) { state.duck = std::clamp(volume, 0.f, 1.f); }
-float ducked() { return state.duck; }
-float heard_volume() { return state.master * state.duck; }
+float duck_volume() { return state.duck; }
+float effective_volume() { return state.master_volume * state.duck; }
 
-const std::vector<Playing>& playing() { return forget_ended(), state.playing; }
-const std::vector<Note>& notes() { return state.notes; }
+const std::vector<PlayingSound>& playing() { return remove_ended(), state.playing; }
+const std::vector<PlayedSound>& played_sounds() { return state.played_sounds; }
 
 // ---- streams; the mixer may run on its own thread
 
 void Stream::push(std::span<const float> samples) {
-  constexpr std::size_t most = sample_rate / 10;
-  std::lock_guard lock(changing_);
-  waiting_.insert(waiting_.end(), samples.begin(), samples.end());
-  if (waiting_.size() > most) waiting_.erase(waiting_.begin(), waiting_.end() - most);
+  constexpr std::size_t max_buffered = sample_rate / 10;
+  std::lock_guard lock(mutex_);
+  buffer_.insert(buffer_.end(), samples.begin(), samples.end());
+  if (buffer_.size() > max_buffered) buffer_.erase(buffer_.begin(), buffer_.end() - max_buffered);
 }
 
-void Stream::add_to(std::span<float> both_sides) {
-  constexpr std::size_t in_hand = sample_rate / 25;
+void Stream::mix_into(std::span<float> stereo) {
+  constexpr std::size_t min_buffered = sample_rate / 25;
   constexpr float step = 100.f / sample_rate;
-  std::lock_guard lock(changing_);
-  begun_ = begun_ || waiting_.size() >= in_hand;
-  for (std::size_t i = 0; begun_ && i + 1 < both_sides.size(); i += 2) {
-    if (waiting_.empty()) {
-      begun_ = false;
+  std::lock_guard lock(mutex_);
+  is_started_ = is_started_ || buffer_.size() >= min_buffered;
+  for (std::size_t i = 0; is_started_ && i + 1 < stereo.size(); i += 2) {
+    if (buffer_.empty()) {
+      is_started_ = false;
       break;
     }
-    heard_ += std::clamp(volume - heard_, -step, step);
-    const float sample = waiting_.front() * heard_;
-    waiting_.pop_front();
-    both_sides[i] += sample, both_sides[i + 1] += sample;
+    current_volume_ += std::clamp(volume - current_volume_, -step, step);
+    const float sample = buffer_.front() * current_volume_;
+    buffer_.pop_front();
+    stereo[i] += sample, stereo[i + 1] += sample;
   }
 }
 
 namespace {
 struct Streams {
-  std::mutex changing;
+  std::mutex mutex;
   std::vector<std::weak_ptr<Stream>> all;
 };
-Streams& open_streams() {
-  static Streams open;
-  return open;
+Streams& stream_list() {
+  static Streams list;
+  return list;
 }
 }  // namespace
 
-std::shared_ptr<Stream> stream() {
+std::shared_ptr<Stream> open_stream() {
   auto made = std::make_shared<Stream>();
-  std::lock_guard lock(open_streams().changing);
-  open_streams().all.push_back(made);
+  std::lock_guard lock(stream_list().mutex);
+  stream_list().all.push_back(made);
   return made;
 }
 std::vector<std::shared_ptr<Stream>> streams() {
-  auto& open = open_streams();
-  std::lock_guard lock(open.changing);
-  std::erase_if(open.all, [](auto& each) { return each.expired(); });
+  auto& list = stream_list();
+  std::lock_guard lock(list.mutex);
+  std::erase_if(list.all, [](auto& each) { return each.expired(); });
   std::vector<std::shared_ptr<Stream>> found;
-  for (auto& each : open.all)
-    if (auto held = each.lock()) found.push_back(std::move(held));
+  for (auto& each : list.all)
+    if (auto alive = each.lock()) found.push_back(std::move(alive));
   return found;
 }
 
-static const bool joined = World::with_each([](World& world) {
-  static Room room;
-  world.scene_loaded += {&room, &Room::end_scene_music};
+static const bool joined = World::on_create([](World& world) {
+  static SceneListener listener;
+  world.scene_loaded += {&listener, &SceneListener::end_scene_music};
 });
 
 }  // namespace audio

@@ -28,29 +28,30 @@ void stop(int id);
 void stop(const Sound& sound);  // every playing instance of an effect
 void stop_effects();
 void stop_music(double fade_seconds = 0);  // in real time
-void drop_music();
+void stop_music_now();
 
 // Two volumes that multiply: the player's setting, and one that is lowered while somebody speaks.
-void master_volume(float volume);
+void set_master_volume(float volume);
 void duck(float volume);
-float ducked();        // the second one
-float heard_volume();  // both multiplied
+float duck_volume();       // the second one
+float effective_volume();  // both multiplied
 
-struct Playing {
+struct PlayingSound {
   int id;
   Sound sound;
   float volume;
-  bool loop, music, keeps;
-  double since;  // real seconds
-  double fades_at = -1, fade = 0;
+  bool loop, music, keep_across_scenes;
+  double started_at;  // real seconds
+  double fade_started_at = -1, fade_seconds = 0;
 };
-const std::vector<Playing>& playing();  // what is playing, or would be if there were a device
-struct Note {
-  double at;
+const std::vector<PlayingSound>& playing();  // what is playing, or would be if there were a device
+struct PlayedSound {
+  double time;
   std::string sound;
   bool music;
 };
-const std::vector<Note>& notes();  // what was played in this world, at least the last 10000; for tests and scripts
+const std::vector<PlayedSound>&
+played_sounds();  // what was played in this world, at least the last 10000; for tests and scripts
 
 // Sound that arrives while it plays, like somebody's voice; one channel. It starts once a little is buffered, and drops
 // a backlog, so that it never lags behind. Neither of the two volumes affects it.
@@ -59,15 +60,15 @@ class Stream {
  public:
   std::atomic<float> volume = 1;
   void push(std::span<const float> samples);
-  void add_to(std::span<float> both_sides);  // adds the next samples: left, right, left ...
+  void mix_into(std::span<float> stereo);  // adds the next samples: left, right, left ...
 
  private:
-  std::mutex changing_;
-  std::deque<float> waiting_;
-  bool begun_ = false;
-  float heard_ = 0;  // its present volume, which changes without clicks
+  std::mutex mutex_;
+  std::deque<float> buffer_;
+  bool is_started_ = false;
+  float current_volume_ = 0;  // its present volume, which changes without clicks
 };
-std::shared_ptr<Stream> stream();  // it plays as long as somebody holds it
+std::shared_ptr<Stream> open_stream();  // it plays as long as somebody holds it
 std::vector<std::shared_ptr<Stream>> streams();
 
 }  // namespace audio

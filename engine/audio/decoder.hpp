@@ -13,8 +13,8 @@ class Decoder {
   explicit Decoder(const std::string& bytes);  // of an OGG file; they must outlive the decoder
   ~Decoder();
   Decoder(const Decoder&) = delete;
-  bool open() const { return open_; }  // false: it can't be read, and stays silent
-  bool hums() const { return hums_; }  // marked HUM=yes in its comments: it has neither beginning nor end
+  bool is_open() const { return is_open_; }        // false: it can't be read, and stays silent
+  bool is_endless() const { return is_endless_; }  // marked HUM=yes in its comments: it has neither beginning nor end
 
   struct Frame {
     float left, right;
@@ -24,10 +24,10 @@ class Decoder {
  private:
   bool read();
   OggVorbis_File file_{};
-  float** parts_ = nullptr;  // one per channel
-  long at_ = 0, ready_ = 0;
-  int right_ = 0;
-  bool open_, hums_ = false;
+  float** channels_ = nullptr;  // one per channel
+  long next_sample_ = 0, sample_count_ = 0;
+  int right_channel_ = 0;
+  bool is_open_, is_endless_ = false;
 };
 
 }  // namespace rt

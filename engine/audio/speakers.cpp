@@ -20,19 +20,19 @@ namespace rt {
 
 namespace {
 constexpr int rate = audio::sample_rate;
-constexpr int soft_edge = rate / 100;  // frames over which a volume changes, to avoid clicks
-constexpr int hums_edge = rate / 2;    // the crowd falls silent more slowly
+constexpr int fade_frames = rate / 100;        // frames over which a volume changes, to avoid clicks
+constexpr int endless_fade_frames = rate / 2;  // the crowd falls silent more slowly
 
 using Samples = std::vector<float>;  // left, right, left ...
 using Files = std::map<std::string, std::string>;
 
 Files read_sounds() {
-  Files all;
+  Files files;
   std::error_code error;
-  for (const auto& file : std::filesystem::directory_iterator(shipped("assets/sounds"), error))
+  for (const auto& file : std::filesystem::directory_iterator(installed_path("assets/sounds"), error))
     if (file.path().extension() == ".ogg")
-      all[file.path().stem().string()] = read_whole_file(file.path().string()).value_or("");
-  return all;
+      files[file.path().stem().string()] = read_whole_file(file.path().string()).value_or("");
+  return files;
 }
 }  // namespace
 
@@ -42,33 +42,33 @@ struct Speakers::Mixer : Object {
   struct Voice {
     std::unique_ptr<Decoder> sound;
     float volume = 0, target = 0;  // the present volume, which moves towards the wanted one
-    bool wanted = true, loops = false, hums = false;
+    bool is_playing = true, loops = false, is_endless = false;
   };
-  std::mutex mixing;  // guards the voices
+  std::mutex mutex;  // guards the voices
   World& world;
   std::shared_future<Files> files;  // read at the start, so that nothing waits for the disk later
   std::map<int, Voice> voices;
   SDL_AudioDeviceID device = 0;
   std::ofstream file;
   std::string file_name;
-  std::uint32_t written = 0;
-  double owed = 0;
-  std::set<int> heard;               // notes that have a voice
-  std::map<std::string, int> takes;  // the take played last; 0 is the first
-  float limit = 1;                   // how far a loud moment has been turned down
+  std::uint32_t written_bytes = 0;
+  double frames_due = 0;
+  std::set<int> voiced_ids;               // notes that have a voice
+  std::map<std::string, int> last_takes;  // the take played last; 0 is the first
+  float gain = 1;                         // how far a loud moment has been turned down
 
   Mixer(World& world, const std::string& recording) : world(world), file_name(recording) {
     if (!recording.empty()) {
       file.open(recording, std::ios::binary);
       file.write(std::string(44, '\0').data(), 44);  // the header is written at the end, when the length is known
     } else if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-      SDL_AudioSpec wanted{};
-      wanted.freq = rate, wanted.format = AUDIO_F32SYS, wanted.channels = 2, wanted.samples = 1024;
-      wanted.userdata = this, wanted.callback = [](void* self, Uint8* to, int bytes) {
+      SDL_AudioSpec format{};
+      format.freq = rate, format.format = AUDIO_F32SYS, format.channels = 2, format.samples = 1024;
+      format.userdata = this, format.callback = [](void* self, Uint8* to, int bytes) {
         const Samples sound = static_cast<Mixer*>(self)->mix(bytes / int(2 * sizeof(float)));
         std::memcpy(to, sound.data(), std::size_t(bytes));
       };
-      device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+      device = SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0);
       if (device) SDL_PauseAudioDevice(device, 0);
     }
     if (!device && recording.empty()) {
@@ -76,112 +76,113 @@ struct Speakers::Mixer : Object {
       return;
     }
     files = std::async(std::launch::async, read_sounds);
-    world.draw += {this, &Mixer::hear};
-    world.signalled += {this, &Mixer::signalled};
+    world.draw += {this, &Mixer::update_voices};
+    world.on_signal += {this, &Mixer::on_signal};
   }
-  void signalled(World::Signal what) {  // a minimised game is silent
-    if (device && (what == World::Signal::paused || what == World::Signal::resumed))
-      SDL_PauseAudioDevice(device, what == World::Signal::paused);
+  void on_signal(World::Signal signal) {  // a minimised game is silent
+    if (device && (signal == World::Signal::paused || signal == World::Signal::resumed))
+      SDL_PauseAudioDevice(device, signal == World::Signal::paused);
   }
 
   ~Mixer() override {
-    world.draw -= {this, &Mixer::hear};
-    world.signalled -= {this, &Mixer::signalled};
+    world.draw -= {this, &Mixer::update_voices};
+    world.on_signal -= {this, &Mixer::on_signal};
     if (device) SDL_CloseAudioDevice(device), SDL_QuitSubSystem(SDL_INIT_AUDIO);
     finish_file();
   }
 
   // Frequent sounds have more takes, NAME.2 and so on, which are played in turn.
-  std::string take_of(const std::string& name) {
-    int& take = takes[name];
+  std::string next_take(const std::string& name) {
+    int& take = last_takes[name];
     const std::string next = name + "." + std::to_string(++take + 1);
     if (files.get().contains(next)) return next;
     return take = 0, name;
   }
-  std::unique_ptr<Decoder> begin(const Sound& sound) {
-    const auto found = files.get().find(take_of(sound.name));
-    auto made = found == files.get().end() ? nullptr : std::make_unique<Decoder>(found->second);
-    if (made && made->open()) return made;
+  std::unique_ptr<Decoder> open_decoder(const Sound& sound) {
+    const auto found = files.get().find(next_take(sound.name));
+    auto decoder = found == files.get().end() ? nullptr : std::make_unique<Decoder>(found->second);
+    if (decoder && decoder->is_open()) return decoder;
     log(Level::error, "No sound " + sound.name + " of " + std::to_string(rate) + " samples a second");
     return nullptr;
   }
 
-  void hear() {
+  void update_voices() {
     const double time = std::chrono::duration<double>(now().real).count();
-    const auto& notes = audio::playing();
-    std::map<int, std::unique_ptr<Decoder>> fresh;
-    for (const auto& p : notes)
-      if (!heard.contains(p.id)) fresh[p.id] = begin(p.sound);
-    heard.clear();
-    std::map<std::string, Voice*> hums;  // a new one replaces the last, so that the ground hums only once
+    const auto& playing = audio::playing();
+    std::map<int, std::unique_ptr<Decoder>> new_decoders;
+    for (const auto& p : playing)
+      if (!voiced_ids.contains(p.id)) new_decoders[p.id] = open_decoder(p.sound);
+    voiced_ids.clear();
+    std::map<std::string, Voice*> endless_voices;  // a new one replaces the last, so that the ground hums only once
     {
-      std::lock_guard lock(mixing);
-      for (auto& [id, voice] : voices) voice.wanted = false, voice.target = 0;
-      for (const auto& p : notes) {
-        heard.insert(p.id);
+      std::lock_guard lock(mutex);
+      for (auto& [id, voice] : voices) voice.is_playing = false, voice.target = 0;
+      for (const auto& p : playing) {
+        voiced_ids.insert(p.id);
         Voice& voice = voices[p.id];
-        const float fading = p.fades_at < 0 ? 1 : float(std::clamp(1 - (time - p.fades_at) / p.fade, 0., 1.));
-        voice.wanted = true, voice.loops = p.loop,
-        voice.target = p.volume * fading * (world.guest ? 0 : audio::heard_volume());
-        if (const auto begins = fresh.find(p.id); begins != fresh.end() && begins->second)
-          voice.sound = std::move(begins->second), voice.hums = voice.sound->hums(),
-          voice.volume = voice.hums ? 0 : voice.target;
-        if (!voice.hums) continue;
-        if (Voice* const earlier = std::exchange(hums[p.sound.name], &voice)) earlier->target = 0;
+        const float fade_factor =
+            p.fade_started_at < 0 ? 1 : float(std::clamp(1 - (time - p.fade_started_at) / p.fade_seconds, 0., 1.));
+        voice.is_playing = true, voice.loops = p.loop,
+        voice.target = p.volume * fade_factor * (world.overlay ? 0 : audio::effective_volume());
+        if (const auto new_decoder = new_decoders.find(p.id); new_decoder != new_decoders.end() && new_decoder->second)
+          voice.sound = std::move(new_decoder->second), voice.is_endless = voice.sound->is_endless(),
+          voice.volume = voice.is_endless ? 0 : voice.target;
+        if (!voice.is_endless) continue;
+        if (Voice* const previous = std::exchange(endless_voices[p.sound.name], &voice)) previous->target = 0;
       }
     }
     if (device) return;
-    owed += now().real_delta * rate;
-    const int frames = int(owed);
-    owed -= frames;
+    frames_due += now().real_delta * rate;
+    const int frames = int(frames_due);
+    frames_due -= frames;
     if (frames > 0) write(mix(frames));
   }
 
   Samples mix(int frames) {
-    std::lock_guard lock(mixing);
+    std::lock_guard lock(mutex);
     Samples sum(std::size_t(frames) * 2);
     for (auto it = voices.begin(); it != voices.end();) {
       Voice& voice = it->second;
-      const float step = 1.f / float(voice.hums ? hums_edge : soft_edge);
+      const float step = 1.f / float(voice.is_endless ? endless_fade_frames : fade_frames);
       for (std::size_t i = 0; i < sum.size() && voice.sound; i += 2) {
-        const auto heard_now = voice.sound->next(voice.loops || voice.hums);
-        if (!heard_now) {
+        const auto frame = voice.sound->next(voice.loops || voice.is_endless);
+        if (!frame) {
           voice.sound = nullptr;  // it stays silent until its note is gone
           break;
         }
         voice.volume += std::clamp(voice.target - voice.volume, -step, step);
-        sum[i] += heard_now->left * voice.volume, sum[i + 1] += heard_now->right * voice.volume;
+        sum[i] += frame->left * voice.volume, sum[i + 1] += frame->right * voice.volume;
       }
-      it = !voice.wanted && (!voice.sound || voice.volume <= 0) ? voices.erase(it) : std::next(it);
+      it = !voice.is_playing && (!voice.sound || voice.volume <= 0) ? voices.erase(it) : std::next(it);
     }
-    for (const auto& stream : audio::streams()) stream->add_to(sum);
-    keep_below_one(sum);
+    for (const auto& stream : audio::streams()) stream->mix_into(sum);
+    limit_peaks(sum);
     return sum;
   }
 
-  void keep_below_one(Samples& sum) {  // many cheers at once are turned down together, and come back slowly
-    constexpr float loudest = 0.82f;   // the signal may rise a little higher between two samples
+  void limit_peaks(Samples& sum) {      // many cheers at once are turned down together, and come back slowly
+    constexpr float max_level = 0.82f;  // the signal may rise a little higher between two samples
     float peak = 0;
     for (float s : sum) peak = std::max(peak, std::abs(s));
-    limit = std::min(peak * limit > loudest ? loudest / peak : limit, 1.f);
-    const float before = limit;
-    limit = std::min(1.f, limit + float(sum.size()) / 2 / rate);
-    if (peak * limit > loudest) limit = before;
-    for (std::size_t i = 0; i < sum.size(); ++i) sum[i] *= before + (limit - before) * float(i) / float(sum.size());
+    gain = std::min(peak * gain > max_level ? max_level / peak : gain, 1.f);
+    const float old_gain = gain;
+    gain = std::min(1.f, gain + float(sum.size()) / 2 / rate);
+    if (peak * gain > max_level) gain = old_gain;
+    for (std::size_t i = 0; i < sum.size(); ++i) sum[i] *= old_gain + (gain - old_gain) * float(i) / float(sum.size());
   }
 
   void write(const Samples& sound) {
     if (!file.good()) return;
-    std::vector<std::int16_t> whole(sound.size());
-    std::transform(sound.begin(), sound.end(), whole.begin(),
+    std::vector<std::int16_t> samples(sound.size());
+    std::transform(sound.begin(), sound.end(), samples.begin(),
                    [](float s) { return std::int16_t(std::clamp(s, -1.f, 1.f) * 32767); });
-    file.write(reinterpret_cast<const char*>(whole.data()), std::streamsize(whole.size() * 2));
-    written += std::uint32_t(whole.size() * 2);
+    file.write(reinterpret_cast<const char*>(samples.data()), std::streamsize(samples.size() * 2));
+    written_bytes += std::uint32_t(samples.size() * 2);
   }
 
   bool finish_file() {
     if (!file.is_open()) return true;
-    struct Head {
+    struct WavHeader {
       char riff[4] = {'R', 'I', 'F', 'F'};
       std::uint32_t size;
       char wave[8] = {'W', 'A', 'V', 'E', 'f', 'm', 't', ' '};
@@ -191,20 +192,20 @@ struct Speakers::Mixer : Object {
       std::uint16_t block = 4, bits = 16;
       char data[4] = {'d', 'a', 't', 'a'};
       std::uint32_t length;
-    } head;
-    static_assert(sizeof head == 44);
-    head.size = written + 36, head.length = written;
+    } header;
+    static_assert(sizeof header == 44);
+    header.size = written_bytes + 36, header.length = written_bytes;
     file.seekp(0);
-    file.write(reinterpret_cast<const char*>(&head), sizeof head);
-    const bool whole = file.good();
+    file.write(reinterpret_cast<const char*>(&header), sizeof header);
+    const bool is_complete = file.good();
     file.close();
-    return whole && !file.fail();
+    return is_complete && !file.fail();
   }
 };
 
 Speakers::Speakers(World& world, const std::string& recording) : mixer_(std::make_unique<Mixer>(world, recording)) {}
 Speakers::~Speakers() = default;
 bool Speakers::finish() { return mixer_->finish_file(); }
-bool Speakers::open() const { return mixer_->device || mixer_->file.is_open(); }
+bool Speakers::is_open() const { return mixer_->device || mixer_->file.is_open(); }
 
 }  // namespace rt

@@ -10,8 +10,8 @@ namespace rt {
 struct Speakers {
   explicit Speakers(World& world, const std::string& recording = "");  // recording: a WAV file instead of the device
   ~Speakers();
-  bool open() const;  // false: there is no device, which isn't an error
-  bool finish();      // call it last; false: the recording is incomplete
+  bool is_open() const;  // false: there is no device, which isn't an error
+  bool finish();         // call it last; false: the recording is incomplete
   struct Mixer;
 
  private:

@@ -13,7 +13,7 @@ struct InterfaceList;
 struct WindowTouch {  // a finger, or the mouse
   enum Kind { down, drag, up } kind;
   Vector2 at;
-  const InterfaceList* seen = nullptr;  // the picture that the player still sees while the next one is being read
+  const InterfaceList* shown_list = nullptr;  // the picture that the player still sees while the next one is being read
 };
 
 // Set once by engine/ui.
@@ -21,7 +21,7 @@ inline std::function<void(WindowTouch)> on_touch;
 inline std::function<void(Vector2 at, float lines)> on_wheel;
 inline std::function<void(std::string_view utf8)> on_text;
 
-inline std::function<std::string()> copied_text;           // from another program; empty without a window
-inline std::function<void(const std::string&)> copy_text;  // for another program
+inline std::function<std::string()> get_clipboard;             // from another program; empty without a window
+inline std::function<void(const std::string&)> set_clipboard;  // for another program
 
 }  // namespace rt

@@ -1,4 +1,4 @@
-#include "engine/net/indoors.hpp"
+#include "engine/net/in_process.hpp"
 #include "engine/net/sockets.hpp"
 #include "engine/runtime/values.hpp"
 // These need the macro that sockets.hpp defines.
@@ -11,7 +11,7 @@ namespace beast_http = beast::http;
 
 // `done` is moved, not copied: what it holds belongs to the game and may only be destroyed on the game's thread.
 void http(HttpRequest asked, std::string host, int port, Ms timeout, HttpDone done, Progress progress) {
-  if (indoors()) return ask_indoors(std::move(asked), host, port, std::move(done));
+  if (is_in_process()) return request_in_process(std::move(asked), host, port, std::move(done));
   spawn([asked = std::move(asked), host = std::move(host), port, timeout, done = std::move(done),
          progress = std::move(progress)]() mutable -> Work {
     std::optional<HttpReply> reply;
@@ -36,7 +36,7 @@ void http(HttpRequest asked, std::string host, int port, Ms timeout, HttpDone do
       auto response = parser.release();
       reply = HttpReply{int(response.result_int()), std::move(response.body()),
                         std::string(response[beast_http::field::content_type])};
-    } catch (const Error& failed) { error = reason(failed); }
+    } catch (const Error& exception) { error = reason(exception); }
     rt::post([done = std::move(done), reply = std::move(reply), error = std::move(error)] { done(reply, error); });
   });
 }

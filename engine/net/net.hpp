@@ -18,7 +18,7 @@ namespace net {
 using Bytes = std::string;
 using Ms = std::chrono::milliseconds;  // by the machine's clock, which only the sockets' own time-outs use
 
-constexpr int too_long = 1009;  // close code: a message was longer than this side allows
+constexpr int message_too_long = 1009;  // close code: a message was longer than this side allows
 struct End {
   bool clean = false;  // a side said goodbye
   int code = 0;        // WebSocket close code, status of the streaming call, `too_long`, or 0
@@ -32,12 +32,12 @@ struct Events {
 };
 
 // If more bytes than this wait for the other side to read them, the link ends.
-constexpr std::size_t most_unsent = 8 << 20;
+constexpr std::size_t max_unsent_bytes = 8 << 20;
 
-constexpr int cut = 0;  // for `close`: at once and without a goodbye, as if the process had died
+constexpr int abrupt = 0;  // for `close`: at once and without a goodbye, as if the process had died
 
-struct Wire {  // one transport; thread-safe
-  virtual ~Wire() = default;
+struct Transport {  // one transport; thread-safe
+  virtual ~Transport() = default;
   virtual void send(Bytes) = 0;
   virtual void close(int code, std::string reason) = 0;
   virtual std::size_t unsent() const = 0;
@@ -48,30 +48,34 @@ struct Wire {  // one transport; thread-safe
 class Link {
  public:
   std::shared_ptr<Events> on = std::make_shared<Events>();
-  std::shared_ptr<Wire> wire;
-  std::string here, peer;  // addresses of an accepted link: "127.0.0.1"
-  std::string key;         // that the client of an accepted WebSocket or streaming call has shown, if any
+  std::shared_ptr<Transport> transport;
+  std::string local_address, peer;  // addresses of an accepted link: "127.0.0.1"
+  std::string key;                  // that the client of an accepted WebSocket or streaming call has shown, if any
   // Of an accepted TCP link or WebSocket: whether the client is a program of another user of this machine. It takes
   // some milliseconds to find out.
-  std::function<bool()> is_another_users;
+  std::function<bool()> belongs_to_other_user;
 
   Link() = default;
   Link(Link&&) = default;
   Link& operator=(Link&& other) noexcept {  // the old connection ends with `other`
-    std::swap(on, other.on), std::swap(wire, other.wire);
-    std::swap(here, other.here), std::swap(peer, other.peer), std::swap(key, other.key);
-    std::swap(is_another_users, other.is_another_users);
+    std::swap(on, other.on), std::swap(transport, other.transport);
+    std::swap(local_address, other.local_address), std::swap(peer, other.peer), std::swap(key, other.key);
+    std::swap(belongs_to_other_user, other.belongs_to_other_user);
     return *this;
   }
   ~Link() { close(1001); }
-  explicit operator bool() const { return bool(wire); }  // it has been given a connection, which may have ended since
+  explicit operator bool() const {
+    return bool(transport);
+  }  // it has been given a connection, which may have ended since
   void send(Bytes bytes) {
-    if (wire) wire->send(std::move(bytes));
+    if (transport) transport->send(std::move(bytes));
   }
-  std::size_t unsent() const { return wire ? wire->unsent() : 0; }  // bytes that wait for the other side to read them
+  std::size_t unsent() const {
+    return transport ? transport->unsent() : 0;
+  }  // bytes that wait for the other side to read them
   // Data sent before is still delivered, and so is data that arrives before the other side has closed as well.
   void close(int code = 1000, std::string reason = "") {
-    if (wire) wire->close(code, std::move(reason));
+    if (transport) transport->close(code, std::move(reason));
   }
 };
 
@@ -81,10 +85,13 @@ class Link {
 Link websocket(std::string host, int port, std::string path, Ms connect_timeout, std::string key = "");
 
 constexpr std::size_t any_length = std::size_t(-1);
-enum class Asleep { waits, listens };  // whether events arrive while the game is minimised and runs no frames
+enum class WhileMinimised {
+  delay_events,
+  deliver_events
+};  // whether events arrive while the game is minimised and runs no frames
 // Each frame is preceded by its length: four bytes, big-endian. A frame longer than allowed ends the link.
-Link framed_tcp(std::string host, int port, Ms connect_timeout, std::size_t longest = 2048,
-                Asleep asleep = Asleep::waits);
+Link framed_tcp(std::string host, int port, Ms connect_timeout, std::size_t max_frame_bytes = 2048,
+                WhileMinimised while_minimised = WhileMinimised::delay_events);
 Link plain_tcp(std::string host, int port, Ms connect_timeout);  // bytes as they come
 
 struct Datagrams {  // each arrives as one `data`; there is no event when the other side goes
@@ -103,12 +110,12 @@ Link hub(const std::string& host, int port, HubOptions options = {});
 
 struct HttpRequest {
   std::string method = "GET", target = "/", type, body;
-  std::string here, peer;  // of served requests: the address that was called, and the caller's
+  std::string local_address, peer;  // of served requests: the address that was called, and the caller's
 };
 struct HttpReply {
   int status = 200;  // in a server's answer, 0 means that there is none: the connection just ends
   std::string body, type = "text/plain";
-  Ms after{0};  // how long a server holds its answer back
+  Ms delay{0};  // how long a server holds its answer back
 };
 using HttpDone = std::function<void(std::optional<HttpReply>, std::string error)>;
 using Progress = std::shared_ptr<std::atomic<float>>;  // how much of the answer has arrived, from 0 to 1
@@ -117,17 +124,20 @@ void http_get(std::string_view url, Ms timeout, HttpDone done, Progress progress
 
 // Whether something listens at each of these ports. It blocks until they answer, so use it only before a program's
 // first frame.
-enum class Reached { yes, no_such_name, nobody_listens, silence };
-std::vector<Reached> reach(const std::string& host, const std::vector<int>& ports, Ms patience);
+enum class PortState { open, unknown_host, refused, timed_out };
+std::vector<PortState> check_ports(const std::string& host, const std::vector<int>& ports, Ms timeout);
 
 // A computer may get another address while the game runs. From now on, calls to `host`, a name or an old address, go to
 // `to`.
-void moved(const std::string& host, const std::string& to);
-std::string present_address(const std::string& host);
+void redirect_host(const std::string& host, const std::string& new_address);
+std::string current_address(const std::string& host);
 
 // ---- server side
 
-enum class First { anybody, caller };  // who speaks first; if it is the caller, silent connections cost almost nothing
+enum class FirstSpeaker {
+  either,
+  caller
+};  // who speaks first; if it is the caller, silent connections cost almost nothing
 using Accept = std::function<void(Link)>;  // set the link's events at once: it is open already
 using Serve = std::function<HttpReply(const HttpRequest&)>;
 
@@ -138,9 +148,10 @@ struct Listener {
 };
 // These throw with a reason if they can't listen at the address.
 std::unique_ptr<Listener> serve_web(const std::string& address, int port, Serve http, Accept websocket,
-                                    std::size_t longest_frame = 1 << 20);
+                                    std::size_t max_frame_bytes = 1 << 20);
 std::unique_ptr<Listener> serve_framed_tcp(const std::string& address, int port, Accept accept,
-                                           std::size_t longest = any_length, First speaks = First::anybody);
+                                           std::size_t max_frame_bytes = any_length,
+                                           FirstSpeaker first_speaker = FirstSpeaker::either);
 std::unique_ptr<Listener> serve_plain_tcp(const std::string& address, int port, Accept accept);
 // Such a call may also arrive at any `serve_web` port of the same address, because a firewall may block this one.
 std::unique_ptr<Listener> serve_hub(const std::string& address, int port, Accept accept, std::string version = "2");

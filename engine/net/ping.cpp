@@ -19,11 +19,11 @@
 namespace net {
 namespace {
 
-constexpr auto patience = std::chrono::seconds(10);
+constexpr auto max_answer_time = std::chrono::seconds(10);
 
-std::uint16_t checksum(const icmphdr& head) {
-  std::uint16_t words[sizeof head / 2];
-  std::memcpy(words, &head, sizeof head);
+std::uint16_t checksum(const icmphdr& header) {
+  std::uint16_t words[sizeof header / 2];
+  std::memcpy(words, &header, sizeof header);
   std::uint32_t sum = 0;
   for (auto word : words) sum += word;
   return std::uint16_t(~((sum & 0xffff) + (sum >> 16)));
@@ -32,68 +32,68 @@ std::uint16_t checksum(const icmphdr& head) {
 // Ordinary users may ping with datagrams, unless the machine forbids it. An administrator may ping in any case.
 struct Socket {
   int handle = -1;
-  bool whole_packets = false;  // answers include their IP header, and reach everybody who pings
+  bool has_ip_headers = false;  // answers include their IP header, and reach everybody who pings
   Socket() {
     constexpr int flags = SOCK_NONBLOCK | SOCK_CLOEXEC;
     handle = ::socket(AF_INET, SOCK_DGRAM | flags, IPPROTO_ICMP);
     if (handle >= 0) return;
     handle = ::socket(AF_INET, SOCK_RAW | flags, IPPROTO_ICMP);
-    whole_packets = true;
+    has_ip_headers = true;
   }
   std::optional<icmphdr> read() const {
     unsigned char bytes[256];
     const auto size = ::recv(handle, bytes, sizeof bytes, 0);
-    const long start = whole_packets && size > 0 ? (bytes[0] & 15) * 4 : 0;
-    icmphdr head;
-    if (size < start + long(sizeof head)) return {};
-    std::memcpy(&head, bytes + start, sizeof head);
-    return head;
+    const long start = has_ip_headers && size > 0 ? (bytes[0] & 15) * 4 : 0;
+    icmphdr header;
+    if (size < start + long(sizeof header)) return {};
+    std::memcpy(&header, bytes + start, sizeof header);
+    return header;
   }
 };
 
 Work measure(sockaddr_in to, rt::Reply<int> reply) {
   const Socket socket;
-  if (socket.handle < 0) co_return reply.give(-1);
-  static std::uint16_t last = 0;
-  icmphdr question{};
-  question.type = ICMP_ECHO;
-  question.un.echo.id = htons(std::uint16_t(::getpid()));
-  question.un.echo.sequence = htons(++last);
-  question.checksum = checksum(question);
-  auto answers = std::make_shared<asio::posix::stream_descriptor>(io(), socket.handle);
-  asio::steady_timer limit(io(), patience);
-  limit.async_wait([answers](beast::error_code cancelled) {
-    if (!cancelled) answers->cancel();
+  if (socket.handle < 0) co_return reply.resolve(-1);
+  static std::uint16_t last_sequence = 0;
+  icmphdr request{};
+  request.type = ICMP_ECHO;
+  request.un.echo.id = htons(std::uint16_t(::getpid()));
+  request.un.echo.sequence = htons(++last_sequence);
+  request.checksum = checksum(request);
+  auto incoming = std::make_shared<asio::posix::stream_descriptor>(io(), socket.handle);
+  asio::steady_timer timer(io(), max_answer_time);
+  timer.async_wait([incoming](beast::error_code cancelled) {
+    if (!cancelled) incoming->cancel();
   });
   const auto begin = Clock::now();
   int result = -1;
   try {
     if (::connect(socket.handle, reinterpret_cast<sockaddr*>(&to), sizeof to) == 0 &&
-        ::send(socket.handle, &question, sizeof question, 0) == sizeof question)
+        ::send(socket.handle, &request, sizeof request, 0) == sizeof request)
       while (result < 0) {
-        co_await answers->async_wait(asio::posix::stream_descriptor::wait_read, use_awaitable);
+        co_await incoming->async_wait(asio::posix::stream_descriptor::wait_read, use_awaitable);
         const auto answer = socket.read();
-        if (answer && answer->type == ICMP_ECHOREPLY && answer->un.echo.sequence == question.un.echo.sequence &&
-            (!socket.whole_packets || answer->un.echo.id == question.un.echo.id))
+        if (answer && answer->type == ICMP_ECHOREPLY && answer->un.echo.sequence == request.un.echo.sequence &&
+            (!socket.has_ip_headers || answer->un.echo.id == request.un.echo.id))
           result = int(std::chrono::round<Ms>(Clock::now() - begin).count());
       }
   } catch (const Error&) {  // no answer
   }
-  reply.give(result);
+  reply.resolve(result);
 }
 
 std::optional<sockaddr_in> read_address(const std::string& address) {
-  sockaddr_in to{};
-  to.sin_family = AF_INET;
-  if (::inet_pton(AF_INET, present_address(address).c_str(), &to.sin_addr) != 1) return {};
-  return to;
+  sockaddr_in result{};
+  result.sin_family = AF_INET;
+  if (::inet_pton(AF_INET, current_address(address).c_str(), &result.sin_addr) != 1) return {};
+  return result;
 }
 
-const ifaddrs* interface_with(in_addr own, const ifaddrs* all) {
-  for (auto* one = all; one; one = one->ifa_next)
-    if (one->ifa_addr && one->ifa_addr->sa_family == AF_INET &&
-        reinterpret_cast<const sockaddr_in*>(one->ifa_addr)->sin_addr.s_addr == own.s_addr)
-      return one;
+const ifaddrs* interface_with(in_addr own, const ifaddrs* interfaces) {
+  for (auto* entry = interfaces; entry; entry = entry->ifa_next)
+    if (entry->ifa_addr && entry->ifa_addr->sa_family == AF_INET &&
+        reinterpret_cast<const sockaddr_in*>(entry->ifa_addr)->sin_addr.s_addr == own.s_addr)
+      return entry;
   return nullptr;
 }
 
@@ -102,85 +102,87 @@ const ifaddrs* interface_with(in_addr own, const ifaddrs* all) {
 rt::Reply<int> ping(const std::string& address) {
   rt::Reply<int> reply;
   if (const auto to = read_address(address)) spawn([to = *to, reply] { return measure(to, reply); });
-  else reply.give(-1);
+  else reply.resolve(-1);
   return reply;
 }
 
 namespace {
 
 struct Neighbour {
-  Clock::time_point asked, answered;
+  Clock::time_point last_ping, last_answer;
 };
-std::map<in_addr_t, Neighbour> watched;
-rt::Task<> note_answer(in_addr neighbour) {
+std::map<in_addr_t, Neighbour> neighbour_pings;
+rt::Task<> ping_neighbour(in_addr neighbour) {
   char address[INET_ADDRSTRLEN];
   ::inet_ntop(AF_INET, &neighbour, address, sizeof address);
-  const auto took = co_await ping(address).within(patience);
-  if (took && *took >= 0) watched[neighbour.s_addr].answered = Clock::now();
+  const auto round_trip_ms = co_await ping(address).within(max_answer_time);
+  if (round_trip_ms && *round_trip_ms >= 0) neighbour_pings[neighbour.s_addr].last_answer = Clock::now();
 }
 // The system takes up to a minute to notice that a neighbour no longer answers, so this pings the neighbour itself.
 // Silence means something only if the neighbour answered before and has been pinged ever since.
-bool has_fallen_silent(in_addr neighbour) {
-  constexpr auto asked_often = std::chrono::seconds(4);
+bool is_newly_silent(in_addr neighbour) {
+  constexpr auto max_ping_gap = std::chrono::seconds(4);
   const auto now = Clock::now();
-  auto& [asked, answered] = watched[neighbour.s_addr];
-  if (now > std::exchange(asked, now) + asked_often) answered = {};
-  note_answer(neighbour);
-  return answered != Clock::time_point{} && now > answered + asked_often;
+  auto& [last_ping, last_answer] = neighbour_pings[neighbour.s_addr];
+  if (now > std::exchange(last_ping, now) + max_ping_gap) last_answer = {};
+  ping_neighbour(neighbour);
+  return last_answer != Clock::time_point{} && now > last_answer + max_ping_gap;
 }
 
 }  // namespace
 
 // Connecting a datagram socket sends nothing: the system only looks up the route.
-Way way_to(const std::string& address) {
-  auto to = read_address(address);
-  if (!to) return Way::open;  // a name that has been resolved, so there is a way
-  to->sin_port = htons(9);
-  sockaddr_in own{};
-  socklen_t size = sizeof own;
+RouteState check_route(const std::string& address) {
+  auto target = read_address(address);
+  if (!target) return RouteState::open;  // a name that has been resolved, so there is a way
+  target->sin_port = htons(9);
+  sockaddr_in own_socket_address{};
+  socklen_t size = sizeof own_socket_address;
   const int socket = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
-  const bool known = ::connect(socket, reinterpret_cast<sockaddr*>(&*to), sizeof *to) == 0 &&
-                     ::getsockname(socket, reinterpret_cast<sockaddr*>(&own), &size) == 0;
+  const bool has_route = ::connect(socket, reinterpret_cast<sockaddr*>(&*target), sizeof *target) == 0 &&
+                         ::getsockname(socket, reinterpret_cast<sockaddr*>(&own_socket_address), &size) == 0;
   ::close(socket);
-  if (!known) return Way::lost;
-  ifaddrs* all = nullptr;
-  if (own.sin_addr.s_addr == to->sin_addr.s_addr || ::getifaddrs(&all) != 0) return Way::open;
-  const std::unique_ptr<ifaddrs, decltype(&::freeifaddrs)> interfaces(all, ::freeifaddrs);
-  const auto* interface = interface_with(own.sin_addr, all);
-  if (!interface || interface->ifa_flags & IFF_LOOPBACK) return Way::open;
+  if (!has_route) return RouteState::broken;
+  ifaddrs* first_interface = nullptr;
+  if (own_socket_address.sin_addr.s_addr == target->sin_addr.s_addr || ::getifaddrs(&first_interface) != 0)
+    return RouteState::open;
+  const std::unique_ptr<ifaddrs, decltype(&::freeifaddrs)> interfaces(first_interface, ::freeifaddrs);
+  const auto* interface = interface_with(own_socket_address.sin_addr, first_interface);
+  if (!interface || interface->ifa_flags & IFF_LOOPBACK) return RouteState::open;
   // The system also keeps routes through an interface without a cable.
-  if (!(interface->ifa_flags & IFF_RUNNING)) return Way::lost;
+  if (!(interface->ifa_flags & IFF_RUNNING)) return RouteState::broken;
 
   std::ifstream routes("/proc/net/route"), neighbours("/proc/net/arp");
-  return way_to(to->sin_addr, interface->ifa_name, routes, neighbours, has_fallen_silent);
+  return check_route(target->sin_addr, interface->ifa_name, routes, neighbours, is_newly_silent);
 }
 
-Way way_to(in_addr address, const std::string& interface, std::istream& routes, std::istream& neighbours,
-           const std::function<bool(in_addr)>& has_fallen_silent) {
-  constexpr unsigned leads_through_router = 2, has_answered = 2;
-  std::map<in_addr_t, bool> answers;  // whether each neighbour has answered
+RouteState check_route(in_addr address, const std::string& interface, std::istream& routes, std::istream& neighbours,
+                       const std::function<bool(in_addr)>& has_fallen_silent) {
+  constexpr unsigned router_flag = 2, answered_flag = 2;
+  std::map<in_addr_t, bool> neighbour_answers;  // whether each neighbour has answered
   std::string line, name, ip, skipped;
   unsigned flags = 0;
   while (std::getline(neighbours, line)) {
-    in_addr one{};
+    in_addr neighbour{};
     if (std::istringstream(line) >> ip >> skipped >> std::hex >> flags >> skipped >> skipped >> name &&
-        name == interface && ::inet_pton(AF_INET, ip.c_str(), &one) == 1)
-      answers[one.s_addr] = flags & has_answered;
+        name == interface && ::inet_pton(AF_INET, ip.c_str(), &neighbour) == 1)
+      neighbour_answers[neighbour.s_addr] = flags & answered_flag;
   }
   in_addr_t target = 0, router = 0;
   while (std::getline(routes, line))
     if (std::istringstream(line) >> name >> std::hex >> target >> router >> flags && name == interface && target == 0 &&
-        flags & leads_through_router && router != address.s_addr) {
-      const auto known = answers.find(router);
-      const bool answers_him = known == answers.end() || known->second;
-      std::erase_if(answers, [&](auto& one) { return one.first != address.s_addr; });
-      answers[router] = answers_him;
+        flags & router_flag && router != address.s_addr) {
+      const auto found = neighbour_answers.find(router);
+      const bool router_answers = found == neighbour_answers.end() || found->second;
+      std::erase_if(neighbour_answers, [&](auto& one) { return one.first != address.s_addr; });
+      neighbour_answers[router] = router_answers;
       break;
     }
-  const std::size_t others = answers.size() - answers.count(address.s_addr);
-  bool somebody = false;
-  for (auto& [one, as_far_as_known] : answers) somebody |= !has_fallen_silent({one}) && as_far_as_known;
-  return somebody ? Way::open : others > 0 ? Way::lost : Way::unsure;
+  const std::size_t neighbour_count = neighbour_answers.size() - neighbour_answers.count(address.s_addr);
+  bool is_any_reachable = false;
+  for (auto& [neighbour, has_answered] : neighbour_answers)
+    is_any_reachable |= !has_fallen_silent({neighbour}) && has_answered;
+  return is_any_reachable ? RouteState::open : neighbour_count > 0 ? RouteState::broken : RouteState::unsure;
 }
 
 }  // namespace net

@@ -19,11 +19,11 @@ rt::Reply<int> ping(const std::string& address);
 //   decide.
 // - `unsure`: there is neither a router nor another neighbour.
 // Call it every second, even while all is well: only somebody who answered then can be missed at once.
-enum class Way { open, lost, unsure };
-Way way_to(const std::string& address);
+enum class RouteState { open, broken, unsure };
+RouteState check_route(const std::string& address);
 
 // The same for one interface. The tables are the system's: /proc/net/route and /proc/net/arp.
-Way way_to(in_addr address, const std::string& interface, std::istream& routes, std::istream& neighbours,
-           const std::function<bool(in_addr)>& has_fallen_silent);
+RouteState check_route(in_addr address, const std::string& interface, std::istream& routes, std::istream& neighbours,
+                       const std::function<bool(in_addr)>& has_fallen_silent);
 
 }  // namespace net

@@ -37,8 +37,8 @@ void spawn(F work) {
 std::string reason(const Error& error);  // "Connection Timed Out!", or what the system says
 
 // Resolves the name and connects before `until`, unless `given_up` becomes true.
-Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_point until,
-             const bool* given_up = nullptr);
+Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_point deadline,
+             const bool* is_cancelled = nullptr);
 
 // Event delivery and the outgoing queue. It lives on the I/O thread, kept alive by its own pending operations.
 class SocketEnd : public std::enable_shared_from_this<SocketEnd> {
@@ -48,66 +48,66 @@ class SocketEnd : public std::enable_shared_from_this<SocketEnd> {
   void send(Bytes bytes);
   void close(int code, std::string reason);
   void finish(End end);
-  void failed(const Error& error, bool clean = false);  // while connecting, or reading
-  bool closing = false;                                 // this side wants to close
-  Asleep asleep = Asleep::waits;
+  void fail(const Error& error, bool clean = false);  // while connecting, or reading
+  bool is_closing = false;                            // this side wants to close
+  WhileMinimised while_minimised = WhileMinimised::delay_events;
   const std::shared_ptr<std::atomic<std::size_t>> unsent = std::make_shared<std::atomic<std::size_t>>(0);  // bytes
 
  protected:
   virtual Work write(const Bytes& bytes) = 0;
-  virtual void abort() = 0;    // at once
-  virtual void goodbye() = 0;  // called when everything was sent
-  void opened();
-  void received(Bytes bytes);
-  End asked_;  // why this side closed
+  virtual void abort() = 0;             // at once
+  virtual void close_gracefully() = 0;  // called when everything was sent
+  void on_open();
+  void on_data(Bytes bytes);
+  End close_request_;  // why this side closed
 
  private:
   template <class F>
-  void tell(F event) {
+  void post_event(F event) {
     auto work = [on = on_, event = std::move(event)]() mutable {
       if (auto events = on.lock()) event(*events);
     };
-    if (asleep == Asleep::listens) rt::post_also_minimised(std::move(work));
+    if (while_minimised == WhileMinimised::deliver_events) rt::post_even_minimised(std::move(work));
     else rt::post(std::move(work));
   }
   void flush();
   std::weak_ptr<Events> on_;
-  std::deque<Bytes> out_;
-  bool up_ = false, writing_ = false, ended_ = false;
+  std::deque<Bytes> unsent_;
+  bool is_open_ = false, is_writing_ = false, has_ended_ = false;
 };
 
 // What a Link holds. It owns nothing of the I/O side, so either may be destroyed first.
-std::shared_ptr<Wire> wire_to(const std::shared_ptr<SocketEnd>& end);
+std::shared_ptr<Transport> transport_to(const std::shared_ptr<SocketEnd>& end);
 
 void on_io(std::function<void()> work);  // runs it on the I/O thread, and returns when it is done
 
 // Listens until it is destroyed, and runs `serve` for each connection.
 std::unique_ptr<Listener> listen(const std::string& address, int port, std::function<Work(beast::tcp_stream)> serve,
-                                 First speaks);
+                                 FirstSpeaker first_speaker);
 
 // Connections that haven't said yet what they want. Each costs memory and a file descriptor, so if there are too many,
 // the oldest one is closed.
-class Door {
+class ConnectionLimit {
  public:
-  using Place = std::shared_ptr<void>;
-  Place enter(std::function<void()> go);  // valid as long as it is kept; `go` closes the connection
+  using Slot = std::shared_ptr<void>;
+  Slot add(std::function<void()> close_connection);  // valid as long as it is kept; `go` closes the connection
 
  private:
-  using Places = std::map<std::uint64_t, std::function<void()>>;  // in order of arrival
-  std::shared_ptr<Places> places_ = std::make_shared<Places>();
-  std::uint64_t last_ = 0;
+  using Connections = std::map<std::uint64_t, std::function<void()>>;  // in order of arrival
+  std::shared_ptr<Connections> connections_ = std::make_shared<Connections>();
+  std::uint64_t last_number_ = 0;
 };
 
 // A client that greets a web server like this wants the hub at the same address. `said`: what it has sent so far.
-constexpr std::string_view greeting_of_calls = "PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n";
-Work lead_to_hub(beast::tcp_stream caller, Bytes said);
+constexpr std::string_view hub_greeting = "PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n";
+Work forward_to_hub(beast::tcp_stream caller, Bytes received);
 
-std::uint64_t bytes_heard(int socket);  // in total, including what nobody has read yet
+std::uint64_t received_bytes(int socket);  // in total, including what nobody has read yet
 
 // Whether a connection between these ends belongs to a program of another user of this machine.
-bool is_another_users(const tcp::endpoint& here, const tcp::endpoint& peer);
+bool belongs_to_other_user(const tcp::endpoint& local, const tcp::endpoint& peer);
 
 // A link for an accepted connection, with the addresses of both sides.
-std::shared_ptr<Link> accepted(const beast::tcp_stream& stream);
+std::shared_ptr<Link> accepted_link(const beast::tcp_stream& stream);
 
 }  // namespace net

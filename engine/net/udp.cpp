@@ -14,35 +14,35 @@ struct Datagram final : SocketEnd {
     beast::error_code closed;
     socket.close(closed);
   }
-  void goodbye() override { abort(); }
+  void close_gracefully() override { abort(); }
   Work write(const Bytes& bytes) override { co_await socket.async_send(asio::buffer(bytes), use_awaitable); }
 
   Work run(std::string host, int port) {
     try {
-      udp::resolver names(io());
+      udp::resolver resolver(io());
       const auto found =
-          co_await names.async_resolve(udp::v4(), present_address(host), std::to_string(port), use_awaitable);
+          co_await resolver.async_resolve(udp::v4(), current_address(host), std::to_string(port), use_awaitable);
       socket.connect(*found.begin());
-      opened();
-      for (Bytes bytes;; received(std::move(bytes))) {
+      on_open();
+      for (Bytes bytes;; on_data(std::move(bytes))) {
         bytes.resize(1 << 16);
         bytes.resize(co_await socket.async_receive(asio::buffer(bytes), use_awaitable));
       }
-    } catch (const Error& error) { failed(error); }
+    } catch (const Error& error) { fail(error); }
   }
 };
 
 }  // namespace
 
 Datagrams datagrams(std::string host, int port) {
-  Datagrams made;
-  auto end = std::make_shared<Datagram>(made.link.on);
-  made.link.wire = wire_to(end);
+  Datagrams result;
+  auto end = std::make_shared<Datagram>(result.link.on);
+  result.link.transport = transport_to(end);
   end->socket.open(udp::v4());
   end->socket.bind({udp::v4(), 0});
-  made.port = end->socket.local_endpoint().port();
+  result.port = end->socket.local_endpoint().port();
   spawn([end, host = std::move(host), port] { return end->run(host, port); });
-  return made;
+  return result;
 }
 
 }  // namespace net

@@ -12,79 +12,81 @@
 namespace rt::adverts {
 namespace {
 
-enum class Next { shown, none, fail, leave };
-Next& next = initially(Next::shown);  // how the next one ends; only scripts change it
+enum class Outcome { shown, none, fail, leave };
+Outcome& next_outcome = initially(Outcome::shown);  // how the next one ends; only scripts change it
 bool& started = initially(false);
 bool& loaded = initially(false);
-constexpr Real first = 30min, between_two = 10min;  // for adverts without a reward
-int& last = initially(-1);
-Real& pause_until = initially(first);  // leaves a new player's first match alone
+constexpr RealTime first_pause = 30min, pause_between = 10min;  // for adverts without a reward
+int& last_poster = initially(-1);
+RealTime& pause_until = initially(first_pause);  // leaves a new player's first match alone
 
-void note(const std::string& what, const Json& details = {}) {
-  reports::write(reports::Service::others, Json::Members{{"service", "adverts"}, {"told", what}, {"details", details}});
+void write_report(const std::string& action, const Json& details = {}) {
+  reports::write(reports::Service::others,
+                 Json::Members{{"service", "adverts"}, {"told", action}, {"details", details}});
 }
-void tell(std::initializer_list<Happened> all) {  // in the next frame, one after the other
-  for (const auto what : all) post([what] { happened()(what); });
+void send_events(std::initializer_list<AdvertEvent> kinds) {  // in the next frame, one after the other
+  for (const auto kind : kinds) post([kind] { on_event()(kind); });
 }
-Poster another(double seconds, bool rewards) {  // never the same twice in a row
-  const int step = last < 0 ? random_int(0, posters) : random_int(1, posters);
-  last = (std::max(last, 0) + step) % posters;
-  return {last, seconds, rewards};
+Poster next_poster(double seconds, bool rewards) {  // never the same twice in a row
+  const int step = last_poster < 0 ? random_int(0, poster_count) : random_int(1, poster_count);
+  last_poster = (std::max(last_poster, 0) + step) % poster_count;
+  return {last_poster, seconds, rewards};
 }
 
 Task<> advert(Words words) {
-  static const std::map<std::string, Next> kinds{{"none", Next::none}, {"fail", Next::fail}, {"leave", Next::leave}};
+  static const std::map<std::string, Outcome> kinds{
+      {"none", Outcome::none}, {"fail", Outcome::fail}, {"leave", Outcome::leave}};
   const auto found = kinds.find(words.at(1));
   if (found == kinds.end()) throw BadArgument(words[1], "It is none, fail or leave");
-  next = found->second;
+  next_outcome = found->second;
   co_return;
 }
 const bool registered = script_step("advert", "none|fail|leave", "sets the outcome of the next advert", advert);
 
 }  // namespace
 
-Event<Happened>& happened() {
-  static Event<Happened>& event = initially();
+Event<AdvertEvent>& on_event() {
+  static Event<AdvertEvent>& event = initially();
   return event;
 }
 
-void start(const std::string& key) { started = true, note("start", key); }
-void consent(bool given) { note("consent", given); }
-void paused(bool paused) { note(paused ? "paused" : "resumed"); }
+void start(const std::string& key) { started = true, write_report("start", key); }
+void set_consent(bool allowed) { write_report("consent", allowed); }
+void set_paused(bool set_paused) { write_report(set_paused ? "paused" : "resumed"); }
 
 bool rewarded_ready() {
-  if (next == Next::none) return next = Next::shown, false;
+  if (next_outcome == Outcome::none) return next_outcome = Outcome::shown, false;
   return started && show_poster;
 }
 void show_rewarded(const std::string& placement) {
-  note("rewarded video", placement);
-  const auto what = std::exchange(next, Next::shown);
-  if (what == Next::fail) return tell({Happened::rewarded_failed});
-  const auto end = [](bool seen) {
-    tell({Happened::rewarded_opened, Happened::rewarded_started});
-    if (seen) tell({Happened::rewarded_ended, Happened::rewarded});
-    tell({Happened::rewarded_closed});
+  write_report("rewarded video", placement);
+  const auto outcome = std::exchange(next_outcome, Outcome::shown);
+  if (outcome == Outcome::fail) return send_events({AdvertEvent::rewarded_failed});
+  const auto on_closed = [](bool watched) {
+    send_events({AdvertEvent::rewarded_opened, AdvertEvent::rewarded_started});
+    if (watched) send_events({AdvertEvent::rewarded_ended, AdvertEvent::rewarded});
+    send_events({AdvertEvent::rewarded_closed});
   };
-  if (what == Next::leave) end(false);
-  else show_poster(another(10, true), end);
+  if (outcome == Outcome::leave) on_closed(false);
+  else show_poster(next_poster(10, true), on_closed);
 }
 
 void request_interstitial() {
   if (!started) return;
-  loaded = next != Next::none;
-  tell({loaded ? Happened::interstitial_ready : Happened::interstitial_load_failed});
+  loaded = next_outcome != Outcome::none;
+  send_events({loaded ? AdvertEvent::interstitial_ready : AdvertEvent::interstitial_load_failed});
 }
 bool interstitial_ready() { return loaded && show_poster && now().real >= pause_until; }
 void show_interstitial() {
-  note("interstitial");
-  loaded = false, pause_until = now().real + between_two;
-  const auto what = std::exchange(next, Next::shown);
-  if (what == Next::fail) return tell({Happened::interstitial_failed});
-  const auto end = [](bool) {
-    tell({Happened::interstitial_shown, Happened::interstitial_opened, Happened::interstitial_closed});
+  write_report("interstitial");
+  loaded = false, pause_until = now().real + pause_between;
+  const auto outcome = std::exchange(next_outcome, Outcome::shown);
+  if (outcome == Outcome::fail) return send_events({AdvertEvent::interstitial_failed});
+  const auto on_closed = [](bool) {
+    send_events({AdvertEvent::interstitial_shown, AdvertEvent::interstitial_opened, AdvertEvent::interstitial_closed});
   };
-  if (what == Next::leave) end(false);
-  else show_poster(another(4, false), end);
+  if (outcome == Outcome::leave) on_closed(false);
+  else show_poster(next_poster(4, false), on_closed);
 }
 
 }  // namespace rt::adverts

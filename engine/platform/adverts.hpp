@@ -8,7 +8,7 @@
 
 namespace rt::adverts {
 
-enum class Happened {
+enum class AdvertEvent {
   rewarded_opened,
   rewarded_closed,
   rewarded_started,
@@ -24,11 +24,11 @@ enum class Happened {
   interstitial_opened,
   interstitial_closed
 };
-Event<Happened>& happened();
+Event<AdvertEvent>& on_event();
 
 void start(const std::string& key);
-void consent(bool given);
-void paused(bool paused);
+void set_consent(bool allowed);
+void set_paused(bool set_paused);
 bool rewarded_ready();
 void show_rewarded(const std::string& placement);
 void request_interstitial();
@@ -41,7 +41,7 @@ struct Poster {
   double seconds = 0;
   bool rewards = false;
 };
-inline constexpr int posters = 10;
-inline std::function<void(Poster, std::function<void(bool seen)> done)> show_poster;
+inline constexpr int poster_count = 10;
+inline std::function<void(Poster, std::function<void(bool watched)> done)> show_poster;
 
 }  // namespace rt::adverts

@@ -5,30 +5,30 @@
 
 namespace rt::identity {
 
-static Ends ending = Ends::well;
-void next_ends(Ends how) { ending = how; }
+static SignInOutcome next_outcome = SignInOutcome::success;
+void set_next_outcome(SignInOutcome outcome) { next_outcome = outcome; }
 
-static constexpr Real thinking = 300ms;
+static constexpr RealTime response_delay = 300ms;
 
 static Task<> answer_account(std::function<void(std::optional<Account>)> answer) {
-  co_await delay(thinking);
-  if (ending == Ends::refused) co_return answer({});
+  co_await delay(response_delay);
+  if (next_outcome == SignInOutcome::refused) co_return answer({});
   const auto name = device::id().substr(0, 6);
-  answer(Account{"player." + name + "@example.com", ending == Ends::without_code ? "" : "code-" + name});
+  answer(Account{"player." + name + "@example.com", next_outcome == SignInOutcome::without_code ? "" : "code-" + name});
 }
-void ask_for_account(std::function<void(std::optional<Account>)> answer) { answer_account(std::move(answer)); }
+void request_account(std::function<void(std::optional<Account>)> answer) { answer_account(std::move(answer)); }
 
 static Task<> answer_user(std::function<void(Answer)> answer) {
-  co_await delay(thinking);
-  if (ending == Ends::cancelled || ending == Ends::faulted)
-    co_return answer({ending == Ends::cancelled, ending == Ends::faulted, {}});
-  if (ending == Ends::without_user) co_return answer({});
+  co_await delay(response_delay);
+  if (next_outcome == SignInOutcome::cancelled || next_outcome == SignInOutcome::faulted)
+    co_return answer({next_outcome == SignInOutcome::cancelled, next_outcome == SignInOutcome::faulted, {}});
+  if (next_outcome == SignInOutcome::without_user) co_return answer({});
   const auto id = device::id();
   answer({false, false, User{"user-" + id.substr(0, 12), "Player " + id.substr(0, 4)}});
 }
 void sign_in(const std::string&, std::function<void(Answer)> answer) { answer_user(std::move(answer)); }
 
 void sign_out() {}
-bool available() { return ending != Ends::without_service; }
+bool available() { return next_outcome != SignInOutcome::without_service; }
 
 }  // namespace rt::identity

@@ -20,13 +20,13 @@ struct Answer {
 };
 
 // Each calls back once, on any thread.
-void ask_for_account(std::function<void(std::optional<Account>)> answer);  // nothing: refused
+void request_account(std::function<void(std::optional<Account>)> answer);  // nothing: refused
 void sign_in(const std::string& server_code, std::function<void(Answer)> answer);
 void sign_out();
 bool available();  // whether the device has an identity service
 
 // How the next sign-in ends. Only for scripts and tests.
-enum class Ends { well, refused, without_code, without_service, cancelled, faulted, without_user };
-void next_ends(Ends how);
+enum class SignInOutcome { success, refused, without_code, without_service, cancelled, faulted, without_user };
+void set_next_outcome(SignInOutcome outcome);
 
 }  // namespace rt::identity

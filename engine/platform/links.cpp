@@ -8,7 +8,7 @@ namespace rt::links {
 
 namespace {
 std::function<void(const std::string&)>& listener = initially();
-std::string waiting;
+std::string pending_link;
 
 Task<> open_by_script(Words words) {
   open(words.at(1));
@@ -19,20 +19,20 @@ const bool registered =
     script_step("open", "LINK", "taps a link in another program; \"a sentence\" may contain it", open_by_script);
 }  // namespace
 
-void listen(std::function<void(const std::string&)> by) {
-  listener = std::move(by);
-  if (!listener || waiting.empty()) return;
-  listener(std::exchange(waiting, ""));
+void listen(std::function<void(const std::string&)> new_listener) {
+  listener = std::move(new_listener);
+  if (!listener || pending_link.empty()) return;
+  listener(std::exchange(pending_link, ""));
 }
 
 void open(const std::string& sentence) {
-  constexpr std::string_view mark = "?link=";
-  const auto begin = sentence.find(mark);
+  constexpr std::string_view prefix = "?link=";
+  const auto begin = sentence.find(prefix);
   if (begin == sentence.npos) return;
-  const auto from = begin + mark.size(), to = sentence.find_first_of("& \n\t", from);
+  const auto from = begin + prefix.size(), to = sentence.find_first_of("& \n\t", from);
   const std::string content = sentence.substr(from, to == sentence.npos ? to : to - from);
   if (listener) listener(content);
-  else waiting = content;
+  else pending_link = content;
 }
 
 }  // namespace rt::links

@@ -8,7 +8,7 @@ namespace rt::links {
 
 // In a sentence "... https://play.example.com/?link=CONTENT&...", CONTENT identifies the link, and the listener gets
 // it. A link that comes before there is a listener is kept for the first one.
-void listen(std::function<void(const std::string& content)> by);  // null: links wait for the next listener
-void open(const std::string& sentence);                           // does nothing if the sentence contains no link
+void listen(std::function<void(const std::string& content)> new_listener);  // null: links wait for the next listener
+void open(const std::string& sentence);  // does nothing if the sentence contains no link
 
 }  // namespace rt::links

@@ -15,8 +15,8 @@
 namespace rt::push {
 namespace {
 
-constexpr Real patience = 6s, pause = 2s;  // for a reply, and before reconnecting
-constexpr std::size_t longest = 8192;
+constexpr RealTime reply_timeout = 6s, reconnect_delay = 2s;  // for a reply, and before reconnecting
+constexpr std::size_t max_message_bytes = 8192;
 
 // Only a request has a sentence for people; an answer begins with its code.
 void show_in_tray(const std::string& text) {
@@ -28,54 +28,54 @@ void show_in_tray(const std::string& text) {
 
 struct Service : std::enable_shared_from_this<Service> {
   Relay relay;
-  std::function<void(const std::string&)> received;
+  std::function<void(const std::string&)> on_received;
   std::string id, user;
   net::Link link;
-  bool known = false;  // the relay has sent the id
-  int last = 0;
-  std::map<int, Done> waiting;
+  bool is_registered = false;  // the relay has sent the id
+  int last_number = 0;
+  std::map<int, Done> pending_posts;
 
   static std::string file() { return player_folder() + "/push"; }
 
-  void call() {
-    link = net::framed_tcp(relay.host, relay.port, 5s, longest, net::Asleep::listens);
-    link.on->open = [this] { introduce(); };
-    link.on->data = [this](net::Bytes bytes) { hear(Json::read(bytes)); };
+  void connect() {
+    link = net::framed_tcp(relay.host, relay.port, 5s, max_message_bytes, net::WhileMinimised::deliver_events);
+    link.on->open = [this] { send_hello(); };
+    link.on->data = [this](net::Bytes bytes) { handle(Json::read(bytes)); };
     link.on->end = [this](auto&) {
-      known = false;
-      for (auto& [number, done] : std::exchange(waiting, {})) done(false, "The connection has ended");
-      call_again(weak_from_this());
+      is_registered = false;
+      for (auto& [number, done] : std::exchange(pending_posts, {})) done(false, "The connection has ended");
+      reconnect_later(weak_from_this());
     };
   }
-  static Task<> call_again(std::weak_ptr<Service> service) {
-    co_await delay(pause);
-    if (const auto self = service.lock()) self->call();
+  static Task<> reconnect_later(std::weak_ptr<Service> service) {
+    co_await delay(reconnect_delay);
+    if (const auto self = service.lock()) self->connect();
   }
-  void introduce() {
-    say({{"message", "hello"}, {"application", relay.application}, {"device", device::id()}, {"user", user}});
+  void send_hello() {
+    send({{"message", "hello"}, {"application", relay.application}, {"device", device::id()}, {"user", user}});
   }
-  void say(const Json::Members& message) { link.send(Json(message).write()); }
+  void send(const Json::Members& message) { link.send(Json(message).write()); }
 
-  void hear(const Json& message) {
-    const auto& what = message["message"].text();
-    if (what == "hello") {
-      known = true;
+  void handle(const Json& message) {
+    const auto& kind = message["message"].text();
+    if (kind == "hello") {
+      is_registered = true;
       if (id == message["id"].text()) return;
       replace_file(file(), id = message["id"].text());
-    } else if (what == "text") {
+    } else if (kind == "text") {
       const auto text = message["text"].text();
       show_in_tray(text);
       rt::post([self = weak_from_this(), text] {
-        if (const auto service = self.lock()) service->received(text);
+        if (const auto service = self.lock()) service->on_received(text);
       });
-    } else answer(int(message["number"].whole()), what == "posted", message);
+    } else finish_post(int(message["number"].integer()), kind == "posted", message);
   }
-  void answer(int number, bool posted, const Json& reply) {
-    if (const auto asked = waiting.extract(number)) asked.mapped()(posted, reply);
+  void finish_post(int number, bool posted, const Json& reply) {
+    if (const auto pending = pending_posts.extract(number)) pending.mapped()(posted, reply);
   }
-  static Task<> give_up(std::weak_ptr<Service> service, int number) {
-    co_await delay(patience);
-    if (const auto self = service.lock()) self->answer(number, false, "No reply came");
+  static Task<> expire_post(std::weak_ptr<Service> service, int number) {
+    co_await delay(reply_timeout);
+    if (const auto self = service.lock()) self->finish_post(number, false, "No reply came");
   }
 };
 
@@ -83,29 +83,29 @@ std::shared_ptr<Service>& service = initially();
 
 }  // namespace
 
-void start(Relay relay, std::function<void(const std::string&)> received) {
+void start(Relay relay, std::function<void(const std::string&)> on_received) {
   service = std::make_shared<Service>();
   service->relay = std::move(relay);
-  service->received = std::move(received);
+  service->on_received = std::move(on_received);
   service->id = read_whole_file(Service::file()).value_or("");
-  if (!service->relay.host.empty()) service->call();
+  if (!service->relay.host.empty()) service->connect();
 }
 
-void external_user(const std::string& id) {
+void set_external_user(const std::string& id) {
   if (!service) return;
   service->user = id;
-  if (service->known) service->introduce();
+  if (service->is_registered) service->send_hello();
 }
 std::string id() { return service ? service->id : ""; }
 
 void post(Json message, Done done) {
-  if (!service || !service->known) return done(false, "There is no connection");
-  const int number = ++service->last;
+  if (!service || !service->is_registered) return done(false, "There is no connection");
+  const int number = ++service->last_number;
   message.at("message") = "post";
   message.at("number") = number;
-  service->waiting[number] = std::move(done);
+  service->pending_posts[number] = std::move(done);
   service->link.send(message.write());
-  Service::give_up(service, number);
+  Service::expire_post(service, number);
 }
 
 }  // namespace rt::push

@@ -15,9 +15,9 @@ struct Relay {
 };
 // From now on `received` gets every text, at the start of a frame. While the game is minimised, the device's tray shows
 // the part before the first "|", and the game gets the text when it is back.
-void start(Relay relay, std::function<void(const std::string& text)> received);
-void external_user(const std::string& id);  // the account that uses this device
-std::string id();                           // empty until the service has assigned one
+void start(Relay relay, std::function<void(const std::string& text)> on_received);
+void set_external_user(const std::string& id);  // the account that uses this device
+std::string id();                               // empty until the service has assigned one
 
 // `message` is {"contents": {"en": TEXT}, "include_player_ids": [ID], "send_after": TIME}. `done` gets the service's
 // reply, once.

@@ -30,11 +30,11 @@ std::array<std::shared_ptr<File>, 4>& files = initially();
 
 }  // namespace
 
-void write(Service to, const Json& what) {
+void write(Service service, const Json& entry) {
   constexpr std::array names{"events-primary", "events-second", "events-third", "services"};
-  auto& open = files[std::size_t(to)];
-  if (!open) open = std::make_shared<File>(names[std::size_t(to)]);
-  const std::string line = what.write() + "\n";
+  auto& open = files[std::size_t(service)];
+  if (!open) open = std::make_shared<File>(names[std::size_t(service)]);
+  const std::string line = entry.write() + "\n";
   if (open->file >= 0 && ::write(open->file, line.data(), line.size()) < 0) log(Level::warning, "An event got lost");
 }
 

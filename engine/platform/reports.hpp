@@ -13,6 +13,6 @@ enum class Service {
   third,    // names of events
   others    // what attribution, links, session recording and crash reports would get
 };
-void write(Service to, const Json& what);  // at once, because a minimised game may never run again
+void write(Service service, const Json& entry);  // at once, because a minimised game may never run again
 
 }  // namespace rt::reports

@@ -10,12 +10,12 @@
 namespace rt::social_network {
 
 namespace {
-constexpr Real thinking = 200ms;
+constexpr RealTime response_delay = 200ms;
 constexpr const char* key = "SocialNetworkUser";
 
 struct State {
   bool initialised = false;
-  std::vector<std::string> asked, granted;
+  std::vector<std::string> requested, granted;
   std::function<void()> done;
 };
 State& state = initially();
@@ -31,31 +31,31 @@ Reply reply_to(const std::string& path) {
   if (path.starts_with("/me?fields")) return {"", write_json(*me)};
   if (path == "/me/friends") {
     Json::List friends;
-    for (const Person& one : people())
-      if (one.id != me->id) friends.push_back(Json::Members{{"id", one.id}, {"name", one.name}});
+    for (const Person& person : people())
+      if (person.id != me->id) friends.push_back(Json::Members{{"id", person.id}, {"name", person.name}});
     return {"", Json(Json::Members{{"data", friends}}).write()};
   }
   const auto slash = path.find("/picture");
-  const Person* who = slash == path.npos ? nullptr : find(path.substr(0, slash));
-  const auto picture = who ? read_whole_file(shipped("assets/" + who->picture + ".png")) : std::nullopt;
+  const Person* person = slash == path.npos ? nullptr : find(path.substr(0, slash));
+  const auto picture = person ? read_whole_file(installed_path("assets/" + person->picture + ".png")) : std::nullopt;
   if (!picture) return {"there is no such thing", ""};
   return {"", *picture};
 }
 
 Task<> answer_later(std::string path, std::function<void(const Reply&)> answer) {
-  co_await delay(thinking);
+  co_await delay(response_delay);
   answer(reply_to(path));
 }
 Task<> initialise_later(std::function<void()> done) {
-  co_await delay(thinking);
+  co_await delay(response_delay);
   state.initialised = true;
   done();
 }
 }  // namespace
 
 const std::vector<Person>& people() {
-  static const auto all =
-      read_json<std::vector<Person>>(read_whole_file(shipped("data/settings/social_network.json")).value_or("[]"));
+  static const auto all = read_json<std::vector<Person>>(
+      read_whole_file(installed_path("data/settings/social_network.json")).value_or("[]"));
   return all;
 }
 
@@ -68,14 +68,14 @@ bool logged_in() { return !user_id().empty(); }
 const std::vector<std::string>& permissions() { return state.granted; }
 
 void log_in(std::vector<std::string> permissions, std::function<void()> done) {
-  state.asked = std::move(permissions), state.done = std::move(done);
-  if (login_page) login_page();
-  else chosen("");
+  state.requested = std::move(permissions), state.done = std::move(done);
+  if (open_login_page) open_login_page();
+  else on_user_chosen("");
 }
-void chosen(const std::string& id) {
+void on_user_chosen(const std::string& id) {
   if (!id.empty() && find(id)) {
     preferences::set_text(key, id);
-    state.granted = state.asked;
+    state.granted = state.requested;
   }
   if (auto done = std::exchange(state.done, {})) done();
 }

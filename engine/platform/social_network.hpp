@@ -24,7 +24,7 @@ std::string user_id();
 const std::vector<std::string>& permissions();  // granted by the player
 // Opens the network's own page. `done` is called when the player leaves it, in whatever way.
 void log_in(std::vector<std::string> permissions, std::function<void()> done);
-void chosen(const std::string& id);  // on that page; empty: cancelled
+void on_user_chosen(const std::string& id);  // on that page; empty: cancelled
 void log_out();
 
 struct Reply {
@@ -34,6 +34,6 @@ struct Reply {
 // "/me?fields=name,email", "/me/friends", "ID/picture?type=small&height=64&width=64"
 void get(const std::string& path, std::function<void(const Reply&)> answer);
 
-inline std::function<void()> login_page;  // opens the page; without it nobody can log in
+inline std::function<void()> open_login_page;  // opens the page; without it nobody can log in
 
 }  // namespace rt::social_network

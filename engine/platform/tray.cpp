@@ -19,22 +19,22 @@
 namespace rt::tray {
 namespace {
 
-struct Planned {
+struct ScheduledNote {
   Note note;
-  Real due;
+  RealTime due_time;
   int number;
 };
 struct Tray {
   std::vector<Channel> channels;
-  std::list<Planned> planned;
+  std::list<ScheduledNote> scheduled;
   std::vector<Note> shown;
   std::optional<int> tapped;
-  int last = 0;
+  int last_number = 0;
 };
 Tray& state = initially();
 
 // Shows a note on the desktop. This lasts until the note is tapped or gone, so it has its own thread.
-void hand_to_desktop(const Note& note) {
+void show_on_desktop(const Note& note) {
   if (!bring_to_front) return;  // without a window nobody is looking
   std::thread([note] {
     int out[2];
@@ -45,49 +45,50 @@ void hand_to_desktop(const Note& note) {
     const char* const words[]{"notify-send", "--app-name=Cricket", "--action=default=Play", "--wait",
                               "--",          note.title.c_str(),   note.text.c_str(),       nullptr};
     pid_t process = 0;
-    const bool runs = ::posix_spawnp(&process, words[0], &files, nullptr, const_cast<char**>(words), environ) == 0;
+    const bool is_started =
+        ::posix_spawnp(&process, words[0], &files, nullptr, const_cast<char**>(words), environ) == 0;
     posix_spawn_file_actions_destroy(&files);
     ::close(out[1]);
     char answer = 0;
-    const bool tapped = runs && ::read(out[0], &answer, 1) == 1;  // notify-send prints the name of the button
+    const bool tapped = is_started && ::read(out[0], &answer, 1) == 1;  // notify-send prints the name of the button
     ::close(out[0]);
-    if (runs) ::waitpid(process, nullptr, 0);
-    if (tapped) post_also_minimised([id = note.id] { tap(id); });
+    if (is_started) ::waitpid(process, nullptr, 0);
+    if (tapped) post_even_minimised([id = note.id] { tap(id); });
   }).detach();
 }
 
-struct Asleep {  // resumes once it is due and the game is minimised
-  Real due;
+struct WaitForDelivery {  // resumes once it is due and the game is minimised
+  RealTime due_time;
   bool await_ready() const { return false; }
-  void await_suspend(std::coroutine_handle<> task) { World::current().dozing.emplace(due, task); }
+  void await_suspend(std::coroutine_handle<> task) { World::current().script_sleepers.emplace(due_time, task); }
   void await_resume() const {}
 };
-Task<> deliver(int number, Real due) {
-  co_await Asleep{due};
-  const auto found = std::ranges::find(state.planned, number, &Planned::number);
-  if (found == state.planned.end()) co_return;
+Task<> deliver(int number, RealTime due_time) {
+  co_await WaitForDelivery{due_time};
+  const auto found = std::ranges::find(state.scheduled, number, &ScheduledNote::number);
+  if (found == state.scheduled.end()) co_return;
   const Note note = found->note;
-  state.planned.erase(found);
+  state.scheduled.erase(found);
   show(note);
 }
 
 void print(const Note& note, const std::string& when) {
-  say("tray: " + std::to_string(note.id) + " " + when + ": " + note.title + " | " + note.text);
+  print_line("tray: " + std::to_string(note.id) + " " + when + ": " + note.title + " | " + note.text);
 }
-Task<> list_or_open(Words words) {
+Task<> tray_step(Words words) {
   if (words.size() > 2 && words[1] == "open") {
     int id = 0;
     if (!read_value(std::string_view(words[2]), id)) throw BadArgument(words[2], "Not the number of a note");
     tap(id);
     co_return;
   }
-  for (auto& one : state.planned)
-    print(one.note,
-          "in " + std::to_string(std::chrono::round<std::chrono::seconds>(one.due - now().real).count()) + " s");
+  for (auto& entry : state.scheduled)
+    print(entry.note,
+          "in " + std::to_string(std::chrono::round<std::chrono::seconds>(entry.due_time - now().real).count()) + " s");
   for (auto& note : state.shown) print(note, "shown");
 }
 const bool registered =
-    script_step("tray", "[open ID]", "lists planned and shown notifications, or taps one", list_or_open) &&
+    script_step("tray", "[open ID]", "lists planned and shown notifications, or taps one", tray_step) &&
     option("--tray", "ID", "starts as if a tap on this notification had opened the game", [](const std::string& id) {
       int number = 0;
       if (!read_value(std::string_view(id), number)) throw BadArgument(id, "Not the number of a note");
@@ -97,20 +98,20 @@ const bool registered =
 }  // namespace
 
 void open_channels(std::vector<Channel> channels) { state.channels = std::move(channels); }
-void plan(Note note, Real in) {
+void schedule(Note note, RealTime wait) {
   if (std::ranges::find(state.channels, note.channel, &Channel::id) == state.channels.end()) return;
-  const int number = ++state.last;
-  state.planned.push_back({std::move(note), now().real + in, number});
-  deliver(number, state.planned.back().due);
+  const int number = ++state.last_number;
+  state.scheduled.push_back({std::move(note), now().real + wait, number});
+  deliver(number, state.scheduled.back().due_time);
 }
-void cancel_planned() { state.planned.clear(); }
+void cancel_scheduled() { state.scheduled.clear(); }
 
 void show(const Note& note) {
   state.shown.push_back(note);
-  hand_to_desktop(note);
+  show_on_desktop(note);
 }
 
-std::optional<int> opened() { return std::exchange(state.tapped, std::nullopt); }
+std::optional<int> take_opened_note() { return std::exchange(state.tapped, std::nullopt); }
 void tap(int id) {
   state.tapped = id;
   std::erase_if(state.shown, [id](auto& note) { return note.id == id; });

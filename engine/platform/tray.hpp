@@ -20,11 +20,11 @@ struct Note {
 };
 
 void open_channels(std::vector<Channel> channels);
-void plan(Note note, Real in);  // shown after this time
-void cancel_planned();
+void schedule(Note note, RealTime wait);  // shown after this time
+void cancel_scheduled();
 void show(const Note& note);  // at once, in any channel
 
-std::optional<int> opened();  // the note that the player tapped to come here; reported once
+std::optional<int> take_opened_note();  // the note that the player tapped to come here; reported once
 void tap(int id);
 inline std::function<void()> bring_to_front;  // set by the window
 

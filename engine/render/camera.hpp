@@ -6,13 +6,14 @@
 
 namespace rt {
 
-Vector2 screen_size();   // in pixels; 1080 x 1920 without a window
-void cover_the_world();  // for this frame: the interface hides all that cameras below depth 1 see, so they don't draw
-bool world_is_covered();
+Vector2 screen_size();      // in pixels; 1080 x 1920 without a window
+void mark_world_covered();  // for this frame: the interface hides all that cameras below depth 1 see, so they don't
+                            // draw
+bool is_world_covered();
 
 // Copies what the player sees into a camera_texture, before this frame is drawn. Its lowest row comes first. False:
 // nobody is looking.
-bool keep_what_is_seen(const TexturePtr& into);
+bool capture_screen(const TexturePtr& into);
 
 enum class Clear { sky, color, depth, nothing };  // depth: keeps the picture so far, behind what this camera draws
 const char* names_of(Clear);
@@ -43,7 +44,7 @@ struct Camera : Component {
   SCENE_CLASS(Camera)
 
  private:
-  friend struct Gathering;
+  friend struct FrameBuilder;
   bool drawn_ = false;
 };
 

@@ -22,9 +22,9 @@ struct Trail : Component {  // a ribbon behind a moving node; mirrored parents d
   SCENE_CLASS(Trail)
 
  private:
-  friend struct Gathering;
+  friend struct FrameBuilder;
   struct Point {
-    Vector3 at;
+    Vector3 position;
     double time;
   };
   std::deque<Point> points_;
@@ -54,22 +54,22 @@ struct ParticleSystem : Component {
   void stop() { playing_ = false; }  // those in flight go on
   void clear();
   bool playing() const { return playing_; }
-  std::size_t count() const { return flying_.size(); }
+  std::size_t count() const { return particles_.size(); }
 
   void enabled() override;
   void disabled() override;
   SCENE_CLASS(ParticleSystem)
 
  private:
-  friend struct Gathering;
+  friend struct FrameBuilder;
   struct Particle {
-    Vector3 at, speed;
-    float age, life, turn, spin;
+    Vector3 position, speed;
+    float age, life, angle, spin;
     Color color;
   };
-  std::vector<Particle> flying_;
+  std::vector<Particle> particles_;
   bool playing_ = false, burst_due_ = false;
-  double begun_ = 0, last_ = 0, owed_ = 0;
+  double started_at_ = 0, last_time_ = 0, particles_due_ = 0;
 };
 
 }  // namespace rt

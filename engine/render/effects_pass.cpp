@@ -1,18 +1,18 @@
 #include <algorithm>
 #include <bit>
 
+#include "engine/render/offscreen_picture.hpp"
 #include "engine/render/passes.hpp"
-#include "engine/render/unseen.hpp"
 
 namespace rt::gl {
 
-EffectsPass::EffectsPass(Palette& palette) : palette_(palette) {
+EffectsPass::EffectsPass(RenderContext& palette) : context_(palette) {
   glGenVertexArrays(1, &array_);
   glGenBuffers(1, &buffer_);
   bind();
-  attribute(position, 3, GL_FLOAT, sizeof(QuadVertex), offsetof(QuadVertex, at));
-  attribute(uv, 2, GL_FLOAT, sizeof(QuadVertex), offsetof(QuadVertex, u));
-  attribute(color, 4, GL_UNSIGNED_BYTE, sizeof(QuadVertex), offsetof(QuadVertex, color));
+  set_attribute(position, 3, GL_FLOAT, sizeof(QuadVertex), offsetof(QuadVertex, position));
+  set_attribute(uv, 2, GL_FLOAT, sizeof(QuadVertex), offsetof(QuadVertex, u));
+  set_attribute(color, 4, GL_UNSIGNED_BYTE, sizeof(QuadVertex), offsetof(QuadVertex, color));
 }
 void EffectsPass::bind() const {
   glBindVertexArray(array_);
@@ -22,7 +22,7 @@ void EffectsPass::bind() const {
 // ---- quads
 
 void EffectsPass::begin(Program& program, const Matrix4& to_screen) {
-  states(true, false, false, true);
+  set_states(true, false, false, true);
   program.use();
   glUniformMatrix4fv(program["to_screen"], 1, false, to_screen.m.data());
   glUniform1f(program["grey"], 0);
@@ -37,15 +37,15 @@ void EffectsPass::add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, std::uint32_t 
 }
 void EffectsPass::flush(const Material& material) {
   if (quads_.empty()) return;
-  const bool whole = palette_.allowance.all_there;
-  const GLuint surface = palette_.pictures.get(material.texture);
-  palette_.allowance.all_there = whole;  // a missing spark doesn't make the picture incomplete
-  surface ? draw(palette_.flat, surface, material.color, material.blend) : quads_.clear();
+  const bool was_complete = context_.budget.is_complete;
+  const GLuint surface = context_.pictures.get(material.texture);
+  context_.budget.is_complete = was_complete;  // a missing spark doesn't make the picture incomplete
+  surface ? draw(context_.flat, surface, material.color, material.blend) : quads_.clear();
 }
-void EffectsPass::draw(Program& program, GLuint surface, Color c, Blend how) {
+void EffectsPass::draw(Program& program, GLuint surface, Color c, Blend mode) {
   glBindTexture(GL_TEXTURE_2D, surface);
   glUniform4f(program["tint"], c.r, c.g, c.b, c.a);
-  blend(how);
+  set_blend(mode);
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(quads_.size() * sizeof(QuadVertex)), quads_.data(), GL_STREAM_DRAW);
   glDrawArrays(GL_TRIANGLES, 0, GLsizei(quads_.size()));
   quads_.clear();
@@ -55,33 +55,35 @@ void EffectsPass::draw(Program& program, GLuint surface, Color c, Blend how) {
 
 void EffectsPass::draw(const Eye& eye) {
   constexpr int world_layer = 1;  // all effects are in it; the menu's camera, in front of the match, leaves it out
-  const Frame& frame = *palette_.frame;
+  const Frame& frame = *context_.frame;
   if (!(eye.layers & world_layer) || (frame.ribbons.empty() && frame.sparks.empty())) return;
-  begin(palette_.flat, eye.to_screen);
+  begin(context_.flat, eye.to_screen);
   draw_trails(eye);
   draw_sparks(eye);
 }
 void EffectsPass::draw_trails(const Eye& eye) {
-  for (const Ribbon& ribbon : palette_.frame->ribbons) {
-    auto color_at = [&](float age) { return packed(lerp(ribbon.head, ribbon.tail, age)); };
-    Vector3 before;
+  for (const Ribbon& ribbon : context_.frame->ribbons) {
+    auto color_at = [&](float age) { return pack_color(lerp(ribbon.head, ribbon.tail, age)); };
+    Vector3 last_side;
     for (std::size_t i = 0; i < ribbon.points.size(); ++i) {
-      const auto [at, age] = ribbon.points[i];
+      const auto [position, age] = ribbon.points[i];
       const Vector3 along =
           ribbon.points[std::min(i + 1, ribbon.points.size() - 1)].first - ribbon.points[i ? i - 1 : 0].first;
-      const Vector3 side = normalized(cross(along, eye.at - at)) * (ribbon.width / 2 * (1 - 0.8f * age));
+      const Vector3 half_width =
+          normalized(cross(along, eye.position - position)) * (ribbon.width / 2 * (1 - 0.8f * age));
       if (i) {
-        const auto [last, last_age] = ribbon.points[i - 1];
-        add(last + before, last - before, at + side, at - side, color_at(last_age), color_at(age));
+        const auto [last_position, last_age] = ribbon.points[i - 1];
+        add(last_position + last_side, last_position - last_side, position + half_width, position - half_width,
+            color_at(last_age), color_at(age));
       }
-      before = side;
+      last_side = half_width;
     }
     for (auto& q : quads_) q.u = 0.5f;  // along the middle of a soft dot, which gives soft edges
     flush(*ribbon.material);
   }
 }
 void EffectsPass::draw_sparks(const Eye& eye) {
-  const Frame& frame = *palette_.frame;
+  const Frame& frame = *context_.frame;
   int material = -1;
   for (const Spark& s : frame.sparks) {
     if (s.material != material) {
@@ -89,42 +91,44 @@ void EffectsPass::draw_sparks(const Eye& eye) {
       material = s.material;
     }
     // The ground, at height 0, would cut a particle in two. So it is drawn nearer to the eye, and smaller to match.
-    const Vector3 to_eye = eye.at - s.at;
-    const float away = length(to_eye), size = std::min(s.size, s.largest * away), lowest = s.at.y - size / 2;
-    const float above_ground = lowest < 0 && eye.at.y > 0 ? -lowest / (eye.at.y - lowest) : 0;
-    const float nearer = size > 0.5f ? std::max(0.5f * size / away, above_ground) : above_ground,
+    const Vector3 to_eye = eye.position - s.position;
+    const float eye_distance = length(to_eye), size = std::min(s.size, s.max_relative_size * eye_distance),
+                lowest = s.position.y - size / 2;
+    const float above_ground = lowest < 0 && eye.position.y > 0 ? -lowest / (eye.position.y - lowest) : 0;
+    const float nearer = size > 0.5f ? std::max(0.5f * size / eye_distance, above_ground) : above_ground,
                 half = size / 2 * (1 - nearer);
-    const Vector3 at = s.at + to_eye * nearer;
-    const float c = cosine(s.turn) * half, n = sine(s.turn) * half;
-    Vector3 x = eye.right * c + eye.up * n, y = (eye.up * c - eye.right * n) * s.thin;
-    if (dot(s.along, s.along) > 0) x = normalized(cross(s.along, eye.at - s.at)) * (s.size / 2), y = s.along / 2;
-    const auto color = packed(s.color);
-    add(at - x + y, at - x - y, at + x + y, at + x - y, color, color);
+    const Vector3 position = s.position + to_eye * nearer;
+    const float c = cosine(s.angle) * half, n = sine(s.angle) * half;
+    Vector3 x = eye.right * c + eye.up * n, y = (eye.up * c - eye.right * n) * s.height_factor;
+    if (dot(s.along, s.along) > 0)
+      x = normalized(cross(s.along, eye.position - s.position)) * (s.size / 2), y = s.along / 2;
+    const auto color = pack_color(s.color);
+    add(position - x + y, position - x - y, position + x + y, position + x - y, color, color);
   }
   if (material >= 0) flush(*frame.spark_materials[material]);
 }
 
 // Tries out sparks, trails and names over heads with each kind of picture that the screen shows, hidden behind whatever
 // is nearer.
-bool EffectsPass::rehearse() {
-  Pictures& pictures = palette_.pictures;
-  const auto try_out = [&](Program& program, GLuint surface, Blend how) {
-    begin(program, nowhere);
+bool EffectsPass::warm_up() {
+  Pictures& pictures = context_.pictures;
+  const auto draw_unseen = [&](Program& program, GLuint surface, Blend mode) {
+    begin(program, off_screen);
     add({}, {}, {}, {}, 0, 0);
-    draw(program, surface, {}, how);
+    draw(program, surface, {}, mode);
   };
-  if (rehearsed_.empty())
-    for (const GLuint shining : {pictures.sample(), pictures.get(make_texture(2, 2))})
-      try_out(palette_.flat, shining, Blend::add);
-  for (auto& command : palette_.frame->interface_list.commands) {
-    if (!command.texture || command.depth >= unseen || !pictures.has(*command.texture)) continue;
+  if (warmed_up_.empty())
+    for (const GLuint glowing : {pictures.sample(), pictures.get(make_texture(2, 2))})
+      draw_unseen(context_.flat, glowing, Blend::add);
+  for (auto& command : context_.frame->interface_list.commands) {
+    if (!command.texture || command.depth >= offscreen_depth || !pictures.has(*command.texture)) continue;
     const Texture& picture = *command.texture;
-    Program& program = palette_.program(command);
+    Program& program = context_.program(command);
     const bool wide = std::has_single_bit(unsigned(picture.width)),
                high = std::has_single_bit(unsigned(picture.height));
-    if (!rehearsed_.insert(wide | high << 1 | picture.file.empty() << 2 | (&program == &palette_.shapes) << 3).second)
+    if (!warmed_up_.insert(wide | high << 1 | picture.file.empty() << 2 | (&program == &context_.shapes) << 3).second)
       continue;
-    return try_out(program, pictures.get(command.texture), Blend::blend), true;
+    return draw_unseen(program, pictures.get(command.texture), Blend::blend), true;
   }
   return false;
 }

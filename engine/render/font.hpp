@@ -43,19 +43,19 @@ class Font {
 
  private:
   using Texts = std::unordered_map<std::string, std::vector<PlacedGlyph>>;
-  std::vector<FontFile*> files_of(const std::u32string& letters);
-  std::vector<PlacedGlyph> shape_anew(std::string_view utf8);
+  std::vector<FontFile*> files_for(const std::u32string& letters);
+  std::vector<PlacedGlyph> shape_uncached(std::string_view utf8);
   Glyph& glyph(FontFile& file, std::uint32_t index);
-  bool make_room(int width, int height);
-  FontFile* own_;
+  bool reserve_atlas_space(int width, int height);
+  FontFile* main_file_;
   std::unordered_map<std::uint64_t, Glyph> glyphs_;
-  Texts recent_, earlier_;
+  Texts recent_, older_;
   TexturePtr atlas_;
   int x_ = 4, y_ = 4, row_ = 0;
 };
 
-Font& font(std::string_view name);   // "display", "text"
-bool can_be_drawn(char32_t letter);  // one of our fonts has it
+Font& font(std::string_view name);  // "display", "text"
+bool has_glyph(char32_t letter);    // one of our fonts has it
 void prepare_letters();  // draws a few more of the usual ones; in quiet frames this saves time for later ones
 
 char32_t next_letter(std::string_view& utf8);  // removes the first letter and returns it; invalid bytes give U+FFFD

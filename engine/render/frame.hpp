@@ -12,8 +12,8 @@ namespace rt {
 constexpr int bone_count = 29;  // rows of data/tables/skeleton.tsv
 using Bones = std::array<Matrix, bone_count>;
 
-struct Sight {
-  Matrix place;
+struct CameraView {
+  Matrix transform;
   float fov, orthographic, aspect, near_plane, far_plane, depth;
   Clear clear;
   Color background;
@@ -24,21 +24,21 @@ struct Sight {
 
 // The vertical angle of the whole picture. Camera::fov is for 9:16; a narrower screen shows the same width, and more
 // above and below.
-float seen_fov(const Camera& camera);
-float seen_shift(const Camera& camera);
+float screen_fov(const Camera& camera);
+float screen_shift(const Camera& camera);
 
-struct Item {
+struct DrawItem {
   std::string mesh;
   MaterialPtr material;
-  Matrix place;
+  Matrix transform;
   int bones = -1;  // index in Frame::bones; -1: rigid
   int layer = 0;
-  float least = 0, behind = 0, opacity = 1;
+  float min_height = 0, behind = 0, opacity = 1;
   bool casts_shadow = false, receives_shadow = false;
 };
 
 struct QuadVertex {
-  Vector3 at;
+  Vector3 position;
   float u, v;
   std::uint32_t color;
 };
@@ -51,17 +51,18 @@ struct Ribbon {
   MaterialPtr material;
 };
 struct Spark {
-  Vector3 at, along;
-  float size, turn;
+  Vector3 position, along;
+  float size, angle;
   Color color;
   int material;
-  float largest, thin;  // `largest`: relative to the distance; `thin`: height relative to the width
+  float max_relative_size,
+      height_factor;  // `largest`: relative to the distance; `height_factor`: height relative to the width
   bool of_picture;
 };
 
 struct Frame {
-  std::vector<Sight> views;
-  std::vector<Item> items;
+  std::vector<CameraView> views;
+  std::vector<DrawItem> items;
   std::vector<Bones> bones;
   std::vector<Ribbon> ribbons;
   std::vector<Spark> sparks;

@@ -1,32 +1,32 @@
 #include <random>
 
 #include "engine/render/bones.hpp"
+#include "engine/render/delayed_picture.hpp"
 #include "engine/render/effect_look.hpp"
 #include "engine/render/effects.hpp"
 #include "engine/render/frame.hpp"
-#include "engine/render/late.hpp"
+#include "engine/render/frozen_picture.hpp"
+#include "engine/render/instances.hpp"
 #include "engine/render/mesh_renderer.hpp"
-#include "engine/render/roll.hpp"
-#include "engine/render/stillness.hpp"
 #include "engine/storage/table.hpp"
 
 namespace rt {
 
-static std::uint64_t& covered_in = initially(~std::uint64_t());
-void cover_the_world() { covered_in = now().frame; }
-bool world_is_covered() { return covered_in == now().frame; }
+static std::uint64_t& covered_frame = initially(~std::uint64_t());
+void mark_world_covered() { covered_frame = now().frame; }
+bool is_world_covered() { return covered_frame == now().frame; }
 
 namespace {
-struct Stillness {
-  double until = 0;  // in game time
-  bool begun = false;
-  std::vector<Item> items;
+struct FrozenWorld {
+  double until_time = 0;  // in game time
+  bool has_begun = false;
+  std::vector<DrawItem> items;
   std::vector<Bones> bones;
   std::vector<Ribbon> ribbons;
 };
 }  // namespace
-static Stillness& stillness = initially();
-void hold_the_world(double seconds) { stillness = {now().game + seconds}; }
+static FrozenWorld& frozen_world = initially();
+void freeze_world_picture(double seconds) { frozen_world = {now().game + seconds}; }
 
 namespace {
 struct Bone {
@@ -44,29 +44,30 @@ struct Skeleton {  // data/tables/skeleton.tsv
       names[i] = rows[i].name, rest[i] = {rows[i].x, rows[i].y, rows[i].z};
   }
   static const Skeleton& get() {
-    static const Skeleton one;
-    return one;
+    static const Skeleton skeleton;
+    return skeleton;
   }
 };
 
-MaterialPtr shining_dot() {
+MaterialPtr glowing_dot() {
   static const MaterialPtr dot = [] {
-    auto made = std::make_shared<Material>();
-    made->texture = make_texture(32, 32);
+    auto glow = std::make_shared<Material>();
+    glow->texture = make_texture(32, 32);
     for (int y = 0; y < 32; ++y)
       for (int x = 0; x < 32; ++x) {
-        const float away = length(Vector2{x - 15.5f, y - 15.5f}) / 15.5f;
-        made->texture->pixel(x, y, {1, 1, 1, std::max(0.f, 1 - away) * std::max(0.f, 1.4f - away)});
+        const float distance_to_center = length(Vector2{x - 15.5f, y - 15.5f}) / 15.5f;
+        glow->texture->pixel(
+            x, y, {1, 1, 1, std::max(0.f, 1 - distance_to_center) * std::max(0.f, 1.4f - distance_to_center)});
       }
-    made->blend = Blend::add;
-    made->shading = Shading::plain;
-    return made;
+    glow->blend = Blend::add;
+    glow->shading = Shading::plain;
+    return glow;
   }();
   return dot;
 }
 }  // namespace
 
-struct Gathering {
+struct FrameBuilder {
   Frame& frame;
   std::vector<std::pair<const Node*, int>> figures;  // those whose bones are in the frame already
 
@@ -80,8 +81,8 @@ struct Gathering {
 
   static Node* figure_of(SkinnedMesh& mesh) {
     if (mesh.figure) return mesh.figure.get();
-    for (Ref<Node> at = &mesh.node(); at; at = at->parent())
-      if (bone_source(*at) || at->find("Hip_Root")) return (mesh.figure = at).get();
+    for (Ref<Node> ancestor = &mesh.node(); ancestor; ancestor = ancestor->parent())
+      if (bone_source(*ancestor) || ancestor->find("Hip_Root")) return (mesh.figure = ancestor).get();
     return nullptr;
   }
 
@@ -118,49 +119,49 @@ struct Gathering {
     return figures.back().second;
   }
 
-  void items() {
-    for (auto& renderer : roll<MeshRenderer>()) {
+  void add_items() {
+    for (auto& renderer : instances<MeshRenderer>()) {
       if (!renderer || !renderer->mesh) continue;
       static const MaterialPtr plain = std::make_shared<Material>();
-      Item item{renderer->mesh.name, renderer->material ? renderer->material : plain};
-      item.layer = renderer->layer, item.least = renderer->least, item.behind = renderer->behind;
+      DrawItem item{renderer->mesh.name, renderer->material ? renderer->material : plain};
+      item.layer = renderer->layer, item.min_height = renderer->least, item.behind = renderer->behind;
       item.opacity = renderer->opacity;
       item.casts_shadow = renderer->casts_shadows, item.receives_shadow = renderer->receives_shadows;
-      const Node* place = &renderer->node();
+      const Node* origin_node = &renderer->node();
       if (auto* skinned = dynamic_cast<SkinnedMesh*>(renderer.get()))
-        if (Node* figure = figure_of(*skinned)) item.bones = bones_of(*figure), place = figure;
-      item.place = place->matrix();
+        if (Node* figure = figure_of(*skinned)) item.bones = bones_of(*figure), origin_node = figure;
+      item.transform = origin_node->matrix();
       frame.items.push_back(std::move(item));
     }
   }
 
   // ---- cameras and light
 
-  void views() {
-    for (auto& camera : roll<Camera>()) {
+  void add_views() {
+    for (auto& camera : instances<Camera>()) {
       if (!camera || (camera->still && camera->drawn_)) continue;
-      if (covered_in == now().frame && !camera->target && camera->depth < 1) continue;
+      if (covered_frame == now().frame && !camera->target && camera->depth < 1) continue;
       camera->drawn_ = true;
-      frame.views.push_back({camera->view(), seen_fov(*camera), camera->orthographic, camera->aspect(),
+      frame.views.push_back({camera->view(), screen_fov(*camera), camera->orthographic, camera->aspect(),
                              camera->near_plane, camera->far_plane, camera->depth, camera->clear, camera->background,
-                             camera->layers, camera->target, seen_shift(*camera), camera->aside});
+                             camera->layers, camera->target, screen_shift(*camera), camera->aside});
     }
-    std::ranges::stable_sort(frame.views, {}, &Sight::depth);
+    std::ranges::stable_sort(frame.views, {}, &CameraView::depth);
   }
 
-  void light() {
+  void add_light() {
     frame.light = daylight;
-    const Color plain = Daylight().ambient, now = daylight.ambient;
+    const Color default_ambient = Daylight().ambient, now = daylight.ambient;
     for (Color* c : {&frame.light.sky, &frame.light.ground})
-      c->r *= now.r / plain.r, c->g *= now.g / plain.g, c->b *= now.b / plain.b;
+      c->r *= now.r / default_ambient.r, c->g *= now.g / default_ambient.g, c->b *= now.b / default_ambient.b;
     frame.to_sun = normalized(daylight.to_sun);
     frame.sun_strength = 1;
     frame.shadows = false;
     frame.shadow_distance = shadow_distance;
-    for (auto& light : roll<Light>()) {
+    for (auto& light : instances<Light>()) {
       if (!light) continue;
       constexpr float full_daylight = 0.36f;
-      frame.to_sun = -light->shines();
+      frame.to_sun = -light->direction();
       frame.sun_strength = light->intensity / full_daylight;
       frame.light.sun = {daylight.sun.r * light->color.r, daylight.sun.g * light->color.g,
                          daylight.sun.b * light->color.b, 1};
@@ -172,90 +173,95 @@ struct Gathering {
   // ---- effects
 
   static const EffectLook& look_of(const Component& effect) {
-    static const EffectLook usual;
-    const auto own = effect.node().get<EffectLook>();
-    return own ? *own : usual;
+    static const EffectLook default_look;
+    const auto own_look = effect.node().get<EffectLook>();
+    return own_look ? *own_look : default_look;
   }
 
-  void trails() {
-    for (auto& trail : roll<Trail>()) {
+  void add_trails() {
+    for (auto& trail : instances<Trail>()) {
       if (!trail) continue;
       const double time = now().game;
       auto& points = trail->points_;
-      const Vector3 here = trail->node().position();
-      if (trail->emitting && (points.empty() || distance(points.back().at, here) > 0.01f))
-        points.push_back({here, time});
+      const Vector3 position = trail->node().position();
+      if (trail->emitting && (points.empty() || distance(points.back().position, position) > 0.01f))
+        points.push_back({position, time});
       while (!points.empty() && time - points.front().time > trail->seconds) points.pop_front();
       if (points.size() < 2) continue;
-      Ribbon ribbon{{}, trail->width, trail->head, trail->tail, trail->material ? trail->material : shining_dot()};
-      for (auto& p : points) ribbon.points.push_back({p.at, float((time - p.time) / trail->seconds)});
+      Ribbon ribbon{{}, trail->width, trail->head, trail->tail, trail->material ? trail->material : glowing_dot()};
+      for (auto& p : points) ribbon.points.push_back({p.position, float((time - p.time) / trail->seconds)});
       if (look_of(*trail).whole) {
-        const float left = std::min(1.f, 3 * (1 - ribbon.points.front().second)), last = float(points.size() - 1);
+        const float opacity = std::min(1.f, 3 * (1 - ribbon.points.front().second)), last = float(points.size() - 1);
         for (std::size_t i = 0; i < points.size(); ++i) ribbon.points[i].second = 1 - float(i) / last;
         ribbon.points.back().second = 1;
-        ribbon.head.a *= left, ribbon.tail.a *= left;
+        ribbon.head.a *= opacity, ribbon.tail.a *= opacity;
       }
       frame.ribbons.push_back(std::move(ribbon));
     }
   }
 
-  static std::minstd_rand& chance() {  // separate from the game's random numbers
+  static std::minstd_rand& generator() {  // separate from the game's random numbers
     static std::minstd_rand& own = initially();
     return own;
   }
-  static float between(float low, float high) { return low + (high - low) * float(chance()() % 65536) / 65535; }
-
-  static void throw_one(ParticleSystem& system, const Matrix& place) {
-    const Vector3 offset{between(-0.5f, 0.5f) * system.box.x, between(-0.5f, 0.5f) * system.box.y,
-                         between(-0.5f, 0.5f) * system.box.z};
-    const float lean = system.cone * std::sqrt(between(0, 1)), turn = between(0, 360);
-    const Vector3 way = place.direction({sine(lean) * cosine(turn), cosine(lean), sine(lean) * sine(turn)});
-    const float life = std::max(0.05f, system.life + between(-1, 1) * system.life_spread);
-    system.flying_.push_back({place.point(offset),
-                              normalized(way) * (system.speed + between(-1, 1) * system.speed_spread), 0, life,
-                              between(0, system.spin > 0 ? 360 : 0), between(-system.spin, system.spin),
-                              system.colors[chance()() % system.colors.size()]});
+  static float random_between(float low, float high) {
+    return low + (high - low) * float(generator()() % 65536) / 65535;
   }
 
-  static void move(ParticleSystem& system) {
+  static void emit_particle(ParticleSystem& system, const Matrix& transform) {
+    const Vector3 offset{random_between(-0.5f, 0.5f) * system.box.x, random_between(-0.5f, 0.5f) * system.box.y,
+                         random_between(-0.5f, 0.5f) * system.box.z};
+    const float lean = system.cone * std::sqrt(random_between(0, 1)), angle = random_between(0, 360);
+    const Vector3 direction = transform.direction({sine(lean) * cosine(angle), cosine(lean), sine(lean) * sine(angle)});
+    const float life = std::max(0.05f, system.life + random_between(-1, 1) * system.life_spread);
+    system.particles_.push_back(
+        {transform.point(offset), normalized(direction) * (system.speed + random_between(-1, 1) * system.speed_spread),
+         0, life, random_between(0, system.spin > 0 ? 360 : 0), random_between(-system.spin, system.spin),
+         system.colors[generator()() % system.colors.size()]});
+  }
+
+  static void update_particles(ParticleSystem& system) {
     const double time = now().game;
-    const float step = std::min(float(time - system.last_), 0.1f);
-    system.last_ = time;
-    for (auto& p : system.flying_) {
+    const float step = std::min(float(time - system.last_time_), 0.1f);
+    system.last_time_ = time;
+    for (auto& p : system.particles_) {
       p.age += step;
       p.speed.y -= system.gravity * step;
       p.speed = p.speed / (1 + system.drag * step);
-      p.at += p.speed * step;
-      p.turn += p.spin * step;
+      p.position += p.speed * step;
+      p.angle += p.spin * step;
     }
-    std::erase_if(system.flying_, [](auto& p) { return p.age >= p.life; });
+    std::erase_if(system.particles_, [](auto& p) { return p.age >= p.life; });
     if (!system.playing_ || system.colors.empty()) return;
-    const Matrix place = system.node().matrix();
-    if (system.burst_due_ && time >= system.begun_ + system.delay) {
-      const bool missed = time > system.begun_ + system.delay + system.duration + 0.5;  // nobody was looking then
-      for (int i = 0; i < system.burst && !missed; ++i) throw_one(system, place);
+    const Matrix transform = system.node().matrix();
+    if (system.burst_due_ && time >= system.started_at_ + system.delay) {
+      const bool is_missed =
+          time > system.started_at_ + system.delay + system.duration + 0.5;  // nobody was looking then
+      for (int i = 0; i < system.burst && !is_missed; ++i) emit_particle(system, transform);
       system.burst_due_ = false;
     }
-    for (system.owed_ += system.rate * step; system.owed_ >= 1; --system.owed_) throw_one(system, place);
-    if (time < system.begun_ + system.delay + system.duration) return;
-    if (system.looping) system.begun_ = time, system.burst_due_ = true;
+    for (system.particles_due_ += system.rate * step; system.particles_due_ >= 1; --system.particles_due_)
+      emit_particle(system, transform);
+    if (time < system.started_at_ + system.delay + system.duration) return;
+    if (system.looping) system.started_at_ = time, system.burst_due_ = true;
     else system.playing_ = false;
   }
 
-  void particles() {
-    for (auto& system : roll<ParticleSystem>()) {
+  void add_particles() {
+    for (auto& system : instances<ParticleSystem>()) {
       if (!system) continue;
-      move(*system);
+      update_particles(*system);
       const int material = int(frame.spark_materials.size());
-      frame.spark_materials.push_back(system->material ? system->material : shining_dot());
+      frame.spark_materials.push_back(system->material ? system->material : glowing_dot());
       const EffectLook& look = look_of(*system);
-      for (auto& p : system->flying_) {
-        const float part = p.age / p.life;
+      for (auto& p : system->particles_) {
+        const float age_fraction = p.age / p.life;
         Color color = p.color;
-        if (system->fades) color.a *= std::min(1.f, 3 * (1 - part));
-        frame.sparks.push_back({p.at, p.speed * system->stretch,
-                                system->size + (system->end_size - system->size) * part, p.turn, color, material,
-                                look.largest, look.flutters ? std::abs(cosine(2.3f * p.turn)) : 1, look.of_picture});
+        if (system->fades) color.a *= std::min(1.f, 3 * (1 - age_fraction));
+        frame.sparks.push_back({p.position, p.speed * system->stretch,
+                                system->size + (system->end_size - system->size) * age_fraction, p.angle, color,
+                                material, look.largest, look.flutters ? std::abs(cosine(2.3f * p.angle)) : 1,
+                                look.of_picture});
       }
     }
   }
@@ -263,21 +269,21 @@ struct Gathering {
 
 void move_effects() {
   Frame unseen;
-  Gathering all{unseen, {}};
-  if (remembers()) all.items();  // the next picture may show it late
-  all.trails();
-  all.particles();
-  remember(unseen);
+  FrameBuilder builder{unseen, {}};
+  if (is_recording()) builder.add_items();  // the next picture may show it late
+  builder.add_trails();
+  builder.add_particles();
+  record_frame(unseen);
 }
 
 // All pictures of a stillness show what was in the first one.
-static void hold_still(Frame& frame) {
-  if (now().game >= stillness.until) {
-    if (stillness.begun) stillness = {};
-  } else if (std::exchange(stillness.begun, true)) {
-    frame.items = stillness.items, frame.bones = stillness.bones, frame.ribbons = stillness.ribbons;
+static void apply_frozen_world(Frame& frame) {
+  if (now().game >= frozen_world.until_time) {
+    if (frozen_world.has_begun) frozen_world = {};
+  } else if (std::exchange(frozen_world.has_begun, true)) {
+    frame.items = frozen_world.items, frame.bones = frozen_world.bones, frame.ribbons = frozen_world.ribbons;
   } else {
-    stillness.items = frame.items, stillness.bones = frame.bones, stillness.ribbons = frame.ribbons;
+    frozen_world.items = frame.items, frozen_world.bones = frame.bones, frozen_world.ribbons = frame.ribbons;
   }
 }
 
@@ -286,15 +292,15 @@ void gather(Frame& frame) {
   interface_list.clear();
   frame = {};
   frame.interface_list = std::move(interface_list);
-  Gathering all{frame, {}};
-  all.light();
-  all.items();
-  all.trails();
-  all.particles();
-  remember(frame);
-  hold_still(frame);
-  lay_back(frame);
-  all.views();
+  FrameBuilder builder{frame, {}};
+  builder.add_light();
+  builder.add_items();
+  builder.add_trails();
+  builder.add_particles();
+  record_frame(frame);
+  apply_frozen_world(frame);
+  apply_delay(frame);
+  builder.add_views();
   if (fill_interface) fill_interface(frame.interface_list);
 }
 

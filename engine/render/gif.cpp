@@ -9,13 +9,13 @@
 namespace rt {
 
 namespace {
-constexpr double usual_delay = 0.1;  // if the file doesn't say
+constexpr double default_delay = 0.1;  // if the file doesn't say
 
 double delay_of(const GraphicsControlBlock& control) {
-  return control.DelayTime > 1 ? control.DelayTime / 100.0 : usual_delay;
+  return control.DelayTime > 1 ? control.DelayTime / 100.0 : default_delay;
 }
 // Reads up to the next frame. False at the end of the file, or where it is damaged.
-bool reach_picture(GifFileType* file, GraphicsControlBlock& control) {
+bool read_to_picture(GifFileType* file, GraphicsControlBlock& control) {
   control = {DISPOSAL_UNSPECIFIED, false, 0, NO_TRANSPARENT_COLOR};
   GifRecordType kind;
   while (DGifGetRecordType(file, &kind) == GIF_OK && kind != TERMINATE_RECORD_TYPE) {
@@ -40,7 +40,7 @@ bool skip_picture(GifFileType* file) {
 }
 }  // namespace
 
-void Gif::Close::operator()(GifFileType* file) const { DGifCloseFile(file, nullptr); }
+void Gif::Closer::operator()(GifFileType* file) const { DGifCloseFile(file, nullptr); }
 
 Gif::Gif(std::string path) : path_(std::move(path)) {
   if (!open()) {
@@ -48,7 +48,7 @@ Gif::Gif(std::string path) : path_(std::move(path)) {
     return;
   }
   width_ = file_->SWidth, height_ = file_->SHeight;
-  measure();
+  measure_length();
   rewind();
 }
 
@@ -57,19 +57,19 @@ bool Gif::open() {
   return file_ != nullptr;
 }
 void Gif::rewind() {
-  clears_ = true;
+  clears_next_ = true;
   if (!path_.empty()) open();
 }
 
-void Gif::measure() {
+void Gif::measure_length() {
   GraphicsControlBlock control;
-  while (reach_picture(file_.get(), control) && skip_picture(file_.get())) seconds_ += delay_of(control);
+  while (read_to_picture(file_.get(), control) && skip_picture(file_.get())) seconds_ += delay_of(control);
 }
 
 double Gif::next(Texture& into) {
   GraphicsControlBlock control;
-  if (!file_ || !reach_picture(file_.get(), control)) return 0;
-  if (std::exchange(clears_, control.DisposalMode == DISPOSE_BACKGROUND)) into.fill({0, 0, 0, 0});
+  if (!file_ || !read_to_picture(file_.get(), control)) return 0;
+  if (std::exchange(clears_next_, control.DisposalMode == DISPOSE_BACKGROUND)) into.fill({0, 0, 0, 0});
 
   const GifImageDesc& area = file_->Image;
   const ColorMapObject* colors = area.ColorMap ? area.ColorMap : file_->SColorMap;

@@ -12,7 +12,7 @@ namespace rt {
 class Gif {
  public:
   explicit Gif(std::string path);  // an unreadable file is reported once, and has no frames
-  bool sound() const { return file_ != nullptr; }
+  bool is_valid() const { return file_ != nullptr; }
   int width() const { return width_; }
   int height() const { return height_; }
   double seconds() const { return seconds_; }  // of all frames together
@@ -23,16 +23,16 @@ class Gif {
   void rewind();
 
  private:
-  struct Close {
+  struct Closer {
     void operator()(GifFileType* file) const;
   };
   bool open();
-  void measure();
+  void measure_length();
   std::string path_;
-  std::unique_ptr<GifFileType, Close> file_;
+  std::unique_ptr<GifFileType, Closer> file_;
   int width_ = 0, height_ = 0;
   double seconds_ = 0;
-  bool clears_ = false;  // the present frame is removed before the next one
+  bool clears_next_ = false;  // the present frame is removed before the next one
 };
 
 }  // namespace rt

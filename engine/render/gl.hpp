@@ -24,10 +24,11 @@ Matrix4 operator*(const Matrix4& projection, const Matrix& view);
 Matrix4 perspective(float fov, float aspect, float near_plane, float far_plane);
 Matrix4 parallel(float half_width, float half_height, float near_plane, float far_plane);
 
-inline constexpr Matrix4 nowhere{{0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 2, 2, 1}};  // outside the screen
+inline constexpr Matrix4 off_screen{{0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 2, 2, 1}};  // outside the screen
 
 enum Attribute { position, normal, uv, color, bone, weight, edge };
-void attribute(Attribute which, int parts, GLenum type, std::size_t stride, std::size_t offset);  // bytes become 0 to 1
+void set_attribute(Attribute attribute, int component_count, GLenum type, std::size_t stride,
+                   std::size_t offset);  // bytes become 0 to 1
 
 class Program {
  public:
@@ -36,38 +37,38 @@ class Program {
   Program(const Program&) = delete;
   void use() const { glUseProgram(id_); }
   GLint operator[](const char* uniform);
-  unsigned long stamp = 0;  // of the view whose values it holds
+  unsigned long view_id = 0;  // of the view whose values it holds
 
  private:
   GLuint id_;
-  std::unordered_map<const char*, GLint> places_;  // by the address of the literal
+  std::unordered_map<const char*, GLint> locations_;  // by the address of the literal
 };
 
 // Limits the time that a frame spends on loading what is seen for the first time. What doesn't fit is missing, and then
 // the frame isn't shown to the player.
-class Allowance {
+class LoadingBudget {
   using Clock = std::chrono::steady_clock;
 
  public:
-  void begin(bool patient) { patient_ = patient, all_there = true, spent_ = {}; }
-  bool patient() const { return patient_; }  // loads everything at once, however long it takes
-  mutable bool all_there = true;             // nothing is missing
-  bool left() const { return patient_ || spent_ < std::chrono::milliseconds(10); }
+  void begin(bool unlimited) { is_unlimited_ = unlimited, is_complete = true, spent_ = {}; }
+  bool is_unlimited() const { return is_unlimited_; }  // loads everything at once, however long it takes
+  mutable bool is_complete = true;                     // nothing is missing
+  bool has_time_left() const { return is_unlimited_ || spent_ < std::chrono::milliseconds(10); }
 
   // Counts only the loading. Drawing alone takes longer on a slow machine.
-  class Making {
+  class Timer {
    public:
-    explicit Making(const Allowance& of) : of_(of) {}
-    ~Making() { of_.spent_ += Clock::now() - began_; }
-    Making(const Making&) = delete;
+    explicit Timer(const LoadingBudget& budget) : budget_(budget) {}
+    ~Timer() { budget_.spent_ += Clock::now() - started_at_; }
+    Timer(const Timer&) = delete;
 
    private:
-    const Allowance& of_;
-    const Clock::time_point began_ = Clock::now();
+    const LoadingBudget& budget_;
+    const Clock::time_point started_at_ = Clock::now();
   };
 
  private:
-  bool patient_ = true;
+  bool is_unlimited_ = true;
   mutable Clock::duration spent_{};
 };
 
@@ -77,45 +78,45 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   struct Entry {
     GLuint id = 0, frame = 0;  // `frame`: only if a camera draws into it
     unsigned version = 0;
-    Real seen{0};
+    RealTime last_seen{0};
     bool half = false;  // half the file's size
     int width = 0;
-    bool looks_large = false;
-    Size copied;  // size of the screen that was copied into it
+    bool is_drawn_large = false;
+    Size copied_size;  // size of the screen that was copied into it
     std::weak_ptr<Texture> owner;
   };
-  explicit Pictures(const Allowance& allowance);
+  explicit Pictures(const LoadingBudget& allowance);
   ~Pictures();
   bool anisotropic = false;
   GLuint white();
   GLuint sample();                        // an invisible picture, stored like those from files
   GLuint get(const TexturePtr& texture);  // 0: not loaded yet
   bool has(const Texture& texture) const;
-  void ask(const TexturePtr& texture) {  // requests it in advance
+  void request(const TexturePtr& texture) {  // requests it in advance
     if (texture) find(texture, false);
   }
-  bool fetch();    // loads what was missing; true: it is there now
-  void prepare();  // in a quiet frame: loads what will be seen soon
+  bool load_missing();  // loads what was missing; true: it is there now
+  void preload();       // in a quiet frame: loads what will be seen soon
   const Entry& target(const TexturePtr& texture);
-  bool makes_target(const TexturePtr& texture);                // true: it is one; false: this was one step towards it
+  bool prepare_target(const TexturePtr& texture);              // true: it is one; false: this was one step towards it
   GLuint screen_copy(const TexturePtr& texture, Size screen);  // makes room for a copy of the screen, which is opaque
-  void give(const TexturePtr& from, const TexturePtr& to);     // moves what was drawn to another texture
+  void move_content(const TexturePtr& from, const TexturePtr& to);  // moves what was drawn to another texture
   // Call it once per frame. It frees what is no longer needed. In a small window pictures have half the size, and so a
   // quarter of the memory. One that is drawn large there is read again at full size.
-  void sweep(bool small_window);
+  void free_unused(bool small_window);
   bool may_be_too_small(const TexturePtr& texture) const;
-  void is_drawn(const TexturePtr& texture, float width);  // `width`: in pixels
-  void scene_begins() { scene_began_ = now().real; }
+  void note_drawn_width(const TexturePtr& texture, float width);  // `width`: in pixels
+  void on_scene_start() { scene_started_at_ = now().real; }
   std::size_t bytes() const;
 
  private:
   Entry& entry_of(const TexturePtr& texture);
-  Entry& find(const TexturePtr& texture, bool seen = true);  // without an id: not loaded yet
+  Entry& find(const TexturePtr& texture, bool is_visible = true);  // without an id: not loaded yet
   void free(Entry& entry);
   void upload(Entry& entry, const Texture& texture, std::span<const Texture> levels);
-  const Allowance& allowance_;
+  const LoadingBudget& budget_;
   std::unique_ptr<PictureReader> reader_;
-  std::unordered_map<const Texture*, Entry> all_;
+  std::unordered_map<const Texture*, Entry> entries_;
   std::set<TexturePtr> missing_;
   GLuint white_ = 0;
   Entry sample_, spare_copy_;  // `spare_copy_`: a copy of the screen that is no longer needed
@@ -124,10 +125,10 @@ class Pictures {  // textures on the graphics card: those that the game holds an
     int width = 0, height = 0;
   } depth_;  // shared by all cameras that draw into textures, because they draw one after the other
   bool small_window_ = false;
-  Real scene_began_{0};
+  RealTime scene_started_at_{0};
 };
 
-struct MeshOnCard {
+struct GpuMesh {
   GLuint array = 0, buffers[2]{};
   int indices = 0;
   bool skinned = false;
@@ -135,18 +136,18 @@ struct MeshOnCard {
 };
 class Meshes {
  public:
-  explicit Meshes(const Allowance& allowance) : allowance_(allowance) {}
-  const MeshOnCard& get(const std::string& name);  // indices == 0: there is no such file, or it isn't loaded yet
+  explicit Meshes(const LoadingBudget& allowance) : budget_(allowance) {}
+  const GpuMesh& get(const std::string& name);  // indices == 0: there is no such file, or it isn't loaded yet
   // A mesh can have variants. NAME_mirrored.mesh is for mirrored figures, whose writing would otherwise read backwards.
   // NAME_far.mesh has fewer triangles, for where the mesh looks small. Without such a file, the mesh itself is used.
-  const MeshOnCard& twin(const std::string& name, const char* ending);
-  bool fetch();
+  const GpuMesh& variant(const std::string& name, const char* suffix);
+  bool load_missing();
   ~Meshes();
 
  private:
-  const Allowance& allowance_;
-  std::unordered_map<std::string, MeshOnCard> all_;
-  std::unordered_map<std::string, const MeshOnCard*> twins_;
+  const LoadingBudget& budget_;
+  std::unordered_map<std::string, GpuMesh> meshes_;
+  std::unordered_map<std::string, const GpuMesh*> variants_;
   std::set<std::string> missing_;
 };
 

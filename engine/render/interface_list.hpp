@@ -21,16 +21,16 @@ struct InterfaceCommand {
   float clip[4]{};  // left, bottom, right, top, in canvas units
   // The lower edge and the height over which it fades, then the same for the upper edge; in canvas units.
   float fades[4]{};
-  float depth = 1000;  // drawn after all cameras of at most this depth
-  int place = -1;      // >= 0: index of the matrix that puts it into the world, one unit per metre
-  float grey = 0;      // 1: no colours
-  bool shape = false;  // letters or a silhouette, filled with their colour
-  bool blur = false;   // no picture: blurs everything drawn so far
-  bool faded() const { return fades[1] > 0 || fades[3] > 0; }
-  bool keep = false;  // copies everything drawn so far into the texture, lowest row first
+  float depth = 1000;     // drawn after all cameras of at most this depth
+  int matrix_index = -1;  // >= 0: index of the matrix that puts it into the world, one unit per metre
+  float grey = 0;         // 1: no colours
+  bool shape = false;     // letters or a silhouette, filled with their colour
+  bool blur = false;      // no picture: blurs everything drawn so far
+  bool has_fades() const { return fades[1] > 0 || fades[3] > 0; }
+  bool copies_screen = false;  // copies everything drawn so far into the texture, lowest row first
 };
 
-struct TouchedPlace {  // an element that takes touches, and the upright rectangle around its visible part
+struct TouchArea {  // an element that takes touches, and the upright rectangle around its visible part
   Ref<Object> element;
   Vector2 from, to;
 };
@@ -41,9 +41,9 @@ struct InterfaceList {
   std::vector<InterfaceVertex> vertices;
   std::vector<std::uint32_t> indices;  // three per triangle, in either direction
   std::vector<InterfaceCommand> commands;
-  std::vector<Matrix> places;
-  std::vector<TouchedPlace> touched;  // from back to front
-  void clear() { vertices.clear(), indices.clear(), commands.clear(), places.clear(), touched.clear(); }
+  std::vector<Matrix> canvas_matrices;
+  std::vector<TouchArea> touch_areas;  // from back to front
+  void clear() { vertices.clear(), indices.clear(), commands.clear(), canvas_matrices.clear(), touch_areas.clear(); }
 };
 
 inline std::function<void(InterfaceList&)> fill_interface;  // set once by engine/ui

@@ -9,8 +9,8 @@ struct Light : Component {  // the first enabled one counts
   Color color{1, 1, 1, 1};
   float intensity = 0.36f;  // this value is full daylight
   bool shadows = true;
-  float turned = 0;  // degrees around the vertical, from its node's forward axis
-  Vector3 shines() const { return Quaternion::from_euler({0, turned, 0}) * node().forward(); }
+  float yaw_offset = 0;  // degrees around the vertical, from its node's forward axis
+  Vector3 direction() const { return Quaternion::from_euler({0, yaw_offset, 0}) * node().forward(); }
   void enabled() override;
   void disabled() override;
   SCENE_CLASS(Light)
@@ -24,7 +24,7 @@ struct Daylight {  // for the whole scene; set by the code that decides how the 
   Color ambient{0.71f, 0.753f, 0.831f, 1};  // tints `sky` and `ground`; this default doesn't change them
 };
 extern Daylight& daylight;
-inline void ambient_light(Color color) { daylight.ambient = color; }
+inline void set_ambient_light(Color color) { daylight.ambient = color; }
 
 extern bool& shadows_allowed;
 extern float& shadow_distance;

@@ -23,20 +23,20 @@ struct MaterialRow {
 
 MaterialPtr from_table(std::string_view name) {
   static const auto rows = read_table<MaterialRow>("materials");
-  auto made = std::make_shared<Material>();
-  made->name = name;
+  auto created = std::make_shared<Material>();
+  created->name = name;
   for (auto& row : rows) {
     if (row.name != name) continue;
-    if (!row.texture.empty()) made->texture = texture(row.texture);
-    made->gloss = row.gloss, made->metal = row.metal;
-    if (!row.tint.empty()) read_value(row.tint, made->color);
+    if (!row.texture.empty()) created->texture = texture(row.texture);
+    created->gloss = row.gloss, created->metal = row.metal;
+    if (!row.tint.empty()) read_value(row.tint, created->color);
     const std::string& mode = row.mode;
-    made->shading = mode == "lit" || mode == "cut" ? Shading::lit : Shading::plain;
-    if (mode == "cut" || mode == "blend" || mode == "add") read_value(mode, made->blend);
-    return made;
+    created->shading = mode == "lit" || mode == "cut" ? Shading::lit : Shading::plain;
+    if (mode == "cut" || mode == "blend" || mode == "add") read_value(mode, created->blend);
+    return created;
   }
   log(Level::error, "No material " + std::string(name) + " in data/tables/materials.tsv");
-  return made;
+  return created;
 }
 }  // namespace
 
@@ -51,10 +51,10 @@ bool read_value(std::string_view text, MaterialPtr& value) {
   return true;
 }
 
-void Material::shader(std::string_view wanted) {
-  if (wanted.starts_with("Mobile/")) shading = Shading::lit;
-  else if (wanted.starts_with("Unlit/")) shading = Shading::soft;
-  else log(Level::error, "No shader " + std::string(wanted));
+void Material::set_shader(std::string_view shader_name) {
+  if (shader_name.starts_with("Mobile/")) shading = Shading::lit;
+  else if (shader_name.starts_with("Unlit/")) shading = Shading::soft;
+  else log(Level::error, "No shader " + std::string(shader_name));
 }
 
 }  // namespace rt

@@ -20,7 +20,7 @@ struct Material {
 
   // Takes the names that scenes use. "Mobile/Diffuse", "Mobile/DiffuseX" and "Mobile/Bumped Diffuse" are lit,
   // "Unlit/Texture" and "Unlit/Texture_color" aren't. An unknown name is reported and changes nothing.
-  void shader(std::string_view name);
+  void set_shader(std::string_view name);
 };
 using MaterialPtr = std::shared_ptr<Material>;
 

@@ -29,7 +29,7 @@ struct MeshRenderer : Component {
   SCENE_CLASS(MeshRenderer)
 
  private:
-  MaterialPtr own_;
+  MaterialPtr own_copy_;
 };
 
 // A mesh on the bones of a figure. They come from a BoneSource on `figure` or above it. Without one, the bones are the

@@ -12,117 +12,119 @@
 
 namespace rt::gl {
 
-void states(bool depth_test, bool depth_write, bool culls, bool blends);
-void blend(Blend how);
+void set_states(bool depth_test, bool depth_write, bool culls, bool blends);
+void set_blend(Blend mode);
 
-struct Palette {  // what all passes use
-  explicit Palette(bool software);
+struct RenderContext {  // what all passes use
+  explicit RenderContext(bool software);
   const bool software;
-  Allowance allowance;
-  Pictures pictures{allowance};
-  Meshes meshes{allowance};
+  LoadingBudget budget;
+  Pictures pictures{budget};
+  Meshes meshes{budget};
   Program flat, shapes;  // for quads and the interface
-  Program& program(const InterfaceCommand& c) { return c.shape || c.grey > 0 || c.faded() ? shapes : flat; }
+  Program& program(const InterfaceCommand& c) { return c.shape || c.grey > 0 || c.has_fades() ? shapes : flat; }
   const Frame* frame = nullptr;
   int width = 0, height = 0;  // of the picture
 };
 
 struct Eye {  // a view, prepared for drawing
   Matrix4 to_screen;
-  Vector3 at, right, up;
+  Vector3 position, right, up;
   bool flipped = false;  // pictures for textures are upside down, so that their first row is the top one
   int layers = -1;
   unsigned long stamp = 0;
   float pixels = 0;       // that a metre takes at a metre's distance
   float half_height = 0;  // of the picture, in metres at a metre's distance
-  bool sees(Vector3 center, float radius) const;
+  bool is_visible(Vector3 center, float radius) const;
 };
 
 class EffectsPass {  // trails and particles, as quads that face the eye
  public:
-  explicit EffectsPass(Palette& palette);
+  explicit EffectsPass(RenderContext& palette);
   void draw(const Eye& eye);
-  bool rehearse();    // tries out the next kind of picture that the interface shows; false: all are done
+  bool warm_up();     // tries out the next kind of picture that the interface shows; false: all are done
   void bind() const;  // binds the array and buffer of quads
 
  private:
   void begin(Program& program, const Matrix4& to_screen);
   void add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, std::uint32_t first, std::uint32_t second);
   void flush(const Material& material);
-  void draw(Program& program, GLuint surface, Color color, Blend how);
+  void draw(Program& program, GLuint surface, Color color, Blend mode);
   void draw_trails(const Eye& eye);
   void draw_sparks(const Eye& eye);
-  Palette& palette_;
+  RenderContext& context_;
   GLuint array_ = 0, buffer_ = 0;
   std::vector<QuadVertex> quads_;
-  std::set<int> rehearsed_;  // by kind of picture
+  std::set<int> warmed_up_;  // by kind of picture
 };
 
 class WorldPass {  // everything that has a mesh
  public:
-  WorldPass(Palette& palette, EffectsPass& effects);
-  void find_seen();  // once per frame, before everything else
-  Eye eye_of(const Sight& view, bool flipped, int height);
-  void each_texture(const Eye& eye, const std::function<void(const TexturePtr&)>& call) const;
+  WorldPass(RenderContext& palette, EffectsPass& effects);
+  void find_visible_items();  // once per frame, before everything else
+  Eye eye_of(const CameraView& view, bool flipped, int height);
+  void for_each_texture(const Eye& eye, const std::function<void(const TexturePtr&)>& call) const;
   void draw_shadows(const Eye& eye);
-  void draw(const Sight& view, const Eye& eye, bool shadows, float part = 1);  // `part`: how much of what the eye sees
-  void prepare();  // in a quiet frame: prepares one more program that a match will need
+  void draw(const CameraView& view, const Eye& eye, bool shadows,
+            float fraction = 1);  // `part`: how much of what the eye sees
+  void prepare();                 // in a quiet frame: prepares one more program that a match will need
 
  private:
-  struct Seen {  // an item, with what is needed to skip or sort it
-    const Item* item;
-    const MeshOnCard *mesh, *far;  // `far`: with fewer triangles, for shadows and where it looks small
+  struct VisibleItem {  // an item, with what is needed to skip or sort it
+    const DrawItem* item;
+    const GpuMesh *mesh, *far;  // `far`: with fewer triangles, for shadows and where it looks small
     Vector3 center;
     float radius;
   };
-  static bool is_in(const Seen& one, const Eye& eye);
-  static Matrix place_for(const Seen& one, const Eye& eye);
-  const MeshOnCard& far_twin(const Item& item);
+  static bool is_in(const VisibleItem& visible, const Eye& eye);
+  static Matrix transform_for(const VisibleItem& visible, const Eye& eye);
+  const GpuMesh& far_variant(const DrawItem& item);
   Program& program(int features);
-  enum class Way { usual, blended, looked_through, onto_picture };
-  struct Rehearsal {
+  enum class DrawMode { normal, blended, see_through, to_texture };
+  struct WarmUp {
     int features;
-    Way way = Way::usual;
-    bool bare = false;  // without a picture
+    DrawMode mode = DrawMode::normal;
+    bool is_untextured = false;  // without a picture
   };
-  void rehearse(const Rehearsal& what);
+  void warm_up(const WarmUp& variant);
   void begin_view(Program& p, const Eye& eye);
-  int features_of(const Item& item, const MeshOnCard& mesh, bool depth, bool shadows) const;
+  int features_of(const DrawItem& item, const GpuMesh& mesh, bool depth, bool shadows) const;
   void use(Program& p, const Material& material, GLuint surface, float opacity);
   void use(Program& p, const Bones& bones);
-  void draw(const std::vector<Seen>& items, const Eye& eye, bool depth, bool shadows);
+  void draw(const std::vector<VisibleItem>& items, const Eye& eye, bool depth, bool shadows);
   static void mark_surface(const std::function<void()>& draw);
-  void draw_surface(std::span<const Seen> from_first, const Eye& eye, bool shadows);
-  void clear(const Sight& view) const;
+  void draw_surface(std::span<const VisibleItem> remaining, const Eye& eye, bool shadows);
+  void clear(const CameraView& view) const;
 
-  Palette& palette_;
+  RenderContext& context_;
   EffectsPass& effects_;
   std::map<int, Program> programs_;  // by features
-  std::size_t rehearsed_ = 0;
+  std::size_t warmed_up_ = 0;
   bool compiler_released_ = false;
-  std::vector<Seen> seen_;
-  unsigned long stamps_ = 0;
+  std::vector<VisibleItem> visible_items_;
+  unsigned long last_view_id_ = 0;
   Eye sun_eye_;
   GLuint shadow_map_ = 0, shadow_frame_ = 0;
 };
 
 class InterfacePass {
  public:
-  InterfacePass(Palette& palette, const EffectsPass& quads);
-  void shows(Vector2 from, Vector2 size);  // the part of the canvas that fills the picture
+  InterfacePass(RenderContext& palette, const EffectsPass& quads);
+  void set_visible_area(Vector2 from, Vector2 size);  // the part of the canvas that fills the picture
   void upload();
   void draw(const InterfaceCommand& command, const Eye* eye);     // `eye`: for elements in the world
-  std::vector<const InterfaceCommand*> seen() const;              // from back to front
-  void keep_screen(const TexturePtr& into);                       // copies what was drawn so far
+  std::vector<const InterfaceCommand*> visible_commands() const;  // from back to front
+  void copy_screen(const TexturePtr& into);                       // copies what was drawn so far
   float width_of_picture(const InterfaceCommand& command) const;  // as drawn, in pixels
-  bool covers(const InterfaceCommand& command) const;  // whether it fills the whole screen with an opaque picture
+  bool covers_screen(
+      const InterfaceCommand& command) const;  // whether it fills the whole screen with an opaque picture
 
  private:
   void clip(const float (&edges)[4]) const;
-  void fade(Program& program, const InterfaceCommand& command) const;
+  void set_fades(Program& program, const InterfaceCommand& command) const;
   void make_blur();
   void blur_screen();
-  Palette& palette_;
+  RenderContext& context_;
   const EffectsPass& quads_;
   Vector2 from_, size_;
   GLuint array_ = 0, buffers_[2]{};

@@ -9,7 +9,7 @@
 
 namespace rt {
 
-void weigh(std::vector<std::uint32_t>& pixels) {
+void premultiply_alpha(std::vector<std::uint32_t>& pixels) {
   for (std::uint32_t& p : pixels) {
     const std::uint32_t a = p >> 24;
     if (a == 255) continue;
@@ -39,109 +39,114 @@ Texture half_of(const Texture& picture) {
 
 namespace {
 
-Texture read_weighed(const std::string& file) {
+Texture read_premultiplied(const std::string& file) {
   Texture picture;
-  if (!read_png(shipped("assets/" + file + ".png"), picture)) {  // if it is missing: pink and black squares
+  if (!read_png(installed_path("assets/" + file + ".png"), picture)) {  // if it is missing: pink and black squares
     picture.width = picture.height = 8;
     picture.pixels.resize(64);
     for (int i = 0; i < 64; ++i) picture.pixels[i] = (i + i / 8) % 2 ? 0xffff00ff : 0xff000000;
   }
-  weigh(picture.pixels);
+  premultiply_alpha(picture.pixels);
   return picture;
 }
 
-void lay_over(std::vector<std::uint32_t>& below, const std::vector<std::uint32_t>& above) {
+void blend_over(std::vector<std::uint32_t>& below, const std::vector<std::uint32_t>& above) {
   for (std::size_t i = 0; i < std::min(below.size(), above.size()); ++i) {
-    const std::uint32_t left = 255 - (above[i] >> 24), under = below[i];
-    const auto part = [&](int shift) { return (under >> shift & 255) * left / 255 << shift; };
-    if (left < 255) below[i] = above[i] + part(0) + part(8) + part(16) + part(24);
+    const std::uint32_t transparency = 255 - (above[i] >> 24), old_pixel = below[i];
+    const auto scaled_channel = [&](int shift) { return (old_pixel >> shift & 255) * transparency / 255 << shift; };
+    if (transparency < 255)
+      below[i] = above[i] + scaled_channel(0) + scaled_channel(8) + scaled_channel(16) + scaled_channel(24);
   }
 }
 
 // Reads a picture at half its size. At full size a large one would need four times as much memory meanwhile.
 Texture read_half(const std::string& file) {
   Texture half;
-  const bool whole = read_png_rows(shipped("assets/" + file + ".png"), [&](Texture& two_rows) {
-    weigh(two_rows.pixels);
+  const bool is_complete = read_png_rows(installed_path("assets/" + file + ".png"), [&](Texture& two_rows) {
+    premultiply_alpha(two_rows.pixels);
     const Texture row = half_of(two_rows);
     half.width = row.width, ++half.height;
     half.pixels.insert(half.pixels.end(), row.pixels.begin(), row.pixels.end());
   });
-  return whole && half.height ? half : half_of(read_weighed(file));
+  return is_complete && half.height ? half : half_of(read_premultiplied(file));
 }
 
-Texture read_whole(std::span<const std::string_view> files) {
-  Texture picture = read_weighed(std::string(files.front()));
-  for (auto& other : files | std::views::drop(1)) lay_over(picture.pixels, read_weighed(std::string(other)).pixels);
+Texture read_full_size(std::span<const std::string_view> files) {
+  Texture picture = read_premultiplied(std::string(files.front()));
+  for (auto& other : files | std::views::drop(1))
+    blend_over(picture.pixels, read_premultiplied(std::string(other)).pixels);
   return picture;
 }
 
 }  // namespace
 
-Levels read_levels(const WantedPicture& wanted) {
-  const auto files = split(wanted.file, '+');
-  Texture picture = wanted.half && files.size() == 1 ? read_half(wanted.file) : read_whole(files);
-  if (wanted.half && files.size() > 1) picture = half_of(picture);
-  Levels levels{std::move(picture)};
+MipLevels read_levels(const WantedPicture& picture_request) {
+  const auto files = split(picture_request.file, '+');
+  Texture picture = picture_request.half && files.size() == 1 ? read_half(picture_request.file) : read_full_size(files);
+  if (picture_request.half && files.size() > 1) picture = half_of(picture);
+  MipLevels levels{std::move(picture)};
   while (levels.back().pixels.size() > 1) levels.push_back(half_of(levels.back()));
   return levels;
 }
 
-PictureReader::PictureReader(std::function<Levels(const WantedPicture&)> read) : read_(std::move(read)) {
+PictureReader::PictureReader(std::function<MipLevels(const WantedPicture&)> read) : read_(std::move(read)) {
   for (auto& thread : threads_) thread = std::thread(&PictureReader::run, this);
 }
 PictureReader::~PictureReader() {
   {
-    std::lock_guard lock(guard_);
-    ends_ = true;
+    std::lock_guard lock(mutex_);
+    is_stopping_ = true;
   }
-  wakes_.notify_all();
+  condition_.notify_all();
   for (auto& thread : threads_) thread.join();
 }
 
-std::optional<Levels> PictureReader::take(const WantedPicture& wanted, bool seen) {
-  std::lock_guard lock(guard_);
-  const auto [found, fresh] = files_.try_emplace(wanted);
-  if (fresh) later_.push_back(wanted);
-  const bool urgent = seen && std::erase(later_, wanted);
-  if (urgent) queue_.push_back(wanted);
-  if (fresh || urgent) wakes_.notify_all();
-  found->second.asked = frame_;
+std::optional<MipLevels> PictureReader::take_levels(const WantedPicture& wanted, bool is_visible) {
+  std::lock_guard lock(mutex_);
+  const auto [found, is_new] = files_.try_emplace(wanted);
+  if (is_new) preload_queue_.push_back(wanted);
+  const bool urgent = is_visible && std::erase(preload_queue_, wanted);
+  if (urgent) visible_queue_.push_back(wanted);
+  if (is_new || urgent) condition_.notify_all();
+  found->second.last_requested_frame = frame_;
   if (!found->second.picture) return {};
   auto picture = std::move(found->second.picture);
-  files_.erase(found), waiting_ -= picture->front().pixels.size();
-  wakes_.notify_all();
+  files_.erase(found), unclaimed_pixels_ -= picture->front().pixels.size();
+  condition_.notify_all();
   return picture;
 }
 
 void PictureReader::next_frame() {
-  std::lock_guard lock(guard_);
+  std::lock_guard lock(mutex_);
   ++frame_;
-  const auto gone = [&](auto& file) {
-    const bool is = file.second.picture && file.second.asked + 10 < frame_;
-    if (is) waiting_ -= file.second.picture->front().pixels.size();
-    return is;
+  const auto is_unused = [&](auto& file) {
+    const bool unused = file.second.picture && file.second.last_requested_frame + 10 < frame_;
+    if (unused) unclaimed_pixels_ -= file.second.picture->front().pixels.size();
+    return unused;
   };
-  if (std::erase_if(files_, gone)) wakes_.notify_all();
+  if (std::erase_if(files_, is_unused)) condition_.notify_all();
 }
 
 void PictureReader::run() {
-  constexpr std::size_t enough = 500'000;  // pixels read ahead but not fetched yet; more would only fill the memory
-  std::unique_lock lock(guard_);
+  constexpr std::size_t max_unclaimed_pixels =
+      500'000;  // pixels read ahead but not fetched yet; more would only fill the memory
+  std::unique_lock lock(mutex_);
   for (;;) {
-    const auto may_read_ahead = [&] { return !later_.empty() && !reads_ahead_ && waiting_ < enough; };
-    wakes_.wait(lock, [&] { return ends_ || !queue_.empty() || may_read_ahead(); });
-    if (ends_) return;
-    const bool ahead = queue_.empty();
-    auto& from = ahead ? later_ : queue_;
+    const auto can_preload = [&] {
+      return !preload_queue_.empty() && !is_preloading_ && unclaimed_pixels_ < max_unclaimed_pixels;
+    };
+    condition_.wait(lock, [&] { return is_stopping_ || !visible_queue_.empty() || can_preload(); });
+    if (is_stopping_) return;
+    const bool is_preload = visible_queue_.empty();
+    auto& from = is_preload ? preload_queue_ : visible_queue_;
     const WantedPicture wanted = std::move(from.front());
     from.pop_front();
-    if (ahead) reads_ahead_ = true;
+    if (is_preload) is_preloading_ = true;
     lock.unlock();
-    Levels picture = read_(wanted);
+    MipLevels picture = read_(wanted);
     lock.lock();
-    if (ahead) reads_ahead_ = false;
-    waiting_ += picture.front().pixels.size();
+    if (is_preload) is_preloading_ = false;
+    unclaimed_pixels_ += picture.front().pixels.size();
     files_[wanted].picture = std::move(picture);
   }
 }

@@ -8,6 +8,6 @@
 
 namespace rt {
 
-bool read_png_rows(const std::string& path, const std::function<void(Texture& two_rows)>& take);
+bool read_png_rows(const std::string& path, const std::function<void(Texture& two_rows)>& on_rows);
 
 }  // namespace rt

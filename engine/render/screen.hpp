@@ -27,6 +27,6 @@ struct Screen {
 bool display_available();  // whether a window can be opened; keeps the connection to the display open for it
 
 // Writes this frame's picture to a PNG file as soon as it is drawn. Without a Screen it opens a hidden one.
-void take_shot(const std::string& png_file);
+void take_screenshot(const std::string& png_file);
 
 }  // namespace rt

@@ -19,9 +19,9 @@ struct Texture {
   unsigned version = 0;               // increase it after writing pixels
   bool smooth = true;                 // false: hard pixels when enlarged
   bool repeats = true;                // outside 0 to 1
-  bool drawn = false;                 // a camera draws into it
+  bool is_camera_target = false;      // a camera draws into it
   bool opaque = false;                // a file without transparent pixels
-  bool brief = false;                 // always read ahead (`read_soon`), so it needn't stay while nobody sees it
+  bool is_short_lived = false;        // always read ahead (`preload_picture`), so it needn't stay while nobody sees it
   struct Border {
     float left = 0, bottom = 0, right = 0, top = 0;
   };
@@ -38,14 +38,14 @@ TexturePtr make_texture(int width, int height, Color color = {0, 0, 0, 0}, bool 
 TexturePtr camera_texture(int width, int height);  // for Camera::target
 bool read_value(std::string_view text, TexturePtr& value);
 
-std::uint32_t packed(Color color);  // red in the lowest byte; clamped
+std::uint32_t pack_color(Color color);  // red in the lowest byte; clamped
 
 // PNG files
 bool read_png(const std::string& path, Texture& into);  // into `into.pixels`; false if it can't be read
 bool write_png(const std::string& path, const Texture& picture);
-bool png_head(const std::string& path, Texture& into);  // reads its size, and whether it is opaque
-std::string png_of(const Texture& picture);             // as the bytes of a PNG file
+bool read_png_header(const std::string& path, Texture& into);  // reads its size, and whether it is opaque
+std::string to_png(const Texture& picture);                    // as the bytes of a PNG file
 // For data from outside: nothing if it is no PNG, or has more than `most` pixels on a side.
-TexturePtr picture_of_png(std::string_view bytes, int most);
+TexturePtr texture_from_png(std::string_view bytes, int max_side);
 
 }  // namespace rt

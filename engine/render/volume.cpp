@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "engine/render/roll.hpp"
+#include "engine/render/instances.hpp"
 #include "engine/runtime/world.hpp"
 
 namespace rt {
@@ -17,13 +17,15 @@ struct Shape {  // the space that a volume takes: a ball, or a box with three ha
   float radius;
 
   explicit Shape(const Volume& v) {
-    const Matrix at = v.node().matrix();
-    center = at.point(v.center);
-    half = {at.right * (v.size.x / 2), at.up * (v.size.y / 2), at.forward * (v.size.z / 2)};
-    radius = v.radius * std::max({length(at.right), length(at.up), length(at.forward)});
+    const Matrix transform = v.node().matrix();
+    center = transform.point(v.center);
+    half = {transform.right * (v.size.x / 2), transform.up * (v.size.y / 2), transform.forward * (v.size.z / 2)};
+    radius = v.radius * std::max({length(transform.right), length(transform.up), length(transform.forward)});
   }
-  float smallest() const { return radius > 0 ? radius : std::min({length(half[0]), length(half[1]), length(half[2])}); }
-  float reach(Vector3 axis) const {  // half its extent along an axis of any length
+  float min_extent() const {
+    return radius > 0 ? radius : std::min({length(half[0]), length(half[1]), length(half[2])});
+  }
+  float half_extent(Vector3 axis) const {  // half its extent along an axis of any length
     return radius > 0 ? radius * length(axis)
                       : std::abs(dot(half[0], axis)) + std::abs(dot(half[1], axis)) + std::abs(dot(half[2], axis));
   }
@@ -41,9 +43,9 @@ bool overlap(const Shape& a, const Shape& b) {
   if (a.radius > 0 && b.radius > 0) return distance(a.center, b.center) <= a.radius + b.radius;
   if (a.radius > 0) return distance(a.center, b.nearest(a.center)) <= a.radius;
   if (b.radius > 0) return distance(b.center, a.nearest(b.center)) <= b.radius;
-  const Vector3 apart = b.center - a.center;
+  const Vector3 offset = b.center - a.center;
   auto separates = [&](Vector3 axis) {
-    return dot(axis, axis) > 1e-9f && std::abs(dot(apart, axis)) > a.reach(axis) + b.reach(axis);
+    return dot(axis, axis) > 1e-9f && std::abs(dot(offset, axis)) > a.half_extent(axis) + b.half_extent(axis);
   };
   for (int i = 0; i < 3; ++i) {
     if (separates(a.half[i]) || separates(b.half[i])) return false;
@@ -55,78 +57,78 @@ bool overlap(const Shape& a, const Shape& b) {
 }  // namespace
 
 struct Volumes {
-  struct Known {
+  struct MovedVolume {
     Ref<Volume> volume;
     Shape shape;
-    Vector3 before;
+    Vector3 last_center;
   };
 
-  static bool met(const Known& a, const Known& b) {  // now, or on the way here
-    const Vector3 way = (a.shape.center - a.before) - (b.shape.center - b.before);
-    const float step = std::max(0.01f, std::min(a.shape.smallest(), b.shape.smallest()));
-    const int steps = std::clamp(int(length(way) / step) + 1, 1, 200);
+  static bool have_met(const MovedVolume& a, const MovedVolume& b) {  // now, or on the way here
+    const Vector3 movement = (a.shape.center - a.last_center) - (b.shape.center - b.last_center);
+    const float step = std::max(0.01f, std::min(a.shape.min_extent(), b.shape.min_extent()));
+    const int steps = std::clamp(int(length(movement) / step) + 1, 1, 200);
     Shape moved = a.shape;
     for (int i = 1; i <= steps; ++i) {
-      moved.center = a.shape.center - way * (1 - float(i) / steps);
+      moved.center = a.shape.center - movement * (1 - float(i) / steps);
       if (overlap(moved, b.shape)) return true;
     }
     return false;
   }
 
-  static bool have_just_met(const Known& one, const Known& other) {
+  static bool have_just_met(const MovedVolume& one, const MovedVolume& other) {
     Volume &a = *one.volume, &b = *other.volume;
     if (!a.moving && !b.moving) return false;
-    const auto known = std::ranges::find(a.inside_, other.volume);
-    if (known == a.inside_.end()) {
-      if (!met(one, other)) return false;
-      a.inside_.push_back(&b), b.inside_.push_back(&a);
+    const auto found = std::ranges::find(a.overlapping_, other.volume);
+    if (found == a.overlapping_.end()) {
+      if (!have_met(one, other)) return false;
+      a.overlapping_.push_back(&b), b.overlapping_.push_back(&a);
       return true;
     }
-    if (!overlap(one.shape, other.shape)) a.inside_.erase(known), std::erase(b.inside_, one.volume);
+    if (!overlap(one.shape, other.shape)) a.overlapping_.erase(found), std::erase(b.overlapping_, one.volume);
     return false;
   }
 
-  static void enter(Volume& who, Volume& other) {
+  static void send_entered(Volume& listener, Volume& other) {
     try {
-      who.entered(other);
-    } catch (...) { World::current().report("Volume::entered of " + describe(who)); }
+      listener.entered(other);
+    } catch (...) { World::current().report_exception("Volume::entered of " + describe(listener)); }
   }
 
   static void step() {
-    if (roll<Volume>().size() < 2) return;
-    std::vector<Known> all;
-    for (auto& volume : roll<Volume>()) {
+    if (instances<Volume>().size() < 2) return;
+    std::vector<MovedVolume> volumes;
+    for (auto& volume : instances<Volume>()) {
       if (!volume) continue;
       Shape shape(*volume);
-      all.push_back({volume, shape, volume->fresh_ ? shape.center : volume->last_});
-      volume->last_ = shape.center, volume->fresh_ = false;
+      volumes.push_back({volume, shape, volume->is_new_ ? shape.center : volume->last_center_});
+      volume->last_center_ = shape.center, volume->is_new_ = false;
     }
     std::vector<std::pair<Ref<Volume>, Ref<Volume>>> entries;
-    for (std::size_t i = 0; i < all.size(); ++i)
-      for (std::size_t j = i + 1; j < all.size(); ++j)
-        if (have_just_met(all[i], all[j])) entries.push_back({all[i].volume, all[j].volume});
+    for (std::size_t i = 0; i < volumes.size(); ++i)
+      for (std::size_t j = i + 1; j < volumes.size(); ++j)
+        if (have_just_met(volumes[i], volumes[j])) entries.push_back({volumes[i].volume, volumes[j].volume});
     for (auto& [a, b] : entries) {  // a listener may hide or destroy either of them
-      if (a && b && a->enabled_now()) enter(*a, *b);
-      if (a && b && b->enabled_now()) enter(*b, *a);
+      if (a && b && a->is_enabled()) send_entered(*a, *b);
+      if (a && b && b->is_enabled()) send_entered(*b, *a);
     }
   }
-  struct Room : Object {
+  struct StepListener : Object {
     void fixed_step() { step(); }
   };
 };
 
-void Volume::enabled() { enrol(this), fresh_ = true; }
+void Volume::enabled() { register_instance(this), is_new_ = true; }
 
 void Volume::disabled() {
-  strike(this);
-  for (auto& other : inside_)
-    if (other) std::erase(other->inside_, Ref<Volume>(this));
-  inside_.clear();
+  unregister_instance(this);
+  for (auto& other : overlapping_)
+    if (other) std::erase(other->overlapping_, Ref<Volume>(this));
+  overlapping_.clear();
 }
 
-static const bool joined = World::with_each([](World& world) {
-  static Volumes::Room room;
-  world.fixed_step += {&room, &Volumes::Room::fixed_step};
+static const bool joined = World::on_create([](World& world) {
+  static Volumes::StepListener listener;
+  world.fixed_step += {&listener, &Volumes::StepListener::fixed_step};
 });
 
 }  // namespace rt

@@ -19,9 +19,9 @@ struct Volume : Component {
 
  private:
   friend struct Volumes;
-  std::vector<Ref<Volume>> inside_;  // those that it overlaps
-  Vector3 last_;                     // its centre at the last step
-  bool fresh_ = true;
+  std::vector<Ref<Volume>> overlapping_;  // those that it overlaps
+  Vector3 last_center_;                   // its centre at the last step
+  bool is_new_ = true;
 };
 
 }  // namespace rt

@@ -22,9 +22,9 @@ struct RefusedState : std::logic_error {  // the object isn't ready for this now
 };
 
 enum class Level { info, warning, error };
-void log(Level level, std::string_view text);  // thread-safe; written to stderr from level `log_from` on
+void log(Level level, std::string_view text);  // thread-safe; written to stderr from level `set_log_level` on
 inline void log(std::string_view text) { log(Level::info, text); }
-void log_from(Level least);
+void set_log_level(Level level);
 std::string last_warnings();  // warnings and errors since the last call, for tests
 
 }  // namespace rt

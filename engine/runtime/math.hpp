@@ -53,8 +53,8 @@ V normalized(V v) {
   return l > 1e-6f ? v / l : V{};
 }
 template <class V>
-constexpr V lerp(V a, V b, float part) {
-  return a + (b - a) * part;
+constexpr V lerp(V a, V b, float fraction) {
+  return a + (b - a) * fraction;
 }
 
 float sine(float degrees);
@@ -78,9 +78,9 @@ struct Quaternion {
 
   static Quaternion from_euler(Vector3 degrees);  // applies roll, then pitch, then yaw
   static Quaternion around(Vector3 axis, float degrees);
-  static Quaternion looking(Vector3 direction, Vector3 up = {0, 1, 0});
+  static Quaternion look_rotation(Vector3 direction, Vector3 up = {0, 1, 0});
 };
-Quaternion slerp(const Quaternion& a, const Quaternion& b, float part);  // by the shortest way
+Quaternion slerp(const Quaternion& a, const Quaternion& b, float fraction);  // by the shortest way
 
 struct Color {  // components above 1 are overbright
   float r = 1, g = 1, b = 1, a = 1;

@@ -4,25 +4,25 @@ namespace rt {
 
 SCENE_FIELDS(ObjectPool, pool, object, most)
 
-Ref<Node> ObjectPool::take(Vector3 place) {
-  std::erase_if(made_, [](auto& made) { return !made; });  // some are destroyed with the node that they were given to
-  auto free = std::ranges::find_if(made_, [](auto& made) { return !made->shown(); });
-  Ref<Node> taken = free != made_.end() ? *free : Ref<Node>();
-  if (!taken) {
-    if (int(made_.size()) >= most) return {};
-    taken = make(object, &node());
-    if (!taken) return {};
-    made_.push_back(taken);
-    taken->activate(false);
+Ref<Node> ObjectPool::take_free(Vector3 position) {
+  std::erase_if(nodes_, [](auto& made) { return !made; });  // some are destroyed with the node that they were given to
+  auto free = std::ranges::find_if(nodes_, [](auto& made) { return !made->shown(); });
+  Ref<Node> free_node = free != nodes_.end() ? *free : Ref<Node>();
+  if (!free_node) {
+    if (int(nodes_.size()) >= most) return {};
+    free_node = instantiate(object, &node());
+    if (!free_node) return {};
+    nodes_.push_back(free_node);
+    free_node->activate(false);
   }
-  taken->local = {};
-  taken->position(place);
-  return taken;
+  free_node->local = {};
+  free_node->position(position);
+  return free_node;
 }
 
-Ref<Node> from_pool(std::string_view name, Vector3 place) {
+Ref<Node> from_pool(std::string_view name, Vector3 position) {
   for (auto& pool : find_all<ObjectPool>())
-    if (pool->pool == name) return pool->take(place);
+    if (pool->pool == name) return pool->take_free(position);
   return {};
 }
 

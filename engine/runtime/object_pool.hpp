@@ -14,13 +14,13 @@ class ObjectPool : public Component {
   Template object;
   int most = 20;
 
-  Ref<Node> take(Vector3 place);  // hidden, unrotated, at that place; none: all are in use
+  Ref<Node> take_free(Vector3 position);  // hidden, unrotated, at that place; none: all are in use
   SCENE_CLASS(ObjectPool)
 
  private:
-  std::vector<Ref<Node>> made_;
+  std::vector<Ref<Node>> nodes_;
 };
 
-Ref<Node> from_pool(std::string_view name, Vector3 place);  // none: all are in use, or there is no such pool
+Ref<Node> from_pool(std::string_view name, Vector3 position);  // none: all are in use, or there is no such pool
 
 }  // namespace rt

@@ -2,7 +2,7 @@
 
 namespace rt {
 
-static std::uint64_t state = 1, state_to_see = ~state;
+static std::uint64_t state = 1, cosmetic_state = ~state;
 
 static std::uint64_t next(std::uint64_t& state) {  // splitmix64
   std::uint64_t z = state += 0x9e3779b97f4a7c15;
@@ -11,12 +11,12 @@ static std::uint64_t next(std::uint64_t& state) {  // splitmix64
   return z ^ (z >> 31);
 }
 
-void seed_random(std::uint64_t seed) { state = seed, state_to_see = ~seed; }
+void seed_random(std::uint64_t seed) { state = seed, cosmetic_state = ~seed; }
 std::uint64_t random_bits() { return next(state); }
 int random_int(int from, int below) {
   return below <= from ? from : from + int(random_bits() % std::uint64_t(std::int64_t(below) - from));
 }
-int random_to_see(int below) { return int(next(state_to_see) % std::uint64_t(std::max(below, 1))); }
+int random_cosmetic(int below) { return int(next(cosmetic_state) % std::uint64_t(std::max(below, 1))); }
 float random_float(float from, float to) { return from + (to - from) * (float(random_bits() >> 40) / 16777215.f); }
 
 }  // namespace rt

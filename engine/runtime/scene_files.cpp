@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "engine/runtime/named_in.hpp"
+#include "engine/runtime/scene_attributes.hpp"
 #include "engine/runtime/scene_source.hpp"
 #include "engine/runtime/scenes.hpp"
 #include "engine/storage/files.hpp"
@@ -9,19 +9,19 @@ namespace rt {
 
 void Document::parse() {
   if (auto result = xml.load_buffer(text.data(), text.size()); !result)
-    error = place(result.offset) + result.description();
-  struct Needs : pugi::xml_tree_walker {
+    error = location(result.offset) + result.description();
+  struct ReferenceFinder : pugi::xml_tree_walker {
     std::vector<std::string>& files;
-    explicit Needs(std::vector<std::string>& all) : files(all) {}
-    bool for_each(pugi::xml_node& at) override {
+    explicit ReferenceFinder(std::vector<std::string>& found) : files(found) {}
+    bool for_each(pugi::xml_node& element) override {
       for (const char* name : {"file", "template"})
-        if (const auto path = at.attribute(name)) files.emplace_back(path.value());
+        if (const auto path = element.attribute(name)) files.emplace_back(path.value());
       return true;
     }
-  } walker(needs);
+  } walker(referenced_files);
   xml.traverse(walker);
 }
-std::string Document::place(std::ptrdiff_t offset) const {
+std::string Document::location(std::ptrdiff_t offset) const {
   return name + ":" +
          std::to_string(1 + std::count(text.begin(),
                                        text.begin() + std::clamp<std::ptrdiff_t>(offset, 0, std::ssize(text)), '\n')) +
@@ -36,50 +36,52 @@ std::map<std::string, std::shared_ptr<Document>>& documents() {
 }  // namespace
 
 std::shared_ptr<Document> open_document(const std::string& path) {
-  auto& known = documents()[path];
-  if (known) return known;
-  auto text = read_whole_file(path.ends_with(".xml") ? path : shipped("data/" + path + ".xml"));
+  auto& cached = documents()[path];
+  if (cached) return cached;
+  auto text = read_whole_file(path.ends_with(".xml") ? path : installed_path("data/" + path + ".xml"));
   if (!text) return {};
-  known = std::make_shared<Document>();
-  known->name = path, known->text = *std::move(text);
-  known->parse();
-  return known;
+  cached = std::make_shared<Document>();
+  cached->name = path, cached->text = *std::move(text);
+  cached->parse();
+  return cached;
 }
 
-bool read_ahead(const Document& document) {
-  for (auto& path : document.needs) {
-    const auto known = documents().find(path);
-    if (known == documents().end()) return open_document(path), true;
-    if (known->second && read_ahead(*known->second)) return true;
+bool load_next_reference(const Document& document) {
+  for (auto& path : document.referenced_files) {
+    const auto cached = documents().find(path);
+    if (cached == documents().end()) return open_document(path), true;
+    if (cached->second && load_next_reference(*cached->second)) return true;
   }
   return false;
 }
 
-void forget_scene_files() {
+void clear_scene_file_cache() {
   std::erase_if(documents(), [](auto& known) { return known.first.starts_with("scenes/"); });
 }
 
 // ---- what a scene will need
 
-static bool collect(const std::string& file, const char* attribute, std::string_view also,
+static bool collect(const std::string& file, const char* attribute, std::string_view hidden_name,
                     std::set<std::string>& names) {
   const auto found = documents().find(file);
   if (found == documents().end()) return false;
   if (!found->second) return true;  // there is no such file
-  const auto look = [&](auto& self, pugi::xml_node at) -> bool {
-    const std::string_view name = at.attribute("name").value();
-    if (!at.attribute("active").as_bool(true) && name != also) return true;
-    if (const auto said = at.attribute(attribute)) names.emplace(said.value());
+  const auto search = [&](auto& self, pugi::xml_node element) -> bool {
+    const std::string_view name = element.attribute("name").value();
+    if (!element.attribute("active").as_bool(true) && name != hidden_name) return true;
+    if (const auto value = element.attribute(attribute)) names.emplace(value.value());
     for (const char* needed : {"file", "template"})
-      if (const auto path = at.attribute(needed); path && !collect(path.value(), attribute, also, names)) return false;
-    return std::ranges::all_of(at.children(), [&](pugi::xml_node child) { return self(self, child); });
+      if (const auto path = element.attribute(needed); path && !collect(path.value(), attribute, hidden_name, names))
+        return false;
+    return std::ranges::all_of(element.children(), [&](pugi::xml_node child) { return self(self, child); });
   };
-  return look(look, found->second->xml.document_element());
+  return search(search, found->second->xml.document_element());
 }
 
-std::optional<std::set<std::string>> named_in(const std::string& file, const char* attribute, std::string_view also) {
+std::optional<std::set<std::string>> attribute_values_in(const std::string& file, const char* attribute,
+                                                         std::string_view hidden_name) {
   std::set<std::string> names;
-  if (!collect(file, attribute, also, names)) return {};
+  if (!collect(file, attribute, hidden_name, names)) return {};
   names.erase("");
   return names;
 }

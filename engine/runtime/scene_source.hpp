@@ -15,14 +15,15 @@ struct Document {  // a file, read and parsed once
   std::string name, text;
   pugi::xml_document xml;
   std::string error;
-  std::vector<std::string> needs;  // files that it includes, and templates of its nodes
+  std::vector<std::string> referenced_files;  // files that it includes, and templates of its nodes
 
   void parse();
-  std::string place(std::ptrdiff_t offset) const;  // "scenes/menu:12: "
-  std::string place(pugi::xml_node at) const { return place(at.offset_debug()); }
+  std::string location(std::ptrdiff_t offset) const;  // "scenes/menu:12: "
+  std::string location(pugi::xml_node element) const { return location(element.offset_debug()); }
 };
 std::shared_ptr<Document> open_document(const std::string& path);  // "templates/card"; null if there is no such file
-bool read_ahead(const Document& document);  // reads one more of the files that it needs; false: they are all there
+bool load_next_reference(
+    const Document& document);  // reads one more of the files that it needs; false: they are all there
 
 struct Fields::Source {
   struct Element {
@@ -43,15 +44,15 @@ struct Fields::Source {
   std::shared_ptr<Document> document{};
   Node *file = nullptr, *scene = nullptr;  // where names are looked up
   Shared* shared = nullptr;
-  bool changes = false;  // a template's content is being changed
-  bool on_node = false;  // its fields are attributes of the node's own element, like a Rect's
+  bool is_override = false;  // a template's content is being changed
+  bool on_node = false;      // its fields are attributes of the node's own element, like a Rect's
 
-  std::string_view wanted{};  // name of an action
+  std::string_view wanted_action{};  // name of an action
   std::optional<std::string_view> argument{};
   std::any action{};
 
   Ref<Node> node(std::string_view path) const;
-  void check_used();  // reports attributes that match no field
+  void report_unknown_fields();  // reports attributes that match no field
 };
 
 }  // namespace rt

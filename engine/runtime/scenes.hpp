@@ -17,7 +17,7 @@
 
 namespace rt {
 
-enum class Over { nothing, others };  // in place of all running scenes, or beside them
+enum class LoadMode { replace_all, keep_others };  // in place of all running scenes, or beside them
 
 struct SceneLoading {
   std::string name;
@@ -27,15 +27,15 @@ struct SceneLoading {
 };
 
 // Scenes change between frames. A running scene can be loaded again: its old objects end before the new ones begin.
-void load_scene(std::string_view name, Over over = Over::nothing);
-void load_scene(int index, Over over = Over::nothing);
-std::shared_ptr<SceneLoading> load_scene_later(std::string_view name, Over over = Over::nothing,
+void load_scene(std::string_view name, LoadMode mode = LoadMode::replace_all);
+void load_scene(int index, LoadMode mode = LoadMode::replace_all);
+std::shared_ptr<SceneLoading> load_scene_later(std::string_view name, LoadMode mode = LoadMode::replace_all,
                                                bool may_activate = true);
 void unload_scene(std::string_view name);
 std::string active_scene();  // the last one loaded on its own; once that is unloaded, another running one
 int active_scene_index();
-bool scene_loaded(std::string_view name);
-Event<const std::string&>& scene_was_loaded();  // after all its `created` and `enabled` hooks
+bool is_scene_loaded(std::string_view name);
+Event<const std::string&>& on_scene_loaded();   // after all its `created` and `enabled` hooks
 const std::vector<std::string>& scene_names();  // from data/scenes/order, one per line; the position is the index
 
 struct Template {  // for a scene field: card="templates/card"; "" means none
@@ -46,11 +46,13 @@ bool read_value(std::string_view text, Template& value);  // false if there is n
 
 // Creates the content of the file below the parent. `created` has run when it returns. A missing file gives none. The
 // name is that of the file's top element, or of the file, with "(Clone)".
-Ref<Node> make(const Template& from, Ref<Node> parent = {});
-inline Ref<Node> make(std::string path, Ref<Node> parent = {}) { return make(Template{std::move(path)}, parent); }
+Ref<Node> instantiate(const Template& prefab, Ref<Node> parent = {});
+inline Ref<Node> instantiate(std::string path, Ref<Node> parent = {}) {
+  return instantiate(Template{std::move(path)}, parent);
+}
 
 // Checks a file without running game code. Returns each missing name, wrong type and unknown class, with file and line.
 std::vector<std::string> check_scene_file(const std::string& path);
-void forget_scene_files();  // drops all parsed files; the next scene reads its own again
+void clear_scene_file_cache();  // drops all parsed files; the next scene reads its own again
 
 }  // namespace rt

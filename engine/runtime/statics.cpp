@@ -11,11 +11,11 @@ std::vector<Reset>& resets() {
 }
 }  // namespace
 
-void remember(const Reset& reset) { resets().push_back(reset); }
+void register_reset(const Reset& reset) { resets().push_back(reset); }
 
-void end_of(Life life) {
+void reset_all_of(Lifetime lifetime) {
   for (auto& reset : resets())
-    if (reset.life >= life) reset.run(reset.variable, reset.value);
+    if (reset.lifetime >= lifetime) reset.reset(reset.variable, reset.value);
 }
 
 }  // namespace rt

@@ -11,8 +11,8 @@ std::string fixed(double value, int decimals);  // "12.50"; exact halves round t
 inline const char* true_false(bool value) { return value ? "True" : "False"; }
 int round_to_even(double value);  // 2.5 gives 2, 3.5 gives 4
 
-std::string in_hex(std::string_view bytes);           // "00ff2a"
-std::string in_ranges(const std::set<int>& numbers);  // "5000, 47016 to 47019"
+std::string to_hex(std::string_view bytes);           // "00ff2a"
+std::string to_ranges(const std::set<int>& numbers);  // "5000, 47016 to 47019"
 
 std::u16string to_utf16(std::string_view utf8);  // invalid UTF-8 becomes U+FFFD
 std::string to_utf8(std::u16string_view utf16);

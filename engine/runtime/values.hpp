@@ -10,8 +10,8 @@
 namespace rt {
 
 // Pieces without the blanks around them; empty ones are left out.
-std::vector<std::string_view> split(std::string_view text, char by = ',');
-std::vector<std::string_view> fields_of(std::string_view text, char by);  // unchanged, including empty ones
+std::vector<std::string_view> split(std::string_view text, char separator = ',');
+std::vector<std::string_view> split_all(std::string_view text, char separator);  // unchanged, including empty ones
 // Removes the first name from a macro's argument list, like "digits, pips, &CountdownView::Skip", and returns it
 // without its class.
 std::string_view next_name(std::string_view& names);

@@ -19,12 +19,12 @@ namespace rt {
 
 using ScriptAnswer = std::variant<std::string, Task<std::string>>;  // at once, or later
 using ScriptCall = std::function<ScriptAnswer(const Words& arguments)>;
-void script_call(std::string class_name, std::string name, ScriptCall call);
+void register_script_call(std::string class_name, std::string name, ScriptCall call);
 
 namespace detail {
 
 template <class T>
-std::string shown(const T& value) {
+std::string to_text(const T& value) {
   if constexpr (std::is_convertible_v<T, std::string>) return value;
   else if constexpr (std::is_same_v<T, float>) return decimal(value);
   else if constexpr (std::is_same_v<T, Vector3>)
@@ -41,7 +41,7 @@ struct is_task<Task<T>> : std::true_type {
 };
 
 template <class T>
-T argument(const Words& words, std::size_t index) {
+T read_argument(const Words& words, std::size_t index) {
   T value{};
   if (index >= words.size()) throw BadArgument("argument " + std::to_string(index + 1), "is missing");
   if constexpr (requires { read_value(words[index], value); }) {
@@ -51,34 +51,34 @@ T argument(const Words& words, std::size_t index) {
 }
 
 template <class T, class Self>
-Self& self_of() {
+Self& find_instance() {
   if constexpr (requires { T::instance->alive(); }) return *T::instance;
   else if constexpr (requires { T::Instance->alive(); }) return *T::Instance;
   else return *find_any<T>();
 }
 
 template <class T>
-Task<std::string> later(Task<T> task, [[maybe_unused]] std::shared_ptr<void> its_arguments) {
+Task<std::string> text_when_done(Task<T> task, [[maybe_unused]] std::shared_ptr<void> arguments) {
   if constexpr (std::is_void_v<T>) {
     co_await std::move(task);
     co_return "done";
-  } else co_return shown(co_await std::move(task));
+  } else co_return to_text(co_await std::move(task));
 }
 
 template <class R, class... A, class F>
-ScriptCall calling(F function) {
+ScriptCall make_call(F function) {
   return [function](const Words& words) -> ScriptAnswer {
     return [&]<std::size_t... I>(std::index_sequence<I...>) -> ScriptAnswer {
       using Arguments = std::tuple<std::remove_cvref_t<A>...>;
       if constexpr (is_task<R>::value) {
-        auto arguments = std::make_shared<Arguments>(argument<std::remove_cvref_t<A>>(words, I)...);
-        return later(function(std::get<I>(*arguments)...), arguments);
+        auto arguments = std::make_shared<Arguments>(read_argument<std::remove_cvref_t<A>>(words, I)...);
+        return text_when_done(function(std::get<I>(*arguments)...), arguments);
       } else {
-        [[maybe_unused]] Arguments arguments{argument<std::remove_cvref_t<A>>(words, I)...};
+        [[maybe_unused]] Arguments arguments{read_argument<std::remove_cvref_t<A>>(words, I)...};
         if constexpr (std::is_void_v<R>) {
           function(std::get<I>(arguments)...);
           return "done";
-        } else return shown<std::remove_cvref_t<R>>(function(std::get<I>(arguments)...));
+        } else return to_text<std::remove_cvref_t<R>>(function(std::get<I>(arguments)...));
       }
     }(std::index_sequence_for<A...>());
   };
@@ -89,38 +89,38 @@ ScriptCall field(Get get) {
     T& value = get();
     if (!words.empty()) {
       if constexpr (std::is_const_v<T>) throw BadArgument(words[0], "it can't be changed");
-      else value = argument<T>(words, 0);
+      else value = read_argument<T>(words, 0);
     }
-    return shown<std::remove_const_t<T>>(value);
+    return to_text<std::remove_const_t<T>>(value);
   };
 }
 
 template <class T, class R, class... A>
-ScriptCall entry(R (*f)(A...)) {
-  return calling<R, A...>(f);
+ScriptCall make_entry(R (*f)(A...)) {
+  return make_call<R, A...>(f);
 }
 template <class T, class V>
   requires(!std::is_function_v<V>)
-ScriptCall entry(V* variable) {
+ScriptCall make_entry(V* variable) {
   return field<V>([variable]() -> V& { return *variable; });
 }
 template <class T, class C, class R, class... A>
-ScriptCall entry(R (C::*f)(A...)) {
-  return calling<R, A...>([f](auto&... a) -> R { return (self_of<T, C>().*f)(a...); });
+ScriptCall make_entry(R (C::*f)(A...)) {
+  return make_call<R, A...>([f](auto&... a) -> R { return (find_instance<T, C>().*f)(a...); });
 }
 template <class T, class C, class R, class... A>
-ScriptCall entry(R (C::*f)(A...) const) {
-  return calling<R, A...>([f](auto&... a) -> R { return (self_of<T, C>().*f)(a...); });
+ScriptCall make_entry(R (C::*f)(A...) const) {
+  return make_call<R, A...>([f](auto&... a) -> R { return (find_instance<T, C>().*f)(a...); });
 }
 template <class T, class C, class V>
   requires(!std::is_function_v<V>)
-ScriptCall entry(V C::* member) {
-  return field<V>([member]() -> V& { return self_of<T, C>().*member; });
+ScriptCall make_entry(V C::* member) {
+  return field<V>([member]() -> V& { return find_instance<T, C>().*member; });
 }
 
 template <class T, class... E>
 bool script_calls(const char* class_name, std::string_view names, E... entries) {
-  (script_call(class_name, std::string(next_name(names)), entry<T>(entries)), ...);
+  (register_script_call(class_name, std::string(next_name(names)), make_entry<T>(entries)), ...);
   return true;
 }
 

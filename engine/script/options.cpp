@@ -24,15 +24,15 @@ bool option(std::string name, std::string value, std::string help, std::function
   return options().emplace(std::move(name), Option{std::move(value), std::move(help), std::move(use)}).second;
 }
 
-void forget_options() { options().clear(); }
+void clear_options() { options().clear(); }
 
 void read_options(const std::vector<std::string>& words) {
   for (std::size_t i = 0; i < words.size(); ++i) {
     auto found = options().find(words[i]);
     if (found == options().end()) throw BadArgument(words[i], "No such option");
     auto& [name, option] = *found;
-    const bool may_lack = option.value.starts_with('[') && (i + 1 == words.size() || words[i + 1].starts_with("--"));
-    if (option.value.empty() || may_lack) option.use("");
+    const bool omits_value = option.value.starts_with('[') && (i + 1 == words.size() || words[i + 1].starts_with("--"));
+    if (option.value.empty() || omits_value) option.use("");
     else if (i + 1 < words.size()) option.use(words[++i]);
     else throw BadArgument(name, "Option without its " + option.value);
   }
@@ -41,23 +41,23 @@ void read_options(const std::vector<std::string>& words) {
 std::string options_help() {
   std::string text;
   for (auto& [name, option] : options()) {
-    std::string left = "  " + name + (option.value.empty() ? "" : " " + option.value);
-    text += left + std::string(left.size() < 24 ? 24 - left.size() : 1, ' ') + option.help + "\n";
+    std::string option_text = "  " + name + (option.value.empty() ? "" : " " + option.value);
+    text += option_text + std::string(option_text.size() < 24 ? 24 - option_text.size() : 1, ' ') + option.help + "\n";
   }
   return text;
 }
 
-void quit(int with) {
-  if (!status) status = with;
+void quit(int code) {
+  if (!status) status = code;
 }
-static volatile std::sig_atomic_t told_to_end = 0;
-void end_on_signals() {
+static volatile std::sig_atomic_t quit_requested = 0;
+void quit_on_signals() {
   struct sigaction action{};
-  action.sa_handler = [](int) { told_to_end = 1; };
+  action.sa_handler = [](int) { quit_requested = 1; };
   action.sa_flags = int(SA_RESETHAND);  // a second signal ends a game that no longer reacts
   for (int signal : {SIGHUP, SIGINT, SIGTERM}) sigaction(signal, &action, nullptr);
 }
-bool quitting() { return status.has_value() || told_to_end; }
+bool quitting() { return status.has_value() || quit_requested; }
 int exit_status() { return status.value_or(0); }
 
 }  // namespace rt

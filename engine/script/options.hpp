@@ -10,12 +10,12 @@ namespace rt {
 // `value` names the option's argument. Empty: it has none. In [brackets]: it may be left out, and is empty then.
 // `use` throws BadArgument for an invalid value.
 bool option(std::string name, std::string value, std::string help, std::function<void(const std::string&)> use);
-void forget_options();  // for a program that doesn't support the engine's options, which are for games
+void clear_options();  // for a program that doesn't support the engine's options, which are for games
 void read_options(const std::vector<std::string>& words);  // throws BadArgument with a message for the player
 std::string options_help();
 
 void quit(int status = 0);  // ends the program after this frame
-void end_on_signals();      // a closed terminal or `kill` ends the game as if the player had left it
+void quit_on_signals();     // a closed terminal or `kill` ends the game as if the player had left it
 bool quitting();
 int exit_status();
 

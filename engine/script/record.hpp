@@ -9,6 +9,6 @@ namespace rt {
 void record(std::string_view name, Json value);  // the last value of a name counts
 void end_record();                               // writes the line, unless it is empty
 Json last_record();                              // the line written last
-void record_to(const std::string& file);         // empty: not written, only kept
+void set_record_file(const std::string& file);   // empty: not written, only kept
 
 }  // namespace rt

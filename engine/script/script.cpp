@@ -21,12 +21,12 @@ std::map<std::string, Step>& steps() {
   static std::map<std::string, Step> all;
   return all;
 }
-struct Waits {
+struct WaitCondition {
   std::string help;
   std::function<std::function<bool()>(const std::string&)> find;
 };
-std::vector<Waits>& waits() {
-  static std::vector<Waits> all;
+std::vector<WaitCondition>& wait_conditions() {
+  static std::vector<WaitCondition> all;
   return all;
 }
 
@@ -46,20 +46,20 @@ std::size_t json_length(std::string_view text) {
 Words words_of(std::string_view line) {
   Words words;
   std::string word;
-  bool quoted = false, begun = false;
+  bool quoted = false, has_word = false;
   for (std::size_t i = 0; i < line.size(); ++i) {
     const char c = line[i];
-    if (c == '{' && !begun) {
+    if (c == '{' && !has_word) {
       const std::size_t length = json_length(line.substr(i));
-      word = line.substr(i, length), begun = true;
+      word = line.substr(i, length), has_word = true;
       i += length - 1;
-    } else if (c == '"') quoted = !quoted, begun = true;
-    else if (c == '#' && !quoted && !begun) break;
-    else if (quoted || !std::isspace(static_cast<unsigned char>(c))) word += c, begun = true;
-    else if (begun) words.push_back(std::exchange(word, {})), begun = false;
+    } else if (c == '"') quoted = !quoted, has_word = true;
+    else if (c == '#' && !quoted && !has_word) break;
+    else if (quoted || !std::isspace(static_cast<unsigned char>(c))) word += c, has_word = true;
+    else if (has_word) words.push_back(std::exchange(word, {})), has_word = false;
   }
   if (quoted) throw BadArgument(std::string(line), "A quote isn't closed");
-  if (begun) words.push_back(word);
+  if (has_word) words.push_back(word);
   return words;
 }
 
@@ -80,7 +80,7 @@ bool script_step(std::string name, std::string arguments, std::string help, Task
   return steps().emplace(std::move(name), Step{std::move(arguments), std::move(help), run}).second;
 }
 bool script_wait(std::string help, std::function<std::function<bool()>(const std::string&)> find) {
-  waits().push_back({std::move(help), std::move(find)});
+  wait_conditions().push_back({std::move(help), std::move(find)});
   return true;
 }
 
@@ -89,9 +89,9 @@ Task<> run_step(std::string line) {
   if (!words.empty()) co_await run_words(words);
 }
 
-static std::string last_picture;
+static std::string failure_picture;
 static const bool pictured = option("--last-picture", "FILE", "saves the screen to FILE if a script step fails",
-                                    [](const std::string& file) { last_picture = file; });
+                                    [](const std::string& file) { failure_picture = file; });
 
 Task<> run_script(std::string file) {
   auto text = read_whole_file(file);
@@ -101,17 +101,17 @@ Task<> run_script(std::string file) {
     co_return;
   }
   int number = 0;
-  for (std::size_t at = 0; at < text->size() && !quitting();) {
-    std::size_t end = std::min(text->find('\n', at), text->size());
-    std::string line = text->substr(at, end - at);
-    at = end + 1, ++number;
-    std::string why;
+  for (std::size_t line_start = 0; line_start < text->size() && !quitting();) {
+    std::size_t end = std::min(text->find('\n', line_start), text->size());
+    std::string line = text->substr(line_start, end - line_start);
+    line_start = end + 1, ++number;
+    std::string error;
     try {
       co_await run_step(line);
       continue;
-    } catch (const std::exception& e) { why = e.what(); }
-    if (!last_picture.empty()) co_await run_step("shot " + std::exchange(last_picture, ""));
-    std::cerr << file << ":" << number << ": " << why << '\n';
+    } catch (const std::exception& e) { error = e.what(); }
+    if (!failure_picture.empty()) co_await run_step("shot " + std::exchange(failure_picture, ""));
+    std::cerr << file << ":" << number << ": " << error << '\n';
     quit(2);
   }
 }
@@ -119,46 +119,48 @@ Task<> run_script(std::string file) {
 std::string steps_help() {
   std::string text;
   for (auto& [name, step] : steps()) {
-    std::string left = "  " + name + " " + step.arguments;
-    text += left + std::string(left.size() < 36 ? 36 - left.size() : 1, ' ') + step.help + "\n";
+    std::string step_text = "  " + name + " " + step.arguments;
+    text += step_text + std::string(step_text.size() < 36 ? 36 - step_text.size() : 1, ' ') + step.help + "\n";
   }
-  for (auto& wait : waits()) text += "  wait " + wait.help + "\n";
+  for (auto& wait : wait_conditions()) text += "  wait " + wait.help + "\n";
   return text;
 }
 
-void say(const std::string& text) { std::cout << text << std::endl; }
+void print_line(const std::string& text) { std::cout << text << std::endl; }
 
 // ---- the steps of every game
 
 namespace {
-struct Doze {  // a wait that goes on while the game is minimised, or stands still beneath an advert
-  Real length;
+struct ScriptDelay {  // a wait that goes on while the game is minimised, or stands still beneath an advert
+  RealTime length;
   bool await_ready() const { return false; }
-  void await_suspend(std::coroutine_handle<> task) { World::current().dozing.emplace(now().real + length, task); }
+  void await_suspend(std::coroutine_handle<> task) {
+    World::current().script_sleepers.emplace(now().real + length, task);
+  }
   void await_resume() const {}
 };
 Task<> wait(Words words) {
   double length = 0;
   if (read_value(words.at(1), length)) {
     if (length < 0 || length > 1e6) throw BadArgument(words[1], "Not a time to wait for");
-    const auto time = std::chrono::duration_cast<Real>(std::chrono::duration<double>(length));
-    if (World::current().minimised || World::current().guest) co_await Doze{time};
+    const auto time = std::chrono::duration_cast<RealTime>(std::chrono::duration<double>(length));
+    if (World::current().minimised || World::current().overlay) co_await ScriptDelay{time};
     else co_await delay(time);
     co_return;
   }
-  std::function<bool()> holds;
-  for (auto& known : waits())
-    if (!holds) holds = known.find(words[1]);
-  if (!holds) throw BadArgument(words[1], "Nothing of that name can be waited for");
-  double most = 600;
-  if (words.size() > 2) read_value(words[2], most);
-  Real begin = now().real;
-  while (!holds()) {
-    if (now().real - begin > std::chrono::duration<double>(most)) throw RefusedState(words[1] + " did not come");
+  std::function<bool()> condition;
+  for (auto& candidate : wait_conditions())
+    if (!condition) condition = candidate.find(words[1]);
+  if (!condition) throw BadArgument(words[1], "Nothing of that name can be waited for");
+  double max_seconds = 600;
+  if (words.size() > 2) read_value(words[2], max_seconds);
+  RealTime begin = now().real;
+  while (!condition()) {
+    if (now().real - begin > std::chrono::duration<double>(max_seconds)) throw RefusedState(words[1] + " did not come");
     co_await delay(1ms);
   }
 }
-Task<> end(Words) {
+Task<> quit_game(Words) {
   quit();
   co_return;
 }
@@ -172,28 +174,28 @@ Task<> restore(Words) {
   World::current().signal(World::Signal::focus_gained);
   co_return;
 }
-Task<> speed(Words words) {
+Task<> set_time_scale(Words words) {
   double scale = 1;
   if (!read_value(words.at(1), scale) || scale < 0) throw BadArgument(words[1], "Not a time scale");
   time_scale(scale);
   co_return;
 }
 Task<> objects(Words words) {
-  const auto all = every_node();
-  std::string kept;
+  const auto nodes = every_node();
+  std::string surviving;
   if (words.size() > 1)
-    for (Node* node : all)
-      if (!node->parent() && node->scene().empty()) kept += ' ' + node->name;
-  say("objects: " + (words.size() > 1 ? kept : std::to_string(all.size())));
+    for (Node* node : nodes)
+      if (!node->parent() && node->scene().empty()) surviving += ' ' + node->name;
+  print_line("objects: " + (words.size() > 1 ? surviving : std::to_string(nodes.size())));
   co_return;
 }
 const bool registered =
     script_step("objects", "[kept]", "prints the number of nodes, or the nodes that outlive their scene", objects) &&
     script_step("wait", "SECONDS|NAME [MOST]", "waits for a time, or until something is there (see below)", wait) &&
-    script_step("quit", "", "ends the game", end) &&
+    script_step("quit", "", "ends the game", quit_game) &&
     script_step("minimise", "", "minimises the game, as a player does to leave it", minimise) &&
     script_step("restore", "", "brings a minimised game back", restore) &&
-    script_step("scale", "FACTOR", "sets the speed of game time; 0 freezes the match", speed);
+    script_step("scale", "FACTOR", "sets the speed of game time; 0 freezes the match", set_time_scale);
 }  // namespace
 
 }  // namespace rt

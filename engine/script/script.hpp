@@ -22,6 +22,6 @@ bool script_wait(std::string help, std::function<std::function<bool()>(const std
 Task<> run_script(std::string file);  // a bad step ends the program with file, line and reason
 Task<> run_step(std::string line);
 std::string steps_help();
-void say(const std::string& text);  // writes a line to stdout
+void print_line(const std::string& text);  // writes a line to stdout
 
 }  // namespace rt

@@ -9,11 +9,11 @@
 
 namespace rt {
 
-std::string shipped(std::string_view path);  // path of "data/tables/a.tsv" or "assets/..."
+std::string installed_path(std::string_view path);  // path of "data/tables/a.tsv" or "assets/..."
 std::string player_folder();  // writable, without a trailing separator; its parent belongs to the game as well
 // Path and first part of the name of the files that this machine's server keeps for an address: NAME.accounts,
 // NAME.line.
-std::string server_files(const std::string& address);
+std::string server_file_prefix(const std::string& address);
 
 std::optional<std::string> read_whole_file(const std::string& path);  // nothing if it doesn't exist or can't be read
 struct FileRead {
@@ -26,15 +26,15 @@ bool replace_file(const std::string& path, std::string_view bytes);  // atomic, 
 // Stores a value that is made up once, such as a device id, and returns the stored one. That is the same for two
 // processes that do it at the same moment. A file of another length counts as damaged and is replaced. A file that
 // can't be read stays, and `bytes` is returned.
-std::string keep_first(const std::string& path, std::string bytes);
+std::string store_once(const std::string& path, std::string bytes);
 // Sorted, including the folder.
 std::vector<std::string> list_files(const std::string& folder, std::string_view ending);
 void remove_file(const std::string& path);
 
 // These work in the background, and are normally done by the next frame, which waits for them. So no match depends on
-// the speed of the disk. Work that hangs for longer than `disk_patience` has failed.
-inline constexpr Real disk_patience_of_a_game = std::chrono::milliseconds(300);
-extern Real& disk_patience;  // longer in tests, because their machine may be busy
+// the speed of the disk. Work that hangs for longer than `disk_timeout` has failed.
+inline constexpr RealTime default_disk_timeout = std::chrono::milliseconds(300);
+extern RealTime& disk_timeout;  // longer in tests, because their machine may be busy
 
 Task<FileRead> read_later(std::string path);
 Task<bool> replace_later(std::string path, std::string bytes);

@@ -11,7 +11,7 @@ using Library = nlohmann::ordered_json;
 
 // Lists and records nested too deeply would overflow the stack.
 void check_depth(std::string_view text) {
-  constexpr int deepest = 200;
+  constexpr int max_depth = 200;
   int depth = 0;
   bool quoted = false;
   for (std::size_t i = 0; i < text.size(); ++i) {
@@ -19,7 +19,8 @@ void check_depth(std::string_view text) {
     if (quoted && c == '\\') ++i;
     else if (c == '"') quoted = !quoted;
     else if (quoted) continue;
-    else if ((c == '[' || c == '{') && ++depth > deepest) throw BadJson("too many lists or records within each other");
+    else if ((c == '[' || c == '{') && ++depth > max_depth)
+      throw BadJson("too many lists or records within each other");
     else if (c == ']' || c == '}') --depth;
   }
 }
@@ -27,64 +28,65 @@ void check_depth(std::string_view text) {
 // Builds the tree while the text is read. The library's own type that keeps the order searches all members for each new
 // one.
 struct Builder final : nlohmann::json_sax<Library> {
-  struct Open {
+  struct OpenValue {
     bool object = false;
     Json::List list = {};
     Json::Members members = {};
     // Of each name; if it comes twice, the last value counts.
-    std::map<std::string, std::size_t, std::less<>> places = {};
-    std::size_t place = 0;  // of the member being read
+    std::map<std::string, std::size_t, std::less<>> member_indexes = {};
+    std::size_t current_index = 0;  // of the member being read
   };
-  std::vector<Open> open;
-  Json whole;
-  std::string fault;
+  std::vector<OpenValue> open_values;
+  Json root;
+  std::string error_text;
 
-  bool take(Json value) {
-    if (open.empty()) whole = std::move(value);
-    else if (auto& last = open.back(); last.object) last.members[last.place].second = std::move(value);
-    else last.list.push_back(std::move(value));
+  bool add_value(Json value) {
+    if (open_values.empty()) root = std::move(value);
+    else if (auto& parent = open_values.back(); parent.object)
+      parent.members[parent.current_index].second = std::move(value);
+    else parent.list.push_back(std::move(value));
     return true;
   }
-  bool begin(bool object) { return open.push_back({object}), true; }
+  bool begin(bool object) { return open_values.push_back({object}), true; }
   bool end() {
-    Open last = std::move(open.back());
-    open.pop_back();
-    return take(last.object ? Json(std::move(last.members)) : Json(std::move(last.list)));
+    OpenValue last = std::move(open_values.back());
+    open_values.pop_back();
+    return add_value(last.object ? Json(std::move(last.members)) : Json(std::move(last.list)));
   }
 
-  bool null() override { return take({}); }
-  bool boolean(bool value) override { return take(value); }
-  bool number_integer(std::int64_t value) override { return take(value); }
-  bool number_unsigned(std::uint64_t value) override { return take(std::int64_t(value)); }
-  bool number_float(double value, const std::string&) override { return take(value); }
-  bool string(std::string& value) override { return take(std::move(value)); }
+  bool null() override { return add_value({}); }
+  bool boolean(bool value) override { return add_value(value); }
+  bool number_integer(std::int64_t value) override { return add_value(value); }
+  bool number_unsigned(std::uint64_t value) override { return add_value(std::int64_t(value)); }
+  bool number_float(double value, const std::string&) override { return add_value(value); }
+  bool string(std::string& value) override { return add_value(std::move(value)); }
   bool binary(Library::binary_t&) override { return false; }  // JSON text has none
   bool start_array(std::size_t) override { return begin(false); }
   bool end_array() override { return end(); }
   bool start_object(std::size_t) override { return begin(true); }
   bool end_object() override { return end(); }
   bool key(std::string& name) override {
-    auto& [object, list, members, places, place] = open.back();
-    const auto [found, is_new] = places.emplace(name, members.size());
-    place = found->second;
+    auto& [object, list, members, member_indexes, current_index] = open_values.back();
+    const auto [found, is_new] = member_indexes.emplace(name, members.size());
+    current_index = found->second;
     if (is_new) members.emplace_back(std::move(name), Json());
     return true;
   }
   bool parse_error(std::size_t, const std::string&, const Library::exception& e) override {
-    fault = e.what();
+    error_text = e.what();
     return false;
   }
 };
 
-[[noreturn]] void wrong(const char* wanted) { throw BadJson(std::string("not ") + wanted); }
+[[noreturn]] void throw_wrong_kind(const char* expected) { throw BadJson(std::string("not ") + expected); }
 }  // namespace
 
 Json::Json() = default;
 Json::Json(std::string value) : kind_(Kind::text), text_(std::move(value)) {}
 Json::Json(List value) : kind_(Kind::list), list_(std::move(value)) {}
 Json::Json(Members value) : kind_(Kind::object), members_(std::move(value)) {}
-Json::Json(Exactly, bool value) : kind_(Kind::flag), whole_(value) {}
-Json::Json(Exactly, std::int64_t value) : kind_(Kind::whole), whole_(value) {}
+Json::Json(Exactly, bool value) : kind_(Kind::flag), integer_(value) {}
+Json::Json(Exactly, std::int64_t value) : kind_(Kind::integer), integer_(value) {}
 Json::Json(Exactly, double value) : kind_(Kind::number), number_(value) {}
 Json::Json(const Json&) = default;
 Json::Json(Json&&) noexcept = default;
@@ -95,24 +97,24 @@ Json::~Json() = default;
 Json Json::read(std::string_view text) {
   check_depth(text);
   Builder builder;
-  if (!Library::sax_parse(text, &builder)) throw BadJson(builder.fault);
-  return std::move(builder.whole);
+  if (!Library::sax_parse(text, &builder)) throw BadJson(builder.error_text);
+  return std::move(builder.root);
 }
 
 std::string Json::write(bool lines) const {
-  if (kind_ == Kind::flag) return whole_ ? "true" : "false";
-  if (kind_ == Kind::whole) return std::to_string(whole_);
+  if (kind_ == Kind::flag) return integer_ ? "true" : "false";
+  if (kind_ == Kind::integer) return std::to_string(integer_);
   if (kind_ == Kind::number) {
     char digits[32];
     if (!std::isfinite(number_)) return "0";
     auto end = std::to_chars(digits, digits + sizeof digits, number_).ptr;
     return {digits, end};
   }
-  if (null()) return "null";
+  if (is_null()) return "null";
   if (is_text()) return Library(text_).dump(-1, ' ', false, Library::error_handler_t::replace);
   std::string out(1, is_list() ? '[' : '{');
-  const char* between = "";
-  auto next = [&] { out += between, between = lines ? ",\n " : ","; };
+  const char* separator = "";
+  auto next = [&] { out += separator, separator = lines ? ",\n " : ","; };
   if (is_list())
     for (auto& item : list()) next(), out += item.write();
   else
@@ -123,32 +125,32 @@ std::string Json::write(bool lines) const {
 double Json::short_double(float value) {
   char digits[32];
   auto end = std::to_chars(digits, digits + sizeof digits, value).ptr;
-  double read = 0;
-  std::from_chars(digits, end, read);
-  return read;
+  double rounded = 0;
+  std::from_chars(digits, end, rounded);
+  return rounded;
 }
 
-bool Json::flag() const { return kind_ == Kind::flag ? whole_ != 0 : (wrong("a flag"), false); }
-std::int64_t Json::whole() const {
-  if (kind_ == Kind::whole) return whole_;
+bool Json::flag() const { return kind_ == Kind::flag ? integer_ != 0 : (throw_wrong_kind("a flag"), false); }
+std::int64_t Json::integer() const {
+  if (kind_ == Kind::integer) return integer_;
   if (kind_ == Kind::number && std::abs(number_) < 9e18) return std::int64_t(number_);
-  wrong("a whole number");
+  throw_wrong_kind("a whole number");
 }
 double Json::number() const {
-  if (kind_ == Kind::whole) return double(whole_);
+  if (kind_ == Kind::integer) return double(integer_);
   if (kind_ == Kind::number) return number_;
-  wrong("a number");
+  throw_wrong_kind("a number");
 }
 const std::string& Json::text() const {
-  if (!is_text()) wrong("a text");
+  if (!is_text()) throw_wrong_kind("a text");
   return text_;
 }
 const Json::List& Json::list() const {
-  if (!is_list()) wrong("a list");
+  if (!is_list()) throw_wrong_kind("a list");
   return list_;
 }
 const Json::Members& Json::members() const {
-  if (!is_object()) wrong("an object");
+  if (!is_object()) throw_wrong_kind("an object");
   return members_;
 }
 
@@ -163,7 +165,7 @@ const Json& Json::operator[](std::string_view name) const {
   return found ? *found : none;
 }
 Json& Json::at(std::string_view name) {
-  if (null()) kind_ = Kind::object;
+  if (is_null()) kind_ = Kind::object;
   members();
   for (auto& [key, item] : members_)
     if (key == name) return item;

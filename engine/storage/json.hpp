@@ -46,14 +46,14 @@ class Json {
   static Json read(std::string_view text);
   std::string write(bool lines = false) const;
 
-  bool null() const { return kind_ == Kind::null; }
+  bool is_null() const { return kind_ == Kind::null; }
   bool is_text() const { return kind_ == Kind::text; }
-  bool is_number() const { return kind_ == Kind::whole || kind_ == Kind::number; }
+  bool is_number() const { return kind_ == Kind::integer || kind_ == Kind::number; }
   bool is_list() const { return kind_ == Kind::list; }
   bool is_object() const { return kind_ == Kind::object; }
   // These throw BadJson for a value of another kind.
   bool flag() const;
-  std::int64_t whole() const;
+  std::int64_t integer() const;
   double number() const;
   const std::string& text() const;
   const List& list() const;
@@ -76,9 +76,9 @@ class Json {
   }
   static double short_double(float value);  // 0.1f is written 0.1
   // Not a variant, which would slow down the compilation of every file that includes this.
-  enum class Kind : char { null, flag, whole, number, text, list, object } kind_ = Kind::null;
+  enum class Kind : char { null, flag, integer, number, text, list, object } kind_ = Kind::null;
   union {
-    std::int64_t whole_ = 0;  // also for flags
+    std::int64_t integer_ = 0;  // also for flags
     double number_;
   };
   std::string text_;
@@ -108,10 +108,10 @@ struct Anything {
   operator T() const;
 };
 template <class T, class... Listed>  // can be initialised with one more value
-concept HasMore = std::is_aggregate_v<T> && requires { T{(sizeof(Listed), Anything())..., Anything()}; };
+concept HasUnlistedMember = std::is_aggregate_v<T> && requires { T{(sizeof(Listed), Anything())..., Anything()}; };
 template <class T, class V, class... M>
 void visit_fields(const T&, std::string_view names, V&& visit, M&... members) {
-  static_assert(!HasMore<T, M...>, "JSON_FIELDS lacks a member of this record");
+  static_assert(!HasUnlistedMember<T, M...>, "JSON_FIELDS lacks a member of this record");
   (visit(next_name(names), members), ...);
 }
 }  // namespace detail
@@ -143,10 +143,10 @@ Json to_json(const T& value) {
 template <class T>
 void from_json(const Json& json, T& value) {
   if constexpr (std::is_same_v<T, Json>) value = json;
-  else if (json.null()) return;
-  else if constexpr (std::is_same_v<T, bool>) value = json.is_number() ? json.whole() != 0 : json.flag();
+  else if (json.is_null()) return;
+  else if constexpr (std::is_same_v<T, bool>) value = json.is_number() ? json.integer() != 0 : json.flag();
   else if constexpr (std::is_floating_point_v<T>) value = T(json.number());
-  else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) value = T(json.whole());
+  else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) value = T(json.integer());
   else if constexpr (std::is_same_v<T, std::string>) value = json.text();
   else if constexpr (JsonRecord<T>) {
     json.members();

@@ -11,11 +11,11 @@ namespace {
 
 std::vector<std::string_view> cells_of(std::string_view line) {
   std::vector<std::string_view> cells;
-  for (std::size_t at = 0;;) {
-    const auto end = line.find('\t', at);
-    cells.push_back(line.substr(at, end == line.npos ? end : end - at));
+  for (std::size_t start = 0;;) {
+    const auto end = line.find('\t', start);
+    cells.push_back(line.substr(start, end == line.npos ? end : end - start));
     if (end == line.npos) return cells;
-    at = end + 1;
+    start = end + 1;
   }
 }
 
@@ -23,12 +23,12 @@ std::vector<std::string_view> cells_of(std::string_view line) {
 
 TableFile::TableFile(std::string_view name)
     : path_(name.find('/') == name.npos ? "data/tables/" + std::string(name) + ".tsv" : std::string(name)) {
-  if (auto text = read_whole_file(shipped(path_))) text_ = std::move(*text);
+  if (auto text = read_whole_file(installed_path(path_))) text_ = std::move(*text);
   else log(Level::error, path_ + ": there is no such table");
-  for (std::string_view rest = text_; !rest.empty();) {
-    const auto end = std::min(rest.find('\n'), rest.size());
-    auto line = rest.substr(0, end);
-    rest.remove_prefix(std::min(end + 1, rest.size()));
+  for (std::string_view remaining = text_; !remaining.empty();) {
+    const auto end = std::min(remaining.find('\n'), remaining.size());
+    auto line = remaining.substr(0, end);
+    remaining.remove_prefix(std::min(end + 1, remaining.size()));
     if (line.ends_with('\r')) line.remove_suffix(1);
     if (line.empty() || line.starts_with('#')) continue;
     if (columns_.empty()) columns_ = cells_of(line);

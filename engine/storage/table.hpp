@@ -61,8 +61,8 @@ std::vector<Row> read_table(std::string_view name) {
     rows[i].scene_fields([&](std::string_view, auto& field) {
       const int column = columns[next++];
       if (column < 0) return;
-      auto given = field;
-      if (read_cell(file.cell(i, column), given)) field = std::move(given);
+      auto value = field;
+      if (read_cell(file.cell(i, column), value)) field = std::move(value);
       else file.report(i, column);
     });
   }

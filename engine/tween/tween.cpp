@@ -19,12 +19,14 @@ float bounce(float t) {
   if (t < 2.5f / d) return t -= 2.25f / d, n * t * t + 0.9375f;
   return t -= 2.625f / d, n * t * t + 0.984375f;
 }
-float power(float t, int times) {
+float power(float t, int exponent) {
   float p = 1;
-  while (times--) p *= t;
+  while (exponent--) p *= t;
   return p;
 }
-float in_out(float t, int times) { return t < 0.5f ? power(2 * t, times) / 2 : 1 - power(2 - 2 * t, times) / 2; }
+float in_out(float t, int exponent) {
+  return t < 0.5f ? power(2 * t, exponent) / 2 : 1 - power(2 - 2 * t, exponent) / 2;
+}
 constexpr float overshoot = 1.70158f;
 float back(float t, float s = overshoot) { return t * t * ((s + 1) * t - s); }
 }  // namespace
@@ -81,69 +83,69 @@ float eased(Ease ease, float t) {
 
 namespace detail {
 
-struct Play {
+struct Playback {
   Ref<Object> target;
   bool has_target = false;
   std::function<Setter()> begin;
   Setter set;  // set from the first step on
-  Ease curve = usual_ease;
+  Ease curve = default_ease;
   double delay = 0, length = 0, speed = 1;
   int loops = 1;
-  Loop kind = Loop::restart;
+  Loop loop_kind = Loop::restart;
   std::string id;
-  bool real = false, waits = false, listed = false, inner = false;
+  bool uses_real_time = false, is_paused = false, is_active = false, is_in_sequence = false;
   std::vector<std::function<void()>> then, each_loop, each_frame;
 
   struct Part {
-    double at;
-    std::shared_ptr<Play> play;
+    double start_time;
+    std::shared_ptr<Playback> play;
     std::function<void()> call;
   };
   std::vector<Part> parts;  // of a sequence, by time
   bool is_sequence = false;
-  double last_added = 0;
+  double last_part_time = 0;
 
-  double elapsed = 0, inside = 0;  // since the start; and within the present loop of a sequence
-  bool begun = false;
+  double elapsed = 0, loop_time = 0;  // since the start; and within the present loop of a sequence
+  bool has_begun = false;
 
   // Everything that it moved is gone. It ends without any call, because the receivers have mostly gone, too.
-  bool lost() const {
+  bool has_lost_target() const {
     if (!is_sequence) return has_target && !target;
-    bool moved = false;
-    for (auto& part : parts) {
-      if (!part.play) continue;
-      if (!part.play->lost()) return false;
-      moved = true;
+    bool has_tween = false;
+    for (auto& sequence_part : parts) {
+      if (!sequence_part.play) continue;
+      if (!sequence_part.play->has_lost_target()) return false;
+      has_tween = true;
     }
-    return moved;
+    return has_tween;
   }
 
-  double whole() const { return loops < 0 ? std::numeric_limits<double>::infinity() : delay + length * loops; }
+  double total_seconds() const { return loops < 0 ? std::numeric_limits<double>::infinity() : delay + length * loops; }
 
   void call(const std::vector<std::function<void()>>& calls) {
     for (auto& each : std::vector(calls)) {
       try {
         each();
-      } catch (...) { World::current().report("a tween's call"); }
+      } catch (...) { World::current().report_exception("a tween's call"); }
     }
   }
 
   // Moves to its state after so many seconds. `speaks`: makes the calls that are due on the way.
-  void go(double to, bool speaks) {
-    to = std::clamp(to, 0.0, whole());
-    double from = std::exchange(elapsed, to);
-    if (!begun && (length > 0 ? to <= delay : to < delay)) return;
+  void seek(double seconds, bool makes_calls) {
+    seconds = std::clamp(seconds, 0.0, total_seconds());
+    double from = std::exchange(elapsed, seconds);
+    if (!has_begun && (length > 0 ? seconds <= delay : seconds < delay)) return;
     if (has_target && !target) return;
-    int before = loop_at(from), after = loop_at(to);
-    double within = length > 0 ? std::clamp((to - delay) / length - after, 0.0, 1.0) : 1;
+    int old_loop = loop_at(from), new_loop = loop_at(seconds);
+    double fraction = length > 0 ? std::clamp((seconds - delay) / length - new_loop, 0.0, 1.0) : 1;
     try {
-      if (is_sequence) travel(before, after, within, speaks);
-      else move(after, within);
+      if (is_sequence) seek_sequence(old_loop, new_loop, fraction, makes_calls);
+      else apply(new_loop, fraction);
     } catch (const Absent&) {  // what it moved is gone
-    } catch (...) { World::current().report("a tween"); }
-    if (!speaks) return;
+    } catch (...) { World::current().report_exception("a tween"); }
+    if (!makes_calls) return;
     call(each_frame);
-    for (int i = before; i < after; ++i) call(each_loop);
+    for (int i = old_loop; i < new_loop; ++i) call(each_loop);
   }
 
   int loop_at(double time) const {
@@ -152,87 +154,90 @@ struct Play {
     return loops < 0 ? loop : std::min(loop, loops - 1);
   }
 
-  void move(int loop, double within) {
-    if (!std::exchange(begun, true) && begin) set = begin();
-    float part = float(within);
-    if (kind == Loop::there_and_back && loop % 2) part = 1 - part;
-    part = eased(curve, part);
-    if (kind == Loop::add_up) part += float(loop);
-    if (set) set(part);
+  void apply(int loop, double fraction) {
+    if (!std::exchange(has_begun, true) && begin) set = begin();
+    float eased_fraction = float(fraction);
+    if (loop_kind == Loop::ping_pong && loop % 2) eased_fraction = 1 - eased_fraction;
+    eased_fraction = eased(curve, eased_fraction);
+    if (loop_kind == Loop::accumulate) eased_fraction += float(loop);
+    if (set) set(eased_fraction);
   }
 
-  void travel(int before, int after, double within, bool speaks) {
-    begun = true;
-    auto end_of = [&](int loop) { return kind == Loop::there_and_back && loop % 2 ? 0.0 : length; };
-    for (int loop = before; loop < after; ++loop) {
-      run_to(end_of(loop), speaks);
-      if (kind != Loop::there_and_back) run_to(-1, false);
+  void seek_sequence(int old_loop, int new_loop, double fraction, bool makes_calls) {
+    has_begun = true;
+    auto end_of = [&](int loop) { return loop_kind == Loop::ping_pong && loop % 2 ? 0.0 : length; };
+    for (int loop = old_loop; loop < new_loop; ++loop) {
+      run_parts_to(end_of(loop), makes_calls);
+      if (loop_kind != Loop::ping_pong) run_parts_to(-1, false);
     }
-    run_to(kind == Loop::there_and_back && after % 2 ? length * (1 - within) : length * within, speaks);
+    run_parts_to(loop_kind == Loop::ping_pong && new_loop % 2 ? length * (1 - fraction) : length * fraction,
+                 makes_calls);
   }
-  void run_to(double to, bool speaks) {  // -1: before its beginning
-    double from = std::exchange(inside, to);
-    if (to >= from) {
+  void run_parts_to(double seconds, bool makes_calls) {  // -1: before its beginning
+    double old_seconds = std::exchange(loop_time, seconds);
+    if (seconds >= old_seconds) {
       for (std::size_t i = 0; i < parts.size(); ++i) {
-        auto part = parts[i];
-        if (part.at > to) break;
-        if (part.call) {
-          if (part.at > from && speaks) call({part.call});
-        } else if (from < part.at + part.play->whole()) advance(*part.play, to - part.at, speaks);
+        auto sequence_part = parts[i];
+        if (sequence_part.start_time > seconds) break;
+        if (sequence_part.call) {
+          if (sequence_part.start_time > old_seconds && makes_calls) call({sequence_part.call});
+        } else if (old_seconds < sequence_part.start_time + sequence_part.play->total_seconds())
+          advance(*sequence_part.play, seconds - sequence_part.start_time, makes_calls);
       }
     } else {
       for (std::size_t i = parts.size(); i-- > 0;)
-        if (auto& part = parts[i]; part.play && part.at <= from) part.play->go(to - part.at, false);
+        if (auto& sequence_part = parts[i]; sequence_part.play && sequence_part.start_time <= old_seconds)
+          sequence_part.play->seek(seconds - sequence_part.start_time, false);
     }
   }
-  static void advance(Play& play, double to, bool speaks) {
-    bool ended = play.elapsed >= play.whole() && play.begun;
-    play.go(to, speaks);
-    if (speaks && !ended && play.elapsed >= play.whole()) play.call(play.then);
+  static void advance(Playback& play, double to, bool makes_calls) {
+    bool was_finished = play.elapsed >= play.total_seconds() && play.has_begun;
+    play.seek(to, makes_calls);
+    if (makes_calls && !was_finished && play.elapsed >= play.total_seconds()) play.call(play.then);
   }
 };
 
 }  // namespace detail
 
-using detail::Play;
+using detail::Playback;
 
 namespace {
 
 struct Tweens : Object {
-  std::vector<std::shared_ptr<Play>> list;
+  std::vector<std::shared_ptr<Playback>> list;
   double speed = 1;
 
   void step() {
     auto running = list;  // those created on the way begin with the next frame
     for (auto& play : running) {
-      if (!play->listed) continue;
-      if (play->lost()) play->listed = false;
-      if (!play->listed || play->waits) continue;
-      double passed = (play->real ? now().real_delta : now().delta) * speed * play->speed;
-      play->go(play->elapsed + passed, true);
-      if (play->listed && play->elapsed >= play->whole()) {
-        play->listed = false;
+      if (!play->is_active) continue;
+      if (play->has_lost_target()) play->is_active = false;
+      if (!play->is_active || play->is_paused) continue;
+      double step = (play->uses_real_time ? now().real_delta : now().delta) * speed * play->speed;
+      play->seek(play->elapsed + step, true);
+      if (play->is_active && play->elapsed >= play->total_seconds()) {
+        play->is_active = false;
         play->call(play->then);
       }
     }
-    std::erase_if(list, [](auto& play) { return !play->listed; });
+    std::erase_if(list, [](auto& play) { return !play->is_active; });
   }
 };
 
 Ref<Tweens> tweens;
-const bool joined = World::with_each([](World& world) {
+const bool joined = World::on_create([](World& world) {
   delete tweens.get();
   tweens = new Tweens;
   world.tweens += {tweens, &Tweens::step};
 });
 
-void enlist(const std::shared_ptr<Play>& play) {
-  if (play->inner || std::exchange(play->listed, true)) return;
+void activate(const std::shared_ptr<Playback>& play) {
+  if (play->is_in_sequence || std::exchange(play->is_active, true)) return;
   std::erase(tweens->list, play);
   tweens->list.push_back(play);
 }
 
-bool is_of(const Play& play, const Ref<Object>& target) {
+bool belongs_to(const Playback& play, const Ref<Object>& target) {
   if (!play.target || !target) return false;
   if (play.target == target) return true;
   auto* node = dynamic_cast<Node*>(target.get());
@@ -240,14 +245,14 @@ bool is_of(const Play& play, const Ref<Object>& target) {
   return node && component && &component->node() == node;
 }
 template <class Test>
-bool holds(const Play& play, const Test& test) {  // a sequence belongs to everything that its parts move
+bool matches_any(const Playback& play, const Test& test) {  // a sequence belongs to everything that its parts move
   return test(play) ||
-         std::ranges::any_of(play.parts, [&](auto& part) { return part.play && holds(*part.play, test); });
+         std::ranges::any_of(play.parts, [&](auto& part) { return part.play && matches_any(*part.play, test); });
 }
 template <class Test>
-void kill_where(Test test) {
+void kill_if(Test test) {
   for (auto& play : tweens->list)
-    if (play->listed && holds(*play, test)) play->listed = false;
+    if (play->is_active && matches_any(*play, test)) play->is_active = false;
 }
 
 }  // namespace
@@ -256,10 +261,10 @@ void kill_where(Test test) {
 
 Tween& Tween::ease(Ease curve) { return play_->curve = curve, *this; }
 Tween& Tween::delay(double seconds) { return play_->delay = seconds, *this; }
-Tween& Tween::loops(int times, Loop kind) { return play_->loops = times ? times : 1, play_->kind = kind, *this; }
+Tween& Tween::loops(int times, Loop kind) { return play_->loops = times ? times : 1, play_->loop_kind = kind, *this; }
 Tween& Tween::id(std::string name) { return play_->id = std::move(name), *this; }
-Tween& Tween::real_time(bool on) { return play_->real = on, *this; }
-Tween& Tween::paused() { return play_->waits = true, *this; }
+Tween& Tween::real_time(bool on) { return play_->uses_real_time = on, *this; }
+Tween& Tween::paused() { return play_->is_paused = true, *this; }
 Tween& Tween::speed(double factor) { return play_->speed = factor, *this; }
 Tween& Tween::then(Delegate<> call) {
   return then([call] {
@@ -272,11 +277,11 @@ Tween& Tween::each_frame(std::function<void()> call) { return play_->each_frame.
 
 void Tween::play() {
   if (!play_) return;
-  play_->waits = false;
-  if (play_->elapsed < play_->whole()) enlist(play_);
+  play_->is_paused = false;
+  if (play_->elapsed < play_->total_seconds()) activate(play_);
 }
 void Tween::pause() {
-  if (play_) play_->waits = true;
+  if (play_) play_->is_paused = true;
 }
 void Tween::restart() {
   if (!play_) return;
@@ -285,41 +290,43 @@ void Tween::restart() {
 }
 void Tween::rewind() {
   if (!play_) return;
-  if (play_->is_sequence) play_->run_to(-1, false), play_->elapsed = 0;
-  else play_->go(0, false);
-  play_->waits = true;
+  if (play_->is_sequence) play_->run_parts_to(-1, false), play_->elapsed = 0;
+  else play_->seek(0, false);
+  play_->is_paused = true;
 }
 void Tween::kill() {
-  if (play_) play_->listed = false;
+  if (play_) play_->is_active = false;
 }
 void Tween::complete() {
-  if (!play_ || !play_->listed) return;
-  play_->listed = false;
+  if (!play_ || !play_->is_active) return;
+  play_->is_active = false;
   if (play_->loops < 0) return;
-  play_->go(play_->whole(), true);
+  play_->seek(play_->total_seconds(), true);
   play_->call(play_->then);
 }
-bool Tween::running() const { return play_ && play_->listed && !play_->waits && !play_->lost(); }
-bool Tween::exists() const { return play_ && play_->listed && !play_->lost(); }
-double Tween::length() const { return !play_ ? 0 : play_->loops < 0 ? play_->delay + play_->length : play_->whole(); }
+bool Tween::running() const { return play_ && play_->is_active && !play_->is_paused && !play_->has_lost_target(); }
+bool Tween::exists() const { return play_ && play_->is_active && !play_->has_lost_target(); }
+double Tween::length() const {
+  return !play_ ? 0 : play_->loops < 0 ? play_->delay + play_->length : play_->total_seconds();
+}
 
 Sequence sequence() {
-  auto play = std::make_shared<Play>();
-  play->is_sequence = true, play->curve = Ease::linear, play->inside = -1;
-  enlist(play);
+  auto play = std::make_shared<Playback>();
+  play->is_sequence = true, play->curve = Ease::linear, play->loop_time = -1;
+  activate(play);
   return Sequence(play);
 }
 Sequence& Sequence::at(double seconds, const Tween& other) {
-  auto& inner = other.play_;
-  inner->listed = false, inner->inner = true, inner->waits = false;
-  auto place = std::ranges::upper_bound(play_->parts, seconds, {}, &Play::Part::at);
-  play_->parts.insert(place, {seconds, inner, {}});
-  play_->last_added = seconds;
+  auto& part = other.play_;
+  part->is_active = false, part->is_in_sequence = true, part->is_paused = false;
+  auto position = std::ranges::upper_bound(play_->parts, seconds, {}, &Playback::Part::start_time);
+  play_->parts.insert(position, {seconds, part, {}});
+  play_->last_part_time = seconds;
   play_->length = std::max(play_->length, seconds + other.length());
   return *this;
 }
 Sequence& Sequence::add(const Tween& next) { return at(play_->length, next); }
-Sequence& Sequence::with(const Tween& other) { return at(play_->last_added, other); }
+Sequence& Sequence::with(const Tween& other) { return at(play_->last_part_time, other); }
 Sequence& Sequence::wait(double seconds) { return play_->length += seconds, *this; }
 Sequence& Sequence::call(Delegate<> call) {
   return this->call([call] {
@@ -328,8 +335,8 @@ Sequence& Sequence::call(Delegate<> call) {
 }
 Sequence& Sequence::call(std::function<void()> call) { return call_at(play_->length, std::move(call)); }
 Sequence& Sequence::call_at(double seconds, std::function<void()> call) {
-  auto place = std::ranges::upper_bound(play_->parts, seconds, {}, &Play::Part::at);
-  play_->parts.insert(place, {seconds, nullptr, std::move(call)});
+  auto position = std::ranges::upper_bound(play_->parts, seconds, {}, &Playback::Part::start_time);
+  play_->parts.insert(position, {seconds, nullptr, std::move(call)});
   play_->length = std::max(play_->length, seconds);
   return *this;
 }
@@ -337,33 +344,34 @@ Sequence& Sequence::call_at(double seconds, std::function<void()> call) {
 // ---- one begins
 
 Tween tween(Ref<Object> target, double seconds, std::function<Setter()> begin) {
-  auto play = std::make_shared<Play>();
+  auto play = std::make_shared<Playback>();
   play->target = target, play->has_target = bool(target), play->length = seconds, play->begin = std::move(begin);
-  enlist(play);
+  activate(play);
   return Tween(play);
 }
 
 // ---- ending many
 
 void kill_tweens(std::string_view id) {
-  kill_where([=](const Play& play) { return play.id == id; });
+  kill_if([=](const Playback& play) { return play.id == id; });
 }
 void kill_tweens(const Ref<Object>& target) {
-  kill_where([=](const Play& play) { return is_of(play, target); });
+  kill_if([=](const Playback& play) { return belongs_to(play, target); });
 }
 void kill_all_tweens() {
-  kill_where([](const Play&) { return true; });
+  kill_if([](const Playback&) { return true; });
 }
 void complete_tweens(const Ref<Object>& target) {
   auto running = tweens->list;
   for (auto& play : running)
-    if (play->listed && holds(*play, [&](const Play& p) { return is_of(p, target); })) Tween(play).complete();
+    if (play->is_active && matches_any(*play, [&](const Playback& p) { return belongs_to(p, target); }))
+      Tween(play).complete();
 }
-bool tweening(const Ref<Object>& target) {
+bool is_tweening(const Ref<Object>& target) {
   return std::ranges::any_of(tweens->list, [&](auto& play) {
-    return play->listed && holds(*play, [&](const Play& p) { return is_of(p, target); });
+    return play->is_active && matches_any(*play, [&](const Playback& p) { return belongs_to(p, target); });
   });
 }
-void tween_speed(double factor) { tweens->speed = factor; }
+void set_tween_speed(double factor) { tweens->speed = factor; }
 
 }  // namespace rt

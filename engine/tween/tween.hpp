@@ -35,7 +35,7 @@ enum class Ease {
   out_expo,
   out_elastic
 };
-constexpr Ease usual_ease = Ease::out_quad;  // unless another is named
+constexpr Ease default_ease = Ease::out_quad;  // unless another is named
 constexpr const char* names_of(Ease) {
   return "linear, in_quad, out_quad, in_out_quad, in_cubic, out_cubic, in_out_cubic, in_quart, out_quart, "
          "in_out_quart, "
@@ -44,17 +44,17 @@ constexpr const char* names_of(Ease) {
 }
 float eased(Ease ease, float part);
 
-enum class Loop { restart, there_and_back, add_up };
+enum class Loop { restart, ping_pong, accumulate };
 constexpr int endless = -1;
 
 namespace detail {
-struct Play;
+struct Playback;
 }
 
 class Tween {  // a handle: copy it freely; using one that has ended does no harm
  public:
   Tween() = default;
-  explicit Tween(std::shared_ptr<detail::Play> play) : play_(std::move(play)) {}
+  explicit Tween(std::shared_ptr<detail::Playback> play) : play_(std::move(play)) {}
 
   // Options. Set them where the tween is created.
   Tween& ease(Ease curve);
@@ -81,7 +81,7 @@ class Tween {  // a handle: copy it freely; using one that has ended does no har
   double length() const;  // with delay and loops; for endless ones, of one loop
 
  protected:
-  std::shared_ptr<detail::Play> play_;
+  std::shared_ptr<detail::Playback> play_;
   friend class Sequence;
 };
 
@@ -111,8 +111,8 @@ Tween tween_value(Ref<Object> target, Get get, Set set, V to, double seconds) {
 }
 // Counts to a number, with a call per frame. Whole numbers have up to 64 bits.
 Tween count_to(Ref<Object> target, float from, float to, double seconds, std::function<void(float)> show);
-Tween count_whole(Ref<Object> target, std::int64_t from, std::int64_t to, double seconds,
-                  std::function<void(std::int64_t)> show);
+Tween count_integer(Ref<Object> target, std::int64_t from, std::int64_t to, double seconds,
+                    std::function<void(std::int64_t)> show);
 
 // Nodes. Axes that aren't in `axes` stay as they are.
 enum Axes { x_axis = 1, y_axis = 2, z_axis = 4, all_axes = 7 };
@@ -120,8 +120,8 @@ Tween move_to(const Ref<Node>& node, Vector3 world, double seconds, Axes axes = 
 Tween move_local(const Ref<Node>& node, Vector3 place, double seconds, Axes axes = all_axes);
 Tween scale_to(const Ref<Node>& node, Vector3 scale, double seconds, Axes axes = all_axes);
 Tween scale_to(const Ref<Node>& node, float scale, double seconds);
-Tween turn_to(const Ref<Node>& node, Vector3 euler, double seconds);  // in the world, by the shortest way
-Tween turn_local(const Ref<Node>& node, Vector3 euler, double seconds);
+Tween rotate_to(const Ref<Node>& node, Vector3 euler, double seconds);  // in the world, by the shortest way
+Tween rotate_local(const Ref<Node>& node, Vector3 euler, double seconds);
 Tween spin(const Ref<Node>& node, Vector3 degrees, double seconds);  // by so much, even beyond 360
 enum class Path { straight, smooth };
 struct PathOptions {
@@ -139,7 +139,7 @@ void kill_tweens(std::string_view id);
 void kill_tweens(const Ref<Object>& target);  // for a node, also those of its components
 void kill_all_tweens();                       // in the whole process
 void complete_tweens(const Ref<Object>& target);
-bool tweening(const Ref<Object>& target);
-void tween_speed(double factor);  // of all tweens
+bool is_tweening(const Ref<Object>& target);
+void set_tween_speed(double factor);  // of all tweens
 
 }  // namespace rt

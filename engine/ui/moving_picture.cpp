@@ -9,9 +9,9 @@ SCENE_FIELDS(MovingPicture, film, begins, loops, pace, &MovingPicture::play, &Mo
 
 void MovingPicture::load(const std::string& name) {
   film = name;
-  gif_.emplace(shipped("assets/" + film + ".gif"));
+  gif_.emplace(installed_path("assets/" + film + ".gif"));
   playing_ = false;
-  if (!gif_->sound()) return;
+  if (!gif_->is_valid()) return;
   node().get<Picture>()->texture = make_texture(gif_->width(), gif_->height());
   show_next();
 }
@@ -28,26 +28,26 @@ void MovingPicture::disabled() {  // a film takes a megabyte or two, and is quic
 
 void MovingPicture::play() {
   if (!ready()) return;
-  if (left_ <= 0) gif_->rewind(), show_next();
-  playing_ = left_ > 0;
+  if (frame_left_ <= 0) gif_->rewind(), show_next();
+  playing_ = frame_left_ > 0;
 }
 void MovingPicture::restart() {
-  left_ = 0;
+  frame_left_ = 0;
   play();
 }
 
 void MovingPicture::show_next() {
-  left_ = gif_->next(*node().get<Picture>()->texture);
-  if (left_ > 0 && pace > 0) left_ = 1;
+  frame_left_ = gif_->next(*node().get<Picture>()->texture);
+  if (frame_left_ > 0 && pace > 0) frame_left_ = 1;
 }
 
 void MovingPicture::update() {
-  if (!playing_ || (left_ -= pace > 0 ? pace : now().real_delta) > 0) return;
-  const double late = left_;  // carried over, so that the film keeps its speed
+  if (!playing_ || (frame_left_ -= pace > 0 ? pace : now().real_delta) > 0) return;
+  const double overrun = frame_left_;  // carried over, so that the film keeps its speed
   show_next();
-  if (left_ <= 0 && loops) gif_->rewind(), show_next();
-  playing_ = left_ > 0;
-  if (playing_) left_ = std::max(left_ + late, 0.001);
+  if (frame_left_ <= 0 && loops) gif_->rewind(), show_next();
+  playing_ = frame_left_ > 0;
+  if (playing_) frame_left_ = std::max(frame_left_ + overrun, 0.001);
 }
 
 }  // namespace rt

@@ -17,7 +17,7 @@ class MovingPicture : public Widget {
   void play();                         // from where it stands; an ended film starts again
   void restart();
   void stop() { playing_ = false; }
-  bool ready() const { return gif_ && gif_->sound(); }
+  bool ready() const { return gif_ && gif_->is_valid(); }
   bool playing() const { return playing_; }
   double seconds() const { return gif_ ? gif_->seconds() : 0; }
   SCENE_CLASS(MovingPicture)
@@ -30,7 +30,7 @@ class MovingPicture : public Widget {
  private:
   void show_next();
   std::optional<Gif> gif_;
-  double left_ = 0;  // of the present frame: seconds, or a part of it
+  double frame_left_ = 0;  // of the present frame: seconds, or a part of it
   bool playing_ = false;
 };
 

@@ -5,7 +5,7 @@
 
 namespace rt {
 
-float notch();                 // its height in units of the canvas; 0 on all other screens
+float notch_height();          // its height in units of the canvas; 0 on all other screens
 Vector2 from_top(float down);  // in the middle of the canvas, so far below its edge or the notch
 
 }  // namespace rt

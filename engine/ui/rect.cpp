@@ -5,7 +5,7 @@
 
 namespace rt {
 
-const bool Rect::in_scenes_ = scene_class("Rect", &type_of<Rect>, &make_component<Rect>);
+const bool Rect::in_scenes_ = register_scene_class("Rect", &type_of<Rect>, &make_component<Rect>);
 
 void Rect::fields(Fields& bind) {
   if (placed_) at_ = at();  // a copy begins where this one is now
@@ -33,64 +33,64 @@ bool read_value(std::string_view text, Anchor& anchor) {
   return true;
 }
 
-void Rect::look_up() const {
-  if (std::exchange(looked_up_, detail::tree_changes) == detail::tree_changes) return;
-  const auto above = node().parent();
-  above_ = above ? above->get<Rect>() : Ref<Rect>();
-  canvas_ = above ? above->get<Canvas>() : Ref<Canvas>();
+void Rect::find_parent_rect() const {
+  if (std::exchange(searched_tree_version_, detail::tree_version) == detail::tree_version) return;
+  const auto parent_node = node().parent();
+  parent_rect_ = parent_node ? parent_node->get<Rect>() : Ref<Rect>();
+  parent_canvas_ = parent_node ? parent_node->get<Canvas>() : Ref<Canvas>();
 }
-Rect::Area Rect::around() const {
-  look_up();
-  if (const Rect* rect = above_.get()) return {rect->size(), rect->pivot_};
-  const auto* canvas = static_cast<const Canvas*>(canvas_.get());
+Rect::Area Rect::parent_area() const {
+  find_parent_rect();
+  if (const Rect* rect = parent_rect_.get()) return {rect->size(), rect->pivot_};
+  const auto* canvas = static_cast<const Canvas*>(parent_canvas_.get());
   if (canvas && canvas->in_world) return {};
   return {canvas_size(), {0, 0}};  // the lower left of the screen is the origin of interface space
 }
 // What the notch takes from an element that is anchored to the upper edge of the canvas.
-static float lost_above(const Anchor& anchor, Vector2 extent, Vector2 around) {
+static float notch_overlap(const Anchor& anchor, Vector2 extent, Vector2 parent_size) {
   const bool backdrop = anchor.min.y < 1 && extent.y >= 0;
-  if (anchor.max.y < 1 || backdrop || std::abs(around.y - canvas_size().y) > 1) return 0;
-  return notch();
+  if (anchor.max.y < 1 || backdrop || std::abs(parent_size.y - canvas_size().y) > 1) return 0;
+  return notch_height();
 }
 
 Vector2 Rect::anchor_point(const Area& area) const {
-  Vector2 part = anchor_.min + (anchor_.max - anchor_.min) * pivot_;
-  Vector2 point = (part - area.pivot) * area.size;
-  point.y -= lost_above(anchor_, extent_, area.size) * (anchor_.min.y < 1 ? pivot_.y : 1);
+  Vector2 fraction = anchor_.min + (anchor_.max - anchor_.min) * pivot_;
+  Vector2 point = (fraction - area.pivot) * area.size;
+  point.y -= notch_overlap(anchor_, extent_, area.size) * (anchor_.min.y < 1 ? pivot_.y : 1);
   return point;
 }
 
 void Rect::refresh() const {
-  Area area = around();
-  Vector2 anchored = anchor_point(area);
-  auto& place = node().local.position;
-  Vector2 step = placed_ ? anchored - anchored_to_ : anchored + at_;
-  if (!placed_) place = {}, home_ = at_;
-  place.x += step.x, place.y += step.y;
-  anchored_to_ = anchored, placed_ = true;
+  Area area = parent_area();
+  Vector2 new_anchor_point = anchor_point(area);
+  auto& position = node().local.position;
+  Vector2 step = placed_ ? new_anchor_point - last_anchor_point_ : new_anchor_point + at_;
+  if (!placed_) position = {}, initial_position_ = at_;
+  position.x += step.x, position.y += step.y;
+  last_anchor_point_ = new_anchor_point, placed_ = true;
   size_ = area.size * (anchor_.max - anchor_.min) + extent_;
-  if (anchor_.min.y < 1) size_.y -= lost_above(anchor_, extent_, area.size);
+  if (anchor_.min.y < 1) size_.y -= notch_overlap(anchor_, extent_, area.size);
 }
-void Rect::has_new_parent(bool kept_place) {
-  if (kept_place && placed_) anchored_to_ = anchor_point(around());
+void Rect::parent_changed(bool kept_place) {
+  if (kept_place && placed_) last_anchor_point_ = anchor_point(parent_area());
   refresh();
 }
 
 Vector2 Rect::at() const {
   refresh();
-  return Vector2{node().local.position.x, node().local.position.y} - anchored_to_;
+  return Vector2{node().local.position.x, node().local.position.y} - last_anchor_point_;
 }
-void Rect::at(Vector2 place) {
+void Rect::at(Vector2 new_position) {
   refresh();
-  node().local.position.x = anchored_to_.x + place.x;
-  node().local.position.y = anchored_to_.y + place.y;
+  node().local.position.x = last_anchor_point_.x + new_position.x;
+  node().local.position.y = last_anchor_point_.y + new_position.y;
 }
 Vector2 Rect::size() const {
   refresh();
   return size_;
 }
-void Rect::size(Vector2 whole) {
-  extent_ += whole - size();
+void Rect::size(Vector2 new_size) {
+  extent_ += new_size - size();
   refresh();
 }
 void Rect::anchor(Anchor anchor) {
@@ -98,21 +98,21 @@ void Rect::anchor(Anchor anchor) {
   anchor_ = anchor;
   refresh();
 }
-void Rect::pivot(Vector2 part) {
+void Rect::pivot(Vector2 fraction) {
   refresh();
-  pivot_ = part;
+  pivot_ = fraction;
   refresh();
 }
 
-Vector2 Rect::point(Vector2 part) const {
-  Vector2 own = (part - pivot_) * size();
-  Vector3 there = node().matrix().point({own.x, own.y, 0});
-  return {there.x, there.y};
+Vector2 Rect::point(Vector2 fraction) const {
+  Vector2 local_point = (fraction - pivot_) * size();
+  Vector3 world_point = node().matrix().point({local_point.x, local_point.y, 0});
+  return {world_point.x, world_point.y};
 }
 Vector2 Rect::local(Vector2 interface_point) const {
   refresh();
-  Vector3 own = node().matrix().inverse().point({interface_point.x, interface_point.y, 0});
-  return {own.x, own.y};
+  Vector3 local_point = node().matrix().inverse().point({interface_point.x, interface_point.y, 0});
+  return {local_point.x, local_point.y};
 }
 bool Rect::contains(Vector2 interface_point) const {
   const Matrix m = node().matrix();

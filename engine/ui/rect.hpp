@@ -15,18 +15,18 @@ bool read_value(std::string_view text, Anchor& anchor);  // "top left", "wide bo
 class Rect : public Component {
  public:
   Vector2 at() const;  // position of the pivot, relative to the anchor
-  void at(Vector2 place);
+  void at(Vector2 new_position);
   void x(float place) { at({place, at().y}); }
   void y(float place) { at({at().x, place}); }
-  Vector2 home() const { return home_; }  // its position in the file
-  Vector2 size() const;                   // the present size, stretched or not
-  void size(Vector2 whole);
+  Vector2 initial_position() const { return initial_position_; }  // its position in the file
+  Vector2 size() const;                                           // the present size, stretched or not
+  void size(Vector2 new_size);
   Anchor anchor() const { return anchor_; }
   void anchor(Anchor anchor);  // keeps `at`, and what is added to the stretch
   Vector2 pivot() const { return pivot_; }
-  void pivot(Vector2 part);
+  void pivot(Vector2 fraction);
 
-  Vector2 point(Vector2 part) const;  // in interface space: (0, 0) bottom left, (1, 1) top right
+  Vector2 point(Vector2 fraction) const;  // in interface space: (0, 0) bottom left, (1, 1) top right
   Vector2 center() const { return point({0.5f, 0.5f}); }
   Vector2 local(Vector2 interface_point) const;  // relative to the pivot, in the element's own units
   bool contains(Vector2 interface_point) const;
@@ -38,25 +38,25 @@ class Rect : public Component {
 
  protected:
   void created() override { refresh(); }
-  void has_new_parent(bool kept_place) override;
+  void parent_changed(bool kept_place) override;
 
  private:
   static const bool in_scenes_;
   struct Area {
     Vector2 size, pivot;
   };
-  Area around() const;  // the parent's rectangle
-  void look_up() const;
+  Area parent_area() const;  // the parent's rectangle
+  void find_parent_rect() const;
   Vector2 anchor_point(const Area& area) const;
   Anchor anchor_;
   Vector2 pivot_{0.5f, 0.5f};
-  Vector2 extent_;                      // the size without the stretched part
-  mutable Vector2 at_, home_;           // from the file; later node().local.position holds the position
-  mutable Vector2 anchored_to_, size_;  // when it was last placed
+  Vector2 extent_;                            // the size without the stretched part
+  mutable Vector2 at_, initial_position_;     // from the file; later node().local.position holds the position
+  mutable Vector2 last_anchor_point_, size_;  // when it was last placed
   mutable bool placed_ = false;
-  mutable Ref<Rect> above_;  // its surroundings, valid until the tree changes
-  mutable Ref<Component> canvas_;
-  mutable std::uint64_t looked_up_ = 0;
+  mutable Ref<Rect> parent_rect_;  // its surroundings, valid until the tree changes
+  mutable Ref<Component> parent_canvas_;
+  mutable std::uint64_t searched_tree_version_ = 0;
 };
 
 Ref<Rect> rect_of(const Ref<Node>& node);  // adds one if there is none

@@ -12,25 +12,25 @@ namespace rt {
 
 SCENE_FIELDS(ShareSheet, sheet, title, text, picture, copied, &ShareSheet::Copy, &ShareSheet::Close)
 
-static Shared& shared = initially();
-static void focus(World::Signal signal) {
+static SharedContent& last_shared = initially();
+static void signal_later(World::Signal signal) {
   post([signal] { World::current().signal(signal); });
 }
 
-void share(const Shared& what) {
+void share(const SharedContent& content) {
   close_pop_up("ShareSheet");
-  shared = what;
-  log(Level::info, "shared: " + what.text + what.picture);
+  last_shared = content;
+  log(Level::info, "shared: " + content.text + content.picture);
   open_pop_up("ShareSheet");
 }
 
 // A link has no blanks at which its line could break.
-static std::string in_lines(const std::string& text) {
-  constexpr std::size_t longest = 34;
+static std::string break_lines(const std::string& text) {
+  constexpr std::size_t max_line_bytes = 34;
   std::string lines;
   std::size_t word = 0;
   for (const char c : text) {
-    if (word >= longest) lines += '\n', word = 0;
+    if (word >= max_line_bytes) lines += '\n', word = 0;
     lines += c;
     word = c == '\n' || c == ' ' ? 0 : word + 1;
   }
@@ -38,30 +38,31 @@ static std::string in_lines(const std::string& text) {
 }
 
 void ShareSheet::created() {
-  if (!shared.title.empty()) title->text = shared.title;
-  text->text = plain(in_lines(shared.text));
+  if (!last_shared.title.empty()) title->text = last_shared.title;
+  text->text = escape_tags(break_lines(last_shared.text));
   copied->activate(false);
-  if (!shared.picture.empty()) {
+  if (!last_shared.picture.empty()) {
     constexpr float height = 1500;  // room for it above the text
     sheet->size({sheet->size().x, height});
     picture->node().activate(true);
     auto content = std::make_shared<Texture>();
-    if (read_png(shared.picture, *content)) picture->texture = content;
+    if (read_png(last_shared.picture, *content)) picture->texture = content;
   }
-  focus(World::Signal::focus_lost);
+  signal_later(World::Signal::focus_lost);
 }
-void ShareSheet::destroyed() { focus(World::Signal::focus_gained); }
+void ShareSheet::destroyed() { signal_later(World::Signal::focus_gained); }
 void ShareSheet::Copy() {
-  if (copy_text) copy_text(shared.text);
+  if (set_clipboard) set_clipboard(last_shared.text);
   copied->activate(true);
 }
 void ShareSheet::Close() { close_pop_up("ShareSheet"); }
 
 // Prints what was shared last, for another process that a script controls.
-static Task<> say_shared(Words) {
-  say("shared: " + shared.text);
+static Task<> print_shared(Words) {
+  print_line("shared: " + last_shared.text);
   co_return;
 }
-static const bool registered = script_step("shared", "", "prints what was last passed to the share sheet", say_shared);
+static const bool registered =
+    script_step("shared", "", "prints what was last passed to the share sheet", print_shared);
 
 }  // namespace rt

@@ -7,12 +7,12 @@
 
 namespace rt {
 
-struct Shared {
+struct SharedContent {
   std::string subject, text;
   std::string picture;  // a PNG file; empty: text only
   std::string title;    // of the list of programs; empty: the device's own
 };
-void share(const Shared& what);
+void share(const SharedContent& content);
 
 class ShareSheet : public Component {  // data/views/popups/ShareSheet.xml
  public:

@@ -11,8 +11,8 @@ class Strip : public Widget, public Touchable {
   bool draggable = true;
   Event<int> swiped;  // the player has changed the panel; not sent after go_to
 
-  int panel() const { return panel_; }    // where it rests or is going
-  float position() const { return at_; }  // in panels: 1.5 is halfway between 1 and 2
+  int panel() const { return panel_; }          // where it rests or is going
+  float position() const { return position_; }  // in panels: 1.5 is halfway between 1 and 2
   void go_to(int panel, bool at_once = false);
   float offset(int panel) const;  // distance from its resting place, in units
 
@@ -24,11 +24,11 @@ class Strip : public Widget, public Touchable {
  private:
   void created() override { go_to(start, true); }
   void late_update() override;
-  void place();
-  int last() const { return first + int(node().child_count()) - 1; }
+  void place_panels();
+  int last_panel() const { return first + int(node().child_count()) - 1; }
   int panel_ = 0;
-  float at_ = 0, speed_ = 0;  // in panels, and in panels per second
-  bool held_ = false;
+  float position_ = 0, speed_ = 0;  // in panels, and in panels per second
+  bool is_dragged_ = false;
 };
 
 }  // namespace rt

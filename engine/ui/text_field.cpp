@@ -13,83 +13,83 @@ SCENE_FIELDS(TextField, text, longest, refused, label, hint, changed, confirmed)
 SCENE_FIELDS(DropDown, chosen, label, list, rows, changed, &DropDown::choose, &DropDown::close)
 
 namespace {
-Ref<TextField>& field = initially();
-const bool joined = World::with_each([](World&) {
+Ref<TextField>& active_field = initially();
+const bool joined = World::on_create([](World&) {
   on_text = [](std::string_view utf8) {
-    if (field) field->write(utf8);
+    if (active_field) active_field->write(utf8);
   };
 });
 
-int letters_in(std::string_view utf8) {
+int count_letters(std::string_view utf8) {
   int count = 0;
   for (; !utf8.empty(); ++count) next_letter(utf8);
   return count;
 }
 }  // namespace
 
-Ref<TextField> TextField::writing() { return field; }
-bool TextField::focused() const { return field.get() == this; }
+Ref<TextField> TextField::focused_field() { return active_field; }
+bool TextField::has_focus() const { return active_field.get() == this; }
 
-void TextField::begin() {
-  if (focused() || !enabled_now()) return;
-  if (field) field->leave();
-  field = this;
-  take_keys([self = Ref<TextField>(this)](std::string_view name, bool control) {
-    if (self) self->key(name, control);
+void TextField::take_focus() {
+  if (has_focus() || !is_enabled()) return;
+  if (active_field) active_field->release_focus();
+  active_field = this;
+  redirect_keys([self = Ref<TextField>(this)](std::string_view name, bool control) {
+    if (self) self->on_key(name, control);
   });
-  show();
+  update_label();
 }
-void TextField::leave() {
-  if (!focused()) return;
-  field = {};
-  take_keys({});
-  show();
+void TextField::release_focus() {
+  if (!has_focus()) return;
+  active_field = {};
+  redirect_keys({});
+  update_label();
 }
 bool TextField::touch_click(const Touch&) {
-  begin();
+  take_focus();
   return true;
 }
 
 void TextField::write(std::string_view utf8) {
-  const std::string before = text;
-  int count = letters_in(text);
+  const std::string old_text = text;
+  int count = count_letters(text);
   while (!utf8.empty()) {
-    auto rest = utf8;
-    const char32_t letter = next_letter(rest);
-    const auto bytes = utf8.substr(0, utf8.size() - rest.size());
-    utf8 = rest;
-    const bool printed = letter >= ' ' && letter != 0x7f && letter != 0xfffd && can_be_drawn(letter);
-    if (!printed || refused.find(bytes) != refused.npos || (longest > 0 && count >= longest)) continue;
+    auto remaining = utf8;
+    const char32_t letter = next_letter(remaining);
+    const auto bytes = utf8.substr(0, utf8.size() - remaining.size());
+    utf8 = remaining;
+    const bool is_printable = letter >= ' ' && letter != 0x7f && letter != 0xfffd && has_glyph(letter);
+    if (!is_printable || refused.find(bytes) != refused.npos || (longest > 0 && count >= longest)) continue;
     text += bytes, ++count;
   }
-  show();
-  if (text != before) changed();
+  update_label();
+  if (text != old_text) changed();
 }
 void TextField::set(std::string_view utf8) {
   text = utf8;
-  show();
+  update_label();
 }
 
-void TextField::key(std::string_view name, bool control) {
+void TextField::on_key(std::string_view name, bool control) {
   if (name == "backspace" && !text.empty()) {
     while (text.size() > 1 && (text.back() & 0xc0) == 0x80) text.pop_back();  // the other bytes of a letter
     text.pop_back();
-    show();
+    update_label();
     changed();
-  } else if (name == "v" && control && copied_text) write(copied_text());
+  } else if (name == "v" && control && get_clipboard) write(get_clipboard());
   else if (name == "return") {
-    leave();
+    release_focus();
     confirmed();
   }
 }
 
-void TextField::show() {
+void TextField::update_label() {
   if (hint) hint->activate(text.empty());
   if (!label) return;
-  label->text = plain(text);
-  if (!focused()) return;
-  const bool lit = std::fmod(std::chrono::duration<double>(now().real).count(), 1) < 0.55;
-  label->text += lit ? "|" : "<color=#00000000>|</color>";  // transparent, it still takes up its room
+  label->text = escape_tags(text);
+  if (!has_focus()) return;
+  const bool is_cursor_visible = std::fmod(std::chrono::duration<double>(now().real).count(), 1) < 0.55;
+  label->text += is_cursor_visible ? "|" : "<color=#00000000>|</color>";  // transparent, it still takes up its room
 }
 
 // ---- drop-down

@@ -19,20 +19,20 @@ class TextField : public Widget, public Touchable {
 
   void write(std::string_view utf8);  // as if the player had typed it
   void set(std::string_view utf8);    // replaces the text without checks; `changed` isn't sent
-  void begin();                       // gives it the keyboard
-  void leave();
-  bool focused() const;
-  static Ref<TextField> writing();  // the one that has the keyboard, or none
+  void take_focus();                  // gives it the keyboard
+  void release_focus();
+  bool has_focus() const;
+  static Ref<TextField> focused_field();  // the one that has the keyboard, or none
 
   bool touch_click(const Touch&) override;
   SCENE_CLASS(TextField)
 
  private:
-  void started() override { show(); }
-  void update() override { show(); }
-  void disabled() override { leave(); }
-  void key(std::string_view name, bool control);
-  void show();
+  void started() override { update_label(); }
+  void update() override { update_label(); }
+  void disabled() override { release_focus(); }
+  void on_key(std::string_view name, bool control);
+  void update_label();
 };
 
 // A choice that opens below its field. Its options are the children of `rows`, in the order of their numbers. The field

@@ -21,12 +21,13 @@ struct TextLayout {
   Vector2 size;
 };
 // Returns a label's text in the player's language, or null if it stays as it is. Without a function, all texts do.
-using Reading = const std::string* (*)(const std::string& text);
-extern Reading& in_players_language;
+using Translator = const std::string* (*)(const std::string& text);
+extern Translator& translate_label;
 // The same for the few pictures that contain words: by name, the picture to draw instead.
-extern std::map<std::string, std::string>& words_in_pictures;
+extern std::map<std::string, std::string>& translated_pictures;
 
-TextLayout lay_out(const Label& label, float size, float width);       // width 0: lines break only at <br>
-TextLayout lay_out_in(Vector2 room, const Label& label, float& size);  // with smaller letters, if the label `fits`
+TextLayout lay_out(const Label& label, float size, float width);  // width 0: lines break only at <br>
+TextLayout lay_out_to_fit(Vector2 available, const Label& label,
+                          float& size);  // with smaller letters, if the label `fits`
 
 }  // namespace rt

@@ -31,12 +31,12 @@ class Touchable {
   virtual float drag_from() const { return 0; }  // distance from which a movement counts as a drag
 };
 
-Event<>& tapped_nothing();  // a finger went down and up at one place, and no component took the click
+Event<>& on_background_tap();  // a finger went down and up at one place, and no component took the click
 
 enum class TouchEvent { down, drag, up };
-void touch(TouchEvent what, Vector2 at, int finger = 0);
-void drop_touches();               // lifts all fingers, without clicks
-Real untouched();                  // how long no finger has been on the screen
+void touch(TouchEvent event, Vector2 at, int finger = 0);
+void release_touches();            // lifts all fingers, without clicks
+RealTime time_since_touch();       // how long no finger has been on the screen
 Ref<Node> element_at(Vector2 at);  // the frontmost one that takes touches there
 
 Vector2 canvas_size();  // in units; it follows the shape of the screen

@@ -18,14 +18,14 @@ class View : public Component {
   void hide(bool at_once = false);
   void open() { show(); }
   void close() { hide(); }
-  bool showing() const;  // also true if only its node was activated
+  bool is_shown() const;  // also true if only its node was activated
   SCENE_CLASS(View)
 
  private:
   void created() override;
-  void cover(bool on);
-  Task<> cover_when_faded();
-  bool fades_away_ = false;
+  void set_covered(bool on);
+  Task<> cover_after_fade();
+  bool is_fading_out_ = false;
 };
 Ref<View> find_view(std::string_view category, std::string_view name);  // none if there is no such view
 void show_view(std::string_view category, std::string_view name, bool at_once = false);
@@ -35,19 +35,19 @@ std::vector<Ref<View>> open_views(std::string_view category);  // those that can
 // Pop-ups: data/views/popups/NAME.xml, above all scenes. `created` has run when the call returns.
 Ref<Node> open_pop_up(std::string_view name);  // none if there is no such file
 // Opens when the ones before it are closed, and is then passed to `opened`. False: there is no such file.
-bool queue_pop_up(std::string_view name, std::function<void(const Ref<Node>&)> opened = {});
-bool withdraw_pop_up(std::string_view name);  // removes one that is still waiting
+bool queue_pop_up(std::string_view name, std::function<void(const Ref<Node>&)> on_opened = {});
+bool unqueue_pop_up(std::string_view name);  // removes one that is still waiting
 void close_pop_up(std::string_view name);
 void close_all_pop_ups();  // including those that wait
-void close_pop_ups_but(std::initializer_list<std::string_view> names);
-Ref<Node> pop_up(std::string_view name);  // an open one, or none
-Ref<Node> top_pop_up();                   // the last opened one that is still open
+void close_pop_ups_except(std::initializer_list<std::string_view> names);
+Ref<Node> find_pop_up(std::string_view name);  // an open one, or none
+Ref<Node> top_pop_up();                        // the last opened one that is still open
 
-void toast(std::string text, double seconds = 2);  // a short message above everything
-void end_toasts();                                 // when they have nothing more to do with the screen
+void show_toast(std::string text, double seconds = 2);  // a short message above everything
+void remove_toasts();                                   // when they have nothing more to do with the screen
 
 // The parts of the interface that survive scenes, from back to front.
-enum class Above { pop_ups, toasts, blockers };
-Ref<Node> interface_layer(Above layer);
+enum class Layer { pop_ups, toasts, blockers };
+Ref<Node> interface_layer(Layer layer);
 
 }  // namespace rt

@@ -1,6 +1,6 @@
 #include "engine/ui/widgets.hpp"
 
-#include "engine/render/roll.hpp"
+#include "engine/render/instances.hpp"
 #include "engine/runtime/statics.hpp"
 
 namespace rt {
@@ -27,28 +27,28 @@ Rect& Widget::rect() const {
 
 // ---- buttons and the like
 
-Event<Button&>& button_clicked() {
+Event<Button&>& on_button_clicked() {
   static Event<Button&>& event = initially();
   return event;
 }
 
 void Button::press() {
-  if (!usable || !enabled_now()) return;
-  button_clicked()(*this);
+  if (!usable || !is_enabled()) return;
+  on_button_clicked()(*this);
   clicked();
 }
-bool Button::touch_down(const Touch&) { return down_ = true; }
-void Button::touch_up(const Touch&) { down_ = false; }
+bool Button::touch_down(const Touch&) { return is_down_ = true; }
+void Button::touch_up(const Touch&) { is_down_ = false; }
 bool Button::touch_click(const Touch&) {
   press();
   return true;
 }
-void Button::disabled() { down_ = false; }
+void Button::disabled() { is_down_ = false; }
 
-void Toggle::set(bool to) {
-  bool changes = std::exchange(on, to) != to;
+void Toggle::set(bool is_on) {
+  bool is_changed = std::exchange(on, is_on) != is_on;
   if (mark) mark->activate(on);
-  if (changes) changed(on);
+  if (is_changed) changed(on);
 }
 bool Toggle::touch_click(const Touch&) {
   set(!on);
@@ -60,18 +60,18 @@ void Bar::late_update() {
   filling->anchor({{0, 0}, {std::clamp(value, 0.f, 1.f), 1}});
 }
 
-void Slider::set(float to) {
-  to = std::clamp(to, from, this->to);
-  if (whole) to = std::round(to);
-  bool changes = std::exchange(value, to) != to;
-  float part = this->to > from ? (value - from) / (this->to - from) : 0;
-  if (knob) knob->anchor({{part, 0.5f}, {part, 0.5f}});
-  if (changes) changed(value);
+void Slider::set(float new_value) {
+  new_value = std::clamp(new_value, from, this->to);
+  if (whole) new_value = std::round(new_value);
+  bool is_changed = std::exchange(value, new_value) != new_value;
+  float fraction = this->to > from ? (value - from) / (this->to - from) : 0;
+  if (knob) knob->anchor({{fraction, 0.5f}, {fraction, 0.5f}});
+  if (is_changed) changed(value);
 }
 bool Slider::touch_down(const Touch& touch) { return touch_drag(touch); }
 bool Slider::touch_drag(const Touch& touch) {
-  float width = rect().size().x, place = rect().local(touch.at).x + rect().pivot().x * width;
-  if (width > 0) set(from + (to - from) * place / width);
+  float width = rect().size().x, touched_x = rect().local(touch.at).x + rect().pivot().x * width;
+  if (width > 0) set(from + (to - from) * touched_x / width);
   return true;
 }
 
@@ -81,63 +81,66 @@ void Spinner::update() {
 
 // ---- scrolling: `offset` is the distance from the window's lower left to the content's
 
-Vector2 Scroll::room() const {
-  Vector2 more = content->size() - rect().size();
-  return {std::max(more.x, 0.f), std::max(more.y, 0.f)};
+Vector2 Scroll::scroll_range() const {
+  Vector2 excess = content->size() - rect().size();
+  return {std::max(excess.x, 0.f), std::max(excess.y, 0.f)};
 }
-void Scroll::place(Vector2 offset) {
+void Scroll::place_content(Vector2 offset) {
   Vector2 corner = offset - rect().pivot() * rect().size() + content->pivot() * content->size();
-  auto& at = content->node().local.position;
-  at.x = horizontal ? corner.x : at.x, at.y = vertical ? corner.y : at.y;
+  auto& content_position = content->node().local.position;
+  content_position.x = horizontal ? corner.x : content_position.x,
+  content_position.y = vertical ? corner.y : content_position.y;
 }
 namespace {
 Vector2 offset_of(const Rect& window, const Rect& content) {
   window.refresh(), content.refresh();
-  auto& at = content.node().local.position;
-  return Vector2{at.x, at.y} + window.pivot() * window.size() - content.pivot() * content.size();
+  auto& content_position = content.node().local.position;
+  return Vector2{content_position.x, content_position.y} + window.pivot() * window.size() -
+         content.pivot() * content.size();
 }
-float past(float offset, float least, float most) {
-  return offset < least ? offset - least : offset > most ? offset - most : 0;
+float distance_outside(float offset, float min, float max) {
+  return offset < min ? offset - min : offset > max ? offset - max : 0;
 }
 }  // namespace
 
 Vector2 Scroll::position() const {
-  Vector2 room = this->room(), offset = offset_of(rect(), *content);
-  return {room.x > 0 ? -offset.x / room.x : 0, room.y > 0 ? -offset.y / room.y : 1};
+  Vector2 range = this->scroll_range(), offset = offset_of(rect(), *content);
+  return {range.x > 0 ? -offset.x / range.x : 0, range.y > 0 ? -offset.y / range.y : 1};
 }
-void Scroll::position(Vector2 part) {
-  Vector2 room = this->room(), top = rect().size() - content->size();
-  place({-room.x * part.x, room.y > 0 ? -room.y * part.y : top.y});
+void Scroll::position(Vector2 fraction) {
+  Vector2 range = this->scroll_range(), top = rect().size() - content->size();
+  place_content({-range.x * fraction.x, range.y > 0 ? -range.y * fraction.y : top.y});
   speed_ = {};
 }
 Vector2 Scroll::overshoot() const {
-  Vector2 offset = offset_of(rect(), *content), room = this->room();
+  Vector2 offset = offset_of(rect(), *content), range = this->scroll_range();
   float top = rect().size().y - content->size().y;  // smaller content hangs from the top
-  return {past(offset.x, -room.x, 0), past(offset.y, std::min(top, -room.y), room.y > 0 ? 0 : top)};
+  return {distance_outside(offset.x, -range.x, 0),
+          distance_outside(offset.y, std::min(top, -range.y), range.y > 0 ? 0 : top)};
 }
-void Scroll::roll(float distance) {
-  Vector2 room = this->room(), at = position();
-  const bool down = vertical && room.y > 0;
+void Scroll::scroll_by(float distance) {
+  Vector2 range = this->scroll_range(), new_position = position();
+  const bool down = vertical && range.y > 0;
   if (rests_every > 0) {  // a gentle push to the next resting place
     const float speed = std::copysign(3 * rests_every, distance);
     speed_ = down ? Vector2{0, speed} : Vector2{-speed, 0};
     return;
   }
-  if (down) at.y = std::clamp(at.y - distance / room.y, 0.f, 1.f);
-  else if (room.x > 0) at.x = std::clamp(at.x + distance / room.x, 0.f, 1.f);
-  position(at);
+  if (down) new_position.y = std::clamp(new_position.y - distance / range.y, 0.f, 1.f);
+  else if (range.x > 0) new_position.x = std::clamp(new_position.x + distance / range.x, 0.f, 1.f);
+  position(new_position);
 }
-void Scroll::show(const Ref<Rect>& row, double seconds) { bring(rect().center() - row->center(), seconds); }
-void Scroll::begin_with(const Ref<Rect>& row, double seconds) {
-  constexpr Vector2 below_the_fading{0, 40};
-  bring(rect().point({0, 1}) - row->point({0, 1}) - below_the_fading, seconds);
+void Scroll::show(const Ref<Rect>& row, double seconds) { move_content(rect().center() - row->center(), seconds); }
+void Scroll::show_at_top(const Ref<Rect>& row, double seconds) {
+  constexpr Vector2 below_fade_edge{0, 40};
+  move_content(rect().point({0, 1}) - row->point({0, 1}) - below_fade_edge, seconds);
 }
-void Scroll::bring(Vector2 step, double seconds) {
-  const Vector2 offset = offset_of(rect(), *content) + step, room = this->room();
-  Vector2 to{room.x > 0 ? std::clamp(-offset.x / room.x, 0.f, 1.f) : 0,
-             room.y > 0 ? std::clamp(-offset.y / room.y, 0.f, 1.f) : 1};
-  if (seconds > 0) scroll_to(this, to, seconds).real_time();
-  else position(to);
+void Scroll::move_content(Vector2 step, double seconds) {
+  const Vector2 offset = offset_of(rect(), *content) + step, range = this->scroll_range();
+  Vector2 target{range.x > 0 ? std::clamp(-offset.x / range.x, 0.f, 1.f) : 0,
+                 range.y > 0 ? std::clamp(-offset.y / range.y, 0.f, 1.f) : 1};
+  if (seconds > 0) scroll_to(this, target, seconds).real_time();
+  else position(target);
 }
 
 bool Scroll::touch_down(const Touch&) {
@@ -146,39 +149,40 @@ bool Scroll::touch_down(const Touch&) {
 }
 bool Scroll::touch_drag(const Touch& touch) {
   if (!draggable) return false;
-  if (!held_) {
-    Vector2 way = touch.at - touch.from;  // a movement across its direction is for another component
-    if (!(horizontal && vertical) && (std::abs(way.x) > std::abs(way.y)) != horizontal) return false;
+  if (!is_dragged_) {
+    Vector2 movement = touch.at - touch.from;  // a movement across its direction is for another component
+    if (!(horizontal && vertical) && (std::abs(movement.x) > std::abs(movement.y)) != horizontal) return false;
     kill_tweens(Ref<Object>(this));
   }
-  held_ = true;
-  Vector2 step = touch.moved, over = overshoot();
-  if (over.x != 0) step.x *= 0.4f;
-  if (over.y != 0) step.y *= 0.4f;
-  place(offset_of(rect(), *content) + step);
+  is_dragged_ = true;
+  Vector2 step = touch.moved, excess = overshoot();
+  if (excess.x != 0) step.x *= 0.4f;
+  if (excess.y != 0) step.y *= 0.4f;
+  place_content(offset_of(rect(), *content) + step);
   float frame = float(std::max(now().real_delta, 1e-3));
   speed_ = lerp(speed_, step / frame, 0.5f);
   return true;
 }
-void Scroll::touch_up(const Touch&) { held_ = false; }
+void Scroll::touch_up(const Touch&) { is_dragged_ = false; }
 
 void Scroll::late_update() {
   if (!content) return;
   float frame = float(now().real_delta);
-  if (!held_ && !tweening(Ref<Object>(this))) {
-    Vector2 offset = offset_of(rect(), *content), over = overshoot();
-    auto settle = [&](float& at, float& speed, float over) {
-      if (over != 0) at -= std::abs(over) < 0.5f ? over : over * std::min(1.f, frame * 12), speed = 0;
-      else at += speed * frame, speed *= std::max(0.f, 1 - frame * 3);
+  if (!is_dragged_ && !is_tweening(Ref<Object>(this))) {
+    Vector2 offset = offset_of(rect(), *content), excess = overshoot();
+    auto glide = [&](float& axis_offset, float& speed, float outside) {
+      if (outside != 0)
+        axis_offset -= std::abs(outside) < 0.5f ? outside : outside * std::min(1.f, frame * 12), speed = 0;
+      else axis_offset += speed * frame, speed *= std::max(0.f, 1 - frame * 3);
       if (std::abs(speed) < (rests_every > 0 ? rests_every : 5)) speed = 0;
-      if (rests_every > 0 && over == 0 && speed == 0)
-        at += (std::round(at / rests_every) * rests_every - at) * std::min(1.f, frame * 10);
+      if (rests_every > 0 && outside == 0 && speed == 0)
+        axis_offset += (std::round(axis_offset / rests_every) * rests_every - axis_offset) * std::min(1.f, frame * 10);
     };
-    settle(offset.x, speed_.x, over.x);
-    settle(offset.y, speed_.y, over.y);
-    place(offset);
+    glide(offset.x, speed_.x, excess.x);
+    glide(offset.y, speed_.y, excess.y);
+    place_content(offset);
   }
-  if (Vector2 now = position(); now != last_) last_ = now, changed(now);
+  if (Vector2 now = position(); now != last_position_) last_position_ = now, changed(now);
 }
 
 // ---- tweens
@@ -196,12 +200,12 @@ Tween resize_to(const Ref<Rect>& element, Vector2 size, double seconds) {
 }
 namespace {
 template <class T>
-Tween fade(const Ref<T>& what, float alpha, double seconds) {
-  return tween_value(what, [=] { return what->color.a; }, [=](float a) { what->color.a = a; }, alpha, seconds);
+Tween fade(const Ref<T>& element, float alpha, double seconds) {
+  return tween_value(element, [=] { return element->color.a; }, [=](float a) { element->color.a = a; }, alpha, seconds);
 }
 template <class T>
-Tween tint(const Ref<T>& what, Color color, double seconds) {
-  return tween_value(what, [=] { return what->color; }, [=](Color c) { what->color = c; }, color, seconds);
+Tween tint(const Ref<T>& element, Color color, double seconds) {
+  return tween_value(element, [=] { return element->color; }, [=](Color c) { element->color = c; }, color, seconds);
 }
 }  // namespace
 Tween fade_to(const Ref<Group>& group, float alpha, double seconds) {

@@ -18,19 +18,19 @@ class Widget : public Component {
 
 enum class Align { left, center, right };
 constexpr const char* names_of(Align) { return "left, center, right"; }
-enum class Upright { top, middle, bottom };
-constexpr const char* names_of(Upright) { return "top, middle, bottom"; }
+enum class VerticalAlign { top, middle, bottom };
+constexpr const char* names_of(VerticalAlign) { return "top, middle, bottom"; }
 
 class Label : public Widget {
  public:
   // Tags: <color=#ffcc00>, <size=40>, <b>, <br>, </color>, </size>. Names from outside must go through plain().
   std::string text;
-  std::string to_come;  // the rest of a text that is being typed: invisible, but it already takes up its room
-  float size = 48;      // of the letters
+  std::string untyped_text;  // the rest of a text that is being typed: invisible, but it already takes up its room
+  float size = 48;           // of the letters
   Color color;
   std::string font = "display";  // or "text", for long ones
   Align align = Align::center;
-  Upright upright = Upright::middle;
+  VerticalAlign upright = VerticalAlign::middle;
   bool wraps = false;           // at the element's width
   bool even = false;            // wrapped lines have about equal lengths, so no single word is left for the last
   bool brackets_below = false;  // text in brackets begins a new line
@@ -43,7 +43,7 @@ class Label : public Widget {
 
   SCENE_CLASS(Label)
 };
-std::string plain(std::string_view text);  // shows tags in the text as they are written
+std::string escape_tags(std::string_view text);  // shows tags in the text as they are written
 
 enum class FillFrom { all, left, right, bottom, top, circle };  // circle: clockwise from the top
 constexpr const char* names_of(FillFrom) { return "all, left, right, bottom, top, circle"; }
@@ -82,7 +82,7 @@ class Button : public Widget, public Touchable {
   Event<> clicked;
   bool usable = true;   // otherwise it looks faded and does nothing
   bool shrinks = true;  // while a finger is on it
-  bool silent = false;  // tells listeners of button_clicked() not to play a sound
+  bool silent = false;  // tells listeners of on_button_clicked() not to play a sound
   void press();         // like a click, if it can be clicked
 
   bool touch_down(const Touch&) override;
@@ -93,10 +93,10 @@ class Button : public Widget, public Touchable {
  private:
   void disabled() override;
   friend struct InterfacePainter;
-  bool down_ = false;
-  float pressed_ = 0;  // how far it is drawn as pressed
+  bool is_down_ = false;
+  float press_amount_ = 0;  // how far it is drawn as pressed
 };
-Event<Button&>& button_clicked();  // called for every button, before its own listeners
+Event<Button&>& on_button_clicked();  // called for every button, before its own listeners
 
 class Toggle : public Widget, public Touchable {
  public:
@@ -144,11 +144,11 @@ class Scroll : public Widget, public Touchable {  // a window onto larger conten
   float rests_every = 0;  // distance between resting places, in units; 0: it rests anywhere
   Event<Vector2> changed;
   Vector2 position() const;  // 0 to 1 on both axes: bottom to top, left to right
-  void position(Vector2 part);
-  Vector2 overshoot() const;                                  // how far it is pulled past its ends, in units
-  void roll(float distance);                                  // by mouse wheel; positive: down
-  void show(const Ref<Rect>& row, double seconds = 0);        // moves it to the middle, as far as the ends allow
-  void begin_with(const Ref<Rect>& row, double seconds = 0);  // the same, but to the top
+  void position(Vector2 fraction);
+  Vector2 overshoot() const;                                   // how far it is pulled past its ends, in units
+  void scroll_by(float distance);                              // by mouse wheel; positive: down
+  void show(const Ref<Rect>& row, double seconds = 0);         // moves it to the middle, as far as the ends allow
+  void show_at_top(const Ref<Rect>& row, double seconds = 0);  // the same, but to the top
 
   bool touch_down(const Touch&) override;
   bool touch_drag(const Touch&) override;
@@ -158,11 +158,11 @@ class Scroll : public Widget, public Touchable {  // a window onto larger conten
 
  private:
   void late_update() override;
-  Vector2 room() const;  // by how much the content is larger
-  void place(Vector2 offset);
-  void bring(Vector2 step, double seconds);
-  Vector2 speed_, last_;
-  bool held_ = false;
+  Vector2 scroll_range() const;  // by how much the content is larger
+  void place_content(Vector2 offset);
+  void move_content(Vector2 step, double seconds);
+  Vector2 speed_, last_position_;
+  bool is_dragged_ = false;
 };
 
 class Blur : public Widget {  // blurs everything drawn behind it, on the whole screen

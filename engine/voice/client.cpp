@@ -8,20 +8,20 @@
 namespace voice {
 namespace {
 
-constexpr Real patience = 8s, pause = 1s, breath = 300ms;
-constexpr std::size_t place_numbers = 12;
+constexpr RealTime login_timeout = 8s, retry_delay = 1s, silence_delay = 300ms;
+constexpr std::size_t position_value_count = 12;
 
 // Positional channels have their own names.
 std::string name_of(const ChannelId& channel) {
   return (channel.type == ChannelId::Type::positional ? "~" : "") + channel.name;
 }
-bool on(Connection state) { return state == Connection::connected || state == Connection::connecting; }
-bool off(Connection state) { return state == Connection::disconnected; }
+bool is_on(Connection state) { return state == Connection::connected || state == Connection::connecting; }
+bool is_off(Connection state) { return state == Connection::disconnected; }
 
 Vector3 vector_at(const std::vector<float>& numbers, std::size_t at) {
   return {numbers[at], numbers[at + 1], numbers[at + 2]};
 }
-float loudness(float distance, const ChannelId::Hearing& hearing) {
+float loudness(float distance, const ChannelId::Range& hearing) {
   if (distance >= hearing.audible) return 0;
   return distance <= hearing.conversational ? 1 : hearing.conversational / (distance * hearing.fade);
 }
@@ -30,20 +30,20 @@ float loudness(float distance, const ChannelId::Hearing& hearing) {
 
 // ---- participants
 
-void Participant::speaks(bool now) {
+void Participant::set_speaking(bool now) {
   if (speaking == now) return;
   speaking = now;
-  session->login.client.later([self = Ref(this)] {
-    if (self) self->session->participant_changed(*self, "SpeechDetected");
+  session->login.client.queue_event([self = Ref(this)] {
+    if (self) self->session->on_participant_changed(*self, "SpeechDetected");
   });
 }
 
-void Participant::mute_here(bool muted) {
-  if (muted_here_ == muted) return;
-  muted_here_ = muted;
-  if (muted) speaks(false);
-  session->login.client.later([self = Ref(this)] {
-    if (self) self->session->participant_changed(*self, "LocalMute");
+void Participant::mute_locally(bool muted) {
+  if (is_muted_locally_ == muted) return;
+  is_muted_locally_ = muted;
+  if (muted) set_speaking(false);
+  session->login.client.queue_event([self = Ref(this)] {
+    if (self) self->session->on_participant_changed(*self, "LocalMute");
   });
 }
 
@@ -51,50 +51,50 @@ void Participant::mute_here(bool muted) {
 
 ChannelSession::ChannelSession(LoginSession& login, ChannelId channel) : channel(std::move(channel)), login(login) {}
 
-bool ChannelSession::in_use() const { return on(audio_) || on(text_); }
+bool ChannelSession::is_active() const { return is_on(audio_) || is_on(text_); }
 
-records::VoiceMessage ChannelSession::about(const char* what) const {
-  records::VoiceMessage message{.what = what};
+records::VoiceMessage ChannelSession::make_message(const char* kind) const {
+  records::VoiceMessage message{.what = kind};
   message.channel = name_of(channel);
   return message;
 }
 
-void ChannelSession::audio(Connection now) {
-  if (std::exchange(audio_, now) == now) return;
-  changed(*this, "AudioState");
-  login.channel_changed(*this);
+void ChannelSession::set_audio_state(Connection state) {
+  if (std::exchange(audio_, state) == state) return;
+  on_changed(*this, "AudioState");
+  login.on_channel_changed(*this);
 }
-void ChannelSession::text(Connection now) {
-  if (std::exchange(text_, now) == now) return;
-  changed(*this, "TextState");
-  login.channel_changed(*this);
+void ChannelSession::set_text_state(Connection state) {
+  if (std::exchange(text_, state) == state) return;
+  on_changed(*this, "TextState");
+  login.on_channel_changed(*this);
 }
 
-void ChannelSession::transmit() {
-  for (auto& other : login.channels_) other->transmits_ = false;
-  transmits_ = true;
+void ChannelSession::start_transmitting() {
+  for (auto& other : login.channels_) other->is_transmitting_ = false;
+  is_transmitting_ = true;
 }
 
 void ChannelSession::connect(bool audio, bool text, bool switch_transmission, Access access, Done done) {
   ++attempt_;
-  access_ = std::move(access), connected_ = std::move(done);
+  access_ = std::move(access), on_connected_ = std::move(done);
   if (audio) audio_ = Connection::connecting;
   if (text) text_ = Connection::connecting;
-  if (audio && switch_transmission) transmit();
-  if (login.known_) join();
+  if (audio && switch_transmission) start_transmitting();
+  if (login.is_logged_in_) join();
 }
 
 void ChannelSession::join() {
-  auto message = about("join");
-  message.sound = on(audio_), message.words = on(text_);
+  auto message = make_message("join");
+  message.sound = is_on(audio_), message.words = is_on(text_);
   for (auto& participant : participants_) participant->number_ = -1;  // those who are still there are announced again
-  login.ask_signed(std::move(message), access_, [self = Ref(this), attempt = attempt_](const auto& answer) {
-    if (self && self->attempt_ == attempt) self->joined(answer);
+  login.request_signed(std::move(message), access_, [self = Ref(this), attempt = attempt_](const auto& answer) {
+    if (self && self->attempt_ == attempt) self->on_joined(answer);
   });
 }
 
-void ChannelSession::joined(const records::VoiceMessage& answer) {
-  const auto done = std::exchange(connected_, {});
+void ChannelSession::on_joined(const records::VoiceMessage& answer) {
+  const auto done = std::exchange(on_connected_, {});
   if (!answer.error.empty()) {
     disconnect();
     if (done) done(answer.error);
@@ -102,24 +102,24 @@ void ChannelSession::joined(const records::VoiceMessage& answer) {
   }
   number_ = answer.number;
   for (std::size_t i = participants_.size(); i-- > 0;)
-    if (participants_[i]->number_ < 0) went(participants_[i]->account.name);
-  const bool sound = on(audio_), words = on(text_);
+    if (participants_[i]->number_ < 0) remove_participant(participants_[i]->account.name);
+  const bool sound = is_on(audio_), words = is_on(text_);
   // In one step, so that nobody sees a state in between.
-  if (sound && words) audio_ = Connection::connected, text(Connection::connected);
-  else if (sound) audio(Connection::connected);
-  else text(Connection::connected);
+  if (sound && words) audio_ = Connection::connected, set_text_state(Connection::connected);
+  else if (sound) set_audio_state(Connection::connected);
+  else set_text_state(Connection::connected);
   if (done) done("");
 }
 
 void ChannelSession::disconnect() {
-  if (!in_use()) return;
+  if (!is_active()) return;
   ++attempt_;
-  transmits_ = false;
-  connected_ = {};
-  if (!off(audio_)) audio_ = Connection::disconnecting;
-  if (!off(text_)) text_ = Connection::disconnecting;
-  if (login.known_) login.send(about("leave").bytes());
-  login.client.later([self = Ref(this), attempt = attempt_] {
+  is_transmitting_ = false;
+  on_connected_ = {};
+  if (!is_off(audio_)) audio_ = Connection::disconnecting;
+  if (!is_off(text_)) text_ = Connection::disconnecting;
+  if (login.is_logged_in_) login.send(make_message("leave").bytes());
+  login.client.queue_event([self = Ref(this), attempt = attempt_] {
     if (self && self->attempt_ == attempt) self->finish_disconnecting();
   });
 }
@@ -127,55 +127,56 @@ void ChannelSession::disconnect() {
 // First speakers fall silent, then participants leave, then the channel is gone.
 void ChannelSession::finish_disconnecting() {
   number_ = -1;
-  if (!off(text_)) audio(Connection::disconnected);
-  while (!participants_.empty()) went(participants_.back()->account.name);
-  audio(Connection::disconnected);
-  text(Connection::disconnected);
+  if (!is_off(text_)) set_audio_state(Connection::disconnected);
+  while (!participants_.empty()) remove_participant(participants_.back()->account.name);
+  set_audio_state(Connection::disconnected);
+  set_text_state(Connection::disconnected);
 }
 
 void ChannelSession::set_audio(bool enable, bool transmits, Done done) {
-  auto message = about("sound");
+  auto message = make_message("sound");
   message.sound = enable;
   if (!enable) {
-    transmits_ = false;
-    all_silent();
-    login.client.later([self = Ref(this)] {
-      if (self && !on(self->audio_)) self->audio(Connection::disconnected);
+    is_transmitting_ = false;
+    silence_participants();
+    login.client.queue_event([self = Ref(this)] {
+      if (self && !is_on(self->audio_)) self->set_audio_state(Connection::disconnected);
     });
-    if (!off(audio_)) audio_ = Connection::disconnecting;
-    return login.ask(std::move(message), std::move(done));
+    if (!is_off(audio_)) audio_ = Connection::disconnecting;
+    return login.request(std::move(message), std::move(done));
   }
-  if (transmits) transmit();
+  if (transmits) start_transmitting();
   if (audio_ != Connection::connected) audio_ = Connection::connecting;
-  login.ask(std::move(message), [self = Ref(this), done](const std::string& why_not) {
-    if (self && on(self->audio_)) self->audio(why_not.empty() ? Connection::connected : Connection::disconnected);
-    if (done) done(why_not);
+  login.request(std::move(message), [self = Ref(this), done](const std::string& error) {
+    if (self && is_on(self->audio_))
+      self->set_audio_state(error.empty() ? Connection::connected : Connection::disconnected);
+    if (done) done(error);
   });
 }
 
-void ChannelSession::say(const std::string& text, Done done) {
-  auto message = about("say");
+void ChannelSession::send_text(const std::string& text, Done done) {
+  auto message = make_message("say");
   message.text = text;
-  login.ask(std::move(message), std::move(done));
+  login.request(std::move(message), std::move(done));
 }
 
 void ChannelSession::search(const std::string& text, Done done) {
-  auto message = about("history");
+  auto message = make_message("history");
   message.text = text;
   history_ = {true, 0};
-  search_changed(*this);
-  login.ask(std::move(message), [self = Ref(this), done](const records::VoiceMessage& answer) {
-    if (self) self->history_ = {false, answer.number}, self->search_changed(*self);
+  on_search_changed(*this);
+  login.request(std::move(message), [self = Ref(this), done](const records::VoiceMessage& answer) {
+    if (self) self->history_ = {false, answer.number}, self->on_search_changed(*self);
     if (done) done(answer.error);
   });
 }
 
-void ChannelSession::place(Vector3 speaker, Vector3 listener, Vector3 forward, Vector3 up) {
-  auto message = about("place");
-  for (const Vector3& at : {speaker, listener, forward, up})
-    message.place.insert(message.place.end(), {at.x, at.y, at.z});
-  place_ = message.place;
-  if (login.known_) login.send(message.bytes());
+void ChannelSession::set_positions(Vector3 speaker, Vector3 listener, Vector3 forward, Vector3 up) {
+  auto message = make_message("place");
+  for (const Vector3& vector : {speaker, listener, forward, up})
+    message.place.insert(message.place.end(), {vector.x, vector.y, vector.z});
+  positions_ = message.place;
+  if (login.is_logged_in_) login.send(message.bytes());
 }
 
 Participant* ChannelSession::find(const std::string& account) const {
@@ -183,52 +184,52 @@ Participant* ChannelSession::find(const std::string& account) const {
   return found == participants_.end() ? nullptr : found->get();
 }
 
-void ChannelSession::came(const std::string& account, int number) {
-  if (auto* known = find(account)) return void(known->number_ = number);
+void ChannelSession::add_participant(const std::string& account, int number) {
+  if (auto* known_participant = find(account)) return void(known_participant->number_ = number);
   auto& participant = *participants_.emplace_back(std::make_unique<Participant>());
-  participant.account = login.called(account);
+  participant.account = login.account_named(account);
   participant.session = this;
   participant.self = participant.account == login.account;
   participant.number_ = number;
-  participant_came(participant);
+  on_participant_joined(participant);
 }
 
-void ChannelSession::went(const std::string& account) {
+void ChannelSession::remove_participant(const std::string& account) {
   const auto found = std::ranges::find_if(participants_, [&](auto& each) { return each->account.name == account; });
   if (found == participants_.end()) return;
   auto participant = std::move(*found);
   participants_.erase(found);
-  if (std::exchange(participant->speaking, false)) participant_changed(*participant, "SpeechDetected");
-  participant_goes(*participant);
+  if (std::exchange(participant->speaking, false)) on_participant_changed(*participant, "SpeechDetected");
+  on_participant_left(*participant);
 }
 
-void ChannelSession::all_silent() {
-  for (auto& participant : participants_) participant->speaks(false);
+void ChannelSession::silence_participants() {
+  for (auto& participant : participants_) participant->set_speaking(false);
 }
 
 // ---- logging in
 
-void LoginSession::enter(State state) {
-  if (std::exchange(state_, state) != state) state_changed();
+void LoginSession::set_state(State state) {
+  if (std::exchange(state_, state) != state) on_state_changed();
 }
 
 void LoginSession::login(const std::string& server, Access access, Done done) {
-  server_ = server, access_ = std::move(access), logged_in_ = std::move(done);
-  client.later([self = Ref(this)] {
-    if (self) self->enter(State::logging_in), self->call();
+  server_ = server, access_ = std::move(access), on_logged_in_ = std::move(done);
+  client.queue_event([self = Ref(this)] {
+    if (self) self->set_state(State::logging_in), self->connect();
   });
 }
 
-void LoginSession::call() {
+void LoginSession::connect() {
   const auto colon = server_.rfind(':');
   int port = 0;
   if (colon == server_.npos || !read_value(std::string_view(server_).substr(colon + 1), port))
-    return refused("There is no service at " + server_);
-  calling_ = true;
-  due_ = now().real + patience;
+    return on_login_failed("There is no service at " + server_);
+  has_link_ = true;
+  deadline_ = now().real + login_timeout;
   link_ = net::websocket(server_.substr(0, colon), port, "/", 5s);
   const auto in_dispatch = [self = Ref(this)](auto what) {  // everything that arrives waits for `dispatch`
-    self->client.later([self, what = std::move(what)] {
+    self->client.queue_event([self, what = std::move(what)] {
       if (self) what(*self);
     });
   };
@@ -236,156 +237,160 @@ void LoginSession::call() {
     in_dispatch([](LoginSession& self) {
       records::VoiceMessage message{.what = "login"};
       message.account = self.account.name;
-      self.ask_signed(std::move(message), self.access_, [&self](const auto& answer) {
-        if (answer.error.empty()) self.introduced();
-        else self.refused(answer.error);
+      self.request_signed(std::move(message), self.access_, [&self](const auto& answer) {
+        if (answer.error.empty()) self.on_login_accepted();
+        else self.on_login_failed(answer.error);
       });
     });
   };
   link_.on->data = [in_dispatch](net::Bytes frame) {
-    in_dispatch([frame = std::move(frame)](LoginSession& self) { self.take(frame); });
+    in_dispatch([frame = std::move(frame)](LoginSession& self) { self.handle_frame(frame); });
   };
   link_.on->end = [in_dispatch](const net::End& end) {
-    in_dispatch(
-        [why = end.text](LoginSession& self) { self.lost(why.empty() ? "The service can't be reached" : why); });
+    in_dispatch([why = end.text](LoginSession& self) {
+      self.on_link_lost(why.empty() ? "The service can't be reached" : why);
+    });
   };
 }
 
-void LoginSession::introduced() {
-  known_ = true;
+void LoginSession::on_login_accepted() {
+  is_logged_in_ = true;
   for (auto& channel : channels_)
-    if (channel->in_use()) channel->join();
-  for (auto& [request, asked] : asked_)
-    if (!asked.for_this_link) link_.send(asked.message.bytes());
-  enter(State::logged_in);
-  if (const auto done = std::exchange(logged_in_, {})) done("");
+    if (channel->is_active()) channel->join();
+  for (auto& [request, pending] : pending_requests_)
+    if (!pending.is_bound_to_link) link_.send(pending.message.bytes());
+  set_state(State::logged_in);
+  if (const auto done = std::exchange(on_logged_in_, {})) done("");
 }
 
-void LoginSession::lost(const std::string& why) {
-  calling_ = known_ = false;
-  std::erase_if(asked_, [](auto& each) { return each.second.for_this_link; });
-  for (auto& channel : channels_) channel->all_silent();
-  if (state_ == State::logging_in) return refused(why);
-  due_ = now().real + pause;
+void LoginSession::on_link_lost(const std::string& error) {
+  has_link_ = is_logged_in_ = false;
+  std::erase_if(pending_requests_, [](auto& each) { return each.second.is_bound_to_link; });
+  for (auto& channel : channels_) channel->silence_participants();
+  if (state_ == State::logging_in) return on_login_failed(error);
+  deadline_ = now().real + retry_delay;
 }
 
-void LoginSession::refused(const std::string& why_not) {
-  calling_ = known_ = false;
+void LoginSession::on_login_failed(const std::string& error) {
+  has_link_ = is_logged_in_ = false;
   link_ = {};
-  due_ = now().real + pause;
+  deadline_ = now().real + retry_delay;
   if (state_ == State::logged_in) return;  // it was logged in before, so it tries again
-  enter(State::logged_out);
-  if (const auto done = std::exchange(logged_in_, {})) done(why_not);
+  set_state(State::logged_out);
+  if (const auto done = std::exchange(on_logged_in_, {})) done(error);
 }
 
 void LoginSession::step() {
-  if (state_ == State::logging_in && calling_ && now().real > due_) refused("The service doesn't answer");
-  else if (state_ == State::logged_in && !known_ && now().real > due_) call();
+  if (state_ == State::logging_in && has_link_ && now().real > deadline_) on_login_failed("The service doesn't answer");
+  else if (state_ == State::logged_in && !is_logged_in_ && now().real > deadline_) connect();
   for (auto& channel : channels_)
     for (auto& participant : channel->participants_)
-      if (!participant->self && now().real - participant->last_heard_ > breath) participant->speaks(false);
+      if (!participant->self && now().real - participant->last_sound_at_ > silence_delay)
+        participant->set_speaking(false);
 }
 
 // ---- asking, and being told
 
 void LoginSession::send(const std::string& frame) { link_.send(frame); }
 
-void LoginSession::ask(records::VoiceMessage message, Answer answer, bool for_this_link) {
+void LoginSession::request(records::VoiceMessage message, Answer answer, bool is_bound_to_link) {
   const int request = message.request = ++last_request_;
   const auto bytes = message.bytes();
-  asked_[request] = {std::move(message), std::move(answer), for_this_link};
-  if (known_ || for_this_link) send(bytes);
+  pending_requests_[request] = {std::move(message), std::move(answer), is_bound_to_link};
+  if (is_logged_in_ || is_bound_to_link) send(bytes);
 }
-void LoginSession::ask(records::VoiceMessage message, Done done) {
-  ask(std::move(message), [done = std::move(done)](const records::VoiceMessage& answer) {
+void LoginSession::request(records::VoiceMessage message, Done done) {
+  request(std::move(message), [done = std::move(done)](const records::VoiceMessage& answer) {
     if (done) done(answer.error);
   });
 }
 
-void LoginSession::ask_signed(records::VoiceMessage message, const Access& access, Answer answer) {
+void LoginSession::request_signed(records::VoiceMessage message, const Access& access, Answer answer) {
   records::VoiceMessage wish{.what = "token"};
   wish.key = access.key, wish.text = message.what, wish.account = account.name, wish.channel = message.channel;
   wish.time = std::chrono::duration_cast<std::chrono::seconds>(access.lifetime).count();
-  ask(
+  request(
       std::move(wish),
       [self = Ref(this), message = std::move(message), answer = std::move(answer)](const auto& token) mutable {
         if (!token.error.empty()) return answer(token);
         message.text = token.text;
-        self->ask(std::move(message), std::move(answer), true);
+        self->request(std::move(message), std::move(answer), true);
       },
       true);
 }
 
-void LoginSession::take(const std::string& frame) {
-  if (const auto sound = records::VoiceSound::read(frame)) take(*sound);
-  else if (const auto message = records::VoiceMessage::read(frame)) take(*message);
+void LoginSession::handle_frame(const std::string& frame) {
+  if (const auto sound = records::VoiceSound::read(frame)) handle_sound(*sound);
+  else if (const auto message = records::VoiceMessage::read(frame)) handle_message(*message);
   else log(Level::warning, "voice: a frame that can't be read");
 }
 
-void LoginSession::take(const records::VoiceMessage& message) {
-  const auto& what = message.what;
-  if (what == "answer") {
-    const auto asked = asked_.extract(message.request);
-    if (asked && asked.mapped().answer) asked.mapped().answer(message);
-  } else if (what == "told") {
-    told(Directed{called(message.account), message.text, message.kind});
-  } else if (what == "asked") {
-    friendship_asked(called(message.account));
-  } else if (what == "friend") {
+void LoginSession::handle_message(const records::VoiceMessage& message) {
+  const auto& kind = message.what;
+  if (kind == "answer") {
+    const auto pending = pending_requests_.extract(message.request);
+    if (pending && pending.mapped().answer) pending.mapped().answer(message);
+  } else if (kind == "told") {
+    on_direct_message(DirectMessage{account_named(message.account), message.text, message.kind});
+  } else if (kind == "asked") {
+    on_friend_request(account_named(message.account));
+  } else if (kind == "friend") {
     if (!find_friend(message.account))
-      friend_came(*friends_.emplace_back(std::make_unique<Friend>(Friend{called(message.account), {}})));
-  } else if (what == "presence") {
-    take_presence(message);
-  } else if (what == "archived") {
-    take_archived(message);
-  } else if (auto* channel = channel_named(message.channel); channel && channel->in_use()) {
-    channel->take(message);
+      on_friend_added(*friends_.emplace_back(std::make_unique<Friend>(Friend{account_named(message.account), {}})));
+  } else if (kind == "presence") {
+    handle_presence(message);
+  } else if (kind == "archived") {
+    handle_archived(message);
+  } else if (auto* channel = channel_named(message.channel); channel && channel->is_active()) {
+    channel->handle_message(message);
   }
 }
 
-void LoginSession::take_presence(const records::VoiceMessage& message) {
-  Friend* known = find_friend(message.account);
+void LoginSession::handle_presence(const records::VoiceMessage& message) {
+  Friend* known_friend = find_friend(message.account);
   const auto status = Presence(std::clamp(message.number, 0, 5));
-  if (!known || (known->places.empty() && status == Presence::unavailable)) return;
-  const bool appears = known->places.empty();
-  known->places = {{status, message.text}};
-  friend_changed(*known, appears);
+  if (!known_friend || (known_friend->logins.empty() && status == Presence::unavailable)) return;
+  const bool is_new = known_friend->logins.empty();
+  known_friend->logins = {{status, message.text}};
+  on_friend_changed(*known_friend, is_new);
 }
 
-void LoginSession::take_archived(const records::VoiceMessage& message) {
-  const auto asked = asked_.find(message.request);
-  if (asked == asked_.end()) return;
+void LoginSession::handle_archived(const records::VoiceMessage& message) {
+  const auto pending = pending_requests_.find(message.request);
+  if (pending == pending_requests_.end()) return;
   const bool received = message.kind != "out";
-  const Words words{message.account, message.text, message.channel, received, message.number, message.time};
-  if (asked->second.message.what == "archive") found(words);
-  else if (auto* channel = channel_named(message.channel)) channel->found(words);
+  const ChatMessage words{message.account, message.text, message.channel, received, message.number, message.time};
+  if (pending->second.message.what == "archive") on_found(words);
+  else if (auto* channel = channel_named(message.channel)) channel->on_found(words);
 }
 
 ChannelSession* LoginSession::channel_named(const std::string& name) const {
-  const auto at = std::ranges::find_if(channels_, [&](auto& each) { return name_of(each->channel) == name; });
-  return at == channels_.end() ? nullptr : at->get();
+  const auto found = std::ranges::find_if(channels_, [&](auto& each) { return name_of(each->channel) == name; });
+  return found == channels_.end() ? nullptr : found->get();
 }
 
-void ChannelSession::take(const records::VoiceMessage& message) {
-  const auto& what = message.what;
-  if (what == "came") came(message.account, message.number);
-  else if (what == "went") went(message.account);
-  else if (what == "said") said(Words{message.account, message.text, channel.name});
-  else if (auto* who = find(message.account); who && what == "place" && message.place.size() >= place_numbers)
-    who->place_ = vector_at(message.place, 0);
+void ChannelSession::handle_message(const records::VoiceMessage& message) {
+  const auto& kind = message.what;
+  if (kind == "came") add_participant(message.account, message.number);
+  else if (kind == "went") remove_participant(message.account);
+  else if (kind == "said") on_message(ChatMessage{message.account, message.text, channel.name});
+  else if (auto* participant = find(message.account);
+           participant && kind == "place" && message.place.size() >= position_value_count)
+    participant->position_ = vector_at(message.place, 0);
 }
 
-void LoginSession::take(const records::VoiceSound& sound) {
+void LoginSession::handle_sound(const records::VoiceSound& sound) {
   for (auto& channel : channels_) {
     if (channel->number_ != sound.channel || channel->audio_ != Connection::connected) continue;
-    for (auto& who : channel->participants_) {
-      if (who->number_ != sound.speaker || who->self || who->muted_here_) continue;
-      if (!who->voice_) who->voice_ = std::make_unique<VoiceSpeaker>();
-      if (channel->channel.type == ChannelId::Type::positional && channel->place_)
-        who->voice_->volume(loudness(length(who->place_ - vector_at(*channel->place_, 3)), channel->channel.hearing));
-      who->voice_->hear(sound.number, sound.coded);
-      who->last_heard_ = now().real;
-      return who->speaks(sound.speech);
+    for (auto& participant : channel->participants_) {
+      if (participant->number_ != sound.speaker || participant->self || participant->is_muted_locally_) continue;
+      if (!participant->speaker_) participant->speaker_ = std::make_unique<VoiceSpeaker>();
+      if (channel->channel.type == ChannelId::Type::positional && channel->positions_)
+        participant->speaker_->set_volume(
+            loudness(length(participant->position_ - vector_at(*channel->positions_, 3)), channel->channel.hearing));
+      participant->speaker_->add_piece(sound.number, sound.coded);
+      participant->last_sound_at_ = now().real;
+      return participant->set_speaking(sound.speech);
     }
   }
 }
@@ -397,84 +402,86 @@ ChannelSession* LoginSession::find(const ChannelId& id) const {
   return found == channels_.end() ? nullptr : found->get();
 }
 ChannelSession& LoginSession::channel(const ChannelId& id) {
-  if (auto* known = find(id)) return *known;
+  if (auto* existing = find(id)) return *existing;
   return *channels_.emplace_back(std::make_unique<ChannelSession>(*this, id));
 }
-void LoginSession::forget(const ChannelId& id) {
+void LoginSession::remove_channel(const ChannelId& id) {
   const auto found = std::ranges::find_if(channels_, [&](auto& each) { return each->channel == id; });
   if (found == channels_.end()) return;
   (*found)->disconnect();
-  client.gone_.push_back(std::move(*found));
+  client.removed_.push_back(std::move(*found));
   channels_.erase(found);
 }
-ChannelSession* LoginSession::transmitting() const {
-  const auto found = std::ranges::find_if(channels_, &ChannelSession::transmits_);
+ChannelSession* LoginSession::transmitting_channel() const {
+  const auto found = std::ranges::find_if(channels_, &ChannelSession::is_transmitting_);
   return found == channels_.end() ? nullptr : found->get();
 }
 
-void LoginSession::tell(const AccountId& to, const std::string& text, const std::string& kind, Done done) {
+void LoginSession::send_direct_message(const AccountId& to, const std::string& text, const std::string& kind,
+                                       Done done) {
   records::VoiceMessage message{.what = "tell"};
   message.account = to.name, message.text = text, message.kind = kind;
-  ask(std::move(message), std::move(done));
+  request(std::move(message), std::move(done));
 }
 
 Friend* LoginSession::find_friend(const std::string& name) const {
   const auto found = std::ranges::find_if(friends_, [&](auto& each) { return each->account.name == name; });
   return found == friends_.end() ? nullptr : found->get();
 }
-void LoginSession::befriend(const AccountId& whom, Done done) {
+void LoginSession::add_friend(const AccountId& friend_account, Done done) {
   records::VoiceMessage message{.what = "befriend"};
-  message.account = whom.name;
-  ask(std::move(message), std::move(done));  // the service then sends `friend`
+  message.account = friend_account.name;
+  request(std::move(message), std::move(done));  // the service then sends `friend`
 }
-void LoginSession::unfriend(const AccountId& whom, Done done) {
+void LoginSession::remove_friend(const AccountId& friend_account, Done done) {
   records::VoiceMessage message{.what = "unfriend"};
-  message.account = whom.name;
-  ask(std::move(message), [self = Ref(this), whom, done](const std::string& why_not) {
-    const auto found = std::ranges::find_if(self->friends_, [&](auto& each) { return each->account == whom; });
-    if (why_not.empty() && found != self->friends_.end()) {
+  message.account = friend_account.name;
+  request(std::move(message), [self = Ref(this), friend_account, done](const std::string& error) {
+    const auto found =
+        std::ranges::find_if(self->friends_, [&](auto& each) { return each->account == friend_account; });
+    if (error.empty() && found != self->friends_.end()) {
       const auto gone = std::move(*found);
       self->friends_.erase(found);
-      self->friend_goes(*gone);
+      self->on_friend_removed(*gone);
     }
-    if (done) done(why_not);
+    if (done) done(error);
   });
 }
 
-void LoginSession::show_presence(Presence status, const std::string& text) {
+void LoginSession::set_presence(Presence status, const std::string& text) {
   presence = {status, text};
   records::VoiceMessage message{.what = "presence"};
   message.number = int(status), message.text = text;
-  ask(std::move(message), Done());
+  request(std::move(message), Done());
 }
 
 void LoginSession::search(const std::string& text, Done done) {
   records::VoiceMessage message{.what = "archive"};
   message.text = text;
   archive_ = {true, 0};
-  search_changed();
-  ask(std::move(message), [self = Ref(this), done](const records::VoiceMessage& answer) {
+  on_search_changed();
+  request(std::move(message), [self = Ref(this), done](const records::VoiceMessage& answer) {
     self->archive_ = {false, answer.number};
-    self->search_changed();
+    self->on_search_changed();
     if (done) done(answer.error);
   });
 }
 
-void LoginSession::inject(const std::string& wav) {
+void LoginSession::inject_sound(const std::string& wav) {
   injected_ = wav.empty() ? std::vector<float>() : read_wav(wav, voice_rate);
-  injected_at_ = 0;
+  injected_position_ = 0;
 }
 
 // ---- the client
 
 void AudioInput::mute(bool muted) {
   if (std::exchange(muted_, muted) == muted) return;
-  client_.later([self = Ref(this)] {
-    if (self) self->changed("Muted");
+  client_.queue_event([self = Ref(this)] {
+    if (self) self->on_changed("Muted");
   });
 }
 
-Client::~Client() { retire(); }
+Client::~Client() { invalidate_refs(); }
 
 LoginSession& Client::session(const AccountId& account) {
   for (auto& each : sessions_)
@@ -483,47 +490,50 @@ LoginSession& Client::session(const AccountId& account) {
 }
 
 void Client::dispatch() {
-  gone_.clear();
+  removed_.clear();
   for (auto& session : sessions_) session->step();
-  speak();
-  while (!due_.empty()) {
-    const auto tell = std::move(due_.front());
-    due_.pop_front();
-    tell();
+  send_voice();
+  while (!events_.empty()) {
+    const auto event = std::move(events_.front());
+    events_.pop_front();
+    event();
   }
 }
 
 void Client::close() {
   for (auto& session : sessions_) session->link_ = {}, session->state_ = LoginSession::State::logged_out;
-  due_.clear();
+  events_.clear();
   microphone_.reset();
 }
 
 // The microphone is open only while a channel carries sound.
-void Client::speak() {
+void Client::send_voice() {
   LoginSession* speaker = nullptr;
-  bool carries = false;
+  bool has_sound = false;
   for (auto& session : sessions_) {
-    if (session->transmitting()) speaker = session.get();
-    carries |=
+    if (session->transmitting_channel()) speaker = session.get();
+    has_sound |=
         std::ranges::any_of(session->channels_, [](auto& each) { return each->audio_ == Connection::connected; });
   }
-  if (!carries) return microphone_.reset(), coder_.reset();
+  if (!has_sound) return microphone_.reset(), coder_.reset();
   if (!microphone_) microphone_ = std::make_unique<Microphone>(), coder_ = std::make_unique<VoiceCoder>();
   for (VoicePiece piece; microphone_->next(piece);) {
-    ChannelSession* channel = speaker ? speaker->transmitting() : nullptr;
+    ChannelSession* channel = speaker ? speaker->transmitting_channel() : nullptr;
     Participant* self = channel ? channel->find(speaker->account.name) : nullptr;
-    if (!self || channel->audio_ != Connection::connected || !speaker->known_) continue;
-    const bool talks = speech_.speaks(piece);  // also while muted, to know the noise when the player is heard again
+    if (!self || channel->audio_ != Connection::connected || !speaker->is_logged_in_) continue;
+    const bool is_speech =
+        speech_.is_speech(piece);  // also while muted, to know the noise when the player is heard again
     if (input.muted_) piece.fill(0);
-    const bool injects = speaker->injecting();
+    const bool was_injecting = speaker->is_injecting();
     for (float& sample : piece)
-      if (speaker->injecting()) sample += speaker->injected_[speaker->injected_at_++];
-    const bool spoke = self->speaking, speaks = talks && !input.muted_;
-    self->speaks(speaks);
-    if (input.muted_ && !injects && !spoke) continue;  // the first silent piece is sent, to tell the others
+      if (speaker->is_injecting()) sample += speaker->injected_[speaker->injected_position_++];
+    const bool was_speaking = self->speaking, is_speaking = is_speech && !input.muted_;
+    self->set_speaking(is_speaking);
+    if (input.muted_ && !was_injecting && !was_speaking)
+      continue;  // the first silent piece is sent, to tell the others
     speaker->send(
-        records::VoiceSound{std::uint16_t(channel->number_), 0, ++pieces_, speaks, coder_->code(piece)}.bytes());
+        records::VoiceSound{std::uint16_t(channel->number_), 0, ++sent_piece_count_, is_speaking, coder_->encode(piece)}
+            .bytes());
   }
 }
 

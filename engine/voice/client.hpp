@@ -21,7 +21,7 @@
 namespace voice {
 using namespace rt;
 
-using Done = std::function<void(const std::string& why_not)>;  // empty: success
+using Done = std::function<void(const std::string& error)>;  // empty: success
 
 struct AccountId {
   std::string issuer, name, domain;
@@ -32,17 +32,17 @@ struct AccountId {
 struct ChannelId {
   enum class Type { non_positional, positional } type = Type::non_positional;
   std::string issuer, name, domain;
-  struct Hearing {
+  struct Range {
     // A voice fades from `conversational` on, and is gone at `audible`.
     float audible = 32, conversational = 1, fade = 1;
-    bool operator==(const Hearing&) const = default;
+    bool operator==(const Range&) const = default;
   } hearing = {};
   bool operator==(const ChannelId&) const = default;
 };
 
 struct Access {     // the service signs a token for these; the game has no key of its own
   std::string key;  // which of the service's keys
-  Real lifetime;
+  RealTime lifetime;
 };
 
 enum class Connection { disconnected, connecting, connected, disconnecting };
@@ -60,22 +60,22 @@ class Participant : public Object {
   bool self = false;
   bool speaking = false;
   bool muted_for_all = false;
-  bool muted_here() const { return muted_here_; }
-  void mute_here(bool muted);  // for this player only, and at once
+  bool is_muted_locally() const { return is_muted_locally_; }
+  void mute_locally(bool muted);  // for this player only, and at once
 
  private:
   friend class ChannelSession;
   friend class LoginSession;
   friend class Client;
-  void speaks(bool now);
-  bool muted_here_ = false;
+  void set_speaking(bool now);
+  bool is_muted_locally_ = false;
   int number_ = 0;
-  Real last_heard_{0};
-  Vector3 place_;
-  std::unique_ptr<VoiceSpeaker> voice_;
+  RealTime last_sound_at_{0};
+  Vector3 position_;
+  std::unique_ptr<VoiceSpeaker> speaker_;
 };
 
-struct Words {  // said in a channel, or found in a history
+struct ChatMessage {  // said in a channel, or found in a history
   std::string account, text;
   std::string channel;  // empty: a direct message
   bool received = true;
@@ -84,8 +84,8 @@ struct Words {  // said in a channel, or found in a history
 };
 
 // A search in old messages, and what it has found when it is done.
-struct Search {
-  bool running = false;
+struct SearchState {
+  bool is_running = false;
   int found = 0;
 };
 
@@ -96,61 +96,61 @@ class ChannelSession : public Object {
   LoginSession& login;
   Connection audio() const { return audio_; }
   Connection text() const { return text_; }
-  bool transmits() const { return transmits_; }  // the player speaks here, from the moment when it connects
-  bool in_use() const;                           // connected, or connecting
+  bool is_transmitting() const { return is_transmitting_; }  // the player speaks here, from the moment when it connects
+  bool is_active() const;                                    // connected, or connecting
   const std::vector<std::unique_ptr<Participant>>& participants() const { return participants_; }
-  const Search& history() const { return history_; }
+  const SearchState& history() const { return history_; }
 
   void connect(bool audio, bool text, bool switch_transmission, Access access, Done done);
   void disconnect();                                   // complete at the next dispatch
   void set_audio(bool on, bool transmits, Done done);  // text goes on either way
-  void say(const std::string& text, Done done);
+  void send_text(const std::string& text, Done done);
   void search(const std::string& text, Done done);
-  void place(Vector3 speaker, Vector3 listener, Vector3 forward, Vector3 up);
+  void set_positions(Vector3 speaker, Vector3 listener, Vector3 forward, Vector3 up);
 
-  Event<ChannelSession&, const std::string&> changed;  // "AudioState", "TextState"
-  Event<Participant&> participant_came, participant_goes;
-  Event<Participant&, const std::string&> participant_changed;  // "SpeechDetected", "LocalMute"
-  Event<const Words&> said, found;
-  Event<ChannelSession&> search_changed;
+  Event<ChannelSession&, const std::string&> on_changed;  // "AudioState", "TextState"
+  Event<Participant&> on_participant_joined, on_participant_left;
+  Event<Participant&, const std::string&> on_participant_changed;  // "SpeechDetected", "LocalMute"
+  Event<const ChatMessage&> on_message, on_found;
+  Event<ChannelSession&> on_search_changed;
 
  private:
   friend class Client;
   friend class LoginSession;
   friend class Participant;
-  void audio(Connection now);
-  void text(Connection now);
+  void set_audio_state(Connection state);
+  void set_text_state(Connection state);
   void join();  // also after a lost link
-  void joined(const records::VoiceMessage& answer);
+  void on_joined(const records::VoiceMessage& answer);
   void finish_disconnecting();
-  void came(const std::string& account, int number);
-  void went(const std::string& account);
-  void take(const records::VoiceMessage& message);
-  void all_silent();
-  void transmit();
+  void add_participant(const std::string& account, int number);
+  void remove_participant(const std::string& account);
+  void handle_message(const records::VoiceMessage& message);
+  void silence_participants();
+  void start_transmitting();
   Participant* find(const std::string& account) const;
-  records::VoiceMessage about(const char* what) const;
+  records::VoiceMessage make_message(const char* kind) const;
   Connection audio_ = Connection::disconnected, text_ = Connection::disconnected;
-  bool transmits_ = false;
+  bool is_transmitting_ = false;
   int attempt_ = 0;  // of connecting; answers to an earlier one are ignored
   int number_ = -1;
   Access access_{};
-  Done connected_;  // set during the first connection
+  Done on_connected_;  // set during the first connection
   std::vector<std::unique_ptr<Participant>> participants_;
-  Search history_;
-  std::optional<std::vector<float>> place_;
+  SearchState history_;
+  std::optional<std::vector<float>> positions_;
 };
 
 struct Friend {  // somebody whose presence the player sees, for each place where they are logged in
-  struct Place {
+  struct LoginPresence {
     Presence presence = Presence::available;
     std::string text;
   };
   AccountId account;
-  std::vector<Place> places;
+  std::vector<LoginPresence> logins;
 };
 
-struct Directed {  // from one player to another
+struct DirectMessage {  // from one player to another
   AccountId from;
   std::string text;
   std::string kind;  // empty: a text. Otherwise `text` is for the game
@@ -168,73 +168,73 @@ class LoginSession : public Object {
   ChannelSession& channel(const ChannelId& id);                     // created when it is first requested
   ChannelSession* find(const ChannelId& id) const;
   const std::vector<std::unique_ptr<ChannelSession>>& channels() const { return channels_; }
-  void forget(const ChannelId& id);
-  ChannelSession* transmitting() const;
+  void remove_channel(const ChannelId& id);
+  ChannelSession* transmitting_channel() const;
 
-  void tell(const AccountId& to, const std::string& text, const std::string& kind, Done done);
+  void send_direct_message(const AccountId& to, const std::string& text, const std::string& kind, Done done);
   const std::vector<std::unique_ptr<Friend>>& friends() const { return friends_; }
-  void befriend(const AccountId& account, Done done);
-  void unfriend(const AccountId& account, Done done);
-  Friend::Place presence;
-  void show_presence(Presence presence, const std::string& text);
-  const Search& archive() const { return archive_; }
+  void add_friend(const AccountId& account, Done done);
+  void remove_friend(const AccountId& account, Done done);
+  Friend::LoginPresence presence;
+  void set_presence(Presence presence, const std::string& text);
+  const SearchState& archive() const { return archive_; }
   void search(const std::string& text, Done done);
 
-  void inject(const std::string& wav);  // mixes it into what the player says; empty: stops that
-  bool injecting() const { return injected_at_ < injected_.size(); }
+  void inject_sound(const std::string& wav);  // mixes it into what the player says; empty: stops that
+  bool is_injecting() const { return injected_position_ < injected_.size(); }
 
-  Event<> state_changed;
-  Event<ChannelSession&> channel_changed;
-  Event<const Directed&> told;
-  Event<Friend&> friend_came, friend_goes;
-  Event<Friend&, bool> friend_changed;  // true: has just appeared at a place
-  Event<const AccountId&> friendship_asked;
-  Event<const Words&> found;
-  Event<> search_changed;
+  Event<> on_state_changed;
+  Event<ChannelSession&> on_channel_changed;
+  Event<const DirectMessage&> on_direct_message;
+  Event<Friend&> on_friend_added, on_friend_removed;
+  Event<Friend&, bool> on_friend_changed;  // true: has just appeared at a place
+  Event<const AccountId&> on_friend_request;
+  Event<const ChatMessage&> on_found;
+  Event<> on_search_changed;
 
  private:
   friend class Client;
   friend class ChannelSession;
   using Answer = std::function<void(const records::VoiceMessage&)>;
-  struct Asked {
+  struct PendingRequest {
     records::VoiceMessage message;
     Answer answer;
-    bool for_this_link;  // otherwise it is repeated on a new one
+    bool is_bound_to_link;  // otherwise it is repeated on a new one
   };
-  void enter(State state);
-  void call();  // opens the link and logs in
-  void lost(const std::string& why);
-  void refused(const std::string& why_not);
-  void introduced();
-  void take(const std::string& frame);
-  void take(const records::VoiceMessage& message);
-  void take(const records::VoiceSound& sound);
-  void take_presence(const records::VoiceMessage& message);
-  void take_archived(const records::VoiceMessage& message);
+  void set_state(State state);
+  void connect();  // opens the link and logs in
+  void on_link_lost(const std::string& error);
+  void on_login_failed(const std::string& error);
+  void on_login_accepted();
+  void handle_frame(const std::string& frame);
+  void handle_message(const records::VoiceMessage& message);
+  void handle_sound(const records::VoiceSound& sound);
+  void handle_presence(const records::VoiceMessage& message);
+  void handle_archived(const records::VoiceMessage& message);
   ChannelSession* channel_named(const std::string& name) const;  // by its name in messages
   void send(const std::string& frame);
-  void ask(records::VoiceMessage message, Answer answer, bool for_this_link = false);
-  void ask(records::VoiceMessage message, Done done);
+  void request(records::VoiceMessage message, Answer answer, bool is_bound_to_link = false);
+  void request(records::VoiceMessage message, Done done);
   // Gets a signed token from the service, and then sends the message with it.
-  void ask_signed(records::VoiceMessage message, const Access& access, Answer answer);
+  void request_signed(records::VoiceMessage message, const Access& access, Answer answer);
   void step();
   Friend* find_friend(const std::string& account) const;
-  AccountId called(const std::string& name) const { return {account.issuer, name, account.domain}; }
+  AccountId account_named(const std::string& name) const { return {account.issuer, name, account.domain}; }
 
   State state_ = State::logged_out;
   std::string server_;
   Access access_{};
-  Done logged_in_;  // set during the first login
+  Done on_logged_in_;  // set during the first login
   net::Link link_;
-  bool calling_ = false, known_ = false;  // there is a link; the service has accepted the login on it
-  Real due_{0};                           // when to give up, or to reconnect
+  bool has_link_ = false, is_logged_in_ = false;  // there is a link; the service has accepted the login on it
+  RealTime deadline_{0};                          // when to give up, or to reconnect
   int last_request_ = 0;
-  std::map<int, Asked> asked_;  // unanswered requests, which are repeated on a new link
+  std::map<int, PendingRequest> pending_requests_;  // unanswered requests, which are repeated on a new link
   std::vector<std::unique_ptr<ChannelSession>> channels_;
   std::vector<std::unique_ptr<Friend>> friends_;
-  Search archive_;
+  SearchState archive_;
   std::vector<float> injected_;
-  std::size_t injected_at_ = 0;
+  std::size_t injected_position_ = 0;
 };
 
 class AudioInput : public Object {  // the microphone, for all channels
@@ -243,7 +243,7 @@ class AudioInput : public Object {  // the microphone, for all channels
   std::string device = "Default System Device";
   bool muted() const { return muted_; }
   void mute(bool muted);
-  Event<const std::string&> changed;  // "Muted"
+  Event<const std::string&> on_changed;  // "Muted"
 
  private:
   friend class Client;
@@ -267,15 +267,15 @@ class Client : public Object {
   friend class LoginSession;
   friend class ChannelSession;
   friend class Participant;
-  void later(std::function<void()> tell) { due_.push_back(std::move(tell)); }
-  void speak();
-  std::deque<std::function<void()>> due_;
+  void queue_event(std::function<void()> event) { events_.push_back(std::move(event)); }
+  void send_voice();
+  std::deque<std::function<void()>> events_;
   std::vector<std::unique_ptr<LoginSession>> sessions_;
-  std::vector<std::unique_ptr<Object>> gone_;  // removed ones, until nobody can be using them
+  std::vector<std::unique_ptr<Object>> removed_;  // removed ones, until nobody can be using them
   std::unique_ptr<Microphone> microphone_;
   std::unique_ptr<VoiceCoder> coder_;
-  SpeechFinder speech_;
-  std::uint16_t pieces_ = 0;
+  SpeechDetector speech_;
+  std::uint16_t sent_piece_count_ = 0;
 };
 
 }  // namespace voice

@@ -22,17 +22,17 @@ std::string& Microphone::file() {
   return name;
 }
 bool& Microphone::has_device() {
-  static bool has = false;
-  return has;
+  static bool value = false;
+  return value;
 }
 
 std::vector<float> read_wav(const std::string& file, int rate) {
-  SDL_AudioSpec found{};
+  SDL_AudioSpec format{};
   Uint8* bytes = nullptr;
   Uint32 length = 0;
-  if (!SDL_LoadWAV(file.c_str(), &found, &bytes, &length)) return {};
+  if (!SDL_LoadWAV(file.c_str(), &format, &bytes, &length)) return {};
   std::vector<float> samples;
-  if (auto* stream = SDL_NewAudioStream(found.format, found.channels, found.freq, AUDIO_F32SYS, 1, rate)) {
+  if (auto* stream = SDL_NewAudioStream(format.format, format.channels, format.freq, AUDIO_F32SYS, 1, rate)) {
     SDL_AudioStreamPut(stream, bytes, int(length));
     SDL_AudioStreamFlush(stream);
     samples.resize(std::size_t(SDL_AudioStreamAvailable(stream)) / sizeof(float));
@@ -45,15 +45,15 @@ std::vector<float> read_wav(const std::string& file, int rate) {
 
 static double real_now() { return std::chrono::duration<double>(now().real).count(); }
 
-Microphone::Microphone() : due_(real_now()) {
+Microphone::Microphone() : next_piece_at_(real_now()) {
   if (!file().empty()) {
-    played_ = read_wav(file(), voice_rate);
+    file_samples_ = read_wav(file(), voice_rate);
     return;
   }
   if (!has_device() || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
-  SDL_AudioSpec wanted{};
-  wanted.freq = voice_rate, wanted.format = AUDIO_F32SYS, wanted.channels = 1, wanted.samples = 512;
-  device_ = SDL_OpenAudioDevice(nullptr, 1, &wanted, nullptr, 0);
+  SDL_AudioSpec format{};
+  format.freq = voice_rate, format.format = AUDIO_F32SYS, format.channels = 1, format.samples = 512;
+  device_ = SDL_OpenAudioDevice(nullptr, 1, &format, nullptr, 0);
   if (device_) {
     SDL_PauseAudioDevice(device_, 0);
   } else {
@@ -66,30 +66,31 @@ Microphone::~Microphone() {
 }
 
 bool Microphone::next(VoicePiece& piece) {
-  constexpr double length = 0.02, too_late = 0.1;
+  constexpr double piece_seconds = 0.02, max_delay_seconds = 0.1;
   if (device_) {
-    if (SDL_GetQueuedAudioSize(device_) > too_late * voice_rate * sizeof(float)) SDL_ClearQueuedAudio(device_);
+    if (SDL_GetQueuedAudioSize(device_) > max_delay_seconds * voice_rate * sizeof(float)) SDL_ClearQueuedAudio(device_);
     if (SDL_GetQueuedAudioSize(device_) < sizeof piece) return false;
     return SDL_DequeueAudio(device_, piece.data(), sizeof piece) == sizeof piece;
   }
   const double time = real_now();
-  if (played_.empty() || time < due_ + length) return false;
-  for (float& sample : piece) sample = played_[at_], at_ = (at_ + 1) % played_.size();
-  due_ = time - due_ > too_late ? time : due_ + length;
+  if (file_samples_.empty() || time < next_piece_at_ + piece_seconds) return false;
+  for (float& sample : piece)
+    sample = file_samples_[file_position_], file_position_ = (file_position_ + 1) % file_samples_.size();
+  next_piece_at_ = time - next_piece_at_ > max_delay_seconds ? time : next_piece_at_ + piece_seconds;
   return true;
 }
 
-bool SpeechFinder::speaks(const VoicePiece& piece) {
-  constexpr double quietest = 0.006, rises = 1.01, stands_out = 3;
-  constexpr int pause = 15;  // pieces between two words
+bool SpeechDetector::is_speech(const VoicePiece& piece) {
+  constexpr double min_level = 0.006, noise_growth = 1.01, min_ratio = 3;
+  constexpr int pause_pieces = 15;  // pieces between two words
   double sum = 0;
   for (const float sample : piece) sum += double(sample) * sample;
   const double level = std::sqrt(sum / double(piece.size()));
-  floor_ = floor_ < 0 ? level : std::min(level, floor_ * rises);
-  floor_ = std::max(floor_, quietest / stands_out);
-  if (level > quietest && level > stands_out * floor_) still_ = pause;
-  else if (still_ > 0) --still_;
-  return still_ > 0;
+  noise_level_ = noise_level_ < 0 ? level : std::min(level, noise_level_ * noise_growth);
+  noise_level_ = std::max(noise_level_, min_level / min_ratio);
+  if (level > min_level && level > min_ratio * noise_level_) remaining_pieces_ = pause_pieces;
+  else if (remaining_pieces_ > 0) --remaining_pieces_;
+  return remaining_pieces_ > 0;
 }
 
 }  // namespace rt

@@ -25,19 +25,19 @@ class Microphone {
 
  private:
   unsigned device_ = 0;
-  std::vector<float> played_;  // samples of the file, repeated
-  std::size_t at_ = 0;
-  double due_ = 0;  // real seconds
+  std::vector<float> file_samples_;  // samples of the file, repeated
+  std::size_t file_position_ = 0;
+  double next_piece_at_ = 0;  // real seconds
 };
 
 // Detects speech: only what stands out from steady noise, however loud that is.
-class SpeechFinder {
+class SpeechDetector {
  public:
-  bool speaks(const VoicePiece& piece);
+  bool is_speech(const VoicePiece& piece);
 
  private:
-  double floor_ = -1;  // the level of the noise
-  int still_ = 0;      // pieces for which the player still counts as speaking after the last sound
+  double noise_level_ = -1;   // the level of the noise
+  int remaining_pieces_ = 0;  // pieces for which the player still counts as speaking after the last sound
 };
 
 }  // namespace rt

@@ -9,13 +9,13 @@
 
 namespace rt {
 
-struct VoiceSpeaker::Works {
+struct VoiceSpeaker::State {
   OpusDecoder* decoder = opus_decoder_create(voice_rate, 1, nullptr);
   SDL_AudioStream* to_mixer = SDL_NewAudioStream(AUDIO_F32SYS, 1, voice_rate, AUDIO_F32SYS, 1, audio::sample_rate);
-  std::shared_ptr<audio::Stream> heard = audio::stream();
-  int last = -1;
+  std::shared_ptr<audio::Stream> stream = audio::open_stream();
+  int last_number = -1;
 
-  ~Works() {
+  ~State() {
     opus_decoder_destroy(decoder);
     SDL_FreeAudioStream(to_mixer);
   }
@@ -27,36 +27,36 @@ struct VoiceSpeaker::Works {
     SDL_AudioStreamPut(to_mixer, piece.data(), count * int(sizeof(float)));
     std::vector<float> samples(std::size_t(SDL_AudioStreamAvailable(to_mixer)) / sizeof(float));
     SDL_AudioStreamGet(to_mixer, samples.data(), int(samples.size() * sizeof(float)));
-    heard->push(samples);
+    stream->push(samples);
   }
 };
 
-VoiceSpeaker::VoiceSpeaker() : works_(std::make_unique<Works>()) {}
+VoiceSpeaker::VoiceSpeaker() : state_(std::make_unique<State>()) {}
 VoiceSpeaker::~VoiceSpeaker() = default;
-void VoiceSpeaker::volume(float volume) { works_->heard->volume = volume; }
+void VoiceSpeaker::set_volume(float set_volume) { state_->stream->volume = set_volume; }
 
-void VoiceSpeaker::hear(int number, const std::string& coded) {
-  constexpr int mended = 3;  // pieces; a longer gap stays silent
-  int& last = works_->last;
-  const int missed = last < 0 ? 0 : std::int16_t(number - last) - 1;  // numbers start again after 65535
-  if (missed < 0 && missed > -100) return;
-  for (int i = 0; i < missed && missed <= mended; ++i) works_->play(nullptr);
-  works_->play(&coded);
-  last = number;
+void VoiceSpeaker::add_piece(int number, const std::string& coded) {
+  constexpr int max_filled_pieces = 3;  // pieces; a longer gap stays silent
+  int& last_number = state_->last_number;
+  const int missing = last_number < 0 ? 0 : std::int16_t(number - last_number) - 1;  // numbers start again after 65535
+  if (missing < 0 && missing > -100) return;
+  for (int i = 0; i < missing && missing <= max_filled_pieces; ++i) state_->play(nullptr);
+  state_->play(&coded);
+  last_number = number;
 }
 
-struct VoiceCoder::Works {
+struct VoiceCoder::State {
   OpusEncoder* encoder = opus_encoder_create(voice_rate, 1, OPUS_APPLICATION_VOIP, nullptr);
-  Works() { opus_encoder_ctl(encoder, OPUS_SET_BITRATE(24000)); }
-  ~Works() { opus_encoder_destroy(encoder); }
+  State() { opus_encoder_ctl(encoder, OPUS_SET_BITRATE(24000)); }
+  ~State() { opus_encoder_destroy(encoder); }
 };
 
-VoiceCoder::VoiceCoder() : works_(std::make_unique<Works>()) {}
+VoiceCoder::VoiceCoder() : state_(std::make_unique<State>()) {}
 VoiceCoder::~VoiceCoder() = default;
 
-std::string VoiceCoder::code(const VoicePiece& piece) {
+std::string VoiceCoder::encode(const VoicePiece& piece) {
   std::string coded(400, '\0');
-  const int length = opus_encode_float(works_->encoder, piece.data(), piece.size(),
+  const int length = opus_encode_float(state_->encoder, piece.data(), piece.size(),
                                        reinterpret_cast<unsigned char*>(coded.data()), int(coded.size()));
   coded.resize(length > 0 ? std::size_t(length) : 0);
   return coded;

@@ -12,23 +12,23 @@ class VoiceSpeaker {
   VoiceSpeaker();
   ~VoiceSpeaker();
   // Numbers count up; a missing piece is filled, and a late one is dropped.
-  void hear(int number, const std::string& coded);
-  void volume(float volume);
+  void add_piece(int number, const std::string& coded);
+  void set_volume(float set_volume);
 
  private:
-  struct Works;
-  std::unique_ptr<Works> works_;
+  struct State;
+  std::unique_ptr<State> state_;
 };
 
 class VoiceCoder {
  public:
   VoiceCoder();
   ~VoiceCoder();
-  std::string code(const VoicePiece& piece);  // some 60 bytes
+  std::string encode(const VoicePiece& piece);  // some 60 bytes
 
  private:
-  struct Works;
-  std::unique_ptr<Works> works_;
+  struct State;
+  std::unique_ptr<State> state_;
 };
 
 }  // namespace rt

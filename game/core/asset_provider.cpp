@@ -9,7 +9,7 @@ SCENE_FIELDS(AssetProvider, globalScriptable)
 void AssetProvider::created() {
   if (Instance) return node().destroy_now();
   Instance = this;
-  node().keep();
+  node().keep_across_scenes();
 }
 
 }  // namespace game

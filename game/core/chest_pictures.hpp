@@ -27,8 +27,8 @@ struct ChestSpriteData {
  private:
   const ChestPack& pack(records::ChestType type) const {
     const ChestPack* packs[] = {&free, &silver, &gold, &majestic, &mega, &triumph, &corvel, &legendary, &trainer};
-    const int at = int(type);
-    return *packs[at >= 1 && at <= 8 ? at : 0];
+    const int index = int(type);
+    return *packs[index >= 1 && index <= 8 ? index : 0];
   }
 };
 

@@ -6,6 +6,6 @@ ChosenMatch& chosen_match() {
   static ChosenMatch& chosen = initially();
   return chosen;
 }
-void ChosenMatch::is_over() { *this = {.level = level, .on_this_phone = on_this_phone}; }
+void ChosenMatch::reset_after_match() { *this = {.level = level, .on_this_phone = on_this_phone}; }
 
 }  // namespace game

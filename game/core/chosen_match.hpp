@@ -33,23 +33,23 @@ struct LevelStruct {
 struct ChosenMatch {
   LevelStruct level;           // the kind of match is level.gamePlayMode
   bool on_this_phone = false;  // against a bot on this device: offline and super over
-  bool costs = false;          // the fee and one card of each cricketer
+  bool has_cost = false;       // the fee and one card of each cricketer
   bool practice = false;       // against a whole team, but without cost or reward: it only counts for quests and career
-  bool replays_tutorial = false;  // without cost or reward too; only scripts set it
-  bool paid = false;              // a super over whose runs pay more
+  bool is_tutorial_replay = false;  // without cost or reward too; only scripts set it
+  bool is_paid_super_over = false;  // a super over whose runs pay more
   bool with_friend = false, from_friends_list = false;
-  bool asks_for_country = false;   // a match between countries is wanted; cleared when its search begins
-  bool between_countries = false;  // set when that search begins
-  bool goes_back = false;          // back to the interrupted match; cleared when the search for it begins
+  bool wants_country_match = false;  // a match between countries is wanted; cleared when its search begins
+  bool is_country_match = false;     // set when that search begins
+  bool is_resuming = false;          // back to the interrupted match; cleared when the search for it begins
   bool is_rematch = false;
 
-  bool friendly() const { return with_friend || level.gamePlayMode == PLAYWITHFREIND; }
-  bool for_nothing() const { return practice || replays_tutorial; }
-  bool moves_trophies() const { return !friendly() && !for_nothing(); }
+  bool is_friendly() const { return with_friend || level.gamePlayMode == PLAYWITHFREIND; }
+  bool has_no_stakes() const { return practice || is_tutorial_replay; }
+  bool affects_trophies() const { return !is_friendly() && !has_no_stakes(); }
   // A victory also brings a kit bag, and coins if it is one of the day's first.
-  bool counts() const { return moves_trophies() && !is_rematch; }
+  bool earns_rewards() const { return affects_trophies() && !is_rematch; }
   // The player returns to the menu, which still needs the kind of match.
-  void is_over();
+  void reset_after_match();
   bool operator==(const ChosenMatch&) const = default;
 };
 ChosenMatch& chosen_match();

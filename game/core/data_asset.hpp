@@ -13,19 +13,19 @@ namespace game {
 
 class DataAsset : public Object {  // registers itself as long as it exists
  public:
-  DataAsset() { loaded().push_back(this); }
-  ~DataAsset() override { std::erase(loaded(), this); }
+  DataAsset() { loaded_assets().push_back(this); }
+  ~DataAsset() override { std::erase(loaded_assets(), this); }
 
   template <class T>
-  static std::vector<T*> all() {
+  static std::vector<T*> find_all() {
     std::vector<T*> found;
-    for (DataAsset* asset : loaded())
-      if (T* match = dynamic_cast<T*>(asset)) found.push_back(match);
+    for (DataAsset* asset : loaded_assets())
+      if (T* typed = dynamic_cast<T*>(asset)) found.push_back(typed);
     return found;
   }
 
  private:
-  static std::vector<DataAsset*>& loaded() {
+  static std::vector<DataAsset*>& loaded_assets() {
     static std::vector<DataAsset*> assets;
     return assets;
   }
@@ -36,7 +36,7 @@ template <class T>
 std::shared_ptr<T> load_asset(const std::string& path) {
   auto asset = std::make_shared<T>();
   try {
-    if (auto text = read_whole_file(shipped(path))) read_json(*text, *asset);
+    if (auto text = read_whole_file(installed_path(path))) read_json(*text, *asset);
     else log(Level::error, path + ": there is no such file");
   } catch (const BadJson& error) { log(Level::error, path + ": " + error.what()); }
   return asset;
@@ -46,10 +46,10 @@ template <class T>
 class SingletonScriptableObject : public DataAsset {  // creates a missing asset
  public:
   static Ref<T> Instance() {
-    static std::shared_ptr<T> made;
+    static std::shared_ptr<T> created;
     if (!_instance)
-      if (auto found = all<T>(); !found.empty()) _instance = found.front();
-    if (!_instance) _instance = (made = std::make_shared<T>()).get();
+      if (auto found = find_all<T>(); !found.empty()) _instance = found.front();
+    if (!_instance) _instance = (created = std::make_shared<T>()).get();
     return _instance;
   }
 
@@ -62,7 +62,7 @@ class SingletoneScriptableObject : public DataAsset {  // returns null unless ex
  public:
   static Ref<T> Instance() {
     if (_instance) return _instance;
-    const auto found = all<T>();
+    const auto found = find_all<T>();
     if (found.size() == 1) _instance = found.front();
     else
       engine_log(

@@ -21,34 +21,35 @@ std::int64_t local_offset(std::int64_t utc_seconds) {
 }  // namespace
 
 DateTime DateTime::utc_now() {
-  const auto since = rt::now().utc.time_since_epoch();
-  return {std::chrono::duration_cast<std::chrono::nanoseconds>(since).count() / 100 + epoch_seconds * per_second,
+  const auto since_epoch = rt::now().utc.time_since_epoch();
+  return {std::chrono::duration_cast<std::chrono::nanoseconds>(since_epoch).count() / 100 +
+              epoch_seconds * ticks_per_second,
           Kind::utc};
 }
 
 DateTime DateTime::now() { return utc_now().to_local(); }
 
 DateTime DateTime::to_local() const {
-  return {ticks + local_offset(ticks / per_second - epoch_seconds) * per_second, Kind::local};
+  return {ticks + local_offset(ticks / ticks_per_second - epoch_seconds) * ticks_per_second, Kind::local};
 }
 
-DateTime DateTime::epoch(Kind kind) { return {epoch_seconds * per_second, kind}; }
+DateTime DateTime::epoch(Kind kind) { return {epoch_seconds * ticks_per_second, kind}; }
 
 DateTime DateTime::of(int year, int month, int day, int hour, int minute, int second, Kind kind) {
   using namespace std::chrono;
   const sys_days days = std::chrono::year(year) / month / day;
   const auto seconds = std::int64_t(days.time_since_epoch().count()) * 86400 + hour * 3600 + minute * 60 + second;
-  return {(seconds + epoch_seconds) * per_second, kind};
+  return {(seconds + epoch_seconds) * ticks_per_second, kind};
 }
 
 std::string DateTime::text() const {
   using namespace std::chrono;
-  const auto seconds = ticks / per_second - epoch_seconds;
-  const year_month_day day(sys_days(days(int(std::int64_t(ticks / per_second) / 86400 - epoch_seconds / 86400))));
-  const int rest = int((seconds % 86400 + 86400) % 86400);
+  const auto seconds = ticks / ticks_per_second - epoch_seconds;
+  const year_month_day day(sys_days(days(int(std::int64_t(ticks / ticks_per_second) / 86400 - epoch_seconds / 86400))));
+  const int second_of_day = int((seconds % 86400 + 86400) % 86400);
   char text[32];
   std::snprintf(text, sizeof text, "%02u/%02u/%04d %02d:%02d:%02d", unsigned(day.month()), unsigned(day.day()),
-                int(day.year()), rest / 3600, rest / 60 % 60, rest % 60);
+                int(day.year()), second_of_day / 3600, second_of_day / 60 % 60, second_of_day % 60);
   return text;
 }
 

@@ -11,7 +11,7 @@ namespace game {
 
 struct DateTime {
   enum class Kind { unspecified, utc, local };
-  static constexpr std::int64_t per_second = 10'000'000;  // ticks are 100 ns long
+  static constexpr std::int64_t ticks_per_second = 10'000'000;  // ticks are 100 ns long
 
   std::int64_t ticks = 0;  // since 0001-01-01 00:00:00
   Kind kind = Kind::unspecified;
@@ -22,11 +22,11 @@ struct DateTime {
   static DateTime of(int year, int month, int day, int hour = 0, int minute = 0, int second = 0,
                      Kind kind = Kind::unspecified);
 
-  DateTime plus_seconds(double seconds) const { return {ticks + std::int64_t(seconds * per_second), kind}; }
+  DateTime plus_seconds(double seconds) const { return {ticks + std::int64_t(seconds * ticks_per_second), kind}; }
   DateTime to_local() const;  // treats this moment as UTC
-  int hour() const { return int(ticks / (3600 * per_second) % 24); }
-  DateTime date() const { return {ticks - ticks % (86400 * per_second), kind}; }
-  double operator-(const DateTime& other) const { return double(ticks - other.ticks) / per_second; }  // seconds
+  int hour() const { return int(ticks / (3600 * ticks_per_second) % 24); }
+  DateTime date() const { return {ticks - ticks % (86400 * ticks_per_second), kind}; }
+  double operator-(const DateTime& other) const { return double(ticks - other.ticks) / ticks_per_second; }  // seconds
   auto operator<=>(const DateTime& other) const { return ticks <=> other.ticks; }
   bool operator==(const DateTime& other) const { return ticks == other.ticks; }
 

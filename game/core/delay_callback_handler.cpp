@@ -7,7 +7,7 @@ DelayCallbackHandler& DelayCallbackHandler::SetDelay(float seconds) {
   return *this;
 }
 
-static Task<> run_after(Real length, std::stop_token token, std::function<void()> action) {
+static Task<> run_after(RealTime length, std::stop_token token, std::function<void()> action) {
   if (co_await delay(length, token) && action) action();
 }
 

@@ -10,23 +10,25 @@ int& PalvGlobalVariables::Review_Earned = initially(0);
 int& PalvGlobalVariables::MatchCountThisSession = initially(0);
 
 std::string PalvenorSystemInfo::GetProcessorType() {
-  const OfDevice<std::string> kept{"ProcessorType"};
-  if (kept.get().empty()) kept.set(device::processor());
-  return kept.get();
+  const DevicePreference<std::string> stored{"ProcessorType"};
+  if (stored.get().empty()) stored.set(device::processor());
+  return stored.get();
 }
 
-static int remembered(const OfDevice<int>& kept, int (*ask)()) {
-  if (kept.get() <= 0) kept.set(ask());
-  return kept.get();
+static int cached_fact(const DevicePreference<int>& stored, int (*query_device)()) {
+  if (stored.get() <= 0) stored.set(query_device());
+  return stored.get();
 }
-int PalvenorSystemInfo::GetTotalRAMInMB() { return remembered({"TotalRAMInMB"}, device::memory_mb); }
-int PalvenorSystemInfo::GetProcessorCount() { return remembered({"ProcessorCount"}, device::processors); }
+int PalvenorSystemInfo::GetTotalRAMInMB() { return cached_fact({"TotalRAMInMB"}, device::memory_mb); }
+int PalvenorSystemInfo::GetProcessorCount() { return cached_fact({"ProcessorCount"}, device::processors); }
 
-bool PalvenorSystemInfo::IsUserChangedGraphicSetting() { return OfDevice<int>{"UserChangedGraphicSetting"}.exists(); }
+bool PalvenorSystemInfo::IsUserChangedGraphicSetting() {
+  return DevicePreference<int>{"UserChangedGraphicSetting"}.exists();
+}
 int PalvenorSystemInfo::GetDeviceConfiguartion() {
-  const OfDevice<int> kept{"DeviceConfiguartion"};
-  if (!kept.exists()) kept.set(0);
-  return kept.get();
+  const DevicePreference<int> stored{"DeviceConfiguartion"};
+  if (!stored.exists()) stored.set(0);
+  return stored.get();
 }
 
 SCRIPT_CALLS(PalvGlobalVariables, &PalvGlobalVariables::Review_Earned)

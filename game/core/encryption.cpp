@@ -12,10 +12,10 @@ std::string Encryption::EncryptString(const std::string& plainText, const std::s
 }
 
 std::string Encryption::DecryptString(const std::string& base64, const std::string& password) {
-  const auto whole = from_base64(base64);
-  if (!whole || whole->size() < PBKDF2_SALT_SIZE) throw BadArgument("text", "Not an encrypted text");
-  const auto key = pbkdf2_sha256(password, whole->substr(0, PBKDF2_SALT_SIZE), PBKDF2_ITERATIONS, ALGORITHM_KEY_SIZE);
-  return Decrypt(whole->substr(PBKDF2_SALT_SIZE), key);
+  const auto bytes = from_base64(base64);
+  if (!bytes || bytes->size() < PBKDF2_SALT_SIZE) throw BadArgument("text", "Not an encrypted text");
+  const auto key = pbkdf2_sha256(password, bytes->substr(0, PBKDF2_SALT_SIZE), PBKDF2_ITERATIONS, ALGORITHM_KEY_SIZE);
+  return Decrypt(bytes->substr(PBKDF2_SALT_SIZE), key);
 }
 
 std::string Encryption::Encrypt(const std::string& plaintext, const std::string& key) {

@@ -6,23 +6,23 @@
 namespace game {
 
 static bool log_events = false;
-static std::array<int, EVENT_COUNT> raised{};  // how often each event was raised
+static std::array<int, EVENT_COUNT> raise_counts{};  // how often each event was raised
 
 // `wait EVENT_...` waits until the event is raised again.
-static const bool awaited =
+static const bool event_wait_registered =
     script_wait("EVENT_...: this event of the match is raised", [](const std::string& name) -> std::function<bool()> {
       EventID id{};
       if (name.empty() || std::isdigit(name[0]) || !read_value(name, id)) return {};
-      return [id, before = raised[id]] { return raised[id] != before; };
+      return [id, before = raise_counts[id]] { return raise_counts[id] != before; };
     });
-static const bool release_awaited =
+static const bool release_wait_registered =
     script_wait("release: the ball leaves the bowler's hand", [](const std::string& name) -> std::function<bool()> {
       if (name != "release") return {};
-      const auto balls = [] {
-        return raised[EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME] +
-               raised[ONBOARDING_EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME];
+      const auto release_count = [] {
+        return raise_counts[EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME] +
+               raise_counts[ONBOARDING_EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME];
       };
-      return [balls, before = balls()] { return balls() != before; };
+      return [release_count, before = release_count()] { return release_count() != before; };
     });
 
 static const bool registered =
@@ -63,31 +63,31 @@ WrongKind::WrongKind() : logic_error("an event's value is of another kind") {}
 
 namespace {
 template <class T>
-const T& only_if(bool right, const T& value) {
-  if (!right) throw WrongKind();
+const T& checked_value(bool is_right_kind, const T& value) {
+  if (!is_right_kind) throw WrongKind();
   return value;
 }
 }  // namespace
 
-Value::operator const std::string&() const { return only_if(kind_ == Kind::text, text_); }
-Value::operator int() const { return only_if(kind_ == Kind::whole, whole_); }
-Value::operator float() const { return only_if(kind_ == Kind::number, number_); }
+Value::operator const std::string&() const { return checked_value(kind_ == Kind::text, text_); }
+Value::operator int() const { return checked_value(kind_ == Kind::integer, integer_); }
+Value::operator float() const { return checked_value(kind_ == Kind::number, number_); }
 
 Payload::Payload() = default;
 Payload::Payload(Texts texts) : kind_(Kind::texts), texts_(std::move(texts)) {}
 Payload::Payload(Table table) : kind_(Kind::table), table_(std::move(table)) {}
-Payload::Payload(int whole) : kind_(Kind::whole), whole_(whole) {}
+Payload::Payload(int integer) : kind_(Kind::integer), integer_(integer) {}
 Payload::Payload(float number) : kind_(Kind::number), number_(number) {}
 Payload::Payload(bool flag) : kind_(Kind::flag), flag_(flag) {}
 Payload::Payload(Ref<Object> object) : kind_(Kind::object), object_(object) {}
 Payload::Payload(const Payload&) = default;
 Payload::~Payload() = default;
-Payload::operator const Texts&() const { return only_if(kind_ == Kind::texts, texts_); }
-Payload::operator const Table&() const { return only_if(kind_ == Kind::table, table_); }
-Payload::operator const int&() const { return only_if(kind_ == Kind::whole, whole_); }
-Payload::operator const float&() const { return only_if(kind_ == Kind::number, number_); }
-Payload::operator const bool&() const { return only_if(kind_ == Kind::flag, flag_); }
-const Ref<Object>& Payload::object() const { return only_if(kind_ == Kind::object, object_); }
+Payload::operator const Texts&() const { return checked_value(kind_ == Kind::texts, texts_); }
+Payload::operator const Table&() const { return checked_value(kind_ == Kind::table, table_); }
+Payload::operator const int&() const { return checked_value(kind_ == Kind::integer, integer_); }
+Payload::operator const float&() const { return checked_value(kind_ == Kind::number, number_); }
+Payload::operator const bool&() const { return checked_value(kind_ == Kind::flag, flag_); }
+const Ref<Object>& Payload::object() const { return checked_value(kind_ == Kind::object, object_); }
 
 namespace Palvenor::EventSystem {
 
@@ -105,13 +105,13 @@ void PalvEventHandler::while_enabled(EventID id, const Callback& callback, int r
 
 void PalvEventHandler::TriggerEvent(EventID id, const Payload& payload) {
   if (id < 0 || id >= EVENT_COUNT) return;
-  ++raised[id];
+  ++raise_counts[id];
   if (log_events) {
     auto* texts = payload.texts();
     const auto names = split(names_of(id));
-    say(fixed(now().game, 2) + " event " + std::to_string(id) +
-        (std::size_t(id) < names.size() ? " " + std::string(names[id]) : "") +
-        (texts && !texts->empty() ? " " + texts->front() : ""));
+    print_line(fixed(now().game, 2) + " event " + std::to_string(id) +
+               (std::size_t(id) < names.size() ? " " + std::string(names[id]) : "") +
+               (texts && !texts->empty() ? " " + texts->front() : ""));
   }
   eventTable[id](payload);
 }

@@ -26,16 +26,16 @@ class Value {  // converts to the type it holds; any other type throws WrongKind
  public:
   Value(std::string text) : kind_(Kind::text), text_(std::move(text)) {}
   Value(const char* text) : Value(std::string(text)) {}
-  Value(int whole) : kind_(Kind::whole), whole_(whole) {}
+  Value(int integer) : kind_(Kind::integer), integer_(integer) {}
   Value(float number) : kind_(Kind::number), number_(number) {}
   operator const std::string&() const;
   operator int() const;
   operator float() const;
 
  private:
-  enum class Kind { text, whole, number } kind_;
+  enum class Kind { text, integer, number } kind_;
   std::string text_;
-  int whole_ = 0;
+  int integer_ = 0;
   float number_ = 0;
 };
 using Table = std::map<std::string, Value>;
@@ -46,7 +46,7 @@ class Payload {
   Payload();
   Payload(Texts texts);
   Payload(Table table);
-  Payload(int whole);
+  Payload(int integer);
   Payload(float number);
   Payload(bool flag);
   Payload(Ref<Object> object);
@@ -68,10 +68,10 @@ class Payload {
 
  private:
   const Ref<Object>& object() const;
-  enum class Kind { nothing, texts, table, whole, number, flag, object } kind_ = Kind::nothing;
+  enum class Kind { nothing, texts, table, integer, number, flag, object } kind_ = Kind::nothing;
   Texts texts_;
   Table table_;
-  int whole_ = 0;
+  int integer_ = 0;
   float number_ = 0;
   bool flag_ = false;
   Ref<Object> object_;

@@ -14,13 +14,13 @@ std::string_view trimmed(std::string_view text) {
 }
 
 template <class T>
-T whole(std::string_view text) {
+T parse_integer(std::string_view text) {
   T value = 0;
   return read_value(trimmed(text), value) ? value : 0;
 }
 
 template <class T>
-T broken(std::string_view text) {
+T parse_decimal(std::string_view text) {
   std::string digits(trimmed(text));
   std::erase(digits, ',');  // between groups of digits
   T value = 0;
@@ -29,10 +29,10 @@ T broken(std::string_view text) {
 
 }  // namespace
 
-int StringExtensions::ToInt(std::string_view text, int) { return whole<int>(text); }
-std::int64_t StringExtensions::ToLong(std::string_view text, std::int64_t) { return whole<std::int64_t>(text); }
-float StringExtensions::ToFloat(std::string_view text, float) { return broken<float>(text); }
-double StringExtensions::ToDouble(std::string_view text, double) { return broken<double>(text); }
+int StringExtensions::ToInt(std::string_view text, int) { return parse_integer<int>(text); }
+std::int64_t StringExtensions::ToLong(std::string_view text, std::int64_t) { return parse_integer<std::int64_t>(text); }
+float StringExtensions::ToFloat(std::string_view text, float) { return parse_decimal<float>(text); }
+double StringExtensions::ToDouble(std::string_view text, double) { return parse_decimal<double>(text); }
 
 std::string upper(std::string text) {
   for (char& c : text) c = char(std::toupper(static_cast<unsigned char>(c)));

@@ -118,7 +118,7 @@ struct PalvenorConfig {
   static float& RAMINING_TIME_FOR_EXPECT_SHOT_SELECTED;
 
   // how long a player may be away from a match in total, in seconds; the server uses the same limit
-  static constexpr float RECONNECT_TIMEOUT_OWN = records::seconds_away;
+  static constexpr float RECONNECT_TIMEOUT_OWN = records::max_seconds_away;
   static float& RECONNECT_TIMEOUT_OPPONENT;
   static float& MAXIMUM_MINIMIZE;  // times per match
   // how long a player may be away from the menu before the game restarts

@@ -36,7 +36,7 @@ class LogHandler {  // writes a log file if its stream is open; nothing opens it
 class PalvenorCustomLog {
  public:
   static LogHandler*& logHandler;
-  static bool& heard;  // true with --log
+  static bool& is_verbose;  // true with --log
   static void Init() { engine_log_enabled() = false; }
   static void Log(const std::string& message);
   static void LogWarning(const std::string& message);

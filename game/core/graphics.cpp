@@ -5,10 +5,10 @@
 
 namespace game {
 
-int graphics_quality() { return OfDevice<int>{PalvenorConfig::HIGH_END_GRAPHICS}.get(); }
-bool visual_effects() { return OfDevice<int>{PalvenorConfig::VFX}.get(1) == 1; }
+int graphics_quality() { return DevicePreference<int>{PalvenorConfig::HIGH_END_GRAPHICS}.get(); }
+bool has_visual_effects() { return DevicePreference<int>{PalvenorConfig::VFX}.get(1) == 1; }
 void play_effect(const Ref<ParticleSystem>& effect) {
-  if (effect && visual_effects()) effect->play();
+  if (effect && has_visual_effects()) effect->play();
 }
 
 }  // namespace game

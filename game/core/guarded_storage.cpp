@@ -12,14 +12,14 @@ namespace game {
 
 // ---- the key
 
-AssetSecurity AssetSecurity::of_this_installation() {
+AssetSecurity AssetSecurity::load_or_create() {
   const std::string folder = player_folder(), file = folder.substr(0, folder.rfind('/')) + "/secret";
-  auto [exists, kept, unreadable] = try_to_read(file);
+  auto [exists, stored, unreadable] = try_to_read(file);
   // The key can't be read. Store nothing, because no later start could decrypt it.
-  if (!unreadable.empty()) preferences::keep_nothing();
-  if (kept.size() != 48) kept = keep_first(file, to_base64(random_bytes(12)) + to_base64(random_bytes(24)));
+  if (!unreadable.empty()) preferences::stop_saving();
+  if (stored.size() != 48) stored = store_once(file, to_base64(random_bytes(12)) + to_base64(random_bytes(24)));
   AssetSecurity security;
-  security.IV = kept.substr(0, 16), security.KEY = kept.substr(16);
+  security.IV = stored.substr(0, 16), security.KEY = stored.substr(16);
   return security;
 }
 
@@ -27,18 +27,19 @@ AesEncDec::AesEncDec(std::string IV, std::string KEY, int BlockSize, int KeySize
     : IV(std::move(IV)), KEY(std::move(KEY)), BlockSize(BlockSize), KeySize(KeySize) {}
 
 AesEncDec& AesEncDec::Init() {
-  const auto legal = [](std::size_t bits) { return bits == 128 || bits == 192 || bits == 256; };
-  if (BlockSize != 128 || !legal(KeySize)) throw BadArgument("size", "AES has no such size");
-  if (IV.size() != 16 || !legal(KEY.size() * 8)) throw BadArgument("key", "AES takes no key or vector of this length");
+  const auto is_legal_size = [](std::size_t bits) { return bits == 128 || bits == 192 || bits == 256; };
+  if (BlockSize != 128 || !is_legal_size(KeySize)) throw BadArgument("size", "AES has no such size");
+  if (IV.size() != 16 || !is_legal_size(KEY.size() * 8))
+    throw BadArgument("key", "AES takes no key or vector of this length");
   return *this;
 }
 
 std::string AesEncDec::Encrypt(const std::string& plain) const { return to_base64(encrypt_cbc(plain, KEY, IV)); }
 
 std::string AesEncDec::Decrypt(const std::string& base64) const {
-  const auto secret = from_base64(base64);
-  if (!secret) throw BadArgument("data", "Not Base64");
-  auto plain = decrypt_cbc(*secret, KEY, IV);
+  const auto ciphertext = from_base64(base64);
+  if (!ciphertext) throw BadArgument("data", "Not Base64");
+  auto plain = decrypt_cbc(*ciphertext, KEY, IV);
   if (!plain) throw BadArgument("data", "Damaged, or encrypted with another key");
   return std::move(*plain);
 }
@@ -100,42 +101,43 @@ std::string from_bytes(std::string_view bytes) {
   return to_utf8(units);
 }
 
-std::map<std::string, int>& in_use = initially();  // number of readers of a file; -1: it is being written
+std::map<std::string, int>& files_in_use = initially();  // number of readers of a file; -1: it is being written
 
-Task<> write_file(std::string path, std::string bytes, UtilityManager::Written done) {
-  if (in_use.contains(path)) {
+Task<> write_file(std::string path, std::string bytes, UtilityManager::WriteCallback done) {
+  if (files_in_use.contains(path)) {
     done(false, "The file is in use:Timeout");
     co_return;
   }
-  in_use[path] = -1;
+  files_in_use[path] = -1;
   const bool written = co_await replace_later(path, std::move(bytes));
-  in_use.erase(path);
+  files_in_use.erase(path);
   done(written, written ? "" : "The file can't be written:Timeout");
 }
 
 Task<> read_file(std::string path, std::function<void(bool, std::string, bool, std::string)> done) {
-  if (const auto other = in_use.find(path); other != in_use.end() && other->second < 0) {
+  if (const auto user = files_in_use.find(path); user != files_in_use.end() && user->second < 0) {
     done(false, "The file is in use", true, "");
     co_return;
   }
-  ++in_use[path];
+  ++files_in_use[path];
   const FileRead file = co_await read_later(path);
-  if (--in_use[path] == 0) in_use.erase(path);
+  if (--files_in_use[path] == 0) files_in_use.erase(path);
   done(file.error.empty(), file.error, file.exists, from_bytes(file.text));
 }
 
 }  // namespace
 
-void UtilityManager::FileWriteAsync(const std::string& fileName, const std::string& text, Written done) const {
+void UtilityManager::FileWriteAsync(const std::string& fileName, const std::string& text, WriteCallback done) const {
   write_file(path_of(fileName), to_bytes(text), std::move(done));
 }
-void UtilityManager::FileWriteSecureAsync(const std::string& fileName, const std::string& text, Written done) const {
+void UtilityManager::FileWriteSecureAsync(const std::string& fileName, const std::string& text,
+                                          WriteCallback done) const {
   FileWriteAsync(fileName, EncryptString(text), std::move(done));
 }
-void UtilityManager::FileReadAsync(const std::string& fileName, Read done) const {
+void UtilityManager::FileReadAsync(const std::string& fileName, ReadCallback done) const {
   read_file(path_of(fileName), std::move(done));
 }
-void UtilityManager::FileReadSecureAsync(const std::string& fileName, Read done) const {
+void UtilityManager::FileReadSecureAsync(const std::string& fileName, ReadCallback done) const {
   read_file(path_of(fileName), [store = *this, done](bool read, std::string error, bool exists, std::string text) {
     if (read && exists) text = store.TryDecryptString(text, error);
     done(read, error, exists, text);
@@ -144,23 +146,24 @@ void UtilityManager::FileReadSecureAsync(const std::string& fileName, Read done)
 
 // ---- for scripts
 
-static UtilityManager& store() { return *PalvenorUtils::utilityManager; }
+static UtilityManager& secure_store() { return *PalvenorUtils::utilityManager; }
 
-static std::string encrypt(const std::string& data) { return store().EncryptString(data); }
-static std::string decrypt(const std::string& data) { return store().DecryptString(data); }
-static void keep_secret(const std::string& key, const std::string& value) {
-  store().SetSecurePlayerPrefsString(key, value);
+static std::string encrypt(const std::string& data) { return secure_store().EncryptString(data); }
+static std::string decrypt(const std::string& data) { return secure_store().DecryptString(data); }
+static void write_secret(const std::string& key, const std::string& value) {
+  secure_store().SetSecurePlayerPrefsString(key, value);
 }
-static std::string kept_secret(const std::string& key) { return store().GetSecurePlayerPrefsString(key); }
+static std::string read_secret(const std::string& key) { return secure_store().GetSecurePlayerPrefsString(key); }
 static Task<bool> save(std::string file, std::string text) {
   std::optional<bool> done;
-  store().FileWriteSecureAsync(file, text, [&](bool written, const std::string&) { done = written; });
+  secure_store().FileWriteSecureAsync(file, text, [&](bool written, const std::string&) { done = written; });
   while (!done) co_await delay(1ms);
   co_return *done;
 }
 static Task<std::string> load(std::string file) {
   std::optional<std::string> found;
-  store().FileReadSecureAsync(file, [&](bool, const std::string&, bool, const std::string& text) { found = text; });
+  secure_store().FileReadSecureAsync(file,
+                                     [&](bool, const std::string&, bool, const std::string& text) { found = text; });
   while (!found) co_await delay(1ms);
   co_return *found;
 }
@@ -168,6 +171,6 @@ static const bool calls =
     detail::script_calls<UtilityManager>("UtilityManager",
                                          "EncryptString, DecryptString, SetSecurePlayerPrefsString, "
                                          "GetSecurePlayerPrefsString, FileWriteSecureAsync, FileReadSecureAsync",
-                                         encrypt, decrypt, keep_secret, kept_secret, save, load);
+                                         encrypt, decrypt, write_secret, read_secret, save, load);
 
 }  // namespace game

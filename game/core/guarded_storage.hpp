@@ -15,7 +15,7 @@ struct AssetSecurity {
 
   // Created at random at the first start and stored beside the player's files. Without it, the encrypted values can't
   // be read.
-  static AssetSecurity of_this_installation();
+  static AssetSecurity load_or_create();
 };
 
 class AesEncDec {  // AES in CBC mode; the result is Base64. Equal texts give equal results.
@@ -44,12 +44,13 @@ class UtilityManager {
   void SetSecurePlayerPrefsString(const std::string& key, const std::string& value) const;
 
   // Files in the player's folder. The callbacks run in a later frame. A failed write keeps the old text. While a file
-  // is being written, other accesses to it fail. The frame waits for a slow disk, but not longer than `disk_patience`.
-  using Written = Answer<bool, std::string>;                  // done, error
-  using Read = Answer<bool, std::string, bool, std::string>;  // done, error, whether the file exists, text
-  void FileWriteAsync(const std::string& fileName, const std::string& text, Written done = {}) const;
-  void FileWriteSecureAsync(const std::string& fileName, const std::string& text, Written done = {}) const;
-  void FileReadSecureAsync(const std::string& fileName, Read done) const;
+  // is being written, other accesses to it fail. The frame waits for a slow disk, but not longer than `disk_timeout`.
+  using WriteCallback = SafeCallback<bool, std::string>;  // done, error
+  using ReadCallback =
+      SafeCallback<bool, std::string, bool, std::string>;  // done, error, whether the file exists, text
+  void FileWriteAsync(const std::string& fileName, const std::string& text, WriteCallback done = {}) const;
+  void FileWriteSecureAsync(const std::string& fileName, const std::string& text, WriteCallback done = {}) const;
+  void FileReadSecureAsync(const std::string& fileName, ReadCallback done) const;
 
   template <class T>
   std::string ToJson(const T& item) const {
@@ -78,7 +79,7 @@ class UtilityManager {
     Error.clear();
     return records::read_proto<T>(receivedPacket, &Error);
   }
-  void FileReadAsync(const std::string& fileName, Read done) const;
+  void FileReadAsync(const std::string& fileName, ReadCallback done) const;
 
  private:
   AesEncDec aesEncDec;

@@ -13,10 +13,10 @@ SCENE_FIELDS(PalvenorPrefabLoader, managerPrefabs, reporter)
 void PalvenorPrefabLoader::created() {
   if (instance) return node().destroy_now();
   instance = this;
-  node().keep();
+  node().keep_across_scenes();
 }
 
-static bool exists(const std::string& name) {
+static bool node_exists(const std::string& name) {
   return std::ranges::any_of(every_node(),
                              [&](Node* node) { return node->name == name || node->name == name + "(Clone)"; });
 }
@@ -24,17 +24,17 @@ static bool exists(const std::string& name) {
 void PalvenorPrefabLoader::InstantStart(const std::vector<Template>& templates) {
   preloadedPrefabs = templates;
   finishedLoadingPrefabs = false;
-  for (const auto& made : preloadedPrefabs) {
-    const auto name = made.path.substr(made.path.rfind('/') + 1);
-    if (exists(name)) PalvenorUtils::Log(name + " already exists");
-    else make(made);
+  for (const auto& prefab : preloadedPrefabs) {
+    const auto name = prefab.path.substr(prefab.path.rfind('/') + 1);
+    if (node_exists(name)) PalvenorUtils::Log(name + " already exists");
+    else instantiate(prefab);
   }
   finishedLoadingPrefabs = true;
 }
 
 void PalvenorPrefabLoader::LoadAssetFromResources(const std::function<void()>& callback) {
-  if (!exists("BWF"))
-    if (auto filter = make(AssetPath::BWFr_Prefab_Path)) filter->name = "BWF";
+  if (!node_exists("BWF"))
+    if (auto filter = instantiate(AssetPath::BWFr_Prefab_Path)) filter->name = "BWF";
   if (callback) callback();
 }
 

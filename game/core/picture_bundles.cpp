@@ -9,24 +9,24 @@ namespace game {
 namespace PalvenorAssetBundle {
 namespace {
 
-constexpr int largest_picture = 4096;
+constexpr int max_picture_size = 4096;
 
 // Where a version of a bundle is cached.
-std::string cached(const std::string& url, const std::string& hash) {
-  return player_folder() + "/bundles/" + in_hex(pbkdf2_sha256(url, "bundle", 1, 8)) + "_" + hash;
+std::string cache_path(const std::string& url, const std::string& hash) {
+  return player_folder() + "/bundles/" + to_hex(pbkdf2_sha256(url, "bundle", 1, 8)) + "_" + hash;
 }
 
-struct Answer {
-  bool came = false;
+struct Download {
+  bool is_finished = false;
   std::optional<net::HttpReply> reply;
   std::string error;  // of the network, or the server's status
 };
-std::shared_ptr<Answer> get(const std::string& url, std::shared_ptr<std::atomic<float>> progress = {}) {
-  auto answer = std::make_shared<Answer>();
+std::shared_ptr<Download> start_download(const std::string& url, std::shared_ptr<std::atomic<float>> progress = {}) {
+  auto answer = std::make_shared<Download>();
   net::http_get(
       url, 60s,
       [answer](auto reply, const std::string& error) {
-        answer->came = true, answer->reply = std::move(reply), answer->error = error;
+        answer->is_finished = true, answer->reply = std::move(reply), answer->error = error;
         if (answer->reply && answer->reply->status != 200)
           answer->error = "HTTP status " + std::to_string(answer->reply->status);
       },
@@ -35,15 +35,15 @@ std::shared_ptr<Answer> get(const std::string& url, std::shared_ptr<std::atomic<
 }
 
 // In the sixth line, after the colon.
-std::string hash_in(const std::string& manifest) {
-  const auto lines = fields_of(manifest, '\n');
-  const auto parts = fields_of(lines.size() > 5 ? lines[5] : "", ':');
+std::string manifest_hash(const std::string& manifest) {
+  const auto lines = split_all(manifest, '\n');
+  const auto parts = split_all(lines.size() > 5 ? lines[5] : "", ':');
   const auto words = split(parts.size() > 1 ? parts[1] : "", ' ');
   std::string hash(words.empty() ? "" : words[0]);
   if (hash.ends_with('\r')) hash.pop_back();
   return hash;
 }
-bool valid(const std::string& hash) {
+bool is_valid_hash(const std::string& hash) {
   return hash.size() == 32 && hash.find_first_not_of("0123456789abcdefABCDEF") == hash.npos;
 }
 
@@ -58,7 +58,7 @@ std::shared_ptr<AssetBundle> AssetBundle::read(const std::string& bytes) {
 }
 TexturePtr AssetBundle::picture(const std::string& name) const {
   for (const auto& file : content_.Pictures)
-    if (file.Name == name) return picture_of_png(static_cast<const std::string&>(file.Png), largest_picture);
+    if (file.Name == name) return texture_from_png(static_cast<const std::string&>(file.Png), max_picture_size);
   return nullptr;
 }
 
@@ -83,8 +83,8 @@ void WebRequetsEventHandler::ReceivedResponseFromServer(const std::string& tag, 
 }
 
 Routine WebRequetsEventHandler::download(std::string tag, std::string url, std::string manifestUrl) {
-  const auto manifest = get(manifestUrl);
-  co_await until([answer = manifest.get()] { return answer->came; });
+  const auto manifest = start_download(manifestUrl);
+  co_await until([answer = manifest.get()] { return answer->is_finished; });
   if (!manifest->reply) {
     log(Level::warning, "www error: " + manifest->error);
     ReceivedResponseFromServer(tag, false, "Case1", nullptr);
@@ -94,20 +94,20 @@ Routine WebRequetsEventHandler::download(std::string tag, std::string url, std::
     ReceivedResponseFromServer(tag, false, "manifestfileNotExist", nullptr);
     co_return;
   }
-  const std::string hash = hash_in(manifest->reply->body);
-  if (!valid(hash)) {
+  const std::string hash = manifest_hash(manifest->reply->body);
+  if (!is_valid_hash(hash)) {
     ReceivedResponseFromServer(tag, false, "Invalid hash:" + hash, nullptr);
     co_return;
   }
 
   auto request = std::make_shared<BundleRequest>();
   webRequest[tag] = request;
-  const std::string file = cached(url, hash);
-  if (const auto kept = read_whole_file(file)) request->bundle = AssetBundle::read(*kept);
+  const std::string file = cache_path(url, hash);
+  if (const auto cached_bundle = read_whole_file(file)) request->bundle = AssetBundle::read(*cached_bundle);
   log(request->bundle ? "Bundle with this hash is already cached!" : "No cached version founded for this hash..");
   if (!request->bundle) {
-    const auto answer = get(url, request->progress);
-    co_await until([answer = answer.get()] { return answer->came; });
+    const auto answer = start_download(url, request->progress);
+    co_await until([answer = answer.get()] { return answer->is_finished; });
     request->error = answer->error;
     if (request->error.empty()) {
       request->bundle = AssetBundle::read(answer->reply->body);

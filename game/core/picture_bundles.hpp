@@ -56,7 +56,7 @@ class WebRequetsEventHandler {
   void ReceivedResponseFromServer(const std::string& tag, bool ok, const std::string& error,
                                   std::shared_ptr<AssetBundle> bundle);
   std::map<std::string, ICallBackAssetBundle> callbackDictionary;
-  std::map<std::string, Ref<Running>> running_;
+  std::map<std::string, Ref<RunningRoutine>> running_;
 };
 
 }  // namespace PalvenorAssetBundle

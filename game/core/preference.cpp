@@ -6,25 +6,25 @@
 
 namespace game {
 
-SignedIn& signed_in() {
-  static SignedIn& player = initially();
+SignedInAccount& signed_in_account() {
+  static SignedInAccount& player = initially();
   return player;
 }
 
 // Before the start of the game, there is no key for the encryption.
-std::string Secret::read(const std::string& key, const std::string& otherwise) {
+std::string Secret::read(const std::string& key, const std::string& default_value) {
   const auto& store = PalvenorUtils::utilityManager;
-  return store && preferences::has(key) ? store->GetSecurePlayerPrefsString(key) : otherwise;
+  return store && preferences::has(key) ? store->GetSecurePlayerPrefsString(key) : default_value;
 }
-void Secret::keep(const std::string& key, const std::string& value) {
+void Secret::write(const std::string& key, const std::string& value) {
   if (const auto& store = PalvenorUtils::utilityManager) store->SetSecurePlayerPrefsString(key, value);
 }
 
-void take_over_shared_preferences() {
+void migrate_shared_preferences() {
   for (const char* name :
        {"OldRank", "GetRefferalCodeResponse", "PlayerClickedEmblem", "DidPlayerChangedName", "nameEditCostIndex",
         "RESET_QUEST_TIME", "QUEST_BATTING_PLAYER_ID", "QUEST_BOWLING_PLAYER_ID"})
-    preferences::rename(name, signed_in().key(name));
+    preferences::rename(name, signed_in_account().key(name));
 }
 
 }  // namespace game

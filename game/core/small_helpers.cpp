@@ -16,7 +16,7 @@ double& PalvenorUtils::InfiniteCardTime = initially(60);
 double& PalvenorUtils::AdsCoolDownTime = initially(7);
 double& PalvenorUtils::RematchLockTime = initially(7);
 std::string& PalvenorUtils::version = initially("API_VERSION");
-bool& PalvenorUtils::servers_are_here = initially(true);
+bool& PalvenorUtils::servers_are_local = initially(true);
 
 void PalvenorUtils::InitUtilityManager(const AssetSecurity& security) {
   auto manager = std::make_shared<UtilityManager>();
@@ -41,7 +41,7 @@ void PalvenorUtils::EncryptTextToFile(const std::string& filePath, const std::st
 // ---- texts
 
 std::vector<std::string> PalvenorUtils::GetServerInfoAsStringArray(std::string_view message, char separator) {
-  const auto fields = fields_of(message, separator);
+  const auto fields = split_all(message, separator);
   return {fields.begin(), fields.end()};
 }
 
@@ -97,14 +97,14 @@ std::string PalvenorUtils::GetIntInMillionOrBillionWithDecimalFormat(std::int64_
 }
 
 int PalvenorUtils::RoundToNearestTen(int value) {
-  const int rest = value % 10;
-  if (rest == 0) return value;
-  return rest < 5 ? value - rest : value - rest + 10;
+  const int remainder = value % 10;
+  if (remainder == 0) return value;
+  return remainder < 5 ? value - remainder : value - remainder + 10;
 }
 
 int PalvenorUtils::RoundToUpwardsHundered(int value) {
-  const int rest = value % 100;
-  return rest == 0 ? value : value - rest + 100;
+  const int remainder = value % 100;
+  return remainder == 0 ? value : value - remainder + 100;
 }
 
 Color PalvenorUtils::ColorRGB(float r, float g, float b) { return {r / 255, g / 255, b / 255, 1}; }
@@ -122,11 +122,11 @@ DateTime PalvenorUtils::GetTimeAsDateTime(const std::string& seconds) {
 }
 
 DateTime PalvenorUtils::GetTimeAsDateTime(std::int64_t seconds) {
-  return {DateTime::epoch().ticks + seconds * DateTime::per_second, DateTime::Kind::unspecified};
+  return {DateTime::epoch().ticks + seconds * DateTime::ticks_per_second, DateTime::Kind::unspecified};
 }
 
 std::int64_t PalvenorUtils::GetEpochTime(const DateTime& moment) {
-  return (moment.ticks - DateTime::epoch().ticks) / DateTime::per_second;
+  return (moment.ticks - DateTime::epoch().ticks) / DateTime::ticks_per_second;
 }
 
 int PalvenorUtils::GetTimestampGMT(const DateTime& moment) { return int(GetEpochTime(moment)); }
@@ -150,20 +150,20 @@ bool PalvenorUtils::IsInternetAvailable() {
   return false;
 }
 bool PalvenorUtils::IsInternetAvailableGamePlay() { return NetworkTypeConnection() >= 0; }
-static std::optional<int>& network_of_scripts = initially();
-void PalvenorUtils::SetNetworkTypeConnection(int answer) { network_of_scripts = answer; }
+static std::optional<int>& scripted_network = initially();
+void PalvenorUtils::SetNetworkTypeConnection(int answer) { scripted_network = answer; }
 int PalvenorUtils::NetworkTypeConnection() {
-  if (network_of_scripts) return *network_of_scripts;
-  return servers_are_here ? 0 : int(device::network());
+  if (scripted_network) return *scripted_network;
+  return servers_are_local ? 0 : int(device::network());
 }
 
 void PalvenorUtils::RefreshPlayerData() {
   const std::string line = "PalvenorUtils : Refreshing Player Data  Version Number ";
-  const OfDevice<std::string> last_seen{version};
-  const auto stored = last_seen.get();
+  const DevicePreference<std::string> last_version{version};
+  const auto stored = last_version.get();
   Log(line + stored);
   if (stored == device::app_version()) return;
-  last_seen.set(device::app_version());
+  last_version.set(device::app_version());
   preferences::save();
   engine_log(line + device::app_version());
 }
@@ -171,10 +171,10 @@ void PalvenorUtils::RefreshPlayerData() {
 int PalvenorUtils::GetLowerLimitForCp() { return PalvenorConfig::IS_RIGHTY_BATSMAN ? 30 : 0; }
 int PalvenorUtils::GetUpperLimitForCp() { return PalvenorConfig::IS_RIGHTY_BATSMAN ? 110 : 80; }
 
-static float scale_of_time(float scale) { return time_scale(scale), scale; }
+static float script_time_scale(float scale) { return time_scale(scale), scale; }
 static Vector3 read_vector(const std::string& text) { return PalvenorUtils::StringToVector3(text); }
 static const bool calls =
-    detail::script_calls<PalvenorUtils>("PalvenorUtils", "TimeScale, StringToVector3", scale_of_time, read_vector);
+    detail::script_calls<PalvenorUtils>("PalvenorUtils", "TimeScale, StringToVector3", script_time_scale, read_vector);
 SCRIPT_CALLS(PalvenorUtils, &PalvenorUtils::GetIntInThousandFormat, &PalvenorUtils::GetIntInMillionOrBillionFormat,
              &PalvenorUtils::RoundToNearestTen, &PalvenorUtils::ShortenString, &PalvenorUtils::SetNetworkTypeConnection,
              &PalvenorUtils::NetworkTypeConnection, &PalvenorUtils::IsInternetAvailable)

@@ -18,7 +18,7 @@ class PalvenorUtils {
  public:
   // The one encrypted store. Using it before the start of the game throws.
   struct SecureStore : std::shared_ptr<UtilityManager> {
-    SecureStore(std::shared_ptr<UtilityManager> made = {}) : shared_ptr(std::move(made)) {}
+    SecureStore(std::shared_ptr<UtilityManager> manager = {}) : shared_ptr(std::move(manager)) {}
     UtilityManager& operator*() const {
       if (!get()) throw RefusedState("The game hasn't started yet");
       return *get();
@@ -60,7 +60,7 @@ class PalvenorUtils {
   static bool IsInternetAvailable();
   static bool IsInternetAvailableGamePlay();
   static int NetworkTypeConnection();                // 1 carrier, 0 local network, -1 none
-  static bool& servers_are_here;                     // on this machine: no network is needed
+  static bool& servers_are_local;                    // on this machine: no network is needed
   static void SetNetworkTypeConnection(int answer);  // for scripts: overrides the answer from now on
   static bool IsTestingBuild() { return false; }
   static void RefreshPlayerData();  // stores the app's version

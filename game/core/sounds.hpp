@@ -90,7 +90,7 @@ class PalvSoundManager : public Component {
     KIT_BAG_FALL,
     KIT_BAG_OPEN,
     KIT_BAG_CLICK,
-    kinds_of_sound  // must stay last: the number of sounds
+    sound_type_count  // must stay last: the number of sounds
   };
 
   static Ref<PalvSoundManager>& instance;
@@ -122,7 +122,7 @@ class PalvSoundManager : public Component {
 
  private:
   Routine LoadSounds();
-  void button_clicks(rt::Button& button);
+  void on_button_click(rt::Button& button);
 };
 
 inline void play_sound(PalvSoundManager::SoundType kind) {  // once; silent without a manager

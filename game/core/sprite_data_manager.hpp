@@ -37,7 +37,7 @@ class SpriteDataManager : public Component {
   void created() override {
     if (Instance) return node().destroy_now();
     Instance = this;
-    node().keep();
+    node().keep_across_scenes();
   }
   SCENE_CLASS(SpriteDataManager)
 };

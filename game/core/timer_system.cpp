@@ -10,16 +10,16 @@ namespace game {
 
 SCENE_FIELDS(TimerSystem, timerText, duration, deleteAllFile)
 
-static const std::pair<const char*, int Duration::*> stored[] = {
+static const std::pair<const char*, int Duration::*> stored_fields[] = {
     {"hour", &Duration::hour},           {"minute", &Duration::minute},
     {"second", &Duration::second},       {"isCompleted", &Duration::isCompleted},
     {"isStarted", &Duration::isStarted}, {"ShouldShowHour", &Duration::ShouldShowHour}};
-static const OfDevice<int> timers{"LengthOfDuration"};
-static const OfDevice<std::string> last_save{"previousDateTIme"};
+static const DevicePreference<int> timer_count{"LengthOfDuration"};
+static const DevicePreference<std::string> last_save{"previousDateTIme"};
 
 std::string Duration::text() const {
-  const auto rest = std::to_string(minute) + " : " + std::to_string(second);
-  return ShouldShowHour == 1 ? std::to_string(hour) + " : " + rest : rest;
+  const auto minute_text = std::to_string(minute) + " : " + std::to_string(second);
+  return ShouldShowHour == 1 ? std::to_string(hour) + " : " + minute_text : minute_text;
 }
 
 void TimerSystem::started() {
@@ -30,29 +30,31 @@ void TimerSystem::started() {
 // ---- storage, for the time when the game isn't running
 
 void TimerSystem::SaveTimerData() {
-  timers.set(int(durationsCurrent.size()));
+  timer_count.set(int(durationsCurrent.size()));
   last_save.set(DateTime::utc_now().text());
   for (std::size_t i = 0; i < durationsCurrent.size(); ++i)
-    for (auto [name, field] : stored) OfDevice<int>{name + std::to_string(i)}.set(durationsCurrent[i].*field);
+    for (auto [name, field] : stored_fields)
+      DevicePreference<int>{name + std::to_string(i)}.set(durationsCurrent[i].*field);
 }
 
-static void pass(Duration& timer, double seconds) {
-  timer.total(std::abs(seconds) >= 86400 ? 0 : int(std::max(0.0, timer.total() - seconds)));
-  if (timer.total() == 0) timer.isCompleted = 1, timer.isStarted = 0;
+static void advance(Duration& timer, double seconds) {
+  timer.total_seconds(std::abs(seconds) >= 86400 ? 0 : int(std::max(0.0, timer.total_seconds() - seconds)));
+  if (timer.total_seconds() == 0) timer.isCompleted = 1, timer.isStarted = 0;
 }
 
 void TimerSystem::LoadTimerData() {
   stop_routines();
   previousDateTIme = last_save.get();
-  const auto saved = std::min<std::size_t>(duration.size(), std::max(0, timers.get()));
+  const auto saved_count = std::min<std::size_t>(duration.size(), std::max(0, timer_count.get()));
   durationsCurrent = duration;
-  const auto then = DateTime::read(previousDateTIme);
-  for (std::size_t i = 0; i < saved; ++i) {
-    for (auto [name, field] : stored) durationsCurrent[i].*field = OfDevice<int>{name + std::to_string(i)}.get();
-    if (then) pass(durationsCurrent[i], std::floor(DateTime::utc_now() - *then));
+  const auto saved_at = DateTime::read(previousDateTIme);
+  for (std::size_t i = 0; i < saved_count; ++i) {
+    for (auto [name, field] : stored_fields)
+      durationsCurrent[i].*field = DevicePreference<int>{name + std::to_string(i)}.get();
+    if (saved_at) advance(durationsCurrent[i], std::floor(DateTime::utc_now() - *saved_at));
   }
   for (std::size_t i = 0; i < duration.size(); ++i)
-    if (saved == 0 || durationsCurrent[i].isCompleted == 0) StartTimerInstance(int(i), timerText.at(i));
+    if (saved_count == 0 || durationsCurrent[i].isCompleted == 0) StartTimerInstance(int(i), timerText.at(i));
 }
 
 void TimerSystem::app_paused(bool paused) {
@@ -61,7 +63,7 @@ void TimerSystem::app_paused(bool paused) {
   if (paused) SaveTimerData();
   else LoadTimerData();
 }
-void TimerSystem::app_quits() {
+void TimerSystem::app_quitting() {
   if (!deleteAllFile) SaveTimerData();
 }
 
@@ -74,14 +76,14 @@ void TimerSystem::StartTimerInstance(int index, Ref<Label> label) {
 
 Routine TimerSystem::StartTimer(int index, Ref<Label> label) {
   durationsCurrent[index].isStarted = 1;
-  while (!isGamePause && durationsCurrent[index].total() > 0) {
+  while (!isGamePause && durationsCurrent[index].total_seconds() > 0) {
     co_await seconds(1);
     Duration& timer = durationsCurrent[index];
-    timer.total(timer.total() - 1);
+    timer.total_seconds(timer.total_seconds() - 1);
     label->text = timer.text();
   }
   Duration& timer = durationsCurrent[index];
-  if (timer.total() <= 0) timer.isCompleted = 1, timer.isStarted = 0;
+  if (timer.total_seconds() <= 0) timer.isCompleted = 1, timer.isStarted = 0;
 }
 
 void TimerSystem::ReStartTimer() {

@@ -10,8 +10,8 @@ struct Duration {
   int isCompleted = 0, isStarted = 0, ShouldShowHour = 0;
   SCENE_RECORD(hour, minute, second, isCompleted, isStarted, ShouldShowHour)
 
-  int total() const { return hour * 3600 + minute * 60 + second; }
-  void total(int left) { hour = left / 3600, minute = left / 60 % 60, second = left % 60; }
+  int total_seconds() const { return hour * 3600 + minute * 60 + second; }
+  void total_seconds(int left) { hour = left / 3600, minute = left / 60 % 60, second = left % 60; }
   std::string text() const;
 };
 
@@ -35,7 +35,7 @@ class TimerSystem : public Component {
   void started() override;
   void update() override;
   void app_paused(bool paused) override;
-  void app_quits() override;
+  void app_quitting() override;
 };
 
 }  // namespace game

@@ -30,7 +30,7 @@ constexpr const char* names_of(OnboardingSuccessConditions) {
   return "None, SwipeOffSide, SwipeLegSide, SwipeFront, SwipeBack, Sector_01, Sector_02, Sector_03, Sector_04, "
          "Sector_05, Sector_06, Sector_07, Sector_08";
 }
-std::vector<float> GetSuccessSectorsAsPerSuccessCondition(OnboardingSuccessConditions asked);
+std::vector<float> GetSuccessSectorsAsPerSuccessCondition(OnboardingSuccessConditions condition);
 
 enum class OnboardingBowlingSuccessCondition { None, wicket, fullBall, shortBall, legSide, offSide };
 constexpr const char* names_of(OnboardingBowlingSuccessCondition) {
@@ -41,7 +41,7 @@ struct OnboardingCoachDialogues {
   std::string dialouge;
   OnboardingDataTypes2 dialogueType = OnboardingDataTypes2::Informative;
   int navigationIndexOnSuccess = 0, navigationIndexOnFailure = 0;  // the next line, depending on the last attempt
-  int next(bool success) const { return success ? navigationIndexOnSuccess : navigationIndexOnFailure; }
+  int next_line(bool success) const { return success ? navigationIndexOnSuccess : navigationIndexOnFailure; }
 };
 struct OnboardingCoachDialoguesBatting : OnboardingCoachDialogues {
   int level = 0;
@@ -59,7 +59,7 @@ using OnboardingDialogueDataBowling = std::vector<OnboardingCoachDialoguesBowlin
 struct CoachDialogues {  // a list for each way in which a ball can end; if it is empty, the coach says nothing
   using Lines = std::vector<std::string>;
   Lines perfectExecution, okExecution, okExecutionTW3, earlyMiss, lateMiss, sectorMissMatch, noInput;
-  Lines awaited;  // before the ball: swipe left, down, right, or along an arrow
+  Lines before_ball;  // before the ball: swipe left, down, right, or along an arrow
 };
 struct OnboardingShotOutcomeDialogueData {
   std::array<CoachDialogues, 4> GameplayOutcomeDialogues, GameplayOutcomeDialoguesRetry;  // by level

@@ -13,8 +13,8 @@ SCENE_FIELDS(OnboardingBattingIntroController_C, finger, sectorRefs, timingIntro
 
 using Overlay = OnboardingBattingIntroController_C;
 
-static int number_of(OnboardingSuccessConditions asked) {  // negative: none
-  return int(asked) - int(OnboardingSuccessConditions::Sector_01);
+static int sector_index(OnboardingSuccessConditions condition) {  // negative: none
+  return int(condition) - int(OnboardingSuccessConditions::Sector_01);
 }
 
 void Overlay::created() {
@@ -28,63 +28,65 @@ void Overlay::enabled() {
 // ---- the finger
 
 void Overlay::hide_finger() {
-  hand_.kill();
+  finger_animation_.kill();
   finger->node().activate(false);
 }
 void Overlay::slide_finger(const FingerPath& path) {
   hide_finger();
   finger->node().activate(true);
   finger->at(path.startPos);
-  const auto hand = finger->node().get<Group>();
-  hand->alpha = 1;
-  hand_ = sequence();
-  hand_.add(slide_to(finger, path.endPos, 1.5)).with(fade_to(hand, 0, 0.2).delay(1.5)).loops(endless);
-  hand_.real_time();
+  const auto finger_group = finger->node().get<Group>();
+  finger_group->alpha = 1;
+  finger_animation_ = sequence();
+  finger_animation_.add(slide_to(finger, path.endPos, 1.5))
+      .with(fade_to(finger_group, 0, 0.2).delay(1.5))
+      .loops(endless);
+  finger_animation_.real_time();
 }
-void Overlay::ShowSwipeAnimation(OnboardingSuccessConditions asked) {
-  if (const int number = number_of(asked); number >= 0) slide_finger(sectorRefs.at(std::size_t(number)));
+void Overlay::ShowSwipeAnimation(OnboardingSuccessConditions condition) {
+  if (const int number = sector_index(condition); number >= 0) slide_finger(sectorRefs.at(std::size_t(number)));
 }
 
 // ---- the small field
 
-void Overlay::ShowMinifield(OnboardingSuccessConditions asked) {
+void Overlay::ShowMinifield(OnboardingSuccessConditions condition) {
   if (currentSector == OnboardingSuccessConditions::None) minifieldHolder->activate(true);
-  currentSector = asked;
-  if (number_of(asked) < 0) return;
-  const auto& sector = minifieldSectors.at(std::size_t(number_of(asked)));
+  currentSector = condition;
+  if (sector_index(condition) < 0) return;
+  const auto& sector = minifieldSectors.at(std::size_t(sector_index(condition)));
   sector->node().activate(true);
   sector->color = Color::hex(0xffd23f);
 }
 
 void Overlay::ShowTickMarkAnimation() {
   play_sound(PalvSoundManager::ONBOARDING_POSITIVE_USER_INPUT);
-  const auto number = std::size_t(std::max(0, number_of(currentSector)));
+  const auto number = std::size_t(std::max(0, sector_index(currentSector)));
   const FingerPath& path = sectorRefs.at(number);
-  mark_.kill();
+  mark_animation_.kill();
   tickMark->node().activate(true);
   tickMark->at(normalized(path.endPos - path.startPos) * 80);
   tickMark->node().local.scale = {};
   const Ref<Node> tick = &tickMark->node();
-  mark_ = sequence();
-  mark_.add(scale_to(tick, 2.5f, 0.2).ease(Ease::out_back))
+  mark_animation_ = sequence();
+  mark_animation_.add(scale_to(tick, 2.5f, 0.2).ease(Ease::out_back))
       .at(0.5, scale_to(tick, 0.5f, 0.2))
       .call([tick, sector = minifieldSectors.at(number)] {
         tick->activate(false);
         sector->color = Color::hex(0x2fd257);
       });
-  mark_.real_time();
+  mark_animation_.real_time();
 }
 
 void Overlay::ShowCrossMarkAnimation() {
   const Ref<Node> cross = &crossMarkRect->node();
-  mark_.kill();
+  mark_animation_.kill();
   cross->activate(true);
   cross->local.scale = {};
-  mark_ = sequence();
-  mark_.add(scale_to(cross, 2.5f, 0.3).ease(Ease::out_back))
+  mark_animation_ = sequence();
+  mark_animation_.add(scale_to(cross, 2.5f, 0.3).ease(Ease::out_back))
       .at(0.5, scale_to(cross, 0, 0.3).ease(Ease::out_back))
       .call([cross] { cross->activate(false); });
-  mark_.real_time();
+  mark_animation_.real_time();
 }
 
 // ---- the task
@@ -92,19 +94,20 @@ void Overlay::ShowCrossMarkAnimation() {
 void Overlay::ShoeSwipeObjective() {
   cancel({this, &Overlay::HideObjectiveHolder});
   show_task(0);
-  task->start_above();
+  task->hide_above();
   task->slide_in();
 }
 void Overlay::SetTickStatus(int count, OnboardingSuccessConditions) {
-  const int done = count + 1;
-  show_task(done);
+  const int correct_swipes = count + 1;
+  show_task(correct_swipes);
   task->slide_in();
-  if (done < totalSwipeCount) return;
+  if (correct_swipes < totalSwipeCount) return;
   task->mainTick->activate(true);
   after(0.5, {this, &Overlay::HideObjectiveHolder}, replace);
 }
-void Overlay::show_task(int done) {
-  task->show(OnboardingNarrationController::instance->GetOnBoardingBattingIntroDialogueText(), done, totalSwipeCount);
+void Overlay::show_task(int correct_swipes) {
+  task->show(OnboardingNarrationController::instance->GetOnBoardingBattingIntroDialogueText(), correct_swipes,
+             totalSwipeCount);
 }
 
 }  // namespace game

@@ -28,15 +28,15 @@ class OnboardingBattingIntroController_C : public Component {
   Ref<TaskBox> task;
   int totalSwipeCount = 1;  // number of right swipes that complete a task
 
-  void ShowMinifield(OnboardingSuccessConditions asked);
-  void ShowSwipeAnimation(OnboardingSuccessConditions asked);
+  void ShowMinifield(OnboardingSuccessConditions condition);
+  void ShowSwipeAnimation(OnboardingSuccessConditions condition);
   void ShowTimingIntroSwipeAnimation() { slide_finger(timingIntroRef); }
   void StopTimingIntroSwipeAnimation() { hide_finger(); }
   void ShowTickMarkAnimation();
   void ShowCrossMarkAnimation();
   void ResetBattingIntroUI() { hide_finger(); }
   void ShoeSwipeObjective();
-  void SetTickStatus(int count, OnboardingSuccessConditions asked);  // count: right swipes before this one
+  void SetTickStatus(int count, OnboardingSuccessConditions condition);  // count: right swipes before this one
 
   SCENE_CLASS(OnboardingBattingIntroController_C)
 
@@ -49,9 +49,9 @@ class OnboardingBattingIntroController_C : public Component {
   void hide_finger();
   void EventSetDeliveryNumberSpeed() { minifieldHolder->activate(false); }  // before a real ball
   void HideObjectiveHolder() { task->slide_out(); }
-  void show_task(int done);
+  void show_task(int correct_swipes);
   OnboardingSuccessConditions currentSector = OnboardingSuccessConditions::None;
-  Sequence hand_, mark_;
+  Sequence finger_animation_, mark_animation_;
 };
 
 }  // namespace game

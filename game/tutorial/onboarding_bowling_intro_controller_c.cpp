@@ -24,20 +24,22 @@ SCENE_FIELDS(OnboardingPitchHighlightController_C, offsideHighlightObj, legSideH
 using Overlay = OnboardingBowlingIntroController_C;
 using Pitch = OnboardingPitchHighlightController_C;
 
-void Pitch::light(const Ref<Node>& zone) {
+void Pitch::show_zone(const Ref<Node>& zone) {
   for (const auto& other : {offsideHighlightObj, legSideHighlightObj, fullLengthHighlightObj, shortLengthHighlightObj,
                             yorkerLenghtHighlightObj})
     other->activate(other == zone);
   kill_tweens(Ref<Object>(yorkerLenghtHighlightObj));
-  yorkerLenghtHighlightObj->local.scale = halo_;
+  yorkerLenghtHighlightObj->local.scale = stumps_zone_scale_;
 }
 
 void Pitch::enabled() {
-  PalvEventHandler::while_enabled(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &Pitch::stumps_break});
+  PalvEventHandler::while_enabled(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
+                                  {this, &Pitch::flatten_stumps_zone});
 }
-void Pitch::stumps_break() {  // keeps the zone lit, but flattens it to where the stumps stood
-  constexpr float flat = 0.3f;
-  scale_to(yorkerLenghtHighlightObj, {halo_.x, halo_.y, flat * halo_.z}, 0.25);
+void Pitch::flatten_stumps_zone() {  // keeps the zone lit, but flattens it to where the stumps stood
+  constexpr float flat_factor = 0.3f;
+  scale_to(yorkerLenghtHighlightObj, {stumps_zone_scale_.x, stumps_zone_scale_.y, flat_factor * stumps_zone_scale_.z},
+           0.25);
 }
 
 // ---- the hand
@@ -45,8 +47,8 @@ void Pitch::stumps_break() {  // keeps the zone lit, but flattens it to where th
 void Overlay::ShowHitWicketSwipeAnim() {
   Pitch::instance->ShowYorkerHighlight();
   constexpr Vector2 above_far_stumps{18, 842};
-  constexpr float down = 90;
-  show_hand({startPos, hitWicketPos, above_far_stumps, down});
+  constexpr float angle_down = 90;
+  show_hand({startPos, hitWicketPos, above_far_stumps, angle_down});
 }
 void Overlay::ShowFullLenthSwipeAnim() {  // the movement is as long as the one towards the stumps
   Pitch::instance->ShowYorkerHighlight();
@@ -66,32 +68,33 @@ void Overlay::ShowOffSideAnim() {
 }
 
 void Overlay::update() {  // hides the hint while the player drags
-  if (hand_.running()) handRect->node().activate(!OnboardingBowlingSwipeInputHandler::instance->input->aims());
+  if (hand_animation_.running())
+    handRect->node().activate(!OnboardingBowlingSwipeInputHandler::instance->input->is_aiming());
 }
 void Overlay::reset_hand() {
-  hand_.kill();
+  hand_animation_.kill();
   for (const auto& part : {handRect, arrowRect}) part->node().activate(false);
 }
-void Overlay::show_hand(const Hint& hint) {
+void Overlay::show_hand(const SwipeHint& hint) {
   reset_hand();
   ResetIconElements();
   Node& hand = handRect->node();
   for (const auto& part : {handRect, arrowRect}) part->node().activate(true);
-  hand.local.scale = {hint.mirrored ? -1.f : 1.f, 1, 1};
-  handRect->at(hint.from);
-  arrowRect->at(hint.arrow);
-  arrowRect->node().local_euler({0, 0, hint.turn});
+  hand.local.scale = {hint.is_mirrored ? -1.f : 1.f, 1, 1};
+  handRect->at(hint.start);
+  arrowRect->at(hint.arrow_position);
+  arrowRect->node().local_euler({0, 0, hint.arrow_angle});
   const auto group = hand.get<Group>();
   group->alpha = 1;
-  hand_ = sequence();
-  hand_.add(slide_to(handRect, hint.to, 1)).with(fade_to(group, 0, 0.2).delay(1)).loops(endless);
-  hand_.real_time();
+  hand_animation_ = sequence();
+  hand_animation_.add(slide_to(handRect, hint.end, 1)).with(fade_to(group, 0, 0.2).delay(1)).loops(endless);
+  hand_animation_.real_time();
 }
 
 // ---- tick or cross
 
 void Overlay::ResetIconElements() {
-  icon_.kill();
+  icon_animation_.kill();
   for (const auto& icon : {correctIconRect, wrongIconRect}) {
     icon->node().get<Group>()->alpha = 0;
     icon->node().local.scale = {4, 4, 4};
@@ -100,9 +103,10 @@ void Overlay::ResetIconElements() {
 void Overlay::show_icon(const Ref<Rect>& icon) {
   reset_hand();
   ResetIconElements();
-  icon_ = sequence();
-  icon_.add(fade_to(icon->node().get<Group>(), 1, 0.1)).at(0.3, scale_to(&icon->node(), 1, 0.3).ease(Ease::out_back));
-  icon_.real_time();
+  icon_animation_ = sequence();
+  icon_animation_.add(fade_to(icon->node().get<Group>(), 1, 0.1))
+      .at(0.3, scale_to(&icon->node(), 1, 0.3).ease(Ease::out_back));
+  icon_animation_.real_time();
 }
 void Overlay::ShowCorrectIconUI() {
   show_icon(correctIconRect);
@@ -119,24 +123,24 @@ void Overlay::ResetBowlingIntroUI() {
 
 // ---- the task
 
-void Overlay::show_count(int boxes) {
+void Overlay::show_count(int box_count) {
   task->show(
       currentObjective + " (" + std::to_string(objectivesCompleted) + "/" + std::to_string(totalObjectives) + " times)",
-      objectivesCompleted, boxes);
+      objectivesCompleted, box_count);
 }
-void Overlay::begin_objective(const std::string& objective, int total, Ease way) {
+void Overlay::start_objective(const std::string& objective, int total, Ease ease) {
   cancel({this, &Overlay::HideObjectiveHolder});
   currentObjective = objective, totalObjectives = total;
   show_count(total);
-  task->start_above();
-  task->slide_in(way);
+  task->hide_above();
+  task->slide_in(ease);
 }
 void Overlay::ShowSwipeObjective(const std::string& objective, int total) {
-  begin_objective(objective, total, Ease::out_back);
+  start_objective(objective, total, Ease::out_back);
 }
 void Overlay::ShowLastlevelObjective(const std::string& objective, int total) {
   objectivesCompleted = 0;
-  begin_objective(objective, total, Ease::in_back);
+  start_objective(objective, total, Ease::in_back);
   if (total <= 0) OnObjectiveComplete();
 }
 

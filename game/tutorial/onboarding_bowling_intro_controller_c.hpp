@@ -36,23 +36,23 @@ class OnboardingBowlingIntroController_C : public Component {
   void update() override;
 
  private:
-  struct Hint {
-    Vector2 from, to, arrow{0, 100};
-    float turn = -90;
-    bool mirrored = false;
+  struct SwipeHint {
+    Vector2 start, end, arrow_position{0, 100};
+    float arrow_angle = -90;
+    bool is_mirrored = false;
   };
-  void show_hand(const Hint& hint);
+  void show_hand(const SwipeHint& hint);
   void reset_hand();
   void show_icon(const Ref<Rect>& icon);
   void ResetIconElements();
-  void show_count(int boxes);
-  void begin_objective(const std::string& objective, int total, Ease way);
+  void show_count(int box_count);
+  void start_objective(const std::string& objective, int total, Ease ease);
   void OnObjectiveComplete();
   void HideObjectiveHolder();
 
   std::string currentObjective;
   int objectivesCompleted = 0, totalObjectives = 0;
-  Sequence hand_, icon_;
+  Sequence hand_animation_, icon_animation_;
 };
 
 class OnboardingPitchHighlightController_C : public Component {  // lights one zone of the pitch at a time
@@ -61,24 +61,24 @@ class OnboardingPitchHighlightController_C : public Component {  // lights one z
   Ref<Node> offsideHighlightObj, legSideHighlightObj, fullLengthHighlightObj, shortLengthHighlightObj,
       yorkerLenghtHighlightObj;
 
-  void ShowOffSideHighlight() { light(offsideHighlightObj); }
-  void ShowleSideHighlight() { light(legSideHighlightObj); }
-  void ShowShortLengthHighlight() { light(shortLengthHighlightObj); }
-  void ShowYorkerHighlight() { light(yorkerLenghtHighlightObj); }
+  void ShowOffSideHighlight() { show_zone(offsideHighlightObj); }
+  void ShowleSideHighlight() { show_zone(legSideHighlightObj); }
+  void ShowShortLengthHighlight() { show_zone(shortLengthHighlightObj); }
+  void ShowYorkerHighlight() { show_zone(yorkerLenghtHighlightObj); }
 
   // ---- promised: the game itself calls none of these
-  void ShowFullLengthHighlight() { light(fullLengthHighlightObj); }
+  void ShowFullLengthHighlight() { show_zone(fullLengthHighlightObj); }
 
   SCENE_CLASS(OnboardingPitchHighlightController_C)
 
  protected:
-  void created() override { instance = this, halo_ = yorkerLenghtHighlightObj->local.scale; }
+  void created() override { instance = this, stumps_zone_scale_ = yorkerLenghtHighlightObj->local.scale; }
   void enabled() override;
 
  private:
-  void light(const Ref<Node>& zone);
-  void stumps_break();
-  Vector3 halo_;  // size of the light around the stumps
+  void show_zone(const Ref<Node>& zone);
+  void flatten_stumps_zone();
+  Vector3 stumps_zone_scale_;  // size of the light around the stumps
 };
 
 }  // namespace game

@@ -9,7 +9,7 @@ void OnboardingCanvasController::SetUpUIForIntro() {
   if (node().child_count() > 1) return;
   for (const auto& part :
        {GameplayUIPrefab, onboardingBattingIntroObj, onboardingBowlingIntroObj, narrationControllerObj})
-    make(part, &node());
+    instantiate(part, &node());
 }
 
 }  // namespace game

@@ -19,7 +19,7 @@ SCENE_FIELDS(OnboardingLevelMapButtons_C, levelIndex, stadiumButton, playButton,
              popupStateSprites, objectiveText, tuorialTypeText, tutorialStatustext, gemCountText, coinCountText,
              levelText, countDownText, &Ground::OpenPopUp, &Ground::PlayTutorial, &Ground::begin_now)
 
-static bool first_time() { return PlayerDataInfo::ShouldGoTotutorialFromInit(); }
+static bool is_first_time() { return PlayerDataInfo::ShouldGoTotutorialFromInit(); }
 
 // ---- state
 
@@ -30,32 +30,34 @@ void Ground::SetData(int levelToCompare, int completedLevel) {
   objectiveText->text = Levels::GetTutorialObjective(levelIndex);
   coinCountText->text = std::to_string(Levels::GetCoinCount(levelIndex));
   gemCountText->text = std::to_string(Levels::GetGemCount(levelIndex));
-  if (levelIndex == levelToCompare && levelIndex != completedLevel) show(State::in_progress);
-  else show(levelIndex < levelToCompare || levelIndex == completedLevel ? State::completed : State::locked);
+  if (levelIndex == levelToCompare && levelIndex != completedLevel) show_state(State::in_progress);
+  else show_state(levelIndex < levelToCompare || levelIndex == completedLevel ? State::completed : State::locked);
 }
 void Ground::UpdateStateonLevelUpdate(int currentLevel) {
-  show(levelIndex == currentLevel ? State::in_progress : levelIndex < currentLevel ? State::completed : State::locked);
+  show_state(levelIndex == currentLevel  ? State::in_progress
+             : levelIndex < currentLevel ? State::completed
+                                         : State::locked);
 }
 
-void Ground::show(State state) {
-  const bool now = state == State::in_progress, won = state == State::completed;
-  if (!now || !isPopupOpen) ScaleDownPopupDirectly();
+void Ground::show_state(State state) {
+  const bool is_current = state == State::in_progress, is_won = state == State::completed;
+  if (!is_current || !isPopupOpen) ScaleDownPopupDirectly();
   state_ = state;
   constexpr const char* texts[] = {"Locked", "In progress", "Completed"};
   tutorialStatustext->text = texts[int(state)];
-  popUpBg->picture = popupStateSprites.at(won);
+  popUpBg->picture = popupStateSprites.at(is_won);
   lockIcon->activate(state == State::locked);
   stadiumPicture->color = Color::hex(state == State::locked ? 0x8391b0 : 0xffffff);
   tickobj->activate(false);
-  flagRect->node().activate(won);
-  flagRect->at({80, won ? 90.f : -50.f});
-  SetStateOfButtons(now);
-  for (const auto& light : {highlightImgCG, glowImgCG}) {
-    kill_tweens(Ref<Object>(light));
-    light->node().activate(now);
-    light->alpha = 1;
+  flagRect->node().activate(is_won);
+  flagRect->at({80, is_won ? 90.f : -50.f});
+  SetStateOfButtons(is_current);
+  for (const auto& highlight : {highlightImgCG, glowImgCG}) {
+    kill_tweens(Ref<Object>(highlight));
+    highlight->node().activate(is_current);
+    highlight->alpha = 1;
   }
-  if (!now) return;
+  if (!is_current) return;
   const Ref<Node> ring = &highlightImgCG->node();
   kill_tweens(Ref<Object>(ring));
   ring->local.scale = {1, 1, 1};
@@ -77,16 +79,18 @@ void Ground::UpdateCompletionState() {
   slide_y(flagRect, 90, 1).ease(Ease::out_back);
 }
 
-bool Ground::reacts() const { return stadiumButton->usable && (!first_time() || state_ == State::in_progress); }
+bool Ground::can_be_pressed() const {
+  return stadiumButton->usable && (!is_first_time() || state_ == State::in_progress);
+}
 void Ground::SetStateOfButtons(bool usable) {
   stadiumButton->usable = playButton->usable = usable;
-  stadiumButton->enable(reacts());  // keeps the normal colour when touches are disabled
+  stadiumButton->enable(can_be_pressed());  // keeps the normal colour when touches are disabled
 }
 
 // ---- pop-up
 
 void Ground::OpenPopUp() {
-  if (!reacts()) return;
+  if (!can_be_pressed()) return;
   play_sound(PalvSoundManager::SAGA_LEVEL_UNLOCKED);
   if (isPopupOpen) return ClosePopUp();
   OnboardingLevelMapController_C::instance->ScaleDownAllPopups();
@@ -95,28 +99,28 @@ void Ground::OpenPopUp() {
 }
 
 void Ground::ShowPopUp() {
-  constexpr double until_the_map_has_shown_itself = 11;
-  constexpr int then_he_has_waited_enough = 8;
-  if (levelIndex != 0 || !first_time()) return StartAutoStartLevel();
-  countDownValue = std::min(countDownValue, then_he_has_waited_enough);
-  after(until_the_map_has_shown_itself, {this, &Ground::StartAutoStartLevel});
+  constexpr double map_intro_seconds = 11;
+  constexpr int max_countdown_after_intro = 8;
+  if (levelIndex != 0 || !is_first_time()) return StartAutoStartLevel();
+  countDownValue = std::min(countDownValue, max_countdown_after_intro);
+  after(map_intro_seconds, {this, &Ground::StartAutoStartLevel});
 }
 void Ground::StartAutoStartLevel() {
   const Ref<Node> pop_up = &popUpCG->node();
   if (!std::exchange(isPopupOpen, true)) {
     kill_tweens(Ref<Object>(pop_up));
-    constexpr int last = 1000;
-    node().parent()->index(last);  // in front of all other grounds
+    constexpr int top_index = 1000;
+    node().parent()->index(top_index);  // in front of all other grounds
     pop_up->activate(true);
     pop_up->local.scale = {};
     popUpCG->alpha = 0;
     scale_to(pop_up, 1, 0.5).ease(Ease::out_back);
     fade_to(popUpCG, 1, 0.2);
   }
-  playButton->node().activate(!first_time());
-  countDownHolder->activate(first_time());
-  rewards->activate(first_time());  // a replay has no rewards
-  if (first_time()) begin_countdown();
+  playButton->node().activate(!is_first_time());
+  countDownHolder->activate(is_first_time());
+  rewards->activate(is_first_time());  // a replay has no rewards
+  if (is_first_time()) start_countdown();
 }
 void Ground::ClosePopUp() {
   isPopupOpen = false;
@@ -131,9 +135,9 @@ void Ground::ScaleDownPopupDirectly() {
 
 // ---- automatic start, for new players
 
-void Ground::begin_countdown() {
+void Ground::start_countdown() {
   show_countdown();
-  if (!std::exchange(counts_, true)) every(1, {this, &Ground::count_down}, 1);
+  if (!std::exchange(is_counting_down_, true)) every(1, {this, &Ground::count_down}, 1);
 }
 void Ground::show_countdown() {
   timerImage->fill = std::min(1.f, float(countDownValue) / 5);
@@ -143,28 +147,28 @@ void Ground::count_down() {
   if (top_pop_up()) return;  // a sign-in is in progress
   --countDownValue;
   show_countdown();
-  constexpr int he_sees_it_end = 3;  // at 3 the map scrolls to this ground, wherever the player has scrolled to
-  if (countDownValue == he_sees_it_end) OnboardingLevelMapController_C::instance->scroll_to_level(levelIndex, 0.6);
+  constexpr int scroll_at_countdown = 3;  // at 3 the map scrolls to this ground, wherever the player has scrolled to
+  if (countDownValue == scroll_at_countdown) OnboardingLevelMapController_C::instance->scroll_to_level(levelIndex, 0.6);
   if (countDownValue >= 0) return;
   cancel({this, &Ground::count_down});
   PlayTutorial();
 }
 
 void Ground::begin_now() {  // a tap on the card starts the level without waiting
-  if (first_time() && state_ == State::in_progress && isPopupOpen) PlayTutorial();
+  if (is_first_time() && state_ == State::in_progress && isPopupOpen) PlayTutorial();
 }
 
 void Ground::PlayTutorial() {
   if (std::exchange(isPlayButtonClicked, true)) return;
   OnboardingScene_M::isRetryEnabled = false;
   OnboardingLevelMapController_C::instance->OnLevelSelected(levelIndex);
-  using All = AllAnalyticsManager;
-  constexpr std::array starts{
-      All::EventProgressTutorialBattingIntroStart,  All::EventProgressTutorialBattingLevel2Start,
-      All::EventProgressTutorialBattingLevel3Start, All::EventProgressTutorialBattingLevel4Start,
-      All::EventProgressTutorialBowlingLevel5Start, All::EventProgressTutorialBowlingLevel6Start,
-      All::EventProgressTutorialBowlingLevel7Start};
-  starts.at(std::size_t(levelIndex))();
+  using Analytics = AllAnalyticsManager;
+  constexpr std::array start_events{
+      Analytics::EventProgressTutorialBattingIntroStart,  Analytics::EventProgressTutorialBattingLevel2Start,
+      Analytics::EventProgressTutorialBattingLevel3Start, Analytics::EventProgressTutorialBattingLevel4Start,
+      Analytics::EventProgressTutorialBowlingLevel5Start, Analytics::EventProgressTutorialBowlingLevel6Start,
+      Analytics::EventProgressTutorialBowlingLevel7Start};
+  start_events.at(std::size_t(levelIndex))();
 }
 
 }  // namespace game

@@ -32,17 +32,17 @@ class OnboardingLevelMapButtons_C : public Component {
   SCENE_CLASS(OnboardingLevelMapButtons_C)
 
  private:
-  void show(State state);
+  void show_state(State state);
   void ShowPopUp();
   void StartAutoStartLevel();
-  void begin_countdown();
+  void start_countdown();
   void count_down();
   void show_countdown();
-  bool reacts() const;  // false while the map moves; for a new player, true only for the next ground
+  bool can_be_pressed() const;  // false while the map moves; for a new player, true only for the next ground
 
   State state_ = State::locked;
   int countDownValue = 10;  // seconds; continues if the pop-up was closed
-  bool isPopupOpen = false, isPlayButtonClicked = false, counts_ = false;
+  bool isPopupOpen = false, isPlayButtonClicked = false, is_counting_down_ = false;
 };
 
 }  // namespace game

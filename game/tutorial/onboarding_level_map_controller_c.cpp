@@ -29,14 +29,14 @@ SCRIPT_CALLS(OnboardingLevelMapController_C, &Map::OnLevelSelected, &Map::OnClic
              &Map::OnClickSkipTutorial, &Map::OnClickContinue, &Map::OnClickUpButton)
 
 namespace {
-struct Balance {
-  const OfDevice<int>& kept;
-  int counted;  // the last reward, which is counted up while its icons fly
-  int now() const { return kept.get(); }
-  int before() const { return std::max(0, now() - counted); }
-  void add(int more) const { kept.set(now() + more); }
+struct RewardBalance {
+  const DevicePreference<int>& stored;
+  int last_reward;  // the last reward, which is counted up while its icons fly
+  int current() const { return stored.get(); }
+  int before_reward() const { return std::max(0, current() - last_reward); }
+  void add(int amount) const { stored.set(current() + amount); }
 };
-const Balance coins{PlayerPrefsKeys::coins_in_tutorial, 50}, gems{PlayerPrefsKeys::gems_in_tutorial, 3};
+const RewardBalance coins{PlayerPrefsKeys::coins_in_tutorial, 50}, gems{PlayerPrefsKeys::gems_in_tutorial, 3};
 
 // The road to each ground, as curves with four points. Must match the picture by tools/art/tutorial.py.
 constexpr Vector2 roads[][4]{{{-631, -3252}, {-480, -3320}, {-300, -3280}, {-230, -3060}},
@@ -46,19 +46,20 @@ constexpr Vector2 roads[][4]{{{-631, -3252}, {-480, -3320}, {-300, -3280}, {-230
                              {{320, -1830}, {280, -1590}, {-60, -1660}, {-300, -1400}},
                              {{-300, -1400}, {-240, -1150}, {80, -1230}, {300, -970}},
                              {{300, -970}, {-200, -960}, {-466, -757}, {0, -490}}};
-Vector2 on_road(float way) {  // 2.5: halfway between the second and the third ground
-  const int part = std::clamp(int(way), 0, int(std::size(roads)) - 1);
-  const auto& [a, b, c, d] = roads[part];
-  const float t = way - float(part), left = 1 - t;
-  return a * (left * left * left) + b * (3 * t * left * left) + c * (3 * t * t * left) + d * (t * t * t);
+Vector2 point_on_road(float road_position) {  // 2.5: halfway between the second and the third ground
+  const int segment = std::clamp(int(road_position), 0, int(std::size(roads)) - 1);
+  const auto& [a, b, c, d] = roads[segment];
+  const float t = road_position - float(segment), remaining = 1 - t;
+  return a * (remaining * remaining * remaining) + b * (3 * t * remaining * remaining) + c * (3 * t * t * remaining) +
+         d * (t * t * t);
 }
-float bus_stop(int level) { return level == 0 ? 0 : float(level) + 0.55f; }  // close to its ground
+float bus_position_at(int level) { return level == 0 ? 0 : float(level) + 0.55f; }  // close to its ground
 
-bool first_time() { return PlayerDataInfo::ShouldGoTotutorialFromInit(); }
+bool is_first_time() { return PlayerDataInfo::ShouldGoTotutorialFromInit(); }
 }  // namespace
 
-void Map::UpdateCoins(int more) { coins.add(more); }
-void Map::UpdateGems(int more) { gems.add(more); }
+void Map::UpdateCoins(int amount) { coins.add(amount); }
+void Map::UpdateGems(int amount) { gems.add(amount); }
 
 void Map::created() {
   instance = this;
@@ -71,21 +72,21 @@ void Map::PrepareOnboardingLevelMap() {
   currentTutorialLevel = Levels::GetCurrentTutorialLevelNumber();
   levelToShow = Levels::GetLevelMapLevelToShowNumber();
   completedTutorialLevel = Levels::GetCompletedTutorialLevelNumber();
-  pays = first_time();
+  gives_rewards = is_first_time();
   Levels::SetActiveLevel(currentTutorialLevel);
   UpdateSignInButtons();
   for (const auto& button : levelButtons) button->SetData(levelToShow, completedTutorialLevel);
-  sound(&PalvSoundManager::PlayMainMusic);
-  const bool first_sight = currentTutorialLevel == 1 && PlayerDataInfo::GetShouldAutoStartOnboardingMatch();
-  const bool some_will_fly = pays && !first_sight && levelToShow != currentTutorialLevel;
-  coinsText->text = std::to_string(some_will_fly ? coins.before() : coins.now());
-  gemsText->text = std::to_string(some_will_fly ? gems.before() : gems.now());
+  call_sound_manager(&PalvSoundManager::PlayMainMusic);
+  const bool is_first_view = currentTutorialLevel == 1 && PlayerDataInfo::GetShouldAutoStartOnboardingMatch();
+  const bool has_new_rewards = gives_rewards && !is_first_view && levelToShow != currentTutorialLevel;
+  coinsText->text = std::to_string(has_new_rewards ? coins.before_reward() : coins.current());
+  gemsText->text = std::to_string(has_new_rewards ? gems.before_reward() : gems.current());
   for (const auto& cloud : {cloudLeftRect, cloudRightRect}) cloud->node().activate(false);
-  if (first_sight || (currentTutorialLevel == 0 && levelToShow == 0)) start(StartAnimation());
+  if (is_first_view || (currentTutorialLevel == 0 && levelToShow == 0)) start(StartAnimation());
   else {
-    scroll->content->at(scroll_end(levelToShow));
-    set_road(levelToShow);
-    drive_to(bus_stop(levelToShow));
+    scroll->content->at(scroll_position_of(levelToShow));
+    highlight_road(levelToShow);
+    move_bus(bus_position_at(levelToShow));
     CheckForLevelUpdate();
   }
   completedLevelsText->text = std::to_string(levelToShow) + "/" + std::to_string(levelButtons.size());
@@ -95,43 +96,49 @@ void Map::PrepareOnboardingLevelMap() {
 }
 
 void Map::UpdateSignInButtons() {
-  const bool known = !first_time() || PlayerDataInfo::GetHasPlayedMatchAfterOnboarding() ||
-                     PlayerDataInfo::GetUserArenalevel() >= PalvenorConfig::ONBOARDING_COMPLETE_ARENA_LEVEL ||
-                     !OnboardingSceneManager_C::IsNewUser();
-  const bool signed_in = OnboardingSceneManager_C::HasUserSignedIn();
-  skipTutorialButton->activate(known && first_time());
-  way_home->activate(!first_time());
-  constexpr float above_way_home = 190;
-  rect_of(coachRect->node().parent())->at({0, first_time() ? 0 : above_way_home});
-  existingUserButton->activate(!known && !signed_in);
-  signedInText->activate(!known && signed_in);
+  const bool can_leave = !is_first_time() || PlayerDataInfo::GetHasPlayedMatchAfterOnboarding() ||
+                         PlayerDataInfo::GetUserArenalevel() >= PalvenorConfig::ONBOARDING_COMPLETE_ARENA_LEVEL ||
+                         !OnboardingSceneManager_C::IsNewUser();
+  const bool is_signed_in = OnboardingSceneManager_C::HasUserSignedIn();
+  skipTutorialButton->activate(can_leave && is_first_time());
+  way_home->activate(!is_first_time());
+  constexpr float y_above_home_button = 190;
+  rect_of(coachRect->node().parent())->at({0, is_first_time() ? 0 : y_above_home_button});
+  existingUserButton->activate(!can_leave && !is_signed_in);
+  signedInText->activate(!can_leave && is_signed_in);
 }
 
 void Map::show_completed_levels() {
   const int levels = int(levelButtons.size());
-  const bool counted = completedTutorialLevel >= 0 && completedTutorialLevel < levels;
-  completedLevelsText->text = std::to_string(counted ? completedTutorialLevel + 1 : 0) + "/" + std::to_string(levels);
+  const bool has_completed_level = completedTutorialLevel >= 0 && completedTutorialLevel < levels;
+  completedLevelsText->text =
+      std::to_string(has_completed_level ? completedTutorialLevel + 1 : 0) + "/" + std::to_string(levels);
 }
 
 // Where to scroll so that both the ground and its pop-up are visible: a ground with a pop-up above it is below the
 // middle, others are above.
-Vector2 Map::scroll_end(int level) const {
+Vector2 Map::scroll_position_of(int level) const {
   const auto& button = levelButtons.at(std::size_t(level));
-  const auto place = rect_of(button->node().parent());
-  const float down = button->popUpCG->node().position().y > button->node().position().y ? 0.58f : 0.42f;
-  const Vector2 ground = place->at(), view = scroll->rect().size(), room = scroll->content->size() - view;
-  const float sky = scroll->content->size().y - rect_of(place->node().parent())->size().y;
-  return {std::clamp(-ground.x, -room.x / 2, room.x / 2), std::clamp(sky - ground.y - down * view.y, 0.f, room.y)};
+  const auto ground_rect = rect_of(button->node().parent());
+  const float view_fraction = button->popUpCG->node().position().y > button->node().position().y ? 0.58f : 0.42f;
+  const Vector2 ground_position = ground_rect->at(), view = scroll->rect().size(),
+                scroll_range = scroll->content->size() - view;
+  const float sky_height = scroll->content->size().y - rect_of(ground_rect->node().parent())->size().y;
+  return {std::clamp(-ground_position.x, -scroll_range.x / 2, scroll_range.x / 2),
+          std::clamp(sky_height - ground_position.y - view_fraction * view.y, 0.f, scroll_range.y)};
 }
-Tween Map::scroll_to_level(int level, double seconds) { return slide_to(scroll->content, scroll_end(level), seconds); }
-void Map::set_road(int level) {
+Tween Map::scroll_to_level(int level, double seconds) {
+  return slide_to(scroll->content, scroll_position_of(level), seconds);
+}
+void Map::highlight_road(int level) {
   busRoadCG->alpha = 1;
   for (std::size_t i = 0; i < roadHighlights.size(); ++i) roadHighlights[i]->alpha = int(i) <= level ? 1 : 0;
 }
 
-void Map::drive_to(float way) {
-  busRect->at(on_road(way));
-  busRect->node().local.scale.x = on_road(way + 0.01f).x < on_road(way).x ? -1 : 1;  // face the direction of travel
+void Map::move_bus(float road_position) {
+  busRect->at(point_on_road(road_position));
+  busRect->node().local.scale.x =
+      point_on_road(road_position + 0.01f).x < point_on_road(road_position).x ? -1 : 1;  // face the direction of travel
 }
 
 void Map::SetStateOfAllButtons(bool usable) {
@@ -163,11 +170,11 @@ Routine Map::StartAnimation() {
   for (int level = 0; level <= currentTutorialLevel; ++level)
     fade_to(roadHighlights.at(std::size_t(level)), 1, 1.5).ease(Ease::linear);
   co_await seconds(1.5);
-  coach_enters();
+  show_coach();
   co_await seconds(0.5);
   OnLevelUpdate();
 }
-void Map::coach_enters() {
+void Map::show_coach() {
   coachBgCG->node().activate(true);
   slide_x(coachRect, -50, 1);
   if (currentTutorialLevel == 0) {  // the coach's speech is only for the first level
@@ -182,7 +189,7 @@ void Map::coach_enters() {
 void Map::CheckForLevelUpdate() {
   scroll->draggable = true;
   if (levelToShow == currentTutorialLevel) {
-    if (!first_time()) SetStateOfAllButtons(true);
+    if (!is_first_time()) SetStateOfAllButtons(true);
   } else if (currentTutorialLevel <= PalvenorConfig::ONBOARDING_LAST_LEVEL_INDEX) start(LevelUpdateAnimation());
   else {
     PlayerDataInfo::SetOnboardingtutorialDone();
@@ -195,49 +202,49 @@ void Map::CheckForLevelUpdate() {
 Routine Map::LevelUpdateAnimation() {
   ScaleDownAllPopups();
   SetStateOfAllButtons(false);
-  const auto won = levelButtons.at(std::size_t(levelToShow));
-  won->flagRect->node().activate(false);
+  const auto won_ground = levelButtons.at(std::size_t(levelToShow));
+  won_ground->flagRect->node().activate(false);
   co_await seconds(0.5);
   fly_rewards();
   co_await seconds(0.5);
-  won->UpdateCompletionState();
+  won_ground->UpdateCompletionState();
   co_await seconds(1);
   scroll_to_level(currentTutorialLevel, 2).ease(Ease::out_back);
-  count_to(busRect, bus_stop(levelToShow), bus_stop(currentTutorialLevel), 2.5, [this](float way) {
-    drive_to(way);
-  }).ease(Ease::in_out_sine);
+  count_to(busRect, bus_position_at(levelToShow), bus_position_at(currentTutorialLevel), 2.5,
+           [this](float road_position) { move_bus(road_position); })
+      .ease(Ease::in_out_sine);
   fade_to(roadHighlights.at(std::size_t(currentTutorialLevel)), 1, 1.5);
   co_await seconds(0.1);
   OnLevelUpdate();
-  if (first_time()) SetStateOfAllButtons(false);  // a tap on the ground would close its card, and with it START
+  if (is_first_time()) SetStateOfAllButtons(false);  // a tap on the ground would close its card, and with it START
 }
 
 void Map::OnLevelUpdate() {
   scroll->draggable = true;
   for (const auto& button : levelButtons) button->UpdateStateonLevelUpdate(currentTutorialLevel);
   Levels::SetLevelMapLevelToShow(currentTutorialLevel);
-  if (!first_time()) SetStateOfAllButtons(true);
+  if (!is_first_time()) SetStateOfAllButtons(true);
 }
 
 // Five icons fly from the ground to each counter, which counts up meanwhile.
 void Map::fly_rewards() {
-  if (!pays) return;
-  fly("CashPool", coinRect);
-  fly("GemPool", gemsRect);
-  const auto count = [this](const Ref<Label>& counter, const Balance& balance) {
-    count_whole(this, balance.before(), balance.now(), 1.5,
-                [counter](std::int64_t value) { counter->text = std::to_string(value); });
+  if (!gives_rewards) return;
+  fly_reward("CashPool", coinRect);
+  fly_reward("GemPool", gemsRect);
+  const auto count_up = [this](const Ref<Label>& counter, const RewardBalance& balance) {
+    count_integer(this, balance.before_reward(), balance.current(), 1.5,
+                  [counter](std::int64_t value) { counter->text = std::to_string(value); });
   };
-  count(coinsText, coins);
-  count(gemsText, gems);
+  count_up(coinsText, coins);
+  count_up(gemsText, gems);
 }
-void Map::fly(std::string_view pool, const Ref<Rect>& counter) {
-  const bool money = pool == "CashPool";
+void Map::fly_reward(std::string_view pool, const Ref<Rect>& counter) {
+  const bool is_coins = pool == "CashPool";
   const Ref<Node> from = &levelButtons.at(std::size_t(levelToShow))->node(), to = &counter->node();
-  fly_icons(pool, from->position() + Vector3{money ? -70.f : 70.f, 0, 0}, to, 5, 0.08, 0.5, [to, money] {
+  fly_icons(pool, from->position() + Vector3{is_coins ? -70.f : 70.f, 0, 0}, to, 5, 0.08, 0.5, [to, is_coins] {
     to->local.scale = {1, 1, 1};
-    punch_scale(to, {0.2f, 0.2f, 0.2f}, money ? 0.05 : 0.1, 2);
-    play_sound(money ? PalvSoundManager::COIN_REWARD_COLLECTED : PalvSoundManager::GEM_REWARD_COLLECTED);
+    punch_scale(to, {0.2f, 0.2f, 0.2f}, is_coins ? 0.05 : 0.1, 2);
+    play_sound(is_coins ? PalvSoundManager::COIN_REWARD_COLLECTED : PalvSoundManager::GEM_REWARD_COLLECTED);
   });
 }
 
@@ -245,21 +252,21 @@ void Map::fly(std::string_view pool, const Ref<Rect>& counter) {
 
 Routine Map::TutorialCompleteAnimation() {
   ScaleDownAllPopups();
-  const auto won = levelButtons.at(std::size_t(levelToShow));
-  won->flagRect->node().activate(false);
+  const auto won_ground = levelButtons.at(std::size_t(levelToShow));
+  won_ground->flagRect->node().activate(false);
   co_await seconds(0.1);
-  sound(&PalvSoundManager::StopMainMusicimmediately);
+  call_sound_manager(&PalvSoundManager::StopMainMusicimmediately);
   play_sound(PalvSoundManager::SAGA_GAMEOVER_WIN);
   co_await seconds(0.4);
   fly_rewards();
   co_await seconds(1.5);
-  won->UpdateCompletionState();
+  won_ground->UpdateCompletionState();
   co_await seconds(1);
   Levels::SetLevelMapLevelToShow(currentTutorialLevel);
-  show_end();
+  show_completion();
 }
 
-void Map::show_end() {
+void Map::show_completion() {
   levelEndAnimHolder->activate(true);
   const Ref<Node> ball = &ballRect->node(), message = &messageHolderRect->node();
   sequence()
@@ -272,7 +279,7 @@ void Map::show_end() {
       .with(fade_to(flashCG, 0.7f, 0.2))
       .call([confetti = confettiBlasts] {
         confetti->activate(true);
-        sound(&PalvSoundManager::PlayFireWorksSound);
+        call_sound_manager(&PalvSoundManager::PlayFireWorksSound);
       })
       .add(scale_to(message, 1, 1).ease(Ease::out_back))
       .with(fade_to(flashCG, 0, 0.1))
@@ -286,7 +293,7 @@ void Map::show_end() {
 
 void Map::OnLevelSelected(int level) {
   OnboardingSceneManager_C::CloseOnboardingLevelMap();
-  sound(&PalvSoundManager::StopMainMusicimmediately);
+  call_sound_manager(&PalvSoundManager::StopMainMusicimmediately);
   OnboardingScene_M::instance->StartLevel(level);
 }
 void Map::OnClickExistingUser() {

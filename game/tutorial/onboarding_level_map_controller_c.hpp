@@ -27,8 +27,8 @@ class OnboardingLevelMapController_C : public Component {
   void UpdateSignInButtons();
   void ScaleDownAllPopups();
   Tween scroll_to_level(int level, double seconds);
-  static void UpdateCoins(int more);  // adds to the rewards won in the tutorial
-  static void UpdateGems(int more);
+  static void UpdateCoins(int amount);  // adds to the rewards won in the tutorial
+  static void UpdateGems(int amount);
 
   void OnClickExistingUser();
   void OnClickSkipTutorial();
@@ -41,22 +41,22 @@ class OnboardingLevelMapController_C : public Component {
   void created() override;
 
  private:
-  Vector2 scroll_end(int level) const;  // the scroll position that shows this level
-  void drive_to(float way);             // moves the bus
-  void set_road(int level);
+  Vector2 scroll_position_of(int level) const;  // the scroll position that shows this level
+  void move_bus(float road_position);           // moves the bus
+  void highlight_road(int level);
   void SetStateOfAllButtons(bool usable);
   void show_completed_levels();
   void CheckForLevelUpdate();
   Routine StartAnimation();
-  void coach_enters();
+  void show_coach();
   Routine LevelUpdateAnimation();
   Routine TutorialCompleteAnimation();
-  void show_end();
+  void show_completion();
   void OnLevelUpdate();
   void fly_rewards();
-  void fly(std::string_view pool, const Ref<Rect>& counter);
+  void fly_reward(std::string_view pool, const Ref<Rect>& counter);
 
-  bool pays = false;  // false in a replay
+  bool gives_rewards = false;  // false in a replay
   int currentTutorialLevel = 0, levelToShow = 0, completedTutorialLevel = 0;
 };
 

@@ -22,16 +22,16 @@ class OnboardingNarrationController : public Component {
   float typingSpeed = 0.02f, scaleTime = 0.5f;  // seconds for each letter; seconds for each slide
 
   // Start the coach's introduction of a level.
-  void InitBattingIntroNarration() { begin_script(); }
-  void InitBattingTutBeginningNarration() { begin_script(); }
-  void InitBowlingIntroNarration() { begin_script(); }
+  void InitBattingIntroNarration() { start_script(); }
+  void InitBattingTutBeginningNarration() { start_script(); }
+  void InitBowlingIntroNarration() { start_script(); }
 
   void ContinueToNextDialogue();
   void ShowAllText();
   void ProcessOutcomeForBatting(bool outcome);  // result of a swipe without a ball
   void ProcessOutcomeForBowling(bool outcome);  // result of a ball in the bowling intro
-  void say_again();                             // repeats the task for a ball that comes, or that waits in the air
-  void say_how_it_went();                       // comments on a ball at the stumps, in a bowling lesson
+  void repeat_task();                           // repeats the task for a ball that comes, or that waits in the air
+  void comment_on_ball();                       // comments on a ball at the stumps, in a bowling lesson
   void CloseNarrationUI();
 
   OnboardingSuccessConditions GetCurrentSuccessCondition() const;
@@ -50,34 +50,34 @@ class OnboardingNarrationController : public Component {
   void enabled() override;
 
  private:
-  using Answer = CoachDialogues::Lines CoachDialogues::*;
+  using ReactionList = CoachDialogues::Lines CoachDialogues::*;
   enum Face { never_mind, great, listen };
 
   // The script.
-  void begin_script();
+  void start_script();
   int line_count() const;
   const OnboardingCoachDialogues& line() const;  // an empty line after the last one
   void type_line();
-  void say(const std::string& text, const std::string& to_come = "");
+  void set_text(const std::string& text, const std::string& untyped_text = "");
   Routine open_script();
   Routine type_letters();
-  void line_is_read();
+  void on_line_read();
   void ProcessBattingIntro();
   void ProcessNextDialogueForBattingIntro();
   void HandleBattingIntroGameplay();
   Routine ShowMinifieldAndSwipeAnimation();
   void end_batting_intro();
-  Routine keeper_comes();
+  Routine show_keeper();
   bool awaits_keeper_ = false;
   void ProcessBatting();
   void ProcessBowlingIntro();
   void ProcessNextDialogueForBowlingIntro();
   void HandleBowlingIntroGameplay();
-  void stop_reading();
+  void stop_typing();
 
   // Positions.
   void show_face(Face face);
-  void hide_all();
+  void hide_coach();
   void ShowNarrationAnim();
   void ShowGameplayOutcome();
   void CloseNarrationAnim();
@@ -91,19 +91,19 @@ class OnboardingNarrationController : public Component {
   void EventOnboardingOnOkTiming();
   void EventOnboardingOnOkTimingTW3();
   void EventOnboardingOnLateMissTiming();
-  void react(Answer kind, Face face);
+  void comment_on_shot(ReactionList reactions, Face face);
   void comment(const std::string& text, Face face);
   std::string advice() const;
-  const CoachDialogues& of_his_bowling() const;
+  const CoachDialogues& bowling_comments() const;
 
   CoachLines lines_;
   int currentDialougeIndex = 0, level_ = 0;
   bool isOutcomeSuccess = true;  // of the last attempt
   OnboardingDataTypes2 currentDialogueType = OnboardingDataTypes2::None;
   std::string currentSentence;  // the last comment
-  Ref<Running> typing_;
-  Tween slide_, bubble_;
-  Vector2 usual_bubble_;  // original size, beside the face
+  Ref<RunningRoutine> typing_;
+  Tween slide_animation_, bubble_animation_;
+  Vector2 default_bubble_size_;  // original size, beside the face
 };
 
 }  // namespace game

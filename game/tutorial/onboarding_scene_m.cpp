@@ -43,7 +43,7 @@ void Root::created() {
   instance = this;
   PalvenorSceneManager::previousSceneMode = Init_Scene;
   PalvenorSceneManager::currentSceneMode = Tutorial_Scene;
-  begin_lesson();
+  reset_for_lesson();
 }
 void Root::started() { PrepareGame(); }
 
@@ -56,54 +56,55 @@ void Root::SetCurrentGameMode(GameMode mode) {
 
 void Root::PrepareGame() {
   find_any<OnboardingCanvasController>()->SetUpUIForIntro();
-  wire_lesson();
+  init_lesson_actors();
   DataManager::InitSoundmanagaer();
-  if (const int level = std::exchange(wanted_lesson, -1); level >= 0) return StartLevel(level);
-  if (isRetryEnabled) return LastScene::stays(), after(0.1, {this, &Root::SetRetryLevel});
+  if (const int level = std::exchange(requested_level, -1); level >= 0) return StartLevel(level);
+  if (isRetryEnabled) return LastScene::hold(), after(0.1, {this, &Root::SetRetryLevel});
   CheckForArenaLevel();
-  const bool new_player = Levels::GetCurrentTutorialLevelNumber() == 0 && Levels::GetLevelMapLevelToShowNumber() == 0;
-  if (new_player && PlayerDataInfo::GetShouldAutoStartOnboardingMatch()) AutoStartBattingIntro();
+  const bool is_new_player =
+      Levels::GetCurrentTutorialLevelNumber() == 0 && Levels::GetLevelMapLevelToShowNumber() == 0;
+  if (is_new_player && PlayerDataInfo::GetShouldAutoStartOnboardingMatch()) AutoStartBattingIntro();
   else OnboardingSceneManager_C::OpenOnboardingLevelMap();
 }
 void Root::SetRetryLevel() {
-  sound(&PalvSoundManager::StopMainMusic);
+  call_sound_manager(&PalvSoundManager::StopMainMusic);
   StartLevel(Levels::GetActiveTutorialLevelNumber());
 }
 
 // A player who has left the first arena doesn't need lessons: mark all levels as won.
 void Root::CheckForArenaLevel() {
   if (PlayerDataInfo::GetUserArenalevel() < PalvenorConfig::ONBOARDING_COMPLETE_ARENA_LEVEL) return;
-  for (auto* store : {Levels::SetActiveLevel, Levels::SetCurrentTutorialLevel, Levels::SetCompletedTutorialLevel,
-                      Levels::SetLevelMapLevelToShow, Levels::SetPreviousTutorialLevel})
-    store(PalvenorConfig::ONBOARDING_LAST_LEVEL_INDEX);
+  for (auto* set_level : {Levels::SetActiveLevel, Levels::SetCurrentTutorialLevel, Levels::SetCompletedTutorialLevel,
+                          Levels::SetLevelMapLevelToShow, Levels::SetPreviousTutorialLevel})
+    set_level(PalvenorConfig::ONBOARDING_LAST_LEVEL_INDEX);
 }
 
 // Starts the first level at once. The map appears after it.
 void Root::AutoStartBattingIntro() {
-  sound(&PalvSoundManager::StopMainMusicimmediately);
-  shows_card_ = false;
+  call_sound_manager(&PalvSoundManager::StopMainMusicimmediately);
+  shows_match_card_ = false;
   StartLevel(Levels::GetCurrentTutorialLevelNumber());
 }
 
 // ---- levels
 
-static void wear_colours(bool player_bats) {
+static void set_team_colors(bool player_bats) {
   KitManager::instance->SetBattingTeamColors(!player_bats);
   KitManager::instance->SetFieldingTeamColors(player_bats);
 }
 
 void Root::StartLevel(int level) {
-  const bool bats = level < 4;
+  const bool player_bats = level < 4;
   currentIntroMode = level == 1 && !isRetryEnabled ? GameMode::TimmingIntro : GameMode::None;
   Levels::SetActiveLevel(level);
-  SetCurrentGameMode(level == 0   ? GameMode::battingIntro
-                     : bats       ? GameMode::batting
-                     : level == 4 ? GameMode::bowlingIntro
-                                  : GameMode::bowling);
-  find_any<Bowling_M>()->isPlayerBowling = !bats;
-  OnboardingBattingSwipeInputHandler::instance->node().activate(bats);
-  find_any<BowlingSwipeInputHandler>()->node().activate(!bats);
-  if (!bats) {
+  SetCurrentGameMode(level == 0    ? GameMode::battingIntro
+                     : player_bats ? GameMode::batting
+                     : level == 4  ? GameMode::bowlingIntro
+                                   : GameMode::bowling);
+  find_any<Bowling_M>()->isPlayerBowling = !player_bats;
+  OnboardingBattingSwipeInputHandler::instance->node().activate(player_bats);
+  find_any<BowlingSwipeInputHandler>()->node().activate(!player_bats);
+  if (!player_bats) {
     Ball3ControllerNew_M::instance->TurnOffBall3();
     BatsmanController2::instance->TurnOFFBatsman();
     NonStrikerController::instance->TurnOFFNonStricker();
@@ -111,13 +112,13 @@ void Root::StartLevel(int level) {
     auto& bowler = *find_any<BowlerController2>();
     bowler.bowlerCelebration = bowler.spinBowlerCelebration = find_clip("bowler/comes back in joy");
   }
-  wear_colours(bats);
+  set_team_colors(player_bats);
   if (level == 4) {
     OnboardingNarrationController::instance->InitBowlingIntroNarration();
     return StartBowlingIntro();
   }
   if (level == 0) StartBattingIntro();
-  start(bats ? StartNewInningsForBatting(level) : StartNewInningsForBowling(level));
+  start(player_bats ? StartNewInningsForBatting(level) : StartNewInningsForBowling(level));
 }
 
 void Root::StartBattingIntro() {
@@ -131,7 +132,7 @@ Routine Root::PlayInitCoachSound() {
   co_await seconds(5);
   play_sound(PalvSoundManager::CROWD_SOUND2);
   co_await seconds(3);
-  sound(&PalvSoundManager::StopMainMusic);
+  call_sound_manager(&PalvSoundManager::StopMainMusic);
 }
 
 void Root::StartBowlingIntro() {
@@ -142,25 +143,25 @@ void Root::StartBowlingIntro() {
   loop_sound(PalvSoundManager::CROWD_SOUND2);
 }
 
-Routine Root::show_card() {
-  if (!shows_card_) co_return;
-  LastScene::stays();  // keeps the last scene visible until the card closes
+Routine Root::show_match_card() {
+  if (!shows_match_card_) co_return;
+  LastScene::hold();  // keeps the last scene visible until the card closes
   OnboardingInningsStart_C::instance->StartPreMatchShow();
-  co_await until([] { return !OnboardingInningsStart_C::instance->shown(); });
+  co_await until([] { return !OnboardingInningsStart_C::instance->is_shown(); });
 }
 
 Routine Root::StartNewInningsForBatting(int level) {
   Levels::instance->SetbattingLevelScriptableObject(level);
-  co_await show_card();
+  co_await show_match_card();
   OnboardingInningsManager_M::instance->StartNewInnings();
   OnboardingInningsManager_C::instance->ShowScoreboard();
-  const bool first = Levels::GetCurrentTutorialLevelNumber() == 0;
-  loop_sound(first ? PalvSoundManager::ON_BOWLING_START : PalvSoundManager::CROWD_SOUND2);
+  const bool is_first_level = Levels::GetCurrentTutorialLevelNumber() == 0;
+  loop_sound(is_first_level ? PalvSoundManager::ON_BOWLING_START : PalvSoundManager::CROWD_SOUND2);
 }
 
 Routine Root::StartNewInningsForBowling(int level) {
   Levels::instance->SetBowlingLevelScriptableObject(level);
-  co_await show_card();
+  co_await show_match_card();
   OnboardingInningsManager_M::instance->StartNewInnings();
   OnboardingBowlingIntroController_C::instance->ShowLastlevelObjective(
       level == 5 ? "Hit the stumps 2 times" : "Hit the stumps 3 times",

@@ -33,8 +33,8 @@ class OnboardingScene_M : public Component {
   Routine StartNewInningsForBatting(int level);
   Routine StartNewInningsForBowling(int level);
   Routine PlayInitCoachSound();
-  Routine show_card();  // shows both sides and the task
-  bool shows_card_ = true;
+  Routine show_match_card();  // shows both sides and the task
+  bool shows_match_card_ = true;
 };
 
 }  // namespace game

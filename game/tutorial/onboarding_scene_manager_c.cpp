@@ -17,18 +17,18 @@ void Screens::OpenOnboardingLevelMap() {
 }
 void Screens::CloseOnboardingLevelMap() { hide_view("OnBoarding", "OnboardingLevelMap", true); }
 
-static void open(void (PopUp::*state)()) {
-  if (open_pop_up(PopUp::popupName) && PopUp::instance) ((*PopUp::instance).*state)();
+static void open_sign_in(void (PopUp::*show_state)()) {
+  if (open_pop_up(PopUp::popupName) && PopUp::instance) ((*PopUp::instance).*show_state)();
 }
-void Screens::OpenSignInPopupForUserSignIn() { open(&PopUp::ShowSignInState); }
-void Screens::OpenSignInPopupForReplayTutMsgState() { open(&PopUp::ShowReplayTutMsgState); }
+void Screens::OpenSignInPopupForUserSignIn() { open_sign_in(&PopUp::ShowSignInState); }
+void Screens::OpenSignInPopupForReplayTutMsgState() { open_sign_in(&PopUp::ShowReplayTutMsgState); }
 
-bool Screens::IsNewUser() { return PlayerPrefsKeys::is_new.get() == "1"; }
+bool Screens::IsNewUser() { return PlayerPrefsKeys::is_new_user.get() == "1"; }
 bool Screens::HasUserSignedIn() {
   const auto& record = Palvenor::PalvenorAuthentication::startupSignInIinformation;
   using namespace Palvenor::SignInAuth;
   return record.signInStatus == Signin && record.playerAuthInfo && record.playerAuthInfo->SignInMode != NoMode &&
-         PlayerPrefsKeys::is_new.exists();  // missing if the server has never answered
+         PlayerPrefsKeys::is_new_user.exists();  // missing if the server has never answered
 }
 
 }  // namespace game

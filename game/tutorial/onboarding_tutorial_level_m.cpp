@@ -16,7 +16,8 @@ Ref<OnboardingTutorialLevel_M>& OnboardingTutorialLevel_M::instance = initially(
 SCENE_FIELDS(OnboardingTutorialLevel_M)
 
 OnboardingLevelsSO read_levels() {
-  return read_json<OnboardingLevelsSO>(read_whole_file(shipped("data/settings/tutorial_levels.json")).value_or("{}"));
+  return read_json<OnboardingLevelsSO>(
+      read_whole_file(installed_path("data/settings/tutorial_levels.json")).value_or("{}"));
 }
 
 void OnboardingTutorialLevel_M::created() {
@@ -28,20 +29,20 @@ void OnboardingTutorialLevel_M::created() {
 
 using Levels = OnboardingTutorialLevel_M;
 namespace {
-const OfDevice<int> active{"ONBOARDING_ACTIVE_LEVEL"}, current{"ONBOARDING_CURRENT_LEVEL"},
-    previous{"ONBOARDING_PREVIOUS_LEVEL"}, completed{"ONBOARDING_COMPLETED_LEVEL", -1},
-    shown{"ONBOARDING_LEVEL_MAP_LEVEL_TO_SHOW"};
+const DevicePreference<int> active_level{"ONBOARDING_ACTIVE_LEVEL"}, current_level{"ONBOARDING_CURRENT_LEVEL"},
+    previous_level{"ONBOARDING_PREVIOUS_LEVEL"}, completed_level{"ONBOARDING_COMPLETED_LEVEL", -1},
+    shown_map_level{"ONBOARDING_LEVEL_MAP_LEVEL_TO_SHOW"};
 }  // namespace
-int Levels::GetActiveTutorialLevelNumber() { return active.get(); }
-int Levels::GetCurrentTutorialLevelNumber() { return current.get(); }
-int Levels::GetPreviousTutorialLevelNumber() { return previous.get(); }
-int Levels::GetCompletedTutorialLevelNumber() { return completed.get(); }
-int Levels::GetLevelMapLevelToShowNumber() { return shown.get(); }
-void Levels::SetActiveLevel(int level) { active.set(level); }
-void Levels::SetCurrentTutorialLevel(int level) { current.set(level); }
-void Levels::SetPreviousTutorialLevel(int level) { previous.set(level); }
-void Levels::SetCompletedTutorialLevel(int level) { completed.set(level); }
-void Levels::SetLevelMapLevelToShow(int level) { shown.set(level); }
+int Levels::GetActiveTutorialLevelNumber() { return active_level.get(); }
+int Levels::GetCurrentTutorialLevelNumber() { return current_level.get(); }
+int Levels::GetPreviousTutorialLevelNumber() { return previous_level.get(); }
+int Levels::GetCompletedTutorialLevelNumber() { return completed_level.get(); }
+int Levels::GetLevelMapLevelToShowNumber() { return shown_map_level.get(); }
+void Levels::SetActiveLevel(int level) { active_level.set(level); }
+void Levels::SetCurrentTutorialLevel(int level) { current_level.set(level); }
+void Levels::SetPreviousTutorialLevel(int level) { previous_level.set(level); }
+void Levels::SetCompletedTutorialLevel(int level) { completed_level.set(level); }
+void Levels::SetLevelMapLevelToShow(int level) { shown_map_level.set(level); }
 
 void Levels::UpdateTutorialCompletedLevelNumber(bool won) {
   const int level = GetCurrentTutorialLevelNumber();
@@ -60,16 +61,16 @@ const std::vector<TutorialObjectiveAndReward>& Objectives::tuorialLevels() {
   static const auto rows = read_table<TutorialObjectiveAndReward>("tutorial_objectives");
   return rows;
 }
-static const std::string& objective(const TutorialObjectiveAndReward& row) {
+static const std::string& objective_of(const TutorialObjectiveAndReward& row) {
   return OnboardingScene_M::isRetryEnabled ? row.RetryObjective : row.Objective;
 }
 std::string Objectives::GetTutorialObjective(int level) {
-  std::string text = objective(row(level));
+  std::string text = objective_of(row(level));
   if (text.find(" (") != text.npos) text.insert(text.find('('), "\n<size=80%>");
   return text;
 }
 std::string Objectives::GetShortObjective(int level) {
-  const std::string& text = objective(row(level));
+  const std::string& text = objective_of(row(level));
   return text.find(" (") != text.npos ? text.substr(0, text.find('(')) : text;
 }
 

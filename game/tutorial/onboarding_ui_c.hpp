@@ -19,16 +19,16 @@ class OnboardingUI_C : public Component, public Touchable {
   SCENE_CLASS(OnboardingUI_C)
 
  protected:
-  void started() override { say(0, false); }
+  void started() override { show_sentences(0, false); }
 
  private:
-  void say(int first, bool after_a_while);
-  Routine type(int first, bool after_a_while);
-  bool last() const { return currentSentenceIndex + 1 >= int(sentences.size()); }
+  void show_sentences(int first_sentence, bool has_delay);
+  Routine type_sentences(int first_sentence, bool has_delay);
+  bool is_last_sentence() const { return currentSentenceIndex + 1 >= int(sentences.size()); }
 
   int currentSentenceIndex = 0;
-  bool shown_at_once = false;  // by a tap
-  Ref<Running> typing_;
+  bool is_fully_shown = false;  // by a tap
+  Ref<RunningRoutine> typing_;
 };
 
 }  // namespace game

@@ -49,7 +49,7 @@ void LevelEnd::created() {
 // ---- the screen
 
 static Ref<Group> group_of(const Ref<Rect>& element) { return element->node().get<Group>(); }
-static void put(const Ref<Rect>& element, float scale, float alpha) {
+static void set_scale_and_alpha(const Ref<Rect>& element, float scale, float alpha) {
   element->node().local.scale = {scale, scale, scale};
   group_of(element)->alpha = alpha;
 }
@@ -58,13 +58,13 @@ void LevelEnd::ResetAllUI() {
   newParent->activate(false);
   newParent->get<Group>()->alpha = 0;
   particleSystem->activate(false);
-  put(victoryHolder, 4, 0);
-  put(defeatHolder, 0, 0);
+  set_scale_and_alpha(victoryHolder, 4, 0);
+  set_scale_and_alpha(defeatHolder, 0, 0);
   for (const auto& banner : {victoryHolder, defeatHolder}) {
     banner->at({0, 300});
     banner->node().activate(false);
   }
-  put(levelCompletedRect, 0, 0);
+  set_scale_and_alpha(levelCompletedRect, 0, 0);
   objectiveCG->alpha = 0;
   tickImage->node().activate(false);
   coachImgRect->at({0, -1500});
@@ -85,44 +85,44 @@ void LevelEnd::ShowVictoryDefeatAnimation(bool target_reached) {
   coachMsgText->text = (showVictory ? victoryStrings : defeatStrings).at(std::size_t(random_int(0, 4)));
   if (showVictory && ParticleSystemController::instance) ParticleSystemController::instance->PlayFireworks();
   play_sound(showVictory ? PalvSoundManager::SAGA_GAMEOVER_WIN : PalvSoundManager::SAGA_GAMEOVER_LOOSE);
-  look_at_hero();
+  show_hero();
   animate();
   SetLevelEndAnalytics();
-  if (showVictory) book_victory();
+  if (showVictory) record_victory();
 }
 
 // Starts the hero's endless reaction, and returns where the figure stands.
-Vector3 LevelEnd::hero_feels(BatsmanController2& batter, BowlerController2& bowler) const {
+Vector3 LevelEnd::animate_hero(BatsmanController2& batter, BowlerController2& bowler) const {
   const bool bats = the_match().player_bats();
-  if (showVictory) find_any<Faces>()->hero_laughs(bats);
-  if (bats) return showVictory ? batter.be_glad() : batter.be_sad();
-  return showVictory ? bowler.be_glad() : bowler.be_sad();
+  if (showVictory) find_any<Faces>()->show_laugh(bats);
+  if (bats) return showVictory ? batter.show_joy() : batter.show_disappointment();
+  return showVictory ? bowler.show_joy() : bowler.show_disappointment();
 }
 
 // Frames the hero between the texts above and the coach's text below.
-void LevelEnd::look_at_hero() {
+void LevelEnd::show_hero() {
   const auto& cameras = CutSceneCameraController::instance;
   const auto& batter = BatsmanController2::instance;
   const auto bowler = find_any<BowlerController2>();
   if (!cameras || !batter || !bowler) return;
-  const Vector3 at = hero_feels(*batter, *bowler);
-  constexpr float until_he_goes_on = 3600;
-  cameras->PlayCameraRotationAnimation({at.x, 0.6f, at.z}, {0, 165, 0}, {0, 1, -4.3f}, until_he_goes_on, false, true,
-                                       0);
+  const Vector3 hero_position = animate_hero(*batter, *bowler);
+  constexpr float endless_seconds = 3600;
+  cameras->PlayCameraRotationAnimation({hero_position.x, 0.6f, hero_position.z}, {0, 165, 0}, {0, 1, -4.3f},
+                                       endless_seconds, false, true, 0);
   cameras->move_picture({0.05f, 0.5f});
 }
 
 void LevelEnd::animate() {
   const auto& banner = showVictory ? victoryHolder : defeatHolder;
   banner->node().activate(true);
-  show_ = sequence();
-  show_.wait(showVictory ? 1 : 0)
+  animation_ = sequence();
+  animation_.wait(showVictory ? 1 : 0)
       .add(scale_to(&banner->node(), 1, 0.7).ease(Ease::out_back))
       .with(fade_to(group_of(banner), 1, 0.4))
       .with(scale_to(&levelCompletedRect->node(), 1, 0.5));
-  show_.call([this] { banner_is_there_ = true; });
-  if (showVictory) show_.call({this, &LevelEnd::celebrate});
-  show_.wait(0.5)
+  animation_.call([this] { is_banner_shown_ = true; });
+  if (showVictory) animation_.call({this, &LevelEnd::celebrate});
+  animation_.wait(0.5)
       .add(fade_to(group_of(levelCompletedRect), 1, 0.2))
       .wait(1)
       .add(fade_to(objectiveCG, 1, 0.2))
@@ -132,40 +132,44 @@ void LevelEnd::animate() {
       .add(slide_y(continueButtonRect, 100, 0.5).ease(Ease::out_back));
 }
 void LevelEnd::hurry() {
-  if (banner_is_there_) show_.complete();
+  if (is_banner_shown_) animation_.complete();
 }
 void LevelEnd::celebrate() {
   particleSystem->activate(true);
-  sound(&PalvSoundManager::PlayFireWorksSound);
+  call_sound_manager(&PalvSoundManager::PlayFireWorksSound);
 }
 
 // ---- analytics
 
 int LevelEnd::SetAttemptsAnalytics(int level, bool won) {
-  const OfDevice<int> attempts{"ONBOARDING_LEVEL_ATTEMPTS" + std::to_string(level)},
-      last{"ONBOARDING_LEVEL_ATTEMPTS_WON_LAST_MATCH" + std::to_string(level)};
-  const int number = last.get() < 1 ? attempts.get() + 1 : 1;
-  attempts.set(number);
-  last.set(won);
-  return number;
+  const DevicePreference<int> attempts{"ONBOARDING_LEVEL_ATTEMPTS" + std::to_string(level)},
+      won_last_attempt{"ONBOARDING_LEVEL_ATTEMPTS_WON_LAST_MATCH" + std::to_string(level)};
+  const int attempt_number = won_last_attempt.get() < 1 ? attempts.get() + 1 : 1;
+  attempts.set(attempt_number);
+  won_last_attempt.set(won);
+  return attempt_number;
 }
 
 void LevelEnd::SetLevelEndAnalytics() {
   const int level = OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber();
   const int attempt = SetAttemptsAnalytics(level, showVictory), won = showVictory;
-  const auto number = [&](int count, bool all) { return !showVictory && all ? "max" : std::to_string(count); };
-  using All = AllAnalyticsManager;
-  constexpr std::array batting{All::EventProgressTutorialBattingLevel1End, All::EventProgressTutorialBattingLevel2End,
-                               All::EventProgressTutorialBattingLevel3End, All::EventProgressTutorialBattingLevel4End};
+  const auto count_or_max = [&](int count, bool is_limit_reached) {
+    return !showVictory && is_limit_reached ? "max" : std::to_string(count);
+  };
+  using Analytics = AllAnalyticsManager;
+  constexpr std::array batting{
+      Analytics::EventProgressTutorialBattingLevel1End, Analytics::EventProgressTutorialBattingLevel2End,
+      Analytics::EventProgressTutorialBattingLevel3End, Analytics::EventProgressTutorialBattingLevel4End};
   if (level < int(batting.size()))
-    batting[std::size_t(std::max(level, 0))](won, number(Score::pCurrentTeamBallsFaced(), Score::pHasAllBallsEnded()),
-                                             number(Score::pCurrentTeamWickets(), Score::pHasLostAllWicket()), attempt);
+    batting[std::size_t(std::max(level, 0))](
+        won, count_or_max(Score::pCurrentTeamBallsFaced(), Score::pHasAllBallsEnded()),
+        count_or_max(Score::pCurrentTeamWickets(), Score::pHasLostAllWicket()), attempt);
   else if (level == 4) {
     const auto& input = *OnboardingBowlingSwipeInputHandler::instance;
-    All::EventProgressTutorialBowlingLevel5End(input.GetSwipeCount(), input.GetFailureCountDict());
+    Analytics::EventProgressTutorialBowlingLevel5End(input.GetSwipeCount(), input.GetFailureCountDict());
   } else
-    (level == 5 ? All::EventProgressTutorialBowlingLevel6End : All::EventProgressTutorialBowlingLevel7End)(won,
-                                                                                                           attempt);
+    (level == 5 ? Analytics::EventProgressTutorialBowlingLevel6End : Analytics::EventProgressTutorialBowlingLevel7End)(
+        won, attempt);
 }
 
 // ---- leaving the screen
@@ -179,18 +183,18 @@ void LevelEnd::CalculateCoinsGems(int level) {
   PalvenorAnalyticsCurrencyTracker::UpdateGems("tutorial", gems, false);
 }
 
-void LevelEnd::book_victory() {  // saved at once, because the player may close the game on this screen
+void LevelEnd::record_victory() {  // saved at once, because the player may close the game on this screen
   const int level = OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber();
   // Check this before the victory is stored. Each level pays only once, and a replay never does.
-  const bool pays = PlayerDataInfo::ShouldGoTotutorialFromInit() &&
-                    level > OnboardingTutorialLevel_M::GetCompletedTutorialLevelNumber();
+  const bool gives_rewards = PlayerDataInfo::ShouldGoTotutorialFromInit() &&
+                             level > OnboardingTutorialLevel_M::GetCompletedTutorialLevelNumber();
   OnboardingTutorialLevel_M::UpdateTutorialCompletedLevelNumber(true);
-  if (pays) CalculateCoinsGems(level);
+  if (gives_rewards) CalculateCoinsGems(level);
 }
 void LevelEnd::OnClickContinue() {
   if (!std::exchange(canLoadScene, false)) return;
   if (!showVictory) OnboardingTutorialLevel_M::UpdateTutorialCompletedLevelNumber(false);
-  leave(false);
+  leave_level(false);
   if (OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber() >= OnboardingTutorialLevel_M::instance->GetLevelCount())
     ShowAdvert();
 }
@@ -200,11 +204,11 @@ void LevelEnd::ShowAdvert() {  // after the last level
   AllAnalyticsManager::ValueOnboardingInterstitalImpression();
 }
 void LevelEnd::OnClickRetry() {
-  if (std::exchange(canLoadScene, false)) leave(true);
+  if (std::exchange(canLoadScene, false)) leave_level(true);
 }
-void LevelEnd::leave(bool retry) {
+void LevelEnd::leave_level(bool retry) {
   stop_game_over_sounds();
-  sound(&PalvSoundManager::StopMainMusic);
+  call_sound_manager(&PalvSoundManager::StopMainMusic);
   OnboardingScene_M::isRetryEnabled = retry;
   load_scene("OnboardingSIM");
 }

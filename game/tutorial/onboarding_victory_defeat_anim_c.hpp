@@ -36,19 +36,19 @@ class OnboardingVictoryDefeatAnim_C : public Component {
 
  private:
   void ResetAllUI();
-  Vector3 hero_feels(BatsmanController2& batter, BowlerController2& bowler) const;
-  void look_at_hero();
+  Vector3 animate_hero(BatsmanController2& batter, BowlerController2& bowler) const;
+  void show_hero();
   void animate();
   void celebrate();
   void SetLevelEndAnalytics();
   static int SetAttemptsAnalytics(int level, bool won);
   static void CalculateCoinsGems(int level);
-  void book_victory();
-  void leave(bool retry);
+  void record_victory();
+  void leave_level(bool retry);
   static void ShowAdvert();
 
-  bool showVictory = false, canLoadScene = true, banner_is_there_ = false;
-  Sequence show_;
+  bool showVictory = false, canLoadScene = true, is_banner_shown_ = false;
+  Sequence animation_;
 };
 
 }  // namespace game

@@ -4,8 +4,8 @@
 
 namespace game {
 
-inline void sound(void (PalvSoundManager::*order)()) {
-  if (PalvSoundManager::instance) ((*PalvSoundManager::instance).*order)();
+inline void call_sound_manager(void (PalvSoundManager::*method)()) {
+  if (PalvSoundManager::instance) ((*PalvSoundManager::instance).*method)();
 }
 inline void loop_sound(PalvSoundManager::SoundType kind) {
   if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound(kind, true);

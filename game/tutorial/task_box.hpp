@@ -14,17 +14,17 @@ class TaskBox : public Component {
   Ref<Node> mainTick;
   Ref<Label> objectiveText;
 
-  void show(const std::string& task, int done, int boxes);
-  void start_above();  // off the screen
-  void slide_in(Ease way = Ease::out_back);
+  void show(const std::string& task, int done_count, int box_count);
+  void hide_above();  // off the screen
+  void slide_in(Ease ease = Ease::out_back);
   void complete();
   void slide_out();  // then clears the box
 
   SCENE_CLASS(TaskBox)
 
  private:
-  void empty();
-  Tween slide_;
+  void clear();
+  Tween slide_animation_;
 };
 
 }  // namespace game

@@ -12,49 +12,51 @@ using rt::read_value;
 using std::to_string;
 
 namespace {
-const char* flag(bool on) { return on ? "1" : "0"; }
+const char* flag_text(bool on) { return on ? "1" : "0"; }
 
-bool within(const Texts& fields, std::size_t place, int lowest, int highest, int& value) {
-  return read_value(fields[place], value) && value >= lowest && value <= highest;
+bool read_within(const Texts& fields, std::size_t index, int min, int max, int& value) {
+  return read_value(fields[index], value) && value >= min && value <= max;
 }
-bool sound(const Texts& fields, std::size_t place, bool& value) {
-  value = fields[place] == "1";
-  return value || fields[place] == "0";
+bool read_flag(const Texts& fields, std::size_t index, bool& value) {
+  value = fields[index] == "1";
+  return value || fields[index] == "0";
 }
 template <class T>
-void take(const Texts& fields, std::size_t place, T& value) {
-  if (place < fields.size()) read_value(fields[place], value);
+void read_if_present(const Texts& fields, std::size_t index, T& value) {
+  if (index < fields.size()) read_value(fields[index], value);
 }
-void take(const Texts& fields, std::size_t place, bool& value) {
-  value = place < fields.size() && fields[place] == "1";
+void read_if_present(const Texts& fields, std::size_t index, bool& value) {
+  value = index < fields.size() && fields[index] == "1";
 }
 }  // namespace
 
-std::string joined(const Texts& fields, char by) {
+std::string join(const Texts& fields, char separator) {
   std::string text;
-  for (std::size_t i = 0; i < fields.size(); ++i) text += (i ? std::string(1, by) : "") + fields[i];
+  for (std::size_t i = 0; i < fields.size(); ++i) text += (i ? std::string(1, separator) : "") + fields[i];
   return text;
 }
 
-Texts fields_of(std::string_view text, char by) {
-  const auto fields = rt::fields_of(text, by);
+Texts split_fields(std::string_view text, char separator) {
+  const auto fields = rt::split_all(text, separator);
   return {fields.begin(), fields.end()};
 }
 
 // ---- both sides get ready
 
 std::string Ready::text() const {
-  const Texts items{to_string(bats), to_string(last_result), flag(bot_opponent), decimal(fielding_seconds), ball_key};
-  return to_string(balls) + "|" + joined(items, '/');
+  const Texts items{to_string(batting_flag), to_string(last_result), flag_text(bot_opponent), decimal(fielding_seconds),
+                    ball_key};
+  return to_string(balls) + "|" + join(items, '/');
 }
 
 std::optional<Ready> Ready::read(std::string_view text) {
-  const Texts parts = fields_of(text);
+  const Texts parts = split_fields(text);
   if (parts.size() < 2) return {};
-  const Texts items = fields_of(parts[1], '/');
+  const Texts items = split_fields(parts[1], '/');
   Ready m;
   if (items.size() < 3 || !read_value(parts[0], m.balls) || !read_value(items[1], m.last_result)) return {};
-  take(items, 0, m.bats), take(items, 2, m.bot_opponent), take(items, 3, m.fielding_seconds);
+  read_if_present(items, 0, m.batting_flag), read_if_present(items, 2, m.bot_opponent),
+      read_if_present(items, 3, m.fielding_seconds);
   if (items.size() > 4) m.ball_key = items[4];
   return m;
 }
@@ -64,27 +66,28 @@ Texts BothReady::fields() const {
 }
 
 std::optional<BothReady> BothReady::read(const Texts& fields) {
-  constexpr int most = 10000;
+  constexpr int max_value = 10000;
   BothReady m;
-  const bool whole = fields.size() == 5 && within(fields, 0, -1, most, m.overs) &&
-                     within(fields, 1, 0, most, m.balls) && within(fields, 2, 0, most, m.score) &&
-                     within(fields, 3, 0, most, m.wickets) && within(fields, 4, -1, most, m.target);
-  return whole ? std::optional(m) : std::nullopt;
+  const bool is_valid =
+      fields.size() == 5 && read_within(fields, 0, -1, max_value, m.overs) &&
+      read_within(fields, 1, 0, max_value, m.balls) && read_within(fields, 2, 0, max_value, m.score) &&
+      read_within(fields, 3, 0, max_value, m.wickets) && read_within(fields, 4, -1, max_value, m.target);
+  return is_valid ? std::optional(m) : std::nullopt;
 }
 
 // ---- the ball
 
-Texts Delivery::fields() const { return {key, to_string(card), flag(super_ball)}; }
+Texts Delivery::fields() const { return {key, to_string(card), flag_text(super_ball)}; }
 
 std::optional<Delivery> Delivery::read(const Texts& fields) {
   if (fields.size() != 3 || fields[0].empty()) return {};
   Delivery m{fields[0]};
-  return within(fields, 1, 0, 2, m.card) && sound(fields, 2, m.super_ball) ? std::optional(m) : std::nullopt;
+  return read_within(fields, 1, 0, 2, m.card) && read_flag(fields, 2, m.super_ball) ? std::optional(m) : std::nullopt;
 }
 
-Delivery Delivery::trusted(const Texts& fields) {
+Delivery Delivery::from_trusted(const Texts& fields) {
   Delivery m{fields.at(0)};
-  take(fields, 1, m.card), take(fields, 2, m.super_ball);
+  read_if_present(fields, 1, m.card), read_if_present(fields, 2, m.super_ball);
   return m;
 }
 
@@ -92,14 +95,14 @@ Texts Speed::fields() const { return {to_string(factor), key}; }
 
 std::optional<Speed> Speed::read(const Texts& fields) {
   Speed m;
-  if (fields.size() < 2 || !within(fields, 0, 0, 3, m.factor)) return {};
+  if (fields.size() < 2 || !read_within(fields, 0, 0, 3, m.factor)) return {};
   m.key = fields[1];
   return m;
 }
 
-Speed Speed::trusted(const Texts& fields) {
+Speed Speed::from_trusted(const Texts& fields) {
   Speed m;
-  take(fields, 0, m.factor), take(fields, 1, m.key);
+  read_if_present(fields, 0, m.factor), read_if_present(fields, 1, m.key);
   return m;
 }
 
@@ -109,29 +112,30 @@ Texts Shot::fields() const {
   return {"0",
           decimal(sector),
           to_string(window),
-          flag(connects),
-          flag(default_shot),
-          flag(forced_out),
+          flag_text(is_hit),
+          flag_text(default_shot),
+          flag_text(forced_out),
           to_string(level),
           to_string(position)};
 }
 
 std::optional<Shot> Shot::read(const Texts& fields) {
   Shot m;
-  const bool whole = fields.size() == 8 && read_value(fields[1], m.sector) && m.sector >= 0 && m.sector <= 9.5f &&
-                     m.sector * 2 == std::floor(m.sector * 2) && within(fields, 2, 0, 3, m.window) &&
-                     sound(fields, 3, m.connects) && sound(fields, 4, m.default_shot) &&
-                     sound(fields, 5, m.forced_out) && within(fields, 6, 0, highest_level, m.level) &&
-                     within(fields, 7, 0, positions - 1, m.position);
-  return whole ? std::optional(m) : std::nullopt;
+  const bool is_valid = fields.size() == 8 && read_value(fields[1], m.sector) && m.sector >= 0 && m.sector <= 9.5f &&
+                        m.sector * 2 == std::floor(m.sector * 2) && read_within(fields, 2, 0, 3, m.window) &&
+                        read_flag(fields, 3, m.is_hit) && read_flag(fields, 4, m.default_shot) &&
+                        read_flag(fields, 5, m.forced_out) && read_within(fields, 6, 0, max_level, m.level) &&
+                        read_within(fields, 7, 0, position_count - 1, m.position);
+  return is_valid ? std::optional(m) : std::nullopt;
 }
 
-Shot Shot::trusted(const Texts& fields) {
+Shot Shot::from_trusted(const Texts& fields) {
   Shot m;
-  take(fields, 1, m.sector), take(fields, 2, m.window);
-  take(fields, 3, m.connects), take(fields, 4, m.default_shot), take(fields, 5, m.forced_out);
-  take(fields, fields.size() < 7 ? fields.size() - 1 : 6, m.level);
-  take(fields, 7, m.position);
+  read_if_present(fields, 1, m.sector), read_if_present(fields, 2, m.window);
+  read_if_present(fields, 3, m.is_hit), read_if_present(fields, 4, m.default_shot),
+      read_if_present(fields, 5, m.forced_out);
+  read_if_present(fields, fields.size() < 7 ? fields.size() - 1 : 6, m.level);
+  read_if_present(fields, 7, m.position);
   return m;
 }
 
@@ -144,14 +148,15 @@ Texts Outcome::fields() const {
 std::optional<Outcome> Outcome::read(const Texts& fields) {
   Outcome m;
   if (fields.size() < 2 || !read_value(fields[0], m.result) || !read_value(fields[1], m.fielding_seconds)) return {};
-  if (!possible(m.result)) return {};
+  if (!is_possible(m.result)) return {};
   if (fields.size() > 2) m.cycle_key = fields[2];
   return m;
 }
 
-Outcome Outcome::trusted(const Texts& fields) {
+Outcome Outcome::from_trusted(const Texts& fields) {
   Outcome m;
-  take(fields, 0, m.result), take(fields, 1, m.fielding_seconds), take(fields, 2, m.cycle_key);
+  read_if_present(fields, 0, m.result), read_if_present(fields, 1, m.fielding_seconds),
+      read_if_present(fields, 2, m.cycle_key);
   return m;
 }
 

@@ -2,7 +2,7 @@
 // servers and the bus carry them as a list.
 // - `read` is for messages from outside: it returns nothing unless every field is valid. Only the match can tell
 //   whether a key names an existing ball, and whether the sender may speak now.
-// - `trusted` is for our own messages: missing fields keep their defaults.
+// - `from_trusted` is for our own messages: missing fields keep their defaults.
 #pragma once
 #include <optional>
 #include <string>
@@ -13,14 +13,14 @@ namespace records {
 
 using Texts = std::vector<std::string>;
 
-std::string joined(const Texts& fields, char by = '|');
-Texts fields_of(std::string_view text, char by = '|');  // includes empty ones
+std::string join(const Texts& fields, char separator = '|');
+Texts split_fields(std::string_view text, char separator = '|');  // includes empty ones
 
 // This side is ready for the next ball: "0|1/4/1/0/0:0".
 struct Ready {
-  int balls = 0;        // completed in the over; -1 before the first of an innings
-  int bats = 0;         // 1: this side bats. In a beginner's match: the kind of level
-  int last_result = 0;  // the last result as shown. In a beginner's match: the runs that are asked for
+  int balls = 0;         // completed in the over; -1 before the first of an innings
+  int batting_flag = 0;  // 1: this side bats. In a beginner's match: the kind of level
+  int last_result = 0;   // the last result as shown. In a beginner's match: the runs that are asked for
   bool bot_opponent = false;
   float fielding_seconds = 0;  // of the last ball
   std::string ball_key;
@@ -47,7 +47,7 @@ struct Delivery {
 
   Texts fields() const;
   static std::optional<Delivery> read(const Texts& fields);
-  static Delivery trusted(const Texts& fields);
+  static Delivery from_trusted(const Texts& fields);
 };
 
 // How well the ball was released: "2|0_1_1206".
@@ -57,22 +57,22 @@ struct Speed {
 
   Texts fields() const;
   static std::optional<Speed> read(const Texts& fields);  // more fields may follow
-  static Speed trusted(const Texts& fields);
+  static Speed from_trusted(const Texts& fields);
 };
 
 // The stroke: "0|7.5|1|1|0|0|6|0".
 struct Shot {
-  static constexpr int highest_level = 7, positions = 4;
+  static constexpr int max_level = 7, position_count = 4;
 
   float sector = 0;  // 0 to 9.5 in steps of 0.5, as for a right-hander
   int window = 0;    // 0 too early, 1 perfect, 2 good, 3 ok or late
-  bool connects = false, default_shot = false, forced_out = false;
+  bool is_hit = false, default_shot = false, forced_out = false;
   int level = 0;     // timing-window level, 7 for a super shot
   int position = 0;  // of the batter in the crease, 0 to 3
 
   Texts fields() const;
   static std::optional<Shot> read(const Texts& fields);
-  static Shot trusted(const Texts& fields);  // also reads the shorter ones of bots and the tutorial
+  static Shot from_trusted(const Texts& fields);  // also reads the shorter ones of bots and the tutorial
 };
 
 // What the ball came to: "4|12.5|3:1".
@@ -83,8 +83,8 @@ struct Outcome {
 
   Texts fields() const;
   static std::optional<Outcome> read(const Texts& fields);
-  static Outcome trusted(const Texts& fields);
-  static bool possible(int result) { return (result >= 0 && result <= 6) || result == 10; }
+  static Outcome from_trusted(const Texts& fields);
+  static bool is_possible(int result) { return (result >= 0 && result <= 6) || result == 10; }
 };
 
 }  // namespace records

@@ -1,7 +1,8 @@
 // The players' accounts, and what every part of the server may ask about them. Other data of a player belongs to the
 // file of its subject, which registers its tables and what a new account gets:
 //    static const bool tables = schema("chests", "CREATE TABLE chests(rid INTEGER PRIMARY KEY REFERENCES accounts);");
-//    static const bool begins = new_account([](Account& account) { account.db.run("INSERT OR IGNORE ..."); });
+//    static const bool begins = register_account_initializer([](Account& account) { account.db.run("INSERT OR IGNORE
+//    ..."); });
 // Its answers to requests are registered as server/master/answers.hpp shows.
 #pragma once
 #include <functional>
@@ -25,10 +26,10 @@ struct Account {
 
 // What a subject gives to a new account. It runs again at every sign-in, so that older accounts get later additions.
 // Therefore it may only add what is missing.
-bool new_account(std::function<void(Account&)> piece);
+bool register_account_initializer(std::function<void(Account&)> initializer);
 
 // A value that the order `account RID KEY=VALUE` can set.
-bool account_key(std::string key, std::function<void(Account&, const std::string& value)> set);
+bool register_account_key(std::string key, std::function<void(Account&, const std::string& value)> set);
 
 int set_trophies(Account& account, std::int64_t trophies);  // the highest count is kept as well
 
@@ -39,10 +40,10 @@ class Accounts {
 
   bool exists(int rid);
   int trophies(int rid);
-  int matches(int rid);         // a beginner's practice doesn't count
-  double runs_a_ball(int rid);  // batting average of the career
-  int in_a_row(int rid);        // victories since the last defeat; negative: defeats since the last victory
-  std::string name(int rid);    // empty if there is no such account
+  int matches(int rid);           // a beginner's practice doesn't count
+  double runs_per_ball(int rid);  // batting average of the career
+  int streak(int rid);            // victories since the last defeat; negative: defeats since the last victory
+  std::string name(int rid);      // empty if there is no such account
   // The device with which the player first signed in. Its id is the key to the account; no other client is told it.
   std::string own_device(int rid);
   bool owns(int rid, int character);
@@ -52,16 +53,17 @@ class Accounts {
   std::optional<int> find(const std::string& device, const std::string& player_id);
   // Creates a missing account. A new player takes over the guest account of the device. `from`: the address of another
   // computer, empty for this one.
-  int sign_in(const std::string& device, const std::string& player_id, std::int64_t now, const std::string& from = "");
-  void seen(const Account& account);      // marks the player as online
-  std::function<bool(int rid)> is_there;  // connected, or expected in a match
+  int sign_in(const std::string& device, const std::string& player_id, std::int64_t now,
+              const std::string& address = "");
+  void mark_online(const Account& account);  // marks the player as online
+  std::function<bool(int rid)> is_active;    // connected, or expected in a match
 
  private:
-  bool belongs_elsewhere(const std::string& player_id, const std::string& device);
-  void let_in(const std::string& from, std::int64_t now);
-  void make_room();
-  std::int64_t minute_ = 0;
-  std::map<std::string, int> newcomers_;  // of this minute, by address
+  bool belongs_to_other_device(const std::string& player_id, const std::string& device);
+  void limit_new_accounts(const std::string& address, std::int64_t now);
+  void remove_unused_account();
+  std::int64_t current_minute_ = 0;
+  std::map<std::string, int> new_accounts_by_address_;  // of this minute, by address
 };
 
 }  // namespace server

@@ -43,7 +43,7 @@ class Database {
   explicit Database(const std::string& file);
   // What happened to a damaged file, in words; empty if the file was sound. Only the first caller gets it: later it is
   // no news.
-  std::string damage() { return std::exchange(damage_, {}); }
+  std::string take_damage_report() { return std::exchange(damage_report_, {}); }
 
   template <class... A>
   void run(std::string_view sql, const A&... values) {
@@ -53,11 +53,11 @@ class Database {
   }
   template <class... T, class... A>
   std::vector<std::tuple<T...>> rows(std::string_view sql, const A&... values) {
-    std::vector<std::tuple<T...>> all;
+    std::vector<std::tuple<T...>> result;
     Query query(*this, sql);
     query.bind(values...);
-    while (query.next()) all.push_back(query.row<T...>());
-    return all;
+    while (query.next()) result.push_back(query.row<T...>());
+    return result;
   }
   template <class... T, class... A>
   std::optional<std::tuple<T...>> row(std::string_view sql, const A&... values) {  // the first row
@@ -67,12 +67,12 @@ class Database {
     return query.row<T...>();
   }
   template <class T, class... A>
-  std::optional<T> one(std::string_view sql, const A&... values) {  // the first row's first column
-    const auto found = row<T>(sql, values...);
-    return found ? std::optional(std::get<0>(*found)) : std::nullopt;
+  std::optional<T> scalar(std::string_view sql, const A&... values) {  // the first row's first column
+    const auto value = row<T>(sql, values...);
+    return value ? std::optional(std::get<0>(*value)) : std::nullopt;
   }
-  int changed() const;  // rows changed by the last `run`
-  std::int64_t last_id() const;
+  int changed_rows() const;  // rows changed by the last `run`
+  std::int64_t last_insert_id() const;
 
   // Undoes everything since its start, unless `commit` was called. A nested transaction is part of the outer one.
   class Transaction {
@@ -84,7 +84,7 @@ class Database {
 
    private:
     Database& db_;
-    bool open_;
+    bool is_outermost_;
   };
 
  private:
@@ -95,8 +95,8 @@ class Database {
     ~Query();
     template <class... A>
     void bind(const A&... values) {
-      int place = 0;
-      (put(++place, values), ...);
+      int parameter = 0;
+      (bind_value(++parameter, values), ...);
     }
     bool next();
     template <class... T>
@@ -107,10 +107,10 @@ class Database {
 
    private:
     template <class T>
-    void put(int place, const T& value) {
-      if constexpr (std::is_integral_v<T>) whole(place, value);
-      else if constexpr (std::is_floating_point_v<T>) real(place, value);
-      else text(place, value);
+    void bind_value(int parameter, const T& value) {
+      if constexpr (std::is_integral_v<T>) whole(parameter, value);
+      else if constexpr (std::is_floating_point_v<T>) real(parameter, value);
+      else text(parameter, value);
     }
     template <class T>
     T get(int column) {
@@ -118,29 +118,29 @@ class Database {
       else if constexpr (std::is_floating_point_v<T>) return T(real(column));
       else return T(text(column));
     }
-    void whole(int place, std::int64_t value);
-    void real(int place, double value);
-    void text(int place, std::string_view value);
+    void whole(int parameter, std::int64_t value);
+    void real(int parameter, double value);
+    void text(int parameter, std::string_view value);
     std::int64_t whole(int column);
     double real(int column);
     std::string text(int column);
     Database& db_;
     sqlite3_stmt* statement_;
   };
-  struct Close {
+  struct Closer {
     void operator()(sqlite3* db) const;
     void operator()(sqlite3_stmt* statement) const;
   };
-  [[noreturn]] void fail(std::string_view doing) const;
+  [[noreturn]] void throw_error(std::string_view action) const;
   void open(const std::string& file);
-  void set_aside(const std::string& file);
-  void update(const std::string& file);
-  void take_room();
+  void keep_damaged_file(const std::string& file);
+  void update_schema(const std::string& file);
+  void reserve_disk_space();
 
-  std::unique_ptr<sqlite3, Close> db_;
-  std::map<std::string, std::unique_ptr<sqlite3_stmt, Close>, std::less<>> statements_;
+  std::unique_ptr<sqlite3, Closer> db_;
+  std::map<std::string, std::unique_ptr<sqlite3_stmt, Closer>, std::less<>> statements_;
   bool in_transaction_ = false;
-  std::string damage_;
+  std::string damage_report_;
 };
 
 }  // namespace server

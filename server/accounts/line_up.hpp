@@ -3,6 +3,6 @@
 #include "records/line_up.hpp"
 
 namespace server {
-using records::fault;
+using records::line_up_problem;
 using records::LineUp;
 }  // namespace server

@@ -6,11 +6,11 @@
 namespace server {
 class Server;
 
-void keep_ended_match(Server& server, const Room& room);
-void forget_last_match(Server& server, const Room& room);  // of its players, once this match has begun
+void store_ended_match(Server& server, const Room& room);
+void delete_last_ended_match(Server& server, const Room& room);  // of its players, once this match has begun
 // The client has reported the match that ended for it at this time. The player's next start must not lead back to it,
 // even if the device couldn't save the result.
-void match_is_booked(Server& server, int account, std::int64_t ended_at);
-void recall_ended_matches(Server& server);
+void on_match_reported(Server& server, int account, std::int64_t ended_at);
+void restore_ended_matches(Server& server);
 
 }  // namespace server

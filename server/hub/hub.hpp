@@ -14,66 +14,66 @@ namespace server {
 
 class Hub {
  public:
-  struct Stream {
+  struct ClientStream {
     std::function<void(records::Bytes frame)> send;
-    std::function<void()> end;  // closes the stream when another one takes over the player
-    std::string player;         // match id; empty until the player joins
-    std::string address = {};   // of the client
-    std::string key = {};       // secret id of the client's device; empty for other programs of this machine
-    int last_call = 0;          // its id; calls with the same or a lower one are duplicates
-    double calls_since = 0;     // start of the second in which `calls` are counted
+    std::function<void()> close;     // closes the stream when another one takes over the player
+    std::string player;              // match id; empty until the player joins
+    std::string address = {};        // of the client
+    std::string key = {};            // secret id of the client's device; empty for other programs of this machine
+    int last_call_id = 0;            // its id; calls with the same or a lower one are duplicates
+    double calls_counted_since = 0;  // start of the second in which `calls` are counted
     int calls = 0;
   };
 
   std::function<std::string(int account)> key_of;  // id of the account's own device
 
   // Opens a room for two players whom matchmaking has paired. Each knows both match ids, and nobody else knows them.
-  Room& open_room(Room::Player master, Room::Player other, int overs);
-  void open_again(const Room::Ended& match);  // restores a match that ended before this server started
-  void at(double seconds);                    // advances the clock and removes closed rooms
-  void call_off();                            // the server quits: see Room::call_off
+  Room& open_room(Room::Player master, Room::Player second, int overs);
+  void restore_match(const Room::FinishedMatch& match);  // restores a match that ended before this server started
+  void advance_to(double seconds);                       // advances the clock and removes closed rooms
+  void abort_matches();                                  // the server quits: see Room::abort
 
-  void frame(Stream& from, const records::Bytes& bytes);
-  void ended(Stream& stream);
+  void on_frame(ClientStream& from, const records::Bytes& bytes);
+  void on_close(ClientStream& stream);
   // The player's client has started again and shows this key. A link that still seems open belongs to the dead process.
-  void starts_anew(int account, const std::string& key);
+  void on_client_restart(int account, const std::string& key);
 
   const std::vector<std::unique_ptr<Room>>& rooms() const { return rooms_; }
   Room* room_of(const std::string& player) const;  // takes a match id
   Room* last_match(int account) const;             // null once its room is gone
   Room* running_match(int account) const;          // the last match, unless it is decided
-  bool plays(int account) const;                   // is connected to a running match
-  void is_booked_by(int account);                  // marks the player's finished matches as booked
+  bool is_playing(int account) const;              // is connected to a running match
+  void mark_reported_by(int account);              // marks the player's finished matches as booked
   // Whether a searching player has a match to return to, and if so, whether they are its master. A player who searches
   // although a room is open has missed the confirmation, and so may the opponent have. `on_his_way`: the client asks to
   // return. Then a match that it has joined counts even if it is over.
-  std::optional<bool> missed(const std::string& player, bool on_his_way = false) const;
-  void comes(const std::string& player, bool surely);  // see Room::comes
+  std::optional<bool> return_as_master(const std::string& player, bool wants_to_return = false) const;
+  void expect_player(const std::string& player, bool is_informed);  // see Room::expect_player
   Room::State state(const std::string& player) const;
 
  private:
   struct Call;
-  Call read(const Stream& from, int method, const records::Bytes& frame) const;
-  std::optional<records::MessageResponse> answer(Stream& from, const Call& call);
-  records::MessageResponse enter(Stream& from, const Call& call, Room& room);
-  records::MessageResponse tell_verdict(Stream& from, const Call& call, const Room::Texts& verdict);
-  bool is_own(const std::string& key, const std::string& player) const;
-  bool may_speak_for(const Stream& stream, const std::string& player) const;
-  void speaks_for(Stream& stream, const std::string& player);
-  Room::Say says();
-  void say(const Room& room, const std::string& player, const Room::Message& message);
-  void send_said();
+  Call read_call(const ClientStream& from, int method, const records::Bytes& frame) const;
+  std::optional<records::MessageResponse> handle_call(ClientStream& from, const Call& call);
+  records::MessageResponse join_room(ClientStream& from, const Call& call, Room& room);
+  records::MessageResponse send_final_result(ClientStream& from, const Call& call, const Room::Texts& result);
+  bool is_own_device(const std::string& key, const std::string& player) const;
+  bool may_speak_for(const ClientStream& stream, const std::string& player) const;
+  void assign_player(ClientStream& stream, const std::string& player);
+  Room::SendMessage message_sender();
+  void queue_message(const Room& room, const std::string& player, const Room::Message& message);
+  void send_queued_messages();
 
   std::vector<std::unique_ptr<Room>> rooms_;
-  std::map<std::string, Room::Texts> verdicts_;  // results of removed rooms, by match id
-  std::map<std::string, Stream*> streams_;       // by match id
+  std::map<std::string, Room::Texts> final_results_;  // results of removed rooms, by match id
+  std::map<std::string, ClientStream*> streams_;      // by match id
   struct Phone {
-    std::string address;  // last known or expected one
-    bool is_own = false;  // it has shown the account's key
+    std::string address;         // last known or expected one
+    bool is_own_device = false;  // it has shown the account's key
   };
   std::map<std::string, Phone> phones_;  // by match id
   // Receiver and frame; sent after the reply to the call that caused them.
-  std::vector<std::pair<std::string, records::Bytes>> said_;
+  std::vector<std::pair<std::string, records::Bytes>> queued_messages_;
   double clock_ = 0, now_ = 0;  // as passed to `at`, and the same without this machine's stalls
 };
 

@@ -18,7 +18,8 @@ constexpr Payload payload = {[](const records::Bytes& bytes) -> rt::Json {
                                return records::write_proto(record);
                              }};
 constexpr Payload none, texts = payload<records::MessageListOfString>;
-constexpr std::string_view general = "SendMessageAsync";  // shared by several messages, which differ in their code
+constexpr std::string_view shared_method =
+    "SendMessageAsync";  // shared by several messages, which differ in their code
 
 constexpr HubMessage messages[] = {
     {GameEvents::FIRST_TIME_JOIN_GAMES, "FirstTimeJoinAsync", "OnFirstTimeJoin",
@@ -35,8 +36,8 @@ constexpr HubMessage messages[] = {
     {GameEvents::MATCH_COMPLETE, "", "OnMatchOverMessage", none, texts},
     {GameEvents::SELF_READY_DELIVERY, "", "OnSendMessageSelfReadyDelivery"},
     {GameEvents::SELF_GAME_STATE, "", "OnSentSelfGameState"},
-    {GameEvents::MATCH_COMPLETE_SPECIAL, general, "OnMatchCompleteSpecial", texts, texts},
-    {GameEvents::UPDATE_POSITION, general, "OnSendMessage"},
+    {GameEvents::MATCH_COMPLETE_SPECIAL, shared_method, "OnMatchCompleteSpecial", texts, texts},
+    {GameEvents::UPDATE_POSITION, shared_method, "OnSendMessage"},
     {GameEvents::REMATCH, "SendMessagePlayRematch", ""},
     {GameEvents::REMATCH_CONFORMATION, "SendMessageRematchConfomation", "OnReMatchConfomation"},
     {GameEvents::CONNECT_REMATCH, "SendMessageConnectReMatch", "OnConnectRematchServer"},
@@ -53,20 +54,21 @@ const HubMessage* find(Fits fits) {
 
 }  // namespace
 
-const HubMessage* HubMessage::of(int code) {
-  return find([&](auto& each) { return each.code == code; });
+const HubMessage* HubMessage::by_code(int code) {
+  return find([&](auto& message) { return message.code == code; });
 }
-const HubMessage* HubMessage::called(int method, int code) {
-  return find([&](auto& each) {
-    return !each.method.empty() && records::method_id(each.method) == method &&
-           (each.method != general || each.code == code);
+const HubMessage* HubMessage::by_method(int method, int code) {
+  return find([&](auto& message) {
+    return !message.method.empty() && records::method_id(message.method) == method &&
+           (message.method != shared_method || message.code == code);
   });
 }
-const HubMessage* HubMessage::heard(int callback) {
-  return find([&](auto& each) { return !each.callback.empty() && records::method_id(each.callback) == callback; });
+const HubMessage* HubMessage::by_callback(int callback) {
+  return find(
+      [&](auto& message) { return !message.callback.empty() && records::method_id(message.callback) == callback; });
 }
-const HubMessage* HubMessage::named(const std::string& name) {
-  return find([&](auto& each) { return each.callback == name || std::to_string(each.code) == name; });
+const HubMessage* HubMessage::by_name(const std::string& name) {
+  return find([&](auto& message) { return message.callback == name || std::to_string(message.code) == name; });
 }
 
 }  // namespace server

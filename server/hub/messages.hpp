@@ -6,9 +6,9 @@
 
 namespace server {
 
-struct Payload {                                      // protobuf bytes to JSON and back
-  rt::Json (*json)(const records::Bytes&) = nullptr;  // null: the message carries none
-  records::Bytes (*bytes)(const rt::Json&) = nullptr;
+struct Payload {                                         // protobuf bytes to JSON and back
+  rt::Json (*to_json)(const records::Bytes&) = nullptr;  // null: the message carries none
+  records::Bytes (*to_bytes)(const rt::Json&) = nullptr;
 };
 
 struct HubMessage {
@@ -16,11 +16,11 @@ struct HubMessage {
   std::string_view method, callback;  // empty: never called
   Payload from_phone = {}, to_phone = {};
 
-  static const HubMessage* of(int code);
+  static const HubMessage* by_code(int code);
   // Takes the method's hash; `code` tells apart messages that share a method.
-  static const HubMessage* called(int method, int code);
-  static const HubMessage* heard(int callback);
-  static const HubMessage* named(const std::string& name);  // "7" or "OnJoin"
+  static const HubMessage* by_method(int method, int code);
+  static const HubMessage* by_callback(int callback);
+  static const HubMessage* by_name(const std::string& name);  // "7" or "OnJoin"
 };
 
 }  // namespace server

@@ -1,52 +1,54 @@
 #include "server/hub/score.hpp"
 
 namespace server {
-void Score::count(int outcome) {
-  if (ended_) return;
-  auto& now = innings_[batting_];
-  last_ = outcome;
+void Score::add_outcome(int outcome) {
+  if (has_ended_) return;
+  auto& now = innings_[batting_side_];
+  last_outcome_ = outcome;
   if (outcome == wicket) ++now.wickets;
   else now.runs += outcome;
   now.sixes += outcome == 6;
   now.boundaries += outcome == 6 || outcome == 4;
   now.over.push_back(outcome);
-  if (++now.balls == balls_an_over) {
+  if (++now.balls == balls_per_over) {
     ++now.overs;
     now.balls = 0;
     now.over.clear();
   }
-  if (innings_over()) end_innings();
+  if (is_innings_over()) end_innings();
 }
 
-void Score::count_last_ball(int outcome) {
-  count(possible(outcome) ? outcome : 0);
+void Score::add_last_outcome(int outcome) {
+  add_outcome(is_possible(outcome) ? outcome : 0);
   end_first_innings();
 }
 void Score::end_first_innings() {
-  if (!batting_) end_innings();
+  if (!batting_side_) end_innings();
 }
 
-bool Score::give_back_wicket() {
-  auto& now = innings_[batting_];
-  if (ended_ || last_ != wicket || !now.wickets) return false;
-  last_ = 0;
+bool Score::undo_wicket() {
+  auto& now = innings_[batting_side_];
+  if (has_ended_ || last_outcome_ != wicket || !now.wickets) return false;
+  last_outcome_ = 0;
   --now.wickets;
   if (!now.over.empty()) now.over.back() = 0;
   return true;
 }
 
-bool Score::innings_over() const {
-  return now().overs == overs_ || now().wickets == wickets_an_innings || (batting_ && now().runs >= target());
+bool Score::is_innings_over() const {
+  return current_innings().overs == overs_ || current_innings().wickets == wickets_per_innings ||
+         (batting_side_ && current_innings().runs >= target());
 }
 
 void Score::end_innings() {
-  last_ = 0;
-  if (batting_) ended_ = true;
-  else batting_ = 1;
+  last_outcome_ = 0;
+  if (batting_side_) has_ended_ = true;
+  else batting_side_ = 1;
 }
 
-bool Score::last_ball_possible() const {
-  return (now().overs == overs_ - 1 && now().balls == balls_an_over - 1) || now().wickets == wickets_an_innings - 1;
+bool Score::may_be_last_ball() const {
+  return (current_innings().overs == overs_ - 1 && current_innings().balls == balls_per_over - 1) ||
+         current_innings().wickets == wickets_per_innings - 1;
 }
 
 // On equal runs sixes decide, then boundaries, then wickets taken, then the side that batted first.

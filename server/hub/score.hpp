@@ -8,7 +8,7 @@
 
 namespace server {
 
-constexpr int balls_an_over = 6, wickets_an_innings = 7;
+constexpr int balls_per_over = 6, wickets_per_innings = 7;
 using records::wicket;
 
 class Score {
@@ -25,27 +25,27 @@ class Score {
     bool tie_break = false;
   };
 
-  static bool possible(int outcome) { return records::Outcome::possible(outcome); }
-  void count(int outcome);
-  void count_last_ball(int outcome);  // ends the first innings, as the phones have already done
+  static bool is_possible(int outcome) { return records::Outcome::is_possible(outcome); }
+  void add_outcome(int outcome);
+  void add_last_outcome(int outcome);  // ends the first innings, as the phones have already done
   void end_first_innings();
-  bool give_back_wicket();  // takes back the last ball's wicket after a review; false if it took none in this innings
+  bool undo_wicket();  // takes back the last ball's wicket after a review; false if it took none in this innings
 
-  int batting() const { return batting_; }
-  const Innings& now() const { return innings_[batting_]; }
-  const Innings& first() const { return innings_[0]; }
-  int target() const { return batting_ ? innings_[0].runs + 1 : -1; }
-  bool last_ball_possible() const;  // whether one more ball can end the innings
-  bool ended() const { return ended_; }
+  int batting_side() const { return batting_side_; }
+  const Innings& current_innings() const { return innings_[batting_side_]; }
+  const Innings& first_innings() const { return innings_[0]; }
+  int target() const { return batting_side_ ? innings_[0].runs + 1 : -1; }
+  bool may_be_last_ball() const;  // whether one more ball can end the innings
+  bool has_ended() const { return has_ended_; }
   Result result() const;
 
  private:
-  bool innings_over() const;
+  bool is_innings_over() const;
   void end_innings();
-  int overs_, batting_ = 0;
+  int overs_, batting_side_ = 0;
   std::array<Innings, 2> innings_;
-  bool ended_ = false;
-  int last_ = 0;  // outcome of the last ball
+  bool has_ended_ = false;
+  int last_outcome_ = 0;  // outcome of the last ball
 };
 
 }  // namespace server

@@ -1,10 +1,10 @@
 // What the master server answers. Each request has one handler, registered in the file of its subject:
 //    ProtoResourcesCoins add_coins(Account& account, const ResourceCoinsRequest& request) { ... }
 //    const bool registered = answer<ResourceCoinsRequest>(ApiEventID::ADD_COINS, add_coins);
-// A handler returns a record, a text, or both (BothKinds). Its changes are stored before the answer leaves. Anything it
-// throws, usually Refused, refuses the request and undoes its changes.
-// A handler that takes a Server& instead of the account also answers clients that haven't signed in. A `std::string`
-// request is the plain text; a handler without one takes no body.
+// A handler returns a record, a text, or both (RecordAndText). Its changes are stored before the answer leaves.
+// Anything it throws, usually Refused, refuses the request and undoes its changes. A handler that takes a Server&
+// instead of the account also answers clients that haven't signed in. A `std::string` request is the plain text; a
+// handler without one takes no body.
 #pragma once
 #include <functional>
 #include <map>
@@ -24,12 +24,12 @@ class Server;
 struct Refused : std::runtime_error {
   using runtime_error::runtime_error;
 };
-inline void check(bool fine, const std::string& otherwise) {
-  if (!fine) throw Refused(otherwise);
+inline void check(bool condition, const std::string& error) {
+  if (!condition) throw Refused(error);
 }
 
 template <class Record>
-struct BothKinds {
+struct RecordAndText {
   Record record;
   std::string text;
 };
@@ -40,11 +40,11 @@ struct Reply {  // as sent
   records::Text text;
 };
 
-constexpr std::size_t longest_request = 16 << 10;  // unless its handler allows more
+constexpr std::size_t max_request_bytes = 16 << 10;  // unless its handler allows more
 
-struct Answer {
-  bool for_anybody = false;
-  std::size_t longest = longest_request;
+struct RequestHandler {
+  bool needs_no_account = false;
+  std::size_t max_bytes = max_request_bytes;
   std::function<Reply(Server&, Account&, const records::Bytes& body)> run;
   // For `show` and `instead`: both directions as JSON.
   std::function<std::string(const records::Bytes& body)> show_request;
@@ -52,12 +52,12 @@ struct Answer {
   std::function<Reply(const rt::Json&)> make_reply;
 };
 using Request = std::pair<int, int>;  // service and event
-Request address_of(records::ApiEventID event);
-std::map<Request, Answer>& answers();
+Request request_of(records::ApiEventID event);
+std::map<Request, RequestHandler>& request_handlers();
 
 // What a subject adds to the two big answers at sign-in.
-bool inventory(std::function<void(Account&, records::ProtoInventoryItems&)> piece);
-bool player_information(std::function<void(Account&, records::ProtoPlayerInformationResponse&)> piece);
+bool extend_inventory(std::function<void(Account&, records::ProtoInventoryItems&)> contribution);
+bool extend_player_information(std::function<void(Account&, records::ProtoPlayerInformationResponse&)> contribution);
 
 // ---- implementation
 
@@ -75,7 +75,7 @@ T read_body(const records::Bytes& body) {
 }
 
 template <class T>
-struct Kind {  // a record
+struct ReplyFormat {  // a record
   static Reply reply(const T& record) { return {records::write_proto(record), {}}; }
   static std::string show(const Reply& reply) {
     const auto record = records::read_proto<T>(reply.bytes);
@@ -88,48 +88,48 @@ struct Kind {  // a record
   }
 };
 template <>
-struct Kind<std::string> {
+struct ReplyFormat<std::string> {
   static Reply reply(const std::string& text) { return {{}, text}; }
   static std::string show(const Reply& reply) { return reply.text.value_or(""); }
   static Reply make(const rt::Json& json) { return {{}, json.is_text() ? json.text() : json.write()}; }
 };
 template <class T>
-struct Kind<BothKinds<T>> {
-  static Reply reply(const BothKinds<T>& both) { return {records::write_proto(both.record), both.text}; }
-  static std::string show(const Reply& reply) { return Kind<T>::show(reply) + " " + reply.text.value_or(""); }
-  static Reply make(const rt::Json& json) { return Kind<T>::make(json); }
+struct ReplyFormat<RecordAndText<T>> {
+  static Reply reply(const RecordAndText<T>& both) { return {records::write_proto(both.record), both.text}; }
+  static std::string show(const Reply& reply) { return ReplyFormat<T>::show(reply) + " " + reply.text.value_or(""); }
+  static Reply make(const rt::Json& json) { return ReplyFormat<T>::make(json); }
 };
 
 }  // namespace detail
 
 template <class Body = NoBody, class F>
-bool answer(records::ApiEventID event, F handler, std::size_t longest = longest_request) {
-  constexpr bool plain = std::is_same_v<Body, NoBody>;
-  constexpr bool anybody = std::is_invocable_v<F, Server&> || std::is_invocable_v<F, Server&, const Body&>;
-  const auto call = [handler](auto& who, const Body& body) {
-    if constexpr (plain) return (void)body, handler(who);
-    else return handler(who, body);
+bool handle(records::ApiEventID event, F handler, std::size_t max_bytes = max_request_bytes) {
+  constexpr bool has_no_body = std::is_same_v<Body, NoBody>;
+  constexpr bool needs_no_account = std::is_invocable_v<F, Server&> || std::is_invocable_v<F, Server&, const Body&>;
+  const auto call = [handler](auto& caller, const Body& body) {
+    if constexpr (has_no_body) return (void)body, handler(caller);
+    else return handler(caller, body);
   };
-  Answer answer;
-  answer.for_anybody = anybody, answer.longest = longest;
-  using Who = std::conditional_t<anybody, Server, Account>;
-  using Result = std::remove_cvref_t<decltype(call(std::declval<Who&>(), std::declval<const Body&>()))>;
-  answer.run = [call](Server& server, Account& account, const records::Bytes& bytes) {
+  RequestHandler request_handler;
+  request_handler.needs_no_account = needs_no_account, request_handler.max_bytes = max_bytes;
+  using Caller = std::conditional_t<needs_no_account, Server, Account>;
+  using Result = std::remove_cvref_t<decltype(call(std::declval<Caller&>(), std::declval<const Body&>()))>;
+  request_handler.run = [call](Server& server, Account& account, const records::Bytes& bytes) {
     const Body body = detail::read_body<Body>(bytes);
-    if constexpr (anybody) return (void)account, detail::Kind<Result>::reply(call(server, body));
-    else return (void)server, detail::Kind<Result>::reply(call(account, body));
+    if constexpr (needs_no_account) return (void)account, detail::ReplyFormat<Result>::reply(call(server, body));
+    else return (void)server, detail::ReplyFormat<Result>::reply(call(account, body));
   };
-  answer.show_request = [](const records::Bytes& bytes) -> std::string {
-    if constexpr (plain) return bytes ? std::to_string(bytes->size()) + " bytes" : "";
+  request_handler.show_request = [](const records::Bytes& bytes) -> std::string {
+    if constexpr (has_no_body) return bytes ? std::to_string(bytes->size()) + " bytes" : "";
     else if constexpr (std::is_same_v<Body, std::string>) return bytes.value_or("");
     else {
       const auto record = records::read_proto<Body>(bytes);
       return record ? records::write_json(*record) : "";
     }
   };
-  answer.show_reply = detail::Kind<Result>::show;
-  answer.make_reply = detail::Kind<Result>::make;
-  return answers().emplace(address_of(event), std::move(answer)).second;
+  request_handler.show_reply = detail::ReplyFormat<Result>::show;
+  request_handler.make_reply = detail::ReplyFormat<Result>::make;
+  return request_handlers().emplace(request_of(event), std::move(request_handler)).second;
 }
 
 }  // namespace server

@@ -15,15 +15,15 @@ const bool tables = schema("balances", R"(
   CREATE TABLE balances(rid INTEGER PRIMARY KEY REFERENCES accounts, coins INT NOT NULL CHECK(coins >= 0),
     gems INT NOT NULL CHECK(gems >= 0)) STRICT;
 )");
-const bool fees = schema("match_fees", R"(
+const bool fee_tables = schema("match_fees", R"(
   CREATE TABLE match_fees(rid INT NOT NULL REFERENCES accounts, match TEXT NOT NULL, coins INT NOT NULL,
     PRIMARY KEY(rid, match)) STRICT;
   ALTER TABLE match_fees ADD COLUMN will_tire INT NOT NULL DEFAULT 0;
 )");
-const bool begins = new_account(
+const bool initializer_registered = register_account_initializer(
     [](Account& account) { account.db.run("INSERT OR IGNORE INTO balances VALUES(?, 1000, 50)", account.rid); });
 
-constexpr std::int64_t most = 1'000'000'000'000;  // far beyond any game, and sums of such amounts don't overflow
+constexpr std::int64_t max_balance = 1'000'000'000'000;  // far beyond any game, and sums of such amounts don't overflow
 
 ProtoResources balances(Account& account) {
   const auto [coins, gems] =
@@ -31,141 +31,147 @@ ProtoResources balances(Account& account) {
   return {coins, gems};
 }
 
-ProtoResources add(Account& account, std::int64_t coins, std::int64_t gems) {
-  earn(account, coins, gems);
+ProtoResources add_to_balances(Account& account, std::int64_t coins, std::int64_t gems) {
+  add_resources(account, coins, gems);
   return balances(account);
 }
 
-bool take(Account& account, std::int64_t coins, std::int64_t gems) {
+bool try_pay(Account& account, std::int64_t coins, std::int64_t gems) {
   check(coins >= 0 && gems >= 0, "an amount below 0");
   account.db.run(
       "UPDATE balances SET coins = coins - ?1, gems = gems - ?2 WHERE rid = ?3 AND coins >= ?1 AND gems >= ?2", coins,
       gems, account.rid);
-  return account.db.changed() > 0;
+  return account.db.changed_rows() > 0;
 }
 
-ResourceValidationResp spend(Account& account, const ResourceValidationRequest& request) {
+ResourceValidationResp spend_resource(Account& account, const ResourceValidationRequest& request) {
   enum { coins, gems };
   check(request.Key == coins || request.Key == gems, "no such currency");
-  const bool paid = request.Key == coins ? take(account, request.Value, 0) : take(account, 0, request.Value);
-  check(paid, "the balance doesn't cover it");
+  const bool is_paid = request.Key == coins ? try_pay(account, request.Value, 0) : try_pay(account, 0, request.Value);
+  check(is_paid, "the balance doesn't cover it");
   if (request.Character) {
     check(request.Key == gems, "a rest is paid in gems");
     end_rest(account, int(whole_number(*request.Character)), request.Value);
   }
-  const auto left = balances(account);
-  return {request.Key, request.Key == coins ? left.Coins : left.Gems};
+  const auto balance = balances(account);
+  return {request.Key, request.Key == coins ? balance.Coins : balance.Gems};
 }
 
 // The client's first report of a match takes the fee, however late, unless nobody won. A later report comes from a
 // client that returned to the match and forgot that it has paid, or from a match alone, which has no fee.
-bool costs_nothing_more(const Room& match, const Room::Seat& his, bool has_a_fee) {
-  if (!his.has_paid) return match.result() && match.result()->front() == nobody_won;
-  return !match.result() || has_a_fee || his.comes_for_result;
+bool needs_no_fee(const Room& match, const Room::Seat& seat, bool has_fee) {
+  if (!seat.has_paid) return match.result() && match.result()->front() == nobody_won;
+  return !match.result() || has_fee || seat.returned_for_result;
 }
 
 // Called when an opponent is found. The game takes the fee from its own balance if that covers it, and plays in any
 // case.
-ProtoResourcesCoins match_fee(Account& account, const ResourceCoinsRequest& request) {
+ProtoResourcesCoins take_match_fee(Account& account, const ResourceCoinsRequest& request) {
   auto* match = account.server->find<HubLink>().hub.last_match(account.rid);
   if (match) {
-    const bool is_free = costs_nothing_more(*match, *match->seat_of(account.rid), request.Coins > 0);
-    match->is_paid_by(account.rid);
+    const bool is_free = needs_no_fee(*match, *match->seat_of(account.rid), request.Coins > 0);
+    match->mark_paid_by(account.rid);
     if (is_free) return {balances(account).Coins};
   }
-  const bool paid = take(account, request.Coins, 0), may_come_back = match && !match->result() && !match->is_rematch();
-  const bool will_tire = may_come_back && !match->begun();
-  if (may_come_back)
-    account.db.run("INSERT INTO match_fees VALUES(?, ?, ?, ?)", account.rid, match->id(), paid ? request.Coins : 0,
-                   int(will_tire));
-  if (!will_tire) tire_side(account);
+  const bool is_paid = try_pay(account, request.Coins, 0),
+             may_be_refunded = match && !match->result() && !match->is_rematch();
+  const bool tires_later = may_be_refunded && !match->has_begun();
+  if (may_be_refunded)
+    account.db.run("INSERT INTO match_fees VALUES(?, ?, ?, ?)", account.rid, match->id(), is_paid ? request.Coins : 0,
+                   int(tires_later));
+  if (!tires_later) tire_line_up(account);
   return {balances(account).Coins};
 }
 
-void set(Account& account, const char* sql, const std::string& value) {
+void set_balance(Account& account, const char* sql, const std::string& value) {
   const auto amount = whole_number(value);
-  if (amount < 0 || amount > most) throw rt::BadArgument(value, "No balance");
+  if (amount < 0 || amount > max_balance) throw rt::BadArgument(value, "No balance");
   account.db.run(sql, amount, account.rid);
 }
 
 // For developers: sets a balance, or lowers it by as much as there is.
-ProtoResources become(Account& account, std::int64_t coins, std::int64_t gems) {  // negative: unchanged
-  check(coins <= most && gems <= most, "no balance");
+ProtoResources set_balances(Account& account, std::int64_t coins, std::int64_t gems) {  // negative: unchanged
+  check(coins <= max_balance && gems <= max_balance, "no balance");
   account.db.run("UPDATE balances SET coins = iif(?1 < 0, coins, ?1), gems = iif(?2 < 0, gems, ?2) WHERE rid = ?3",
                  coins, gems, account.rid);
   return balances(account);
 }
-ProtoResources less(Account& account, std::int64_t coins, std::int64_t gems) {
-  pay(account, coins, gems);
+ProtoResources reduce_balances(Account& account, std::int64_t coins, std::int64_t gems) {
+  pay_resources(account, coins, gems);
   return balances(account);
 }
 using Coins = const ResourceCoinsRequest&;
 using Gems = const ResourcesGemsRequest&;
 using Both = const ResourcesRequest&;
-const bool for_developers =
-    answer(ApiEventID::GET_COINS, [](Account& account) { return ProtoResourcesCoins{balances(account).Coins}; }) &&
-    answer(ApiEventID::GET_GEMS, [](Account& account) { return ProtoResourcesGems{balances(account).Gems}; }) &&
-    answer<ResourceCoinsRequest>(
+const bool developer_requests =
+    handle(ApiEventID::GET_COINS, [](Account& account) { return ProtoResourcesCoins{balances(account).Coins}; }) &&
+    handle(ApiEventID::GET_GEMS, [](Account& account) { return ProtoResourcesGems{balances(account).Gems}; }) &&
+    handle<ResourceCoinsRequest>(
         ApiEventID::UPDATE_COINS,
-        [](Account& a, Coins to) { return ProtoResourcesCoins{become(a, to.Coins, -1).Coins}; }) &&
-    answer<ResourcesGemsRequest>(ApiEventID::UPDATE_GEMS,
-                                 [](Account& a, Gems to) { return ProtoResourcesGems{become(a, -1, to.Gems).Gems}; }) &&
-    answer<ResourcesRequest>(ApiEventID::UPDATE_RESOURCES,
-                             [](Account& a, Both to) { return become(a, to.Coins, to.Gems); }) &&
-    answer<ResourceCoinsRequest>(
+        [](Account& a, Coins to) { return ProtoResourcesCoins{set_balances(a, to.Coins, -1).Coins}; }) &&
+    handle<ResourcesGemsRequest>(
+        ApiEventID::UPDATE_GEMS,
+        [](Account& a, Gems to) { return ProtoResourcesGems{set_balances(a, -1, to.Gems).Gems}; }) &&
+    handle<ResourcesRequest>(ApiEventID::UPDATE_RESOURCES,
+                             [](Account& a, Both to) { return set_balances(a, to.Coins, to.Gems); }) &&
+    handle<ResourceCoinsRequest>(
         ApiEventID::DEDUCT_COINS,
-        [](Account& a, Coins by) { return ProtoResourcesCoins{less(a, by.Coins, 0).Coins}; }) &&
-    answer<ResourcesGemsRequest>(ApiEventID::DEDUCT_GEMS,
-                                 [](Account& a, Gems by) { return ProtoResourcesGems{less(a, 0, by.Gems).Gems}; }) &&
-    answer<ResourcesRequest>(ApiEventID::DEDUCT_RESOURCES,
-                             [](Account& a, Both by) { return less(a, by.Coins, by.Gems); });
+        [](Account& a, Coins by) { return ProtoResourcesCoins{reduce_balances(a, by.Coins, 0).Coins}; }) &&
+    handle<ResourcesGemsRequest>(
+        ApiEventID::DEDUCT_GEMS,
+        [](Account& a, Gems by) { return ProtoResourcesGems{reduce_balances(a, 0, by.Gems).Gems}; }) &&
+    handle<ResourcesRequest>(ApiEventID::DEDUCT_RESOURCES,
+                             [](Account& a, Both by) { return reduce_balances(a, by.Coins, by.Gems); });
 
 const bool registered =
-    answer(ApiEventID::GET_RESOURCES, balances) &&
-    answer<ResourceCoinsRequest>(
+    handle(ApiEventID::GET_RESOURCES, balances) &&
+    handle<ResourceCoinsRequest>(
         ApiEventID::ADD_COINS,
-        [](Account& a, Coins more) { return ProtoResourcesCoins{add(a, more.Coins, 0).Coins}; }) &&
-    answer<ResourcesGemsRequest>(ApiEventID::ADD_GEMS,
-                                 [](Account& a, Gems more) { return ProtoResourcesGems{add(a, 0, more.Gems).Gems}; }) &&
-    answer<ResourceValidationRequest>(ApiEventID::RESOURCE_VALIDATION, spend) &&
-    answer<ResourceCoinsRequest>(ApiEventID::GAME_START, match_fee) &&
-    player_information(
+        [](Account& a, Coins more) { return ProtoResourcesCoins{add_to_balances(a, more.Coins, 0).Coins}; }) &&
+    handle<ResourcesGemsRequest>(
+        ApiEventID::ADD_GEMS,
+        [](Account& a, Gems more) { return ProtoResourcesGems{add_to_balances(a, 0, more.Gems).Gems}; }) &&
+    handle<ResourceValidationRequest>(ApiEventID::RESOURCE_VALIDATION, spend_resource) &&
+    handle<ResourceCoinsRequest>(ApiEventID::GAME_START, take_match_fee) &&
+    extend_player_information(
         [](Account& account, ProtoPlayerInformationResponse& all) { all.Resources = balances(account); }) &&
-    account_key("coins", [](Account& account,
-                            auto& value) { set(account, "UPDATE balances SET coins = ? WHERE rid = ?", value); }) &&
-    account_key("gems", [](Account& account, auto& value) {
-      set(account, "UPDATE balances SET gems = ? WHERE rid = ?", value);
+    register_account_key("coins",
+                         [](Account& account, auto& value) {
+                           set_balance(account, "UPDATE balances SET coins = ? WHERE rid = ?", value);
+                         }) &&
+    register_account_key("gems", [](Account& account, auto& value) {
+      set_balance(account, "UPDATE balances SET gems = ? WHERE rid = ?", value);
     });
 
 }  // namespace
 
-void earn(Account& account, std::int64_t coins, std::int64_t gems) {
-  check(coins >= 0 && gems >= 0 && coins <= most && gems <= most, "no amount that can be added");
-  account.db.run("UPDATE balances SET coins = min(coins + ?, ?), gems = min(gems + ?, ?) WHERE rid = ?", coins, most,
-                 gems, most, account.rid);
+void add_resources(Account& account, std::int64_t coins, std::int64_t gems) {
+  check(coins >= 0 && gems >= 0 && coins <= max_balance && gems <= max_balance, "no amount that can be added");
+  account.db.run("UPDATE balances SET coins = min(coins + ?, ?), gems = min(gems + ?, ?) WHERE rid = ?", coins,
+                 max_balance, gems, max_balance, account.rid);
 }
 
-void tire_sides(Server& server, const std::string& match) {
+void tire_line_ups(Server& server, const std::string& match) {
   auto& db = server.accounts.db;
   for (auto& [rid] : db.rows<int>("SELECT rid FROM match_fees WHERE match = ? AND will_tire", match)) {
     Account account{db, rid, server.utc(), &server};
-    tire_side(account);
+    tire_line_up(account);
   }
   db.run("UPDATE match_fees SET will_tire = 0 WHERE match = ?", match);
 }
-void settle_match(Database& db, const std::string& match, bool fees_come_back) {
-  if (fees_come_back)
+void settle_match(Database& db, const std::string& match, bool refunds_fees) {
+  if (refunds_fees)
     for (auto& [rid, coins] : db.rows<int, std::int64_t>("SELECT rid, coins FROM match_fees WHERE match = ?", match))
       db.run("UPDATE balances SET coins = coins + ? WHERE rid = ?", coins, rid);
   db.run("DELETE FROM match_fees WHERE match = ?", match);
 }
-void call_off_matches(Database& db) {
-  Database::Transaction whole(db);
+void refund_interrupted_matches(Database& db) {
+  Database::Transaction transaction(db);
   for (auto& [match] : db.rows<std::string>("SELECT DISTINCT match FROM match_fees")) settle_match(db, match, true);
-  whole.commit();
+  transaction.commit();
 }
 
-void pay(Account& account, std::int64_t coins, std::int64_t gems) {
+void pay_resources(Account& account, std::int64_t coins, std::int64_t gems) {
   check(coins >= 0 && gems >= 0, "an amount below 0");
   account.db.run("UPDATE balances SET coins = max(coins - ?, 0), gems = max(gems - ?, 0) WHERE rid = ?", coins, gems,
                  account.rid);

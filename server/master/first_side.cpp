@@ -8,8 +8,8 @@
 
 namespace server {
 const records::TeamConf& first_side() {
-  static const auto side =
-      rt::read_json<records::TeamConf>(rt::read_whole_file(rt::shipped("data/settings/first_side.json")).value());
+  static const auto side = rt::read_json<records::TeamConf>(
+      rt::read_whole_file(rt::installed_path("data/settings/first_side.json")).value());
   return side;
 }
 
@@ -34,6 +34,6 @@ int shop_rarity_of(int character) {
   return std::size_t(character) < all.size() ? all[std::size_t(character)].shopRarity : 0;
 }
 
-int first_level(int character) { return records::DataForGacha::GetLevelNumberByRarity(rarity_of(character)); }
+int initial_level(int character) { return records::DataForGacha::GetLevelNumberByRarity(rarity_of(character)); }
 
 }  // namespace server

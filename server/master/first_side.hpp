@@ -18,6 +18,6 @@ int shop_rarity_of(int character);  // the shop rates them differently; the leng
 // From data/settings/first_side.json: common players and one who dives, so that a clever ball gets a batter caught. A
 // match with them costs less than a victory in the first arena pays.
 const records::TeamConf& first_side();
-int first_level(int character);  // by rarity
+int initial_level(int character);  // by rarity
 
 }  // namespace server

@@ -6,12 +6,12 @@
 namespace server {
 
 enum class Medium { number, network };  // how two friends met
-constexpr int most_friends = 50;
+constexpr int max_friends = 50;
 
 bool are_friends(Account& account, int other);
-bool room_for_friend(Account& account, int other);  // in both lists
-void befriend(Account& account, int other, Medium medium);
-int friends_there(Account& account);
-records::Company company(Server& server, int rid);  // whom the player could meet in a match
+bool has_room_for_friend(Account& account, int other);  // in both lists
+void add_friendship(Account& account, int other, Medium medium);
+int online_friends(Account& account);
+records::PossibleOpponent company(Server& server, int rid);  // whom the player could meet in a match
 
 }  // namespace server

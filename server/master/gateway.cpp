@@ -6,8 +6,8 @@
 
 namespace server {
 
-std::map<Request, Answer>& answers() {
-  static std::map<Request, Answer> all;
+std::map<Request, RequestHandler>& request_handlers() {
+  static std::map<Request, RequestHandler> all;
   return all;
 }
 
@@ -16,7 +16,7 @@ namespace {
 using records::Bytes, records::GatewayRequest, records::GatewayResponse, records::read_proto, records::write_proto;
 
 // The names of all requests that games send, like "FRIEND_LIST".
-const std::map<Request, std::string>& catalogue() {
+const std::map<Request, std::string>& known_requests() {
   using Services = records::ServiceEventID;
   using Events = records::ApiEventID;
 #define GROUP(name)
@@ -31,63 +31,65 @@ const std::map<Request, std::string>& catalogue() {
   return all;
 }
 
-std::string title_of(int service, int event) {
-  const auto found = catalogue().find({service, event});
-  return found == catalogue().end() ? "" : found->second + " ";
+std::string event_name(int service, int event) {
+  const auto found = known_requests().find({service, event});
+  return found == known_requests().end() ? "" : found->second + " ";
 }
-std::string name_of(int service, int event) { return std::to_string(service) + "/" + std::to_string(event); }
+std::string event_number(int service, int event) { return std::to_string(service) + "/" + std::to_string(event); }
 
 struct GatewayLink : Link {
   using Link::Link;
 
   std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override {
     std::vector<std::unique_ptr<net::Listener>> all;
-    constexpr std::size_t longest = 1 << 19;  // bytes; the largest request is a picture
+    constexpr std::size_t max_frame_bytes = 1 << 19;  // bytes; the largest request is a picture
     for (const int port : ports({"GatewayServer"}))
       all.push_back(net::serve_web(
-          address, port, [](auto&) { return net::HttpReply{404, "Only the game calls here.\n"}; }, welcome(), longest));
+          address, port, [](auto&) { return net::HttpReply{404, "Only the game calls here.\n"}; }, acceptor(),
+          max_frame_bytes));
     return all;
   }
   bool keeps_order() const override { return false; }  // answers carry the number of their request
 
-  void frame(Line& from, const net::Bytes& bytes) override {
+  void on_frame(Line& from, const net::Bytes& bytes) override {
     const auto request = read_proto<GatewayRequest>(Bytes(bytes));
     if (!request) return rt::log(rt::Level::warning, "gateway: a frame that is no request");
     from.account = server.may_speak_for(from, from.key(), request->RelationshipId) ? request->RelationshipId : 0;
-    const bool at_home = from.here().starts_with("127.");
-    if (at_home && server.accounts.exists(from.account)) server.host = from.account;
-    server.caller = at_home ? "" : from.peer();
-    server.caller_is_too_old = !at_home && from.key().empty();
-    auto& [asked, last] = last_[&from];
-    if (asked != bytes) {  // a duplicate isn't executed again
-      last = *write_proto(answer(*request, from.account));
-      asked = bytes;
+    const bool is_local = from.server_address().starts_with("127.");
+    if (is_local && server.accounts.exists(from.account)) server.host_account = from.account;
+    server.caller_address = is_local ? "" : from.peer();
+    server.caller_shows_no_key = !is_local && from.key().empty();
+    auto& [last_request, last_answer] = last_exchanges_[&from];
+    if (last_request != bytes) {  // a duplicate isn't executed again
+      last_answer = *write_proto(answer(*request, from.account));
+      last_request = bytes;
     }
-    from.send(last);
+    from.send(last_answer);
     // Pictures aren't kept: asking for one, or storing it, twice does no harm.
-    constexpr std::size_t worth_keeping = 1 << 16;
-    if (asked.size() + last.size() > worth_keeping) last_.erase(&from);
+    constexpr std::size_t max_cached_bytes = 1 << 16;
+    if (last_request.size() + last_answer.size() > max_cached_bytes) last_exchanges_.erase(&from);
   }
-  void ended(Line& line) override { last_.erase(&line); }
+  void on_close(Line& line) override { last_exchanges_.erase(&line); }
 
-  GatewayResponse answer(const GatewayRequest& request, int speaks_for) {
+  GatewayResponse answer(const GatewayRequest& request, int rid) {
     GatewayResponse response{request.ServiceId, request.EventID, request.RequestId};
     try {
-      const auto found = answers().find({request.ServiceId, request.EventID});
-      check(found != answers().end(), title_of(request.ServiceId, request.EventID) +
-                                          name_of(request.ServiceId, request.EventID) + " isn't served");
-      check(!request.Message || request.Message->size() <= found->second.longest, "the request is too long");
-      Account account{server.accounts.db, speaks_for, server.utc(), &server};
-      Database::Transaction whole(account.db);
-      check(found->second.for_anybody || server.accounts.exists(account.rid), "nobody has signed in on this device");
+      const auto found = request_handlers().find({request.ServiceId, request.EventID});
+      check(found != request_handlers().end(), event_name(request.ServiceId, request.EventID) +
+                                                   event_number(request.ServiceId, request.EventID) + " isn't served");
+      check(!request.Message || request.Message->size() <= found->second.max_bytes, "the request is too long");
+      Account account{server.accounts.db, rid, server.utc(), &server};
+      Database::Transaction transaction(account.db);
+      check(found->second.needs_no_account || server.accounts.exists(account.rid),
+            "nobody has signed in on this device");
       auto reply = found->second.run(server, account, request.Message);
-      server.accounts.seen(account);
-      whole.commit();
+      server.accounts.mark_online(account);
+      transaction.commit();
       response.Message = std::move(reply.bytes), response.MessageString = std::move(reply.text);
       response.Status = true;
     } catch (const std::exception& e) {
       response.ErroMessage = e.what();
-      rt::log(rt::Level::warning, "gateway " + name_of(request.ServiceId, request.EventID) + ", account " +
+      rt::log(rt::Level::warning, "gateway " + event_number(request.ServiceId, request.EventID) + ", account " +
                                       std::to_string(request.RelationshipId) + ": refused, " + e.what());
     }
     return response;
@@ -95,41 +97,43 @@ struct GatewayLink : Link {
 
   // ---- for the switches
 
-  Label label(const Line&, const net::Bytes& bytes, Way way) override {
-    if (way == Way::comes) {
+  Label label(const Line&, const net::Bytes& bytes, Direction way) override {
+    if (way == Direction::incoming) {
       const auto request = read_proto<GatewayRequest>(Bytes(bytes));
       if (!request) return {"?"};
-      const auto found = answers().find({request->ServiceId, request->EventID});
-      return {name_of(request->ServiceId, request->EventID), request->RelationshipId, [found, body = request->Message] {
-                return found == answers().end() ? "" : found->second.show_request(body);
+      const auto found = request_handlers().find({request->ServiceId, request->EventID});
+      return {event_number(request->ServiceId, request->EventID), request->RelationshipId,
+              [found, body = request->Message] {
+                return found == request_handlers().end() ? "" : found->second.show_request(body);
               }};
     }
     const auto response = read_proto<GatewayResponse>(Bytes(bytes));
     if (!response) return {"?"};
-    return {"answer-" + name_of(response->ServiceId, response->EventID), 0, [response] {
+    return {"answer-" + event_number(response->ServiceId, response->EventID), 0, [response] {
               if (!response->Status) return "refused: " + response->ErroMessage.value_or("");
-              const auto found = answers().find({response->ServiceId, response->EventID});
-              return found == answers().end() ? ""
-                                              : found->second.show_reply({response->Message, response->MessageString});
+              const auto found = request_handlers().find({response->ServiceId, response->EventID});
+              return found == request_handlers().end()
+                         ? ""
+                         : found->second.show_reply({response->Message, response->MessageString});
             }};
   }
-  net::Bytes refusal(const Line&, const net::Bytes& bytes, Way way) override {
-    GatewayResponse response = answer_to(bytes, way);
+  net::Bytes refusal(const Line&, const net::Bytes& bytes, Direction way) override {
+    GatewayResponse response = empty_answer_to(bytes, way);
     response.ErroMessage = "refused by order";
     return *write_proto(response);
   }
-  net::Bytes instead(const Line&, const net::Bytes& bytes, Way way, const rt::Json& content) override {
-    GatewayResponse response = answer_to(bytes, way);
+  net::Bytes replacement(const Line&, const net::Bytes& bytes, Direction way, const rt::Json& content) override {
+    GatewayResponse response = empty_answer_to(bytes, way);
     response.Status = true;
-    const auto found = answers().find({response.ServiceId, response.EventID});
-    if (!content.null() && found != answers().end()) {
+    const auto found = request_handlers().find({response.ServiceId, response.EventID});
+    if (!content.is_null() && found != request_handlers().end()) {
       auto reply = found->second.make_reply(content);
       response.Message = std::move(reply.bytes), response.MessageString = std::move(reply.text);
     }
     return *write_proto(response);
   }
-  static GatewayResponse answer_to(const net::Bytes& bytes, Way way) {
-    if (way == Way::goes) {
+  static GatewayResponse empty_answer_to(const net::Bytes& bytes, Direction way) {
+    if (way == Direction::outgoing) {
       const auto response = read_proto<GatewayResponse>(Bytes(bytes)).value_or(GatewayResponse());
       return {response.ServiceId, response.EventID, response.RequestId};
     }
@@ -137,16 +141,16 @@ struct GatewayLink : Link {
     return {request.ServiceId, request.EventID, request.RequestId};
   }
 
-  std::map<const Line*, std::pair<std::string, net::Bytes>> last_;  // last request and answer
+  std::map<const Line*, std::pair<std::string, net::Bytes>> last_exchanges_;  // last request and answer
 };
 
-const bool registered = link<GatewayLink>("gateway");
+const bool registered = register_link<GatewayLink>("gateway");
 
 }  // namespace
 
-Request address_of(records::ApiEventID event) {
-  const auto found = std::ranges::find(catalogue(), int(event), [](auto& each) { return each.first.second; });
-  if (found == catalogue().end()) throw rt::KeyNotFound("no game asks for event " + std::to_string(int(event)));
+Request request_of(records::ApiEventID event) {
+  const auto found = std::ranges::find(known_requests(), int(event), [](auto& each) { return each.first.second; });
+  if (found == known_requests().end()) throw rt::KeyNotFound("no game asks for event " + std::to_string(int(event)));
   return found->first;
 }
 

@@ -27,58 +27,58 @@ const bool tables = schema("inventory", R"(
     PRIMARY KEY(rid, category)) STRICT, WITHOUT ROWID;
 )");
 
-constexpr int cards_before_a_rest = 5;
-constexpr std::array hours_of_rest{3, 3, 5, 10};  // by rarity
+constexpr int cards_after_rest = 5;
+constexpr std::array rest_hours{3, 3, 5, 10};  // by rarity
 constexpr std::array categories{"Jersey", "Shoes", "Emoji", "Celebration", "Emblems"};
 
 // They stand in for resting characters, so every player has them and they never tire.
-constexpr std::array stand_ins{23, 33, 36, 45, 1, 8, 67, 77};
+constexpr std::array substitutes{23, 33, 36, 45, 1, 8, 67, 77};
 constexpr int unlimited = -1;
 constexpr int first_jersey = 15;  // yellow, as in the lessons; the jersey worn there, 0, is a gift of the welcome pack
 constexpr int free_jersey = 18;   // costs nothing in the shop, so it isn't locked
 
-const bool begins = new_account([](Account& account) {
-  if (!account.db.one<int>("SELECT 1 FROM characters WHERE rid = ?", account.rid)) {
+const bool initializer_registered = register_account_initializer([](Account& account) {
+  if (!account.db.scalar<int>("SELECT 1 FROM characters WHERE rid = ?", account.rid)) {
     for (int character : first_side().tmChar)
       account.db.run("INSERT INTO characters(rid, character, level, free_cards, cards_left) VALUES(?, ?, ?, 0, ?)",
-                     account.rid, character, first_level(character), cards_before_a_rest);
+                     account.rid, character, initial_level(character), cards_after_rest);
   }
-  for (int character : stand_ins)
+  for (int character : substitutes)
     account.db.run(
         "INSERT INTO characters(rid, character, level, free_cards, cards_left) VALUES(?, ?, ?, 0, ?)"
         " ON CONFLICT DO UPDATE SET cards_left = excluded.cards_left, recovers_at = -1",
-        account.rid, character, first_level(character), unlimited);
+        account.rid, character, initial_level(character), unlimited);
   account.db.run("UPDATE characters SET recovers_at = min(recovers_at, ?) WHERE rid = ?",
-                 account.now + 3600 * hours_of_rest.back(), account.rid);
+                 account.now + 3600 * rest_hours.back(), account.rid);
   for (auto* category : categories) {
     const int first = category == std::string_view("Jersey") ? first_jersey : 0;
-    if (account.db.one<int>("SELECT 1 FROM items WHERE rid = ? AND category = ?", account.rid, category)) continue;
+    if (account.db.scalar<int>("SELECT 1 FROM items WHERE rid = ? AND category = ?", account.rid, category)) continue;
     give_item(account, category, first);
     account.db.run("INSERT INTO items_in_use VALUES(?, ?, ?)", account.rid, category, first);
   }
   give_item(account, "Jersey", free_jersey);
-  give_what_levels_unlock(account);  // for accounts that rose before levels brought gifts
+  give_level_rewards(account);  // for accounts that rose before levels brought gifts
 });
 
 ProtoPurchasingItem items(Account& account, const char* category) {
-  ProtoPurchasingItem all;
+  ProtoPurchasingItem items;
   for (auto& [item] :
        account.db.rows<int>("SELECT item FROM items WHERE rid = ? AND category = ?", account.rid, category))
-    all.Id.push_back(item);
-  all.SelectedId = std::to_string(
-      account.db.one<int>("SELECT item FROM items_in_use WHERE rid = ? AND category = ?", account.rid, category)
+    items.Id.push_back(item);
+  items.SelectedId = std::to_string(
+      account.db.scalar<int>("SELECT item FROM items_in_use WHERE rid = ? AND category = ?", account.rid, category)
           .value_or(0));
-  return all;
+  return items;
 }
 
-void rested(Account& account, std::int64_t by) {
+void end_finished_rests(Account& account, std::int64_t latest_end) {
   account.db.run("UPDATE characters SET recovers_at = -1, cards_left = ? WHERE rid = ? AND recovers_at BETWEEN 0 AND ?",
-                 cards_before_a_rest, account.rid, by);
+                 cards_after_rest, account.rid, latest_end);
 }
 
 // The line-up comes first, in batting order, because the profile shows the first of the most used characters. A rest
 // that has ended is reported once more: the phone greets the character, and ends the rest itself.
-ProtoUnlockedCharFinalResponse owned(Account& account) {
+ProtoUnlockedCharFinalResponse owned_characters(Account& account) {
   ProtoUnlockedCharFinalResponse all{"1", std::to_string(account.now), {}};
   for (auto& [character, level, free_cards, recovers_at, cards_left, used] :
        account.db.rows<int, int, int, std::int64_t, std::int64_t, std::int64_t>(
@@ -87,7 +87,7 @@ ProtoUnlockedCharFinalResponse owned(Account& account) {
            account.rid))
     all.unlockedChars.push_back(
         {std::to_string(character), std::to_string(level), std::to_string(free_cards), recovers_at, cards_left, used});
-  rested(account, account.now);
+  end_finished_rests(account, account.now);
   return all;
 }
 
@@ -95,17 +95,17 @@ ProtoUnlockedCharFinalResponse owned(Account& account) {
 std::string upgrade(Account& account, const std::string& text) {
   static const XpLevelData xp;
   const int id = int(whole_number(rt::read_json<RequestUpgradeCharacter>(text).id));
-  const auto owned = account.db.row<int, int>(
+  const auto character = account.db.row<int, int>(
       "SELECT level, free_cards FROM characters WHERE rid = ? AND character = ?", account.rid, id);
-  check(owned.has_value(), "he doesn't own him");
-  const auto [level, cards] = *owned;
-  constexpr int top = 11;
-  check(level < top, "he is at the top");
+  check(character.has_value(), "he doesn't own him");
+  const auto [level, cards] = *character;
+  constexpr int max_level = 11;
+  check(level < max_level, "he is at the top");
   const int rarity = rarity_of(id), needed = chest_tables().GetCardsRequiredForUpgrade(level, rarity);
   check(cards >= needed, "there aren't enough cards");
   account.db.run("UPDATE characters SET level = level + 1, free_cards = free_cards - ? WHERE rid = ? AND character = ?",
                  needed, account.rid, id);
-  pay(account, chest_tables().GetCoinsRequiredForUpgrade(level, rarity), 0);
+  pay_resources(account, chest_tables().GetCoinsRequiredForUpgrade(level, rarity), 0);
   add_xp(account, std::max(xp.GetXpGainedFromCharUpgrade(level, rarity), 0) * (has_double_xp(account) ? 2 : 1));
   return text;
 }
@@ -117,7 +117,7 @@ void set_character(Account& account, const std::string& value) {  // ID,LEVEL IN
   if (id < 0 || id >= int(characters().size())) throw rt::BadArgument(value, "There are characters 0 to 79");
   account.db.run(
       "INSERT OR REPLACE INTO characters(rid, character, level, free_cards, cards_left) VALUES(?, ?, ?, ?, ?)",
-      account.rid, id, whole_number(parts[1]), whole_number(parts[2]), cards_before_a_rest);
+      account.rid, id, whole_number(parts[1]), whole_number(parts[2]), cards_after_rest);
 }
 
 void set_cards(Account& account, const std::string& value) {  // ID,CARDS LEFT
@@ -144,14 +144,16 @@ void set_items(Account& account, const std::string& value) {  // in use: jersey,
 }
 
 const bool registered =
-    answer<std::string>(ApiEventID::UPGRADE_UNLOCKED_CHARACTER, upgrade) && account_key("character", set_character) &&
-    account_key("items", set_items) && account_key("cards", set_cards) && account_key("rest", set_rest) &&
-    answer(ApiEventID::UNLOCKED_CHARACTER, owned) &&
-    inventory([](Account& account, ProtoInventoryItems& all) { all.unlockCharacter = owned(account); }) &&
-    inventory([](Account& account, ProtoInventoryItems& all) {
+    handle<std::string>(ApiEventID::UPGRADE_UNLOCKED_CHARACTER, upgrade) &&
+    register_account_key("character", set_character) && register_account_key("items", set_items) &&
+    register_account_key("cards", set_cards) && register_account_key("rest", set_rest) &&
+    handle(ApiEventID::UNLOCKED_CHARACTER, owned_characters) &&
+    extend_inventory(
+        [](Account& account, ProtoInventoryItems& all) { all.unlockCharacter = owned_characters(account); }) &&
+    extend_inventory([](Account& account, ProtoInventoryItems& all) {
       auto& kit = all.purchasingItem;
-      const std::array places{&kit.Jersey, &kit.Shoes, &kit.Emoji, &kit.Celebration, &kit.Emblems};
-      for (std::size_t i = 0; i < categories.size(); ++i) *places[i] = items(account, categories[i]);
+      const std::array categories_in_record{&kit.Jersey, &kit.Shoes, &kit.Emoji, &kit.Celebration, &kit.Emblems};
+      for (std::size_t i = 0; i < categories.size(); ++i) *categories_in_record[i] = items(account, categories[i]);
     });
 
 }  // namespace
@@ -160,32 +162,33 @@ void give_cards(Account& account, int character, int cards) {
   account.db.run(
       "INSERT INTO characters(rid, character, level, free_cards, cards_left) VALUES(?, ?, ?, ?, ?)"
       " ON CONFLICT DO UPDATE SET free_cards = free_cards + excluded.free_cards",
-      account.rid, character, first_level(character), cards, cards_before_a_rest);
+      account.rid, character, initial_level(character), cards, cards_after_rest);
 }
 
-void tire_side(Account& account) {
-  rested(account, account.now);
-  const bool free = has_infinite_cards(account);
+void tire_line_up(Account& account) {
+  end_finished_rests(account, account.now);
+  const bool is_free = has_infinite_cards(account);
   for (auto& [character, cards] : account.db.rows<int, int>(
            "SELECT character, cards_left FROM characters JOIN line_up_places USING(rid, character) WHERE rid = ?",
            account.rid)) {
-    const int left = cards == unlimited || free ? cards : std::max(cards - 1, 0);
-    const auto until = account.now + 3600 * hours_of_rest.at(std::size_t(shop_rarity_of(character)));
+    const int left = cards == unlimited || is_free ? cards : std::max(cards - 1, 0);
+    const auto rest_ends_at = account.now + 3600 * rest_hours.at(std::size_t(shop_rarity_of(character)));
     account.db.run(
         "UPDATE characters SET used = used + 1, cards_left = ?, recovers_at = ? WHERE rid = ? AND character = ?", left,
-        left == 0 ? until : -1, account.rid, character);
+        left == 0 ? rest_ends_at : -1, account.rid, character);
   }
 }
 
 void end_rest(Account& account, int character, std::int64_t gems) {
-  const bool rests = account.db
-                         .one<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ? AND recovers_at >= 0",
-                                   account.rid, character)
-                         .has_value();
-  check(rests, "he doesn't rest");
+  const bool is_resting =
+      account.db
+          .scalar<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ? AND recovers_at >= 0", account.rid,
+                       character)
+          .has_value();
+  check(is_resting, "he doesn't rest");
   check(gems == gems_for_recovery.at(std::size_t(shop_rarity_of(character))), "a rest has another price");
   account.db.run("UPDATE characters SET recovers_at = -1, cards_left = ? WHERE rid = ? AND character = ?",
-                 cards_before_a_rest, account.rid, character);
+                 cards_after_rest, account.rid, character);
 }
 
 namespace {
@@ -194,16 +197,16 @@ struct LevelGifts {
   TABLE_ROW(characters, jerseys, shoes)
 };
 }  // namespace
-void give_what_levels_unlock(Account& account, int new_level) {
-  const auto cards_of = [&](int character) {
-    return account.db.one<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", account.rid, character)
-               ? cards_instead.at(std::size_t(rarity_of(character)))
+void give_level_rewards(Account& account, int new_level) {
+  const auto cards_for_duplicate = [&](int character) {
+    return account.db.scalar<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", account.rid, character)
+               ? cards_for_owned_character.at(std::size_t(rarity_of(character)))
                : 0;
   };
   static const auto levels = rt::read_table<LevelGifts>("xp_levels");
   for (int level = 0; level <= xp_level(account); ++level) {
     for (int character : levels.at(std::size_t(level)).characters)
-      give_cards(account, character, level == new_level ? cards_of(character) : 0);
+      give_cards(account, character, level == new_level ? cards_for_duplicate(character) : 0);
     for (int jersey : levels[std::size_t(level)].jerseys) give_item(account, "Jersey", jersey);
     for (int shoes : levels[std::size_t(level)].shoes) give_item(account, "Shoes", shoes);
   }
@@ -214,7 +217,7 @@ void give_item(Account& account, const char* category, int item) {
 }
 
 bool Accounts::owns(int rid, int character) {
-  return db.one<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", rid, character).has_value();
+  return db.scalar<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", rid, character).has_value();
 }
 
 }  // namespace server

@@ -21,7 +21,7 @@ namespace {
 using namespace records;
 using namespace league;
 
-constexpr int from_arena = 2;  // a player's first evenings are without the league
+constexpr int first_league_arena = 2;  // a player's first evenings are without the league
 
 // A player who joins during a round has a place in their team from then on. `cups`: all that they have added; single
 // matches are deleted after the round. `result`: what the player is then told.
@@ -42,27 +42,27 @@ const bool tables = schema("league", R"(
 )");
 
 std::string text(std::int64_t number) { return std::to_string(number); }
-std::string name_of(int team) { return league_teams.at(std::size_t(team)); }
+std::string team_name(int team) { return league_teams.at(std::size_t(team)); }
 
 // ---- the player's place
 
 bool owns(Account& account, int character) {
-  return account.db.one<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", account.rid, character)
+  return account.db.scalar<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", account.rid, character)
       .has_value();
 }
 
 // The rarest character that the player doesn't own, up to those of the next arena, who can't be met elsewhere yet. If
 // the player owns them all, it is one of theirs. `last`: the previous reward, which they may have won.
-int whom_he_can_win(Account& account, int last) {
-  const int next_ground = arena(account) + 1;
-  auto men = characters();
-  rt::shuffle(men);
-  const auto worth = [&](const Character& one) {
+int choose_reward_character(Account& account, int last) {
+  const int next_arena = arena(account) + 1;
+  auto candidates = characters();
+  rt::shuffle(candidates);
+  const auto value = [&](const Character& one) {
     const bool is_new = !owns(account, one.charId);
-    const bool is_out_of_reach = is_new && one.unlockArena > next_ground;
-    return is_out_of_reach || one.charId == last ? -1 : one.rarity + (is_new ? 4 : 0);
+    const bool is_beyond_next_arena = is_new && one.unlockArena > next_arena;
+    return is_beyond_next_arena || one.charId == last ? -1 : one.rarity + (is_new ? 4 : 0);
   };
-  return std::ranges::max_element(men, {}, worth)->charId;
+  return std::ranges::max_element(candidates, {}, value)->charId;
 }
 
 struct Place {
@@ -70,17 +70,17 @@ struct Place {
 };
 std::optional<Place> place_of(Account& account) {
   const int round = round_at(account.now);
-  if (const auto has = account.db.row<int, int>("SELECT team, reward FROM league_places WHERE rid = ? AND round = ?",
-                                                account.rid, round))
-    return Place{std::get<0>(*has), std::get<1>(*has)};
-  const auto before = account.db.row<int, int>(
+  if (const auto place = account.db.row<int, int>("SELECT team, reward FROM league_places WHERE rid = ? AND round = ?",
+                                                  account.rid, round))
+    return Place{std::get<0>(*place), std::get<1>(*place)};
+  const auto last_place = account.db.row<int, int>(
       "SELECT team, reward FROM league_places WHERE rid = ? ORDER BY round DESC LIMIT 1", account.rid);
-  if (!before && arena(account) < from_arena) return {};
-  const auto [team, last] = before.value_or(std::tuple(account.rid % teams, -1));
-  const Place his{team, whom_he_can_win(account, last)};
+  if (!last_place && arena(account) < first_league_arena) return {};
+  const auto [team, last] = last_place.value_or(std::tuple(account.rid % teams, -1));
+  const Place place{team, choose_reward_character(account, last)};
   account.db.run("INSERT INTO league_places(rid, round, team, since, reward) VALUES(?, ?, ?, ?, ?)", account.rid, round,
-                 his.team, account.now, his.reward);
-  return his;
+                 place.team, account.now, place.reward);
+  return place;
 }
 
 // ---- cups
@@ -90,14 +90,14 @@ std::array<int, days> cups_of_player(Account& account, int round) {
   for (auto& [day, cups] :
        account.db.rows<int, int>("SELECT (match_ended - ?2) / 86400 AS day, min(sum(cups), ?4) FROM league_cups"
                                  " WHERE rid = ?1 AND match_ended >= ?2 AND match_ended < ?3 GROUP BY day",
-                                 account.rid, start_of(round), start_of(round + 1), most_league_cups_a_day))
+                                 account.rid, start_of(round), start_of(round + 1), max_league_cups_per_day))
     all[std::size_t(day)] = cups;
   return all;
 }
-void add_up(Account& account, int round) {  // after each change of the player's cups
-  const auto his = cups_of_player(account, round);
+void store_cup_total(Account& account, int round) {  // after each change of the player's cups
+  const auto cups = cups_of_player(account, round);
   account.db.run("UPDATE league_places SET cups = ? WHERE rid = ? AND round = ?",
-                 std::accumulate(his.begin(), his.end(), 0), account.rid, round);
+                 std::accumulate(cups.begin(), cups.end(), 0), account.rid, round);
 }
 
 // Until a player takes a place, one of the server's own men collects cups there.
@@ -107,11 +107,11 @@ std::array<int, teams> cups_of_teams(Database& db, int round, std::int64_t now) 
        db.rows<int, int>("SELECT team, sum(cups) FROM league_places WHERE round = ? GROUP BY team", round))
     all[std::size_t(team)] = cups;
   for (int team = 0; team < teams; ++team) {
-    const auto taken = db.rows<std::int64_t>(
+    const auto join_times = db.rows<std::int64_t>(
         "SELECT since FROM league_places WHERE round = ? AND team = ? ORDER BY since LIMIT ?", round, team, places);
     for (int place = 0; place < places; ++place) {
-      const bool is_taken = place < int(taken.size());
-      const std::int64_t until = is_taken ? std::get<0>(taken[std::size_t(place)]) : now;
+      const bool is_joined = place < int(join_times.size());
+      const std::int64_t until = is_joined ? std::get<0>(join_times[std::size_t(place)]) : now;
       for (int day = 0; day < days; ++day) all[std::size_t(team)] += cups_of_place(place, team, round, day, until);
     }
   }
@@ -120,21 +120,21 @@ std::array<int, teams> cups_of_teams(Database& db, int round, std::int64_t now) 
 
 // ---- the end of a fixture
 
-constexpr const char* no_news = "-";  // the fixture brought the player nothing
+constexpr const char* no_reward = "-";  // the fixture brought the player nothing
 
-std::string end(Account& account, int round, const Place& his) {
+std::string end_fixture(Account& account, int round, const Place& place) {
   const auto cups = cups_of_teams(account.db, round, account.now);
-  const auto own = cups_of_player(account, round);
-  const int opponent = opponent_of(his.team, round);
+  const auto own_cups = cups_of_player(account, round);
+  const int opponent = opponent_of(place.team, round);
   LeagueResult result{account.now,
-                      name_of(his.team),
-                      name_of(opponent),
-                      cups[std::size_t(his.team)],
+                      team_name(place.team),
+                      team_name(opponent),
+                      cups[std::size_t(place.team)],
                       cups[std::size_t(opponent)],
-                      std::accumulate(own.begin(), own.end(), 0)};
-  if (result.own_cups == 0 || !result.won()) return no_news;
-  result.character = his.reward;
-  result.cards = owns(account, his.reward) ? cards_instead.at(std::size_t(rarity_of(his.reward))) : 0;
+                      std::accumulate(own_cups.begin(), own_cups.end(), 0)};
+  if (result.own_cups == 0 || !result.won()) return no_reward;
+  result.character = place.reward;
+  result.cards = owns(account, place.reward) ? cards_for_owned_character.at(std::size_t(rarity_of(place.reward))) : 0;
   give_cards(account, result.character, result.cards);
   return write_json(result);
 }
@@ -144,7 +144,7 @@ void end_fixtures(Account& account) {
            "SELECT round, team, reward FROM league_places WHERE rid = ? AND round < ? AND result = '' ORDER BY round",
            account.rid, round_at(account.now)))
     account.db.run("UPDATE league_places SET result = ? WHERE rid = ? AND round = ?",
-                   end(account, round, {team, reward}), account.rid, round);
+                   end_fixture(account, round, {team, reward}), account.rid, round);
   account.db.run("DELETE FROM league_cups WHERE rid = ? AND match_ended < ?", account.rid,
                  start_of(round_at(account.now)));
 }
@@ -172,20 +172,20 @@ std::vector<LeagueStanding> standings(const Season& season) {
   std::vector<LeagueStanding> table;
   for (const Row& row : all)
     table.push_back(
-        {text(int(table.size()) + 1), name_of(row.team), "", text(row.points), text(played), text(row.cups), ""});
+        {text(int(table.size()) + 1), team_name(row.team), "", text(row.points), text(played), text(row.cups), ""});
   return table;
 }
 
-std::string fixtures(const Season& season, int first, const Place& his) {
+std::string fixtures(const Season& season, int first, const Place& place) {
   std::string all;
   for (int round = first; round < first + rounds; ++round) {
     const auto played = std::size_t(round - first);
-    const bool at_home = is_at_home(his.team, round), runs = played + 1 == season.size();
-    const int other = opponent_of(his.team, round), home = at_home ? his.team : other,
-              away = at_home ? other : his.team;
+    const bool at_home = is_at_home(place.team, round), is_current = played + 1 == season.size();
+    const int other = opponent_of(place.team, round), home = at_home ? place.team : other,
+              away = at_home ? other : place.team;
     const auto cups = [&](int team) { return played < season.size() ? season[played][std::size_t(team)] : 0; };
-    const int reward = runs ? his.reward : -1;
-    all += "(" + text(number_of_match(his.team, round)) + "%" + name_of(home) + "%" + name_of(away);
+    const int reward = is_current ? place.reward : -1;
+    all += "(" + text(number_of_match(place.team, round)) + "%" + team_name(home) + "%" + team_name(away);
     for (const std::int64_t field :
          {start_of(round, days - 1), start_of(round + 1), start_of(round), start_of(round, 1), start_of(round, 2),
           std::int64_t(reward), std::int64_t(cups(home)), std::int64_t(cups(away)), std::int64_t(reward)})
@@ -195,33 +195,34 @@ std::string fixtures(const Season& season, int first, const Place& his) {
   return all;
 }
 
-ResponseCups cups(Account& account, int round, const Place& his, const std::array<int, teams>& all) {
+ResponseCups cups(Account& account, int round, const Place& place, const std::array<int, teams>& team_cups) {
   const int today = day_at(account.now);
   const auto own = cups_of_player(account, round);
-  const auto day = [&](int one) { return one < today ? "99" : one > today ? "" : text(own[std::size_t(one)]); };
+  const auto day = [&](int index) { return index < today ? "99" : index > today ? "" : text(own[std::size_t(index)]); };
   return {day(0),
           day(1),
           day(2),
           day(3),
-          text(all[std::size_t(his.team)]),
-          text(all[std::size_t(opponent_of(his.team, round))])};
+          text(team_cups[std::size_t(place.team)]),
+          text(team_cups[std::size_t(opponent_of(place.team, round))])};
 }
 
-ProtoLeague tell(Account& account) {
-  const auto his = place_of(account);
-  if (!his) return {};
+ProtoLeague league_answer(Account& account) {
+  const auto place = place_of(account);
+  if (!place) return {};
   end_fixtures(account);
   const int round = round_at(account.now), first = season_of(round);
   Season season;
-  for (int one = first; one <= round; ++one) season.push_back(cups_of_teams(account.db, one, account.now));
-  ProtoLeague all{name_of(his->team),
-                  fixtures(season, first, *his),
+  for (int past_round = first; past_round <= round; ++past_round)
+    season.push_back(cups_of_teams(account.db, past_round, account.now));
+  ProtoLeague all{team_name(place->team),
+                  fixtures(season, first, *place),
                   standings(season),
-                  cups(account, round, *his, season.back()),
+                  cups(account, round, *place, season.back()),
                   {}};
-  if (const auto last = account.db.one<std::string>(
+  if (const auto last = account.db.scalar<std::string>(
           "SELECT result FROM league_places WHERE rid = ? AND result NOT IN ('', ?) ORDER BY round DESC LIMIT 1",
-          account.rid, no_news)) {
+          account.rid, no_reward)) {
     const auto result = rt::read_json<LeagueResult>(*last);
     if (result.booked_at >= start_of(round)) all.last = result;  // an older result is no news, not even on a new device
   }
@@ -236,48 +237,49 @@ void set_team(Account& account, const std::string& name) {
   account.db.run(
       "INSERT INTO league_places(rid, round, team, since, reward) VALUES(?, ?, ?, ?, ?)"
       " ON CONFLICT DO UPDATE SET team = excluded.team",
-      account.rid, round_at(account.now), found - league_teams.begin(), account.now, whom_he_can_win(account, -1));
+      account.rid, round_at(account.now), found - league_teams.begin(), account.now,
+      choose_reward_character(account, -1));
 }
 
 void set_cups(Account& account, const std::string& count) {  // that the player has added today
   account.db.run("DELETE FROM league_cups WHERE rid = ? AND match_ended >= ?", account.rid,
                  start_of(round_at(account.now), day_at(account.now)));
-  add_up(account, round_at(account.now));
+  store_cup_total(account, round_at(account.now));
   add_league_cups(account, int(whole_number(count)), account.now);
 }
 
 // Pretends that the player's last fixture has just ended this way. They play for a team that fits, and haven't heard of
 // it yet.
-void set_last_fixture(Account& account, const std::string& how) {
-  if (how != "won" && how != "lost") throw rt::BadArgument(how, "Neither won nor lost");
+void set_last_fixture(Account& account, const std::string& result) {
+  if (result != "won" && result != "lost") throw rt::BadArgument(result, "Neither won nor lost");
   const int round = round_at(account.now) - 1;
   for (int day = 0; day < days; ++day)
     account.db.run("INSERT OR REPLACE INTO league_cups VALUES(?, ?, 3)", account.rid, start_of(round, day));
   for (int team = 0; team < teams; ++team) {
-    set_team(account, name_of(team));
+    set_team(account, team_name(team));
     account.db.run(
         "INSERT OR REPLACE INTO league_places(rid, round, team, since, reward) SELECT rid, ?, team, 0, reward"
         " FROM league_places WHERE rid = ? AND round = ?",
         round, account.rid, round + 1);
-    add_up(account, round);
+    store_cup_total(account, round);
     const auto cups = cups_of_teams(account.db, round, account.now);
-    if ((cups[std::size_t(team)] > cups[std::size_t(opponent_of(team, round))]) != (how == "won")) continue;
+    if ((cups[std::size_t(team)] > cups[std::size_t(opponent_of(team, round))]) != (result == "won")) continue;
     const int won = place_of(account).value().reward;
     return account.db.run("UPDATE league_places SET reward = ? WHERE rid = ? AND round = ?",
-                          whom_he_can_win(account, won), account.rid, round + 1);
+                          choose_reward_character(account, won), account.rid, round + 1);
   }
-  throw rt::BadArgument(how, "No team has");
+  throw rt::BadArgument(result, "No team has");
 }
 
-const bool registered = answer(ApiEventID::LEAGUE, tell) && account_key("league", set_team) &&
-                        account_key("cups", set_cups) && account_key("fixture", set_last_fixture);
+const bool registered = handle(ApiEventID::LEAGUE, league_answer) && register_account_key("league", set_team) &&
+                        register_account_key("cups", set_cups) && register_account_key("fixture", set_last_fixture);
 
 }  // namespace
 
 void add_league_cups(Account& account, int cups, std::int64_t match_ended) {
-  constexpr int clocks_differ = 60;
+  constexpr int max_clock_difference = 60;
   if (!place_of(account) || cups == 0) return;
-  if (match_ended <= 0 || match_ended > account.now + clocks_differ) match_ended = account.now;
+  if (match_ended <= 0 || match_ended > account.now + max_clock_difference) match_ended = account.now;
   // The player has no place in the next round yet.
   match_ended = std::min(match_ended, start_of(round_at(account.now) + 1) - 1);
   // Whatever a report claims, a finished fixture stays as it is, and a full day takes no more rows.
@@ -285,13 +287,13 @@ void add_league_cups(Account& account, int cups, std::int64_t match_ended) {
       "INSERT OR IGNORE INTO league_cups SELECT ?1, ?2, ?3"
       " WHERE EXISTS (SELECT 1 FROM league_places WHERE rid = ?1 AND round = ?4 AND result = '') AND"
       " (SELECT total(cups) FROM league_cups WHERE rid = ?1 AND match_ended / 86400 = ?2 / 86400) < ?5",
-      account.rid, match_ended, cups, round_at(match_ended), most_league_cups_a_day);
-  if (account.db.changed()) add_up(account, round_at(match_ended));
+      account.rid, match_ended, cups, round_at(match_ended), max_league_cups_per_day);
+  if (account.db.changed_rows()) store_cup_total(account, round_at(match_ended));
 }
 
-std::string team_in_league(Account& account) {
-  const auto his = place_of(account);
-  return his ? name_of(his->team) : "";
+std::string league_team(Account& account) {
+  const auto place = place_of(account);
+  return place ? team_name(place->team) : "";
 }
 
 }  // namespace server

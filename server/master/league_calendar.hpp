@@ -7,12 +7,12 @@
 namespace server::league {
 
 inline constexpr int teams = 8, rounds = teams - 1, days = 4;  // of a season, and of a round
-inline constexpr std::int64_t a_day = 24 * 3600;
+inline constexpr std::int64_t seconds_per_day = 24 * 3600;
 
 // Rounds are numbered without end. Days begin at midnight UTC, seasons on a Monday.
 int round_at(std::int64_t utc);
 std::int64_t start_of(int round, int day = 0);
-inline int day_at(std::int64_t utc) { return int((utc - start_of(round_at(utc))) / a_day); }
+inline int day_at(std::int64_t utc) { return int((utc - start_of(round_at(utc))) / seconds_per_day); }
 inline int season_of(int round) { return round - round % rounds; }  // its first round
 
 int opponent_of(int team, int round);

@@ -22,7 +22,7 @@ const bool tables = schema("line_up", R"(
   CREATE TABLE field_news(rid INTEGER PRIMARY KEY REFERENCES accounts) STRICT;
 )");
 
-void store(Account& account, const TeamConf& side) {
+void store_line_up(Account& account, const TeamConf& side) {
   auto& db = account.db;
   db.run("INSERT OR REPLACE INTO line_ups VALUES(?, ?, ?)", account.rid, side.ver, side.wkpId);
   db.run("DELETE FROM line_up_places WHERE rid = ?", account.rid);
@@ -47,38 +47,40 @@ TeamConf line_up(Database& db, int rid) {
   return side;
 }
 
-std::string update(Account& account, const UpdateTeamConfigurationRequestProto& request) {
+std::string update_line_up(Account& account, const UpdateTeamConfigurationRequestProto& request) {
   const auto owned = [&](int character) {
-    return account.db.one<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", account.rid, character)
+    return account.db.scalar<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", account.rid, character)
         .has_value();
   };
-  if (const auto wrong = fault(LineUp::of(request.TeamConf), owned)) throw Refused(*wrong);
-  store(account, request.TeamConf);
+  if (const auto fault_found = line_up_problem(LineUp::of(request.TeamConf), owned)) throw Refused(*fault_found);
+  store_line_up(account, request.TeamConf);
   return "1";
 }
 
-std::string of_opponent(Account& account, const RequestUserTeamConfiguration& request) {
+std::string opponent_line_up(Account& account, const RequestUserTeamConfiguration& request) {
   return write_json(line_up(account.db, request.Rid));
 }
 
-void give_first_side(Account& account) {
-  if (!account.db.one<int>("SELECT 1 FROM line_ups WHERE rid = ?", account.rid)) store(account, first_side());
+void store_first_side(Account& account) {
+  if (!account.db.scalar<int>("SELECT 1 FROM line_ups WHERE rid = ?", account.rid))
+    store_line_up(account, first_side());
 }
-void show_side(Account& account, ProtoPlayerInformationResponse& all) {
+void add_line_up(Account& account, ProtoPlayerInformationResponse& all) {
   const auto side = line_up(account.db, account.rid);
   all.TeamConf = {side.ver, side.tmChar, side.wkpId, side.field};
   account.db.run("DELETE FROM field_news WHERE rid = ?", account.rid);
-  all.isTeamConfVersionChanged = account.db.changed() > 0;
+  all.isTeamConfVersionChanged = account.db.changed_rows() > 0;
 }
-void rules_have_changed(Account& account, const std::string& value) {
+void announce_field_change(Account& account, const std::string& value) {
   if (value != "changed") throw rt::BadArgument(value, "Not `changed`");
   account.db.run("INSERT OR IGNORE INTO field_news VALUES(?)", account.rid);
 }
 
-const bool registered = new_account(give_first_side) && player_information(show_side) &&
-                        account_key("field", rules_have_changed) &&
-                        answer<UpdateTeamConfigurationRequestProto>(ApiEventID::UPDATE_TEAM_CONFIGURATION, update) &&
-                        answer<RequestUserTeamConfiguration>(ApiEventID::USER_TEAM_CONFIGURATION, of_opponent);
+const bool registered =
+    register_account_initializer(store_first_side) && extend_player_information(add_line_up) &&
+    register_account_key("field", announce_field_change) &&
+    handle<UpdateTeamConfigurationRequestProto>(ApiEventID::UPDATE_TEAM_CONFIGURATION, update_line_up) &&
+    handle<RequestUserTeamConfiguration>(ApiEventID::USER_TEAM_CONFIGURATION, opponent_line_up);
 
 }  // namespace
 }  // namespace server

@@ -22,20 +22,20 @@ const bool tables = schema("players", R"(
     trophies INT NOT NULL DEFAULT 0 CHECK(trophies >= 0), highest_trophies INT NOT NULL DEFAULT 0) STRICT;
   CREATE INDEX players_by_trophies ON players(trophies);
 )");
-const bool begins = new_account([](Account& account) {
+const bool initializer_registered = register_account_initializer([](Account& account) {
   account.db.run("INSERT OR IGNORE INTO players(rid, name) VALUES(?, ?)", account.rid,
                  "Player" + std::to_string(account.rid));
 });
 
-void check_text(const std::string& text, std::size_t longest) {
+void check_text(const std::string& text, std::size_t max_bytes) {
   check(text.find_first_not_of(' ') != text.npos, "nothing but blanks");
-  check(text.size() <= longest, "too long");
+  check(text.size() <= max_bytes, "too long");
   check(std::ranges::none_of(text, [](unsigned char c) { return c < ' ' || c == 127; }),
         "characters that nobody can see");
 }
 
 // "3%Storm" is the player's third name, however often the request comes. Without a number the count stays.
-BothKinds<ProtoName> rename(Account& account, const NameRequest& request) {  // clients read either form
+RecordAndText<ProtoName> rename(Account& account, const NameRequest& request) {  // clients read either form
   std::string name = request.Name.value_or("");
   if (const auto end = name.find('%'); end != name.npos) {
     int count = 0;
@@ -45,11 +45,11 @@ BothKinds<ProtoName> rename(Account& account, const NameRequest& request) {  // 
   }
   check(is_player_name(name), "no name for a player");
   account.db.run("UPDATE players SET name = ? WHERE rid = ?", name, account.rid);
-  const auto renamed = account.db.one<int>("SELECT renamed FROM players WHERE rid = ?", account.rid).value_or(0);
+  const auto renamed = account.db.scalar<int>("SELECT renamed FROM players WHERE rid = ?", account.rid).value_or(0);
   return {{name, renamed}, name};
 }
 
-std::string move(Account& account, const std::string& country) {
+std::string set_country(Account& account, const std::string& country) {
   check_text(country, 64);
   account.db.run("UPDATE players SET country = ? WHERE rid = ?", country, account.rid);
   return country;
@@ -71,27 +71,30 @@ void add_player(Account& account, ProtoPlayerInformationResponse& all) {
           .row<std::string, int, std::string, int, int>(
               "SELECT name, renamed, country, trophies, highest_trophies FROM players WHERE rid = ?", account.rid)
           .value();
-  all.UserInfo = {name, team_in_league(account), "", country, "", renamed};
+  all.UserInfo = {name, league_team(account), "", country, "", renamed};
   all.Trophies = trophies, all.HighestTrophy = highest, all.HighestArenaIndex = arena_of(highest);
 }
 
 // This is how a client reports the trophies lost by leaving a match for good, so that match is booked.
-ProtoTrophy set_by_phone(Account& account, const TrophyRequest& request) {
-  if (account.server && !account.server->find<HubLink>().hub.plays(account.rid))
-    match_is_booked(*account.server, account.rid, account.now);
+ProtoTrophy report_trophies(Account& account, const TrophyRequest& request) {
+  if (account.server && !account.server->find<HubLink>().hub.is_playing(account.rid))
+    on_match_reported(*account.server, account.rid, account.now);
   return {set_trophies(account, request.Trophy)};
 }
 
 const bool registered =
-    answer<NameRequest>(ApiEventID::UPDATE_NAME, rename) && answer<std::string>(ApiEventID::UPDATE_COUNTRY, move) &&
-    answer<TrophyRequest>(ApiEventID::UPDATE_TROPHY, set_by_phone) && player_information(add_player) &&
-    account_key("trophies", [](Account& account, auto& value) { set_trophies(account, whole_number(value)); }) &&
-    account_key("renamed",
-                [](Account& account, auto& value) {
-                  account.db.run("UPDATE players SET renamed = ? WHERE rid = ?", whole_number(value), account.rid);
-                }) &&
-    account_key("name", [](Account& account, auto& value) { rename(account, {value}); }) &&
-    account_key("country", [](Account& account, auto& value) { move(account, value); });
+    handle<NameRequest>(ApiEventID::UPDATE_NAME, rename) &&
+    handle<std::string>(ApiEventID::UPDATE_COUNTRY, set_country) &&
+    handle<TrophyRequest>(ApiEventID::UPDATE_TROPHY, report_trophies) && extend_player_information(add_player) &&
+    register_account_key("trophies",
+                         [](Account& account, auto& value) { set_trophies(account, whole_number(value)); }) &&
+    register_account_key("renamed",
+                         [](Account& account, auto& value) {
+                           account.db.run("UPDATE players SET renamed = ? WHERE rid = ?", whole_number(value),
+                                          account.rid);
+                         }) &&
+    register_account_key("name", [](Account& account, auto& value) { rename(account, {value}); }) &&
+    register_account_key("country", [](Account& account, auto& value) { set_country(account, value); });
 
 }  // namespace
 
@@ -103,12 +106,14 @@ int set_trophies(Account& account, std::int64_t trophies) {
 }
 
 int arena(Account& account) {
-  return arena_of(account.db.one<int>("SELECT trophies FROM players WHERE rid = ?", account.rid).value_or(0));
+  return arena_of(account.db.scalar<int>("SELECT trophies FROM players WHERE rid = ?", account.rid).value_or(0));
 }
 
-int Accounts::trophies(int rid) { return db.one<int>("SELECT trophies FROM players WHERE rid = ?", rid).value_or(0); }
+int Accounts::trophies(int rid) {
+  return db.scalar<int>("SELECT trophies FROM players WHERE rid = ?", rid).value_or(0);
+}
 std::string Accounts::name(int rid) {
-  return db.one<std::string>("SELECT name FROM players WHERE rid = ?", rid).value_or("");
+  return db.scalar<std::string>("SELECT name FROM players WHERE rid = ?", rid).value_or("");
 }
 
 }  // namespace server

@@ -17,7 +17,7 @@ namespace {
 
 using namespace records;
 
-constexpr std::int64_t first_evening = 4 * 60 * 60;  // for so long no match tires a new player's characters
+constexpr std::int64_t unlimited_cards_seconds = 4 * 60 * 60;  // for so long no match tires a new player's characters
 
 const bool tables = schema("progress", R"(
   CREATE TABLE xp(rid INTEGER PRIMARY KEY REFERENCES accounts, xp INT NOT NULL, level INT NOT NULL,
@@ -38,10 +38,11 @@ const bool tables = schema("progress", R"(
   DROP TABLE badges;
 )");
 
-const bool begins = new_account([](Account& account) {
+const bool initializer_registered = register_account_initializer([](Account& account) {
   auto& db = account.db;
   db.run("INSERT OR IGNORE INTO xp VALUES(?, 0, 0, 20)", account.rid);
-  db.run("INSERT OR IGNORE INTO power_ups VALUES(?, 5, 5, 0, ?, 5)", account.rid, account.now + first_evening);
+  db.run("INSERT OR IGNORE INTO power_ups VALUES(?, 5, 5, 0, ?, 5)", account.rid,
+         account.now + unlimited_cards_seconds);
   for (int slot = 0; slot < 4; ++slot)
     db.run("INSERT OR IGNORE INTO chests(rid, slot) VALUES(?, ?)", account.rid, slot);
   db.run("INSERT OR IGNORE INTO chest_cycle VALUES(?, -1)", account.rid);
@@ -50,7 +51,7 @@ const bool begins = new_account([](Account& account) {
   db.run(
       "UPDATE daily SET reward_at = min(reward_at, ?2), spin_at = min(spin_at, ?2),"
       " super_over_at = min(super_over_at, ?2) WHERE rid = ?1",
-      account.rid, next_day(account));
+      account.rid, next_daily_reset(account));
 });
 
 std::string text(std::int64_t number) { return std::to_string(number); }
@@ -66,25 +67,25 @@ std::string daily_activity(Account& account) {
 }
 
 // Only the daily reward is checked for its time here: the game offers the others by itself.
-std::string take_daily(Account& account, const std::string& request) {
-  const auto taken = rt::read_json<RequestUpdate24HourActivity>(request);
-  const std::int64_t tomorrow = next_day(account);
-  if (taken.IsDailyRewardCollected.starts_with("1")) {
+std::string claim_daily_rewards(Account& account, const std::string& request) {
+  const auto claimed = rt::read_json<RequestUpdate24HourActivity>(request);
+  const std::int64_t next_claim_at = next_daily_reset(account);
+  if (claimed.IsDailyRewardCollected.starts_with("1")) {
     account.db.run(
         "UPDATE daily SET next_reward = (next_reward + 1) % 30, reward_at = ? WHERE rid = ? AND reward_at <= ?",
-        tomorrow, account.rid, account.now);
-    check(account.db.changed() > 0, "the next reward isn't open yet");
+        next_claim_at, account.rid, account.now);
+    check(account.db.changed_rows() > 0, "the next reward isn't open yet");
     owe_chest(account, ChestType::FREE);
   }
-  if (taken.IsSpinWheeled.starts_with("1")) {
-    const auto won = rt::split(taken.IsSpinWheeled, '|');
+  if (claimed.IsSpinWheeled.starts_with("1")) {
+    const auto won = rt::split(claimed.IsSpinWheeled, '|');
     check(won.size() == 3, "not like 1|coin|500");
     const auto amount = whole_number(won[2]);
-    won[1] == "gem" ? earn(account, 0, amount) : earn(account, amount, 0);
-    account.db.run("UPDATE daily SET spin_at = ? WHERE rid = ?", tomorrow, account.rid);
+    won[1] == "gem" ? add_resources(account, 0, amount) : add_resources(account, amount, 0);
+    account.db.run("UPDATE daily SET spin_at = ? WHERE rid = ?", next_claim_at, account.rid);
   }
-  if (taken.IsSuperOverRewardCollected.starts_with("1"))
-    account.db.run("UPDATE daily SET super_over_at = ? WHERE rid = ?", tomorrow, account.rid);
+  if (claimed.IsSuperOverRewardCollected.starts_with("1"))
+    account.db.run("UPDATE daily SET super_over_at = ? WHERE rid = ?", next_claim_at, account.rid);
   return daily_activity(account);
 }
 
@@ -123,60 +124,60 @@ void add_progress(Account& account, ProtoPlayerInformationResponse& all) {
   all.DailyActivityInfo = daily_activity(account);
 }
 
-std::string earn_xp(Account& account, const RequestAddXp& request) {
+std::string add_reported_xp(Account& account, const RequestAddXp& request) {
   check(request.Xp > 0, "no experience to add");
   add_xp(account, request.Xp);
   return "1";
 }
 
 const bool registered =
-    player_information(add_progress) && answer<RequestAddXp>(ApiEventID::ADD_XPTO_PLAYERXP, earn_xp) &&
-    answer(ApiEventID::DAILY_ACTIVITY, daily_activity) &&
-    answer<std::string>(ApiEventID::UPDATE_DAILY_ACTIVITY, take_daily) && account_key("daily", set_daily) &&
-    account_key("powerups", set_power_ups) &&
-    account_key("level",
-                [](Account& account, auto& value) {
-                  const int level = levels().ValidateXpLevelIndex(int(whole_number(value)));
-                  account.db.run("UPDATE xp SET level = ?, target = ? WHERE rid = ?", level,
-                                 levels().GetXpRequiredForLevelUp(level), account.rid);
-                }) &&
-    account_key("spin", [](Account& account, auto& value) {
+    extend_player_information(add_progress) && handle<RequestAddXp>(ApiEventID::ADD_XPTO_PLAYERXP, add_reported_xp) &&
+    handle(ApiEventID::DAILY_ACTIVITY, daily_activity) &&
+    handle<std::string>(ApiEventID::UPDATE_DAILY_ACTIVITY, claim_daily_rewards) &&
+    register_account_key("daily", set_daily) && register_account_key("powerups", set_power_ups) &&
+    register_account_key("level",
+                         [](Account& account, auto& value) {
+                           const int level = levels().ValidateXpLevelIndex(int(whole_number(value)));
+                           account.db.run("UPDATE xp SET level = ?, target = ? WHERE rid = ?", level,
+                                          levels().GetXpRequiredForLevelUp(level), account.rid);
+                         }) &&
+    register_account_key("spin", [](Account& account, auto& value) {
       account.db.run("UPDATE daily SET spin_at = ? WHERE rid = ?", account.now + whole_number(value), account.rid);
     });
 
 }  // namespace
 
-void add_xp(Account& account, int more) {
+void add_xp(Account& account, int gained) {
   auto [xp, level] = account.db.row<std::int64_t, int>("SELECT xp, level FROM xp WHERE rid = ?", account.rid).value();
-  xp = std::min<std::int64_t>(xp + more, std::numeric_limits<std::int32_t>::max());  // the game can't read more
-  const int wanted = levels().GetXpRequiredForLevelUp(level);
-  const bool rises = wanted > 0 && xp >= wanted;
-  if (rises) xp -= wanted, ++level;
+  xp = std::min<std::int64_t>(xp + gained, std::numeric_limits<std::int32_t>::max());  // the game can't read more
+  const int xp_needed = levels().GetXpRequiredForLevelUp(level);
+  const bool is_promoted = xp_needed > 0 && xp >= xp_needed;
+  if (is_promoted) xp -= xp_needed, ++level;
   account.db.run("UPDATE xp SET xp = ?, level = ?, target = ? WHERE rid = ?", xp, level,
                  levels().GetXpRequiredForLevelUp(level), account.rid);
-  if (rises) give_what_levels_unlock(account, level);
+  if (is_promoted) give_level_rewards(account, level);
 }
 int xp_level(Account& account) {
   return levels().ValidateXpLevelIndex(
-      account.db.one<int>("SELECT level FROM xp WHERE rid = ?", account.rid).value_or(0));
+      account.db.scalar<int>("SELECT level FROM xp WHERE rid = ?", account.rid).value_or(0));
 }
 
-std::int64_t next_day(const Account& account) { return account.now + 20 * 60 * 60; }
+std::int64_t next_daily_reset(const Account& account) { return account.now + 20 * 60 * 60; }
 
-static bool lasts(Account& account, const std::string& boost) {
+static bool is_boost_active(Account& account, const std::string& boost) {
   return account.db
-      .one<int>("SELECT 1 FROM power_ups WHERE rid = ? AND " + boost + "_until > ?", account.rid, account.now)
+      .scalar<int>("SELECT 1 FROM power_ups WHERE rid = ? AND " + boost + "_until > ?", account.rid, account.now)
       .has_value();
 }
-bool has_double_xp(Account& account) { return lasts(account, "double_xp"); }
-bool has_infinite_cards(Account& account) { return lasts(account, "infinite_cards"); }
+bool has_double_xp(Account& account) { return is_boost_active(account, "double_xp"); }
+bool has_infinite_cards(Account& account) { return is_boost_active(account, "infinite_cards"); }
 void give_power_up(Account& account, int type) {
-  constexpr int an_hour = 3600;
+  constexpr int hour_seconds = 3600;
   constexpr std::array columns{"super_shots", "super_balls", "bounce_indicators", "infinite_cards_until",
                                "double_xp_until"};
   check(type >= 0 && type < int(columns.size()), "no such power-up");
   const std::string column = columns[std::size_t(type)];
-  const auto value = type < 3 ? column + " + 1" : text(account.now + an_hour);
+  const auto value = type < 3 ? column + " + 1" : text(account.now + hour_seconds);
   account.db.run("UPDATE power_ups SET " + column + " = " + value + " WHERE rid = ?", account.rid);
 }
 

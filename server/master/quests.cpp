@@ -22,14 +22,14 @@ const bool tables = schema("quest_periods", R"(
   CREATE TABLE last_quests(rid INT NOT NULL REFERENCES accounts, slot INT NOT NULL, objective INT NOT NULL,
     target INT NOT NULL, PRIMARY KEY(rid, slot)) STRICT, WITHOUT ROWID;
 )");
-const bool begins = new_account([](Account& account) {
+const bool initializer_registered = register_account_initializer([](Account& account) {
   constexpr std::pair<int, int> easy[]{{0, 5}, {8, 5}, {15, 5}, {22, 2}};  // the same for every new player
   for (int slot = 0; slot < slots; ++slot)
     account.db.run("INSERT OR IGNORE INTO quests(rid, slot, objective, target) VALUES(?, ?, ?, ?)", account.rid, slot,
                    easy[slot].first, easy[slot].second);
   account.db.run(
       "INSERT INTO quest_periods(rid, ends) VALUES(?, ?) ON CONFLICT DO UPDATE SET ends = min(ends, excluded.ends)",
-      account.rid, next_day(account));
+      account.rid, next_daily_reset(account));
 });
 
 struct Objective {
@@ -41,7 +41,7 @@ const std::vector<Objective>& objectives() {
   return all;
 }
 
-void put(Account& account, int slot, int objective, int target, int progress) {
+void store_quest(Account& account, int slot, int objective, int target, int progress) {
   account.db.run("INSERT OR REPLACE INTO quests(rid, slot, objective, target, progress) VALUES(?, ?, ?, ?, ?)",
                  account.rid, slot, objective, target, progress);
 }
@@ -50,53 +50,54 @@ struct QuestReward {
   int coins = 0, gems = 0;
   TABLE_ROW(coins, gems)
 };
-void reward(Account& account, int slot) {
+void give_reward(Account& account, int slot) {
   static const auto rewards = rt::read_table<QuestReward>("quest_rewards");
   const QuestReward& level = rewards.at(std::size_t(xp_level(account)));
-  slot < 2 ? earn(account, level.coins, 0) : earn(account, 0, level.gems);
+  slot < 2 ? add_resources(account, level.coins, 0) : add_resources(account, 0, level.gems);
 }
 
 // Pays for quests that were done but never collected. The phone books the same (QuestManager).
-void pay_for_the_last(Account& account) {
+void pay_finished_quests(Account& account) {
   for (auto& [slot] : account.db.rows<int>(
            "SELECT slot FROM quests WHERE rid = ? AND progress >= target AND NOT claimed", account.rid))
-    reward(account, slot);
+    give_reward(account, slot);
   const auto all_done = account.db.row<int>(
       "SELECT count(*) = 4 FROM quests JOIN quest_periods USING(rid)"
       " WHERE rid = ? AND progress >= target AND NOT collected",
       account.rid);
-  const bool had_bag =
-      account.db.one<int>("SELECT 1 FROM quest_periods WHERE rid = ? AND collected", account.rid).has_value();
+  const bool had_chest =
+      account.db.scalar<int>("SELECT 1 FROM quest_periods WHERE rid = ? AND collected", account.rid).has_value();
   account.db.run("DELETE FROM last_quests WHERE rid = ?", account.rid);
   if (all_done == std::tuple(1)) owe_chest(account, ChestType::GOLD);
-  else if (!had_bag)
+  else if (!had_chest)
     account.db.run("INSERT INTO last_quests SELECT rid, slot, objective, target FROM quests WHERE rid = ?",
                    account.rid);
 }
 
 // The last match of a period may have completed all quests, and the phone reports that only now. It has already booked
 // their coins and gems.
-bool were_all_done(Account& account, const UpdateQuestInfo& report) {
+bool completed_last_quests(Account& account, const UpdateQuestInfo& report) {
   int done = 0;
   for (std::size_t slot = 0; slot < report.ObjectiveIndex.size(); ++slot)
     done += account.db
-                .one<int>("SELECT 1 FROM last_quests WHERE rid = ? AND slot = ? AND objective = ? AND target <= ?",
-                          account.rid, int(slot), report.ObjectiveIndex[slot], report.ObjectiveCountProgress[slot])
+                .scalar<int>("SELECT 1 FROM last_quests WHERE rid = ? AND slot = ? AND objective = ? AND target <= ?",
+                             account.rid, int(slot), report.ObjectiveIndex[slot], report.ObjectiveCountProgress[slot])
                 .has_value();
   return done == slots;
 }
 
 void begin_period(Account& account) {
-  pay_for_the_last(account);
+  pay_finished_quests(account);
   for (int slot = 0; slot < slots; ++slot) {
     std::vector<int> candidates;
     for (int i = 0; i < int(objectives().size()); ++i)
       if (objectives()[std::size_t(i)].slot == slot && objectives()[std::size_t(i)].most) candidates.push_back(i);
     const int objective = candidates[std::size_t(rt::random_int(0, int(candidates.size())))];
-    const Objective& drawn = objectives()[std::size_t(objective)];
-    put(account, slot, objective, rt::random_int(drawn.least, drawn.most + 1), 0);
+    const Objective& chosen = objectives()[std::size_t(objective)];
+    store_quest(account, slot, objective, rt::random_int(chosen.least, chosen.most + 1), 0);
   }
-  account.db.run("INSERT OR REPLACE INTO quest_periods(rid, ends) VALUES(?, ?)", account.rid, next_day(account));
+  account.db.run("INSERT OR REPLACE INTO quest_periods(rid, ends) VALUES(?, ?)", account.rid,
+                 next_daily_reset(account));
 }
 
 void add_quests(Account& account, ProtoPlayerInformationResponse& all) {
@@ -119,16 +120,16 @@ std::string store_progress(Account& account, const std::string& text) {
   const auto report = rt::read_json<UpdateQuestInfo>(text);
   check(report.ObjectiveIndex.size() == report.ObjectiveCountProgress.size() && report.ObjectiveIndex.size() <= slots,
         "lists of unequal length");
-  if (were_all_done(account, report)) {
+  if (completed_last_quests(account, report)) {
     account.db.run("DELETE FROM last_quests WHERE rid = ?", account.rid);
     owe_chest(account, ChestType::GOLD);
     return "stored";
   }
   for (int slot = 0; slot < int(report.ObjectiveIndex.size()); ++slot) {
-    const std::size_t at = std::size_t(slot);
+    const std::size_t index = std::size_t(slot);
     account.db.run("UPDATE quests SET progress = max(progress, ?) WHERE rid = ? AND slot = ? AND objective = ?",
-                   report.ObjectiveCountProgress[at], account.rid, slot, report.ObjectiveIndex[at]);
-    check(account.db.changed() > 0, "these are the quests of another period");
+                   report.ObjectiveCountProgress[index], account.rid, slot, report.ObjectiveIndex[index]);
+    check(account.db.changed_rows() > 0, "these are the quests of another period");
   }
   return "stored";
 }
@@ -136,20 +137,20 @@ std::string store_progress(Account& account, const std::string& text) {
 // Doesn't check the progress, because that report may have got lost. A collected quest counts as done, also for the
 // chest.
 std::string claim(Account& account, const std::string& text) {
-  const auto wanted = rt::read_json<ClaimQuest>(text);
-  const int slot = int(whole_number(wanted.quesType)) - 1;
+  const auto claimed_quest = rt::read_json<ClaimQuest>(text);
+  const int slot = int(whole_number(claimed_quest.quesType)) - 1;
   account.db.run(
       "UPDATE quests SET claimed = 1, progress = max(progress, target)"
       " WHERE rid = ? AND slot = ? AND objective = ? AND claimed = 0",
-      account.rid, slot, whole_number(wanted.ObjectiveIndex));
-  check(account.db.changed() > 0, "there is nothing to collect");
-  reward(account, slot);
+      account.rid, slot, whole_number(claimed_quest.ObjectiveIndex));
+  check(account.db.changed_rows() > 0, "there is nothing to collect");
+  give_reward(account, slot);
   return text;
 }
 
 std::string claim_all(Account& account) {
   account.db.run("UPDATE quest_periods SET collected = 1 WHERE rid = ? AND collected = 0", account.rid);
-  check(account.db.changed() > 0, "it was collected already");
+  check(account.db.changed_rows() > 0, "it was collected already");
   owe_chest(account, ChestType::GOLD);
   return "collected";
 }
@@ -160,21 +161,21 @@ void set_quest(Account& account, const std::string& value) {  // SLOT,OBJECTIVE,
   const auto slot = whole_number(parts[0]), objective = whole_number(parts[1]);
   if (slot < 0 || slot >= slots || objective < 0 || objective >= std::int64_t(objectives().size()))
     throw rt::BadArgument(value, "No such slot or objective");
-  put(account, int(slot), int(objective), int(whole_number(parts[2])), int(whole_number(parts[3])));
+  store_quest(account, int(slot), int(objective), int(whole_number(parts[2])), int(whole_number(parts[3])));
 }
 
 const bool registered =
-    player_information(add_quests) && answer<std::string>(ApiEventID::UPDATE_QUEST_INFO, store_progress) &&
-    answer<std::string>(ApiEventID::CLAIM_QUEST_INFO, claim) &&
-    answer(ApiEventID::CLAIM_OVERALL_QUEST_INFO, claim_all) && account_key("quest", set_quest) &&
-    account_key("period", [](Account& account, auto& value) {
+    extend_player_information(add_quests) && handle<std::string>(ApiEventID::UPDATE_QUEST_INFO, store_progress) &&
+    handle<std::string>(ApiEventID::CLAIM_QUEST_INFO, claim) &&
+    handle(ApiEventID::CLAIM_OVERALL_QUEST_INFO, claim_all) && register_account_key("quest", set_quest) &&
+    register_account_key("period", [](Account& account, auto& value) {
       account.db.run("UPDATE quest_periods SET ends = ? WHERE rid = ?", account.now + whole_number(value), account.rid);
     });
 
 }  // namespace
 
-void renew_quests(Account& account) {
-  if (account.db.one<int>("SELECT 1 FROM quest_periods WHERE rid = ? AND ends <= ?", account.rid, account.now))
+void renew_expired_quests(Account& account) {
+  if (account.db.scalar<int>("SELECT 1 FROM quest_periods WHERE rid = ? AND ends <= ?", account.rid, account.now))
     begin_period(account);
 }
 

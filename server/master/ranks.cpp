@@ -29,15 +29,16 @@ struct Rival {
   int level() const { return std::min(trophies / 500, 12); }
 };
 
-std::string in_a_row(const std::string& name) { return name.substr(0, name.find(' ') + 2) + "."; }  // "Tariq L."
+std::string short_name(const std::string& name) { return name.substr(0, name.find(' ') + 2) + "."; }  // "Tariq L."
 
 const std::vector<Rival>& rivals() {
   static const auto all = [] {
     auto list = rt::read_table<Rival>("rivals");
-    for (Rival& one : list) one.look = {one.id % 19, one.id % 10, 0, 0, one.id % 10}, one.leader = one.id % 80;
+    for (Rival& entry : list)
+      entry.look = {entry.id % 19, entry.id % 10, 0, 0, entry.id % 10}, entry.leader = entry.id % 80;
     for (const BotTeam& team : bot_teams())
       list.push_back({std::stoi(team.id),
-                      in_a_row(team.name),
+                      short_name(team.name),
                       team.country,
                       team.trophies,
                       {team.look.begin(), team.look.end()},
@@ -57,26 +58,32 @@ struct Place {
   int trophies = 0, rid = 0;
 };
 
-std::vector<Place> order(Account& account) {  // best first; among equals, the lower number
-  constexpr int enough = 12;                  // players with a match; then the invented teams are left out
-  std::vector<Place> all;
-  int have_played = 0;
+std::vector<Place> ranking(Account& account) {  // best first; among equals, the lower number
+  constexpr int enough_real_players = 12;       // players with a match; then the invented teams are left out
+  std::vector<Place> places;
+  int players_with_match = 0;
   for (auto& [rid, trophies, matches] :
        account.db.rows<int, int, int>("SELECT rid, trophies, matches FROM players JOIN statistics USING(rid)"))
-    all.push_back({trophies, rid}), have_played += matches > 0;
-  if (have_played < enough)
-    for (const Rival& one : rivals()) all.push_back({one.trophies, one.account()});
-  std::ranges::sort(all, [](const Place& a, const Place& b) {
+    places.push_back({trophies, rid}), players_with_match += matches > 0;
+  if (players_with_match < enough_real_players)
+    for (const Rival& entry : rivals()) places.push_back({entry.trophies, entry.account()});
+  std::ranges::sort(places, [](const Place& a, const Place& b) {
     return a.trophies != b.trophies ? a.trophies > b.trophies : a.rid < b.rid;
   });
-  return all;
+  return places;
 }
 
 ProtoLeaderboard row(Account& account, int rid, int rank) {
-  if (const Rival* one = rival(rid))
-    return {text(rid),          text(rank),          one->name,
-            one->country,       text(one->trophies), text(one->matches()),
-            text(one->look[4]), text(one->look[0]),  text(one->level())};
+  if (const Rival* entry = rival(rid))
+    return {text(rid),
+            text(rank),
+            entry->name,
+            entry->country,
+            text(entry->trophies),
+            text(entry->matches()),
+            text(entry->look[4]),
+            text(entry->look[0]),
+            text(entry->level())};
   const auto [name, country, trophies, matches, emblem, jersey, level] =
       account.db
           .row<std::string, std::string, int, int, int, int, int>(
@@ -90,20 +97,20 @@ ProtoLeaderboard row(Account& account, int rid, int rank) {
 }
 
 // `count` rows around the player, shifted near an end.
-ProtoMiniLeaderboardInfo around(Account& account, int count, const std::vector<Place>& all) {
-  const int me = int(std::ranges::find(all, account.rid, &Place::rid) - all.begin());
-  const int begin = std::clamp(me - count / 2, 0, std::max(int(all.size()) - count, 0));
+ProtoMiniLeaderboardInfo rows_around_player(Account& account, int count, const std::vector<Place>& all) {
+  const int own_index = int(std::ranges::find(all, account.rid, &Place::rid) - all.begin());
+  const int begin = std::clamp(own_index - count / 2, 0, std::max(int(all.size()) - count, 0));
   ProtoMiniLeaderboardInfo board;
   for (int i = begin; i < std::min(begin + count, int(all.size())); ++i)
     board.ArroundMeRank.push_back(row(account, all[std::size_t(i)].rid, i + 1));
-  board.MyRank = board.ArroundMeRank[std::size_t(me - begin)];
+  board.MyRank = board.ArroundMeRank[std::size_t(own_index - begin)];
   return board;
 }
 
 ProtoBigLeaderboardInfo leaderboard(Account& account) {
-  const auto all = order(account);
-  auto [mine, near] = around(account, 21, all);
-  ProtoBigLeaderboardInfo board{std::move(mine), {}, std::move(near)};
+  const auto all = ranking(account);
+  auto [own_row, nearby_rows] = rows_around_player(account, 21, all);
+  ProtoBigLeaderboardInfo board{std::move(own_row), {}, std::move(nearby_rows)};
   for (int i = 0; i < std::min(3, int(all.size())); ++i)
     board.TopRanks.push_back(row(account, all[std::size_t(i)].rid, i + 1));
   return board;
@@ -111,12 +118,13 @@ ProtoBigLeaderboardInfo leaderboard(Account& account) {
 
 // ---- what a rival has achieved
 
-ProtoRespPlayerStats career_of(const Rival& one) {  // figures that fit the rival's trophies
-  const int matches = one.matches(), runs = matches * (18 + one.id % 9 + one.trophies / 300);
-  const int high_score = 20 + one.id % 12 + one.trophies / 90, balls = matches * 15;
+ProtoRespPlayerStats career_of(const Rival& entry) {  // figures that fit the rival's trophies
+  const int matches = entry.matches(), runs = matches * (18 + entry.id % 9 + entry.trophies / 300);
+  const int high_score = 20 + entry.id % 12 + entry.trophies / 90, balls = matches * 15;
   ProtoRespPlayerStats all;
-  all.TotalMatchPlayed = text(matches), all.TotalWins = text(one.wins()), all.TotalLoses = text(matches - one.wins());
-  all.CurrentWinStreak = text(one.id % 3), all.WinStreak = text(2 + one.trophies / 600 + one.id % 3);
+  all.TotalMatchPlayed = text(matches), all.TotalWins = text(entry.wins()),
+  all.TotalLoses = text(matches - entry.wins());
+  all.CurrentWinStreak = text(entry.id % 3), all.WinStreak = text(2 + entry.trophies / 600 + entry.id % 3);
   all.HighestScore = text(high_score), all.TotalRuns = text(runs), all.TotalBallsFaced = text(balls);
   all.Total4s = text(runs / 12), all.Total6s = text(runs / 14), all.TotalDucks = text(matches / 9);
   all.Total30s = text(matches / 5), all.Total50s = text(high_score >= 50 ? matches / 20 : 0);
@@ -130,19 +138,19 @@ ProtoRespPlayerStats career_of(const Rival& one) {  // figures that fit the riva
 
 ProtoResponsePlayerProfile profile(Account& account, const RequestUserProfile& request) {
   ProtoResponsePlayerProfile all;
-  if (const Rival* one = rival(request.Rid)) {
-    all.MaxUseCharacter = text(one->leader);
-    all.playerStats = career_of(*one);
-    all.PlayerXp = {"0", text(one->level()), "20"};
+  if (const Rival* entry = rival(request.Rid)) {
+    all.MaxUseCharacter = text(entry->leader);
+    all.playerStats = career_of(*entry);
+    all.PlayerXp = {"0", text(entry->level()), "20"};
   } else {
     Account other{account.db, request.Rid, account.now};
     const auto xp = other.db.row<int, int, int>("SELECT xp, level, target FROM xp WHERE rid = ?", other.rid);
     check(xp.has_value(), "there is no such player");
     all.MaxUseCharacter = text(
         other.db
-            .one<int>("SELECT character FROM characters LEFT JOIN line_up_places USING(rid, character) WHERE rid = ?"
-                      " ORDER BY used DESC, place IS NULL, place, character",
-                      other.rid)
+            .scalar<int>("SELECT character FROM characters LEFT JOIN line_up_places USING(rid, character) WHERE rid = ?"
+                         " ORDER BY used DESC, place IS NULL, place, character",
+                         other.rid)
             .value_or(0));
     all.playerStats = career(other);
     all.PlayerXp = {text(std::get<0>(*xp)), text(std::get<1>(*xp)), text(std::get<2>(*xp))};
@@ -151,10 +159,10 @@ ProtoResponsePlayerProfile profile(Account& account, const RequestUserProfile& r
   return all;
 }
 
-const bool registered =
-    answer(ApiEventID::LEADERBOARD, leaderboard) &&
-    answer(ApiEventID::MINI_LEADERBOARD, [](Account& account) { return around(account, 11, order(account)); }) &&
-    answer<RequestUserProfile>(ApiEventID::USER_PROFILE_DETAILS, profile);
+const bool registered = handle(ApiEventID::LEADERBOARD, leaderboard) &&
+                        handle(ApiEventID::MINI_LEADERBOARD,
+                               [](Account& account) { return rows_around_player(account, 11, ranking(account)); }) &&
+                        handle<RequestUserProfile>(ApiEventID::USER_PROFILE_DETAILS, profile);
 
 }  // namespace
 }  // namespace server

@@ -15,6 +15,6 @@ struct ReferralNews {
   records::ReferralCodeStats before, now;
   bool reward = false;  // a new referral has brought one
 };
-ReferralNews tell_referrals(Account& account);  // each piece of news once
+ReferralNews take_referral_news(Account& account);  // each piece of news once
 
 }  // namespace server

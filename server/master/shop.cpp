@@ -26,20 +26,20 @@ struct CharacterPrice {
   TABLE_ROW(cost)
 };
 
-int price(const std::string& category, int item) {
+int price_of(const std::string& category, int item) {
   static const auto items = rt::read_table<Item>("shop_items");
   static const auto characters = rt::read_table<CharacterPrice>("character_items");
   if (category == "Character") {
     check(item >= 0 && item < int(characters.size()), "no such character");
     return characters[std::size_t(item)].cost;
   }
-  const auto found =
-      std::ranges::find_if(items, [&](const Item& one) { return one.category == category && one.itemID == item; });
+  const auto found = std::ranges::find_if(
+      items, [&](const Item& item_row) { return item_row.category == category && item_row.itemID == item; });
   check(found != items.end(), "the shop has no such item");
   return found->Cost;
 }
 
-int id(const Text& text) {
+int read_item_id(const Text& text) {
   int number = -1;
   check(text && rt::read_value(*text, number), "not an item's number");
   return number;
@@ -48,10 +48,10 @@ int id(const Text& text) {
 bool owns(Account& account, const std::string& category, int item) {
   const char* sql = category == "Character" ? "SELECT 1 FROM characters WHERE rid = ?1 AND character = ?2 AND ?3 <> ''"
                                             : "SELECT 1 FROM items WHERE rid = ?1 AND item = ?2 AND category = ?3";
-  return account.db.one<int>(sql, account.rid, item, category).has_value();
+  return account.db.scalar<int>(sql, account.rid, item, category).has_value();
 }
 
-void use(Account& account, const std::string& category, int item) {
+void set_in_use(Account& account, const std::string& category, int item) {
   account.db.run("INSERT OR REPLACE INTO items_in_use VALUES(?, ?, ?)", account.rid, category, item);
 }
 
@@ -59,40 +59,40 @@ void use(Account& account, const std::string& category, int item) {
 std::string buy_power_up(Account& account, const RequestBuyPurhasingItem& request) {
   const int price = request.PurchaseAmmount;
   check(price > 0, "no price");
-  request.Resourcestype == "coin" ? pay(account, price, 0) : pay(account, 0, price);
-  give_power_up(account, id(request.Id));
+  request.Resourcestype == "coin" ? pay_resources(account, price, 0) : pay_resources(account, 0, price);
+  give_power_up(account, read_item_id(request.Id));
   return "bought";
 }
 
-std::string buy(Account& account, const RequestBuyPurhasingItem& request) {
+std::string buy_item(Account& account, const RequestBuyPurhasingItem& request) {
   constexpr int holiday_jersey = 19;
   const std::string category = request.PurhasbleType.value_or("");
   if (category == "PowerUps") return buy_power_up(account, request);
-  const int item = id(request.Id), cost = price(category, item);
-  const bool his = owns(account, category, item);  // if so, the answer to an earlier request got lost
-  const bool present = category == "Jersey" && item == holiday_jersey && request.PurchaseAmmount == 0;
-  if (!his && !present) pay(account, 0, cost);
+  const int item = read_item_id(request.Id), cost = price_of(category, item);
+  const bool is_owned = owns(account, category, item);  // if so, the answer to an earlier request got lost
+  const bool is_free_gift = category == "Jersey" && item == holiday_jersey && request.PurchaseAmmount == 0;
+  if (!is_owned && !is_free_gift) pay_resources(account, 0, cost);
   if (category == "Character") {
-    if (!his) give_cards(account, item, 0);
+    if (!is_owned) give_cards(account, item, 0);
     return "bought";
   }
   give_item(account, category.c_str(), item);
-  use(account, category, item);
+  set_in_use(account, category, item);
   return "bought";
 }
 
-std::string select(Account& account, const RequestSelectPurchasingItem& request) {
+std::string select_item(Account& account, const RequestSelectPurchasingItem& request) {
   const std::string category = request.PurhasbleType.value_or("");
-  const int item = id(request.SelectedId);
+  const int item = read_item_id(request.SelectedId);
   check(category != "Character" && owns(account, category, item), "he doesn't own it");
-  use(account, category, item);
+  set_in_use(account, category, item);
   return std::to_string(item);
 }
 
 // Its coins aren't booked here: the phone reports them with its other winnings.
-std::string claim_pack(Account& account, const std::string&) {
+std::string claim_welcome_pack(Account& account, const std::string&) {
   account.db.run("INSERT OR IGNORE INTO welcome_packs VALUES(?)", account.rid);
-  if (account.db.changed() > 0) {
+  if (account.db.changed_rows() > 0) {
     give_cards(account, 21, owns(account, "Character", 21) ? 1 : 0);
     give_item(account, "Jersey", 0);
     give_item(account, "Shoes", 9);
@@ -100,19 +100,20 @@ std::string claim_pack(Account& account, const std::string&) {
   return "claimed";
 }
 
-void set_pack(Account& account, const std::string& value) {
+void set_welcome_pack(Account& account, const std::string& value) {
   if (whole_number(value)) account.db.run("INSERT OR IGNORE INTO welcome_packs VALUES(?)", account.rid);
   else account.db.run("DELETE FROM welcome_packs WHERE rid = ?", account.rid);
 }
 
-const bool registered = answer<RequestBuyPurhasingItem>(ApiEventID::BUY_PURCHASINGITEM_INFO, buy) &&
-                        answer<RequestSelectPurchasingItem>(ApiEventID::SELECT_PURCHASINGITEM_INFO, select) &&
-                        answer<std::string>(ApiEventID::BUY_BUNDLE_PACK, claim_pack) && account_key("pack", set_pack) &&
-                        player_information([](Account& account, ProtoPlayerInformationResponse& all) {
-                          const bool claimed =
-                              account.db.one<int>("SELECT 1 FROM welcome_packs WHERE rid = ?", account.rid).has_value();
-                          all.WelcomePack = {"", claimed ? "1" : "0"};
-                        });
+const bool registered =
+    handle<RequestBuyPurhasingItem>(ApiEventID::BUY_PURCHASINGITEM_INFO, buy_item) &&
+    handle<RequestSelectPurchasingItem>(ApiEventID::SELECT_PURCHASINGITEM_INFO, select_item) &&
+    handle<std::string>(ApiEventID::BUY_BUNDLE_PACK, claim_welcome_pack) &&
+    register_account_key("pack", set_welcome_pack) &&
+    extend_player_information([](Account& account, ProtoPlayerInformationResponse& all) {
+      const bool claimed = account.db.scalar<int>("SELECT 1 FROM welcome_packs WHERE rid = ?", account.rid).has_value();
+      all.WelcomePack = {"", claimed ? "1" : "0"};
+    });
 
 }  // namespace
 }  // namespace server

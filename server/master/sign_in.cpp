@@ -9,7 +9,7 @@ namespace {
 
 using namespace records;
 
-constexpr std::size_t longest_id = 256;
+constexpr std::size_t max_id_bytes = 256;
 
 const bool tables = schema("server", R"(
   CREATE TABLE server(id TEXT NOT NULL) STRICT;
@@ -18,10 +18,10 @@ const bool tables = schema("server", R"(
 
 void check_ids(const std::string& device, const std::string& player_id) {
   check(!device.empty(), "no device");
-  check(device.size() <= longest_id && player_id.size() <= longest_id, "the id is too long");
+  check(device.size() <= max_id_bytes && player_id.size() <= max_id_bytes, "the id is too long");
 }
 
-ProtoResponseAccountExist account_check(Server& server, const ProtoRequestAccountExist& request) {
+ProtoResponseAccountExist check_account(Server& server, const ProtoRequestAccountExist& request) {
   const std::string device = request.DeviceId.value_or(""), player_id = request.PlayerId.value_or("");
   check_ids(device, player_id);
   const auto guest = device.empty() ? std::nullopt : server.accounts.find(device, "");
@@ -41,15 +41,16 @@ ProtoResponseAccountExist account_check(Server& server, const ProtoRequestAccoun
 protoResponseAuth sign_in(Server& server, const ProtoRequestAuth& request) {
   const std::string device = request.Deviceid.value_or(""), player_id = request.PlayerId.value_or("");
   check_ids(device, player_id);
-  const int rid = server.accounts.sign_in(device, player_id, server.utc(), server.caller);
-  server.find<HubLink>().hub.starts_anew(rid, device);  // only the player's own game may end the old link
-  return {rid, player_id, device, "", false, server.accounts.db.one<std::string>("SELECT id FROM server").value_or("")};
+  const int rid = server.accounts.sign_in(device, player_id, server.utc(), server.caller_address);
+  server.find<HubLink>().hub.on_client_restart(rid, device);  // only the player's own game may end the old link
+  return {rid, player_id, device,
+          "",  false,     server.accounts.db.scalar<std::string>("SELECT id FROM server").value_or("")};
 }
 
 const bool registered =
-    answer<ProtoRequestAccountExist>(ApiEventID::CHECK_ACOUNT_EXIST, account_check) &&
-    answer<ProtoRequestAuth>(ApiEventID::AUTH, sign_in) &&
-    answer<RequestMigrationProto>(ApiEventID::MIGRATION,
+    handle<ProtoRequestAccountExist>(ApiEventID::CHECK_ACOUNT_EXIST, check_account) &&
+    handle<ProtoRequestAuth>(ApiEventID::AUTH, sign_in) &&
+    handle<RequestMigrationProto>(ApiEventID::MIGRATION,
                                   [](Account&, const RequestMigrationProto&) { return std::string("0"); });
 
 }  // namespace

@@ -23,16 +23,16 @@ Service& service = rt::initially();
 
 ProtoMaintainenceInfo maintenance(Server& server) {
   if (service.maintenance == "1" && server.utc() >= service.until) service.maintenance = "0", service.until = 0;
-  const int version = service.live_version.value_or(version_served() + server.caller_is_too_old);
+  const int version = service.live_version.value_or(current_version() + server.caller_shows_no_key);
   return {service.maintenance, service.until, version, version, server.utc()};
 }
-ProtoCurrentServerTime time(Server& server) { return {server.utc()}; }
+ProtoCurrentServerTime current_time(Server& server) { return {server.utc()}; }
 
 // Sets every member: a missing one would count as 0 in the game, and matches would have no overs.
 ProtoClientConfiguration configuration(Server& server) {
   ProtoClientConfiguration all;
   all.RECOVERY_COST_GEMS = 2;
-  all.MAX_DAILY_CUP_CONTRIBUTION = most_league_cups_a_day;
+  all.MAX_DAILY_CUP_CONTRIBUTION = max_league_cups_per_day;
   const int season = league::season_of(league::round_at(server.utc()));
   all.WMQ_START_DATE = league::start_of(season);
   all.WMQ_END_DATE = league::start_of(season + league::rounds);
@@ -46,28 +46,29 @@ ProtoClientConfiguration configuration(Server& server) {
   all.ENERGY_SPENT_FOR_DIVE = all.ENERGY_SPENT_FOR_NON_DIVE = 5;
   all.ENERGY_SPENT_FOR_ONLY_RUN = 15;
   all.PENALTY_RUNS_FOR_WIDE = 6;
-  all.MAX_OVERS_NORMAL_GAME = overs_a_match;
+  all.MAX_OVERS_NORMAL_GAME = overs_per_innings;
   all.MAX_OVERS_TUTORIAL = all.MAX_OVERS_SUPEROVER = 1;
-  all.EXTRA_DATA = write_json(ExtraData{"1", server.accounts.name(server.host)});
+  all.EXTRA_DATA = write_json(ExtraData{"1", server.accounts.name(server.host_account)});
   return all;
 }
 
 const bool registered =
-    answer(ApiEventID::MAINTAINENCE, maintenance) && answer(ApiEventID::CURRENT_TIME, time) &&
-    answer(ApiEventID::CLIENT_CONFIGURATION, configuration) &&
-    order("maintenance", "SECONDS|backup|off",
-          "closes the servers for SECONDS, moves matchmaking to its back-up servers, or opens all",
-          [](Server& server, const Words& words) {
-            const auto& what = words.at(1);
-            const bool closed = what != "off" && what != "backup";
-            service.until = closed ? server.utc() + std::max<std::int64_t>(0, whole_number(what)) : 0;
-            service.maintenance = closed ? "1" : what == "backup" ? "-1" : "0";
-            return "state " + service.maintenance;
-          }) &&
-    order("version", "N", "sets the live version; older games must be updated", [](Server&, const Words& words) {
-      service.live_version = int(whole_number(words.at(1)));
-      return "version " + words[1];
-    });
+    handle(ApiEventID::MAINTAINENCE, maintenance) && handle(ApiEventID::CURRENT_TIME, current_time) &&
+    handle(ApiEventID::CLIENT_CONFIGURATION, configuration) &&
+    register_order("maintenance", "SECONDS|backup|off",
+                   "closes the servers for SECONDS, moves matchmaking to its back-up servers, or opens all",
+                   [](Server& server, const Words& words) {
+                     const auto& argument = words.at(1);
+                     const bool is_closed = argument != "off" && argument != "backup";
+                     service.until = is_closed ? server.utc() + std::max<std::int64_t>(0, whole_number(argument)) : 0;
+                     service.maintenance = is_closed ? "1" : argument == "backup" ? "-1" : "0";
+                     return "state " + service.maintenance;
+                   }) &&
+    register_order("version", "N", "sets the live version; older games must be updated",
+                   [](Server&, const Words& words) {
+                     service.live_version = int(whole_number(words.at(1)));
+                     return "version " + words[1];
+                   });
 
 }  // namespace
 }  // namespace server

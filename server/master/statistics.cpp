@@ -35,32 +35,32 @@ const bool tables = schema("statistics", R"(
   UPDATE statistics SET in_a_row = -lost_last;
   ALTER TABLE statistics DROP COLUMN lost_last;
 )");
-const bool begins = new_account(
+const bool initializer_registered = register_account_initializer(
     [](Account& account) { account.db.run("INSERT OR IGNORE INTO statistics(rid) VALUES(?)", account.rid); });
 
-std::int64_t day(const Account& account) { return account.now / (24 * 60 * 60); }
+std::int64_t day_number(const Account& account) { return account.now / (24 * 60 * 60); }
 
 // Computed as in the game: in single precision, rounded to two places.
-std::string ratio(int amount, int by, double times = 1) {
-  if (by == 0) return std::to_string(amount);
+std::string ratio_text(int amount, int divisor, double factor = 1) {
+  if (divisor == 0) return std::to_string(amount);
   char text[32];
   std::snprintf(text, sizeof text, "%.2f",
-                std::nearbyint(double(float(amount) / float(by) * float(times)) * 100) / 100);
+                std::nearbyint(double(float(amount) / float(divisor) * float(factor)) * 100) / 100);
   return text;
 }
 
-int number(const Text& text, int least, int most) {
+int read_number(const Text& text, int min, int max) {
   int value = 0;
   check(!text || rt::read_value(*text, value), "not a number: " + text.value_or(""));
-  check(value >= least && value <= most, "not a number that a match can bring: " + text.value_or(""));
+  check(value >= min && value <= max, "not a number that a match can bring: " + text.value_or(""));
   return value;
 }
 
 ProtoRespPlayerStats add_match(Account& account, const ReqUpdatePlayerStatsProto& match) {
-  constexpr int most = 1000;  // of any figure, in one match
-  check(number(match.rId, 0, INT_MAX) == account.rid, "that was somebody else's match");
-  const int won = number(match.win_Loss, 0, 1), runs = number(match.r_Scored, 0, most);
-  const int trophies = number(match.trophies, -most, most);
+  constexpr int max_value = 1000;  // of any figure, in one match
+  check(read_number(match.rId, 0, INT_MAX) == account.rid, "that was somebody else's match");
+  const int won = read_number(match.win_Loss, 0, 1), runs = read_number(match.r_Scored, 0, max_value);
+  const int trophies = read_number(match.trophies, -max_value, max_value);
   account.db.run(
       "UPDATE statistics SET matches = matches + 1, wins = wins + ?1, losses = losses + 1 - ?1,"
       " streak = iif(?1, streak + 1, 0), best_streak = max(best_streak, iif(?1, streak + 1, 0)),"
@@ -70,30 +70,32 @@ ProtoRespPlayerStats add_match(Account& account, const ReqUpdatePlayerStatsProto
       " balls_bowled = balls_bowled + ?9, maidens = maidens + ?10, hattricks = hattricks + ?11,"
       " practised = practised + ?12,"
       " in_a_row = iif(?12, in_a_row, iif(?1, max(in_a_row, 0) + 1, min(in_a_row, 0) - 1)) WHERE rid = ?13",
-      won, runs, number(match.b_Faced, 0, most), number(match.nof_4s, 0, most), number(match.nof_6s, 0, most),
-      number(match.ducks, 0, most), number(match.w_Taken, 0, most), number(match.r_Given, 0, most),
-      number(match.b_Bowled, 0, most), number(match.maiden, 0, most), number(match.hat_Trick, 0, most),
-      number(match.is_Tutorial, 0, 1), account.rid);
+      won, runs, read_number(match.b_Faced, 0, max_value), read_number(match.nof_4s, 0, max_value),
+      read_number(match.nof_6s, 0, max_value), read_number(match.ducks, 0, max_value),
+      read_number(match.w_Taken, 0, max_value), read_number(match.r_Given, 0, max_value),
+      read_number(match.b_Bowled, 0, max_value), read_number(match.maiden, 0, max_value),
+      read_number(match.hat_Trick, 0, max_value), read_number(match.is_Tutorial, 0, 1), account.rid);
   if (won && match.IsNormalmatch == "1")
     account.db.run(
         "UPDATE statistics SET wins_that_day = iif(win_day = ?1, wins_that_day, 0) + 1, win_day = ?1 WHERE rid = ?2",
-        day(account), account.rid);
-  const int had = account.db.one<int>("SELECT trophies FROM players WHERE rid = ?", account.rid).value_or(0);
-  set_trophies(account, std::max(0, had + trophies));
+        day_number(account), account.rid);
+  const int old_trophies =
+      account.db.scalar<int>("SELECT trophies FROM players WHERE rid = ?", account.rid).value_or(0);
+  set_trophies(account, std::max(0, old_trophies + trophies));
   const auto ended_at = whole_number(match.ended_at.value_or("0"));
   add_league_cups(account, objectives_met(match), ended_at);
   const bool practised = match.is_Tutorial == "1";
-  if (account.server && !practised) match_is_booked(*account.server, account.rid, ended_at);
+  if (account.server && !practised) on_match_reported(*account.server, account.rid, ended_at);
   return career(account);
 }
 
 // A game whose reports got lost keeps counting, and sends its totals when it starts.
-ProtoRespPlayerStats raise(Account& account, const RequestModifyPlayerStats& totals) {
-  constexpr int most = 1'000'000;
+ProtoRespPlayerStats raise_totals(Account& account, const RequestModifyPlayerStats& totals) {
+  constexpr int max_value = 1'000'000;
   account.db.run(
       "UPDATE statistics SET wins = max(wins, ?), losses = max(losses, ?), matches = max(matches, ?) WHERE rid = ?",
-      number(totals.TotalWin, 0, most), number(totals.TotalLosses, 0, most), number(totals.TotalMatchPlayed, 0, most),
-      account.rid);
+      read_number(totals.TotalWin, 0, max_value), read_number(totals.TotalLosses, 0, max_value),
+      read_number(totals.TotalMatchPlayed, 0, max_value), account.rid);
   return career(account);
 }
 
@@ -121,17 +123,17 @@ void set_career(Account& account, const std::string& value) {
   }
 }
 
-const bool registered =
-    account_key("career", set_career) &&
-    answer<ReqUpdatePlayerStatsProto>(ApiEventID::UPDATE_PLAYER_STATS, add_match) &&
-    answer<RequestModifyPlayerStats>(ApiEventID::MODIFY_PLAYER_STATS, raise) &&
-    player_information([](Account& account, ProtoPlayerInformationResponse& all) {
-      all.playerStats = career(account);
-      all.DailyLimitWinCount = std::to_string(
-          account.db
-              .one<int>("SELECT wins_that_day FROM statistics WHERE rid = ? AND win_day = ?", account.rid, day(account))
-              .value_or(0));
-    });
+const bool registered = register_account_key("career", set_career) &&
+                        handle<ReqUpdatePlayerStatsProto>(ApiEventID::UPDATE_PLAYER_STATS, add_match) &&
+                        handle<RequestModifyPlayerStats>(ApiEventID::MODIFY_PLAYER_STATS, raise_totals) &&
+                        extend_player_information([](Account& account, ProtoPlayerInformationResponse& all) {
+                          all.playerStats = career(account);
+                          all.DailyLimitWinCount = std::to_string(
+                              account.db
+                                  .scalar<int>("SELECT wins_that_day FROM statistics WHERE rid = ? AND win_day = ?",
+                                               account.rid, day_number(account))
+                                  .value_or(0));
+                        });
 
 }  // namespace
 
@@ -155,9 +157,9 @@ ProtoRespPlayerStats career(Account& account) {
   all.Total30s = text(thirties), all.Total50s = text(fifties), all.Total100s = text(hundreds);
   all.TotalWickets = text(wickets), all.TotalRunsGiven = text(runs_given), all.TotalBallsBowled = text(balls_bowled);
   all.TotalMaidens = text(maidens), all.TotalHattrick = text(hattricks);
-  all.Average = ratio(runs, matches);
-  all.TotalStrikeRate = ratio(runs, balls_faced, 100);
-  all.TotalEconomyRate = ratio(runs_given, balls_bowled / 6);
+  all.Average = ratio_text(runs, matches);
+  all.TotalStrikeRate = ratio_text(runs, balls_faced, 100);
+  all.TotalEconomyRate = ratio_text(runs_given, balls_bowled / 6);
   return all;
 }
 
@@ -178,13 +180,13 @@ ProtoAchivementBadge badges(const ProtoRespPlayerStats& career) {
 }
 
 int Accounts::matches(int rid) {
-  return db.one<int>("SELECT max(matches - practised, 0) FROM statistics WHERE rid = ?", rid).value_or(0);
+  return db.scalar<int>("SELECT max(matches - practised, 0) FROM statistics WHERE rid = ?", rid).value_or(0);
 }
-double Accounts::runs_a_ball(int rid) {
-  return db.one<double>("SELECT runs * 1.0 / max(balls_faced, 1) FROM statistics WHERE rid = ?", rid).value_or(0);
+double Accounts::runs_per_ball(int rid) {
+  return db.scalar<double>("SELECT runs * 1.0 / max(balls_faced, 1) FROM statistics WHERE rid = ?", rid).value_or(0);
 }
-int Accounts::in_a_row(int rid) {
-  return db.one<int>("SELECT in_a_row FROM statistics WHERE rid = ?", rid).value_or(0);
+int Accounts::streak(int rid) {
+  return db.scalar<int>("SELECT in_a_row FROM statistics WHERE rid = ?", rid).value_or(0);
 }
 
 }  // namespace server

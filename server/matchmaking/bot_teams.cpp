@@ -9,7 +9,7 @@
 namespace server {
 namespace {
 
-constexpr std::size_t keeper = 4, first_bowler = 7, fitting_teams = 24, choice = 10;
+constexpr std::size_t keeper_index = 4, first_bowler_index = 7, fitting_teams = 24, min_choice = 10;
 
 struct Row {
   std::string id, name, country;
@@ -23,13 +23,13 @@ struct Row {
 BotTeam team(const Row& row) {
   BotTeam team{row.id, row.name, row.country, row.trophies, {}, {row.look.begin(), row.look.end()}};
   team.side.tmChar.assign(row.characters.begin(), row.characters.end());
-  team.side.wkpId = row.characters.at(keeper);
-  std::size_t next = 0;
+  team.side.wkpId = row.characters.at(keeper_index);
+  std::size_t next_fielder = 0;
   for (std::size_t place = 0; place < row.characters.size(); ++place)
-    if (place != keeper && place != first_bowler) {
-      team.side.field.push_back(
-          {std::to_string(row.characters[place]), std::to_string(row.positions.at(next)), row.distances.at(next)});
-      ++next;
+    if (place != keeper_index && place != first_bowler_index) {
+      team.side.field.push_back({std::to_string(row.characters[place]), std::to_string(row.positions.at(next_fielder)),
+                                 row.distances.at(next_fielder)});
+      ++next_fielder;
     }
   return team;
 }
@@ -54,37 +54,39 @@ Teams nearest(Teams teams, int trophies) {
   return teams;
 }
 // Leaves out the sides of the player's last matches.
-Teams others(const std::vector<std::string>& met) {
+Teams teams_not_met_lately(const std::vector<std::string>& met) {
   Teams teams;
-  const auto last = met.end() - long(std::min(met.size(), strangers));
+  const auto recent = met.end() - long(std::min(met.size(), matches_without_repeat));
   for (auto& team : bot_teams())
-    if (std::find(last, met.end(), team.id) == met.end()) teams.push_back(&team);
+    if (std::find(recent, met.end(), team.id) == met.end()) teams.push_back(&team);
   return teams;
 }
 
 }  // namespace
 
-const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>& met,
-                       const std::vector<std::int32_t>& own) {
-  auto teams = others(met);
-  if (matches < first_matches) return *nearest(std::move(teams), bot_teams().at(std::size_t(matches)).trophies).front();
+const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>& met_teams,
+                       const std::vector<std::int32_t>& own_characters) {
+  auto teams = teams_not_met_lately(met_teams);
+  if (matches < beginner_matches)
+    return *nearest(std::move(teams), bot_teams().at(std::size_t(matches)).trophies).front();
   teams = nearest(std::move(teams), trophies);
   teams.resize(std::min(teams.size(), fitting_teams));
-  const auto shared = [&](const BotTeam* team) {
-    return std::ranges::count_if(own, [&](int man) { return std::ranges::count(team->side.tmChar, man) > 0; });
+  const auto shared_characters = [&](const BotTeam* team) {
+    return std::ranges::count_if(own_characters,
+                                 [&](int character) { return std::ranges::count(team->side.tmChar, character) > 0; });
   };
-  std::ranges::stable_sort(teams, {}, shared);
-  while (teams.size() > choice && shared(teams.back())) teams.pop_back();
-  const auto times = [&](const BotTeam* team) { return std::ranges::count(met, team->id); };
-  const auto least = times(std::ranges::min(teams, {}, times));
-  std::erase_if(teams, [&](auto* team) { return times(team) != least; });
+  std::ranges::stable_sort(teams, {}, shared_characters);
+  while (teams.size() > min_choice && shared_characters(teams.back())) teams.pop_back();
+  const auto times_met = [&](const BotTeam* team) { return std::ranges::count(met_teams, team->id); };
+  const auto fewest = times_met(std::ranges::min(teams, {}, times_met));
+  std::erase_if(teams, [&](auto* team) { return times_met(team) != fewest; });
   return *teams.at(std::size_t(rt::random_int(0, int(teams.size()))));
 }
 
-const BotTeam& captain_from(const std::string& country, int trophies, const std::vector<std::string>& met) {
-  auto teams = others(met);
+const BotTeam& captain_from(const std::string& country, int trophies, const std::vector<std::string>& met_teams) {
+  auto teams = teams_not_met_lately(met_teams);
   std::erase_if(teams, [&](auto* team) { return team->country != country; });
-  return teams.empty() ? bot_for(trophies, first_matches, met) : *nearest(std::move(teams), trophies).front();
+  return teams.empty() ? bot_for(trophies, beginner_matches, met_teams) : *nearest(std::move(teams), trophies).front();
 }
 
 records::ProtoPlayerShortInfo BotTeam::profile() const {

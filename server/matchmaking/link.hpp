@@ -13,15 +13,15 @@ class MatchmakingLink : public Link {
   Matchmaking matchmaking;
 
   std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override;
-  void opened(Line& line) override;
-  void frame(Line& from, const net::Bytes& bytes) override;
-  void ended(Line& line) override;
+  void on_open(Line& line) override;
+  void on_frame(Line& from, const net::Bytes& bytes) override;
+  void on_close(Line& line) override;
   void step() override;
   std::string state() override;
-  Label label(const Line& line, const net::Bytes& bytes, Way way) override;
-  net::Bytes refusal(const Line& line, const net::Bytes& bytes, Way way) override;
-  net::Bytes instead(const Line& line, const net::Bytes& bytes, Way way, const rt::Json& content) override;
-  std::vector<net::Bytes> pieces(const net::Bytes& bytes) override;
+  Label label(const Line& line, const net::Bytes& bytes, Direction way) override;
+  net::Bytes refusal(const Line& line, const net::Bytes& bytes, Direction way) override;
+  net::Bytes replacement(const Line& line, const net::Bytes& bytes, Direction way, const rt::Json& content) override;
+  std::vector<net::Bytes> split_frame(const net::Bytes& bytes) override;
   net::Bytes compose(const Line& line, const std::string& message, const rt::Json& content) override;
 
  private:

@@ -18,7 +18,7 @@ namespace {
 enum Event { connect = 1, connected, still_there, final_request, confirmation, friend_missing, received };
 
 constexpr const char* game_server_port = "|5000";
-constexpr std::size_t longest_name = 64, highest_level = 11;
+constexpr std::size_t max_name_bytes = 64, highest_level = 11;
 
 const std::string& text(const records::Text& text) { return text; }
 int number(const std::string& text) {
@@ -28,17 +28,17 @@ int number(const std::string& text) {
 }
 
 // Random: nobody can guess it, and it reveals nothing about the player.
-std::string new_match_id() { return rt::in_hex(rt::random_bytes(16)); }
+std::string new_match_id() { return rt::to_hex(rt::random_bytes(16)); }
 
-bool goes_back(const Search& who) { return who.request.isFreshGame == "0"; }
+bool wants_to_return(const Search& who) { return who.request.isFreshGame == "0"; }
 
 // The kind of match, its arena and the player's cricketers. The opponent has seen them, and they decide the cost. In
 // friends' matches they don't matter.
-std::string wanted(const Search& who) {
-  if (who.with_friend()) return {};
+std::string search_key(const Search& who) {
+  if (who.is_with_friend()) return {};
   const auto& wishes = *who.request.matchMakingInfo;
   std::string all = text(wishes.tournamnetId) + " " + text(wishes.currentPlayingXpLevel);
-  for (int man : who.request.teamConfiguration->tmChar) all += " " + std::to_string(man);
+  for (int character : who.request.teamConfiguration->tmChar) all += " " + std::to_string(character);
   return all;
 }
 
@@ -65,50 +65,51 @@ std::vector<std::int32_t> real_items(const std::vector<std::int32_t>& chosen) {
 }  // namespace
 
 Matchmaking::Matchmaking() {
-  const auto friend_match_ends = [this](const Search& who) {
-    if (who.with_friend() && friends_are_done) friends_are_done(*who.friends_match());
+  const auto end_friends_match = [this](const Search& who) {
+    if (who.is_with_friend() && on_friends_match_over) on_friends_match_over(*who.friends_match_id());
   };
-  queue.found = [this, friend_match_ends](auto& found) {
-    friend_match_ends(found.player);
-    pair(found);
+  queue.on_pair = [this, end_friends_match](auto& found) {
+    end_friends_match(found.player);
+    start_match(found);
   };
-  queue.friend_missing = [this, friend_match_ends](auto& who) {
-    friend_match_ends(who);
-    tell(who, Event::friend_missing, {});
+  queue.on_friend_missing = [this, end_friends_match](auto& who) {
+    end_friends_match(who);
+    send_event(who, Event::friend_missing, {});
   };
-  queue.nobody = [this](auto& who) { tell(who, Event::confirmation, {}, false); };
+  queue.on_no_opponent = [this](auto& who) { send_event(who, Event::confirmation, {}, false); };
 }
 
-void Matchmaking::frame(Phone& from, const records::Bytes& bytes) {
+void Matchmaking::on_frame(Phone& from, const records::Bytes& bytes) {
   const auto message = records::read_proto<records::MessageSendMatchMakingServer>(bytes);
   if (!message) return;
   switch (number(message->eventid)) {
     case Event::connect: {
-      const int named = number(message->rid), account = from.may_speak_for(named, message->deviceId) ? named : 0;
+      const int requested_account = number(message->rid),
+                account = from.may_speak_for(requested_account, message->deviceId) ? requested_account : 0;
       if (account != from.account) {
-        ended(from);  // the search under the previous account
+        on_close(from);  // the search under the previous account
         from.account = account;
       }
-      tell(from, Event::connected, {}, search(from, message->sessionId, message->message));
+      send_event(from, Event::connected, {}, search(from, message->sessionId, message->message));
       break;
     }
     case Event::still_there:  // it was told of its match, but hasn't confirmed it
-      if (const auto* match = from.answered ? last_match(from.account, from.goes_back) : nullptr)
-        tell_again(from, *match);
+      if (const auto* match = from.answered ? match_to_return_to(from.account, from.wants_to_return) : nullptr)
+        resend_confirmation(from, *match);
       break;
     case Event::final_request:
-      queue.want_bot(from.account);
+      queue.request_bot(from.account);
       break;
     case Event::received:
-      from.unheard.clear();
+      from.unconfirmed_match.clear();
       break;
   }
 }
 
-void Matchmaking::ended(Phone& phone) {
-  std::erase(phones_, &phone);
-  queue.leave(phone.account, phone.session);
-  if (const auto match = std::exchange(phone.unheard, {}); !match.empty()) comes(match, false);
+void Matchmaking::on_close(Phone& phone) {
+  std::erase(searching_phones_, &phone);
+  queue.remove(phone.account, phone.session);
+  if (const auto match = std::exchange(phone.unconfirmed_match, {}); !match.empty()) expect_player(match, false);
 }
 
 // Checks the whole request: anything wrong in it would reach the opponent's client.
@@ -118,50 +119,54 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
     rt::log("Matchmaking refuses player " + std::to_string(from.account) + ": " + why);
     return false;
   };
-  auto read = records::read_proto<records::RequestConnectMatchMakingServer>(request);
-  const auto known = player(from.account);
-  if (!known) return refuse("nobody has signed in on this device");
-  if (!read || !read->matchMakingInfo || !read->teamConfiguration || !read->protoPlayerShortInfo)
+  auto record = records::read_proto<records::RequestConnectMatchMakingServer>(request);
+  const auto account = find_player(from.account);
+  if (!account) return refuse("nobody has signed in on this device");
+  if (!record || !record->matchMakingInfo || !record->teamConfiguration || !record->protoPlayerShortInfo)
     return refuse("the request isn't whole");
-  if (const auto wrong = fault(LineUp::of(*read->teamConfiguration), known->owns)) return refuse(*wrong);
-  if (read->isFreshGame != "0" && plays(from.account)) return refuse("the player is in a match, in another window");
+  if (const auto line_up_fault = line_up_problem(LineUp::of(*record->teamConfiguration), account->owns))
+    return refuse(*line_up_fault);
+  if (record->isFreshGame != "0" && is_playing(from.account))
+    return refuse("the player is in a match, in another window");
 
-  auto& profile = *read->protoPlayerShortInfo;
-  for (auto* given : {&profile.name, &profile.country, &profile.clan})
-    if (text(*given).size() > longest_name) return refuse("a text is too long");
-  if (!known->name.empty()) profile.name = known->name;
-  profile.rId = std::to_string(from.account), profile.trophy = std::to_string(known->past.trophies);
-  profile.characters = read->teamConfiguration->tmChar;
+  auto& profile = *record->protoPlayerShortInfo;
+  for (auto* text_field : {&profile.name, &profile.country, &profile.clan})
+    if (text(*text_field).size() > max_name_bytes) return refuse("a text is too long");
+  if (!account->name.empty()) profile.name = account->name;
+  profile.rId = std::to_string(from.account), profile.trophy = std::to_string(account->history.trophies);
+  profile.characters = record->teamConfiguration->tmChar;
   profile.characterupgradeLevel.resize(profile.characters.size());
   for (auto& level : profile.characterupgradeLevel) level = std::clamp<int>(level, 0, highest_level);
-  read->selectedId = real_items(read->selectedId);
+  record->selectedId = real_items(record->selectedId);
   profile.IsPlayerFacebookLoggedIn = text(profile.IsPlayerFacebookLoggedIn) == "1" ? "1" : "0";
-  profile.Jersy = std::to_string(read->selectedId[0]), profile.logoid = std::to_string(read->selectedId[4]);
+  profile.Jersy = std::to_string(record->selectedId[0]), profile.logoid = std::to_string(record->selectedId[4]);
 
   from.session = session, from.answered = false;
-  if (std::ranges::find(phones_, &from) == phones_.end()) phones_.push_back(&from);
-  Search who{known->past, from.account, session, std::move(*read), from.from};
-  from.goes_back = goes_back(who);
-  if (goes_back(who) || match_of(who)) returning_.push_back(std::move(who));
+  if (std::ranges::find(searching_phones_, &from) == searching_phones_.end()) searching_phones_.push_back(&from);
+  Search who{account->history, from.account, session, std::move(*record), from.client_address};
+  from.wants_to_return = wants_to_return(who);
+  if (wants_to_return(who) || existing_match(who)) returning_players_.push_back(std::move(who));
   else queue.search(std::move(who));
   return true;
 }
 
-void Matchmaking::remember(int account, Told told) { told_[account] = std::move(told); }
-Matchmaking::Told* Matchmaking::last(int account) {
-  const auto his = told_.find(account);
-  return his == told_.end() ? nullptr : &his->second;
+void Matchmaking::remember(int account, Confirmation confirmation) {
+  confirmations_[account] = std::move(confirmation);
+}
+Matchmaking::Confirmation* Matchmaking::last_confirmation(int account) {
+  const auto found = confirmations_.find(account);
+  return found == confirmations_.end() ? nullptr : &found->second;
 }
 
-bool Matchmaking::awaited(int account) {
-  const auto* match = last_match(account, true);
-  return match && !state(match->Ms).never_began;
+bool Matchmaking::has_match_to_return_to(int account) {
+  const auto* match = match_to_return_to(account, true);
+  return match && !match_state(match->Ms).never_began;
 }
 
 // The match to which a restarted client returns. If the match has ended meanwhile, the client gets the result there.
-const records::ResponseConnectMatchMakingServer* Matchmaking::last_match(int account, bool on_purpose) {
-  auto* told = last(account);
-  const auto master = told ? missed(told->match.Ms, on_purpose) : std::nullopt;
+const records::ResponseConnectMatchMakingServer* Matchmaking::match_to_return_to(int account, bool wants_to_return) {
+  auto* told = last_confirmation(account);
+  const auto master = told ? return_as_master(told->match.Ms, wants_to_return) : std::nullopt;
   if (!master) return nullptr;
   told->match.isPlayerisMaster = *master ? "1" : "0";
   return &told->match;
@@ -169,79 +174,83 @@ const records::ResponseConnectMatchMakingServer* Matchmaking::last_match(int acc
 // A player who has since arranged another friends' match plays that one. A player who left the search and wants a
 // different match gets a new one. Once they have joined a match they return to it, even with other cricketers, as
 // theirs may have tired since.
-const records::ResponseConnectMatchMakingServer* Matchmaking::match_of(const Search& who) {
-  const auto* told = last(who.account);
-  const bool the_same = told && told->friends == text(who.friends_match()) &&
-                        (told->wanted == wanted(who) || state(told->match.Ms).he_came);
-  return goes_back(who) || the_same ? last_match(who.account, goes_back(who)) : nullptr;
+const records::ResponseConnectMatchMakingServer* Matchmaking::existing_match(const Search& who) {
+  const auto* told = last_confirmation(who.account);
+  const bool is_same_search = told && told->friends == text(who.friends_match_id()) &&
+                              (told->wanted == search_key(who) || match_state(told->match.Ms).has_joined);
+  return wants_to_return(who) || is_same_search ? match_to_return_to(who.account, wants_to_return(who)) : nullptr;
 }
-void Matchmaking::at(double seconds) {
-  for (auto& who : std::exchange(returning_, {})) {
-    if (const auto* match = match_of(who)) {
-      if (auto* phone = phone_of(who)) phone->answered = true, tell_again(*phone, *match);
-    } else if (goes_back(who)) queue.nobody(who);  // the player didn't ask for a new match, which would cost a fee
+void Matchmaking::advance_to(double seconds) {
+  for (auto& who : std::exchange(returning_players_, {})) {
+    if (const auto* match = existing_match(who)) {
+      if (auto* phone = phone_of(who)) phone->answered = true, resend_confirmation(*phone, *match);
+    } else if (wants_to_return(who))
+      queue.on_no_opponent(who);  // the player didn't ask for a new match, which would cost a fee
     else queue.search(who);
   }
-  queue.at(seconds);
+  queue.advance_to(seconds);
 }
 
-void Matchmaking::pair(const Pairing& pair) {
+void Matchmaking::start_match(const Pairing& start_match) {
   const auto player = [&](int account, bool bot, const records::ProtoTeamConfiguration& side) {
     return Room::Player{new_match_id(), account, bot, side.tmChar, side.wkpId};
   };
-  const auto person = [&](const Search& who) {
-    auto him = player(who.account, false, *who.request.teamConfiguration);
-    him.address = who.from;
-    return him;
+  const auto room_person = [&](const Search& who) {
+    auto room_player = player(who.account, false, *who.request.teamConfiguration);
+    room_player.address = who.address;
+    return room_player;
   };
-  const auto one = person(pair.player);
-  auto other = pair.bot ? player(pair.bot->account(), true, pair.bot->side) : person(*pair.opponent);
-  if (pair.bot && meets) meets(pair.player.account, pair.bot->id);
-  pair.player_is_master ? open_room(one, other) : open_room(other, one);
+  const auto player_seat = room_person(start_match.player);
+  auto opponent_seat = start_match.bot ? player(start_match.bot->account(), true, start_match.bot->side)
+                                       : room_person(*start_match.opponent);
+  if (start_match.bot && on_bot_met) on_bot_met(start_match.player.account, start_match.bot->id);
+  start_match.player_is_master ? open_room(player_seat, opponent_seat) : open_room(opponent_seat, player_seat);
 
   const auto confirm = [&](const Search& who, const Room::Player& self, const Room::Player& opponent, bool master) {
     records::ResponseConnectMatchMakingServer answer;
-    const auto* request = pair.bot ? nullptr : &(&who == &pair.player ? *pair.opponent : pair.player).request;
+    const auto* request =
+        start_match.bot ? nullptr : &(&who == &start_match.player ? *start_match.opponent : start_match.player).request;
     answer.protoPlayerShortInfoList = {*who.request.protoPlayerShortInfo,
-                                       request ? *request->protoPlayerShortInfo : pair.bot->profile()};
-    answer.teamConfiguration = request ? *request->teamConfiguration : pair.bot->side;
-    answer.selectedId = request ? request->selectedId : pair.bot->look;
-    answer.matchFix = std::to_string(pair.match_fix);
+                                       request ? *request->protoPlayerShortInfo : start_match.bot->profile()};
+    answer.teamConfiguration = request ? *request->teamConfiguration : start_match.bot->side;
+    answer.selectedId = request ? request->selectedId : start_match.bot->look;
+    answer.matchFix = std::to_string(start_match.match_fix);
     answer.Ms = self.id, answer.OpponentMs = opponent.id;
     answer.rid = std::to_string(self.account), answer.opponentRid = std::to_string(opponent.account);
-    answer.isPlayerisMaster = master ? "1" : "0", answer.botMode = pair.bot ? "1" : "0";
-    if (pair.bot) answer.botteamId = pair.bot->id;
-    if (auto* phone = phone_of(who)) answer.desiredIpandPort = phone->here + game_server_port, phone->unheard = self.id;
-    tell(who, Event::confirmation, text(records::write_proto(answer)));
-    remember(who.account, {std::move(answer), text(who.friends_match()), wanted(who)});
+    answer.isPlayerisMaster = master ? "1" : "0", answer.botMode = start_match.bot ? "1" : "0";
+    if (start_match.bot) answer.botteamId = start_match.bot->id;
+    if (auto* phone = phone_of(who))
+      answer.desiredIpandPort = phone->server_address + game_server_port, phone->unconfirmed_match = self.id;
+    send_event(who, Event::confirmation, text(records::write_proto(answer)));
+    remember(who.account, {std::move(answer), text(who.friends_match_id()), search_key(who)});
   };
-  confirm(pair.player, one, other, pair.player_is_master);
-  if (pair.opponent) confirm(*pair.opponent, other, one, !pair.player_is_master);
+  confirm(start_match.player, player_seat, opponent_seat, start_match.player_is_master);
+  if (start_match.opponent) confirm(*start_match.opponent, opponent_seat, player_seat, !start_match.player_is_master);
 }
 
 Matchmaking::Phone* Matchmaking::phone_of(const Search& who) const {
-  for (auto* phone : phones_)
+  for (auto* phone : searching_phones_)
     if (phone->account == who.account && phone->session == who.session) return phone;
   return nullptr;
 }
-void Matchmaking::tell(const Search& who, int event, const std::string& payload, bool success) {
+void Matchmaking::send_event(const Search& who, int event, const std::string& payload, bool success) {
   auto* phone = phone_of(who);
   if (!phone) return;
   phone->answered = true;
-  tell(*phone, event, payload, success);
+  send_event(*phone, event, payload, success);
 }
 
 // The server's address may have changed since.
-void Matchmaking::tell_again(Phone& phone, records::ResponseConnectMatchMakingServer match) {
-  match.desiredIpandPort = phone.here + game_server_port;
-  comes(phone.unheard = match.Ms, true);
-  tell(phone, Event::confirmation, text(records::write_proto(match)), true);
+void Matchmaking::resend_confirmation(Phone& phone, records::ResponseConnectMatchMakingServer match) {
+  match.desiredIpandPort = phone.server_address + game_server_port;
+  expect_player(phone.unconfirmed_match = match.Ms, true);
+  send_event(phone, Event::confirmation, text(records::write_proto(match)), true);
 }
 
-void Matchmaking::tell(Phone& phone, int event, const std::string& payload, bool success) {
-  for (std::size_t from = 0; from <= payload.size(); from += longest_piece) {
-    const bool last = from + longest_piece >= payload.size();
-    const records::MessageReciveMatchMakingServer message{std::to_string(event), payload.substr(from, longest_piece),
+void Matchmaking::send_event(Phone& phone, int event, const std::string& payload, bool success) {
+  for (std::size_t from = 0; from <= payload.size(); from += max_piece_bytes) {
+    const bool last = from + max_piece_bytes >= payload.size();
+    const records::MessageReciveMatchMakingServer message{std::to_string(event), payload.substr(from, max_piece_bytes),
                                                           !last     ? "-1"
                                                           : success ? "1"
                                                                     : "0"};

@@ -9,36 +9,38 @@
 namespace server {
 namespace {
 
-constexpr double friend_waits = 150;
+constexpr double friend_wait_seconds = 150;
 const char *const friend_match = "7000", *const country_match = "7001";
 
-const records::MatchMakingUserInfo& wishes(const Search& search) { return *search.request.matchMakingInfo; }
+const records::MatchMakingUserInfo& match_wishes(const Search& search) { return *search.request.matchMakingInfo; }
 
 // "IN|PK": the player's country, and the opponent's.
-std::pair<std::string, std::string> countries(const records::MatchMakingUserInfo& one) {
-  const std::string both = one.countryModeTeamInfo.value_or("");
-  const auto mark = std::min(both.find('|'), both.size());
-  return {both.substr(0, mark), both.substr(std::min(mark + 1, both.size()))};
+std::pair<std::string, std::string> countries(const records::MatchMakingUserInfo& first) {
+  const std::string text = first.countryModeTeamInfo.value_or("");
+  const auto separator = std::min(text.find('|'), text.size());
+  return {text.substr(0, separator), text.substr(std::min(separator + 1, text.size()))};
 }
-bool each_others(const records::MatchMakingUserInfo& one, const records::MatchMakingUserInfo& other) {
-  const auto [own, opponent] = countries(one);
-  return countries(other) == std::pair(opponent, own);
+bool countries_match(const records::MatchMakingUserInfo& first, const records::MatchMakingUserInfo& second) {
+  const auto [own, opponent] = countries(first);
+  return countries(second) == std::pair(opponent, own);
 }
 
 // Phones keep sending the last friends' match id, so it counts only in friends' matches.
-bool fit(const Search& one, const Search& other) {
-  return one.account != other.account && wishes(one).tournamnetId == wishes(other).tournamnetId &&
-         (wishes(one).tournamnetId != country_match || each_others(wishes(one), wishes(other))) &&
-         (!one.with_friend() || wishes(one).playingWithFriendMatchId == wishes(other).playingWithFriendMatchId);
+bool can_meet(const Search& first, const Search& second) {
+  return first.account != second.account && match_wishes(first).tournamnetId == match_wishes(second).tournamnetId &&
+         (match_wishes(first).tournamnetId != country_match ||
+          countries_match(match_wishes(first), match_wishes(second))) &&
+         (!first.is_with_friend() ||
+          match_wishes(first).playingWithFriendMatchId == match_wishes(second).playingWithFriendMatchId);
 }
-bool toss() { return rt::random_int(0, 2); }
+bool random_bool() { return rt::random_int(0, 2); }
 
 }  // namespace
 
-bool Search::with_friend() const { return wishes(*this).tournamnetId == friend_match; }
-records::Text Search::friends_match() const {
-  if (!with_friend()) return {};
-  return wishes(*this).playingWithFriendMatchId.value_or("");
+bool Search::is_with_friend() const { return match_wishes(*this).tournamnetId == friend_match; }
+records::Text Search::friends_match_id() const {
+  if (!is_with_friend()) return {};
+  return match_wishes(*this).playingWithFriendMatchId.value_or("");
 }
 
 void Queue::search(Search who) {
@@ -50,56 +52,57 @@ void Queue::search(Search who) {
   waiting_.push_back({std::move(who), now_});
 }
 
-void Queue::want_bot(int account) {
-  for (auto& one : waiting_)
-    if (one.account == account && !one.with_friend()) one.wants_bot = true;
+void Queue::request_bot(int account) {
+  for (auto& first : waiting_)
+    if (first.account == account && !first.is_with_friend()) first.wants_bot = true;
 }
 
-void Queue::leave(int account, const std::string& session) {
-  std::erase_if(waiting_, [&](auto& one) { return one.account == account && one.session == session; });
+void Queue::remove(int account, const std::string& session) {
+  std::erase_if(waiting_, [&](auto& first) { return first.account == account && first.session == session; });
 }
 
-void Queue::at(double seconds) {
+void Queue::advance_to(double seconds) {
   now_ = seconds;
-  while (pair_two() || serve_one()) continue;
+  while (pair_two() || finish_one()) continue;
 }
 
 bool Queue::pair_two() {
   if (rules.opponents == Rules::bot || rules.opponents == Rules::none) return false;
-  for (auto one = waiting_.begin(); one != waiting_.end(); ++one)
-    for (auto other = std::next(one); other != waiting_.end(); ++other) {
-      if (one->wants_bot || other->wants_bot || !fit(*one, *other)) continue;
-      Pairing pair{*one, *other};
-      pair.player_is_master = rules.master == one->account || (rules.master != other->account && toss());
-      waiting_.erase(one), waiting_.erase(other);
-      found(pair);
+  for (auto first = waiting_.begin(); first != waiting_.end(); ++first)
+    for (auto second = std::next(first); second != waiting_.end(); ++second) {
+      if (first->wants_bot || second->wants_bot || !can_meet(*first, *second)) continue;
+      Pairing pair{*first, *second};
+      pair.player_is_master = rules.master == first->account || (rules.master != second->account && random_bool());
+      waiting_.erase(first), waiting_.erase(second);
+      on_pair(pair);
       return true;
     }
   return false;
 }
 
-double Queue::bot_after(const Search& who) const {
-  constexpr double before_he_practises = 1, somebody_may_come = 30, somebody_is_called = 45;  // phones wait for 50
-  if (rules.bot_after) return *rules.bot_after;
-  const int others = company(who.account);
-  return others == records::Company::nobody  ? before_he_practises
-         : others == records::Company::plays ? somebody_may_come
-                                             : somebody_is_called;
+double Queue::seconds_until_bot(const Search& who) const {
+  constexpr double alone_seconds = 1, others_play_seconds = 30, others_in_menu_seconds = 45;  // phones wait for 50
+  if (rules.bot_wait_seconds) return *rules.bot_wait_seconds;
+  const int others = company_of(who.account);
+  return others == records::PossibleOpponent::none       ? alone_seconds
+         : others == records::PossibleOpponent::in_match ? others_play_seconds
+                                                         : others_in_menu_seconds;
 }
 
-bool Queue::serve_one() {
-  for (auto one = waiting_.begin(); one != waiting_.end(); ++one) {
-    const double waited = now_ - one->since;
-    const bool bots = rules.opponents == Rules::any || rules.opponents == Rules::bot;
-    std::function<void(const Search&)> end;
-    if (one->with_friend()) {
-      if (waited >= friend_waits) end = friend_missing;
-    } else if (bots && (one->wants_bot || waited >= bot_after(*one))) end = [this](auto& who) { found(with_bot(who)); };
-    else if (one->wants_bot) end = nobody;
-    if (!end) continue;
-    const Search who = *one;
-    waiting_.erase(one);
-    end(who);
+bool Queue::finish_one() {
+  for (auto first = waiting_.begin(); first != waiting_.end(); ++first) {
+    const double waited_seconds = now_ - first->searching_since;
+    const bool allows_bots = rules.opponents == Rules::any || rules.opponents == Rules::bot;
+    std::function<void(const Search&)> finish;
+    if (first->is_with_friend()) {
+      if (waited_seconds >= friend_wait_seconds) finish = on_friend_missing;
+    } else if (allows_bots && (first->wants_bot || waited_seconds >= seconds_until_bot(*first)))
+      finish = [this](auto& who) { on_pair(pair_with_bot(who)); };
+    else if (first->wants_bot) finish = on_no_opponent;
+    if (!finish) continue;
+    const Search who = *first;
+    waiting_.erase(first);
+    finish(who);
     return true;
   }
   return false;
@@ -113,31 +116,31 @@ struct Course {
 };
 static Course course_for(const Search& who) {
   constexpr double hits_any_score = 2;  // runs a ball
-  const bool strong = who.runs_a_ball > hits_any_score;
-  if (who.matches == 0 || (!strong && who.in_a_row <= -2)) return {true, false};
+  const bool strong = who.runs_per_ball > hits_any_score;
+  if (who.matches == 0 || (!strong && who.streak <= -2)) return {true, false};
   return {strong && rt::random_int(0, 4) > 0, true};
 }
 
-Pairing Queue::with_bot(const Search& who) const {
+Pairing Queue::pair_with_bot(const Search& who) const {
   Pairing pair{who};
-  auto met = who.met;
-  if (met.empty()) met = {wishes(who).LastPlayedBotTeamId.value_or("")};  // the client may know more
-  const auto asked = std::ranges::find(bot_teams(), rules.bot_team, &BotTeam::id);
-  const auto& own = who.request.teamConfiguration;
-  pair.bot = asked != bot_teams().end()
-                 ? *asked
-                 : bot_for(who.trophies, who.matches, met, own ? own->tmChar : std::vector<std::int32_t>());
-  if (wishes(who).tournamnetId == country_match) {  // a side that fits, led by a captain from that country
-    const std::string country = countries(wishes(who)).second;
+  auto met = who.met_bots;
+  if (met.empty()) met = {match_wishes(who).LastPlayedBotTeamId.value_or("")};  // the client may know more
+  const auto ordered_team = std::ranges::find(bot_teams(), rules.bot_team, &BotTeam::id);
+  const auto& line_up = who.request.teamConfiguration;
+  pair.bot = ordered_team != bot_teams().end()
+                 ? *ordered_team
+                 : bot_for(who.trophies, who.matches, met, line_up ? line_up->tmChar : std::vector<std::int32_t>());
+  if (match_wishes(who).tournamnetId == country_match) {  // a side that fits, led by a captain from that country
+    const std::string country = countries(match_wishes(who)).second;
     auto captain = captain_from(country, who.trophies, met);
     captain.side = pair.bot->side, captain.trophies = pair.bot->trophies, captain.country = country;
     pair.bot = std::move(captain);
   }
   if (!who.request.selectedId.empty())
-    pair.bot->look[0] = records::away_jersey(who.request.selectedId[0], pair.bot->look[0]);
+    pair.bot->look[0] = records::distinct_jersey(who.request.selectedId[0], pair.bot->look[0]);
   const auto [bats_first, bot_means_to_win] = course_for(who);
-  pair.player_is_master = rules.master == who.account || rules.master == Rules::the_person ||
-                          (rules.master != Rules::the_bot && bats_first);
+  pair.player_is_master = rules.master == who.account || rules.master == Rules::person_first ||
+                          (rules.master != Rules::bot_first && bats_first);
   pair.match_fix = rules.bot_wins.value_or(bot_means_to_win);
   return pair;
 }

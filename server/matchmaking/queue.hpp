@@ -11,20 +11,20 @@
 
 namespace server {
 
-struct Past {                         // of a player who searches
-  int trophies = 0, matches = 0;      // played
-  std::vector<std::string> met = {};  // ids of bots' sides, latest last
-  int in_a_row = 0;                   // victories in a row against others; negative: defeats
-  double runs_a_ball = 0;             // of the career
+struct PlayerHistory {                     // of a player who searches
+  int trophies = 0, matches = 0;           // played
+  std::vector<std::string> met_bots = {};  // ids of bots' sides, latest last
+  int streak = 0;                          // victories in a row against others; negative: defeats
+  double runs_per_ball = 0;                // of the career
 };
-struct Search : Past {
+struct Search : PlayerHistory {
   int account = 0;
   std::string session;
   records::RequestConnectMatchMakingServer request;  // complete and checked
-  std::string from = {};                             // an address
+  std::string address = {};                          // an address
 
-  bool with_friend() const;
-  records::Text friends_match() const;  // id under which friends arranged the match; nothing: any opponent will do
+  bool is_with_friend() const;
+  records::Text friends_match_id() const;  // id under which friends arranged the match; nothing: any opponent will do
 };
 
 struct Pairing {
@@ -39,35 +39,37 @@ class Queue {
  public:
   struct Rules {
     enum Opponents { any, person, bot, none } opponents = any;
-    std::optional<double> bot_after;  // seconds alone; not set: depends on who else may come
-    std::optional<bool> bot_wins;     // whether it tries to; not set: as suits the player
-    std::string bot_team;             // id; empty: one that fits
-    static constexpr int by_lot = 0, the_person = -1, the_bot = -2;
-    int master = by_lot;  // who bats first: one of these, or an account
+    std::optional<double> bot_wait_seconds;  // seconds alone; not set: depends on who else may come
+    std::optional<bool> bot_wins;            // whether it tries to; not set: as suits the player
+    std::string bot_team;                    // id; empty: one that fits
+    static constexpr int random_first = 0, person_first = -1, bot_first = -2;
+    int master = random_first;  // who bats first: one of these, or an account
   };
   Rules rules;
 
-  std::function<void(const Pairing&)> found;
-  std::function<void(const Search&)> friend_missing, nobody;                              // the search is over
-  std::function<int(int account)> company = [](int) { return records::Company::plays; };  // who else may search soon
+  std::function<void(const Pairing&)> on_pair;
+  std::function<void(const Search&)> on_friend_missing, on_no_opponent;  // the search is over
+  std::function<int(int account)> company_of = [](int) {
+    return records::PossibleOpponent::in_match;
+  };  // who else may search soon
 
   // Repeating a session changes nothing. A new session replaces the player's old one.
   void search(Search who);
-  void want_bot(int account);  // at once, and no other opponent
-  void leave(int account, const std::string& session);
-  void at(double seconds);  // advances the clock and pairs players who fit
+  void request_bot(int account);  // at once, and no other opponent
+  void remove(int account, const std::string& session);
+  void advance_to(double seconds);  // advances the clock and pairs players who fit
 
   struct Waiting : Search {
-    double since = 0;
+    double searching_since = 0;
     bool wants_bot = false;
   };
   const std::list<Waiting>& waiting() const { return waiting_; }
 
  private:
   bool pair_two();
-  bool serve_one();
-  double bot_after(const Search& who) const;
-  Pairing with_bot(const Search& who) const;
+  bool finish_one();
+  double seconds_until_bot(const Search& who) const;
+  Pairing pair_with_bot(const Search& who) const;
   std::list<Waiting> waiting_;
   double now_ = 0;
 };

@@ -10,21 +10,21 @@ namespace server {
 class RelayLink : public Link {
  public:
   using Link::Link;
-  bool connected(int account) const;
-  bool somebody_is_new() const;  // has no account yet, so is in the first lessons
+  bool is_connected(int account) const;
+  bool has_new_player() const;  // has no account yet, so is in the first lessons
 
   std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override;
-  void frame(Line& from, const net::Bytes& bytes) override;
-  void ended(Line& line) override { ids_.erase(&line); }
-  Label label(const Line& line, const net::Bytes& bytes, Way way) override;
-  net::Bytes refusal(const Line& line, const net::Bytes& bytes, Way way) override;
+  void on_frame(Line& from, const net::Bytes& bytes) override;
+  void on_close(Line& line) override { push_ids_.erase(&line); }
+  Label label(const Line& line, const net::Bytes& bytes, Direction way) override;
+  net::Bytes refusal(const Line& line, const net::Bytes& bytes, Direction way) override;
   net::Bytes compose(const Line& line, const std::string& message, const rt::Json& content) override;
 
  private:
-  void welcome_device(Line& line, const std::string& device);
+  void register_device(Line& line, const std::string& device);
   void post(Line& from, const rt::Json& message);
-  int account_of(const std::string& id) const;  // 0: nobody has signed in there
-  std::map<const Line*, std::string> ids_;      // push id of each connected device
+  int account_of(const std::string& id) const;   // 0: nobody has signed in there
+  std::map<const Line*, std::string> push_ids_;  // push id of each connected device
 };
 
 }  // namespace server

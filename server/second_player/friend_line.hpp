@@ -7,26 +7,26 @@
 
 namespace server {
 
-enum class Invited { no, accepts, refuses, silent };  // whether it waits for an invitation, and how it answers
+enum class InvitationReply { no, accepts, refuses, silent };  // whether it waits for an invitation, and how it answers
 
 class FriendLine {
  public:
-  struct Heard {
+  struct Callbacks {
     std::function<void(const std::string& id)> ready;     // connected; others reach it under this push id
     std::function<void(const std::string& match)> match;  // both are ready, and the match begins; empty: there is none
-    std::function<void(const std::string& line)> tell;
+    std::function<void(const std::string& line)> log;
   };
-  FriendLine(const std::string& host, const std::string& device, int account, Invited invited, Heard heard);
+  FriendLine(const std::string& host, const std::string& device, int account, InvitationReply invited, Callbacks heard);
   void invite(const std::string& push_id, const std::string& match, const std::string& name);
 
  private:
-  void hear(const std::string& frame);
+  void on_frame(const std::string& frame);
   void post(const std::string& code, const std::string& match, const std::string& sentence = "",
             const std::string& name = "");
   int account_;
-  Invited invited_;
-  Heard heard_;
-  std::string id_, friend_;
+  InvitationReply invited_;
+  Callbacks callbacks_;
+  std::string push_id_, friends_push_id_;
   net::Link link_;
 };
 

@@ -13,93 +13,94 @@
 
 namespace server {
 
-struct Manner {               // how it plays; balls are counted from 0 over the whole match
+struct Behaviour {            // how it plays; balls are counted from 0 over the whole match
   std::vector<int> outcomes;  // of the balls that it bats, repeated; empty: random
-  double late = 0;            // seconds before each choice
-  double pace = 1;            // a ball takes this many times as long
+  double delay = 0;           // seconds before each choice
+  double slowness = 1;        // a ball takes this many times as long
   int silent_from = -1;       // from this ball on it stays connected but sends nothing
   int leaves_at = -1;         // in the middle of this ball
   double returns_after = -1;  // seconds; negative: never
   enum class Rematch { leaves, asks, accepts, refuses } rematch = Rematch::leaves;  // at most one
 };
 
-class Agenda {  // runs work some time after a message has come
+class Scheduler {  // runs work some time after a message has come
  protected:
   double now_ = 0;
-  void after(double seconds, std::function<void()> what) { due_.emplace(now_ + seconds, std::move(what)); }
-  void do_what_is_due(double now);
+  void after(double seconds, std::function<void()> work) { scheduled_.emplace(now_ + seconds, std::move(work)); }
+  void run_due_work(double now);
 
  private:
-  std::multimap<double, std::function<void()>> due_;
+  std::multimap<double, std::function<void()>> scheduled_;
 };
 
-class MatchPlayer : Agenda {
+class MatchPlayer : Scheduler {
  public:
-  using Dial = std::function<net::Link()>;
-  using Tell = std::function<void(const std::string& line)>;
+  using Connect = std::function<net::Link()>;
+  using Log = std::function<void(const std::string& line)>;
   struct Result {
-    bool won = false, played_out = false;  // false if a player was away, or kept the other waiting
-    int balls = 0;                         // of both innings
-    std::string match;                     // the same for both players
+    bool won = false, is_played_out = false;  // false if a player was away, or kept the other waiting
+    int balls = 0;                            // of both innings
+    std::string match;                        // the same for both players
   };
 
-  MatchPlayer(records::ResponseConnectMatchMakingServer match, const Manner& manner, Dial dial, Tell tell);
+  MatchPlayer(records::ResponseConnectMatchMakingServer match, const Behaviour& behaviour, Connect connect_to_match,
+              Log log);
   void step(double now);
-  bool gone() const { return gone_; }                              // for good
+  bool is_done() const { return is_done_; }                        // for good
   const std::vector<Result>& results() const { return results_; }  // of this match and its rematches
 
  private:
   struct Side {  // who bats and who bowls
     std::vector<int> order;
     int keeper = 0;
-    std::size_t striker = 0, other = 1, next = 2;
+    std::size_t striker = 0, partner = 1, next_batter = 2;
     int bowler(int over) const;
-    void played(int outcome, bool over_ends);
+    void add_outcome(int outcome, bool over_ends);
   };
 
   void begin(bool master);
-  void in_this_ball(double seconds, std::function<void()> what);
+  void schedule_in_ball(double seconds, std::function<void()> work);
   void connect();
-  void enter();
-  void entered(const std::optional<records::MessageResponse>& reply);
+  void join();
+  void on_join_reply(const std::optional<records::MessageResponse>& reply);
   void leave_for(double seconds);
-  void heard(const records::Bytes& frame);
-  void say(int code, records::Bytes payload = {});
-  void say_texts(int code, std::vector<std::string> texts);
-  void ready();
-  void ask_how_it_stands();
-  void ball(const records::ResponseBothReadyDelivery& begins);
+  void on_frame(const records::Bytes& frame);
+  void send(int code, records::Bytes payload = {});
+  void send_texts(int code, std::vector<std::string> texts);
+  void send_ready();
+  void request_game_state();
+  void on_ball_start(const records::ResponseBothReadyDelivery& ball_start);
   void bowl();
   void bat();
-  void ball_ends(double seconds);
-  void played(int outcome);
-  void over(const std::vector<std::string>& result, bool played_out);
-  bool silent() const { return manner_.silent_from >= 0 && balls_ >= manner_.silent_from; }
-  bool bot() const { return match_.botMode == "1"; }
-  std::string room() const;
+  void end_ball(double seconds);
+  void on_outcome(int outcome);
+  void on_match_end(const std::vector<std::string>& result, bool is_played_out);
+  bool is_silent() const { return behaviour_.silent_from >= 0 && ball_count_ >= behaviour_.silent_from; }
+  bool is_against_bot() const { return match_.botMode == "1"; }
+  std::string room_id() const;
 
   records::ResponseConnectMatchMakingServer match_;
-  const Manner& manner_;
-  Dial dial_;
-  Tell tell_;
+  const Behaviour& behaviour_;
+  Connect connect_;
+  Log log_;
   net::Link link_;
   std::vector<Result> results_;
-  double away_since_ = 0, allowance_ = 0;
+  double away_since_ = 0, seconds_left_away_ = 0;
   int calls_ = 0;
-  bool called_ = false, was_in_ = false, joined_ = false, away_ = false, gone_ = false;
+  bool has_called_ = false, was_joined_ = false, joined_ = false, is_away_ = false, is_done_ = false;
 
   // the match
-  bool master_ = false, over_ = false;
-  Side mine_, his_;
-  records::ResponseBothReadyDelivery now_played_;
+  bool master_ = false, is_match_over_ = false;
+  Side own_side_, opponent_side_;
+  records::ResponseBothReadyDelivery current_ball_;
   records::Bytes last_ready_;
-  int balls_ = 0, cycle_ = 0;
-  std::size_t batted_ = 0;
-  bool bats_ = false, ball_open_ = false;
-  bool bats_next_ = false;
+  int ball_count_ = 0, ball_key_ = 0;
+  std::size_t batted_balls_ = 0;
+  bool is_batting_ = false, ball_open_ = false;
+  bool bats_next_ball_ = false;
   int next_over_ = 0;
-  double heard_at_ = 0, waits_ = 0;
-  int asked_ = 0;  // how often it has asked for the state of the match
+  double last_message_at_ = 0, max_silence_seconds_ = 0;
+  int state_requests_ = 0;  // how often it has asked for the state of the match
 };
 
 }  // namespace server

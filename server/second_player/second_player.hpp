@@ -12,17 +12,17 @@
 
 namespace server {
 
-class SecondPlayer : Agenda {
+class SecondPlayer : Scheduler {
  public:
-  struct Plan : Manner {
+  struct Plan : Behaviour {
     std::string host = "127.0.0.1", device = "second player";
     int matches = 1;  // searches; rematches are extra
     // It plays anybody, unless one of these is set:
-    int invites = 0;                // a friend to invite
-    Invited invited = Invited::no;  // how it answers a friend's invitation
-    std::string opens;              // a shared link; it plays the sender, or makes the two friends
+    int invited_friend = 0;                                  // a friend to invite
+    InvitationReply invitation_reply = InvitationReply::no;  // how it answers a friend's invitation
+    std::string opened_link;  // a shared link; it plays the sender, or makes the two friends
   };
-  SecondPlayer(Plan plan, MatchPlayer::Tell tell);
+  SecondPlayer(Plan plan, MatchPlayer::Log tell);
   void step(double now);
   bool done() const { return done_; }
   const std::vector<MatchPlayer::Result>& results() const { return results_; }
@@ -30,31 +30,31 @@ class SecondPlayer : Agenda {
 
  private:
   using Answer = std::function<void(const records::GatewayResponse& answer)>;
-  void ask(records::ServiceEventID service, records::ApiEventID event, records::Bytes body, Answer then,
-           bool until_granted = true);
-  void call_master();
+  void request(records::ServiceEventID service, records::ApiEventID event, records::Bytes body, Answer on_answer,
+               bool retry_if_refused = true);
+  void connect_master();
   void send_request();
   void check_account();
   void sign_in(const records::ProtoResponseAccountExist& known);
   void read_player();
-  void meet_somebody();
-  void call_friend();
-  void invite(const records::ProtoFriendList& list);
+  void start_play();
+  void connect_friend();
+  void invite_friend(const records::ProtoFriendList& list);
   void open_link();
   void play_friend(const std::string& match);
   void search();
-  void tell_matchmaking(int event, records::Bytes payload = {});
-  void told(const records::MessageReciveMatchMakingServer& message);
-  void found(const records::Bytes& confirmation);
-  records::RequestConnectMatchMakingServer request() const;
+  void send_to_matchmaking(int event, records::Bytes payload = {});
+  void on_matchmaking_message(const records::MessageReciveMatchMakingServer& message);
+  void on_opponent_found(const records::Bytes& confirmation);
+  records::RequestConnectMatchMakingServer match_request() const;
 
   Plan plan_;
-  MatchPlayer::Tell tell_;
+  MatchPlayer::Log log_;
   net::Link master_, matchmaking_;
-  records::GatewayRequest asked_;
-  Answer then_;
-  bool until_granted_ = true;
-  int requests_ = 0, account_ = 0, searches_ = 0;
+  records::GatewayRequest pending_request_;
+  Answer on_answer_;
+  bool retry_if_refused_ = true;
+  int request_count_ = 0, account_ = 0, search_count_ = 0;
   records::ProtoPlayerInformationResponse player_;
   std::string session_, confirmation_, last_bot_ = "0";
   std::unique_ptr<FriendLine> friend_line_;

@@ -16,28 +16,29 @@ struct VoiceLink : Link {
   }
   std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override {
     std::vector<std::unique_ptr<net::Listener>> all;
-    constexpr std::size_t longest = 16 << 10;
+    constexpr std::size_t max_frame_bytes = 16 << 10;
     for (const int port : ports({"VoiceServer"}))
       all.push_back(net::serve_web(
-          address, port, [](auto&) { return net::HttpReply{404, "Only the game calls here.\n"}; }, welcome(), longest));
+          address, port, [](auto&) { return net::HttpReply{404, "Only the game calls here.\n"}; }, acceptor(),
+          max_frame_bytes));
     return all;
   }
-  void opened(Line& line) override {
+  void on_open(Line& line) override {
     phones[&line] = {[&line](const std::string& frame) { line.send(frame); }};
   }
-  void frame(Line& from, const net::Bytes& bytes) override {
+  void on_frame(Line& from, const net::Bytes& bytes) override {
     Voice::Phone& phone = phones.at(&from);
-    if (const auto sound = VoiceSound::read(bytes)) voice.sound(phone, *sound);
-    else if (const auto message = VoiceMessage::read(bytes)) voice.message(phone, *message);
+    if (const auto sound = VoiceSound::read(bytes)) voice.on_sound(phone, *sound);
+    else if (const auto message = VoiceMessage::read(bytes)) voice.on_message(phone, *message);
     else rt::log(rt::Level::warning, "voice: a frame that can't be read");
   }
-  void ended(Line& line) override {
-    voice.ended(phones.at(&line));
+  void on_close(Line& line) override {
+    voice.on_close(phones.at(&line));
     phones.erase(&line);
   }
   std::string state() override { return voice.state(); }
 
-  Label label(const Line&, const net::Bytes& bytes, Way) override {
+  Label label(const Line&, const net::Bytes& bytes, Direction) override {
     if (VoiceSound::read(bytes)) return {"sound"};
     auto message = VoiceMessage::read(bytes);
     if (!message) return {};
@@ -45,17 +46,17 @@ struct VoiceLink : Link {
     if (message->what == "token" || message->what == "login" || message->what == "join") message->text = "...";
     return {message->what, 0, [message] { return message->bytes(); }};
   }
-  net::Bytes refusal(const Line&, const net::Bytes& bytes, Way way) override {
+  net::Bytes refusal(const Line&, const net::Bytes& bytes, Direction way) override {
     auto message = VoiceMessage::read(bytes);
     if (!message) return {};
-    if (way == Way::comes) message = VoiceMessage{.what = "answer", .request = message->request};
+    if (way == Direction::incoming) message = VoiceMessage{.what = "answer", .request = message->request};
     message->error = "Refused";
     return message->bytes();
   }
-  net::Bytes instead(const Line&, const net::Bytes& bytes, Way way, const rt::Json& content) override {
+  net::Bytes replacement(const Line&, const net::Bytes& bytes, Direction way, const rt::Json& content) override {
     auto message = VoiceMessage::read(bytes);
     if (!message) return {};
-    if (way == Way::comes) message = VoiceMessage{.what = "answer", .request = message->request};
+    if (way == Direction::incoming) message = VoiceMessage{.what = "answer", .request = message->request};
     rt::from_json(content, *message);
     return message->bytes();
   }
@@ -66,7 +67,7 @@ struct VoiceLink : Link {
   }
 };
 
-const bool registered = link<VoiceLink>("voice");
+const bool registered = register_link<VoiceLink>("voice");
 
 }  // namespace
 }  // namespace server

@@ -10,21 +10,21 @@ namespace {
 
 using records::VoiceMessage;
 
-constexpr std::size_t longest_name = 100, longest_text = 1000, most_channels = 20, most_friends = 200,
-                      most_remembered = 1000;  // unused channels and accounts beyond this number are removed
+constexpr std::size_t max_name_bytes = 100, max_text_bytes = 1000, max_channels = 20, max_friends = 200,
+                      max_unused_entries = 1000;  // unused channels and accounts beyond this number are removed
 constexpr int place_numbers = 12;
 
-bool name(const std::string& text) { return !text.empty() && text.size() <= longest_name; }
+bool is_name(const std::string& text) { return !text.empty() && text.size() <= max_name_bytes; }
 
-std::string in_small_letters(std::string text) {
+std::string to_lower_case(std::string text) {
   std::ranges::transform(text, text.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
   return text;
 }
 
 // Removes unused entries while there are too many.
 template <class Map, class Unused>
-void make_room(Map& map, Unused unused) {
-  while (map.size() > most_remembered) {
+void remove_unused(Map& map, Unused unused) {
+  while (map.size() > max_unused_entries) {
     const auto first = std::ranges::find_if(map, unused);
     if (first == map.end()) return;
     map.erase(first);
@@ -35,87 +35,89 @@ void make_room(Map& map, Unused unused) {
 
 Voice::Voice() : key_(rt::random_bytes(32)) {}
 
-void Voice::answer(Phone& to, const Message& question, std::string why_not, Message more) {
-  more.request = question.request, more.error = std::move(why_not);
-  to.send(more.bytes());
+void Voice::send_answer(Phone& to, const Message& question, std::string error, Message reply) {
+  reply.request = question.request, reply.error = std::move(error);
+  to.send(reply.bytes());
 }
 
-void Voice::message(Phone& from, const Message& message) {
-  const auto& what = message.what;
+void Voice::on_message(Phone& from, const Message& on_message) {
+  const auto& what = on_message.what;
   if (what == "token") {
     Message signed_token{.what = "answer"};
-    signed_token.text = token(message);
-    return answer(from, message, "", signed_token);
+    signed_token.text = make_token(on_message);
+    return send_answer(from, on_message, "", signed_token);
   }
-  if (what == "login") return login(from, message);
-  if (from.account.empty()) return answer(from, message, "Not logged in");
-  if (what == "join") return join(from, message);
-  if (what == "tell") return tell(from, message);
-  if (what == "archive") return search(from, message, accounts_.at(from.account).said);
-  if (what == "leave") return leave(from, message.channel);
+  if (what == "login") return login(from, on_message);
+  if (from.account.empty()) return send_answer(from, on_message, "Not logged in");
+  if (what == "join") return join(from, on_message);
+  if (what == "tell") return send_private_message(from, on_message);
+  if (what == "archive") return search_messages(from, on_message, accounts_.at(from.account).messages);
+  if (what == "leave") return leave(from, on_message.channel);
 
   if (what == "befriend" || what == "unfriend") {
-    if (!name(message.account)) return answer(from, message, "Nobody has such a name");
-    if (what == "befriend") return befriend(from, message);
-    accounts_.at(from.account).friends.erase(message.account);
-    return answer(from, message, "");
+    if (!is_name(on_message.account)) return send_answer(from, on_message, "Nobody has such a name");
+    if (what == "befriend") return befriend(from, on_message);
+    accounts_.at(from.account).friends.erase(on_message.account);
+    return send_answer(from, on_message, "");
   }
   if (what == "presence") {
     Account& account = accounts_.at(from.account);
-    account.presence = std::clamp(message.number, 0, 5), account.text = message.text.substr(0, longest_text);
-    show_presence(from.account);
-    return answer(from, message, "");
+    account.presence = std::clamp(on_message.number, 0, 5), account.text = on_message.text.substr(0, max_text_bytes);
+    publish_presence(from.account);
+    return send_answer(from, on_message, "");
   }
 
-  Member* member = this->member(message.channel, from);
-  if (!member) return answer(from, message, "Not in this channel");
-  if (what == "say") return say(from, message);
-  if (what == "history") return search(from, message, channels_.at(message.channel).said);
+  Member* member = this->find_member(on_message.channel, from);
+  if (!member) return send_answer(from, on_message, "Not in this channel");
+  if (what == "say") return send_channel_message(from, on_message);
+  if (what == "history") return search_messages(from, on_message, channels_.at(on_message.channel).messages);
   if (what == "sound") {
-    member->sound = message.sound;
-    return answer(from, message, "");
+    member->sound = on_message.sound;
+    return send_answer(from, on_message, "");
   }
-  if (what == "place" && message.place.size() == place_numbers) {
+  if (what == "place" && on_message.place.size() == place_numbers) {
     Message place{.what = "place"};
-    place.channel = message.channel, place.account = from.account, place.place = message.place;
-    return tell_all(channels_.at(message.channel), place.bytes(), &from);
+    place.channel = on_message.channel, place.account = from.account, place.place = on_message.place;
+    return send_to_members(channels_.at(on_message.channel), place.bytes(), &from);
   }
-  answer(from, message, "The service doesn't know " + what.substr(0, longest_name));
+  send_answer(from, on_message, "The service doesn't know " + what.substr(0, max_name_bytes));
 }
 
 void Voice::befriend(Phone& from, const Message& message) {
   auto& friends = accounts_.at(from.account).friends;
-  if (friends.size() < most_friends) friends.insert(message.account);
-  answer(from, message, "");
-  Message known{.what = "friend"};
-  known.account = message.account;
-  from.send(known.bytes());
+  if (friends.size() < max_friends) friends.insert(message.account);
+  send_answer(from, message, "");
+  Message friend_message{.what = "friend"};
+  friend_message.account = message.account;
+  from.send(friend_message.bytes());
   const auto other = accounts_.find(message.account);
   if (other == accounts_.end() || other->second.phones.empty()) return;
-  known.what = "presence", known.number = other->second.presence, known.text = other->second.text;
-  from.send(known.bytes());
-  Message asked{.what = "asked"};
-  asked.account = from.account;
-  send(other->second, asked);
+  friend_message.what = "presence", friend_message.number = other->second.presence,
+  friend_message.text = other->second.text;
+  from.send(friend_message.bytes());
+  Message friend_request{.what = "asked"};
+  friend_request.account = from.account;
+  send(other->second, friend_request);
 }
 
 // ---- tokens: what for, who, where, and until when
 
-std::string Voice::token(const Message& wish) const {
-  constexpr std::int64_t longest = 90;
-  const auto until = now() + std::clamp(wish.time, std::int64_t(0), longest);
+std::string Voice::make_token(const Message& request) const {
+  constexpr std::int64_t max_seconds = 90;
+  const auto until = now() + std::clamp(request.time, std::int64_t(0), max_seconds);
   const std::string nonce = rt::random_bytes(12);
-  const std::string plain = wish.text + "\n" + wish.account + "\n" + wish.channel + "\n" + std::to_string(until);
+  const std::string plain =
+      request.text + "\n" + request.account + "\n" + request.channel + "\n" + std::to_string(until);
   return rt::to_base64(nonce + rt::encrypt_gcm(plain, key_, nonce));
 }
 
-bool Voice::signed_for(const Phone& from, const Message& message) const {
+bool Voice::has_valid_token(const Phone& from, const Message& message) const {
   const auto bytes = rt::from_base64(message.text);
   if (!bytes || bytes->size() < 12) return false;
   const auto plain = rt::decrypt_gcm(std::string_view(*bytes).substr(12), key_, std::string_view(*bytes).substr(0, 12));
   if (!plain) return false;
-  const std::string& who = message.what == "login" ? message.account : from.account;
-  const std::string expected = message.what + "\n" + who + "\n" + message.channel + "\n";
+  const std::string& message_about = message.what == "login" ? message.account : from.account;
+  const std::string expected = message.what + "\n" + message_about + "\n" + message.channel + "\n";
   std::int64_t until = 0;
   return plain->starts_with(expected) && rt::read_value(std::string_view(*plain).substr(expected.size()), until) &&
          until >= now();
@@ -124,27 +126,28 @@ bool Voice::signed_for(const Phone& from, const Message& message) const {
 // ---- coming and going
 
 void Voice::login(Phone& from, const Message& message) {
-  if (!name(message.account)) return answer(from, message, "Nobody has such a name");
-  if (!signed_for(from, message)) return answer(from, message, "The token isn't valid");
-  make_room(accounts_, [](auto& each) { return each.second.phones.empty(); });
-  if (!from.account.empty()) ended(from);
+  if (!is_name(message.account)) return send_answer(from, message, "Nobody has such a name");
+  if (!has_valid_token(from, message)) return send_answer(from, message, "The token isn't valid");
+  remove_unused(accounts_, [](auto& entry) { return entry.second.phones.empty(); });
+  if (!from.account.empty()) on_close(from);
   Account& account = accounts_[message.account];
   account.phones.push_back(&from), account.presence = 1;
   from.account = message.account;
-  answer(from, message, "");
-  for (auto& each : account.friends) {
-    Message known{.what = "friend"};
-    known.account = each;
-    from.send(known.bytes());
-    const auto other = accounts_.find(each);
+  send_answer(from, message, "");
+  for (auto& entry : account.friends) {
+    Message friend_message{.what = "friend"};
+    friend_message.account = entry;
+    from.send(friend_message.bytes());
+    const auto other = accounts_.find(entry);
     if (other == accounts_.end() || other->second.phones.empty()) continue;
-    known.what = "presence", known.number = other->second.presence, known.text = other->second.text;
-    from.send(known.bytes());
+    friend_message.what = "presence", friend_message.number = other->second.presence,
+    friend_message.text = other->second.text;
+    from.send(friend_message.bytes());
   }
-  show_presence(from.account);
+  publish_presence(from.account);
 }
 
-void Voice::show_presence(const std::string& account) {
+void Voice::publish_presence(const std::string& account) {
   const Account& shown = accounts_.at(account);
   Message presence{.what = "presence"};
   presence.account = account, presence.number = shown.phones.empty() ? 0 : shown.presence, presence.text = shown.text;
@@ -156,127 +159,130 @@ void Voice::send(const Account& to, const Message& message) {
   for (auto* phone : to.phones) phone->send(message.bytes());
 }
 
-void Voice::ended(Phone& phone) {
+void Voice::on_close(Phone& phone) {
   if (phone.account.empty()) return;
-  std::vector<std::string> mine;
+  std::vector<std::string> own_channels;
   for (auto& [name, channel] : channels_)
-    if (std::ranges::any_of(channel.members, [&](auto& each) { return each.phone == &phone; })) mine.push_back(name);
-  for (auto& channel : mine) leave(phone, channel);
+    if (std::ranges::any_of(channel.members, [&](auto& entry) { return entry.phone == &phone; }))
+      own_channels.push_back(name);
+  for (auto& channel : own_channels) leave(phone, channel);
   std::erase(accounts_.at(phone.account).phones, &phone);
-  show_presence(std::exchange(phone.account, ""));
+  publish_presence(std::exchange(phone.account, ""));
 }
 
 // ---- channels
 
-Voice::Member* Voice::member(const std::string& channel, const Phone& phone) {
+Voice::Member* Voice::find_member(const std::string& channel, const Phone& phone) {
   const auto found = channels_.find(channel);
   if (found == channels_.end()) return nullptr;
-  for (auto& each : found->second.members)
-    if (each.phone == &phone) return &each;
+  for (auto& entry : found->second.members)
+    if (entry.phone == &phone) return &entry;
   return nullptr;
 }
 
-void Voice::tell_all(const Channel& channel, const std::string& frame, const Phone* but) {
-  for (auto& each : channel.members)
-    if (each.phone != but) each.phone->send(frame);
+void Voice::send_to_members(const Channel& channel, const std::string& frame, const Phone* except) {
+  for (auto& entry : channel.members)
+    if (entry.phone != except) entry.phone->send(frame);
 }
 
 void Voice::join(Phone& from, const Message& message) {
-  if (!name(message.channel)) return answer(from, message, "No channel has such a name");
-  if (!signed_for(from, message)) return answer(from, message, "The token isn't valid");
-  const auto mine = std::ranges::count_if(channels_, [&](auto& each) { return bool(member(each.first, from)); });
-  if (std::size_t(mine) >= most_channels) return answer(from, message, "Too many channels");
-  make_room(channels_, [](auto& each) { return each.second.members.empty(); });
+  if (!is_name(message.channel)) return send_answer(from, message, "No channel has such a name");
+  if (!has_valid_token(from, message)) return send_answer(from, message, "The token isn't valid");
+  const auto own_channel_count =
+      std::ranges::count_if(channels_, [&](auto& entry) { return bool(find_member(entry.first, from)); });
+  if (std::size_t(own_channel_count) >= max_channels) return send_answer(from, message, "Too many channels");
+  remove_unused(channels_, [](auto& entry) { return entry.second.members.empty(); });
   Channel& channel = channels_[message.channel];
-  for (const auto before = channel.members; auto& member : before)  // a second time: the old link is dead
+  for (const auto old_members = channel.members; auto& member : old_members)  // a second time: the old link is dead
     if (member.phone->account == from.account) leave(*member.phone, message.channel);
-  if (!channel.number) channel.number = ++last_channel_ % 65536;
-  const auto came = [&](const Member& member) {
-    Message who{.what = "came"};
-    who.channel = message.channel, who.account = member.phone->account, who.number = member.number;
-    return who.bytes();
+  if (!channel.number) channel.number = ++last_channel_number_ % 65536;
+  const auto joined_message = [&](const Member& member) {
+    Message message_about{.what = "came"};
+    message_about.channel = message.channel, message_about.account = member.phone->account,
+    message_about.number = member.number;
+    return message_about.bytes();
   };
-  channel.members.push_back({&from, ++channel.speakers % 65536, message.sound});
-  tell_all(channel, came(channel.members.back()), &from);
-  for (auto& member : channel.members) from.send(came(member));
+  channel.members.push_back({&from, ++channel.last_speaker % 65536, message.sound});
+  send_to_members(channel, joined_message(channel.members.back()), &from);
+  for (auto& member : channel.members) from.send(joined_message(member));
   Message number{.what = "answer"};
   number.number = channel.number;
-  answer(from, message, "", number);  // last: now the phone knows everybody
+  send_answer(from, message, "", number);  // last: now the phone knows everybody
 }
 
 void Voice::leave(Phone& phone, const std::string& name) {
-  const Member* member = this->member(name, phone);
+  const Member* member = this->find_member(name, phone);
   if (!member) return;
   Channel& channel = channels_.at(name);
-  Message who{.what = "went"};
-  who.channel = name, who.account = phone.account, who.number = member->number;
-  std::erase_if(channel.members, [&](auto& each) { return each.phone == &phone; });
-  tell_all(channel, who.bytes());
+  Message message_about{.what = "went"};
+  message_about.channel = name, message_about.account = phone.account, message_about.number = member->number;
+  std::erase_if(channel.members, [&](auto& entry) { return entry.phone == &phone; });
+  send_to_members(channel, message_about.bytes());
 }
 
-void Voice::sound(Phone& from, records::VoiceSound sound) {
+void Voice::on_sound(Phone& from, records::VoiceSound on_sound) {
   for (auto& [name, channel] : channels_) {
-    if (channel.number != sound.channel) continue;
-    const Member* speaker = member(name, from);
+    if (channel.number != on_sound.channel) continue;
+    const Member* speaker = find_member(name, from);
     if (!speaker || !speaker->sound) return;
-    sound.speaker = std::uint16_t(speaker->number);
-    const auto frame = sound.bytes();
-    for (auto& each : channel.members)
-      if (each.phone != &from && each.sound) each.phone->send(frame);
+    on_sound.speaker = std::uint16_t(speaker->number);
+    const auto frame = on_sound.bytes();
+    for (auto& entry : channel.members)
+      if (entry.phone != &from && entry.sound) entry.phone->send(frame);
     return;
   }
 }
 
 // ---- words
 
-void Voice::remember(std::deque<Message>& said, Message message) {
-  said.push_back(std::move(message));
-  if (said.size() > remembered) said.pop_front();
+void Voice::store_message(std::deque<Message>& messages, Message message) {
+  messages.push_back(std::move(message));
+  if (messages.size() > max_stored_messages) messages.pop_front();
 }
 
-void Voice::say(Phone& from, const Message& message) {
+void Voice::send_channel_message(Phone& from, const Message& message) {
   Message said{.what = "said"};
-  said.channel = message.channel, said.account = from.account, said.text = message.text.substr(0, longest_text);
-  said.number = ++last_said_, said.time = now();
+  said.channel = message.channel, said.account = from.account, said.text = message.text.substr(0, max_text_bytes);
+  said.number = ++last_message_number_, said.time = now();
   Channel& channel = channels_.at(message.channel);
-  remember(channel.said, said);
-  for (auto& each : channel.members) {
-    Message mine = said;
-    mine.kind = each.phone == &from ? "out" : "in";
-    remember(accounts_.at(each.phone->account).said, mine);
+  store_message(channel.messages, said);
+  for (auto& entry : channel.members) {
+    Message copy = said;
+    copy.kind = entry.phone == &from ? "out" : "in";
+    store_message(accounts_.at(entry.phone->account).messages, copy);
   }
-  tell_all(channel, said.bytes());
-  answer(from, message, "");
+  send_to_members(channel, said.bytes());
+  send_answer(from, message, "");
 }
 
-void Voice::tell(Phone& from, const Message& message) {
+void Voice::send_private_message(Phone& from, const Message& message) {
   const auto other = accounts_.find(message.account);
   if (other == accounts_.end() || other->second.phones.empty())
-    return answer(from, message, message.account + " isn't here");
+    return send_answer(from, message, message.account + " isn't here");
   Message told{.what = "told"};
-  told.account = from.account, told.kind = message.kind.substr(0, longest_name);
-  told.text = message.text.substr(0, longest_text), told.number = ++last_said_, told.time = now();
+  told.account = from.account, told.kind = message.kind.substr(0, max_name_bytes);
+  told.text = message.text.substr(0, max_text_bytes), told.number = ++last_message_number_, told.time = now();
   send(other->second, told);
   if (told.kind.empty()) {
     told.kind = "in";
-    remember(other->second.said, told);
+    store_message(other->second.messages, told);
     told.kind = "out", told.account = message.account;
-    remember(accounts_.at(from.account).said, told);
+    store_message(accounts_.at(from.account).messages, told);
   }
-  answer(from, message, "");
+  send_answer(from, message, "");
 }
 
-void Voice::search(Phone& from, const Message& message, const std::deque<Message>& said) {
-  const std::string wanted = in_small_letters(message.text);
+void Voice::search_messages(Phone& from, const Message& message, const std::deque<Message>& messages) {
+  const std::string wanted_text = to_lower_case(message.text);
   Message count{.what = "answer"};
-  for (auto& each : said) {
-    if (in_small_letters(each.text).find(wanted) == std::string::npos) continue;
-    Message found = each;
+  for (auto& entry : messages) {
+    if (to_lower_case(entry.text).find(wanted_text) == std::string::npos) continue;
+    Message found = entry;
     found.what = "archived", found.request = message.request;
     from.send(found.bytes());
     ++count.number;
   }
-  answer(from, message, "", count);
+  send_answer(from, message, "", count);
 }
 
 std::string Voice::state() const {

@@ -22,51 +22,51 @@ class Voice {
   std::function<std::int64_t()> now = [] { return std::int64_t(); };  // seconds since 1970
 
   Voice();
-  void message(Phone& from, const Message& message);
-  void sound(Phone& from, records::VoiceSound sound);
-  void ended(Phone& phone);
+  void on_message(Phone& from, const Message& on_message);
+  void on_sound(Phone& from, records::VoiceSound on_sound);
+  void on_close(Phone& phone);
   std::string state() const;  // for the order `state`
 
  private:
-  static constexpr std::size_t remembered = 50;
+  static constexpr std::size_t max_stored_messages = 50;
   struct Member {
     Phone* phone;
     int number;  // as a speaker
     bool sound;
   };
   struct Channel {
-    int number = 0, speakers = 0;
+    int number = 0, last_speaker = 0;
     std::vector<Member> members = {};
-    std::deque<Message> said = {};
+    std::deque<Message> messages = {};
   };
   struct Account {
     std::vector<Phone*> phones = {};  // players of different matches may have the same name
     int presence = 1;
     std::string text = {};
     std::set<std::string> friends = {};  // whose presence the player is told
-    std::deque<Message> said = {};
+    std::deque<Message> messages = {};
   };
 
-  void answer(Phone& to, const Message& question, std::string why_not, Message more = {.what = "answer"});
-  std::string token(const Message& wish) const;
-  bool signed_for(const Phone& from, const Message& message) const;
+  void send_answer(Phone& to, const Message& question, std::string error, Message reply = {.what = "answer"});
+  std::string make_token(const Message& request) const;
+  bool has_valid_token(const Phone& from, const Message& message) const;
   void login(Phone& from, const Message& message);
   void join(Phone& from, const Message& message);
-  void say(Phone& from, const Message& message);
-  void tell(Phone& from, const Message& message);
+  void send_channel_message(Phone& from, const Message& message);
+  void send_private_message(Phone& from, const Message& message);
   void befriend(Phone& from, const Message& message);
-  void search(Phone& from, const Message& message, const std::deque<Message>& said);
-  void show_presence(const std::string& account);
+  void search_messages(Phone& from, const Message& message, const std::deque<Message>& messages);
+  void publish_presence(const std::string& account);
   static void send(const Account& to, const Message& message);
   void leave(Phone& phone, const std::string& channel);
-  void remember(std::deque<Message>& said, Message message);
-  Member* member(const std::string& channel, const Phone& phone);
-  static void tell_all(const Channel& channel, const std::string& frame, const Phone* but = nullptr);
+  void store_message(std::deque<Message>& messages, Message message);
+  Member* find_member(const std::string& channel, const Phone& phone);
+  static void send_to_members(const Channel& channel, const std::string& frame, const Phone* except = nullptr);
 
   const std::string key_;  // signs the tokens; a new one at each start
   std::map<std::string, Channel> channels_;
   std::map<std::string, Account> accounts_;
-  int last_channel_ = 0, last_said_ = 0;
+  int last_channel_number_ = 0, last_message_number_ = 0;
 };
 
 }  // namespace server

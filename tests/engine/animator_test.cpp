@@ -12,19 +12,19 @@ using testing::ElementsAre;
 namespace {
 
 struct Listener : Component {
-  std::vector<std::string> heard;
-  Ref<Node> hide;
-  Ref<Animator> passes_on;
+  std::vector<std::string> events;
+  Ref<Node> node_to_hide;
+  Ref<Animator> animator_to_trigger;
   void Contact() {
-    heard.push_back("contact");
-    if (passes_on) passes_on->trigger("Go");
+    events.push_back("contact");
+    if (animator_to_trigger) animator_to_trigger->trigger("Go");
   }
   void Stumps() {
-    heard.push_back("stumps");
-    if (hide) hide->activate(false);
+    events.push_back("stumps");
+    if (node_to_hide) node_to_hide->activate(false);
   }
-  void End() { heard.push_back("end"); }
-  void Say(std::string text) { heard.push_back(text); }
+  void End() { events.push_back("end"); }
+  void Say(std::string text) { events.push_back(text); }
   SCENE_CLASS(Listener)
 };
 SCENE_FIELDS(Listener, &Listener::Contact, &Listener::Stumps, &Listener::End, &Listener::Say)
@@ -37,10 +37,10 @@ SCENE_FIELDS(BrokenListener, &BrokenListener::Contact)
 
 struct TestHook : StateHook {
   std::vector<std::string>* log = nullptr;
-  void entered(Animator&, const StateInfo& s) override {
+  void on_enter(Animator&, const StateInfo& s) override {
     if (log) log->push_back("> " + s.name);
   }
-  void left(Animator&, const StateInfo& s) override {
+  void on_exit(Animator&, const StateInfo& s) override {
     if (log) log->push_back("< " + s.name);
   }
   STATE_HOOK(TestHook)
@@ -50,7 +50,7 @@ ClipPtr walk(std::string name, int frames, std::vector<ClipEvent> events = {}) {
   return moving_clip(std::move(name), frames, std::move(events), "",
                      [](float t) { return Placement{{0, 0, t}, {}, {1, 1, 1}}; });
 }
-const bool bank = clip_bank("test", [](std::string_view name) -> ClipPtr {
+const bool is_bank_registered = register_clip_bank("test", [](std::string_view name) -> ClipPtr {
   if (name == "flight")
     return walk("flight", 95, {{95, "End"}, {40, "Contact"}, {47, "Stumps"}, {60, "Say", "bounce"}});
   if (name == "short") return walk("short", 30);
@@ -61,33 +61,33 @@ struct AnimatorTest : testing::Test {
   World world;
   Ref<Node> ball = spawn("Ball");
   Ref<Listener> listener = ball->add<Listener>();
-  Ref<Animator> animator = machine(ball, R"(<animator>
+  Ref<Animator> animator = add_animator(ball, R"(<animator>
       <state name="Idle"/>
       <state name="Flight" slot="0_1_17" clip="test/flight" hook="TestHook"/>
       <state name="Short" clip="test/short" hook="TestHook"> <go to="Idle"/> </state>
       <go on="Deliver" to="Flight"/> <go on="Go" to="Short"/> <go when="level > 2" to="Idle"/>
     </animator>)");
 
-  static Ref<Animator> machine(Ref<Node> node, const std::string& xml) {
+  static Ref<Animator> add_animator(Ref<Node> node, const std::string& xml) {
     static int count = 0;
     const std::string file = player_folder() + "/animator" + std::to_string(++count);
-    const std::string name = std::filesystem::relative(file, shipped("data/animators"));
+    const std::string name = std::filesystem::relative(file, installed_path("data/animators"));
     replace_file(file + ".xml", xml);
     auto made = node->add<Animator>();
-    made->use(name);
+    made->use_machine(name);
     return made;
   }
 };
 const std::vector<std::string> all_events = {"contact", "stumps", "bounce", "end"};
 
 TEST_F(AnimatorTest, EventsComeOnceInOrderAtAnySpeed) {
-  for (Real frame : {Real(1s) / 240, Real(1s) / 60, Real(1s) / 7, Real(5s)})
+  for (RealTime frame : {RealTime(1s) / 240, RealTime(1s) / 60, RealTime(1s) / 7, RealTime(5s)})
     for (float speed : {.3f, 1.f, 2.37f, 60.f}) {
-      listener->heard.clear();
+      listener->events.clear();
       animator->speed = speed;
       animator->trigger("Deliver");
       world.run(20s, frame);
-      EXPECT_EQ(listener->heard, all_events) << speed;
+      EXPECT_EQ(listener->events, all_events) << speed;
     }
   EXPECT_TRUE(world.errors.empty());
 }
@@ -95,54 +95,54 @@ TEST_F(AnimatorTest, EventsComeOnceInOrderAtAnySpeed) {
 TEST_F(AnimatorTest, AFailingListenerDoesNotStopTheOthers) {
   auto other = spawn("Other");
   other->add<BrokenListener>();
-  auto hears = other->add<Listener>();
-  auto plays = machine(other, "<animator><state name='Flight' clip='test/flight'/></animator>");
-  plays->play("Flight");
+  auto other_listener = other->add<Listener>();
+  auto other_animator = add_animator(other, "<animator><state name='Flight' clip='test/flight'/></animator>");
+  other_animator->play("Flight");
   world.run(4s);
-  EXPECT_EQ(hears->heard, all_events);
+  EXPECT_EQ(other_listener->events, all_events);
   EXPECT_EQ(world.errors.size(), 1);
 }
 
 TEST_F(AnimatorTest, StartingMidClipSkipsOnlyEarlierEvents) {
   animator->play("Flight", 47.f / 95);
   world.run(4s);
-  EXPECT_THAT(listener->heard, ElementsAre("stumps", "bounce", "end"));
+  EXPECT_THAT(listener->events, ElementsAre("stumps", "bounce", "end"));
 }
 
 TEST_F(AnimatorTest, AHiddenObjectStopsItsAnimation) {
-  listener->hide = ball;
+  listener->node_to_hide = ball;
   animator->trigger("Deliver");
   world.step(0s);
   world.step(1800ms);  // past the stumps and 54 frames in one step
-  EXPECT_THAT(listener->heard, ElementsAre("contact", "stumps"));
-  const float part = animator->part();
+  EXPECT_THAT(listener->events, ElementsAre("contact", "stumps"));
+  const float part = animator->progress();
   animator->speed = 2;
   world.run(5s);
-  EXPECT_EQ(animator->part(), part) << "its position stays readable";
-  EXPECT_EQ(listener->heard.size(), 2);
+  EXPECT_EQ(animator->progress(), part) << "its position stays readable";
+  EXPECT_EQ(listener->events.size(), 2);
 
-  listener->hide = {};
+  listener->node_to_hide = {};
   ball->activate(true);
   world.run(3s);
-  EXPECT_EQ(listener->heard.size(), 2) << "the old clip doesn't continue";
+  EXPECT_EQ(listener->events.size(), 2) << "the old clip doesn't continue";
   animator->trigger("Deliver");
   world.step(0s);
-  EXPECT_EQ(animator->part(), 0);
+  EXPECT_EQ(animator->progress(), 0);
   world.run(1700ms);
-  EXPECT_EQ(listener->heard.size(), 2 + 4) << "the speed set while hidden counts";
+  EXPECT_EQ(listener->events.size(), 2 + 4) << "the speed set while hidden counts";
 }
 
 TEST_F(AnimatorTest, ASwappedClipKeepsItsPosition) {
   animator->trigger("Deliver");
   world.step(0s);
   world.run(1s);
-  const float part = animator->part();
+  const float part = animator->progress();
   animator->clip("0_1_17", walk("longer", 190));
   EXPECT_FLOAT_EQ(animator->clip()->length, 190 / 30.f) << "at once";
-  EXPECT_EQ(animator->part(), part);
+  EXPECT_EQ(animator->progress(), part);
   world.run(1s);
-  EXPECT_NEAR(animator->part(), part + 30 / 190.f, 1e-4);
-  EXPECT_NEAR(ball->position().z, animator->part() * 190 / 30, 1e-3);
+  EXPECT_NEAR(animator->progress(), part + 30 / 190.f, 1e-4);
+  EXPECT_NEAR(ball->position().z, animator->progress() * 190 / 30, 1e-3);
 }
 
 TEST_F(AnimatorTest, ANewClipsLengthIsKnownAtOnce) {  // swap, read the length, set the speed, trigger
@@ -150,28 +150,28 @@ TEST_F(AnimatorTest, ANewClipsLengthIsKnownAtOnce) {  // swap, read the length, 
   animator->speed = .4f * animator->clip("0_1_17")->length / .5f;  // its contact, at 40 %, in half a second
   animator->trigger("Deliver");
   world.step(0s);
-  EXPECT_TRUE(animator->in("Flight"));
+  EXPECT_TRUE(animator->is_in("Flight"));
   world.run(500ms);
-  EXPECT_NEAR(animator->part(), .4f, 1e-3);
+  EXPECT_NEAR(animator->progress(), .4f, 1e-3);
 }
 
 TEST_F(AnimatorTest, AClipStartedByAnEventShowsItsFirstPoseAtOnce) {
-  auto other = spawn("Ball 3");
-  other->local.position = {9, 9, 9};
-  auto third = machine(
-      other,
+  auto third_ball = spawn("Ball 3");
+  third_ball->local.position = {9, 9, 9};
+  auto third_animator = add_animator(
+      third_ball,
       R"(<animator><state name="Rest"/><state name="Fly" clip="test/short" hook="TestHook"/> <go on="Go" to="Fly"/></animator>)");
   std::vector<std::string> log;
-  for (auto& hook : third->hooks<TestHook>()) hook->log = &log;
-  listener->passes_on = third;
+  for (auto& hook : third_animator->hooks<TestHook>()) hook->log = &log;
+  listener->animator_to_trigger = third_animator;
   animator->trigger("Deliver");
   world.step(0s);
-  world.step(Real(39'500ms) / 30);
-  EXPECT_TRUE(third->in("Rest"));
+  world.step(RealTime(39'500ms) / 30);
+  EXPECT_TRUE(third_animator->is_in("Rest"));
   world.step(50ms);
-  EXPECT_TRUE(third->in("Fly"));
-  EXPECT_EQ(third->part(), 0);
-  EXPECT_EQ(other->position(), Vector3()) << "the clip's beginning";
+  EXPECT_TRUE(third_animator->is_in("Fly"));
+  EXPECT_EQ(third_animator->progress(), 0);
+  EXPECT_EQ(third_ball->position(), Vector3()) << "the clip's beginning";
   EXPECT_THAT(log, ElementsAre("> Fly"));
 }
 
@@ -180,21 +180,21 @@ TEST_F(AnimatorTest, StatesFollowTheirRules) {
   for (auto& hook : animator->hooks<TestHook>()) hook->log = &log;
   animator->trigger("Deliver"), animator->trigger("Go");  // the first rule of the file plays, the other trigger waits
   world.step(0s);
-  EXPECT_TRUE(animator->in("Flight"));
+  EXPECT_TRUE(animator->is_in("Flight"));
   world.step(10ms);
-  EXPECT_TRUE(animator->in("Short"));
+  EXPECT_TRUE(animator->is_in("Short"));
   world.run(500ms);
   animator->trigger("Go");  // into the same state
   world.run(900ms);
-  EXPECT_TRUE(animator->in("Short"));
+  EXPECT_TRUE(animator->is_in("Short"));
   world.run(200ms);
-  EXPECT_TRUE(animator->in("Idle"));
+  EXPECT_TRUE(animator->is_in("Idle"));
   EXPECT_THAT(log, ElementsAre("> Flight", "< Flight", "> Short", "< Short", "> Short", "< Short"));
   animator->trigger("Deliver");
   world.run(10ms);
   animator->set("level", 3);
   world.run(10ms);
-  EXPECT_TRUE(animator->in("Idle"));
+  EXPECT_TRUE(animator->is_in("Idle"));
 }
 
 TEST_F(AnimatorTest, SpeedZeroHoldsAndAChangeMakesNoJump) {

@@ -23,16 +23,16 @@ struct DemoView : Component {
 };
 SCENE_FIELDS(DemoView, label)
 
-std::vector<std::string>& story = initially();
+std::vector<std::string>& event_log = initially();
 Event<>& released = initially();
 
 struct DemoBall : Component {
   void AtContactFrame() {
-    story.push_back("contact");
+    event_log.push_back("contact");
     node().activate(false);  // hit by the bat, the ball stops here and never reaches the stumps
   }
-  void AtStumpFrame() { story.push_back("stumps"); }
-  void AtKeeperFrame() { story.push_back("keeper"); }
+  void AtStumpFrame() { event_log.push_back("stumps"); }
+  void AtKeeperFrame() { event_log.push_back("keeper"); }
   SCENE_CLASS(DemoBall)
 };
 SCENE_FIELDS(DemoBall, &DemoBall::AtContactFrame, &DemoBall::AtStumpFrame, &DemoBall::AtKeeperFrame)
@@ -41,11 +41,11 @@ struct DemoBowler : Component {
   Ref<Node> ball;
   Ref<Animator> ball_clip;
   void RunupSound() {
-    if (story.empty() || story.back() != "steps") story.push_back("steps");
+    if (event_log.empty() || event_log.back() != "steps") event_log.push_back("steps");
   }
-  void PauseMethod() { story.push_back("pause"); }
+  void PauseMethod() { event_log.push_back("pause"); }
   void BallRelease() {
-    story.push_back("release");
+    event_log.push_back("release");
     ball->activate(true);
     ball_clip->clip("0_1_17",
                     moving_clip("flight", 95, {{40, "AtContactFrame"}, {41, "AtStumpFrame"}, {61, "AtKeeperFrame"}}, "",
@@ -53,7 +53,7 @@ struct DemoBowler : Component {
     ball_clip->trigger("Deliver");
     released();
   }
-  void RunupEnd() { story.push_back("end"); }
+  void RunupEnd() { event_log.push_back("end"); }
   SCENE_CLASS(DemoBowler)
 };
 SCENE_FIELDS(DemoBowler, ball, ball_clip, &DemoBowler::RunupSound, &DemoBowler::PauseMethod, &DemoBowler::BallRelease,
@@ -72,11 +72,11 @@ struct Demonstration : testing::Test {
 };
 
 TEST_F(Demonstration, WorksAtAnyFrameLength) {
-  for (Real frame : {Real(1s) / 60, Real(1s) / 7, Real(700ms)}) {
-    story.clear();
+  for (RealTime frame : {RealTime(1s) / 60, RealTime(1s) / 7, RealTime(700ms)}) {
+    event_log.clear();
     find_node("Bowler")->get<Animator>()->trigger("Runup");
     world.run(14s, frame);
-    EXPECT_EQ(story, (std::vector<std::string>{"steps", "pause", "steps", "release", "contact", "end"}))
+    EXPECT_EQ(event_log, (std::vector<std::string>{"steps", "pause", "steps", "release", "contact", "end"}))
         << frame.count();
   }
   EXPECT_TRUE(world.errors.empty());

@@ -17,25 +17,25 @@
 
 namespace {
 
-using Heard = std::vector<std::string>;
-Heard& heard = initially();
+using Log = std::vector<std::string>;
+Log& event_log = initially();
 
 struct SwipeArea : Component, Touchable {
   bool touch_down(const Touch&) override {
-    heard.push_back(node().name + " down");
+    event_log.push_back(node().name + " down");
     return true;
   }
   bool touch_drag(const Touch& touch) override {
-    heard.push_back(node().name + " drag " + decimal(touch.at.x));
+    event_log.push_back(node().name + " drag " + decimal(touch.at.x));
     return true;
   }
-  void touch_up(const Touch&) override { heard.push_back(node().name + " up"); }
+  void touch_up(const Touch&) override { event_log.push_back(node().name + " up"); }
   SCENE_CLASS(SwipeArea)
 };
 SCENE_FIELDS(SwipeArea)
 
 struct Ear : Component {
-  void Hear(std::string what) { heard.push_back(what); }
+  void Hear(std::string what) { event_log.push_back(what); }
   SCENE_CLASS(Ear)
 };
 SCENE_FIELDS(Ear, &Ear::Hear)
@@ -46,7 +46,7 @@ struct Interface : testing::Test {
   void load(const std::string& content) {
     auto problems = world.load("S", R"xml(<scene><node name="Canvas" anchor="fill" pivot="0, 0"><Canvas/><Ear/>)xml" +
                                         content + "</node></scene>");
-    EXPECT_EQ(problems, Heard());
+    EXPECT_EQ(problems, Log());
     world.run(50ms);
   }
   static Rect& rect(std::string_view name) { return *find_element(name)->get<Rect>(); }
@@ -82,16 +82,16 @@ TEST_F(Interface, TheFrontElementTakesTheTouch) {
     <node name="Empty" size="1000, 1000"/>)xml");
   click("Front");
   click("Back");
-  EXPECT_EQ(heard, (Heard{"front", "back"}));
+  EXPECT_EQ(event_log, (Log{"front", "back"}));
   find_element("Front")->get<Button>()->usable = false;
   click("Front");  // no effect, and the element behind isn't touched either
-  EXPECT_EQ(heard.size(), 2);
+  EXPECT_EQ(event_log.size(), 2);
 
   touch(TouchEvent::down, rect("Back").center());
   touch(TouchEvent::up, {5, 5});  // moved away: no click
-  EXPECT_EQ(heard.size(), 2);
+  EXPECT_EQ(event_log.size(), 2);
   click("Back");
-  EXPECT_EQ(heard.size(), 3);
+  EXPECT_EQ(event_log.size(), 3);
 }
 
 TEST_F(Interface, TransparentAndCoveredElements) {
@@ -106,7 +106,7 @@ TEST_F(Interface, TransparentAndCoveredElements) {
   EXPECT_FALSE(before == rect("Panel").node().local.rotation) << "covered elements keep running";
   show_view("", "Panel", true);
   click("Panel");
-  EXPECT_EQ(heard, (Heard{"unseen", "panel"}));
+  EXPECT_EQ(event_log, (Log{"unseen", "panel"}));
 }
 
 TEST_F(Interface, TheFrontViewHasTheBackButton) {
@@ -116,14 +116,14 @@ TEST_F(Interface, TheFrontViewHasTheBackButton) {
     <node name="Above" anchor="fill" active="false"><View category="Menu"/><Picture touchable="true"/>
       <node name="Away" tag="back" at="300, 0" size="100, 100"><Button/></node></node>)xml");
   const auto front_view = [] { return open_views("Menu").back()->name; };
-  const auto way_out = [] { return front_button("back") ? front_button("back")->node().name : "none"; };
+  const auto back_button_name = [] { return front_button("back") ? front_button("back")->node().name : "none"; };
   EXPECT_EQ(front_view(), "Below");
-  EXPECT_EQ(way_out(), "Leave");
+  EXPECT_EQ(back_button_name(), "Leave");
   show_view("Menu", "Above", true);
   EXPECT_EQ(front_view(), "Above");
-  EXPECT_EQ(way_out(), "Away");
+  EXPECT_EQ(back_button_name(), "Away");
   find_element("Away")->get<Button>()->usable = false;
-  EXPECT_EQ(way_out(), "none") << "covered views offer no back button";
+  EXPECT_EQ(back_button_name(), "none") << "covered views offer no back button";
   EXPECT_TRUE(open_views("Other").empty());
 }
 
@@ -132,7 +132,7 @@ TEST_F(Interface, TheTouchedElementKeepsTheDrag) {
   touch(TouchEvent::down, {540, 960});
   touch(TouchEvent::drag, {900, 960});
   touch(TouchEvent::up, {1000, 960});
-  EXPECT_EQ(heard, (Heard{"Area down", "Area drag 900", "Area drag 1000", "Area up"}));
+  EXPECT_EQ(event_log, (Log{"Area down", "Area drag 900", "Area drag 1000", "Area up"}));
 }
 
 TEST_F(Interface, WindowAndScriptTouchesAreTheSame) {
@@ -141,7 +141,7 @@ TEST_F(Interface, WindowAndScriptTouchesAreTheSame) {
   on_touch({WindowTouch::down, part});
   on_touch({WindowTouch::up, part});
   click("Play");
-  EXPECT_EQ(heard, (Heard{"play", "play"}));
+  EXPECT_EQ(event_log, (Log{"play", "play"}));
 }
 
 TEST_F(Interface, ASliderFollowsTheFingerBeyondItsEnds) {
@@ -154,7 +154,7 @@ TEST_F(Interface, ASliderFollowsTheFingerBeyondItsEnds) {
   EXPECT_EQ(slider->value, 10);
   EXPECT_EQ(rect("Knob").center().x, rect("Volume").point({1, 0}).x);
   touch(TouchEvent::up, {1079, 100});
-  EXPECT_EQ(heard, (Heard{"moved", "moved"}));
+  EXPECT_EQ(event_log, (Log{"moved", "moved"}));
 }
 
 TEST_F(Interface, ATextFieldOwnsTheKeyboard) {
@@ -165,9 +165,9 @@ TEST_F(Interface, ATextFieldOwnsTheKeyboard) {
   auto press = [&](const char* key) {
     press_key(key);
     world.run(20ms);
-    const bool heard_by_others = key_pressed(key) || key_held(key);
+    const bool reached_game = key_pressed(key) || key_held(key);
     press_key(key, false);
-    return heard_by_others;
+    return reached_game;
   };
   EXPECT_TRUE(press("a"));
   on_text("lost");  // no text field is active
@@ -182,16 +182,16 @@ TEST_F(Interface, ATextFieldOwnsTheKeyboard) {
   press("backspace");
   press("backspace");
   EXPECT_EQ(field->text, "ONeil");
-  copied_text = [] { return std::string("\n1,2\xff"); };
+  get_clipboard = [] { return std::string("\n1,2\xff"); };
   press_key("left ctrl");
   EXPECT_FALSE(press("v"));
   press_key("left ctrl", false);
-  copied_text = {};
+  get_clipboard = {};
   EXPECT_EQ(field->text, "ONeil12") << "pasted text passes the same check";
 
   press_key("return");
   world.run(20ms);
-  EXPECT_EQ(heard, (Heard{"confirmed"}));
+  EXPECT_EQ(event_log, (Log{"confirmed"}));
   press_key("return");  // the key repeats while held
   world.run(20ms);
   EXPECT_FALSE(key_pressed("return"));
@@ -200,10 +200,10 @@ TEST_F(Interface, ATextFieldOwnsTheKeyboard) {
 
   click("Name");
   click("Other");
-  EXPECT_FALSE(field->focused());
+  EXPECT_FALSE(field->has_focus());
   click("Name");
   find_element("Name")->activate(false);
-  EXPECT_FALSE(keys_taken());
+  EXPECT_FALSE(are_keys_redirected());
 }
 
 TEST_F(Interface, ADropDownShowsWhatWasChosen) {
@@ -221,11 +221,11 @@ TEST_F(Interface, ADropDownShowsWhatWasChosen) {
   click("List/0");
   EXPECT_EQ(text_of(*find_element("Choice")), "One");
   EXPECT_FALSE(find_element("Choice/List")->shown());
-  EXPECT_EQ(heard, (Heard{"changed"}));
+  EXPECT_EQ(event_log, (Log{"changed"}));
 }
 
 TEST_F(Interface, ToastsComeAndGo) {
-  toast("Saved", 0.5);
+  show_toast("Saved", 0.5);
   world.run(300ms);
   EXPECT_EQ(text_of(*find_element("Toast(Clone)")), "Saved");
   kill_all_tweens();  // as the end of a match does
@@ -235,7 +235,7 @@ TEST_F(Interface, ToastsComeAndGo) {
 
 TEST_F(Interface, AToastMakesRoomForANewElement) {
   load(R"xml(<node name="Free" anchor="bottom" at="0, 250" size="500, 120" active="false"><Button/></node>)xml");
-  toast("Not enough coins", 2);
+  show_toast("Not enough coins", 2);
   world.run(20ms);
   find_element("Free")->activate(true);
   world.run(500ms);
@@ -246,13 +246,13 @@ TEST_F(Interface, AToastMovesOnlyToAFreePlace) {
   load(R"xml(
     <node name="Show" anchor="fill" active="false"><Button/><node name="Thing" anchor="bottom" at="0, 250" size="500, 120"><Button/></node></node>)xml");
   const auto show = find_element("Show");
-  toast("Said before the show", 9);
+  show_toast("Said before the show", 9);
   world.run(2s);
   show->activate(true);
   world.run(1s);
   EXPECT_FALSE(find_element("Toast(Clone)"));
 
-  toast("Said in it", 5);
+  show_toast("Said in it", 5);
   world.run(4s);
   ASSERT_TRUE(find_element("Toast(Clone)"));
   EXPECT_GE(find_element("Toast(Clone)")->get<Rect>()->point({0, 0}).y, rect("Thing").point({0, 1}).y);
@@ -276,7 +276,7 @@ TEST_F(Interface, ScrollingMovesPastTheEndAndBack) {
   touch(TouchEvent::up, {540, 800});
   world.run(2s);
   EXPECT_EQ(scroll->overshoot().y, 0);
-  EXPECT_EQ(heard, Heard{"a"}) << "a drag that ends on a button doesn't click it";
+  EXPECT_EQ(event_log, Log{"a"}) << "a drag that ends on a button doesn't click it";
   scroll->show(rect("C").node().get<Rect>());
   EXPECT_EQ(scroll->position().y, 0);
 }
@@ -286,20 +286,20 @@ TEST_F(Interface, ASnappingListMovesCardByCard) {
     <Scroll content="Cards" horizontal="true" vertical="false" rests_every="300"/>
     <node name="Cards" anchor="left" pivot="0, 0.5" size="1300, 400"/></node>)xml");
   const auto scroll = find_element("List")->get<Scroll>();
-  const auto card = [&] { return world.run(3s), scroll->position().x * 900 / 300; };
-  const auto drag = [&](float by) {
+  const auto settled_card = [&] { return world.run(3s), scroll->position().x * 900 / 300; };
+  const auto drag = [&](float distance_x) {
     touch(TouchEvent::down, {600, 960});
-    for (int i = 1; i <= 20; ++i) touch(TouchEvent::drag, {600 + by * float(i) / 20, 960}), world.step(50ms);
-    for (int i = 0; i < 10; ++i) touch(TouchEvent::drag, {600 + by, 960}), world.step(50ms);
-    touch(TouchEvent::up, {600 + by, 960});
+    for (int i = 1; i <= 20; ++i) touch(TouchEvent::drag, {600 + distance_x * float(i) / 20, 960}), world.step(50ms);
+    for (int i = 0; i < 10; ++i) touch(TouchEvent::drag, {600 + distance_x, 960}), world.step(50ms);
+    touch(TouchEvent::up, {600 + distance_x, 960});
   };
   drag(-200);
-  EXPECT_NEAR(card(), 1, 0.01f);
+  EXPECT_NEAR(settled_card(), 1, 0.01f);
   drag(-100);
-  EXPECT_NEAR(card(), 1, 0.01f) << "not half the way";
-  for (const auto& [notch, next] : {std::pair{90.f, 2.f}, {90.f, 3.f}, {90.f, 3.f}, {-90.f, 2.f}}) {
-    scroll->roll(notch);
-    EXPECT_NEAR(card(), next, 0.01f);
+  EXPECT_NEAR(settled_card(), 1, 0.01f) << "not half the way";
+  for (const auto& [wheel_steps, next] : {std::pair{90.f, 2.f}, {90.f, 3.f}, {90.f, 3.f}, {-90.f, 2.f}}) {
+    scroll->scroll_by(wheel_steps);
+    EXPECT_NEAR(settled_card(), next, 0.01f);
   }
 }
 
@@ -389,9 +389,9 @@ TEST_F(Interface, EvenLinesBreakAtPunctuation) {
             {"Good! A touch later, and it's a six, isn't it?", "", 20},
             {"Swipe left!", "", 0}};
   for (auto& [text, to_come, expected] : cases) {
-    label->text = text, label->to_come = to_come;
+    label->text = text, label->untyped_text = to_come;
     float size = label->size;
-    const auto letters = lay_out_in(rect("Says").size(), *label, size).letters;
+    const auto letters = lay_out_to_fit(rect("Says").size(), *label, size).letters;
     std::size_t first = 0;
     while (first < letters.size() && letters[first].y == letters[0].y) ++first;
     EXPECT_EQ(first == letters.size() ? 0 : first, expected) << text;
@@ -402,24 +402,25 @@ TEST_F(Interface, EvenLinesBreakAtPunctuation) {
 TEST_F(Interface, TypedLettersDoNotMove) {
   load(R"xml(<node name="Says" size="690, 144"><Label size="50" wraps="true" even="true"/></node>)xml");
   const auto label = find_element("Says")->get<Label>();
-  const auto laid_out = [&] {
+  const auto letter_layout = [&] {
     float size = label->size;
-    return lay_out_in(rect("Says").size(), *label, size).letters;
+    return lay_out_to_fit(rect("Says").size(), *label, size).letters;
   };
   for (const std::string text :
        {"पहली गेंद रुकी रहेगी। हरे हिस्से पर उँगली चलाएँ!", "把他的卡牌拖到远处的三柱门上，就是那三根柱子！",
         "Lovely! Now <color=#ffcc00>swipe</color> to the right."}) {
-    label->text = text, label->to_come = "";
-    const auto all = laid_out();
+    label->text = text, label->untyped_text = "";
+    const auto full_layout = letter_layout();
     for (std::size_t typed = 1; typed < text.find('<') && typed < text.size(); ++typed) {
       if ((text[typed] & 0xc0) == 0x80) continue;  // within a character
-      label->text = text.substr(0, typed), label->to_come = text.substr(typed);
-      const auto now = laid_out();
-      ASSERT_EQ(now.size(), all.size()) << label->text;
-      for (std::size_t i = 0; i < all.size(); ++i)
-        ASSERT_TRUE(now[i].x == all[i].x && now[i].y == all[i].y) << label->text << ", letter " << i;
-      EXPECT_EQ(now.front().color.a, 1) << label->text;
-      EXPECT_EQ(now.back().color.a, 0) << label->text;
+      label->text = text.substr(0, typed), label->untyped_text = text.substr(typed);
+      const auto typed_layout = letter_layout();
+      ASSERT_EQ(typed_layout.size(), full_layout.size()) << label->text;
+      for (std::size_t i = 0; i < full_layout.size(); ++i)
+        ASSERT_TRUE(typed_layout[i].x == full_layout[i].x && typed_layout[i].y == full_layout[i].y)
+            << label->text << ", letter " << i;
+      EXPECT_EQ(typed_layout.front().color.a, 1) << label->text;
+      EXPECT_EQ(typed_layout.back().color.a, 0) << label->text;
     }
   }
 }
@@ -439,22 +440,22 @@ TEST_F(Interface, AFilmRunsInRealTimeAndLoops) {
   load(R"xml(<node name="Film" size="200, 200"><Picture/><MovingPicture film="lessons/BowlingTutGif"/></node>)xml");
   auto film = find_element("Film")->get<MovingPicture>();
   ASSERT_TRUE(film->playing());
-  auto shown = [&] { return find_element("Film")->get<Picture>()->texture->pixels; };
+  auto shown_pixels = [&] { return find_element("Film")->get<Picture>()->texture->pixels; };
   film->stop();
   film->restart();
-  const auto first = shown();
+  const auto first = shown_pixels();
   time_scale(0);
   world.run(2s);
-  EXPECT_NE(shown(), first);
-  world.run(Real(std::chrono::duration_cast<Real>(std::chrono::duration<double>(film->seconds() - 1.97))));
-  EXPECT_EQ(shown(), first);
+  EXPECT_NE(shown_pixels(), first);
+  world.run(RealTime(std::chrono::duration_cast<RealTime>(std::chrono::duration<double>(film->seconds() - 1.97))));
+  EXPECT_EQ(shown_pixels(), first);
   film->node().activate(false);
   film->node().activate(true);
   EXPECT_TRUE(film->playing());
 }
 
 TEST_F(Interface, ADamagedFilmEndsWhereTheDamageBegins) {
-  const auto whole = shipped("assets/lessons/batting.gif");
+  const auto whole = installed_path("assets/lessons/batting.gif");
   const auto damaged = std::filesystem::path(player_folder()) / "damaged.gif";
   std::filesystem::copy_file(whole, damaged, std::filesystem::copy_options::overwrite_existing);
   std::filesystem::resize_file(damaged, std::filesystem::file_size(whole) / 2);

@@ -3,9 +3,9 @@
 #include "engine/engine.hpp"
 #include "engine/runtime/world.hpp"
 
-static void expect_near(Vector3 a, Vector3 b, float most = 1e-4f) {
-  EXPECT_LE(distance(a, b), most) << "(" << a.x << ", " << a.y << ", " << a.z << ") for (" << b.x << ", " << b.y << ", "
-                                  << b.z << ")";
+static void expect_near(Vector3 a, Vector3 b, float tolerance = 1e-4f) {
+  EXPECT_LE(distance(a, b), tolerance) << "(" << a.x << ", " << a.y << ", " << a.z << ") for (" << b.x << ", " << b.y
+                                       << ", " << b.z << ")";
 }
 
 TEST(Maths, AnglesAreLeftHanded) {
@@ -13,8 +13,8 @@ TEST(Maths, AnglesAreLeftHanded) {
   expect_near(Quaternion::from_euler({30, 0, 0}) * Vector3{0, 0, 1}, {0, -0.5f, 0.8660254f});  // pitch looks down
   for (Vector3 angles : {Vector3{10, 20, 30}, Vector3{350, 200, 0}, Vector3{0, 359, 181}, Vector3{45, 90, 270}})
     expect_near(Quaternion::from_euler(angles).euler(), angles, 0.02f);
-  for (Vector3 to : {Vector3{0, 0, -1}, Vector3{1, 0, 0}, Vector3{1, 2, -3}, Vector3{0, 1, 0}})
-    expect_near(Quaternion::looking(to) * Vector3{0, 0, 1}, normalized(to));
+  for (Vector3 direction : {Vector3{0, 0, -1}, Vector3{1, 0, 0}, Vector3{1, 2, -3}, Vector3{0, 1, 0}})
+    expect_near(Quaternion::look_rotation(direction) * Vector3{0, 0, 1}, normalized(direction));
 }
 
 TEST(Maths, OwnFunctionsAgreeWithTheLibrary) {

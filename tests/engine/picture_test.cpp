@@ -10,16 +10,16 @@
 
 #include "engine/audio/audio.hpp"
 #include "engine/audio/speakers.hpp"
+#include "engine/render/delayed_picture.hpp"
 #include "engine/render/font.hpp"
 #include "engine/render/frame.hpp"
+#include "engine/render/frozen_picture.hpp"
 #include "engine/render/interface_list.hpp"
-#include "engine/render/late.hpp"
 #include "engine/render/painter.hpp"
 #include "engine/render/picture_reader.hpp"
 #include "engine/render/png_rows.hpp"
 #include "engine/render/render.hpp"
 #include "engine/render/screen.hpp"
-#include "engine/render/stillness.hpp"
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/ui/interface.hpp"
@@ -31,126 +31,128 @@ namespace {
 struct Media : testing::Test {
   World world;
 
-  struct Meeting : Component {
-    std::vector<std::string> met;
-    void note(Volume& other) { met.push_back(other.node().name); }
+  struct ContactLog : Component {
+    std::vector<std::string> entered;
+    void on_enter(Volume& other) { entered.push_back(other.node().name); }
   };
-  Ref<Meeting> volume(const std::string& name, Vector3 at, bool moving = false) {
+  Ref<ContactLog> add_volume(const std::string& name, Vector3 position, bool moving = false) {
     auto node = spawn(name);
-    node->local.position = at;
-    auto meeting = node->add<Meeting>();
-    auto made = node->add<Volume>();
-    made->moving = moving;
-    made->entered += {meeting, &Meeting::note};
-    return meeting;
+    node->local.position = position;
+    auto contact_log = node->add<ContactLog>();
+    auto new_volume = node->add<Volume>();
+    new_volume->moving = moving;
+    new_volume->entered += {contact_log, &ContactLog::on_enter};
+    return contact_log;
   }
 };
-using Met = std::vector<std::string>;
+using Names = std::vector<std::string>;
 
 TEST_F(Media, AFastBallHitsWhatLiesOnItsWay) {
-  auto ball = volume("ball", {0, 0, 10}, true), stumps = volume("stumps", {0, 0, 0}),
-       aside = volume("aside", {3, 0, 0});
+  auto ball = add_volume("ball", {0, 0, 10}, true), stumps = add_volume("stumps", {0, 0, 0}),
+       aside = add_volume("aside", {3, 0, 0});
   ball->node().get<Volume>()->radius = 0.04f;
   world.run(100ms);
   ball->node().local.position.z = -10;
   world.run(100ms);
-  EXPECT_EQ(ball->met, Met{"stumps"});
-  EXPECT_EQ(stumps->met, Met{"ball"});
-  EXPECT_EQ(aside->met, Met{});
+  EXPECT_EQ(ball->entered, Names{"stumps"});
+  EXPECT_EQ(stumps->entered, Names{"ball"});
+  EXPECT_EQ(aside->entered, Names{});
   world.run(100ms);
-  EXPECT_EQ(ball->met.size(), 1u) << "entered once, not in every step";
+  EXPECT_EQ(ball->entered.size(), 1u) << "entered once, not in every step";
 }
 
 TEST_F(Media, AnActivatedVolumeEntersWhatItOverlaps) {
-  auto marker = volume("marker", {}, true), zone = volume("zone", {});
+  auto marker = add_volume("marker", {}, true), zone = add_volume("zone", {});
   zone->node().activate(false);
   world.run(100ms);
-  EXPECT_EQ(marker->met, Met{});
+  EXPECT_EQ(marker->entered, Names{});
   zone->node().activate(true);
   world.run(100ms);
-  EXPECT_EQ(marker->met, Met{"zone"});
+  EXPECT_EQ(marker->entered, Names{"zone"});
   zone->node().activate(false), zone->node().activate(true);
   world.run(100ms);
-  EXPECT_EQ(marker->met, (Met{"zone", "zone"}));
+  EXPECT_EQ(marker->entered, (Names{"zone", "zone"}));
 }
 
 TEST_F(Media, RotatedBoxesCollideByTheirTrueShape) {
-  auto a = volume("a", {}, true), b = volume("b", {1.15f, 0, 0});
+  auto a = add_volume("a", {}, true), b = add_volume("b", {1.15f, 0, 0});
   world.run(100ms);
-  EXPECT_EQ(a->met, Met{}) << "their sides lie 0.15 apart";
+  EXPECT_EQ(a->entered, Names{}) << "their sides lie 0.15 apart";
   b->node().euler({0, 45, 0});
   world.run(100ms);
-  EXPECT_EQ(a->met, Met{"b"}) << "turned, a corner reaches in";
+  EXPECT_EQ(a->entered, Names{"b"}) << "turned, a corner reaches in";
 }
 
 TEST_F(Media, SharedMaterialsChangeTogetherAndCopiesDoNot) {
-  auto one = spawn("one")->add<MeshRenderer>(), other = spawn("other")->add<MeshRenderer>(),
-       own = spawn("own")->add<MeshRenderer>();
-  for (auto& r : {one, other, own}) r->material = material("ball");
-  own->own_material().color = Color::hex(0x00ff00);
-  one->material->color = Color::hex(0xff0000);
-  EXPECT_EQ(other->material->color, Color::hex(0xff0000));
-  EXPECT_EQ(own->material->color, Color::hex(0x00ff00));
-  own->material = material("ball");
-  own->own_material().color = Color::hex(0x0000ff);
-  EXPECT_EQ(other->material->color, Color::hex(0xff0000)) << "a shared material that is set later stays shared";
+  auto shared = spawn("one")->add<MeshRenderer>(), also_shared = spawn("other")->add<MeshRenderer>(),
+       separate = spawn("own")->add<MeshRenderer>();
+  for (auto& r : {shared, also_shared, separate}) r->material = material("ball");
+  separate->own_material().color = Color::hex(0x00ff00);
+  shared->material->color = Color::hex(0xff0000);
+  EXPECT_EQ(also_shared->material->color, Color::hex(0xff0000));
+  EXPECT_EQ(separate->material->color, Color::hex(0x00ff00));
+  separate->material = material("ball");
+  separate->own_material().color = Color::hex(0x0000ff);
+  EXPECT_EQ(also_shared->material->color, Color::hex(0xff0000)) << "a shared material that is set later stays shared";
 }
 
 TEST_F(Media, AHeldPictureCatchesUpAfterwards) {
   auto ball = spawn("ball");
   ball->add<MeshRenderer>()->mesh.name = "ball";
-  const auto seen_at = [&](float x) {
+  const auto drawn_x_at = [&](float x) {
     ball->local.position.x = x;
     world.run(30ms);
     Frame frame;
     gather(frame);
-    return frame.items.at(0).place.origin.x;
+    return frame.items.at(0).transform.origin.x;
   };
-  EXPECT_EQ(seen_at(1), 1);
-  hold_the_world(0.08);
-  EXPECT_EQ(seen_at(2), 2);
-  EXPECT_EQ(seen_at(3), 2);
+  EXPECT_EQ(drawn_x_at(1), 1);
+  freeze_world_picture(0.08);
+  EXPECT_EQ(drawn_x_at(2), 2);
+  EXPECT_EQ(drawn_x_at(3), 2);
   EXPECT_EQ(ball->position().x, 3);
-  EXPECT_EQ(seen_at(4), 4);
+  EXPECT_EQ(drawn_x_at(4), 4);
 }
 
 TEST_F(Media, PastMomentsCanBeReplayed) {
   auto ball = spawn("ball");
   ball->add<MeshRenderer>()->mesh.name = "ball";
-  const auto seen = [&](int frames) {  // the ball moves a metre a second; most frames of a hidden game aren't drawn
-    for (int i = 0; i < frames; ++i) {
-      ball->local.position.x = float(now().game);
-      world.run(Real(1s) / 60);
-      move_effects();
-    }
-    Frame frame;
-    gather(frame);
-    return frame.items.at(0).place.origin.x;
-  };
-  seen(1);
-  const double begun = now().game;
-  remember_the_world(2);
-  const float as_it_is = seen(30);
-  EXPECT_NEAR(as_it_is, begun + 0.5, 0.04);
-  show_late({{begun + 0.5, begun + 0.3}, {begun + 1, begun + 0.4}, {begun + 1.5, begun + 1.5}});
-  EXPECT_NEAR(seen(15), begun + 0.35, 0.04) << "slowly";
-  EXPECT_NEAR(ball->position().x, begun + 0.75, 0.04);
-  EXPECT_NEAR(seen(30), begun + 0.95, 0.08) << "it catches up";
-  EXPECT_NEAR(seen(30), begun + 1.75, 0.04);
+  const auto drawn_x_after =
+      [&](int frames) {  // the ball moves a metre a second; most frames of a hidden game aren't drawn
+        for (int i = 0; i < frames; ++i) {
+          ball->local.position.x = float(now().game);
+          world.run(RealTime(1s) / 60);
+          move_effects();
+        }
+        Frame frame;
+        gather(frame);
+        return frame.items.at(0).transform.origin.x;
+      };
+  drawn_x_after(1);
+  const double start_time = now().game;
+  record_world(2);
+  const float undelayed_x = drawn_x_after(30);
+  EXPECT_NEAR(undelayed_x, start_time + 0.5, 0.04);
+  show_delayed(
+      {{start_time + 0.5, start_time + 0.3}, {start_time + 1, start_time + 0.4}, {start_time + 1.5, start_time + 1.5}});
+  EXPECT_NEAR(drawn_x_after(15), start_time + 0.35, 0.04) << "slowly";
+  EXPECT_NEAR(ball->position().x, start_time + 0.75, 0.04);
+  EXPECT_NEAR(drawn_x_after(30), start_time + 0.95, 0.08) << "it catches up";
+  EXPECT_NEAR(drawn_x_after(30), start_time + 1.75, 0.04);
 }
 
 TEST_F(Media, APausedGameRemembersOneMoment) {  // a broken link can pause it for minutes
   const auto paint = std::make_shared<Material>();
   const auto ball = spawn("ball")->add<MeshRenderer>();
   ball->mesh.name = "ball", ball->material = paint;
-  remember_the_world(2);
+  record_world(2);
   time_scale(0);
-  const auto used_after = [&](int frames) {
-    for (int i = 0; i < frames; ++i) world.run(Real(1s) / 60), move_effects();
+  const auto material_uses_after = [&](int frames) {
+    for (int i = 0; i < frames; ++i) world.run(RealTime(1s) / 60), move_effects();
     return paint.use_count();
   };
-  const auto few = used_after(3);
-  EXPECT_EQ(used_after(60), few);
+  const auto expected_uses = material_uses_after(3);
+  EXPECT_EQ(material_uses_after(60), expected_uses);
   time_scale(1);
 }
 
@@ -160,9 +162,10 @@ TEST_F(Media, ACameraFindsPlacesOnTheScreen) {
   node->euler({11, 180, 0});
   auto camera = node->add<Camera>();
   camera->fov = 14;
-  const float half = 20 * sine(7) / cosine(7), wide = half * camera->aspect();  // of what it sees 20 m away
+  const float half_height = 20 * sine(7) / cosine(7),
+              half_width = half_height * camera->aspect();  // of what it sees 20 m away
   for (Vector2 part : {Vector2{0.5f, 0.5f}, {0, 0}, {1, 0.25f}}) {
-    const Vector3 place = node->matrix().point({(part.x * 2 - 1) * wide, (part.y * 2 - 1) * half, 20});
+    const Vector3 place = node->matrix().point({(part.x * 2 - 1) * half_width, (part.y * 2 - 1) * half_height, 20});
     EXPECT_LT(distance(camera->world_to_screen(place), {part.x, part.y, 20}), 0.001f);
   }
   const Vector3 middle = node->matrix().point({0, 0, 20});
@@ -193,15 +196,15 @@ TEST_F(Media, ComplexScriptsAreShapedCorrectly) {
 }
 
 TEST_F(Media, TheGlyphAtlasGrows) {
-  Font fresh(shipped("assets/fonts/text.ttf"));
-  const TexturePtr before = fresh.atlas();
-  for (int sign = 0x4e00; sign < 0x5400 && fresh.atlas() == before; ++sign) {
+  Font growing_font(installed_path("assets/fonts/text.ttf"));
+  const TexturePtr before = growing_font.atlas();
+  for (int sign = 0x4e00; sign < 0x5400 && growing_font.atlas() == before; ++sign) {
     std::string text{char(0xe0 | sign >> 12), char(0x80 | (sign >> 6 & 0x3f)), char(0x80 | (sign & 0x3f))};
-    fresh.draw(*fresh.shape(text).front().glyph);
+    growing_font.draw(*growing_font.shape(text).front().glyph);
   }
-  EXPECT_GT(fresh.atlas()->height, before->height);
-  const Glyph& first = *fresh.shape("\u4e00").front().glyph;
-  EXPECT_LT(first.picture_low.y * fresh.atlas()->height, 200) << "earlier glyphs keep their place";
+  EXPECT_GT(growing_font.atlas()->height, before->height);
+  const Glyph& first = *growing_font.shape("\u4e00").front().glyph;
+  EXPECT_LT(first.picture_low.y * growing_font.atlas()->height, 200) << "earlier glyphs keep their place";
 }
 
 TEST_F(Media, SoundsEndMusicFadesAndVolumesMultiply) {
@@ -211,8 +214,8 @@ TEST_F(Media, SoundsEndMusicFadesAndVolumesMultiply) {
   world.run(1s);
   ASSERT_EQ(audio::playing().size(), 1u) << "a missing sound is over at once";
   EXPECT_EQ(audio::playing()[0].id, crowd);
-  audio::master_volume(0.5f), audio::duck(0.5f);
-  EXPECT_FLOAT_EQ(audio::heard_volume(), 0.25f);
+  audio::set_master_volume(0.5f), audio::duck(0.5f);
+  EXPECT_FLOAT_EQ(audio::effective_volume(), 0.25f);
   audio::stop_effects();
   EXPECT_EQ(audio::playing().size(), 1u);
   audio::stop_music(0.5);
@@ -225,16 +228,17 @@ TEST_F(Media, SoundsEndMusicFadesAndVolumesMultiply) {
 TEST_F(Media, FrequentSoundsAlternateTheirRecordings) {
   const auto file = player_folder() + "/heard.wav";
   Speakers speakers(world, file);
-  for (int time = 0; time < 4; ++time) audio::play({"gulls"}), world.run(2s, 20ms);
+  for (int play = 0; play < 4; ++play) audio::play({"gulls"}), world.run(2s, 20ms);
   ASSERT_TRUE(speakers.finish());
-  const auto all = read_whole_file(file);
-  ASSERT_TRUE(all);
-  const auto heard = [&](std::size_t time) {
+  const auto recording = read_whole_file(file);
+  ASSERT_TRUE(recording);
+  const auto recording_of = [&](std::size_t play) {
     constexpr std::size_t head = 44, length = 2 * audio::sample_rate * 4;
-    return std::string_view(*all).substr(head + time * length, length);
+    return std::string_view(*recording).substr(head + play * length, length);
   };
-  EXPECT_TRUE(heard(0) != heard(1) && heard(1) != heard(2) && heard(2) != heard(0));
-  EXPECT_TRUE(heard(3) == heard(0));
+  EXPECT_TRUE(recording_of(0) != recording_of(1) && recording_of(1) != recording_of(2) &&
+              recording_of(2) != recording_of(0));
+  EXPECT_TRUE(recording_of(3) == recording_of(0));
   std::filesystem::remove(file);
 }
 
@@ -242,21 +246,21 @@ TEST_F(Media, ARestartedHumPlaysOnce) {
   const auto file = player_folder() + "/hum.wav";
   Speakers speakers(world, file);
   world.run(100ms, 20ms);
-  const auto begins = [&] { audio::play({"onBowlingStart"}), world.run(2s, 20ms); };
-  for (int time = 0; time < 4; ++time) begins();
+  const auto play_hum = [&] { audio::play({"onBowlingStart"}), world.run(2s, 20ms); };
+  for (int play = 0; play < 4; ++play) play_hum();
   audio::stop_effects();
   world.run(2s, 20ms);
   ASSERT_TRUE(speakers.finish());
-  const auto all = read_whole_file(file).value_or("");
+  const auto recording = read_whole_file(file).value_or("");
   const auto loudness = [&](double from, double to) {
     double sum = 0;
-    const auto place = [](double second) { return 44 + std::size_t(second * audio::sample_rate) * 4; };
-    for (std::size_t at = place(from); at < place(to); at += 2) {
+    const auto byte_offset = [](double second) { return 44 + std::size_t(second * audio::sample_rate) * 4; };
+    for (std::size_t at = byte_offset(from); at < byte_offset(to); at += 2) {
       std::int16_t sample;
-      std::memcpy(&sample, all.data() + at, 2);
+      std::memcpy(&sample, recording.data() + at, 2);
       sum += double(sample) * sample;
     }
-    return std::sqrt(sum / double(place(to) - place(from)));
+    return std::sqrt(sum / double(byte_offset(to) - byte_offset(from)));
   };
   const double once = loudness(0.8, 2);
   EXPECT_GT(once, 0);
@@ -272,7 +276,7 @@ TEST(Pictures, AreTakenWithoutAWindow) {
   for (int time = 0; time < 2; ++time) {
     World world;
     try {
-      take_shot(file);
+      take_screenshot(file);
     } catch (const std::exception& e) { GTEST_SKIP() << e.what(); }
     world.step(1ms);
     EXPECT_TRUE(std::filesystem::remove(file)) << "world " << time;
@@ -303,17 +307,17 @@ TEST_F(Media, AFrameIsShownOnlyWhenComplete) {
   for (auto& file : std::filesystem::directory_iterator(folder)) {
     Texture seen;
     ASSERT_TRUE(read_png(file.path(), seen));
-    const auto lit = [&](int x) { return (seen.pixels.at(60 * 120 + std::size_t(x)) & 0xffffff) != 0; };
-    EXPECT_EQ(lit(30), lit(90)) << file.path() << ": only one of two balls";
+    const auto is_lit = [&](int x) { return (seen.pixels.at(60 * 120 + std::size_t(x)) & 0xffffff) != 0; };
+    EXPECT_EQ(is_lit(30), is_lit(90)) << file.path() << ": only one of two balls";
     ++pictures;
   }
   EXPECT_GT(pictures, 0);
   std::filesystem::remove_all(folder);
 }
 
-struct Presses : Component {
-  std::string heard;
-  void note(Button& button) { heard += button.node().name + " "; }
+struct ClickLog : Component {
+  std::string clicked_buttons;
+  void on_click(Button& button) { clicked_buttons += button.node().name + " "; }
 };
 
 TEST_F(Media, APressCountsForWhatThePlayerSees) {
@@ -336,15 +340,15 @@ TEST_F(Media, APressCountsForWhatThePlayerSees) {
     <node name="Shop" size="600, 300"><Picture picture="ui/white"/><Button/></node>
     <node name="New" at="0, 700" size="300, 300"><Picture/></node></node></scene>)xml"),
             std::vector<std::string>());
-  const auto presses = spawn("presses")->add<Presses>();
-  button_clicked() += {presses, &Presses::note};
+  const auto click_log = spawn("presses")->add<ClickLog>();
+  on_button_clicked() += {click_log, &ClickLog::on_click};
   const auto picture = find_element("New")->get<Picture>();
   const Ref<Node> buttons[] = {find_element("Veil"), find_element("Ranks"), find_element("Shop")};
   const auto show = [&](std::string_view names) {
     for (auto& button : buttons) button->activate(names.find(button->name) != names.npos);
   };
   const struct {
-    const char *what, *before, *after, *heard;  // shown at first, and once a picture is missing
+    const char *what, *before, *after, *expected_clicks;  // shown at first, and once a picture is missing
     bool pressed_before;
   } cases[] = {
       {"the visible button stays", "Ranks", "Ranks", "Ranks ", false},
@@ -353,32 +357,32 @@ TEST_F(Media, APressCountsForWhatThePlayerSees) {
       {"the first press has no visible effect yet", "Ranks", "Ranks", "Ranks ", true},
       {"the button fills the whole screen", "Veil", "Veil", "", false},
   };
-  int read = 3;
-  for (const auto& [what, before, after, heard, pressed_before] : cases) {
-    presses->heard = "";
+  int next_picture = 3;
+  for (const auto& [what, before, after, expected_clicks, pressed_before] : cases) {
+    click_log->clicked_buttons = "";
     show(before);
     for (int i = 0; i < 3; ++i) frame();
     if (pressed_before) press(), window->pump();
     show(after);
-    picture->picture = "ui/vista_" + std::to_string(read++);
+    picture->picture = "ui/vista_" + std::to_string(next_picture++);
     world.step(20ms);
     press();
     window->present();
-    EXPECT_EQ(presses->heard, heard) << what;
+    EXPECT_EQ(click_log->clicked_buttons, expected_clicks) << what;
   }
 }
 
 TEST(PngFiles, ReadTheSameInRowsAndAsAWhole) {
   for (const char* name : {"ui/arrow_12", "ui/badge_high_score_18", "ui/poster_5"}) {  // the three kinds that we have
-    const std::string file = shipped(std::string("assets/") + name + ".png");
+    const std::string file = installed_path(std::string("assets/") + name + ".png");
     Texture whole;
     ASSERT_TRUE(read_png(file, whole));
     std::vector<std::uint32_t> rows;
-    EXPECT_TRUE(
-        read_png_rows(file, [&](Texture& two) { rows.insert(rows.end(), two.pixels.begin(), two.pixels.end()); }));
+    EXPECT_TRUE(read_png_rows(
+        file, [&](Texture& strip) { rows.insert(rows.end(), strip.pixels.begin(), strip.pixels.end()); }));
     EXPECT_TRUE(std::ranges::equal(rows, whole.pixels)) << name;
   }
-  EXPECT_FALSE(read_png_rows(shipped("assets/no picture.png"), [](Texture&) {}));
+  EXPECT_FALSE(read_png_rows(installed_path("assets/no picture.png"), [](Texture&) {}));
 }
 
 // The reader reads only a little ahead, and then sleeps.
@@ -389,12 +393,12 @@ TEST(PictureReading, AnUrgentPictureWakesTheReader) {
     (large ? large_is_read : needed_is_read).set_value();
     Texture picture;
     picture.pixels.resize(large ? 1'000'000 : 1);
-    return Levels{std::move(picture)};
+    return MipLevels{std::move(picture)};
   });
-  for (auto* file : {"large", "needed"}) reader.take({file}, false);
+  for (auto* file : {"large", "needed"}) reader.take_levels({file}, false);
   large_is_read.get_future().wait();
   for (int turn = 0; turn < 100; ++turn) std::this_thread::yield();  // the reader falls asleep
-  reader.take({"needed"}, true);
+  reader.take_levels({"needed"}, true);
   EXPECT_EQ(needed_is_read.get_future().wait_for(10s), std::future_status::ready);
 }
 
@@ -408,7 +412,7 @@ struct Drawing : Media {  // 120 x 120 pixels
   }
   std::vector<std::uint32_t> picture() {
     const std::string file = player_folder() + "/picture.png";
-    take_shot(file);
+    take_screenshot(file);
     world.run(20ms);
     Texture read;
     EXPECT_TRUE(read_png(file, read));
@@ -427,31 +431,31 @@ struct Drawing : Media {  // 120 x 120 pixels
   }
 };
 
-struct OnATallPhone : Drawing {  // its canvas is 2340 high
-  OnATallPhone() { width = 108, height = 234; }
+struct TallPhone : Drawing {  // its canvas is 2340 high
+  TallPhone() { width = 108, height = 234; }
 };
 
-TEST_F(OnATallPhone, ACameraSeesTheFullWidth) {
+TEST_F(TallPhone, ACameraSeesTheFullWidth) {
   auto camera = spawn("camera")->add<Camera>();
   camera->fov = 40;
-  const float half = 10 * sine(20) / cosine(20);  // of the height that it sees at 9:16, 10 m away
-  EXPECT_NEAR(camera->world_to_screen({half * 9 / 16, 0, 10}).x, 1, 0.001f);
-  EXPECT_NEAR(camera->world_to_screen({0, half, 10}).y, 0.5f + 0.5f * 1920 / 2340, 0.001f);
+  const float half_height = 10 * sine(20) / cosine(20);  // of the height that it sees at 9:16, 10 m away
+  EXPECT_NEAR(camera->world_to_screen({half_height * 9 / 16, 0, 10}).x, 1, 0.001f);
+  EXPECT_NEAR(camera->world_to_screen({0, half_height, 10}).y, 0.5f + 0.5f * 1920 / 2340, 0.001f);
 }
 
-TEST_F(OnATallPhone, OnlyBackdropsReachBehindTheNotch) {
+TEST_F(TallPhone, OnlyBackdropsReachBehindTheNotch) {
   world.load("S", R"xml(<scene><node name="Canvas" anchor="fill" pivot="0, 0"><Canvas/>
     <node name="Backdrop" anchor="fill"/>
     <node name="Score" anchor="top" at="0, -80" size="640, 140"/>
     <node name="List" anchor="fill" at="0, 50" size="-40, -300"><node name="Row" anchor="wide top" pivot="0.5, 1" size="0, 90"/></node>
     </node></scene>)xml");
   world.run(50ms);
-  const auto reaches = [](const char* name) { return find_element(name)->get<Rect>()->point({0, 1}).y; };
-  EXPECT_GT(notch(), 100);
-  EXPECT_EQ(reaches("Backdrop"), 2340);
-  EXPECT_EQ(reaches("Score"), 2330 - notch());
-  EXPECT_EQ(reaches("List"), 2240 - notch());
-  EXPECT_EQ(reaches("Row"), reaches("List")) << "the row is anchored to the list";
+  const auto top_edge = [](const char* name) { return find_element(name)->get<Rect>()->point({0, 1}).y; };
+  EXPECT_GT(notch_height(), 100);
+  EXPECT_EQ(top_edge("Backdrop"), 2340);
+  EXPECT_EQ(top_edge("Score"), 2330 - notch_height());
+  EXPECT_EQ(top_edge("List"), 2240 - notch_height());
+  EXPECT_EQ(top_edge("Row"), top_edge("List")) << "the row is anchored to the list";
   EXPECT_EQ(find_element("List")->get<Rect>()->point({0, 0}).y, 200);
 }
 
@@ -553,8 +557,8 @@ TEST_F(Drawing, TheScreenCanBeCaptured) {
   static TexturePtr last;
   last = camera_texture(128, 128);
   fill_interface = [](InterfaceList& list) {
-    auto& keeps = list.commands.emplace_back();
-    keeps.keep = true, keeps.texture = last;
+    auto& command = list.commands.emplace_back();
+    command.copies_screen = true, command.texture = last;
   };
   picture();
   ball->destroy_now();
@@ -570,13 +574,13 @@ TEST_F(Drawing, TheLastFrameOutlivesItsScene) {
   eye->clear = Clear::color, eye->background = {1, 0, 0, 1};
   static TexturePtr last;
   last = camera_texture(120, 120);
-  EXPECT_FALSE(keep_what_is_seen(last)) << "nothing has been drawn yet";
-  for (const bool a_scene_begins : {false, true}) {
+  EXPECT_FALSE(capture_screen(last)) << "nothing has been drawn yet";
+  for (const bool is_scene_loading : {false, true}) {
     eye->background = {1, 0, 0, 1};
-    if (a_scene_begins) post([] { load_scene("nowhere"); });
+    if (is_scene_loading) post([] { load_scene("nowhere"); });
     picture();
     last = camera_texture(120, 120);
-    EXPECT_TRUE(keep_what_is_seen(last));
+    EXPECT_TRUE(capture_screen(last));
     eye->node().activate(false);
     EXPECT_GT(red(picture(), 60, 60), 200) << "between two scenes";
     eye->node().activate(true);
@@ -609,9 +613,9 @@ TEST_F(Drawing, ASilhouetteShowsOnlyTheShape) {
       <node name="Plain" anchor="fill"><Picture fill_from="left" fill="0.5"/></node></node></scene>)xml");
   const auto black = make_texture(2, 2, {0, 0, 0, 1});
   for (auto* name : {"Shape", "Plain"}) find_element(name)->get<rt::Picture>()->texture = black;
-  const auto seen = picture();
-  EXPECT_EQ(red(seen, 30, 60), 0);
-  EXPECT_EQ(red(seen, 90, 60), 255);
+  const auto pixels = picture();
+  EXPECT_EQ(red(pixels, 30, 60), 0);
+  EXPECT_EQ(red(pixels, 90, 60), 255);
 }
 
 struct Painting : Drawing {  // one picture fills the screen, and may hide another
@@ -622,11 +626,13 @@ struct Painting : Drawing {  // one picture fills the screen, and may hide anoth
     if (!screen) return;
     painter.emplace(true);
     fill_screen(frame.interface_list, {nullptr, nullptr});
-    cover(make_texture(2, 2, {1, 1, 1, 1}));
+    set_front_picture(make_texture(2, 2, {1, 1, 1, 1}));
   }
-  void hide(const char* picture) { frame.interface_list.commands[0].texture = texture(picture); }
-  void cover(const TexturePtr& picture) { (frame.interface_list.commands[1].texture = picture)->opaque = true; }
-  void turn_over() {
+  void set_hidden_picture(const char* picture) { frame.interface_list.commands[0].texture = texture(picture); }
+  void set_front_picture(const TexturePtr& picture) {
+    (frame.interface_list.commands[1].texture = picture)->opaque = true;
+  }
+  void flip_vertically() {
     for (auto& corner : frame.interface_list.vertices) corner.y = frame.interface_list.canvas.y - corner.y;
   }
   bool paint(bool patient = false) { return painter->paint(frame, 120, 120, patient); }
@@ -634,16 +640,16 @@ struct Painting : Drawing {  // one picture fills the screen, and may hide anoth
 
 TEST_F(Painting, HiddenPicturesLoadWithoutDelayingTheFrame) {
   for (int turn = 1; turn < 16; ++turn) {  // a new one each time, which isn't read yet
-    if (turn == 8) turn_over();            // copies of the screen are upside down
-    hide(("ui/badge_high_score_" + std::to_string(turn)).c_str());
+    if (turn == 8) flip_vertically();      // copies of the screen are upside down
+    set_hidden_picture(("ui/badge_high_score_" + std::to_string(turn)).c_str());
     EXPECT_TRUE(paint()) << turn;
   }
   const auto before = painter->picture_bytes();
-  hide("textures/crowd_1");
+  set_hidden_picture("textures/crowd_1");
   EXPECT_TRUE(paint(true));
   EXPECT_EQ(painter->picture_bytes(), before) << "waiting for the visible pictures loads no hidden ones";
-  for (const auto enough = std::chrono::steady_clock::now() + 10s; painter->picture_bytes() == before;) {
-    ASSERT_LT(std::chrono::steady_clock::now(), enough);
+  for (const auto deadline = std::chrono::steady_clock::now() + 10s; painter->picture_bytes() == before;) {
+    ASSERT_LT(std::chrono::steady_clock::now(), deadline);
     EXPECT_TRUE(paint());
     std::this_thread::sleep_for(1ms);  // the reader needs the processor, too
   }
@@ -652,7 +658,7 @@ TEST_F(Painting, HiddenPicturesLoadWithoutDelayingTheFrame) {
 TEST_F(Painting, SmallWindowsLoadSmallerPictures) {
   const auto bytes_of = [&](const char* picture) {
     const auto before = painter->picture_bytes();
-    cover(texture(picture));
+    set_front_picture(texture(picture));
     paint(true);
     return painter->picture_bytes() - before;
   };
@@ -662,8 +668,8 @@ TEST_F(Painting, SmallWindowsLoadSmallerPictures) {
 
 TEST_F(Painting, PicturesLoadedDuringASceneStartAreKept) {
   world.run(30s);
-  painter->scene_begins();
-  cover(texture("textures/heads/10"));
+  painter->on_scene_start();
+  set_front_picture(texture("textures/heads/10"));
   paint(true);
   world.step(3s);
   EXPECT_TRUE(paint());

@@ -7,7 +7,7 @@
 namespace {
 
 using Log = std::vector<std::string>;
-Log& heard = initially();
+Log& event_log = initially();
 
 enum class Side { off, leg };
 constexpr std::string_view names_of(Side) { return "off, leg"; }
@@ -33,11 +33,11 @@ struct Shelf : Component {
   std::vector<Prize> prizes;
   Event<float> moved;
   Event<> opened;
-  void Note(std::string text) { heard.push_back(node().name + " " + text); }
-  void Level(float level) { heard.push_back(node().name + " " + decimal(level)); }
-  void Open() { heard.push_back(node().name + " open"); }
-  void created() override { heard.push_back("created " + node().name); }
-  void destroyed() override { heard.push_back("destroyed " + node().name); }
+  void Note(std::string text) { event_log.push_back(node().name + " " + text); }
+  void Level(float level) { event_log.push_back(node().name + " " + decimal(level)); }
+  void Open() { event_log.push_back(node().name + " open"); }
+  void created() override { event_log.push_back("created " + node().name); }
+  void destroyed() override { event_log.push_back("destroyed " + node().name); }
   SCENE_CLASS(Shelf)
 };
 SCENE_FIELDS(Shelf, inside, outside, size, paint, side, marks, prizes, keeper, moved, opened, &Shelf::Note,
@@ -68,10 +68,10 @@ TEST_F(Scenes, ReadFieldsOfEveryKind) {
   EXPECT_EQ(shelf->prizes[0].coins, 5);
   EXPECT_EQ(shelf->prizes[1].coins, 1);
   EXPECT_EQ(shelf->inside->position(), (Vector3{1, 2, 3}));
-  heard.clear();
+  event_log.clear();
   shelf->moved(2.5f);
   shelf->opened();
-  EXPECT_EQ(heard, (Log{"Room 2.5", "Room open", "Room a, b", "Room open"}));
+  EXPECT_EQ(event_log, (Log{"Room 2.5", "Room open", "Room a, b", "Room open"}));
 }
 
 TEST_F(Scenes, ACopyRefersToItself) {
@@ -84,9 +84,9 @@ TEST_F(Scenes, ACopyRefersToItself) {
   EXPECT_EQ(twin->size, original->size);
   EXPECT_EQ(twin->inside->parent(), Ref<Node>(&twin->node()));
   EXPECT_EQ(twin->outside, original->outside);
-  heard.clear();
+  event_log.clear();
   twin->opened();
-  EXPECT_EQ(heard, Log{"A(Clone) open"});
+  EXPECT_EQ(event_log, Log{"A(Clone) open"});
 }
 
 TEST_F(Scenes, ACopysEventsCallTheCopyWithTheirArguments) {
@@ -96,22 +96,22 @@ TEST_F(Scenes, ACopysEventsCallTheCopyWithTheirArguments) {
   auto twin = copy(&original->node())->get<Shelf>();
   EXPECT_EQ(twin->keeper.of->parent(), Ref<Node>(&twin->node()));
   original->node().destroy_now();
-  heard.clear();
+  event_log.clear();
   twin->moved(1);
-  EXPECT_EQ(heard, (Log{"A(Clone) x", "A(Clone) open", "Out y"}));
+  EXPECT_EQ(event_log, (Log{"A(Clone) x", "A(Clone) open", "Out y"}));
 }
 
 struct SceneChanges : Scenes {
   std::string path(const std::string& name) { return player_folder() + "/" + name + ".xml"; }
-  void file(const std::string& name, const std::string& xml) { replace_file(path(name), xml); }
+  void write_file(const std::string& name, const std::string& xml) { replace_file(path(name), xml); }
 };
 
 TEST_F(SceneChanges, TemplatesCanBeOverridden) {
-  file(
+  write_file(
       "card",
       R"(<template name="Card" tag="card"><Shelf inside="In" outside="" size="1, 1, 1"/><node name="In"><Shelf inside="" outside=""/></node></template>)");
-  file("list", "<scene><node name='First' template='" + path("card") +
-                   "'><Shelf size='5, 5, 5'/><node name='In'><Shelf side='leg'/></node></node></scene>");
+  write_file("list", "<scene><node name='First' template='" + path("card") +
+                         "'><Shelf size='5, 5, 5'/><node name='In'><Shelf side='leg'/></node></node></scene>");
   load_scene(path("list"));
   EXPECT_FALSE(find_any<Shelf>()) << "scenes change between frames";
   world.step(1ms);
@@ -120,31 +120,31 @@ TEST_F(SceneChanges, TemplatesCanBeOverridden) {
   EXPECT_EQ(card->size, (Vector3{5, 5, 5}));
   EXPECT_EQ(card->inside->get<Shelf>()->side, Side::leg);
   EXPECT_EQ(find_all<Shelf>().size(), 2);
-  auto made = make(path("card"), find_node("First"));
+  auto made = instantiate(path("card"), find_node("First"));
   EXPECT_EQ(made->name, "Card(Clone)");
   EXPECT_EQ(made->get<Shelf>()->inside->parent(), made);
-  EXPECT_FALSE(make("templates/none"));
+  EXPECT_FALSE(instantiate("templates/none"));
 }
 
 TEST_F(SceneChanges, ScenesReloadAndWaitForActivation) {
-  file("a", "<scene><node name='A'><Shelf inside='' outside=''/></node></scene>");
-  file("b", "<scene><node name='B'><Shelf inside='' outside=''/></node></scene>");
+  write_file("a", "<scene><node name='A'><Shelf inside='' outside=''/></node></scene>");
+  write_file("b", "<scene><node name='B'><Shelf inside='' outside=''/></node></scene>");
   load_scene(path("a"));
   world.step(1ms);
-  find_node("A")->keep();
+  find_node("A")->keep_across_scenes();
   spawn("Loose")->add<Shelf>();
-  auto over = load_scene_later(path("b"), Over::others, false);
+  auto load = load_scene_later(path("b"), LoadMode::keep_others, false);
   world.step(1ms), world.step(1ms);
-  EXPECT_FLOAT_EQ(over->progress, 0.9f);
+  EXPECT_FLOAT_EQ(load->progress, 0.9f);
   EXPECT_FALSE(find_node("B"));
-  over->may_activate = true;
+  load->may_activate = true;
   world.step(1ms);
-  EXPECT_TRUE(over->done);
+  EXPECT_TRUE(load->done);
   EXPECT_EQ(active_scene(), path("a"));
-  heard.clear();
+  event_log.clear();
   load_scene(path("a"));
   world.step(1ms);
-  EXPECT_EQ(heard, (Log{"destroyed Loose", "destroyed B", "created A"}));  // the kept object survives
+  EXPECT_EQ(event_log, (Log{"destroyed Loose", "destroyed B", "created A"}));  // the kept object survives
   EXPECT_EQ(find_all<Shelf>().size(), 2);
 }
 
@@ -171,16 +171,16 @@ TEST_F(Scenes, TheTreeCanBeRearranged) {
 struct Waiter : Component {
   Routine Real() {
     co_await real_seconds(0.5);
-    heard.push_back("real");
+    event_log.push_back("real");
   }
   Routine Fixed() {
     for (int i = 0; i < 3; ++i) {
       co_await next_fixed_step;
-      heard.push_back(decimal(float(now().delta)));
+      event_log.push_back(decimal(float(now().delta)));
     }
   }
-  void Late() { heard.push_back("late"); }
-  void Early() { heard.push_back("early"); }
+  void Late() { event_log.push_back("late"); }
+  void Early() { event_log.push_back("early"); }
 };
 
 TEST_F(Scenes, WaitsAndEventsFollowClocksAndRanks) {
@@ -188,22 +188,22 @@ TEST_F(Scenes, WaitsAndEventsFollowClocksAndRanks) {
   time_scale(0);
   waiter->start(waiter->Real());
   world.run(600ms);
-  EXPECT_EQ(heard, Log{"real"});
+  EXPECT_EQ(event_log, Log{"real"});
   time_scale(1);
-  heard.clear();
+  event_log.clear();
   waiter->start(waiter->Fixed());
   world.step(1ms), world.step(45ms);  // two steps of 0.02 s
-  EXPECT_EQ(heard, (Log{"0.02", "0.02"}));
-  heard.clear();
+  EXPECT_EQ(event_log, (Log{"0.02", "0.02"}));
+  event_log.clear();
   Event<> event;
   event.add({waiter, &Waiter::Late}, 1);
   event += {waiter, &Waiter::Early};
   event();
-  EXPECT_EQ(heard, (Log{"early", "late"}));
-  Answer<int> answer(waiter, [](int n) { heard.push_back(std::to_string(n)); });
+  EXPECT_EQ(event_log, (Log{"early", "late"}));
+  SafeCallback<int> answer(waiter, [](int n) { event_log.push_back(std::to_string(n)); });
   waiter->node().destroy_now();
   answer(5);  // the waiting object is gone
-  EXPECT_EQ(heard.size(), 2);
+  EXPECT_EQ(event_log.size(), 2);
 }
 
 }  // namespace

@@ -71,7 +71,7 @@ TEST(Preferences, SurviveARestart) {
   EXPECT_FALSE(preferences::has("coins"));
   preferences::set_int("coins", 1), preferences::save();
   EXPECT_EQ(read_whole_file(file + ".damaged"), "{\"coins\":") << "the damaged file is kept for manual repair";
-  preferences::forget();
+  preferences::clear_store();
 }
 
 TEST(Preferences, AnUnreadableFileIsNotOverwritten) {
@@ -80,47 +80,47 @@ TEST(Preferences, AnUnreadableFileIsNotOverwritten) {
   std::filesystem::create_symlink(file, file);  // exists, but can't be opened
   preferences::open(file);
   preferences::set_int("coins", 1), preferences::save();
-  preferences::forget();
-  EXPECT_EQ(keep_first(file, "made up"), "made up");
+  preferences::clear_store();
+  EXPECT_EQ(store_once(file, "made up"), "made up");
   EXPECT_TRUE(std::filesystem::is_symlink(file));
   std::filesystem::remove(file);
 }
 
 TEST(Preferences, ASecondProcessSavesNothing) {
   const std::string folder = player_folder() + "/shared";
-  const int first =
+  const int other_process_lock =
       (std::filesystem::create_directories(folder), ::open((folder + "/lock").c_str(), O_RDWR | O_CREAT, 0600));
-  ASSERT_EQ(::flock(first, LOCK_EX), 0);  // as the other process does
+  ASSERT_EQ(::flock(other_process_lock, LOCK_EX), 0);  // as the other process does
   replace_file(folder + "/preferences.json", "{\"coins\":5}");
   EXPECT_FALSE(open_profile_at(folder));
   EXPECT_EQ(preferences::get_int("coins"), 5);
   preferences::set_int("coins", 6), preferences::save();
   EXPECT_EQ(read_whole_file(folder + "/preferences.json"), "{\"coins\":5}");
-  ::close(first);
+  ::close(other_process_lock);
   EXPECT_TRUE(open_profile_at(folder));
   EXPECT_THROW(open_profile_at("/proc/none"), BadArgument);
-  preferences::forget();
+  preferences::clear_store();
 }
 
 TEST(Preferences, ANewGameWaitsForTheLastOneToEnd) {
-  const char* given = std::getenv("XDG_DATA_HOME");
-  const std::string before = given ? given : "";
+  const char* variable = std::getenv("XDG_DATA_HOME");
+  const std::string old_data_home = variable ? variable : "";
   const std::string home = player_folder() + "/home", folder = home + "/cricket/again";
   std::filesystem::create_directories(folder);
-  const int last = ::open((folder + "/lock").c_str(), O_RDWR | O_CREAT, 0600);
-  ASSERT_EQ(::flock(last, LOCK_EX), 0);
-  std::jthread ends([last] { std::this_thread::sleep_for(50ms), ::close(last); });
+  const int last_game_lock = ::open((folder + "/lock").c_str(), O_RDWR | O_CREAT, 0600);
+  ASSERT_EQ(::flock(last_game_lock, LOCK_EX), 0);
+  std::jthread last_game([last_game_lock] { std::this_thread::sleep_for(50ms), ::close(last_game_lock); });
   ::setenv("XDG_DATA_HOME", home.c_str(), true);
   EXPECT_TRUE(open_profile("again"));
-  before.empty() ? ::unsetenv("XDG_DATA_HOME") : ::setenv("XDG_DATA_HOME", before.c_str(), true);
-  preferences::forget();
+  old_data_home.empty() ? ::unsetenv("XDG_DATA_HOME") : ::setenv("XDG_DATA_HOME", old_data_home.c_str(), true);
+  preferences::clear_store();
 }
 
 TEST(Files, BackgroundWorkIsDoneInTheNextFrame) {
   World world;
   bool done = false;
   [](bool* done) -> Task<> {
-    co_await beside([] { std::this_thread::sleep_for(100ms); });
+    co_await in_background([] { std::this_thread::sleep_for(100ms); });
     *done = true;
   }(&done);
   world.step(1ms);
@@ -131,17 +131,17 @@ TEST(Files, BackgroundWritesAreComplete) {
   World world;
   std::string path = player_folder() + "/deep/er/file";
   std::optional<std::string> read;
-  auto work = [](std::string path, std::optional<std::string>* read) -> Task<> {
+  auto write_and_read = [](std::string path, std::optional<std::string>* read) -> Task<> {
     bool written = co_await replace_later(path, "text");
     if (written) *read = (co_await read_later(path)).text;
   };
   for (int tries = 0; tries < 20 && read != "text"; ++tries) {  // a busy disk may take longer than a game waits for it
-    work(path, &read);
-    while (!world.helpers.empty()) world.step(1ms);
+    write_and_read(path, &read);
+    while (!world.background_jobs.empty()) world.step(1ms);
   }
   EXPECT_EQ(read, "text");
   for (char letter = 'a'; letter <= 'z'; ++letter) replace_later(path, std::string(100'000, letter));
-  while (!world.helpers.empty()) world.step(1ms);
+  while (!world.background_jobs.empty()) world.step(1ms);
   const std::string last(100'000, 'z');  // a slow disk may still be writing after the game stopped waiting
   for (int tries = 0; tries < 500 && read_whole_file(path) != last; ++tries) std::this_thread::sleep_for(10ms);
   EXPECT_TRUE(read_whole_file(path) == last) << "the last write wins, and is complete";
@@ -153,28 +153,28 @@ TEST(Files, BackgroundWritesAreComplete) {
 TEST(Files, AGeneratedValueIsTheSameForAllThreads) {
   const std::string path = player_folder() + "/made/once";
   std::filesystem::remove(path);  // from this test's last run
-  std::vector<std::string> has(8);
+  std::vector<std::string> values(8);
   {
-    std::vector<std::jthread> all;
-    for (std::size_t i = 0; i < has.size(); ++i)
-      all.emplace_back([&, i] { has[i] = keep_first(path, {char('a' + i)}); });
+    std::vector<std::jthread> threads;
+    for (std::size_t i = 0; i < values.size(); ++i)
+      threads.emplace_back([&, i] { values[i] = store_once(path, {char('a' + i)}); });
   }
-  EXPECT_EQ(has, std::vector<std::string>(has.size(), *read_whole_file(path)));
-  EXPECT_EQ(keep_first(path, "new"), "new") << "a value of another length counts as damaged";
+  EXPECT_EQ(values, std::vector<std::string>(values.size(), *read_whole_file(path)));
+  EXPECT_EQ(store_once(path, "new"), "new") << "a value of another length counts as damaged";
   EXPECT_EQ(list_files(player_folder() + "/made", "").size(), 1);
 }
 
 TEST(Files, UnreadableFilesAreNotMissingAndDoNotBlock) {
   World world;
-  disk_patience = disk_patience_of_a_game;
+  disk_timeout = default_disk_timeout;
   const std::string folder = player_folder(), pipe = folder + "/pipe";
   ASSERT_EQ(::mkfifo(pipe.c_str(), 0600), 0);  // nothing writes into it, so reading hangs
   std::vector<FileRead> read;
-  auto work = [](std::string path, std::vector<FileRead>* read) -> Task<> {
+  auto read_file = [](std::string path, std::vector<FileRead>* read) -> Task<> {
     read->push_back(co_await read_later(path));
   };
-  for (const std::string& path : {folder + "/none", folder, pipe}) work(path, &read);
-  while (!world.helpers.empty()) world.step(1ms);
+  for (const std::string& path : {folder + "/none", folder, pipe}) read_file(path, &read);
+  while (!world.background_jobs.empty()) world.step(1ms);
   ASSERT_EQ(read.size(), 3u);
   EXPECT_TRUE(!read[0].exists && read[0].error.empty());
   EXPECT_TRUE(read[1].exists && !read[1].error.empty());
@@ -194,24 +194,24 @@ TEST(Preferences, AreSavedSoonAfterAChangeAndOnExit) {
   world.run(600ms);
   preferences::save();  // waits for the write
   EXPECT_EQ(read_whole_file(file), "{\"coins\":5}\n");
-  struct Wins : Component {  // a late change must be saved, too
+  struct CoinAtExit : Component {  // a late change must be saved, too
     void app_paused(bool paused) override {
-      if (paused) later();
+      if (paused) add_coin_later();
     }
-    void app_quits() override { later(); }
-    Task<> later() {
+    void app_quitting() override { add_coin_later(); }
+    Task<> add_coin_later() {
       co_await delay(1ms);
       preferences::set_int("coins", preferences::get_int("coins") + 1);
     }
   };
-  spawn("Player")->add<Wins>();
+  spawn("Player")->add<CoinAtExit>();
   world.signal(World::Signal::paused);
   world.step(16ms), world.step(16ms);  // the second is the last one, and the system may end the game now
   for (int i = 0; i < 1000 && read_whole_file(file) != "{\"coins\":6}\n"; ++i) std::this_thread::sleep_for(1ms);
   EXPECT_EQ(read_whole_file(file), "{\"coins\":6}\n");
   world.finish(), preferences::save();
   EXPECT_EQ(read_whole_file(file), "{\"coins\":7}\n");
-  preferences::forget();
+  preferences::clear_store();
 }
 
 TEST(Cipher, DecryptsOnlyItsOwnOutput) {

@@ -10,23 +10,23 @@ namespace {
 struct Tweens : testing::Test {
   World world;
   Ref<Node> box = spawn("Box");
-  std::vector<std::string> heard;
-  std::function<void()> hear(std::string what) {
-    return [this, what] { heard.push_back(what); };
+  std::vector<std::string> calls;
+  std::function<void()> record(std::string name) {
+    return [this, name] { calls.push_back(name); };
   }
   float x() const { return box->local.position.x; }
 };
-using Heard = std::vector<std::string>;
+using Log = std::vector<std::string>;
 
 TEST_F(Tweens, MovesAndEnds) {
-  move_local(box, {10, 0, 0}, 1).ease(Ease::linear).delay(0.5).then(hear("there"));
+  move_local(box, {10, 0, 0}, 1).ease(Ease::linear).delay(0.5).then(record("there"));
   world.run(1s);
   EXPECT_NEAR(x(), 5, 0.2);
-  EXPECT_EQ(heard, Heard());
+  EXPECT_EQ(calls, Log());
   box->activate(false);  // goes on while hidden
   world.run(1s);
   EXPECT_EQ(x(), 10);
-  EXPECT_EQ(heard, Heard{"there"});
+  EXPECT_EQ(calls, Log{"there"});
 }
 
 TEST_F(Tweens, GameTimeAndRealTime) {
@@ -46,78 +46,78 @@ TEST_F(Tweens, TheNewestOneWins) {
 }
 
 TEST_F(Tweens, CanBeKilledOrCompleted) {
-  auto stays = move_local(box, {10, 0, 0}, 1).ease(Ease::linear).id("camera").then(hear("killed"));
+  auto killed_tween = move_local(box, {10, 0, 0}, 1).ease(Ease::linear).id("camera").then(record("killed"));
   world.run(500ms);
   kill_tweens("camera");
-  EXPECT_FALSE(stays.running());
+  EXPECT_FALSE(killed_tween.running());
   world.run(1s);
   EXPECT_NEAR(x(), 5, 0.2);
 
-  auto jumps = move_local(box, {20, 0, 0}, 1).then(hear("complete"));
-  jumps.complete(), jumps.complete();
+  auto completed_tween = move_local(box, {20, 0, 0}, 1).then(record("complete"));
+  completed_tween.complete(), completed_tween.complete();
   EXPECT_EQ(x(), 20);
-  EXPECT_EQ(heard, Heard{"complete"});
+  EXPECT_EQ(calls, Log{"complete"});
 
-  move_local(box, {0, 0, 0}, 1).then(hear("gone"));
+  move_local(box, {0, 0, 0}, 1).then(record("gone"));
   kill_tweens(Ref<Object>(box));
-  move_local(box, {0, 0, 0}, 1).then(hear("gone"));
-  sequence().add(move_local(box, {0, 0, 0}, 0.1)).call(hear("gone")).add(scale_to(box, 2, 0.1));
+  move_local(box, {0, 0, 0}, 1).then(record("gone"));
+  sequence().add(move_local(box, {0, 0, 0}, 0.1)).call(record("gone")).add(scale_to(box, 2, 0.1));
   box->destroy_now();
   world.run(2s);
-  EXPECT_EQ(heard, Heard{"complete"});
+  EXPECT_EQ(calls, Log{"complete"});
   EXPECT_TRUE(world.errors.empty());
 }
 
 TEST_F(Tweens, AnEndlessOneStopsWhereItIs) {
-  auto forever = move_local(box, {10, 0, 0}, 1).ease(Ease::linear).loops(endless).then(hear("complete"));
+  auto endless_tween = move_local(box, {10, 0, 0}, 1).ease(Ease::linear).loops(endless).then(record("complete"));
   world.run(2500ms);
-  forever.complete();
-  EXPECT_FALSE(forever.exists());
+  endless_tween.complete();
+  EXPECT_FALSE(endless_tween.exists());
   EXPECT_NEAR(x(), 5, 0.3);
-  EXPECT_EQ(heard, Heard());
+  EXPECT_EQ(calls, Log());
 }
 
 TEST_F(Tweens, LoopBackAndForthOrAddUp) {
-  move_local(box, {10, 0, 0}, 1).ease(Ease::linear).loops(2, Loop::there_and_back).each_loop(hear("turn"));
+  move_local(box, {10, 0, 0}, 1).ease(Ease::linear).loops(2, Loop::ping_pong).each_loop(record("turn"));
   world.run(1500ms);
   EXPECT_NEAR(x(), 5, 0.2);
   world.run(1s);
   EXPECT_EQ(x(), 0);
-  EXPECT_EQ(heard, Heard{"turn"});
-  move_local(box, {10, 0, 0}, 1).loops(3, Loop::add_up);
+  EXPECT_EQ(calls, Log{"turn"});
+  move_local(box, {10, 0, 0}, 1).loops(3, Loop::accumulate);
   world.run(4s);
   EXPECT_FLOAT_EQ(x(), 30);
 }
 
 TEST_F(Tweens, SequencesRunInOrderAndAgain) {
-  auto all = sequence()
-                 .call(hear("begin"))
-                 .add(move_local(box, {10, 0, 0}, 1))
-                 .with(scale_to(box, 2, 0.5))
-                 .wait(0.5)
-                 .call(hear("moved"))
-                 .add(move_local(box, {0, 0, 0}, 1).then(hear("back")));
-  EXPECT_DOUBLE_EQ(all.length(), 2.5);
+  auto whole_sequence = sequence()
+                            .call(record("begin"))
+                            .add(move_local(box, {10, 0, 0}, 1))
+                            .with(scale_to(box, 2, 0.5))
+                            .wait(0.5)
+                            .call(record("moved"))
+                            .add(move_local(box, {0, 0, 0}, 1).then(record("back")));
+  EXPECT_DOUBLE_EQ(whole_sequence.length(), 2.5);
   world.run(1400ms);
   EXPECT_EQ(x(), 10);
   EXPECT_EQ(box->local.scale.x, 2);
-  EXPECT_EQ(heard, Heard{"begin"});
+  EXPECT_EQ(calls, Log{"begin"});
   world.run(1200ms);
   EXPECT_EQ(x(), 0);
-  EXPECT_EQ(heard, (Heard{"begin", "moved", "back"}));
+  EXPECT_EQ(calls, (Log{"begin", "moved", "back"}));
 
-  heard.clear();
-  all.restart();
+  calls.clear();
+  whole_sequence.restart();
   EXPECT_EQ(box->local.scale.x, 1);
   world.run(3s);
-  EXPECT_EQ(heard, (Heard{"begin", "moved", "back"}));
+  EXPECT_EQ(calls, (Log{"begin", "moved", "back"}));
 }
 
 TEST_F(Tweens, OneLongFrameSkipsNothing) {
-  auto all = sequence().add(move_local(box, {10, 0, 0}, 0.1)).call(hear("a")).wait(0.1).call(hear("b"));
-  all.loops(2);
+  auto whole_sequence = sequence().add(move_local(box, {10, 0, 0}, 0.1)).call(record("a")).wait(0.1).call(record("b"));
+  whole_sequence.loops(2);
   world.step(5s);
-  EXPECT_EQ(heard, (Heard{"a", "b", "a", "b"}));
+  EXPECT_EQ(calls, (Log{"a", "b", "a", "b"}));
   EXPECT_EQ(x(), 10);
 }
 

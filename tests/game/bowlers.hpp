@@ -4,12 +4,12 @@
 
 namespace game {
 
-inline int first_bowler(bool spins) {
-  int man = 0;
-  while (CharacterSystem4_Data::GetCharacterRole(man) != Role::BOWLER ||
-         CharacterSystem4_Data::IsCharacterBowlerSpinner(man) != spins)
-    ++man;
-  return man;
+inline int first_bowler(bool is_spinner) {
+  int character = 0;
+  while (CharacterSystem4_Data::GetCharacterRole(character) != Role::BOWLER ||
+         CharacterSystem4_Data::IsCharacterBowlerSpinner(character) != is_spinner)
+    ++character;
+  return character;
 }
 
 }  // namespace game

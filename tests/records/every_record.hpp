@@ -41,41 +41,40 @@ struct Filler {
 };
 
 template <class... T>
-struct All {
+struct TypeList {
   template <class Check>
   static void each(Check check) {
     (check(T()), ...);
   }
 };
-using Records =
-    All<AuthProto, GatewayRequest, GatewayResponse, EventmsgRequest, EventMsgResponse, SendEventMsgMasterServer,
-        ReceiveEventMsgMasterServer, ProtoRequestAccountExist, ProtoResponseAccountExist, ProtoRequestAuth,
-        protoResponseAuth, RequestMigrationProto, ProtoCurrentServerTime, ProtoMaintainenceInfo, ProtoFieldType,
-        ProtoTeamConf, ProtoPlayerXpLevel, ProtoAchivementBadge, PrototPowerup, PrototQuestInfo, ProtoResources,
-        ProtoUserInfo, ProtoRespPlayerStats, ProtoWelcomePack, ProtoPlayerInformationResponse, NameRequest, ProtoName,
-        TrophyRequest, ProtoTrophy, RequestAddXp, ProtoLimitWinPerDay, HighestUnlockedArenaIndexProto,
-        HighestTrophiesProto, AccountCreationDateProto, MegaQuestClaimRewardProto, UserTeamProto, UserCityProto,
-        ExtraData, RespInfoServer, Resp24HourActivity, RequestUpdate24HourActivity, ProtoCharacterCard,
-        ProtoUnlockedCharFinalResponse, ProtoPurchasingItem, ProtoPurchasingItemInfo, ProtoInventoryItems,
-        RequestBuyPurhasingItem, RequestSelectPurchasingItem, TeamConf, UpdateTeamConfigurationRequestProto,
-        RequestUserTeamConfiguration, RequestChestReward, RequestChestOpenTimer, RequestChestOpen,
-        RequestSpecialChestOpen, RequestSpeedUpChestTimer, ResourceCoinsRequest, ResourcesGemsRequest, ResourcesRequest,
-        ResourceValidationRequest, ResourceValidationResp, ProtoResourcesCoins, ProtoResourcesGems,
-        RequestUpgradeCharacter, RequestBuyPurchaseingItem, PurchasingItem, RespPurchasingItemInfo,
-        RequestAddOrRemoveFriend, ProtoFriend, ProtoFriendList, RequestCurrentFriendOnlineList,
-        ProtoFBInfoUpdateRequest, ProtoFBIdUpdateRequest, FriendOrOnlineListOrProfilePicReq,
-        ProfilePictureUpdateRequest, RequestDashboardOpen, ResponseOnDashboardOpen, RequestUpdateOneSignalId,
-        RequestVerifyReferralCode, RequestUpdateReferralCodeStats, PlayWithFriend, ProtoRegisterPlayWithFriend,
-        ProtoLeaderboard, ProtoBigLeaderboardInfo, ProtoMiniLeaderboardInfo, OneSignalIDResponse,
-        CurrentFriendOnlineList, CurrentFriendOnlineListResponse, Referrals, ReferralCodeStats, UpdateReferalStats,
-        ReceivedStat, ReceivedItem, ReceivedMiniBoardItem, ReqUpdatePlayerStatsProto, RequestModifyPlayerStats,
-        RequestUserProfile, ProtoResponsePlayerProfile, UpdateQuestInfo, RespQuestInfo, MessageSendMatchMakingServer,
-        MessageReciveMatchMakingServer, MatchMakingUserInfo, ProtoPlayerShortInfo, ProtoTeamConfiguration,
-        RequestConnectMatchMakingServer, ResponseConnectMatchMakingServer, RemainingTime, MessageRequest,
-        MessageResponse, MessageTest, RequestFirstTimeJoinGame, ResponseJoinGame, ResponseFirstTimeJoinGame,
-        RequestReadyDelivery, ResponseBothReadyDelivery, RequestGameState, ResponseGameState, MessageListOfString,
-        EventSendStructure, MessageListOfInt, MessageReceiveGameServer, MessageSendNewGameServer,
-        ProtoClientConfiguration, ChestInfo, OpenChestReward, ClaimQuest, Friend, FriendList, GetRefferalCodeResponse,
-        ResponseCups, LeagueStanding, LeagueResult, ProtoLeague>;
+using Records = TypeList<
+    AuthProto, GatewayRequest, GatewayResponse, EventmsgRequest, EventMsgResponse, SendEventMsgMasterServer,
+    ReceiveEventMsgMasterServer, ProtoRequestAccountExist, ProtoResponseAccountExist, ProtoRequestAuth,
+    protoResponseAuth, RequestMigrationProto, ProtoCurrentServerTime, ProtoMaintainenceInfo, ProtoFieldType,
+    ProtoTeamConf, ProtoPlayerXpLevel, ProtoAchivementBadge, PrototPowerup, PrototQuestInfo, ProtoResources,
+    ProtoUserInfo, ProtoRespPlayerStats, ProtoWelcomePack, ProtoPlayerInformationResponse, NameRequest, ProtoName,
+    TrophyRequest, ProtoTrophy, RequestAddXp, ProtoLimitWinPerDay, HighestUnlockedArenaIndexProto, HighestTrophiesProto,
+    AccountCreationDateProto, MegaQuestClaimRewardProto, UserTeamProto, UserCityProto, ExtraData, RespInfoServer,
+    Resp24HourActivity, RequestUpdate24HourActivity, ProtoCharacterCard, ProtoUnlockedCharFinalResponse,
+    ProtoPurchasingItem, ProtoPurchasingItemInfo, ProtoInventoryItems, RequestBuyPurhasingItem,
+    RequestSelectPurchasingItem, TeamConf, UpdateTeamConfigurationRequestProto, RequestUserTeamConfiguration,
+    RequestChestReward, RequestChestOpenTimer, RequestChestOpen, RequestSpecialChestOpen, RequestSpeedUpChestTimer,
+    ResourceCoinsRequest, ResourcesGemsRequest, ResourcesRequest, ResourceValidationRequest, ResourceValidationResp,
+    ProtoResourcesCoins, ProtoResourcesGems, RequestUpgradeCharacter, RequestBuyPurchaseingItem, PurchasingItem,
+    RespPurchasingItemInfo, RequestAddOrRemoveFriend, ProtoFriend, ProtoFriendList, RequestCurrentFriendOnlineList,
+    ProtoFBInfoUpdateRequest, ProtoFBIdUpdateRequest, FriendOrOnlineListOrProfilePicReq, ProfilePictureUpdateRequest,
+    RequestDashboardOpen, ResponseOnDashboardOpen, RequestUpdateOneSignalId, RequestVerifyReferralCode,
+    RequestUpdateReferralCodeStats, PlayWithFriend, ProtoRegisterPlayWithFriend, ProtoLeaderboard,
+    ProtoBigLeaderboardInfo, ProtoMiniLeaderboardInfo, OneSignalIDResponse, CurrentFriendOnlineList,
+    CurrentFriendOnlineListResponse, Referrals, ReferralCodeStats, UpdateReferalStats, ReceivedStat, ReceivedItem,
+    ReceivedMiniBoardItem, ReqUpdatePlayerStatsProto, RequestModifyPlayerStats, RequestUserProfile,
+    ProtoResponsePlayerProfile, UpdateQuestInfo, RespQuestInfo, MessageSendMatchMakingServer,
+    MessageReciveMatchMakingServer, MatchMakingUserInfo, ProtoPlayerShortInfo, ProtoTeamConfiguration,
+    RequestConnectMatchMakingServer, ResponseConnectMatchMakingServer, RemainingTime, MessageRequest, MessageResponse,
+    MessageTest, RequestFirstTimeJoinGame, ResponseJoinGame, ResponseFirstTimeJoinGame, RequestReadyDelivery,
+    ResponseBothReadyDelivery, RequestGameState, ResponseGameState, MessageListOfString, EventSendStructure,
+    MessageListOfInt, MessageReceiveGameServer, MessageSendNewGameServer, ProtoClientConfiguration, ChestInfo,
+    OpenChestReward, ClaimQuest, Friend, FriendList, GetRefferalCodeResponse, ResponseCups, LeagueStanding,
+    LeagueResult, ProtoLeague>;
 
 }  // namespace records

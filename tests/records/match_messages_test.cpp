@@ -5,55 +5,56 @@
 using namespace records;
 
 template <class Message>
-static std::string again(const char* text) {  // parsed and written again; empty if refused
-  const auto message = Message::read(fields_of(text));
-  return message ? joined(message->fields()) : "";
+static std::string parsed_and_rewritten(const char* text) {  // parsed and written again; empty if refused
+  const auto message = Message::read(split_fields(text));
+  return message ? join(message->fields()) : "";
 }
 
 TEST(MatchMessages, AreReadAsTheyWereSent) {
-  EXPECT_EQ(again<Delivery>("0_1_1206|2|1"), "0_1_1206|2|1");
-  EXPECT_EQ(again<Speed>("2|0_1_1208|1"), "2|0_1_1208");
-  EXPECT_EQ(again<Shot>("0|7.5|1|1|0|0|6|3"), "0|7.5|1|1|0|0|6|3");
-  EXPECT_EQ(again<Outcome>("10|12.5|1767"), "10|12.5|1767");
-  EXPECT_EQ(again<BothReady>("1|2|23|1|31"), "1|2|23|1|31");
+  EXPECT_EQ(parsed_and_rewritten<Delivery>("0_1_1206|2|1"), "0_1_1206|2|1");
+  EXPECT_EQ(parsed_and_rewritten<Speed>("2|0_1_1208|1"), "2|0_1_1208");
+  EXPECT_EQ(parsed_and_rewritten<Shot>("0|7.5|1|1|0|0|6|3"), "0|7.5|1|1|0|0|6|3");
+  EXPECT_EQ(parsed_and_rewritten<Outcome>("10|12.5|1767"), "10|12.5|1767");
+  EXPECT_EQ(parsed_and_rewritten<BothReady>("1|2|23|1|31"), "1|2|23|1|31");
   EXPECT_EQ(Ready::read("-1|1/0/1/0.5/0:-1")->text(), "-1|1/0/1/0.5/0:-1");
-  EXPECT_EQ(joined(Shot::trusted(fields_of("0|3|2|1|0|0|5")).fields()), "0|3|2|1|0|0|5|0");  // a bot's
+  EXPECT_EQ(join(Shot::from_trusted(split_fields("0|3|2|1|0|0|5")).fields()), "0|3|2|1|0|0|5|0");  // a bot's
 }
 
 // Counts the members of a message by how many values it accepts.
-struct Anything {
+struct AnyValue {
   template <class T>
   operator T() const {
     return T();
   }
 };
 template <class T, class... Given>
-constexpr int members() {
-  if constexpr (requires { T{Given()..., Anything()}; }) return members<T, Given..., Anything>();
+constexpr int member_count() {
+  if constexpr (requires { T{Given()..., AnyValue()}; }) return member_count<T, Given..., AnyValue>();
   else return sizeof...(Given);
 }
 
 template <class Message>
-static std::size_t sent(Message message = {}) {
+static std::size_t sent_value_count(Message message = {}) {
   if constexpr (requires { message.cycle_key; }) message.cycle_key = "1767";
   return message.fields().size();
 }
 
 TEST(MatchMessages, CarryAllTheirMembers) {
-  EXPECT_EQ(sent<BothReady>(), members<BothReady>());
-  EXPECT_EQ(sent<Delivery>(), members<Delivery>());
-  EXPECT_EQ(sent<Speed>(), members<Speed>());
-  EXPECT_EQ(sent<Shot>(), 1 + members<Shot>()) << "a 0 comes first";
-  EXPECT_EQ(sent<Outcome>(), members<Outcome>());
+  EXPECT_EQ(sent_value_count<BothReady>(), member_count<BothReady>());
+  EXPECT_EQ(sent_value_count<Delivery>(), member_count<Delivery>());
+  EXPECT_EQ(sent_value_count<Speed>(), member_count<Speed>());
+  EXPECT_EQ(sent_value_count<Shot>(), 1 + member_count<Shot>()) << "a 0 comes first";
+  EXPECT_EQ(sent_value_count<Outcome>(), member_count<Outcome>());
 }
 
 TEST(MatchMessages, AreRefusedIfInvalid) {
   for (auto* text : {"", "0_1_1206", "0_1_1206|3|0", "0_1_1206|0|2", "|0|0", "0_1_1206|0|0|0"})
-    EXPECT_EQ(again<Delivery>(text), "") << text;
-  for (auto* text : {"2", "4|0_1_1206", "x|0_1_1206"}) EXPECT_EQ(again<Speed>(text), "") << text;
+    EXPECT_EQ(parsed_and_rewritten<Delivery>(text), "") << text;
+  for (auto* text : {"2", "4|0_1_1206", "x|0_1_1206"}) EXPECT_EQ(parsed_and_rewritten<Speed>(text), "") << text;
   for (auto* text : {"0|7.25|1|1|0|0|6|0", "0|10|1|1|0|0|6|0", "0|nan|1|1|0|0|6|0", "0|7|4|1|0|0|6|0",
                      "0|7|1|2|0|0|6|0", "0|7|1|1|0|0|8|0", "0|7|1|1|0|0|6|4", "0|7|1|1|0|0|6"})
-    EXPECT_EQ(again<Shot>(text), "") << text;
-  for (auto* text : {"7|1", "-1|1", "4", "4|inf"}) EXPECT_EQ(again<Outcome>(text), "") << text;
-  for (auto* text : {"1|2|23|1", "1|2|-3|1|31", "1|2|23|1|31|0"}) EXPECT_EQ(again<BothReady>(text), "") << text;
+    EXPECT_EQ(parsed_and_rewritten<Shot>(text), "") << text;
+  for (auto* text : {"7|1", "-1|1", "4", "4|inf"}) EXPECT_EQ(parsed_and_rewritten<Outcome>(text), "") << text;
+  for (auto* text : {"1|2|23|1", "1|2|-3|1|31", "1|2|23|1|31|0"})
+    EXPECT_EQ(parsed_and_rewritten<BothReady>(text), "") << text;
 }

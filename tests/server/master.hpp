@@ -22,25 +22,25 @@ using testing::ElementsAre, testing::HasSubstr;
 
 struct Master : testing::Test {
   World world;
-  const std::string file = player_folder() + "/accounts";
+  const std::string database_file = player_folder() + "/accounts";
   std::unique_ptr<server::Server> server;
   net::Link phone;
-  std::vector<GatewayResponse> heard;
-  int asked = 0;
+  std::vector<GatewayResponse> responses;
+  int request_count = 0;
 
-  Master() { start(); }
+  Master() { start_server(); }
   ~Master() override {
     server.reset();
-    for (auto* ending : {"", "-wal", "-shm"}) std::filesystem::remove(file + ending);
+    for (auto* ending : {"", "-wal", "-shm"}) std::filesystem::remove(database_file + ending);
   }
-  void start() {
+  void start_server() {
     server.reset();  // the old server must end first
-    server = std::make_unique<server::Server>(own_address(), file);
-    call();
+    server = std::make_unique<server::Server>(own_address(), database_file);
+    connect();
   }
-  void call(const std::string& key = "") {  // a game shows a key, other programs of this machine none
+  void connect(const std::string& key = "") {  // a game shows a key, other programs of this machine none
     phone = net::websocket(server->address, server::ports({"GatewayServer"}).front(), "/", 5s, key);
-    phone.on->data = [this](net::Bytes bytes) { heard.push_back(*read_proto<GatewayResponse>(Bytes(bytes))); };
+    phone.on->data = [this](net::Bytes bytes) { responses.push_back(*read_proto<GatewayResponse>(Bytes(bytes))); };
   }
   bool until(const std::function<bool()>& reached, int frames = 3000) {
     for (int i = 0; i < frames && !reached(); ++i) {
@@ -52,27 +52,29 @@ struct Master : testing::Test {
   }
 
   void send(int service, int event, int rid, Bytes body) {
-    phone.send(*write_proto(GatewayRequest{service, event, rid, 0, std::to_string(++asked), 6, std::move(body)}));
+    phone.send(
+        *write_proto(GatewayRequest{service, event, rid, 0, std::to_string(++request_count), 6, std::move(body)}));
   }
   GatewayResponse ask(int service, int event, int rid = 0, Bytes body = {}) {
-    heard.clear();
+    responses.clear();
     send(service, event, rid, std::move(body));
-    EXPECT_TRUE(until([&] { return !heard.empty(); })) << service << "/" << event << " has no answer";
-    if (heard.empty()) return {};
-    EXPECT_EQ(heard.back().RequestId, std::to_string(asked));
-    return heard.back();
+    EXPECT_TRUE(until([&] { return !responses.empty(); })) << service << "/" << event << " has no answer";
+    if (responses.empty()) return {};
+    EXPECT_EQ(responses.back().RequestId, std::to_string(request_count));
+    return responses.back();
   }
   template <class T, class... A>
-  T read(A... what) {
-    const auto answer = ask(what...);
+  T read(A... arguments) {
+    const auto answer = ask(arguments...);
     EXPECT_TRUE(answer.Status) << answer.ErroMessage.value_or("");
     return read_proto<T>(answer.Message).value_or(T());
   }
   // Signs in like the game: the result of the account check goes into the sign-in.
   protoResponseAuth sign_in(const std::string& device, const std::string& player_id = "") {
-    const auto found = read<ProtoResponseAccountExist>(
+    const auto account_check = read<ProtoResponseAccountExist>(
         2, 5, 0, write_proto(ProtoRequestAccountExist{player_id, device, device + "|0", 0}));
-    return read<protoResponseAuth>(
-        2, 6, 0, write_proto(ProtoRequestAuth{found.Rid, found.PlayerId, found.Deviceid, device + "|0"}));
+    return read<protoResponseAuth>(2, 6, 0,
+                                   write_proto(ProtoRequestAuth{account_check.Rid, account_check.PlayerId,
+                                                                account_check.Deviceid, device + "|0"}));
   }
 };

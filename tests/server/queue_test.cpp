@@ -19,33 +19,33 @@ using testing::IsEmpty;
 namespace {
 
 Search search(int account, std::string tournament = "5000", std::string friends = "") {
-  Search who{{.matches = 100}, account, "session" + std::to_string(account)};
-  auto& wishes = who.request.matchMakingInfo.emplace();
-  wishes.tournamnetId = tournament, wishes.playingWithFriendMatchId = friends, wishes.winPercentage = "0";
-  who.request.selectedId = {3, 0, 0, 0, 0};
-  return who;
+  Search result{{.matches = 100}, account, "session" + std::to_string(account)};
+  auto& match_info = result.request.matchMakingInfo.emplace();
+  match_info.tournamnetId = tournament, match_info.playingWithFriendMatchId = friends, match_info.winPercentage = "0";
+  result.request.selectedId = {3, 0, 0, 0, 0};
+  return result;
 }
 
 Search for_country(int account, std::string own_and_other) {
-  auto who = search(account, "7001");
-  who.request.matchMakingInfo->countryModeTeamInfo = own_and_other;
-  return who;
+  auto result = search(account, "7001");
+  result.request.matchMakingInfo->countryModeTeamInfo = own_and_other;
+  return result;
 }
 
 struct Matchmaking : testing::Test {
   Queue queue;
   std::vector<Pairing> pairs;
-  std::vector<int> alone;  // accounts whose search ended without an opponent
+  std::vector<int> unmatched;  // accounts whose search ended without an opponent
   double now = 0;
 
   void SetUp() override {
     queue = Queue();
     pairs.clear();
-    queue.found = [this](const Pairing& pair) { pairs.push_back(pair); };
-    queue.friend_missing = queue.nobody = [this](const Search& who) { alone.push_back(who.account); };
+    queue.on_pair = [this](const Pairing& pair) { pairs.push_back(pair); };
+    queue.on_friend_missing = queue.on_no_opponent = [this](const Search& who) { unmatched.push_back(who.account); };
   }
-  void pass(double seconds) { queue.at(now += seconds); }
-  std::vector<int> met() const {
+  void run_for(double seconds) { queue.advance_to(now += seconds); }
+  std::vector<int> paired_accounts() const {
     std::vector<int> accounts;
     for (auto& pair : pairs)
       accounts.push_back(pair.player.account), accounts.push_back(pair.opponent ? pair.opponent->account : 0);
@@ -57,7 +57,7 @@ TEST_F(Matchmaking, PairsPlayersWhoWantTheSameMatch) {
   struct Case {
     const char* name;
     std::vector<Search> searches;
-    std::vector<int> met;
+    std::vector<int> expected;
   };
   for (auto& [name, searches, expected] : std::vector<Case>{
            {"the first two", {search(1), search(2), search(3)}, {1, 2}},
@@ -70,21 +70,21 @@ TEST_F(Matchmaking, PairsPlayersWhoWantTheSameMatch) {
        }) {
     SCOPED_TRACE(name);
     SetUp();
-    for (auto& who : searches) queue.search(who);
-    pass(0);
-    EXPECT_EQ(met(), expected);
+    for (auto& player : searches) queue.search(player);
+    run_for(0);
+    EXPECT_EQ(paired_accounts(), expected);
   }
 }
 
 TEST_F(Matchmaking, ALonePlayerGetsANewBot) {
   std::set<std::string> teams;
   for (int i = 0; i < 200; ++i) {
-    auto who = search(1);
-    who.request.matchMakingInfo->LastPlayedBotTeamId = "2";
-    queue.search(who);
-    pass(29);
+    auto player = search(1);
+    player.request.matchMakingInfo->LastPlayedBotTeamId = "2";
+    queue.search(player);
+    run_for(29);
     ASSERT_EQ(pairs.size(), std::size_t(i));
-    pass(1);
+    run_for(1);
     teams.insert(pairs.back().bot->id);
   }
   EXPECT_GT(teams.size(), 1u);
@@ -94,92 +94,97 @@ TEST_F(Matchmaking, ALonePlayerGetsANewBot) {
 // Covers all trophy levels, and players who always choose the same country.
 TEST_F(Matchmaking, NoBotRepeatsWithinFiveMatches) {
   rt::seed_random(5);
-  for (const bool of_a_country : {false, true})
+  for (const bool is_country_match : {false, true})
     for (int trophies : {0, 60, 700, 2200, 9000}) {
-      SCOPED_TRACE(std::to_string(trophies) + (of_a_country ? ", of a country" : ""));
-      auto who = of_a_country ? for_country(1, "IN|PK") : search(1);
-      std::vector<std::string> met;
-      for (who.matches = 0; who.matches < 200; ++who.matches, ++trophies) {
-        who.session = std::to_string(who.matches), who.trophies = trophies;
-        who.met.assign(met.end() - std::min<long>(long(met.size()), 60), met.end());  // as the server remembers it
-        const int jersey = who.request.selectedId[0] = who.matches % int(records::jersey_colors.size());
-        queue.search(who), pass(30);
+      SCOPED_TRACE(std::to_string(trophies) + (is_country_match ? ", of a country" : ""));
+      auto player = is_country_match ? for_country(1, "IN|PK") : search(1);
+      std::vector<std::string> met_bots;
+      for (player.matches = 0; player.matches < 200; ++player.matches, ++trophies) {
+        player.session = std::to_string(player.matches), player.trophies = trophies;
+        player.met_bots.assign(met_bots.end() - std::min<long>(long(met_bots.size()), 60),
+                               met_bots.end());  // as the server remembers it
+        const int jersey = player.request.selectedId[0] = player.matches % int(records::jersey_colors.size());
+        queue.search(player), run_for(30);
         const auto& bot = *pairs.back().bot;
-        EXPECT_EQ(std::ranges::count(met.end() - std::min<long>(long(met.size()), 5), met.end(), bot.id), 0)
+        EXPECT_EQ(std::ranges::count(met_bots.end() - std::min<long>(long(met_bots.size()), 5), met_bots.end(), bot.id),
+                  0)
             << bot.name;
-        if (of_a_country) EXPECT_EQ(bot.country, "PK");
-        EXPECT_GT(records::apart(jersey, bot.look[0]), records::told_apart) << "the jerseys must differ clearly";
-        met.push_back(bot.id);
+        if (is_country_match) EXPECT_EQ(bot.country, "PK");
+        EXPECT_GT(records::color_distance(jersey, bot.look[0]), records::min_color_distance)
+            << "the jerseys must differ clearly";
+        met_bots.push_back(bot.id);
       }
-      if (of_a_country) continue;
-      EXPECT_GE(std::set(met.begin(), met.begin() + 30).size(), 20u);
+      if (is_country_match) continue;
+      EXPECT_GE(std::set(met_bots.begin(), met_bots.begin() + 30).size(), 20u);
     }
 }
 
 TEST_F(Matchmaking, GivesABotSoonerWhenNobodyElseIsThere) {
-  queue.company = [](int account) { return account == 1 ? records::Company::nobody : records::Company::rests; };
-  queue.search(search(1)), pass(6);
-  EXPECT_THAT(met(), ElementsAre(1, 0));
-  queue.search(search(2)), pass(6);
+  queue.company_of = [](int account) {
+    return account == 1 ? records::PossibleOpponent::none : records::PossibleOpponent::idle;
+  };
+  queue.search(search(1)), run_for(6);
+  EXPECT_THAT(paired_accounts(), ElementsAre(1, 0));
+  queue.search(search(2)), run_for(6);
   EXPECT_EQ(pairs.size(), 1u);
-  queue.search(search(3)), pass(0);
-  EXPECT_THAT(met(), ElementsAre(1, 0, 2, 3));
+  queue.search(search(3)), run_for(0);
+  EXPECT_THAT(paired_accounts(), ElementsAre(1, 0, 2, 3));
 }
 
 TEST_F(Matchmaking, TheFinalRequestGetsABotAtOnce) {
-  queue.rules.bot_after = 1000;
+  queue.rules.bot_wait_seconds = 1000;
   queue.search(search(1));
-  pass(50);
-  queue.want_bot(1);
+  run_for(50);
+  queue.request_bot(1);
   queue.search(search(2));
-  pass(0);
-  EXPECT_THAT(met(), ElementsAre(1, 0));
+  run_for(0);
+  EXPECT_THAT(paired_accounts(), ElementsAre(1, 0));
   queue.rules.opponents = Queue::Rules::none;
-  queue.want_bot(2);
-  pass(0);
-  EXPECT_THAT(alone, ElementsAre(2));
+  queue.request_bot(2);
+  run_for(0);
+  EXPECT_THAT(unmatched, ElementsAre(2));
 }
 
 TEST_F(Matchmaking, WaitsLongerForAFriendAndSendsNoBot) {
   queue.search(search(1, "7000", "a"));
-  queue.want_bot(1);
-  pass(149);
-  EXPECT_THAT(alone, IsEmpty());
-  pass(1);
-  EXPECT_THAT(alone, ElementsAre(1));
+  queue.request_bot(1);
+  run_for(149);
+  EXPECT_THAT(unmatched, IsEmpty());
+  run_for(1);
+  EXPECT_THAT(unmatched, ElementsAre(1));
   EXPECT_THAT(pairs, IsEmpty());
 }
 
 TEST_F(Matchmaking, OneAccountSearchesOnce) {
-  auto again = search(1);
+  auto repeated = search(1);
   queue.search(search(1));
-  pass(20);
-  queue.search(again);
-  pass(10);
+  run_for(20);
+  queue.search(repeated);
+  run_for(10);
   EXPECT_EQ(pairs.size(), 1u) << "the same session keeps its place";
   queue.search(search(1));
-  pass(20);
-  again.session = "new", again.from = "10.0.0.66";
-  queue.search(again);
-  queue.leave(1, "session1");
-  pass(10);
+  run_for(20);
+  repeated.session = "new", repeated.address = "10.0.0.66";
+  queue.search(repeated);
+  queue.remove(1, "session1");
+  run_for(10);
   EXPECT_EQ(pairs.size(), 1u) << "a new session starts to wait again, also from another address";
-  pass(20);
+  run_for(20);
   EXPECT_EQ(pairs.size(), 2u);
 }
 
 TEST_F(Matchmaking, ANewPlayersOpponentsGetStronger) {
   std::vector<int> trophies;
-  auto who = search(1);
-  for (who.matches = 0; who.matches < first_matches; ++who.matches) {
-    who.session = std::to_string(who.matches);
-    who.trophies = 31 * who.matches;
-    queue.search(who);
-    pass(30);
+  auto player = search(1);
+  for (player.matches = 0; player.matches < beginner_matches; ++player.matches) {
+    player.session = std::to_string(player.matches);
+    player.trophies = 31 * player.matches;
+    queue.search(player);
+    run_for(30);
     trophies.push_back(pairs.back().bot->trophies);
-    if (who.matches == 0)
+    if (player.matches == 0)
       EXPECT_TRUE(pairs.back().player_is_master && !pairs.back().match_fix) << "the player's to win";
-    who.met.push_back(pairs.back().bot->id);
+    player.met_bots.push_back(pairs.back().bot->id);
   }
   EXPECT_TRUE(std::ranges::is_sorted(trophies, std::less_equal())) << "each is stronger than the last";
   EXPECT_EQ(trophies.size(), 3u);
@@ -188,9 +193,9 @@ TEST_F(Matchmaking, ANewPlayersOpponentsGetStronger) {
 TEST_F(Matchmaking, ABotBatsFirstUnlessThePlayerReachesAnyScore) {
   struct {
     const char* name;
-    int matches, in_a_row;
-    double runs_a_ball, bats_first;  // the share of matches
-    bool bot_means_to_win;
+    int matches, streak;
+    double runs_per_ball, bats_first;  // the share of matches
+    bool bot_plays_to_win;
   } cases[]{
       {"the first match is easy to win", 0, 0, 3.3, 1, false},
       {"the player's bowling decides the target", 1, 1, 1.3, 0, true},
@@ -203,16 +208,16 @@ TEST_F(Matchmaking, ABotBatsFirstUnlessThePlayerReachesAnyScore) {
     SCOPED_TRACE(c.name);
     SetUp();
     rt::seed_random(5);
-    constexpr int times = 1000;
-    int first = 0, means_to_win = 0;
-    for (int i = 0; i < times; ++i) {
-      auto who = search(1);
-      who.matches = c.matches, who.in_a_row = c.in_a_row, who.runs_a_ball = c.runs_a_ball;
-      queue.search(who), pass(30);
-      first += pairs.back().player_is_master, means_to_win += pairs.back().match_fix;
+    constexpr int matches = 1000;
+    int bats_first_count = 0, tries_to_win_count = 0;
+    for (int i = 0; i < matches; ++i) {
+      auto player = search(1);
+      player.matches = c.matches, player.streak = c.streak, player.runs_per_ball = c.runs_per_ball;
+      queue.search(player), run_for(30);
+      bats_first_count += pairs.back().player_is_master, tries_to_win_count += pairs.back().match_fix;
     }
-    EXPECT_NEAR(first, c.bats_first * times, c.bats_first == 3 / 4. ? 50 : 0);
-    EXPECT_EQ(means_to_win, c.bot_means_to_win * times);
+    EXPECT_NEAR(bats_first_count, c.bats_first * matches, c.bats_first == 3 / 4. ? 50 : 0);
+    EXPECT_EQ(tries_to_win_count, c.bot_plays_to_win * matches);
   }
 }
 
@@ -220,14 +225,15 @@ TEST(Bots, RarelyUseThePlayersCharacters) {
   rt::seed_random(5);
   const std::vector<std::int32_t> own{24, 13, 34, 27, 77, 0, 9, 55};
   std::vector<std::string> met;
-  int against_them = 0;
+  int with_shared_characters = 0;
   constexpr int matches = 100;
   for (int i = 0; i < matches; ++i) {
     const BotTeam& bot = bot_for(1300 + 20 * i, 60 + i, met, own);
-    against_them += std::ranges::any_of(own, [&](int man) { return std::ranges::count(bot.side.tmChar, man) > 0; });
+    with_shared_characters +=
+        std::ranges::any_of(own, [&](int character) { return std::ranges::count(bot.side.tmChar, character) > 0; });
     met.push_back(bot.id);
   }
-  EXPECT_LT(against_them, matches / 4);
+  EXPECT_LT(with_shared_characters, matches / 4);
   EXPECT_GT(std::set(met.begin(), met.end()).size(), 25u) << "there is still enough variety";
 }
 
@@ -236,15 +242,15 @@ TEST(Bots, HaveValidAndUniqueTeams) {
   std::set<std::string> names;
   for (auto& team : bot_teams()) {
     SCOPED_TRACE(team.name);
-    EXPECT_EQ(fault(LineUp::of(team.side), [](int) { return true; }), std::nullopt);
+    EXPECT_EQ(line_up_problem(LineUp::of(team.side), [](int) { return true; }), std::nullopt);
     EXPECT_EQ(team.look.size(), 5u);
     EXPECT_LT(team.account(), 0);
     EXPECT_EQ(std::ranges::count_if(team.side.field, [](auto& man) { return std::stoi(*man.p) / 10 == 1; }), 3)
         << "as many fielders outside the circle as players may place there";
-    for (int man : first_side().tmChar)
-      EXPECT_FALSE(std::ranges::count(team.side.tmChar, man)) << "the player has " << man << ", too";
-    for (int man : team.side.tmChar)
-      if (team.trophies < 900) EXPECT_LT(rarity_of(man), 3) << "a legend in a small arena: " << man;
+    for (int character : first_side().tmChar)
+      EXPECT_FALSE(std::ranges::count(team.side.tmChar, character)) << "the player has " << character << ", too";
+    for (int character : team.side.tmChar)
+      if (team.trophies < 900) EXPECT_LT(rarity_of(character), 3) << "a legend in a small arena: " << character;
     accounts.insert(team.account()), names.insert(team.name);
   }
   EXPECT_GE(accounts.size(), 60u);
@@ -253,11 +259,11 @@ TEST(Bots, HaveValidAndUniqueTeams) {
 }
 
 TEST(LineUps, AreValidated) {
-  LineUp sound{{36, 38, 33, 26, 77, 62, 53, 71}, 77, {}};
+  LineUp valid{{36, 38, 33, 26, 77, 62, 53, 71}, 77, {}};
   for (auto [character, position] : std::map<int, int>{{36, 2}, {38, 6}, {33, 11}, {26, 14}, {62, 18}, {53, 22}})
-    sound.field.push_back({std::to_string(character), std::to_string(position), "0.5"});
+    valid.field.push_back({std::to_string(character), std::to_string(position), "0.5"});
   const auto owned = [](int character) { return character != 79; };
-  EXPECT_EQ(fault(sound, owned), std::nullopt);
+  EXPECT_EQ(line_up_problem(valid, owned), std::nullopt);
   const std::vector<std::pair<const char*, std::function<void(LineUp&)>>> faults{
       {"a side has eight different characters", [](auto& side) { side.characters[0] = 38; }},
       {"a side has eight different characters", [](auto& side) { side.characters.pop_back(); }},
@@ -271,10 +277,10 @@ TEST(LineUps, AreValidated) {
       {"the distance nan is no part of the field", [](auto& side) { side.field[0].distance = "nan"; }},
       {"the distance 1.5 is no part of the field", [](auto& side) { side.field[0].distance = "1.5"; }},
   };
-  for (auto& [reason, spoil] : faults) {
-    auto side = sound;
-    spoil(side);
-    EXPECT_EQ(fault(side, owned), reason);
+  for (auto& [reason, change] : faults) {
+    auto side = valid;
+    change(side);
+    EXPECT_EQ(line_up_problem(side, owned), reason);
   }
 }
 

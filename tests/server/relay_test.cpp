@@ -5,7 +5,7 @@
 struct Relay : Master {
   struct Phone {
     net::Link link;
-    std::vector<Json> heard;
+    std::vector<Json> messages;
     std::string id;
     int rid = 0;
   };
@@ -13,16 +13,16 @@ struct Relay : Master {
 
   void connect(Phone& phone, const std::string& device) {
     phone.link = net::framed_tcp(server->address, server::ports({"PushRelay"}).front(), 5s);
-    phone.link.on->data = [&phone](net::Bytes bytes) { phone.heard.push_back(Json::read(bytes)); };
+    phone.link.on->data = [&phone](net::Bytes bytes) { phone.messages.push_back(Json::read(bytes)); };
     phone.link.send(Json(Json::Members{{"message", "hello"}, {"device", device}}).write());
-    ASSERT_TRUE(until([&] { return !phone.heard.empty(); }));
-    phone.id = phone.heard.back()["id"].text();
+    ASSERT_TRUE(until([&] { return !phone.messages.empty(); }));
+    phone.id = phone.messages.back()["id"].text();
   }
-  void arrive(Phone& phone, const std::string& device) {
+  void sign_in_and_connect(Phone& phone, const std::string& device) {
     phone.rid = sign_in(device).Rid;
     connect(phone, device);
     ask(4, 28, phone.rid, write_proto(RequestUpdateOneSignalId{phone.id}));
-    phone.heard.clear();
+    phone.messages.clear();
   }
   void post(Phone& from, const std::string& to, const std::string& text) {
     from.link.send(Json(Json::Members{{"message", "post"},
@@ -32,37 +32,37 @@ struct Relay : Master {
                        .write());
   }
   std::string answer(Phone& from) {
-    from.heard.clear();
-    return until([&] { return !from.heard.empty(); }) ? from.heard[0]["message"].text() : "nothing";
+    from.messages.clear();
+    return until([&] { return !from.messages.empty(); }) ? from.messages[0]["message"].text() : "nothing";
   }
 };
 
 TEST_F(Relay, DeliversTextsAndRefusesForgedOnes) {
-  arrive(a, "device-of-the-first-player"), arrive(b, "device-of-the-second-one");
+  sign_in_and_connect(a, "device-of-the-first-player"), sign_in_and_connect(b, "device-of-the-second-one");
   const std::string own = std::to_string(a.rid) + "|" + a.id;
   auto& relay = *std::ranges::find_if(server->links, [](auto& link) { return link->name == "relay"; });
   auto& presence = dynamic_cast<server::RelayLink&>(*relay);
-  EXPECT_TRUE(presence.connected(a.rid) && presence.connected(b.rid));
+  EXPECT_TRUE(presence.is_connected(a.rid) && presence.is_connected(b.rid));
   ask(4, 33, a.rid, write_proto(RequestAddOrRemoveFriend{b.rid}));
-  const auto friend_is = [&] { return read<ProtoFriendList>(4, 35, a.rid).friends.at(0).InGameStatus; };
-  EXPECT_EQ(friend_is(), "1") << "online, so an invitation is possible";
+  const auto friend_status = [&] { return read<ProtoFriendList>(4, 35, a.rid).friends.at(0).InGameStatus; };
+  EXPECT_EQ(friend_status(), "1") << "online, so an invitation is possible";
 
   post(a, b.id, " Your Friend : Storm wants to play|0|" + own + "|17$1|Storm");
   EXPECT_EQ(answer(a), "posted");
-  ASSERT_TRUE(until([&] { return !b.heard.empty(); }));
-  EXPECT_EQ(b.heard[0]["text"].text(), " Your Friend : Storm wants to play|0|" + own + "|17$1|Storm");
+  ASSERT_TRUE(until([&] { return !b.messages.empty(); }));
+  EXPECT_EQ(b.messages[0]["text"].text(), " Your Friend : Storm wants to play|0|" + own + "|17$1|Storm");
 
   for (const std::string& forged :
        {"1|" + std::to_string(b.rid) + "|" + a.id + "|17$1", "3|" + std::to_string(a.rid) + "|" + b.id + "|17$1",
         std::string("buy gold at example.com")}) {
-    b.heard.clear();
+    b.messages.clear();
     post(a, b.id, forged);
     EXPECT_EQ(answer(a), "refused") << forged;
-    EXPECT_TRUE(b.heard.empty());
+    EXPECT_TRUE(b.messages.empty());
   }
   b.link = {};
-  EXPECT_TRUE(until([&] { return !presence.connected(b.rid); }));
-  EXPECT_EQ(friend_is(), "0");
+  EXPECT_TRUE(until([&] { return !presence.is_connected(b.rid); }));
+  EXPECT_EQ(friend_status(), "0");
   post(a, b.id, "2|" + own + "|17$1");
   EXPECT_EQ(answer(a), "refused");
 }
@@ -71,20 +71,20 @@ TEST_F(Relay, ADeviceKeepsItsPushId) {
   connect(a, "device-of-the-first-player"), connect(b, "device-of-the-second-one");
   const auto id = a.id;
   EXPECT_NE(id, b.id);
-  start();
-  a.heard.clear();
+  start_server();
+  a.messages.clear();
   connect(a, "device-of-the-first-player");
   EXPECT_EQ(a.id, id);
 }
 
 TEST_F(Relay, ADeviceReachesItsCurrentPlayer) {
-  arrive(a, "device-of-the-first-player");
+  sign_in_and_connect(a, "device-of-the-first-player");
   const int player = sign_in("device-of-the-first-player", "mail@example.org").Rid;
   const int guest = sign_in("device-of-the-first-player").Rid, stranger = sign_in("another-device").Rid;
   ASSERT_NE(guest, player);
   auto& presence = server->find<server::RelayLink>();
   ask(4, 28, guest, write_proto(RequestUpdateOneSignalId{a.id}));
   ask(4, 28, stranger, write_proto(RequestUpdateOneSignalId{a.id}));
-  EXPECT_TRUE(presence.connected(guest)) << "the player signed in on this device, so friends can invite them";
-  EXPECT_FALSE(presence.connected(player) || presence.connected(stranger));
+  EXPECT_TRUE(presence.is_connected(guest)) << "the player signed in on this device, so friends can invite them";
+  EXPECT_FALSE(presence.is_connected(player) || presence.is_connected(stranger));
 }

@@ -13,7 +13,7 @@
 #include "server/second_player/second_player.hpp"
 #include "server/server.hpp"
 #include "tests/own_address.hpp"
-#include "tests/words_arrive.hpp"
+#include "tests/wait_for_threads.hpp"
 
 using namespace rt;
 using namespace server;
@@ -27,7 +27,7 @@ struct WholeMatches : testing::Test {
   World world;
   std::unique_ptr<Server> server;
   std::vector<std::unique_ptr<SecondPlayer>> players;
-  std::string story;  // shown when a test fails
+  std::string event_log;  // shown when a test fails
 
   WholeMatches() {
     seed_random(3);
@@ -41,24 +41,24 @@ struct WholeMatches : testing::Test {
 
   SecondPlayer& player(SecondPlayer::Plan plan) {
     plan.host = address, plan.device = "device " + std::to_string(players.size());
-    plan.pace = 0.3;
-    return *players.emplace_back(std::make_unique<SecondPlayer>(plan, [this, who = plan.device](auto& line) {
-      story += std::to_string(int(server->seconds())) + " " + who + " " + line + "\n";
+    plan.slowness = 0.3;
+    return *players.emplace_back(std::make_unique<SecondPlayer>(plan, [this, device = plan.device](auto& line) {
+      event_log += std::to_string(int(server->seconds())) + " " + device + " " + line + "\n";
     }));
   }
-  void order(const std::string& line) { obey(*server, line); }
+  void send_order(const std::string& line) { run_order(*server, line); }
   template <class Condition>
-  void until(Condition holds) {
-    const auto given_up = std::chrono::steady_clock::now() + 120s;
-    while (!holds()) {
-      ASSERT_LT(std::chrono::steady_clock::now(), given_up) << obey(*server, "state");
-      let_words_arrive();
+  void until(Condition condition) {
+    const auto deadline = std::chrono::steady_clock::now() + 120s;
+    while (!condition()) {
+      ASSERT_LT(std::chrono::steady_clock::now(), deadline) << run_order(*server, "state");
+      wait_for_other_threads();
       world.step(60ms);
       server->step();
       for (auto& player : players) player->step(server->seconds());
     }
   }
-  void play() {
+  void play_all_matches() {
     until([&] { return std::ranges::all_of(players, [](auto& player) { return player->done(); }); });
     until([&] {
       return std::ranges::all_of(server->find<HubLink>().hub.rooms(), [](auto& room) { return bool(room->result()); });
@@ -67,44 +67,44 @@ struct WholeMatches : testing::Test {
 };
 
 TEST_F(WholeMatches, EndOnceForBothDespiteLostMessages) {
-  order("storm 11");
+  send_order("storm 11");
   last_warnings();
   for (int i = 0; i < 8; ++i) player({});
-  play();
+  play_all_matches();
   std::map<std::string, int> winners;  // of each match
   for (auto& player : players) {
-    ASSERT_EQ(player->results().size(), 1u) << story;
+    ASSERT_EQ(player->results().size(), 1u) << event_log;
     winners[player->results()[0].match] += player->results()[0].won;
   }
-  for (auto& [match, count] : winners) EXPECT_LE(count, 1) << story;
+  for (auto& [match, count] : winners) EXPECT_LE(count, 1) << event_log;
   EXPECT_EQ(last_warnings(), "");
   EXPECT_THAT(world.errors, IsEmpty());
 }
 
 TEST_F(WholeMatches, ContinueOnlyAfterAReturnInTime) {
-  SecondPlayer::Plan leaver;
-  leaver.leaves_at = 3, leaver.returns_after = 30;
-  auto& stays = player({});
-  auto& returns = player(leaver);
-  play();
-  EXPECT_TRUE(stays.results().at(0).played_out && returns.results().at(0).played_out);
+  SecondPlayer::Plan leaving_plan;
+  leaving_plan.leaves_at = 3, leaving_plan.returns_after = 30;
+  auto& opponent = player({});
+  auto& returning_player = player(leaving_plan);
+  play_all_matches();
+  EXPECT_TRUE(opponent.results().at(0).is_played_out && returning_player.results().at(0).is_played_out);
 
   players.clear();
-  leaver.returns_after = 50;
-  auto& waits = player({});
-  auto& late = player(leaver);
-  play();
-  EXPECT_TRUE(waits.results().at(0).won);
-  EXPECT_FALSE(late.results().at(0).won) << "the result arrives after the return";
-  EXPECT_FALSE(late.results().at(0).played_out);
+  leaving_plan.returns_after = 50;
+  auto& waiting_player = player({});
+  auto& late_player = player(leaving_plan);
+  play_all_matches();
+  EXPECT_TRUE(waiting_player.results().at(0).won);
+  EXPECT_FALSE(late_player.results().at(0).won) << "the result arrives after the return";
+  EXPECT_FALSE(late_player.results().at(0).is_played_out);
 }
 
 // Account numbers aren't secret: the opponent's game knows them.
 TEST_F(WholeMatches, CannotBeEndedByAnImpostor) {
-  order("opponent person");
+  send_order("opponent person");
   player({}), player({});
   const auto& rooms = server->find<HubLink>().hub.rooms();
-  until([&] { return !rooms.empty() && rooms[0]->score().now().balls > 1; });
+  until([&] { return !rooms.empty() && rooms[0]->score().current_innings().balls > 1; });
   auto gateway = net::websocket(address, ports({"GatewayServer"}).front(), "/", 5s);
   int answers = 0;
   gateway.on->data = [&](const net::Bytes&) { ++answers; };
@@ -117,62 +117,64 @@ TEST_F(WholeMatches, CannotBeEndedByAnImpostor) {
                                                                6,
                                                                {}}));
   until([&] { return answers == 2; });
-  for (auto& seat : rooms[0]->seats()) EXPECT_EQ(seat.remaining, records::seconds_away);
+  for (auto& seat : rooms[0]->seats()) EXPECT_EQ(seat.seconds_left_away, records::max_seconds_away);
   for (auto& seat : rooms[0]->seats()) EXPECT_TRUE(seat.joined);
 }
 
 TEST_F(WholeMatches, ASilentPlayerLosesBowlingOrBatting) {
-  order("opponent person");
+  send_order("opponent person");
   for (const int ball : {2, 20}) {  // of the first innings, of the second
     SecondPlayer::Plan plan;
     plan.outcomes = {0};
-    auto& plays = player(plan);
-    until([&] { return plays.account() != 0; });
-    order("master " + std::to_string(plays.account()));
+    auto& active_player = player(plan);
+    until([&] { return active_player.account() != 0; });
+    send_order("master " + std::to_string(active_player.account()));
     plan.silent_from = ball;
     player(plan);
-    until([&] { return plays.done(); });
-    EXPECT_TRUE(plays.results().at(0).won) << story;
+    until([&] { return active_player.done(); });
+    EXPECT_TRUE(active_player.results().at(0).won) << event_log;
     players.clear();
   }
 }
 
 TEST_F(WholeMatches, IncludeRematchesAndBots) {
-  SecondPlayer::Plan asks, accepts;
-  asks.rematch = Manner::Rematch::asks, accepts.rematch = Manner::Rematch::accepts;
-  auto &one = player(asks), &other = player(accepts);
-  play();
+  SecondPlayer::Plan asking_plan, accepting_plan;
+  asking_plan.rematch = Behaviour::Rematch::asks, accepting_plan.rematch = Behaviour::Rematch::accepts;
+  auto &one = player(asking_plan), &other = player(accepting_plan);
+  play_all_matches();
   EXPECT_EQ(one.results().size(), 2u);
   EXPECT_EQ(other.results().size(), 2u);
 
   players.clear();
-  order("bot 0");
-  auto& alone = player({});
-  play();
-  EXPECT_TRUE(alone.results().at(0).played_out);
+  send_order("bot 0");
+  auto& bot_opponent = player({});
+  play_all_matches();
+  EXPECT_TRUE(bot_opponent.results().at(0).is_played_out);
 
-  const int account = alone.account();
-  const auto met = [&] { return server->find<MatchmakingLink>().matchmaking.player(account)->past.met; };
-  const auto before = met();
+  const int account = bot_opponent.account();
+  const auto met_bots = [&] {
+    return server->find<MatchmakingLink>().matchmaking.find_player(account)->history.met_bots;
+  };
+  const auto before = met_bots();
   EXPECT_EQ(before.size(), 1u);
   players.clear(), server.reset();
   server = std::make_unique<Server>(address, accounts.string());
-  EXPECT_EQ(met(), before) << "a restarted server doesn't repeat the bot's team";
+  EXPECT_EQ(met_bots(), before) << "a restarted server doesn't repeat the bot's team";
 }
 
 TEST_F(WholeMatches, FriendsMeetByInvitation) {
-  SecondPlayer::Plan waits, asks;
-  waits.invited = Invited::accepts;
-  auto& friend_ = player(waits);
-  until([&] { return story.find("waits for a friend") != story.npos; });
+  SecondPlayer::Plan invited_plan, inviting_plan;
+  invited_plan.invitation_reply = InvitationReply::accepts;
+  auto& invited_player = player(invited_plan);
+  until([&] { return event_log.find("waits for a friend") != event_log.npos; });
   auto& stranger = player({});
-  order("opponent person");
-  asks.invites = friend_.account();
-  auto& host = player(asks);
+  send_order("opponent person");
+  inviting_plan.invited_friend = invited_player.account();
+  auto& host = player(inviting_plan);
   until([&] { return host.account() != 0; });
-  order("account " + std::to_string(host.account()) + " friends=" + std::to_string(friend_.account()));
-  until([&] { return host.done() && friend_.done(); });
-  EXPECT_EQ(host.results().at(0).match, friend_.results().at(0).match) << story;
+  send_order("account " + std::to_string(host.account()) + " friends=" + std::to_string(invited_player.account()));
+  until([&] { return host.done() && invited_player.done(); });
+  EXPECT_EQ(host.results().at(0).match, invited_player.results().at(0).match) << event_log;
   EXPECT_FALSE(stranger.done());
 }
 

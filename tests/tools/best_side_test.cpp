@@ -8,13 +8,13 @@
 namespace game {
 
 TEST(BestSide, KeepsToTheBudget) {
-  std::vector<Candidate> men;
-  for (int man = 0; man < 16; ++man)  // eight cheap characters in the team, and eight better ones that cost more
-    men.push_back({man,
-                   man % 8 == 0  ? Role::KEEPER
-                   : man % 8 < 5 ? Role::BATSMAN
-                                 : Role::BOWLER,
-                   man < 8 ? 5 : 20, man < 8 ? 40 : 70 + man, man < 8});
+  std::vector<Candidate> candidates;
+  for (int id = 0; id < 16; ++id)  // eight cheap characters in the team, and eight better ones that cost more
+    candidates.push_back({id,
+                          id % 8 == 0  ? Role::KEEPER
+                          : id % 8 < 5 ? Role::BATSMAN
+                                       : Role::BOWLER,
+                          id < 8 ? 5 : 20, id < 8 ? 40 : 70 + id, id < 8});
   const struct {
     int budget;
     std::set<int> side;
@@ -26,7 +26,7 @@ TEST(BestSide, KeepsToTheBudget) {
       {200, {8, 9, 10, 11, 12, 13, 14, 15}},
   };
   for (auto& [budget, side] : cases) {
-    const auto best = best_side(men, budget);
+    const auto best = best_side(candidates, budget);
     EXPECT_EQ(std::set(best.begin(), best.end()), side) << budget;
   }
 }

@@ -21,19 +21,19 @@ inline double processor_time() {  // of this thread, so other load on the machin
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
   return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
 }
-inline void show(const std::string& what, double value, const std::string& unit) {
+inline void print_result(const std::string& what, double value, const std::string& unit) {
   std::cout << std::left << std::setw(56) << what << std::right << std::setw(10) << std::fixed << std::setprecision(2)
             << value << " " << unit << "\n";
 }
 
-inline double megabytes(const std::string& process = "self") {
+inline double peak_megabytes(const std::string& process = "self") {
   std::ifstream status("/proc/" + process + "/status");
   for (std::string word; status >> word;)
     if (word == "VmHWM:") return status >> word, std::stod(word) / 1024;
   return 0;
 }
 
-void sound_of_a_match();
-void talk_of_two(const std::string& host);
-void into_the_match();        // with a picture
-void own_share_of_a_match();  // while the driver draws nothing
+void measure_match_sound();
+void measure_voice_chat(const std::string& host);
+void measure_match();                 // with a picture
+void measure_match_without_driver();  // while the driver draws nothing

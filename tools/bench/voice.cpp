@@ -10,34 +10,36 @@
 
 using namespace rt;
 
-void talk_of_two(const std::string& host) {
+void measure_voice_chat(const std::string& host) {
   const auto accounts = (std::filesystem::temp_directory_path() / ("bench-" + host)).string();
   World world;
   server::Server service(host, accounts);
-  Microphone::file() = shipped("assets/sounds/voice/click.wav");
+  Microphone::file() = installed_path("assets/sounds/voice/click.wav");
   voice::Client clients[2];
-  const std::string place = host + ":" + std::to_string(server::ports({"VoiceServer"}).front());
+  const std::string service_address = host + ":" + std::to_string(server::ports({"VoiceServer"}).front());
   const voice::Access access{"match-talk", 90s};
-  int there = 0;
+  int connected_clients = 0;
   for (auto& client : clients) {
     auto& login = client.session({"bench", &client == clients ? "anna" : "ben", "voice"});
-    login.login(place, access, [&](const std::string&) {
-      login.channel({{}, "bench", "match", "voice"}).connect(true, true, true, access, [&](auto&) { ++there; });
+    login.login(service_address, access, [&](const std::string&) {
+      login.channel({{}, "bench", "match", "voice"}).connect(true, true, true, access, [&](auto&) {
+        ++connected_clients;
+      });
     });
   }
-  double spent = 0, longest = 0;
+  double spent = 0, longest_frame = 0;
   constexpr int frames = 1200;
   for (int frame = 0; frame < frames;) {
-    world.step(Real(1s) / 60);
+    world.step(RealTime(1s) / 60);
     service.step();
     clients[1].dispatch();
     const double before = processor_time();
     clients[0].dispatch();
-    const double each = processor_time() - before;
-    if (there == 2) spent += each, longest = std::max(longest, each), ++frame;
+    const double frame_seconds = processor_time() - before;
+    if (connected_clients == 2) spent += frame_seconds, longest_frame = std::max(longest_frame, frame_seconds), ++frame;
     std::this_thread::sleep_for(2ms);
   }
-  show("the talk of two players, a frame", spent / frames * 1e3, "ms");
-  show("  the longest", longest * 1e3, "ms");
+  print_result("the talk of two players, a frame", spent / frames * 1e3, "ms");
+  print_result("  the longest", longest_frame * 1e3, "ms");
   for (auto* ending : {"", "-wal", "-shm"}) std::filesystem::remove(accounts + ending);
 }

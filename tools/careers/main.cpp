@@ -33,7 +33,7 @@ constexpr const char* usage =
     "--to FOLDER     keeps the record of each career, with a line for each ball\n";
 
 struct Plan : CareerPlan {
-  int careers = 6, at_once = 4;
+  int careers = 6, processes = 4;
   std::string folder;
 };
 
@@ -47,12 +47,13 @@ Plan read_plan(const std::vector<std::string>& words) {
     else if (words[i] == "--trophies") plan.trophies = std::to_string(number());
     else if (words[i] == "--master") plan.first_to_bat = words.at(++i);
     else if (words[i] == "--seed") plan.seed = number();
-    else if (words[i] == "--at-once") plan.at_once = number();
+    else if (words[i] == "--at-once") plan.processes = number();
     else if (words[i] == "--to") plan.folder = words.at(++i);
-    else if (words[i] == "against") plan.player = Hands::style_of(std::exchange(style, {})), plan.opponent.emplace();
+    else if (words[i] == "against")
+      plan.player = AutoPlayer::style_of(std::exchange(style, {})), plan.opponent.emplace();
     else style.push_back(words[i]);
   }
-  (plan.opponent ? *plan.opponent : plan.player) = Hands::style_of(style);
+  (plan.opponent ? *plan.opponent : plan.player) = AutoPlayer::style_of(style);
   return plan;
 }
 
@@ -67,7 +68,7 @@ struct Sum {
 };
 
 struct Tally {
-  int matches = 0, won = 0, close = 0, defeats = 0, most_defeats = 0;
+  int matches = 0, won = 0, close = 0, defeats = 0, longest_losing_streak = 0;
   std::map<std::pair<bool, int>, Sum> innings;         // by whether the opponent bats, and innings
   std::map<std::pair<bool, std::string>, Sum> places;  // by whether the opponent bowls, and what the ball tempts to
 
@@ -86,15 +87,15 @@ struct Tally {
   void add_match(const std::vector<Json>& balls, bool victory) {
     ++matches, won += victory;
     defeats = victory ? 0 : defeats + 1;
-    most_defeats = std::max(most_defeats, defeats);
+    longest_losing_streak = std::max(longest_losing_streak, defeats);
     int last_innings = -1, chase = 0;
     for (const Json& ball : balls) {
-      const int result = int(ball["result"].whole()), number = int(ball["innings"].whole());
-      const int hard = int(ball["hard"].whole());
+      const int result = int(ball["result"].integer()), number = int(ball["innings"].integer());
+      const int hard = int(ball["hard"].integer());
       const bool player_bowls = ball["player_bowls"].flag();
-      Sum& sum = innings[{player_bowls, number}];
-      sum.innings += std::exchange(last_innings, number) != number;
-      sum.add(result);
+      Sum& innings_sum = innings[{player_bowls, number}];
+      innings_sum.innings += std::exchange(last_innings, number) != number;
+      innings_sum.add(result);
       places[{!player_bowls, hard == wicket ? "catch" : hard >= 4 ? "boundary" : "stop"}].add(result);
       chase += number == 1;
     }
@@ -102,33 +103,34 @@ struct Tally {
   }
 };
 
-double share(int part, int whole) { return double(part) / std::max(1, whole); }
+double share(int part, int total) { return double(part) / std::max(1, total); }
 
 void print(const Plan& plan, const Tally& tally) {
   const char* names[]{"player", plan.opponent ? "opponent" : "bot"};
   std::cout << std::fixed << std::setprecision(0) << "The player won " << 100 * share(tally.won, tally.matches)
-            << " % of " << tally.matches << " matches, and lost at most " << tally.most_defeats << " in a row. "
-            << 100 * share(tally.close, tally.matches) << " % were decided in the last over.\n\n"
+            << " % of " << tally.matches << " matches, and lost at most " << tally.longest_losing_streak
+            << " in a row. " << 100 * share(tally.close, tally.matches) << " % were decided in the last over.\n\n"
             << "| batting | innings | runs | wickets | runs a ball | sixes a ball |\n|---|---|---|---|---|---|\n";
-  for (auto& [who, sum] : tally.innings)
-    std::cout << "| " << names[who.first] << (who.second ? ", second" : ", first") << " | " << sum.innings << " | "
-              << std::setprecision(1) << share(sum.runs, sum.innings) << " | " << share(sum.wickets, sum.innings)
-              << " | " << std::setprecision(2) << share(sum.runs, sum.balls) << " | " << share(sum.sixes, sum.balls)
+  for (auto& [who, innings_sum] : tally.innings)
+    std::cout << "| " << names[who.first] << (who.second ? ", second" : ", first") << " | " << innings_sum.innings
+              << " | " << std::setprecision(1) << share(innings_sum.runs, innings_sum.innings) << " | "
+              << share(innings_sum.wickets, innings_sum.innings) << " | " << std::setprecision(2)
+              << share(innings_sum.runs, innings_sum.balls) << " | " << share(innings_sum.sixes, innings_sum.balls)
               << " |\n";
   std::cout << "\nBy what a bot's hard hit of the ball would be:\n\n"
             << "| bowling | balls | runs a ball | sixes a ball | wickets a ball |\n|---|---|---|---|---|\n";
-  for (auto& [what, sum] : tally.places)
-    std::cout << "| " << names[what.first] << ", " << what.second << " | " << sum.balls << " | "
-              << share(sum.runs, sum.balls) << " | " << share(sum.sixes, sum.balls) << " | "
-              << share(sum.wickets, sum.balls) << " |\n";
+  for (auto& [what, innings_sum] : tally.places)
+    std::cout << "| " << names[what.first] << ", " << what.second << " | " << innings_sum.balls << " | "
+              << share(innings_sum.runs, innings_sum.balls) << " | " << share(innings_sum.sixes, innings_sum.balls)
+              << " | " << share(innings_sum.wickets, innings_sum.balls) << " |\n";
 }
 
 }  // namespace
 
-int main(int count, char** words) {
-  if (count < 2) return std::cout << usage, 2;
+int main(int word_count, char** arguments) {
+  if (word_count < 2) return std::cout << usage, 2;
   try {
-    Plan plan = read_plan({words + 1, words + count});
+    Plan plan = read_plan({arguments + 1, arguments + word_count});
     const auto scratch = std::filesystem::temp_directory_path() / ("careers" + std::to_string(::getpid()));
     const auto folder_of = [&](int number) { return (scratch / std::to_string(number)).string(); };
     bool failed = false;
@@ -137,14 +139,14 @@ int main(int count, char** words) {
       ::wait(&status);
       failed |= status != 0;
     };
-    log_from(Level::error);
+    set_log_level(Level::error);
     for (int number = 0; number < plan.careers; ++number) {
-      if (number >= plan.at_once) wait_for_one();
+      if (number >= plan.processes) wait_for_one();
       if (::fork() != 0) continue;
       play_career(plan, number, folder_of(number));
       std::_Exit(0);
     }
-    for (int left = std::min(plan.careers, plan.at_once); left > 0; --left) wait_for_one();
+    for (int left = std::min(plan.careers, plan.processes); left > 0; --left) wait_for_one();
     Tally tally;
     for (int number = 0; number < plan.careers; ++number) {
       tally.read_career(folder_of(number) + "/balls.json", !plan.opponent);

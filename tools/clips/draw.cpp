@@ -12,10 +12,10 @@ using namespace game;
 namespace {
 
 constexpr int moments = 9;
-constexpr float apart = -2.2f;  // the camera looks along -z: +x is on its left
+constexpr float figure_distance = -2.2f;  // the camera looks along -z: +x is on its left
 
-std::string figure(int i, bool batter) {
-  const std::string number = std::to_string(i), at = std::to_string(float(i) * apart);
+std::string figure_xml(int i, bool batter) {
+  const std::string number = std::to_string(i), at = std::to_string(float(i) * figure_distance);
   const std::string hand = "Hip_Root/Spine1/Spine2/Clavical_R/Shoulder_JNT_IK_R/Elbow_JNT_IK_R/Wrist_JNT_IK_R";
   std::string xml = "<node name='" + number + "' position='" + at + ", 0, 0'><node name='Figure'><Animator states='" +
                     (batter ? "batsman" : "fielder") +
@@ -27,7 +27,7 @@ std::string figure(int i, bool batter) {
   return xml + "</node>";
 }
 
-int camera_sees(const std::string& file, const ClipPtr& clip, int point, int number) {
+int draw_camera_view(const std::string& file, const ClipPtr& clip, int point, int number) {
   World world;
   Screen screen(world, Screen::hidden, 450, 800);
   const int first = 24 * (number <= 54 ? number : number - 1) + 1;
@@ -36,20 +36,21 @@ int camera_sees(const std::string& file, const ClipPtr& clip, int point, int num
   if (!path) return std::fprintf(stderr, "no ball flies for this camera\n"), 1;
   const FlightKind kind = flight_kind(*path, point);
   const Vector3 end = flight_end(*path, point);
-  const char* taken[] = {"fielder/4", "fielder/61", "fielder/9", "fielder/64", "fielder/17", "fielder/2", "fielder/2"};
+  const char* catch_clips[] = {"fielder/4",  "fielder/61", "fielder/9", "fielder/64",
+                               "fielder/17", "fielder/2",  "fielder/2"};
   for (auto& problem :
        world.load("Clips",
                   "<scene><node name='Sun' rotation='28, 158.66, 0'><Light/></node><include "
                   "file='templates/stadium'/><node name='Rig'><node name='Camera'><Camera fov='60'/></node></node>"
                   "<node name='Ball'><MeshRenderer mesh='ball' material='ball'/></node>" +
-                      figure(0, false) + "</scene>"))
+                      figure_xml(0, false) + "</scene>"))
     std::fprintf(stderr, "%s\n", problem.c_str());
-  auto man = find_node("0");
-  man->position({end.x, 0, end.z});
-  man->look_at({0, 0, .16f});
+  auto fielder = find_node("0");
+  fielder->position({end.x, 0, end.z});
+  fielder->look_at({0, 0, .16f});
   auto animator = find_node("0/Figure")->get<Animator>();
   animator->speed = 0;
-  animator->clip("1", find_clip(taken[int(kind)]));
+  animator->clip("1", find_clip(catch_clips[int(kind)]));
   for (int i = 0; i < 5; ++i) {
     const float part = .06f + .235f * float(i), seconds = flight_shape(kind).seconds() * part;
     std::vector<Placement> camera(1);
@@ -57,7 +58,7 @@ int camera_sees(const std::string& file, const ClipPtr& clip, int point, int num
     find_node("Rig/Camera")->local = camera[0];
     find_node("Ball")->position(flight_point(*path, point, part));
     animator->play("Collect", seconds / animator->clip("1")->length);
-    take_shot(file + "_" + std::to_string(i) + ".png");
+    take_screenshot(file + "_" + std::to_string(i) + ".png");
     world.run(50ms);
   }
   return 0;
@@ -65,46 +66,46 @@ int camera_sees(const std::string& file, const ClipPtr& clip, int point, int num
 
 }  // namespace
 
-int draw(const std::string& folder, const std::vector<std::string>& wanted) {
-  if (wanted[0].starts_with("camera/")) {
-    const auto words = split(std::string_view(wanted[0]).substr(7), ' ');
+int draw_clips(const std::string& folder, const std::vector<std::string>& clip_names) {
+  if (clip_names[0].starts_with("camera/")) {
+    const auto words = split(std::string_view(clip_names[0]).substr(7), ' ');
     int point = 0, number = 0;
     if (words.size() != 2 || !read_value(words[0], point) || !read_value(words[1], number))
       return std::fprintf(stderr, "camera/POINT NUMBER\n"), 1;
-    return camera_sees(folder + "/camera_" + std::to_string(point) + "_" + std::to_string(number), find_clip(wanted[0]),
-                       point, number);
+    return draw_camera_view(folder + "/camera_" + std::to_string(point) + "_" + std::to_string(number),
+                            find_clip(clip_names[0]), point, number);
   }
   World world;
   Screen screen(world, Screen::hidden, 1800, 250);
-  const float middle = apart * (moments - 1) / 2;
-  for (auto& name : wanted) {
+  const float middle = figure_distance * (moments - 1) / 2;
+  for (auto& name : clip_names) {
     const ClipPtr clip = find_clip(name);
     if (!clip) return std::fprintf(stderr, "there is no clip '%s'\n", name.c_str()), 1;
-    const std::string bank = name.substr(0, name.find('/')), bats = bank == "batsman" ? "bat" : bank + " bat";
-    const bool batter = !clips::names(bats).empty();
+    const std::string bank = name.substr(0, name.find('/')), bat_bank = bank == "batsman" ? "bat" : bank + " bat";
+    const bool batter = !clips::names(bat_bank).empty();
     std::string xml = "<scene><node name='Sun' rotation='38, 200, 0'><Light/></node><node name='Camera' position='" +
                       std::to_string(middle) + ", 3.4, 26'><Camera fov='6'/></node>";
-    for (int i = 0; i < moments; ++i) xml += figure(i, batter);
+    for (int i = 0; i < moments; ++i) xml += figure_xml(i, batter);
     for (auto& problem : world.load("Clips", xml + "</scene>")) std::fprintf(stderr, "%s\n", problem.c_str());
     find_node("Camera")->look_at({middle, .95f, 0});
     for (int i = 0; i < moments; ++i) {
       const float part = .999f * float(i) / (moments - 1);
-      auto play = [&](const char* node, const ClipPtr& what, const char* slot, const char* state) {
+      auto play = [&](const char* node, const ClipPtr& part_clip, const char* slot, const char* state) {
         auto animator = find_node(std::to_string(i) + "/" + node)->get<Animator>();
         animator->speed = 0;
-        animator->clip(slot, what);
+        animator->clip(slot, part_clip);
         animator->play(state, part);
       };
       play("Figure", clip, batter ? "1_11_0_1" : "1", batter ? "Shot" : "Collect");
-      if (batter) play("Bat", find_clip(bats + name.substr(name.find('/'))), "1_11_0_1", "Shot");
+      if (batter) play("Bat", find_clip(bat_bank + name.substr(name.find('/'))), "1_11_0_1", "Shot");
       // A figure that runs away is moved back into the picture.
       const auto hips = find_node(std::to_string(i) + "/Figure/Hip_Root")->position();
-      find_node(std::to_string(i))->local.position -= Vector3{hips.x - float(i) * apart, 0, hips.z};
+      find_node(std::to_string(i))->local.position -= Vector3{hips.x - float(i) * figure_distance, 0, hips.z};
     }
     std::string file = name;
     std::ranges::replace(file, '/', '_');
     std::ranges::replace(file, ' ', '_');
-    take_shot(folder + "/" + file + ".png");
+    take_screenshot(folder + "/" + file + ".png");
     world.run(50ms);
     world.unload("Clips");
     world.run(50ms);

@@ -1,21 +1,21 @@
 // Each target beside this file takes any bytes that the fuzzer makes up, and provides real ones to start from:
-//   void take(const std::string& bytes);     std::vector<std::string> real_ones();
-// An exception, a crash, an input that takes seconds, or a broken promise (`demand`) is a finding. The same bytes must
+//   void run_input(const std::string& bytes);     std::vector<std::string> real_inputs();
+// An exception, a crash, an input that takes seconds, or a broken promise (`require`) is a finding. The same bytes must
 // have the same effect, whatever came before.
 #pragma once
 #include <cstdint>
 #include <string>
 #include <vector>
 
-void take(const std::string& bytes);
-std::vector<std::string> real_ones();
-void demand(bool holds, const std::string& promise);
+void run_input(const std::string& bytes);
+std::vector<std::string> real_inputs();
+void require(bool condition, const std::string& promise);
 
 // Frames that several clients send, one after the other. The fuzzer changes one frame at a time, or their order.
-struct Word {
-  std::uint8_t who = 0, after = 0;  // `after`: the pause before it, in quarters of a second
-  std::string frame;
+struct ClientFrame {
+  std::uint8_t client = 0, pause = 0;  // `pause`: the pause before it, in quarters of a second
+  std::string bytes;
 };
-std::vector<Word> talk(const std::string& bytes);
-std::string bytes_of(const std::vector<Word>& talk);
-extern const bool takes_talks;  // each target says whether its bytes are one
+std::vector<ClientFrame> split_frames(const std::string& bytes);
+std::string join_frames(const std::vector<ClientFrame>& frames);
+extern const bool has_client_frames;  // each target says whether its bytes are one

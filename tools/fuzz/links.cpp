@@ -12,9 +12,9 @@
 
 using namespace game;
 
-const bool takes_talks = true;
+const bool has_client_frames = true;
 
-void take(const std::string& bytes) {
+void run_input(const std::string& bytes) {
   reset_statics();
   PalvenorUtils::InitUtilityManager({"0123456789abcdef", "0123456789abcdef0123456789abcdef"});
   World world;
@@ -22,26 +22,26 @@ void take(const std::string& bytes) {
   FirebaseDynamicLink_C::instance->InitializeFirebase();
   PushNotifManager::Initialize();
   ApiConfig::SetOnSendingMessage([](const Message& message) {
-    demand(records::read_proto<records::GatewayRequest>(message.Mesage).has_value(),
-           "the server can read what is asked");
+    require(records::read_proto<records::GatewayRequest>(message.Mesage).has_value(),
+            "the server can read what is asked");
   });
-  for (auto& [who, after, text] : talk(bytes)) {
-    if (who & 1) PushNotifManager::HandleNotificationReceived(text);
+  for (auto& [client, pause, text] : split_frames(bytes)) {
+    if (client & 1) PushNotifManager::HandleNotificationReceived(text);
     else links::open(text);
-    world.step(after * 250ms);
+    world.step(pause * 250ms);
   }
-  demand(world.errors.empty(), "no link breaks anything: " + (world.errors.empty() ? "" : world.errors.front()));
+  require(world.errors.empty(), "no link breaks anything: " + (world.errors.empty() ? "" : world.errors.front()));
   FirebaseDynamicLink_C::instance->OnDestroy();
 }
 
-std::vector<std::string> real_ones() {
-  std::vector<std::string> all;
+std::vector<std::string> real_inputs() {
+  std::vector<std::string> inputs;
   for (auto* kind : {"PlayNow", "AddFriend", "Refer"}) {
     const auto link = FirebaseDynamicLink_C().CreateAndDisplayLongLinkSocialHub(kind, "138");
-    all.push_back(bytes_of({{0, 4, "Come and play! " + link + "\nSee you"}}));
+    inputs.push_back(join_frames({{0, 4, "Come and play! " + link + "\nSee you"}}));
   }
   for (auto* text : {"Your friend Ann wants to play|0|42|push|Ann|match", "1|42|push|match", "2|42|push|match|beginner",
                      "3|42|push|match", "4|42|push|match"})
-    all.push_back(bytes_of({{1, 4, text}}));
-  return all;
+    inputs.push_back(join_frames({{1, 4, text}}));
+  return inputs;
 }

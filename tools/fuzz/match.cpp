@@ -10,40 +10,40 @@
 #include "server/hub/messages.hpp"
 #include "server/second_player/match_player.hpp"
 #include "tools/fuzz/fuzz.hpp"
-#include "tools/fuzz/wire.hpp"
+#include "tools/fuzz/recording_transport.hpp"
 
 using namespace records;
 
-const bool takes_talks = true;
+const bool has_client_frames = true;
 
 namespace {
 
 constexpr const char* players[] = {"master", "other"};
 
 // Passes the game a server's message. True: the game has accepted it.
-bool hear(int code, const MessageResponse& told) {
+bool is_accepted(int code, const MessageResponse& message) {
   switch (code) {
     case GameEvents::BOTH_READY_DELIVERY:
-      return game::both_ready_from(told).has_value();
+      return game::both_ready_from(message).has_value();
     case GameEvents::MATCH_COMPLETE:
     case GameEvents::MATCH_COMPLETE_SPECIAL:
-      return game::result_from(told).has_value();
+      return game::result_from(message).has_value();
     case GameEvents::DELIVERY_SELECTED:
-      return game::delivery_from(told).has_value();
+      return game::delivery_from(message).has_value();
     case GameEvents::SHOT_SELECTED:
-      return game::shot_from(told).has_value();
+      return game::shot_from(message).has_value();
     case GameEvents::DELIVERY_OUTCOME:
-      return game::outcome_from(told).has_value();
+      return game::outcome_from(message).has_value();
     case GameEvents::UPDATE_POSITION:
-      return game::position_from(told).has_value();
+      return game::position_from(message).has_value();
     case GameEvents::FIRST_TIME_JOIN_GAMES:  // matchmaking's messages come before it
-      if (const auto match = read_proto<ResponseConnectMatchMakingServer>(told.MessageByte))
+      if (const auto match = read_proto<ResponseConnectMatchMakingServer>(message.MessageByte))
         return game::MatchConfirmation(*match).fault.empty();
   }
   return false;
 }
 // Messages of the server itself, whatever the clients have sent.
-bool is_its_own(int code) {
+bool is_from_server(int code) {
   return code == GameEvents::BOTH_READY_DELIVERY || code == GameEvents::MATCH_COMPLETE ||
          code == GameEvents::MATCH_COMPLETE_SPECIAL;
 }
@@ -52,8 +52,8 @@ struct Match {
   server::Hub hub;
   double now = 0;
   struct Phone {
-    server::Hub::Stream stream;
-    std::function<void(const Bytes&)> hears = [](auto&) {};
+    server::Hub::ClientStream stream;
+    std::function<void(const Bytes&)> on_frame = [](auto&) {};
   } phones[2];
 
   Match() {
@@ -64,103 +64,107 @@ struct Match {
   }
   void connect(Phone& phone) {
     phone.stream = {[&](Bytes frame) {
-                      understand(frame);
-                      phone.hears(frame);
+                      check_frame(frame);
+                      phone.on_frame(frame);
                     },
                     [] {}, "", &phone == phones ? "10.0.0.1" : "10.0.0.2"};
   }
-  void pass(double seconds) {
-    for (const double end = now + seconds; now < end;) hub.at(now = std::min(end, now + 4));
+  void run_for(double seconds) {
+    for (const double end = now + seconds; now < end;) hub.advance_to(now = std::min(end, now + 4));
   }
-  static void understand(const Bytes& frame) {
-    const auto head = read_head(frame);
-    demand(head.has_value(), "the server sends frames");
-    if (head->kind != HubHead::broadcast) return;
-    const auto* message = server::HubMessage::heard(head->method);
-    demand(message, "a phone knows what it is told");
+  static void check_frame(const Bytes& frame) {
+    const auto head = read_header(frame);
+    require(head.has_value(), "the server sends frames");
+    if (head->kind != HubHeader::broadcast) return;
+    const auto* message = server::HubMessage::by_callback(head->method);
+    require(message, "a phone knows what it is told");
     if (message->code == GameEvents::EMOJI_CHAT) return;
-    const auto told = read_pack<HubBroadcast<MessageResponse>>(frame);
-    demand(told.has_value(), "a phone can read what it is told");
-    demand(hear(message->code, told->argument) || !is_its_own(message->code), "the game takes what the server says");
+    const auto broadcast = read_pack<HubBroadcast<MessageResponse>>(frame);
+    require(broadcast.has_value(), "a phone can read what it is told");
+    require(is_accepted(message->code, broadcast->argument) || !is_from_server(message->code),
+            "the game takes what the server says");
   }
 };
 
 }  // namespace
 
-void take(const std::string& bytes) {
+void run_input(const std::string& bytes) {
   Match match;
-  for (auto& [who, after, frame] : talk(bytes)) {
-    match.pass(after / 4.);
-    auto& phone = match.phones[who & 1];
-    if (who & 2) {  // another server's
-      if (const auto told = read_pack<MessageResponse>(frame)) hear(told->EventId, *told);
-    } else if (!frame.empty()) match.hub.frame(phone.stream, frame);
-    else match.hub.ended(phone.stream), match.connect(phone);
+  for (auto& [client, pause, frame] : split_frames(bytes)) {
+    match.run_for(pause / 4.);
+    auto& phone = match.phones[client & 1];
+    if (client & 2) {  // another server's
+      if (const auto message = read_pack<MessageResponse>(frame)) is_accepted(message->EventId, *message);
+    } else if (!frame.empty()) match.hub.on_frame(phone.stream, frame);
+    else match.hub.on_close(phone.stream), match.connect(phone);
   }
-  for (auto& phone : match.phones) match.hub.ended(phone.stream);
-  constexpr double a_while = 600;
-  match.pass(a_while);
-  demand(std::ranges::all_of(match.hub.rooms(), [](auto& room) { return bool(room->result()); }),
-         "a match that both have left is over");
+  for (auto& phone : match.phones) match.hub.on_close(phone.stream);
+  constexpr double seconds_until_result = 600;
+  match.run_for(seconds_until_result);
+  require(std::ranges::all_of(match.hub.rooms(), [](auto& room) { return bool(room->result()); }),
+          "a match that both have left is over");
 }
 
 // Played by two simulated players, without a link.
 namespace {
 
-std::vector<Word> played(server::Manner master, server::Manner other) {
+std::vector<ClientFrame> played_frames(server::Behaviour master, server::Behaviour other) {
   Match match;
-  std::vector<Word> all;
-  std::shared_ptr<Wire> wires[2];
+  std::vector<ClientFrame> frames;
+  std::shared_ptr<RecordingTransport> transports[2];
   std::shared_ptr<net::Events> events[2];
-  std::unique_ptr<server::MatchPlayer> sides[2];
-  const server::Manner manners[] = {master, other};
+  std::unique_ptr<server::MatchPlayer> match_players[2];
+  const server::Behaviour behaviours[] = {master, other};
   for (int i = 0; i < 2; ++i) {
-    ResponseConnectMatchMakingServer found;
-    found.Ms = players[i], found.OpponentMs = players[!i], found.isPlayerisMaster = i ? "0" : "1";
-    found.rid = std::to_string(i + 1), found.botMode = "0", found.teamConfiguration.wkpId = i ? 4 : 12;
+    ResponseConnectMatchMakingServer confirmation;
+    confirmation.Ms = players[i], confirmation.OpponentMs = players[!i], confirmation.isPlayerisMaster = i ? "0" : "1";
+    confirmation.rid = std::to_string(i + 1), confirmation.botMode = "0",
+    confirmation.teamConfiguration.wkpId = i ? 4 : 12;
     for (int side : {i, !i ? 1 : 0}) {
-      auto& profile = found.protoPlayerShortInfoList.emplace_back();
+      auto& profile = confirmation.protoPlayerShortInfoList.emplace_back();
       profile.rId = std::to_string(side + 1);
-      for (int man = 0; man < 8; ++man) profile.characters.push_back(side * 8 + man);
+      for (int character = 0; character < 8; ++character) profile.characters.push_back(side * 8 + character);
     }
-    const auto dial = [&wire = wires[i], &hears = events[i]] {
+    const auto connect = [&transport = transports[i], &event = events[i]] {
       net::Link link;
-      link.wire = wire = std::make_shared<Wire>(), hears = link.on;
+      link.transport = transport = std::make_shared<RecordingTransport>(), event = link.on;
       return link;
     };
-    sides[i] = std::make_unique<server::MatchPlayer>(found, manners[i], dial, [](auto&) {});
-    match.phones[i].hears = [&hears = events[i]](auto& frame) { hears->data(*frame); };
+    match_players[i] = std::make_unique<server::MatchPlayer>(confirmation, behaviours[i], connect, [](auto&) {});
+    match.phones[i].on_frame = [&event = events[i]](auto& frame) { event->data(*frame); };
   }
-  bool open[2] = {};
-  double last = 0;
-  for (double now = 0; now < 1500 && !(sides[0]->gone() && sides[1]->gone()); match.pass(0.25), now = match.now)
+  bool is_open[2] = {};
+  double last_frame_time = 0;
+  for (double now = 0; now < 1500 && !(match_players[0]->is_done() && match_players[1]->is_done());
+       match.run_for(0.25), now = match.now)
     for (int i = 0; i < 2; ++i) {
-      sides[i]->step(now);
-      if (!wires[i]) continue;
-      if (!std::exchange(open[i], true)) events[i]->open();
-      while (!wires[i]->sent.empty()) {
-        const auto frame = std::move(wires[i]->sent.front());
-        wires[i]->sent.pop_front();
-        all.push_back({std::uint8_t(i), std::uint8_t(std::min(255., (now - last) * 4)), frame});
-        last = now;
-        match.hub.frame(match.phones[i].stream, frame);
+      match_players[i]->step(now);
+      if (!transports[i]) continue;
+      if (!std::exchange(is_open[i], true)) events[i]->open();
+      while (!transports[i]->sent.empty()) {
+        const auto frame = std::move(transports[i]->sent.front());
+        transports[i]->sent.pop_front();
+        frames.push_back({std::uint8_t(i), std::uint8_t(std::min(255., (now - last_frame_time) * 4)), frame});
+        last_frame_time = now;
+        match.hub.on_frame(match.phones[i].stream, frame);
       }
     }
-  return all;
+  return frames;
 }
 
 }  // namespace
 
-std::vector<std::string> real_ones() {
-  server::Manner plays, leaves, all_out, wins;
-  leaves.leaves_at = 2, leaves.returns_after = 20;
-  all_out.outcomes = {wicket}, all_out.rematch = server::Manner::Rematch::asks;
-  wins.outcomes = {1}, wins.rematch = server::Manner::Rematch::accepts;
-  auto absence = played(plays, leaves);
-  absence.resize(std::min<std::size_t>(absence.size(), 30));
-  const auto whole = played(all_out, wins);
-  std::vector<std::string> all{bytes_of(whole), bytes_of(absence)};
-  for (const std::size_t words : {8, 20, 60})
-    all.push_back(bytes_of({whole.begin(), whole.begin() + std::ptrdiff_t(std::min(words, whole.size()))}));
-  return all;
+std::vector<std::string> real_inputs() {
+  server::Behaviour default_player, leaving_player, asks_for_rematch, accepts_rematch;
+  leaving_player.leaves_at = 2, leaving_player.returns_after = 20;
+  asks_for_rematch.outcomes = {wicket}, asks_for_rematch.rematch = server::Behaviour::Rematch::asks;
+  accepts_rematch.outcomes = {1}, accepts_rematch.rematch = server::Behaviour::Rematch::accepts;
+  auto match_with_absence = played_frames(default_player, leaving_player);
+  match_with_absence.resize(std::min<std::size_t>(match_with_absence.size(), 30));
+  const auto full_match = played_frames(asks_for_rematch, accepts_rematch);
+  std::vector<std::string> inputs{join_frames(full_match), join_frames(match_with_absence)};
+  for (const std::size_t frame_count : {8, 20, 60})
+    inputs.push_back(join_frames(
+        {full_match.begin(), full_match.begin() + std::ptrdiff_t(std::min(frame_count, full_match.size()))}));
+  return inputs;
 }

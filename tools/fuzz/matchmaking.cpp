@@ -9,7 +9,7 @@
 
 using namespace records;
 
-const bool takes_talks = true;
+const bool has_client_frames = true;
 
 namespace {
 
@@ -18,73 +18,78 @@ enum Event { connect = 1, confirmation = 5 };
 
 struct Phone {
   server::Matchmaking::Phone link;
-  std::string told;  // in pieces
+  std::string received;  // in pieces
 };
 
 }  // namespace
 
-void take(const std::string& bytes) {
+void run_input(const std::string& bytes) {
   rt::seed_random(1);
   server::Hub hub;
   server::Matchmaking matchmaking;
-  matchmaking.player = [](int account) -> std::optional<server::Matchmaking::Player> {
+  matchmaking.find_player = [](int account) -> std::optional<server::Matchmaking::Player> {
     if (account < 1 || account > phones) return {};
     return server::Matchmaking::Player{
         "Player", [](int character) { return character < 40; }, {100 * account, account}};
   };
-  matchmaking.missed = [&](auto& player, bool on_his_way) { return hub.missed(player, on_his_way); };
+  matchmaking.return_as_master = [&](auto& player, bool is_joining) {
+    return hub.return_as_master(player, is_joining);
+  };
   matchmaking.open_room = [&](auto master, auto other) { hub.open_room(master, other, 3); };
 
-  std::vector<Phone> all(phones);
-  for (auto& phone : all) {
-    phone.link.here = "127.0.0.1";
+  std::vector<Phone> clients(phones);
+  for (auto& phone : clients) {
+    phone.link.server_address = "127.0.0.1";
     phone.link.send = [&](Bytes frame) {
       const auto message = read_proto<MessageReciveMatchMakingServer>(frame);
-      demand(message.has_value(), "a phone can read what it is told");
+      require(message.has_value(), "a phone can read what it is told");
       if (message->eventid != std::to_string(confirmation)) return;
-      phone.told += message->message.value_or("");
+      phone.received += message->message.value_or("");
       if (message->status == "-1") return;
-      const auto match = read_proto<ResponseConnectMatchMakingServer>(std::exchange(phone.told, {}));
-      demand(match && (message->status != "1" || hub.room_of(match->Ms)), "a match that was confirmed has its room");
+      const auto match = read_proto<ResponseConnectMatchMakingServer>(std::exchange(phone.received, {}));
+      require(match && (message->status != "1" || hub.room_of(match->Ms)), "a match that was confirmed has its room");
     };
   }
   double now = 0;
-  const auto pass = [&](double seconds) {
-    for (const double end = now + seconds; now < end;) hub.at(now += 1), matchmaking.at(now);
+  const auto run_for = [&](double seconds) {
+    for (const double end = now + seconds; now < end;) hub.advance_to(now += 1), matchmaking.advance_to(now);
   };
-  for (auto& [who, after, frame] : talk(bytes)) {
-    pass(after / 4.);
-    auto& phone = all[who % phones];
-    if (frame.empty()) matchmaking.ended(phone.link);
-    else matchmaking.frame(phone.link, frame);
+  for (auto& [client, pause, frame] : split_frames(bytes)) {
+    run_for(pause / 4.);
+    auto& phone = clients[client % phones];
+    if (frame.empty()) matchmaking.on_close(phone.link);
+    else matchmaking.on_frame(phone.link, frame);
   }
-  for (auto& phone : all) matchmaking.ended(phone.link);
-  pass(1);
-  demand(matchmaking.queue.waiting().empty(), "who has gone doesn't search any more");
+  for (auto& phone : clients) matchmaking.on_close(phone.link);
+  run_for(1);
+  require(matchmaking.queue.waiting().empty(), "who has gone doesn't search any more");
 }
 
-std::vector<std::string> real_ones() {
+std::vector<std::string> real_inputs() {
   const auto search = [](int account, const char* tournament, const char* friends, const char* fresh) {
     RequestConnectMatchMakingServer request;
     request.isFreshGame = fresh;
-    auto& wishes = request.matchMakingInfo.emplace();
-    wishes.tournamnetId = tournament, wishes.playingWithFriendMatchId = friends, wishes.matchDay = "D0";
-    wishes.winPercentage = "0", wishes.LastPlayedBotTeamId = "0";
+    auto& match_info = request.matchMakingInfo.emplace();
+    match_info.tournamnetId = tournament, match_info.playingWithFriendMatchId = friends, match_info.matchDay = "D0";
+    match_info.winPercentage = "0", match_info.LastPlayedBotTeamId = "0";
     request.teamConfiguration = server::bot_teams().front().side;
     request.selectedId = {0, 0, 0, 0, 0};
     auto& profile = request.protoPlayerShortInfo.emplace();
     profile.name = "Ann", profile.trophy = "100", profile.country = "IN";
     const auto number = std::to_string(account);
-    return Word{std::uint8_t(account - 1), 4,
-                *write_proto(
-                    MessageSendMatchMakingServer{std::to_string(connect), number, "s" + number, write_proto(request)})};
+    return ClientFrame{std::uint8_t(account - 1), 4,
+                       *write_proto(MessageSendMatchMakingServer{std::to_string(connect), number, "s" + number,
+                                                                 write_proto(request)})};
   };
-  const auto say = [](int account, int event) {
+  const auto event_frame = [](int account, int event) {
     const auto number = std::to_string(account);
-    return Word{std::uint8_t(account - 1), 20,
-                *write_proto(MessageSendMatchMakingServer{std::to_string(event), number, "s" + number})};
+    return ClientFrame{std::uint8_t(account - 1), 20,
+                       *write_proto(MessageSendMatchMakingServer{std::to_string(event), number, "s" + number})};
   };
-  return {bytes_of({search(1, "5000", "", "1"), say(1, 3), search(2, "5000", "", "1"), say(1, 7), say(2, 7)}),
-          bytes_of({search(1, "5000", "", "1"), say(1, 3), say(1, 4), say(1, 7), search(1, "5000", "", "0")}),
-          bytes_of({search(1, "7000", "link", "1"), search(2, "7000", "link", "1"), search(3, "7000", "link", "1")})};
+  return {
+      join_frames({search(1, "5000", "", "1"), event_frame(1, 3), search(2, "5000", "", "1"), event_frame(1, 7),
+                   event_frame(2, 7)}),
+      join_frames({search(1, "5000", "", "1"), event_frame(1, 3), event_frame(1, 4), event_frame(1, 7),
+                   search(1, "5000", "", "0")}),
+      join_frames({search(1, "7000", "link", "1"), search(2, "7000", "link", "1"), search(3, "7000", "link", "1")})};
 }

@@ -8,12 +8,12 @@
 
 using namespace records;
 
-const bool takes_talks = false;
+const bool has_client_frames = false;
 
 namespace {
 
 enum Form { proto, pack, json, fields, forms };
-constexpr std::size_t head = 2;
+constexpr std::size_t header_size = 2;
 
 // A record that was read must survive being written and read again.
 template <class T>
@@ -22,25 +22,25 @@ void check(Form form, const std::string& bytes) {
     if (const auto read = read_proto<T>(bytes)) {
       const std::string written =
           *write_proto(read_proto<T>(write_proto(*read)).value());  // a zero may read as a larger record
-      const auto again = read_proto<T>(written);
-      demand(again && *write_proto(*again) == written, "a record arrives as it was sent");
+      const auto reread = read_proto<T>(written);
+      require(reread && *write_proto(*reread) == written, "a record arrives as it was sent");
     }
   } else {
     try {
       const auto written = write_json(rt::read_json<T>(bytes));
-      demand(write_json(rt::read_json<T>(written)) == written, "a record arrives as it was written");
+      require(write_json(rt::read_json<T>(written)) == written, "a record arrives as it was written");
     } catch (const rt::BadJson&) {}
   }
 }
 
 template <class... T>
 void check_packed(const std::string& frame) {
-  read_head(frame);
+  read_header(frame);
   const auto check = [&]<class One>(One) {
     if (const auto read = read_pack<One>(frame)) {
       const std::string written = *write_pack(*read);
-      const auto again = read_pack<One>(written);
-      demand(again && *write_pack(*again) == written, "a frame arrives as it was sent");
+      const auto reread = read_pack<One>(written);
+      require(reread && *write_pack(*reread) == written, "a frame arrives as it was sent");
     }
   };
   (check(T()), ...);
@@ -52,45 +52,46 @@ void check_frame(const std::string& frame) {
 
 template <class T>
 void check(const std::optional<T>& message) {
-  if (message) demand(T::read(message->fields()).has_value(), "a message that is let in is one when it is passed on");
+  if (message) require(T::read(message->fields()).has_value(), "a message that is let in is one when it is passed on");
 }
 void check_fields(const std::string& text) {
-  const Texts fields = fields_of(text);
-  if (const auto ready = Ready::read(text)) demand(Ready::read(ready->text()).has_value(), "a ready message stays one");
+  const Texts fields = split_fields(text);
+  if (const auto ready = Ready::read(text))
+    require(Ready::read(ready->text()).has_value(), "a ready message stays one");
   check(BothReady::read(fields)), check(Delivery::read(fields)), check(Speed::read(fields)), check(Shot::read(fields));
   check(Outcome::read(fields));
 }
 
 }  // namespace
 
-void take(const std::string& bytes) {
-  if (bytes.size() < head) return;
+void run_input(const std::string& bytes) {
+  if (bytes.size() < header_size) return;
   const auto form = Form(std::uint8_t(bytes[0]) % forms);
-  const std::string rest = bytes.substr(head);
-  if (form == pack) return check_frame(rest);
-  if (form == fields) return check_fields(rest);
-  int place = 0;
+  const std::string content = bytes.substr(header_size);
+  if (form == pack) return check_frame(content);
+  if (form == fields) return check_fields(content);
+  int record_index = 0;
   Records::each([&]<class T>(T) {
-    if (place++ == std::uint8_t(bytes[1])) check<T>(form, rest);
+    if (record_index++ == std::uint8_t(bytes[1])) check<T>(form, content);
   });
 }
 
-std::vector<std::string> real_ones() {
-  std::vector<std::string> all;
-  char place = 0;
+std::vector<std::string> real_inputs() {
+  std::vector<std::string> inputs;
+  char record_index = 0;
   const auto add = [&](Form form, const std::string& bytes) {
-    all.push_back({char(form), place}), all.back() += bytes;
+    inputs.push_back({char(form), record_index}), inputs.back() += bytes;
   };
   Records::each([&]<class T>(T record) {
     Filler().fill(record);
     add(proto, *write_proto(record)), add(json, write_json(record));
-    ++place;
+    ++record_index;
   });
   for (auto* text : {"0|1/4/1/0/0:0", "0|3|17|1|-1", "0_1_1206|1|0", "2|0_1_1206", "0|7.5|1|1|0|0|6|0", "4|12.5|3:1"})
     add(fields, text);
   HubCall<MessageRequest> call{1, 2, {}};
-  HubBroadcast<MessageResponse> told{2, {}};
-  Filler().fill(call.argument), Filler().fill(told.argument);
-  add(pack, *write_pack(call)), add(pack, *write_pack(told)), add(pack, *write_pack(HubError{3, 14, "gone", {}}));
-  return all;
+  HubBroadcast<MessageResponse> broadcast{2, {}};
+  Filler().fill(call.argument), Filler().fill(broadcast.argument);
+  add(pack, *write_pack(call)), add(pack, *write_pack(broadcast)), add(pack, *write_pack(HubError{3, 14, "gone", {}}));
+  return inputs;
 }

@@ -23,7 +23,7 @@
 
 using namespace game;
 
-const bool takes_talks = false;
+const bool has_client_frames = false;
 
 namespace {
 
@@ -31,22 +31,22 @@ const game::AssetSecurity secret{"0123456789abcdef", "0123456789abcdef0123456789
 
 std::string file() { return player_folder() + "/fuzz-" + std::to_string(::getpid()); }
 
-std::vector<std::string> kept_secretly() {
-  std::vector<std::string> all{"GetSignInInformationNew", "PlayerWinPercentage", "USER_PROPERTIES", "TokenString"};
+std::vector<std::string> encrypted_keys() {
+  std::vector<std::string> keys{"GetSignInInformationNew", "PlayerWinPercentage", "USER_PROPERTIES", "TokenString"};
   for (auto* of_account : {"MinimizeTeamUpdate", "playerStats", "playerStatsUnanswered", "playerStatsLeft",
                            "currentXpLevelJson", "UserCoins", "UserGems", "UserTrophies"})
-    all.push_back(signed_in().key(of_account));
-  return all;
+    keys.push_back(signed_in_account().key(of_account));
+  return keys;
 }
 
 }  // namespace
 
-void take(const std::string& bytes) {
+void run_input(const std::string& bytes) {
   reset_statics();
   PalvenorUtils::InitUtilityManager(secret);
   std::ofstream(file(), std::ios::binary) << bytes;
   preferences::open(file(), false);
-  for (auto& key : kept_secretly())
+  for (auto& key : encrypted_keys())
     if (preferences::has(key))
       PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(key, preferences::get_text(key));
 
@@ -54,12 +54,12 @@ void take(const std::string& bytes) {
   Palvenor::SignInAuth::StartupSignInIinformation().Init();
   auto& roster = PlayerRoster2::instance();
   roster.UpdateOldTeamConfOnplayerStartApp();
-  demand(!roster.teamConfiguration.fault(), "whoever starts the game has a side that can play");
+  require(!roster.teamConfiguration.fault(), "whoever starts the game has a side that can play");
   PlayerStats2::GetPlayerStats();
-  PlayerStats2::count_what_was_put_aside();
+  PlayerStats2::count_left_match();
   WinPercentageCalculator::LoadWinPercentage();
-  const int share = WinPercentageCalculator::CalCulatePlayerWinCount();
-  demand(share >= 0 && share <= 100, "nobody wins less than no match, or more than all");
+  const int win_percentage = WinPercentageCalculator::CalCulatePlayerWinCount();
+  require(win_percentage >= 0 && win_percentage <= 100, "nobody wins less than no match, or more than all");
   UserPropertiesAnalyticsManager::ReadStored();
   PlayerDataInfo::trophies_at_stake(), PlayerDataInfo::GetUserCoinsFromPlayerPrefs();
   const auto timers = spawn("Timers")->add<TimerSystem>();
@@ -67,15 +67,15 @@ void take(const std::string& bytes) {
   for (int i = 0; i < 2; ++i) timers->timerText.push_back(spawn("Time")->add<Label>());
   timers->LoadTimerData();
   world.run(100ms);
-  demand(world.errors.empty(),
-         "the game starts without an error: " + (world.errors.empty() ? "" : world.errors.front()));
+  require(world.errors.empty(),
+          "the game starts without an error: " + (world.errors.empty() ? "" : world.errors.front()));
 }
 
-std::vector<std::string> real_ones() {
-  Json::Members all;
-  const std::string side = read_whole_file(shipped("data/settings/lineup_player.json")).value();
-  for (auto& key : kept_secretly()) all.emplace_back(key, key.ends_with("TeamUpdate") ? side : "{}");
-  all.emplace_back("LengthOfDuration", 2), all.emplace_back("previousDateTIme", "12/30/2026 00:00:00");
-  std::vector<std::string> files{Json(all).write(true)};
-  return files;
+std::vector<std::string> real_inputs() {
+  Json::Members values;
+  const std::string team = read_whole_file(installed_path("data/settings/lineup_player.json")).value();
+  for (auto& key : encrypted_keys()) values.emplace_back(key, key.ends_with("TeamUpdate") ? team : "{}");
+  values.emplace_back("LengthOfDuration", 2), values.emplace_back("previousDateTIme", "12/30/2026 00:00:00");
+  std::vector<std::string> inputs{Json(values).write(true)};
+  return inputs;
 }

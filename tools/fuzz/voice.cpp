@@ -7,44 +7,45 @@
 
 using records::VoiceMessage, records::VoiceSound;
 
-const bool takes_talks = true;
+const bool has_client_frames = true;
 
-void take(const std::string& bytes) {
+void run_input(const std::string& bytes) {
   server::Voice voice;
-  std::string heard;
+  std::string last_frame;
   std::array<server::Voice::Phone, 2> phones;
   for (auto& phone : phones) {
     phone.send = [&](auto& frame) {
-      demand(VoiceMessage::read(frame) || VoiceSound::read(frame), "a phone can read what it is told");
-      heard = frame;
+      require(VoiceMessage::read(frame) || VoiceSound::read(frame), "a phone can read what it is told");
+      last_frame = frame;
     };
-    VoiceMessage enters{.what = "token", .request = 1, .account = &phone == &phones[0] ? "ann" : "ben"};
+    VoiceMessage request{.what = "token", .request = 1, .account = &phone == &phones[0] ? "ann" : "ben"};
     for (auto* what : {"login", "join"}) {
-      enters.what = "token", enters.text = what;
-      voice.message(phone, enters);
-      enters.what = what, enters.text = VoiceMessage::read(heard).value().text;
-      voice.message(phone, enters);
-      enters.channel = "7", enters.sound = enters.words = true;
+      request.what = "token", request.text = what;
+      voice.on_message(phone, request);
+      request.what = what, request.text = VoiceMessage::read(last_frame).value().text;
+      voice.on_message(phone, request);
+      request.channel = "7", request.sound = request.words = true;
     }
-    demand(!phone.account.empty(), "whoever has a token gets in");
+    require(!phone.account.empty(), "whoever has a token gets in");
   }
-  for (auto& [who, after, frame] : talk(bytes)) {
-    auto& phone = phones[who & 1];
-    if (frame.empty()) voice.ended(phone);
-    else if (const auto sound = VoiceSound::read(frame)) voice.sound(phone, *sound);
-    else if (const auto message = VoiceMessage::read(frame)) voice.message(phone, *message);
+  for (auto& [client, pause, frame] : split_frames(bytes)) {
+    auto& phone = phones[client & 1];
+    if (frame.empty()) voice.on_close(phone);
+    else if (const auto sound = VoiceSound::read(frame)) voice.on_sound(phone, *sound);
+    else if (const auto message = VoiceMessage::read(frame)) voice.on_message(phone, *message);
   }
-  for (auto& phone : phones) voice.ended(phone);
+  for (auto& phone : phones) voice.on_close(phone);
 }
 
-std::vector<std::string> real_ones() {
-  std::vector<Word> all{{0, 0, VoiceSound{.channel = 1, .speech = true, .coded = std::string(40, 'x')}.bytes()}};
+std::vector<std::string> real_inputs() {
+  std::vector<ClientFrame> frames{
+      {0, 0, VoiceSound{.channel = 1, .speech = true, .coded = std::string(40, 'x')}.bytes()}};
   for (auto* what : {"say", "tell", "befriend", "presence", "history", "archive", "place", "sound", "leave"}) {
     VoiceMessage message{.what = what, .request = 2, .account = "ben", .channel = "7", .text = "hello"};
     message.place.resize(12);
-    all.push_back({0, 0, message.bytes()});
+    frames.push_back({0, 0, message.bytes()});
   }
-  std::vector<std::string> each{bytes_of(all)};
-  for (auto& one : all) each.push_back(bytes_of({one}));
-  return each;
+  std::vector<std::string> inputs{join_frames(frames)};
+  for (auto& one : frames) inputs.push_back(join_frames({one}));
+  return inputs;
 }

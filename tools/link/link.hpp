@@ -1,6 +1,6 @@
-// The parts of the program `link`. A language implements one kind of link. A file that registers steps (engine/script)
+// The parts of the program `link`. A protocol implements one kind of link. A file that registers steps (engine/script)
 // adds to what scripts can do:
-//   static const bool registered = language({"master", 47004, call, listen, show, say, answer});
+//   static const bool registered = register_protocol({"master", 47004, false, connect, listen, describe, ...});
 #pragma once
 #include <optional>
 #include <string>
@@ -11,23 +11,23 @@
 
 enum class Side { game, server };
 
-struct Language {
+struct Protocol {
   std::string name;
-  int port = 0;         // unless the script names another
-  bool stream = false;  // a byte stream: frames are length-prefixed, and can be split
-  net::Link (*call)(const std::string& host, int port) = nullptr;
+  int port = 0;            // unless the script names another
+  bool is_stream = false;  // a byte stream: frames are length-prefixed, and can be split
+  net::Link (*connect)(const std::string& host, int port) = nullptr;
   std::unique_ptr<net::Listener> (*listen)(const std::string& address, int port, net::Accept accept) = nullptr;
 
   // A frame as text: its name, then the record as JSON.
-  std::string (*show)(const net::Bytes& frame, Side speaker) = nullptr;
+  std::string (*describe)(const net::Bytes& frame, Side sender) = nullptr;
   // The frame with this name. Throws BadArgument if there is none.
-  net::Bytes (*say)(const std::string& name, const rt::Json& content, Side speaker) = nullptr;
+  net::Bytes (*make_frame)(const std::string& name, const rt::Json& content, Side sender) = nullptr;
   // The server's reply to a frame, if there is one; without content, a record of zeros.
-  std::optional<net::Bytes> (*answer)(const net::Bytes& frame, const rt::Json& content) = nullptr;
+  std::optional<net::Bytes> (*make_answer)(const net::Bytes& frame, const rt::Json& content) = nullptr;
 };
-bool language(Language language);
+bool register_protocol(Protocol protocol);
 
-// The player for whom the script sends, in every language. `identity RID USER ROOM` sets it, and `device ID` the device
+// The player for whom the script sends, in every protocol. `identity RID USER ROOM` sets it, and `device ID` the device
 // whose game it is.
 struct Identity {
   int rid = 0;
@@ -38,7 +38,7 @@ Identity& identity();
 
 // A record with these members; all others are zero. Throws for an unknown member.
 template <class T>
-T filled(const rt::Json& json) {
+T record_from(const rt::Json& json) {
   T record{};
   rt::from_json(json, record);
   const rt::Json known = rt::to_json(record);

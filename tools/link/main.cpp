@@ -3,8 +3,8 @@
 #include <thread>
 
 #include "engine/engine.hpp"
-#include "engine/net/in_step.hpp"
-#include "engine/runtime/in_step.hpp"
+#include "engine/net/manual_polling.hpp"
+#include "engine/runtime/clock_sync.hpp"
 #include "engine/runtime/world.hpp"
 #include "engine/script/options.hpp"
 #include "engine/script/script.hpp"
@@ -20,7 +20,7 @@ constexpr const char* usage =
     "link catalogue                  lists the requests that the master server takes\n"
     "link help                       lists the steps of a script\n";
 
-Task<> play(Words words) {
+Task<> run_script_or_step(Words words) {
   if (words.size() == 1 && read_whole_file(words[0])) co_await run_script(words[0]);
   else {
     std::string line;
@@ -37,15 +37,16 @@ Task<> play(Words words) {
   quit(exit_status());
 }
 
-constexpr Real frame = 1ms;  // shorter than the game's, because links are faster
+constexpr RealTime frame = 1ms;  // shorter than the game's, because links are faster
 
-void run_in_step(World& world, const std::string& file) {
-  InStep others(file);
+void run_synchronised(World& world, const std::string& file) {
+  ClockSync clock(file);
   while (!quitting()) {
-    others.wait_for_all();
-    for (Real left = Real(1s) / 60 * others.frames(); left > 0ms && !quitting(); left -= frame) world.step(frame);
-    net::move_words();
-    others.round_ends();
+    clock.wait_for_all();
+    for (RealTime left = RealTime(1s) / 60 * clock.frames_per_round(); left > 0ms && !quitting(); left -= frame)
+      world.step(frame);
+    net::poll_io();
+    clock.end_round();
   }
 }
 
@@ -59,13 +60,13 @@ void run(World& world, double speed) {
 
 }  // namespace
 
-int main(int count, char** arguments) {
-  Words words(arguments + 1, arguments + count);
+int main(int word_count, char** arguments) {
+  Words words(arguments + 1, arguments + word_count);
   double speed = 1;
-  std::string in_step;
+  std::string clock_file;
   if (words.size() > 2 && words[words.size() - 2] == "--in-step") {
-    in_step = words.back();
-    net::in_step();
+    clock_file = words.back();
+    net::poll_manually();
     words.resize(words.size() - 2);
   }
   if (words.size() > 2 && words[words.size() - 2] == "--speed" && read_value(words.back(), speed) && speed > 0)
@@ -73,9 +74,9 @@ int main(int count, char** arguments) {
   if (words.empty()) return std::cerr << usage, 2;
   if (words[0] == "catalogue") return print_catalogue(), 0;
   if (words[0] == "help") return std::cout << usage << "\nSteps\n" << steps_help(), 0;
-  log_from(Level::warning);
+  set_log_level(Level::warning);
   World world;
-  play(words);
-  in_step.empty() ? run(world, speed) : run_in_step(world, in_step);
+  run_script_or_step(words);
+  clock_file.empty() ? run(world, speed) : run_synchronised(world, clock_file);
   return exit_status();
 }

@@ -11,8 +11,8 @@
 
 namespace {
 
-std::map<std::string, Language>& languages() {
-  static std::map<std::string, Language> all;
+std::map<std::string, Protocol>& protocols() {
+  static std::map<std::string, Protocol> all;
   return all;
 }
 
@@ -21,50 +21,50 @@ struct Connection {
   std::string unread;  // of a stream: an incomplete frame
 };
 
-struct Line {  // one name in the script: a link that it opened, or all connections to a port that it listens on
+struct NamedLink {  // one name in the script: a link that it opened, or all connections to a port that it listens on
   std::string name;
-  const Language* language;
+  const Protocol* protocol;
   Side side;
   std::unique_ptr<net::Listener> listener;
   std::list<Connection> connections;
-  bool silent = false;
+  bool never_answers = false;
   std::map<std::string, Json> answers;  // by the name of the frame
-  std::size_t piece = 0;                // bytes that are sent at once; 0: all
-  std::set<std::string> seen;           // "open", "end" and the names of frames, for `wait`
+  std::size_t piece_bytes = 0;          // bytes that are sent at once; 0: all
+  std::set<std::string> received;       // "open", "end" and the names of frames, for `wait`
 };
-std::map<std::string, std::unique_ptr<Line>>& lines() {
-  static std::map<std::string, std::unique_ptr<Line>> all;
+std::map<std::string, std::unique_ptr<NamedLink>>& named_links() {
+  static std::map<std::string, std::unique_ptr<NamedLink>> all;
   return all;
 }
-Line& line(const std::string& name) {
-  auto found = lines().find(name);
-  if (found == lines().end()) throw BadArgument(name, "No such link has been opened");
+NamedLink& find_link(const std::string& name) {
+  auto found = named_links().find(name);
+  if (found == named_links().end()) throw BadArgument(name, "No such link has been opened");
   return *found->second;
 }
-Connection& newest(Line& line) {
+Connection& newest_connection(NamedLink& line) {
   if (line.connections.empty()) throw RefusedState(line.name + " has no connection");
   return line.connections.back();
 }
 
-void print(const Line& line, const std::string& what) {
+void print(const NamedLink& line, const std::string& what) {
   char time[32];
   std::snprintf(time, sizeof time, "%9.3f ", std::chrono::duration<double>(now().real).count());
-  say(time + line.name + " " + what);
+  print_line(time + line.name + " " + what);
 }
 std::string hex(const std::string& bytes) {
   std::string text;
-  for (const char& byte : bytes) text += (text.empty() ? "" : " ") + in_hex({&byte, 1});
+  for (const char& byte : bytes) text += (text.empty() ? "" : " ") + to_hex({&byte, 1});
   return text;
 }
-std::string words_for(const Line& line, const std::string& frame, Side speaker) {
-  std::string text = line.language->show ? line.language->show(frame, speaker) : "";
+std::string frame_as_text(const NamedLink& line, const std::string& frame, Side sender) {
+  std::string text = line.protocol->describe ? line.protocol->describe(frame, sender) : "";
   return text.empty() ? hex(frame) : text;
 }
 std::string first_word(const std::string& text) { return text.substr(0, text.find(' ')); }
 
-Task<> leave(std::weak_ptr<net::Events> alive, net::Link* link, std::string bytes, std::size_t piece) {
-  for (std::size_t at = 0; at < bytes.size() && !alive.expired(); at += piece) {
-    link->send(bytes.substr(at, piece));
+Task<> send_in_pieces(std::weak_ptr<net::Events> events, net::Link* link, std::string bytes, std::size_t piece_bytes) {
+  for (std::size_t at = 0; at < bytes.size() && !events.expired(); at += piece_bytes) {
+    link->send(bytes.substr(at, piece_bytes));
     co_await delay(1ms);
   }
 }
@@ -74,27 +74,27 @@ std::string framed(const std::string& frame) {
   for (int shift = 24; shift >= 0; shift -= 8) head += char(length >> shift);
   return head + frame;
 }
-void send_raw(Line& line, Connection& to, std::string bytes) {
-  if (line.piece) leave(to.link.on, &to.link, std::move(bytes), line.piece);
+void send_raw(NamedLink& line, Connection& to, std::string bytes) {
+  if (line.piece_bytes) send_in_pieces(to.link.on, &to.link, std::move(bytes), line.piece_bytes);
   else to.link.send(std::move(bytes));
 }
-void send(Line& line, Connection& to, const std::string& frame) {
-  print(line, "-> " + std::to_string(frame.size()) + " " + words_for(line, frame, line.side));
-  send_raw(line, to, line.language->stream ? framed(frame) : frame);
+void send(NamedLink& line, Connection& to, const std::string& frame) {
+  print(line, "-> " + std::to_string(frame.size()) + " " + frame_as_text(line, frame, line.side));
+  send_raw(line, to, line.protocol->is_stream ? framed(frame) : frame);
 }
 
-void heard(Line& line, Connection& from, const std::string& frame) {
-  const Side speaker = line.side == Side::game ? Side::server : Side::game;
-  const std::string text = words_for(line, frame, speaker), name = first_word(text);
+void on_frame(NamedLink& line, Connection& from, const std::string& frame) {
+  const Side sender = line.side == Side::game ? Side::server : Side::game;
+  const std::string text = frame_as_text(line, frame, sender), name = first_word(text);
   print(line, "<- " + std::to_string(frame.size()) + " " + text);
-  line.seen.insert(name);
-  if (line.side == Side::game || line.silent || !line.language->answer) return;
+  line.received.insert(name);
+  if (line.side == Side::game || line.never_answers || !line.protocol->make_answer) return;
   auto content = line.answers.find(name);
-  if (auto answer = line.language->answer(frame, content == line.answers.end() ? Json() : content->second))
+  if (auto answer = line.protocol->make_answer(frame, content == line.answers.end() ? Json() : content->second))
     send(line, from, *answer);
 }
-void take(Line& line, Connection& from, net::Bytes bytes) {
-  if (!line.language->stream) return heard(line, from, bytes);
+void on_data(NamedLink& line, Connection& from, net::Bytes bytes) {
+  if (!line.protocol->is_stream) return on_frame(line, from, bytes);
   from.unread += bytes;
   while (from.unread.size() >= 4) {
     std::size_t length = 0;
@@ -102,45 +102,45 @@ void take(Line& line, Connection& from, net::Bytes bytes) {
     if (from.unread.size() < 4 + length) break;
     const std::string frame = from.unread.substr(4, length);
     from.unread.erase(0, 4 + length);
-    heard(line, from, frame);
+    on_frame(line, from, frame);
   }
 }
 
-void attach(Line& line, net::Link link) {
-  Connection& made = line.connections.emplace_back();
-  made.link = std::move(link);
-  made.link.on->data = [&line, &made](net::Bytes bytes) { take(line, made, std::move(bytes)); };
+void attach(NamedLink& line, net::Link link) {
+  Connection& connection = line.connections.emplace_back();
+  connection.link = std::move(link);
+  connection.link.on->data = [&line, &connection](net::Bytes bytes) { on_data(line, connection, std::move(bytes)); };
   if (line.side == Side::game)
-    made.link.on->open = [&line] {
+    connection.link.on->open = [&line] {
       print(line, "open");
-      line.seen.insert("open");
+      line.received.insert("open");
     };
-  made.link.on->end = [&line, &made](const net::End& end) {
+  connection.link.on->end = [&line, &connection](const net::End& end) {
     print(line,
           std::string("end, ") + (end.clean ? "orderly " : "broken ") + std::to_string(end.code) + " " + end.text);
-    line.seen.insert("end");
-    line.connections.remove_if([&](auto& each) { return &each == &made; });
+    line.received.insert("end");
+    line.connections.remove_if([&](auto& each) { return &each == &connection; });
   };
 }
 
 // "127.0.0.12:47001", "127.0.0.12", "47001" or nothing
-std::pair<std::string, int> address(const Words& words, std::size_t place, const Language& language) {
-  std::pair<std::string, int> where{"127.0.0.1", language.port};
-  if (place >= words.size()) return where;
+std::pair<std::string, int> parse_address(const Words& words, std::size_t place, const Protocol& protocol) {
+  std::pair<std::string, int> result{"127.0.0.1", protocol.port};
+  if (place >= words.size()) return result;
   const std::string& text = words[place];
   const auto colon = text.find(':');
-  if (colon == text.npos && read_value(text, where.second)) return where;
-  where.first = text.substr(0, colon);
-  if (colon != text.npos && !read_value(text.substr(colon + 1), where.second))
+  if (colon == text.npos && read_value(text, result.second)) return result;
+  result.first = text.substr(0, colon);
+  if (colon != text.npos && !read_value(text.substr(colon + 1), result.second))
     throw BadArgument(text, "Not an address");
-  return where;
+  return result;
 }
-Line& begin(const Words& words, Side side) {
-  auto found = languages().find(words.at(1));
-  if (found == languages().end()) throw BadArgument(words[1], "No such kind of link");
+NamedLink& create_link(const Words& words, Side side) {
+  auto found = protocols().find(words.at(1));
+  if (found == protocols().end()) throw BadArgument(words[1], "No such kind of link");
   const std::string& name = words.size() > 3 ? words[3] : words[1];
-  lines().erase(name);
-  return *(lines()[name] = std::make_unique<Line>(Line{name, &found->second, side}));
+  named_links().erase(name);
+  return *(named_links()[name] = std::make_unique<NamedLink>(NamedLink{name, &found->second, side}));
 }
 Json content_of(const Words& words, std::size_t place) {
   if (place >= words.size()) return {};
@@ -150,67 +150,67 @@ Json content_of(const Words& words, std::size_t place) {
 // ---- steps
 
 Task<> open(Words words) {
-  Line& opened = begin(words, Side::game);
-  const auto [host, port] = address(words, 2, *opened.language);
-  attach(opened, opened.language->call(host, port));
-  while (opened.seen.empty()) co_await delay(1ms);
+  NamedLink& target = create_link(words, Side::game);
+  const auto [host, port] = parse_address(words, 2, *target.protocol);
+  attach(target, target.protocol->connect(host, port));
+  while (target.received.empty()) co_await delay(1ms);
 }
 Task<> listen(Words words) {
-  Line& opened = begin(words, Side::server);
-  const auto [host, port] = address(words, 2, *opened.language);
-  opened.listener = opened.language->listen(host, port, [&opened](net::Link link) {
-    print(opened, "accepted " + link.peer);
-    opened.seen.insert("open");
-    attach(opened, std::move(link));
+  NamedLink& target = create_link(words, Side::server);
+  const auto [host, port] = parse_address(words, 2, *target.protocol);
+  target.listener = target.protocol->listen(host, port, [&target](net::Link link) {
+    print(target, "accepted " + link.peer);
+    target.received.insert("open");
+    attach(target, std::move(link));
   });
-  print(opened, "listens on " + host + ":" + std::to_string(opened.listener->port));
+  print(target, "listens on " + host + ":" + std::to_string(target.listener->port));
   co_return;
 }
 Task<> send_by_name(Words words) {
-  Line& on = line(words.at(1));
-  if (!on.language->say) throw BadArgument(on.name, "It knows no names, only bytes");
-  send(on, newest(on), on.language->say(words.at(2), content_of(words, 3), on.side));
+  NamedLink& target = find_link(words.at(1));
+  if (!target.protocol->make_frame) throw BadArgument(target.name, "It knows no names, only bytes");
+  send(target, newest_connection(target), target.protocol->make_frame(words.at(2), content_of(words, 3), target.side));
   co_return;
 }
 Task<> send_bytes(Words words) {
-  Line& on = line(words.at(1));
+  NamedLink& target = find_link(words.at(1));
   std::string digits, bytes;
   for (std::size_t i = 2; i < words.size(); ++i) digits += words[i];
   if (digits.size() % 2 || digits.find_first_not_of("0123456789abcdefABCDEF") != digits.npos)
     throw BadArgument(digits, "Not pairs of hexadecimal digits");
   for (std::size_t i = 0; i < digits.size(); i += 2) bytes += char(std::stoi(digits.substr(i, 2), nullptr, 16));
-  print(on, "-> " + std::to_string(bytes.size()) + " bytes " + hex(bytes));
-  send_raw(on, newest(on), bytes);
+  print(target, "-> " + std::to_string(bytes.size()) + " bytes " + hex(bytes));
+  send_raw(target, newest_connection(target), bytes);
   co_return;
 }
 Task<> answer(Words words) {
-  Line& on = line(words.at(1));
-  on.silent = false;
-  if (words.size() > 2) on.answers[words[2]] = content_of(words, 3);
+  NamedLink& target = find_link(words.at(1));
+  target.never_answers = false;
+  if (words.size() > 2) target.answers[words[2]] = content_of(words, 3);
   co_return;
 }
 Task<> silent(Words words) {
-  line(words.at(1)).silent = true;
+  find_link(words.at(1)).never_answers = true;
   co_return;
 }
 Task<> split(Words words) {
-  Line& on = line(words.at(1));
+  NamedLink& target = find_link(words.at(1));
   int piece = 0;
   if (!read_value(words.at(2), piece) || piece < 0) throw BadArgument(words[2], "Not a number of bytes");
-  if (!on.language->stream) throw BadArgument(on.name, "Its frames can't be split");
-  on.piece = piece;
+  if (!target.protocol->is_stream) throw BadArgument(target.name, "Its frames can't be split");
+  target.piece_bytes = piece;
   co_return;
 }
 Task<> close(Words words) {
-  for (auto& each : line(words.at(1)).connections) each.link.close(1000, "Bye!");
+  for (auto& each : find_link(words.at(1)).connections) each.link.close(1000, "Bye!");
   co_return;
 }
 Task<> cut(Words words) {
-  for (auto& each : line(words.at(1)).connections) each.link.close(net::cut);
+  for (auto& each : find_link(words.at(1)).connections) each.link.close(net::abrupt);
   co_return;
 }
 Task<> stop(Words words) {
-  line(words.at(1)).listener.reset();
+  find_link(words.at(1)).listener.reset();
   co_return;
 }
 Task<> identify(Words words) {
@@ -225,13 +225,15 @@ Task<> set_device(Words words) {
   co_return;
 }
 
-std::function<bool()> seen(const std::string& name) {
+std::function<bool()> condition_for(const std::string& name) {
   const auto dot = name.find('.');
-  if (dot == name.npos || !lines().contains(name.substr(0, dot))) return {};
-  return [&on = line(name.substr(0, dot)), what = name.substr(dot + 1)] { return on.seen.erase(what) > 0; };
+  if (dot == name.npos || !named_links().contains(name.substr(0, dot))) return {};
+  return [&target = find_link(name.substr(0, dot)), what = name.substr(dot + 1)] {
+    return target.received.erase(what) > 0;
+  };
 }
 
-const bool registered =
+const bool is_registered =
     script_step("connect", "KIND [HOST:PORT [NAME]]", "connects to a server; waits until the link is open or refused",
                 open) &&
     script_step("listen", "KIND [HOST:PORT [NAME]]", "plays the server, and answers with records of zeros", listen) &&
@@ -247,15 +249,15 @@ const bool registered =
     script_step("stop", "LINK", "accepts no more connections", stop) &&
     script_step("identity", "RID [USER [ROOM]]", "sets the player for the next messages", identify) &&
     script_step("device", "ID", "sets the device id that the next links show to the server", set_device) &&
-    script_wait("LINK.open|end|NAME           until it has opened, ended, or received this message", seen);
+    script_wait("LINK.open|end|NAME           until it has opened, ended, or received this message", condition_for);
 
 }  // namespace
 
-bool language(Language language) {
-  std::string name = language.name;
-  return languages().emplace(std::move(name), std::move(language)).second;
+bool register_protocol(Protocol protocol) {
+  std::string name = protocol.name;
+  return protocols().emplace(std::move(name), std::move(protocol)).second;
 }
 Identity& identity() {
-  static Identity who;
-  return who;
+  static Identity current;
+  return current;
 }

@@ -2,9 +2,9 @@
 #include "tools/link/link.hpp"
 
 namespace {
-const bool registered = language(
+const bool is_registered = register_protocol(
     {.name = "tcp",
      .port = 47000,
-     .call = [](const std::string& host, int port) { return net::plain_tcp(host, port, std::chrono::seconds(5)); },
+     .connect = [](const std::string& host, int port) { return net::plain_tcp(host, port, std::chrono::seconds(5)); },
      .listen = net::serve_plain_tcp});
 }  // namespace

@@ -7,12 +7,12 @@
 namespace game {
 
 struct Candidate {
-  int man = 0;
+  int character = 0;
   Role role = Role::BATSMAN;
   int cost = 0, rating = 0;
-  bool plays = false;  // now: preferred among equals
+  bool is_in_team = false;  // now: preferred among equals
 };
 // Four batters, a keeper and three bowlers, who include all-rounders. Empty: there aren't enough characters.
-std::vector<int> best_side(const std::vector<Candidate>& men, int budget);
+std::vector<int> best_side(const std::vector<Candidate>& candidates, int budget);
 
 }  // namespace game

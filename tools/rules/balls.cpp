@@ -38,25 +38,25 @@ void ball(const Arguments& a) {
          {"clip", AllDeliveries2::GetDt_Rp_LineLength()}});
 }
 const bool has_ball =
-    rule("ball", "SWIPE|DELIVERY [--left]", "prints the ball that a swipe such as 0_1_61 bowls", ball);
+    register_command("ball", "SWIPE|DELIVERY [--left]", "prints the ball that a swipe such as 0_1_61 bowls", ball);
 
 // ---- all of them
 
-struct Farthest {  // distances that should be 0, in metres
+struct MaxDistance {  // distances that should be 0, in metres
   float distance = 0;
   std::string key;
-  void note(Vector3 a, Vector3 b, const std::string& of) {
-    if (length(a - b) > distance) distance = length(a - b), key = of;
+  void update(Vector3 a, Vector3 b, const std::string& name) {
+    if (length(a - b) > distance) distance = length(a - b), key = name;
   }
 };
 
-void check() {
+void check_all_balls() {
   auto& swipes = SwipeToBpcMapping::swipeToBpcDictionary();
   auto& data = DeliveryData::asset();
   auto& clips = Ball2Data::asset();
-  int no_record = 0, no_clip = 0, not_itself = 0;
+  int no_record = 0, no_clip = 0, other_clip = 0;
   std::set<std::string> balls;
-  Farthest marker, contact, keeper;
+  MaxDistance marker, contact, keeper;
   for (auto& [swipe, delivery] : swipes) {
     balls.insert(delivery);
     if (!data.has_record(delivery)) {
@@ -69,12 +69,12 @@ void check() {
       ++no_clip;
       continue;
     }
-    not_itself += clip->first != swipe;
+    other_clip += clip->first != swipe;
     const Ball2Flight& flight = clips.flights[clip->second];
     Vector3 bounce = flight.at(flight.bounce_frame());
-    marker.note({bounce.x, 0, bounce.z}, AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength(), swipe);
-    contact.note(flight.at(Ball2Flight::contact_frame), contact_of_selected(true), swipe);
-    keeper.note(flight.at(flight.keeper_frame), AllDeliveries2::GetKeeperPoint(), swipe);
+    marker.update({bounce.x, 0, bounce.z}, AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength(), swipe);
+    contact.update(flight.at(Ball2Flight::contact_frame), contact_of_selected(true), swipe);
+    keeper.update(flight.at(flight.keeper_frame), AllDeliveries2::GetKeeperPoint(), swipe);
   }
   int listed_without_record = 0, record_without_clip = 0;
   for (auto& key : data.availableDeliveryKeys) {
@@ -85,14 +85,14 @@ void check() {
     AllDeliveries2::SetRightySelectedDelivery(key);
     record_without_clip += !clips.animIndex.contains(AllDeliveries2::GetDt_Rp_LineLength());
   }
-  const int faults = no_record + no_clip + not_itself + listed_without_record + record_without_clip;
+  const int faults = no_record + no_clip + other_clip + listed_without_record + record_without_clip;
   print({{"swipes", swipes.size()},
          {"balls", balls.size()},
          {"records", data.allDeliveriesFile.size()},
          {"clips", clips.animList.size()},
          {"no_record", no_record + listed_without_record},
          {"no_clip", no_clip + record_without_clip},
-         {"other_clip", not_itself}});
+         {"other_clip", other_clip}});
   print({{"marker_to_bounce", marker.distance},
          {"contact_table_to_clip", contact.distance},
          {"keeper_point_to_clip", keeper.distance}});
@@ -112,58 +112,58 @@ struct Drawing {
   }
 
   // x is drawn twice as wide as the pitch is long; seen from the bowler's end, +x lies to the left
-  static float across(int at, float hand, float x) { return panel * (at + 0.5f) - x * hand * scale * 2; }
-  static float ground(int at) { return height + 60 + at * 230 + 180; }  // of the side view
+  static float across(int column, float mirror, float x) { return panel * (column + 0.5f) - x * mirror * scale * 2; }
+  static float ground(int column) { return height + 60 + column * 230 + 180; }  // of the side view
 
-  void ball(int at, float hand, const Ball2Flight& flight, const char* colour) {
+  void ball(int column, float mirror, const Ball2Flight& flight, const char* colour) {
     Vector3 before = flight.at(0);
     for (int frame = 1; frame <= flight.keeper_frame; ++frame) {
       const Vector3 now = flight.at(frame);
       if (now.z > -5)
-        line(across(at, hand, before.x), foot - before.z * along, across(at, hand, now.x), foot - now.z * along, colour,
-             1);
-      line(300 + (13.5f - before.z) * along, ground(at) - before.y * scale, 300 + (13.5f - now.z) * along,
-           ground(at) - now.y * scale, colour, 0.7f);
+        line(across(column, mirror, before.x), foot - before.z * along, across(column, mirror, now.x),
+             foot - now.z * along, colour, 1);
+      line(300 + (13.5f - before.z) * along, ground(column) - before.y * scale, 300 + (13.5f - now.z) * along,
+           ground(column) - now.y * scale, colour, 0.7f);
       before = now;
     }
     const Vector3 bounce = flight.at(flight.bounce_frame());
-    svg << "<circle cx=\"" << across(at, hand, bounce.x) << "\" cy=\"" << foot - bounce.z * along
+    svg << "<circle cx=\"" << across(column, mirror, bounce.x) << "\" cy=\"" << foot - bounce.z * along
         << "\" r=\"3\" fill=\"" << colour << "\"/>\n";
   }
 
-  void balls(int at, const std::string& type_and_release_point, bool left_handed) {
-    svg << "<text x=\"" << panel * at + 8 << "\" y=\"22\" font-size=\"18\">" << type_and_release_point
+  void balls(int column, const std::string& type_and_release_point, bool left_handed) {
+    svg << "<text x=\"" << panel * column + 8 << "\" y=\"22\" font-size=\"18\">" << type_and_release_point
         << (left_handed ? " to a left-hander" : " to a right-hander") << "</text>\n";
     const float wicket = 0.114f;  // half its width
-    line(across(at, 1, wicket), foot, across(at, 1, -wicket), foot, "#000", 5);
-    line(20, ground(at), panel * 4 - 20, ground(at), "#888", 1);
+    line(across(column, 1, wicket), foot, across(column, 1, -wicket), foot, "#000", 5);
+    line(20, ground(column), panel * 4 - 20, ground(column), "#888", 1);
     for (auto [length_code, colour] : {std::pair{'7', "#d33"}, {'1', "#e80"}, {'3', "#2a2"}, {'5', "#26d"}})
       for (char line_code = '1'; line_code <= '6'; ++line_code) {
         const auto& clips = Ball2Data::asset();
         const std::string key = type_and_release_point + "_" + line_code + length_code;
-        ball(at, left_handed ? -1 : 1, clips.flights[clips.GetBall2AnimClipIndex(key)], colour);
+        ball(column, left_handed ? -1 : 1, clips.flights[clips.GetBall2AnimClipIndex(key)], colour);
       }
   }
 };
 
-void picture(int type, const std::string& file) {
+void draw_balls(int type, const std::string& file) {
   Drawing drawing{std::ofstream(file)};
   drawing.svg << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << Drawing::panel * 4 << "\" height=\""
               << Drawing::height * 2 << "\">"
               << "<rect width=\"100%\" height=\"100%\" fill=\"#fff\"/>\n";
-  int at = 0;
+  int column = 0;
   for (const char* release_point : {"_1", "_2"})
-    for (bool left_handed : {false, true}) drawing.balls(at++, std::to_string(type) + release_point, left_handed);
+    for (bool left_handed : {false, true}) drawing.balls(column++, std::to_string(type) + release_point, left_handed);
   drawing.svg << "</svg>\n";
   print({{"written", file}});
 }
 
 void balls(const Arguments& a) {
-  if (a.has("picture")) picture(a.number("picture", 0), a.text("to", "balls.svg"));
-  else check();
+  if (a.has("picture")) draw_balls(a.number("picture", 0), a.text("to", "balls.svg"));
+  else check_all_balls();
 }
-const bool has_balls = rule("balls", "--check | --picture TYPE [--to FILE.svg]",
-                            "checks that every ball is consistent, or draws how a type flies", balls);
+const bool has_balls = register_command("balls", "--check | --picture TYPE [--to FILE.svg]",
+                                        "checks that every ball is consistent, or draws how a type flies", balls);
 
 void speed(const Arguments& a) {
   using Bowler = BowlerStrengthWeaknessManager;
@@ -176,27 +176,28 @@ void speed(const Arguments& a) {
     print({{"bowler", a.number(0)}, {"to", right_handed ? "right-hander" : "left-hander"}, {"by_over", overs}});
   }
 }
-const bool has_speed = rule("speed", "BOWLER", "prints when this bowler is quicker or slower", speed);
+const bool has_speed = register_command("speed", "BOWLER", "prints when this bowler is quicker or slower", speed);
 
-const bool facts = table_facts("deliveries",
-                               []() -> Json::Members {
-                                 return {{"swipes", SwipeToBpcMapping::swipeToBpcDictionary().size()},
-                                         {"records", DeliveryData::asset().allDeliveriesFile.size()},
-                                         {"clips", Ball2Data::asset().animList.size()},
-                                         {"lines", DeliveryData::asset().lineXCoords.size()},
-                                         {"lengths", DeliveryData::asset().lengthZCoords.size()},
-                                         {"bowler_types", DeliveryType::deliveryTypeBasedOnBowlerType().size()}};
-                               }) &&
-                   table_facts("geometry",
-                               []() -> Json::Members {
-                                 return {{"release_points", AllCoordinates::releasePointsDictionary.size()},
-                                         {"contact_points", AllCoordinates::cpDictionary.size()},
-                                         {"bounce_points", AllCoordinates::bpDictionary.size()}};
-                               }) &&
-                   table_facts("struck_ball_paths", []() -> Json::Members {
-                     std::size_t points = 0;
-                     for (auto& path : Ball3Data2::ball3AnimationsPoints2()) points += path.points.size();
-                     return {{"paths", Ball3Data2::ball3AnimationsPoints2().size()}, {"points", points}};
-                   });
+const bool facts =
+    register_table_facts("deliveries",
+                         []() -> Json::Members {
+                           return {{"swipes", SwipeToBpcMapping::swipeToBpcDictionary().size()},
+                                   {"records", DeliveryData::asset().allDeliveriesFile.size()},
+                                   {"clips", Ball2Data::asset().animList.size()},
+                                   {"lines", DeliveryData::asset().lineXCoords.size()},
+                                   {"lengths", DeliveryData::asset().lengthZCoords.size()},
+                                   {"bowler_types", DeliveryType::deliveryTypeBasedOnBowlerType().size()}};
+                         }) &&
+    register_table_facts("geometry",
+                         []() -> Json::Members {
+                           return {{"release_points", AllCoordinates::releasePointsDictionary.size()},
+                                   {"contact_points", AllCoordinates::cpDictionary.size()},
+                                   {"bounce_points", AllCoordinates::bpDictionary.size()}};
+                         }) &&
+    register_table_facts("struck_ball_paths", []() -> Json::Members {
+      std::size_t points = 0;
+      for (auto& path : Ball3Data2::ball3AnimationsPoints2()) points += path.points.size();
+      return {{"paths", Ball3Data2::ball3AnimationsPoints2().size()}, {"points", points}};
+    });
 
 }  // namespace

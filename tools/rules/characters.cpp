@@ -44,7 +44,7 @@ Json::Members trophies() {
   return line;
 }
 
-const bool registered =
-    table_facts("characters", characters) && table_facts("chests", chests) && table_facts("trophies", trophies);
+const bool registered = register_table_facts("characters", characters) && register_table_facts("chests", chests) &&
+                        register_table_facts("trophies", trophies);
 
 }  // namespace

@@ -13,37 +13,37 @@ using namespace game;
 
 namespace {
 
-struct Faults {
-  int clips = 0, found = 0;
+struct FlightCheck {
+  int clips = 0, faults = 0;
   float contact_error = 0, end_error = 0, fastest = 0;
 
-  void complain(const std::string& clip, const std::string& what) {
-    if (++found <= 20) print({{"clip", clip}, {"fault", what}});
+  void report(const std::string& clip, const std::string& what) {
+    if (++faults <= 20) print({{"clip", clip}, {"fault", what}});
   }
-  void look_at(const Clip& clip, Vector3 from, Vector3 to) {
+  void check(const Clip& clip, Vector3 from, Vector3 to) {
     ++clips;
-    auto at = [&](float seconds) {
+    auto position_at = [&](float seconds) {
       Placement place;
       clip.pose(seconds, {&place, 1});
       return place.position;
     };
-    contact_error = std::max(contact_error, distance(at(0), from));
-    end_error = std::max(end_error, distance(at(clip.length), to));
+    contact_error = std::max(contact_error, distance(position_at(0), from));
+    end_error = std::max(end_error, distance(position_at(clip.length), to));
     if (clip.events.size() != 1 || clip.events[0].frame != float(clip.frames) ||
         clip.events[0].call != "Ball3AtEndFrame")
-      complain(clip.name, "no event on the last frame");
-    Vector3 before = at(0);
+      report(clip.name, "no event on the last frame");
+    Vector3 before = position_at(0);
     for (int frame = 1; frame <= clip.frames; ++frame) {
-      const Vector3 now = at(float(frame) / 30);
+      const Vector3 now = position_at(float(frame) / 30);
       fastest = std::max(fastest, distance(now, before) * 30);
-      if (now.y < 0.05f) complain(clip.name, "it sinks into the ground in frame " + std::to_string(frame));
+      if (now.y < 0.05f) report(clip.name, "it sinks into the ground in frame " + std::to_string(frame));
       before = now;
     }
   }
 };
 
-void check() {
-  Faults faults;
+void check_all_flights() {
+  FlightCheck flight_check;
   const GenericAnimationHolder clips;
   std::set<std::pair<int, int>> seen;
   for (auto& row : FielderData::FielderAllocationStructs())
@@ -52,26 +52,26 @@ void check() {
         if (!seen.emplace(number, point).second) continue;
         const BallPath path = *ball_path(number);
         const ClipPtr clip = clips.GetGenericAnimation(point, number);
-        faults.look_at(*clip, flight_start(path), flight_point(path, point, 1));
+        flight_check.check(*clip, flight_start(path), flight_point(path, point, 1));
         if (clip->length != clips.GetGenericAnimationLength(point, number))
-          faults.complain(clip->name, "its length isn't the announced one");
+          flight_check.report(clip->name, "its length isn't the announced one");
       }
   for (int i = 0; i < 768; ++i) {
     const ClipPtr clip = clips.GetKeeperAnim(i);
     Placement first;
     clip->pose(0, {&first, 1});
-    faults.look_at(*clip, first.position, Ball3OeIeData::at(i).keeperGroundPosition);
+    flight_check.check(*clip, first.position, Ball3OeIeData::at(i).keeperGroundPosition);
   }
-  print({{"flights", faults.clips},
-         {"faults", faults.found},
-         {"contact_error", faults.contact_error},
-         {"end_error", faults.end_error},
-         {"fastest", faults.fastest}});
-  if (faults.found || faults.contact_error > 1e-3f || faults.end_error > 1e-3f) fail();
+  print({{"flights", flight_check.clips},
+         {"faults", flight_check.faults},
+         {"contact_error", flight_check.contact_error},
+         {"end_error", flight_check.end_error},
+         {"fastest", flight_check.fastest}});
+  if (flight_check.faults || flight_check.contact_error > 1e-3f || flight_check.end_error > 1e-3f) fail();
 }
 
 // From above with the bowler on top, as the player sees it: +x is to the left.
-void picture(const std::string& file) {
+void draw_flights(const std::string& file) {
   std::ofstream svg(file);
   constexpr float scale = 12, size = 900;
   auto x = [](Vector3 at) { return size / 2 - at.x * scale; };
@@ -103,10 +103,10 @@ void picture(const std::string& file) {
 }
 
 void flights(const Arguments& a) {
-  if (a.has("picture")) picture(a.text("to", "flights.svg"));
-  else check();
+  if (a.has("picture")) draw_flights(a.text("to", "flights.svg"));
+  else check_all_flights();
 }
-const bool has_flights = rule("flights", "--check | --picture [--to FILE.svg]",
-                              "checks the flight of every struck ball, or draws where they go", flights);
+const bool has_flights = register_command("flights", "--check | --picture [--to FILE.svg]",
+                                          "checks the flight of every struck ball, or draws where they go", flights);
 
 }  // namespace

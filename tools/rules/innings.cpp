@@ -23,10 +23,10 @@ int result_of(std::string_view text) {
 }
 Json list(const std::vector<int>& values) { return to_json(values); }
 
-struct Ground {  // the part of a match that counts runs and changes ends
+struct ScoringRules {  // the part of a match that counts runs and changes ends
   World world;
   Ref<Teams> teams;
-  Ground() {
+  ScoringRules() {
     PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = true;
     PlayerDataInfo::ResetDeliveryOutcomeValues();
     MatchDrawWinnerCalculator::ResetAllValues();
@@ -37,29 +37,29 @@ struct Ground {  // the part of a match that counts runs and changes ends
     GameLogicCricket::currentInnings = innings;
     teams->ResetPlayersOnInningsChange();
   }
-  bool ball(int result) {  // false: it ended the innings
+  bool play_ball(int result) {  // false: it ended the innings
     GameLogicCricket::BowlNextDelivery();
     DeliveryResult::instance.localDeliveryResult = result;
     MatchDrawWinnerCalculator::UpdateTeamStatsOnEndOfDelivery(result);
     GameLogicCricket::UpdateEventsOnEndOfDelivery(result);
     teams->SetOutBatsmanIndex(teams->pBatsmanIndex());
-    const bool over = GameLogicCricket::pHasInningsEnded();
-    if (!over) teams->UpdateCurrentOverForTeam();
+    const bool is_innings_over = GameLogicCricket::pHasInningsEnded();
+    if (!is_innings_over) teams->UpdateCurrentOverForTeam();
     GameLogicCricket::ResetAllValues();
-    if (!over) teams->EndtOfDelivery(result, GameLogicCricket::pCurrentTeamWickets());
-    return !over;
+    if (!is_innings_over) teams->EndtOfDelivery(result, GameLogicCricket::pCurrentTeamWickets());
+    return !is_innings_over;
   }
 };
 
 void innings(const Arguments& a) {
-  Ground ground;
+  ScoringRules rules;
   TeamConfiguration& side = PlayerRoster2::instance().teamConfiguration;
   if (a.has("order")) side.tmChar = value_of<std::vector<int>>(a.text("order"));
   side.wkpId = a.number("keeper", side.wkpId);
-  ground.start(0);
+  rules.start(0);
   auto state = [&](Json::Members line) {
-    line.emplace_back("striker", ground.teams->pBatsmanIndex());
-    line.emplace_back("nonstriker", ground.teams->pNonStrikerIndex());
+    line.emplace_back("striker", rules.teams->pBatsmanIndex());
+    line.emplace_back("nonstriker", rules.teams->pNonStrikerIndex());
     print(line);
   };
   std::vector<int> bowlers = side.GetCompleteBowlingOrder();
@@ -67,26 +67,26 @@ void innings(const Arguments& a) {
   state({{"bowlers", list(bowlers)}});
   const std::string balls = a.text("balls");
   for (auto ball : split(balls, ' ')) {
-    const bool on = ground.ball(result_of(ball));
+    const bool is_running = rules.play_ball(result_of(ball));
     const InningsScore score = GameLogicCricket::score(0);
     state({{"ball", ball},
            {"score", score.runs},
            {"wickets", score.wickets},
            {"overs", score.overs},
            {"balls", score.balls},
-           {"ended", !on}});
-    if (!on) break;
+           {"ended", !is_running}});
+    if (!is_running) break;
   }
 }
 
 void match(const Arguments& a) {
-  Ground ground;
+  ScoringRules rules;
   for (int innings : {0, 1}) {
-    ground.start(innings);
+    rules.start(innings);
     auto balls = split(a.word(innings), ' ');
     balls.resize(std::max<std::size_t>(balls.size(), PalvenorConfig::MAX_OVERS * PalvenorConfig::BALLS_PER_OVER), "0");
     for (auto ball : balls)
-      if (!ground.ball(result_of(ball))) break;
+      if (!rules.play_ball(result_of(ball))) break;
   }
   const int winner = GameLogicCricket::GetWinnerOfTheMatch();
   print({{"scores", list({GameLogicCricket::currentScore[0], GameLogicCricket::currentScore[1]})},
@@ -95,8 +95,9 @@ void match(const Arguments& a) {
          {"by", MatchDrawWinnerCalculator::decided_by[MatchDrawWinnerCalculator::currentWintype]}});
 }
 
-const bool registered = rule("innings", "--balls \"1 0 W ...\" [--order IDS] [--keeper ID]",
-                             "prints who faces after each ball, and who bowls the overs", innings) &&
-                        rule("match", "\"4 4 2\" \"6 4\"", "prints who wins; all other balls are dots", match);
+const bool registered =
+    register_command("innings", "--balls \"1 0 W ...\" [--order IDS] [--keeper ID]",
+                     "prints who faces after each ball, and who bowls the overs", innings) &&
+    register_command("match", "\"4 4 2\" \"6 4\"", "prints who wins; all other balls are dots", match);
 
 }  // namespace

@@ -23,13 +23,13 @@ std::map<std::string, Json::Members (*)()>& facts() {
 int status = 0;
 
 void tables(const Arguments&) {
-  for (auto& [name, tell] : facts()) {
+  for (auto& [name, get_facts] : facts()) {
     Json::Members line{{"table", name}};
-    for (auto& fact : tell()) line.push_back(fact);
+    for (auto& fact : get_facts()) line.push_back(fact);
     print(line);
   }
 }
-const bool registered = rule("tables", "", "prints sizes and totals of the game's tables", tables);
+const bool registered = register_command("tables", "", "prints sizes and totals of the game's tables", tables);
 
 }  // namespace
 
@@ -40,23 +40,25 @@ Arguments::Arguments(const std::vector<std::string>& words) {
     else options_[words[i].substr(2)];
   }
 }
-const std::string& Arguments::word(std::size_t place) const {
-  if (place >= words_.size()) throw BadArgument("argument " + std::to_string(place + 1), "Something is missing");
-  return words_[place];
+const std::string& Arguments::word(std::size_t index) const {
+  if (index >= words_.size()) throw BadArgument("argument " + std::to_string(index + 1), "Something is missing");
+  return words_[index];
 }
 int Arguments::number(std::size_t place) const { return value_of<int>(word(place)); }
-std::string Arguments::text(const std::string& option, std::string otherwise) const {
+std::string Arguments::text(const std::string& option, std::string fallback) const {
   const auto found = options_.find(option);
-  return found == options_.end() ? otherwise : found->second;
+  return found == options_.end() ? fallback : found->second;
 }
-int Arguments::number(const std::string& option, int otherwise) const {
-  return has(option) ? value_of<int>(text(option)) : otherwise;
+int Arguments::number(const std::string& option, int fallback) const {
+  return has(option) ? value_of<int>(text(option)) : fallback;
 }
 
-bool rule(std::string name, std::string arguments, std::string help, void (*run)(const Arguments&)) {
+bool register_command(std::string name, std::string arguments, std::string help, void (*run)(const Arguments&)) {
   return commands().emplace(std::move(name), Command{std::move(arguments), std::move(help), run}).second;
 }
-bool table_facts(std::string name, Json::Members (*tell)()) { return facts().emplace(std::move(name), tell).second; }
+bool register_table_facts(std::string name, Json::Members (*get_facts)()) {
+  return facts().emplace(std::move(name), get_facts).second;
+}
 void print(Json::Members line) { std::cout << Json(std::move(line)).write() << '\n'; }
 void fail() { status = 1; }
 
@@ -65,17 +67,17 @@ Json rounded(Vector3 point) {
   return Json::List{to_cm(point.x), to_cm(point.y), to_cm(point.z)};
 }
 
-int main(int count, char** words) {
-  const auto found = count > 1 ? commands().find(words[1]) : commands().end();
+int main(int word_count, char** arguments) {
+  const auto found = word_count > 1 ? commands().find(arguments[1]) : commands().end();
   if (found == commands().end()) {
     for (auto& [name, command] : commands()) {
       const std::string left = "  " + name + " " + command.arguments;
       std::cout << left << std::string(left.size() < 58 ? 58 - left.size() : 1, ' ') << command.help << '\n';
     }
-    return count > 1 ? 2 : 0;
+    return word_count > 1 ? 2 : 0;
   }
   try {
-    found->second.run(Arguments({words + 2, words + count}));
+    found->second.run(Arguments({arguments + 2, arguments + word_count}));
   } catch (const std::exception& e) {
     std::cerr << e.what() << '\n';
     return 2;

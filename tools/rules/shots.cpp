@@ -23,19 +23,19 @@ using Judge = CharactersBattingLogic3;
 
 namespace {
 
-void bowler(int id) {
+void set_bowler(int id) {
   auto& match = the_match();
   match.bowler = id;
   match.release_point = CharacterSystem4_Data::GetRp(id);
   match.bowler_spins = CharacterSystem4_Data::IsCharacterBowlerSpinner(id);
 }
 
-void right_handed(bool yes) {
-  the_match().right_handed = yes;
-  the_match().able_fielder = able_in_practice;
+void set_batter_hand(bool is_right_handed) {
+  the_match().right_handed = is_right_handed;
+  the_match().able_fielder = able_practice_fielder;
 }
 
-void select(const std::string& key) {
+void select_ball(const std::string& key) {
   AllDeliveries2::SetRightySelectedDelivery(DeliveryKey::read(key) ? key
                                                                    : SwipeToBpcMapping::GetBpcKeyForDelivery(key));
 }
@@ -43,10 +43,10 @@ void select(const std::string& key) {
 // ---- one shot
 
 void shot(const Arguments& a) {
-  right_handed(!a.has("left"));
-  bowler(a.number("bowler", 3));
+  set_batter_hand(!a.has("left"));
+  set_bowler(a.number("bowler", 3));
   the_match().striker = a.number("striker", 36);
-  select(a.word(0));
+  select_ball(a.word(0));
   const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
   float sector = 5;
   if (a.has("sector") && !read_value(a.text("sector"), sector)) throw BadArgument("--sector", "Not a sector");
@@ -66,27 +66,28 @@ void shot(const Arguments& a) {
   if (Judge::isShotConnecting && !Judge::isForcedOut) {
     const auto& row = FielderData::row(allocation_key(
         Judge::currentOutType, CharacterSystem4_Data::GetCharacterBall3Level(the_match().striker()), window, sector));
-    const int taker = first_able_candidate(row);
-    result = row.runs[taker];
+    const int fielder = first_able_candidate(row);
+    result = row.runs[fielder];
     line.emplace_back("row", row.key);
-    line.emplace_back("taken_at", row.posIndex[taker]);
+    line.emplace_back("taken_at", row.posIndex[fielder]);
   }
   line.emplace_back("result", result);
   print(line);
 }
-const bool has_shot = rule("shot", "BALL [--sector S] [--window W] [--form F] [--bowler B] [--striker C] [--left]",
-                           "prints what a shot makes of a ball", shot);
+const bool has_shot =
+    register_command("shot", "BALL [--sector S] [--window W] [--form F] [--bowler B] [--striker C] [--left]",
+                     "prints what a shot makes of a ball", shot);
 
 // ---- both devices judge every shot
 
-void compare(const Arguments&) {
+void compare_devices(const Arguments&) {
   int judged = 0, differences = 0;
   for (bool right : {true, false})
-    for (int bowls : {0, 13})  // pace, spin
+    for (int bowler : {0, 13})  // pace, spin
       for (auto& [swipe, key] : SwipeToBpcMapping::swipeToBpcDictionary()) {
-        right_handed(right);
-        bowler(bowls);
-        the_match().bowler_spins = bowls == 13;
+        set_batter_hand(right);
+        set_bowler(bowler);
+        the_match().bowler_spins = bowler == 13;
         AllDeliveries2::SetRightySelectedDelivery(key);
         const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
         const int line = ball.GetCorrectedCpLine(), length = ball.GetRawCpLength(), type = DeliveryKey::read(key).type;
@@ -107,7 +108,8 @@ void compare(const Arguments&) {
   print({{"judged", judged}, {"differences", differences}});
   if (differences) fail();
 }
-const bool has_shots = rule("shots", "--compare", "judges every ball, sector and hand as both devices do", compare);
+const bool has_shots =
+    register_command("shots", "--compare", "judges every ball, sector and hand as both devices do", compare_devices);
 
 // ---- bots chase
 
@@ -115,7 +117,7 @@ struct Chase {
   int score = 0, wickets = 0, balls = 0, planned = 0;
 };
 
-int result_of_bots_shot(int window) {
+int bot_shot_result(int window) {
   if (Judge::isForcedOut) return 10;
   if (Judge::isplayingDummyShot) return 0;
   if (!Judge::isShotConnecting) return AllDeliveries2::GetStumpIndexBasedOnBatsmanType(true) == -1 ? 0 : 10;
@@ -129,8 +131,8 @@ Chase chase(int target, const std::string& side) {
   auto& match = the_match();
   auto& swipes = SwipeToBpcMapping::swipeToBpcDictionary();
   BotBattingLogic::ResetBotBattingVariables();
-  BotBattingLogic::play_as(side);
-  const std::vector<int> batsmen = practice_side().tmChar;
+  BotBattingLogic::set_bot_team(side);
+  const std::vector<int> batsmen = practice_team().tmChar;
   Chase c;
   while (c.balls < 18 && c.wickets < 7 && c.score < target) {
     match.score = c.score, match.wickets = c.wickets;
@@ -139,7 +141,7 @@ Chase chase(int target, const std::string& side) {
     AllDeliveries2::SetRightySelectedDelivery(std::next(swipes.begin(), random_int(0, int(swipes.size())))->second);
     BotBattingLogic::GetBotBattingEvent(AllDeliveries2::GetSelectedDelivery());
     c.planned = BotBattingLogic::totalBallsRequiredToCompleteMatch;
-    const int result = result_of_bots_shot(BotBattingLogic::GetTimingWindowBasedOnRuns(BotBattingLogic::runsReq));
+    const int result = bot_shot_result(BotBattingLogic::GetTimingWindowBasedOnRuns(BotBattingLogic::runsReq));
     if (result == 10) ++c.wickets;
     else c.score += result;
   }
@@ -148,28 +150,29 @@ Chase chase(int target, const std::string& side) {
 
 void chases(const Arguments& a) {
   const int target = a.number("target", 30), matches = a.number("matches", 1000);
-  right_handed(true);
-  bowler(a.number("bowler", 3));
+  set_batter_hand(true);
+  set_bowler(a.number("bowler", 3));
   the_match().innings = 1;
   the_match().target = target;
   for (auto plan : {BotHasToWin, BotHasToLoss}) {
     PalvenorConfig::BOT_WIN_LOSS_RATIO = plan;
-    int won = 0, runs = 0, wickets = 0, balls = 0, shortest = 18, longest = 0;
+    int won = 0, runs = 0, wickets = 0, balls = 0, min_planned = 18, max_planned = 0;
     for (int i = 0; i < matches; ++i) {
       const Chase c = chase(target, a.text("side"));
       won += c.score >= target, runs += c.score, wickets += c.wickets, balls += c.balls;
-      shortest = std::min(shortest, c.planned), longest = std::max(longest, c.planned);
+      min_planned = std::min(min_planned, c.planned), max_planned = std::max(max_planned, c.planned);
     }
     print({{"told_to", plan == BotHasToWin ? "win" : "lose"},
            {"wins", float(won) / float(matches)},
            {"runs", float(runs) / float(matches)},
            {"wickets", float(wickets) / float(matches)},
            {"balls", float(balls) / float(matches)},
-           {"planned_balls", Json::List{shortest, longest}}});
+           {"planned_balls", Json::List{min_planned, max_planned}}});
   }
 }
-const bool has_chase = rule("chase", "[--target 30] [--matches 1000] [--bowler B] [--side ID]",
-                            "measures how often a bot reaches a target when told to win, and to lose", chases);
+const bool has_chase =
+    register_command("chase", "[--target 30] [--matches 1000] [--bowler B] [--side ID]",
+                     "measures how often a bot reaches a target when told to win, and to lose", chases);
 
 // ---- timing levels
 
@@ -178,18 +181,18 @@ void level(const Arguments& a) {
   auto level = spawn("Level")->add<GameLevelData>();
   level->currenrLevelStruct.gamePlayMode = a.text("mode") == "offline" ? OFFLINE : ONLINE;
   auto calculator = spawn("Calculator")->add<CharacterTimingWindowCalculator>();
-  const int striker = a.number("striker", 26), bowls = a.number("bowler", 3);
+  const int striker = a.number("striker", 26), bowler = a.number("bowler", 3);
   the_match().striker = striker;
   the_match().non_striker = a.number("nonstriker", 1);
-  bowler(bowls);
+  set_bowler(bowler);
   BatsmanStrengthWeaknessManager::SetBatsmanAbility(striker, a.number("over", 0),
-                                                    CharacterSystem4_Data::GetBowlerType(bowls));
+                                                    CharacterSystem4_Data::GetBowlerType(bowler));
   constexpr const char* abilities[]{"strength", "weakness", "none"};
   print({{"level", calculator->GetNetTimingWindowLevelOfCharacter(striker)},
          {"ability", abilities[int(BatsmanStrengthWeaknessManager::GetBatsmanAbility())]}});
 }
-const bool has_level = rule("level", "--striker C --nonstriker C --bowler C [--over 0] [--mode offline]",
-                            "prints how wide the striker's timing bar is", level);
+const bool has_level = register_command("level", "--striker C --nonstriker C --bowler C [--over 0] [--mode offline]",
+                                        "prints how wide the striker's timing bar is", level);
 
 // ---- tables
 
@@ -206,16 +209,17 @@ void row(const Arguments& a) {
          {"reaction", list(row.reactionClips)},
          {"paths", list(row.ball3ClipIndex)}});
 }
-const bool has_row = rule("row", "KEY", "prints who goes for a struck ball: level_window_sector, 0_1_9.5", row);
+const bool has_row =
+    register_command("row", "KEY", "prints who goes for a struck ball: level_window_sector, 0_1_9.5", row);
 
 void edge(const Arguments& a) {
   const auto& edge = Ball3OeIeData::of(a.word(0));
   print({{"index", edge.index}, {"point", rounded(edge.keeperGroundPosition)}});
 }
-const bool has_edge =
-    rule("edge", "KEY", "prints where the keeper takes an edge: inside_spin_lateral_lineLength, 1_1_2_75", edge);
+const bool has_edge = register_command(
+    "edge", "KEY", "prints where the keeper takes an edge: inside_spin_lateral_lineLength, 1_1_2_75", edge);
 
-const bool batting_facts = table_facts("batting", []() -> Json::Members {
+const bool batting_facts = register_table_facts("batting", []() -> Json::Members {
   auto has = [](auto& abilities) {
     return std::ranges::count_if(abilities, [](auto& a) { return a.overNumber != -1 || a.bowlerTypes.front() != -1; });
   };
@@ -226,7 +230,7 @@ const bool batting_facts = table_facts("batting", []() -> Json::Members {
           {"strengths", has(BatsmanStrengthWeaknessManager::batsmanStrengths())},
           {"weaknesses", has(BatsmanStrengthWeaknessManager::batsmanWeekness())}};
 });
-const bool field_facts = table_facts("fielding", []() -> Json::Members {
+const bool field_facts = register_table_facts("fielding", []() -> Json::Members {
   return {{"rows", FielderData::FielderAllocationStructs().size()}, {"edges", Ball3OeIeData::all().size()}};
 });
 

@@ -11,7 +11,7 @@ MAY_BE_AWAY = 45  # in a match
 NOTHING_WAITS = 24  # characters, as the game encrypts an empty list
 
 
-def evening(folder, server_slept):
+def judge_run(folder, server_slept):
     """Returns how each match went, and what was wrong."""
     records = [matches(sorted(folder.glob(f"{name}?.json"))) for name in "ab"]
     messages = (folder / "messages.log").read_text()

@@ -6,16 +6,16 @@ namespace game {
 
 SCENE_FIELDS(AssetBundleTest, assetBundleManifest, spriteContainer)
 
-static std::string whole(const std::string& address) {
+static std::string full_address(const std::string& address) {
   return address.starts_with("http://") ? address : Server::GetHttpUrl(ProjectSetting::GetInfoServerInfo(), address);
 }
 
 void AssetBundleTest::RequestImageAsset() {
   const AssetBundleManifest& first = assetBundleManifest.at(0);
-  const auto shown = start(ShowDounloading(0, first.name));
+  const auto progress_routine = start(ShowDounloading(0, first.name));
   webRequetsEventHandler.GetAssetBundle(
-      *this, first.name, whole(first.url), whole(first.mainifesturl),
-      [this, shown](const std::string& tag, bool ok, const std::string& error, auto bundle) {
+      *this, first.name, full_address(first.url), full_address(first.mainifesturl),
+      [this, progress_routine](const std::string& tag, bool ok, const std::string& error, auto bundle) {
         assetBundleManifest[0].isLoaded = true;
         log(std::string("AssetBundleTest, RequestImageAsset, Status: ") + true_false(ok) + "err Message" + error);
         if (ok) {
@@ -24,7 +24,7 @@ void AssetBundleTest::RequestImageAsset() {
           bundle->unload();
           webRequetsEventHandler.webRequest.erase(tag);
         }
-        stop(shown);
+        stop(progress_routine);
       });
 }
 

@@ -27,9 +27,9 @@ class ChatComponent : public Component {
   // ---- events of the link
   void OnConneted();
   void OnDisconnected();
-  void OnJoin(const records::MessageResponse& who);
+  void OnJoin(const records::MessageResponse& message);
   void OnSendMessage(const records::MessageResponse& message);
-  void OnLeave(const records::MessageResponse& who);
+  void OnLeave(const records::MessageResponse& message);
   void OnPlayerLeft(const std::string& userId);
 
   SCENE_CLASS(ChatComponent)
@@ -40,12 +40,12 @@ class ChatComponent : public Component {
   void started() override;
 
  private:
-  void connected(bool ok, const std::string&);
-  void disconnected(bool, const std::string&) { OnDisconnected(); }
-  void left(bool, bool);
-  void chat(const std::string& text);
-  void usable(bool on);
-  void grey_line(const std::string& userId, const char* what);
+  void on_link_connected(bool ok, const std::string&);
+  void on_link_disconnected(bool, const std::string&) { OnDisconnected(); }
+  void on_link_lost(bool, bool);
+  void on_chat_text(const std::string& text);
+  void set_buttons_usable(bool on);
+  void add_event_line(const std::string& userId, const char* event_text);
 };
 
 }  // namespace Assets::Scripts

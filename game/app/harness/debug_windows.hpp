@@ -21,13 +21,13 @@ class DebugWindow : public Component, public Touchable {
   bool touch_drag(const Touch& touch) override;
 
  protected:
-  DebugWindow(ScreenRect at, int fontSize) : startRect(at), fontSize_(fontSize) {}
+  DebugWindow(ScreenRect rect, int fontSize) : startRect(rect), fontSize_(fontSize) {}
   void created() override;
   void update() override;
-  virtual std::string shown() = 0;
+  virtual std::string displayed_text() = 0;
 
  private:
-  void place();
+  void apply_start_rect();
   int fontSize_;
 };
 
@@ -39,11 +39,11 @@ class DebugEventLogger : public DebugWindow {
 
  protected:
   void enabled() override;
-  std::string shown() override { return "102: " + output102 + "\n104: " + output104; }
+  std::string displayed_text() override { return "102: " + output102 + "\n104: " + output104; }
 
  private:
-  void delivery_starts(const std::vector<std::string>& message) { output102 = message.at(0); }
-  void shot_is_known(const std::vector<std::string>& message);
+  void on_delivery_start(const std::vector<std::string>& message) { output102 = message.at(0); }
+  void on_shot_received(const std::vector<std::string>& message);
 };
 
 class BatsmanAnimUpdater : public DebugWindow {
@@ -52,7 +52,7 @@ class BatsmanAnimUpdater : public DebugWindow {
   SCENE_CLASS(BatsmanAnimUpdater)
 
  protected:
-  std::string shown() override;
+  std::string displayed_text() override;
 };
 
 class HUDFPS : public DebugWindow {
@@ -70,11 +70,11 @@ class HUDFPS : public DebugWindow {
  protected:
   void started() override;
   void update() override;
-  std::string shown() override { return sFPS + " FPS"; }
+  std::string displayed_text() override { return sFPS + " FPS"; }
 
  private:
   Routine FPS();
-  Real last_{0};
+  RealTime last_frame_at_{0};
 };
 
 }  // namespace game

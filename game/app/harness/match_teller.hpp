@@ -6,7 +6,7 @@ namespace game {
 
 class MatchTeller : public InningsGameState {
  public:
-  static bool& aloud;
+  static bool& is_printing;
   void OnInningsStart() override;
   void OnOverStart() override;
   void OnUpdatingScores() override;  // the ball has ended and is counted
@@ -17,8 +17,8 @@ class MatchTeller : public InningsGameState {
   void enabled() override;
 
  private:
-  void match_finished(bool won);
-  void super_over_finished();
+  void on_match_finished(bool won);
+  void on_super_over_finished();
 };
 
 }  // namespace game

@@ -12,34 +12,34 @@ namespace game {
 namespace {
 
 constexpr const char* match_scene = "DevarurADU";
-std::vector<std::string>& in_matches = initially();
+std::vector<std::string>& match_objects = initially();
 
-void place(const std::string& name) {
-  Template found;
-  if (!read_value("templates/harness/" + name, found)) throw BadArgument(name, "There is no such template");
-  make(found, find_node(match_scene));  // destroyed with the match, if one is running
+void create_harness_object(const std::string& name) {
+  Template object_template;
+  if (!read_value("templates/harness/" + name, object_template)) throw BadArgument(name, "There is no such template");
+  instantiate(object_template, find_node(match_scene));  // destroyed with the match, if one is running
 }
-Task<> place_now(Words words) {
+Task<> place_step(Words words) {
   if (!device::developer_build()) throw BadArgument("place", "Only with --developer");
-  place(words.at(1));
+  create_harness_object(words.at(1));
   co_return;
 }
 
-struct Placing : Object {
-  void scene_came(const std::string& scene) {
+struct SceneListener : Object {
+  void on_scene_loaded(const std::string& scene) {
     if (scene == match_scene && device::developer_build())
-      for (const auto& name : in_matches) place(name);
+      for (const auto& name : match_objects) create_harness_object(name);
   }
 };
 
 const bool registered =
-    World::with_each([](World& world) {
-      static Placing placing;
-      world.scene_loaded += {&placing, &Placing::scene_came};
+    World::on_create([](World& world) {
+      static SceneListener listener;
+      world.scene_loaded += {&listener, &SceneListener::on_scene_loaded};
     }) &&
-    script_step("place", "NAME", "creates an object of the developers' harness (data/templates/harness)", place_now) &&
+    script_step("place", "NAME", "creates an object of the developers' harness (data/templates/harness)", place_step) &&
     option("--place", "NAME", "runs the step `place` in every match scene; needs --developer",
-           [](const std::string& name) { in_matches.push_back(name); });
+           [](const std::string& name) { match_objects.push_back(name); });
 
 }  // namespace
 

@@ -46,10 +46,10 @@ void GameLogicTester::BowlNextDelivery() {
 void GameLogicTester::SendDeliveryEventsUpdate() { Score::UpdateEventsOnEndOfDelivery(random_int(0, 5)); }
 void GameLogicTester::EndOfDelivery() {
   SendDeliveryEventsUpdate();
-  if (goes_on()) acceptNewDelivery = true;
+  if (advance_match()) acceptNewDelivery = true;
   Score::ResetAllValues();
 }
-bool GameLogicTester::goes_on() {
+bool GameLogicTester::advance_match() {
   if (Score::pHasInningsEnded()) {
     log("Innings Ended, Show UI");
     if (Score::pCurrentInnings() != 0) {
@@ -85,14 +85,16 @@ SCRIPT_CALLS(MainMenuTesting, &MainMenuTesting::UnlockCity, &MainMenuTesting::Un
              &MainMenuTesting::UnlockTactics, &MainMenuTesting::Showpupup)
 
 void UINotificationTest::created() {
-  node().keep();
+  node().keep_across_scenes();
   debugNotification = false;
 }
 void UINotificationTest::OnButtonClick() {
   debugNotification = !debugNotification;
-  show();
+  update_button_text();
 }
-void UINotificationTest::show() { buttonText->text = debugNotification ? "Notification ON" : "Notification OFF"; }
+void UINotificationTest::update_button_text() {
+  buttonText->text = debugNotification ? "Notification ON" : "Notification OFF";
+}
 
 // ---- animation
 
@@ -115,24 +117,24 @@ float TweenTest::EaseIn(float power, float ratio) { return std::pow(ratio, power
 Vector3 TweenTest::GetBall3Point(float ratio, Vector3 from, Vector3 to, float power) {
   return lerp(from, to, std::clamp(EaseOut(power, ratio), 0.f, 1.f));
 }
-static std::string shown(Vector3 place) {
-  return "(" + fixed(place.x, 1) + ", " + fixed(place.y, 1) + ", " + fixed(place.z, 1) + ")";
+static std::string vector_text(Vector3 vector) {
+  return "(" + fixed(vector.x, 1) + ", " + fixed(vector.y, 1) + ", " + fixed(vector.z, 1) + ")";
 }
 Vector3 TweenTest::GetOutQuadPoint(float time, float, float, float duration) const {
   const Vector3 point = GetBall3Point(std::min(time / duration, 1.f), startPos, endPos, 3);
-  log("Formula o/p - " + shown(point));
+  log("Formula o/p - " + vector_text(point));
   return point;
 }
 void TweenTest::created() {
   t = move_to(&node(), endPos, totalDuration).ease(Ease::out_cubic).each_frame([this] {
-    const double part = std::min(1.0, (now().game - began_) / totalDuration);
-    log("Status - " + decimal(float(part)) + " Pos - " + shown(node().position()));
+    const double progress = std::min(1.0, (now().game - started_at_) / totalDuration);
+    log("Status - " + decimal(float(progress)) + " Pos - " + vector_text(node().position()));
   });
 }
 void TweenTest::enabled() {
   node().position(startPos);
   for (int second = 0; second <= 4; ++second) GetOutQuadPoint(float(second), 0, 0, totalDuration);
-  began_ = now().game;
+  started_at_ = now().game;
   t.restart();
 }
 
@@ -147,7 +149,7 @@ void DoozyTestScript::ShowUI() {
   slide_y(highlighterObject, des->at().y, 1);
 }
 
-Routine StartGame::open() {
+Routine StartGame::open_demo() {
   Localization::ParseLocalizationFile();
   co_await next_frame;
   load_scene("Demo");

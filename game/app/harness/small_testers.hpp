@@ -17,7 +17,7 @@ class GameLogicTester : public Component {  // the score's rules, ball by ball, 
   SCENE_CLASS(GameLogicTester)
 
  private:
-  bool goes_on();
+  bool advance_match();
 };
 
 class GameOverTesting : public Component {
@@ -69,7 +69,7 @@ class TweenTest : public Component {
   void enabled() override;
 
  private:
-  double began_ = 0;
+  double started_at_ = 0;
 };
 
 class UINotificationTest : public Component {  // while on, reminders come minutes after the player leaves
@@ -81,10 +81,10 @@ class UINotificationTest : public Component {  // while on, reminders come minut
 
  protected:
   void created() override;
-  void started() override { show(); }
+  void started() override { update_button_text(); }
 
  private:
-  void show();
+  void update_button_text();
 };
 
 class DoozyTestScript : public Component {  // key A shows a view, S hides it
@@ -104,10 +104,10 @@ class StartGame : public Component {  // loads the texts, then opens "Demo"
   SCENE_CLASS(StartGame)
 
  protected:
-  void started() override { start(open()); }
+  void started() override { start(open_demo()); }
 
  private:
-  Routine open();
+  Routine open_demo();
 };
 
 class PlayerRosterTest : public Component {

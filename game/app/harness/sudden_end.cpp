@@ -8,20 +8,21 @@
 
 namespace game {
 
-static Task<> end_in_ball(int number, Real later) {
+static Task<> kill_in_ball(int ball_number, RealTime extra_delay) {
   const auto key = &GameLogicCricket::GetCurrentGameCycleKey;  // changes with each ball; "-1" before the first one
-  for (std::string last = key(); number > 0; --number) {
-    while (key() == last) co_await delay(1ms);
-    if ((last = key()) == "-1") co_return;  // the match ended earlier
+  for (std::string last_key = key(); ball_number > 0; --ball_number) {
+    while (key() == last_key) co_await delay(1ms);
+    if ((last_key = key()) == "-1") co_return;  // the match ended earlier
   }
-  co_await delay(later);
+  co_await delay(extra_delay);
   std::raise(SIGKILL);
 }
 
 static Task<> sudden_end(Words words) {
-  double later = 0;
-  if (words.size() > 2) later = value_of<double>(words[2]);
-  end_in_ball(value_of<int>(words.at(1)), std::chrono::duration_cast<Real>(std::chrono::duration<double>(later)));
+  double extra_seconds = 0;
+  if (words.size() > 2) extra_seconds = value_of<double>(words[2]);
+  kill_in_ball(value_of<int>(words.at(1)),
+               std::chrono::duration_cast<RealTime>(std::chrono::duration<double>(extra_seconds)));
   co_return;
 }
 

@@ -15,256 +15,264 @@ using namespace records;
 namespace {
 
 const auto& api = PalvenorApiWrapper::API;
-const char* const kinds[]{"NONE", "CLIENT", "SERVER"};
+const char* const error_type_names[]{"NONE", "CLIENT", "SERVER"};
 
-std::string shown(const Text& text) { return text.value_or(""); }
-std::string shown(std::integral auto number) { return std::to_string(number); }
+std::string value_text(const Text& text) { return text.value_or(""); }
+std::string value_text(std::integral auto number) { return std::to_string(number); }
 
-using Send = std::function<void(RequestCallback request, const char* failure)>;
+using RequestSender = std::function<void(RequestCallback request, const char* failure)>;
 
-Send text(const char* label) {
+RequestSender log_text(const char* label) {
   return [label](RequestCallback request, const char* failure) {
-    request.OnReceiveStringResponse([=](bool done, const std::string& reply, auto&&...) {
-      log(Level::info, done ? label + reply : std::string(failure));
+    request.OnReceiveStringResponse([=](bool success, const std::string& reply, auto&&...) {
+      log(Level::info, success ? label + reply : std::string(failure));
     });
   };
 }
 template <class Record, class Show>
-Send record(const char* label, Show show) {
+RequestSender log_record(const char* label, Show describe) {
   return [=](RequestCallback request, const char* failure) {
-    request.OnReceiveByteResponse([=](bool done, const Bytes& reply, auto&&...) {
-      if (!done) return log(Level::info, failure);
-      if (const auto read = PalvNetSerializer::GetProtoBufStruct<Record>(reply)) log(Level::info, label + show(*read));
+    request.OnReceiveByteResponse([=](bool success, const Bytes& reply, auto&&...) {
+      if (!success) return log(Level::info, failure);
+      if (const auto reply_record = PalvNetSerializer::GetProtoBufStruct<Record>(reply))
+        log(Level::info, label + describe(*reply_record));
     });
   };
 }
 
 // Also logs the kind of error. `failure` precedes the logged reply; null logs nothing.
-Send text_and_kind(std::string name, const char* failure) {
+RequestSender log_text_and_error_type(std::string name, const char* failure) {
   return [=](RequestCallback request, const char*) {
-    request.OnReceiveJsonResponse([=](bool done, const std::string& reply, ErrorType kind, auto&&) {
-      if (!done) return failure ? log(Level::info, failure + reply) : void();
-      log(Level::info, name + " Message errorType: " + kinds[int(kind)]);
+    request.OnReceiveJsonResponse([=](bool success, const std::string& reply, ErrorType error_type, auto&&) {
+      if (!success) return failure ? log(Level::info, failure + reply) : void();
+      log(Level::info, name + " Message errorType: " + error_type_names[int(error_type)]);
       log(Level::info, name + " Message Received: " + reply);
     });
   };
 }
 
-struct Row {
+struct TestRequest {
   const char* name;
   RequestCallback (*request)();
-  Send send;
+  RequestSender send;
   const char* failure;
 };
 
-void reach(const char* holder, const std::vector<Row>& rows) {
+void register_requests(const char* class_name, const std::vector<TestRequest>& rows) {
   for (auto& row : rows)
-    script_call(holder, row.name, [row](const Words&) -> ScriptAnswer {
+    register_script_call(class_name, row.name, [row](const Words&) -> ScriptAnswer {
       row.send(row.request(), row.failure);
       return "sent";
     });
 }
 
-const std::vector<Row>& player_and_game() {
-  static const std::vector<Row> rows{
+const std::vector<TestRequest>& player_requests() {
+  static const std::vector<TestRequest> rows{
       {"RequestUserprofielDetails", [] { return api.UserInfo.RequestUserProfile(1001); },
-       record<ProtoResponsePlayerProfile>("", [](auto& r) { return shown(r.MaxUseCharacter); }),
+       log_record<ProtoResponsePlayerProfile>("", [](auto& r) { return value_text(r.MaxUseCharacter); }),
        "RequestUserprofielDetails failure"},
       {"RequestName", [] { return api.UserInfo.RequestName(); },
-       record<ProtoName>("RequestName Name: ", [](auto& r) { return shown(r.Name); }),
+       log_record<ProtoName>("RequestName Name: ", [](auto& r) { return value_text(r.Name); }),
        "RequestName Message Received failure "},
       {"RequestUpdateName", [] { return api.UserInfo.RequestUpdateName("1%Tester"); },
-       record<ProtoName>("RequestUpdateName Message Received: ", [](auto& r) { return shown(r.Name); }),
+       log_record<ProtoName>("RequestUpdateName Message Received: ", [](auto& r) { return value_text(r.Name); }),
        "RequestUpdateName Message Received failure "},
       {"RequestTrophy", [] { return api.UserInfo.RequestTrophy(); },
-       record<ProtoTrophy>("RequestTrophy Trophy: ", [](auto& r) { return shown(r.Trophy); }),
+       log_record<ProtoTrophy>("RequestTrophy Trophy: ", [](auto& r) { return value_text(r.Trophy); }),
        "RequestTrophy Message Received failure "},
       {"RequestUpdateTrophy", [] { return api.UserInfo.RequestUpdateTrophy(510); },
-       record<ProtoTrophy>("RequestUpdateTrophy Message Received: ", [](auto& r) { return shown(r.Trophy); }),
+       log_record<ProtoTrophy>("RequestUpdateTrophy Message Received: ", [](auto& r) { return value_text(r.Trophy); }),
        "RequestUpdateTrophy Message Received failure "},
       {"RequestPlayerXplevel", [] { return api.UserInfo.RequestPlayerXplevel(); },
-       text("RequestPlayerXplevel Message Received: "), "RequestPlayerXplevel failure"},
+       log_text("RequestPlayerXplevel Message Received: "), "RequestPlayerXplevel failure"},
       {"RequestArenaIndex", [] { return api.UserInfo.RequestArenaIndex(); },
-       text("RequestArenaIndex Message Received: "), "RequestArenaIndex failure"},
+       log_text("RequestArenaIndex Message Received: "), "RequestArenaIndex failure"},
       {"RequestLimitWinPerDay", [] { return api.UserInfo.RequestLimitWinPerDay(); },
-       record<ProtoLimitWinPerDay>("limitWinPerDayProto Winlimit: ", [](auto& r) { return shown(r.Winlimit); }),
+       log_record<ProtoLimitWinPerDay>("limitWinPerDayProto Winlimit: ",
+                                       [](auto& r) { return value_text(r.Winlimit); }),
        "limitWinPerDayProto Message Received failure."},
       {"RequestHighestUnlockedArenaIndex", [] { return api.UserInfo.RequestHighestUnlockedArenaIndex(); },
-       record<HighestUnlockedArenaIndexProto>("highestUnlockedArenaIndexProto.HightArenaIndex: ",
-                                              [](auto& r) { return shown(r.HightArenaIndex); }),
+       log_record<HighestUnlockedArenaIndexProto>("highestUnlockedArenaIndexProto.HightArenaIndex: ",
+                                                  [](auto& r) { return value_text(r.HightArenaIndex); }),
        "highestUnlockedArenaIndexProto Message Received failure."},
       {"RequestAccountCreationDate", [] { return api.UserInfo.RequestAccountCreationDate(); },
-       record<AccountCreationDateProto>("accountCreationDateProto Date: ", [](auto& r) { return shown(r.Date); }),
+       log_record<AccountCreationDateProto>("accountCreationDateProto Date: ",
+                                            [](auto& r) { return value_text(r.Date); }),
        "accountCreationDateProto Message Received failure."},
       {"RequestHighestTrophies", [] { return api.UserInfo.RequestHighestTrophies(); },
-       record<HighestTrophiesProto>("highestTrophiesProto.Trophies: ", [](auto& r) { return shown(r.Trophies); }),
+       log_record<HighestTrophiesProto>("highestTrophiesProto.Trophies: ",
+                                        [](auto& r) { return value_text(r.Trophies); }),
        "RequestHighestTrophies Message Received failure."},
       {"RequestMegaQuestClaimReward", [] { return api.UserInfo.RequestMegaQuestClaimReward(); },
-       record<MegaQuestClaimRewardProto>("megaQuestClaimRewardProto MegaQuestClaimReward: ",
-                                         [](auto& r) { return shown(r.MegaQuestClaimReward); }),
+       log_record<MegaQuestClaimRewardProto>("megaQuestClaimRewardProto MegaQuestClaimReward: ",
+                                             [](auto& r) { return value_text(r.MegaQuestClaimReward); }),
        "megaQuestClaimRewardProto Message Received failure."},
       {"RequestUserTeam", [] { return api.UserInfo.RequestUserTeam(); },
-       record<UserTeamProto>("userTeamProto Team: ", [](auto& r) { return shown(r.Team); }),
+       log_record<UserTeamProto>("userTeamProto Team: ", [](auto& r) { return value_text(r.Team); }),
        "RequestUserTeam Message Received failure."},
       {"RequestUserCity", [] { return api.UserInfo.RequestUserCity(); },
-       record<UserCityProto>("", [](auto& r) { return shown(r.City); }), "RequestUserCity Message Received failure."},
+       log_record<UserCityProto>("", [](auto& r) { return value_text(r.City); }),
+       "RequestUserCity Message Received failure."},
       {"RequestRegisterPlayWithFriend", [] { return api.SocialHub.RequestRegisterPlayWithFriend("jhsghsha"); },
-       record<ProtoRegisterPlayWithFriend>("RequestRegisterPlayWithFriend message  : ",
-                                           [](auto& r) { return shown(r.MatchId); }),
+       log_record<ProtoRegisterPlayWithFriend>("RequestRegisterPlayWithFriend message  : ",
+                                               [](auto& r) { return value_text(r.MatchId); }),
        "RequestRegisterPlayWithFriend Message Received failliure "},
       {"RequestCheckPlayWithFriend", [] { return api.SocialHub.RequestCheckPlayWithFriend("jhsghsha"); },
-       text("RequestCheckPlayWithFriend message  : "), "RequestCheckPlayWithFriend Message Received failliure "},
+       log_text("RequestCheckPlayWithFriend message  : "), "RequestCheckPlayWithFriend Message Received failliure "},
       {"RequestLeaderboard", [] { return api.SocialHub.RequestLeaderboard(); },
-       record<ProtoBigLeaderboardInfo>("MyRank.Country: ", [](auto& r) { return shown(r.MyRank.Country); }),
+       log_record<ProtoBigLeaderboardInfo>("MyRank.Country: ", [](auto& r) { return value_text(r.MyRank.Country); }),
        "RequestLeaderboard Message Received failure "},
       {"RequestMiniLeaderboard", [] { return api.SocialHub.RequestMiniLeaderboard(); },
-       record<ProtoMiniLeaderboardInfo>("MyRank.Country: ", [](auto& r) { return shown(r.MyRank.Country); }),
+       log_record<ProtoMiniLeaderboardInfo>("MyRank.Country: ", [](auto& r) { return value_text(r.MyRank.Country); }),
        "RequestMiniLeaderboard Message Received failure "},
       {"RequestUpdateOneSignalId", [] { return api.SocialHub.RequestUpdateOneSignalId("djsjkgwqejnkjndehweyud"); },
-       text("RequestUpdateOneSignalId Message Received: "), "RequestUpdateOneSignalId failure"},
+       log_text("RequestUpdateOneSignalId Message Received: "), "RequestUpdateOneSignalId failure"},
       {"RequestGetRefferalCode", [] { return api.SocialHub.RequestGetRefferalCode(); },
-       text("RequestGetRefferalCode Message Received: "), "RequestGetRefferalCode failure"},
+       log_text("RequestGetRefferalCode Message Received: "), "RequestGetRefferalCode failure"},
       {"RequestVerifyRefferralCode", [] { return api.SocialHub.RequestVerifyRefferralCode("AB12CD"); },
-       text("RequestVerifyRefferralCode Message Received: "), "RequestVerifyRefferralCode failure"},
+       log_text("RequestVerifyRefferralCode Message Received: "), "RequestVerifyRefferralCode failure"},
       {"RequestGetRefferralCodeStat", [] { return api.SocialHub.RequestGetRefferralCodeStat(); },
-       text("RequestGetRefferralCodeStat Message Received: "), "RequestGetRefferralCodeStat failure"},
+       log_text("RequestGetRefferralCodeStat Message Received: "), "RequestGetRefferralCodeStat failure"},
       {"RequestUpdateRefferralCodeStat", [] { return api.SocialHub.RequestUpdateRefferralCodeStat(""); },
-       text("RequestUpdateRefferralCodeStat Message Received: "), "RequestUpdateRefferralCodeStat failure"},
+       log_text("RequestUpdateRefferralCodeStat Message Received: "), "RequestUpdateRefferralCodeStat failure"},
       {"RequestAddFriend", [] { return api.SocialHub.RequestAddFriend(1002); },
-       text("RequestAddFriend Message Received: "), "RequestAddFriend failure"},
+       log_text("RequestAddFriend Message Received: "), "RequestAddFriend failure"},
       {"RequestRemoveFriend", [] { return api.SocialHub.RequestRemoveFriend(1002); },
-       text("RequestRemoveFriend Message Received: "), "RequestRemoveFriend failure"},
+       log_text("RequestRemoveFriend Message Received: "), "RequestRemoveFriend failure"},
       {"RequestGetFriendList", [] { return api.SocialHub.RequestGetFriendList(); },
-       record<ProtoFriendList>("friendList count: ", [](auto& r) { return shown(r.friends.size()); }),
+       log_record<ProtoFriendList>("friendList count: ", [](auto& r) { return value_text(r.friends.size()); }),
        "RequestGetFriendList Message Received failure "},
       {"RequestGetCurrentOnlineList", [] { return api.SocialHub.RequestGetCurrentOnlineList(3); },
-       text("RequestGetCurrentOnlineList Message Received: "), "RequestGetCurrentOnlineList failure"},
+       log_text("RequestGetCurrentOnlineList Message Received: "), "RequestGetCurrentOnlineList failure"},
       {"RequestFbInfoUpdate", [] { return api.SocialHub.RequestFbInfoUpdate(std::vector<std::string>()); },
-       text("RequestFbInfoUpdate Message Received: "), "RequestFbInfoUpdate failure"},
+       log_text("RequestFbInfoUpdate Message Received: "), "RequestFbInfoUpdate failure"},
       {"RequestFbIdUpdate", [] { return api.SocialHub.RequestFbIdUpdate("hdshdyushdjushduisyhdsuid"); },
-       text("RequestFbIdUpdate Message Received: "), "RequestFbIdUpdate failure"},
+       log_text("RequestFbIdUpdate Message Received: "), "RequestFbIdUpdate failure"},
       {"RequestGetProfilePicture", [] { return api.SocialHub.RequestGetProfilePicture(1003); },
-       text("RequestGetProfilePicture Message Received: "), "RequestGetProfilePicture failure"},
+       log_text("RequestGetProfilePicture Message Received: "), "RequestGetProfilePicture failure"},
       {"RequestupdateProfilePicture", [] { return api.SocialHub.RequestUpdateProfilePicture(1003, "picture"); },
-       text("RequestupdateProfilePicture Message Received: "), "RequestupdateProfilePicture failure"},
+       log_text("RequestupdateProfilePicture Message Received: "), "RequestupdateProfilePicture failure"},
       {"RequestGetCoins", [] { return api.Resources.RequestGetCoins(); },
-       record<ProtoResourcesCoins>("resourcesCoinsProto.Coins: ", [](auto& r) { return shown(r.Coins); }),
+       log_record<ProtoResourcesCoins>("resourcesCoinsProto.Coins: ", [](auto& r) { return value_text(r.Coins); }),
        "RequestGetCoins Message Received failliure "},
       {"RequestGetGems", [] { return api.Resources.RequestGetGems(); },
-       record<ProtoResourcesGems>("resourcesGemsProto.Gems: ", [](auto& r) { return shown(r.Gems); }),
+       log_record<ProtoResourcesGems>("resourcesGemsProto.Gems: ", [](auto& r) { return value_text(r.Gems); }),
        "resourcesGemsProto Message Received failliure "},
       {"RequestUpdateCoins", [] { return api.Resources.RequestUpdateCoins(2); },
-       record<ProtoResourcesCoins>("Updated Coins: ", [](auto& r) { return shown(r.Coins); }),
+       log_record<ProtoResourcesCoins>("Updated Coins: ", [](auto& r) { return value_text(r.Coins); }),
        "RequestUpdateCoins Message Received failliure "},
       {"RequestUpdateGems", [] { return api.Resources.RequestUpdateGems(5); },
-       record<ProtoResourcesGems>("Updated Gems: ", [](auto& r) { return shown(r.Gems); }),
+       log_record<ProtoResourcesGems>("Updated Gems: ", [](auto& r) { return value_text(r.Gems); }),
        "RequestUpdateGems Message Received failliure "},
       {"RequestUpdateResources", [] { return api.Resources.RequestUpdateResources(10, 5); },
-       record<ProtoResources>("Updated coins: ",
-                              [](auto& r) { return shown(r.Coins) + ", Updated gems: " + shown(r.Gems); }),
+       log_record<ProtoResources>(
+           "Updated coins: ", [](auto& r) { return value_text(r.Coins) + ", Updated gems: " + value_text(r.Gems); }),
        "RequestUpdateResources Message Received failliure "},
       {"RequestGetResources", [] { return api.Resources.RequestGetResources(); },
-       record<ProtoResources>("Current coins: ",
-                              [](auto& r) { return shown(r.Coins) + ", Current gems: " + shown(r.Gems); }),
+       log_record<ProtoResources>(
+           "Current coins: ", [](auto& r) { return value_text(r.Coins) + ", Current gems: " + value_text(r.Gems); }),
        "RequestGetResources Message Received failliure "},
       {"RequestAddCoins", [] { return api.Resources.RequestAddCoins(5); },
-       record<ProtoResourcesCoins>("After adding, Coins count: ", [](auto& r) { return shown(r.Coins); }),
+       log_record<ProtoResourcesCoins>("After adding, Coins count: ", [](auto& r) { return value_text(r.Coins); }),
        "RequestAddCoins Message Received failliure "},
       {"RequestAddGems", [] { return api.Resources.RequestAddGems(15); },
-       record<ProtoResourcesGems>("After adding, Gems count: ", [](auto& r) { return shown(r.Gems); }),
+       log_record<ProtoResourcesGems>("After adding, Gems count: ", [](auto& r) { return value_text(r.Gems); }),
        "RequestAddGems Message Received failliure "},
       {"RequestDeductCoins", [] { return api.Resources.RequestDeductCoins(1); },
-       record<ProtoResourcesCoins>("After deducting, Coins count: ", [](auto& r) { return shown(r.Coins); }),
+       log_record<ProtoResourcesCoins>("After deducting, Coins count: ", [](auto& r) { return value_text(r.Coins); }),
        "RequestDeductCoins Message Received failure"},
       {"RequestDeductGems", [] { return api.Resources.RequestDeductGems(3); },
-       record<ProtoResourcesGems>("After deducting, Gems count: ", [](auto& r) { return shown(r.Gems); }),
+       log_record<ProtoResourcesGems>("After deducting, Gems count: ", [](auto& r) { return value_text(r.Gems); }),
        "RequestDeductGems Message Received failliure "},
       {"RequestDeductResources", [] { return api.Resources.RequestDeductResources(1, 1); },
-       record<ProtoResources>("After deducting, coins: ",
-                              [](auto& r) { return shown(r.Coins) + ", gems: " + shown(r.Gems); }),
+       log_record<ProtoResources>("After deducting, coins: ",
+                                  [](auto& r) { return value_text(r.Coins) + ", gems: " + value_text(r.Gems); }),
        "RequestDeductResources Message Received failliure "},
       {"RequestPurchasingItemInfo", [] { return api.Inventory.RequestPurchasingItemInfo(); },
-       record<ProtoPurchasingItemInfo>("RequestPurchasingItemInfo: ",
-                                       [](auto& r) { return shown(r.Jersey.SelectedId); }),
+       log_record<ProtoPurchasingItemInfo>("RequestPurchasingItemInfo: ",
+                                           [](auto& r) { return value_text(r.Jersey.SelectedId); }),
        "RequestPurchasingItemInfo Message Received failliure "},
       {"RequestPurchasingItemShoes", [] { return api.Inventory.RequestPurchasingItemShoes(); },
-       record<ProtoPurchasingItem>("RequestPurchasingItemShoes SelectedId: ",
-                                   [](auto& r) { return shown(r.SelectedId); }),
+       log_record<ProtoPurchasingItem>("RequestPurchasingItemShoes SelectedId: ",
+                                       [](auto& r) { return value_text(r.SelectedId); }),
        "RequestPurchasingItemShoes Message Received failliure "},
       {"RequestPurchasingItemEmblems", [] { return api.Inventory.RequestPurchasingItemEmblems(); },
-       record<ProtoPurchasingItem>("RequestPurchasingItemEmblems SelectedId: ",
-                                   [](auto& r) { return shown(r.SelectedId); }),
+       log_record<ProtoPurchasingItem>("RequestPurchasingItemEmblems SelectedId: ",
+                                       [](auto& r) { return value_text(r.SelectedId); }),
        "RequestPurchasingItemEmblems Message Received failliure "},
       {"RequestPurchasingItemEmoji", [] { return api.Inventory.RequestPurchasingItemEmoji(); },
-       record<ProtoPurchasingItem>("RequestPurchasingItemEmoji SelectedId: ",
-                                   [](auto& r) { return shown(r.SelectedId); }),
+       log_record<ProtoPurchasingItem>("RequestPurchasingItemEmoji SelectedId: ",
+                                       [](auto& r) { return value_text(r.SelectedId); }),
        "RequestPurchasingItemEmoji Message Received failliure "},
       {"RequestPurchasingItemCelebration", [] { return api.Inventory.RequestPurchasingItemCelebration(); },
-       record<ProtoPurchasingItem>("RequestPurchasingItemCelebration SelectedId: ",
-                                   [](auto& r) { return shown(r.SelectedId); }),
+       log_record<ProtoPurchasingItem>("RequestPurchasingItemCelebration SelectedId: ",
+                                       [](auto& r) { return value_text(r.SelectedId); }),
        "RequestPurchasingItemCelebration Message Received failliure "},
       {"RequestPurchasingItemJersey", [] { return api.Inventory.RequestPurchasingItemJersey(); },
-       record<ProtoPurchasingItem>("RequestPurchasingItemJersey SelectedId: ",
-                                   [](auto& r) { return shown(r.SelectedId); }),
+       log_record<ProtoPurchasingItem>("RequestPurchasingItemJersey SelectedId: ",
+                                       [](auto& r) { return value_text(r.SelectedId); }),
        "RequestPurchasingItemJersey Message Received failliure "},
       {"RequestInventoryItems", [] { return api.Inventory.RequestInventoryItems(); },
-       record<ProtoInventoryItems>("inventoryItems.purchasingItem.Shoes.SelectedId: ",
-                                   [](auto& r) { return shown(r.purchasingItem.Shoes.SelectedId); }),
+       log_record<ProtoInventoryItems>("inventoryItems.purchasingItem.Shoes.SelectedId: ",
+                                       [](auto& r) { return value_text(r.purchasingItem.Shoes.SelectedId); }),
        "RequestInventoryItems Message Received failure"},
       {"RequestUnlockCharacters", [] { return api.Inventory.RequestUnlockedCharacters(); },
-       record<ProtoUnlockedCharFinalResponse>("unlockedCharFinalResponse.cTime: ",
-                                              [](auto& r) { return shown(r.cTime); }),
+       log_record<ProtoUnlockedCharFinalResponse>("unlockedCharFinalResponse.cTime: ",
+                                                  [](auto& r) { return value_text(r.cTime); }),
        "RequestUnlockCharacters Message Received failure"},
       {"RequestUpgradeUnlockCharacters", [] { return api.Inventory.RequestUpgradeUnlockCharacter(std::string()); },
-       text("RequestUpgradeUnlockCharacters message "), "RequestUpgradeUnlockCharacters Message Received failure"},
+       log_text("RequestUpgradeUnlockCharacters message "), "RequestUpgradeUnlockCharacters Message Received failure"},
       {"RequestupdateteamConfiguration",
        [] { return api.Inventory.RequestUpdateTeamConfiguration(Bytes(std::string(10, '\0'))); },
-       text("RequestupdateteamConfiguration message: "), "RequestupdateteamConfiguration Message Received failure"},
+       log_text("RequestupdateteamConfiguration message: "), "RequestupdateteamConfiguration Message Received failure"},
       {"RequestMaintainenceInfo", [] { return api.Maintainence.RequestMaintaienceInfo(); },
-       record<ProtoMaintainenceInfo>("Maintainence state ", [](auto& r) { return shown(r.IsMaintainenceOn); }),
+       log_record<ProtoMaintainenceInfo>("Maintainence state ", [](auto& r) { return value_text(r.IsMaintainenceOn); }),
        "RequestMaintainenceInfo Message Received failure."},
       {"RequestCurrentServerTime", [] { return api.Configuration.RequestCurrentServerTime(); },
-       record<ProtoCurrentServerTime>("currentServerTime", [](auto& r) { return shown(r.CurrentUtctimeInSecond); }),
+       log_record<ProtoCurrentServerTime>("currentServerTime",
+                                          [](auto& r) { return value_text(r.CurrentUtctimeInSecond); }),
        "RequestCurrentServerTime Message Received failure."},
       {"RequestClientConfiguration", [] { return api.Configuration.RequestClientConfiguration(); },
-       record<ProtoClientConfiguration>("WMQ_START_DATE: ", [](auto& r) { return shown(r.WMQ_START_DATE); }),
+       log_record<ProtoClientConfiguration>("WMQ_START_DATE: ", [](auto& r) { return value_text(r.WMQ_START_DATE); }),
        "RequestClientConfiguration Message Received failure."},
       {"RequestDailyActivity", [] { return api.DailyReward.RequestDailyActivity(); },
-       text("RequestDailyActivity message  : "), "RequestDailyActivity Message Received failliure "},
-      {"RequestUpdateDailyActivity", [] { return api.DailyReward.RequestUpdateDailyActivity(std::string()); }, text(""),
-       "RequestUpdateDailyActivity failure"},
-      {"RequestQuestInfo", [] { return api.Quest.RequestQuestInfo(); }, text("RequestQuestInfo Message Received: "),
+       log_text("RequestDailyActivity message  : "), "RequestDailyActivity Message Received failliure "},
+      {"RequestUpdateDailyActivity", [] { return api.DailyReward.RequestUpdateDailyActivity(std::string()); },
+       log_text(""), "RequestUpdateDailyActivity failure"},
+      {"RequestQuestInfo", [] { return api.Quest.RequestQuestInfo(); }, log_text("RequestQuestInfo Message Received: "),
        "RequestQuestInfo failure"},
       {"RequestPlayerInformation", [] { return api.PlayerInformation.RequestPlayerInformation(); },
-       record<ProtoPlayerInformationResponse>("DailyActivityInfo: ",
-                                              [](auto& r) { return shown(r.DailyActivityInfo); }),
+       log_record<ProtoPlayerInformationResponse>("DailyActivityInfo: ",
+                                                  [](auto& r) { return value_text(r.DailyActivityInfo); }),
        "RequestPlayerInformation Message Received failure"},
       {"RequestPlayerStats", [] { return api.PlayerInformation.RequestPlayerStats(); },
-       record<ProtoRespPlayerStats>("respPlayerStats TotalRuns: ", [](auto& r) { return shown(r.TotalRuns); }),
+       log_record<ProtoRespPlayerStats>("respPlayerStats TotalRuns: ", [](auto& r) { return value_text(r.TotalRuns); }),
        "RequestPlayerStats Message Received failure."},
       {"RequestTeamConfiguration", [] { return api.PlayerInformation.RequestTeamConfiguration(); },
-       text("RequestTeamConfiguration message  : "), "RequestTeamConfiguration Message Received failliure "},
+       log_text("RequestTeamConfiguration message  : "), "RequestTeamConfiguration Message Received failliure "},
       {"RequestOneSignalId", [] { return api.SocialHub.RequestOneSignalId(); },
-       text_and_kind("RequestOneSignalId", "RequestOneSignalId Message failure: "), ""},
+       log_text_and_error_type("RequestOneSignalId", "RequestOneSignalId Message failure: "), ""},
   };
   return rows;
 }
-const std::vector<Row>& chests() {
-  static const std::vector<Row> rows{
+const std::vector<TestRequest>& chest_requests() {
+  static const std::vector<TestRequest> rows{
       {"RequestChestOpenTimer", [] { return api.Chest.RequestChestOpenTimer(0); },
-       text("RequestChestOpenTimer Message Received: "), "RequestChestOpenTimer failure"},
-      {"RequestChestOpen", [] { return api.Chest.RequestChestOpen(0, 0); }, text("RequestChestOpen Message Received: "),
-       "RequestChestOpen failure"},
+       log_text("RequestChestOpenTimer Message Received: "), "RequestChestOpenTimer failure"},
+      {"RequestChestOpen", [] { return api.Chest.RequestChestOpen(0, 0); },
+       log_text("RequestChestOpen Message Received: "), "RequestChestOpen failure"},
       {"RequestChestReward", [] { return api.Chest.RequestChestReward(0, false); },
-       text("RequestChestReward Message Received: "), "RequestChestReward failure"},
+       log_text("RequestChestReward Message Received: "), "RequestChestReward failure"},
       {"RequestSpecialChestOpen", [] { return api.Chest.RequestSpecialChestOpen(3, 1); },
-       text("RequestSpecialChestOpen Message Received: "), "RequestSpecialChestOpen failure"},
-      {"RequestChestSlot", [] { return api.Chest.RequestChestSlot(); }, text_and_kind("RequestChestSlot", nullptr), ""},
+       log_text("RequestSpecialChestOpen Message Received: "), "RequestSpecialChestOpen failure"},
+      {"RequestChestSlot", [] { return api.Chest.RequestChestSlot(); },
+       log_text_and_error_type("RequestChestSlot", nullptr), ""},
   };
   return rows;
 }
 
-const bool registered = (reach("TestingServer", player_and_game()), reach("TestingDone", chests()), true);
+const bool registered =
+    (register_requests("TestingServer", player_requests()), register_requests("TestingDone", chest_requests()), true);
 
 }  // namespace
 
@@ -273,21 +281,21 @@ SCRIPT_CALLS(TestingServer, &TestingServer::GetCountry, &TestingServer::request_
 
 void TestingServer::update() {
   if (!key_pressed("t")) return;
-  const auto& profile = player_and_game().front();
+  const auto& profile = player_requests().front();
   profile.send(profile.request(), profile.failure);
 }
 void TestingServer::GetCountry() {
   if (PalvenorApiWrapper::Instance)
-    PalvenorApiWrapper::Instance->InfoServer.GetCountry([](const std::string& country, bool done) {
-      log(Level::info, done ? "GetCountry message  : " + country : "GetCountry Message Received mesage ");
+    PalvenorApiWrapper::Instance->InfoServer.GetCountry([](const std::string& country, bool success) {
+      log(Level::info, success ? "GetCountry message  : " + country : "GetCountry Message Received mesage ");
     });
 }
 int TestingServer::request_all() {
-  int sent = 1;
+  int request_count = 1;
   GetCountry();
-  for (auto* rows : {&player_and_game(), &chests()})
-    for (auto& row : *rows) row.send(row.request(), row.failure), ++sent;
-  return sent;
+  for (auto* rows : {&player_requests(), &chest_requests()})
+    for (auto& row : *rows) row.send(row.request(), row.failure), ++request_count;
+  return request_count;
 }
 
 // ---- the steps of an account from the first check to the end of its migration, each after the one before
@@ -295,36 +303,37 @@ int TestingServer::request_all() {
 void TestingDone::RequestCheckAccountExist() {
   api.Auth.RequestCheckAcountExist("", 0, "harness account")
       .SetTimeOut(6)
-      .OnReceiveByteResponse([](bool done, const Bytes& reply, auto&&...) {
-        const auto known = done ? PalvNetSerializer::GetProtoBufStruct<ProtoResponseAccountExist>(reply) : std::nullopt;
-        if (!known) return log(Level::info, "RequestCheckAccountExist Message Received failliure ");
-        log(Level::info, "RequestCheckAccountExist: " + write_json(*known));
-        RequestAuth(*known);
+      .OnReceiveByteResponse([](bool success, const Bytes& reply, auto&&...) {
+        const auto account_record =
+            success ? PalvNetSerializer::GetProtoBufStruct<ProtoResponseAccountExist>(reply) : std::nullopt;
+        if (!account_record) return log(Level::info, "RequestCheckAccountExist Message Received failliure ");
+        log(Level::info, "RequestCheckAccountExist: " + write_json(*account_record));
+        RequestAuth(*account_record);
       });
 }
-void TestingDone::RequestAuth(const ProtoResponseAccountExist& known) {
+void TestingDone::RequestAuth(const ProtoResponseAccountExist& account_record) {
   ProtoRequestAuth auth;
-  auth.Rid = known.Rid, auth.PlayerId = known.PlayerId, auth.Deviceid = known.Deviceid;
-  auth.DefaultDeviceId = shown(known.Deviceid).empty() ? "" : shown(known.Deviceid) + "|0";
-  auth.IsExist = known.IsExist, auth.IsDeviceAccountExist = known.IsDeviceAccountExist;
-  auth.IsDefaultDeviceAccountExist = known.IsDefaultDeviceIdAccountExist;
-  auth.IsPlayerInfoMigrationDone = known.IsPlayerInformationMigrationDone;
-  auth.IsFreshInstall = known.IsFreshInstall;
+  auth.Rid = account_record.Rid, auth.PlayerId = account_record.PlayerId, auth.Deviceid = account_record.Deviceid;
+  auth.DefaultDeviceId = value_text(account_record.Deviceid).empty() ? "" : value_text(account_record.Deviceid) + "|0";
+  auth.IsExist = account_record.IsExist, auth.IsDeviceAccountExist = account_record.IsDeviceAccountExist;
+  auth.IsDefaultDeviceAccountExist = account_record.IsDefaultDeviceIdAccountExist;
+  auth.IsPlayerInfoMigrationDone = account_record.IsPlayerInformationMigrationDone;
+  auth.IsFreshInstall = account_record.IsFreshInstall;
   api.Auth.RequestAuth(write_proto(auth))
       .SetTimeOut(6)
-      .OnReceiveByteResponse([](bool done, const Bytes& reply, auto&&...) {
-        const auto account = done ? PalvNetSerializer::GetProtoBufStruct<protoResponseAuth>(reply) : std::nullopt;
+      .OnReceiveByteResponse([](bool success, const Bytes& reply, auto&&...) {
+        const auto account = success ? PalvNetSerializer::GetProtoBufStruct<protoResponseAuth>(reply) : std::nullopt;
         if (!account) return log(Level::info, "RequestAuth Message Received failliure ");
         log(Level::info, write_json(*account));
-        api.UserInfo.RegisterUserIds(account->Rid, shown(account->PlayerId));
+        api.UserInfo.RegisterUserIds(account->Rid, value_text(account->PlayerId));
         RequestDataMigration();
       });
 }
 void TestingDone::RequestDataMigration() {
   api.Auth.RequestMigration(4, "1.0.0", "1", "")
       .SetTimeOut(6)
-      .OnReceiveStringResponse([](bool done, const std::string& reply, auto&&...) {
-        log(Level::info, done ? reply : "RequestDataMigration Message Received failliure ");
+      .OnReceiveStringResponse([](bool success, const std::string& reply, auto&&...) {
+        log(Level::info, success ? reply : "RequestDataMigration Message Received failliure ");
       });
 }
 

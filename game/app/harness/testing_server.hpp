@@ -22,7 +22,7 @@ class TestingServer : public Component {  // key T requests the player's profile
 
 struct TestingDone {
   static void RequestCheckAccountExist();
-  static void RequestAuth(const records::ProtoResponseAccountExist& known);
+  static void RequestAuth(const records::ProtoResponseAccountExist& account_record);
   static void RequestDataMigration();
 };
 

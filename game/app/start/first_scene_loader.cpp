@@ -21,7 +21,8 @@ SCENE_FIELDS(SceneLoader_0_1_C, percentageText, LoadingDetailText, maintenanceTe
 SCENE_FIELDS(SceneLoader_0_1_M, waitForMinimumTime, nextSceneNumber, tutorialSceneNumber)
 
 InitLoadingTextReader InitLoadingTextReader::load() {
-  return read_json<InitLoadingTextReader>(read_whole_file(shipped("data/settings/loading_texts.json")).value_or("{}"));
+  return read_json<InitLoadingTextReader>(
+      read_whole_file(installed_path("data/settings/loading_texts.json")).value_or("{}"));
 }
 
 // ---- loading
@@ -32,13 +33,13 @@ void SceneLoader_0_1_M::Init(Ref<SceneLoader_0_1_C> view) {
   view->Finished(1, 20);
   if (waitForMinimumTime) after(1, {this, &SceneLoader_0_1_M::MinimumWaitOver});
   else MinimumWaitOver();
-  const bool tutorial = PlayerDataInfo::ShouldGoTotutorialFromInit();
+  const bool starts_tutorial = PlayerDataInfo::ShouldGoTotutorialFromInit();
   finishedAsyncLoad = false;
-  loading = load_scene_later(scene_names().at(std::size_t(tutorial ? tutorialSceneNumber : nextSceneNumber)),
-                             Over::nothing, false);
+  loading = load_scene_later(scene_names().at(std::size_t(starts_tutorial ? tutorialSceneNumber : nextSceneNumber)),
+                             LoadMode::replace_all, false);
   const auto& state = MaintainenceHandler::maintienceStatusServerInfo;
-  if (!tutorial && !state.isMaintainenceOn.empty() && state.isMaintainenceOn != "1" && state.isMaintainenceOn != "-1" &&
-      ProjectSetting::BundleVersionCode >= StringExtensions::ToInt(state.version))
+  if (!starts_tutorial && !state.isMaintainenceOn.empty() && state.isMaintainenceOn != "1" &&
+      state.isMaintainenceOn != "-1" && ProjectSetting::BundleVersionCode >= StringExtensions::ToInt(state.version))
     after(PalvenorConfig::SERVER_DATA_LOAD_WAIT_TIME, {this, &SceneLoader_0_1_M::RestartGameAgain}, replace);
 }
 void SceneLoader_0_1_M::MinimumWaitOver() {
@@ -72,14 +73,14 @@ void SceneLoader_0_1_C::Init() {
   initLoadingTextReader = InitLoadingTextReader::load();
   finishedFinalActivation = isMaintenanceOn = false;
   startLoadingTime = now().real;
-  show();
+  update_bar();
   AllAnalyticsManager::RecordInstall();
 }
 void SceneLoader_0_1_C::Finished(int stageText, int percentage) {
   LoadingDetailText->text = initLoadingTextReader.loadingReader.at(std::size_t(stageText - 1));
   currentMaxLoad += percentage;
 }
-void SceneLoader_0_1_C::show() {
+void SceneLoader_0_1_C::update_bar() {
   percentageText->text = std::to_string(int(loadPercentage)) + "<size=75%>%</size>";
   loadingBar->value = loadPercentage / 100;
 }
@@ -87,24 +88,24 @@ void SceneLoader_0_1_C::update() {
   if (isMaintenanceOn) return;
   stripes->scroll.x -= 0.5f * float(now().real_delta);
   loadPercentage = std::clamp(loadPercentage + lerpSpeed, 0.f, float(currentMaxLoad));
-  show();
-  if (loadPercentage >= 99 && !finishedFinalActivation) last_stage();
+  update_bar();
+  if (loadPercentage >= 99 && !finishedFinalActivation) finish_last_stage();
 }
-void SceneLoader_0_1_C::last_stage() {
+void SceneLoader_0_1_C::finish_last_stage() {
   finishedFinalActivation = true;
   LoadingDetailText->text = initLoadingTextReader.loadingReader.at(6);
-  if (OfDevice<int>{termsUpdatedKey}.get()) ActivateScene();
+  if (DevicePreference<int>{termsUpdatedKey}.get()) ActivateScene();
   else InitSceneManager_M::instance->ShowTermsUpdated();
   AllAnalyticsManager::RecordLoadingCompleted(std::chrono::duration<float>(now().real - startLoadingTime).count());
 }
 
 void SceneLoader_0_1_C::OnAcceptTermsUpdated() {
   if (InitSceneManager_M::instance) InitSceneManager_M::instance->EventOnTermsUpdatedAgree();
-  OfDevice<int>{termsUpdatedKey}.set(1);
+  DevicePreference<int>{termsUpdatedKey}.set(1);
   GenericAdManager::SetUserConsent(true);
   ActivateScene();
 }
-static Task<> activate_later(Ref<SceneLoader_0_1_M> loader) {
+static Task<> activate_after_delay(Ref<SceneLoader_0_1_M> loader) {
   co_await delay(100ms);
   if (!loader) co_return;  // the game is restarting
   const auto loading = loader->loading;
@@ -114,7 +115,7 @@ static Task<> activate_later(Ref<SceneLoader_0_1_M> loader) {
 }
 void SceneLoader_0_1_C::ActivateScene() {
   CheckLoop = false;
-  activate_later(SceneLoader_0_1_M::instance);
+  activate_after_delay(SceneLoader_0_1_M::instance);
 }
 
 Task<> SceneLoader_0_1_C::UpdateLoadingPercentage(std::shared_ptr<SceneLoading> loading) {
@@ -131,8 +132,8 @@ Task<> SceneLoader_0_1_C::UpdateLoadingPercentage(std::shared_ptr<SceneLoading> 
 
 void SceneLoader_0_1_C::ShowMaintenance(const std::string& currentTime, const std::string& endTime) {
   isMaintenanceOn = true;
-  const auto left = StringExtensions::ToLong(endTime) + 120 - StringExtensions::ToLong(currentTime);
-  const auto minutes = left <= 60 ? 2 : left / 60;
+  const auto seconds_left = StringExtensions::ToLong(endTime) + 120 - StringExtensions::ToLong(currentTime);
+  const auto minutes = seconds_left <= 60 ? 2 : seconds_left / 60;
   maintenanceText->text = "MAINTENANCE IN PROGRESS,\nPLEASE COME BACK IN " + std::to_string(minutes) + " MINUTES";
   maintenanceParentObject->activate(true);
   percentageText->text.clear();

@@ -26,7 +26,7 @@ class SceneLoader_0_1_C : public Component {  // the bar
   int currentMaxLoad = 0;  // limit set by the finished stages
   float lerpSpeed = 1.3f;  // for each frame
   bool isMaintenanceOn = false, finishedFinalActivation = false, CheckLoop = false;
-  static constexpr const char* termsUpdatedKey = GenericAdManager::terms_agreed;
+  static constexpr const char* termsUpdatedKey = GenericAdManager::terms_agreed_key;
 
   void Init();
   void Finished(int stageText, int percentage);
@@ -41,9 +41,9 @@ class SceneLoader_0_1_C : public Component {  // the bar
   void update() override;
 
  private:
-  void show();
-  void last_stage();
-  Real startLoadingTime{};
+  void update_bar();
+  void finish_last_stage();
+  RealTime startLoadingTime{};
 };
 
 class SceneLoader_0_1_M : public Component {

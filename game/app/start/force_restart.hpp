@@ -29,11 +29,11 @@ class ForceRestart : public Component {  // on the panel of the restart prompt; 
   // Returns to scene 0 and starts again, without ending the process. These steps remove, in this order, everything that
   // outlives scenes but belongs to the session. If a step fails, the others still run.
   static Task<> RestartGame(bool isFromOnBoarding);
-  struct TearDown {
-    const char* what;
+  struct TearDownStep {
+    const char* name;
     std::function<void()> run;
   };
-  static std::vector<TearDown>& tear_down();
+  static std::vector<TearDownStep>& tear_down_steps();
 
   Ref<Label> title, text;
   Ref<Node> backToMenuButton;  // to leave a match
@@ -49,9 +49,9 @@ class ForceRestart : public Component {  // on the panel of the restart prompt; 
   void update() override;
 
  private:
-  void tell_what_is_wrong();
+  void explain_problem();
   Task<> try_again();
-  bool waits_for_server_ = false;  // which is being started again
+  bool is_waiting_for_server_ = false;  // which is being started again
 };
 
 class ForceUpdate : public Component {

@@ -51,25 +51,25 @@ std::string InitSceneManager_C::GetCurrentServer() {
 void InitSceneManager_C::HideLogoSplash() {
   isLogoSplashAlreadyHidden = true;
   const auto logo = rect_of(&logoHolder->node());
-  slide_y(logo, logo->home().y, 0.45).ease(Ease::in_out_cubic);
+  slide_y(logo, logo->initial_position().y, 0.45).ease(Ease::in_out_cubic);
   fade_to(splashScreen, 0, 0.35);
   splashScreen->touchable = false;
   if (shouldSignInPromtBeEnabled && !ForceRestart::IsGameIsRestarting) ActiveStateOfSignInObject(true);
 }
-void InitSceneManager_C::UpdateStateOfSignInObject(bool shown) {
-  if (!shown || ForceRestart::IsGameIsRestarting || isLogoSplashAlreadyHidden) ActiveStateOfSignInObject(shown);
+void InitSceneManager_C::UpdateStateOfSignInObject(bool is_shown) {
+  if (!is_shown || ForceRestart::IsGameIsRestarting || isLogoSplashAlreadyHidden) ActiveStateOfSignInObject(is_shown);
   else shouldSignInPromtBeEnabled = true;
 }
-void InitSceneManager_C::ActiveStateOfSignInObject(bool shown) {
-  signInPrompt->activate(shown);
-  loadingParent->activate(!shown);
+void InitSceneManager_C::ActiveStateOfSignInObject(bool is_shown) {
+  signInPrompt->activate(is_shown);
+  loadingParent->activate(!is_shown);
 }
 void InitSceneManager_C::DisableAllUI() { signInPrompt->activate(false); }
-void InitSceneManager_C::LoadingBarState(bool shown) { loadingParent->activate(shown); }
+void InitSceneManager_C::LoadingBarState(bool is_shown) { loadingParent->activate(is_shown); }
 
 // ---- the two buttons
 
-static void begin_waiting(SignInButton& pressed, SignInButton& other) {
+static void show_waiting(SignInButton& pressed, SignInButton& other) {
   other.button->node().activate(false);
   pressed.button->enable(false);  // disabled, but keeps its colour
   pressed.icon->activate(false);
@@ -77,7 +77,7 @@ static void begin_waiting(SignInButton& pressed, SignInButton& other) {
   pressed.loadingImage->activate(true);
   slide_y(rect_of(&pressed.button->node()), 0, 0.5);
 }
-static void reset(SignInButton& button, float height) {
+static void reset_button(SignInButton& button, float height) {
   button.button->node().activate(true);
   slide_y(rect_of(&button.button->node()), height, 0.1);
   button.button->enable(true);
@@ -90,22 +90,22 @@ void InitSceneManager_C::GuestSignIn() {
   const auto controller = PalvenorAuthentication::instance;
   if (!controller) return;
   controller->HasUserClickedSignInButton = true;
-  begin_waiting(guest, googlePlay);
+  show_waiting(guest, googlePlay);
   isGuestSingedIn = true;
   const auto network = PalvenorNetworkManager::instance;
   if (device::developer_build() && network && network->testLoginStructure.isTesting) controller->LogginTest();
   else controller->GuestLoggin();
   AllAnalyticsManager::EventGuestSignIn();
 }
-void InitSceneManager_C::wait_for_account() {
-  begin_waiting(googlePlay, guest);
+void InitSceneManager_C::show_account_wait() {
+  show_waiting(googlePlay, guest);
   isGooglePlaySignedIn = true;
 }
 void InitSceneManager_C::GooglePlaySignIn() {
   const auto controller = PalvenorAuthentication::instance;
   if (!controller) return;
   controller->HasUserClickedSignInButton = true;
-  wait_for_account();
+  show_account_wait();
   controller->PerformGoogleSignInprompt();
   AllAnalyticsManager::EventGoogleSignIn("settings");
 }
@@ -131,11 +131,11 @@ void InitSceneManager_C::TryAgain() {
   tryAgainButton->activate(false);
 }
 void InitSceneManager_C::ResetGooglePlayButton() {
-  reset(googlePlay, 100);
+  reset_button(googlePlay, 100);
   isGooglePlaySignedIn = false;
 }
 void InitSceneManager_C::ResetGuestLoginButton() {
-  reset(guest, -100);
+  reset_button(guest, -100);
   isGuestSingedIn = false;
 }
 

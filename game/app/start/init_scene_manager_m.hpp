@@ -18,7 +18,7 @@ struct MaintienceStatusServerInfo;
 class InitSceneManager_M : public Component {
  public:
   static Ref<InitSceneManager_M>& instance;
-  static bool& with_servers;
+  static bool& uses_servers;
   static bool& is_ready;  // the menu is open, with the player's data
   static Event<>& AuthenticationSuccess;
   static Event<>& StartTimerLoading;
@@ -47,11 +47,11 @@ class InitSceneManager_M : public Component {
  private:
   Routine StartGame();
   Task<> StartTutorial();
-  static void forget_all_but_the_install();
+  static void clear_preferences_except_install();
   void OnLoadWaitTimer();
   void OnAuthenticationSuccess();
   void RequestInventoryItems();
-  void inventory_came(const records::ProtoInventoryItems& items);
+  void on_inventory_received(const records::ProtoInventoryItems& items);
   void RequestPlayerInfomation();
   void RequestClientConfiguration();
   Task<> finish_loading();

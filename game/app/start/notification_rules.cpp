@@ -25,40 +25,40 @@ const NotificationCase& NotificationRuleData::GetActiveCase() const {
 
 // ---- planning
 
-void NotificationBase::InitNotifications(const NotificationCase& present) {
+void NotificationBase::InitNotifications(const NotificationCase& active_case) {
   if (!CanScheduleNotification()) return;
-  currentCase = present;
+  currentCase = active_case;
   for (int i = 0; i < int(notifications.size()); ++i) {
-    auto& entry = notifications[std::size_t(i)];
-    if (entry.exceptionDeliveryTimeEpoch < 1) SetScedule(entry);
-    SendSimpleNotification(entry, i);
+    auto& notification = notifications[std::size_t(i)];
+    if (notification.exceptionDeliveryTimeEpoch < 1) SetScedule(notification);
+    SendSimpleNotification(notification, i);
   }
 }
-void NotificationBase::SetScedule(NotificationData& entry) const {
-  auto& minutes = entry.sceduledTimeMinutes;
+void NotificationBase::SetScedule(NotificationData& notification) const {
+  auto& minutes = notification.sceduledTimeMinutes;
   minutes.clear();
-  if (currentCase.empty() || entry.ruleIndex.empty()) {
-    if (entry.minutesTillDelivery >= 1) minutes.push_back(entry.minutesTillDelivery);
+  if (currentCase.empty() || notification.ruleIndex.empty()) {
+    if (notification.minutesTillDelivery >= 1) minutes.push_back(notification.minutesTillDelivery);
     else
       log(Level::error,
-          "Error : Notification must have rule index or minutes till delivery to function " + entry.title);
+          "Error : Notification must have rule index or minutes till delivery to function " + notification.title);
     return;
   }
-  for (const int index : entry.ruleIndex)
+  for (const int index : notification.ruleIndex)
     if (index >= 0 && index < int(currentCase.size())) minutes.push_back(GetSceduledTime(index));
 }
 std::int64_t NotificationBase::GetSceduledTime(int index) const {
   const auto& slot = currentCase.at(std::size_t(index));
   return std::int64_t(PalvenorUtils::GetMinutesTillHour(slot.localTimeHours) + slot.timeModifierHours * 60);
 }
-void NotificationBase::SendSimpleNotification(const NotificationData& entry, int position) {
-  const tray::Note note{entry.id, translation::of(entry.title), translation::of(entry.description),
-                        id_of(entry.channelName)};
-  const auto in_seconds = [&](std::int64_t seconds) { tray::plan(note, std::chrono::seconds(seconds)); };
-  if (UINotificationTest::debugNotification) return in_seconds((position + 1) * 60);
-  if (entry.exceptionDeliveryTimeEpoch >= 1)
-    return in_seconds(entry.exceptionDeliveryTimeEpoch - PalvenorUtils::GetEpochTime(DateTime::now()));
-  for (const auto minutes : entry.sceduledTimeMinutes) in_seconds(minutes * 60);
+void NotificationBase::SendSimpleNotification(const NotificationData& notification, int position) {
+  const tray::Note tray_note{notification.id, translation::translate(notification.title),
+                             translation::translate(notification.description), id_of(notification.channelName)};
+  const auto schedule_after = [&](std::int64_t seconds) { tray::schedule(tray_note, std::chrono::seconds(seconds)); };
+  if (UINotificationTest::debugNotification) return schedule_after((position + 1) * 60);
+  if (notification.exceptionDeliveryTimeEpoch >= 1)
+    return schedule_after(notification.exceptionDeliveryTimeEpoch - PalvenorUtils::GetEpochTime(DateTime::now()));
+  for (const auto minutes : notification.sceduledTimeMinutes) schedule_after(minutes * 60);
 }
 
 // ---- the seven rules
@@ -67,17 +67,17 @@ namespace {
 
 using Player = PlayerDataInfo;
 
-int lesson() { return OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber(); }
-const UserProperties& user() { return UserPropertiesAnalyticsManager::userProperties; }
+int active_lesson() { return OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber(); }
+const UserProperties& user_properties() { return UserPropertiesAnalyticsManager::userProperties; }
 bool has_chest() { return ChestSlots_C::instance && !ChestSlots_C::Chests.empty(); }
 
 struct NotificationBattingTutorial : NotificationBase {
   const char* name() const override { return "NotificationBattingTutorial"; }
-  bool CanScheduleNotification() override { return Player::ShouldGoTotutorialFromInit() && lesson() < 4; }
+  bool CanScheduleNotification() override { return Player::ShouldGoTotutorialFromInit() && active_lesson() < 4; }
 };
 struct NotificationBowlingTutorial : NotificationBase {
   const char* name() const override { return "NotificationBowlingTutorial"; }
-  bool CanScheduleNotification() override { return Player::ShouldGoTotutorialFromInit() && lesson() > 3; }
+  bool CanScheduleNotification() override { return Player::ShouldGoTotutorialFromInit() && active_lesson() > 3; }
 };
 struct NotificationDailyReward : NotificationBase {
   const char* name() const override { return "NotificationDailyReward"; }
@@ -88,14 +88,15 @@ struct NotificationDailyReward : NotificationBase {
 struct NotificationFirstMatch : NotificationBase {
   const char* name() const override { return "NotificationFirstMatch"; }
   bool CanScheduleNotification() override {
-    return !Player::GetHasPlayedMatchAfterOnboarding() && user().total_matches_won + user().total_matches_lost < 1 &&
+    return !Player::GetHasPlayedMatchAfterOnboarding() &&
+           user_properties().total_matches_won + user_properties().total_matches_lost < 1 &&
            !Player::ShouldGoTotutorialFromInit();
   }
 };
 struct NotificationFirstVictory : NotificationBase {
   const char* name() const override { return "NotificationFirstVictory"; }
   bool CanScheduleNotification() override {
-    return Player::GetHasPlayedMatchAfterOnboarding() && user().total_matches_won == 0;
+    return Player::GetHasPlayedMatchAfterOnboarding() && user_properties().total_matches_won == 0;
   }
 };
 struct NotificationPackStartUnlock : NotificationBase {
@@ -111,14 +112,14 @@ struct NotificationPackUnlockDone : NotificationBase {
     return true;
   }
   void SetExceptionTime() {
-    const auto done =
+    const auto unlock_time =
         PalvenorUtils::GetEpochTime(DateTime::now()) + std::int64_t(ChestSlots_C::instance->GetTimeLeft());
-    for (auto& entry : notifications) entry.exceptionDeliveryTimeEpoch = done + bufferSeconds;
+    for (auto& notification : notifications) notification.exceptionDeliveryTimeEpoch = unlock_time + bufferSeconds;
   }
 };
 
 template <class... Rules>
-std::vector<std::unique_ptr<NotificationBase>> all() {
+std::vector<std::unique_ptr<NotificationBase>> make_rules() {
   std::vector<std::unique_ptr<NotificationBase>> rules;
   (rules.push_back(std::make_unique<Rules>()), ...);
   return rules;
@@ -127,9 +128,9 @@ std::vector<std::unique_ptr<NotificationBase>> all() {
 }  // namespace
 
 std::vector<std::unique_ptr<NotificationBase>> notification_rules(const Json& settings) {
-  auto rules =
-      all<NotificationBattingTutorial, NotificationBowlingTutorial, NotificationDailyReward, NotificationFirstMatch,
-          NotificationFirstVictory, NotificationPackStartUnlock, NotificationPackUnlockDone>();
+  auto rules = make_rules<NotificationBattingTutorial, NotificationBowlingTutorial, NotificationDailyReward,
+                          NotificationFirstMatch, NotificationFirstVictory, NotificationPackStartUnlock,
+                          NotificationPackUnlockDone>();
   for (auto& rule : rules) from_json(settings[rule->name()], rule->notifications);
   return rules;
 }

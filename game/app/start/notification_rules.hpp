@@ -38,11 +38,11 @@ struct NotificationBase {
   virtual ~NotificationBase() = default;
   virtual const char* name() const = 0;
   virtual bool CanScheduleNotification() { return true; }
-  void InitNotifications(const NotificationCase& present);  // schedules the reminders, if allowed
+  void InitNotifications(const NotificationCase& active_case);  // schedules the reminders, if allowed
 
-  void SetScedule(NotificationData& entry) const;
+  void SetScedule(NotificationData& notification) const;
   std::int64_t GetSceduledTime(int index) const;  // minutes from now
-  static void SendSimpleNotification(const NotificationData& entry, int position);
+  static void SendSimpleNotification(const NotificationData& notification, int position);
 };
 
 struct NotificationRuleData {

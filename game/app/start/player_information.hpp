@@ -5,6 +5,6 @@
 namespace game {
 
 // Starts after 2 ms. An invalid value ends it, and the game continues with what has been distributed so far.
-Task<> hand_out_player_information(std::string bytes);
+Task<> distribute_player_information(std::string bytes);
 
 }  // namespace game

@@ -20,15 +20,15 @@ using Manager = PalvenorNotificationManager;
 void Manager::created() {
   if (instance) return node().destroy_now();
   instance = this;
-  const Json settings = Json::read(read_whole_file(shipped("data/settings/reminders.json")).value());
+  const Json settings = Json::read(read_whole_file(installed_path("data/settings/reminders.json")).value());
   from_json(settings, notificationRuleData);
   notificationBases = notification_rules(settings);
-  scene_was_loaded() += {this, &Manager::HandleSceneLoaded};
-  node().keep();
+  on_scene_loaded() += {this, &Manager::HandleSceneLoaded};
+  node().keep_across_scenes();
 }
 
-bool Manager::IsRecoveryChannelOn() { return SettingsHolder_C::reminds_of_the_tired(); }
-bool Manager::IsRewardChannelOn() { return SettingsHolder_C::reminds_of_rewards(); }
+bool Manager::IsRecoveryChannelOn() { return SettingsHolder_C::has_recovery_reminders(); }
+bool Manager::IsRewardChannelOn() { return SettingsHolder_C::has_reward_reminders(); }
 bool Manager::IsOnMaintenance() {
   const auto& state = MaintainenceHandler::maintienceStatusServerInfo;
   // Lessons don't need a server.
@@ -47,8 +47,8 @@ void Manager::HandleApplicationFocusStart(bool focus) {
 }
 void Manager::SendAllNotifications() {
   StartAtMinimazed();
-  const auto& present = notificationRuleData.GetActiveCase();
-  for (auto& rule : notificationBases) rule->InitNotifications(present);
+  const auto& active_case = notificationRuleData.GetActiveCase();
+  for (auto& rule : notificationBases) rule->InitNotifications(active_case);
 }
 void Manager::StartAtMinimazed() {
   std::vector<tray::Channel> channels{
@@ -59,18 +59,18 @@ void Manager::StartAtMinimazed() {
     channels.push_back({id_of(ChannelName::RewardChannel), "Reward Game Channel", "Reward notifications"});
   tray::open_channels(std::move(channels));
 }
-void Manager::CloseAllNotifications() { tray::cancel_planned(); }
+void Manager::CloseAllNotifications() { tray::cancel_scheduled(); }
 
 // ---- the reminder that opened the game
 
 void Manager::HandleSceneLoaded(const std::string& scene) {
   if (scene == "InitScene") return;
-  scene_was_loaded() -= {this, &Manager::HandleSceneLoaded};
+  on_scene_loaded() -= {this, &Manager::HandleSceneLoaded};
   HandleAnalyticsInitialized();
 }
 void Manager::HandleAnalyticsInitialized() {
-  if (const auto note = tray::opened(); note && *note > 0)
-    AllAnalyticsManager::RecordNotification(std::to_string(*note));
+  if (const auto notification_id = tray::take_opened_note(); notification_id && *notification_id > 0)
+    AllAnalyticsManager::RecordNotification(std::to_string(*notification_id));
 }
 
 }  // namespace game

@@ -11,27 +11,27 @@ SCENE_FIELDS(SceneAsyncLoader_M, sceneAsyncLoader_C, useSceneNumber, nextSceneNu
 void SceneAsyncLoader_M::started() {
   if (sceneAsyncLoader_C) {
     sceneAsyncLoader_C->enable(true);
-    sceneAsyncLoader_C->show();
+    sceneAsyncLoader_C->update_bar();
     sceneAsyncLoader_C->Finished(25);
   } else if (waitForButtonPress) log(Level::error, "SceneAsyncLoader_C is needed as we need a button to Play");
   if (waitForMinimumTime) after(1, {this, &SceneAsyncLoader_M::MinimumWaitOver});
   else MinimumWaitOver();
   loading = load_scene_later(useSceneNumber ? scene_names().at(std::size_t(nextSceneNumber)) : nextSceneName,
-                             Over::nothing, !waitForButtonPress && !waitForSomeOtherOperation);
+                             LoadMode::replace_all, !waitForButtonPress && !waitForSomeOtherOperation);
 }
 void SceneAsyncLoader_M::MinimumWaitOver() {
   minimumWaitCompleted = true;
   if (sceneAsyncLoader_C) sceneAsyncLoader_C->Finished(25);
 }
 
-void SceneAsyncLoader_C::show() {
+void SceneAsyncLoader_C::update_bar() {
   percentageText->text = std::to_string(loadPercentage) + "<size=75%>%</size>";
   loadingBar->fill = float(loadPercentage) / 100;
 }
 void SceneAsyncLoader_C::update() {
   lerpValue += lerpSpeed * float(now().delta);
   loadPercentage = std::clamp(int(lerpValue + float(loadPercentage)), 0, currentMaxLoad);
-  show();
+  update_bar();
 }
 
 }  // namespace game

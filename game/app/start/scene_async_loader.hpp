@@ -15,7 +15,7 @@ class SceneAsyncLoader_C : public Component {
   float lerpSpeed = 0.5f, lerpValue = 0;
 
   void Finished(int percentage) { currentMaxLoad += percentage; }
-  void show();
+  void update_bar();
   void update() override;
   SCENE_CLASS(SceneAsyncLoader_C)
 };

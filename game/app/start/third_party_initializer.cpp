@@ -29,7 +29,7 @@ void ThirdPartyInitializer::created() {
   InitializeShowToast();
   FirebaseDynamicLink_C::Initialize();
   InitializeSmartLookManager();
-  node().keep();
+  node().keep_across_scenes();
 }
 
 // Does nothing if this object is destroyed meanwhile.
@@ -51,11 +51,11 @@ Task<> ThirdPartyInitializer::InitializeSmartLookManager() {
 }
 
 void ThirdPartyInitializer::enabled() {
-  scene_was_loaded().while_enabled({this, &ThirdPartyInitializer::scene_came});
+  on_scene_loaded().while_enabled({this, &ThirdPartyInitializer::on_new_scene});
   if (GenericAdManager::instance) GenericAdManager::instance->OnEnable();
   if (FirebaseDynamicLink_C::instance) FirebaseDynamicLink_C::instance->OnEnable();
 }
-void ThirdPartyInitializer::scene_came(const std::string& scene) { SmartLookManager::OnSceneLoaded(scene); }
+void ThirdPartyInitializer::on_new_scene(const std::string& scene) { SmartLookManager::OnSceneLoaded(scene); }
 void ThirdPartyInitializer::disabled() {
   if (GenericAdManager::instance) GenericAdManager::instance->OnDisable();
   if (FirebaseDynamicLink_C::instance) FirebaseDynamicLink_C::instance->OnDisable();
@@ -66,7 +66,8 @@ void ThirdPartyInitializer::app_paused(bool paused) {
 
 // Text that is pasted into the window, outside a text field, is opened as a link.
 void ThirdPartyInitializer::update() {
-  if (key_pressed("v") && (key_held("left ctrl") || key_held("right ctrl")) && copied_text) links::open(copied_text());
+  if (key_pressed("v") && (key_held("left ctrl") || key_held("right ctrl")) && get_clipboard)
+    links::open(get_clipboard());
 }
 
 template <class Service>
@@ -74,7 +75,7 @@ static void dispose() {
   if (Service::instance) Service::instance->Dispose();
 }
 template <class... Services>
-static void forget() {
+static void reset_services() {
   ((dispose<Services>(), Services::instance = {}), ...);
 }
 void ThirdPartyInitializer::destroyed() {
@@ -84,7 +85,7 @@ void ThirdPartyInitializer::destroyed() {
   dispose<ShowToast>();
 }
 void ThirdPartyInitializer::ResetAllThirpartInstances() {
-  forget<GenericAdManager, ShowToast, PushNotifManager, AnalyticsManager, FirebaseDynamicLink_C>();
+  reset_services<GenericAdManager, ShowToast, PushNotifManager, AnalyticsManager, FirebaseDynamicLink_C>();
   thirdPartyInitializer = {};
 }
 

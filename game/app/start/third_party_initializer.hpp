@@ -30,7 +30,7 @@ class ThirdPartyInitializer : public Component {
   void destroyed() override;
 
  private:
-  void scene_came(const std::string& scene);
+  void on_new_scene(const std::string& scene);
 };
 
 }  // namespace game

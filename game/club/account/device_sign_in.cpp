@@ -12,7 +12,7 @@
 #include "game/club/servers/maintenance.hpp"
 #include "game/core/present_scene.hpp"
 #include "game/core/small_helpers.hpp"
-#include "game/core/ways.hpp"
+#include "game/core/transitions.hpp"
 #include "game/core/widgets/loading.hpp"
 
 namespace game {
@@ -33,34 +33,34 @@ SCENE_FIELDS(PalvenorAuthentication, restoreDataPopup, &PalvenorAuthentication::
 SCRIPT_CALLS(PalvenorAuthentication, &PalvenorAuthentication::SetSigninFromSetting,
              &PalvenorAuthentication::SetSignOutFromSetting)
 
-static StartupSignInIinformation& state() { return PalvenorAuthentication::startupSignInIinformation; }
+static StartupSignInIinformation& sign_in_state() { return PalvenorAuthentication::startupSignInIinformation; }
 
-static void set_state(SignInStatus status, SignInMode mode, int rid, const std::string& player) {
-  state().SetSignInStatus(status);
-  state().SetSignInMode(mode);
-  state().SetRid(rid);
-  state().SetPlayerID(player);
+static void set_sign_in_state(SignInStatus status, SignInMode mode, int rid, const std::string& player) {
+  sign_in_state().SetSignInStatus(status);
+  sign_in_state().SetSignInMode(mode);
+  sign_in_state().SetRid(rid);
+  sign_in_state().SetPlayerID(player);
 }
 static void authenticate() {
-  if (state().signInStatus == Signin && MaintainenceHandler::maintienceStatusServerInfo.isMaintainenceOn != "1")
+  if (sign_in_state().signInStatus == Signin && MaintainenceHandler::maintienceStatusServerInfo.isMaintainenceOn != "1")
     AuthManager::ReadyForAuthentication();
 }
 
 void PalvenorAuthentication::created() {
   if (instance) return;
   instance = this;
-  node().keep();
+  node().keep_across_scenes();
 }
 
 // ---- at the start
 
 void PalvenorAuthentication::HandleLogin() {
-  if (state().IsPlayerSignInFromSetting == 1) {
-    state().SetIsPlayerSignInFromSetting(0);
+  if (sign_in_state().IsPlayerSignInFromSetting == 1) {
+    sign_in_state().SetIsPlayerSignInFromSetting(0);
     return PerformGoogleAutoSignin();
   }
-  if (state().signInStatus == SignOut) return ShowLogginPrompt();
-  SignInPrompt::settled();
+  if (sign_in_state().signInStatus == SignOut) return ShowLogginPrompt();
+  SignInPrompt::method_chosen();
   SignInProcessDoneRes();
 }
 void PalvenorAuthentication::ShowLogginPrompt() {
@@ -68,23 +68,23 @@ void PalvenorAuthentication::ShowLogginPrompt() {
 }
 void PalvenorAuthentication::SignInProcessDoneRes() {
   if (auto view = SignInPrompt::instance) view->LoadingBarState(true);
-  state().SaveSignInInformation();
+  sign_in_state().SaveSignInInformation();
   authenticate();
 }
 
 // ---- on the initial screen
 
 void PalvenorAuthentication::GuestLoggin() {
-  set_state(Signin, GuestMode, 0, "");
+  set_sign_in_state(Signin, GuestMode, 0, "");
   OnSinInprocessDone(true);
 }
 void PalvenorAuthentication::LogginTest() {
-  const auto& login = LinkState::developer;
-  set_state(Signin, GoogleSigninMode, login.rid, login.playerId);
+  const auto& login = LinkState::developer_login;
+  set_sign_in_state(Signin, GoogleSigninMode, login.rid, login.playerId);
   OnSinInprocessDone(true);
 }
-void PalvenorAuthentication::OnSinInprocessDone(bool done) {
-  if (done) start(WaitSignInProcessDoneRes());
+void PalvenorAuthentication::OnSinInprocessDone(bool success) {
+  if (success) start(WaitSignInProcessDoneRes());
   else if (auto view = SignInPrompt::instance) view->UpdateResponse(false);
 }
 Routine PalvenorAuthentication::WaitSignInProcessDoneRes() {
@@ -95,20 +95,20 @@ Routine PalvenorAuthentication::WaitSignInProcessDoneRes() {
     view->DisableAllUI();
     view->LoadingBarState(true);
   }
-  SignInPrompt::settled();
-  state().SaveSignInInformation();
+  SignInPrompt::method_chosen();
+  sign_in_state().SaveSignInInformation();
   authenticate();
 }
 
 // ---- with an account of the games service
 
-static void tell(bool success, const std::string& message) {
+static void record_sign_in_result(bool success, const std::string& message) {
   AnalyticsManager::RecordEvent("Gpgs_SignInCallBack", {{"Success", true_false(success)}, {"msg", message}});
 }
 
 void PalvenorAuthentication::PerformGoogleAutoSignin() {
   HasUserClickedSignInButton = true;
-  if (auto view = SignInPrompt::instance) view->wait_for_account();
+  if (auto view = SignInPrompt::instance) view->show_account_wait();
   StartGooglePlaySignProcess();
 }
 void PalvenorAuthentication::StartGooglePlaySignProcess() {
@@ -117,40 +117,40 @@ void PalvenorAuthentication::StartGooglePlaySignProcess() {
   isGoogleSignInPopUpOpen = true;
   PalvenorUtils::Log(std::to_string(PlayerDataInfo::SignInSessionNumber()));
   // Answers may come on any thread. Each is posted to the next frame, and dropped if this object no longer exists.
-  identity::ask_for_account([self = Ref(this)](std::optional<identity::Account> account) {
+  identity::request_account([self = Ref(this)](std::optional<identity::Account> account) {
     post([self, account = std::move(account)] {
-      if (self) self->games_service_answered(account);
+      if (self) self->on_games_service_reply(account);
     });
   });
 }
-void PalvenorAuthentication::games_service_answered(const std::optional<identity::Account>& account) {
+void PalvenorAuthentication::on_games_service_reply(const std::optional<identity::Account>& account) {
   if (!account) {
     PlayerDataInfo::SetUserPlayerId("");
-    return not_found("SignInFailed");
+    return fail_sign_in("SignInFailed");
   }
-  if (account->server_code.empty()) return not_found("ServerAuthCodeNotFound");
+  if (account->server_code.empty()) return fail_sign_in("ServerAuthCodeNotFound");
   if (!identity::available()) {
     if (!PlayerDataInfo::GetUserPlayerId().empty()) PlayerDataInfo::SetUserRidInPlayerPrefs(0);
     PlayerDataInfo::SetUserPlayerId("");
-    return not_found("AuthNull");
+    return fail_sign_in("AuthNull");
   }
   account_ = *account;
   identity::sign_in(account->server_code, [self = Ref(this)](identity::Answer answer) {
     post([self, answer = std::move(answer)] {
-      if (self) self->identity_service_answered(answer);
+      if (self) self->on_identity_service_reply(answer);
     });
   });
 }
-void PalvenorAuthentication::identity_service_answered(const identity::Answer& answer) {
+void PalvenorAuthentication::on_identity_service_reply(const identity::Answer& answer) {
   if (answer.cancelled) {
     isCancelledLoginin = true;
     PlayerDataInfo::SetUserPlayerId("");
-    return not_found("SignInCancelled");
+    return fail_sign_in("SignInCancelled");
   }
   if (answer.faulted) {
     if (PlayerDataInfo::IsSigninGameRestarting() <= 0 && !_isUserSignInDoneInInitScene)
       PlayerDataInfo::SetUserPlayerId("");
-    return not_found("SignInFaulted");
+    return fail_sign_in("SignInFaulted");
   }
   firebaseUser = answer.user;
   if (firebaseUser) {
@@ -160,21 +160,21 @@ void PalvenorAuthentication::identity_service_answered(const identity::Answer& a
   PlayerDataInfo::SetUserPlayerId("");
   PlayerDataInfo::GooglePlayName("");
   PlayerDataInfo::PlayerEmail("");
-  tell(true, "UserNotFound");
-  not_found("UserNotFound");
+  record_sign_in_result(true, "UserNotFound");
+  fail_sign_in("UserNotFound");
 }
-void PalvenorAuthentication::not_found(const std::string& why) {
-  userNotFoundMessage = why;
+void PalvenorAuthentication::fail_sign_in(const std::string& reason) {
+  userNotFoundMessage = reason;
   userNotFound = true;
   isGoogleSignInPopUpOpen = false;
 }
 
 void PalvenorAuthentication::update() {
   if (device::developer_build() && key_pressed("o")) {
-    state().SetSignInMode(GoogleSigninMode);
-    state().SaveSignInInformation();
+    sign_in_state().SetSignInMode(GoogleSigninMode);
+    sign_in_state().SaveSignInInformation();
   }
-  if (state().signInStatus == SignOut && shouldShowSignOutButton && !account_.email.empty()) just_signed_in();
+  if (sign_in_state().signInStatus == SignOut && shouldShowSignOutButton && !account_.email.empty()) on_signed_in();
   if (isCancelledLoginin) {
     HideLoadingPanel();
     PlayerDataInfo::GooglePlayName("");
@@ -185,22 +185,22 @@ void PalvenorAuthentication::update() {
   if (userNotFound) {
     OnSigninProccessSetStatus(false);
     userNotFound = false;
-    tell(false, userNotFoundMessage);
+    record_sign_in_result(false, userNotFoundMessage);
   }
 }
-void PalvenorAuthentication::just_signed_in() {
+void PalvenorAuthentication::on_signed_in() {
   shouldShowSignOutButton = false;
   const bool in_tutorial = PalvenorSceneManager::currentSceneMode == Tutorial_Scene;
-  if (in_tutorial && !OnOnboardingGoogleSignInSuccess) return take_back_sign_in();  // the player has closed the pop-up
-  state().SetPlayerID(account_.email);
-  state().SetSignInStatus(Signin);
-  state().SetSignInMode(GoogleSigninMode);
-  if (!in_tutorial) keep_account();
-  if (state().IsPlayerSignInFromSetting == 1) SignInProcessDoneRes();
+  if (in_tutorial && !OnOnboardingGoogleSignInSuccess) return undo_sign_in();  // the player has closed the pop-up
+  sign_in_state().SetPlayerID(account_.email);
+  sign_in_state().SetSignInStatus(Signin);
+  sign_in_state().SetSignInMode(GoogleSigninMode);
+  if (!in_tutorial) store_account();
+  if (sign_in_state().IsPlayerSignInFromSetting == 1) SignInProcessDoneRes();
   else OnSigninProccessSetStatus(true);
-  tell(true, "UserFound");
+  record_sign_in_result(true, "UserFound");
 }
-void PalvenorAuthentication::keep_account() {
+void PalvenorAuthentication::store_account() {
   if (!firebaseUser) return;  // a guest
   _isUserSignInDoneInInitScene = has_account = true;
   PlayerDataInfo::SetUserPlayerId(account_.email);
@@ -209,40 +209,40 @@ void PalvenorAuthentication::keep_account() {
   PlayerDataInfo::GooglePlayName(firebaseUser->name);
   AnalyticsManager::SetUserPropertyEmail(account_.email);
 }
-void PalvenorAuthentication::OnSigninProccessSetStatus(bool done) {
-  if (PalvenorSceneManager::currentSceneMode == Init_Scene) return OnSinInprocessDone(done);
+void PalvenorAuthentication::OnSigninProccessSetStatus(bool success) {
+  if (PalvenorSceneManager::currentSceneMode == Init_Scene) return OnSinInprocessDone(success);
   if (PalvenorSceneManager::currentSceneMode != Tutorial_Scene) return;
-  if (const auto tell_pop_up = std::exchange(OnOnboardingGoogleSignInSuccess, {})) tell_pop_up(done);
+  if (const auto on_pop_up_done = std::exchange(OnOnboardingGoogleSignInSuccess, {})) on_pop_up_done(success);
 }
 
 // ---- in the tutorial and the settings
 
-void PalvenorAuthentication::OnboardingGuestLoggin(const std::function<void(bool)>& done) {
-  const bool reachable = PalvenorUtils::IsInternetAvailable();
-  if (reachable) set_state(Signin, GuestMode, 0, "");
-  done(reachable);
+void PalvenorAuthentication::OnboardingGuestLoggin(const std::function<void(bool)>& on_done) {
+  const bool is_online = PalvenorUtils::IsInternetAvailable();
+  if (is_online) set_sign_in_state(Signin, GuestMode, 0, "");
+  on_done(is_online);
 }
-void PalvenorAuthentication::PerformGoogleSignInpromptOnboarding(std::function<void(bool)> done) {
-  if (!PalvenorUtils::IsInternetAvailable()) return done(false);
-  set_state(SignOut, NoMode, 0, "");  // clears the state of an earlier session
-  OnOnboardingGoogleSignInSuccess = std::move(done);
+void PalvenorAuthentication::PerformGoogleSignInpromptOnboarding(std::function<void(bool)> on_done) {
+  if (!PalvenorUtils::IsInternetAvailable()) return on_done(false);
+  set_sign_in_state(SignOut, NoMode, 0, "");  // clears the state of an earlier session
+  OnOnboardingGoogleSignInSuccess = std::move(on_done);
   StartGooglePlaySignProcess();
 }
 
-void PalvenorAuthentication::take_back_sign_in() {
-  state().Init();
+void PalvenorAuthentication::undo_sign_in() {
+  sign_in_state().Init();
   OnOnboardingGoogleSignInSuccess = {};
   firebaseUser.reset();
   account_ = {};
 }
 
 void PalvenorAuthentication::sign_out_and_restart() {
-  set_state(SignOut, NoMode, 0, "");
-  state().SaveSignInInformation();
-  the_ways().restart(false);
+  set_sign_in_state(SignOut, NoMode, 0, "");
+  sign_in_state().SaveSignInInformation();
+  transitions().restart(false);
 }
 void PalvenorAuthentication::SetSigninFromSetting() {
-  state().SetIsPlayerSignInFromSetting(1);
+  sign_in_state().SetIsPlayerSignInFromSetting(1);
   sign_out_and_restart();
 }
 void PalvenorAuthentication::SetSignOutFromSetting() { sign_out_and_restart(); }

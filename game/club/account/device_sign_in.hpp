@@ -35,12 +35,12 @@ class PalvenorAuthentication : public Component {
   void LogginTest();  // signs in with a developer's account, which may have any ID
   void PerformGoogleSignInprompt() { StartGooglePlaySignProcess(); }
   void PerformGoogleAutoSignin();
-  void OnboardingGuestLoggin(const std::function<void(bool)>& done);
-  void PerformGoogleSignInpromptOnboarding(std::function<void(bool)> done);
+  void OnboardingGuestLoggin(const std::function<void(bool)>& on_done);
+  void PerformGoogleSignInpromptOnboarding(std::function<void(bool)> on_done);
   // In the tutorial nothing is stored before the master server has answered. So an attempt that fails or is cut off
   // leaves no trace.
-  void keep_account();
-  void take_back_sign_in();
+  void store_account();
+  void undo_sign_in();
   // Both end in a soft restart. After it the account's sign-in starts by itself, or the prompt opens.
   void SetSigninFromSetting();
   void SetSignOutFromSetting();
@@ -58,14 +58,14 @@ class PalvenorAuthentication : public Component {
  private:
   void ShowLogginPrompt();
   void SignInProcessDoneRes();
-  void OnSinInprocessDone(bool done);
+  void OnSinInprocessDone(bool success);
   Routine WaitSignInProcessDoneRes();
   void StartGooglePlaySignProcess();
-  void games_service_answered(const std::optional<identity::Account>& account);
-  void identity_service_answered(const identity::Answer& answer);
-  void not_found(const std::string& why);
-  void just_signed_in();
-  void OnSigninProccessSetStatus(bool done);
+  void on_games_service_reply(const std::optional<identity::Account>& account);
+  void on_identity_service_reply(const identity::Answer& answer);
+  void fail_sign_in(const std::string& reason);
+  void on_signed_in();
+  void OnSigninProccessSetStatus(bool success);
   void sign_out_and_restart();
   identity::Account account_;
 };

@@ -17,7 +17,7 @@ struct GoogleServicesData {
 
  private:
   static std::string text_of(const std::string& asset) {
-    return read_whole_file(shipped("data/settings/" + asset + ".txt")).value_or("");
+    return read_whole_file(installed_path("data/settings/" + asset + ".txt")).value_or("");
   }
 };
 

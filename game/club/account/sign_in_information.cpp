@@ -7,18 +7,18 @@ namespace game {
 
 namespace Palvenor::SignInAuth {
 
-static const OfDevice<Secret> kept{"GetSignInInformationNew"};
+static const DevicePreference<Secret> stored_sign_in{"GetSignInInformationNew"};
 
 void SignInInformation::GetSignInInformation() {
   *this = {};
-  if (!kept.exists()) return;
-  const auto json = kept.get();
+  if (!stored_sign_in.exists()) return;
+  const auto json = stored_sign_in.get();
   if (json.empty()) return;
   try {
     *this = read_json<SignInInformation>(json);
   } catch (const BadJson&) {}
 }
-void SignInInformation::SaveSigninInformation(const std::string& json) { kept.set(json); }
+void SignInInformation::SaveSigninInformation(const std::string& json) { stored_sign_in.set(json); }
 
 void StartupSignInIinformation::Init() {
   signInInformation.GetSignInInformation();

@@ -3,7 +3,7 @@
 namespace game {
 
 Ref<SignInPrompt>& SignInPrompt::instance = initially();
-Event<>& SignInPrompt::settled = initially();
-Event<>& SignInPrompt::accepted = initially();
+Event<>& SignInPrompt::method_chosen = initially();
+Event<>& SignInPrompt::sign_in_accepted = initially();
 
 }  // namespace game

@@ -6,17 +6,17 @@
 
 namespace game {
 
-void make_tables() {
+void load_tables() {
   DataManager::InitSoundmanagaer();
   DataManager::InitDataManager();
   DataManager::LoadAssetFromResources();
   PalvenorPrefabLoader::LoadAssetFromResources();
 }
 
-static std::string or_zero(const std::string& kept) { return kept.empty() ? "0" : kept; }
+static std::string or_zero(const std::string& stored) { return stored.empty() ? "0" : stored; }
 
 Routine start_without_servers() {
-  make_tables();
+  load_tables();
   PlayerDataInfo::SetUserName("Captain");
   PlayerDataInfo::SetUserCountry("IN");
   PlayerDataInfo::SetUserCoins(or_zero(PlayerDataInfo::GetUserCoinsFromPlayerPrefs()));

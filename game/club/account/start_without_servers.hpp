@@ -4,7 +4,7 @@
 
 namespace game {
 
-void make_tables();
+void load_tables();
 Routine start_without_servers();  // ends when everything is loaded
 
 }  // namespace game

@@ -11,7 +11,7 @@ namespace game {
 
 SCENE_FIELDS(LogoHolder_C, logoBg, logoInset, logo, country, fbProfilePic, logoRt, upgradeBadge)
 
-static bool may_show_picture(const TexturePtr& picture, bool isOwn) {
+static bool can_show_picture(const TexturePtr& picture, bool isOwn) {
   return picture && (!isOwn || !PlayerDataInfo::IsPlayerClickedEmblem());
 }
 
@@ -20,13 +20,13 @@ void LogoHolder_C::UpdateLogo(int jersey, int emblem, const std::string& country
   if (!GenericTeam::instance) return;
   logoInset->color = ColorData::GetTeamColor(jersey);
   show_emblem(GenericTeam::instance->GetTeamLogo(emblem));
-  if (may_show_picture(picture, isOwn)) show_picture(picture);
+  if (can_show_picture(picture, isOwn)) show_picture(picture);
   show_badge_and_flag(countryCode);
 }
 
 void LogoHolder_C::UpdateLogoWithFBImage(int jersey, int, const std::string& countryCode,
                                          const std::string& emblemPicture, const TexturePtr& picture, bool isOwn) {
-  if (may_show_picture(picture, isOwn)) show_picture(picture);
+  if (can_show_picture(picture, isOwn)) show_picture(picture);
   else {
     logoInset->color = ColorData::GetTeamColor(jersey);
     show_emblem(emblemPicture);
@@ -39,17 +39,18 @@ void LogoHolder_C::UpdateLogoRandomly(const std::string& picture, const std::str
   show_badge_and_flag(countryCode);
 }
 
-void LogoHolder_C::show_either(bool picture) {  // never both, because the rear one would shine through a dimmed row
+void LogoHolder_C::switch_to_picture(
+    bool picture) {  // never both, because the rear one would shine through a dimmed row
   logo->node().activate(!picture), logoInset->node().activate(!picture);
   fbProfilePic->node().activate(picture);
 }
 void LogoHolder_C::show_emblem(const std::string& picture, float size) {
-  show_either(false);
+  switch_to_picture(false);
   logo->picture = picture;
   logo->node().local.scale = {size, size, 1};
 }
 void LogoHolder_C::show_picture(const TexturePtr& picture) {
-  show_either(true);
+  switch_to_picture(true);
   fbProfilePic->texture = picture;
 }
 

@@ -30,7 +30,7 @@ class LogoHolder_C : public Component {
   SCENE_CLASS(LogoHolder_C)
 
  private:
-  void show_either(bool picture);
+  void switch_to_picture(bool picture);
   void show_emblem(const std::string& picture, float size = 1);
   void show_picture(const TexturePtr& picture);
   void show_badge_and_flag(const std::string& countryCode);

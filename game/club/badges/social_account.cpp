@@ -28,35 +28,35 @@ SCENE_FIELDS(SocialLoginRow_C, name, portrait, &SocialLoginRow_C::Choose)
 namespace {
 
 const auto& api = PalvenorApiWrapper::API;
-constexpr int largest = 256;  // pixels on a side
+constexpr int max_picture_side = 256;  // pixels on a side
 
 // IDs come from outside and become part of a path, so only letters and digits are allowed. The file lies next to the
 // player's folder, where earlier versions look for it.
-std::string file_of(const std::string& id) {
-  const bool plain = !id.empty() && std::ranges::all_of(id, [](unsigned char c) { return std::isalnum(c); });
-  return plain ? player_folder() + id + ".jpg" : "";
+std::string picture_file_of(const std::string& id) {
+  const bool is_safe_id = !id.empty() && std::ranges::all_of(id, [](unsigned char c) { return std::isalnum(c); });
+  return is_safe_id ? player_folder() + id + ".jpg" : "";
 }
-std::string to_travel(const std::string& png) {
+std::string to_url_safe_base64(const std::string& png) {
   std::string text = to_base64(png);
   std::ranges::replace(text, '/', '_');
   return text;
 }
-struct FriendsThere {  // the network's format
+struct FriendsReply {  // the network's format
   std::vector<social_network::Person> data;
   JSON_FIELDS(data)
 };
-TexturePtr arrived(std::string text) {
+TexturePtr picture_from_base64(std::string text) {
   std::ranges::replace(text, '_', '/');
   const auto png = from_base64(text);
-  return png && png->size() >= 2 ? picture_of_png(*png, largest) : nullptr;
+  return png && png->size() >= 2 ? texture_from_png(*png, max_picture_side) : nullptr;
 }
 
 }  // namespace
 
 TexturePtr FbManager_C::picture_of(const std::string& id) {
-  const auto file = file_of(id);
+  const auto file = picture_file_of(id);
   const auto png = file.empty() ? std::nullopt : read_whole_file(file);
-  return png ? picture_of_png(*png, largest) : nullptr;
+  return png ? texture_from_png(*png, max_picture_side) : nullptr;
 }
 
 TexturePtr FbManager_C::picture_of_friend(const std::string& id, int medium) {
@@ -74,40 +74,40 @@ TexturePtr FbManager_C::picture_of(int rid) {
 
 void FbManager_C::created() {
   if (Instance) {
-    Instance->serve(*this);
+    Instance->adopt_menu(*this);
     return node().destroy_now();
   }
   Instance = this;
   if (social_network::initialised()) social_network::activate_app();
   else social_network::initialise(PalvFacebook::InitCallback);
-  social_network::login_page = [] { open_pop_up("SocialLogin"); };
-  node().keep();
+  social_network::open_login_page = [] { open_pop_up("SocialLogin"); };
+  node().keep_across_scenes();
 }
-void FbManager_C::serve(const FbManager_C& new_menus) {
-  logoHolder_C = new_menus.logoHolder_C, fbBtnInSettingsText = new_menus.fbBtnInSettingsText;
-  caption(IsFacebookLoggedin() ? "Logout" : "Sign In");
+void FbManager_C::adopt_menu(const FbManager_C& new_menu) {
+  logoHolder_C = new_menu.logoHolder_C, fbBtnInSettingsText = new_menu.fbBtnInSettingsText;
+  set_button_text(IsFacebookLoggedin() ? "Logout" : "Sign In");
 }
-void FbManager_C::caption(const char* text) {
+void FbManager_C::set_button_text(const char* text) {
   if (fbBtnInSettingsText) fbBtnInSettingsText->text = text;
 }
 
 void FbManager_C::started() {
   PlayerDataInfo::isLoggedIntoFacebook = IsFacebookLoggedin();
-  caption(IsFacebookLoggedin() ? "Logout" : "Sign In");
+  set_button_text(IsFacebookLoggedin() ? "Logout" : "Sign In");
   if (!IsFacebookLoggedin()) return;
-  if ((fbProfileSprite = picture_of("me"))) redraw();
+  if ((fbProfileSprite = picture_of("me"))) update_logo();
   FetchFriends();
 }
 
 void FbManager_C::update() {
   if (!std::exchange(ShouldUpdateFbId, false) || fb_id.empty()) return;
   api.SocialHub.RequestFbIdUpdate(fb_id).OnReceiveStringResponse(
-      {this, [](bool done, const std::string& reply, auto&&...) {
-         log(Level::info, done ? "RequestFbIdUpdate Message Received: " + reply : "RequestFbIdUpdate failure");
+      {this, [](bool success, const std::string& reply, auto&&...) {
+         log(Level::info, success ? "RequestFbIdUpdate Message Received: " + reply : "RequestFbIdUpdate failure");
        }});
 }
 
-void FbManager_C::redraw() {
+void FbManager_C::update_logo() {
   if (logoHolder_C)
     logoHolder_C->UpdateLogo(Wardrobe::jerseySelectedID, Wardrobe::emblemsSelectedID, PlayerDataInfo::GetUserCountry(),
                              fbProfileSprite, true);
@@ -122,27 +122,27 @@ void FbManager_C::LoginOrLogout() {
 void FbManager_C::Login() {
   social_network::log_in({"public_profile", "user_friends", "email"}, [self = Ref<FbManager_C>(this)] {
     if (!IsFacebookLoggedin()) return log(Level::info, "User cancelled login");
-    if (self) self->logged_in();
+    if (self) self->on_logged_in();
   });
 }
-void FbManager_C::logged_in() {
+void FbManager_C::on_logged_in() {
   ShouldUpdateFbId = false;
   ShowToast::ShowToastToUser(ToastMessageType::FB_LOGIN_SUCCESS, ToastMessageStatus::ENABLE);
   PlayerDataInfo::isLoggedIntoFacebook = true;
-  caption("Logout");
+  set_button_text("Logout");
   FetchProfile();
   PlayerDataInfo::SetPlayerClickedEmblem(true);  // shows the picture instead of the emblem again
   FetchPicture("me");
-  for (const auto& granted : social_network::permissions()) log(Level::info, granted);
+  for (const auto& permission : social_network::permissions()) log(Level::info, permission);
   AllAnalyticsManager::EventFacebookSignInCOmplete();
 }
 void FbManager_C::LogOut() {
   social_network::log_out();
   PlayerDataInfo::isLoggedIntoFacebook = false;
   ShowToast::ShowToastToUser(ToastMessageType::FB_LOGOUT, ToastMessageStatus::ENABLE);
-  caption("Facebook");
+  set_button_text("Facebook");
   fbProfileSprite = nullptr;
-  redraw();
+  update_logo();
 }
 
 // ---- data from the network
@@ -156,49 +156,49 @@ void FbManager_C::FetchProfile() {
 }
 
 void FbManager_C::FetchPicture(const std::string& id) {
-  const auto taken = [self = Ref<FbManager_C>(this), id](const social_network::Reply& reply) {
-    if (!self || !reply.error.empty() || file_of(id).empty()) return;
-    const auto picture = picture_of_png(reply.text, largest);
+  const auto on_picture = [self = Ref<FbManager_C>(this), id](const social_network::Reply& reply) {
+    if (!self || !reply.error.empty() || picture_file_of(id).empty()) return;
+    const auto picture = texture_from_png(reply.text, max_picture_side);
     if (!picture) return;
-    replace_file(file_of(id), reply.text);
+    replace_file(picture_file_of(id), reply.text);
     if (id != "me") return;
     self->fbProfileSprite = picture;
-    self->redraw();
+    self->update_logo();
     self->send_own_picture(reply.text);
     self->FetchFriends();
   };
-  social_network::get(id + "/picture?type=small&height=64&width=64", taken);
+  social_network::get(id + "/picture?type=small&height=64&width=64", on_picture);
 }
 void FbManager_C::send_own_picture(const std::string& png) {
-  const auto answered = [](bool done, auto&&...) {
-    log(Level::info, std::string("RequestUpdateProfilePicture: ") + true_false(done));
+  const auto on_reply = [](bool success, auto&&...) {
+    log(Level::info, std::string("RequestUpdateProfilePicture: ") + true_false(success));
   };
-  api.SocialHub.RequestUpdateProfilePicture(PlayerDataInfo::GetRid(), to_travel(png))
-      .OnReceiveStringResponse({this, answered});
+  api.SocialHub.RequestUpdateProfilePicture(PlayerDataInfo::GetRid(), to_url_safe_base64(png))
+      .OnReceiveStringResponse({this, on_reply});
 }
 
 void FbManager_C::FetchFriends() {
   social_network::get("/me/friends", [self = Ref<FbManager_C>(this)](const social_network::Reply& reply) {
-    if (self && reply.error.empty()) self->take_friends(reply.text);
+    if (self && reply.error.empty()) self->on_friends_received(reply.text);
   });
 }
-void FbManager_C::take_friends(const std::string& json) {
-  FriendsThere friends;
+void FbManager_C::on_friends_received(const std::string& json) {
+  FriendsReply friends;
   try {
     read_json(json, friends);
   } catch (const BadJson&) { return; }
   std::vector<std::string> ids;
-  for (const auto& one : friends.data) {
-    FetchPicture(one.id);
-    ids.push_back(one.id);
+  for (const auto& person : friends.data) {
+    FetchPicture(person.id);
+    ids.push_back(person.id);
   }
   UserPropertiesAnalyticsManager::SetCurrentFbFriendsCount(int(ids.size()));
   ShowToast::ShowToastToUser(ToastMessageType::FB_FETCH_FRIENDLIST, ToastMessageStatus::DISABLE);
-  const auto answered = [this](bool done, auto&&...) {
-    if (done) once = true;
+  const auto on_reply = [this](bool success, auto&&...) {
+    if (success) once = true;
     else log(Level::info, "RequestFbInfoUpdate failure");
   };
-  api.SocialHub.RequestFbInfoUpdate(ids).OnReceiveStringResponse({this, answered});
+  api.SocialHub.RequestFbInfoUpdate(ids).OnReceiveStringResponse({this, on_reply});
 }
 void FbManager_C::GetFriendsPlayingThisGame() {
   if (!IsFacebookLoggedin()) return Login();
@@ -210,48 +210,49 @@ void FbManager_C::GetFriendsPlayingThisGame() {
 
 void FbManager_C::ReceiveTexture() {
   if (fbProfileSprite) {
-    redraw();
+    update_logo();
     return log(Level::info, "Texture already received from server, logo replaced with fb profile pic");
   }
-  const auto answered = [this](bool done, const std::string& text, auto&&...) {
-    if (auto picture = done ? arrived(text) : nullptr) {
+  const auto on_reply = [this](bool success, const std::string& text, auto&&...) {
+    if (auto picture = success ? picture_from_base64(text) : nullptr) {
       fbProfileSprite = picture;
-      redraw();
+      update_logo();
     }
   };
-  api.SocialHub.RequestGetProfilePicture(PlayerDataInfo::GetRid()).OnReceiveStringResponse({this, answered});
+  api.SocialHub.RequestGetProfilePicture(PlayerDataInfo::GetRid()).OnReceiveStringResponse({this, on_reply});
 }
 void FbManager_C::ReceiveOpponentTexture(int rid) {
   log(Level::info, "ReceiveOpponentTexture " + std::to_string(rid));
   api.SocialHub.RequestGetProfilePicture(rid).OnReceiveStringResponse(
-      {this, [this, rid](bool done, const std::string& text, auto&&...) {
-         const bool still_plays = PlayerDataInfo::GetOpponentRid() == std::to_string(rid);
-         if (auto picture = done && still_plays ? arrived(text) : nullptr) opponentFbProfileSprite = picture;
+      {this, [this, rid](bool success, const std::string& text, auto&&...) {
+         const bool is_still_opponent = PlayerDataInfo::GetOpponentRid() == std::to_string(rid);
+         if (auto picture = success && is_still_opponent ? picture_from_base64(text) : nullptr)
+           opponentFbProfileSprite = picture;
        }});
 }
 void FbManager_C::ResetOpponentFbProfilePicOnceMatchOver() {
   if (Instance) Instance->opponentFbProfileSprite = nullptr;
 }
 void FbManager_C::SetProfilePicInLogoholder() {
-  if (FbProfileSprite() && !PlayerDataInfo::IsPlayerClickedEmblem()) Instance->redraw();
+  if (FbProfileSprite() && !PlayerDataInfo::IsPlayerClickedEmblem()) Instance->update_logo();
 }
 
 // ---- the login page
 
 void SocialLogin_C::created() {
   int person = 0;
-  for (const auto& one : social_network::people()) {
-    auto made = make(row, rows)->find("Row")->get<SocialLoginRow_C>();
-    made->name->text = plain(one.name);
-    made->portrait->picture = one.picture;
-    made->person = person++;
+  for (const auto& account : social_network::people()) {
+    auto login_row = instantiate(row, rows)->find("Row")->get<SocialLoginRow_C>();
+    login_row->name->text = escape_tags(account.name);
+    login_row->portrait->picture = account.picture;
+    login_row->person = person++;
   }
 }
-void SocialLogin_C::Choose(int person) { leave(social_network::people().at(std::size_t(person)).id); }
-void SocialLogin_C::Cancel() { leave(""); }
-void SocialLogin_C::leave(const std::string& id) {
+void SocialLogin_C::Choose(int person) { finish_login(social_network::people().at(std::size_t(person)).id); }
+void SocialLogin_C::Cancel() { finish_login(""); }
+void SocialLogin_C::finish_login(const std::string& id) {
   close_pop_up("SocialLogin");
-  social_network::chosen(id);
+  social_network::on_user_chosen(id);
 }
 void SocialLoginRow_C::Choose() { node().get_above<SocialLogin_C>()->Choose(person); }
 

@@ -45,15 +45,15 @@ class FbManager_C : public Component {
   void update() override;
 
  private:
-  void serve(const FbManager_C& new_menus);
-  void caption(const char* text);
-  void logged_in();
+  void adopt_menu(const FbManager_C& new_menu);
+  void set_button_text(const char* text);
+  void on_logged_in();
   void FetchProfile();
   void FetchPicture(const std::string& id);
   void FetchFriends();
-  void take_friends(const std::string& json);
+  void on_friends_received(const std::string& json);
   void send_own_picture(const std::string& png);
-  void redraw();
+  void update_logo();
   TexturePtr fbProfileSprite, opponentFbProfileSprite;
 };
 
@@ -70,7 +70,7 @@ class SocialLogin_C : public Component {
   void created() override;
 
  private:
-  void leave(const std::string& id);
+  void finish_login(const std::string& id);
 };
 class SocialLoginRow_C : public Component {
  public:

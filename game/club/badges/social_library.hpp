@@ -8,7 +8,7 @@ namespace game {
 
 struct PalvFacebook {
   static void Initialize() {
-    ServiceCalls::note("PalvFacebook,Initialize");
+    ServiceCalls::count_call("PalvFacebook,Initialize");
     if (social_network::initialised()) social_network::activate_app();
     else social_network::initialise(InitCallback);
   }

@@ -14,14 +14,14 @@ std::array<int, 4>& AchievementManager::levels = initially();
 
 // Each device announces a new level once. If the player quits before that, it is announced later, although the server
 // already knows the level.
-static std::array<int, 4>& on_its_way = each_session();  // announced levels whose pop-ups still wait
-static OfAccount<int> told(std::size_t track) { return "BadgeTold" + std::to_string(track); }
-static int last_told(std::size_t track) {
-  return std::max(on_its_way[track], told(track).get(AchievementManager::levels[track]));
+static std::array<int, 4>& queued_levels = each_session();  // announced levels whose pop-ups still wait
+static AccountPreference<int> announced_level(std::size_t track) { return "BadgeTold" + std::to_string(track); }
+static int last_announced_level(std::size_t track) {
+  return std::max(queued_levels[track], announced_level(track).get(AchievementManager::levels[track]));
 }
 
-double& AchievementNotice::stays = initially(3);
-Ask<bool()> AchievementNotice::waits;
+double& AchievementNotice::shown_seconds = initially(3);
+Query<bool()> AchievementNotice::must_wait;
 
 SCENE_FIELDS(AchievementNotice, plate, &AchievementNotice::Close)
 
@@ -33,7 +33,7 @@ struct Badge {
 }  // namespace
 
 const std::vector<int>& AchievementManager::thresholds(AchievemnetType track) {
-  static const auto all = [] {
+  static const auto thresholds_by_track = [] {
     std::array<std::vector<int>, 4> lists;
     for (const Badge& badge : read_table<Badge>("badges")) {
       lists[0].push_back(badge.high_score), lists[1].push_back(badge.total_runs);
@@ -41,7 +41,7 @@ const std::vector<int>& AchievementManager::thresholds(AchievemnetType track) {
     }
     return lists;
   }();
-  return all[std::size_t(track)];
+  return thresholds_by_track[std::size_t(track)];
 }
 
 const std::string& AchievementManager::picture(AchievemnetType track, int level) {
@@ -59,34 +59,35 @@ const std::string& AchievementManager::picture(AchievemnetType track, int level)
   }
 }
 
-void AchievementManager::InitAchievementBadgeLevelsOnResponse(const records::ProtoAchivementBadge& sent) {
-  const records::Text* const texts[] = {&sent.h_score_level, &sent.t_runs_level, &sent.t_wickets_level,
-                                        &sent.t_win_streak_level};
+void AchievementManager::InitAchievementBadgeLevelsOnResponse(const records::ProtoAchivementBadge& received) {
+  const records::Text* const texts[] = {&received.h_score_level, &received.t_runs_level, &received.t_wickets_level,
+                                        &received.t_win_streak_level};
   for (std::size_t i = 0; i < levels.size(); ++i) {
     int level = 0;
     if (!read_value(texts[i]->value_or(""), level))
       return log(Level::info, "AchievementManager InitAchievementBadgeLevelsOnResponse exception");
-    levels[i] = std::clamp(level, 0, top);
-    if (!told(i).exists()) told(i).set(levels[i]);
+    levels[i] = std::clamp(level, 0, max_level);
+    if (!announced_level(i).exists()) announced_level(i).set(levels[i]);
   }
 }
 
 int AchievementManager::GetAchvLevel(const std::vector<int>& thresholds, int currentLevel, int value) {
-  const int reached = int(std::ranges::upper_bound(thresholds, value) - thresholds.begin());
-  return reached > currentLevel ? reached : 0;
+  const int reached_level = int(std::ranges::upper_bound(thresholds, value) - thresholds.begin());
+  return reached_level > currentLevel ? reached_level : 0;
 }
 
 void AchievementManager::UpdateAchvLevels(int highScore, int totalRuns, int totalWickets, int winStreak, bool) {
   const int values[] = {highScore, totalRuns, totalWickets, winStreak};
-  int reached = 0;
+  int new_badge_count = 0;
   for (int track = 0; track < 4; ++track) {
     const auto type = AchievemnetType(track);
-    const int next = GetAchvLevel(thresholds(type), last_told(std::size_t(track)), values[track]);
-    if (!next) continue;
-    AchievementNotice::stays = ++reached == 1 ? 3 : 2;  // several pop-ups share the time, but each one must be readable
-    levels[std::size_t(track)] = on_its_way[std::size_t(track)] = next;
-    PopupAchievement::ShowAchievementPopup(track, thresholds(type)[std::size_t(next - 1)], values[track],
-                                           picture(type, next));
+    const int new_level = GetAchvLevel(thresholds(type), last_announced_level(std::size_t(track)), values[track]);
+    if (!new_level) continue;
+    AchievementNotice::shown_seconds =
+        ++new_badge_count == 1 ? 3 : 2;  // several pop-ups share the time, but each one must be readable
+    levels[std::size_t(track)] = queued_levels[std::size_t(track)] = new_level;
+    PopupAchievement::ShowAchievementPopup(track, thresholds(type)[std::size_t(new_level - 1)], values[track],
+                                           picture(type, new_level));
   }
 }
 
@@ -103,38 +104,38 @@ std::string PopupAchievement::GetMessage(int track, int milestone) {
          : track == 2 ? count + " Wickets Taken"
                       : count + " Wins Achieved";
 }
-void PopupAchievement::ShowAchievementPopup(int track, int milestone, int reached, const std::string& newSprite) {
+void PopupAchievement::ShowAchievementPopup(int track, int milestone, int career_value, const std::string& newSprite) {
   // A match can earn four badges, so each pop-up gets its own texts.
-  queue_pop_up("AchievementLevelUp", [=](const Ref<Node>& opened) {
-    opened->find("Plate")->get<AchievementNotice>()->track = std::size_t(track);
-    opened->find("Plate/Title")->get<Label>()->text = GetTitle(track);
-    opened->find("Plate/Text")->get<Label>()->text = GetMessage(track, milestone);
-    opened->find("Plate/For")->get<Label>()->text =  // the score may be above the badge's threshold
-        track == 0 ? "You made " + std::to_string(reached) + "! Your badge is for:" : "You win the badge:";
-    if (!newSprite.empty()) opened->find("Plate/Badge")->get<Picture>()->picture = newSprite;
+  queue_pop_up("AchievementLevelUp", [=](const Ref<Node>& content) {
+    content->find("Plate")->get<AchievementNotice>()->track = std::size_t(track);
+    content->find("Plate/Title")->get<Label>()->text = GetTitle(track);
+    content->find("Plate/Text")->get<Label>()->text = GetMessage(track, milestone);
+    content->find("Plate/For")->get<Label>()->text =  // the score may be above the badge's threshold
+        track == 0 ? "You made " + std::to_string(career_value) + "! Your badge is for:" : "You win the badge:";
+    if (!newSprite.empty()) content->find("Plate/Badge")->get<Picture>()->picture = newSprite;
   });
 }
 
-static constexpr double pauses = 0.6;  // seconds until the dashboard begins to show other rewards
-void AchievementNotice::started() { start(stay()); }
-Routine AchievementNotice::stay() {  // a routine, because leaving a match ends all tweens
+static constexpr double min_idle_seconds = 0.6;  // seconds until the dashboard begins to show other rewards
+void AchievementNotice::started() { start(show_until_read()); }
+Routine AchievementNotice::show_until_read() {  // a routine, because leaving a match ends all tweens
   // Other animations must not compete with the pop-up. If one begins, the pop-up hides and returns afterwards.
-  for (bool read = false; !read;) {
-    co_await until([] { return !waits(); });
-    co_await real_seconds(pauses);
-    if (waits()) continue;
-    const Real came = now().real;
-    const auto shown = [came] { return std::chrono::duration<double>(now().real - came).count(); };
+  for (bool is_read = false; !is_read;) {
+    co_await until([] { return !must_wait(); });
+    co_await real_seconds(min_idle_seconds);
+    if (must_wait()) continue;
+    const RealTime shown_at = now().real;
+    const auto seconds_shown = [shown_at] { return std::chrono::duration<double>(now().real - shown_at).count(); };
     scale_to(plate, 1, 0.3).ease(Ease::out_back).real_time();
-    co_await until([shown] { return waits() || shown() > stays; });
-    read = shown() > std::min(stays, 1.);
+    co_await until([seconds_shown] { return must_wait() || seconds_shown() > shown_seconds; });
+    is_read = seconds_shown() > std::min(shown_seconds, 1.);
     scale_to(plate, {0, 0, 1}, 0.2).ease(Ease::in_quad).real_time();
     co_await real_seconds(0.2);
   }
   Close();
 }
 void AchievementNotice::Close() {
-  told(track).set(last_told(track));
+  announced_level(track).set(last_announced_level(track));
   close_pop_up("AchievementLevelUp");
 }
 

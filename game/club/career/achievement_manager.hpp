@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/engine.hpp"
-#include "game/core/ask.hpp"
+#include "game/core/query.hpp"
 #include "records/account.hpp"
 
 namespace game {
@@ -14,11 +14,11 @@ enum class AchievemnetType { ACHV_HIGH_SCORE, ACHV_TOTAL_RUNS, ACHV_TOTAL_WICKET
 
 class AchievementManager {
  public:
-  static constexpr int top = 26;
-  static constexpr Color not_his{0.47f, 0.47f, 0.47f, 0.7f};  // colour of a badge that isn't earned yet
-  static std::array<int, 4>& levels;                          // indexed by AchievemnetType; 0: no badge yet
+  static constexpr int max_level = 26;
+  static constexpr Color unearned_color{0.47f, 0.47f, 0.47f, 0.7f};  // colour of a badge that isn't earned yet
+  static std::array<int, 4>& levels;                                 // indexed by AchievemnetType; 0: no badge yet
 
-  static void InitAchievementBadgeLevelsOnResponse(const records::ProtoAchivementBadge& sent);
+  static void InitAchievementBadgeLevelsOnResponse(const records::ProtoAchivementBadge& received);
   static void UpdateAchvLevels(int highScore, int totalRuns, int totalWickets, int winStreak, bool isPlayingTutorial);
   static int GetAchvLevel(const std::vector<int>& thresholds, int currentLevel, int value);  // 0: no new level
   static const std::vector<int>& thresholds(AchievemnetType track);
@@ -29,15 +29,15 @@ class AchievementManager {
 struct PopupAchievement {
   static std::string GetTitle(int track);
   static std::string GetMessage(int track, int milestone);
-  static void ShowAchievementPopup(int track, int milestone, int reached, const std::string& newSprite);
+  static void ShowAchievementPopup(int track, int milestone, int career_value, const std::string& newSprite);
 };
 
 // Content of the pop-up for a new badge. It waits until all other rewards of a match are shown, and closes by itself or
 // after a tap.
 class AchievementNotice : public Component {
  public:
-  static double& stays;      // seconds
-  static Ask<bool()> waits;  // true while the menu loads or rewards are flying to their counters
+  static double& shown_seconds;    // seconds
+  static Query<bool()> must_wait;  // true while the menu loads or rewards are flying to their counters
   Ref<Node> plate;
   std::size_t track = 0;
   void Close();
@@ -47,7 +47,7 @@ class AchievementNotice : public Component {
   void started() override;
 
  private:
-  Routine stay();
+  Routine show_until_read();
 };
 
 }  // namespace game

@@ -19,7 +19,7 @@ LevelData::LevelData()
 void DataManager::created() {
   if (Instance) return node().destroy_now();
   Instance = this;
-  node().keep();
+  node().keep_across_scenes();
   Initialize(this);
 }
 
@@ -40,11 +40,11 @@ void DataManager::InitSoundmanagaer() {
   if (auto sounds = PalvSoundManager::instance) sounds->Init();
 }
 void DataManager::InitDataManager() {
-  if (!Instance) make(AssetPath::DataManager_Prefab_Path);
+  if (!Instance) instantiate(AssetPath::DataManager_Prefab_Path);
 }
 void DataManager::LoadAssetFromResources() {
-  if (!SpriteDataManager::Instance) make(AssetPath::SpriteDataManager_Prefab_Path);
-  if (!GameLevelData::instance) make(AssetPath::LevelManager_Prefab_Path);
+  if (!SpriteDataManager::Instance) instantiate(AssetPath::SpriteDataManager_Prefab_Path);
+  if (!GameLevelData::instance) instantiate(AssetPath::LevelManager_Prefab_Path);
 }
 void DataManager::ResetAllData() {
   if (Instance) Instance->node().destroy_now();

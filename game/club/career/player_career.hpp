@@ -28,31 +28,32 @@ struct PlayerResponceStats {
   int GetTotalLoses() const { return totalLoses; }
 
   void add(const LocalPlayerStats& match);
-  static PlayerResponceStats of(const records::ProtoRespPlayerStats& sent);  // unreadable numbers count as 0
+  static PlayerResponceStats from_record(
+      const records::ProtoRespPlayerStats& received);  // unreadable numbers count as 0
 
   // ---- promised: the game itself calls none of these
   int GetCurrentWinSteak() const { return currentWinStreak; }
   float GetWinsRatio() const { return winsRatio; }
 
  private:
-  void work_out_ratios();
+  void update_ratios();
 };
 
 class PlayerStats2 {
  public:
-  static void InitPlayerResponseStats(const records::ProtoRespPlayerStats& sent);  // at the start
+  static void InitPlayerResponseStats(const records::ProtoRespPlayerStats& received);  // at the start
   static PlayerResponceStats& GetPlayerStats();
   // Call at the end of a match that counts. `normal`: "1", or "0" if the match brings no trophies.
   static void ReqUpdatePlayerStats(const LocalPlayerStats& match, const std::string& normal = "1");
-  static Event<>& counted;   // a match was added
-  static Event<>& reported;  // the server has confirmed a match
+  static Event<>& match_counted;    // a match was added
+  static Event<>& match_confirmed;  // the server has confirmed a match
   // Stores the figures of a match that the player leaves. The next start counts them, unless the player returns to the
   // match.
-  static void put_aside(const LocalPlayerStats& match, const std::string& normal = "1");
-  static void count_what_was_put_aside();
+  static void save_left_match(const LocalPlayerStats& match, const std::string& normal = "1");
+  static void count_left_match();
   static void SaveStatsInPlayerPrefs();  // stores the three counters
   // Call when the server's trophies are known; matches that are sent again then bring none.
-  static void TrophiesAreKnown();
+  static void clear_unconfirmed_trophies();
   static void ModifyPlayerStatsInServer(const PlayerResponceStats& counters);
 
  private:

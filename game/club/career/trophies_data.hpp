@@ -7,15 +7,15 @@
 namespace game {
 
 // Trophies of a beginner: the reward of the first victory, and the maximum after the second one.
-constexpr int one_victory = 30, two_victories = 58;
+constexpr int first_victory_trophies = 30, max_trophies_after_two_victories = 58;
 
 class TrophiesData {
  public:
-  using Change = std::array<int, 2>;  // trophies for a win and for a defeat
-  static constexpr int offset = 25;   // opponents with a smaller difference in trophies count as equal
-  static constexpr int league_from = 4000;
+  using TrophyChange = std::array<int, 2>;  // trophies for a win and for a defeat
+  static constexpr int equal_range = 25;    // opponents with a smaller difference in trophies count as equal
+  static constexpr int min_league_trophies = 4000;
   // Against a weaker, equal and stronger opponent; one row for every 100 trophies.
-  std::vector<Change> data1, data2, data3;
+  std::vector<TrophyChange> data1, data2, data3;
 
   TrophiesData();
 

@@ -13,7 +13,7 @@ namespace game {
 PlayerWinPerCentageData& WinPercentageCalculator::playerWinStatus = initially();
 int& WinPercentageCalculator::maxListCount = initially(10);
 
-static const OfDevice<Secret> kept{"PlayerWinPercentage"};  // shared by all accounts of the device
+static const DevicePreference<Secret> stored_results{"PlayerWinPercentage"};  // shared by all accounts of the device
 
 void WinPercentageCalculator::LoadWinPercentage() {
   maxListCount = 10;
@@ -22,11 +22,11 @@ void WinPercentageCalculator::LoadWinPercentage() {
 
 void WinPercentageCalculator::LoadPlayerWinData() {
   playerWinStatus = {};
-  const auto stored = kept.get();
-  if (stored.empty()) return;
+  const auto json = stored_results.get();
+  if (json.empty()) return;
   std::string error;
-  if (auto read = PalvenorUtils::utilityManager->FromJson<PlayerWinPerCentageData>(stored, error))
-    playerWinStatus = *read;
+  if (auto stored_data = PalvenorUtils::utilityManager->FromJson<PlayerWinPerCentageData>(json, error))
+    playerWinStatus = *stored_data;
   else log(Level::warning, "PlayerWinPercentage: " + error);
   auto& matches = playerWinStatus.playerWinStatus;
   if (int(matches.size()) <= maxListCount) return;
@@ -45,13 +45,15 @@ void WinPercentageCalculator::SetPlayerWinStatusList(bool won) {
   matches.push_back(won);
 }
 
-void WinPercentageCalculator::SavePlayerWinData() { kept.set(PalvenorUtils::utilityManager->ToJson(playerWinStatus)); }
+void WinPercentageCalculator::SavePlayerWinData() {
+  stored_results.set(PalvenorUtils::utilityManager->ToJson(playerWinStatus));
+}
 
 int WinPercentageCalculator::CalCulatePlayerWinCount() {
   const auto& matches = playerWinStatus.playerWinStatus;
   const int wins = std::accumulate(matches.begin(), matches.end(), 0);
-  const int share = std::min(100, int(float(wins) / float(std::max<std::size_t>(1, matches.size())) * 100));
-  return PlayerDataInfo::GetUserArenalevel() <= 2 ? std::min(20, share) : share;
+  const int percentage = std::min(100, int(float(wins) / float(std::max<std::size_t>(1, matches.size())) * 100));
+  return PlayerDataInfo::GetUserArenalevel() <= 2 ? std::min(20, percentage) : percentage;
 }
 
 SCRIPT_CALLS(WinPercentageCalculator, &WinPercentageCalculator::OnGameComplete,

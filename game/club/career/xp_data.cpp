@@ -5,7 +5,7 @@
 namespace game {
 
 namespace {
-struct Row {
+struct LevelRow {
   std::array<int, 6> xp{};
   int toComplete = -1;
   std::array<int, 2> coins{};
@@ -14,9 +14,9 @@ struct Row {
   TABLE_ROW(xp, toComplete, coins, title, characters, jerseys, shoes)
 };
 
-XpLevels read() {
+XpLevels read_levels() {
   XpLevels levels;
-  for (const Row& row : read_table<Row>("xp_levels")) {
+  for (const LevelRow& row : read_table<LevelRow>("xp_levels")) {
     levels.xpDataForEachLevel.push_back(row.xp);
     levels.xpRequiredToCompleteLevel.push_back(row.toComplete);
     levels.coinsRequiredForLevel.push_back(row.coins);
@@ -30,7 +30,7 @@ XpLevels read() {
 }  // namespace
 
 const XpLevels& XpLevels::table() {
-  static const XpLevels levels = read();
+  static const XpLevels levels = read_levels();
   return levels;
 }
 

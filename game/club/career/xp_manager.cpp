@@ -24,7 +24,7 @@ namespace game {
 int& XpManager::currentXp = initially(0);
 int& XpManager::targetXp = initially(0);
 int& XpManager::currentXpLevelIndex = initially(0);
-Event<>& XpManager::changed = initially();
+Event<>& XpManager::xp_changed = initially();
 XpData& XpManager::xpData = initially();
 int& XpManager::totalXpGainedForLastMatch = initially(0);
 bool& XpManager::hasLeveledUp = initially(false);
@@ -34,34 +34,36 @@ int& XpManager::totalFour = initially(0);
 int& XpManager::winStatus = initially(0);
 
 namespace {
-const records::XpLevelData& levels() {
+const records::XpLevelData& server_levels() {
   static const records::XpLevelData table;
   return table;
 }
-const OfDevice<int> tutorial_index{"PLAYED_TUTORIAL_LEVEL_INDEX"};  // each start takes the server's value
-const OfAccount<int> told{"XpLevelTold"};
-const OfAccount<Secret> kept{"currentXpLevelJson"};
-int last_told() { return told.get(XpManager::currentXpLevelIndex); }
-bool has_untold_level() { return last_told() < XpManager::currentXpLevelIndex; }
+const DevicePreference<int> tutorial_index{"PLAYED_TUTORIAL_LEVEL_INDEX"};  // each start takes the server's value
+const AccountPreference<int> announced_level{"XpLevelTold"};
+const AccountPreference<Secret> stored_record{"currentXpLevelJson"};
+int last_announced_level() { return announced_level.get(XpManager::currentXpLevelIndex); }
+bool has_unannounced_level() { return last_announced_level() < XpManager::currentXpLevelIndex; }
 
 // Rewards of the last new level, in case it is taken back.
-std::vector<std::pair<PurchasableType, int>>& gifts = initially();
+std::vector<std::pair<PurchasableType, int>>& last_level_rewards = initially();
 
 std::vector<std::pair<PurchasableType, int>> missing_items(int level) {
-  std::vector<std::pair<PurchasableType, int>> all;
+  std::vector<std::pair<PurchasableType, int>> items;
   const auto add = [&](PurchasableType category, const std::vector<int>& unlocked, auto owns) {
     for (int id : unlocked)
-      if (!owns(id)) all.emplace_back(category, id);
+      if (!owns(id)) items.emplace_back(category, id);
   };
-  const auto worn = [](const std::vector<int>& owned) { return [&](int id) { return std::ranges::count(owned, id); }; };
+  const auto owns_outfit = [](const std::vector<int>& owned) {
+    return [&](int id) { return std::ranges::count(owned, id); };
+  };
   add(PurchasableType::Character, XpManager::GetUnlockCharacterList(level),
       [](int id) { return PlayerRoster2::instance().GetIsCharacterUnlocked(id); });
-  add(PurchasableType::Jersey, XpManager::GetUnlockJersyList(level), worn(Wardrobe::jerseyUnlockedItemsList));
-  add(PurchasableType::Shoes, XpManager::GetUnlockShoesList(level), worn(Wardrobe::shoesUunlockedItemsList));
-  return all;
+  add(PurchasableType::Jersey, XpManager::GetUnlockJersyList(level), owns_outfit(Wardrobe::jerseyUnlockedItemsList));
+  add(PurchasableType::Shoes, XpManager::GetUnlockShoesList(level), owns_outfit(Wardrobe::shoesUunlockedItemsList));
+  return items;
 }
 
-bool read(const std::string& text, int& value) {
+bool read_number(const std::string& text, int& value) {
   if (read_value(text, value)) return true;
   log(Level::warning, "XP record: '" + text + "' is no number");
   return false;
@@ -71,43 +73,45 @@ bool read(const std::string& text, int& value) {
 // ---- the master server's record
 
 void XpManager::InitPlayerXpDetailsFromServer(const PlayerXpLevelDetails& record) {
-  read(record.xp, currentXp) && read(record.targetXp, targetXp) && read(record.level, currentXpLevelIndex);
+  read_number(record.xp, currentXp) && read_number(record.targetXp, targetXp) &&
+      read_number(record.level, currentXpLevelIndex);
   // Must be valid: all other tables use it as an index.
-  currentXpLevelIndex = levels().ValidateXpLevelIndex(currentXpLevelIndex);
+  currentXpLevelIndex = server_levels().ValidateXpLevelIndex(currentXpLevelIndex);
   // If several levels weren't announced here, only the current one is. Another device may have announced the others.
-  told.set(std::clamp(last_told(), std::max(currentXpLevelIndex - 1, 0), currentXpLevelIndex));
-  hasLeveledUp = has_untold_level();
+  announced_level.set(std::clamp(last_announced_level(), std::max(currentXpLevelIndex - 1, 0), currentXpLevelIndex));
+  hasLeveledUp = has_unannounced_level();
 }
 void XpManager::AddXp(int xp) {
   currentXp += xp;
   HandleXpLevelIndexIncrement();
 }
-void XpManager::TakeBackXp(int xp) {
+void XpManager::undo_add_xp(int xp) {
   currentXp -= xp;
   if (currentXp >= 0 || currentXpLevelIndex == 0) return;
-  for (int man : GetUnlockCharacterList(currentXpLevelIndex))
-    if (was_his(man)) PlayerRoster2::instance().AddFreeCardsToCharacter(man, -cards_instead(man));
+  for (int character : GetUnlockCharacterList(currentXpLevelIndex))
+    if (was_already_owned(character))
+      PlayerRoster2::instance().AddFreeCardsToCharacter(character, -cards_for_owned_character(character));
   targetXp = GetXpRequiredForLevelUp(--currentXpLevelIndex);
   currentXp += targetXp;
-  for (auto [category, id] : std::exchange(gifts, {})) {
+  for (auto [category, id] : std::exchange(last_level_rewards, {})) {
     std::erase(Wardrobe::GetUnlockedCategoryListFromPurchasableType(category), id);
     if (category == PurchasableType::Character) PlayerRoster2::instance().RemoveCharacterCard(id);
   }
-  hasLeveledUp = has_untold_level();
+  hasLeveledUp = has_unannounced_level();
 }
 void XpManager::HandleXpLevelIndexIncrement() {
-  changed();
-  const int needed = GetXpRequiredForLevelUp(currentXpLevelIndex);
-  if (needed < 0 || currentXp < needed) return;
-  currentXp -= needed;
+  xp_changed();
+  const int needed_xp = GetXpRequiredForLevelUp(currentXpLevelIndex);
+  if (needed_xp < 0 || currentXp < needed_xp) return;
+  currentXp -= needed_xp;
   IncrementCurrentXpLevelIndex();
   targetXp = GetXpRequiredForLevelUp(currentXpLevelIndex);
-  gifts = missing_items(currentXpLevelIndex);
-  keep_who_was_his();
+  last_level_rewards = missing_items(currentXpLevelIndex);
+  store_owned_characters();
   AddUnlockedJersyAndShoeIdToList();
   PlayerRoster2::instance().OnXpLevelUpdated();
   hasLeveledUp = true;
-  changed();
+  xp_changed();
   UpdateCurrentXpLevel();
   EventOnXpProgression();
 }
@@ -115,54 +119,58 @@ void XpManager::UpdateCurrentXpLevel() { UserPropertiesAnalyticsManager::SetCurr
 void XpManager::EventOnXpProgression() { AllAnalyticsManager::XpProgressEvent(currentXpLevelIndex); }
 void XpManager::AddUnlockedJersyAndShoeIdToList() {
   const int level = GetCurrentXpLevel();
-  Wardrobe::receive(PurchasableType::Jersey, GetUnlockJersyList(level));
-  Wardrobe::receive(PurchasableType::Shoes, GetUnlockShoesList(level));
+  Wardrobe::add_items(PurchasableType::Jersey, GetUnlockJersyList(level));
+  Wardrobe::add_items(PurchasableType::Shoes, GetUnlockShoesList(level));
 }
 // Characters that the player owned before their level came. They are stored, because a level may be announced much
 // later. One list serves all levels, as each character belongs to only one.
-static const OfAccount<std::string> kept_owned_before{"MenWhoWereHis", "[]"};
-static std::vector<int> owned_before() {
-  return PalvNetSerializer::GetJsonStruct<std::vector<int>>(kept_owned_before.get()).value_or(std::vector<int>());
+static const AccountPreference<std::string> stored_owned_before{"MenWhoWereHis", "[]"};
+static std::vector<int> characters_owned_before() {
+  return PalvNetSerializer::GetJsonStruct<std::vector<int>>(stored_owned_before.get()).value_or(std::vector<int>());
 }
-void XpManager::keep_who_was_his() {
-  auto men = owned_before();
-  for (int man : GetUnlockCharacterList(currentXpLevelIndex)) {
-    std::erase(men, man);
-    if (PlayerRoster2::instance().GetIsCharacterUnlocked(man)) men.push_back(man);
+void XpManager::store_owned_characters() {
+  auto owned = characters_owned_before();
+  for (int character : GetUnlockCharacterList(currentXpLevelIndex)) {
+    std::erase(owned, character);
+    if (PlayerRoster2::instance().GetIsCharacterUnlocked(character)) owned.push_back(character);
   }
-  kept_owned_before.set(write_json(men));
+  stored_owned_before.set(write_json(owned));
 }
-bool XpManager::was_his(int man) { return std::ranges::count(owned_before(), man) > 0; }
-int XpManager::cards_instead(int man) {
-  return records::cards_instead.at(std::size_t(CharacterSystem4_Data::GetCharacterRarity(man)));
+bool XpManager::was_already_owned(int character) {
+  return std::ranges::count(characters_owned_before(), character) > 0;
 }
-int XpManager::level_to_tell() { return std::min(last_told() + 1, currentXpLevelIndex); }
-void XpManager::level_is_told() {
-  told.set(level_to_tell());
-  hasLeveledUp = has_untold_level();
+int XpManager::cards_for_owned_character(int character) {
+  return records::cards_for_owned_character.at(std::size_t(CharacterSystem4_Data::GetCharacterRarity(character)));
+}
+int XpManager::level_to_announce() { return std::min(last_announced_level() + 1, currentXpLevelIndex); }
+void XpManager::mark_level_announced() {
+  announced_level.set(level_to_announce());
+  hasLeveledUp = has_unannounced_level();
 }
 void XpManager::UpdateXPOnCharUpgrade(int level, int rarity) { AddXp(GetXpGainedFromCharacterUpgrade(level, rarity)); }
 int XpManager::GetXpGainedFromCharacterUpgrade(int level, int rarity) {
-  return levels().GetXpGainedFromCharUpgrade(level, rarity) * GetDoubleXpMultiplier();
+  return server_levels().GetXpGainedFromCharUpgrade(level, rarity) * GetDoubleXpMultiplier();
 }
-int XpManager::GetXpRequiredForLevelUp(int level) { return levels().GetXpRequiredForLevelUp(level); }
+int XpManager::GetXpRequiredForLevelUp(int level) { return server_levels().GetXpRequiredForLevelUp(level); }
 int XpManager::GetXpGainedFromCharacterDonation(int rarity) {
-  return levels().GetXpGaindedFromCharacterDonation(rarity);
+  return server_levels().GetXpGaindedFromCharacterDonation(rarity);
 }
-int XpManager::GetElixerBudgetRequiedForXpLevel(int level) { return levels().GetElixerBudgetRequiedForXpLevel(level); }
+int XpManager::GetElixerBudgetRequiedForXpLevel(int level) {
+  return server_levels().GetElixerBudgetRequiedForXpLevel(level);
+}
 int XpManager::GetXpClaimedFromAchievementUnlock(int level) {
-  return levels().GetXpClaimedFromAchievementUnlock(level);
+  return server_levels().GetXpClaimedFromAchievementUnlock(level);
 }
 int XpManager::GetPlayerElixirAmoutBasedOnRarity(int rarity) {
-  return levels().GetPlayerElixirAmoutBasedOnRarity(rarity);
+  return server_levels().GetPlayerElixirAmoutBasedOnRarity(rarity);
 }
 
 // ---- the level table
 
 void XpManager::HandleXpLevelIncrement() {
-  const int needed = GetXpRequired();
-  if (needed < 0 || xpData.currentXp < needed) return;
-  xpData.currentXp -= needed;
+  const int needed_xp = GetXpRequired();
+  if (needed_xp < 0 || xpData.currentXp < needed_xp) return;
+  xpData.currentXp -= needed_xp;
   xpData.SetPrevXpLevelIndex();
   xpData.IncrementCurrentXpLevelIndex();
 }
@@ -185,7 +193,7 @@ int XpManager::GetXpForRarity(XpForIndividualData xpType) {
   }
 }
 
-static void add_to_table(int xp) {
+static void add_table_xp(int xp) {
   XpManager::xpData.currentXp += xp * XpManager::GetDoubleXpMultiplier();
   XpManager::HandleXpLevelIncrement();
   XpManager::UpdateCurrentPlayingXpLevelByAvailableCoins();
@@ -193,10 +201,10 @@ static void add_to_table(int xp) {
 void XpManager::UpdateXpCount(int count, XpForIndividualData xpType) {
   if (xpData.currentXpLevelIndex <= 0) return;
   const bool achievement = xpType == XpForIndividualData::XP_FOR_ACHIEVEMENT;
-  add_to_table(count * (achievement ? xpData.GetXpPerAchievement() : GetXpForRarity(xpType)));
+  add_table_xp(count * (achievement ? xpData.GetXpPerAchievement() : GetXpForRarity(xpType)));
 }
 void XpManager::UpdateXpForOverAllQuest() {
-  if (xpData.currentXpLevelIndex > 0) add_to_table(GetXpForOverAllQuest());
+  if (xpData.currentXpLevelIndex > 0) add_table_xp(GetXpForOverAllQuest());
 }
 
 // ---- saving and loading
@@ -204,7 +212,7 @@ void XpManager::UpdateXpForOverAllQuest() {
 void XpManager::SavePlayerXpInPlayerPrefs() {
   const PlayerXpLevelDetails record{std::to_string(xpData.currentXpLevelIndex), std::to_string(GetCurrentXpCount()),
                                     std::to_string(GetXpRequired())};
-  kept.set(write_json(record));
+  stored_record.set(write_json(record));
   preferences::save();
 }
 
@@ -214,7 +222,8 @@ void XpManager::InitPlayerXPLevelDetails(const PlayerXpLevelDetails& record) {
 }
 void XpManager::InitPlayerXPLevelDetailsNew(const PlayerXpLevelDetails& record) {
   int level = 0;
-  if (!read(record.xp, xpData.currentXp) || !read(record.targetXp, xpData.targetXp) || !read(record.level, level))
+  if (!read_number(record.xp, xpData.currentXp) || !read_number(record.targetXp, xpData.targetXp) ||
+      !read_number(record.level, level))
     return;
   level = std::clamp(level, 0, GetTotalXPLevelsCount());
   if (level <= PalvenorConfig::TUTORIAL_END_LEVEL)
@@ -224,24 +233,26 @@ void XpManager::InitPlayerXPLevelDetailsNew(const PlayerXpLevelDetails& record) 
 }
 void XpManager::UpdatePlayerXpLevelDetails(const PlayerXpLevelDetails& record) {
   int level = 0;
-  if (!read(record.xp, xpData.currentXp) || !read(record.level, level)) return;
+  if (!read_number(record.xp, xpData.currentXp) || !read_number(record.level, level)) return;
   xpData.currentXpLevelIndex = xpData.currentPlayingXpLevelIndex = std::clamp(level, 0, GetTotalXPLevelsCount());
-  read(record.targetXp, xpData.targetXp);
+  read_number(record.targetXp, xpData.targetXp);
 }
 
 void XpManager::CheckAndVerifyXpAndUpdateXpBothLocallyAndServer(const PlayerXpLevelDetails& server) {
-  const auto own = kept.exists() ? PalvNetSerializer::GetJsonStruct<PlayerXpLevelDetails>(kept.get()) : std::nullopt;
-  const auto stand = [](const PlayerXpLevelDetails& record) {
+  const auto stored = stored_record.exists()
+                          ? PalvNetSerializer::GetJsonStruct<PlayerXpLevelDetails>(stored_record.get())
+                          : std::nullopt;
+  const auto progress = [](const PlayerXpLevelDetails& record) {
     return std::pair(StringExtensions::ToInt(record.level), StringExtensions::ToInt(record.xp));
   };
-  if (!own || stand(*own) <= stand(server)) return;
-  RequestModifyXpToServer(*own);
-  InitPlayerXPLevelDetailsNew(*own);
+  if (!stored || progress(*stored) <= progress(server)) return;
+  RequestModifyXpToServer(*stored);
+  InitPlayerXPLevelDetailsNew(*stored);
 }
 void XpManager::RequestModifyXpToServer(const PlayerXpLevelDetails& record) {
   PalvenorApiWrapper::API.UserInfo.RequestUpdatePlayerXplevel(write_json(record))
-      .OnReceiveStringResponse([](bool done, auto&&...) {
-        PalvenorUtils::Log(std::string("RequestModifyXpToServer: ") + true_false(done));
+      .OnReceiveStringResponse([](bool success, auto&&...) {
+        PalvenorUtils::Log(std::string("RequestModifyXpToServer: ") + true_false(success));
       });
 }
 
@@ -272,8 +283,8 @@ void XpManager::CalculateAndUpdateXp(int level, int sixes, int fours, int won, b
 
 void XpManager::RequestAddPlayerXp(int xpNeedToAdd) {
   PalvenorApiWrapper::API.UserInfo.RequestAddPlayerXplevel(xpNeedToAdd)
-      .OnReceiveStringResponse([](bool done, auto&&...) {
-        if (!done) ShowToast::ShowToastToUser(ToastMessageType::XP_NOT_ADDED, ToastMessageStatus::DISABLE);
+      .OnReceiveStringResponse([](bool success, auto&&...) {
+        if (!success) ShowToast::ShowToastToUser(ToastMessageType::XP_NOT_ADDED, ToastMessageStatus::DISABLE);
       });
 }
 

@@ -30,9 +30,9 @@ class XpManager {
   static int GetTargetXp() { return targetXp; }
   static int GetCurrentXpLevelIndex() { return currentXpLevelIndex; }
   static void IncrementCurrentXpLevelIndex() { ++currentXpLevelIndex; }
-  static Event<>& changed;
+  static Event<>& xp_changed;
   static void AddXp(int xp);
-  static void TakeBackXp(int xp);                 // undoes AddXp, including the rewards of a new level
+  static void undo_add_xp(int xp);                // undoes AddXp, including the rewards of a new level
   static void HandleXpLevelIndexIncrement();      // raises at most one level per call
   static void AddUnlockedJersyAndShoeIdToList();  // items of the current level; the roster adds its characters
   static void UpdateCurrentXpLevel();             // this and the next one report a new level
@@ -52,11 +52,12 @@ class XpManager {
   static int& totalXpGainedForLastMatch;
 
   // ---- announcing new levels: each one once per device, even if the game ended before
-  static bool& hasLeveledUp;   // a new level must be announced
-  static int level_to_tell();  // the lowest one if there are several
-  static void level_is_told();
-  static bool was_his(int man);  // the player owned the character before its level came, and got cards instead
-  static int cards_instead(int man);
+  static bool& hasLeveledUp;       // a new level must be announced
+  static int level_to_announce();  // the lowest one if there are several
+  static void mark_level_announced();
+  static bool was_already_owned(
+      int character);  // the player owned the character before its level came, and got cards instead
+  static int cards_for_owned_character(int character);
 
   // The player's level; the table's own count is never loaded.
   static int GetCurrentXpLevel() { return currentXpLevelIndex; }
@@ -131,7 +132,7 @@ class XpManager {
   static int GetTotalXp();
 
  private:
-  static void keep_who_was_his();
+  static void store_owned_characters();
   static void HandleOnlineLevelIndexes(int xpLevelNumber, int nofSixes, int nofFours, int winLoss, bool watchedAd);
   static void HandleOfflineLevelIndexs(int xpLevelIndex, bool hasWon);
 };

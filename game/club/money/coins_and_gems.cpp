@@ -11,7 +11,7 @@
 #include "game/core/present_scene.hpp"
 #include "game/core/small_helpers.hpp"
 #include "game/core/sounds.hpp"
-#include "game/core/ways.hpp"
+#include "game/core/transitions.hpp"
 #include "game/core/widgets/show_toast.hpp"
 
 namespace game {
@@ -29,7 +29,7 @@ void ResourceChecker_C::created() { instance = this; }
 // ---- balances
 
 // Counts changes of the balances. If it has changed since a request was sent, the server's answer is stale.
-static int& moves = initially(0);
+static int& balance_change_count = initially(0);
 
 std::int64_t ResourceChecker_C::balance(ResourceType kind) {
   std::int64_t count = 0;
@@ -37,29 +37,29 @@ std::int64_t ResourceChecker_C::balance(ResourceType kind) {
   return count;
 }
 
-void ResourceChecker_C::change(ResourceType kind, std::int64_t by, bool counts) {
-  ++moves;
-  const auto before = balance(kind);
-  const std::string now = std::to_string(before + by);
-  if (kind == ResourceType::COIN) PlayerDataInfo::SetUserCoins(now);
-  else PlayerDataInfo::SetUserGems(now);
-  if (instance) instance->count_up(kind, counts ? before : before + by);
+void ResourceChecker_C::change_balance(ResourceType kind, std::int64_t amount, bool is_animated) {
+  ++balance_change_count;
+  const auto old_balance = balance(kind);
+  const std::string new_balance = std::to_string(old_balance + amount);
+  if (kind == ResourceType::COIN) PlayerDataInfo::SetUserCoins(new_balance);
+  else PlayerDataInfo::SetUserGems(new_balance);
+  if (instance) instance->animate_counter(kind, is_animated ? old_balance : old_balance + amount);
 }
 
 void ResourceChecker_C::ClaimResource(ResourceType kind, std::int64_t count) {
-  change(kind, count, true);
+  change_balance(kind, count, true);
   if (instance && instance->node().active())
     play_sound(kind == ResourceType::COIN ? PalvSoundManager::COIN_REWARD_POPUP : PalvSoundManager::GEM_REWARD_POPUP);
 }
 void ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType kind, int count) {
-  change(kind, count, true);
+  change_balance(kind, count, true);
   if (kind == ResourceType::COIN) PalvenorAnalyticsCurrencyTracker::UpdateCoins("video_ad", count, true);
   auto& resources = PalvenorApiWrapper::API.Resources;
   (kind == ResourceType::COIN ? resources.RequestAddCoins(count) : resources.RequestAddGems(count))
       .OnReceiveByteResponse([](auto&&...) {});
 }
 void ResourceChecker_C::DeductResourceLocally(ResourceType kind, int count) {
-  if (balance(kind) >= count) change(kind, -count, false);
+  if (balance(kind) >= count) change_balance(kind, -count, false);
 }
 
 void ResourceChecker_C::DeductResourcesOnOpponentFound(ResourceType kind, int count, bool) {
@@ -69,53 +69,57 @@ void ResourceChecker_C::DeductResourcesOnOpponentFound(ResourceType kind, int co
 }
 
 bool ResourceChecker_C::CanTakeResource(ResourceType kind, int count, bool doServerValidation,
-                                        std::optional<int> resting, std::function<void()> refused) {
+                                        std::optional<int> resting_character, std::function<void()> on_refused) {
   if (balance(kind) >= count) {
-    change(kind, -count, true);
-    if (doServerValidation) ResourceValidationRequest(kind, count, resting, std::move(refused));
+    change_balance(kind, -count, true);
+    if (doServerValidation) ResourceValidationRequest(kind, count, resting_character, std::move(on_refused));
     return true;
   }
   ShowToast::ShowToastToUser("NOT ENOUGH! YOU NEED " + std::to_string(count) +
                              (kind == ResourceType::COIN ? " CASH"
                               : count > 1                ? " GEMS"
                                                          : " GEM"));
-  the_ways().to_shop(true);
+  transitions().open_shop(true);
   return false;
 }
 
 // If the server refuses, the price is refunded. After a time-out it stays deducted until the balances are compared.
-void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, std::optional<int> resting,
-                                                  std::function<void()> refused) {
-  const records::Text character = resting ? records::Text(std::to_string(*resting)) : std::nullopt;
+void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, std::optional<int> resting_character,
+                                                  std::function<void()> on_refused) {
+  const records::Text character = resting_character ? records::Text(std::to_string(*resting_character)) : std::nullopt;
   PalvenorApiWrapper::API.Resources.RequestResourcevalidation(int(kind), count, character)
-      .OnReceiveByteResponse([=, asked = moves](bool done, const Bytes& reply, ErrorType, const std::string& error) {
-        const auto left =
-            done ? PalvNetSerializer::GetProtoBufStruct<records::ResourceValidationResp>(reply) : std::nullopt;
-        // The answer is stale, because the balance has changed since. Nothing to do: the price is deducted here
-        // already.
-        if (left && asked != moves) return;
-        if (left) return change(kind, left->UpdatedValue - balance(kind), false);
-        log(Level::warning, "The server has not taken the price: " + error);
-        if (error == "Timeout") compare_possessions();
-        else {
-          change(kind, count, true);
-          if (refused) refused();
-        }
-        the_ways().to_shop(true);
-      });
+      .OnReceiveByteResponse(
+          [=, asked = balance_change_count](bool success, const Bytes& reply, ErrorType, const std::string& error) {
+            const auto validation =
+                success ? PalvNetSerializer::GetProtoBufStruct<records::ResourceValidationResp>(reply) : std::nullopt;
+            // The answer is stale, because the balance has changed since. Nothing to do: the price is deducted here
+            // already.
+            if (validation && asked != balance_change_count) return;
+            if (validation) return change_balance(kind, validation->UpdatedValue - balance(kind), false);
+            log(Level::warning, "The server has not taken the price: " + error);
+            if (error == "Timeout") compare_with_server();
+            else {
+              change_balance(kind, count, true);
+              if (on_refused) on_refused();
+            }
+            transitions().open_shop(true);
+          });
 }
 
 Task<> ResourceChecker_C::UpdateResourcesFromServer() {
-  const int before = moves;
+  const int old_change_count = balance_change_count;
   co_await delay(150ms);  // the requests for prices must be sent first; a match's fee leaves after 100 ms
   PalvenorApiWrapper::API.Resources.RequestGetResources().OnReceiveByteResponse(
-      [=](bool done, const Bytes& reply, auto&&...) {
-        const auto held = done ? PalvNetSerializer::GetProtoBufStruct<records::ProtoResources>(reply) : std::nullopt;
-        if (!held) return ShowToast::ShowToastToUser(ToastMessageType::TRANSACTION_FAIL, ToastMessageStatus::ENABLE);
-        if (before != moves) return (void)UpdateResourcesFromServer();
-        ++moves;  // if two comparisons run at once, only one may report a surplus
+      [=](bool success, const Bytes& reply, auto&&...) {
+        const auto server_balance =
+            success ? PalvNetSerializer::GetProtoBufStruct<records::ProtoResources>(reply) : std::nullopt;
+        if (!server_balance)
+          return ShowToast::ShowToastToUser(ToastMessageType::TRANSACTION_FAIL, ToastMessageStatus::ENABLE);
+        if (old_change_count != balance_change_count) return (void)UpdateResourcesFromServer();
+        ++balance_change_count;  // if two comparisons run at once, only one may report a surplus
         // Rewards may have arrived meanwhile, so the larger balance wins, on both sides.
-        PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer(std::to_string(held->Coins), std::to_string(held->Gems));
+        PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer(std::to_string(server_balance->Coins),
+                                                            std::to_string(server_balance->Gems));
         if (instance) after(0.2, {instance, &ResourceChecker_C::Init}, replace);
       });
 }
@@ -123,17 +127,18 @@ Task<> ResourceChecker_C::UpdateResourcesFromServer() {
 Task<> ResourceChecker_C::SetGameStartDeductCoin(int elixirSystemCoins) {
   co_await delay(100ms);
   PlayerRoster2::instance().IncrementNumberOftimeusedCard();
-  PalvenorApiWrapper::API.Resources.RequestGameStart(elixirSystemCoins).OnReceiveByteResponse([](bool done, auto&&...) {
-    if (!done) log("The match's fee was not answered");
-  });
+  PalvenorApiWrapper::API.Resources.RequestGameStart(elixirSystemCoins)
+      .OnReceiveByteResponse([](bool success, auto&&...) {
+        if (!success) log("The match's fee was not answered");
+      });
 }
 
 // Waits until no match is running, because a match reports its own cost. Repeats until the server answers.
-Task<> ResourceChecker_C::compare_possessions() {
+Task<> ResourceChecker_C::compare_with_server() {
   while (PalvenorSceneManager::currentSceneMode == DevarurADU_Scene || !co_await PlayerRoster2::UpdateCardCounts())
     co_await delay(1s);
   UpdateResourcesFromServer();
-  PlayerRoster2::cards_counted();
+  PlayerRoster2::card_counts_updated();
 }
 
 void ResourceChecker_C::SetResponseSuperOverRewardClaim(const std::string& coins) {
@@ -143,55 +148,59 @@ void ResourceChecker_C::SetResponseSuperOverRewardClaim(const std::string& coins
 
 // ---- the bar
 
-static std::string at_rest(std::int64_t balance) { return PalvenorUtils::GetIntInMillionOrBillionFormat(balance); }
+static std::string short_amount(std::int64_t balance) { return PalvenorUtils::GetIntInMillionOrBillionFormat(balance); }
 
 double ResourceChecker_C::GetTweenDuration(std::int64_t difference) {
   return std::clamp(double(difference / 500) * 0.75, 0.75, 3.0);
 }
-void ResourceChecker_C::count_up(ResourceType kind, std::int64_t from) {
+void ResourceChecker_C::animate_counter(ResourceType kind, std::int64_t from) {
   auto label = kind == ResourceType::COIN ? coinCountText : gemCountText;
   const auto to = balance(kind);
-  auto& counting = counting_[kind != ResourceType::COIN];
-  counting.kill();
-  counted_from_[kind != ResourceType::COIN] = from, counted_to_[kind != ResourceType::COIN] = to;
-  label->text = from == to ? at_rest(to) : std::to_string(from);
+  auto& counter_tween = counter_tweens_[kind != ResourceType::COIN];
+  counter_tween.kill();
+  counter_start_[kind != ResourceType::COIN] = from, counter_end_[kind != ResourceType::COIN] = to;
+  label->text = from == to ? short_amount(to) : std::to_string(from);
   if (from == to) return;
-  counting = count_whole(label, from, to, GetTweenDuration(std::abs(to - from)), [label](std::int64_t n) {
-               label->text = std::to_string(n);
-             }).real_time();
+  counter_tween = count_integer(label, from, to, GetTweenDuration(std::abs(to - from)), [label](std::int64_t value) {
+                    label->text = std::to_string(value);
+                  }).real_time();
 }
 
-void ResourceChecker_C::count_when_they_land(ResourceType kind, double first, int icons, double apart) {
-  const auto which = kind != ResourceType::COIN;
-  auto& counting = counting_[which];
-  if (!counting.exists()) return;
-  counting.kill();
-  const auto label = which ? gemCountText : coinCountText;
-  const auto from = counted_from_[which], by = counted_to_[which] - from;
-  const double length = first + apart * icons;
-  const auto show = [=](float part) {
-    const double landed = (part * length - first) / apart, last = std::floor(landed);
-    const double share = landed < 0 ? 0 : last + eased(Ease::out_cubic, float(landed - last));
-    label->text = std::to_string(from + std::int64_t(std::round(double(by) * std::min(share / icons, 1.))));
+void ResourceChecker_C::count_with_icons(ResourceType kind, double first_delay, int icon_count, double interval) {
+  const auto is_gem = kind != ResourceType::COIN;
+  auto& counter_tween = counter_tweens_[is_gem];
+  if (!counter_tween.exists()) return;
+  counter_tween.kill();
+  const auto label = is_gem ? gemCountText : coinCountText;
+  const auto from = counter_start_[is_gem], difference = counter_end_[is_gem] - from;
+  const double duration = first_delay + interval * icon_count;
+  const auto update_label = [=](float progress) {
+    const double landed_icons = (progress * duration - first_delay) / interval, whole_icons = std::floor(landed_icons);
+    const double counted_icons =
+        landed_icons < 0 ? 0 : whole_icons + eased(Ease::out_cubic, float(landed_icons - whole_icons));
+    label->text =
+        std::to_string(from + std::int64_t(std::round(double(difference) * std::min(counted_icons / icon_count, 1.))));
   };
-  show(0);
-  counting = tween(label, length, [show]() -> Setter { return show; }).ease(Ease::linear).real_time();
+  update_label(0);
+  counter_tween =
+      tween(label, duration, [update_label]() -> Setter { return update_label; }).ease(Ease::linear).real_time();
 }
 
 void ResourceChecker_C::Init() {  // doesn't interrupt a running count
   for (auto kind : {ResourceType::COIN, ResourceType::GEM})
-    if (const auto held = balance(kind); held != counted_to_[kind != ResourceType::COIN]) count_up(kind, held);
+    if (const auto current = balance(kind); current != counter_end_[kind != ResourceType::COIN])
+      animate_counter(kind, current);
 }
 void ResourceChecker_C::update() {
-  if (!counting_[0].exists()) coinCountText->text = at_rest(GetCoinCount());
-  if (!counting_[1].exists()) gemCountText->text = at_rest(GetGemCount());
+  if (!counter_tweens_[0].exists()) coinCountText->text = short_amount(GetCoinCount());
+  if (!counter_tweens_[1].exists()) gemCountText->text = short_amount(GetGemCount());
 }
 
 void ResourceChecker_C::bump(const Ref<Node>& icon, PalvSoundManager::SoundType sound, double seconds) {
   kill_tweens(Ref<Object>(icon));
   icon->local.scale = {1, 1, 1};
   punch_scale(icon, {0.2f, 0.2f, 0.2f}, seconds, 2, 1).real_time();
-  light_up(icon->parent());
+  flash_counter(icon->parent());
   play_sound(sound);
 }
 void ResourceChecker_C::BumpCashIcon() { bump(cashIcon, PalvSoundManager::COIN_REWARD_COLLECTED, 0.05); }
@@ -238,23 +247,23 @@ void ResourceChecker_C::hide_glints() {
 Routine ResourceChecker_C::AnimateSparkles() {  // both flash and fade; the gem's glint turns later
   co_await real_seconds(2);
   auto glints = sequence();
-  const auto add = [&glints](const Ref<Group>& glint, double turns_at) {
-    const Ref<Node> place = &glint->node();
-    glints.at(turns_at, spin(place, {0, 0, 360}, 2).ease(Ease::linear));
-    glints.at(1, scale_to(place, 1, 1)).at(1, fade_to(glint, 1, 0.5));
-    glints.at(2, scale_to(place, 0, 1)).at(2, fade_to(glint, 0, 1));
+  const auto animate_glint = [&glints](const Ref<Group>& glint, double turn_start) {
+    const Ref<Node> node = &glint->node();
+    glints.at(turn_start, spin(node, {0, 0, 360}, 2).ease(Ease::linear));
+    glints.at(1, scale_to(node, 1, 1)).at(1, fade_to(glint, 1, 0.5));
+    glints.at(2, scale_to(node, 0, 1)).at(2, fade_to(glint, 0, 1));
   };
-  add(coinSparkleRect, 1), add(gemSparkleRect, 2);
+  animate_glint(coinSparkleRect, 1), animate_glint(gemSparkleRect, 2);
   sparkleSequence = glints.loops(endless).real_time();
 }
 
 void ResourceChecker_C::OnCoinClicked() {
   AllAnalyticsManager::ShopScreenOpen("coin");
-  the_ways().to_upgrades();
+  transitions().open_upgrades();
 }
 void ResourceChecker_C::OnGemsClicked() {
   AllAnalyticsManager::ShopScreenOpen("gem");
-  the_ways().to_shop(false);
+  transitions().open_shop(false);
 }
 
 }  // namespace game

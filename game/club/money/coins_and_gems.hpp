@@ -26,13 +26,13 @@ class ResourceChecker_C : public Component {
   static void ClaimResource(ResourceType kind, std::int64_t count);         // animates the counter
   static void ClaimResourceWithServerUpdate(ResourceType kind, int count);  // also adds it on the server
   static void DeductResourceLocally(ResourceType kind, int count);          // does nothing if the balance is too low
-  // Tells the player if the balance is too low. `resting`: the character whose rest the price ends. `refused` is called
-  // when the server has refused the price and it was refunded.
-  static bool CanTakeResource(ResourceType kind, int count, bool doServerValidation, std::optional<int> resting = {},
-                              std::function<void()> refused = {});
+  // Tells the player if the balance is too low. `resting_character`: the one whose rest the price ends. `on_refused`
+  // is called when the server has refused the price and it was refunded.
+  static bool CanTakeResource(ResourceType kind, int count, bool doServerValidation,
+                              std::optional<int> resting_character = {}, std::function<void()> on_refused = {});
   static Task<> UpdateResourcesFromServer();
   // Also compares cards, because the result of a request without an answer is unknown.
-  static Task<> compare_possessions();
+  static Task<> compare_with_server();
 
   // ---- entry fee of a match: taken here if the balance covers it, and reported to the server
   static void DeductResourcesOnOpponentFound(ResourceType kind, int count, bool doServerValidation);
@@ -43,9 +43,9 @@ class ResourceChecker_C : public Component {
 
   // ---- the bar
   void Init();  // shows the current balances
-  void count_up(ResourceType kind, std::int64_t from);
+  void animate_counter(ResourceType kind, std::int64_t from);
   // Delays the counter while icons fly to it. Each one that lands adds its share.
-  void count_when_they_land(ResourceType kind, double first, int icons = 1, double apart = 0.1);
+  void count_with_icons(ResourceType kind, double first_delay, int icon_count = 1, double interval = 0.1);
   Ref<Node> GetCoinTransform() const { return cashIcon; }
   void BumpCashIcon();
   void BumpGemIcon();
@@ -77,12 +77,12 @@ class ResourceChecker_C : public Component {
   void hide_glints();
   Routine AnimateSparkles();
   static std::int64_t balance(ResourceType kind);
-  static void ResourceValidationRequest(ResourceType kind, int count, std::optional<int> resting,
-                                        std::function<void()> refused);
-  static void change(ResourceType kind, std::int64_t by, bool counts);
+  static void ResourceValidationRequest(ResourceType kind, int count, std::optional<int> resting_character,
+                                        std::function<void()> on_refused);
+  static void change_balance(ResourceType kind, std::int64_t amount, bool is_animated);
   Tween sparkleSequence;
-  Tween counting_[2];
-  std::int64_t counted_from_[2] = {}, counted_to_[2] = {-1, -1};
+  Tween counter_tweens_[2];
+  std::int64_t counter_start_[2] = {}, counter_end_[2] = {-1, -1};
 };
 
 }  // namespace game

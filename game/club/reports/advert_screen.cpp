@@ -9,40 +9,40 @@ namespace game {
 SCENE_FIELDS(AdvertScreen, poster, ring, left, hint, cross, tick, &AdvertScreen::Leave)
 
 struct Posters {
-  static void show(adverts::Poster what, std::function<void(bool)> done) {
-    const auto made = make("views/advert", interface_layer(Above::blockers));
-    const auto screen = made->get_all<AdvertScreen>().at(0);
-    screen->begin(what);
-    drop_touches();
-    World::current().guest = [=](Real real) {
-      const bool over = !screen || screen->step(std::chrono::duration<double>(real).count());
-      if (!over) return false;
-      const bool seen = screen && screen->seen();
-      if (made) made->destroy_now();
-      done(seen);
+  static void show(adverts::Poster advert, std::function<void(bool)> on_done) {
+    const auto view = instantiate("views/advert", interface_layer(Layer::blockers));
+    const auto screen = view->get_all<AdvertScreen>().at(0);
+    screen->start_advert(advert);
+    release_touches();
+    World::current().overlay = [=](RealTime elapsed) {
+      const bool is_over = !screen || screen->advance(std::chrono::duration<double>(elapsed).count());
+      if (!is_over) return false;
+      const bool was_watched = screen && screen->is_watched();
+      if (view) view->destroy_now();
+      on_done(was_watched);
       return true;
     };
   }
 };
 static const bool registered = (adverts::show_poster = Posters::show, true);
 
-void AdvertScreen::begin(adverts::Poster what) {
-  what_ = what;
-  poster->picture = "ui/poster_" + std::to_string(what.number);
-  step(0);
+void AdvertScreen::start_advert(adverts::Poster advert) {
+  advert_ = advert;
+  poster->picture = "ui/poster_" + std::to_string(advert.number);
+  advance(0);
 }
 
-bool AdvertScreen::step(double seconds) {
-  passed_ += seconds;
-  const double rest = std::max(0., what_.seconds - passed_);
-  ring->fill = float(rest / what_.seconds);
-  left->text = std::to_string(int(std::ceil(rest)));
-  const bool ready = seen();
-  cross->activate(!ready), tick->activate(ready), left->node().activate(!ready);
-  hint->text = !what_.rewards ? "Close" : ready ? "Take your reward" : "Leave without a reward";
+bool AdvertScreen::advance(double seconds) {
+  watched_seconds_ += seconds;
+  const double seconds_left = std::max(0., advert_.seconds - watched_seconds_);
+  ring->fill = float(seconds_left / advert_.seconds);
+  left->text = std::to_string(int(std::ceil(seconds_left)));
+  const bool is_ready = is_watched();
+  cross->activate(!is_ready), tick->activate(is_ready), left->node().activate(!is_ready);
+  hint->text = !advert_.rewards ? "Close" : is_ready ? "Take your reward" : "Leave without a reward";
   if (key_pressed("escape")) Leave();
-  return leaves_ || (!what_.rewards && ready);
+  return is_leaving_ || (!advert_.rewards && is_ready);
 }
-void AdvertScreen::Leave() { leaves_ = true; }
+void AdvertScreen::Leave() { is_leaving_ = true; }
 
 }  // namespace game

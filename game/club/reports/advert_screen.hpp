@@ -17,12 +17,12 @@ class AdvertScreen : public Component {
 
  private:
   friend struct Posters;
-  void begin(adverts::Poster what);
-  bool step(double seconds);  // true when it is over
-  adverts::Poster what_;
-  double passed_ = 0;
-  bool leaves_ = false;
-  bool seen() const { return passed_ >= what_.seconds; }
+  void start_advert(adverts::Poster advert);
+  bool advance(double seconds);  // true when it is over
+  adverts::Poster advert_;
+  double watched_seconds_ = 0;
+  bool is_leaving_ = false;
+  bool is_watched() const { return watched_seconds_ >= advert_.seconds; }
 };
 
 }  // namespace game

@@ -16,11 +16,11 @@ namespace analytics {
 using text = std::string;
 using flag = bool;
 enum Options {
-  to_third = 1,
-  plain = 2,             // without device, player, balances and session
-  identifies_first = 4,  // first tells the second service who the player is
+  to_third_service = 1,
+  without_player_data = 2,  // without device, player, balances and session
+  identify_player = 4,      // first tells the second service who the player is
 };
-void send(const std::string& name, const AnalyticsParameters& parameters, int options = 0);
+void send_event(const std::string& name, const AnalyticsParameters& parameters, int options = 0);
 
 template <class... T>
 struct Event {
@@ -30,28 +30,28 @@ struct Event {
   void operator()(const std::type_identity_t<T>&... values) const {
     AnalyticsParameters parameters;
     std::size_t next = 0;
-    ((parameters[keys[next++]] = outside(values)), ...);
-    send(name, parameters, options);
+    ((parameters[keys[next++]] = to_json(values)), ...);
+    send_event(name, parameters, options);
   }
 
  private:
-  static rt::Json outside(flag value) { return int(value); }
-  static rt::Json outside(int value) { return value; }
-  static rt::Json outside(const text& value) { return value; }
+  static rt::Json to_json(flag value) { return int(value); }
+  static rt::Json to_json(int value) { return value; }
+  static rt::Json to_json(const text& value) { return value; }
 };
 
 // Events like "engage_arena_..." for normal matches and "engage_friend_..." for matches with a friend, with the arena's
 // number.
 struct ArenaEvent {
-  const char* what;
+  const char* name_suffix;
   enum Number { plus_one, at_least_one } number;
   int options = 0;
-  bool friends_too = true;
+  bool for_friends = true;
   void operator()(int arenaIndex, bool isArenaMatch) const;
 };
 
 struct TutorialMatchEvent {  // of the first or second tutorial match
-  const char* what;
+  const char* name_suffix;
   void operator()(bool isFirstTutorial) const;
 };
 
@@ -71,8 +71,8 @@ struct AllAnalyticsManager {
 
   // ---- loading and sessions
   static constexpr Event<> RecordSessionCompleted{"session_ended"};
-  static constexpr Event<> EventOnDashBoardOpened{"DashboardOpen2", {}, to_third};
-  static constexpr Event<> EventOnLevelMapOpen{"DashboardOpen", {}, to_third};
+  static constexpr Event<> EventOnDashBoardOpened{"DashboardOpen2", {}, to_third_service};
+  static constexpr Event<> EventOnLevelMapOpen{"DashboardOpen", {}, to_third_service};
   static void RecordLoadingAndSessionStart();
   static void RecordLoadingCompleted(float durationInSeconds);
   static void RecordInstall();  // only once
@@ -99,11 +99,11 @@ struct AllAnalyticsManager {
 
   // ---- the levels of the tutorial
   static constexpr Event<> EventProgressTutorialBattingIntroStart{
-      "progress_tutorial_batting_intro_start", {}, to_third};
+      "progress_tutorial_batting_intro_start", {}, to_third_service};
   static constexpr Event<int, int> EventProgressTutorialBowlingLevel6End{"progress_tutorial_bowling_6_end",
                                                                          {"win", "attempt_no"}};
   static constexpr Event<int, int> EventProgressTutorialBowlingLevel7End{
-      "progress_tutorial_bowling_7_end", {"win", "attempt_no"}, to_third};
+      "progress_tutorial_bowling_7_end", {"win", "attempt_no"}, to_third_service};
   static constexpr Event<> EventProgressTutorialBattingLevel1Start{"progress_tutorial_batting_1_start"};
   static constexpr Event<> EventProgressTutorialBattingLevel2Start{"progress_tutorial_batting_2_start"};
   static constexpr Event<> EventProgressTutorialBattingLevel3Start{"progress_tutorial_batting_3_start"};
@@ -119,7 +119,7 @@ struct AllAnalyticsManager {
   static constexpr Event<int, text, text, int> EventProgressTutorialBattingLevel3End{
       "progress_tutorial_batting_3_end", {"win", "balls_faced", "wickets_lost", "attempt_no"}};
   static constexpr Event<int, text, text, int> EventProgressTutorialBattingLevel4End{
-      "progress_tutorial_batting_4_end", {"win", "balls_faced", "wickets_lost", "attempt_no"}, to_third};
+      "progress_tutorial_batting_4_end", {"win", "balls_faced", "wickets_lost", "attempt_no"}, to_third_service};
   static constexpr Event<int, text, text, int> EventProgressTutorialBattingLevel6End{
       "progress_tutorial_batting_6_end", {"win", "balls_faced", "wickets_lost", "attempt_no"}};
   static void EventProgressTutorialBattingIntroEnd(int swipe_count, const analytics::Counts& failureCountDict);
@@ -137,19 +137,26 @@ struct AllAnalyticsManager {
   static constexpr Event<> EventMatchRefused{"match_refused"};
   static constexpr Event<> EventNetworkStatus{"network_status"};
   static constexpr Event<> EventConnectionLost{"connection_lost"};
-  static constexpr Event<> EventFailureDeliverySelectedNotReceived{"failure_delivery_selected_notReceived", {}, plain};
-  static constexpr Event<> EventFailureShotSelectNotReceived{"failure_shot_slected_notReceived", {}, plain};
-  static constexpr Event<> EventFailureBothReadyDeliveryNotReceived{"failure_bothReadyDelivery_notReceived", {}, plain};
-  static constexpr Event<> EventFailureResetNotTriggered{"failure_reset_notTriggered", {}, plain};
+  static constexpr Event<> EventFailureDeliverySelectedNotReceived{
+      "failure_delivery_selected_notReceived", {}, without_player_data};
+  static constexpr Event<> EventFailureShotSelectNotReceived{
+      "failure_shot_slected_notReceived", {}, without_player_data};
+  static constexpr Event<> EventFailureBothReadyDeliveryNotReceived{
+      "failure_bothReadyDelivery_notReceived", {}, without_player_data};
+  static constexpr Event<> EventFailureResetNotTriggered{"failure_reset_notTriggered", {}, without_player_data};
   static constexpr ArenaEvent EngagePlayTappedEvent{"play_tapped", at_least_one, 0, false};
   static constexpr ArenaEvent EngageLobbyDisplayedEvent{"lobby_displayed", at_least_one, 0, false};
-  static constexpr ArenaEvent EngageLobbyBattingTappedEvent{"lobby_batting_tapped", at_least_one, to_third, false};
-  static constexpr ArenaEvent EngageLobbyBowlingTappedEvent{"lobby_bowling_tapped", at_least_one, to_third, false};
+  static constexpr ArenaEvent EngageLobbyBattingTappedEvent{"lobby_batting_tapped", at_least_one, to_third_service,
+                                                            false};
+  static constexpr ArenaEvent EngageLobbyBowlingTappedEvent{"lobby_bowling_tapped", at_least_one, to_third_service,
+                                                            false};
   static constexpr ArenaEvent EngageInningsChangeDisplayedEvent{"inningschange_displayed", at_least_one};
   static constexpr ArenaEvent EngageResultScreenDisplayedEvent{"resultscreen_displayed", at_least_one};
   static constexpr ArenaEvent EngageRewardScreenDisplayedEvent{"rewardscreen_displayed", at_least_one};
-  static constexpr ArenaEvent EngageRewardScreenAddFreindTapEvent{"rewardscreen_addfriend_tapped", plus_one, to_third};
-  static constexpr ArenaEvent EngageRewardScreenRematchTapEvent{"rewardscreen_rematch_tapped", plus_one, to_third};
+  static constexpr ArenaEvent EngageRewardScreenAddFreindTapEvent{"rewardscreen_addfriend_tapped", plus_one,
+                                                                  to_third_service};
+  static constexpr ArenaEvent EngageRewardScreenRematchTapEvent{"rewardscreen_rematch_tapped", plus_one,
+                                                                to_third_service};
   static constexpr ArenaEvent EngageRewardScreenDoubleXpTapEvent{"rewardscreen_doublexp_tapped", plus_one};
   static constexpr ArenaEvent EngageRewardScreenNextTapEvent{"rewardscreen_next_tapped", at_least_one};
   static constexpr ArenaEvent EngagePlayerDeductionDisplayedEvent{"playerdeduction_displayed", plus_one};
@@ -172,16 +179,17 @@ struct AllAnalyticsManager {
 
   // ---- adverts: offered, clicked, watched
   static constexpr Event<> ValueDoubleTeamBudgetImpressionEvent{"value_double_teambudget_impression"};
-  static constexpr Event<> ValueDoubleTeamBudgetConversionEvent{"value_double_teambudget_conversion", {}, to_third};
+  static constexpr Event<> ValueDoubleTeamBudgetConversionEvent{
+      "value_double_teambudget_conversion", {}, to_third_service};
   static constexpr Event<> ValueChestSpeedUpImpressionEvent{"value_chest_speedup_impression"};
   static constexpr Event<text> ValueChestSpeedUpClickEvent{"value_chest_speedup_click", {"open_from"}};
-  static constexpr Event<> ValueChestSpeedUpConversionEvent{"value_chest_speedup_conversion", {}, to_third};
+  static constexpr Event<> ValueChestSpeedUpConversionEvent{"value_chest_speedup_conversion", {}, to_third_service};
   static constexpr Event<> ValueDefeatBudgetRecoveryImpressionEvent{"value_defeat_budget_recovery_impression"};
   static constexpr Event<> ValueDefeatBudgetRecoveryTriggerEvent{"value_defeat_budget_recovery_trigger"};
   static constexpr Event<> ValueDefeatBudgetRecoveryCloseEvent{"value_defeat_budget_recovery_close"};
   static constexpr Event<> ValueDefeatBudgetRecoveryConversionEvent{
-      "value_defeat_budget_recovery_conversion", {}, to_third};
-  static constexpr Event<> ValueEarnReviewImpressionEvent{"value_earn_review_impression", {}, to_third};
+      "value_defeat_budget_recovery_conversion", {}, to_third_service};
+  static constexpr Event<> ValueEarnReviewImpressionEvent{"value_earn_review_impression", {}, to_third_service};
   static constexpr Event<> ValueEarnReviewTriggerEvent{"value_earn_review_trigger"};
   static constexpr Event<> ValueEarnReviewSkipEvent{"value_earn_review_skip"};
   static constexpr Event<> ValueEarnReviewConversionEvent{"value_earn_review_conversion"};
@@ -195,11 +203,13 @@ struct AllAnalyticsManager {
   static constexpr Event<text> SocialAddFriendVisitedEvent{"feature_social_addfriend_visited", {"open_from"}};
   static constexpr Event<text> SocialAddFriendClickedEvent{"feature_social_addfriend_clicked", {"open_from"}};
   static constexpr Event<> SocialShareYourIdClickedEvent{"feature_social_shareyourid_clicked"};
-  static constexpr Event<> SocialJoinWhatsappSuccessEvent{"feature_social_joinwhatsapp_success", {}, plain};
-  static constexpr Event<> SocialJoinWhatsappFailureEvent{"feature_social_joinwhatsapp_failure", {}, plain};
+  static constexpr Event<> SocialJoinWhatsappSuccessEvent{
+      "feature_social_joinwhatsapp_success", {}, without_player_data};
+  static constexpr Event<> SocialJoinWhatsappFailureEvent{
+      "feature_social_joinwhatsapp_failure", {}, without_player_data};
   static constexpr Event<text> EventOnFacebookPageClick{"feature_social_join_fb_click", {"open_from"}};
   static constexpr Event<text> IviteClickEvent{"feature_inviteandplay_click", {"open_from"}};
-  static constexpr Event<> ReferShareCodeClickedEvent{"feature_refer_sharecode_clicked", {}, to_third};
+  static constexpr Event<> ReferShareCodeClickedEvent{"feature_refer_sharecode_clicked", {}, to_third_service};
   static constexpr Event<> ReferRefferalCodeUsedEvent{"feature_refer_referralcode_used"};
   static constexpr Event<text> FriendsListEvent{"friend_list", {"open_from"}};
   static constexpr Event<text> RemoveFriendEvent{"remove_friend", {"click"}};
@@ -212,11 +222,11 @@ struct AllAnalyticsManager {
 
   // ---- signing in
   static constexpr Event<text> EventGoogleSignIn{"google_sign_in_click", {"open_from"}};
-  static constexpr Event<> EventGoogleSignInCOmplete{"google_sign_in_completed", {}, identifies_first};
+  static constexpr Event<> EventGoogleSignInCOmplete{"google_sign_in_completed", {}, identify_player};
   static constexpr Event<text> EventFacebookSignIn{"facebook_sign_in_click", {"open_from"}};
-  static constexpr Event<> EventFacebookSignInCOmplete{"facebook_sign_in_completed", {}, identifies_first};
+  static constexpr Event<> EventFacebookSignInCOmplete{"facebook_sign_in_completed", {}, identify_player};
   static constexpr Event<> EventGuestSignIn{"guest_login_click"};
-  static constexpr Event<> EventGuestSignInCOmplete{"guest_login_completed", {}, identifies_first};
+  static constexpr Event<> EventGuestSignInCOmplete{"guest_login_completed", {}, identify_player};
   static constexpr Event<text> EventEventSettingsTrigger{"settings_trigger", {"open_from"}};
   static constexpr Event<> EventWelcomPackSignInTrigger{"welcome_pack_signin_trigger"};
 

@@ -28,7 +28,7 @@ static Json json(const AnalyticsManager::Parameters& parameters) {
 // ---- the primary service
 
 void AmplitudeManager::Initialize() {
-  reports::write(Service::primary, Json::Members{{"started", ServiceKeys::the().analytics}});
+  reports::write(Service::primary, Json::Members{{"started", ServiceKeys::instance().analytics}});
 }
 void AmplitudeManager::RecordEvent(const std::string& name, const std::optional<AnalyticsParameters>& parameters) {
   reports::write(Service::primary, Json::Members{{"event", name}, {"parameters", json(parameters)}});
@@ -41,7 +41,7 @@ void AmplitudeManager::SetUserPropertyEmail(const std::string& address) { SetUse
 // ---- all services
 
 void AnalyticsManager::Initialize() {
-  ServiceCalls::note("AnalyticsManager,Initialize");
+  ServiceCalls::count_call("AnalyticsManager,Initialize");
   if (!amplitude) amplitude.emplace().Initialize();
   ResetEventCount();
   SetMixPannleIdentify();
@@ -66,21 +66,21 @@ void AnalyticsManager::RecordAnalyticsEventWithUserProperties(const std::string&
   first.try_emplace("deviceId", device::id());
   second["deviceId"] = device::id();
   if (session.empty())
-    for (auto* each : {&first, &second}) {
-      (*each)["coin"] = PalvenorAnalyticsCurrencyTracker::free_coins.get();
-      (*each)["gem"] = PalvenorAnalyticsCurrencyTracker::free_gems.get();
+    for (auto* event : {&first, &second}) {
+      (*event)["coin"] = PalvenorAnalyticsCurrencyTracker::free_coins.get();
+      (*event)["gem"] = PalvenorAnalyticsCurrencyTracker::free_gems.get();
     }
   else {
     const UserProperties& user = UserPropertiesAnalyticsManager::userProperties;
-    const bool live = bool(ResourceChecker_C::instance);  // once the bar exists, the balances are current
+    const bool has_balances = bool(ResourceChecker_C::instance);  // once the bar exists, the balances are current
     first.try_emplace("rid", user.rid);
-    first["coin"] = live ? ResourceChecker_C::GetCoinCount() : user.current_resource_coin;
-    first["gem"] = live ? std::int64_t(ResourceChecker_C::GetGemCount()) : user.current_resource_gem;
+    first["coin"] = has_balances ? ResourceChecker_C::GetCoinCount() : user.current_resource_coin;
+    first["gem"] = has_balances ? std::int64_t(ResourceChecker_C::GetGemCount()) : user.current_resource_gem;
     second["rid"] = user.rid, second["coin"] = user.current_resource_coin, second["gem"] = user.current_resource_gem;
   }
   first.try_emplace("session_id", session);
   second["session_id"] = session;
-  for (auto* each : {&first, &second}) (*each)["counter"] = eventCount, (*each)["session_duration"] = duration;
+  for (auto* event : {&first, &second}) (*event)["counter"] = eventCount, (*event)["session_duration"] = duration;
   RecordAnalyticsEvent(name, parameters, props);
 }
 
@@ -95,8 +95,8 @@ void AnalyticsManager::SetMixPannleIdentify() {
   reports::write(Service::second, Json::Members{{"identity", PlayerDataInfo::GetUserDeviceId()}});
 }
 void AnalyticsManager::SetAnalyticsProfileWithOnlyDeviceId() {
-  const AnalyticsParameters only{{"deviceId", device::id()}};
-  SetUserProperties(only, only);
+  const AnalyticsParameters device_only{{"deviceId", device::id()}};
+  SetUserProperties(device_only, device_only);
 }
 
 }  // namespace game

@@ -12,31 +12,36 @@ namespace game {
 using Tracker = PalvenorAnalyticsCurrencyTracker;
 
 Tracker::SinkData Tracker::GetSpent(int amount, int free, int paid, bool from_paid) {
-  const int spent = -amount, first = std::clamp(from_paid ? paid : free, 0, spent), rest = spent - first;
-  return from_paid ? SinkData{rest, first} : SinkData{first, rest};
+  const int spent = -amount, from_preferred = std::clamp(from_paid ? paid : free, 0, spent),
+            from_other = spent - from_preferred;
+  return from_paid ? SinkData{from_other, from_preferred} : SinkData{from_preferred, from_other};
 }
 
-static void update(const std::string& currency, const std::string& source, int amount, bool from_paid) {
+static void update_balance(const std::string& currency, const std::string& source, int amount, bool from_paid) {
   if (amount == 0) return;
   const std::string names[]{"free_" + currency, "paid_" + currency};
-  const OfDevice<int> balances[]{names[0], names[1]};
+  const DevicePreference<int> balances[]{names[0], names[1]};
   const int free = balances[0].get(), paid = balances[1].get();
-  const int left = (from_paid ? paid : free) + amount;
-  balances[from_paid].set(std::max(left, 0));
-  if (left < 0) balances[!from_paid].set((from_paid ? free : paid) + left);
+  const int new_balance = (from_paid ? paid : free) + amount;
+  balances[from_paid].set(std::max(new_balance, 0));
+  if (new_balance < 0) balances[!from_paid].set((from_paid ? free : paid) + new_balance);
   if (amount > 0) return AllAnalyticsManager::RecordEconomySource("source_" + names[from_paid], source, amount);
   const auto spent = Tracker::GetSpent(amount, free, paid, from_paid);
   if (spent.freeSpent > 0) AllAnalyticsManager::RecordEconomySink("sink_" + names[0], source, spent.freeSpent);
   if (spent.paidSpent > 0) AllAnalyticsManager::RecordEconomySink("sink_" + names[1], source, spent.paidSpent);
 }
-void Tracker::UpdateCoins(const std::string& source, int amount, bool paid) { update("coins", source, amount, paid); }
-void Tracker::UpdateGems(const std::string& source, int amount, bool paid) { update("gems", source, amount, paid); }
+void Tracker::UpdateCoins(const std::string& source, int amount, bool paid) {
+  update_balance("coins", source, amount, paid);
+}
+void Tracker::UpdateGems(const std::string& source, int amount, bool paid) {
+  update_balance("gems", source, amount, paid);
+}
 
 void Tracker::CheckAndInitFirstTime() {
   for (auto* name : {"free_coins", "paid_coins", "free_gems", "paid_gems"})
-    if (OfDevice<int>{name}.exists()) return;
-  const std::int64_t most = std::numeric_limits<int>::max();
-  free_coins.set(int(std::min(ResourceChecker_C::GetCoinCount(), most)));
+    if (DevicePreference<int>{name}.exists()) return;
+  const std::int64_t max_balance = std::numeric_limits<int>::max();
+  free_coins.set(int(std::min(ResourceChecker_C::GetCoinCount(), max_balance)));
   free_gems.set(ResourceChecker_C::GetGemCount());
 }
 

@@ -11,7 +11,7 @@ struct PalvenorAnalyticsCurrencyTracker {
   struct SinkData {
     int freeSpent = 0, paidSpent = 0;
   };
-  static inline const OfDevice<int> free_coins{"free_coins"}, free_gems{"free_gems"};
+  static inline const DevicePreference<int> free_coins{"free_coins"}, free_gems{"free_gems"};
   static void UpdateCoins(const std::string& source, int amount, bool paid);  // negative amount: spent
   static void UpdateGems(const std::string& source, int amount, bool paid);
   static SinkData GetSpent(int amount, int free, int paid, bool from_paid);

@@ -23,8 +23,8 @@ class GenericAdManager : public Object {
  public:
   static std::shared_ptr<GenericAdManager>& instance;
   static float& timeScaleBeforePause;
-  static std::map<RewardedPlacement, Event<>>& watched;        // watched to the end, so the reward is due
-  static constexpr const char* terms_agreed = "TermsUpdated";  // preference that consents to adverts
+  static std::map<RewardedPlacement, Event<>>& watched;            // watched to the end, so the reward is due
+  static constexpr const char* terms_agreed_key = "TermsUpdated";  // preference that consents to adverts
   RewardedPlacement rewardedPlacemnetType = RewardedPlacement::Default;
   bool isRewardedVideoAvailable = false;
   bool disposedValue = false;
@@ -32,9 +32,9 @@ class GenericAdManager : public Object {
   static void Initialize();  // does nothing if an instance exists
   void OnEnable();
   void OnDisable();
-  void OnApplicationPause(bool paused) { adverts::paused(paused); }
+  void OnApplicationPause(bool paused) { adverts::set_paused(paused); }
   void Dispose();
-  static void SetUserConsent(bool consent) { adverts::consent(consent); }  // the player's answer to the terms
+  static void SetUserConsent(bool consent) { adverts::set_consent(consent); }  // the player's answer to the terms
 
   // ---- rewarded adverts. If none is available, the player is told.
   static void ShowDashboardAd();
@@ -50,12 +50,12 @@ class GenericAdManager : public Object {
 
  private:
   void show(RewardedPlacement placement);
-  void heard(adverts::Happened what);
-  void completed();
+  void on_advert_event(adverts::AdvertEvent event);
+  void on_rewarded();
   void PauseGameForAd();
   void ResumeGameAfterAd();
   void ChangeTimeScaleToOneOnWatchInterstitialAds();  // call after an interstitial, whatever its result
-  bool on_show_ = false;
+  bool is_showing_ = false;
 };
 
 }  // namespace game

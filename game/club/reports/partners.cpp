@@ -17,56 +17,58 @@ SCENE_FIELDS(TenjinManager)
 SCENE_FIELDS(BranchManager)
 SCENE_FIELDS(Crashlytics)
 
-static void tell(const std::string& service, const std::string& what, const Json& details = {}) {
-  reports::write(reports::Service::others, Json::Members{{"service", service}, {"told", what}, {"details", details}});
+static void report_to_partner(const std::string& service, const std::string& event, const Json& details = {}) {
+  reports::write(reports::Service::others, Json::Members{{"service", service}, {"told", event}, {"details", details}});
 }
 
 void TenjinManager::created() {
   if (instance) return node().destroy_now();
   instance = this;
-  node().keep();
+  node().keep_across_scenes();
 }
-void TenjinManager::TenjinConnect() { tell("attribution", "connect", ServiceKeys::the().attribution); }
+void TenjinManager::TenjinConnect() {
+  report_to_partner("attribution", "connect", ServiceKeys::instance().attribution);
+}
 
-void BranchManager::started() { tell("links", "session", Json::Members{{"distinct_id", device::id()}}); }
+void BranchManager::started() { report_to_partner("links", "session", Json::Members{{"distinct_id", device::id()}}); }
 
 void Crashlytics::started() {
-  tell("crash reports", "started");
+  report_to_partner("crash reports", "started");
   reports::write(reports::Service::third,
                  Json::Members{{"event", "started analytics"}, {"parameters", Json::Members{{"initScene", 1}}}});
 }
 
 // ---- recording
 
-static bool& recording = initially(false);
-static bool first_session() {  // a forced update restarts SessionNumber, but keeps the old count here
-  return SessionTracker::SessionNumber == 1 && OfDevice<int>{"PlayerSessionNumber"}.get() <= 1;
+static bool& is_recording = initially(false);
+static bool is_first_session() {  // a forced update restarts SessionNumber, but keeps the old count here
+  return SessionTracker::SessionNumber == 1 && DevicePreference<int>{"PlayerSessionNumber"}.get() <= 1;
 }
 
 void SmartLookManager::Initialize() {
-  ServiceCalls::note("SmartLookManager,Initialize");
+  ServiceCalls::count_call("SmartLookManager,Initialize");
   isUserIdentifierSent = false;
-  if (first_session()) InitializeAndRecord();
+  if (is_first_session()) InitializeAndRecord();
 }
 void SmartLookManager::InitializeAndRecord() {
-  tell("recording", "set up", ServiceKeys::the().recording);
+  report_to_partner("recording", "set up", ServiceKeys::instance().recording);
   StarRecording();
 }
 void SmartLookManager::StarRecording() {
-  recording = true;
-  tell("recording", "start");
+  is_recording = true;
+  report_to_partner("recording", "start");
 }
 void SmartLookManager::StopRecording() {
-  recording = false;
+  is_recording = false;
   log(Level::info, "SmartLookManager, Stopped Recording ");
-  tell("recording", "stop");
+  report_to_partner("recording", "stop");
 }
-bool SmartLookManager::IsRecording() { return recording; }
+bool SmartLookManager::IsRecording() { return is_recording; }
 
 void SmartLookManager::OnSceneLoaded(const std::string& scene) {
-  if (scene != "MainMenu" || isUserIdentifierSent || !first_session()) return;
+  if (scene != "MainMenu" || isUserIdentifierSent || !is_first_session()) return;
   isUserIdentifierSent = true;
-  tell("recording", "user", std::to_string(PlayerDataInfo::GetRid()));
+  report_to_partner("recording", "user", std::to_string(PlayerDataInfo::GetRid()));
 }
 
 }  // namespace game

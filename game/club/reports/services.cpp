@@ -6,18 +6,18 @@
 
 namespace game {
 
-std::map<std::string, int>& ServiceCalls::counted = initially();
+std::map<std::string, int>& ServiceCalls::call_counts = initially();
 
 SCRIPT_CALLS(ServiceCalls, &ServiceCalls::times)
 
-const ServiceKeys& ServiceKeys::the() {
+const ServiceKeys& ServiceKeys::instance() {
   static const ServiceKeys keys =
-      read_json<ServiceKeys>(read_whole_file(shipped("data/settings/services.json")).value());
+      read_json<ServiceKeys>(read_whole_file(installed_path("data/settings/services.json")).value());
   return keys;
 }
 
-void ServiceCalls::note(const std::string& operation, const std::string& details) {
-  ++counted[operation];
+void ServiceCalls::count_call(const std::string& operation, const std::string& details) {
+  ++call_counts[operation];
   log(operation + (details.empty() ? "" : " " + details));
 }
 

@@ -10,13 +10,13 @@ namespace game {
 struct ServiceKeys {  // data/settings/services.json
   std::string analytics, attribution, recording, adverts, push;
   JSON_FIELDS(analytics, attribution, recording, adverts, push)
-  static const ServiceKeys& the();
+  static const ServiceKeys& instance();
 };
 
 struct ServiceCalls {  // counted by names like "AnalyticsManager,Initialize"
-  static std::map<std::string, int>& counted;
-  static void note(const std::string& operation, const std::string& details = "");
-  static int times(const std::string& operation) { return counted[operation]; }
+  static std::map<std::string, int>& call_counts;
+  static void count_call(const std::string& operation, const std::string& details = "");
+  static int times(const std::string& operation) { return call_counts[operation]; }
 };
 
 }  // namespace game

@@ -17,24 +17,24 @@ std::int64_t& SessionTracker::SessionStartTime = initially(0);
 
 SCENE_FIELDS(SessionTracker)
 
-static const OfDevice<int> kept{"SessionNumber"};
+static const DevicePreference<int> stored_session_number{"SessionNumber"};
 
 void SessionTracker::created() {
-  const bool another = bool(instance);
-  if (!another) {
+  const bool is_duplicate = bool(instance);
+  if (!is_duplicate) {
     instance = this;
-    node().keep();
+    node().keep_across_scenes();
   }
   if (active_scene_index() == 0) {  // a soft restart counts, too
-    SessionNumber = kept.get() + 1;
+    SessionNumber = stored_session_number.get() + 1;
     SaveSessionNumber();
   }
-  if (another) node().destroy_now();
+  if (is_duplicate) node().destroy_now();
 }
 void SessionTracker::started() { UpdateSessionId(); }
 
 void SessionTracker::SaveSessionNumber() {
-  kept.set(SessionNumber);
+  stored_session_number.set(SessionNumber);
   preferences::save();
 }
 void SessionTracker::UpdateSessionId() {

@@ -20,7 +20,7 @@ class SessionTracker : public Component {
 
   void created() override;
   void started() override;
-  void app_quits() override { OnMinimiseGame(); }
+  void app_quitting() override { OnMinimiseGame(); }
   SCENE_CLASS(SessionTracker)
 };
 

@@ -35,8 +35,8 @@ struct UserProperties {
               highest_trophy_count, highest_arena_level, total_characters_unlocked, onboarding_skipped,
               current_resource_coin, current_resource_gem)
 
-  rt::Json on_server() const;                          // all values as text
-  static UserProperties from_server(const rt::Json&);  // throws BadJson if a value is missing or unreadable
+  rt::Json to_server_json() const;                          // all values as text
+  static UserProperties from_server_json(const rt::Json&);  // throws BadJson if a value is missing or unreadable
 };
 
 struct UserPropertiesAnalyticsManager {
@@ -44,8 +44,8 @@ struct UserPropertiesAnalyticsManager {
 
   // ---- the whole record
   static void ReadStored();  // call this first
-  // Loads the server's copy and merges both records. `settled` is always called, even after a failure.
-  static rt::Task<> FetchAndReconcile(std::function<void()> settled);
+  // Loads the server's copy and merges both records. `on_done` is always called, even after a failure.
+  static rt::Task<> FetchAndReconcile(std::function<void()> on_done);
   static void SetUserProperties(const rt::Json& server);
   static rt::Json GetNewUserServerUserProperties();
   static void SaveUserPropertiesToPlayerPref();
@@ -81,10 +81,11 @@ struct UserPropertiesAnalyticsManager {
   static void SetIsConnectedToFacebook();
 };
 
-struct PalvenorAnalyticsServer {                                               // stores a copy for each device
-  using Answer = std::function<void(const std::optional<std::string>& text)>;  // empty if there was no valid answer
-  static void GetUserProperties(const std::string& deviceId, Answer answer);
-  static void UpdateUserProperties(const std::string& json, Answer answer = {});
+struct PalvenorAnalyticsServer {  // stores a copy for each device
+  using ResponseHandler =
+      std::function<void(const std::optional<std::string>& text)>;  // empty if there was no valid answer
+  static void GetUserProperties(const std::string& deviceId, ResponseHandler on_response);
+  static void UpdateUserProperties(const std::string& json, ResponseHandler on_response = {});
 };
 
 }  // namespace game

@@ -13,24 +13,24 @@ SCENE_FIELDS(CharCardGeneric_C, cardCountHolder, progressBar, charImage, role, c
              endless)
 SCENE_FIELDS(CharCardRecovery_C)
 
-void CharCardGeneric_C::UpdateCardView(int character, bool showBar, bool unlocked, bool before, bool inRecovery) {
+void CharCardGeneric_C::UpdateCardView(int character, bool showBar, bool unlocked, bool before_match, bool inRecovery) {
   using Characters = CharacterSystem4_Data;
   charId = character;
   cardBg->picture = rarity_card(Characters::GetCharacterRarity(character));
   charImage->picture = character_portrait(character);
   charImage->silhouette = !unlocked;
-  charImage->color = unlocked ? Color{} : not_owned;
+  charImage->color = unlocked ? Color{} : not_owned_color;
   if (lock) lock->activate(!unlocked);
   role->picture = "ui/role_" + std::to_string(int(Characters::GetCharacterRole(character)));
   nameText->text = Characters::GetCharacterName(character);
-  const bool counts = showBar && unlocked && !inRecovery;
-  cardCountHolder->activate(counts);
-  if (!counts) return;
-  constexpr int full = 5, unlimited = -1;
+  const bool shows_count = showBar && unlocked && !inRecovery;
+  cardCountHolder->activate(shows_count);
+  if (!shows_count) return;
+  constexpr int max_cards = 5, unlimited = -1;
   const int cards = PlayerRoster2::instance().GetCurrentCardCountOfCharacter(character);
-  const int shown = cards == unlimited ? unlimited : cards + before;
-  progressBar->UpdateProgress(shown, cards == unlimited ? unlimited : full, -1);
-  lblCardCount->text = cards == unlimited ? "^" : std::to_string(shown);
+  const int shown_cards = cards == unlimited ? unlimited : cards + before_match;
+  progressBar->UpdateProgress(shown_cards, cards == unlimited ? unlimited : max_cards, -1);
+  lblCardCount->text = cards == unlimited ? "^" : std::to_string(shown_cards);
   lblCardCount->color.a = cards == unlimited ? 0 : 1;  // `endless` shows an infinity sign instead
   endless->activate(cards == unlimited);
 }

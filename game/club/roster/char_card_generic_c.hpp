@@ -14,8 +14,8 @@ class CharCardGeneric_C : public Component {
   Ref<Picture> charImage, role, cardBg;
   Ref<Label> lblCardCount, nameText;
 
-  // `before`: shows the count before the match. Resting characters show no count.
-  void UpdateCardView(int character, bool showBar, bool unlocked, bool before = false, bool inRecovery = false);
+  // `before_match`: shows the count before the match. Resting characters show no count.
+  void UpdateCardView(int character, bool showBar, bool unlocked, bool before_match = false, bool inRecovery = false);
   int GetCharId() const { return charId; }
   SCENE_CLASS(CharCardGeneric_C)
 

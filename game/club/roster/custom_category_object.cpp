@@ -4,15 +4,16 @@ namespace game {
 
 const CustomCategoryObject& CustomCategoryObject::asset() {
   static const CustomCategoryObject pictures = [] {
-    const auto numbered = [](PurchasableType category, const std::string& name, int count) {
+    const auto make_category = [](PurchasableType category, const std::string& name, int count) {
       CustomCatagoryData data{category, {}};
       for (int i = 0; i < count; ++i) data.cards.push_back({"ui/" + name + "_" + std::to_string(i)});
       return data;
     };
     return CustomCategoryObject{
-        {numbered(PurchasableType::Character, "", 0), numbered(PurchasableType::Jersey, "jersey", 21),
-         numbered(PurchasableType::Shoes, "shoes", 10), numbered(PurchasableType::Emoji, "emoji", 12),
-         numbered(PurchasableType::Celebration, "celebration", 1), numbered(PurchasableType::Emblems, "emblem", 10)}};
+        {make_category(PurchasableType::Character, "", 0), make_category(PurchasableType::Jersey, "jersey", 21),
+         make_category(PurchasableType::Shoes, "shoes", 10), make_category(PurchasableType::Emoji, "emoji", 12),
+         make_category(PurchasableType::Celebration, "celebration", 1),
+         make_category(PurchasableType::Emblems, "emblem", 10)}};
   }();
   return pictures;
 }

@@ -15,14 +15,14 @@ struct CustomizationSetting {
   int GetSelectedShoesId() const { return selected(Shoes, "GetSelectedShoesId exception "); }
   int GetSelectedEmblemsId() const { return selected(Emblems, "GetSelectedEmblemsId,exception "); }
 
-  void keep_known_items();  // call for data of another player; unknown IDs become 0
+  void reset_unknown_items();  // call for data of another player; unknown IDs become 0
 
   // ---- promised: the game itself calls none of these
   int GetSelectedEmojiId() const { return selected(Emoji, "GetSelectedEmojiIdexception "); }
   int GetSelectedCelebrationId() const { return selected(Celebration, "GetSelectedCelebrationId,exception "); }
 
  private:
-  int selected(Slot slot, const char* asked) const;
+  int selected(Slot slot, const char* caller) const;
 };
 
 }  // namespace game

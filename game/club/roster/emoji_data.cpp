@@ -7,32 +7,33 @@
 namespace game {
 
 const EmojiData& EmojiData::asset() {
-  static const EmojiData all = [] {
+  static const EmojiData emojis = [] {
     constexpr std::array moods{"emoji/cool", "emoji/angry", "emoji/laugh", "emoji/cry"};
     const auto& pictures = CustomCategoryObject::asset();
     const int category = int(PurchasableType::Emoji);
     EmojiData data;
-    for (int first = 0; first + in_a_pack <= pictures.GetCardLength(category); first += in_a_pack) {
+    for (int first_emoji = 0; first_emoji + emojis_per_pack <= pictures.GetCardLength(category);
+         first_emoji += emojis_per_pack) {
       auto& pack = data.emojiAnimationData.emplace_back();
-      pack.name = "pack " + std::to_string(first / in_a_pack);
-      for (int i = 0; i < in_a_pack; ++i) {
+      pack.name = "pack " + std::to_string(first_emoji / emojis_per_pack);
+      for (int i = 0; i < emojis_per_pack; ++i) {
         pack.emojiAnimations.push_back(moods[std::size_t(i)]);
-        pack.emojiImage.push_back(pictures.GetCardImage(category, first + i));
+        pack.emojiImage.push_back(pictures.GetCardImage(category, first_emoji + i));
       }
     }
     return data;
   }();
-  return all;
+  return emojis;
 }
 
 std::optional<EmojiMessage> EmojiMessage::read(const std::string& text) {
-  const auto parts = fields_of(text, '$');
-  EmojiMessage one;
-  if (parts.size() != 2 || !read_value(parts[0], one.pack) || !read_value(parts[1], one.emoji)) return {};
+  const auto parts = split_all(text, '$');
+  EmojiMessage message;
+  if (parts.size() != 2 || !read_value(parts[0], message.pack) || !read_value(parts[1], message.emoji)) return {};
   const auto& packs = EmojiData::asset().emojiAnimationData;
-  if (one.pack < 0 || one.pack >= int(packs.size())) return {};
-  if (one.emoji < 0 || one.emoji >= int(packs[std::size_t(one.pack)].emojiImage.size())) return {};
-  return one;
+  if (message.pack < 0 || message.pack >= int(packs.size())) return {};
+  if (message.emoji < 0 || message.emoji >= int(packs[std::size_t(message.pack)].emojiImage.size())) return {};
+  return message;
 }
 
 }  // namespace game

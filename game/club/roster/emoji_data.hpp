@@ -13,7 +13,7 @@ struct EmojiAnimationData {  // a pack
 struct EmojiData {
   std::vector<EmojiAnimationData> emojiAnimationData;
   static const EmojiData& asset();
-  static constexpr int in_a_pack = 4;
+  static constexpr int emojis_per_pack = 4;
 };
 
 struct EmojiMessage {  // sent as text, like "2$3"

@@ -15,13 +15,13 @@ const PlayerCustomizationData& PlayerCustomizationData::instance() {
 }
 
 // The first two cost coins, all others cost gems.
-static std::vector<PowerUpStruct> ladder(PowerUpType type) {
-  std::vector<PowerUpStruct> rungs;
+static std::vector<PowerUpStruct> powerup_prices(PowerUpType type) {
+  std::vector<PowerUpStruct> prices;
   for (int price : {500, 1000, 10, 20, 50, 100, 150, 200, 300, 500}) {
-    const int used = int(rungs.size());
-    rungs.push_back({type, used, used < 2 ? ResourceType::COIN : ResourceType::GEM, price});
+    const int used = int(prices.size());
+    prices.push_back({type, used, used < 2 ? ResourceType::COIN : ResourceType::GEM, price});
   }
-  return rungs;
+  return prices;
 }
 
 PlayerCustomizationData::PlayerCustomizationData() {
@@ -34,7 +34,8 @@ PlayerCustomizationData::PlayerCustomizationData() {
                                                        &EmojiDataList,     &CelebrationsDataList, &EmblemsDataList};
   for (const auto& item : read_table<PurchasableItemStruct>("shop_items")) lists[int(item.category)]->push_back(item);
   using enum PowerUpType;
-  SuperBallList = ladder(SuperBall), SuperShotList = ladder(SuperShot), BounceIndicatorList = ladder(BounceIndicator);
+  SuperBallList = powerup_prices(SuperBall), SuperShotList = powerup_prices(SuperShot),
+  BounceIndicatorList = powerup_prices(BounceIndicator);
   InfiniteCardsList = {{InfiniteCards, 0, ResourceType::GEM, 15}};
   DoubleXPList = {{DoubleXp, 0, ResourceType::GEM, 15}};
 }
@@ -44,7 +45,7 @@ const std::vector<PurchasableItemStruct>& PlayerCustomizationData::list(Purchasa
       &CharacterDataList, &JerseyDataList, &ShoesDataList, &EmojiDataList, &CelebrationsDataList, &EmblemsDataList};
   return *lists[category == PurchasableType::PowerUps ? 1 : int(category)];
 }
-int PlayerCustomizationData::known(PurchasableType category, int item) const {
+int PlayerCustomizationData::known_item_or_default(PurchasableType category, int item) const {
   return item >= 0 && item < int(list(category).size()) ? item : 0;
 }
 

@@ -51,7 +51,7 @@ class PlayerCustomizationData {
   std::string GetPlayerName(int charId) const;                                     // empty if unknown
   Rarity GetPlayerRarityType(int charId) const;                                    // Common if unknown
   const std::vector<PurchasableItemStruct>& list(PurchasableType category) const;  // for power-ups: the jerseys
-  int known(PurchasableType category, int item) const;  // returns the item, or 0 if the ID is unknown
+  int known_item_or_default(PurchasableType category, int item) const;  // returns the item, or 0 if the ID is unknown
 
  private:
   PlayerCustomizationData();

@@ -6,19 +6,19 @@
 
 namespace game {
 
-Event<>& PlayerRoster2::cards_counted = initially();
-Event<>& PlayerRoster2::line_up_taken_back = initially();
+Event<>& PlayerRoster2::card_counts_updated = initially();
+Event<>& PlayerRoster2::line_up_restored = initially();
 
 static std::unique_ptr<PlayerRoster2>& roster = initially();
 PlayerRoster2& PlayerRoster2::instance() {
   if (!roster) roster.reset(new PlayerRoster2);
   return *roster;
 }
-void PlayerRoster2::forget() { roster.reset(); }
+void PlayerRoster2::reset_instance() { roster.reset(); }
 
 PlayerRoster2::PlayerRoster2() {
-  read_json(read_whole_file(shipped("data/settings/lineup_player.json")).value_or("{}"), teamConfiguration);
-  teamConfigurationTemp = opponentTeamConfiguration = own_ = opponent_ = teamConfiguration;
+  read_json(read_whole_file(installed_path("data/settings/lineup_player.json")).value_or("{}"), teamConfiguration);
+  teamConfigurationTemp = opponentTeamConfiguration = own_line_up_ = opponent_line_up_ = teamConfiguration;
   customizationSetting.selectedId = opponentCustomizationSetting.selectedId = {16, 0, 0, 0, 0};
   for (int id = 0; id < CharacterSystem4_Data::GetTotalCharCount(); ++id) {
     characterStats.emplace_back().SetTempFormAtStart(CharacterSystem4_Data::GetCharacterForm(id));

@@ -26,27 +26,27 @@ enum class Rarity;
 class PlayerRoster2 {
  public:
   static PlayerRoster2& instance();  // created on first use
-  static void forget();              // a soft restart begins with a new instance
+  static void reset_instance();      // a soft restart begins with a new instance
 
   TeamConfiguration teamConfiguration, opponentTeamConfiguration;  // both are the same until an opponent is known
   CustomizationSetting customizationSetting, opponentCustomizationSetting;
   std::vector<TempCharacterStats> characterStats, oppCharacterStats;  // by character ID
   UnlockedCharacters unlockedCharacters;
 
-  TeamConfiguration& side(bool opponent) { return opponent ? opponentTeamConfiguration : teamConfiguration; }
+  TeamConfiguration& side(bool is_opponent) { return is_opponent ? opponentTeamConfiguration : teamConfiguration; }
 
   // ---- the player's characters (roster_cards.cpp). The master server's map is authoritative; the list is rebuilt from
   // it after each change.
   UnlockedCharactersServer unlockedCharactersServer;
   records::ChestInfo chestInfo;
   records::OpenChestReward currentOpenChestReward;
-  static Task<> LoadAssetFromResources(std::function<void()> done);
+  static Task<> LoadAssetFromResources(std::function<void()> on_done);
   static Task<> LoadAllUnlockedCharacters(records::ProtoUnlockedCharFinalResponse cards);  // skips invalid characters
   void UpdateChestInfo(records::ChestInfo info) { chestInfo = std::move(info); }
   void UpdateOpenChestRewards(records::OpenChestReward reward) { currentOpenChestReward = std::move(reward); }
 
   std::vector<CharacterClass>& GetUnclockedCharacters() { return unlockedCharacters.unlockedCharacters; }
-  bool GetIsCharacterUnlocked(int charId) const { return unlockedCharacters.owned(charId); }
+  bool GetIsCharacterUnlocked(int charId) const { return unlockedCharacters.find_owned(charId); }
   const CharacterClass& GetUnclockedCharacterClass(int charId) const;  // this and the next two need an owned character
   int GetCurrentCardCountOfCharacter(int charId) const { return GetUnclockedCharacterClass(charId).remainingCards; }
   int GetCurrentFreeCardCountOfCharacter(int charId) const { return GetUnclockedCharacterClass(charId).GetFreeCards(); }
@@ -61,17 +61,17 @@ class PlayerRoster2 {
   void RemoveCharacterCard(int charId);
   std::vector<int> newcomers;  // characters that still have to be introduced in the menu
   void UpdateCharacterCardOnRecovery(const std::vector<CharacterClass>& recovered);
-  void TakeBackRecovery(const CharacterClass& resting);  // after the server has refused the recovery
+  void undo_recovery(const CharacterClass& resting_character);  // after the server has refused the recovery
   void RecoveryReset(const std::vector<CharacterClass>& recovered) { UpdateCharacterCardOnRecovery(recovered); }
   void IncrementNumberOftimeusedCard();  // call when a match begins with this line-up
-  bool cards_taken = false;  // a match has used cards since the last return to the menu; the counts here are older
+  bool has_used_cards = false;  // a match has used cards since the last return to the menu; the counts here are older
   // Loads the counts from the server; false without an answer or if the next match has begun.
   static Task<bool> UpdateCardCounts();
-  static Event<>& cards_counted;  // raised only between matches
+  static Event<>& card_counts_updated;  // raised only between matches
   void UpdateUpgradeLevelOfCharacter(int charId, int cardsNeeded);
-  void TakeBackUpgrade(int charId, int cards);  // after the server has refused the upgrade
+  void undo_upgrade(int charId, int cards);  // after the server has refused the upgrade
   static Task<> RequestUpgradeCharacter(int charId, Rarity rarity, int cardsNeeded, ResourceType resource, int amount,
-                                        std::function<void()> refused = {});
+                                        std::function<void()> on_refused = {});
 
   // ---- line-ups and kits (roster_line_ups.cpp). Unreadable texts change nothing. For an opponent's side, the server
   // is asked instead.
@@ -81,7 +81,7 @@ class PlayerRoster2 {
   void UpdateTeamConfigString();
   void SaveTeamConfigString();            // also sends the line-up; takes the first bowler off the field
   void UpdateTeamConfigurationRequest();  // restores the old line-up if the server refuses
-  static Event<>& line_up_taken_back;
+  static Event<>& line_up_restored;
   void UpdateTeamConfigurationRequestInThread() const;  // stores the line-up until the server has confirmed it
   void UpdateOldTeamConfOnplayerStartApp();             // sends it again at the next start
   std::string GetTeamConfJson() const { return write_json(teamConfiguration); }
@@ -96,8 +96,8 @@ class PlayerRoster2 {
 
   void ResetFormForPlayers();     // at the end of a match
   void ResetTeamConfiguration();  // undoes what the match changed in the line-ups
-  void ResetTeamConfig() { teamConfiguration = own_; }
-  void ResetOpponentTeamConfig() { opponentTeamConfiguration = opponent_; }
+  void ResetTeamConfig() { teamConfiguration = own_line_up_; }
+  void ResetOpponentTeamConfig() { opponentTeamConfiguration = opponent_line_up_; }
 
   // ---- promised: the game itself calls none of these
   static Task<> LoadAllUnlockedCharacters(records::Bytes cards);
@@ -106,11 +106,11 @@ class PlayerRoster2 {
 
  private:
   PlayerRoster2();
-  void take_over(const records::ProtoUnlockedCharFinalResponse& cards);
-  void rebuild();
-  bool take_opponents_side(const std::string& json);
-  CharacterClassServer* known(int charId);
-  TeamConfiguration own_, opponent_;  // as before the match
+  void load_cards(const records::ProtoUnlockedCharFinalResponse& cards);
+  void rebuild_character_list();
+  bool load_opponent_line_up(const std::string& json);
+  CharacterClassServer* find_stored_character(int charId);
+  TeamConfiguration own_line_up_, opponent_line_up_;  // as before the match
 };
 
 }  // namespace game

@@ -17,47 +17,47 @@
 
 namespace game {
 
-Task<> PlayerRoster2::LoadAssetFromResources(std::function<void()> done) {
+Task<> PlayerRoster2::LoadAssetFromResources(std::function<void()> on_done) {
   instance();
   co_await delay(50ms);
-  if (done) done();
+  if (on_done) on_done();
 }
 
-void PlayerRoster2::rebuild() {
+void PlayerRoster2::rebuild_character_list() {
   unlockedCharacters = unlockedCharactersServer.GetUnlockedCharacters();
   unlockedCharacters.updateDictionary();
 }
-CharacterClassServer* PlayerRoster2::known(int charId) {
-  auto& all = unlockedCharactersServer.unlockedChars;
-  const auto found = std::ranges::find(all, std::to_string(charId), [](auto& entry) { return entry.first; });
-  return found == all.end() ? nullptr : &found->second;
+CharacterClassServer* PlayerRoster2::find_stored_character(int charId) {
+  auto& entries = unlockedCharactersServer.unlockedChars;
+  const auto found = std::ranges::find(entries, std::to_string(charId), [](auto& entry) { return entry.first; });
+  return found == entries.end() ? nullptr : &found->second;
 }
 
 Task<> PlayerRoster2::LoadAllUnlockedCharacters(records::ProtoUnlockedCharFinalResponse cards) {
   co_await delay(2ms);
-  instance().take_over(cards);
+  instance().load_cards(cards);
 }
-void PlayerRoster2::take_over(const records::ProtoUnlockedCharFinalResponse& cards) {
-  const auto number = [](const std::string& text) {
+void PlayerRoster2::load_cards(const records::ProtoUnlockedCharFinalResponse& cards) {
+  const auto normalized_number = [](const std::string& text) {
     std::int64_t value = 0;
     read_value(text, value);
     return std::to_string(value);
   };
-  unlockedCharactersServer = {number(cards.ver), number(cards.cTime), {}};
+  unlockedCharactersServer = {normalized_number(cards.ver), normalized_number(cards.cTime), {}};
   for (const records::ProtoCharacterCard& card : cards.unlockedChars) {
     const CharacterClassServer owned{card.cId,    card.uL,           card.nOfFreeCard,
                                      card.rETime, int(card.reCards), std::uint64_t(card.noOfUsed)};
     try {
       const int id = owned.GetCharacterClass().charId;  // throws if a text isn't a number
       if (id < 0 || id >= CharacterSystem4_Data::GetTotalCharCount()) throw KeyNotFound("no such character");
-      if (known(id)) throw DuplicateKey("it is there already");
+      if (find_stored_character(id)) throw DuplicateKey("it is there already");
       unlockedCharactersServer.unlockedChars.emplace_back(owned.cId, owned);
     } catch (const std::exception& problem) {
       log(Level::warning,
           "PlayerRoster, LoadAllUnlockedCharactersNew exception card \"" + owned.cId + "\": " + problem.what());
     }
   }
-  rebuild();
+  rebuild_character_list();
 }
 Task<> PlayerRoster2::LoadAllUnlockedCharacters(records::Bytes bytes) {
   if (auto cards = records::read_proto<records::ProtoUnlockedCharFinalResponse>(bytes))
@@ -67,22 +67,22 @@ Task<> PlayerRoster2::LoadAllUnlockedCharacters(records::Bytes bytes) {
 // ---- owned characters
 
 static std::string owned_characters() {  // for scripts: ID, level and free cards of each character
-  std::map<int, std::vector<int>> all;
-  for (const auto& one : PlayerRoster2::instance().GetUnclockedCharacters())
-    all[one.charId] = {one.charId, one.GetUpgradeLevel(), one.GetFreeCards()};
+  std::map<int, std::vector<int>> rows_by_id;
+  for (const auto& character : PlayerRoster2::instance().GetUnclockedCharacters())
+    rows_by_id[character.charId] = {character.charId, character.GetUpgradeLevel(), character.GetFreeCards()};
   std::vector<std::vector<int>> rows;
-  for (const auto& [id, row] : all) rows.push_back(row);
+  for (const auto& [id, row] : rows_by_id) rows.push_back(row);
   return write_json(rows);
 }
 static void everybody_is_known() { PlayerRoster2::instance().newcomers.clear(); }  // skips the remaining introductions
 SCRIPT_CALLS(PlayerRoster2, &owned_characters, &everybody_is_known)
 
 const CharacterClass& PlayerRoster2::GetUnclockedCharacterClass(int charId) const {
-  if (const auto* character = unlockedCharacters.owned(charId)) return *character;
+  if (const auto* character = unlockedCharacters.find_owned(charId)) return *character;
   throw KeyNotFound("character " + std::to_string(charId) + " isn't owned");
 }
 int PlayerRoster2::GetCurrentUpgradeLevelOfCharacter(int charId) const {
-  const CharacterClass* character = unlockedCharacters.owned(charId);
+  const CharacterClass* character = unlockedCharacters.find_owned(charId);
   return character ? character->GetUpgradeLevel() : 0;
 }
 int PlayerRoster2::GetBowlerType(int bowler) const { return CharacterSystem4_Data::GetBowlerType(bowler); }
@@ -93,105 +93,107 @@ void PlayerRoster2::UpdateCharacterCardOnChestClaim(const std::string& charId, i
   unlockedCharactersServer.unlockedChars.emplace_back(
       charId, CharacterClassServer{charId, std::to_string(level), std::to_string(freeCards)});
   newcomers.push_back(StringExtensions::ToInt(charId));
-  rebuild();
+  rebuild_character_list();
   UserPropertiesAnalyticsManager::IncrementTotalCharactersUnlocked();
 }
 
 void PlayerRoster2::AddFreeCardsToCharacter(int charId, int count) {
-  auto& list = unlockedCharacters;
-  CharacterClass& character = list.unlockedCharacters.at(list.unlockedCharacterIndexDictionary.at(charId));
+  auto& characters = unlockedCharacters;
+  CharacterClass& character = characters.unlockedCharacters.at(characters.unlockedCharacterIndexDictionary.at(charId));
   character.AddFreeCards(count);
-  if (auto* kept = known(charId)) kept->numberOfFreeCards = std::to_string(character.GetFreeCards());
+  if (auto* stored = find_stored_character(charId))
+    stored->numberOfFreeCards = std::to_string(character.GetFreeCards());
 }
 
 void PlayerRoster2::UpdateCharacterCardOnPurchase(int charId) {
-  if (known(charId)) return AddFreeCardsToCharacter(charId, 1);
+  if (find_stored_character(charId)) return AddFreeCardsToCharacter(charId, 1);
   const int level =
       records::DataForGacha::GetLevelNumberByRarity(int(CharacterSystem4_Data::GetCharacterRarity(charId)));
   UpdateCharacterCardOnChestClaim(std::to_string(charId), 0, level);
 }
 
 void PlayerRoster2::OnXpLevelUpdated() {
-  std::vector<int> joined;
-  for (int man : XpManager::GetUnlockCharacterList(XpManager::GetCurrentXpLevel())) {
-    if (known(man)) AddFreeCardsToCharacter(man, XpManager::cards_instead(man));
-    else joined.push_back(man), UpdateCharacterCardOnPurchase(man);
+  std::vector<int> new_characters;
+  for (int character : XpManager::GetUnlockCharacterList(XpManager::GetCurrentXpLevel())) {
+    if (find_stored_character(character))
+      AddFreeCardsToCharacter(character, XpManager::cards_for_owned_character(character));
+    else new_characters.push_back(character), UpdateCharacterCardOnPurchase(character);
   }
-  Wardrobe::receive(PurchasableType::Character, joined);
+  Wardrobe::add_items(PurchasableType::Character, new_characters);
 }
 
 void PlayerRoster2::RemoveCharacterCard(int charId) {
   std::erase_if(unlockedCharactersServer.unlockedChars,
                 [&](auto& entry) { return entry.first == std::to_string(charId); });
   std::erase(newcomers, charId);
-  rebuild();
+  rebuild_character_list();
 }
 
 void PlayerRoster2::UpdateCharacterCardOnRecovery(const std::vector<CharacterClass>& recovered) {
   for (const CharacterClass& character : recovered)
-    if (auto* kept = known(character.charId)) kept->rETime = -1, kept->remainingCards = 5;
-  rebuild();
+    if (auto* stored = find_stored_character(character.charId)) stored->rETime = -1, stored->remainingCards = 5;
+  rebuild_character_list();
 }
 
-void PlayerRoster2::TakeBackRecovery(const CharacterClass& resting) {
-  if (auto* kept = known(resting.charId))
-    kept->rETime = resting.recoveryEndTime, kept->remainingCards = resting.remainingCards;
-  rebuild();
+void PlayerRoster2::undo_recovery(const CharacterClass& resting_character) {
+  if (auto* stored = find_stored_character(resting_character.charId))
+    stored->rETime = resting_character.recoveryEndTime, stored->remainingCards = resting_character.remainingCards;
+  rebuild_character_list();
 }
 
 // If an upgrade or a recovery has changed the cards since the request, the answer is stale and the request is repeated.
 // If a match has begun, it isn't: the match reports its own cost at its end.
 Task<bool> PlayerRoster2::UpdateCardCounts() {
-  const auto cards_here = [] { return instance().unlockedCharactersServer.unlockedChars; };
+  const auto current_cards = [] { return instance().unlockedCharactersServer.unlockedChars; };
   do {
-    const auto before = cards_here();
+    const auto old_cards = current_cards();
     co_await delay(2ms);  // the player's own request must be sent first
     Reply<Bytes> answer;
     PalvenorApiWrapper::API.Inventory.RequestUnlockedCharacters().OnReceiveByteResponse(
-        [answer](bool done, const Bytes& reply, auto&&...) { answer.give(done ? reply : Bytes()); });
-    const Bytes heard = co_await answer;
-    if (!heard) co_return false;
-    if (cards_here() != before) continue;
-    if (const auto cards = records::read_proto<records::ProtoUnlockedCharFinalResponse>(heard))
-      instance().take_over(*cards);
-    instance().cards_taken = false;
+        [answer](bool success, const Bytes& reply, auto&&...) { answer.resolve(success ? reply : Bytes()); });
+    const Bytes reply_bytes = co_await answer;
+    if (!reply_bytes) co_return false;
+    if (current_cards() != old_cards) continue;
+    if (const auto cards = records::read_proto<records::ProtoUnlockedCharFinalResponse>(reply_bytes))
+      instance().load_cards(*cards);
+    instance().has_used_cards = false;
     co_return true;
   } while (PalvenorSceneManager::currentSceneMode != DevarurADU_Scene);
   co_return false;
 }
 void PlayerRoster2::IncrementNumberOftimeusedCard() {
-  cards_taken = true;
+  has_used_cards = true;
   for (int member : teamConfiguration.tmChar)
-    if (auto* kept = known(member)) ++kept->noOfTimesUsed;
-  rebuild();
+    if (auto* stored = find_stored_character(member)) ++stored->noOfTimesUsed;
+  rebuild_character_list();
 }
 
 // ---- upgrades
 
 void PlayerRoster2::UpdateUpgradeLevelOfCharacter(int charId, int cardsNeeded) {
-  auto* kept = known(charId);
-  if (!kept) return;
-  kept->UpgradeLevel(cardsNeeded);
-  rebuild();
+  auto* stored = find_stored_character(charId);
+  if (!stored) return;
+  stored->UpgradeLevel(cardsNeeded);
+  rebuild_character_list();
 }
 
-void PlayerRoster2::TakeBackUpgrade(int charId, int cards) {
-  auto* kept = known(charId);
-  if (!kept) return;
-  kept->uL = std::to_string(std::max(kept->GetUpgradeLevel() - 1, 0));
-  kept->numberOfFreeCards = std::to_string(kept->GetNumberOfFreeCards() + cards);
-  rebuild();
+void PlayerRoster2::undo_upgrade(int charId, int cards) {
+  auto* stored = find_stored_character(charId);
+  if (!stored) return;
+  stored->uL = std::to_string(std::max(stored->GetUpgradeLevel() - 1, 0));
+  stored->numberOfFreeCards = std::to_string(stored->GetNumberOfFreeCards() + cards);
+  rebuild_character_list();
 }
 
 // After a time-out, the server's cards show whether the upgrade was accepted. Coins are corrected by the same
 // comparison.
-static Task<> find_out(int charId, int level, std::function<void()> refused) {
-  co_await ResourceChecker_C::compare_possessions();
-  if (PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(charId) < level && refused) refused();
+static Task<> check_upgrade_result(int charId, int level, std::function<void()> on_refused) {
+  co_await ResourceChecker_C::compare_with_server();
+  if (PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(charId) < level && on_refused) on_refused();
 }
 
 Task<> PlayerRoster2::RequestUpgradeCharacter(int charId, Rarity rarity, int cardsNeeded, ResourceType resource,
-                                              int amount, std::function<void()> refused) {
+                                              int amount, std::function<void()> on_refused) {
   static constexpr const char *rarities[]{"Common", "Rare", "Epic", "Legendary"}, *resources[]{"COIN", "GEM", "GOLD"};
   co_await delay(1ms);
   const std::string id = std::to_string(charId);
@@ -199,13 +201,13 @@ Task<> PlayerRoster2::RequestUpgradeCharacter(int charId, Rarity rarity, int car
   const records::RequestUpgradeCharacter request{id, rarities[int(rarity)], std::to_string(cardsNeeded),
                                                  resources[int(resource)], amount};
   PalvenorApiWrapper::API.Inventory.RequestUpgradeUnlockCharacter(records::write_json(request))
-      .OnReceiveStringResponse([=](bool done, const std::string&, ErrorType, const std::string& error) {
-        if (done) return PalvenorUtils::Log(id + " :RequestUpgradeCharacter ,character upgrade successfully");
+      .OnReceiveStringResponse([=](bool success, const std::string&, ErrorType, const std::string& error) {
+        if (success) return PalvenorUtils::Log(id + " :RequestUpgradeCharacter ,character upgrade successfully");
         ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
-        if (error == "Timeout") return (void)find_out(charId, level, refused);
-        instance().TakeBackUpgrade(charId, cardsNeeded);
+        if (error == "Timeout") return (void)check_upgrade_result(charId, level, on_refused);
+        instance().undo_upgrade(charId, cardsNeeded);
         ResourceChecker_C::ClaimResource(resource, amount);
-        if (refused) refused();
+        if (on_refused) on_refused();
       });
 }
 

@@ -9,7 +9,7 @@ void UnlockedCharacters::updateDictionary() {
   for (int i = 0; i < int(unlockedCharacters.size()); ++i)
     unlockedCharacterIndexDictionary[unlockedCharacters[i].charId] = i;
 }
-const CharacterClass* UnlockedCharacters::owned(int charId) const {
+const CharacterClass* UnlockedCharacters::find_owned(int charId) const {
   const auto found = unlockedCharacterIndexDictionary.find(charId);
   return found == unlockedCharacterIndexDictionary.end() ? nullptr : &unlockedCharacters.at(found->second);
 }
@@ -19,11 +19,11 @@ int UnlockedCharacters::GetMostUsedCharId() const {
 }
 
 UnlockedCharacters UnlockedCharactersServer::GetUnlockedCharacters() const {
-  UnlockedCharacters made;
-  for (auto& [id, character] : unlockedChars) made.unlockedCharacters.push_back(character.GetCharacterClass());
-  if (!ver.empty()) made.ver = value_of<int>(ver);
-  made.currentServerTime = value_of<std::int64_t>(cTime);
-  return made;
+  UnlockedCharacters characters;
+  for (auto& [id, character] : unlockedChars) characters.unlockedCharacters.push_back(character.GetCharacterClass());
+  if (!ver.empty()) characters.ver = value_of<int>(ver);
+  characters.currentServerTime = value_of<std::int64_t>(cTime);
+  return characters;
 }
 
 }  // namespace game

@@ -29,13 +29,13 @@ void ServerTime::CalculateDeltatime_MS(int server_seconds) {
 void ServerTime::CalculateDeltatime_GS(int server_seconds) { deltatimeRelate_GS = GetDeviceUtcTime() - server_seconds; }
 
 void ServerTime::ConvertTimeFormatTOUtc(const std::string& moment) {
-  int year, month, day, hour, minute, second, hours = 0, minutes = 0;
+  int year, month, day, hour, minute, second, offset_hours = 0, offset_minutes = 0;
   char sign = '+';
   if (std::sscanf(moment.c_str(), "%4d-%2d-%2d%*c%2d:%2d:%2d %c%2d:%2d", &year, &month, &day, &hour, &minute, &second,
-                  &sign, &hours, &minutes) < 6)
+                  &sign, &offset_hours, &offset_minutes) < 6)
     throw BadArgument(moment, "is no moment");
-  const auto reading = PalvenorUtils::GetEpochTime(DateTime::of(year, month, day, hour, minute, second));
-  gameStartServerTime_MS = int(reading - (sign == '-' ? -1 : 1) * (hours * 3600 + minutes * 60));
+  const auto local_seconds = PalvenorUtils::GetEpochTime(DateTime::of(year, month, day, hour, minute, second));
+  gameStartServerTime_MS = int(local_seconds - (sign == '-' ? -1 : 1) * (offset_hours * 3600 + offset_minutes * 60));
   CalculateDeltatime_MS(gameStartServerTime_MS);
   PalvenorUtils::Log("GetAdjusted Server Time:-" + std::to_string(GetAdjustedTimeUtc_MS()));
 }

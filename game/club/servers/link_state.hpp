@@ -13,12 +13,12 @@ struct TestLoginStructure {  // a developer's account
 };
 
 struct LinkState {
-  static bool& with_servers;  // set by the program before the first scene
-  static TestLoginStructure& developer;
-  static bool& master_link_was_open;  // since the start of the game
-  static bool& backup_servers;        // true while the normal servers are in maintenance
-  static std::string& host;           // name of the player whose computer runs the servers
-  static bool& away_on_purpose;       // sharing something or watching an advert doesn't count as leaving the game
+  static bool& uses_servers;  // set by the program before the first scene
+  static TestLoginStructure& developer_login;
+  static bool& has_master_link_opened;  // since the start of the game
+  static bool& uses_backup_servers;     // true while the normal servers are in maintenance
+  static std::string& host_name;        // name of the player whose computer runs the servers
+  static bool& is_away_on_purpose;      // sharing something or watching an advert doesn't count as leaving the game
 };
 
 }  // namespace game

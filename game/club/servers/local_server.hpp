@@ -7,33 +7,33 @@
 
 namespace game {
 
-bool server_is_named();            // true with --server or another loopback address; all servers are on that host then
+bool has_named_server();           // true with --server or another loopback address; all servers are on that host then
 const std::string& server_host();  // host of all servers; default 127.0.0.1
 // The address to listen on: that of --listen, otherwise a loopback address.
 std::string listening_address();
-bool plays_as_guest();               // true on another computer's server, where the player has a separate team
-const char* whose_server_is_gone();  // message for the player
+bool plays_as_guest();              // true on another computer's server, where the player has a separate team
+const char* server_lost_message();  // message for the player
 
-struct FriendsWay {            // how friends can join
+struct JoinInfo {              // how friends can join
   std::string address, ports;  // empty ports: they can't; empty address: not now, because this computer has no network
 };
-FriendsWay way_for_friends();
-bool meets_friends();  // players of other computers are on this game's server or can join it
+JoinInfo join_info();
+bool can_meet_friends();  // players of other computers are on this game's server or can join it
 
 // Tries to reach the --server host; empty if it answers. Call it only before the first frame.
-std::string why_host_is_missing();
-const std::string& why_no_server();  // message for the player; empty if a server was found, even if it was lost later
-void no_server(std::string why);
+std::string host_error();
+const std::string& server_error();  // message for the player; empty if a server was found, even if it was lost later
+void set_server_error(std::string error);
 
 // Starts the local server if none is running, and keeps a connection to it, so that it runs at least as long as this
 // process. Call it before the first frame: it returns when the server is reachable, usually after a tenth of a second.
 // Does nothing with --server.
 rt::Task<> start_local_server(double speed = 1);
 // Starts it again if it has ended. The task is done when the server is reachable, or after five seconds.
-rt::Task<> return_local_server();
+rt::Task<> restart_local_server();
 
 // For guests, every few seconds of a match. If the host stops answering, its computer may have joined another network
 // and got a new address. Then this searches the neighbouring addresses, at most three times.
-rt::Task<> follow_host();
+rt::Task<> check_host_address();
 
 }  // namespace game

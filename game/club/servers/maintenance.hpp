@@ -13,16 +13,16 @@ struct MaintienceStatusServerInfo {
   std::string version;                                 // lowest accepted version code
 };
 
-extern int& too_old_for_the_servers;  // version that the servers expect; if set, the start has stopped
+extern int& required_version;  // version that the servers expect; if set, the start has stopped
 
 class MaintainenceHandler {
  public:
   static MaintienceStatusServerInfo& maintienceStatusServerInfo;
-  static Event<const MaintienceStatusServerInfo&>& status_came;  // the start waits for this
+  static Event<const MaintienceStatusServerInfo&>& status_received;  // the start waits for this
   static Event<>& GetMyCountryEvent;
   static bool& shouldUpdateMYcountry;  // the server doesn't know the player's country yet
   static std::function<void(bool)>& isMaintainenceSuccess;
-  static Ref<Component>& tutorials_sign_in;  // while this is open, connection events are reported here
+  static Ref<Component>& tutorial_sign_in;  // while this is open, connection events are reported here
 
   static void Init();  // at the first connection after a start
   static void RequestMaintainenceInformation();

@@ -19,8 +19,8 @@ class PalvenorClientNetworkManager : public std::enable_shared_from_this<Palveno
 
   ~PalvenorClientNetworkManager() { StopCheckingLivelyness(); }
   void RegisterHost(const std::string& host, std::uint32_t port);  // clears the queue
-  void InitServer(std::function<void()> connected, std::function<void()> disconnected,
-                  std::function<void(ERROR, const std::string&)> failed);
+  void InitServer(std::function<void()> on_connected, std::function<void()> on_disconnected,
+                  std::function<void(ERROR, const std::string&)> on_error);
   void Connect();  // does nothing if the connection is open or opening
   void Reconnect();
   void CloseConn();  // lost connections aren't reported from now on, until the next RegisterHost
@@ -28,28 +28,28 @@ class PalvenorClientNetworkManager : public std::enable_shared_from_this<Palveno
   void Dispose();
   void SendMessage(const Message& message);
   std::string GetUrl() const;
-  bool IsOpen() const { return open_; }
-  bool IsConnecting() const { return webSocket_ && !open_; }
+  bool IsOpen() const { return is_open_; }
+  bool IsConnecting() const { return webSocket_ && !is_open_; }
 
-  // `done` receives the body of any reply, even of an error page; empty if nobody answers.
-  void GetHttpRequest(const std::string& url, std::function<void(const std::optional<std::string>&)> done);
+  // `on_done` receives the body of any reply, even of an error page; empty if nobody answers.
+  void GetHttpRequest(const std::string& url, std::function<void(const std::optional<std::string>&)> on_done);
 
  private:
   void OnOpen();
   void OnClosed(const net::End& end);
   void OnError(const std::string& text);
   void OnBinaryMessageReceived(const Bytes& frame);
-  Task<> CheckLivelyNess(std::stop_token stopped);
+  Task<> CheckLivelyNess(std::stop_token stop_token);
   void StopCheckingLivelyness() { checkLivelyNess_.request_stop(); }
 
   ServerHost _serverHost;
   std::map<int, net::Link> sockets_;  // includes connections that are still closing
   int webSocket_ = 0;                 // the current connection; 0: none
-  bool open_ = false;
-  bool broken_ = false;  // the connection broke and is being reopened
+  bool is_open_ = false;
+  bool is_reopening_ = false;  // the connection broke and is being reopened
   std::deque<Message> sendQueue;
   std::stop_source checkLivelyNess_;
-  Real LastMessageReceived{0};
+  RealTime LastMessageReceived{0};
   bool isForcefullyDisconnected = false, disposedValue = false;
 };
 

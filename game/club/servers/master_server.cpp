@@ -9,7 +9,7 @@
 #include "game/club/servers/project_setting.hpp"
 #include "game/core/present_scene.hpp"
 #include "game/core/small_helpers.hpp"
-#include "game/core/ways.hpp"
+#include "game/core/transitions.hpp"
 
 namespace game {
 
@@ -22,7 +22,7 @@ SCRIPT_CALLS(PalvenorApiWrapper, &PalvenorApiWrapper::ConnecteToServer, &Palveno
 void PalvenorApiWrapper::created() {
   if (Instance) return node().destroy_now();
   Instance = this;
-  node().keep();
+  node().keep_across_scenes();
   NetworkManager = std::make_shared<PalvenorClientNetworkManager>();
   InfoServer.Init(NetworkManager.get());
 }
@@ -68,19 +68,19 @@ void PalvenorApiWrapper::destroyed() {
 static bool in_tutorial() { return PalvenorSceneManager::currentSceneMode == Tutorial_Scene; }
 
 void PalvenorApiWrapper::OnClientConnect() {
-  the_ways().link_is_back();
+  transitions().on_reconnected();
   if (in_tutorial()) {
-    if (MaintainenceHandler::tutorials_sign_in) MaintainenceHandler::OnboardingMaintainence();
+    if (MaintainenceHandler::tutorial_sign_in) MaintainenceHandler::OnboardingMaintainence();
     return;
   }
-  if (!std::exchange(LinkState::master_link_was_open, true)) MaintainenceHandler::Init();
+  if (!std::exchange(LinkState::has_master_link_opened, true)) MaintainenceHandler::Init();
 }
 
 void PalvenorApiWrapper::OnConnectError(ERROR kind, const std::string& text) {
   PalvenorUtils::Log("PalvenorApiWrapper,OnConnectError" + text);
   if (kind == ERROR::FORECFULLY_DISCONNECTED) return;  // the game closed it; the next request reconnects
   if (in_tutorial()) return MaintainenceHandler::OnboardingMaintainenceFailuure();
-  the_ways().offer_restart("IsInternetAvailable");
+  transitions().offer_restart("IsInternetAvailable");
 }
 
 }  // namespace game

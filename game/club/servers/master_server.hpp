@@ -25,7 +25,7 @@ class PalvenorApiWrapper : public Component {
 
   void created() override;
   void update() override;
-  void app_quits() override { DestroyObj(); }
+  void app_quitting() override { DestroyObj(); }
   void destroyed() override;
   SCENE_CLASS(PalvenorApiWrapper)
 

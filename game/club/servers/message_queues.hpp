@@ -13,17 +13,17 @@ class MessageQueues {
   std::deque<std::string> _sendQueue, _receiveQueue;
 
   std::optional<std::string> Receive() {  // the oldest received message; empty if there is none or it has no content
-    auto payload = take(_receiveQueue);
+    auto payload = pop(_receiveQueue);
     return payload && payload->empty() ? std::nullopt : payload;
   }
-  std::optional<std::string> SendingList() { return take(_sendQueue); }  // the oldest message to send
+  std::optional<std::string> SendingList() { return pop(_sendQueue); }  // the oldest message to send
   void ResetQueue() {
     _sendQueue.clear();
     _receiveQueue.clear();
   }
 
  private:
-  static std::optional<std::string> take(std::deque<std::string>& queue) {
+  static std::optional<std::string> pop(std::deque<std::string>& queue) {
     if (queue.empty()) return {};
     std::string message = std::move(queue.front());
     queue.pop_front();

@@ -78,8 +78,8 @@ class ProjectSetting {
 };
 
 // These also work before the first scene has applied the settings.
-std::string kind_of_build();          // as in --kind
-std::vector<int> ports_of_a_match();  // on the servers; the master server's port comes first
+std::string build_kind();        // as in --kind
+std::vector<int> match_ports();  // on the servers; the master server's port comes first
 
 class PalvenorAppStart : public Component {  // applies the settings before anything reads them
  public:

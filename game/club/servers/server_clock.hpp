@@ -18,7 +18,7 @@ class MinimiseTimer : public Component {
   void UpdateCurrentServerTime(const std::string& seconds);  // UTC, since 1970
   DateTime GetCurrentTime() const;
   std::int64_t GetUtcTimeInSecond() const;
-  std::int64_t GetElapsedDays(std::int64_t installed) const;
+  std::int64_t GetElapsedDays(std::int64_t install_time) const;
   void RequestServerTime();  // works only in the menu
   void RequestCurrentServerTime() { RequestServerTime(); }
 
@@ -35,8 +35,8 @@ class MinimiseTimer : public Component {
  private:
   Task<> Resume(double seconds);
   DateTime lastServerTimeReceived;
-  std::optional<Real> since_;  // when it was received
-  Real lastMinimize{0};
+  std::optional<RealTime> received_at_;  // when it was received
+  RealTime lastMinimize{0};
   bool isPaused = false;
 };
 

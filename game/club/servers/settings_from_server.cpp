@@ -32,7 +32,7 @@ Task<> PalvenorServerConfig::AssignServerConf(records::ProtoClientConfiguration 
   try {
     const auto extra = records::read_json<records::ExtraData>(configuration.EXTRA_DATA);
     Config::ENABLE_RATING = extra.IsEnabledGameRating();
-    LinkState::host = extra.Host;
+    LinkState::host_name = extra.Host;
   } catch (const BadJson&) {}  // not a JSON text: the setting stays
   PalvenorUtils::Log("Received from MasterServer ClientConfiguration   :" + records::write_json(configuration));
 }

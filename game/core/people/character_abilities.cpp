@@ -16,21 +16,21 @@ struct Abilities {  // a row of the file; all other values come from the table o
 };
 
 std::vector<CharacterSystem3> read() {
-  std::vector<CharacterSystem3> all;
+  std::vector<CharacterSystem3> characters;
   for (const Abilities& a : read_table<Abilities>("character_abilities")) {
-    const CharacterSystem4& c = CharacterSystem4_Data::character(int(all.size()));
-    const bool right = c.isRightHanded == 1;
-    CharacterSystem3 made{c.charId, c.name, c.rarity, c.role};
-    made.isBowler = c.role == Role::BOWLER || c.role == Role::ALL_ROUNDER;
-    made.isKeeper = c.role == Role::KEEPER;
-    made.energyLevel = a.energyLevel;
-    made.battingAbility = {right,        1,          0,       2,       c.ball3Level, a.batOrder,
-                           a.batInnings, a.batBalls, a.types, a.lines, a.lengths};
-    made.bowlingAbility = {right, c.rp, c.bowlerType, a.againstLhb, 0, a.bowlInnings, a.bowlBalls};
-    made.fieldingAbility = {a.runningSpeed, a.dives};
-    all.push_back(made);
+    const CharacterSystem4& c = CharacterSystem4_Data::character(int(characters.size()));
+    const bool right_handed = c.isRightHanded == 1;
+    CharacterSystem3 character{c.charId, c.name, c.rarity, c.role};
+    character.isBowler = c.role == Role::BOWLER || c.role == Role::ALL_ROUNDER;
+    character.isKeeper = c.role == Role::KEEPER;
+    character.energyLevel = a.energyLevel;
+    character.battingAbility = {right_handed, 1,          0,       2,       c.ball3Level, a.batOrder,
+                                a.batInnings, a.batBalls, a.types, a.lines, a.lengths};
+    character.bowlingAbility = {right_handed, c.rp, c.bowlerType, a.againstLhb, 0, a.bowlInnings, a.bowlBalls};
+    character.fieldingAbility = {a.runningSpeed, a.dives};
+    characters.push_back(character);
   }
-  return all;
+  return characters;
 }
 }  // namespace
 

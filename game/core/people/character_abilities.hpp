@@ -23,7 +23,7 @@ struct BowlingAbility3 {
   int Rp = 1, bowlerType = 40, againstLhb = 0, againstRhb = 0;
   std::array<int, 2> innings{};
   std::array<int, 18> ballNumber{};
-  bool IsBowlerSpinner() const { return spin_bowler(bowlerType); }
+  bool IsBowlerSpinner() const { return is_spin_bowler(bowlerType); }
 };
 
 struct FieldingAbility3 {
@@ -50,16 +50,20 @@ class CharacterSystem3_Data {
  public:
   static void Initialize();  // reads the table before the first ball
   static const std::vector<CharacterSystem3>& cs3();
-  static int GetCharacterBattingInnings(int charId, int index) { return bats(charId).innings.at(index); }
-  static int GetCharacterBattingBallNumber(int charId, int index) { return bats(charId).ballNumber.at(index); }
-  static int GetCharacterAgainstDeliveryType(int charId, int index) {
-    return bats(charId).againstDeliveryType.at(index);
+  static int GetCharacterBattingInnings(int charId, int index) { return batting_ability(charId).innings.at(index); }
+  static int GetCharacterBattingBallNumber(int charId, int index) {
+    return batting_ability(charId).ballNumber.at(index);
   }
-  static int GetCharacterAgainstLine(int charId, int index) { return bats(charId).againstLine.at(index); }
-  static int GetCharacterAgainstLength(int charId, int index) { return bats(charId).againstLength.at(index); }
+  static int GetCharacterAgainstDeliveryType(int charId, int index) {
+    return batting_ability(charId).againstDeliveryType.at(index);
+  }
+  static int GetCharacterAgainstLine(int charId, int index) { return batting_ability(charId).againstLine.at(index); }
+  static int GetCharacterAgainstLength(int charId, int index) {
+    return batting_ability(charId).againstLength.at(index);
+  }
 
  private:
-  static const BattingAbility3& bats(int charId) { return cs3().at(charId).battingAbility; }
+  static const BattingAbility3& batting_ability(int charId) { return cs3().at(charId).battingAbility; }
 };
 
 }  // namespace game

@@ -5,33 +5,36 @@
 
 namespace game {
 
-static Charcters described(const CharacterSystem4& row) {
-  Charcters one;
-  one.ID = row.charId;
-  one.person.Name = row.name;
-  one.gameAttributes.Arms = row.battingTimmingWindow;
-  one.gameAttributes.Form = row.form;
-  one.gameAttributes.Rarity = int(row.rarity);
-  one.roles = {row.role == Role::ALL_ROUNDER, row.role == Role::KEEPER, row.role == Role::BOWLER};
-  one.modelAndAnimation.FaceNumber = row.charId;
-  auto& bats = one.battingAbility;
-  bats.isRightHanded = one.fieldingAbility.isRightHanded = row.isRightHanded == 1;
+static Charcters description_of(const CharacterSystem4& row) {
+  Charcters character;
+  character.ID = row.charId;
+  character.person.Name = row.name;
+  character.gameAttributes.Arms = row.battingTimmingWindow;
+  character.gameAttributes.Form = row.form;
+  character.gameAttributes.Rarity = int(row.rarity);
+  character.roles = {row.role == Role::ALL_ROUNDER, row.role == Role::KEEPER, row.role == Role::BOWLER};
+  character.modelAndAnimation.FaceNumber = row.charId;
+  auto& batting = character.battingAbility;
+  batting.isRightHanded = character.fieldingAbility.isRightHanded = row.isRightHanded == 1;
   // Each batter is strong in three neighbouring sectors and weak in the two before them.
   for (int sector = 0; sector < 10; ++sector) {
-    const int away = (sector - row.charId % 10 + 10) % 10;
-    (away < 3 ? bats.StrongSectors : away < 8 ? bats.NormalSectors : bats.WeakSectors).push_back(sector);
+    const int sector_offset = (sector - row.charId % 10 + 10) % 10;
+    (sector_offset < 3   ? batting.StrongSectors
+     : sector_offset < 8 ? batting.NormalSectors
+                         : batting.WeakSectors)
+        .push_back(sector);
   }
   const auto& [first, second, third] = DeliveryType::GetDeliveryTypeBasedOnBowlerType(row.bowlerType);
-  one.bowlignAbility = {row.isRightHanded == 1, row.rp < 2, row.rp, first, second, third};
-  return one;
+  character.bowlignAbility = {row.isRightHanded == 1, row.rp < 2, row.rp, first, second, third};
+  return character;
 }
 
 const CharacterSystem& CharacterSystem::asset() {
   static const CharacterSystem all = [] {
-    CharacterSystem made;
+    CharacterSystem descriptions;
     for (int id = 0; id < CharacterSystem4_Data::GetTotalCharCount(); ++id)
-      made.charcters.push_back(described(CharacterSystem4_Data::character(id)));
-    return made;
+      descriptions.charcters.push_back(description_of(CharacterSystem4_Data::character(id)));
+    return descriptions;
   }();
   return all;
 }

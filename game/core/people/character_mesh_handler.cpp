@@ -15,46 +15,46 @@ const CharacterMeshSystem& CharacterMeshSystem::asset() {
 }
 static const CharacterMeshSystem& looks() { return CharacterMeshSystem::asset(); }
 
-TexturePtr face_of(int character, Face face) {
+TexturePtr face_texture(int character, Face face) {
   const CharacterLook& look = looks().looks.at(character);
-  const TexturePtr usual = material(look.material)->texture;
-  if (face == Face::usual) return usual;
-  const std::string &name = usual->file, roars = name + "+" + name + "_roars";
-  const TexturePtr mood =
-      texture(face == Face::beaten  ? name + "+" + name + "_beaten"
-              : face == Face::firm  ? name + "+" + name + "_firm"
-              : face == Face::roars ? roars
-                                    : roars + "+textures/heads/laughing_" + std::to_string(look.hands));
-  mood->brief = true;
-  return mood;
+  const TexturePtr neutral_texture = material(look.material)->texture;
+  if (face == Face::neutral) return neutral_texture;
+  const std::string &name = neutral_texture->file, roaring_file = name + "+" + name + "_roars";
+  const TexturePtr face_texture_file =
+      texture(face == Face::beaten    ? name + "+" + name + "_beaten"
+              : face == Face::firm    ? name + "+" + name + "_firm"
+              : face == Face::roaring ? roaring_file
+                                      : roaring_file + "+textures/heads/laughing_" + std::to_string(look.hands));
+  face_texture_file->is_short_lived = true;
+  return face_texture_file;
 }
 
-void dress_finely(const Ref<Node>& figure, int character, int jersey, int shoes) {
-  const auto wear = [&](const char* part, Mesh mesh, const MaterialPtr& material = {}) {
+void dress_for_close_up(const Ref<Node>& figure, int character, int jersey, int shoes) {
+  const auto set_part = [&](const char* part, Mesh mesh, const MaterialPtr& material = {}) {
     const auto renderer = figure->find(part)->get<SkinnedMesh>();
     mesh.name.replace(0, mesh.name.find('/'), "figure_fine");
     renderer->mesh = std::move(mesh);
     if (material) renderer->material = material;
     else renderer->own_material().texture = jersey_texture(jersey, character);
   };
-  wear("Jersey", looks().GetCharacterBodyMeshes(character));
-  wear("Gloves", {"figure/gloves"});
-  wear("Pads", {"figure/pads"});
+  set_part("Jersey", looks().GetCharacterBodyMeshes(character));
+  set_part("Gloves", {"figure/gloves"});
+  set_part("Pads", {"figure/pads"});
   figure->find("Hands")->get<SkinnedMesh>()->material =
       looks().GetCharacterHandMaterial(looks().looks.at(character).hands);
-  wear("Head", looks().GetCharacterHeadMesh(character), looks().GetCharacterHeadMaterials(character));
-  wear("Hair", looks().GetCharacterHairMesh(character), looks().GetCharacterHeadMaterials(character));
-  wear("Shoes", looks().GetCharacterShoeMesh(shoes), looks().GetCharacterShoeMaterial());
+  set_part("Head", looks().GetCharacterHeadMesh(character), looks().GetCharacterHeadMaterials(character));
+  set_part("Hair", looks().GetCharacterHairMesh(character), looks().GetCharacterHeadMaterials(character));
+  set_part("Shoes", looks().GetCharacterShoeMesh(shoes), looks().GetCharacterShoeMaterial());
 }
 
 // Children of the figure's only head: what is worn under a hat, hair, head, shoes.
 enum Part { under_hat, hair, head, shoes };
 
-static void dress(const Ref<Node>& headObject, Part part, Mesh mesh, MaterialPtr look) {
+static void dress(const Ref<Node>& headObject, Part part, Mesh mesh, MaterialPtr material) {
   if (!headObject) return;
   const auto renderer = headObject->child(0)->child(part)->get<MeshRenderer>();
   renderer->mesh = std::move(mesh);
-  renderer->material = std::move(look);
+  renderer->material = std::move(material);
 }
 
 void CharacterMeshHandler::UpdateCharacterApperance(Ref<Node> headObject, int index) {

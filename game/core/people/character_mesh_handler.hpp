@@ -26,14 +26,14 @@ struct CharacterMeshSystem {
   MaterialPtr GetCharacterShoeMaterial() const { return material("shoes"); }
 };
 
-enum class Face { usual, beaten, firm, roars, laughs };
-TexturePtr face_of(int character, Face face);  // its picture; moods aren't kept on the graphics card
+enum class Face { neutral, beaten, firm, roaring, laughing };
+TexturePtr face_texture(int character, Face face);  // its picture; moods aren't kept on the graphics card
 
 // Dresses a figure for close-ups, as in templates/fine_batsman: everything in its finest form, with a kit of its own.
-void dress_finely(const Ref<Node>& figure, int character, int jersey, int shoes);
+void dress_for_close_up(const Ref<Node>& figure, int character, int jersey, int shoes);
 // The stroke of the clip home/drives: when and where the bat meets the ball, relative to the figure.
-constexpr double stroke_meets_after = 0.53;
-constexpr Vector3 stroke_meets_at{0.66f, 0.82f, 0.47f};
+constexpr double bat_contact_seconds = 0.53;
+constexpr Vector3 bat_contact_point{0.66f, 0.82f, 0.47f};
 
 // `headObject` is the figure's "Heads", `bodyObject` its "Body"; nothing happens if it is null.
 class CharacterMeshHandler : public Component {

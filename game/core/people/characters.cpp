@@ -6,15 +6,15 @@ std::vector<CharacterSystem4>& CharacterSystem4_Data::cs4 = initially();
 
 namespace {
 template <std::size_t N>
-bool one_of(int value, const int (&list)[N]) {
+bool contains(int value, const int (&list)[N]) {
   return std::ranges::find(list, value) != std::end(list);
 }
 }  // namespace
 
-bool spin_bowler(int type) {
-  return one_of(type, {13, 14, 15, 16, 17, 18, 19, 20, 24, 25, 26, 27, 28, 29, 35, 36, 40});
+bool is_spin_bowler(int type) {
+  return contains(type, {13, 14, 15, 16, 17, 18, 19, 20, 24, 25, 26, 27, 28, 29, 35, 36, 40});
 }
-bool CharacterSystem4::IsBowlerSpinner() const { return spin_bowler(bowlerType); }
+bool CharacterSystem4::IsBowlerSpinner() const { return is_spin_bowler(bowlerType); }
 
 std::vector<CharacterSystem4>& CharacterSystem4_Data::table() {
   if (cs4.empty()) cs4 = read_table<CharacterSystem4>("characters");
@@ -34,8 +34,8 @@ std::string CharacterSystem4_Data::GetCharacterBattingStyle(int charId) {
 std::string CharacterSystem4_Data::GetCharacterBowlingStyle(int charId) {
   const int type = GetBowlerType(charId);
   if (type == 40) return "Slow";
-  if (spin_bowler(type)) return "Spin";
-  return one_of(type, {3, 4, 5, 7, 11, 12, 38, 39, 41}) ? "Fast" : "Medium";
+  if (is_spin_bowler(type)) return "Spin";
+  return contains(type, {3, 4, 5, 7, 11, 12, 38, 39, 41}) ? "Fast" : "Medium";
 }
 
 void CharacterSystem4_Data::SetCharacterTimingWindowLevel(int charId, int timingWindowLevel) {

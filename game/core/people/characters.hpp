@@ -29,7 +29,7 @@ struct CharacterSystem4 {
 
   bool IsBowlerSpinner() const;  // true for type 40, and so for nearly all batters
 };
-bool spin_bowler(int bowlerType);
+bool is_spin_bowler(int bowlerType);
 
 class CharacterSystem4_Data {
  public:

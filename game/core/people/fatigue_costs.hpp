@@ -9,15 +9,15 @@ struct PlayerFatigueManager {
   static void CalculateFatigueForPlayer(int /*character*/, int /*energy*/) {}
   static void CalculateFatigueForOpponet(int /*character*/, int /*energy*/) {}
   static void UpdateFatigueAtEndOFGame(int /*character*/) {}
-  static void spent(bool by_the_players_own, int character, int energy) {
-    (by_the_players_own ? CalculateFatigueForPlayer : CalculateFatigueForOpponet)(character, energy);
+  static void record_energy_spent(bool is_own_character, int character, int energy) {
+    (is_own_character ? CalculateFatigueForPlayer : CalculateFatigueForOpponet)(character, energy);
   }
 
   // ---- promised: the game itself calls none of these
   static void SetPlayerStartEnergy(int /*character*/) {}
 };
 
-inline int energy_of_runs(int runs) {  // for each of the two batters
+inline int energy_cost_of_runs(int runs) {  // for each of the two batters
   using Config = PalvenorConfig;
   return runs == 1   ? Config::ENERGY_SPENT_FOR_1RUN
          : runs == 2 ? Config::ENERGY_SPENT_FOR_2RUN

@@ -6,7 +6,7 @@ namespace game {
 
 inline void show_figure(const Node& player, bool shown) {
   for (const char* part : {"Figure/Body", "Shadow", "Bat/Bat"})
-    if (const auto seen = player.find(part)) seen->activate(shown);
+    if (const auto part_node = player.find(part)) part_node->activate(shown);
 }
 
 }  // namespace game

@@ -29,7 +29,7 @@ TexturePtr jersey_texture(int jersey, int character) {
 void GenericTeam::created() {
   if (instance) return node().destroy_now();
   instance = this;
-  node().keep();
+  node().keep_across_scenes();
 }
 std::string GenericTeam::GetTeamLogo(int index) const {
   constexpr int emblems = 10;

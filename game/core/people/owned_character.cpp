@@ -5,7 +5,7 @@
 namespace game {
 
 void CharacterClass::UpgradeLevel(int cards) {
-  if (upgradeLevel >= top_level) return;
+  if (upgradeLevel >= max_upgrade_level) return;
   ++upgradeLevel;
   UpdateFreeCard(cards);
 }
@@ -23,7 +23,7 @@ int CharacterClassServer::GetUpgradeLevel() const { return value_of<int>(uL); }
 int CharacterClassServer::GetNumberOfFreeCards() const { return value_of<int>(numberOfFreeCards); }
 void CharacterClassServer::UpgradeLevel(int cards) {
   const int level = StringExtensions::ToInt(uL);
-  if (level >= CharacterClass::top_level) return;
+  if (level >= CharacterClass::max_upgrade_level) return;
   uL = std::to_string(level + 1);
   UpdateFreeCard(cards);
 }

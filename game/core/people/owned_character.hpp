@@ -9,7 +9,7 @@ namespace game {
 struct CharacterClassServer;
 
 struct CharacterClass {
-  static constexpr int top_level = 11;
+  static constexpr int max_upgrade_level = 11;
   int charId = 0, upgradeLevel = 0;
   std::int64_t recoveryEndTime = -1;  // seconds since 1970; -1: not recovering
   int remainingCards = 5;             // uses left before a recovery
@@ -19,7 +19,7 @@ struct CharacterClass {
 
   int GetCharacterId() const { return charId; }
   void SetCharacterId(int id) { charId = id; }
-  int GetUpgradeLevel() const { return std::clamp(upgradeLevel, 0, top_level); }
+  int GetUpgradeLevel() const { return std::clamp(upgradeLevel, 0, max_upgrade_level); }
   void UpgradeLevel(int cardsRequiredToUpgrade);  // one level up for this many cards; the top level stays
   void UpdateFreeCard(int cardsRequiredToUpgrade) { freeCards -= cardsRequiredToUpgrade; }
   void AddFreeCards(int cards) { freeCards += cards; }

@@ -18,7 +18,7 @@ class ShirtNumber : public Component {
   MaterialPtr kit_;  // shared by the team, whose shirts or shading may change
   TexturePtr shirt_;
   Shading shading_{};
-  int shown_ = -1;
+  int shown_character_ = -1;
 };
 
 }  // namespace game

@@ -12,7 +12,7 @@ namespace game {
 std::optional<std::string> TeamConfiguration::fault() const {
   records::LineUp side{tmChar, wkpId, {}};
   for (const FieldPlacement& placed : field) side.field.push_back({placed.id, placed.p, placed.d});
-  return records::fault(side, [](int) { return true; });
+  return records::line_up_problem(side, [](int) { return true; });
 }
 
 std::vector<int> TeamConfiguration::GetCompleteBowlingOrder() const {
@@ -30,14 +30,14 @@ void TeamConfiguration::SetBowlingOrder(int place, int character) {
     if (*member != wkpId && place-- == 0) *member = character;
 }
 
-void TeamConfiguration::free_first_bowler() {
+void TeamConfiguration::replace_bowler_in_field() {
   const std::string bowler = std::to_string(GetBowlingOrder(0));
   const auto place_of = [&](const std::string& id) { return std::ranges::find(field, id, &FieldPlacement::id); };
-  const auto clash = place_of(bowler);
-  if (clash == field.end()) return;
+  const auto bowler_placement = place_of(bowler);
+  if (bowler_placement == field.end()) return;
   for (int member : tmChar | std::views::reverse)
     if (const std::string id = std::to_string(member); member != wkpId && place_of(id) == field.end()) {
-      clash->id = id;
+      bowler_placement->id = id;
       return;
     }
 }

@@ -10,21 +10,22 @@ SCENE_FIELDS(Confetti, count, force, picture)
 
 void Confetti::enabled() {
   constexpr std::array colours{0xffd23f, 0x2fd257, 0xff5a6e, 0x3f9bff, 0xa65cf5, 0xffffff};
-  std::minstd_rand bits(7);  // its own generator: effects must not change a match's random numbers
-  auto chance = [&](float from, float to) { return from + (to - from) * float(bits() % 10000) / 10000; };
+  std::minstd_rand generator(7);  // its own generator: effects must not change a match's random numbers
+  auto random_between = [&](float from, float to) { return from + (to - from) * float(generator() % 10000) / 10000; };
   while (int(pieces_.size()) < count) {
     auto paper = spawn("Paper", &node());
-    auto look = paper->add<Picture>();
-    look->picture = picture;
-    if (picture.empty()) look->color = Color::hex(std::uint32_t(colours[pieces_.size() % colours.size()]));
+    auto image = paper->add<Picture>();
+    image->picture = picture;
+    if (picture.empty()) image->color = Color::hex(std::uint32_t(colours[pieces_.size() % colours.size()]));
     pieces_.push_back({rect_of(paper), {}, {}, 0});
-    const float size = chance(70, 110);
-    pieces_.back().paper->size(picture.empty() ? Vector2{chance(16, 28), chance(26, 40)} : Vector2{size, size});
+    const float size = random_between(70, 110);
+    pieces_.back().paper->size(picture.empty() ? Vector2{random_between(16, 28), random_between(26, 40)}
+                                               : Vector2{size, size});
   }
   for (auto& piece : pieces_) {
-    const float angle = chance(0.9f, 2.25f), speed = force * chance(0.5f, 1.1f);
-    piece.at = {}, piece.speed = {std::cos(angle) * speed, std::sin(angle) * speed};
-    piece.turn = chance(200, 900);
+    const float angle = random_between(0.9f, 2.25f), speed = force * random_between(0.5f, 1.1f);
+    piece.position = {}, piece.speed = {std::cos(angle) * speed, std::sin(angle) * speed};
+    piece.turn = random_between(200, 900);
   }
 }
 
@@ -34,8 +35,8 @@ void Confetti::update() {
   for (auto& piece : pieces_) {
     piece.speed.x *= 1 - 0.8f * frame;
     piece.speed.y = std::max(piece.speed.y - 1700 * frame, -420.f);  // paper falls slowly
-    piece.at = piece.at + piece.speed * frame;
-    piece.paper->at(piece.at);
+    piece.position = piece.position + piece.speed * frame;
+    piece.paper->at(piece.position);
     piece.paper->node().local_euler({0, 0, piece.turn * time});
     piece.paper->node().local.scale.x = std::sin(piece.turn * 0.012f * time);
   }

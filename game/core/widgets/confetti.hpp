@@ -19,7 +19,7 @@ class Confetti : public Component {
  private:
   struct Piece {
     Ref<Rect> paper;
-    Vector2 at, speed;
+    Vector2 position, speed;
     float turn;
   };
   std::vector<Piece> pieces_;

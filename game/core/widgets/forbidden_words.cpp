@@ -11,53 +11,53 @@ std::vector<std::string>& PalvProfanityManager::badWords = initially();
 
 namespace {
 
-constexpr std::size_t most_capitals = 14, most_marks = 2;
+constexpr std::size_t max_capitals = 14, max_marks = 2;
 
-const std::vector<std::string>& list(const std::string& source) {
+const std::vector<std::string>& word_list(const std::string& source) {
   static std::map<std::string, std::vector<std::string>> lists;
-  auto [known, is_new] = lists.try_emplace(source);
+  auto [entry, is_new] = lists.try_emplace(source);
   if (is_new) {
-    const auto text = read_whole_file(shipped("data/forbidden_words/" + source + ".txt")).value();
-    for (auto word : split(text, '\n')) known->second.emplace_back(word);
+    const auto text = read_whole_file(installed_path("data/forbidden_words/" + source + ".txt")).value();
+    for (auto word : split(text, '\n')) entry->second.emplace_back(word);
   }
-  return known->second;
+  return entry->second;
 }
 
-bool outside_ascii(char c) { return static_cast<unsigned char>(c) >= 0x80; }
-bool letter(char c) { return outside_ascii(c) || std::isalnum(static_cast<unsigned char>(c)); }
-bool mark(char c) { return !outside_ascii(c) && std::ispunct(static_cast<unsigned char>(c)); }
+bool is_non_ascii(char c) { return static_cast<unsigned char>(c) >= 0x80; }
+bool is_letter(char c) { return is_non_ascii(c) || std::isalnum(static_cast<unsigned char>(c)); }
+bool is_punctuation(char c) { return !is_non_ascii(c) && std::ispunct(static_cast<unsigned char>(c)); }
 // Chinese and emojis have no spaces between words.
-bool stands_anywhere(std::string_view word) { return static_cast<unsigned char>(word[0]) >= 0xe3; }
+bool matches_inside_words(std::string_view word) { return static_cast<unsigned char>(word[0]) >= 0xe3; }
 
 std::string lower(std::string text) {
   for (char& c : text)
-    if (!outside_ascii(c)) c = char(std::tolower(static_cast<unsigned char>(c)));
+    if (!is_non_ascii(c)) c = char(std::tolower(static_cast<unsigned char>(c)));
   return text;
 }
 
-bool holds(std::string_view text, std::string_view word) {  // as whole words: Cockburn is a real name
+bool contains_word(std::string_view text, std::string_view word) {  // as whole words: Cockburn is a real name
   for (std::size_t at = 0; (at = text.find(word, at)) != text.npos; ++at) {
-    if (stands_anywhere(word)) return true;
+    if (matches_inside_words(word)) return true;
     const auto end = at + word.size();
-    if ((at == 0 || !letter(text[at - 1])) && (end == text.size() || !letter(text[end]))) return true;
+    if ((at == 0 || !is_letter(text[at - 1])) && (end == text.size() || !is_letter(text[end]))) return true;
   }
   return false;
 }
 
 void find_words(const std::string& text, std::vector<std::string>& found) {
   for (auto* source : {"english", "_global", "_emoji"})
-    for (auto& word : list(source))
-      if (holds(text, word)) found.push_back(word);
+    for (auto& word : word_list(source))
+      if (contains_word(text, word)) found.push_back(word);
 }
 
 // "example.com", but neither "Dr. Das" nor "A.B.de Villiers".
 void find_domains(const std::string& text, std::vector<std::string>& found) {
-  static const std::unordered_set<std::string> ends(list("iana").begin(), list("iana").end());
+  static const std::unordered_set<std::string> domain_endings(word_list("iana").begin(), word_list("iana").end());
   for (auto word : split(text, ' '))
     for (std::size_t dot = 0; (dot = word.find('.', dot)) != word.npos; ++dot) {
-      if (dot < 2 || !letter(word[dot - 1]) || !letter(word[dot - 2])) continue;
-      const auto end = std::ranges::find_if_not(word.substr(dot + 1), letter) - word.begin();
-      if (ends.contains(std::string(word.substr(dot + 1, std::size_t(end) - dot - 1))))
+      if (dot < 2 || !is_letter(word[dot - 1]) || !is_letter(word[dot - 2])) continue;
+      const auto end = std::ranges::find_if_not(word.substr(dot + 1), is_letter) - word.begin();
+      if (domain_endings.contains(std::string(word.substr(dot + 1, std::size_t(end) - dot - 1))))
         return found.emplace_back(word), void();
     }
 }
@@ -66,10 +66,10 @@ void find_excess(const std::string& text, std::vector<std::string>& found) {
   std::string capitals, marks;
   for (char c : text) {
     if (c >= 'A' && c <= 'Z') capitals += c;
-    if (!mark(c)) marks.clear();
-    else if ((marks += c).size() > most_marks) return found.push_back(marks);
+    if (!is_punctuation(c)) marks.clear();
+    else if ((marks += c).size() > max_marks) return found.push_back(marks);
   }
-  if (capitals.size() > most_capitals) found.push_back(capitals);
+  if (capitals.size() > max_capitals) found.push_back(capitals);
 }
 
 }  // namespace

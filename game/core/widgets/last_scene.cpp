@@ -10,38 +10,38 @@ SCENE_FIELDS(LastScene)
 
 void LastScene::created() { instance = this; }
 
-void LastScene::stays(bool until_it_goes) {
+void LastScene::hold(bool until_released) {
   if (!instance) return;
-  instance->waits_ = until_it_goes;
+  instance->is_held_ = until_released;
   instance->show();
 }
-void LastScene::moves_on(const Ref<Node>& part) {
-  if (!part || !instance || !instance->showing() || instance->moving_) return;
-  instance->moving_ = copy(part, &instance->node());
-  instance->moving_->position(part->position());
+void LastScene::animate_part(const Ref<Node>& part) {
+  if (!part || !instance || !instance->is_shown() || instance->animated_part_) return;
+  instance->animated_part_ = copy(part, &instance->node());
+  instance->animated_part_->position(part->position());
 }
-void LastScene::gives_way() {
-  if (instance && !instance->waits_) instance->hide();
+void LastScene::hide_unless_held() {
+  if (instance && !instance->is_held_) instance->hide();
 }
-void LastScene::goes() {
-  if (instance) instance->passes_no_more();
+void LastScene::release() {
+  if (instance) instance->force_hide();
 }
-void LastScene::is_uncovered() {
-  if (instance && instance->showing()) instance->show();
+void LastScene::refresh() {
+  if (instance && instance->is_shown()) instance->show();
 }
 
 void LastScene::show() {
   const Vector2 size = screen_size();
-  auto seen = camera_texture(int(size.x), int(size.y));
-  if (!keep_what_is_seen(seen)) return hide();
-  picture()->texture = seen;
+  auto view = camera_texture(int(size.x), int(size.y));
+  if (!capture_screen(view)) return hide();
+  picture()->texture = view;
   picture()->node().activate(true);
-  const double patience = waits_ ? 10 : 1.5;  // never wait forever for a scene that nothing hides
-  after(patience, {this, &LastScene::passes_no_more}, replace);
+  const double max_seconds = is_held_ ? 10 : 1.5;  // never wait forever for a scene that nothing hides
+  after(max_seconds, {this, &LastScene::force_hide}, replace);
 }
 void LastScene::hide() {
-  if (moving_) moving_->destroy();
-  cancel({this, &LastScene::passes_no_more});
+  if (animated_part_) animated_part_->destroy();
+  cancel({this, &LastScene::force_hide});
   picture()->texture = {};
   picture()->node().activate(false);
 }

@@ -8,14 +8,14 @@ SCENE_FIELDS(Loading, minimumLoadTime)
 
 void Loading::created() {
   instance = this;
-  rt = rect_of(&node());
+  panel_rect = rect_of(&node());
   SnapHide();
 }
 void Loading::SnapHide() { node().activate(false); }
 
 void Loading::ShowLoading() {
   minimumWaitFinished = loadingFinished = false;
-  rt->at({0, 0});
+  panel_rect->at({0, 0});
   node().activate(true);
   start(time_out());
 }

@@ -21,7 +21,7 @@ class Loading : public Component {
  private:
   void SnapHide();
   Routine time_out();
-  Ref<Rect> rt;
+  Ref<Rect> panel_rect;
   bool minimumWaitFinished = false, loadingFinished = false;
 };
 

@@ -16,14 +16,14 @@ SCENE_FIELDS(LanguageColumn, language)
 SCENE_FIELDS(LanguageSelection, dropDown, uilocalizes)
 SCRIPT_CALLS(Localization, &Localization::SetLanguage)
 
-static const OfDevice<int> chosen{"CurrentLanguage"};
-int LanguageSetting::CurrentLanguage() { return chosen.get(); }
-void LanguageSetting::CurrentLanguage(int language) { chosen.set(language); }
+static const DevicePreference<int> chosen_language{"CurrentLanguage"};
+int LanguageSetting::CurrentLanguage() { return chosen_language.get(); }
+void LanguageSetting::CurrentLanguage(int language) { chosen_language.set(language); }
 
 void Localization::ParseLocalizationFile() {
   CheckLanguageSetting();
-  translation::speak(LanguageSetting::currentLanuageName);
-  const auto text = read_whole_file(shipped("data/settings/LocalizedData.json"));
+  translation::set_language(LanguageSetting::currentLanuageName);
+  const auto text = read_whole_file(installed_path("data/settings/LocalizedData.json"));
   if (!text)
     return log(Level::error,
                "Localizeddata file is missing or not in the resourse folder ,Please put localized data file and try "
@@ -53,11 +53,11 @@ void Localization::SetLanguage(int language) {
   const std::string& chosen = LanguageSetting::currentLanuageName;
   translation::Captions stale;  // a UiLocalize only changes its language when it is enabled
   if (localizedData)
-    for (auto& [other, table] : localizedData->members())
+    for (auto& [other_language, table] : localizedData->members())
       for (auto& [key, text] : table.members())
-        if (const Json& now = (*localizedData)[chosen][key]; other != chosen && now.is_text())
+        if (const Json& now = (*localizedData)[chosen][key]; other_language != chosen && now.is_text())
           stale.try_emplace(text.text(), now.text());
-  translation::speak(chosen, std::move(stale));
+  translation::set_language(chosen, std::move(stale));
 }
 
 void UiLocalize::ReLocalizeData() const {

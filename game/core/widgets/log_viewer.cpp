@@ -6,6 +6,6 @@ namespace game {
 
 SCENE_FIELDS(LogViewer, lines, most, &LogViewer::Close)
 
-void LogViewer::update() { lines->text = plain(last_lines(most)); }
+void LogViewer::update() { lines->text = escape_tags(last_lines(most)); }
 
 }  // namespace game

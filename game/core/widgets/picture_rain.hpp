@@ -7,7 +7,7 @@
 namespace game {
 
 struct PictureRain {
-  static void fall(const Ref<Node>& over, const std::string& picture, int count = 36);
+  static void fall(const Ref<Node>& element, const std::string& picture, int count = 36);
 };
 
 }  // namespace game

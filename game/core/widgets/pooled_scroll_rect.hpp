@@ -36,10 +36,10 @@ class PooledScrollRect : public Component {
   void enabled() override;
 
  private:
-  void scrolled();
-  int rows() const { return int(scrollListData.size()); }
+  void on_scroll();
+  int row_count() const { return int(scrollListData.size()); }
   void rebuild(int count);
-  int rows_then_ = -1;  // at the last update
+  int last_row_count_ = -1;  // at the last update
 };
 
 }  // namespace game

@@ -51,8 +51,8 @@ void ProgressBar_C::UpdateProgressWithAnimation(int current, int target, int nex
   InitializeSprites();
   cancel({this, &ProgressBar_C::fill_next});
   if (target == 0 || target == -1) return ShowInfinityProgress();
-  const bool runs_on = current > target && nextTarget >= 1 && progressBarType == ProgressBarType::ResetOnComplete;
-  ShowProgressAnimation(std::min(current, target), target, runs_on ? std::min(nextTarget, current - target) : 0,
+  const bool has_overflow = current > target && nextTarget >= 1 && progressBarType == ProgressBarType::ResetOnComplete;
+  ShowProgressAnimation(std::min(current, target), target, has_overflow ? std::min(nextTarget, current - target) : 0,
                         nextTarget);
 }
 

@@ -8,7 +8,9 @@ static std::map<std::string, Puppet::Clip>& clips() {
   static std::map<std::string, Puppet::Clip> all;
   return all;
 }
-bool Puppet::clip(std::string name, Clip moves) { return clips().emplace(std::move(name), std::move(moves)).second; }
+bool Puppet::register_clip(std::string name, Clip moves) {
+  return clips().emplace(std::move(name), std::move(moves)).second;
+}
 
 void Puppet::play(int track, const std::string& name, bool loops, double speed) {
   stop(track);
@@ -23,7 +25,7 @@ void Puppet::stop(int track) {
   if (const auto running = tracks_.extract(track)) running.mapped().kill();
 }
 
-void Puppet::look(const std::string& picture) { body->picture = picture_ = picture; }
-void Puppet::open(bool on) { body->picture = on ? picture_ + "_open" : picture_; }
+void Puppet::set_picture(const std::string& picture) { body->picture = picture_ = picture; }
+void Puppet::set_open(bool is_open) { body->picture = is_open ? picture_ + "_open" : picture_; }
 
 }  // namespace game

@@ -15,15 +15,15 @@ namespace game {
 class Puppet : public Component {
  public:
   using Clip = std::function<Sequence(Puppet&)>;
-  static bool clip(std::string name, Clip moves);  // defined beside what it moves
+  static bool register_clip(std::string name, Clip moves);  // defined beside what it moves
 
   Ref<Picture> body;
 
   // Stands still if there is no such clip.
   void play(int track, const std::string& name, bool loops = false, double speed = 1);
   void stop(int track);
-  void look(const std::string& picture);  // "ui/bag_gold"; when open it shows "ui/bag_gold_open"
-  void open(bool on);
+  void set_picture(const std::string& picture);  // "ui/bag_gold"; when open it shows "ui/bag_gold_open"
+  void set_open(bool is_open);
   SCENE_CLASS(Puppet)
 
  private:

@@ -23,7 +23,7 @@ void ShowToast::Initialize() {
   if (!instance) instance = std::make_unique<ShowToast>();
 }
 
-void ShowToast::ShowToastToUser(const std::string& text) { toast(text); }
+void ShowToast::ShowToastToUser(const std::string& text) { show_toast(text); }
 void ShowToast::ShowToastToUser(ToastMessageType type, ToastMessageStatus status) {
   if (status == ToastMessageStatus::ENABLE || PalvenorUtils::IsTestingBuild())
     ShowToastToUser(GetToastMessage(int(type)));

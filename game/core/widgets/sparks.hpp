@@ -25,12 +25,12 @@ class Sparks : public Component {
 
  private:
   struct Spark {
-    Ref<Rect> place;
+    Ref<Rect> rect;
     Ref<Picture> light;
-    Vector2 at, speed;
-    float age, lasts;
+    Vector2 position, speed;
+    float age, lifetime;
   };
-  void light(Spark& spark, float age);
+  void restart_spark(Spark& spark, float age);
   std::vector<Spark> sparks_;
 };
 

@@ -14,7 +14,7 @@ class SpringsIn : public Component {
   void update() override;
 
  private:
-  Real since_{};
+  RealTime started_at_{};
   bool at_rest_ = true;
 };
 

@@ -56,37 +56,38 @@ void SwipeTutorial_C::update() {
 
 // ---- start and end
 
-void SwipeTutorial_C::begin(Vector2 from, Vector2 to) {
+void SwipeTutorial_C::start_hint(Vector2 from, Vector2 to) {
   CloseTutorial();
   isInputGiven = true;
-  from_ = from;
-  lay(1.8f, 0);
+  swipe_start_ = from;
+  transform_path(1.8f, 0);
   swipeFinger->at(from);
   swipeTutEndPosX = to.x, swipeTutEndPosY = to.y;
 }
 
 void SwipeTutorial_C::PlayBowlingSwipeTutorialAnimation() {
-  begin(bowling_from, bowling_end(the_match().balls_of_over()));
+  start_hint(bowling_from, bowling_end(the_match().balls_of_over()));
   loop_ = start(show_bowling());
 }
 
 void SwipeTutorial_C::PlayBattingSwipeTutorialAnimation() {
-  begin(batting_from, batting_end(the_match().balls_of_over()));
-  lead_to_ring();
+  start_hint(batting_from, batting_end(the_match().balls_of_over()));
+  aim_at_ring();
   loop_ = start(show_batting());
 }
 
 void SwipeTutorial_C::CloseTutorial() {
   isInputGiven = false;
   stop(loop_);
-  tween.kill(), look_.kill(), press_.kill();
+  tween.kill(), fade_.kill(), press_.kill();
   swipeFinger->node().activate(false);
   trail->node().activate(false);
 }
 
-Vector2 SwipeTutorial_C::shown_way() const {
-  const Vector3 way = node().matrix().direction({swipeTutEndPosX - from_.x, swipeTutEndPosY - from_.y, 0});
-  return Vector2{way.x, way.y} * (260 / std::hypot(way.x, way.y));
+Vector2 SwipeTutorial_C::shown_direction() const {
+  const Vector3 direction =
+      node().matrix().direction({swipeTutEndPosX - swipe_start_.x, swipeTutEndPosY - swipe_start_.y, 0});
+  return Vector2{direction.x, direction.y} * (260 / std::hypot(direction.x, direction.y));
 }
 
 // ---- repeated swipes
@@ -99,10 +100,10 @@ Routine SwipeTutorial_C::show_bowling() {
     node().position(handler->currentDelivery->node().position());
   }
   while (isInputGiven) {
-    come_down();
-    if (handler) lead_to_glow(handler->currentDelivery->node().position());
+    press_finger();
+    if (handler) aim_at_glow(handler->currentDelivery->node().position());
     co_await real_seconds(0.2);
-    slide(0.7);
+    slide_finger(0.7);
     co_await real_seconds(0.75);
     slide_back(bowling_again);
     co_await real_seconds(0.8);
@@ -111,67 +112,67 @@ Routine SwipeTutorial_C::show_bowling() {
 
 // The finger's path has its own units. It is rotated and scaled without changing the picture of the hand. For bowling
 // it leads from the card to the glowing part of the pitch, for batting in the direction that the ring shows.
-void SwipeTutorial_C::lead_to_glow(Vector3 card) {
-  const Vector2 glow = BowlersTarget::instance ? BowlersTarget::instance->way_to_glow() : Vector2();
+void SwipeTutorial_C::aim_at_glow(Vector3 card) {
+  const Vector2 glow = BowlersTarget::instance ? BowlersTarget::instance->direction_to_glow() : Vector2();
   if (glow == Vector2()) return;
-  lay_along(glow, length(glow) / length(Vector2{swipeTutEndPosX, swipeTutEndPosY} - from_));
-  node().position(card - node().matrix().direction({from_.x, from_.y, 0}));
+  align_path(glow, length(glow) / length(Vector2{swipeTutEndPosX, swipeTutEndPosY} - swipe_start_));
+  node().position(card - node().matrix().direction({swipe_start_.x, swipe_start_.y, 0}));
 }
-void SwipeTutorial_C::lead_to_ring() {
-  lay_along(BpLengthIndicator::way_to_swipe(AllDeliveries2::GetDeliveryKey()), 1.8f);
+void SwipeTutorial_C::aim_at_ring() {
+  align_path(BpLengthIndicator::swipe_direction(AllDeliveries2::GetDeliveryKey()), 1.8f);
   const Vector3 middle =
-      node().matrix().direction({(from_.x + swipeTutEndPosX) / 2, (from_.y + swipeTutEndPosY) / 2, 0});
+      node().matrix().direction({(swipe_start_.x + swipeTutEndPosX) / 2, (swipe_start_.y + swipeTutEndPosY) / 2, 0});
   // On tall screens, the pitch keeps its distance from the lower edge.
   const float lower = (canvas_size().y - 1920) / 2;
   rect_of(&node())->at(battingPlace - Vector2{middle.x, middle.y + lower});
 }
-void SwipeTutorial_C::lay_along(Vector2 shown, float unit) {
-  const Vector2 way = Vector2{swipeTutEndPosX, swipeTutEndPosY} - from_;
-  lay(unit, (std::atan2(way.x, way.y) - std::atan2(shown.x, shown.y)) * 180 / pi);
+void SwipeTutorial_C::align_path(Vector2 shown, float path_scale) {
+  const Vector2 path = Vector2{swipeTutEndPosX, swipeTutEndPosY} - swipe_start_;
+  transform_path(path_scale, (std::atan2(path.x, path.y) - std::atan2(shown.x, shown.y)) * 180 / pi);
 }
-void SwipeTutorial_C::lay(float unit, float turned) {
-  node().local.scale = {unit, unit, 1};
-  node().local_euler({0, 0, turned});
-  swipeFinger->node().local_euler({0, 0, -turned});
-  swipeFinger->size(Vector2{180, 180} * (1 / unit));
-  trail->size({trail->size().x, 36 / unit});
+void SwipeTutorial_C::transform_path(float path_scale, float degrees) {
+  node().local.scale = {path_scale, path_scale, 1};
+  node().local_euler({0, 0, degrees});
+  swipeFinger->node().local_euler({0, 0, -degrees});
+  swipeFinger->size(Vector2{180, 180} * (1 / path_scale));
+  trail->size({trail->size().x, 36 / path_scale});
 }
 
 Routine SwipeTutorial_C::show_batting() {
   while (isInputGiven) {
-    come_down();
+    press_finger();
     co_await real_seconds(0.2);
-    slide(0.35);
+    slide_finger(0.35);
     co_await real_seconds(0.4);
     slide_back(batting_from);
     co_await real_seconds(0.8);
   }
 }
 
-void SwipeTutorial_C::come_down() {
+void SwipeTutorial_C::press_finger() {
   swipeFinger->node().activate(true);
-  from_ = swipeFinger->at();
+  swipe_start_ = swipeFinger->at();
   trail->node().activate(true);
   draw_trail();
-  look_ = fade_to(swipeFinger->node().get<Group>(), 1, 0.1).real_time();
+  fade_ = fade_to(swipeFinger->node().get<Group>(), 1, 0.1).real_time();
   press_ = scale_to(&swipeFinger->node(), 0.85f, 0.15).real_time();
 }
-void SwipeTutorial_C::slide(double seconds) {
+void SwipeTutorial_C::slide_finger(double seconds) {
   tween = slide_to(swipeFinger, {swipeTutEndPosX, swipeTutEndPosY}, seconds).real_time().then([this] {
     press_ = scale_to(&swipeFinger->node(), 1, 0.15).real_time();
     trail->node().activate(false);
   });
 }
 void SwipeTutorial_C::slide_back(Vector2 to) {
-  look_ = fade_to(swipeFinger->node().get<Group>(), 0.1f, 0.1).real_time();
+  fade_ = fade_to(swipeFinger->node().get<Group>(), 0.1f, 0.1).real_time();
   tween = slide_to(swipeFinger, to, 0.7).real_time();
 }
 
 void SwipeTutorial_C::draw_trail() {
-  const Vector2 way = swipeFinger->at() - from_;
-  trail->at(from_);
-  trail->size({length(way), trail->size().y});
-  trail->node().local_euler({0, 0, arc_tangent(way.y, way.x)});
+  const Vector2 path = swipeFinger->at() - swipe_start_;
+  trail->at(swipe_start_);
+  trail->size({length(path), trail->size().y});
+  trail->node().local_euler({0, 0, arc_tangent(path.y, path.x)});
 }
 
 }  // namespace game

@@ -18,7 +18,7 @@ class SwipeTutorial_C : public Component {
   void PlayBowlingSwipeTutorialAnimation();  // on the card to drag
   void PlayBattingSwipeTutorialAnimation();
   void CloseTutorial();
-  Vector2 shown_way() const;  // for a finger that copies this one
+  Vector2 shown_direction() const;  // for a finger that copies this one
 
   SCENE_CLASS(SwipeTutorial_C)
 
@@ -29,21 +29,21 @@ class SwipeTutorial_C : public Component {
   void disabled() override { CloseTutorial(); }
 
  private:
-  void begin(Vector2 from, Vector2 to);
-  void come_down();
-  void slide(double seconds);
+  void start_hint(Vector2 from, Vector2 to);
+  void press_finger();
+  void slide_finger(double seconds);
   void slide_back(Vector2 to);
   void draw_trail();
-  void lead_to_glow(Vector3 card);
-  void lead_to_ring();
-  void lay_along(Vector2 shown, float unit);
-  void lay(float unit, float turned);
+  void aim_at_glow(Vector3 card);
+  void aim_at_ring();
+  void align_path(Vector2 shown, float path_scale);
+  void transform_path(float path_scale, float degrees);
   Routine show_bowling();
   Routine show_batting();
 
-  Ref<Running> loop_;
-  Tween tween, look_, press_;
-  Vector2 from_;
+  Ref<RunningRoutine> loop_;
+  Tween tween, fade_, press_;
+  Vector2 swipe_start_;
 };
 
 }  // namespace game

@@ -22,39 +22,40 @@ SCRIPT_CALLS(TutorialBatting, &TutorialBatting::tutorialSixesCount, &TutorialBat
              &TutorialBatting::SetBattingTutorialData, &TutorialBatting::StartBattingVideoTutorial,
              &TutorialBatting::SetVideoTutorialCompleted)
 
-static bool shot_is_chosen() { return Batting_M::instance->isShotSelected; }
+static bool is_shot_chosen() { return Batting_M::instance->isShotSelected; }
 
 void TutorialBatting::enabled() {
-  the_match().while_enabled(EVENT_RECEIVED_DELIVERY_OUTCOME, {this, &TutorialBatting::outcome_known});
+  the_match().while_enabled(EVENT_RECEIVED_DELIVERY_OUTCOME, {this, &TutorialBatting::on_outcome});
 }
 
 void TutorialBatting::ShowBattingTutorial() {
-  if (shot_is_chosen()) return;
+  if (is_shot_chosen()) return;
   if (tutorialSixesCount < allowedSixesInTutorial) return hold_ball();
-  const float still_to_be_hit = 0.7f * Ball2Controller2_C::instance->GetTotalTimeTillCp();
-  after(std::min(random_float(0.3f, 0.8f), still_to_be_hit), {this, &TutorialBatting::hold_ball}, replace);
+  const float max_delay = 0.7f * Ball2Controller2_C::instance->GetTotalTimeTillCp();
+  after(std::min(random_float(0.3f, 0.8f), max_delay), {this, &TutorialBatting::hold_ball}, replace);
 }
 
 void TutorialBatting::hold_ball() {
   const bool too_late = Batting_M::instance->IsDefaultDeliverySent();  // the player would copy the finger and miss
-  if (shot_is_chosen() || too_late || !TutorialManager::shows_swipes()) return;
-  holds_ = true;
+  if (is_shot_chosen() || too_late || !TutorialManager::shows_swipe_hints()) return;
+  is_holding_ = true;
   time_scale(0);
-  DevarurAduStarter::instance->inningsManager_C->wait_in_gold();  // the best moment lasts until the player swipes
+  DevarurAduStarter::instance->inningsManager_C
+      ->move_markers_to_gold();  // the best moment lasts until the player swipes
   SwipeTutorial_C::instance->PlayBattingSwipeTutorialAnimation();
 }
 
 void TutorialBatting::update() {
-  if (holds_ && shot_is_chosen()) let_go();
+  if (is_holding_ && is_shot_chosen()) release_ball();
 }
-void TutorialBatting::let_go() {
-  if (!std::exchange(holds_, false)) return;
+void TutorialBatting::release_ball() {
+  if (!std::exchange(is_holding_, false)) return;
   time_scale(1);
   if (SwipeTutorial_C::instance) SwipeTutorial_C::instance->CloseTutorial();
 }
 
-void TutorialBatting::outcome_known(const Texts& outcome) {
-  deliveryResult = records::Outcome::trusted(outcome).result;
+void TutorialBatting::on_outcome(const Texts& outcome) {
+  deliveryResult = records::Outcome::from_trusted(outcome).result;
   if (deliveryResult == 0 || deliveryResult == wicket) ++lateBatsmanInputCount;
   if (deliveryResult == 6) ++tutorialSixesCount;
 }
@@ -64,8 +65,8 @@ void TutorialBatting::outcome_known(const Texts& outcome) {
 void TutorialBatting::SetBattingTutorialData(int level) {
   using Score = GameLogicCricket;
   const int balls = Score::pCurrentTeamBallsFaced();
-  const bool begins = Score::pCurrentInnings() == 0 && Score::pCurrentOversCompleted() == 0;
-  if (level == 0 && begins && (balls == 1 || balls == 2)) return ShowBattingTutorial(0);
+  const bool is_first_over = Score::pCurrentInnings() == 0 && Score::pCurrentOversCompleted() == 0;
+  if (level == 0 && is_first_over && (balls == 1 || balls == 2)) return ShowBattingTutorial(0);
   Batting_M::OnBatsmanInputRecievedInTutorial -= {this, &TutorialBatting::OnBatsmanInputRecieved};
   Batting_M::OnBatsmanInputRecievedInTutorial.while_enabled({this, &TutorialBatting::OnBatsmanInputRecieved});
 }
@@ -88,24 +89,24 @@ void TutorialBatting::ShowBattingTutorial(int levelNumber) {
   DevarurAduStarter::instance->batting_C->node().activate(false);
   StartBattingVideoTutorial();
 }
-void TutorialBatting::StartBattingVideoTutorial() { after(0.1, {this, &TutorialBatting::stand_still}, replace); }
+void TutorialBatting::StartBattingVideoTutorial() { after(0.1, {this, &TutorialBatting::stop_time}, replace); }
 
-void TutorialBatting::play(bool offside) {
-  cancel({this, &TutorialBatting::stand_still});
+void TutorialBatting::play_shot(bool offside) {
+  cancel({this, &TutorialBatting::stop_time});
   CharactersBattingLogic3::SetBattingVariablesForTutorial(6, offside ? 92 : 323);
   const Texts shot = offside ? Texts{"92", "7", "1", "1", "0", "0"} : Texts{"323", "3", "1", "1", "0", "0"};
   Batting_M::instance->OnShotSelectedInTutorial(shot, 7);
 }
 void TutorialBatting::Send104ValueToTheServer() {
-  play(batsmanHitOffside);
+  play_shot(batsmanHitOffside);
   if (Batting_M::PlayerInput == Batting_M::InputMethod::TapInput)
     DevarurAduStarter::instance->batting_C->node().activate(true);
   lateBatsmanInputCount = 0;
 }
 void TutorialBatting::SetVideoTutorialCompleted(int value) {
-  OfDevice<std::string>{"Batting_video_Tutorial"}.set(std::to_string(value));
+  DevicePreference<std::string>{"Batting_video_Tutorial"}.set(std::to_string(value));
   time_scale(1);
-  play(false);
+  play_shot(false);
 }
 void TutorialBatting::ResetBatsmanLateInputCount() {
   if (lateBatsmanInputCount > 1) lateBatsmanInputCount = 0;

@@ -34,15 +34,15 @@ class TutorialBatting : public Component {
  protected:
   void enabled() override;
   void update() override;
-  void disabled() override { let_go(); }
+  void disabled() override { release_ball(); }
 
  private:
   void hold_ball();
-  void let_go();
-  void stand_still() { time_scale(0); }
-  void play(bool offside);
-  void outcome_known(const Texts& outcome);
-  bool holds_ = false;
+  void release_ball();
+  void stop_time() { time_scale(0); }
+  void play_shot(bool offside);
+  void on_outcome(const Texts& outcome);
+  bool is_holding_ = false;
 };
 
 }  // namespace game

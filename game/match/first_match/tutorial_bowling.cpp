@@ -23,12 +23,12 @@ SCRIPT_CALLS(TutorialBowling, &TutorialBowling::StartOfNewOver, &TutorialBowling
              &TutorialBowling::ShowBowlingTutorialForFifthLevel, &TutorialBowling::PlayBowlingSecondTutorialCompleted)
 
 void TutorialBowling::enabled() {
-  the_match().while_enabled(EVENT_RECEIVED_SHOT_SELECTED, {this, &TutorialBowling::shot_known});
-  CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &TutorialBowling::speed_known});
-  Bowling_C::OnBallCardSelected.while_enabled({this, &TutorialBowling::card_picked});
+  the_match().while_enabled(EVENT_RECEIVED_SHOT_SELECTED, {this, &TutorialBowling::on_shot});
+  CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &TutorialBowling::on_speed});
+  Bowling_C::OnBallCardSelected.while_enabled({this, &TutorialBowling::on_card_picked});
 }
 void TutorialBowling::Init(Ref<TutorialController_C> lessons, Ref<Bowling_M> bowling, Ref<PlayerIndicator> mark) {
-  lessons_ = lessons, bowling_ = bowling, mark_of_the_match_ = mark;
+  lessons_ = lessons, bowling_ = bowling, match_mark_ = mark;
 }
 
 // Three balls in a row are the same, so that the player can repeat what worked. Later overs repeat the second over.
@@ -37,16 +37,16 @@ std::string TutorialBowling::delivery(int over, int ball) {
   return balls[over > 0][ball > 2];
 }
 
-void TutorialBowling::shot_known() {
+void TutorialBowling::on_shot() {
   if (SwipeTutorial_C::instance) SwipeTutorial_C::instance->CloseTutorial();
 }
 
-void TutorialBowling::speed_known(const Texts& speed) {
-  deliverySpeedWindow = records::Speed::trusted(speed).factor;
+void TutorialBowling::on_speed(const Texts& speed) {
+  deliverySpeedWindow = records::Speed::from_trusted(speed).factor;
   if (deliverySpeedWindow != 1 && deliverySpeedWindow != 2) ++lateBowlingInputCount;
 }
 
-void TutorialBowling::card_picked() { lessons_->DeactivateFingerAnimObjects(false); }
+void TutorialBowling::on_card_picked() { lessons_->DeactivateFingerAnimObjects(false); }
 
 void TutorialBowling::OnUpdatingScores() {
   if (GameLogicCricket::pHasInningsEnded()) lessons_->ShowTutorialObject(false);
@@ -55,7 +55,7 @@ void TutorialBowling::OnUpdatingScores() {
 
 // ---- the mark over the bowler
 
-void TutorialBowling::hang_mark(const Ref<Node>& place) {
+void TutorialBowling::place_mark(const Ref<Node>& place) {
   if (playerIndicator) playerIndicator->ShowPlayerIndicator(place, false);
 }
 void TutorialBowling::color_mark(std::size_t color) {
@@ -63,24 +63,24 @@ void TutorialBowling::color_mark(std::size_t color) {
 }
 void TutorialBowling::create_mark() {
   if (playerIndicator) return;
-  const auto made = copy(&mark_of_the_match_->node(), bowlerHead);
-  made->name = "TutorialPlayerIndicator";
-  made->rotation(mark_of_the_match_->node().rotation());  // keeps this rotation when the bowler turns
-  playerIndicator = made->get<PlayerIndicator>();
+  const auto mark_copy = copy(&match_mark_->node(), bowlerHead);
+  mark_copy->name = "TutorialPlayerIndicator";
+  mark_copy->rotation(match_mark_->node().rotation());  // keeps this rotation when the bowler turns
+  playerIndicator = mark_copy->get<PlayerIndicator>();
   playerIndicator->ring->material = material("triangle");  // upright; the match's own mark is a ring on the ground
   playerIndicator->ring->node().local_euler({90, 0, 0});
   playerIndicator->ring->node().local.position = {0, 1.6f, 0};  // above the hip
 }
 void TutorialBowling::show_mark(bool on) {
-  if (on) create_mark(), hang_mark(bowlerHead);
+  if (on) create_mark(), place_mark(bowlerHead);
   else if (playerIndicator) playerIndicator->node().activate(false);
   color_mark(0);
-  if (mark_of_the_match_) mark_of_the_match_->ring->enable(!on);
+  if (match_mark_) match_mark_->ring->enable(!on);
 }
 
 void TutorialBowling::StartPlayerIndicatorAnimation() {
   if (!playerIndicator) return;
-  const auto turn = [this](std::size_t color, double seconds) {
+  const auto color_change = [this](std::size_t color, double seconds) {
     auto& shown = playerIndicator->ring->own_material().color;
     return tween_value(
         playerIndicator, [&shown] { return shown; },
@@ -88,10 +88,11 @@ void TutorialBowling::StartPlayerIndicatorAnimation() {
         seconds);
   };
   colorSequence.kill();
-  colorSequence = sequence().add(turn(1, playerIndicatorTimings[0])).add(turn(2, playerIndicatorTimings[1]));
+  colorSequence =
+      sequence().add(color_change(1, playerIndicatorTimings[0])).add(color_change(2, playerIndicatorTimings[1]));
   colorSequence.ease(Ease::linear).real_time();
 }
-void TutorialBowling::OnBowlerRunupEnded(const Quaternion&) { hang_mark(bowlerFielderHead); }
+void TutorialBowling::OnBowlerRunupEnded(const Quaternion&) { place_mark(bowlerFielderHead); }
 
 // ---- the lesson with the card
 
@@ -100,7 +101,7 @@ void TutorialBowling::StartOfNewOver(int index, int) { show_mark(index == -1); }
 void TutorialBowling::OnDeliveryBeingSelected(int level, int index) {
   if (level == 2 && index == -1) return ShowBowlingTutorialForFourthLevel();
   hide_mark();
-  if (index == 0 && TutorialManager::on()) {
+  if (index == 0 && TutorialManager::is_active()) {
     lessons_->DeactivateFingerImage(true);
     lessons_->SetFingerAnimationPosition();
     lessons_->PlayFingerAnimation(1);
@@ -122,7 +123,7 @@ void TutorialBowling::SetTutorialBowlingData() {
   hide_cards();
   lessons_->SetBowlingTutorialData();
   TutorialManager::instance->bowlingTutCompletedIndex = 0;
-  after(timeScaleDelay, {this, &TutorialBowling::stand_still}, replace);
+  after(timeScaleDelay, {this, &TutorialBowling::stop_time}, replace);
 }
 
 void TutorialBowling::CheckIfTutorialCompletedProperly() {
@@ -141,9 +142,9 @@ void TutorialBowling::OnDeliverySelected() {
   lessons_->bowlerCardsPanel->activate(false);
   show_cards();
   bowling_->SendDeliveryInfoToServer(0, 1, "0_1_1206", 1, 0);
-  after(speedFactorDelay, {this, &TutorialBowling::give_speed}, replace);
+  after(speedFactorDelay, {this, &TutorialBowling::send_speed}, replace);
 }
-void TutorialBowling::give_speed() {
+void TutorialBowling::send_speed() {
   hide_cards();
   bowling_->OnSpeedFactorBeingSelected({"2", "0_1_1208", "1"});
 }
@@ -157,18 +158,18 @@ void TutorialBowling::hide_cards() {
 void TutorialBowling::ShowBowlingTutorialForFifthLevel() {
   if (lateBowlingInputCount < 2) return;
   lateBowlingInputCount = 0;
-  BowlerController2::OnBowlerRunupStarts.while_enabled({this, &TutorialBowling::run_up_starts});
+  BowlerController2::OnBowlerRunupStarts.while_enabled({this, &TutorialBowling::on_run_up_start});
 }
-void TutorialBowling::run_up_starts() {
+void TutorialBowling::on_run_up_start() {
   StartPlayerIndicatorAnimation();
-  after(1.6, {this, &TutorialBowling::stand_still}, replace);
+  after(1.6, {this, &TutorialBowling::stop_time}, replace);
 }
 void TutorialBowling::PlayBowlingSecondTutorialCompleted() {
   time_scale(1);
   lessons_->ShowTutorialObject(false);
 }
 void TutorialBowling::SetVideoTutorialCompleted(int value) {
-  OfDevice<std::string>{"Bowling_video_Tutorial"}.set(std::to_string(value));
+  DevicePreference<std::string>{"Bowling_video_Tutorial"}.set(std::to_string(value));
 }
 
 }  // namespace game

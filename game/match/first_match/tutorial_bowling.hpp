@@ -44,26 +44,26 @@ class TutorialBowling : public Component {
   void enabled() override;
 
  private:
-  void card_picked();
+  void on_card_picked();
   void create_mark();
   void show_mark(bool on);
   void hide_mark() { show_mark(false); }
-  void hang_mark(const Ref<Node>& place);
+  void place_mark(const Ref<Node>& place);
   void color_mark(std::size_t color);
   void OnArrowTutorial1Ended();
   void OnArrowTutorialEnded();
   void SetTutorialBowlingData();
   void show_cards();
   void hide_cards();
-  void give_speed();
-  void stand_still() { time_scale(0); }
-  void run_up_starts();
+  void send_speed();
+  void stop_time() { time_scale(0); }
+  void on_run_up_start();
   Ref<TutorialController_C> lessons_;
   Ref<Bowling_M> bowling_;
-  Ref<PlayerIndicator> mark_of_the_match_;
+  Ref<PlayerIndicator> match_mark_;
   Sequence colorSequence;
-  void shot_known();
-  void speed_known(const Texts& speed);
+  void on_shot();
+  void on_speed(const Texts& speed);
 };
 
 }  // namespace game

@@ -33,7 +33,7 @@ SCRIPT_CALLS(TutorialController_C, &Lesson::ShowInningsStartTutorial, &Lesson::S
              &Lesson::battingTutorialId)
 
 namespace {
-constexpr float held = 0.5f;  // scale of a held card
+constexpr float held_card_scale = 0.5f;  // scale of a held card
 constexpr const char* wait_for_green =
     "Wait for the Triangle on top of the Bowler to turn GREEN. Then lift your finger.";
 
@@ -41,19 +41,19 @@ void show(bool on, std::initializer_list<Ref<Node>> parts) {
   for (const auto& part : parts) part->activate(on);
 }
 float whole_seconds() { return float(std::chrono::floor<std::chrono::seconds>(now().real).count()); }
-bool bats() { return the_match().player_bats(); }
+bool is_batting() { return the_match().player_bats(); }
 }  // namespace
 
 // ---- gestures of a hand
 
 void FingerAnimation::trigger(int gesture) {
   const Ref<Node> hand = &node();
-  const auto look = hand->get<Group>();
+  const auto group = hand->get<Group>();
   moves_.kill();
   hand->local.scale = {1, 1, 1};
-  look->alpha = 1;
-  if (gesture == 3) moves_ = scale_to(hand, 0.82f, 0.35).loops(endless, Loop::there_and_back);
-  else if (gesture == 5) moves_ = sequence().add(scale_to(hand, 1.2f, 0.3)).with(fade_to(look, 0, 0.6));
+  group->alpha = 1;
+  if (gesture == 3) moves_ = scale_to(hand, 0.82f, 0.35).loops(endless, Loop::ping_pong);
+  else if (gesture == 5) moves_ = sequence().add(scale_to(hand, 1.2f, 0.3)).with(fade_to(group, 0, 0.6));
   else moves_ = scale_to(hand, 0.85f, 0.2);
   moves_.real_time();
 }
@@ -90,9 +90,9 @@ void Lesson::update() {
     const Vector3 local = marker.local.position;
     bpDetector->node().position({local.x, local.y, lerp(marker.position().z, 0.64f, part)});
   }
-  if (device::developer_build()) hear_keys();
+  if (device::developer_build()) handle_keys();
 }
-void Lesson::hear_keys() {
+void Lesson::handle_keys() {
   if (key_pressed("b")) StartVideoTutorial(bowlingClip);
   if (key_pressed("n")) StartBattingTutorial();
   if (key_pressed("m")) ShowNextBattingTutorial();
@@ -100,22 +100,22 @@ void Lesson::hear_keys() {
   if (key_pressed("p")) ShowBowlingPowerupTutorial();
 }
 
-void Lesson::end_of_bowling() {
-  if (!bats()) manager_->SetPlayerCompletedShouldPlaySecondTimeTutorial();
+void Lesson::mark_bowling_done() {
+  if (!is_batting()) manager_->SetPlayerCompletedShouldPlaySecondTimeTutorial();
 }
 void Lesson::DisableTutorial() {
   time_scale(1);
   show(false, {tutorialMask, bowlingTutPanel, battingTutPanel, &PowerUpDescription->node(), &gifHOlder->node(),
                doneButton, replayButton, skipButton});
-  end_of_bowling();
+  mark_bowling_done();
 }
 
 // ---- videos
 
 void Lesson::ShowInningsStartTutorial() {
   ShowTutorialObject(true);
-  StartVideoTutorial(bats() ? battingClip : bowlingClip);
-  tutorialHeader->text = bats() ? "BATTING TUTORIAL" : "BOWLING TUTORIAL";
+  StartVideoTutorial(is_batting() ? battingClip : bowlingClip);
+  tutorialHeader->text = is_batting() ? "BATTING TUTORIAL" : "BOWLING TUTORIAL";
   time_scale(0);
 }
 
@@ -129,7 +129,7 @@ void Lesson::play(const Ref<MovingPicture>& player, const std::string& clip) {
   isVideoPlaying = true;
 }
 
-void Lesson::no_film() {
+void Lesson::stop_videos() {
   isVideoPlaying = false;
   show(false, {&videoPlayer->node(), &battingVideoPlayer->node(), battingVideoSkipButton, &videoLengthSlider->node(),
                &gifHolderText->node()});
@@ -141,7 +141,7 @@ void Lesson::StartVideoTutorial(const std::string& clip) {
   play(videoPlayer, clip);
 }
 void Lesson::StopVideoTutorial() {
-  end_of_bowling();
+  mark_bowling_done();
   show(true, {doneButton, replayButton});
   show(false, {skipButton});
 }
@@ -168,7 +168,7 @@ void Lesson::DisableDummySpriteToGifHolder() { show(false, {bowlingTut1stFrame, 
 void Lesson::StartBowlingTutorial() {
   show(true, {tutorialMask, bowlingTutPanel, bowlerCardsPanel, bowlerImage, &deliveryHolder->node()});
   show(false, {doneButton, replayButton});
-  no_film();
+  stop_videos();
   tutorialHeader->text = "BOWLING TUTORIAL";
   ShowAllCards();
   defaultBowlCardPos = deliveryHolder->at();
@@ -182,7 +182,7 @@ Routine Lesson::drag_card() {
   PlayFingerAnimation(0);
   co_await real_seconds(0.7);
   show(true, {pitch});
-  scale_to(&cards[0]->node(), Vector3{held, held, 1}, 0.15).real_time();
+  scale_to(&cards[0]->node(), Vector3{held_card_scale, held_card_scale, 1}, 0.15).real_time();
   slide_to(deliveryHolder, endPoint->at(), 1.3)
       .real_time()
       .each_frame([this] { fingerAnimator->node().position(deliveryHolder->node().position()); })
@@ -201,15 +201,15 @@ void Lesson::ShowFingerLiftAnimation() {
   show(true, {&gifHolderText->node()});
   if (!onFingerDragComplete) return;
   PlayFingerAnimation(5);
-  after(1, {this, &Lesson::card_is_lifted}, replace);
+  after(1, {this, &Lesson::on_card_lifted}, replace);
 }
-void Lesson::card_is_lifted() {
+void Lesson::on_card_lifted() {
   show(true, {doneButton, replayButton});
   onFingerDragComplete = false;
 }
 
 void Lesson::ResetTutorial() {
-  if (bats()) {
+  if (is_batting()) {
     battingTutorialId = 0;
     DisableTutorial();
     return StartBattingTutorial();
@@ -232,7 +232,7 @@ void Lesson::describe(int sprite, const char* words) {
 void Lesson::ShowBowlingPowerupTutorial() {
   show(true, {tutorialMask, bowlingTutPanel, doneButton, bowlingPowerUpButton, &bowlingPowerupFingerAnim->node()});
   show(false, {bowlerImage, &deliveryHolder->node(), pitch, &fingerAnimator->node()});
-  no_film();
+  stop_videos();
   describe(2, "SUPERBALL \n Makes Ball Seam Invisible");
   bowlingPowerupFingerAnim->trigger(3);
 }
@@ -261,17 +261,17 @@ void Lesson::hide_batting_buttons() {
   for (std::size_t i = 0; i < battingButtons.size(); ++i)
     show(false, {battingButtons[i], &battingFingerAnimators[i]->node(), sectorImages[i]});
 }
-void Lesson::next_directions() {
+void Lesson::show_next_direction() {
   const auto step = std::size_t(battingTutorialId++);
   show(true, {battingButtons[step], &battingFingerAnimators[step]->node(), sectorImages[step]});
   battingFingerAnimators[step]->trigger(3);
 }
 
 void Lesson::ShowNextBattingTutorial() {
-  no_film();
+  stop_videos();
   show(true, {nextButton, battingTutPanel, tutorialMask});
   hide_batting_buttons();
-  if (battingTutorialId < 4) return next_directions();
+  if (battingTutorialId < 4) return show_next_direction();
   show(false, {nextButton});
   show(true, {doneButton, replayButton});
   battingTutorialId = 0;
@@ -280,13 +280,13 @@ void Lesson::ShowNextBattingTutorial() {
 void Lesson::ShowBattingPowerUpTutorial() {
   show(true, {battingPowerUpNextButton, &PowerUpDescription->node(), tutorialMask, battingTutPanel});
   show(false, {nextButton});
-  no_film();
+  stop_videos();
   hide_batting_buttons();
   if (battingTutorialId != 4) show(true, {doneButton}), show(false, {battingPowerUpNextButton});
   if (battingTutorialId > 5) return show(false, {&PowerUpDescription->node()});
   if (battingTutorialId == 4) describe(0, "SUPERSHOT \n Increase odds of a six");
   else describe(1, "BOUNCE INDICATOR \n Reveals the Ball Pitch Point");
-  next_directions();
+  show_next_direction();
 }
 
 void Lesson::OnUserInputRecieved() {
@@ -300,10 +300,10 @@ void Lesson::OnUserInputRecieved() {
 void Lesson::SetBowlingTutorialData() {
   show(true, {bowlingTutPanel, bowlerCardsPanel, &deliveryHolder->node()});
   if (!bpDetector) {
-    const auto made = copy(&marker_->node(), marker_->node().parent());
-    made->name = "TutorialBpdetector";
-    made->local.scale = {3, 3, 3};
-    bpDetector = made->get<BpDetector>();
+    const auto marker_copy = copy(&marker_->node(), marker_->node().parent());
+    marker_copy->name = "TutorialBpdetector";
+    marker_copy->local.scale = {3, 3, 3};
+    bpDetector = marker_copy->get<BpDetector>();
     bpDetector->volume->enable(false);
     bpDetector->bowlerCursorMaterial->own_material().color = Color::hex(0x2fd64a);
   }
@@ -326,7 +326,7 @@ void Lesson::OnDeliveryCardSelected(int) {
     selectedCardIndex = 0;
     show(true, {pitch});
     cards[0]->node().position({pointer.x, pointer.y, 0});
-    cards[0]->node().local.scale = {held, held, held};
+    cards[0]->node().local.scale = {held_card_scale, held_card_scale, held_card_scale};
     manager_->StartPlayerIndicatorAnimation();
   }
   DeactivateFingerImage(false);

@@ -120,15 +120,15 @@ class TutorialController_C : public Component {
   void disabled() override;
 
  private:
-  void hear_keys();
+  void handle_keys();
   void play(const Ref<MovingPicture>& player, const std::string& clip);
-  void no_film();
+  void stop_videos();
   void describe(int sprite, const char* words);
-  void end_of_bowling();
+  void mark_bowling_done();
   void hide_batting_buttons();
-  void next_directions();
+  void show_next_direction();
   Routine drag_card();
-  void card_is_lifted();
+  void on_card_lifted();
   Routine show_directions_later();
   Ref<TutorialManager> manager_;
   Ref<BpDetector> marker_;  // the match's own marker

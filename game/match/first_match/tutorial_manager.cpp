@@ -25,8 +25,8 @@ SCRIPT_CALLS(TutorialManager, &TutorialManager::canPlayTutorial, &TutorialManage
 namespace {
 const GameLevelData& levels() { return *GameLevelData::instance; }
 const LevelStruct& level() { return chosen_match().level; }
-bool bats() { return the_match().player_bats(); }
-bool practice() { return the_match().practice(); }
+bool is_batting() { return the_match().player_bats(); }
+bool is_practice() { return the_match().practice(); }
 }  // namespace
 
 // ---- when the help is active
@@ -44,39 +44,40 @@ void TutorialManager::CheckIfCanPlayTutorial() {
                     levels().IsUserPlayingForceFullTutorial();
 }
 
-bool TutorialManager::shows_swipes() {
-  return on() && !practice() && (level().levelNumber == 1 || levels().IsUserPlayingForceFullTutorial());
+bool TutorialManager::shows_swipe_hints() {
+  return is_active() && !is_practice() && (level().levelNumber == 1 || levels().IsUserPlayingForceFullTutorial());
 }
 
 void TutorialManager::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
-  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &TutorialManager::both_ready});
-  match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &TutorialManager::delivery_starts});
-  match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &TutorialManager::at_release},
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &TutorialManager::on_both_ready});
+  match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &TutorialManager::on_delivery_start});
+  match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &TutorialManager::on_release},
                       1);  // after the timing bar has appeared
 }
 
 // ---- messages
 
 records::Ready TutorialManager::Get27EventKeyForTutorialStruct() {
-  const int wanted = level().levelGameType == FULL_MATCH ? DeliveryResult::GetDeliveryResultForVisualUpdates()
+  const int target = level().levelGameType == FULL_MATCH ? DeliveryResult::GetDeliveryResultForVisualUpdates()
                                                          : level().objective1Count;
   return {.balls = GameLogicCricket::pCurrentTeamBallsFaced(),
-          .bats = int(level().levelGameType),
-          .last_result = wanted,
+          .batting_flag = int(level().levelGameType),
+          .last_result = target,
           .bot_opponent = true,
           .fielding_seconds = InningsManager_M::fielderSimulationTime,
           .ball_key = GameLogicCricket::GetCurrentBallKey()};
 }
 std::string TutorialManager::Get27EventKeyForTutorial() {
   const records::Ready ready = Get27EventKeyForTutorialStruct();
-  return std::to_string(ready.balls) + "|" + std::to_string(ready.bats) + "/" + std::to_string(ready.last_result) +
-         "/1";
+  return std::to_string(ready.balls) + "|" + std::to_string(ready.batting_flag) + "/" +
+         std::to_string(ready.last_result) + "/1";
 }
 
 std::string TutorialManager::bot_delivery() {
-  if (!on() || !levels().is_beginners() || practice() || !bats() || !levels().IsUserPlayingTutorialLevelNoFullMatch())
+  if (!is_active() || !levels().is_beginner_match() || is_practice() || !is_batting() ||
+      !levels().IsUserPlayingTutorialLevelNoFullMatch())
     return "";
   return TutorialBowling::delivery(GameLogicCricket::pCurrentOversCompleted(),
                                    GameLogicCricket::pCurrentTeamBallsFaced());
@@ -94,7 +95,7 @@ std::string TutorialManager::bot_shot() {
 void TutorialManager::OnInningsStart() {
   CheckIfCanPlayTutorial();
   make_timing_easy();
-  currentTutType = bats() ? BATTING : BOWLING;
+  currentTutType = is_batting() ? BATTING : BOWLING;
   tutorialBatting->OnInningsStart();
   bowlingTutCompletedIndex = -1;
 }
@@ -102,27 +103,27 @@ void TutorialManager::OnInningsStart() {
 // The player's first two batters get the widest timing windows. Their own windows are restored after the innings, or
 // when the player leaves.
 void TutorialManager::make_timing_easy() {
-  give_levels_back();
+  restore_timing_levels();
   const TeamConfiguration& team = PlayerRoster2::instance().teamConfiguration;
-  if (!canPlayTutorial || !bats() || team.tmChar.size() < 2) return;
+  if (!canPlayTutorial || !is_batting() || team.tmChar.size() < 2) return;
   for (int place : {0, 1}) {
     const int character = team.GetBattingOrder(place);
-    own_levels_.emplace_back(character, CharacterSystem4_Data::GetCharacterTimingWindowLevel(character));
+    original_levels_.emplace_back(character, CharacterSystem4_Data::GetCharacterTimingWindowLevel(character));
     CharacterSystem4_Data::SetCharacterTimingWindowLevel(character, 6);
   }
 }
-void TutorialManager::give_levels_back() {
-  for (auto [character, level] : std::exchange(own_levels_, {}))
+void TutorialManager::restore_timing_levels() {
+  for (auto [character, level] : std::exchange(original_levels_, {}))
     CharacterSystem4_Data::SetCharacterTimingWindowLevel(character, level);
 }
 
 void TutorialManager::OnOverStart() {
   const bool first =
-      !practice() && canPlayTutorial && level().levelNumber == 1 && levels().IsUserPlayingTutorialLevelNoFullMatch();
-  if (first || levels().IsUserPlayingForceFullTutorial()) after(1.2, {this, &TutorialManager::over_has_begun}, replace);
+      !is_practice() && canPlayTutorial && level().levelNumber == 1 && levels().IsUserPlayingTutorialLevelNoFullMatch();
+  if (first || levels().IsUserPlayingForceFullTutorial()) after(1.2, {this, &TutorialManager::on_over_begun}, replace);
 }
-void TutorialManager::over_has_begun() {
-  if (!bats()) SetPlayerCompletedShouldPlaySecondTimeTutorial();
+void TutorialManager::on_over_begun() {
+  if (!is_batting()) SetPlayerCompletedShouldPlaySecondTimeTutorial();
 }
 void TutorialManager::SetPlayerCompletedShouldPlaySecondTimeTutorial() {
   PalvenorConfig::CAN_USERPLAY_SECONDTUTORIAL = false;
@@ -131,17 +132,17 @@ void TutorialManager::SetPlayerCompletedShouldPlaySecondTimeTutorial() {
 
 // ---- a ball
 
-void TutorialManager::both_ready() {
-  if (shows_swipes() && !bats()) SwipeTutorial_C::instance->PlayBowlingSwipeTutorialAnimation();
+void TutorialManager::on_both_ready() {
+  if (shows_swipe_hints() && !is_batting()) SwipeTutorial_C::instance->PlayBowlingSwipeTutorialAnimation();
 }
 
-void TutorialManager::delivery_starts(const Texts& message) {
+void TutorialManager::on_delivery_start(const Texts& message) {
   const auto parts = split(message.at(0), '_');
   if (parts.size() > 2) bpKey = parts[2];
 }
 
-void TutorialManager::at_release() {
-  if (!practice() && canPlayTutorial && bats()) tutorialBatting->ShowBattingTutorial();
+void TutorialManager::on_release() {
+  if (!is_practice() && canPlayTutorial && is_batting()) tutorialBatting->ShowBattingTutorial();
 }
 
 void TutorialManager::ShowBowlingTutorialAnimations() {
@@ -151,8 +152,8 @@ void TutorialManager::ShowBowlingTutorialAnimations() {
 
 void TutorialManager::OnUpdatingScores() {
   tutorialBatting->OnUpdatingScores();
-  if (!bats()) tutorialBowling->OnUpdatingScores();
-  else if (GameLogicCricket::pHasInningsEnded()) give_levels_back();
+  if (!is_batting()) tutorialBowling->OnUpdatingScores();
+  else if (GameLogicCricket::pHasInningsEnded()) restore_timing_levels();
 }
 
 }  // namespace game

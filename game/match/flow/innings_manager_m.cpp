@@ -16,7 +16,7 @@
 #include "game/match/flow/match_starter.hpp"
 #include "game/match/flow/over_change_m.hpp"
 #include "game/match/flow/super_over_manager_m.hpp"
-#include "game/match/link/game_server_door.hpp"
+#include "game/match/link/game_server_api.hpp"
 #include "game/match/link/offline_server.hpp"
 #include "game/match/link/server_links.hpp"
 #include "game/match/recovery/game_cycle_timer.hpp"
@@ -52,7 +52,7 @@
 namespace game {
 
 Ref<InningsManager_M>& InningsManager_M::instance = initially();
-Event<GameState>& InningsManager_M::OnInningsStateChange = InningsGameState::moved_on;
+Event<GameState>& InningsManager_M::OnInningsStateChange = InningsGameState::state_changed;
 float& InningsManager_M::fielderSimulationTime = each_match(0);
 
 SCENE_FIELDS(InningsManager_M)
@@ -61,7 +61,7 @@ namespace {
 using Score = GameLogicCricket;
 
 const LevelStruct& level() { return chosen_match().level; }
-bool practice() { return DevarurAduStarter::instance->playLobbyGame; }
+bool is_practice() { return DevarurAduStarter::instance->playLobbyGame; }
 }  // namespace
 
 void InningsManager_M::SetGameState(GameState state) {
@@ -91,7 +91,7 @@ void InningsManager_M::LoadGameLogicData() {
 
 void InningsManager_M::InitializeGameLogicController() {
   if (Score::CanStartNewGame()) Score::SetCurrentInnings();
-  if (Testing::runs(Testing::BALL3_FIELDING)) Score::BowlNextDelivery();
+  if (Testing::is_running(Testing::BALL3_FIELDING)) Score::BowlNextDelivery();
 }
 
 void InningsManager_M::InitializeController() {
@@ -106,14 +106,14 @@ void InningsManager_M::CheckMaxOverInTheGame() {
 }
 
 void InningsManager_M::InitializeLobbyFeatures() {
-  if (!practice()) return;
+  if (!is_practice()) return;
   inningsManager_C->SetTeamNamesInLobby();
   if (!chosen_match().on_this_phone) SetLobbyGameOptions();
 }
 
 void InningsManager_M::SetLobbyGameOptions() {
   hide_score_outcome();
-  if (chosen_match().goes_back) return;  // the player returns to a match, so there is no practice
+  if (chosen_match().is_resuming) return;  // the player returns to a match, so there is no practice
   LobbyPopup& choice = *devarurAduStarter->lobbyPopup;
   // Never subscribe twice: one close starts one over.
   choice.OnPopupClosed -= {this, &InningsManager_M::OnLobbyPopupClosed};
@@ -139,8 +139,8 @@ void InningsManager_M::StartOfNewInningsForServer() {
   begin_over();
 }
 void InningsManager_M::begin_innings() {
-  if (Score::pCurrentInnings() == 0) end_toasts();  // the menu's messages would cover the bowler
-  PlayerRoster2::instance().ResetFormForPlayers();  // clears form that was lost in practice or in an abandoned match
+  if (Score::pCurrentInnings() == 0) remove_toasts();  // the menu's messages would cover the bowler
+  PlayerRoster2::instance().ResetFormForPlayers();     // clears form that was lost in practice or in an abandoned match
   SetGameState(GameState::INNINGS_START);
   KitManager& kits = *KitManager::instance;
   Score::pCurrentInnings() == 0 ? kits.SetKitForFirstInnings() : kits.SetKitForSecondInnings();
@@ -151,7 +151,7 @@ void InningsManager_M::begin_innings() {
 
 void InningsManager_M::PrepareForNewOver() {
   begin_over();
-  if (!practice()) StartNewOver();  // in practice, the player's choice starts the over
+  if (!is_practice()) StartNewOver();  // in practice, the player's choice starts the over
 }
 void InningsManager_M::begin_over() {
   devarurAduStarter->bowling_M->RandomizeDeliveries();
@@ -159,7 +159,7 @@ void InningsManager_M::begin_over() {
   SetGameState(GameState::OVER_START);
   BotLogic::Refresh();
   inningsManager_C->UpdateDeliveryCountObject();
-  if (practice()) return;
+  if (is_practice()) return;
   inningsManager_C->ResetRunsText();
   inningsManager_C->UpdateMiniFieldSetup();
 }
@@ -176,9 +176,9 @@ void InningsManager_M::PrepareForSecondInnings() {
 
 void InningsManager_M::SendReadyDeliveryToGameServer(bool after_a_ball) {
   if (PalvenorNetworkManager::instance && PalvenorNetworkManager::instance->IsplayerIngameOverPage()) return;
-  const bool answered_here = !practice() && !GameLevelData::instance->IsGameIsOnline();
-  if (answered_here) time_scale(after_a_ball ? 1 : 2);  // 1 again once both are ready
-  if (after_a_ball) inningsManager_C->ball_is_over();
+  const bool is_answered_locally = !is_practice() && !GameLevelData::instance->IsGameIsOnline();
+  if (is_answered_locally) time_scale(after_a_ball ? 1 : 2);  // 1 again once both are ready
+  if (after_a_ball) inningsManager_C->on_ball_end();
   else inningsManager_C->StartScreenTransition(true);  // hide the change of players, or the setup of a match
   Teams::instance->EndtOfDelivery(DeliveryResult::GetDeliveryResultForVisualUpdates(), Score::pCurrentTeamWickets());
   hasRecivedBothReadyForDelivery = false;
@@ -188,15 +188,15 @@ void InningsManager_M::SendReadyDeliveryToGameServer(bool after_a_ball) {
   record("ready", message.text());
   the_match().send_ready(message);
 
-  if (practice()) after(0.3, {this, &InningsManager_M::HardResetBothReadyForDelivery}, replace);
-  else if (answered_here)
+  if (is_practice()) after(0.3, {this, &InningsManager_M::HardResetBothReadyForDelivery}, replace);
+  else if (is_answered_locally)
     after(Get_WaitTime_ForBothReadyDelivery(), {this, &InningsManager_M::HardResetBothReadyForDelivery}, replace);
   devarurAduStarter->SaveSendCounterValue(records::PalvenorServerEvents::READY_DELIVERY);
   if (ResetManager::instance) ResetManager::instance->ResetAllValues();
 }
 
 records::Ready InningsManager_M::ready() const {
-  if (the_match().beginner()) return TutorialManager::Get27EventKeyForTutorialStruct();
+  if (the_match().beginner_match()) return TutorialManager::Get27EventKeyForTutorialStruct();
   return {Score::GetTotalBallsCompletedInCurrentOver(),
           devarurAduStarter->IsPlayerBatting(),
           DeliveryResult::GetDeliveryResultForVisualUpdates(),
@@ -207,14 +207,14 @@ records::Ready InningsManager_M::ready() const {
 
 void InningsManager_M::send_ready_online(const records::Ready& ready) {
   const std::string key = Score::GetCurrentGameCycleKey();
-  if (practice() || key == last27ValueKey) return;
+  if (is_practice() || key == last27ValueKey) return;
   const Teams& teams = *Teams::instance;
   const auto flag = [](bool on) { return on ? "1" : "0"; };
   if (key == "-1" && GameCycleTimer::instance) GameCycleTimer::instance->StartFirstTimeEnableTimer();
   PalvGameWrapperApi::Instance->SendReadyDelivery(
-      {ready.balls, std::to_string(ready.bats), ready.last_result, flag(ready.bot_opponent), ready.fielding_seconds,
-       key, teams.pBatsmanIndex(), teams.pNonStrikerIndex(), teams.pBowlerIndex(), Score::GetCurrentInnings(),
-       std::exchange(BatsmanSelection_C::isBatReviewUsed, false)});
+      {ready.balls, std::to_string(ready.batting_flag), ready.last_result, flag(ready.bot_opponent),
+       ready.fielding_seconds, key, teams.pBatsmanIndex(), teams.pNonStrikerIndex(), teams.pBowlerIndex(),
+       Score::GetCurrentInnings(), std::exchange(BatsmanSelection_C::isBatReviewUsed, false)});
   last27ValueKey = key;
 }
 
@@ -229,7 +229,7 @@ float InningsManager_M::Get_WaitTime_ForBothReadyDelivery() {
 void InningsManager_M::HardResetBothReadyForDelivery() {
   if (hasRecivedBothReadyForDelivery) return;
   CricketingEvents::instance->ResetExpectedMessage();
-  if (!practice()) PalvGameWrapperApi::Instance->waitingForDeliverySelectedForBot = true;
+  if (!is_practice()) PalvGameWrapperApi::Instance->waitingForDeliverySelectedForBot = true;
   hasRecivedBothReadyForDelivery = true;
   BothClientReadyForNextDelivery();
   time_scale(1);
@@ -294,17 +294,17 @@ void InningsManager_M::SendDeliveryOutComes() {
   if (!devarurAduStarter->IsPlayerBatting() && !PalvGameWrapperApi::Instance->GetIsOpponentBot())
     return;  // the opponent sends it
   const records::Outcome outcome{result, fielding_seconds()};
-  if (auto links = PalvenorNetworkManager::instance) links->reConnectManager->UpdateGameCycle(true);
+  if (auto network = PalvenorNetworkManager::instance) network->reConnectManager->UpdateGameCycle(true);
   Score::matchSummaryInfo.canResetGameCycle = true;
   the_match().send_outcome({outcome.result, outcome.fielding_seconds, Score::GetCurrentGameCycleKey()});
   PalvEventHandler::TriggerEvent(EVENT_RECEIVED_DELIVERY_OUTCOME, outcome.fields());
   devarurAduStarter->SaveSendCounterValue(records::PalvenorServerEvents::DELIVERY_OUTCOME);
   // A player who quits now is led back to the result only after a match against another player. In all other matches,
   // save the result before it is shown.
-  const auto winner = the_match().against_person() || practice() ? std::nullopt : Score::winner_by(result);
+  const auto winner = the_match().opponent_is_person() || is_practice() ? std::nullopt : Score::winner_after(result);
   if (!winner) return;
-  if (const auto& links = PalvenorNetworkManager::instance) links->ReConnectMasterServer();  // to report the result
-  devarurAduStarter->gameOver_M->gameOver_C->book(GetIsPlayerWontheMatch(*winner));
+  if (const auto& network = PalvenorNetworkManager::instance) network->ReConnectMasterServer();  // to report the result
+  devarurAduStarter->gameOver_M->gameOver_C->record_result(GetIsPlayerWontheMatch(*winner));
 }
 
 float InningsManager_M::fielding_seconds() const {
@@ -320,16 +320,16 @@ void InningsManager_M::UpdateScores(int result) {
 }
 
 // If an absence ends the match while a ball is in the air, the end of that ball must not end the match again.
-static bool match_is_over() {
-  const auto& links = PalvenorNetworkManager::instance;
-  const bool nobody_found = practice() && !DevarurAduStarter::instance->stopPlayerInputInLobby;
-  if (nobody_found || !links || !links->reConnectManager) return false;
-  const MatchStatus& match = *links->reConnectManager->_matchStatus;
+static bool is_match_over() {
+  const auto& network = PalvenorNetworkManager::instance;
+  const bool is_searching = is_practice() && !DevarurAduStarter::instance->stopPlayerInputInLobby;
+  if (is_searching || !network || !network->reConnectManager) return false;
+  const MatchStatus& match = *network->reConnectManager->_matchStatus;
   return match.IsOver || match.RedirectingToMainMenu;
 }
 
 void InningsManager_M::EndOfDelivery() {
-  if (match_is_over()) return;
+  if (is_match_over()) return;
   const int result = DeliveryResult::instance.GetDeliveryResult();
   MatchDrawWinnerCalculator::UpdateTeamStatsOnEndOfDelivery(result);
   UpdateScores(result);
@@ -337,7 +337,7 @@ void InningsManager_M::EndOfDelivery() {
   SetGameState(GameState::UPDATING_SCORES);
   if (!Score::pHasInningsEnded()) Teams::instance->UpdateCurrentOverForTeam();
 
-  if (practice() || !Score::pHasInningsEnded()) {
+  if (is_practice() || !Score::pHasInningsEnded()) {
     CheckOverStatus();
   } else if (level().gamePlayMode == SUPEROVER) {
     SuperOverManager_M::instance->MatchFinished();
@@ -357,20 +357,20 @@ void InningsManager_M::EndOfDelivery() {
 }
 
 void InningsManager_M::CheckOverStatus() {
-  if (Testing::runs(Testing::OVERALL_RIG)) {  // test mode: balls without overs
+  if (Testing::is_running(Testing::OVERALL_RIG)) {  // test mode: balls without overs
     log("Over going On");
     if (Score::currentWickets[0] == 6) Score::currentWickets[0] = 0;
     return SendReadyDeliveryToGameServer();
   }
   if (Score::pHasOverEnded()) {
-    if (practice()) {
+    if (is_practice()) {
       PrepareForNewOver();
       SetLobbyGameOptions();
     } else if (Score::GetTotalOversLeftInCurrentInning() > 0) {
       devarurAduStarter->overChangeM->ShowOverChangeScreen();
       MatchReports::over_changed();
     }
-  } else if (DeliveryResult::pDeliveryResult() == wicket && !practice() && !chosen_match().on_this_phone) {
+  } else if (DeliveryResult::pDeliveryResult() == wicket && !is_practice() && !chosen_match().on_this_phone) {
     after(1, {devarurAduStarter->playerSelection, &PlayerSelection_C::ShowBatsmanSelectionUI});
   } else {
     SendReadyDeliveryToGameServer(true);
@@ -381,14 +381,14 @@ void InningsManager_M::CheckOverStatus() {
 
 void InningsManager_M::ShowGameOverScreen(int gameResult) {
   PalvenorNetworkManager::instance->reConnectManager->isPlayerinGameOverPage = true;
-  GameOver_M& end = *devarurAduStarter->gameOver_M;
-  if (gameResult == -1) return end.ShowGameOverScreenForSuperOver();
+  GameOver_M& game_over = *devarurAduStarter->gameOver_M;
+  if (gameResult == -1) return game_over.ShowGameOverScreenForSuperOver();
   const LastGameResult& reported = PlayerDataInfo::lastGameResult;
   if (reported.IsWinByDlsMethode)
     gameResult = reported.winId != -1 ? reported.winId : MatchDrawWinnerCalculator::GetWinnerOfTheMatch();
   if (PlayerDataInfo::CurrentRoundCount() <= 1) ++PlayerDataInfo::CurrentRoundCount();
   PlayerStatsCalculator::instance->SetLocalPlayerStats(GetIsPlayerWontheMatch(gameResult));
-  end.ShowGameOverUI(gameResult ? "PLAYER 2 WINS" : "PLAYER 1 WINS", gameResult);
+  game_over.ShowGameOverUI(gameResult ? "PLAYER 2 WINS" : "PLAYER 1 WINS", gameResult);
   PalvenorNetworkManager::instance->shouldSendTestMessage = false;
 }
 

@@ -16,7 +16,7 @@ class InningsStart_M : public Component {
   void Init(Ref<InningsStart_C> view, Ref<InningsManager_M> innings, bool lobby);
   void StartPreMatchShow();                // called once, when the scene has started
   void StartMatchAfterDelay(float delay);  // an opponent was found; the scene reloads after the introduction
-  void go_on() { begins_ = 0; }            // skips the rest of the introduction
+  void skip_introduction() { match_start_time_ = 0; }  // skips the rest of the introduction
   void BothPlayersReadyToStart();
   void ShowEndOfFirstInnings();
   void StartNewInnings();
@@ -25,8 +25,8 @@ class InningsStart_M : public Component {
 
  private:
   Routine StartMatch(float delay);
-  double begins_ = 0;
-  bool on_the_game_server() const;  // true if the player has joined the match's room, or needs none
+  double match_start_time_ = 0;
+  bool has_joined_game_server() const;  // true if the player has joined the match's room, or needs none
 };
 
 }  // namespace game

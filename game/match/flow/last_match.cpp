@@ -8,36 +8,36 @@
 namespace game {
 
 // "ID COINS" or "ID rematch", followed by " begun" after the first ball. At the end "ID over".
-static const OfAccount<std::string> kept{"LastMatchBegun"};
-static void note(const std::string& state) {
-  const auto last = kept.get();
-  kept.set(last.substr(0, last.find(' ')) + state);
+static const AccountPreference<std::string> stored_match{"LastMatchBegun"};
+static void replace_state(const std::string& state) {
+  const auto last = stored_match.get();
+  stored_match.set(last.substr(0, last.find(' ')) + state);
 }
 
-void LastMatch::begins(const std::string& id, std::int64_t paid) { kept.set(id + " " + std::to_string(paid)); }
-void LastMatch::begins_again() {
-  note(" rematch");
+void LastMatch::start(const std::string& id, std::int64_t fee) { stored_match.set(id + " " + std::to_string(fee)); }
+void LastMatch::start_rematch() {
+  replace_state(" rematch");
   preferences::save();
 }
-static constexpr const char* begun = " begun";
-void LastMatch::first_ball() {
-  if (!has_begun()) kept.set(kept.get() + begun);
+static constexpr const char* begun_suffix = " begun";
+void LastMatch::mark_begun() {
+  if (!has_begun()) stored_match.set(stored_match.get() + begun_suffix);
 }
-void LastMatch::fee_is_back() { note(std::string(" 0") + (has_begun() ? begun : "")); }
-void LastMatch::is_over() { note(" over"); }
-bool LastMatch::has_begun() { return kept.get().ends_with(begun); }
-bool LastMatch::was_over() { return kept.get().ends_with(" over"); }
-bool LastMatch::was_rematch() { return kept.get().find(" rematch") != std::string::npos; }
+void LastMatch::mark_fee_refunded() { replace_state(std::string(" 0") + (has_begun() ? begun_suffix : "")); }
+void LastMatch::mark_over() { replace_state(" over"); }
+bool LastMatch::has_begun() { return stored_match.get().ends_with(begun_suffix); }
+bool LastMatch::was_over() { return stored_match.get().ends_with(" over"); }
+bool LastMatch::was_rematch() { return stored_match.get().find(" rematch") != std::string::npos; }
 
-std::optional<std::int64_t> LastMatch::paid_before(const std::string& id) {
-  if (id.empty() || !kept.get().starts_with(id + " ")) return {};
-  return paid();
+std::optional<std::int64_t> LastMatch::fee_paid_for(const std::string& id) {
+  if (id.empty() || !stored_match.get().starts_with(id + " ")) return {};
+  return fee_paid();
 }
-std::int64_t LastMatch::paid() {
-  const std::string match = kept.get();
+std::int64_t LastMatch::fee_paid() {
+  const std::string match = stored_match.get();
   const auto words = split(match, ' ');  // views into `match`
-  std::int64_t paid = 0;
-  return words.size() > 1 && read_value(words[1], paid) ? paid : 0;
+  std::int64_t fee = 0;
+  return words.size() > 1 && read_value(words[1], fee) ? fee : 0;
 }
 
 }  // namespace game

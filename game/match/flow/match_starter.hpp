@@ -60,8 +60,8 @@ class DevarurAduStarter : public Component {
   void SaveSendCounterValue(int message);
   void SaveRecieveCounterValue(int message);
   bool IsSendAndRecieveCountOfReadyDeliverySame() const { return sendCounterList[0] == recieveCounterList[1]; }
-  void ShowSessionExpiredPopup(const std::string& why = "");  // the invited friend didn't come in time
-  void stop_searching();                                      // the player returns to the menu
+  void ShowSessionExpiredPopup(const std::string& message = "");  // the invited friend didn't come in time
+  void stop_searching();                                          // the player returns to the menu
   void ReloadScene();
   void ReloadSceneForRematch();
   bool IsLobbyPopUpActive() const;
@@ -89,13 +89,13 @@ class DevarurAduStarter : public Component {
   void InitializeAllReferences();
   Routine StartGame();
   Routine ConnectToServer();
-  Ref<Running> calls_server_;
+  Ref<RunningRoutine> connecting_;
 };
 
 struct CoinToss {
   static bool IsPlayerBatting();  // true if the player bats first
 };
 
-MatchContext answers_of_the_match();
+MatchContext running_match_context();
 
 }  // namespace game

@@ -14,7 +14,7 @@ class SuperOverManager_M : public Component {
   static bool& superOverPaidMatch;
   Ref<SuperOverManager_C> superOverManager_C;
 
-  static int GetRewardsMultiplayerInSuperOver() { return SuperOverData::factor(superOverPaidMatch); }
+  static int GetRewardsMultiplayerInSuperOver() { return SuperOverData::coins_per_run(superOverPaidMatch); }
   void MatchFinished();
   void SendSuperOverStatusToServer(int runs);
 
@@ -27,7 +27,7 @@ class SuperOverManager_M : public Component {
   void enabled() override;
 
  private:
-  void it_begins() { SuperOverData::first_ball(); }
+  void on_first_ball() { SuperOverData::on_first_ball(); }
   Routine show_result();
 };
 

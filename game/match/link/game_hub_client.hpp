@@ -20,24 +20,24 @@ struct RpcError : std::runtime_error {
 };
 
 struct IGameHubReceiver {
-  using Heard = const records::MessageResponse&;
-  virtual void OnJoin(Heard) = 0;
-  virtual void OnFirstTimeJoin(Heard) = 0;
-  virtual void OnLeave(Heard) = 0;
-  virtual void OnSendMessage(Heard) = 0;
+  using Message = const records::MessageResponse&;
+  virtual void OnJoin(Message) = 0;
+  virtual void OnFirstTimeJoin(Message) = 0;
+  virtual void OnLeave(Message) = 0;
+  virtual void OnSendMessage(Message) = 0;
   virtual void OnSendChatMessage(const std::string& text) = 0;
-  virtual void OnSendMessageBothReadyDelivery(Heard) = 0;
-  virtual void OnSendMessageSelfReadyDelivery(Heard) = 0;
-  virtual void OnSendMessageDeliveryOutCome(Heard) = 0;
-  virtual void OnMatchOverMessage(Heard) = 0;
-  virtual void OnMatchCompleteSpecial(Heard) = 0;
-  virtual void OnSentSelfGameState(Heard) = 0;
-  virtual void OnSendDeliverySelected(Heard) = 0;
-  virtual void OnSendShotSelected(Heard) = 0;
-  virtual void OnConnectedRematchServer(Heard) = 0;
-  virtual void OnConnectRematchServer(Heard) = 0;
-  virtual void OnReMatchConfomation(Heard) = 0;
-  virtual void OnRejectRematch(Heard) = 0;
+  virtual void OnSendMessageBothReadyDelivery(Message) = 0;
+  virtual void OnSendMessageSelfReadyDelivery(Message) = 0;
+  virtual void OnSendMessageDeliveryOutCome(Message) = 0;
+  virtual void OnMatchOverMessage(Message) = 0;
+  virtual void OnMatchCompleteSpecial(Message) = 0;
+  virtual void OnSentSelfGameState(Message) = 0;
+  virtual void OnSendDeliverySelected(Message) = 0;
+  virtual void OnSendShotSelected(Message) = 0;
+  virtual void OnConnectedRematchServer(Message) = 0;
+  virtual void OnConnectRematchServer(Message) = 0;
+  virtual void OnReMatchConfomation(Message) = 0;
+  virtual void OnRejectRematch(Message) = 0;
 
  protected:
   ~IGameHubReceiver() = default;
@@ -46,33 +46,41 @@ struct IGameHubReceiver {
 class GameHubClient {
  public:
   using Request = const records::MessageRequest&;
-  using Answered = rt::Reply<records::MessageResponse>;
-  using Done = rt::Reply<>;
+  using ResponseReply = rt::Reply<records::MessageResponse>;
+  using Completion = rt::Reply<>;
 
   // Connects at once. The receiver must outlive the client, and gets no calls after the client's destruction.
   GameHubClient(const std::string& host, int port, IGameHubReceiver& receiver, net::HubOptions options = {});
   ~GameHubClient();
-  Done WaitForConnect() const { return connected_; }
-  Done WaitForDisconnect() const { return disconnected_; }  // completes no matter which side closed the connection
-  bool was_hung_up() const { return hung_up_; }             // the server's machine closed the connection
+  Completion WaitForConnect() const { return connected_; }
+  Completion WaitForDisconnect() const {
+    return disconnected_;
+  }  // completes no matter which side closed the connection
+  bool was_closed_by_server() const { return closed_by_server_; }  // the server's machine closed the connection
   void DisposeAsync();
 
-  Answered JoinAsync(Request r) { return ask<records::MessageResponse>("JoinAsync", r); }
-  Answered FirstTimeJoinAsync(Request r) { return ask<records::MessageResponse>("FirstTimeJoinAsync", r); }
-  Done LeaveAsync(Request r) { return ask<void>("LeaveAsync", r); }
-  Done SendMessageAsync(Request r) { return ask<void>("SendMessageAsync", r); }
-  Done SendMessageReadyDeliveryAsync(Request r) { return ask<void>("SendMessageReadyDeliveryAsync", r); }
-  Done SendMessageDeliveryOutComeAsync(Request r) { return ask<void>("SendMessageDeliveryOutComeAsync", r); }
-  Done SendGameStateAsync(Request r) { return ask<void>("SendGameStateAsync", r); }
-  Done SendChatMessageAsync(const std::string& text) { return ask<void>("SendChatMessageAsync", records::Text(text)); }
-  Done GenerateException(const std::string& text) { return ask<void>("GenerateException", records::Text(text)); }
-  Done SendMessageDeliverySlected(Request r) { return ask<void>("SendMessageDeliverySlected", r); }
-  Done SendMessageShotSelected(Request r) { return ask<void>("SendMessageShotSelected", r); }
-  Done SendGameCompleteSpecial(Request r) { return ask<void>("SendGameCompleteSpecial", r); }
-  Done SendMessagePlayRematch(Request r) { return ask<void>("SendMessagePlayRematch", r); }
-  Done SendMessageRematchConfomation(Request r) { return ask<void>("SendMessageRematchConfomation", r); }
-  Done SendMessageRejectReMatch(Request r) { return ask<void>("SendMessageRejectReMatch", r); }
-  Done SendMessageConnectReMatch(Request r) { return ask<void>("SendMessageConnectReMatch", r); }
+  ResponseReply JoinAsync(Request r) { return send_call<records::MessageResponse>("JoinAsync", r); }
+  ResponseReply FirstTimeJoinAsync(Request r) { return send_call<records::MessageResponse>("FirstTimeJoinAsync", r); }
+  Completion LeaveAsync(Request r) { return send_call<void>("LeaveAsync", r); }
+  Completion SendMessageAsync(Request r) { return send_call<void>("SendMessageAsync", r); }
+  Completion SendMessageReadyDeliveryAsync(Request r) { return send_call<void>("SendMessageReadyDeliveryAsync", r); }
+  Completion SendMessageDeliveryOutComeAsync(Request r) {
+    return send_call<void>("SendMessageDeliveryOutComeAsync", r);
+  }
+  Completion SendGameStateAsync(Request r) { return send_call<void>("SendGameStateAsync", r); }
+  Completion SendChatMessageAsync(const std::string& text) {
+    return send_call<void>("SendChatMessageAsync", records::Text(text));
+  }
+  Completion GenerateException(const std::string& text) {
+    return send_call<void>("GenerateException", records::Text(text));
+  }
+  Completion SendMessageDeliverySlected(Request r) { return send_call<void>("SendMessageDeliverySlected", r); }
+  Completion SendMessageShotSelected(Request r) { return send_call<void>("SendMessageShotSelected", r); }
+  Completion SendGameCompleteSpecial(Request r) { return send_call<void>("SendGameCompleteSpecial", r); }
+  Completion SendMessagePlayRematch(Request r) { return send_call<void>("SendMessagePlayRematch", r); }
+  Completion SendMessageRematchConfomation(Request r) { return send_call<void>("SendMessageRematchConfomation", r); }
+  Completion SendMessageRejectReMatch(Request r) { return send_call<void>("SendMessageRejectReMatch", r); }
+  Completion SendMessageConnectReMatch(Request r) { return send_call<void>("SendMessageConnectReMatch", r); }
 
  private:
   struct Call {
@@ -81,30 +89,30 @@ class GameHubClient {
     std::function<void(const RpcError&)> fail;
   };
   template <class Result, class Argument>
-  rt::Reply<Result> ask(std::string_view method, const Argument& argument);
-  void read(const records::Bytes& frame);
-  void hear(std::int32_t method, const records::Bytes& frame);
-  void end(const RpcError& why);
+  rt::Reply<Result> send_call(std::string_view method, const Argument& argument);
+  void handle_frame(const records::Bytes& frame);
+  void handle_broadcast(std::int32_t method, const records::Bytes& frame);
+  void end_connection(const RpcError& reason);
 
   IGameHubReceiver& receiver_;
   net::Link link_;
-  Done connected_, disconnected_;
+  Completion connected_, disconnected_;
   std::map<std::int32_t, Call> calls_;  // waiting for an answer
   std::int32_t last_id_ = 0;
-  bool open_ = false, hung_up_ = false;
+  bool is_open_ = false, closed_by_server_ = false;
 };
 
 template <class Result, class Argument>
-rt::Reply<Result> GameHubClient::ask(std::string_view method, const Argument& argument) {
+rt::Reply<Result> GameHubClient::send_call(std::string_view method, const Argument& argument) {
   const rt::Reply<Result> reply;
-  if (!open_) {
+  if (!is_open_) {
     reply.fail(RpcError(14, "There is no connection"));
     return reply;
   }
   const std::int32_t id = ++last_id_, number = records::method_id(method);
   const auto answer = [reply](const records::Bytes& frame) {
-    if constexpr (std::is_void_v<Result>) reply.give();
-    else if (auto call = records::read_pack<records::HubCall<Result>>(frame)) reply.give(std::move(call->argument));
+    if constexpr (std::is_void_v<Result>) reply.resolve();
+    else if (auto call = records::read_pack<records::HubCall<Result>>(frame)) reply.resolve(std::move(call->argument));
     else reply.fail(RpcError(13, "The answer can't be read"));
   };
   calls_.emplace(id, Call{number, answer, [reply](const RpcError& error) { reply.fail(error); }});

@@ -13,22 +13,23 @@ SCENE_FIELDS(GameServerClient)
 
 namespace {
 
-constexpr Real answer_timeout = 5s;       // for join and ready messages; no ball begins without them
-constexpr Real network_grace_time = 15s;  // how long a missing answer may still be the network's fault after it returns
+constexpr RealTime answer_timeout = 5s;  // for join and ready messages; no ball begins without them
+constexpr RealTime network_grace_time =
+    15s;  // how long a missing answer may still be the network's fault after it returns
 
 // Connections are unencrypted only within this machine, and to a host that the player entered.
-bool may_be_plain(const std::string& ip) {
+bool may_be_unencrypted(const std::string& ip) {
   return ip == "localhost" || ip == "::1" || ip.starts_with("127.") || ip == server_host();
 }
 
-std::int64_t time_left(const MessageResponse& heard, const std::string& player) {  // -1: unknown
-  if (heard.RemainingTime)
-    for (auto& [id, seconds] : *heard.RemainingTime)
+std::int64_t remaining_seconds(const MessageResponse& message, const std::string& player) {  // -1: unknown
+  if (message.RemainingTime)
+    for (auto& [id, seconds] : *message.RemainingTime)
       if (id == player) return seconds;
   return -1;
 }
 
-Task<> ignore_failure(GameHubClient::Done sent) {
+Task<> ignore_failure(GameHubClient::Completion sent) {
   try {
     co_await sent;
   } catch (const RpcError&) {}
@@ -38,12 +39,12 @@ Task<> ignore_failure(GameHubClient::Done sent) {
 
 // ---- start of a match
 
-void GameServerClient::SetMatchInfo(const PlayerIfnormation& match, std::int64_t seconds_to_come_back) {
+void GameServerClient::SetMatchInfo(const PlayerIfnormation& match, std::int64_t max_absence_seconds) {
   RoomId = match.roomID, PlayerId = match.userID, OpponentId = match.opponentID, MasterId = match.MasterID;
   IsOpponentIsBot = match.IsOpponentBot, IsMaster = match.isItMaster;
-  UserRemainingTime = OpponentRemainingTime = seconds_to_come_back;
+  UserRemainingTime = OpponentRemainingTime = max_absence_seconds;
   isOpponetLeft = false;
-  unheard_ready_.reset();
+  unanswered_ready_.reset();
 }
 void GameServerClient::AssignIpInfo(const std::string& ip, int port) { Ip = ip, Port = port; }
 void GameServerClient::SetUserRids(const std::string& rid, const std::string& opponentRid) {
@@ -59,9 +60,10 @@ void GameServerClient::InitializeGameClientAndConnect() {
 Task<std::string> GameServerClient::connect() {
   isPlayerConnecting = true;
   isSelfDisConnected = false;
-  const bool two_ways = other_port && may_be_plain(Ip);
-  std::string outcome = co_await call(Port, !two_ways);
-  if (two_ways && outcome != "OK" && alive() && !isSelfDisConnected) outcome = co_await call(other_port, true);
+  const bool has_fallback = fallback_port && may_be_unencrypted(Ip);
+  std::string outcome = co_await try_port(Port, !has_fallback);
+  if (has_fallback && outcome != "OK" && alive() && !isSelfDisConnected)
+    outcome = co_await try_port(fallback_port, true);
   if (!alive()) co_return "Cancelled";
   isPlayerConnecting = false;
   if (outcome != "OK") log(Level::warning, "No link to the game server at " + Ip + ": " + outcome);
@@ -69,38 +71,39 @@ Task<std::string> GameServerClient::connect() {
   co_return outcome;
 }
 
-Task<std::string> GameServerClient::call(int port, bool is_last) {
+Task<std::string> GameServerClient::try_port(int port, bool is_last) {
   try {
     net::HubOptions options;
     options.deadline = std::chrono::hours(1);
-    options.encrypted = !may_be_plain(Ip);
-    options.key = AuthManager::key();
-    ++connection_;
+    options.encrypted = !may_be_unencrypted(Ip);
+    options.key = AuthManager::sign_in_device_id();
+    ++connection_number_;
     streamingClient = std::make_unique<GameHubClient>(Ip, port, static_cast<IGameHubReceiver&>(*this), options);
     const auto connected = streamingClient->WaitForConnect();
     if (is_last) co_await connected;
     else if (!co_await connected.within(answer_timeout)) co_return "Unavailable";
-    if (alive()) unreachable = cut_off = was_cut = false, refused_since.reset();
+    if (alive()) is_server_unreachable = is_offline = was_link_broken = false, refused_since.reset();
     co_return "OK";
   } catch (const RpcError& error) {
-    if (alive() && is_last) note_failure(error);
+    if (alive() && is_last) record_failure(error);
     co_return error.name();
   }
 }
 
-void GameServerClient::note_failure(const RpcError& error) {
-  const auto says = [&](const char* word) {
+void GameServerClient::record_failure(const RpcError& error) {
+  const auto reason_contains = [&](const char* word) {
     return std::string_view(error.what()).find(word) != std::string_view::npos;
   };
-  const bool nobody_answered = error.name() == "Unavailable";
-  if (net::way_to(Ip) == net::Way::lost) no_way_at_ = now().real;
-  cut_off = nobody_answered && now().real - no_way_at_ < network_grace_time;
-  unreachable = nobody_answered && !cut_off;
-  if (!nobody_answered || !says("refused")) refused_since.reset();
+  const bool is_unavailable = error.name() == "Unavailable";
+  if (net::check_route(Ip) == net::RouteState::broken) network_lost_at_ = now().real;
+  is_offline = is_unavailable && now().real - network_lost_at_ < network_grace_time;
+  is_server_unreachable = is_unavailable && !is_offline;
+  if (!is_unavailable || !reason_contains("refused")) refused_since.reset();
   else if (!refused_since) refused_since = now().real;
   // No answer at all means that the network failed. A refusal after that comes from the server's machine, not from a
   // firewall.
-  if (nobody_answered && !says("refused") && !says("reset") && !says("closed")) was_cut = false;
+  if (is_unavailable && !reason_contains("refused") && !reason_contains("reset") && !reason_contains("closed"))
+    was_link_broken = false;
 }
 
 Task<> GameServerClient::FreshConnect() {
@@ -109,7 +112,7 @@ Task<> GameServerClient::FreshConnect() {
   const std::string outcome = co_await connect();
   if (!alive()) co_return;
   const bool connected = outcome == "OK";
-  if (connected) IsGameStarted = true, RegisterDisconnectEvent(), stay_with_host();
+  if (connected) IsGameStarted = true, RegisterDisconnectEvent(), keep_following_host();
   OnClientConnected(connected, outcome);
 }
 
@@ -118,8 +121,8 @@ Task<> GameServerClient::ReconnectServer() {
   if (isPlayerConnecting || IsClientConnected) co_return;
   isJoin = false;
   isPlayerConnecting = true;
-  const Real due = last_attempt_ + 1s;
-  if (now().real < due) co_await delay(due - now().real);
+  const RealTime next_attempt = last_attempt_ + 1s;
+  if (now().real < next_attempt) co_await delay(next_attempt - now().real);
   if (!alive()) co_return;
   last_attempt_ = now().real;
   const std::string outcome = co_await connect();
@@ -131,25 +134,25 @@ Task<> GameServerClient::ReconnectServer() {
 }
 
 Task<> GameServerClient::RegisterDisconnectEvent() {
-  const int connection = connection_;
+  const int connection = connection_number_;
   co_await streamingClient->WaitForDisconnect();
-  if (!alive() || connection != connection_) co_return;
+  if (!alive() || connection != connection_number_) co_return;
   PalvenorUtils::Log("RegisterDisconnectEvent,Force Disconnected server!");
   IsClientConnected = IsUnableToConnect = false;  // no attempt since then
-  was_cut = streamingClient && !streamingClient->was_hung_up();
+  was_link_broken = streamingClient && !streamingClient->was_closed_by_server();
   triggerDisconnect = true;
 }
 
-Task<> GameServerClient::stay_with_host() {
+Task<> GameServerClient::keep_following_host() {
   while (plays_as_guest() && alive() && !isSelfDisConnected) {
-    if (!IsGameOver && !refused_since) co_await follow_host();
+    if (!IsGameOver && !refused_since) co_await check_host_address();
     co_await delay(3s);
   }
 }
 
 void GameServerClient::update() {
-  if (unheard_ready_ && isJoin && now().real >= unheard_ready_->first + answer_timeout)
-    SendReadyDeliveryMessage(records::Bytes(unheard_ready_->second));
+  if (unanswered_ready_ && isJoin && now().real >= unanswered_ready_->first + answer_timeout)
+    SendReadyDeliveryMessage(records::Bytes(unanswered_ready_->second));
   // A lost link is reported once, in the next frame.
   if (!std::exchange(triggerDisconnect, false) || isSelfDisConnected) return;
   OnPlayerLeft(true, false);
@@ -203,35 +206,36 @@ Task<> GameServerClient::FirstTimeJoinAsync() {
                             .within(answer_timeout);
     if (!alive() || !answer || !answer->Status) co_return;
     isJoin = true;
-    hear(OnPlayerFirstTimeJoined, *answer);
+    raise_event(OnPlayerFirstTimeJoined, *answer);
   } catch (const RpcError&) {}
 }
 
 Task<> GameServerClient::JoinAsync(bool IsFromPause) {
   if (IsPlayerJoining || isJoin || !streamingClient) co_return;
   IsPlayerJoining = true;
-  bool unheard = false;
+  bool is_unanswered = false;
   try {
     const auto answer =
         co_await streamingClient->JoinAsync(join_request(GameEvents::JOIN_GAMES)).within(answer_timeout);
     if (!alive()) co_return;
-    unheard = !answer;
+    is_unanswered = !answer;
     if (answer && answer->Status) {
       isJoin = true;
       // The local countdown ran even if the server's network had failed. The server subtracts only the player's own
       // absences.
-      if (const auto left = time_left(*answer, PlayerId); left >= 0) UserRemainingTime = left;
-      hear(OnPlayerJoined, *answer);
+      if (const auto seconds_left = remaining_seconds(*answer, PlayerId); seconds_left >= 0)
+        UserRemainingTime = seconds_left;
+      raise_event(OnPlayerJoined, *answer);
       if (rematch_agreed) RequestConnectRematch();  // the rematch may have started meanwhile
     } else if (answer && answer->MessageString == records::no_such_match) {
-      match_is_gone();
+      on_match_unknown();
     } else if (answer) {
       OnPlayerLeft(false, IsFromPause);
       isJoin = false;
     }
   } catch (const std::exception&) { isJoin = false; }
   IsPlayerJoining = false;
-  if (unheard && IsClientConnected) JoinAsync(IsFromPause);  // nothing else would retry
+  if (is_unanswered && IsClientConnected) JoinAsync(IsFromPause);  // nothing else would retry
 }
 
 void GameServerClient::LeavAsync(bool IsFromPause) {
@@ -283,16 +287,16 @@ void GameServerClient::SendReadyDeliveryMessage(const records::Bytes& payload) {
     lastReadyDeliveryMessage = payload;
     return;
   }
-  unheard_ready_ = {now().real, payload};
+  unanswered_ready_ = {now().real, payload};
   send_in_match(&Hub::SendMessageReadyDeliveryAsync, GameEvents::READY_DELIVERY, payload);
 }
-void GameServerClient::OnSendMessageSelfReadyDelivery(Heard heard) {
-  unheard_ready_.reset();
-  hear(OnSentReadyDelivery, heard);
+void GameServerClient::OnSendMessageSelfReadyDelivery(Message message) {
+  unanswered_ready_.reset();
+  raise_event(OnSentReadyDelivery, message);
 }
-void GameServerClient::OnSendMessageBothReadyDelivery(Heard heard) {
-  unheard_ready_.reset();
-  hear(OnReceivedBothReadyDelivery, heard);
+void GameServerClient::OnSendMessageBothReadyDelivery(Message message) {
+  unanswered_ready_.reset();
+  raise_event(OnReceivedBothReadyDelivery, message);
 }
 void GameServerClient::SendGameStateMessage(const records::Bytes& payload) {
   send_in_match(&Hub::SendGameStateAsync, GameEvents::GAME_STATE, payload);
@@ -333,35 +337,36 @@ void GameServerClient::SendChatMessage(const std::string& text) {
 
 // ---- from the server
 
-void GameServerClient::hear(Event<Heard>& event, Heard heard) {
-  update_times(heard);
-  event(heard);
+void GameServerClient::raise_event(Event<Message>& event, Message message) {
+  update_remaining_times(message);
+  event(message);
 }
 
 // After a restart of the game, only the server knows how long the player was away before.
-Task<> GameServerClient::update_times(MessageResponse heard) {
-  if (!heard.Status) co_return;
+Task<> GameServerClient::update_remaining_times(MessageResponse message) {
+  if (!message.Status) co_return;
   co_await delay(1ms);  // let the listeners of the message itself run first
   if (!alive()) co_return;
-  if (const auto own = time_left(heard, PlayerId); own >= 0) UserRemainingTime = std::min(UserRemainingTime, own);
-  if (const auto remaining = time_left(heard, OpponentId); remaining >= 0 && !IsOpponentIsBot) {
+  if (const auto own_seconds = remaining_seconds(message, PlayerId); own_seconds >= 0)
+    UserRemainingTime = std::min(UserRemainingTime, own_seconds);
+  if (const auto remaining = remaining_seconds(message, OpponentId); remaining >= 0 && !IsOpponentIsBot) {
     OpponentRemainingTime = remaining;
     OnUpdateOpponentTime(float(remaining));
   }
 }
 
-bool GameServerClient::from_opponent(Heard heard) const {
-  return IsGameStarted && !IsGameOver && heard.UserId == OpponentId;
+bool GameServerClient::is_from_opponent(Message message) const {
+  return IsGameStarted && !IsGameOver && message.UserId == OpponentId;
 }
-void GameServerClient::OnJoin(Heard heard) {
-  if (!from_opponent(heard)) return;
+void GameServerClient::OnJoin(Message message) {
+  if (!is_from_opponent(message)) return;
   isOpponetLeft = false;
-  OnOpponentJoined(heard);
+  OnOpponentJoined(message);
 }
-void GameServerClient::OnLeave(Heard heard) {
-  if (!from_opponent(heard) || isOpponetLeft) return;
+void GameServerClient::OnLeave(Message message) {
+  if (!is_from_opponent(message) || isOpponetLeft) return;
   isOpponetLeft = true;
-  hear(OnOpponentLeft, heard);
+  raise_event(OnOpponentLeft, message);
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #include "game/match/link/message_bytes.hpp"
 
-#include "game/match/link/game_server_door.hpp"
+#include "game/match/link/game_server_api.hpp"
 
 namespace game {
 
@@ -15,9 +15,9 @@ records::Bytes NetworkUtility::GetByteGameServerNew(int messageType, int eventId
 }
 
 records::MessageReceiveGameServer NetworkUtility::ReceivedMessage(const records::Bytes& bytes) {
-  std::string why_not;
-  if (auto message = records::read_proto<records::MessageReceiveGameServer>(bytes, &why_not)) return *message;
-  throw records::BadRecord(why_not);
+  std::string problem;
+  if (auto message = records::read_proto<records::MessageReceiveGameServer>(bytes, &problem)) return *message;
+  throw records::BadRecord(problem);
 }
 
 std::string NetworkUtility::GetFinalSendMessageByte(const std::string& data) {
@@ -32,7 +32,7 @@ std::int32_t NetworkUtility::GetPayloadLength(std::string_view frame) {
 std::optional<std::string_view> NetworkUtility::GetPayload(std::string_view frame) {
   if (frame.size() < 4) return {};
   const auto length = GetPayloadLength(frame);
-  if (length < 0 || length > longest_payload || frame.size() - 4 < std::size_t(length)) return {};
+  if (length < 0 || length > max_payload_bytes || frame.size() - 4 < std::size_t(length)) return {};
   return frame.substr(4, length);
 }
 std::string NetworkUtility::GetBindDataWithDataInfoFromByte(const std::string& data) {

@@ -14,8 +14,8 @@
 #include "game/match/flow/innings_manager_m.hpp"
 #include "game/match/flow/innings_start_m.hpp"
 #include "game/match/flow/match_starter.hpp"
-#include "game/match/flow/pictures_ahead.hpp"
-#include "game/match/link/game_server_door.hpp"
+#include "game/match/flow/preloading.hpp"
+#include "game/match/link/game_server_api.hpp"
 #include "game/match/score/game_logic_cricket.hpp"
 #include "game/match/screens/innings_manager_c.hpp"
 #include "game/match/talk/emojis_sent.hpp"
@@ -35,23 +35,23 @@ SCENE_FIELDS(PalvenorVirtualClient)
 void PalvenorVirtualServer::created() {
   if (instance) return node().destroy_now();
   instance = this;
-  node().keep();
+  node().keep_across_scenes();
   read_opponent();
 }
 
 void PalvenorVirtualServer::read_opponent() {
-  Json settings = Json::read(read_whole_file(shipped("data/settings/offline_opponent.json")).value_or("{}"));
+  Json settings = Json::read(read_whole_file(installed_path("data/settings/offline_opponent.json")).value_or("{}"));
   from_json(settings["looks"], opponenetCustomizationSetting);
   from_json(settings["player"], opponentPlayerInfo);
-  opponentTeamConfig = read_whole_file(shipped(settings["lineup"].text())).value_or("");
+  opponentTeamConfig = read_whole_file(installed_path(settings["lineup"].text())).value_or("");
 }
 
 void PalvenorVirtualServer::RecieveUserMessage(int code, const std::string& text) {
   if (code == EMOJI) return after(double(waitTime), {this, &PalvenorVirtualServer::answer_emoji});
   if (code != READY_DELIVERY || !SetReadyDeliveryData(text)) return;
   // The answer is dropped if the match has moved on to another ball.
-  start(PalvenorUtils::DelayedCallback(double(waitTime), [this, asked = ++ready_messages_] {
-    if (asked == ready_messages_) SendBothReadyDelivery();
+  start(PalvenorUtils::DelayedCallback(double(waitTime), [this, message_number = ++ready_message_count_] {
+    if (message_number == ready_message_count_) SendBothReadyDelivery();
   }));
 }
 
@@ -62,14 +62,15 @@ void PalvenorVirtualServer::answer_emoji() {
     return;
   }
   if (emoji_pack_ < 0) emoji_pack_ = random_int(0, 3);
-  EmojiManager_M::OnReceivedEmojiFromOpponent(EmojiMessage{emoji_pack_, random_int(0, EmojiData::in_a_pack)}.text());
+  EmojiManager_M::OnReceivedEmojiFromOpponent(
+      EmojiMessage{emoji_pack_, random_int(0, EmojiData::emojis_per_pack)}.text());
   emoji_answered_at_ = random_int(2, 4);
 }
 
 bool PalvenorVirtualServer::SetReadyDeliveryData(const std::string& text) {
   const auto ready = records::Ready::read(text);
   if (!ready) return false;
-  deliveryInfoForTutorial = {ready->balls, ready->last_result, ready->bats == 1, ready->bot_opponent};
+  deliveryInfoForTutorial = {ready->balls, ready->last_result, ready->batting_flag == 1, ready->bot_opponent};
   SetReadyDeliveryDataLocally();
   return true;
 }
@@ -87,7 +88,7 @@ records::BothReady PalvenorVirtualServer::both_ready() const {
   return {GetTeamCurrentOverCompleted(), GetCurrentTeamBallsFacedInOver(), GetCurrentTeamScore(),
           GameLogicCricket::pCurrentTeamWickets(), GetTeamWinningScore()};
 }
-std::string PalvenorVirtualServer::Get28Data() const { return records::joined(both_ready().fields()); }
+std::string PalvenorVirtualServer::Get28Data() const { return records::join(both_ready().fields()); }
 
 int PalvenorVirtualServer::GetCurrentTeamBallsFacedInOver() const {
   return GameLogicCricket::pCurrentTeamBallsFaced() % PalvenorConfig::BALLS_PER_OVER;
@@ -150,9 +151,9 @@ void PalvenorVirtualServer::OnMatchMakingConfomationDoneDoneOfflineMatch() {
   roster.UpdateTeamConfigurationOfOpponent(opponentTeamConfig);
   roster.UpdateCutomizationSettingOpponent(GetOpponenetCustomizationSetting());
   int& jersey = roster.opponentCustomizationSetting.selectedId.at(0);  // a bot's jersey depends on the player's
-  jersey = records::away_jersey(roster.customizationSetting.GetSelectedJerseyId(), jersey);
+  jersey = records::distinct_jersey(roster.customizationSetting.GetSelectedJerseyId(), jersey);
   PlayerDataInfo::OpponentPlayerInfo(opponentPlayerInfo, roster.opponentTeamConfiguration.tmChar);
-  read_men_ahead(true);
+  preload_team(true);
 
   bool bats_first = !playerBowlsFirst && IsPlayerBatting();
   facade->AssignMatchInfo(
@@ -162,8 +163,9 @@ void PalvenorVirtualServer::OnMatchMakingConfomationDoneDoneOfflineMatch() {
   if (InningsManager_M::instance && InningsManager_M::instance->inningsManager_C)
     InningsManager_M::instance->inningsManager_C->OnOpponentFound();
   match->SetStateOfLobbyPopUp(false);
-  if (chosen_match().costs) ResourceChecker_C::SetGameStartDeductCoin(0);     // takes a card from each cricketer
-  if (auto show = find_any<InningsStart_M>()) show->StartMatchAfterDelay(0);  // there is no second player to wait for
+  if (chosen_match().has_cost) ResourceChecker_C::SetGameStartDeductCoin(0);  // takes a card from each cricketer
+  if (auto innings_start = find_any<InningsStart_M>())
+    innings_start->StartMatchAfterDelay(0);  // there is no second player to wait for
 }
 
 void PalvenorVirtualServer::OnOverStart() {

@@ -65,7 +65,7 @@ class PalvenorVirtualServer : public InningsGameState {
 
  private:
   void read_opponent();
-  int ready_messages_ = 0;
+  int ready_message_count_ = 0;
 
   // The bot answers some of the player's emojis.
   void answer_emoji();

@@ -10,7 +10,7 @@ class RematchManager_M : public Component {
   static Ref<RematchManager_M>& instance;      // null outside the match scene
   static bool& IsRematchActive;                // the current match is a rematch
   static int& RematchCounter;                  // rematches that this player requested or accepted
-  static constexpr float time_to_answer = 10;  // seconds
+  static constexpr float answer_seconds = 10;  // seconds
   bool rematchDisabled = false;                // the player has left the result screen
   bool acknowledgeClickedRemacth = false;      // the opponent has asked
   bool playerLeftAcknowledge = false;          // a refusal was sent or received
@@ -21,8 +21,8 @@ class RematchManager_M : public Component {
   void AcceptedRequest();
   void DenyRematchSendToServer();
   void RequestRejected();
-  void StartWaiting(float seconds, bool stop);  // waits for the opponent, then the request expires
-  void say_again();                             // repeats an open request or answer after a lost link
+  void StartWaiting(float seconds, bool stop_only);  // waits for the opponent, then the request expires
+  void resend_request();                             // repeats an open request or answer after a lost link
 
   // ---- from the server
   void ReceivedMsgFromServerForRematch();
@@ -36,10 +36,10 @@ class RematchManager_M : public Component {
   void OffRematchButton();
   void RejectRematch();
   static Task<> StopgameServer();
-  Routine bot_refuses();
-  Routine wait(float length);
+  Routine refuse_as_bot();
+  Routine expire_after(float length);
   static void record(const std::string& event);
-  Ref<Running> waiting_;
+  Ref<RunningRoutine> waiting_;
   bool accepted_ = false;
 };
 

@@ -10,8 +10,8 @@
 #include "game/core/chosen_match.hpp"
 #include "game/core/present_scene.hpp"
 #include "game/core/small_helpers.hpp"
-#include "game/core/ways.hpp"
-#include "game/match/link/game_server_door.hpp"
+#include "game/core/transitions.hpp"
+#include "game/match/link/game_server_api.hpp"
 #include "game/match/link/offline_server.hpp"
 #include "game/match/search/opponent_search.hpp"
 
@@ -20,9 +20,9 @@ namespace game {
 Ref<PalvenorNetworkManager>& PalvenorNetworkManager::instance = initially();
 std::string& PalvenorNetworkManager::EncryptedIDZone = initially();
 bool& PalvenorNetworkManager::isplayerInBackUpServerMode = initially(false);
-bool& PalvenorNetworkManager::isCountryMode = chosen_match().asks_for_country;
-bool& PalvenorNetworkManager::isMaintainenceEnabled = LinkState::backup_servers;
-bool& PalvenorNetworkManager::firstTimeMasterClientConnected = LinkState::master_link_was_open;
+bool& PalvenorNetworkManager::isCountryMode = chosen_match().wants_country_match;
+bool& PalvenorNetworkManager::isMaintainenceEnabled = LinkState::uses_backup_servers;
+bool& PalvenorNetworkManager::firstTimeMasterClientConnected = LinkState::has_master_link_opened;
 
 SCENE_FIELDS(PalvenorNetworkManager, testLoginStructure, disableResume)
 SCRIPT_CALLS(PalvenorNetworkManager, &PalvenorNetworkManager::isMaintainenceEnabled,
@@ -33,9 +33,9 @@ void PalvenorNetworkManager::created() {
   PalvenorUtils::RefreshPlayerData();
   if (instance) return node().destroy_now();
   instance = this;
-  LinkState::developer = testLoginStructure;
+  LinkState::developer_login = testLoginStructure;
   PlayerDataInfo::InitPlayer();
-  node().keep();
+  node().keep_across_scenes();
   reconnect_manager_ = Held(new ReConnectManager);
   reConnectManager = reconnect_manager_.get();
 }
@@ -47,7 +47,7 @@ void PalvenorNetworkManager::StartMasterServer() {
   if (PalvenorUtils::IsInternetAvailable()) {
     if (PalvenorApiWrapper::Instance) PalvenorApiWrapper::Instance->ConnecteToServer();
   } else if (PalvenorSceneManager::currentSceneMode != Init_Scene) {
-    the_ways().offer_restart("IsInternetAvailable");
+    transitions().offer_restart("IsInternetAvailable");
     StopMasterServer();
   }
 }
@@ -97,7 +97,7 @@ Task<> PalvenorNetworkManager::InitZoneServer() {
 
 void PalvenorNetworkManager::StartZoneServer() {
   if (!PalvenorUtils::IsInternetAvailable() && !chosen_match().on_this_phone) {
-    the_ways().offer_restart("IsInternetAvailable");
+    transitions().offer_restart("IsInternetAvailable");
     PalvenorUtils::Log("PalvenorNetworkManagerStartZoneServer else part");
     // The offer can't be seen in a match scene. There the search itself waits for the network, and reports if it stays
     // away.
@@ -131,7 +131,7 @@ void PalvenorNetworkManager::ResetNetworkingInfo() {
   StopZoneServer();
   reConnectManager->isPlayerinGameOverPage = false;
   if (dzs) dzs->ResetAllvariable();
-  Friends::busy = false;
+  Friends::is_busy = false;
   FbManager_C::ResetOpponentFbProfilePicOnceMatchOver();
 }
 
@@ -148,21 +148,21 @@ void PalvenorNetworkManager::DestryObject(const Ref<Node>& object) { object->des
 
 // ---- the player leaves the game and returns
 
-static bool can_be_left() {  // leaving has no effect before the menu
+static bool handles_leaving() {  // leaving has no effect before the menu
   return PalvenorSceneManager::currentSceneMode == MainMenu_Scene ||
          PalvenorSceneManager::currentSceneMode == DevarurADU_Scene;
 }
 void PalvenorNetworkManager::app_paused(bool paused) {
-  if (!can_be_left()) return;
+  if (!handles_leaving()) return;
   if (paused) reConnectManager->OnApplicationMinimize();
   else reConnectManager->OnApplicationMaximize();
 }
 void PalvenorNetworkManager::app_focused(bool focused) {
-  if (!can_be_left()) return;
+  if (!handles_leaving()) return;
   if (focused) reConnectManager->OnApplicationFocusMaximize();
   else reConnectManager->OnApplicationFocusMinimize();
 }
-void PalvenorNetworkManager::app_quits() {
+void PalvenorNetworkManager::app_quitting() {
   PalvenorUtils::Log("PalvenorNetworkManager, On App Quit");
   if (auto facade = PalvGameWrapperApi::Instance) facade->GameOverDisconnect();
   StopZoneServer();

@@ -54,7 +54,7 @@ class PalvenorNetworkManager : public Component {
   void update() override;
   void app_paused(bool paused) override;
   void app_focused(bool focused) override;
-  void app_quits() override;
+  void app_quitting() override;
 
   // ---- promised: the game itself calls none of these
   static Ref<Node> GetInstantiateObject(const Ref<Node>& item);  // a copy at the same place

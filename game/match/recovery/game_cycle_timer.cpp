@@ -4,7 +4,7 @@
 
 #include "engine/script/calls.hpp"
 #include "game/core/game_constants.hpp"
-#include "game/match/link/game_server_door.hpp"
+#include "game/match/link/game_server_api.hpp"
 #include "game/match/link/server_links.hpp"
 #include "game/match/recovery/reconnect_popup.hpp"
 
@@ -38,16 +38,16 @@ void GameCycleTimer::StartFirstTimeEnableTimer() {
 Task<> GameCycleTimer::EnableTimer(int extra_milliseconds) {
   stop_counting();
   TotalRemainingTime = manager().GetRemainingTimeBasedOnBall();
-  const int resets = resets_;
+  const int resets = reset_count_;
   co_await delay(std::chrono::milliseconds(extra_milliseconds) + start_delay);
-  if (!alive() || resets != resets_ || isWaitTimeEnable) co_return;
+  if (!alive() || resets != reset_count_ || isWaitTimeEnable) co_return;
   isWaitTimeEnable = true;
   pauseTimer = false;
   EnableWaitTimer(TotalRemainingTime = manager().GetRemainingTimeBasedOnBall());
 }
 
-Task<> GameCycleTimer::EnableWaitTimer(float whole) {
-  show();
+Task<> GameCycleTimer::EnableWaitTimer(float total_seconds) {
+  show_remaining_time();
   timeStart = now().real;
   ElapsTime = 0;
   EnableTimerCancelationSource = std::stop_source();
@@ -57,28 +57,29 @@ Task<> GameCycleTimer::EnableWaitTimer(float whole) {
     if (popups && (popups->IsReconnectPopUserEnable() || popups->IsReconnectPopOpponent())) ProcessPauseGameCycle();
     if (!pauseTimer) {
       ElapsTime = float(std::chrono::floor<std::chrono::seconds>(now().real - timeStart).count());
-      TotalRemainingTime = whole - ElapsTime;
+      TotalRemainingTime = total_seconds - ElapsTime;
     }
-    show();
-    const bool late = ShouldExpectGameCycleTimeOut(TotalRemainingTime, whole);
-    if (!late && (TotalRemainingTime > 0 || (popups && popups->isReconnectTimeoutOver))) continue;
+    show_remaining_time();
+    const bool is_message_late = ShouldExpectGameCycleTimeOut(TotalRemainingTime, total_seconds);
+    if (!is_message_late && (TotalRemainingTime > 0 || (popups && popups->isReconnectTimeoutOver))) continue;
     isWaitTimeEnable = false;
-    manager().HandleGameCycleTimeOut(!late);
+    manager().HandleGameCycleTimeOut(!is_message_late);
   }
 }
 
-float GameCycleTimer::GetRamainingTimeExpireFor_102(float, float whole) {
-  return whole - PalvenorConfig::RAMINING_TIME_FOR_EXPECT_DELIVER_SELECTED;
+float GameCycleTimer::GetRamainingTimeExpireFor_102(float, float total_seconds) {
+  return total_seconds - PalvenorConfig::RAMINING_TIME_FOR_EXPECT_DELIVER_SELECTED;
 }
-float GameCycleTimer::GetRamainingTimeExpireFor_104(float, float whole) {
-  return whole - PalvenorConfig::RAMINING_TIME_FOR_EXPECT_SHOT_SELECTED;
+float GameCycleTimer::GetRamainingTimeExpireFor_104(float, float total_seconds) {
+  return total_seconds - PalvenorConfig::RAMINING_TIME_FOR_EXPECT_SHOT_SELECTED;
 }
 
-bool GameCycleTimer::ShouldExpectGameCycleTimeOut(float remaining, float whole) const {
+bool GameCycleTimer::ShouldExpectGameCycleTimeOut(float remaining, float total_seconds) const {
   if (PalvGameWrapperApi::Instance->GetIsOpponentBot()) return false;
   if (manager().IsPlayerBatting())
-    return remaining <= GetRamainingTimeExpireFor_102(remaining, whole) && !manager().IsDeliverySelectedRecived();
-  return remaining <= GetRamainingTimeExpireFor_104(remaining, whole) && !manager().IsShotSelectedRecived();
+    return remaining <= GetRamainingTimeExpireFor_102(remaining, total_seconds) &&
+           !manager().IsDeliverySelectedRecived();
+  return remaining <= GetRamainingTimeExpireFor_104(remaining, total_seconds) && !manager().IsShotSelectedRecived();
 }
 
 void GameCycleTimer::ProcessPauseGameCycle() {
@@ -90,7 +91,7 @@ void GameCycleTimer::ProcessResumeCycle() {
 }
 
 void GameCycleTimer::ResetData() {
-  ++resets_;
+  ++reset_count_;
   stop_counting();
   pauseTimer = false;
   ElapsTime = 0;
@@ -102,7 +103,7 @@ void GameCycleTimer::stop_counting() {
   isWaitTimeEnable = false;
 }
 
-void GameCycleTimer::show() {
+void GameCycleTimer::show_remaining_time() {
   if (waitTimeText) waitTimeText->text = "00:" + decimal(TotalRemainingTime);
 }
 

@@ -23,9 +23,9 @@ class GameCycleTimer : public Component {
   void ProcessResumeCycle();
   void ResetData();  // stops measuring and cancels starts that are still delayed
 
-  bool ShouldExpectGameCycleTimeOut(float remaining, float whole) const;  // the opponent's message is late
-  static float GetRamainingTimeExpireFor_102(float remaining, float whole);
-  static float GetRamainingTimeExpireFor_104(float remaining, float whole);
+  bool ShouldExpectGameCycleTimeOut(float remaining, float total_seconds) const;  // the opponent's message is late
+  static float GetRamainingTimeExpireFor_102(float remaining, float total_seconds);
+  static float GetRamainingTimeExpireFor_104(float remaining, float total_seconds);
 
   void created() override;
 
@@ -35,12 +35,12 @@ class GameCycleTimer : public Component {
   SCENE_CLASS(GameCycleTimer)
 
  private:
-  Task<> EnableWaitTimer(float whole);
-  void show();
+  Task<> EnableWaitTimer(float total_seconds);
+  void show_remaining_time();
   void stop_counting();
   std::stop_source EnableTimerCancelationSource;
-  Real timeStart{0};
-  int resets_ = 0;
+  RealTime timeStart{0};
+  int reset_count_ = 0;
 };
 
 }  // namespace game

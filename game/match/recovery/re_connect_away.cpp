@@ -8,11 +8,11 @@
 #include "game/core/game_constants.hpp"
 #include "game/core/preference.hpp"
 #include "game/core/present_scene.hpp"
-#include "game/core/ways.hpp"
+#include "game/core/transitions.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/match/flow/last_match.hpp"
 #include "game/match/flow/match_starter.hpp"
-#include "game/match/link/game_server_door.hpp"
+#include "game/match/link/game_server_api.hpp"
 #include "game/match/link/server_links.hpp"
 #include "game/match/recovery/game_cycle_timer.hpp"
 #include "game/match/recovery/re_connect_manager.hpp"
@@ -28,36 +28,38 @@ namespace {
 
 PalvGameWrapperApi& facade() { return *PalvGameWrapperApi::Instance; }
 std::int64_t seconds_now() { return std::chrono::floor<std::chrono::seconds>(now().real).count(); }
-bool in_match() { return PalvenorSceneManager::currentSceneMode == DevarurADU_Scene; }
-bool in_menu() { return PalvenorSceneManager::currentSceneMode == MainMenu_Scene; }
-bool confirmed() { return CricketingEvents::instance && CricketingEvents::instance->HasRecievedMatchConformation(); }
+bool is_in_match() { return PalvenorSceneManager::currentSceneMode == DevarurADU_Scene; }
+bool is_in_menu() { return PalvenorSceneManager::currentSceneMode == MainMenu_Scene; }
+bool is_match_confirmed() {
+  return CricketingEvents::instance && CricketingEvents::instance->HasRecievedMatchConformation();
+}
 
 }  // namespace
 
 // ---- leaving
 
-bool ReConnectManager::leaves_too_often() const {
+bool ReConnectManager::has_used_all_absences() const {
   return float(_matchStatus->minimizeCount) >= PalvenorConfig::MAXIMUM_MINIMIZE;
 }
 
 void ReConnectManager::OnApplicationMinimize() {
-  if (in_match()) {
+  if (is_in_match()) {
     previousTime = seconds_now();
-    if (confirmed() && !IsGameResultReceived()) GameOver_C::put_stake_aside();  // otherwise it is settled already
-  } else if (in_menu()) {
+    if (is_match_confirmed() && !IsGameResultReceived()) GameOver_C::store_stake();  // otherwise it is settled already
+  } else if (is_in_menu()) {
     previousTime = seconds_now();
     OnEnableReonnect();
-    the_ways().menu_is_put_aside();
+    transitions().on_menu_paused();
   }
-  if (in_match() || in_menu()) SessionTracker::OnMinimiseGame();
+  if (is_in_match() || is_in_menu()) SessionTracker::OnMinimiseGame();
 }
 
 void ReConnectManager::OnApplicationFocusMinimize() {
-  if (!in_match() || !confirmed() || _matchStatus->RedirectingToMainMenu) return;
-  if (!IsGameResultReceived()) GameOver_C::put_stake_aside();
+  if (!is_in_match() || !is_match_confirmed() || _matchStatus->RedirectingToMainMenu) return;
+  if (!IsGameResultReceived()) GameOver_C::store_stake();
   previousTime = seconds_now();
   // Sent with the leave message, so that the opponent needn't wait.
-  if (leaves_too_often()) facade().SetUserRemainingTime(0);
+  if (has_used_all_absences()) facade().SetUserRemainingTime(0);
   facade().ApplicationFocus(false);
 }
 
@@ -66,38 +68,38 @@ void ReConnectManager::OnApplicationFocusMinimize() {
 Task<> ReConnectManager::OnApplicationMaximize() {
   const auto match = _matchStatus;
   co_await delay(1ms);
-  if (in_match() || in_menu()) SessionTracker::RestartSessionManually();
-  the_ways().player_is_back();
-  if (in_match()) ++match->minimizeCount;
-  if (!in_menu()) co_return;
+  if (is_in_match() || is_in_menu()) SessionTracker::RestartSessionManually();
+  transitions().on_game_resumed();
+  if (is_in_match()) ++match->minimizeCount;
+  if (!is_in_menu()) co_return;
   if (!std::exchange(IsShareEnable, false)) {
-    the_ways().menu_was_away(std::max<std::int64_t>(seconds_now() - previousTime, 0));
+    transitions().on_menu_away(std::max<std::int64_t>(seconds_now() - previousTime, 0));
     co_await delay(3s);
   }
   EnableReconnectUI(false, "OnApplicationMaximize");
-  the_ways().menu_is_taken_up();
+  transitions().on_menu_resumed();
 }
 
 // The player may have shared something without leaving the game. The next absence must count again.
-static Task<> sharing_is_over(Ref<ReConnectManager> links) {
+static Task<> clear_share_flag(Ref<ReConnectManager> manager) {
   co_await delay(1ms);  // others read the flag first
-  if (links) links->SetShareEnable(false);
+  if (manager) manager->SetShareEnable(false);
 }
 
 void ReConnectManager::OnApplicationFocusMaximize() {
-  if (!in_match()) return (void)sharing_is_over(this);
-  OfDevice<std::string>{"PlayingWithbotTrophy"}.remove();
+  if (!is_in_match()) return (void)clear_share_flag(this);
+  DevicePreference<std::string>{"PlayingWithbotTrophy"}.remove();
   if (!DevarurAduStarter::instance || _matchStatus->RedirectingToMainMenu) return;
   OnEnableReonnect();
-  if (waits_for_verdict()) {  // the length of the absence no longer matters
+  if (is_waiting_for_verdict()) {  // the length of the absence no longer matters
     EnableReconnectUI(false, "OnApplicationFocusMaximize");
     return facade().ApplicationFocus(true);
   }
   const auto level = GameLevelData::instance;
-  const bool at_stake = !chosen_match().on_this_phone && confirmed() && !isPlayerinGameOverPage &&
-                        facade().GetIsGameStarted() && (level->IsGameIsOnline() || level->IsPlayingWithFriend()) &&
-                        previousTime > 0;
-  if (!at_stake) return (void)EnableReconnectUI(false, "OnApplicationFocusMaximize");
+  const bool is_match_at_stake = !chosen_match().on_this_phone && is_match_confirmed() && !isPlayerinGameOverPage &&
+                                 facade().GetIsGameStarted() &&
+                                 (level->IsGameIsOnline() || level->IsPlayingWithFriend()) && previousTime > 0;
+  if (!is_match_at_stake) return (void)EnableReconnectUI(false, "OnApplicationFocusMaximize");
   if (IsGameResultReceived()) {  // only the last ball is left to watch
     EnableReconnectUI(false, "OnApplicationFocusMaximize");
     if (ReconnectPopup::Instance)
@@ -105,16 +107,17 @@ void ReConnectManager::OnApplicationFocusMaximize() {
     return facade().ApplicationFocus(true);
   }
 
-  const std::int64_t away = seconds_now() - previousTime;
-  if (away >= std::int64_t(PalvenorConfig::RECONNECT_TIMEOUT_OWN)) return (void)HandleOnMinimizeTimeOutInGame();
-  if (leaves_too_often() || away >= facade().GetUserRemainingTime()) {
-    _matchStatus->was_left = true;
+  const std::int64_t absence_seconds = seconds_now() - previousTime;
+  if (absence_seconds >= std::int64_t(PalvenorConfig::RECONNECT_TIMEOUT_OWN))
+    return (void)HandleOnMinimizeTimeOutInGame();
+  if (has_used_all_absences() || absence_seconds >= facade().GetUserRemainingTime()) {
+    _matchStatus->has_left_match = true;
     return HandletimeOutComplete(false);
   }
 
   EnableReconnectUI(false, "OnApplicationFocusMaximize");
-  PlayerDataInfo::nothing_is_at_stake();
-  UpdateUserRemainingTime(-float(away));
+  PlayerDataInfo::clear_trophies_at_stake();
+  UpdateUserRemainingTime(-float(absence_seconds));
   if (ReconnectPopup::Instance) ReconnectPopup::Instance->HandletimerEnableOnMaximize(0);
   RetryConnectGameServer(true, "OnApplicationFocusMaximize");
   if (!facade().GetIsPlayerJoined() && !facade().GetIsMatchCompleted())
@@ -142,8 +145,8 @@ Task<> ReConnectManager::HandleOnMinimizeTimeOutInGame() {
   time_scale(1);
   CancelAllToken();
   facade().SetIsGameOver(true);
-  call_off_start();
-  if (LastMatch::has_begun()) tell_what_leaving_cost();
+  stop_introduction();
+  if (LastMatch::has_begun()) report_leaving_cost();
   GameOver_C::UpdatetrophyIfPlayerLostByDisconnected();
   // Tell the server now, because the player may quit before the menu appears.
   PlayerDataInfo::CheckTrophyAndModifyInServer(PlayerDataInfo::trophies(), 0);
@@ -153,7 +156,7 @@ Task<> ReConnectManager::HandleOnMinimizeTimeOutInGame() {
   for (const int message : {1, 2}) {
     co_await delay(2s);
     if (match != _matchStatus) co_return;
-    say_on_panel(message);
+    set_panel_text(message);
   }
   co_await delay(2s);
   if (match != _matchStatus || !DevarurAduStarter::instance) co_return;

@@ -32,10 +32,10 @@ struct MatchStatus {
   bool ExpectingResult = false, isGameResultReceived = false;
   bool RedirectingToMainMenu = false;                         // the match is abandoned
   records::EventSendStructure eventSendStructure{0, {}, {}};  // the last ready message, to be resent
-  std::map<int, std::vector<std::string>> said;               // sent during the current ball, by message code
+  std::map<int, std::vector<std::string>> sent_messages;      // sent during the current ball, by message code
   std::int64_t fee = 0;                                       // what this player paid for the match
-  bool was_left = false;                    // the player quit or minimised the game, and hasn't played since returning
-  bool was_cut_off = false;                 // offline for so long that only the server knew the result
+  bool has_left_match = false;              // the player quit or minimised the game, and hasn't played since returning
+  bool was_offline_too_long = false;        // offline for so long that only the server knew the result
   int minimizeCount = 0;                    // how often the player returned to this match
   int over = 0, ball = 0, tragteScore = 0;  // when both were last ready
   bool IsPlayerBatting = false;
@@ -43,20 +43,20 @@ struct MatchStatus {
   bool IsReadyDeliverySent = false;    // the last ready message isn't answered yet
   bool IsOver = false;                 // prevents a second end, whatever the reason
 
-  MatchStatus();        // gives both players the full time to return
-  void ball_is_over();  // the ball is over on this device; keeps its outcome, which the server may still need
+  MatchStatus();    // gives both players the full time to return
+  void end_ball();  // the ball is over on this device; keeps its outcome, which the server may still need
 };
 
 class ReConnectManager : public Object {
  public:
-  using Texts2 = std::array<std::string, 2>;  // header and message of a pop-up
+  using PopupTexts = std::array<std::string, 2>;  // header and message of a pop-up
   const std::array<std::string, 3> connectingMessage{"Connecting", "Game Session Expired", "Redirecting to Main Menu"};
-  const Texts2 userdisconnectedMessage{"Disconnected", "Trying To Reconnect"};
-  const Texts2 userReconnectingMessage{"Waiting To Reconnect", "Trying To Reconnect"};
-  const Texts2 opponentdisconnectedMessage{"Opponent Has Left", "Waiting For Opponent To Reconnect"};
-  const Texts2 opponentReconnectingMessage{"Waiting For Opponent", "Waiting For Opponent To Get Ready"};
+  const PopupTexts userdisconnectedMessage{"Disconnected", "Trying To Reconnect"};
+  const PopupTexts userReconnectingMessage{"Waiting To Reconnect", "Trying To Reconnect"};
+  const PopupTexts opponentdisconnectedMessage{"Opponent Has Left", "Waiting For Opponent To Reconnect"};
+  const PopupTexts opponentReconnectingMessage{"Waiting For Opponent", "Waiting For Opponent To Get Ready"};
 
-  static Event<>& nobody_has_lost;  // a match has ended without a result
+  static Event<>& on_match_cancelled;  // a match has ended without a result
 
   std::shared_ptr<MatchStatus> _matchStatus = std::make_shared<MatchStatus>();
   bool ReconnectHappening = false;  // a recovery is in progress: incoming deliveries and shots are ignored
@@ -64,7 +64,7 @@ class ReConnectManager : public Object {
   bool isPlayerinGameOverPage = false;  // the result is on screen: no new ball is readied
   bool IsGameOverByDisconnected = false, IsPlayerWonByDisconnected = false;
   // The player left the game to share something or to watch an advert.
-  bool& IsShareEnable = LinkState::away_on_purpose;
+  bool& IsShareEnable = LinkState::is_away_on_purpose;
   bool isConnectingEnable = false;  // last argument of SetReconnectEnable
   bool ShouldTakeOldTimeScale = false;
   double actualTimeScale = 1;
@@ -132,9 +132,9 @@ class ReConnectManager : public Object {
 
   // ---- the player or the opponent has left
   void RetryConnectGameServer(bool shouldresteQueue, const std::string& source);
-  void ShowRetryReconnectPopup(ReconnectEnum who);
-  void ShowRetryReconnectPopupOnGameCycleComplete(ReconnectEnum who);
-  void ShowReconnectingWaitForopponent(ReconnectEnum who);
+  void ShowRetryReconnectPopup(ReconnectEnum reason);
+  void ShowRetryReconnectPopupOnGameCycleComplete(ReconnectEnum reason);
+  void ShowReconnectingWaitForopponent(ReconnectEnum reason);
   void CheckShouldSendReadyDeliveryAgaian();  // after rejoining the room: resends messages that may be lost
   Task<> OnRetryConnectedGameServer();
   void OnUnableRetryConnectedGameServer();
@@ -143,7 +143,7 @@ class ReConnectManager : public Object {
   void OnApplicationMinimize();
   Task<> OnApplicationMaximize();
   void OnApplicationFocusMinimize();
-  bool leaves_too_often() const;  // the next absence loses the match
+  bool has_used_all_absences() const;  // the next absence loses the match
   void OnApplicationFocusMaximize();
 
   // ---- ending the match early
@@ -151,8 +151,8 @@ class ReConnectManager : public Object {
   void HandletimeOutComplete(bool isPlayerWon);
   bool is_lost_by_leaving() const;         // the player left the game and returned too late
   void lose_by_absence();                  // loses the match, or waits if only the server can decide
-  bool waits_for_verdict() const;          // waiting for a server that can't be reached to name the winner
-  void end_without_loser();                // also refunds the fee
+  bool is_waiting_for_verdict() const;     // waiting for a server that can't be reached to name the winner
+  void cancel_match();                     // also refunds the fee
   int GameResult(bool isPlayerWon) const;  // the winning side; 0 batted first
   bool IsPlayerWon(const std::string& winning_side) const;  // "0" or "1"
   void ForceFullyGameResult(int winner);
@@ -169,13 +169,13 @@ class ReConnectManager : public Object {
   Task<> HandleOnMinimizeTimeOutInGame();
   static void DisablePowerupUi();
   void wait_for_verdict();
-  void call_off_start();
-  void tell_what_leaving_cost() const;
-  bool may_open_popup();
-  void say_on_panel(int message);
+  void stop_introduction();
+  void report_leaving_cost() const;
+  bool can_open_popup();
+  void set_panel_text(int message);
 
   std::stop_source SendRequestGameStatCancelationSource;
-  int recovery_ = 0;  // number of the current recovery
+  int recovery_number_ = 0;  // number of the current recovery
   Ref<Node> transitionPageWatingtext;
 };
 

@@ -18,7 +18,7 @@ class ReconnectPopUpObject : public Component {
   Ref<Node> retryButton;
   bool IsEnable = false;
   float timeRemaining = 45;
-  ReconnectEnum why = WATING_FOR_OPPONET;
+  ReconnectEnum reason = WATING_FOR_OPPONET;
 
   std::stop_token Activate();  // the token stops when the pop-up closes or opens again
   void Deactivate();
@@ -34,10 +34,10 @@ class ReconnectPopup : public Component {
   Ref<ReconnectPopUpObject> reconnectPopUser, reconnectPopOpponent;
   bool isReconnectTimeoutOver = false;  // a countdown reached 0; no pop-up opens until another class closes one
 
-  using Texts2 = ReConnectManager::Texts2;
-  void EnableReconnectPopupUser(const Texts2& header_and_message, ReconnectEnum why);
-  void EnableReconnectPopupOpponent(const Texts2& header_and_message, ReconnectEnum why);
-  void DisableReconnectPopupPublic(ReconnectPopupMode whose, bool unused);
+  using PopupTexts = ReConnectManager::PopupTexts;
+  void EnableReconnectPopupUser(const PopupTexts& header_and_message, ReconnectEnum reason);
+  void EnableReconnectPopupOpponent(const PopupTexts& header_and_message, ReconnectEnum reason);
+  void DisableReconnectPopupPublic(ReconnectPopupMode mode, bool unused);
   void ResetPopup();
   void HandletimerEnableOnMaximize(float unused);  // takes over the time that changed during an absence
 
@@ -51,9 +51,9 @@ class ReconnectPopup : public Component {
   SCENE_CLASS(ReconnectPopup)
 
  private:
-  void open(ReconnectPopUpObject& popup, std::int64_t seconds, const Texts2& texts, ReconnectEnum why);
-  Task<> count_down(Ref<ReconnectPopUpObject> popup, std::stop_token closed);
-  void ProcessWaitTimeOver(bool opponents, ReconnectEnum why);
+  void open(ReconnectPopUpObject& popup, std::int64_t seconds, const PopupTexts& texts, ReconnectEnum reason);
+  Task<> count_down(Ref<ReconnectPopUpObject> popup, std::stop_token stopped);
+  void ProcessWaitTimeOver(bool is_opponents, ReconnectEnum reason);
   static Task<> WaitForResult(bool isPlayerWon);
 };
 

@@ -26,10 +26,10 @@ class GameLogicCricket {
 
   // Of the current innings.
   static int pCurrentInnings() { return currentInnings; }
-  static int pCurrentTeamScore() { return currentScore[side()]; }
-  static int pCurrentTeamWickets() { return currentWickets[side()]; }
-  static int pCurrentOversCompleted() { return currentOversCompleted[side()]; }
-  static int pCurrentTeamBallsFaced() { return currentTeamBallsFaced[side()]; }
+  static int pCurrentTeamScore() { return currentScore[batting_side()]; }
+  static int pCurrentTeamWickets() { return currentWickets[batting_side()]; }
+  static int pCurrentOversCompleted() { return currentOversCompleted[batting_side()]; }
+  static int pCurrentTeamBallsFaced() { return currentTeamBallsFaced[batting_side()]; }
   static int pTargetScore() { return targetScore; }
   static int pTargetRunsRequired() { return targetRunsRequired; }
 
@@ -43,7 +43,7 @@ class GameLogicCricket {
 
   static Limits limits();
   static InningsScore score(int innings);
-  static bool all_out(int innings) { return what_ended(score(innings), limits()).all_out; }
+  static bool is_all_out(int innings) { return ended_by_ball(score(innings), limits()).all_out; }
 
   static bool is_played_out();  // both innings are over
 
@@ -70,7 +70,7 @@ class GameLogicCricket {
   static void ResetAllValues();  // closes a ball; call it after everything has read the flags
   static int GetWinnerOfTheMatch();
   // The winner if the current ball ends the match; none if the scores are level.
-  static std::optional<int> winner_by(int result);
+  static std::optional<int> winner_after(int result);
   // Copies the game server's score, innings and roles to the bowling player's device.
   static void UpdateServermatchSummaryInfo(const records::ResponseBothReadyDelivery& server);
   static void ServerValuesUpdateEventsOnEndOfDelivery();  // the server's score replaces ours if they differ
@@ -80,7 +80,7 @@ class GameLogicCricket {
   static float GetTotalBallsLeftInCurrentOver();  // 0 before the over's first ball
 
  private:
-  static int side() { return currentInnings == 1 ? 1 : 0; }
+  static int batting_side() { return currentInnings == 1 ? 1 : 0; }
   static bool& hasOverEnded;
   static bool& hasInningEnded;
   static bool& hasLostAllWicket;

@@ -18,15 +18,15 @@ void MatchDrawWinnerCalculator::ResetAllValues() {
 }
 
 void MatchDrawWinnerCalculator::UpdateTeamStatsOnEndOfDelivery(int result) {
-  count(result, GameLogicCricket::pCurrentInnings() == 1);
+  count_result(result, GameLogicCricket::pCurrentInnings() == 1);
 }
-void MatchDrawWinnerCalculator::count(int result, int batting) {
+void MatchDrawWinnerCalculator::count_result(int result, int batting) {
   if (result == 6) ++teamsixes[batting];
   if (result == 4 || result == 6) ++teamBounderies[batting];
   if (result == wicket) ++teamWickets[1 - batting];
 }
 
-std::pair<int, MatchDrawWinnerCalculator::WinType> MatchDrawWinnerCalculator::decides() {
+std::pair<int, MatchDrawWinnerCalculator::WinType> MatchDrawWinnerCalculator::tie_break() {
   const std::pair<int, WinType> rules[] = {{GetWinnerBasedOnSix(), BASED_ON_SIXES},
                                            {GetWinnerBasedOnBounderies(), BASED_ON_BOUNDARIES},
                                            {GetWinnerBasedOnWicketsTaken(), BASED_ON_WICKETS}};
@@ -36,7 +36,7 @@ std::pair<int, MatchDrawWinnerCalculator::WinType> MatchDrawWinnerCalculator::de
 }
 int MatchDrawWinnerCalculator::GetWinnerOfTheMatch() {
   isUserWonByDLSMethod = true;
-  const auto [winner, rule] = decides();
+  const auto [winner, rule] = tie_break();
   if (rule != NORMAL_WIN) currentWintype = rule;
   return winner;
 }

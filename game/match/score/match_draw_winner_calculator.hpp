@@ -17,20 +17,22 @@ class MatchDrawWinnerCalculator {
 
   static void ResetAllValues();
   static void UpdateTeamStatsOnEndOfDelivery(int result);  // call it before the score changes
-  static void count(int result, int batting);              // for any ball, also a past one
+  static void count_result(int result, int batting);       // for any ball, also a past one
   static int GetWinnerOfTheMatch();
-  static std::pair<int, WinType> decides();  // by the current counts
+  static std::pair<int, WinType> tie_break();  // by the current counts
 
   // 0 or 1; 2: equal.
-  static int GetWinnerBasedOnSix() { return more(teamsixes); }
-  static int GetWinnerBasedOnBounderies() { return more(teamBounderies); }
-  static int GetWinnerBasedOnWicketsTaken() { return more(teamWickets); }
+  static int GetWinnerBasedOnSix() { return side_with_more(teamsixes); }
+  static int GetWinnerBasedOnBounderies() { return side_with_more(teamBounderies); }
+  static int GetWinnerBasedOnWicketsTaken() { return side_with_more(teamWickets); }
 
   // ---- promised: the game itself calls none of these
   static std::string GetWinType() { return " WON BY DLS. "; }
 
  private:
-  static int more(const std::array<int, 2>& counts) { return counts[0] == counts[1] ? 2 : counts[1] > counts[0]; }
+  static int side_with_more(const std::array<int, 2>& counts) {
+    return counts[0] == counts[1] ? 2 : counts[1] > counts[0];
+  }
 };
 
 }  // namespace game

@@ -24,8 +24,9 @@ struct MatchSummaryInfo {
 
  private:
   static std::string overs(int balls) {
-    const int whole = balls / PalvenorConfig::BALLS_PER_OVER, rest = balls % PalvenorConfig::BALLS_PER_OVER;
-    return std::to_string(whole) + (rest && whole != PalvenorConfig::MAX_OVERS ? "." + std::to_string(rest) : "");
+    const int full_overs = balls / PalvenorConfig::BALLS_PER_OVER, extra_balls = balls % PalvenorConfig::BALLS_PER_OVER;
+    return std::to_string(full_overs) +
+           (extra_balls && full_overs != PalvenorConfig::MAX_OVERS ? "." + std::to_string(extra_balls) : "");
   }
 };
 

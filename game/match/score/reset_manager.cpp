@@ -22,9 +22,9 @@ void ResetManager::ResetAllValues() {
 }
 
 void ResetManager::EventOnRecievedShotSelected(const Texts& message) {
-  const auto shot = records::Shot::trusted(message);
+  const auto shot = records::Shot::from_trusted(message);
   hasRecieved104 = true;
-  isShotConnected = shot.connects;
+  isShotConnected = shot.is_hit;
   isForcedOut = shot.forced_out;
 }
 

@@ -22,12 +22,12 @@ namespace {
 TeamConfiguration& batting_side() { return PlayerRoster2::instance().side(!the_match().player_bats()); }
 TeamConfiguration& fielding_side() { return PlayerRoster2::instance().side(the_match().player_bats()); }
 
-bool faces_practice_bowler() {  // beginners always face the same bowler
+bool uses_practice_bowler() {  // beginners always face the same bowler
   const auto& levels = GameLevelData::instance;
   if (!levels) return false;
-  const bool first_matches = levels->is_beginners() && !levels->CheckItsInSpecialMode();
+  const bool first_matches = levels->is_beginner_match() && !levels->CheckItsInSpecialMode();
   return levels->IsUserPlayingForceFullTutorial() ||
-         (the_match().beginner() && first_matches && the_match().player_bats());
+         (the_match().beginner_match() && first_matches && the_match().player_bats());
 }
 }  // namespace
 
@@ -70,10 +70,10 @@ void Teams::UpdateCurrentOverForTeam() {
 
 void Teams::UpdateBowlerOnNewOverStart() {
   previousOverBowlerIndex = bowlerIndex;
-  if (the_match().practice() || faces_practice_bowler()) bowlerIndex = practice_bowler;
+  if (the_match().practice() || uses_practice_bowler()) bowlerIndex = practice_bowler;
   else if (the_match().player_bats() && the_match().opponent_is_bot())
     bowlerIndex = fielding_side().GetBowlingOrder(currentOver);
-  take_bowler();  // in all other cases, a player has chosen the bowler
+  apply_bowler();  // in all other cases, a player has chosen the bowler
 }
 
 // ---- end of a ball
@@ -87,7 +87,7 @@ void Teams::EndtOfDelivery(int result, int wickets) {
   // comes in within an over, and always for a bot.
   if (!chosen_match().on_this_phone || batsmanIndex != outBatsmanIndex) return;
   const auto has_batted = std::bind_front(&Teams::has_batted, this);
-  if (const int next = records::next_man(batting_side().tmChar, has_batted, -1); next >= 0) SetBatsmanIndex(next);
+  if (const int next = records::next_player(batting_side().tmChar, has_batted, -1); next >= 0) SetBatsmanIndex(next);
 }
 
 void Teams::SetBatsmanIndex(int character) {
@@ -96,14 +96,14 @@ void Teams::SetBatsmanIndex(int character) {
   // After a wicket on the last ball of an over, the new batter starts at the other end.
   if (GameLogicCricket::pHasOverEnded() && GameLogicCricket::pHasTeamLostWicket())
     std::swap(batsmanIndex, nonStrikerIndex);
-  take_striker();
+  apply_striker();
 }
 
 void Teams::SetBowlerIndex(int character) { previousOverBowlerIndex = std::exchange(bowlerIndex, character); }
 
 void Teams::swap_batters() {
   std::swap(batsmanIndex, nonStrikerIndex);
-  take_striker();
+  apply_striker();
 }
 
 void Teams::mark_batters() { mark_as_batted({batsmanIndex, nonStrikerIndex}); }
@@ -121,15 +121,15 @@ void Teams::UpdateBattingBowlerAndNonstrikerIndexFromServer(int striker, int non
   batsmanIndex = GetBatsmanIndexInCaseOfBot(striker);
   nonStrikerIndex = nonStriker, bowlerIndex = bowler;
   mark_batters();
-  take_bowler();
+  apply_bowler();
   dress(keeperHeadParent, keeperIndex);
   UpdateBattingTeam();
 }
 
 // The server doesn't know which batter a bot sends in.
 int Teams::GetBatsmanIndexInCaseOfBot(int striker) const {
-  const bool bot_bats = !the_match().player_bats() && the_match().opponent_is_bot();
-  if (!bot_bats || !GameLogicCricket::pHasTeamLostWicket() || GameLogicCricket::IsFirstBallOfNewInnings())
+  const bool is_bot_batting = !the_match().player_bats() && the_match().opponent_is_bot();
+  if (!is_bot_batting || !GameLogicCricket::pHasTeamLostWicket() || GameLogicCricket::IsFirstBallOfNewInnings())
     return striker;
   return batting_side().GetBattingOrder(GameLogicCricket::pCurrentTeamWickets() + 1);
 }
@@ -143,13 +143,13 @@ void Teams::enabled() {
 void Teams::dress_changed_batters() {
   if (std::exchange(batters_changed_, false)) UpdateBattingTeam();
 }
-void Teams::take_striker() {
+void Teams::apply_striker() {
   batters_changed_ = true;
-  PalvenorConfig::IS_RIGHTY_BATSMAN =
-      the_match().practice() || the_match().beginner() || CharacterSystem4_Data::IsCharacterRightHanded(batsmanIndex);
+  PalvenorConfig::IS_RIGHTY_BATSMAN = the_match().practice() || the_match().beginner_match() ||
+                                      CharacterSystem4_Data::IsCharacterRightHanded(batsmanIndex);
 }
 void Teams::UpdateBattingTeam() {
-  take_striker();
+  apply_striker();
   batters_changed_ = false;
   dress(batsmanHeadParent, batsmanIndex);
   dress(nonStrikerHeadParent, nonStrikerIndex);
@@ -160,7 +160,7 @@ void Teams::UpdateBowlerAndKeeperAppearanceOnOverStart() {
   dress(keeperHeadParent, keeperIndex);
 }
 
-void Teams::take_bowler() {
+void Teams::apply_bowler() {
   PalvenorConfig::BOWLER_RELEASE_POINT = GetReleasePoint();
   PalvenorConfig::IS_BOWLER_SPINNER = IsBowlerSpinner(bowlerIndex);
   PalvenorConfig::IS_RIGHTY_BOWLER = CharacterSystem4_Data::IsCharacterRightHanded(bowlerIndex);
@@ -178,8 +178,8 @@ void Teams::UpdateCharacterShoes() {
   if (!CharacterMeshHandler::instance) return;
   const std::pair<Ref<Node>, bool> bodies[] = {
       {batsmanHeadParent, true}, {nonStrikerHeadParent, true}, {bowlerHeadParent, false}, {keeperHeadParent, false}};
-  for (auto& [body, bats] : bodies)
-    if (body) CharacterMeshHandler::instance->UpdateCharacterShoes(body, the_match().shoes(bats));
+  for (auto& [body, is_batting] : bodies)
+    if (body) CharacterMeshHandler::instance->UpdateCharacterShoes(body, the_match().shoes(is_batting));
 }
 
 SCRIPT_CALLS(Teams, &Teams::batsmanIndex, &Teams::nonStrikerIndex, &Teams::bowlerIndex, &Teams::keeperIndex)

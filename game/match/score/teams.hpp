@@ -51,13 +51,13 @@ class Teams : public Component {
 
  private:
   void swap_batters();
-  void take_striker();
+  void apply_striker();
   void UpdateBattingTeam();
   void dress_changed_batters();
   void UpdateBowlerOnNewOverStart();
   void UpdateBowlerAndKeeperAppearanceOnOverStart();
   int GetBatsmanIndexInCaseOfBot(int striker) const;
-  void take_bowler();
+  void apply_bowler();
   void dress(const Ref<Node>& body, int character) {
     if (body) HandleCharacterApperance(body, character);
   }

@@ -16,15 +16,15 @@ namespace game {
 SCENE_FIELDS(BallOntoPitch)
 
 namespace {
-constexpr double comes = 0.26, goes = 0.65;
-constexpr Real longest_wait = 1500ms;  // after that, the curtain says whom the player is waiting for
+constexpr double approach_seconds = 0.26, flight_seconds = 0.65;
+constexpr RealTime max_wait = 1500ms;  // after that, the curtain says whom the player is waiting for
 constexpr float scale_in_hand = 0.12f;
 
-Vector3 bowlers_hand() {
-  const Vector2 all = canvas_size();
+Vector3 bowler_hand_position() {
+  const Vector2 canvas = canvas_size();
   const auto bowler = find_any<BowlerController2>();
-  if (!bowler || !bowler->rightHand || !CameraController::instance) return {all.x / 2, all.y / 2, 0};
-  const Vector2 hand = seen(bowler->rightHand->position());
+  if (!bowler || !bowler->rightHand || !CameraController::instance) return {canvas.x / 2, canvas.y / 2, 0};
+  const Vector2 hand = canvas_position(bowler->rightHand->position());
   return {hand.x, hand.y, 0};
 }
 void hide_bowlers_ball(bool hidden) {  // the flying ball takes its place
@@ -34,50 +34,52 @@ void hide_bowlers_ball(bool hidden) {  // the flying ball takes its place
 
 void BallOntoPitch::enabled() {
   node().get<Picture>()->color.a = 0;
-  the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BallOntoPitch::all_are_ready});
+  the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BallOntoPitch::on_both_ready});
 }
 void BallOntoPitch::disabled() {
   stop_routines();
-  if (std::exchange(hides_his_, false)) hide_bowlers_ball(false);
+  if (std::exchange(hides_bowlers_ball_, false)) hide_bowlers_ball(false);
   kill_tweens(Ref<Object>(&node()));
 }
 
-void BallOntoPitch::come_down(const Ref<Node>& last_seen) {
+void BallOntoPitch::fly_from_card(const Ref<Node>& card_ball) {
   disabled();
-  LastScene::stays(true);
-  are_ready_ = false;
-  node().position(last_seen->position());
-  node().local.scale = last_seen->local.scale;
+  LastScene::hold(true);
+  both_ready_ = false;
+  node().position(card_ball->position());
+  node().local.scale = card_ball->local.scale;
   node().get<Picture>()->color.a = 1;
-  start(lead_on());
+  start(run_transition());
 }
 
-Routine BallOntoPitch::lead_on() {
+Routine BallOntoPitch::run_transition() {
   const Ref<Node> ball = &node();
-  const Vector2 all = canvas_size();
-  const float fills_all = 1.3f * length(all) / node().get<Rect>()->size().x;
-  move_to(ball, {all.x / 2, all.y / 2, 0}, comes).ease(Ease::out_quad).real_time();
-  scale_to(ball, fills_all, comes).ease(Ease::in_quad).real_time();
+  const Vector2 canvas = canvas_size();
+  const float full_screen_scale = 1.3f * length(canvas) / node().get<Rect>()->size().x;
+  move_to(ball, {canvas.x / 2, canvas.y / 2, 0}, approach_seconds).ease(Ease::out_quad).real_time();
+  scale_to(ball, full_screen_scale, approach_seconds).ease(Ease::in_quad).real_time();
   spin(ball, {0, 0, -200}, 2).ease(Ease::linear).real_time();
-  co_await real_seconds(comes);
-  LastScene::goes();
+  co_await real_seconds(approach_seconds);
+  LastScene::release();
 
-  const Real until = now().real + longest_wait;
-  while (!are_ready_ && now().real < until) co_await next_frame;
+  const RealTime deadline = now().real + max_wait;
+  while (!both_ready_ && now().real < deadline) co_await next_frame;
   // The ball starts slowly and hides the curtain's strips until they are gone.
-  if (are_ready_) co_await real_seconds(0.1);
+  if (both_ready_) co_await real_seconds(0.1);
 
   play_sound("cheer");
-  scale_to(ball, scale_in_hand, goes).ease(Ease::in_out_cubic).real_time();
+  scale_to(ball, scale_in_hand, flight_seconds).ease(Ease::in_out_cubic).real_time();
   const Vector3 from = node().position();
-  hide_bowlers_ball(hides_his_ = true);
-  const auto since = [begun = now().real] { return std::chrono::duration<double>(now().real - begun).count(); };
-  for (double time = 0; time < goes; time = since()) {  // the bowler's hand moves meanwhile
-    const float part = float(time / goes);
-    node().position(lerp(from, bowlers_hand(), part * part * (3 - 2 * part)));
+  hide_bowlers_ball(hides_bowlers_ball_ = true);
+  const auto elapsed_seconds = [begun = now().real] {
+    return std::chrono::duration<double>(now().real - begun).count();
+  };
+  for (double time = 0; time < flight_seconds; time = elapsed_seconds()) {  // the bowler's hand moves meanwhile
+    const float progress = float(time / flight_seconds);
+    node().position(lerp(from, bowler_hand_position(), progress * progress * (3 - 2 * progress)));
     co_await next_frame;
   }
-  hide_bowlers_ball(hides_his_ = false);
+  hide_bowlers_ball(hides_bowlers_ball_ = false);
   node().get<Picture>()->color.a = 0;
 }
 

@@ -8,7 +8,7 @@ namespace game {
 
 class BallOntoPitch : public Component {
  public:
-  void come_down(const Ref<Node>& last_seen);  // last_seen: the card's ball
+  void fly_from_card(const Ref<Node>& card_ball);  // last_seen: the card's ball
   SCENE_CLASS(BallOntoPitch)
 
  protected:
@@ -16,10 +16,10 @@ class BallOntoPitch : public Component {
   void disabled() override;
 
  private:
-  void all_are_ready() { are_ready_ = true; }  // the curtain opens from now on
-  Routine lead_on();
-  bool are_ready_ = false;
-  bool hides_his_ = false;  // the bowler's own ball is hidden
+  void on_both_ready() { both_ready_ = true; }  // the curtain opens from now on
+  Routine run_transition();
+  bool both_ready_ = false;
+  bool hides_bowlers_ball_ = false;  // the bowler's own ball is hidden
 };
 
 }  // namespace game

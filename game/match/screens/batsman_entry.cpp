@@ -37,14 +37,16 @@ void BatsmanEntry::Init() {
 void BatsmanEntry::InitUI() {
   if (!MainMenuToDevarurAduStaticUIBridge::isGameStartingFromMainMenu && batsmanEntryUIObject)
     return;  // the scene has its own labels
-  const MatchInterface& made = MainMenuToDevarurAduStaticUIBridge::parts;
-  batsmanEntryUIObject = made.batsmanEntryUIObject, batsmanExitUIObject = made.batsmanExitUIObject;
-  batsmanEntryNameText = made.batsmanEntryNameText, batsmanExitNameText = made.batsmanExitNameText;
-  batsmanEntryStyle = made.batsmanEntryStyle, batsmanExitStyle = made.batsmanExitStyle;
-  batsmanExitScore = made.batsmanExitScore;
+  const MatchInterface& interface_parts = MainMenuToDevarurAduStaticUIBridge::parts;
+  batsmanEntryUIObject = interface_parts.batsmanEntryUIObject,
+  batsmanExitUIObject = interface_parts.batsmanExitUIObject;
+  batsmanEntryNameText = interface_parts.batsmanEntryNameText,
+  batsmanExitNameText = interface_parts.batsmanExitNameText;
+  batsmanEntryStyle = interface_parts.batsmanEntryStyle, batsmanExitStyle = interface_parts.batsmanExitStyle;
+  batsmanExitScore = interface_parts.batsmanExitScore;
 }
 
-int BatsmanEntry::incoming() const {
+int BatsmanEntry::next_batter() const {
   return Teams::instance->GetCurrentBatsmanId(GameLogicCricket::pCurrentTeamWickets() + 2);
 }
 
@@ -61,7 +63,7 @@ void BatsmanEntry::PlayBatsmanEntryAnimation(bool canPlayFistAnimation) {
 
 void BatsmanEntry::UpdateBatsmanEntryAndExitHeadObjects(bool canPlayFistAnimation) {
   AssignAnimationClips(canPlayFistAnimation);
-  UpdateBatsmanObjectAppearance(batsmanEntryObjectHead, incoming());
+  UpdateBatsmanObjectAppearance(batsmanEntryObjectHead, next_batter());
   if (canPlayFistAnimation) {
     UpdateBatsmanObjectAppearance(batsmanExitObjectHead, the_match().striker());
     ShowBatsmanObjects(true);
@@ -70,12 +72,12 @@ void BatsmanEntry::UpdateBatsmanEntryAndExitHeadObjects(bool canPlayFistAnimatio
 }
 
 void BatsmanEntry::AssignAnimationClips(bool canPlayFistAnimation) {
-  constexpr const char *in = "82_Batsmen_FistBum_In", *out = "83_Batsmen_FistBump_Out";
-  batsmanEntryObjectAnim->clip(in, canPlayFistAnimation ? batsmanFistBumIn : batsmanEntry);
-  batsmanEntryBatAnim->clip(in, canPlayFistAnimation ? batFistBumIn : batEntry);
+  constexpr const char *entry_clip = "82_Batsmen_FistBum_In", *exit_clip = "83_Batsmen_FistBump_Out";
+  batsmanEntryObjectAnim->clip(entry_clip, canPlayFistAnimation ? batsmanFistBumIn : batsmanEntry);
+  batsmanEntryBatAnim->clip(entry_clip, canPlayFistAnimation ? batFistBumIn : batEntry);
   if (canPlayFistAnimation) return;
-  batsmanExitObjectAnim->clip(out, batsmanEntry);
-  batsmanExitBatAnim->clip(out, batEntry);
+  batsmanExitObjectAnim->clip(exit_clip, batsmanEntry);
+  batsmanExitBatAnim->clip(exit_clip, batEntry);
 }
 
 void BatsmanEntry::UpdateBatsmanObjectAppearance(Ref<Node> modelParent, int character) {
@@ -100,12 +102,12 @@ void BatsmanEntry::ShowBatsmanObjects(bool status) {
 
 void BatsmanEntry::UpdateUI(bool status) {
   if (!status) return;
-  const int next = incoming(), out = the_match().striker();
+  const int next = next_batter(), out_batter = the_match().striker();
   ShowOutBatsmanScore();
   batsmanEntryNameText->text = CharacterSystem4_Data::GetCharacterName(next);
-  batsmanExitNameText->text = CharacterSystem4_Data::GetCharacterName(out) + " " + batsmanExitScore->text;
+  batsmanExitNameText->text = CharacterSystem4_Data::GetCharacterName(out_batter) + " " + batsmanExitScore->text;
   batsmanEntryStyle->text = CharacterSystem4_Data::GetCharacterBattingStyle(next);
-  batsmanExitStyle->text = CharacterSystem4_Data::GetCharacterBattingStyle(out);
+  batsmanExitStyle->text = CharacterSystem4_Data::GetCharacterBattingStyle(out_batter);
   if (auto hud = find_any<InningsManager_C>()) hud->UpdateMatchUIStatus(false, false);
   EmojiManager_C2::ShiftEmojiButtonUp();
   AnimateBatsmenEntryUI();

@@ -44,7 +44,7 @@ class BatsmanEntry : public Component {
   void created() override;
 
  private:
-  int incoming() const;
+  int next_batter() const;
 };
 
 }  // namespace game

@@ -50,17 +50,17 @@ void BatsmanSelection_C::enabled() {
   show_match_display(false);
 }
 void BatsmanSelection_C::disabled() {
-  park();
+  hide_at_once();
   show_review(false, false);
   if (!isBatReviewUsed) show_match_display(true);  // otherwise the review is shown first
 }
 
-bool BatsmanSelection_C::reviews_are_heard() { return !chosen_match().on_this_phone && !chosen_match().with_friend; }
+bool BatsmanSelection_C::are_reviews_allowed() { return !chosen_match().on_this_phone && !chosen_match().with_friend; }
 void BatsmanSelection_C::show_review(bool offered, bool taken) {
-  const bool earned = PalvGlobalVariables::Review_Earned == 1 && reviews_are_heard();
+  const bool earned = PalvGlobalVariables::Review_Earned == 1 && are_reviews_allowed();
   saveBatButton->activate(offered && earned);
   cantSaveBatButton->activate(offered && !earned);
-  cantSaveBatButton->find("Text")->get<Label>()->text = reviews_are_heard()
+  cantSaveBatButton->find("Text")->get<Label>()->text = are_reviews_allowed()
                                                             ? "A second chance would save him. Get one before a match!"
                                                             : "No second chance in this match";
   DisabledCanvas->activate(taken);
@@ -80,8 +80,8 @@ void BatsmanSelection_C::GetDefaultBatsmanIndex() {
     if (Teams::instance && Teams::instance->has_batted(team[i].charcterId)) team[i].isBattingFinished = true;
     if (team[i].isBattingFinished) PlayersList[i]->isAlreadyUsed = true;
   }
-  auto free = std::ranges::find_if(PlayersList, [](auto& card) { return !card->isAlreadyUsed; });
-  if (free != PlayersList.end()) selectedCardIndex = int(free - PlayersList.begin());
+  auto first_free = std::ranges::find_if(PlayersList, [](auto& card) { return !card->isAlreadyUsed; });
+  if (first_free != PlayersList.end()) selectedCardIndex = int(first_free - PlayersList.begin());
 }
 
 void BatsmanSelection_C::OnNextBatsmanSelected(int index) {
@@ -103,7 +103,7 @@ void BatsmanSelection_C::highlight() {
                                  CharacterSystem4_Data::GetCharacterBattingStyle(character);
 }
 
-void BatsmanSelection_C::time_is_up() {
+void BatsmanSelection_C::on_timeout() {
   playerSelection->SetDefaultInputForPlayerSelection();
   playerSelection->CloseUI();
 }

@@ -15,7 +15,7 @@ class BatsmanSelection_C : public SelectionPanel {
   Ref<Label> selectedBatsmanText, handAndBatsmanTypeText;
   // The batter who was given out continues. The next ready message reports it.
   static bool& isBatReviewUsed;
-  static bool reviews_are_heard();             // whether this match allows reviews: neither offline nor against friends
+  static bool are_reviews_allowed();           // whether this match allows reviews: neither offline nor against friends
   Ref<Node> saveBatButton, cantSaveBatButton;  // button for the review; note that there is none
   Ref<Node> DisabledCanvas, BatsmanTick;       // shown once the review is used
   Ref<PlayerSelectionCard_C> saveBatData;      // the batter who is out
@@ -35,7 +35,7 @@ class BatsmanSelection_C : public SelectionPanel {
   const Ref<Rect>& panel() const override { return batsmanSelectionUI; }
   void enabled() override;
   void disabled() override;
-  void time_is_up() override;
+  void on_timeout() override;
   void highlight();
   void show_review(bool offered, bool taken);
 };

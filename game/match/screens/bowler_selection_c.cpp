@@ -48,16 +48,16 @@ void BowlerSelection_C::enabled() {
   show_match_display(false);
 }
 void BowlerSelection_C::disabled() {
-  park();
+  hide_at_once();
   show_match_display(true);
 }
 
 void BowlerSelection_C::SetDefaultBowlerIndex() {
   for (auto& card : PlayersList) card->TurnOffHighLightImage();
   selectedCard = {}, bowlerIndex = -1;
-  auto free = std::ranges::find_if(PlayersList, [](auto& card) { return !card->isAlreadyUsed; });
-  if (free == PlayersList.end()) return;
-  selectedCard = *free, bowlerIndex = int(free - PlayersList.begin());
+  auto first_free = std::ranges::find_if(PlayersList, [](auto& card) { return !card->isAlreadyUsed; });
+  if (first_free == PlayersList.end()) return;
+  selectedCard = *first_free, bowlerIndex = int(first_free - PlayersList.begin());
   selectedCard->HighLightCard();
   SetTexts();
 }
@@ -79,7 +79,7 @@ void BowlerSelection_C::SetTexts() {
       CharacterSystem4_Data::GetCharacterBowlingStyle(character);
 }
 
-void BowlerSelection_C::time_is_up() {
+void BowlerSelection_C::on_timeout() {
   playerSelection_C->SetDefaultInputForPlayerSelection();
   playerSelection_C->CloseUI();
 }

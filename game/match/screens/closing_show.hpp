@@ -17,10 +17,10 @@ class ClosingShow : public Component {
   Ref<Camera> camera;
   std::vector<Ref<ParticleSystem>> confetti;
 
-  void get_ready(bool won);  // loads the faces before they are needed
+  void preload_faces(bool won);  // loads the faces before they are needed
   void play(bool won);
-  void fly_off(Ref<Rect> card);   // moves the camera so that the players stay visible above the arriving card
-  void stand_on(Ref<Rect> card);  // the same for a card that is already there
+  void move_above_card(Ref<Rect> card);   // moves the camera so that the players stay visible above the arriving card
+  void place_above_card(Ref<Rect> card);  // the same for a card that is already there
 
   SCENE_CLASS(ClosingShow)
 
@@ -32,26 +32,26 @@ class ClosingShow : public Component {
  private:
   std::vector<int> cast() const;
   void dress();
-  void look(int man, Face face);
-  void bare_his_head(int man);
-  Routine feast();
-  Routine take_heart();
-  Routine go_on();
-  Placement round_the_hero(float seconds) const;
-  Placement before_the_slide(float seconds) const;
-  Placement before_the_beaten(float seconds) const;
-  Placement circling(const Vector3& from, Vector3 middle) const;
-  Placement above_the_card(float seconds) const;
-  float wider_above_the_card() const;
-  float up_to_the_card() const;
+  void set_face(int player, Face face);
+  void remove_headgear(int player);
+  Routine play_victory_effects();
+  Routine show_comforting();
+  Routine repeat_clips();
+  Placement camera_around_hero(float seconds) const;
+  Placement camera_before_slide(float seconds) const;
+  Placement camera_before_defeated(float seconds) const;
+  Placement camera_orbit(const Vector3& from, Vector3 middle) const;
+  Placement camera_above_card(float seconds) const;
+  float fov_factor_above_card() const;
+  float picture_shift_above_card() const;
 
   std::vector<int> cast_;  // characters
   Ref<Rect> card_;
-  float card_ends_ = 0;     // upper edge of the card, which may grow
-  float offer_covers_ = 0;  // height above the players that an offer covers
+  float card_top_ = 0;      // upper edge of the card, which may grow
+  float offer_height_ = 0;  // height above the players that an offer covers
   float half_height_ = 0;   // of what the camera sees at a distance of 1
-  double begun_ = 0, leaves_ = 0;
-  bool won_ = false, carried_ = false;
+  double started_at_ = 0, leaves_at_ = 0;
+  bool won_ = false, is_hero_carried_ = false;
 };
 
 }  // namespace game

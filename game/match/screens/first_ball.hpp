@@ -8,7 +8,7 @@ namespace game {
 
 class FirstBall : public Component {
  public:
-  void play(const Ref<FirstBatsman>& players, const Ref<FirstBatsman>& rival, bool player_bats);
+  void play(const Ref<FirstBatsman>& own, const Ref<FirstBatsman>& rival, bool player_bats);
   void stop();
   SCENE_CLASS(FirstBall)
 
@@ -16,9 +16,9 @@ class FirstBall : public Component {
   void disabled() override { stop(); }
 
  private:
-  Routine again_and_again(Ref<FirstBatsman> bowler, Ref<FirstBatsman> batter, bool hits);
-  Routine hops_on(Ref<FirstBatsman> loser);
-  Routine fly(double seconds, std::function<void(float part)> way);
+  Routine repeat_ball(Ref<FirstBatsman> bowler, Ref<FirstBatsman> batter, bool is_hit);
+  Routine bounce_on_head(Ref<FirstBatsman> loser);
+  Routine animate(double seconds, std::function<void(float part)> step);
 };
 
 }  // namespace game

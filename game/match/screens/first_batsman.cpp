@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/animation/animator.hpp"
-#include "engine/render/ahead.hpp"
 #include "engine/render/camera.hpp"
 #include "engine/render/mesh_renderer.hpp"
+#include "engine/render/preload.hpp"
 #include "engine/tween/tween.hpp"
 #include "engine/ui/touch.hpp"
 
@@ -14,199 +14,210 @@ namespace game {
 SCENE_FIELDS(FirstBatsman)
 
 namespace {
-constexpr Vector3 below{0, -700, 0};
-constexpr Vector3 behind_him{-0.75f, 0.25f, -0.3f};
-constexpr float apart = 40;  // metres between two stages
+constexpr Vector3 stages_origin{0, -700, 0};
+constexpr Vector3 wicket_offset{-0.75f, 0.25f, -0.3f};
+constexpr float stage_distance = 40;  // metres between two stages
 }  // namespace
 
-bool FirstBatsman::heads() { return random_to_see(2) == 0; }
+bool FirstBatsman::flip_coin() { return random_cosmetic(2) == 0; }
 
 void FirstBatsman::created() { node().get<Picture>()->color.a = 0; }
 
-void FirstBatsman::give_way_to(const std::string& picture) {
-  leave();
-  const auto place = node().get<Picture>();
-  place->picture = picture;
-  place->keeps_shape = true;
-  place->color = {1, 1, 1, 0};
-  fade_to(place, 1, 0.3);
-  constexpr float as_large = 0.88f;
-  node().local.scale = {as_large, as_large, 1};
-  node().get<Rect>()->at(node().get<Rect>()->home() - Vector2{0, 190});
-  scale_to(&node(), as_large * 1.02f, 1.1).ease(Ease::in_out_sine).loops(endless, Loop::there_and_back);  // breathing
+void FirstBatsman::show_picture_instead(const std::string& picture) {
+  remove_figure();
+  const auto image = node().get<Picture>();
+  image->picture = picture;
+  image->keeps_shape = true;
+  image->color = {1, 1, 1, 0};
+  fade_to(image, 1, 0.3);
+  constexpr float picture_scale = 0.88f;
+  node().local.scale = {picture_scale, picture_scale, 1};
+  node().get<Rect>()->at(node().get<Rect>()->initial_position() - Vector2{0, 190});
+  scale_to(&node(), picture_scale * 1.02f, 1.1).ease(Ease::in_out_sine).loops(endless, Loop::ping_pong);  // breathing
 }
 
-void FirstBatsman::stay_unknown() {
+void FirstBatsman::show_silhouette() {
   const auto picture = node().get<Picture>();
   picture->color = {0.42f, 0.05f, 0.06f, picture->color.a};
-  constexpr float farther_away = 0.88f;  // keeps the bat clear of passing badges
-  node().local.scale = {farther_away, farther_away, 1};
-  const auto place = node().get<Rect>();
-  place->at(place->home() + Vector2{45, 0});
+  constexpr float silhouette_scale = 0.88f;  // keeps the bat clear of passing badges
+  node().local.scale = {silhouette_scale, silhouette_scale, 1};
+  const auto rect = node().get<Rect>();
+  rect->at(rect->initial_position() + Vector2{45, 0});
 }
 
-void FirstBatsman::rise() {
-  const auto place = node().get<Rect>();
-  const float ground = place->home().y;
-  place->y(ground - 1100);
-  slide_y(place, ground, 0.35).ease(Ease::out_back).real_time();
+void FirstBatsman::rise_into_view() {
+  const auto rect = node().get<Rect>();
+  const float ground = rect->initial_position().y;
+  rect->y(ground - 1100);
+  slide_y(rect, ground, 0.35).ease(Ease::out_back).real_time();
 }
-void FirstBatsman::was_here() {
+void FirstBatsman::appear_at_once() {
   const auto picture = node().get<Picture>();
   kill_tweens(Ref<Object>(picture));
   picture->color.a = 1;
 }
 
-void FirstBatsman::come(const Worn& worn, bool bats) {
-  constexpr float fineness = 1.15f;  // for smooth edges; more would cost frame rate, because two figures are drawn
-  const bool known_now = bool(stage_);
-  leave();
-  worn_ = worn;
+void FirstBatsman::show_character(const StageOutfit& outfit, bool is_batting) {
+  constexpr float resolution_scale =
+      1.15f;  // for smooth edges; more would cost frame rate, because two figures are drawn
+  const bool had_figure = bool(stage_);
+  remove_figure();
+  outfit_ = outfit;
   const auto picture = node().get<Picture>();
-  stage_ = bring_on_stage(picture, below + Vector3{is_players() ? -apart : apart, 0, 0}, worn, fineness);
-  static constexpr const char* warms_up[] = {"Greets", "Twirls"};
+  stage_ = create_figure_stage(picture, stages_origin + Vector3{is_own_team() ? -stage_distance : stage_distance, 0, 0},
+                               outfit, resolution_scale);
+  static constexpr const char* warm_up_clips[] = {"Greets", "Twirls"};
   static int last = 0;
-  last = is_players() ? random_to_see(2) : 1 - last;  // the rival never warms up like the player's batter
-  wear_for(bats, stage_);
-  act_on(stage_, bats ? warms_up[last] : "Tosses", true);
-  if (known_now) picture->color.a = 1, punch_scale(Ref<Node>(&node()), {0.08f, 0.08f, 0}, 0.4, 3);
+  last = is_own_team() ? random_cosmetic(2) : 1 - last;  // the rival never warms up like the player's batter
+  set_batting_gear(is_batting, stage_);
+  play_on_stage(stage_, is_batting ? warm_up_clips[last] : "Tosses", true);
+  if (had_figure) picture->color.a = 1, punch_scale(Ref<Node>(&node()), {0.08f, 0.08f, 0}, 0.4, 3);
   else fade_to(picture, 1, 0.3);
 }
 
-bool FirstBatsman::is_players() const { return node().get<Rect>()->home().x < 0; }  // the rival stands on the right
+bool FirstBatsman::is_own_team() const {
+  return node().get<Rect>()->initial_position().x < 0;
+}  // the rival stands on the right
 
-void FirstBatsman::trigger(const std::string& what) { stage_ ? act_on(stage_, what) : hop(); }
-void FirstBatsman::hop() {  // all that a plain picture can do
-  const auto place = node().get<Rect>();
-  const float ground = place->at().y;
-  auto all = sequence();
-  for (float high : {90.f, 45.f})
-    all.add(slide_y(place, ground + high, 0.3).ease(Ease::out_sine))
-        .add(slide_y(place, ground, 0.3).ease(Ease::in_sine));
+void FirstBatsman::trigger(const std::string& action) { stage_ ? play_on_stage(stage_, action) : jump(); }
+void FirstBatsman::jump() {  // all that a plain picture can do
+  const auto rect = node().get<Rect>();
+  const float ground = rect->at().y;
+  auto jumps = sequence();
+  for (float height : {90.f, 45.f})
+    jumps.add(slide_y(rect, ground + height, 0.3).ease(Ease::out_sine))
+        .add(slide_y(rect, ground, 0.3).ease(Ease::in_sine));
 }
-void FirstBatsman::dare(bool with_his_bat) {
-  if (is_players()) trigger(with_his_bat ? "points below" : "beckons below");
-  else trigger(with_his_bat ? "faces the ball" : "beckons above");  // a pointing bat would be behind the name
+void FirstBatsman::challenge_rival(bool with_bat) {
+  if (is_own_team()) trigger(with_bat ? "points below" : "beckons below");
+  else trigger(with_bat ? "faces the ball" : "beckons above");  // a pointing bat would be behind the name
 }
 void FirstBatsman::make_room(bool for_cards) {
-  const float lower = is_players() ? 150 : 10;  // the cards hide the rival's legs
-  const auto place = node().get<Rect>();
-  slide_y(place, place->at().y + (for_cards ? -lower : lower), 1).ease(Ease::in_out_back);
+  const float offset = is_own_team() ? 150 : 10;  // the cards hide the rival's legs
+  const auto rect = node().get<Rect>();
+  slide_y(rect, rect->at().y + (for_cards ? -offset : offset), 1).ease(Ease::in_out_back);
 }
-void FirstBatsman::read_moods() const {
-  for (Face soon : {Face::laughs, Face::beaten}) read_soon(face_of(worn_.character, soon));
+void FirstBatsman::preload_faces() const {
+  for (Face face : {Face::laughing, Face::beaten}) preload_picture(face_texture(outfit_.character, face));
 }
-void FirstBatsman::watch_the_coin() {
-  read_moods();
-  trigger(is_players() ? "watches below" : "watches above");
-  const auto place = node().get<Rect>();  // names and badges are gone: there is room beside the coin
-  slide_x(place, place->home().x + (is_players() ? 60.f : -50.f), 0.6).ease(Ease::in_out_sine);
+void FirstBatsman::watch_coin() {
+  preload_faces();
+  trigger(is_own_team() ? "watches below" : "watches above");
+  const auto rect = node().get<Rect>();  // names and badges are gone: there is room beside the coin
+  slide_x(rect, rect->initial_position().x + (is_own_team() ? 60.f : -50.f), 0.6).ease(Ease::in_out_sine);
 }
-void FirstBatsman::hear_the_toss(bool won, int bowler) {  // the winner of the toss bats
-  const auto place = node().get<Rect>();
-  slide_x(place, place->home().x, 0.5).ease(Ease::in_out_sine);
-  if (!stage_) return won ? hop() : void();
-  look(won ? Face::laughs : Face::beaten);
-  if (won) trigger("wins " + std::to_string(random_to_see(2)));
-  else start(give_way_to(bowler));
+void FirstBatsman::react_to_toss(bool won, int bowler) {  // the winner of the toss bats
+  const auto rect = node().get<Rect>();
+  slide_x(rect, rect->initial_position().x, 0.5).ease(Ease::in_out_sine);
+  if (!stage_) return won ? jump() : void();
+  set_face(won ? Face::laughing : Face::beaten);
+  if (won) trigger("wins " + std::to_string(random_cosmetic(2)));
+  else start(replace_with_bowler(bowler));
 }
-Routine FirstBatsman::give_way_to(int bowler) {
+Routine FirstBatsman::replace_with_bowler(int bowler) {
   co_await real_seconds(0.25);
   const auto picture = node().get<Picture>();
   fade_to(picture, 0, 0.12).real_time();
   co_await real_seconds(0.12);
-  worn_.character = bowler;
-  dress_finely(stage_->find("Batsman/Figure"), worn_.character, worn_.jersey, worn_.shoes);
-  wear_for(false, stage_);
-  read_moods();
-  act_on(stage_, "Tosses", true);
+  outfit_.character = bowler;
+  dress_for_close_up(stage_->find("Batsman/Figure"), outfit_.character, outfit_.jersey, outfit_.shoes);
+  set_batting_gear(false, stage_);
+  preload_faces();
+  play_on_stage(stage_, "Tosses", true);
   fade_to(picture, 1, 0.24).real_time();
 }
-void FirstBatsman::look(Face face) { face_on_stage(stage_, worn_.character, face); }
-void FirstBatsman::act(bool bats, bool gladly) {
-  trigger(std::string(bats ? "bats" : "bowls") + (gladly ? " gladly" : ""));
-  if (!bats || is_players() || !stage_) return;  // a plain picture can't swing a bat
-  constexpr float aside = 380;                   // room for the bat on the right, where the card ends
-  haste_ = 1.3f;                                 // the bat is down again before the batter moves back
-  const auto place = node().get<Rect>();
-  slide_x(place, place->home().x - aside, 0.3).ease(Ease::in_out_sine).then([=, this] {
-    slide_x(place, place->home().x, 0.4).ease(Ease::in_out_sine).delay(1.2).then([this] { haste_ = 1; });
+void FirstBatsman::set_face(Face face) { set_stage_face(stage_, outfit_.character, face); }
+void FirstBatsman::show_role(bool is_batting, bool with_gesture) {
+  trigger(std::string(is_batting ? "bats" : "bowls") + (with_gesture ? " gladly" : ""));
+  if (!is_batting || is_own_team() || !stage_) return;  // a plain picture can't swing a bat
+  constexpr float room_for_bat = 380;                   // room for the bat on the right, where the card ends
+  animation_speed_ = 1.3f;                              // the bat is down again before the batter moves back
+  const auto rect = node().get<Rect>();
+  slide_x(rect, rect->initial_position().x - room_for_bat, 0.3).ease(Ease::in_out_sine).then([=, this] {
+    slide_x(rect, rect->initial_position().x, 0.4).ease(Ease::in_out_sine).delay(1.2).then([this] {
+      animation_speed_ = 1;
+    });
   });
 }
 
 // ---- the first ball
 
 void FirstBatsman::bowl() {
-  trigger(is_players() ? "bowls below" : "bowls above");
-  read_moods();
+  trigger(is_own_team() ? "bowls below" : "bowls above");
+  preload_faces();
 }
-void FirstBatsman::face_it() {
+void FirstBatsman::face_ball() {
   trigger("faces the ball");
-  read_moods();
-  const float makes_room = is_players() ? 165 : 130;  // for the stroke, which moves the batter towards the badge
-  const auto place = node().get<Rect>();
-  slide_x(place, place->home().x - makes_room, 0.3).ease(Ease::in_out_sine).delay(bowls).real_time();
+  preload_faces();
+  const float room_for_stroke = is_own_team() ? 165 : 130;  // for the stroke, which moves the batter towards the badge
+  const auto rect = node().get<Rect>();
+  slide_x(rect, rect->initial_position().x - room_for_stroke, 0.3)
+      .ease(Ease::in_out_sine)
+      .delay(bowl_seconds)
+      .real_time();
 }
-void FirstBatsman::swing(bool hits) { trigger(hits ? "bats" : "misses"); }
-void FirstBatsman::guard() {
-  if (const auto before = stage_->find("Wicket")) before->destroy();
-  put_stumps(stage_, behind_him)->activate(true);
+void FirstBatsman::swing(bool is_hit) { trigger(is_hit ? "bats" : "misses"); }
+void FirstBatsman::add_wicket() {
+  if (const auto old_wicket = stage_->find("Wicket")) old_wicket->destroy();
+  add_stumps(stage_, wicket_offset)->activate(true);
 }
-Vector3 FirstBatsman::guarded() const { return on_the_card(stage_->position() + behind_him + Vector3{0, 0.5f, 0}); }
-void FirstBatsman::lose_wicket() { scatter(stage_->find("Wicket"), 0.9); }
+Vector3 FirstBatsman::wicket_position() const {
+  return card_position(stage_->position() + wicket_offset + Vector3{0, 0.5f, 0});
+}
+void FirstBatsman::lose_wicket() { scatter_stumps(stage_->find("Wicket"), 0.9); }
 Vector3 FirstBatsman::top_of_head() const {
-  return on_the_card(stage_->find("Batsman/Figure")->find("Neck/Head")->position() + Vector3{0, 0.55f, 0});
+  return card_position(stage_->find("Batsman/Figure")->find("Neck/Head")->position() + Vector3{0, 0.55f, 0});
 }
 void FirstBatsman::flinch() {
-  const Ref<Node> man = &node();
-  complete_tweens(Ref<Object>(man));
-  punch_scale(man, {0.03f, -0.06f, 0}, 0.25, 3).real_time();
+  const Ref<Node> figure = &node();
+  complete_tweens(Ref<Object>(figure));
+  punch_scale(figure, {0.03f, -0.06f, 0}, 0.25, 3).real_time();
 }
-void FirstBatsman::react(bool well_done, bool bats) {
-  look(well_done ? Face::laughs : Face::beaten);
-  if (bats) {  // the stroke's clip continues by itself and ends in the middle of the picture
-    const auto place = node().get<Rect>();
+void FirstBatsman::react(bool is_success, bool is_batting) {
+  set_face(is_success ? Face::laughing : Face::beaten);
+  if (is_batting) {  // the stroke's clip continues by itself and ends in the middle of the picture
+    const auto rect = node().get<Rect>();
     constexpr float room_for_bat = 100;  // the bat is raised towards the edge
-    if (is_players())
-      slide_x(place, place->home().x + room_for_bat, 0.4).ease(Ease::in_out_sine).delay(1.15).real_time();
+    if (is_own_team())
+      slide_x(rect, rect->initial_position().x + room_for_bat, 0.4).ease(Ease::in_out_sine).delay(1.15).real_time();
     return;
   }
-  trigger(well_done ? "wins 1" : "loses " + std::to_string(random_to_see(2)));
+  trigger(is_success ? "wins 1" : "loses " + std::to_string(random_cosmetic(2)));
 }
 
-Vector3 FirstBatsman::on_the_card(Vector3 on_the_stage) const {
-  const Vector3 seen = stage_->find("Eye")->get<Camera>()->world_to_screen(on_the_stage);
-  const Vector2 there = node().get<Rect>()->point({seen.x, seen.y});
-  return {there.x, there.y, 0};
+Vector3 FirstBatsman::card_position(Vector3 stage_position) const {
+  const Vector3 pixel = stage_->find("Eye")->get<Camera>()->world_to_screen(stage_position);
+  const Vector2 canvas_point = node().get<Rect>()->point({pixel.x, pixel.y});
+  return {canvas_point.x, canvas_point.y, 0};
 }
-Vector3 FirstBatsman::hand() const { return on_the_card(stage_->find("Batsman/Thrown/Ball")->position()); }
-Vector3 FirstBatsman::meets_it() const {
-  constexpr Vector3 of_a_drive{0.3f, 0.95f, 0.6f};
-  return on_the_card(stage_->find("Batsman")->matrix().point(of_a_drive));
+Vector3 FirstBatsman::hand_position() const { return card_position(stage_->find("Batsman/Thrown/Ball")->position()); }
+Vector3 FirstBatsman::contact_position() const {
+  constexpr Vector3 contact_offset{0.3f, 0.95f, 0.6f};
+  return card_position(stage_->find("Batsman")->matrix().point(contact_offset));
 }
 
 // The introduction speeds up game time, but the figure moves in real time.
 void FirstBatsman::update() {
   if (!stage_ || now().delta <= 0) return;
-  for (auto& part : stage_->get_all<Animator>()) part->speed = haste_ * float(now().real_delta / now().delta);
+  for (auto& part : stage_->get_all<Animator>()) part->speed = animation_speed_ * float(now().real_delta / now().delta);
 }
 
 // Follows a stroke that would leave the card. If there is a wicket, it stays in view too.
 void FirstBatsman::late_update() {
   if (!stage_) return;
-  const float sways = stage_->find("Wicket") ? 0.2f : 0.12f;
-  const float aside = stage_->find("Batsman/Figure/Hip_Root")->position().x - stage_->position().x;
-  stage_->find("Eye")->local.position.x = aside - std::clamp(aside, -sways, sways);
+  const float max_sway = stage_->find("Wicket") ? 0.2f : 0.12f;
+  const float hip_offset = stage_->find("Batsman/Figure/Hip_Root")->position().x - stage_->position().x;
+  stage_->find("Eye")->local.position.x = hip_offset - std::clamp(hip_offset, -max_sway, max_sway);
 }
 
-void FirstBatsman::leave() {
+void FirstBatsman::remove_figure() {
   stop_routines();
   if (stage_) stage_->activate(false), stage_->destroy();  // at once, because the next one stands in the same place
   stage_ = {};
-  haste_ = 1;
+  animation_speed_ = 1;
   kill_tweens(Ref<Object>(&node()));
   node().local.scale = {1, 1, 1};
-  node().get<Rect>()->at(node().get<Rect>()->home());
+  node().get<Rect>()->at(node().get<Rect>()->initial_position());
   const auto picture = node().get<Picture>();
   picture->color.a = 0;
   picture->texture = {};

@@ -20,22 +20,24 @@ SCENE_FIELDS(GameOverPlayerDeduction_C, playerLogo, lineupCards, deductionCards,
              RecoveryNotifierParent, recoveryNotifierText, backText, continueButton, adRawImage,
              &GameOverPlayerDeduction_C::OnClickContinue, &GameOverPlayerDeduction_C::OnClickAdButton)
 
-static Ref<Node> whole(const Ref<CharCardGeneric_C>& card) { return card->node().parent(); }
-static bool tired(int character) { return PlayerRoster2::instance().GetCurrentCardCountOfCharacter(character) == 0; }
+static Ref<Node> holder_of(const Ref<CharCardGeneric_C>& card) { return card->node().parent(); }
+static bool is_exhausted(int character) {
+  return PlayerRoster2::instance().GetCurrentCardCountOfCharacter(character) == 0;
+}
 static std::string recovery_text(int character) {
   const auto clock = MinimiseTimer::instance;
-  const auto end = PlayerRoster2::instance().GetUnclockedCharacterClass(character).recoveryEndTime;
-  if (!clock || end < 0) return "";
-  const auto hours = std::max<std::int64_t>((end - clock->GetUtcTimeInSecond() + 3599) / 3600, 1);
+  const auto recovery_end = PlayerRoster2::instance().GetUnclockedCharacterClass(character).recoveryEndTime;
+  if (!clock || recovery_end < 0) return "";
+  const auto hours = std::max<std::int64_t>((recovery_end - clock->GetUtcTimeInSecond() + 3599) / 3600, 1);
   return "back in " + std::to_string(hours) + (hours == 1 ? " hour" : " hours");
 }
 
-bool GameOverPlayerDeduction_C::took_cards(const UnlockedCharacters& before) {
+bool GameOverPlayerDeduction_C::has_taken_cards(const UnlockedCharacters& before) {
   const auto& roster = PlayerRoster2::instance();
-  return std::ranges::any_of(roster.teamConfiguration.tmChar, [&](int man) {
-    const auto* then = before.owned(man);
-    const int left = roster.GetCurrentCardCountOfCharacter(man);
-    return then && left >= 0 && left < then->remainingCards;
+  return std::ranges::any_of(roster.teamConfiguration.tmChar, [&](int character) {
+    const auto* owned_before = before.find_owned(character);
+    const int cards_left = roster.GetCurrentCardCountOfCharacter(character);
+    return owned_before && cards_left >= 0 && cards_left < owned_before->remainingCards;
   });
 }
 void GameOverPlayerDeduction_C::ShowUI() {
@@ -54,12 +56,12 @@ void GameOverPlayerDeduction_C::PrepareToShow() {
   for (std::size_t i = 0; i < lineupCards.size(); ++i) {
     lineupCards[i]->UpdateCardView(side.at(i), true, true);
     deductionCards[i]->UpdateCardView(side.at(i), true, true, true);
-    const Ref<Node> before = whole(deductionCards[i]);
-    rect_of(before)->at({0, 0});
-    before->get<Group>()->alpha = 1;
-    whole(lineupCards[i])->local.scale = {1, 1, 1};
-    rect_of(whole(lineupCards[i]))->at({0, 0});
-    whole(recoveryCards[i])->activate(false);
+    const Ref<Node> holder = holder_of(deductionCards[i]);
+    rect_of(holder)->at({0, 0});
+    holder->get<Group>()->alpha = 1;
+    holder_of(lineupCards[i])->local.scale = {1, 1, 1};
+    rect_of(holder_of(lineupCards[i]))->at({0, 0});
+    holder_of(recoveryCards[i])->activate(false);
   }
   HideRecoveryNotifier();
 }
@@ -73,8 +75,8 @@ void GameOverPlayerDeduction_C::UpdateLogo() {
 Routine GameOverPlayerDeduction_C::StartDeductionAnimation() {
   constexpr auto next = seconds(0.3);
   for (const auto& card : deductionCards) {
-    slide_y(rect_of(whole(card)), 60, 1);
-    fade_to(whole(card)->get<Group>(), 0, 1.3);
+    slide_y(rect_of(holder_of(card)), 60, 1);
+    fade_to(holder_of(card)->get<Group>(), 0, 1.3);
     co_await next;
   }
   co_await next;
@@ -82,18 +84,18 @@ Routine GameOverPlayerDeduction_C::StartDeductionAnimation() {
 }
 
 Routine GameOverPlayerDeduction_C::MoveFinishedCardsToRecovery() {
-  auto resting = recoveryCards.begin();
+  auto next_recovery_card = recoveryCards.begin();
   for (const auto& card : lineupCards) {
     const int character = card->GetCharId();
-    if (!tired(character)) continue;
-    const auto place = *resting++;
-    place->UpdateCardView(character, false, true);
+    if (!is_exhausted(character)) continue;
+    const auto recovery_card = *next_recovery_card++;
+    recovery_card->UpdateCardView(character, false, true);
     ShowRecoveryNotifier(character);
-    whole(card)->parent()->index(100);  // in front of the others
-    move_to(whole(card), charTravelEndPos->position(), 0.6);
-    scale_to(whole(card), 0, 0.6).then([place] {
-      whole(place)->activate(true);
-      punch_scale(whole(place), {0.2f, 0.2f, 0}, 0.4, 5, 0.7f);
+    holder_of(card)->parent()->index(100);  // in front of the others
+    move_to(holder_of(card), charTravelEndPos->position(), 0.6);
+    scale_to(holder_of(card), 0, 0.6).then([recovery_card] {
+      holder_of(recovery_card)->activate(true);
+      punch_scale(holder_of(recovery_card), {0.2f, 0.2f, 0}, 0.4, 5, 0.7f);
     });
     co_await seconds(2);
     HideRecoveryNotifier();

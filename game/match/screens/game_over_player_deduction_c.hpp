@@ -20,7 +20,7 @@ class GameOverPlayerDeduction_C : public Component {
   Ref<Button> continueButton;
   Ref<Node> adRawImage;  // hidden: there is no advert
 
-  static bool took_cards(const UnlockedCharacters& before);  // false while infinite cards are active
+  static bool has_taken_cards(const UnlockedCharacters& before);  // false while infinite cards are active
   void ShowUI();
   void HideUI() { node().activate(false); }
   void OnClickContinue();

@@ -21,7 +21,9 @@ class GameOverRewards_C : public Component {
   void ResetButtons();
   void SetStateofRematchButton();
   void ShowRematchButtonAnimation();
-  bool shows_a_way_on() const { return ContinueObject->node().active() || mainRematchRectTransform->node().active(); }
+  bool is_any_button_shown() const {
+    return ContinueObject->node().active() || mainRematchRectTransform->node().active();
+  }
   void ShowContinueButton() { ShowContinueButtonAfterRematchButton(); }
   void ShowContinueButtonAfterRematchButton();
   void ShowContinueButtonDirectlyInTutorial();

@@ -44,9 +44,9 @@ class InningsStart_C : public InningsCard {
 
   void Init(Ref<InningsStart_M> logic);  // clears what the last match showed
   void StartPreMatchShow();
-  bool showing() const;
-  void wait_for_rival();  // closes both halves and shows the unknown opponent as a silhouette
-  double wait_no_more();  // opens the halves and returns how long that takes, in seconds
+  bool is_shown() const;
+  void show_unknown_opponent();    // closes both halves and shows the unknown opponent as a silhouette
+  double hide_unknown_opponent();  // opens the halves and returns how long that takes, in seconds
   void SimulateFindingOpponentSequence();
   void HideInningsStartUI();
   void MinimumWaitCompleted();
@@ -54,8 +54,8 @@ class InningsStart_C : public InningsCard {
   void DisableInningStatsUI();
   void ShowEndOfFirstInnings();
   // The steps of the introduction, in this order.
-  enum class Show { none, search, shadow, introduction, toss, first_ball };
-  Show show() const { return show_; }
+  enum class Step { none, search, shadow, introduction, toss, first_ball };
+  Step step() const { return step_; }
   void go_on();  // a touch skips the introduction once the opponent is known to be a bot
   static std::string GetOpponentName();
   void ShowInningsStartUi();
@@ -83,19 +83,19 @@ class InningsStart_C : public InningsCard {
   void PopulateMatchmakingPlayerUIWithEmblem();
   void PopulateMatchmakingOpponentUIWithEmblem();
   void show_line_up(bool opponent);
-  void say_that_a_touch_goes_on(bool cards_pass = false);
+  void show_skip_hint(bool is_covered = false);
   void hide_all();
   static void place_home(const Ref<Rect>& element, float scale = 1);
-  void bring_batsman(bool opponent, bool bats = true);
+  void show_batsman(bool opponent, bool is_batting = true);
   static void show_player(const Ref<LogoHolder_C>& badge, bool opponent);
   static constexpr const char *category = "DevarurADU", *view = "InningsStart_C";
   int lastRandomNo = 0;
-  void put_back();
+  void reset_layout();
   void show_badges();
-  void lie_behind_all(bool on);   // moves behind the other views, so that the player can still go back
-  std::optional<int> own_place_;  // its own place among the match's views, while it is behind them all
-  Show show_ = Show::none;
-  bool ground_is_new_ = false;
+  void move_behind_views(bool is_behind);  // moves behind the other views, so that the player can still go back
+  std::optional<int> own_index_;           // its own place among the match's views, while it is behind them all
+  Step step_ = Step::none;
+  bool is_new_ground_ = false;
 };
 
 }  // namespace game

@@ -21,20 +21,20 @@ Task<> LatencyCheck_C::Init(std::string address) {
 
 Task<> LatencyCheck_C::PingUpdate(std::string address, int run) {
   while (alive() && run == run_) {
-    const auto way = co_await net::ping(address).within(timeOut);
+    const auto round_trip_ms = co_await net::ping(address).within(timeOut);
     if (!alive()) co_return;
-    if (way) show(float(*way));
+    if (round_trip_ms) show(float(*round_trip_ms));
     else log(Level::warning, "Request Timed Out. " + address);  // the sign keeps the last value
-    if (way) co_await delay(pingDelay);
+    if (round_trip_ms) co_await delay(pingDelay);
   }
 }
 
 void LatencyCheck_C::show(float milliseconds) {
   pingTime = milliseconds;
-  const bool known = milliseconds >= 1;
-  wifiImage->node().activate(known);
-  pingText->node().activate(known);
-  if (!known) return;
+  const bool is_known = milliseconds >= 1;
+  wifiImage->node().activate(is_known);
+  pingText->node().activate(is_known);
+  if (!is_known) return;
   pingText->text = decimal(milliseconds) + "ms";
   SetPingColour(milliseconds <= 100 ? good : milliseconds <= 200 ? fair : poor);
 }

@@ -10,8 +10,8 @@ class LatencyCheck_C : public Component {
   static Ref<LatencyCheck_C>& Instance;
   Ref<Picture> wifiImage;
   Ref<Label> pingText;
-  static constexpr Real pingDelay = 4s, timeOut = 2s;  // between two measurements, and for one
-  float pingTime = 0;                                  // the last one, in milliseconds
+  static constexpr RealTime pingDelay = 4s, timeOut = 2s;  // between two measurements, and for one
+  float pingTime = 0;                                      // the last one, in milliseconds
 
   Task<> Init(std::string address);  // of the game server; if it is empty, nothing is measured
   void SetPingColour(Color colour);
@@ -35,7 +35,7 @@ class PlayerInPool_C : public Component {
   std::string name;
   int logoNumber = 0;
 
-  void UpdateDisplay() { nameText->text = plain(name); }
+  void UpdateDisplay() { nameText->text = escape_tags(name); }
 
   // ---- promised: the game itself calls none of these
   void SetPlayerDetails(const std::string& name, int logoNumber);

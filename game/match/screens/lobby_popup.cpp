@@ -1,7 +1,7 @@
 #include "game/match/screens/lobby_popup.hpp"
 
 #include "engine/ui/views.hpp"
-#include "game/core/raised.hpp"
+#include "game/core/scoped_flag.hpp"
 #include "game/core/widgets/last_scene.hpp"
 #include "game/match/flow/innings_manager_m.hpp"
 #include "game/match/flow/match_starter.hpp"
@@ -22,7 +22,7 @@ SCENE_FIELDS(LobbyPopup, &LobbyPopup::OnBattingButtonClicked, &LobbyPopup::OnBow
 
 namespace {
 constexpr const char *category = "DevarurADU", *view = "LobbyPopup";
-constexpr Real usual_search_time = 3s;  // by then most searches are over, before the player could choose
+constexpr RealTime usual_search_time = 3s;  // by then most searches are over, before the player could choose
 template <class T>
 void show(const Ref<T>& input, bool shown) {
   if (input) input->node().activate(shown);
@@ -31,25 +31,26 @@ void show(const Ref<T>& input, bool shown) {
 
 void LobbyPopup::Init() {
   hasClickedOnLobbyPopup = false;
-  first_asked_ = {};
+  search_started_at_ = {};
   CloseLobbyPopup();
 }
 void LobbyPopup::ShowUi() {
   hasClickedOnLobbyPopup = false;
-  LastScene::gives_way();  // the ground is ready, and nothing else will hide the picture
-  if (first_asked_ == Real{}) first_asked_ = now().real;
+  LastScene::hide_unless_held();  // the ground is ready, and nothing else will hide the picture
+  if (search_started_at_ == RealTime{}) search_started_at_ = now().real;
   stop_routines();
-  start(appear_soon());
+  start(show_after_delay());
 }
-Routine LobbyPopup::appear_soon() {
-  auto& show = InningsStart_C::instance;
-  if (now().real < first_asked_ + usual_search_time) {
-    const Raised waits(waits_);
-    show->wait_for_rival();
-    co_await real_seconds(std::chrono::duration<double>(first_asked_ + usual_search_time - now().real).count());
+Routine LobbyPopup::show_after_delay() {
+  auto& innings_start = InningsStart_C::instance;
+  if (now().real < search_started_at_ + usual_search_time) {
+    const ScopedFlag waiting_flag(is_waiting_);
+    innings_start->show_unknown_opponent();
+    co_await real_seconds(std::chrono::duration<double>(search_started_at_ + usual_search_time - now().real).count());
   }
   if (the_match().input_stopped()) co_return;  // an opponent was found
-  if (const double opens = show->wait_no_more(); opens > 0) co_await real_seconds(opens);
+  if (const double opening_seconds = innings_start->hide_unknown_opponent(); opening_seconds > 0)
+    co_await real_seconds(opening_seconds);
   if (the_match().input_stopped()) co_return;
   InningsManager_M::instance->inningsManager_C->place_search(false);
   show_view(category, view);

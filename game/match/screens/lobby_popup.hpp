@@ -16,8 +16,8 @@ class LobbyPopup : public Component {
   void OnBattingButtonClicked();
   void OnBowlingButtonClicked();
   void CloseUi();
-  void CloseLobbyPopup();                // raises no event
-  bool waits() const { return waits_; }  // the search may end before the player could choose
+  void CloseLobbyPopup();                          // raises no event
+  bool is_waiting() const { return is_waiting_; }  // the search may end before the player could choose
 
   SCENE_CLASS(LobbyPopup)
 
@@ -25,9 +25,9 @@ class LobbyPopup : public Component {
   void created() override { instance = this; }
   void disabled() override { hasClickedOnLobbyPopup = false; }
   void choose(bool batting);
-  Routine appear_soon();
-  Real first_asked_{};
-  bool waits_ = false;
+  Routine show_after_delay();
+  RealTime search_started_at_{};
+  bool is_waiting_ = false;
 };
 
 }  // namespace game

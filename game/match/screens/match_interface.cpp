@@ -18,8 +18,8 @@ namespace game {
 
 Ref<DevarurAduUIController>& DevarurAduUIController::instance = initially();
 
-const bool DevarurAduUIController::in_scenes_ =
-    scene_class("DevarurAduUIController", &type_of<DevarurAduUIController>, &make_component<DevarurAduUIController>);
+const bool DevarurAduUIController::in_scenes_ = register_scene_class(
+    "DevarurAduUIController", &type_of<DevarurAduUIController>, &make_component<DevarurAduUIController>);
 
 void DevarurAduUIController::fields(Fields& bind) {
   auto& [gameTimer_M, bowling_C, delivCardDetect_C, batting_C, inningsManager_C, inningsStart_C, overChangeC,

@@ -16,71 +16,75 @@ SCENE_FIELDS_OF(MatchNotices, ScoreBoard, strengthPanel, batsmanStrengtParent, b
                 opponnetWaitingTimerHolderForFriend, opponnetWaitingTimerTextForFriend)
 
 // Only online matches show these notices. Practice and offline matches keep the screen free.
-static bool shows_notices() { return !the_match().practice() && !chosen_match().on_this_phone; }
+static bool are_notices_allowed() { return !the_match().practice() && !chosen_match().on_this_phone; }
 
-void MatchNotices::hide_what_counted() {
+void MatchNotices::hide_form_notices() {
   for (auto& part : {strengthPanel, levelAdvantageT}) fade_to(part->get<Group>(), 0, 0.2);
 }
 
 void MatchNotices::show_notices(bool shown) {
   for (auto& part : {strengthPanel, levelAdvantageT}) {
-    const auto whole = part->get<Group>();
-    kill_tweens(Ref<Object>(whole));
-    whole->alpha = 1;
+    const auto group = part->get<Group>();
+    kill_tweens(Ref<Object>(group));
+    group->alpha = 1;
   }
-  lay_notices();
+  place_notices();
   UpdatePlayerLevelAdvantageUI(shown);
   SetUpStrengthAbilityUI(shown);
 }
 
 // In the lower left corner, unless the bowler stands there or the card of the next ball lies there.
-void MatchNotices::lay_notices() {
+void MatchNotices::place_notices() {
   constexpr float past_bowler = 456, past_next_card = 156;
   const auto& match = the_match();
-  const auto place = rect_of(strengthPanel);
-  place->x(place->home().x + (match.player_bats() ? 0 : match.release_point() < 2 ? past_bowler : past_next_card));
+  const auto rect = rect_of(strengthPanel);
+  rect->x(rect->initial_position().x + (match.player_bats()         ? 0
+                                        : match.release_point() < 2 ? past_bowler
+                                                                    : past_next_card));
 }
 
 void MatchNotices::SetUpStrengthAbilityUI(bool shown) {
-  const auto tell = [&](const Ref<Node>& banner, const Ref<Label>& text, const Ref<Picture>& picture, const char* who,
-                        int form) {
-    banner->activate(shown && shows_notices() && form != 0);
-    text->text = std::string(who) + (form > 0 ? " Strength Active" : " Weakness Active");
+  const auto show_form = [&](const Ref<Node>& banner, const Ref<Label>& text, const Ref<Picture>& picture,
+                             const char* role, int form) {
+    banner->activate(shown && are_notices_allowed() && form != 0);
+    text->text = std::string(role) + (form > 0 ? " Strength Active" : " Weakness Active");
     picture->picture = form > 0 ? strengthPicture : weaknessPicture;
   };
   const auto batter = BatsmanStrengthWeaknessManager::GetBatsmanAbility();
   const float bowler = BowlerStrengthWeaknessManager::GetSpeedFactor();
-  tell(batsmanStrengtParent, batsmanStrengthStatus, batsmanStrengthSVGImage, "Batsman",
-       batter == BatsmanAbilty::NONE       ? 0
-       : batter == BatsmanAbilty::STRENGTH ? 1
-                                           : -1);
-  tell(bowlerStrengtParent, bowlerStrengthStatus, bowlerStrengthSVGImage, "Bowler", (bowler > 0) - (bowler < 0));
+  show_form(batsmanStrengtParent, batsmanStrengthStatus, batsmanStrengthSVGImage, "Batsman",
+            batter == BatsmanAbilty::NONE       ? 0
+            : batter == BatsmanAbilty::STRENGTH ? 1
+                                                : -1);
+  show_form(bowlerStrengtParent, bowlerStrengthStatus, bowlerStrengthSVGImage, "Bowler", (bowler > 0) - (bowler < 0));
 }
 
 void MatchNotices::UpdatePlayerLevelAdvantageUI(bool shown) {
   auto levels = CharacterTimingWindowCalculator::instance;
   levelAdvantageT->activate(false);
-  if (!shown || !shows_notices() || !levels) return;
-  const int ahead = levels->GetBatsmanUpgradeLevel() - levels->GetBowlerUpgradeLevel();
-  levelAdvantageText->text = ahead > 0 ? "Level Advantage: BATSMAN" : ahead < 0 ? "Level Advantage: BOWLER" : "";
-  levelAdvantageT->activate(ahead != 0);
+  if (!shown || !are_notices_allowed() || !levels) return;
+  const int level_lead = levels->GetBatsmanUpgradeLevel() - levels->GetBowlerUpgradeLevel();
+  levelAdvantageText->text = level_lead > 0   ? "Level Advantage: BATSMAN"
+                             : level_lead < 0 ? "Level Advantage: BOWLER"
+                                              : "";
+  levelAdvantageT->activate(level_lead != 0);
 }
 
 void MatchNotices::ShowReviewMessageToBowler(bool shown) {
-  battingUserName->text = plain(the_match().opponent_name());
+  battingUserName->text = escape_tags(the_match().opponent_name());
   opponentUsedReview->activate(shown);
 }
 
 // ---- waiting for an invited friend
 
 namespace {
-class Shown {  // shows a node as long as it exists
+class ShownNode {  // shows a node as long as it exists
  public:
-  explicit Shown(Ref<Node> node) : node_(std::move(node)) { node_->activate(true); }
-  ~Shown() {
+  explicit ShownNode(Ref<Node> node) : node_(std::move(node)) { node_->activate(true); }
+  ~ShownNode() {
     if (node_) node_->activate(false);
   }
-  Shown(const Shown&) = delete;
+  ShownNode(const ShownNode&) = delete;
 
  private:
   Ref<Node> node_;
@@ -93,12 +97,12 @@ void MatchNotices::EnableCountDownTimerInFriendMode() {
   waiting_for_friend_ = start(wait_for_friend());
 }
 Routine MatchNotices::wait_for_friend() {
-  const Shown notice(opponnetWaitingTimerHolderForFriend);  // hidden even if a match that begins stops the routine
+  const ShownNode notice(opponnetWaitingTimerHolderForFriend);  // hidden even if a match that begins stops the routine
   while (lobbyCountDownTimerInFriendMode > 0s) {
-    const std::chrono::seconds first_told = PalvenorConfig::LOBBY_COUNTDOWN_TIME_FOR_FRIEND_MODE - 1s;  // 02:30
-    const auto left = std::min(lobbyCountDownTimerInFriendMode, first_told).count();
+    const std::chrono::seconds max_shown = PalvenorConfig::LOBBY_COUNTDOWN_TIME_FOR_FRIEND_MODE - 1s;  // 02:30
+    const auto seconds_left = std::min(lobbyCountDownTimerInFriendMode, max_shown).count();
     const auto two_digits = [](auto n) { return (n < 10 ? "0" : "") + std::to_string(n); };
-    opponnetWaitingTimerTextForFriend->text = two_digits(left / 60) + ":" + two_digits(left % 60);
+    opponnetWaitingTimerTextForFriend->text = two_digits(seconds_left / 60) + ":" + two_digits(seconds_left % 60);
     co_await seconds(1);
     lobbyCountDownTimerInFriendMode -= 1s;
   }

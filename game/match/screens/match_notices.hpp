@@ -31,12 +31,12 @@ class MatchNotices : public ScoreBoard {
 
  protected:
   void show_notices(bool shown);
-  void hide_what_counted();  // from the release until the next ball
+  void hide_form_notices();  // from the release until the next ball
 
  private:
-  void lay_notices();
+  void place_notices();
   Routine wait_for_friend();
-  Ref<Running> waiting_for_friend_;
+  Ref<RunningRoutine> waiting_for_friend_;
   std::chrono::seconds lobbyCountDownTimerInFriendMode{0};
 };
 

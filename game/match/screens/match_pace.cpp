@@ -11,8 +11,8 @@
 #include "game/pitch/bowling/bowlers_target.hpp"
 #include "game/pitch/context/cricket_rules.hpp"
 #include "game/pitch/context/delivery_result.hpp"
-#include "game/pitch/context/match_calls.hpp"
 #include "game/pitch/context/match_context.hpp"
+#include "game/pitch/context/match_events.hpp"
 
 namespace game {
 
@@ -28,114 +28,115 @@ constexpr double search_speed = 4;  // speed factor; only the ground is visible
 constexpr int slow_boundaries = 3;  // after this many boundaries in a match, they are shown faster
 constexpr double hint_delay = 1;    // seconds until the hint appears; after a miss, an earlier tap may be a late swipe
 constexpr double shot_touch_time = 0.25;  // seconds in which a touch still belongs to the shot
-bool& knows_skipping = initially(false);
+bool& has_skipped_before = initially(false);
 }  // namespace
 
 void MatchPace::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
-  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &MatchPace::ball_begins});
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &MatchPace::on_ball_start});
   for (EventID arrival : {EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
                           EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME})
-    match.while_enabled(arrival, {this, &MatchPace::ball_arrives});
-  tapped_nothing().while_enabled({this, &MatchPace::skip});
-  MatchCalls::won.while_enabled({this, &MatchPace::forget});  // an absence may end the match during a ball
-  forget();
+    match.while_enabled(arrival, {this, &MatchPace::on_ball_arrival});
+  on_background_tap().while_enabled({this, &MatchPace::skip});
+  MatchEvents::match_finished.while_enabled(
+      {this, &MatchPace::reset_pace});  // an absence may end the match during a ball
+  reset_pace();
 }
 
-void MatchPace::forget() {
-  is_hit_ = decided_ = plays_rest_ = skips_ = false;
+void MatchPace::reset_pace() {
+  is_hit_ = is_decided_ = is_finishing_ = is_skipping_ = false;
   finish->activate(false);
-  say_nothing();
+  hide_hint();
 }
-void MatchPace::say_nothing() {
+void MatchPace::hide_hint() {
   kill_tweens(Ref<Object>(can_skip));
   can_skip->alpha = 0;
 }
 void MatchPace::OnInningsStart() {
-  forget();
+  reset_pace();
   if (the_match().innings() == 0) boundaries_ = 0;
 }
 
 static bool may_change_pace() {  // the instance may be null: this display outlives the match scene
-  return DevarurAduStarter::instance && !the_match().against_person() && !the_match().practice();
+  return DevarurAduStarter::instance && !the_match().opponent_is_person() && !the_match().practice();
 }
 
-void MatchPace::ball_begins() {
+void MatchPace::on_ball_start() {
   const auto& match = the_match();
-  is_hit_ = skips_ = false;
-  say_nothing();
-  decided_ = may_change_pace() && match.innings() == 1 && chase_is_lost(match.runs_required(), match.balls_left());
-  finish->activate(decided_ && !plays_rest_);
+  is_hit_ = is_skipping_ = false;
+  hide_hint();
+  is_decided_ = may_change_pace() && match.innings() == 1 && is_chase_lost(match.runs_required(), match.balls_left());
+  finish->activate(is_decided_ && !is_finishing_);
   if (finish->active()) punch_scale(finish, {0.1f, 0.1f, 0}, 0.5, 3, 0.6f);  // draws the eye away from the ball
 }
 
-void MatchPace::ball_arrives() {
+void MatchPace::on_ball_arrival() {
   if (std::exchange(is_hit_, true)) return;
   finish->activate(false);  // until the next ball, because the batter's face is there now
   arrived_at_ = now().game;
   const int result = the_match().result_to_show();
   const bool is_boundary = result >= 4 && result != wicket;
   boundaries_ += is_boundary;
-  of_this_result_ = is_boundary ? (boundaries_ > slow_boundaries ? frequent_speed : boundary_speed)
-                    : result != wicket && the_match().shot().connects ? fielded_speed
-                                                                      : 1;
-  const bool has_seen_some = the_match().innings() || the_match().balls_of_innings() > 1;  // includes the current ball
-  if (may_change_pace() && has_seen_some && !knows_skipping && !plays_rest_)
+  result_speed_ = is_boundary ? (boundaries_ > slow_boundaries ? frequent_speed : boundary_speed)
+                  : result != wicket && the_match().shot().connects ? fielded_speed
+                                                                    : 1;
+  const bool has_seen_ball = the_match().innings() || the_match().balls_of_innings() > 1;  // includes the current ball
+  if (may_change_pace() && has_seen_ball && !has_skipped_before && !is_finishing_)
     fade_to(can_skip, 1, 0.3).delay(hint_delay);
 }
 
 void MatchPace::skip() {
   if (!is_hit_ || !may_change_pace()) return;
   if (now().game < arrived_at_ + (the_match().shot().connects ? shot_touch_time : hint_delay)) return;
-  skips_ = knows_skipping = true;
-  say_nothing();
+  is_skipping_ = has_skipped_before = true;
+  hide_hint();
 }
 
 void MatchPace::OnUpdatingScores() {
-  of_this_result_ = 1;  // only flight and run are shown faster, not the wait for the next ball
+  result_speed_ = 1;  // only flight and run are shown faster, not the wait for the next ball
   using Score = GameLogicCricket;
-  if (Score::pHasInningsEnded()) return forget();
+  if (Score::pHasInningsEnded()) return reset_pace();
   // After an over or a wicket, the player has to read or choose something.
   if (!Score::pHasOverEnded() && the_match().result_to_show() != wicket) return;
-  is_hit_ = skips_ = false;
-  say_nothing();
+  is_hit_ = is_skipping_ = false;
+  hide_hint();
 }
 
 void MatchPace::play_the_rest() {
-  plays_rest_ = decided_;
+  is_finishing_ = is_decided_;
   finish->activate(false);
 }
 
 void MatchPace::update() {
-  pace(wanted());
-  if (!plays_rest_ || !may_change_pace() || !the_match().player_bowls()) return;
+  game_speed(target_speed());
+  if (!is_finishing_ || !may_change_pace() || !the_match().player_bowls()) return;
   const auto& target = *BowlersTarget::instance;  // the team bowls where the pitch glows
-  if (const Vector2 way = target.way_to_glow(); way.y > 0) target.input->bowl(way);
+  if (const Vector2 swipe = target.direction_to_glow(); swipe.y > 0) target.input->bowl(swipe);
 }
 
-static double speed_of_show(InningsStart_C::Show part) {
-  switch (part) {
-    case InningsStart_C::Show::shadow:
+static double introduction_speed(InningsStart_C::Step step) {
+  switch (step) {
+    case InningsStart_C::Step::shadow:
       return 6;
-    case InningsStart_C::Show::introduction:
+    case InningsStart_C::Step::introduction:
       return 3;
-    case InningsStart_C::Show::toss:
+    case InningsStart_C::Step::toss:
       return 2;  // slow enough to see who has won it
     default:
       return 1;
   }
 }
-double MatchPace::wanted() const {
-  if (const auto& opening = InningsStart_C::instance; opening && opening->show() > InningsStart_C::Show::search)
-    return the_match().opponent_is_bot() ? speed_of_show(opening->show()) : 1;
-  if (LobbyPopup::instance && LobbyPopup::instance->waits())
+double MatchPace::target_speed() const {
+  if (const auto& opening = InningsStart_C::instance; opening && opening->step() > InningsStart_C::Step::search)
+    return the_match().opponent_is_bot() ? introduction_speed(opening->step()) : 1;
+  if (LobbyPopup::instance && LobbyPopup::instance->is_waiting())
     return chosen_match().with_friend ? 1 : search_speed;  // an invited friend gets the full time
   if (!may_change_pace()) return 1;
-  if (plays_rest_) return finish_speed;
-  if (skips_) return skip_speed;
-  if (is_hit_ && decided_) return decided_speed;
-  if (is_hit_ && now().game > arrived_at_ + stroke_time) return of_this_result_;
+  if (is_finishing_) return finish_speed;
+  if (is_skipping_) return skip_speed;
+  if (is_hit_ && is_decided_) return decided_speed;
+  if (is_hit_ && now().game > arrived_at_ + stroke_time) return result_speed_;
   return 1;
 }
 

@@ -17,21 +17,21 @@ class MatchPace : public InningsGameState {
 
  protected:
   void enabled() override;
-  void disabled() override { pace(1); }
+  void disabled() override { game_speed(1); }
   void update() override;
 
  private:
   void OnInningsStart() override;
   void OnUpdatingScores() override;
-  void ball_begins();
-  void ball_arrives();
+  void on_ball_start();
+  void on_ball_arrival();
   void skip();
-  void forget();
-  void say_nothing();
-  double wanted() const;
+  void reset_pace();
+  void hide_hint();
+  double target_speed() const;
   bool is_hit_ = false;  // the ball was hit or has passed the bat
-  bool decided_ = false, plays_rest_ = false, skips_ = false;
-  double of_this_result_ = 1;
+  bool is_decided_ = false, is_finishing_ = false, is_skipping_ = false;
+  double result_speed_ = 1;
   int boundaries_ = 0;     // in this match so far
   double arrived_at_ = 0;  // when the ball reached or passed the bat
 };

@@ -14,13 +14,13 @@ struct MatchReports {
   static void result_shown(bool won);
   static void opponent_left(bool won);
   static void rewards_shown();
-  static void rewards_left();
+  static void rewards_closed();
   static void rematch_tapped();
   static void add_friend_tapped();
   static void deduction_shown();
-  static void deduction_left();
+  static void deduction_closed();
   static void player_swiped(bool batting);  // reported in the first level only
-  static void won_or_lost(bool won);        // counts for the player's totals
+  static void count_result(bool won);       // counts for the player's totals
 };
 
 }  // namespace game

@@ -35,17 +35,17 @@ class MatchSummary : public Component {
   SCENE_CLASS(MatchSummary)
 
  protected:
-  void created() override { Friends::changed += {this, &MatchSummary::friends_are_known}; }
+  void created() override { Friends::changed += {this, &MatchSummary::on_friends_loaded}; }
 
  private:
-  void offer_friendship();
-  void friends_are_known();              // may be called after the card has appeared
-  void answer(const std::string& text);  // on the button, because a toast would cover the winner's name
-  void collect();
+  void show_friend_offer();
+  void on_friends_loaded();                   // may be called after the card has appeared
+  void show_answer(const std::string& text);  // on the button, because a toast would cover the winner's name
+  void collect_statistics();
   void ShowOversFacedByTeam();
-  bool asked_ = false;
-  bool below_a_question_ = false;  // keeps the card's shape, even after the answer
-  float offer_ = 0;                // room for the button, from 0 to 1
+  bool is_request_sent_ = false;
+  bool is_below_question_ = false;  // keeps the card's shape, even after the answer
+  float offer_progress_ = 0;        // room for the button, from 0 to 1
   std::vector<BattingStats> playerBattingStats, oppBattingStats;
   std::vector<BowlingStats> playerBowlingStats, oppBowlingStats;
 };

@@ -26,11 +26,11 @@ class OverChange_C : public Component {
   SCENE_CLASS(OverChange_C)
 
  protected:
-  double readable_ = 1.5;  // seconds that the screen stays
+  double display_seconds_ = 1.5;  // seconds that the screen stays
 
  private:
   Routine run();
-  void tell_over();
+  void show_over_balls();
   void OverChangeAnim();
   void ResetOverChangeAnim();
   void ShowBGAnimation();

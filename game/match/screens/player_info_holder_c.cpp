@@ -9,7 +9,7 @@ SCENE_FIELDS(PlayerInfoHolder_C, countryLogo, profileImageForFb, ProfileHolderFo
 void PlayerInfoHolder_C::UpdateNameUI(const std::string& flag, const std::string& name,
                                       const TexturePtr& profilePicture) {
   countryLogo->picture = flag;
-  playerName->text = plain(name);
+  playerName->text = escape_tags(name);
   countryLogo->node().activate(!profilePicture);
   ProfileHolderForFb->activate(bool(profilePicture));
   if (profilePicture) profileImageForFb->texture = profilePicture;
@@ -18,12 +18,12 @@ void PlayerInfoHolder_C::UpdateNameUI(const std::string& flag, const std::string
 
 // Makes the plate just long enough for flag and name.
 void PlayerInfoHolder_C::fit_plate() {
-  constexpr float longest = 172, before_it = 80, after_it = 20;
+  constexpr float max_name_width = 172, left_margin = 80, right_margin = 20;
   const auto name = rect_of(&playerName->node());
-  const float letters = std::min(playerName->text_size().x + 2, longest);
-  rect_of(playerName->node().parent())->size({before_it + letters + after_it, 56});
-  name->size({letters, name->size().y});
-  name->x(-after_it - letters / 2);
+  const float name_width = std::min(playerName->text_size().x + 2, max_name_width);
+  rect_of(playerName->node().parent())->size({left_margin + name_width + right_margin, 56});
+  name->size({name_width, name->size().y});
+  name->x(-right_margin - name_width / 2);
 }
 
 void PlayerInfoHolder_C::NormalPinPointer() { pin1->activate(true), pin2->activate(false); }

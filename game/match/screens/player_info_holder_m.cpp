@@ -20,16 +20,16 @@ static std::string flag_of(const std::string& country) {
 }
 
 // The world position at depth `z` that is seen at a point of the canvas, at least 0.4 m above the ground.
-static Vector3 seen_at(Vector2 point, float z) {
-  const Vector2 origin = seen({0, 0, z});
-  const float height = (point.y - origin.y) / (seen({0, 1, z}).y - origin.y);
-  return {(point.x - origin.x) / (seen({1, 0, z}).x - origin.x), std::max(height, 0.4f), z};
+static Vector3 world_point_at(Vector2 point, float z) {
+  const Vector2 origin = canvas_position({0, 0, z});
+  const float height = (point.y - origin.y) / (canvas_position({0, 1, z}).y - origin.y);
+  return {(point.x - origin.x) / (canvas_position({1, 0, z}).x - origin.x), std::max(height, 0.4f), z};
 }
 static void stay_on_screen(Node& plate, float half_width) {
   const Vector3 at = plate.position(), half{half_width, 0, 0};
-  const float left = seen(at + half).x, right = seen(at - half).x;
-  constexpr float free = 14;
-  const float hidden = std::max(free - left, 0.f) + std::min(canvas_size().x - free - right, 0.f);
+  const float left = canvas_position(at + half).x, right = canvas_position(at - half).x;
+  constexpr float margin = 14;
+  const float hidden = std::max(margin - left, 0.f) + std::min(canvas_size().x - margin - right, 0.f);
   plate.position(at - half * (2 * hidden / (right - left)));
 }
 
@@ -39,8 +39,8 @@ void PlayerInfoHolder_M::enabled() {
   GameOver_M::OnMatchHasFinished.while_enabled({this, &PlayerInfoHolder_M::OnMatchHasFinished});
 }
 
-void PlayerInfoHolder_M::OnscreenReady(bool opens) {
-  if (!opens || the_match().practice()) return;
+void PlayerInfoHolder_M::OnscreenReady(bool is_opening) {
+  if (!is_opening || the_match().practice()) return;
   RemovePlates();  // the curtain may open twice before the ball is released
   if (bowlerIndicatorFake) place_beside_bowler();
   infoHolder_Player = make_plate(playerInfoHolderPrefab_Player);
@@ -61,29 +61,32 @@ void PlayerInfoHolder_M::OnscreenReady(bool opens) {
   }
   stay_on_screen(infoHolder_Player->node(), player_bats ? 0.77f : 0.46f);
   stay_on_screen(infoHolder_Opponent->node(), player_bats ? 0.46f : 0.77f);
-  bowlers_ = player_bats ? infoHolder_Opponent : infoHolder_Player;
-  lies_ = seen(bowlers_->node().position());
+  bowler_plate_ = player_bats ? infoHolder_Opponent : infoHolder_Player;
+  bowler_plate_point_ = canvas_position(bowler_plate_->node().position());
 }
 
 // The camera moves closer during the run-up. A plate on the grass would drift below the buttons.
 void PlayerInfoHolder_M::late_update() {
-  if (!bowlers_) return;
-  bowlers_->node().position(seen_at(lies_, bowlers_->node().position().z));
-  if (bowlerIndicatorFake && bowlers_->pin2->active()) point_at_bowler();
+  if (!bowler_plate_) return;
+  bowler_plate_->node().position(world_point_at(bowler_plate_point_, bowler_plate_->node().position().z));
+  if (bowlerIndicatorFake && bowler_plate_->pin2->active()) point_at_bowler();
 }
 
 // The pin moves along the plate's edge, so that it always points at the bowler.
 void PlayerInfoHolder_M::point_at_bowler() {
   constexpr float metres = 0.0049f, gap = 0.09f;  // per canvas unit; between plate and pin
-  const Vector2 half = bowlers_->playerName->node().parent()->get<Rect>()->size() * (metres / 2) + Vector2{gap, gap};
+  const Vector2 half =
+      bowler_plate_->playerName->node().parent()->get<Rect>()->size() * (metres / 2) + Vector2{gap, gap};
   const Vector3 hips = bowlerIndicatorFake->parent()->find("Hip_Root")->position();
-  const Vector2 plate = seen(bowlers_->node().position());
-  const float feet = seen({hips.x, 0, hips.z}).y, head = seen(hips + Vector3{0, 0.9f, 0}).y;
-  const Vector2 way{seen(hips).x - plate.x, std::clamp(plate.y, feet, std::max(feet, head)) - plate.y};
-  const float part = std::min(half.x / std::max(std::abs(way.x), 1.f), half.y / std::max(std::abs(way.y), 1.f));
-  constexpr float plate_hangs = 0.036f;
-  bowlers_->pin2->local.position = {way.x * part, way.y * part - plate_hangs, 0};
-  bowlers_->pin2->local_euler({0, 0, arc_tangent(way.x, -way.y)});
+  const Vector2 plate = canvas_position(bowler_plate_->node().position());
+  const float feet = canvas_position({hips.x, 0, hips.z}).y, head = canvas_position(hips + Vector3{0, 0.9f, 0}).y;
+  const Vector2 pin_direction{canvas_position(hips).x - plate.x,
+                              std::clamp(plate.y, feet, std::max(feet, head)) - plate.y};
+  const float part =
+      std::min(half.x / std::max(std::abs(pin_direction.x), 1.f), half.y / std::max(std::abs(pin_direction.y), 1.f));
+  constexpr float plate_offset = 0.036f;
+  bowler_plate_->pin2->local.position = {pin_direction.x * part, pin_direction.y * part - plate_offset, 0};
+  bowler_plate_->pin2->local_euler({0, 0, arc_tangent(pin_direction.x, -pin_direction.y)});
 }
 
 // The plate must not hide the bowler's run-up, the ring or the arrows. So it lies beside a fast bowler and below a slow
@@ -91,45 +94,46 @@ void PlayerInfoHolder_M::point_at_bowler() {
 void PlayerInfoHolder_M::place_beside_bowler() {
   const Vector3 bowler = bowlerIndicatorFake->parent()->position();
   const Vector3 hips = bowlerIndicatorFake->parent()->find("Hip_Root")->position();  // the clips move the hips
-  const bool spins = the_match().bowler_spins(), bowls = !the_match().player_bats();
+  const bool is_spinner = the_match().bowler_spins(), is_bowling = !the_match().player_bats();
   Vector3 plate =
-      spins ? Vector3{hips.x * 0.62f, 0.4f, bowler.z + 2.5f} : Vector3{bowler.x * -0.8f, 1.5f, bowler.z + 0.9f};
-  if (bowls) {
-    const float stands = seen({hips.x, bowler.y, hips.z}).x;
-    const bool right = stands > canvas_size().x / 2;
+      is_spinner ? Vector3{hips.x * 0.62f, 0.4f, bowler.z + 2.5f} : Vector3{bowler.x * -0.8f, 1.5f, bowler.z + 0.9f};
+  if (is_bowling) {
+    const float bowler_x = canvas_position({hips.x, bowler.y, hips.z}).x;
+    const bool is_right_half = bowler_x > canvas_size().x / 2;
     constexpr float below_card = 362, above_three_cards = 522, nearer = 3.2f;
-    const float beside_his_feet = spins ? 290 : 440;  // a fast bowler runs past it
+    const float distance_from_feet = is_spinner ? 290 : 440;  // a fast bowler runs past it
     const bool one_card = Bowling_M::playerInput == Bowling_M::SwipeInput;
-    plate = seen_at({stands + (right ? -beside_his_feet : beside_his_feet), one_card ? below_card : above_three_cards},
-                    hips.z + nearer);
+    plate = world_point_at({bowler_x + (is_right_half ? -distance_from_feet : distance_from_feet),
+                            one_card ? below_card : above_three_cards},
+                           hips.z + nearer);
   } else {
     constexpr float beside_ring = 290;  // which closes round the ball
-    const Vector2 lies = seen(plate);
+    const Vector2 plate_point = canvas_position(plate);
     const float middle = canvas_size().x / 2;
-    plate = seen_at({middle + (lies.x < middle ? -beside_ring : beside_ring), lies.y}, plate.z);
+    plate = world_point_at({middle + (plate_point.x < middle ? -beside_ring : beside_ring), plate_point.y}, plate.z);
   }
   bowlerIndicatorFake->position(plate - infoSpwanPointOffsetFake);
 }
 
 Ref<PlayerInfoHolder_C> PlayerInfoHolder_M::make_plate(const Template& from) {
-  return make(from, &node())->get<PlayerInfoHolder_C>();
+  return instantiate(from, &node())->get<PlayerInfoHolder_C>();
 }
 
-void PlayerInfoHolder_M::place(PlayerInfoHolder_C& plate, bool bats) {
-  const bool second = bowlerIndicatorFake && bowlerIndicatorFake->active();
-  const Node& marker = *(bats ? batsmanIndicator : second ? bowlerIndicatorFake : bowlerIndicator);
+void PlayerInfoHolder_M::place(PlayerInfoHolder_C& plate, bool is_batting) {
+  const bool has_second_marker = bowlerIndicatorFake && bowlerIndicatorFake->active();
+  const Node& marker = *(is_batting ? batsmanIndicator : has_second_marker ? bowlerIndicatorFake : bowlerIndicator);
   plate.node().local.position = marker.position() + infoSpwanPointOffset;
-  plate.node().local.scale = bats ? infoScaleMaxOffset : infoScaleOffset;
-  if (bats) {  // above the head it would hide the keeper; lower down, a left-hander's bat would hide it
+  plate.node().local.scale = is_batting ? infoScaleMaxOffset : infoScaleOffset;
+  if (is_batting) {  // above the head it would hide the keeper; lower down, a left-hander's bat would hide it
     const float above_bowlers_plan = the_match().player_bats() ? 0 : 1.72f;
-    const Vector3 below_small_field{-1.35f, -1.45f, 0}, beside_his_head{1.4f, -1.8f + above_bowlers_plan, 0};
-    plate.node().local.position += the_match().right_handed() ? below_small_field : beside_his_head;
+    const Vector3 below_small_field{-1.35f, -1.45f, 0}, beside_head{1.4f, -1.8f + above_bowlers_plan, 0};
+    plate.node().local.position += the_match().right_handed() ? below_small_field : beside_head;
     return;
   }
-  constexpr float near = 0.6f;  // the bowler is much closer: this makes both names equally large
+  constexpr float name_scale = 0.6f;  // the bowler is much closer: this makes both names equally large
   for (auto& part : plate.node().children()) {
-    part->local.scale = part->local.scale * near;
-    part->local.position.y *= near;
+    part->local.scale = part->local.scale * name_scale;
+    part->local.position.y *= name_scale;
   }
 }
 

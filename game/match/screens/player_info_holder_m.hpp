@@ -14,7 +14,7 @@ class PlayerInfoHolder_M : public Component {
   static constexpr Vector3 infoSpwanPointOffset{0, 2.1f, 0}, infoSpwanPointOffsetFake{1, 1.5f, 0};
   static constexpr Vector3 infoScaleOffset{-0.75f, 0.75f, 0.75f}, infoScaleMaxOffset{-0.75f, 0.75f, 0.75f};
 
-  void OnscreenReady(bool opens);
+  void OnscreenReady(bool is_opening);
   void RemovePlates();
 
   SCENE_CLASS(PlayerInfoHolder_M)
@@ -28,9 +28,9 @@ class PlayerInfoHolder_M : public Component {
   void place_beside_bowler();
   void point_at_bowler();
   Ref<PlayerInfoHolder_C> make_plate(const Template& from);
-  void place(PlayerInfoHolder_C& plate, bool bats);
-  Ref<PlayerInfoHolder_C> bowlers_;
-  Vector2 lies_;  // on the screen
+  void place(PlayerInfoHolder_C& plate, bool is_batting);
+  Ref<PlayerInfoHolder_C> bowler_plate_;
+  Vector2 bowler_plate_point_;  // on the screen
 };
 
 }  // namespace game

@@ -12,14 +12,14 @@
 
 namespace game {
 
-Event<>& PlayerSelection_C::OnPlayerSelectionStarted = MatchCalls::selection_begins;
+Event<>& PlayerSelection_C::OnPlayerSelectionStarted = MatchEvents::selection_started;
 
 SCENE_FIELDS_OF(PlayerSelection_C, SelectionPanel, opponentSelectionPanelUI, batsmanSelection, bowlerSelection,
                 opponentSelectionParent, opponentSelectionText)
 
 namespace {
-InningsManager_M& innings() { return *InningsManager_M::instance; }
-bool batters_left() { return the_match().wickets() < PalvenorConfig::MAX_WICKETS; }
+InningsManager_M& innings_manager() { return *InningsManager_M::instance; }
+bool has_batters_left() { return the_match().wickets() < PalvenorConfig::MAX_WICKETS; }
 }  // namespace
 
 void PlayerSelection_C::Init() {
@@ -37,11 +37,11 @@ void PlayerSelection_C::SetUpCharacters() {
     teamCharacterData.push_back({.charcterId = character, .isWicketKeeper = character == team.wkpId});
 }
 void PlayerSelection_C::ResetSetUpCharacters() {
-  auto before = teamCharacterData;
+  auto previous_data = teamCharacterData;
   SetUpCharacters();
   for (std::size_t i = 0; i < teamCharacterData.size(); ++i) {
     teamCharacterData[i].isBattingFinished = i < 2;  // the openers
-    if (i < before.size()) teamCharacterData[i].isBowlingFinished = before[i].isBowlingFinished;
+    if (i < previous_data.size()) teamCharacterData[i].isBowlingFinished = previous_data[i].isBowlingFinished;
   }
 }
 void PlayerSelection_C::UpdateTeamCharacterData(int index, bool isBatsman) {
@@ -50,21 +50,21 @@ void PlayerSelection_C::UpdateTeamCharacterData(int index, bool isBatsman) {
 }
 
 void PlayerSelection_C::mark_as_bowled(const std::vector<int>& characters) {
-  bool news = false;
+  bool has_changed = false;
   for (auto& member : teamCharacterData)
     if (std::ranges::find(characters, member.charcterId) != characters.end())
-      news |= !std::exchange(member.isBowlingFinished, true);
-  if (news) bowlerSelection->SetPlayers();
+      has_changed |= !std::exchange(member.isBowlingFinished, true);
+  if (has_changed) bowlerSelection->SetPlayers();
 }
 
 // ---- start of a choice
 
-bool PlayerSelection_C::own_panel_is_open() const {
+bool PlayerSelection_C::is_own_panel_open() const {
   return batsmanSelection->node().active() || bowlerSelection->node().active();
 }
 
-void PlayerSelection_C::choice_begins() {
-  if (auto& emojis = EmojiManager_C2::instance; emojis && own_panel_is_open()) emojis->HideEmojiPanel(false, false);
+void PlayerSelection_C::on_choice_start() {
+  if (auto& emojis = EmojiManager_C2::instance; emojis && is_own_panel_open()) emojis->HideEmojiPanel(false, false);
   OnPlayerSelectionStarted();
   if (auto& camera = CutSceneCameraController::instance)
     camera->PlayCameraRotationAnimation(playerSelectionCameraPosition, playerSelectionCameraRotaionValue,
@@ -72,43 +72,43 @@ void PlayerSelection_C::choice_begins() {
 }
 
 void PlayerSelection_C::ShowBatsmanSelectionUI() {
-  bool bats = the_match().player_bats();
-  if (batters_left()) {
-    if (bats) {
+  bool is_batting = the_match().player_bats();
+  if (has_batters_left()) {
+    if (is_batting) {
       batsmanSelection->node().activate(true);
     } else {
-      innings().inningsManager_C->UpdateUIOnCutSceneCamera(false);
+      innings_manager().inningsManager_C->UpdateUIOnCutSceneCamera(false);
       ShowOpponentSelectionUI("Waiting for opponent\n to select next Batsman", true);
     }
     isSelectingBatsman = true;
-  } else if (bats) {
+  } else if (is_batting) {
     batsmanSelection->GetDefaultBatsmanIndex();
     batsmanSelection->OnTimerFinished(true);
   }
-  choice_begins();
+  on_choice_start();
 }
 
 void PlayerSelection_C::ShowBowlerSelectionUI() {
   if (the_match().player_bats()) {
-    innings().inningsManager_C->UpdateUIOnCutSceneCamera(false);
+    innings_manager().inningsManager_C->UpdateUIOnCutSceneCamera(false);
     ShowOpponentSelectionUI("Waiting for opponent\n to select next Bowler", true);
   } else bowlerSelection->node().activate(true);
   isSelectingBowler = true;
-  choice_begins();
+  on_choice_start();
 }
 
 void PlayerSelection_C::ShowBatsmanAndBowlerSelectionUI() {
-  bool bats = the_match().player_bats();
-  if (!batters_left()) {
-    if (bats) {
+  bool is_batting = the_match().player_bats();
+  if (!has_batters_left()) {
+    if (is_batting) {
       batsmanSelection->GetDefaultBatsmanIndex();
       batsmanSelection->OnTimerFinished(false);
     }
     return ShowBowlerSelectionUI();
   }
-  if (bats) batsmanSelection->node().activate(true);
+  if (is_batting) batsmanSelection->node().activate(true);
   else bowlerSelection->node().activate(true);
-  choice_begins();
+  on_choice_start();
 }
 
 void PlayerSelection_C::ShowOpponentSelectionUI(const std::string& text, bool shown) {
@@ -121,7 +121,7 @@ void PlayerSelection_C::ShowOpponentSelectionUI(const std::string& text, bool sh
 
 // ---- end of a choice, when the countdown ends
 
-void PlayerSelection_C::time_is_up() {
+void PlayerSelection_C::on_timeout() {
   SetDefaultInputForPlayerSelection();
   CloseUI();
 }
@@ -129,24 +129,24 @@ void PlayerSelection_C::time_is_up() {
 // First the chosen player comes in, then the over begins. That must happen only once, because it sends the ready
 // message.
 void PlayerSelection_C::SetDefaultInputForPlayerSelection() {
-  bool bats = the_match().player_bats();
+  bool is_batting = the_match().player_bats();
   if (std::exchange(isSelectingBatsman, false)) {
-    if (bats) batsmanSelection->OnTimerFinished(true);
-    else innings().SendReadyDeliveryToGameServer();
+    if (is_batting) batsmanSelection->OnTimerFinished(true);
+    else innings_manager().SendReadyDeliveryToGameServer();
     return;
   }
   bool only_bowler = std::exchange(isSelectingBowler, false);
-  if (!bats) return bowlerSelection->OnTimerFinished();
+  if (!is_batting) return bowlerSelection->OnTimerFinished();
   if (!only_bowler) batsmanSelection->OnTimerFinished(false);
-  innings().PrepareForNewOver();
+  innings_manager().PrepareForNewOver();
 }
 
 void PlayerSelection_C::CloseUI() {
-  if (auto& emojis = EmojiManager_C2::instance; emojis && own_panel_is_open()) emojis->ShowEmojiPanel();
+  if (auto& emojis = EmojiManager_C2::instance; emojis && is_own_panel_open()) emojis->ShowEmojiPanel();
   batsmanSelection->node().activate(false);
   bowlerSelection->node().activate(false);
   opponentSelectionParent->activate(false);
-  park();
+  hide_at_once();
 }
 
 void PlayerSelection_C::call_off() {

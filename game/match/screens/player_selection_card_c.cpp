@@ -27,7 +27,7 @@ void PlayerSelectionCard_C::HighLightCard() {
   HighLightImage->activate(true);
   tickImage->node().activate(true);
   scale_to(&tickImage->node(), 1, 0.2);
-  rest();
+  stop_shaking();
   Ref<Node> body = &thisRectTransform->node();
   sequence().add(scale_to(body, {0.95f, 0.95f, 1}, 0.05)).add(scale_to(body, {1, 1, 1}, 0.05));
 }
@@ -42,13 +42,13 @@ void PlayerSelectionCard_C::TurnOffHighLightImage() {
 void PlayerSelectionCard_C::enabled() {
   if (!isCardHighLighted && !isStatic) shake();
 }
-void PlayerSelectionCard_C::disabled() { rest(); }
-void PlayerSelectionCard_C::rest() {
+void PlayerSelectionCard_C::disabled() { stop_shaking(); }
+void PlayerSelectionCard_C::stop_shaking() {
   shakeTween.kill();
-  thisRectTransform->at(thisRectTransform->home());
+  thisRectTransform->at(thisRectTransform->initial_position());
 }
 void PlayerSelectionCard_C::shake() {
-  rest();
+  stop_shaking();
   shakeTween = shake_move(&thisRectTransform->node(), {2, 2, 0}, 7, 15, 90, false);
 }
 

@@ -29,7 +29,7 @@ class PlayerSelectionCard_C : public Component {
   void enabled() override;
   void disabled() override;
   void shake();
-  void rest();
+  void stop_shaking();
   Tween shakeTween;
 };
 

@@ -25,11 +25,11 @@ class PlayerStatsCalculator : public Component {
   LocalPlayerStats GetLocalPlayerStats() const { return summary_; }
   void ResetValues();
   void OnGameCompleteUpdateStats(int winloss);
-  void put_aside();  // stores the match as a defeat, in case the player doesn't return
+  void store_as_defeat();  // stores the match as a defeat, in case the player doesn't return
   // Restores the statistics from the server's list of balls, if the game was restarted during the match.
-  void catch_up(const std::vector<records::PlayedBall>& played);
-  void catch_up_last_ball(const std::vector<records::PlayedBall>& played);  // called with the match's last score
-  static bool figures_count();  // whether the statistics count for quests and career
+  void restore_statistics(const std::vector<records::PlayedBall>& played);
+  void restore_last_ball(const std::vector<records::PlayedBall>& played);  // called with the match's last score
+  static bool counts_for_career();  // whether the statistics count for quests and career
 
   void created() override {
     if (!instance) instance = this;
@@ -45,8 +45,8 @@ class PlayerStatsCalculator : public Component {
     int striker = 0, bowler = 0;
     bool begins_over = false;
   };
-  void count(int result, bool player_bowls);  // the current ball
-  void count(const Ball& ball, int result, bool player_bowls);
+  void count_ball(int result, bool player_bowls);  // the current ball
+  void count_ball(const Ball& ball, int result, bool player_bowls);
   void EventOnBothReady();
   void OnSpeedFactorSelected(const Texts& message);
   void CalculateResultOfPlayerBasedOnOutcome(BattingStats& striker, BowlingStats& bowler, bool spinner, bool wide);
@@ -54,13 +54,13 @@ class PlayerStatsCalculator : public Component {
   void UpdateBaowlingStatsBasedOnResult(BowlingStats& bowler, bool spinner, bool local);
   LocalPlayerStats summary_;
   // The state at the start of the current ball, which may be bowled again.
-  struct Before {
+  struct SavedStatistics {
     DeliveryOutComes score;
-    std::array<std::vector<TempCharacterStats>, 2> figures;
-    std::array<int, 6> rows;
+    std::array<std::vector<TempCharacterStats>, 2> statistics;
+    std::array<int, 6> streaks;
   };
-  std::optional<Before> before_;
-  std::optional<Ball> counted_;  // the current ball, once it has ended on this device
+  std::optional<SavedStatistics> saved_;
+  std::optional<Ball> counted_ball_;  // the current ball, once it has ended on this device
 };
 
 }  // namespace game

@@ -32,7 +32,7 @@ class Rematch_C : public Component {
   SCENE_CLASS(Rematch_C)
 
  private:
-  void open(bool asked);
+  void open(bool is_receiver);
   void show_buttons(bool shown);
   void UpdateUi();
 };

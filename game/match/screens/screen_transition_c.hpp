@@ -19,8 +19,8 @@ class ScreenTransition_C : public Component {
   Ref<Node> photo;
   float startValue = 1, endValue = 0, tweenDuration = 0.2f, tweenDelay = 0.1f;
 
-  void ball_is_over(const Ref<Node>& result);  // `result`: the ball's place on the score board, where the photo belongs
-  static bool covers() { return instance && !isScreenTransitionOff; }  // or is about to cover the screen
+  void on_ball_end(const Ref<Node>& result);  // `result`: the ball's place on the score board, where the photo belongs
+  static bool is_covering() { return instance && !isScreenTransitionOff; }  // or is about to cover the screen
   void OpenScreenTransition() { cover(0); }
   void CloseScreenTransition();  // uncovers the screen
   void uncover_soon();           // after a short delay, even if the caller no longer exists
@@ -31,27 +31,27 @@ class ScreenTransition_C : public Component {
   void created() override;
   void enabled() override;
   void late_update() override;
-  void is_off() { isScreenTransitionOff = true; }
-  Sequence scale_strips(float to, double later = 0);
-  void sound();
+  void mark_as_off() { isScreenTransitionOff = true; }
+  Sequence scale_strips(float to, double delay_seconds = 0);
+  void play_transition_sound();
   void paint_edges();
-  void roll_the_ball(double later);
-  void next_ball_begins();
-  void cover(double later);
-  void is_closed();
+  void roll_ball(double delay_seconds);
+  void on_next_ball();
+  void cover(double delay_seconds);
+  void on_closed();
   void uncover();
   void take_photo();
-  void keep_this_moment();
-  void photo_is_taken() { snapshot->node().activate(false); }
-  void cut_the_photo();
-  void file_the_photo();
-  void put_photo_away();
+  void take_photo_during_ball();
+  void hide_snapshot() { snapshot->node().activate(false); }
+  void crop_photo();
+  void fly_photo_to_board();
+  void remove_photo();
   Tween closeSequence, openSequence;
-  Ref<Node> result_;
-  bool is_silent_yet_ = false;  // the sound plays once per ball, even without a wait
-  bool is_kept_ = false;        // the photo was already taken during the ball
-  bool is_great_ = false;       // a boundary or a wicket
-  bool shows_somebody_ = false;
+  Ref<Node> result_node_;
+  bool is_sound_pending_ = false;  // the sound plays once per ball, even without a wait
+  bool has_photo_ = false;         // the photo was already taken during the ball
+  bool is_highlight_ = false;      // a boundary or a wicket
+  bool shows_player_ = false;
 };
 
 }  // namespace game

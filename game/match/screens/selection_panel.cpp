@@ -9,18 +9,18 @@
 
 namespace game {
 
-void SelectionPanel::StartTimer(bool ticks) {
+void SelectionPanel::StartTimer(bool is_audible) {
   if (timerImage) timerImage->fill = 1;
   startTime = PalvenorConfig::PLAYER_SELECTION_WAIT_TIME + 1;
-  hurries_ = false;
-  if (const auto goes_on = panel()->node().find("GoesOn")) goes_on->activate(!the_match().against_person());
-  if (ticks) play_sound(PalvSoundManager::SELECTION_COUNTDOWN);
+  is_hurrying_ = false;
+  if (const auto skip_hint = panel()->node().find("GoesOn")) skip_hint->activate(!the_match().opponent_is_person());
+  if (is_audible) play_sound(PalvSoundManager::SELECTION_COUNTDOWN);
   DecreaseTimer();
   every(1, {this, &SelectionPanel::DecreaseTimer}, 1);
 }
 
 void SelectionPanel::hurry() {
-  if (the_match().against_person() || std::exchange(hurries_, true)) return;
+  if (the_match().opponent_is_person() || std::exchange(is_hurrying_, true)) return;
   if (auto& sounds = PalvSoundManager::instance) audio::stop({sounds->soundHolder->selectionCountDown});
   every(0.25, {this, &SelectionPanel::DecreaseTimer}, 0.25);
 }
@@ -32,23 +32,23 @@ void SelectionPanel::DecreaseTimer() {
   if (startTime > 0) return;
   cancel({this, &SelectionPanel::DecreaseTimer});
   PopDownFadeOutUI();
-  after(0.5, {this, &SelectionPanel::end});
+  after(0.5, {this, &SelectionPanel::finish_countdown});
 }
 void SelectionPanel::show_match_display(bool shown) {
   const auto& innings = InningsManager_M::instance;
   if (innings && innings->inningsManager_C) innings->inningsManager_C->disableEnableInGameUiWhileReview(shown);
 }
-void SelectionPanel::end() { time_is_up(); }
+void SelectionPanel::finish_countdown() { on_timeout(); }
 
 void SelectionPanel::PopInFadeInUI() { sequence().add(fade_to(bgImage, 1, 0.25)).add(slide_to(panel(), {0, 0}, 0.25)); }
 void SelectionPanel::PopDownFadeOutUI() {
-  sequence().add(slide_to(panel(), panel()->home(), 0.25)).add(fade_to(bgImage, 0, 0.25));
+  sequence().add(slide_to(panel(), panel()->initial_position(), 0.25)).add(fade_to(bgImage, 0, 0.25));
 }
-void SelectionPanel::park() {
+void SelectionPanel::hide_at_once() {
   cancel_calls(this);
   kill_tweens(Ref<Object>(panel()));
   kill_tweens(Ref<Object>(bgImage));
-  panel()->at(panel()->home());
+  panel()->at(panel()->initial_position());
   bgImage->alpha = 0;
 }
 

@@ -14,24 +14,24 @@ class SelectionPanel : public Component {
   Ref<Label> timerText;
   Ref<Picture> timerImage;
 
-  void StartTimer(bool ticks = true);  // audible for the player who has to choose
+  void StartTimer(bool is_audible = true);  // audible for the player who has to choose
   void hurry();
   void PopInFadeInUI();
   void PopDownFadeOutUI();
-  void park();  // hides the panel at once, without a countdown
+  void hide_at_once();  // hides the panel at once, without a countdown
 
   void fields(Fields& bind) override { bind("bgImage, timerText, timerImage", bgImage, timerText, timerImage); }
 
  protected:
   virtual const Ref<Rect>& panel() const = 0;  // rests out of sight
   static void show_match_display(bool shown);  // hidden while the player chooses
-  virtual void time_is_up() {}                 // half a second after the last tick, when the panel is out of sight
+  virtual void on_timeout() {}                 // half a second after the last tick, when the panel is out of sight
   float startTime = 0;
 
  private:
-  bool hurries_ = false;
+  bool is_hurrying_ = false;
   void DecreaseTimer();
-  void end();
+  void finish_countdown();
 };
 
 }  // namespace game

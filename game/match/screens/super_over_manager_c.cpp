@@ -20,11 +20,11 @@ void SuperOverManager_C::ShowWinUI(int status) {
 void SuperOverManager_C::ShowSuperOverUI(int reward, int multiplier) {
   if (CameraController::instance) CameraController::instance->StartCamTweenOnGameOver();
   if (CutSceneCameraController::instance) CutSceneCameraController::instance->HideCameraController();
-  GameOver_M::instance->clear_the_field();
-  if (const auto& winners = ClosingShow::instance) winners->play(true), winners->stand_on(node().get<Rect>());
+  GameOver_M::instance->hide_players();
+  if (const auto& winners = ClosingShow::instance) winners->play(true), winners->place_above_card(node().get<Rect>());
   runScored->text = std::to_string(std::max(the_match().score(), 0));
   multiplierText->text = "x" + std::to_string(multiplier);
-  count_whole(rewardCount, 0, reward, 1, [label = rewardCount](std::int64_t n) { label->text = std::to_string(n); });
+  count_integer(rewardCount, 0, reward, 1, [label = rewardCount](std::int64_t n) { label->text = std::to_string(n); });
   rewardCount->text = std::to_string(reward);
 }
 void SuperOverManager_C::ClickRewardButton() {

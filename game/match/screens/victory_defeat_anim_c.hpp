@@ -12,8 +12,8 @@ class VictoryDefeatAnim_C : public Component {
   Ref<Group> victoryHolder, defeatHolder, rewardHolder, trophyHolder, bagHolder;
   Ref<Node> particleSystem;
   Ref<Label> rewardsText, trophyText, bagText;
-  bool showVictory = false, brings_bag = false;
-  bool finds_no_slot = false;  // no free slot for the kit bag of this victory
+  bool showVictory = false, has_won_bag = false;
+  bool has_no_slot = false;  // no free slot for the kit bag of this victory
   int TrophyWon = 0, CoinsWon = 0;
 
   void ShowVictoryDefeatAnimation(bool victory);
@@ -29,7 +29,7 @@ class VictoryDefeatAnim_C : public Component {
   void arrange();
   void AnimateCoinHolders();
   void AnimateTrophyHolder();
-  bool tells_of_bag() const { return showVictory && (brings_bag || finds_no_slot); }
+  bool shows_bag() const { return showVictory && (has_won_bag || has_no_slot); }
   void SetRewardValue();
   void UpdateTrophiesValues();
   void TweenText(int from, int to, const Ref<Label>& text);

@@ -18,39 +18,41 @@ void TcpSocketManagerZoneServer::AssignServerInfo(const Server& address) {
 void TcpSocketManagerZoneServer::Connect() {
   StopWatching();
   ctx = std::stop_source();
-  watch(this, ctx.get_token());
+  retry_until_connected(this, ctx.get_token());
   _networkUnreachable = false;
   if (connecting_ || _isClientConnected) return;
   connecting_ = true;
-  listener = net::framed_tcp(server.GetAddressName(), server.port, std::chrono::seconds(6));
+  link = net::framed_tcp(server.GetAddressName(), server.port, std::chrono::seconds(6));
   Ref<TcpSocketManagerZoneServer> self = this;
-  listener.on->open = [self] {
+  link.on->open = [self] {
     self->connecting_ = false;
     self->_isClientConnected = true;
     self->OnConnected();
   };
-  listener.on->data = [self](net::Bytes payload) { self->_receiveQueue.push_back(std::move(payload)); };
-  listener.on->end = [self](const net::End& end) {
-    const bool was_up = std::exchange(self->_isClientConnected, false);
+  link.on->data = [self](net::Bytes payload) { self->_receiveQueue.push_back(std::move(payload)); };
+  link.on->end = [self](const net::End& end) {
+    const bool was_connected = std::exchange(self->_isClientConnected, false);
     self->connecting_ = false;
-    if (end.code == net::too_long) {
+    if (end.code == net::message_too_long) {
       PalvenorUtils::LogWarning(
           "TcpSocketManagerZoneServer,messageByteLength is too high so disconnect this connection as Unauthorize");
       return self->Disconnect();
     }
-    self->_networkUnreachable = was_up;
-    if (!was_up) log(Level::warning, "No link to matchmaking at " + self->server.GetAddressName() + ": " + end.text);
-    self->OnUnableToConnectServer(was_up ? end.text : "SourceMethod: OnConnectToServer()" + end.text);
+    self->_networkUnreachable = was_connected;
+    if (!was_connected)
+      log(Level::warning, "No link to matchmaking at " + self->server.GetAddressName() + ": " + end.text);
+    self->OnUnableToConnectServer(was_connected ? end.text : "SourceMethod: OnConnectToServer()" + end.text);
   };
 }
 
-Task<> TcpSocketManagerZoneServer::watch(Ref<TcpSocketManagerZoneServer> self, std::stop_token stopped) {
+Task<> TcpSocketManagerZoneServer::retry_until_connected(Ref<TcpSocketManagerZoneServer> self,
+                                                         std::stop_token stopped) {
   if (!co_await delay(6s, stopped) || !self) co_return;
   const auto idle = [&] {
     return !self->isForcefullyCanceled && !self->_isClientSentFirstMessage && !self->_isClientConnected;
   };
   if (!idle()) co_return;
-  if (self->_retryConnectCounter >= last_retry) {
+  if (self->_retryConnectCounter >= max_retries) {
     self->_retryConnectCounter = 0;
     self->shoulGoToMainMenuUnableToConnect = true;
     co_return;
@@ -64,21 +66,21 @@ Task<> TcpSocketManagerZoneServer::watch(Ref<TcpSocketManagerZoneServer> self, s
 }
 
 bool TcpSocketManagerZoneServer::Send(const std::string& message) {
-  if (!_isClientConnected || std::exchange(sent_in_, now().frame) == now().frame) return false;
-  listener.send(message);
+  if (!_isClientConnected || std::exchange(last_send_frame_, now().frame) == now().frame) return false;
+  link.send(message);
   OnSentStatus(true, message);
   return true;
 }
 
 void TcpSocketManagerZoneServer::close() {
-  listener = {};  // no more events from it
+  link = {};  // no more events from it
   connecting_ = _isClientConnected = false;
   OnDisConnected();
 }
 void TcpSocketManagerZoneServer::Disconnect() {
   ZoneServerIsON = false;
   StopWatching();
-  if (!listener) return;
+  if (!link) return;
   close();
   Resetvariable();
 }

@@ -25,7 +25,7 @@ class TcpSocketManagerZoneServer : public Component, protected MessageQueues {
   void StopServer();  // also removes all requests
 
  protected:
-  static constexpr int last_retry = 6;
+  static constexpr int max_retries = 6;
 
   virtual void OnConnected() {}
   virtual void OnDisConnected() {}
@@ -40,13 +40,13 @@ class TcpSocketManagerZoneServer : public Component, protected MessageQueues {
   void StopWatching() { ctx.request_stop(); }  // no further attempts to connect
 
  private:
-  static Task<> watch(Ref<TcpSocketManagerZoneServer> self, std::stop_token stopped);
+  static Task<> retry_until_connected(Ref<TcpSocketManagerZoneServer> self, std::stop_token stopped);
   void close();
-  net::Link listener;
+  net::Link link;
   Server server;
   std::stop_source ctx;
   int _retryConnectCounter = 0;
-  std::uint64_t sent_in_ = 0;  // game frame
+  std::uint64_t last_send_frame_ = 0;  // game frame
   bool connecting_ = false;
 };
 

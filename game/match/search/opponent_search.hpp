@@ -27,20 +27,20 @@ class PalvenorNewZoneServer : public PalvenorNetworkClient::TcpSocketManagerZone
   void OnHandleMessage(const std::string& message);
 
  private:
-  void search_again();
+  void restart_search();
   Task<> RequestConnectForMatchMakingServer();
   void RequestForMatchMakingServerFinalConfomation();
   void OnMatchMakingConromationRecived(bool status, const records::Bytes& message);
   Task<> TestLiveMatchMakingServer();
   Task<> WaitifmatchMakingCanNotDone();
-  void opponent_not_found();
-  void server_is_gone();
+  void on_opponent_not_found();
+  void on_server_lost();
   void end_search();
-  void match_is_made(const records::Bytes& confirmation, bool only_a_bot);
+  void handle_confirmation(const records::Bytes& confirmation, bool must_be_bot);
 
   std::stop_source WaitifmatchMakingCanNotDonesource;
-  std::optional<Real> last_up_;  // when the link of this search was last up
-  int search_ = 0;               // number of the search, which ends the waits of earlier ones
+  std::optional<RealTime> last_connected_at_;  // when the link of this search was last up
+  int search_number_ = 0;                      // number of the search, which ends the waits of earlier ones
   bool cancelEvent = false;
 };
 

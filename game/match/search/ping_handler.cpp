@@ -13,12 +13,13 @@ void PingHandler::StartPingAsync(const std::string& ipAdress) {
 }
 
 Task<> PingHandler::measure(Ref<PingHandler> self, std::string address, std::stop_token stopped) {
-  constexpr int shortest_plausible = 5;  // milliseconds; shorter times are implausible and reported as 300
+  constexpr int min_plausible_ms = 5;  // milliseconds; shorter times are implausible and reported as 300
   while (co_await delay(10s, stopped)) {
     const auto answer = net::ping(address);
     if (!co_await delay(10s, stopped)) break;
-    if (!answer.came()) continue;
-    if (const int way = co_await answer; way >= 0 && self) self->OnPingReceived(way < shortest_plausible ? 300 : way);
+    if (!answer.has_arrived()) continue;
+    if (const int round_trip_ms = co_await answer; round_trip_ms >= 0 && self)
+      self->OnPingReceived(round_trip_ms < min_plausible_ms ? 300 : round_trip_ms);
   }
 }
 

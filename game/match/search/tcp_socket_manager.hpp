@@ -26,16 +26,16 @@ class TcpSocketClient : public Object, protected MessageQueues {  // common base
   virtual void OnDisConnected() {}
   virtual void OnUnableToConnectServer(const std::string& /*error*/) {}
 
-  void call(const std::string& host, int port);
+  void open_link(const std::string& host, int port);
   bool transmit(const std::string& message);
-  void hang_up();
-  virtual void refused(const std::string& why);
-  virtual void lost(const std::string& why) = 0;
-  virtual void too_long(const std::string& header) = 0;  // a frame of more than 2048 bytes
+  void close_link();
+  virtual void on_refused(const std::string& reason);
+  virtual void on_lost(const std::string& reason) = 0;
+  virtual void on_frame_too_long(const std::string& header) = 0;  // a frame of more than 2048 bytes
 
  private:
   std::string name_;
-  net::Link listener_;
+  net::Link link_;
 };
 
 // For a server from the settings.
@@ -51,11 +51,11 @@ class TcpSocketManager : public TcpSocketClient {
 
  protected:
   virtual void OnSentStatus(bool /*status*/, int /*eventID*/, const std::string& /*message*/) {}
-  void lost(const std::string& why) override;
-  void too_long(const std::string& header) override;
+  void on_lost(const std::string& reason) override;
+  void on_frame_too_long(const std::string& header) override;
 
  private:
-  static Task<> connect_again(Ref<TcpSocketManager> self);
+  static Task<> reconnect_later(Ref<TcpSocketManager> self);
   Server server_;
 };
 
@@ -79,8 +79,8 @@ class TcpSocketManagerGameServer : public TcpSocketClient {
   // Frames of the older format, which begin with their length in digits.
   virtual void PerformByteOperation(const std::string& bytes);
   void OnReceived(const std::string& payload) override { _receiveQueue.push_back(payload); }
-  void lost(const std::string& why) override;
-  void too_long(const std::string& header) override;
+  void on_lost(const std::string& reason) override;
+  void on_frame_too_long(const std::string& header) override;
 
  private:
   std::string ip_ = "127.0.0.1";

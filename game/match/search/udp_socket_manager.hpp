@@ -30,7 +30,7 @@ class UdpSocketManagerGameServer : public Object {
   void receive(const std::string& datagram);
   std::string ip_ = "127.0.0.1";
   int port_ = 5000;
-  net::Link listener_;
+  net::Link link_;
 };
 
 // Queues datagrams in both directions: until the port is open, and until the game reads them.
@@ -54,7 +54,7 @@ class UdpSocketManager : public Object, protected MessageQueues {
   static Task<> open(Ref<UdpSocketManager> self, int connection);
   std::string ip_;
   int port_ = 0;
-  int connections_ = 0;
+  int connection_number_ = 0;
   net::Datagrams client_;
 };
 

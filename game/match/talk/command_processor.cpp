@@ -34,16 +34,16 @@ CommandProcessor::Words CommandProcessor::Parse(const std::string& line) const {
   const Texts words = words_of(line);
   const auto command = words.size() < 2 ? commands().end() : commands().find(words[0]);
   if (command == commands().end() || command->second.PreChatArgs < 0) return words;
-  const auto fixed = std::size_t(command->second.PreChatArgs) + 1;
-  std::size_t free = 0;
-  for (std::size_t i = 0; i < fixed; ++i) {
-    free = line.find(' ', free);
-    if (free == line.npos) return words;
-    ++free;
+  const auto fixed_word_count = std::size_t(command->second.PreChatArgs) + 1;
+  std::size_t free_text_start = 0;
+  for (std::size_t i = 0; i < fixed_word_count; ++i) {
+    free_text_start = line.find(' ', free_text_start);
+    if (free_text_start == line.npos) return words;
+    ++free_text_start;
   }
-  Texts cut(words.begin(), words.begin() + std::ptrdiff_t(std::min(fixed, words.size())));
-  cut.push_back(line.substr(free));
-  return cut;
+  Texts parts(words.begin(), words.begin() + std::ptrdiff_t(std::min(fixed_word_count, words.size())));
+  parts.push_back(line.substr(free_text_start));
+  return parts;
 }
 
 void CommandProcessor::ProcessCommand(const std::string& line, bool willLog) {
@@ -99,9 +99,9 @@ void CommandProcessor::BeginBuildClient() {
   if (server.empty()) throw BadArgument("webService", "Specify a non-null argument.");
   _currentUser = &VoiceServer::GetUser(_client.get(), Username);
   BindHandlers(true);
-  _currentUser->login(server, VoiceServer::access(), [self = Ref(this)](const std::string& why_not) {
+  _currentUser->login(server, VoiceServer::access(), [self = Ref(this)](const std::string& problem) {
     if (!self) return;
-    if (!why_not.empty()) return self->EndBuildClient(why_not);
+    if (!problem.empty()) return self->EndBuildClient(problem);
     VoiceServer::Instance().SetClient(self->Username, self->_client.get());
     self->join_starting_channels();
   });
@@ -110,18 +110,18 @@ void CommandProcessor::BeginBuildClient() {
 void CommandProcessor::join_starting_channels() {
   auto& service = VoiceServer::Instance();
   const auto channels = service.StartingChannels;
-  settled_ = 0;
+  joined_channel_count_ = 0;
   if (channels.empty()) return EndBuildClient("");
   for (auto& [channel, capability] : channels) {
     if (channel.name.empty()) {
-      settle("", "");
+      on_channel_joined("", "");
       continue;
     }
     LogSystemInfo("Joining " + channel.name + "...");
-    const auto joined = [self = Ref(this), channel](const std::string& why_not) {
+    const auto joined = [self = Ref(this), channel](const std::string& problem) {
       if (!self) return;
-      if (!why_not.empty()) self->user().forget(channel);
-      self->settle(channel.name, why_not);
+      if (!problem.empty()) self->user().remove_channel(channel);
+      self->on_channel_joined(channel.name, problem);
     };
     const bool speaks = service.ShouldSessionTransmit();
     user().channel(channel).connect(capability != ChatCapability::TextOnly && speaks,
@@ -129,20 +129,20 @@ void CommandProcessor::join_starting_channels() {
   }
 }
 
-void CommandProcessor::settle(const std::string& name, const std::string& why_not) {
-  if (!why_not.empty()) LogSystemError("Failed to join " + name + ": " + why_not);
-  if (++settled_ == VoiceServer::Instance().StartingChannels.size()) EndBuildClient("");
+void CommandProcessor::on_channel_joined(const std::string& name, const std::string& problem) {
+  if (!problem.empty()) LogSystemError("Failed to join " + name + ": " + problem);
+  if (++joined_channel_count_ == VoiceServer::Instance().StartingChannels.size()) EndBuildClient("");
 }
 
-void CommandProcessor::EndBuildClient(const std::string& why_not) {
-  if (!why_not.empty()) {
-    log(Level::warning, "voice: " + why_not);
+void CommandProcessor::EndBuildClient(const std::string& problem) {
+  if (!problem.empty()) {
+    log(Level::warning, "voice: " + problem);
     LogSystemError("Failed to connect to Text and Voice.");
-    return LoginComplete({}, why_not);
+    return LoginComplete({}, problem);
   }
   LoginComplete(_client.get(), "");
   log("Done setting up Client for " + user().account.name + ".");
-  if (const auto& manager = VoiceManager_C::Instance) manager->logged_in();
+  if (const auto& manager = VoiceManager_C::Instance) manager->on_logged_in();
 }
 
 void CommandProcessor::disabled() {
@@ -177,29 +177,29 @@ void CommandProcessor::BindHandlers(bool bind) {
     else event -= {this, method};
   };
   auto& user = *_currentUser;
-  set(user.state_changed, &Self::login_state_changed);
-  set(user.channel_changed, &Self::channel_changed);
-  set(user.told, &Self::told);
-  set(user.friend_changed, &Self::friend_changed);
-  set(user.friendship_asked, &Self::friendship_asked);
-  set(user.found, &Self::archive_found);
-  set(user.search_changed, &Self::archive_changed);
+  set(user.on_state_changed, &Self::on_login_state_changed);
+  set(user.on_channel_changed, &Self::on_channel_changed);
+  set(user.on_direct_message, &Self::on_private_message);
+  set(user.on_friend_changed, &Self::on_friend_changed);
+  set(user.on_friend_request, &Self::on_friend_request);
+  set(user.on_found, &Self::on_archive_message);
+  set(user.on_search_changed, &Self::on_archive_search_changed);
   if (!bind)
     for (auto& session : user.channels()) BindHandlers(*session, false);
 }
 
 void CommandProcessor::BindHandlers(ChannelSession& session, bool bind) {
   using Self = CommandProcessor;
-  session.said -= {this, &Self::channel_said};
-  session.found -= {this, &Self::channel_found};
-  session.search_changed -= {this, &Self::channel_search_changed};
+  session.on_message -= {this, &Self::on_channel_message};
+  session.on_found -= {this, &Self::on_channel_history};
+  session.on_search_changed -= {this, &Self::on_channel_search_changed};
   if (!bind) return;
-  session.said += {this, &Self::channel_said};
-  session.found += {this, &Self::channel_found};
-  session.search_changed += {this, &Self::channel_search_changed};
+  session.on_message += {this, &Self::on_channel_message};
+  session.on_found += {this, &Self::on_channel_history};
+  session.on_search_changed += {this, &Self::on_channel_search_changed};
 }
 
-void CommandProcessor::login_state_changed() {
+void CommandProcessor::on_login_state_changed() {
   using State = LoginSession::State;
   switch (user().state()) {
     case State::logging_in:
@@ -213,12 +213,12 @@ void CommandProcessor::login_state_changed() {
   }
 }
 
-void CommandProcessor::channel_changed(ChannelSession& session) {
+void CommandProcessor::on_channel_changed(ChannelSession& session) {
   auto& service = VoiceServer::Instance();
   const voice::ChannelId channel = session.channel;
   const Connection audio = session.audio(), text = session.text();
-  const auto passage = service.follow(session);
-  if (passage == VoiceServer::Passage::joined) {
+  const auto passage = service.update_active_channels(session);
+  if (passage == VoiceServer::MembershipChange::joined) {
     log("Channel Session connected (" + channel.name + ", audio=" + name_of(audio) + ", text=" + name_of(text) + ")");
     BindHandlers(session, true);
     const std::string with = text != Connection::connected    ? "audio only"
@@ -228,63 +228,65 @@ void CommandProcessor::channel_changed(ChannelSession& session) {
     const auto* speaks = service.TransmittingSession();
     if (speaks && speaks != &session && service.IsActiveChannel(speaks->channel))
       LogSystemInfo("You are still speaking and listening in " + speaks->channel.name + ". Type /v " +
-                    std::to_string(service.place_of(channel) + 1) + " to switch to " + channel.name);
-  } else if (passage == VoiceServer::Passage::left) {
+                    std::to_string(service.active_index(channel) + 1) + " to switch to " + channel.name);
+  } else if (passage == VoiceServer::MembershipChange::left) {
     BindHandlers(session, false);
-    user().forget(channel);
+    user().remove_channel(channel);
     LogMessage(channel.name, "You have left the chat.");
   }
 }
 
-void CommandProcessor::channel_said(const voice::Words& words) {
+void CommandProcessor::on_channel_message(const voice::ChatMessage& words) {
   if (words.account != user().account.name) LogMessage(words.channel, words.account + ": " + words.text);
 }
 
-void CommandProcessor::told(const voice::Directed& message) {
+void CommandProcessor::on_private_message(const voice::DirectMessage& message) {
   if (message.kind != VoiceServer::XMPP_NS_VIVOX_INVITATION) {
     LogMessage("Whisper", message.from.name + " says: " + message.text);
     _replyTarget = message.from;
     return;
   }
   const Invitation invitation{VoiceServer::GetChannelId(message.text), message.from};
-  const std::string which = "Received Invitation(" + invitation.channel.name + ", " + message.from.name + "). ";
-  if (VoiceServer::Instance().IsActiveChannel(invitation.channel)) return log(which + "Already in Channel.");
+  const std::string log_text = "Received Invitation(" + invitation.channel.name + ", " + message.from.name + "). ";
+  if (VoiceServer::Instance().IsActiveChannel(invitation.channel)) return log(log_text + "Already in Channel.");
   if (std::ranges::find(_invitedChannels, invitation) != _invitedChannels.end())
-    return log(which + "Duplicate Invite.");
+    return log(log_text + "Duplicate Invite.");
   _invitedChannels.push_back(invitation);
   LogSystemInfo(message.from.name + " has invited you to chat in " + invitation.channel.name + ". Type /join " +
                 std::to_string(_invitedChannels.size() + 10) + " to accept.");
 }
 
-void CommandProcessor::friend_changed(voice::Friend& who, bool appears) {
-  if (appears) LogSystemInfo(who.account.name + " is Online.");
-  else LogSystemInfo(who.account.name + " " + VoiceServer::in_words(who.places.front().presence) + ".");
+void CommandProcessor::on_friend_changed(voice::Friend& changed, bool is_online) {
+  if (is_online) LogSystemInfo(changed.account.name + " is Online.");
+  else LogSystemInfo(changed.account.name + " " + VoiceServer::presence_text(changed.logins.front().presence) + ".");
 }
-void CommandProcessor::friendship_asked(const voice::AccountId& by) { log(by.name + " sees when you are there"); }
+void CommandProcessor::on_friend_request(const voice::AccountId& sender) {
+  log(sender.name + " sees when you are there");
+}
 
 // ---- message history
 
-static std::string when_and_which(const voice::Words& words) {
+static std::string message_prefix(const voice::ChatMessage& words) {
   return "[" + DateTime::epoch().plus_seconds(double(words.time)).text() + " : " + std::to_string(words.number) + "] ";
 }
 
-void CommandProcessor::channel_found(const voice::Words& words) {
-  LogMessage(words.channel, when_and_which(words) + words.account + ": " + words.text);
+void CommandProcessor::on_channel_history(const voice::ChatMessage& words) {
+  LogMessage(words.channel, message_prefix(words) + words.account + ": " + words.text);
 }
-void CommandProcessor::channel_search_changed(ChannelSession& session) {
+void CommandProcessor::on_channel_search_changed(ChannelSession& session) {
   const auto& search = session.history();
-  LogSystemInfo("Session archive " + std::string(search.running ? "running" : "complete") + " for " +
-                session.channel.name + (search.running ? "" : ". Total count " + std::to_string(search.found)));
+  LogSystemInfo("Session archive " + std::string(search.is_running ? "running" : "complete") + " for " +
+                session.channel.name + (search.is_running ? "" : ". Total count " + std::to_string(search.found)));
 }
-void CommandProcessor::archive_found(const voice::Words& words) {
+void CommandProcessor::on_archive_message(const voice::ChatMessage& words) {
   const std::string remote = words.channel.empty() ? "@" + words.account : words.channel;
   LogMessage(user().account.name,
-             when_and_which(words) + (words.received ? "<- " : "-> ") + remote + ": " + words.text);
+             message_prefix(words) + (words.received ? "<- " : "-> ") + remote + ": " + words.text);
 }
-void CommandProcessor::archive_changed() {
+void CommandProcessor::on_archive_search_changed() {
   const auto& search = user().archive();
-  LogSystemInfo("Account archive " + std::string(search.running ? "running" : "complete") + " for " +
-                user().account.text() + (search.running ? "" : ". Total count " + std::to_string(search.found)));
+  LogSystemInfo("Account archive " + std::string(search.is_running ? "running" : "complete") + " for " +
+                user().account.text() + (search.is_running ? "" : ". Total count " + std::to_string(search.found)));
 }
 
 }  // namespace game

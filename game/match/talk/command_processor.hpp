@@ -54,33 +54,33 @@ class CommandProcessor : public Component {
   // ---- login
   void BeginBuildClient();
   void join_starting_channels();
-  void settle(const std::string& name, const std::string& why_not);
-  void EndBuildClient(const std::string& why_not);
+  void on_channel_joined(const std::string& name, const std::string& problem);
+  void EndBuildClient(const std::string& problem);
 
   // ---- events of the service
   void BindHandlers(bool bind);
   void BindHandlers(voice::ChannelSession& session, bool bind);
-  void login_state_changed();
-  void channel_changed(voice::ChannelSession& session);
-  void channel_said(const voice::Words& words);
-  void channel_found(const voice::Words& words);
-  void channel_search_changed(voice::ChannelSession& session);
-  void told(const voice::Directed& message);
-  void friend_changed(voice::Friend& who, bool appears);
-  void friendship_asked(const voice::AccountId& by);
-  void archive_found(const voice::Words& words);
-  void archive_changed();
+  void on_login_state_changed();
+  void on_channel_changed(voice::ChannelSession& session);
+  void on_channel_message(const voice::ChatMessage& words);
+  void on_channel_history(const voice::ChatMessage& words);
+  void on_channel_search_changed(voice::ChannelSession& session);
+  void on_private_message(const voice::DirectMessage& message);
+  void on_friend_changed(voice::Friend& changed, bool is_online);
+  void on_friend_request(const voice::AccountId& sender);
+  void on_archive_message(const voice::ChatMessage& words);
+  void on_archive_search_changed();
 
   // ---- the commands (voice_commands.cpp)
   static std::map<std::string, Command> declare_all();
   VoiceServer& service() const;  // throws while it is disabled
   voice::LoginSession& user() const { return *_currentUser; }
-  voice::Done or_error(std::string done = "") const;  // logs `done`, or the reason for the failure
-  voice::ChannelSession* chosen_channel(const std::string& word);
+  voice::Done log_result(std::string done = "") const;  // logs `done`, or the reason for the failure
+  voice::ChannelSession* find_channel(const std::string& word);
   std::map<int, voice::ChannelId> GetChatList() const;
   std::optional<voice::ChannelId> channel_to_join(const std::string& word);
   void join(const voice::ChannelId& channel, bool interesting);
-  void say(voice::ChannelSession& session, const std::string& text);
+  void send_text(voice::ChannelSession& session, const std::string& text);
   void whisper(const voice::AccountId& to, const std::string& text);
   void toggle_presence(voice::Presence presence, const char* name);
   std::vector<const voice::Friend*> friends_by_name() const;
@@ -120,7 +120,7 @@ class CommandProcessor : public Component {
     bool operator==(const Invitation&) const = default;
   };
   std::vector<Invitation> _invitedChannels;
-  std::size_t settled_ = 0;
+  std::size_t joined_channel_count_ = 0;
 };
 
 }  // namespace game

@@ -17,7 +17,7 @@ void ConsoleController::started() {
 void ConsoleController::UpdateLog(const std::vector<std::string>& log) {
   std::string text;
   for (auto& line : log) text += (text.empty() ? "" : "\n") + line;
-  if (OutText) OutText->text = plain(text);  // other players have written it
+  if (OutText) OutText->text = escape_tags(text);  // other players have written it
 }
 
 void ConsoleController::SubmitText() {

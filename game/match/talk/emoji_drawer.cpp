@@ -17,17 +17,19 @@ void EmojiManager_C::created() {
 }
 
 void EmojiManager_C::ShowEmojiPanel(int state) {
-  const bool out = state == DRAWER;
-  if (out) EmojiManager_C2::show_own_pack(emojis);
+  const bool is_drawer_open = state == DRAWER;
+  if (is_drawer_open) EmojiManager_C2::show_own_pack(emojis);
   enojiButton->activate(state == BUTTON);
-  slide_to(drawer, drawer->home() + Vector2{out ? -drawer->size().x : 0, 0}, 0.25).ease(Ease::out_cubic).real_time();
+  slide_to(drawer, drawer->initial_position() + Vector2{is_drawer_open ? -drawer->size().x : 0, 0}, 0.25)
+      .ease(Ease::out_cubic)
+      .real_time();
 }
 
 void EmojiManager_C::SendMessageToOpponent(int emoji) {
   const EmojiMessage message{EmojiManager_M::emojiPackIndex, emoji};
   EmojiManager_M::SendEmojiToOpponent(message.text());
   HideEmojiPanel();
-  EmojiManager_C2::instance->appear(message, spot, false);
+  EmojiManager_C2::instance->show_at_once(message, spot, false);
 }
 
 }  // namespace game

@@ -32,27 +32,29 @@ void EmojiAnim_C::DisplayAnimUI(bool from_opponent, const std::string& picture, 
   const Ref<Node> shown = from_opponent ? opponentBg : userBg;
   shown->get<Picture>()->color =
       ColorData::GetTeamColor(the_match().jersey(the_match().player_bats() != from_opponent));
-  his_name->text = plain(PlayerDataInfo::GetOpponentName());
+  his_name->text = escape_tags(PlayerDataInfo::GetOpponentName());
   anim->node().parent(shown->find("Place"), false);
-  anim->look(picture);
+  anim->set_picture(picture);
   anim->play(0, clip, true);
   shown->local.scale = {0, 0, 1};
   scale_to(shown, 1, 0.25).ease(Ease::out_back).real_time();
   scale_to(shown, 0, 0.2).delay(delayToDeactivateEmoji - 0.25).ease(Ease::in_back).real_time();
-  after(delayToDeactivateEmoji, {this, &EmojiAnim_C::go});
+  after(delayToDeactivateEmoji, {this, &EmojiAnim_C::remove_self});
 }
 
-void EmojiAnim_C::find_room(const std::vector<Ref<EmojiAnim_C>>& others) {
+void EmojiAnim_C::find_free_slot(const std::vector<Ref<EmojiAnim_C>>& others) {
   while (std::ranges::any_of(others, [&](auto& other) { return other->place_ == place_; })) ++place_;
-  constexpr float air = 6;
+  constexpr float gap = 6;
   for (auto& other : others)
-    beside_ = std::max(
-        {beside_, other->shown()->size().x + air, rect_of(other->shown()->node().find("Name"))->size().x + air});
+    column_width_ = std::max({column_width_, other->visible_panel()->size().x + gap,
+                              rect_of(other->visible_panel()->node().find("Name"))->size().x + gap});
 }
-void EmojiAnim_C::stand(float in_a_row) {
+void EmojiAnim_C::place_in_row(float in_a_row) {
   constexpr float below = 138;
   const float row = lerp(float(place_), float(place_ / 2), in_a_row);
-  if (place_) shown()->at(shown()->home() - Vector2{beside_ * float(place_ % 2) * in_a_row, below * row});
+  if (place_)
+    visible_panel()->at(visible_panel()->initial_position() -
+                        Vector2{column_width_ * float(place_ % 2) * in_a_row, below * row});
 }
 
 // ---- the button and its panel
@@ -64,14 +66,14 @@ void EmojiManager_C2::HideEmojiPanel(bool panel, bool button) {
   emojiHolder->activate(panel);
   emojibutton->node().activate(button);
 }
-void EmojiManager_C2::ShowEmojiPanel() { HideEmojiPanel(false, !closed_ && may_show_button()); }
+void EmojiManager_C2::ShowEmojiPanel() { HideEmojiPanel(false, !is_closed_ && may_show_button()); }
 void EmojiManager_C2::SetStatusForEmoji(bool enabled) { HideEmojiPanel(false, enabled && may_show_button()); }
-void EmojiManager_C2::begin() {
-  closed_ = false;
+void EmojiManager_C2::open_for_innings() {
+  is_closed_ = false;
   ShowEmojiPanel();
 }
 void EmojiManager_C2::close() {
-  closed_ = true;
+  is_closed_ = true;
   HideEmojiPanel(false, false);
 }
 void EmojiManager_C2::shift(float y) {
@@ -86,7 +88,8 @@ void EmojiManager_C2::show_own_pack(const std::vector<Ref<EmojiEntry_C>>& entrie
 void EmojiManager_C2::ShowEmoji() {
   show_own_pack(emojis);
   HideEmojiPanel(true, false);
-  if (auto& talk = VoiceManager_C::Instance; talk && talk->RosterListObj) talk->RosterListObj->activate(false);
+  if (auto& voice_manager = VoiceManager_C::Instance; voice_manager && voice_manager->RosterListObj)
+    voice_manager->RosterListObj->activate(false);
   after(delayToShowEmojiPanel, {this, &EmojiManager_C2::ShowEmojiPanel});
 }
 
@@ -105,19 +108,21 @@ void EmojiManager_C2::ShowEmoji(int emoji, int pack, Vector2 spot, bool from_opp
 }
 Routine EmojiManager_C2::display(int emoji, int pack, Vector2 spot, bool from_opponent, float delay) {
   co_await seconds(delay);
-  appear({pack, emoji}, spot, from_opponent);
+  show_at_once({pack, emoji}, spot, from_opponent);
 }
-void EmojiManager_C2::appear(const EmojiMessage& one, Vector2 spot, bool from_opponent) {
+void EmojiManager_C2::show_at_once(const EmojiMessage& message, Vector2 spot, bool from_opponent) {
   const auto& packs = EmojiData::asset().emojiAnimationData;
-  if (one.pack < 0 || one.pack >= int(packs.size()) || one.emoji < 0 || one.emoji >= EmojiData::in_a_pack) return;
-  const auto& from = packs[std::size_t(one.pack)];
-  const auto before = node().get_all<EmojiAnim_C>();
-  auto made = make(emojiPrefab, &node());
-  rect_of(made)->at(spot);
-  const auto emoji = made->find("Emoji")->get<EmojiAnim_C>();
-  emoji->DisplayAnimUI(from_opponent, from.emojiImage[std::size_t(one.emoji)],
-                       from.emojiAnimations[std::size_t(one.emoji)]);
-  emoji->find_room(before);
+  if (message.pack < 0 || message.pack >= int(packs.size()) || message.emoji < 0 ||
+      message.emoji >= EmojiData::emojis_per_pack)
+    return;
+  const auto& pack = packs[std::size_t(message.pack)];
+  const auto shown_emojis = node().get_all<EmojiAnim_C>();
+  auto prefab = instantiate(emojiPrefab, &node());
+  rect_of(prefab)->at(spot);
+  const auto emoji = prefab->find("Emoji")->get<EmojiAnim_C>();
+  emoji->DisplayAnimUI(from_opponent, pack.emojiImage[std::size_t(message.emoji)],
+                       pack.emojiAnimations[std::size_t(message.emoji)]);
+  emoji->find_free_slot(shown_emojis);
 }
 
 void GivesWayToEmojis::update() {
@@ -126,14 +131,15 @@ void GivesWayToEmojis::update() {
   for (const auto& each : shown) each->covered = emojis->node().child_count() > 0;
   for (const auto& each : panel) each->covered = is_open;
   constexpr float below_panel = -66, below_words = -40, above_scorecard = 60;
-  const float by = is_open                         ? below_panel
-                   : !small_field->node().active() ? above_scorecard
-                                                   : below_words * (1 - small_field->alpha);  // the text about a hit
+  const float offset_y = is_open ? below_panel
+                         : !small_field->node().active()
+                             ? above_scorecard
+                             : below_words * (1 - small_field->alpha);  // the text about a hit
   // After a hit, the left emoji would cover the runs.
   const float in_a_row = small_field->node().active() ? small_field->alpha : 1;
-  for (const auto& each : emojis->node().get_all<EmojiAnim_C>()) each->stand(in_a_row);
-  const auto place = rect_of(&emojis->node());
-  place->y(place->home().y + by);
+  for (const auto& each : emojis->node().get_all<EmojiAnim_C>()) each->place_in_row(in_a_row);
+  const auto rect = rect_of(&emojis->node());
+  rect->y(rect->initial_position().y + offset_y);
 }
 
 }  // namespace game

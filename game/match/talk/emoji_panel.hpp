@@ -22,15 +22,15 @@ class EmojiAnim_C : public Component {  // an emoji on the screen, for three sec
   Ref<Node> userBg, opponentBg;  // each with its sender's name
   Ref<Label> his_name;
   void DisplayAnimUI(bool from_opponent, const std::string& picture, const std::string& clip);
-  void find_room(const std::vector<Ref<EmojiAnim_C>>& others);  // the first stands at the edge
-  void stand(float in_a_row);                                   // 1: two in each row; 0: all below each other
+  void find_free_slot(const std::vector<Ref<EmojiAnim_C>>& others);  // the first stands at the edge
+  void place_in_row(float in_a_row);                                 // 1: two in each row; 0: all below each other
   SCENE_CLASS(EmojiAnim_C)
 
  private:
-  Ref<Rect> shown() const { return rect_of(opponentBg->active() ? opponentBg : userBg); }
+  Ref<Rect> visible_panel() const { return rect_of(opponentBg->active() ? opponentBg : userBg); }
   int place_ = 0;
-  float beside_ = 0;
-  void go() { node().parent()->destroy(); }
+  float column_width_ = 0;
+  void remove_self() { node().parent()->destroy(); }
 };
 
 class EmojiManager_C2 : public Component {
@@ -47,7 +47,7 @@ class EmojiManager_C2 : public Component {
   void pressed() { ShowEmoji(); }
   void SendMessageToOpponent(int emoji);
   void ShowEmoji(int emoji, int pack, Vector2 spot, bool from_opponent, float delay);
-  void appear(const EmojiMessage& one, Vector2 spot, bool from_opponent);  // without delay
+  void show_at_once(const EmojiMessage& message, Vector2 spot, bool from_opponent);  // without delay
   static void show_own_pack(const std::vector<Ref<EmojiEntry_C>>& entries);
   void ShowEmojiPanel();  // closes the panel and shows the button again
   void HideEmojiPanel(bool panel, bool button);
@@ -55,8 +55,8 @@ class EmojiManager_C2 : public Component {
   static void ShiftEmojiButtonUp() { shift(550); }
   static void ShiftEmojiButtonDown() { shift(200); }
 
-  void begin();  // called at the start of an innings
-  void close();  // hides the button and the panel until the next innings
+  void open_for_innings();  // called at the start of an innings
+  void close();             // hides the button and the panel until the next innings
   SCENE_CLASS(EmojiManager_C2)
 
  protected:
@@ -66,7 +66,7 @@ class EmojiManager_C2 : public Component {
   static void shift(float y);
   static bool may_show_button();
   Routine display(int emoji, int pack, Vector2 spot, bool from_opponent, float delay);
-  bool closed_ = true;
+  bool is_closed_ = true;
 };
 
 class GivesWayToEmojis : public Component {  // hides parts of the interface that emojis cover only partly

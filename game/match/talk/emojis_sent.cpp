@@ -3,7 +3,7 @@
 #include "engine/script/calls.hpp"
 #include "game/club/roster/emoji_data.hpp"
 #include "game/club/roster/wardrobe.hpp"
-#include "game/match/link/game_server_door.hpp"
+#include "game/match/link/game_server_api.hpp"
 #include "game/match/link/offline_server.hpp"
 #include "game/match/score/game_logic_cricket.hpp"
 #include "game/match/talk/emoji_panel.hpp"
@@ -17,7 +17,7 @@ SCENE_FIELDS(EmojiManager_M)
 SCRIPT_CALLS(EmojiManager_M, &EmojiManager_M::OnReceivedEmojiFromOpponent, &EmojiManager_M::emojiPackIndex)
 
 static auto view() { return EmojiManager_C2::instance; }
-static bool plays_bot() { return Palvenor::GameServer::PalvGameWrapperApi::Instance->GetIsOpponentBot(); }
+static bool is_against_bot() { return Palvenor::GameServer::PalvGameWrapperApi::Instance->GetIsOpponentBot(); }
 
 void EmojiManager_M::created() {
   if (!instance) instance = this;
@@ -28,20 +28,21 @@ void EmojiManager_M::enabled() {
 }
 
 void EmojiManager_M::SendEmojiToOpponent(const std::string& message) {
-  if (!plays_bot()) Palvenor::GameServer::PalvGameWrapperApi::Instance->SendChatMessage(message);
+  if (!is_against_bot()) Palvenor::GameServer::PalvGameWrapperApi::Instance->SendChatMessage(message);
   else if (PalvenorVirtualServer::instance)
     PalvenorVirtualServer::instance->RecieveUserMessage(PalvenorVirtualServer::EMOJI, message);
 }
 void EmojiManager_M::OnReceivedEmojiFromOpponent(const std::string& message) {
-  const auto one = EmojiMessage::read(message);
-  if (one && view()) view()->ShowEmoji(one->emoji, one->pack, emojiInstantiatePosition, true, plays_bot() ? 1.5f : 0);
+  const auto emoji = EmojiMessage::read(message);
+  if (emoji && view())
+    view()->ShowEmoji(emoji->emoji, emoji->pack, emojiInstantiatePosition, true, is_against_bot() ? 1.5f : 0);
 }
 
 void EmojiManager_M::DeactivateEmojiOnOut() {
   if (view()) view()->close();
 }
 void EmojiManager_M::OnInningsStart() {
-  if (view()) view()->begin();
+  if (view()) view()->open_for_innings();
 }
 void EmojiManager_M::OnUpdatingScores() {
   if (GameLogicCricket::pHasMatchEnded()) DeactivateEmojiOnOut();

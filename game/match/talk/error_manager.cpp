@@ -24,9 +24,9 @@ void ErrorManager::created() {
 
 void ErrorManager::CreateError(const std::string& errorMessage) {
   if (ErrorObjectList.size() >= MaxErrors) RemoveError(ErrorObjectList.back());
-  Ref<ErrorEntry> made = make(entry, &node())->get<ErrorEntry>();
-  made->message->text = plain(errorMessage);
-  ErrorObjectList.insert(ErrorObjectList.begin(), made);
+  Ref<ErrorEntry> note = instantiate(entry, &node())->get<ErrorEntry>();
+  note->message->text = escape_tags(errorMessage);
+  ErrorObjectList.insert(ErrorObjectList.begin(), note);
   arrange();
 }
 

@@ -39,7 +39,7 @@ class MatchViewManager : public Component {
  private:
   void OnRosterClicked(const std::string& buttonId, const std::string& username, Rosters roster, bool setting);
   void apply_ptt();
-  Task<> keep_click(std::string from);
+  Task<> prepare_click(std::string shipped_path);
   bool localMuted = false;
   std::string username_;
 };

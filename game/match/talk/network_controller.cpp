@@ -44,7 +44,7 @@ void NetworkController::CurrentClientState(ClientState state) {
 }
 
 void NetworkController::OnStartClient() {
-  if (!_isServer) start(give_up_in_time());
+  if (!_isServer) start(time_out_connecting());
 }
 void NetworkController::OnClientDisconnect() {
   Session::OnClientDisconnect();
@@ -52,17 +52,17 @@ void NetworkController::OnClientDisconnect() {
   CurrentClientState(ClientState::Disconnected);
 }
 
-Routine NetworkController::give_up_in_time() {
+Routine NetworkController::time_out_connecting() {
   CurrentClientState(ClientState::Connecting);
   const double deadline = now().game + 10;
-  double due = now().game + 1;
+  double next_log_time = now().game + 1;
   for (int lines = 0; _currentClientState == ClientState::Connecting; co_await next_frame) {
     if (now().game >= deadline) {
       log(Level::error, "Connection attempt has timed out. The host you are trying to connect to may not be ready.");
       CurrentClientState(ClientState::Disconnected);
-    } else if (now().game >= due) {
+    } else if (now().game >= next_log_time) {
       log("Attempting to connect to: " + networkAddress + std::string(std::size_t(lines++ % 3 + 1), '.'));
-      due += 1;
+      next_log_time += 1;
     }
   }
 }

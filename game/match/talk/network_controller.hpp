@@ -28,7 +28,7 @@ class NetworkController : public Session {
 
  private:
   void CurrentClientState(ClientState state);
-  Routine give_up_in_time();
+  Routine time_out_connecting();
   std::string _username;
   ClientState _currentClientState = ClientState::Disconnected;
   bool _isServer = false;

@@ -18,8 +18,8 @@ void NetworkingUI::enabled() {
   HostAddressInputField->node().activate(false);
 }
 
-void NetworkingUI::chosen(int way) {
-  HostAddressInputField->node().activate(way == 1);
+void NetworkingUI::chosen(int choice) {
+  HostAddressInputField->node().activate(choice == 1);
   HostAddressInputField->set("");
 }
 

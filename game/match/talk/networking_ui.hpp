@@ -10,7 +10,7 @@ class NetworkingUI : public Component {
  public:
   Ref<TextField> UsernameInputField, HostAddressInputField;
   Ref<DropDown> HostOrJoinDropdown;  // 0: host, 1: join
-  void chosen(int way);
+  void chosen(int choice);
   void AttemptMatchConnection();
   SCENE_CLASS(NetworkingUI)
 

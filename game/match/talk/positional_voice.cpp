@@ -45,11 +45,11 @@ void Self::started() {
 void Self::log_in() {
   _client = std::make_shared<voice::Client>();
   _user = &VoiceServer::GetUser(_client.get(), _username);
-  _user->login(VoiceServer::Server(), VoiceServer::access(), [self = Ref(this)](const std::string& why_not) {
+  _user->login(VoiceServer::Server(), VoiceServer::access(), [self = Ref(this)](const std::string& problem) {
     if (!self) return;
-    if (!why_not.empty()) {
-      log(Level::warning, "voice: " + why_not);
-      return self->LoginComplete({}, why_not);
+    if (!problem.empty()) {
+      log(Level::warning, "voice: " + problem);
+      return self->LoginComplete({}, problem);
     }
     service().SetClient(self->_username, self->_client.get());
     self->bind_handlers(true);
@@ -59,9 +59,9 @@ void Self::log_in() {
   });
 }
 
-void Self::PerformLoginResult(Ref<voice::Client> client, const std::string& why_not) {
+void Self::PerformLoginResult(Ref<voice::Client> client, const std::string& problem) {
   if (client) return;
-  log(why_not);
+  log(problem);
   _gameServer.Logout();  // throws, because nobody has logged in there; the error list shows it
 }
 
@@ -127,7 +127,8 @@ void Self::set_3d_position(const Ref<Node>& listener, const Ref<Node>& speaker) 
   if (_user->state() != voice::LoginSession::State::logged_in) return log("User is not logged in yet.");
   const Matrix ears = listener->matrix();
   for (auto& channel : service().PositionalChannels())
-    _user->channel(channel).place(speaker->position(), ears.origin, normalized(ears.forward), normalized(ears.up));
+    _user->channel(channel).set_positions(speaker->position(), ears.origin, normalized(ears.forward),
+                                          normalized(ears.up));
 }
 
 // ---- events of the service
@@ -137,31 +138,32 @@ void Self::bind_handlers(bool bind) {
     event -= {this, method};
     if (bind) event += {this, method};
   };
-  set(_user->channel_changed, &Self::channel_changed);
-  set(_user->friend_changed, &Self::friend_changed);
-  set(_user->friendship_asked, &Self::friendship_asked);
-  for (auto& session : _user->channels()) set(session->said, &Self::channel_said);
+  set(_user->on_channel_changed, &Self::on_channel_changed);
+  set(_user->on_friend_changed, &Self::on_friend_changed);
+  set(_user->on_friend_request, &Self::on_friend_request);
+  for (auto& session : _user->channels()) set(session->on_message, &Self::on_channel_message);
 }
 
-void Self::channel_changed(voice::ChannelSession& session) {
+void Self::on_channel_changed(voice::ChannelSession& session) {
   const std::string name = session.channel.name;
-  switch (service().follow(session)) {
-    case VoiceServer::Passage::none:
+  switch (service().update_active_channels(session)) {
+    case VoiceServer::MembershipChange::none:
       return;
-    case VoiceServer::Passage::joined:
-      session.said += {this, &Self::channel_said};
+    case VoiceServer::MembershipChange::joined:
+      session.on_message += {this, &Self::on_channel_message};
       return log("Joined " + name + ".");
-    case VoiceServer::Passage::left:
-      session.said -= {this, &Self::channel_said};
-      _user->forget(session.channel);
+    case VoiceServer::MembershipChange::left:
+      session.on_message -= {this, &Self::on_channel_message};
+      _user->remove_channel(session.channel);
       return log("You have left " + name + ".");
   }
 }
 
-void Self::channel_said(const voice::Words& words) { log(words.account + ": " + words.text); }
-void Self::friend_changed(voice::Friend& who, bool appears) {
-  log(who.account.name + (appears ? " is Online." : " " + VoiceServer::in_words(who.places.front().presence) + "."));
+void Self::on_channel_message(const voice::ChatMessage& words) { log(words.account + ": " + words.text); }
+void Self::on_friend_changed(voice::Friend& changed, bool is_online) {
+  log(changed.account.name +
+      (is_online ? " is Online." : " " + VoiceServer::presence_text(changed.logins.front().presence) + "."));
 }
-void Self::friendship_asked(const voice::AccountId&) { throw RefusedState("Nobody answers friends here"); }
+void Self::on_friend_request(const voice::AccountId&) { throw RefusedState("Nobody answers friends here"); }
 
 }  // namespace game

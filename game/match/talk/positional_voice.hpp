@@ -17,7 +17,7 @@ class PositionalVoice : public Component {
   void PerformJoinMatch();
   void PerformLeaveMatch();
   void PerformLogout();
-  void PerformLoginResult(Ref<voice::Client> client, const std::string& why_not);
+  void PerformLoginResult(Ref<voice::Client> client, const std::string& problem);
   SCENE_CLASS(PositionalVoice)
 
  protected:
@@ -28,10 +28,10 @@ class PositionalVoice : public Component {
  private:
   void log_in();
   void bind_handlers(bool bind);
-  void channel_changed(voice::ChannelSession& session);
-  void channel_said(const voice::Words& words);
-  void friend_changed(voice::Friend& who, bool appears);
-  void friendship_asked(const voice::AccountId& by);
+  void on_channel_changed(voice::ChannelSession& session);
+  void on_channel_message(const voice::ChatMessage& words);
+  void on_friend_changed(voice::Friend& changed, bool is_online);
+  void on_friend_request(const voice::AccountId& sender);
   void set_3d_position(const Ref<Node>& listener, const Ref<Node>& speaker);
 
   std::string _username;

@@ -19,7 +19,7 @@ void RosterItem::Init(const std::string& username, bool localUser) {
   if (username.empty()) throw BadArgument("username", "Specify a non-null/non-empty argument.");
   name_ = username, local_ = localUser;
   for (const auto& label : {Username, Username2})
-    if (label) label->text = plain(username);
+    if (label) label->text = escape_tags(username);
   Muted(false);
   Speaking(false);
 }
@@ -47,7 +47,7 @@ void RosterItem::OnButtonClicked(const std::string& buttonId) {
     ShowToast::ShowToastToUser(std::string("Your microphone") + state);
   } else {
     manager.otherUserIsMuted = muted_;
-    ShowToast::ShowToastToUser(plain(PlayerDataInfo::GetOpponentName()) + state);
+    ShowToast::ShowToastToUser(escape_tags(PlayerDataInfo::GetOpponentName()) + state);
   }
 }
 

@@ -52,7 +52,7 @@ void RosterManager::Add(const std::string& username, Rosters roster, bool localU
   if (username.empty()) throw BadArgument("username", "Specify a non-null/non-empty argument.");
   List& list = list_of(roster);
   if (find(username, roster) || list.size() >= MaxItems) return;
-  Ref<RosterItem> row = make(item, RosterUi)->get<RosterItem>();
+  Ref<RosterItem> row = instantiate(item, RosterUi)->get<RosterItem>();
   list.push_back(row);
   arrange(list);
   auto& manager = *VoiceManager_C::Instance;
@@ -128,7 +128,7 @@ void RosterManager::VolumeControl(const std::string& username, bool speaking) {
   else if (!speaking && !increaseVolCR) start(IncreaseVol(timeToIncreaseVol));
 }
 
-void RosterManager::be_loud_again() {
+void RosterManager::restore_volume() {
   stop_routines();
   increaseVolCR = decreaseVolCR = otherUserIsSpeaking = currentUserIsSpeaking = false;
   audio::duck(VoiceManager_C::Instance->initialGlobalVol);
@@ -138,7 +138,7 @@ Routine RosterManager::DecreaseVol(float duration) {
   decreaseVolCR = true;
   for (float part = 0; part < 1;) {
     part += float(now().delta) / duration;
-    audio::duck(audio::ducked() + (globalVol - audio::ducked()) * std::min(part, 1.f));
+    audio::duck(audio::duck_volume() + (globalVol - audio::duck_volume()) * std::min(part, 1.f));
     if (otherUserIsSpeaking || increaseVolCR || VoiceManager_C::Instance->IsSelfMuted) break;
     co_await next_fixed_step;
   }
@@ -151,7 +151,7 @@ Routine RosterManager::IncreaseVol(float duration) {
   increaseVolCR = true;
   for (float part = 0; part < 1;) {
     part += float(now().delta) / duration;
-    const float volume = audio::ducked() + (full - audio::ducked()) * std::min(part, 1.f);
+    const float volume = audio::duck_volume() + (full - audio::duck_volume()) * std::min(part, 1.f);
     audio::duck(volume > full - nearly ? full : volume);
     if (otherUserIsSpeaking || currentUserIsSpeaking || volume > full - nearly) break;
     co_await next_fixed_step;

@@ -28,7 +28,7 @@ class RosterManager : public Component {
   void Clear();
   void Mute(const std::string& username, Rosters roster, bool mute);
   void Speaking(const std::string& username, Rosters roster, bool speaking);
-  void be_loud_again();  // at once, even if a participant is speaking
+  void restore_volume();  // at once, even if a participant is speaking
   Ref<RosterItem> find(const std::string& username, Rosters roster);
 
   SCENE_CLASS(RosterManager)

@@ -10,7 +10,7 @@ namespace game {
 
 SCENE_FIELDS(Session, places, map, mark, scale)
 
-struct Session::News {
+struct Session::PlayerReport {
   int player = 0;
   std::string name;
   float x = 0, z = 0, turn = 0;
@@ -18,8 +18,8 @@ struct Session::News {
   JSON_FIELDS(player, name, x, z, turn, yours, gone)
 };
 
-static constexpr float walk = 5;      // metres per second
-static constexpr double step = 0.05;  // seconds between two reports
+static constexpr float walking_speed = 5;        // metres per second
+static constexpr double report_interval = 0.05;  // seconds between two reports
 
 // ---- the host
 
@@ -29,41 +29,42 @@ void Session::StartHost() {
   port = listener_->port;
   OnServerConnect();
   OnStartClient();
-  take(place_for(++last_player_));
+  apply(start_report(++last_player_));
   OnClientConnect();
 }
 
-Session::News Session::place_for(int player) const {
+Session::PlayerReport Session::start_report(int player) const {
   const int count = int(places.size());
-  const int which = playerSpawnMethod == PlayerSpawnMethod::RoundRobin ? (player - 1) % count : random_int(0, count);
-  const Vector3 at = places.at(std::size_t(which))->local.position;
+  const int place_index =
+      playerSpawnMethod == PlayerSpawnMethod::RoundRobin ? (player - 1) % count : random_int(0, count);
+  const Vector3 at = places.at(std::size_t(place_index))->local.position;
   return {.player = player, .x = at.x, .z = at.z, .yours = true};
 }
 
 void Session::accept(net::Link link) {
   const int player = ++last_player_;
   net::Link& guest = guests_[player] = std::move(link);
-  const auto pass_on = [this, player](News news) {
-    news.player = player, news.yours = false;
-    take(news);
-    tell_guests(news);
+  const auto forward_report = [this, player](PlayerReport report) {
+    report.player = player, report.yours = false;
+    apply(report);
+    send_to_guests(report);
   };
-  guest.on->data = [pass_on](const net::Bytes& frame) {
+  guest.on->data = [forward_report](const net::Bytes& frame) {
     try {
-      pass_on(read_json<News>(frame));
+      forward_report(read_json<PlayerReport>(frame));
     } catch (const BadJson& e) { log(Level::warning, std::string("session: ") + e.what()); }
   };
-  guest.on->end = [this, player, pass_on](const net::End&) {
-    pass_on({.gone = true});
+  guest.on->end = [this, player, forward_report](const net::End&) {
+    forward_report({.gone = true});
     guests_.erase(player);
   };
-  guest.send(write_json(place_for(player)));
+  guest.send(write_json(start_report(player)));
   OnServerConnect();
 }
 
-void Session::tell_guests(const News& news) {
+void Session::send_to_guests(const PlayerReport& report) {
   for (auto& [player, guest] : guests_)
-    if (player != news.player) guest.send(write_json(news));
+    if (player != report.player) guest.send(write_json(report));
 }
 
 void Session::StopHost() {
@@ -80,9 +81,9 @@ void Session::StartClient() {
   host_ = net::framed_tcp(networkAddress, port, connect_timeout);
   host_.on->data = [this](const net::Bytes& frame) {
     try {
-      const auto news = read_json<News>(frame);
-      take(news);
-      if (news.yours) OnClientConnect();
+      const auto report = read_json<PlayerReport>(frame);
+      apply(report);
+      if (report.yours) OnClientConnect();
     } catch (const BadJson& e) { log(Level::warning, std::string("session: ") + e.what()); }
   };
   host_.on->end = [this](const net::End&) { OnClientDisconnect(); };
@@ -92,7 +93,7 @@ void Session::StopClient() { leave(); }
 
 void Session::leave() {
   host_ = {};
-  own_ = 0;
+  own_player_ = 0;
   for (auto& [player, figure] : figures_)
     for (auto& each : {figure.body, figure.mark})
       if (each) each->destroy();
@@ -101,19 +102,19 @@ void Session::leave() {
 
 // ---- figures
 
-Ref<Node> Session::own_figure() const { return own_ ? figures_.at(own_).body : Ref<Node>(); }
+Ref<Node> Session::own_figure() const { return own_player_ ? figures_.at(own_player_).body : Ref<Node>(); }
 
-void Session::take(const News& news) {
-  Figure& figure = figures_[news.player];
-  if (!figure.body) figure = {spawn("Player", &node()), make(mark, map)};
-  if (news.yours) own_ = news.player;
-  figure.body->local.position = {news.x, 0, news.z};
-  figure.body->local_euler({0, news.turn, 0});
-  figure.mark->get<Rect>()->at(Vector2{news.x, news.z} * scale);
-  figure.mark->get_all<Label>().at(0)->text = plain(news.name);
-  if (!news.gone) return;
+void Session::apply(const PlayerReport& report) {
+  Figure& figure = figures_[report.player];
+  if (!figure.body) figure = {spawn("Player", &node()), instantiate(mark, map)};
+  if (report.yours) own_player_ = report.player;
+  figure.body->local.position = {report.x, 0, report.z};
+  figure.body->local_euler({0, report.turn, 0});
+  figure.mark->get<Rect>()->at(Vector2{report.x, report.z} * scale);
+  figure.mark->get_all<Label>().at(0)->text = escape_tags(report.name);
+  if (!report.gone) return;
   figure.body->destroy(), figure.mark->destroy();
-  figures_.erase(news.player);
+  figures_.erase(report.player);
 }
 
 void Session::stand_at(float x, float z) {
@@ -123,19 +124,20 @@ void Session::stand_at(float x, float z) {
 void Session::update() {
   const auto body = own_figure();
   if (!body) return;
-  const auto held = [](const char* more, const char* less) { return float(key_held(more)) - float(key_held(less)); };
-  const Vector3 way{held("right", "left"), 0, held("up", "down")};
-  if (length(way) > 0) {
-    body->local.position += normalized(way) * (walk * float(now().delta));
-    body->look_at(body->position() + way);
+  const auto axis = [](const char* more, const char* less) { return float(key_held(more)) - float(key_held(less)); };
+  const Vector3 direction{axis("right", "left"), 0, axis("up", "down")};
+  if (length(direction) > 0) {
+    body->local.position += normalized(direction) * (walking_speed * float(now().delta));
+    body->look_at(body->position() + direction);
   }
-  if (now().game < due_) return;
-  due_ = now().game + step;
+  if (now().game < next_report_at_) return;
+  next_report_at_ = now().game + report_interval;
   const Vector3 at = body->local.position;
-  const News news{.player = own_, .name = own_name(), .x = at.x, .z = at.z, .turn = body->local_euler().y};
-  take(news);
-  tell_guests(news);
-  host_.send(write_json(news));
+  const PlayerReport report{
+      .player = own_player_, .name = own_name(), .x = at.x, .z = at.z, .turn = body->local_euler().y};
+  apply(report);
+  send_to_guests(report);
+  host_.send(write_json(report));
 }
 
 }  // namespace game

@@ -40,22 +40,22 @@ class Session : public Component {
   void destroyed() override { leave(); }
 
  private:
-  struct News;
+  struct PlayerReport;
   struct Figure {
     Ref<Node> body, mark;
   };
-  News place_for(int player) const;
+  PlayerReport start_report(int player) const;
   void accept(net::Link link);
-  void take(const News& news);
-  void tell_guests(const News& news);
+  void apply(const PlayerReport& report);
+  void send_to_guests(const PlayerReport& report);
   void leave();
   std::unique_ptr<net::Listener> listener_;
   std::map<int, net::Link> guests_;
   int last_player_ = 0;
   net::Link host_;
   std::map<int, Figure> figures_;
-  int own_ = 0;  // the player's number; 0: not accepted yet
-  double due_ = 0;
+  int own_player_ = 0;  // the player's number; 0: not accepted yet
+  double next_report_at_ = 0;
 };
 
 }  // namespace game

@@ -15,12 +15,12 @@ static std::string lower(std::string text) {
   return text;
 }
 
-void GameServer::allow(std::initializer_list<State> states) const {
+void GameServer::require_state(std::initializer_list<State> states) const {
   if (std::ranges::find(states, CurrentState) == states.end()) throw InvalidGameState(CurrentState);
 }
-void GameServer::serve(Rosters roster, const voice::ChannelId& channel) {
-  for (auto& [known, serves] : rosterToChannels)
-    if (known == roster) throw DuplicateKey("There is a channel for this roster already");
+void GameServer::add_channel(Rosters roster, const voice::ChannelId& channel) {
+  for (auto& [existing_roster, existing_channel] : rosterToChannels)
+    if (existing_roster == roster) throw DuplicateKey("There is a channel for this roster already");
   rosterToChannels.emplace_back(roster, channel);
 }
 
@@ -34,9 +34,9 @@ void GameServer::Clear() {
 
 void GameServer::Login(const std::string& username) {
   if (username.empty()) throw BadArgument("username", "Specify a non-null argument.");
-  allow({State::Init, State::LoggedOut});
+  require_state({State::Init, State::LoggedOut});
   Clear();
-  serve(Rosters::Lobby, GetLobbyChannel());
+  add_channel(Rosters::Lobby, GetLobbyChannel());
   gameChannels[GetLobbyChannel()] = true;
   currentChannels[GetLobbyChannel()] = ChatCapability::TextOnly;
   CurrentState = State::LoggedIn;
@@ -44,7 +44,7 @@ void GameServer::Login(const std::string& username) {
 }
 
 void GameServer::Logout() {
-  allow({State::LoggedIn, State::InMatch});
+  require_state({State::LoggedIn, State::InMatch});
   Clear();
   CurrentState = State::LoggedOut;
   if (VoiceManager_C::Instance) VoiceManager_C::Instance->loggedIn = false;
@@ -54,11 +54,11 @@ void GameServer::Logout() {
 // ---- matches
 
 void GameServer::JoinMatch(const std::string& matchId, const std::string& teamId) {
-  need(matchId, "matchId"), need(teamId, "teamId");
-  allow({State::LoggedIn});
+  require_text(matchId, "matchId"), require_text(teamId, "teamId");
+  require_state({State::LoggedIn});
   const auto team = GetTeamChannel(matchId, teamId), match = GetMatchChannel(matchId);
-  serve(Rosters::Team, team);
-  serve(Rosters::Match, match);
+  add_channel(Rosters::Team, team);
+  add_channel(Rosters::Match, match);
   for (const auto& channel : {team, match}) gameChannels[channel] = true;
   gameChannels[GetLobbyChannel()] = false;
   currentChannels.clear();
@@ -67,7 +67,7 @@ void GameServer::JoinMatch(const std::string& matchId, const std::string& teamId
 }
 
 void GameServer::LeaveMatch() {
-  allow({State::InMatch});
+  require_state({State::InMatch});
   for (const Rosters roster : {Rosters::Match, Rosters::Team}) {
     if (const auto* channel = GetChannelIdFromRoster(roster)) gameChannels.erase(*channel);
     std::erase_if(rosterToChannels, [&](auto& each) { return each.first == roster; });
@@ -79,10 +79,10 @@ void GameServer::LeaveMatch() {
 }
 
 void GameServer::Join3DMatch(const std::string& matchId) {
-  need(matchId, "matchId");
+  require_text(matchId, "matchId");
   PalvenorUtils::Log("GS: Attempting to join 3D audio enabled channel");
   const auto match = Get3DMatchChannel(matchId, {});
-  serve(Rosters::Match, match);
+  add_channel(Rosters::Match, match);
   gameChannels[match] = true;
   currentChannels.clear();
   currentChannels[match] = ChatCapability::TextAndAudio;
@@ -93,15 +93,14 @@ void GameServer::Join3DMatch(const std::string& matchId) {
 
 voice::ChannelId GameServer::GetLobbyChannel() { return VoiceServer::GetChannelId("lobby"); }
 voice::ChannelId GameServer::GetMatchChannel(const std::string& matchId) {
-  need(matchId, "matchId");
+  require_text(matchId, "matchId");
   return VoiceServer::GetChannelId(lower(matchId));
 }
 voice::ChannelId GameServer::GetTeamChannel(const std::string& matchId, const std::string& teamId) {
-  need(matchId, "matchId"), need(teamId, "teamId");
+  require_text(matchId, "matchId"), require_text(teamId, "teamId");
   return VoiceServer::GetChannelId(lower(matchId + "Team" + teamId));
 }
-voice::ChannelId GameServer::Get3DMatchChannel(const std::string& matchId,
-                                               const voice::ChannelId::Hearing& properties) {
+voice::ChannelId GameServer::Get3DMatchChannel(const std::string& matchId, const voice::ChannelId::Range& properties) {
   auto channel = GetMatchChannel(matchId);
   channel.type = voice::ChannelId::Type::positional;
   channel.hearing = properties;
@@ -109,13 +108,13 @@ voice::ChannelId GameServer::Get3DMatchChannel(const std::string& matchId,
 }
 
 Rosters GameServer::GetRosterFromChannelId(const voice::ChannelId& channel) const {
-  for (auto& [roster, serves] : rosterToChannels)
-    if (serves == channel) return roster;
+  for (auto& [roster, existing_channel] : rosterToChannels)
+    if (existing_channel == channel) return roster;
   return Rosters::None;
 }
 const voice::ChannelId* GameServer::GetChannelIdFromRoster(Rosters roster) const {
-  for (auto& [known, channel] : rosterToChannels)
-    if (known == roster) return &channel;
+  for (auto& [existing_roster, channel] : rosterToChannels)
+    if (existing_roster == roster) return &channel;
   return nullptr;
 }
 

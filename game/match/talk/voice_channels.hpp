@@ -29,7 +29,7 @@ class GameServer {
   static voice::ChannelId GetLobbyChannel();
   static voice::ChannelId GetMatchChannel(const std::string& matchId);
   static voice::ChannelId GetTeamChannel(const std::string& matchId, const std::string& teamId);
-  static voice::ChannelId Get3DMatchChannel(const std::string& matchId, const voice::ChannelId::Hearing& properties);
+  static voice::ChannelId Get3DMatchChannel(const std::string& matchId, const voice::ChannelId::Range& properties);
   Rosters GetRosterFromChannelId(const voice::ChannelId& channel) const;
   const voice::ChannelId* GetChannelIdFromRoster(Rosters roster) const;       // or null
   const ChannelTable<bool>& GetGameChannels() const { return gameChannels; }  // true: the player may join it now
@@ -37,8 +37,8 @@ class GameServer {
   void Clear();
 
  private:
-  void allow(std::initializer_list<GameState> states) const;
-  void serve(Rosters roster, const voice::ChannelId& channel);
+  void require_state(std::initializer_list<GameState> states) const;
+  void add_channel(Rosters roster, const voice::ChannelId& channel);
   std::vector<std::pair<Rosters, voice::ChannelId>> rosterToChannels;
   ChannelTable<bool> gameChannels;
   ChannelTable<ChatCapability> currentChannels;

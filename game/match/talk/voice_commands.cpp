@@ -11,23 +11,25 @@ using Self = CommandProcessor;
 
 namespace {
 
-constexpr int invitations_from = 11;  // number of the first invitation in lists; active channels come before
-constexpr std::size_t most_active = 10;
+constexpr int first_invitation_number = 11;  // number of the first invitation in lists; active channels come before
+constexpr std::size_t max_active_channels = 10;
 constexpr const char* no_such_channel = "Not in specified channel. Check /chatlist.";
 
-std::string joined(const Texts& words, std::size_t from) {
+std::string join_words(const Texts& words, std::size_t from) {
   std::string text;
   for (std::size_t i = from; i < words.size(); ++i) text += (i > from ? " " : "") + words[i];
   return text;
 }
-bool number(const std::string& word, int& value) { return read_value(word, value); }
+bool read_number(const std::string& word, int& value) { return read_value(word, value); }
 
 }  // namespace
 
 std::map<std::string, Self::Command> Self::declare_all() {
   std::map<std::string, Command> all;
-  const auto DeclareCommand = [&](std::string_view aliases, CommandHandler handler, const char* help, int fixed = -1) {
-    for (auto alias : split(aliases)) all["/" + std::string(alias)] = {std::string(alias), handler, help, fixed};
+  const auto DeclareCommand = [&](std::string_view aliases, CommandHandler handler, const char* help,
+                                  int fixed_word_count = -1) {
+    for (auto alias : split(aliases))
+      all["/" + std::string(alias)] = {std::string(alias), handler, help, fixed_word_count};
   };
   DeclareCommand("friendadd, fadd, friend, friends", &Self::FriendAdd,
                  "Adds the named user as a friend and subscribes you to presence status notifications.");
@@ -71,19 +73,19 @@ VoiceServer& Self::service() const {
   return VoiceServer::Instance();
 }
 
-voice::Done Self::or_error(std::string done) const {
-  return [self = Ref(const_cast<Self*>(this)), done = std::move(done)](const std::string& why_not) {
+voice::Done Self::log_result(std::string done) const {
+  return [self = Ref(const_cast<Self*>(this)), done = std::move(done)](const std::string& problem) {
     if (!self) return;
-    if (!why_not.empty()) self->LogSystemError(why_not);
+    if (!problem.empty()) self->LogSystemError(problem);
     else if (!done.empty()) self->LogSystemInfo(done);
   };
 }
 
 // A number always means a place among the active channels, never a name.
-ChannelSession* Self::chosen_channel(const std::string& word) {
+ChannelSession* Self::find_channel(const std::string& word) {
   int place = 0;
   const auto active = service().ActiveChannels();
-  if (number(word, place)) {
+  if (read_number(word, place)) {
     if (place >= 1 && std::size_t(place) <= active.size()) return &user().channel(active[std::size_t(place) - 1]);
   } else {
     for (auto& session : user().channels())
@@ -97,14 +99,14 @@ std::map<int, ChannelId> Self::GetChatList() const {
   std::map<int, ChannelId> list;
   int place = 0;
   for (auto& channel : service().ActiveChannels()) list[++place] = channel;
-  place = invitations_from;
+  place = first_invitation_number;
   for (auto& invitation : _invitedChannels) list[place++] = invitation.channel;
   for (auto& channel : service().AvailableExceptActiveChannels()) list[place++] = channel;
   return list;
 }
 
 std::optional<ChannelId> Self::channel_to_join(const std::string& word) {
-  if (int place = 0; number(word, place)) {
+  if (int place = 0; read_number(word, place)) {
     const auto list = GetChatList();
     if (const auto found = list.find(place); found != list.end()) return found->second;
     LogSystemError("Invalid index. Check /chatlist or use a name.");
@@ -123,11 +125,11 @@ void Self::join(const ChannelId& channel, bool interesting) {
   if (!accepted.empty())
     LogSystemInfo("Accepting invite from " + accepted[0].from.name + " to " + channel.name + "...");
   LogSystemInfo("Joining " + channel.name + "...");
-  const auto joined = [self = Ref(this), channel, interesting, accepted](const std::string& why_not) {
+  const auto joined = [self = Ref(this), channel, interesting, accepted](const std::string& problem) {
     if (!self) return;
-    if (!why_not.empty()) {
-      self->LogSystemError("Failed to join " + channel.name + ": " + why_not);
-      return self->user().forget(channel);
+    if (!problem.empty()) {
+      self->LogSystemError("Failed to join " + channel.name + ": " + problem);
+      return self->user().remove_channel(channel);
     }
     if (interesting) self->service().AddInterestingChannel(channel);
     std::erase_if(self->_invitedChannels, [&](auto& each) { return std::ranges::count(accepted, each) > 0; });
@@ -136,19 +138,19 @@ void Self::join(const ChannelId& channel, bool interesting) {
   user().channel(channel).connect(speaks, true, speaks, VoiceServer::access(), joined);
 }
 
-void Self::say(ChannelSession& session, const std::string& text) {
-  session.say(text, [self = Ref(this), text, name = session.channel.name](const std::string& why_not) {
+void Self::send_text(ChannelSession& session, const std::string& text) {
+  session.send_text(text, [self = Ref(this), text, name = session.channel.name](const std::string& problem) {
     if (!self) return;
-    if (why_not.empty()) self->LogMessage(name, self->user().account.name + ": " + text);
-    else self->LogSystemError(why_not);
+    if (problem.empty()) self->LogMessage(name, self->user().account.name + ": " + text);
+    else self->LogSystemError(problem);
   });
 }
 
 void Self::whisper(const voice::AccountId& to, const std::string& text) {
-  user().tell(to, text, "", [self = Ref(this), to, text](const std::string& why_not) {
+  user().send_direct_message(to, text, "", [self = Ref(this), to, text](const std::string& problem) {
     if (!self) return;
-    if (why_not.empty()) self->LogMessage("Whisper", "Said to " + to.name + ": " + text);
-    else self->LogSystemError(why_not);
+    if (problem.empty()) self->LogMessage("Whisper", "Said to " + to.name + ": " + text);
+    else self->LogSystemError(problem);
   });
 }
 
@@ -158,7 +160,7 @@ void Self::FriendAdd(const Words& words) {
   if (words.empty()) return LogSystemError("expected a username.");
   for (auto& known : user().friends())
     if (known->account.name == words[0]) return LogSystemInfo("You are already friends with " + words[0] + ".");
-  user().befriend(VoiceServer::GetAccountId(words[0]), or_error(words[0] + " was added as a friend."));
+  user().add_friend(VoiceServer::GetAccountId(words[0]), log_result(words[0] + " was added as a friend."));
 }
 
 std::vector<const voice::Friend*> Self::friends_by_name() const {
@@ -171,9 +173,9 @@ std::vector<const voice::Friend*> Self::friends_by_name() const {
 void Self::FriendRemove(const Words& words) {
   if (words.empty()) return LogSystemError("Expected a username or index.");
   std::vector<const voice::Friend*> rows;  // as in the list
-  for (auto* each : friends_by_name()) rows.insert(rows.end(), std::max(std::size_t(1), each->places.size()), each);
+  for (auto* each : friends_by_name()) rows.insert(rows.end(), std::max(std::size_t(1), each->logins.size()), each);
   const voice::Friend* chosen = nullptr;
-  if (int row = 0; number(words[0], row)) {
+  if (int row = 0; read_number(words[0], row)) {
     if (row < 1 || std::size_t(row) > rows.size()) return LogSystemError("Invalid index. Check /friendlist.");
     chosen = rows[std::size_t(row) - 1];
   } else {
@@ -182,7 +184,7 @@ void Self::FriendRemove(const Words& words) {
     if (!chosen) return LogSystemInfo("You are not friends with " + words[0]);
   }
   const voice::AccountId account = chosen->account;
-  user().unfriend(account, or_error(account.name + " is no longer a friend."));
+  user().remove_friend(account, log_result(account.name + " is no longer a friend."));
 }
 
 void Self::FriendList(const Words&) {
@@ -192,20 +194,20 @@ void Self::FriendList(const Words&) {
   int row = 0;
   for (auto* each : friends_by_name()) {
     const auto begin = [&] { return "\n[" + std::to_string(++row) + "]  " + each->account.name; };
-    if (each->places.empty()) text += begin() + " [Offline]";
-    for (std::size_t i = 0; i < each->places.size(); ++i) {
+    if (each->logins.empty()) text += begin() + " [Offline]";
+    for (std::size_t i = 0; i < each->logins.size(); ++i) {
       text += begin();
-      if (each->places.size() > 1) text += "  (" + std::to_string(i + 1) + ")";
-      if (const std::string state = states[int(each->places[i].presence)]; !state.empty()) text += " [" + state + "]";
+      if (each->logins.size() > 1) text += "  (" + std::to_string(i + 1) + ")";
+      if (const std::string state = states[int(each->logins[i].presence)]; !state.empty()) text += " [" + state + "]";
     }
   }
   LogSystemInfo(text);
 }
 
 void Self::toggle_presence(Presence wanted, const char* name) {
-  const bool back = user().presence.presence == wanted;
-  user().show_presence(back ? Presence::available : wanted, "");
-  LogSystemInfo(std::string("You have been set to ") + (back ? "available" : name) + ".");
+  const bool is_set = user().presence.presence == wanted;
+  user().set_presence(is_set ? Presence::available : wanted, "");
+  LogSystemInfo(std::string("You have been set to ") + (is_set ? "available" : name) + ".");
 }
 void Self::Afk(const Words&) { toggle_presence(Presence::away, "away"); }
 void Self::Dnd(const Words&) { toggle_presence(Presence::do_not_disturb, "busy"); }
@@ -214,12 +216,12 @@ void Self::Dnd(const Words&) { toggle_presence(Presence::do_not_disturb, "busy")
 
 void Self::Whisper(const Words& words) {
   if (words.size() < 2) return LogSystemError("Expected a username and message.");
-  whisper(VoiceServer::GetAccountId(words[0]), joined(words, 1));
+  whisper(VoiceServer::GetAccountId(words[0]), join_words(words, 1));
 }
 void Self::Reply(const Words& words) {
   if (!_replyTarget) return LogSystemError("No one to reply to.");
   if (words.empty()) return LogSystemInfo("Replies will be sent to " + _replyTarget->name + ".");
-  whisper(*_replyTarget, joined(words, 0));
+  whisper(*_replyTarget, join_words(words, 0));
 }
 
 // ---- voice
@@ -235,25 +237,25 @@ void Self::UnmuteMe(const Words&) {
 
 void Self::SwitchVoice(const Words& words) {
   if (words.empty()) return LogSystemError("Expected a channel name or index.");
-  ChannelSession* session = chosen_channel(words[0]);
+  ChannelSession* session = find_channel(words[0]);
   if (!session) return;
   if (auto* before = service().TransmittingSession(); before && before != session) {
     before->set_audio(false, false, {});
     LogSystemInfo("Losing voice in " + before->channel.name + ". You can still text chat.");
   }
-  session->set_audio(true, true, or_error("You are now speaking and listening in " + session->channel.name + "."));
+  session->set_audio(true, true, log_result("You are now speaking and listening in " + session->channel.name + "."));
 }
 void Self::LeaveVoice(const Words&) {
   auto* session = service().TransmittingSession();
   if (!session) return LogSystemInfo("You are already not in voice.");
-  session->set_audio(false, false, or_error("No longer listening or speaking anywhere. You can still text chat."));
+  session->set_audio(false, false, log_result("No longer listening or speaking anywhere. You can still text chat."));
 }
 
 // ---- channels
 
 void Self::Join(const Words& words) {
   if (words.empty()) return LogSystemError("Expected a channel name or index.");
-  if (service().ActiveChannels().size() >= most_active)
+  if (service().ActiveChannels().size() >= max_active_channels)
     return LogSystemError("Channel limit exceeded. /leave one and try again.");
   const auto channel = channel_to_join(words[0]);
   if (!channel) return;
@@ -266,17 +268,18 @@ void Self::ChatInvite(const Words& words) {
   const auto channel = channel_to_join(words[0]);
   if (!channel) return;
   if (!service().IsActiveChannel(*channel)) {
-    if (service().ActiveChannels().size() >= most_active)
+    if (service().ActiveChannels().size() >= max_active_channels)
       return LogSystemError("Channel limit exceeded. /leave one and try again.");
     join(*channel, false);
   }
   for (std::size_t i = 1; i < words.size(); ++i)
-    user().tell(VoiceServer::GetAccountId(words[i]), channel->name, VoiceServer::XMPP_NS_VIVOX_INVITATION,
-                [self = Ref(this), who = words[i], name = channel->name](const std::string& why_not) {
-                  if (!self) return;
-                  if (why_not.empty()) self->LogSystemInfo(who + " was invited to join " + name + ".");
-                  else self->LogSystemError("Failed to invite " + who + ": " + why_not);
-                });
+    user().send_direct_message(VoiceServer::GetAccountId(words[i]), channel->name,
+                               VoiceServer::XMPP_NS_VIVOX_INVITATION,
+                               [self = Ref(this), who = words[i], name = channel->name](const std::string& problem) {
+                                 if (!self) return;
+                                 if (problem.empty()) self->LogSystemInfo(who + " was invited to join " + name + ".");
+                                 else self->LogSystemError("Failed to invite " + who + ": " + problem);
+                               });
 }
 
 void Self::ChatList(const Words&) {
@@ -289,13 +292,13 @@ void Self::ChatList(const Words&) {
     text += "\n[" + row + "]  " + channel.name;
     if (place <= active) {
       const auto& session = user().channel(channel);
-      if (session.transmits()) text += " [voice enabled]";
+      if (session.is_transmitting()) text += " [voice enabled]";
       int count = 0;
       for (auto& participant : session.participants())
         text += "\n\t[" + row + "." + std::to_string(++count) + "]  " + participant->account.name +
                 (service().IsParticipantMuted(*participant) ? " [muted]" : "");
-    } else if (place >= invitations_from && place < invitations_from + invited) {
-      text += " (Invite from " + _invitedChannels[std::size_t(place - invitations_from)].from.name + ")";
+    } else if (place >= first_invitation_number && place < first_invitation_number + invited) {
+      text += " (Invite from " + _invitedChannels[std::size_t(place - first_invitation_number)].from.name + ")";
     }
   }
   LogSystemInfo(text);
@@ -303,17 +306,17 @@ void Self::ChatList(const Words&) {
 
 void Self::ChannelSay(const Words& words) {
   if (words.size() < 2) return LogSystemError("Expected a channel name/index and message.");
-  if (auto* session = chosen_channel(words[0])) say(*session, joined(words, 1));
+  if (auto* session = find_channel(words[0])) send_text(*session, join_words(words, 1));
 }
 
 void Self::SayToNumber(const Words& words) {  // the command's name is the number
   if (words.size() < 2) return LogSystemError("Expected a message.");
-  if (auto* session = chosen_channel(words[0].substr(1))) say(*session, joined(words, 1));
+  if (auto* session = find_channel(words[0].substr(1))) send_text(*session, join_words(words, 1));
 }
 
 void Self::Leave(const Words& words) {
   if (words.empty()) return LogSystemError("Expected a channel name or index.");
-  auto* session = chosen_channel(words[0]);
+  auto* session = find_channel(words[0]);
   if (!session) return;
   const ChannelId channel = session->channel;
   session->disconnect();
@@ -324,11 +327,11 @@ void Self::ChatDecline(const Words& words) {
   if (words.empty()) return LogSystemError("Expected a channel name or index.");
   std::string name = words[0];
   std::size_t removed = 0;
-  if (int place = 0; number(words[0], place)) {
-    const int at = place - invitations_from;
-    if (at >= 0 && std::size_t(at) < _invitedChannels.size()) {
-      name = _invitedChannels[std::size_t(at)].channel.name;
-      _invitedChannels.erase(_invitedChannels.begin() + at);
+  if (int place = 0; read_number(words[0], place)) {
+    const int invitation_index = place - first_invitation_number;
+    if (invitation_index >= 0 && std::size_t(invitation_index) < _invitedChannels.size()) {
+      name = _invitedChannels[std::size_t(invitation_index)].channel.name;
+      _invitedChannels.erase(_invitedChannels.begin() + invitation_index);
       removed = 1;
     }
   } else {
@@ -346,12 +349,12 @@ void Self::ignore(const Words& words, bool on) {
   if (words.size() < 2) return LogSystemError("Expected a channel name/index and username.");
   if (words[1] == user().account.name)
     return LogSystemError(on ? "You can't ignore yourself." : "You can't unignore yourself.");
-  auto* session = chosen_channel(words[0]);
+  auto* session = find_channel(words[0]);
   if (!session) return;
   const std::string& channel = session->channel.name;
   for (auto& participant : session->participants()) {
     if (participant->account.name != words[1]) continue;
-    participant->mute_here(on);
+    participant->mute_locally(on);
     return LogMessage(channel,
                       on ? words[1] + " will be ignored in " + channel + "." : words[1] + " is no longer ignored.");
   }
@@ -362,29 +365,29 @@ void Self::ignore(const Words& words, bool on) {
 
 void Self::History(const Words& words) {
   if (words.empty()) return LogSystemError("Expected a channel name/index.");
-  auto* session = chosen_channel(words[0]);
+  auto* session = find_channel(words[0]);
   if (!session) return;
   const std::string name = session->channel.name;
-  if (session->history().running)
+  if (session->history().is_running)
     return LogSystemError("Session history for " + name + " already running - please wait until it completes.");
   LogSystemInfo("Requesting session history for " + name + " limited to the first 50 messages.");
-  session->search(joined(words, 1), [self = Ref(this), name](const std::string& why_not) {
+  session->search(join_words(words, 1), [self = Ref(this), name](const std::string& problem) {
     if (!self) return;
-    if (why_not.empty()) return self->LogSystemInfo("Done requesting session history for " + name + ".");
-    log(Level::error, why_not);
+    if (problem.empty()) return self->LogSystemInfo("Done requesting session history for " + name + ".");
+    log(Level::error, problem);
     self->LogSystemError("Failed to get session history.");
   });
 }
 
 void Self::Archive(const Words& words) {
-  if (user().archive().running)
+  if (user().archive().is_running)
     return LogSystemError("Account archive already running - please wait until it completes.");
-  const std::string who = user().account.text();
-  LogSystemInfo("Requesting account archive for " + who + " limited to the first 50 messages.");
-  user().search(joined(words, 0), [self = Ref(this), who](const std::string& why_not) {
+  const std::string account = user().account.text();
+  LogSystemInfo("Requesting account archive for " + account + " limited to the first 50 messages.");
+  user().search(join_words(words, 0), [self = Ref(this), account](const std::string& problem) {
     if (!self) return;
-    if (why_not.empty()) return self->LogSystemInfo("Done requesting account archive for " + who + ".");
-    log(Level::error, why_not);
+    if (problem.empty()) return self->LogSystemInfo("Done requesting account archive for " + account + ".");
+    log(Level::error, problem);
     self->LogSystemError("Failed to get account archive.");
   });
 }

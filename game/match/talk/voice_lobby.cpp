@@ -8,21 +8,21 @@ namespace game {
 SCENE_FIELDS(VoiceLobby, Main, Talk, Lobby, Ground)
 
 void VoiceLobby::started() {
-  MainViewManager::ButtonClickedHandler += {this, &VoiceLobby::clicked};
-  MatchViewManager::ButtonClickedHandler += {this, &VoiceLobby::clicked};
-  NetworkController::OnClientStateChanged += {this, &VoiceLobby::session_changed};
-  Talk->_commandProcessor->LoginComplete += {this, &VoiceLobby::login_done};
+  MainViewManager::ButtonClickedHandler += {this, &VoiceLobby::on_button};
+  MatchViewManager::ButtonClickedHandler += {this, &VoiceLobby::on_button};
+  NetworkController::OnClientStateChanged += {this, &VoiceLobby::on_session_changed};
+  Talk->_commandProcessor->LoginComplete += {this, &VoiceLobby::on_login_done};
   Main->SetPreLogin();
 }
 void VoiceLobby::destroyed() {
-  MainViewManager::ButtonClickedHandler -= {this, &VoiceLobby::clicked};
-  MatchViewManager::ButtonClickedHandler -= {this, &VoiceLobby::clicked};
-  NetworkController::OnClientStateChanged -= {this, &VoiceLobby::session_changed};
+  MainViewManager::ButtonClickedHandler -= {this, &VoiceLobby::on_button};
+  MatchViewManager::ButtonClickedHandler -= {this, &VoiceLobby::on_button};
+  NetworkController::OnClientStateChanged -= {this, &VoiceLobby::on_session_changed};
 }
 
-void VoiceLobby::clicked(const std::string& button, const std::string&, const std::string& channel) {
-  const bool in = Talk->ConsoleView->active();
-  if (button == MainViewManager::ButtonIdLogin && in) {
+void VoiceLobby::on_button(const std::string& button, const std::string&, const std::string& channel) {
+  const bool is_logged_in = Talk->ConsoleView->active();
+  if (button == MainViewManager::ButtonIdLogin && is_logged_in) {
     Talk->PerformLogout();
     Main->SetPreLogin();
   } else if (button == MainViewManager::ButtonIdLogin) {
@@ -37,18 +37,18 @@ void VoiceLobby::clicked(const std::string& button, const std::string&, const st
   }
 }
 
-void VoiceLobby::login_done(Ref<voice::Client> client, const std::string&) {
+void VoiceLobby::on_login_done(Ref<voice::Client> client, const std::string&) {
   if (client) Main->SetPostLogin();
 }
 
-void VoiceLobby::session_changed(NetworkController::ClientState state) {
+void VoiceLobby::on_session_changed(NetworkController::ClientState state) {
   using State = NetworkController::ClientState;
-  if (state == State::Connected) start(to_the_ground());
+  if (state == State::Connected) start(switch_to_ground());
   else if (state == State::Disconnected && Ground->shown()) load_scene("VoiceLobby");  // start again
 }
 
 // The ground has a voice client of its own, so this one must end first.
-Routine VoiceLobby::to_the_ground() {
+Routine VoiceLobby::switch_to_ground() {
   Talk->PerformLogout();
   co_await until([this] { return !Talk->ConsoleView->shown(); });
   Lobby->activate(false);

@@ -19,10 +19,10 @@ class VoiceLobby : public Component {
   void destroyed() override;
 
  private:
-  void clicked(const std::string& button, const std::string& view, const std::string& channel);
-  void login_done(Ref<voice::Client> client, const std::string& why_not);
-  void session_changed(NetworkController::ClientState state);
-  Routine to_the_ground();
+  void on_button(const std::string& button, const std::string& view, const std::string& channel);
+  void on_login_done(Ref<voice::Client> client, const std::string& problem);
+  void on_session_changed(NetworkController::ClientState state);
+  Routine switch_to_ground();
 };
 
 }  // namespace game

@@ -10,7 +10,7 @@ namespace game {
 
 using voice::ChannelId, voice::ChannelSession, voice::Connection;
 
-void need(const std::string& value, const char* name) {
+void require_text(const std::string& value, const char* name) {
   if (value.empty()) throw BadArgument(name, "Specify a non-null/non-empty argument.");
 }
 
@@ -42,11 +42,11 @@ void VoiceServer::SetClient(const std::string& username, Ref<voice::Client> clie
   if (client->sessions().empty() || client->sessions().front()->account.name != username) throw InvalidClient();
   if (client_ == client) return;
   client_ = client, account_ = client->sessions().front()->account;
-  client_->input.changed += {this, &VoiceServer::OnAudioInputChanged};
+  client_->input.on_changed += {this, &VoiceServer::OnAudioInputChanged};
 }
 
 void VoiceServer::ClearClient() {
-  if (client_) client_->input.changed -= {this, &VoiceServer::OnAudioInputChanged};
+  if (client_) client_->input.on_changed -= {this, &VoiceServer::OnAudioInputChanged};
   interesting_.clear();
   active_ = {};
   client_ = {}, account_.reset();
@@ -65,23 +65,23 @@ void VoiceServer::JoinChannels(const ChannelTable<ChatCapability>& channels) {
   for (auto& [channel, capability] : channels) {
     if (channel.name.empty()) return;
     ChannelSession& session = user.channel(channel);
-    if (session.in_use()) return;
+    if (session.is_active()) return;
     log_line("VoiceServer: Joining " + channel.name);
-    session.changed -= {this, &VoiceServer::OnChannelPropertyChanged};
-    session.changed += {this, &VoiceServer::OnChannelPropertyChanged};
-    if (interesting(channel)) {
+    session.on_changed -= {this, &VoiceServer::OnChannelPropertyChanged};
+    session.on_changed += {this, &VoiceServer::OnChannelPropertyChanged};
+    if (is_interesting(channel)) {
       log_line("JoinChannels: interesting channel, subscribing");
-      hear_participants(session, true);
+      subscribe_participants(session, true);
     }
     const bool audio = capability != ChatCapability::TextOnly, text = capability != ChatCapability::AudioOnly;
     const bool transmits = ShouldSessionTransmit();
     log_line("BeginConnect " + channel.name + " a:" + true_false(audio) + " t:" + true_false(text) +
              " sst:" + (transmits ? "yes" : "no") + " a&&aits: " + true_false(audio && transmits));
-    session.connect(audio && transmits, text, transmits, access(), [name = channel.name](const std::string& why_not) {
-      if (why_not.empty()) return;
-      log(Level::warning, "Error connecting to " + name + ": " + why_not);
+    session.connect(audio && transmits, text, transmits, access(), [name = channel.name](const std::string& problem) {
+      if (problem.empty()) return;
+      log(Level::warning, "Error connecting to " + name + ": " + problem);
       if (CommandProcessor::Instance)
-        CommandProcessor::Instance->LogSystemError("Error connecting to " + name + ": " + why_not);
+        CommandProcessor::Instance->LogSystemError("Error connecting to " + name + ": " + problem);
     });
   }
 }
@@ -91,9 +91,9 @@ void VoiceServer::LeaveChannels(const ChannelTable<ChatCapability>& channels) {
   for (auto& [channel, capability] : channels) user.channel(channel).disconnect();
 }
 void VoiceServer::LeaveAllChannels() {
-  ChannelTable<ChatCapability> all;
-  for (auto& session : login().channels()) all[session->channel] = ChatCapability::TextAndAudio;
-  LeaveChannels(all);
+  ChannelTable<ChatCapability> channels;
+  for (auto& session : login().channels()) channels[session->channel] = ChatCapability::TextAndAudio;
+  LeaveChannels(channels);
 }
 
 // Reports all participants as silent before the channel is removed.
@@ -106,42 +106,42 @@ void VoiceServer::OnChannelPropertyChanged(ChannelSession& session, const std::s
   }
   if (session.audio() != Connection::disconnected || session.text() != Connection::disconnected) return;
   log_line("Unsubscribing from " + channel.name);
-  session.changed -= {this, &VoiceServer::OnChannelPropertyChanged};
-  hear_participants(session, false);
-  login().forget(channel);
+  session.on_changed -= {this, &VoiceServer::OnChannelPropertyChanged};
+  subscribe_participants(session, false);
+  login().remove_channel(channel);
 }
 
 // ---- participants
 
-bool VoiceServer::interesting(const ChannelId& channel) const {
+bool VoiceServer::is_interesting(const ChannelId& channel) const {
   return std::ranges::find(interesting_, channel) != interesting_.end();
 }
 
-void VoiceServer::hear_participants(ChannelSession& session, bool begin) {
-  session.participant_came -= {this, &VoiceServer::SourceOnAfterKeyAdded};
-  session.participant_goes -= {this, &VoiceServer::SourceOnBeforeKeyRemoved};
-  session.participant_changed -= {this, &VoiceServer::SourceOnAfterValueUpdated};
-  if (!begin) return;
-  session.participant_came += {this, &VoiceServer::SourceOnAfterKeyAdded};
-  session.participant_goes += {this, &VoiceServer::SourceOnBeforeKeyRemoved};
-  session.participant_changed += {this, &VoiceServer::SourceOnAfterValueUpdated};
+void VoiceServer::subscribe_participants(ChannelSession& session, bool is_subscribing) {
+  session.on_participant_joined -= {this, &VoiceServer::SourceOnAfterKeyAdded};
+  session.on_participant_left -= {this, &VoiceServer::SourceOnBeforeKeyRemoved};
+  session.on_participant_changed -= {this, &VoiceServer::SourceOnAfterValueUpdated};
+  if (!is_subscribing) return;
+  session.on_participant_joined += {this, &VoiceServer::SourceOnAfterKeyAdded};
+  session.on_participant_left += {this, &VoiceServer::SourceOnBeforeKeyRemoved};
+  session.on_participant_changed += {this, &VoiceServer::SourceOnAfterValueUpdated};
 }
 
 void VoiceServer::AddInterestingChannel(const ChannelId& channel) {
   auto& user = login();
-  if (interesting(channel)) return;
+  if (is_interesting(channel)) return;
   interesting_.push_back(channel);
-  if (auto* session = user.find(channel); session && session->in_use()) hear_participants(*session, true);
+  if (auto* session = user.find(channel); session && session->is_active()) subscribe_participants(*session, true);
 }
 void VoiceServer::RemoveInterestingChannel(const ChannelId& channel) {
   auto& user = login();
   if (std::erase(interesting_, channel) == 0) return;
-  if (auto* session = user.find(channel)) hear_participants(*session, false);
+  if (auto* session = user.find(channel)) subscribe_participants(*session, false);
 }
 void VoiceServer::ClearInterestingChannels() {
   auto& user = login();
   for (auto& channel : interesting_)
-    if (auto* session = user.find(channel)) hear_participants(*session, false);
+    if (auto* session = user.find(channel)) subscribe_participants(*session, false);
   interesting_.clear();
 }
 
@@ -165,13 +165,13 @@ bool VoiceServer::IsActiveChannel(const ChannelId& channel) const {
 }
 int VoiceServer::AddActiveChannel(const ChannelId& channel) {
   if (IsActiveChannel(channel)) throw BadArgument(channel.name, "This channel is already active.");
-  const auto free = std::ranges::find(active_, Channel());
-  if (free == active_.end())
+  const auto free_slot = std::ranges::find(active_, Channel());
+  if (free_slot == active_.end())
     throw BadArgument(channel.name, "Unable to add channel - maximum number of active channels reached.");
-  *free = channel;
-  return int(free - active_.begin());
+  *free_slot = channel;
+  return int(free_slot - active_.begin());
 }
-int VoiceServer::place_of(const ChannelId& active) const {
+int VoiceServer::active_index(const ChannelId& active) const {
   return int(std::ranges::find(active_, Channel(active)) - active_.begin());
 }
 void VoiceServer::RemoveActiveChannel(const ChannelId& channel) {
@@ -179,44 +179,44 @@ void VoiceServer::RemoveActiveChannel(const ChannelId& channel) {
     if (each == channel) each.reset();
 }
 
-VoiceServer::Passage VoiceServer::follow(const ChannelSession& session) {
+VoiceServer::MembershipChange VoiceServer::update_active_channels(const ChannelSession& session) {
   const Connection audio = session.audio(), text = session.text();
   if (IsActiveChannel(session.channel)) {
-    if (text != Connection::disconnected || audio != Connection::disconnected) return Passage::none;
+    if (text != Connection::disconnected || audio != Connection::disconnected) return MembershipChange::none;
     RemoveActiveChannel(session.channel);
-    return Passage::left;
+    return MembershipChange::left;
   }
   if ((text != Connection::connected || audio == Connection::connecting) &&
       (audio != Connection::connected || text == Connection::connecting))
-    return Passage::none;
+    return MembershipChange::none;
   AddActiveChannel(session.channel);
-  return Passage::joined;
+  return MembershipChange::joined;
 }
 
 std::vector<ChannelId> VoiceServer::ActiveChannels() const {
-  std::vector<ChannelId> all;
+  std::vector<ChannelId> channels;
   for (auto& each : active_)
-    if (each) all.push_back(*each);
-  return all;
+    if (each) channels.push_back(*each);
+  return channels;
 }
 std::vector<ChannelId> VoiceServer::AvailableChannels() const {
-  std::vector<ChannelId> all;
+  std::vector<ChannelId> channels;
   for (auto& [channel, available] : GameChannels)
-    if (available) all.push_back(channel);
-  return all;
+    if (available) channels.push_back(channel);
+  return channels;
 }
 std::vector<ChannelId> VoiceServer::AvailableExceptActiveChannels() const {
-  auto all = AvailableChannels();
-  std::erase_if(all, [&](auto& channel) { return IsActiveChannel(channel); });
-  return all;
+  auto channels = AvailableChannels();
+  std::erase_if(channels, [&](auto& channel) { return IsActiveChannel(channel); });
+  return channels;
 }
 std::vector<ChannelId> VoiceServer::PositionalChannels() const {
-  auto all = ActiveChannels();
-  std::erase_if(all, [](auto& channel) { return channel.type != ChannelId::Type::positional; });
-  return all;
+  auto channels = ActiveChannels();
+  std::erase_if(channels, [](auto& channel) { return channel.type != ChannelId::Type::positional; });
+  return channels;
 }
 
-std::string VoiceServer::in_words(voice::Presence presence) {
+std::string VoiceServer::presence_text(voice::Presence presence) {
   constexpr const char* phrases[] = {"is Offline",
                                      "is Available",
                                      "is Chatty",
@@ -230,7 +230,7 @@ std::string VoiceServer::in_words(voice::Presence presence) {
 
 ChannelSession* VoiceServer::TransmittingSession() const {
   if (!client_) throw Absent("client");
-  return login().transmitting();
+  return login().transmitting_channel();
 }
 
 void VoiceServer::MuteSelf(bool muted) { login().client.input.mute(muted); }
@@ -238,11 +238,12 @@ void VoiceServer::MuteSelf(bool muted) { login().client.input.mute(muted); }
 void VoiceServer::MuteOther(const std::string& username, const ChannelId& channel, bool muted) {
   if (username.empty()) throw BadArgument("username", "Specify a non-null/non-empty argument.");
   for (auto& participant : login().channel(channel).participants())
-    if (participant->account.name == username) return participant->mute_here(muted);
+    if (participant->account.name == username) return participant->mute_locally(muted);
 }
 
 bool VoiceServer::IsParticipantMuted(const voice::Participant& participant) const {
-  return (participant.self && login().client.input.muted()) || participant.muted_here() || participant.muted_for_all;
+  return (participant.self && login().client.input.muted()) || participant.is_muted_locally() ||
+         participant.muted_for_all;
 }
 
 void VoiceServer::OnAudioInputChanged(const std::string& property) {
@@ -254,10 +255,10 @@ void VoiceServer::OnAudioInputChanged(const std::string& property) {
 
 void VoiceServer::InjectAudio(const std::string& file) {
   auto& user = login();
-  if (file.empty() || user.injecting()) {
+  if (file.empty() || user.is_injecting()) {
     log_line("No file given. Stoping audio injection.");
-    user.inject("");
-  } else if (std::filesystem::exists(file)) user.inject(file);
+    user.inject_sound("");
+  } else if (std::filesystem::exists(file)) user.inject_sound(file);
   else log(Level::error, "File does not exist.");
 }
 

@@ -29,7 +29,7 @@ struct InvalidClient : RefusedState {
   InvalidClient() : RefusedState("Invalid client.") {}
 };
 
-void need(const std::string& value, const char* name);  // throws BadArgument if the value is empty
+void require_text(const std::string& value, const char* name);  // throws BadArgument if the value is empty
 
 class VoiceServer : public Object {
  public:
@@ -40,7 +40,7 @@ class VoiceServer : public Object {
   static std::string Server();  // "127.0.0.1:47028"
   static std::string Domain();
   static constexpr const char *TokenIssuer = "palvenor-kov-dev", *TokenKey = "match-talk";
-  static constexpr Real TokenExpiraion = 90s;
+  static constexpr RealTime TokenExpiraion = 90s;
   static constexpr const char* XMPP_NS_VIVOX_INVITATION = "urn:cricket:invitation";
   static voice::Access access() { return {TokenKey, TokenExpiraion}; }
 
@@ -66,9 +66,10 @@ class VoiceServer : public Object {
 
   int AddActiveChannel(const voice::ChannelId& channel);  // returns its place, 0 to 9; throws if there is none
   void RemoveActiveChannel(const voice::ChannelId& channel);
-  enum class Passage { none, joined, left };
-  Passage follow(const voice::ChannelSession& session);  // after each change of a session: updates the active channels
-  int place_of(const voice::ChannelId& active) const;
+  enum class MembershipChange { none, joined, left };
+  MembershipChange update_active_channels(
+      const voice::ChannelSession& session);  // after each change of a session: updates the active channels
+  int active_index(const voice::ChannelId& active) const;
   bool IsActiveChannel(const voice::ChannelId& channel) const;  // by name
   std::vector<voice::ChannelId> ActiveChannels() const;
   std::vector<voice::ChannelId> AvailableChannels() const;
@@ -80,7 +81,7 @@ class VoiceServer : public Object {
 
   void MuteSelf(bool muted);
   void MuteOther(const std::string& username, const voice::ChannelId& channel, bool muted);  // for this player only
-  static std::string in_words(voice::Presence presence);                                     // "is Available"
+  static std::string presence_text(voice::Presence presence);                                // "is Available"
   bool IsParticipantMuted(const voice::Participant& participant) const;
   void InjectAudio(const std::string& file);  // adds a sound to the player's voice; a second call, or no file, stops it
 
@@ -90,8 +91,8 @@ class VoiceServer : public Object {
 
  private:
   voice::LoginSession& login() const;  // throws InvalidClient
-  bool interesting(const voice::ChannelId& channel) const;
-  void hear_participants(voice::ChannelSession& session, bool begin);
+  bool is_interesting(const voice::ChannelId& channel) const;
+  void subscribe_participants(voice::ChannelSession& session, bool is_subscribing);
   void SourceOnAfterKeyAdded(voice::Participant& participant);
   void SourceOnBeforeKeyRemoved(voice::Participant& participant);
   void SourceOnAfterValueUpdated(voice::Participant& participant, const std::string& property);

@@ -11,11 +11,11 @@ namespace game {
 SCENE_FIELDS(ChestCharCardGeneric_C, cardCountHolder, levelholder, arrowObj, lockedImg, role, cardBg, charImage,
              lblCardCount, lblLevelNumber, arenaUnlockNumber, elixirCostText, nameText, cardCountBar)
 
-UpgradeCost UpgradeCost::of(int charId) {
+UpgradeCost UpgradeCost::for_character(int charId) {
   const auto& roster = PlayerRoster2::instance();
   const auto& tables = *DataManager::Instance->dataForGacha;
   const int level = roster.GetCurrentUpgradeLevelOfCharacter(charId);
-  if (!roster.GetIsCharacterUnlocked(charId) || level >= CharacterClass::top_level) return {};
+  if (!roster.GetIsCharacterUnlocked(charId) || level >= CharacterClass::max_upgrade_level) return {};
   const int rarity = int(CharacterSystem4_Data::GetCharacterRarity(charId));
   UpgradeCost cost{tables.GetCardsRequiredForUpgrade(level, rarity), tables.GetCoinsRequiredForUpgrade(level, rarity)};
   cost.enough_cards = cost.cards >= 0 && roster.GetCurrentFreeCardCountOfCharacter(charId) >= cost.cards;
@@ -29,7 +29,7 @@ void ChestCharCardGeneric_C::UpdateCardView(int id) {
   cardBg->picture = rarity_card(GetCharRarity());
   charImage->picture = character_portrait(id);
   charImage->silhouette = !isCharUnlocked;
-  charImage->color = isCharUnlocked ? Color{} : not_owned;
+  charImage->color = isCharUnlocked ? Color{} : not_owned_color;
   nameText->text = CharacterSystem4_Data::GetCharacterName(id);
   lockedImg->activate(!isCharUnlocked);
   role->picture = "ui/role_" + std::to_string(int(GetCharRole()));
@@ -42,7 +42,7 @@ void ChestCharCardGeneric_C::UpdateCardView(int id) {
   arrowObj->activate(false);
   if (!isCharUnlocked) return;
   const int cards = roster.GetCurrentFreeCardCountOfCharacter(id);
-  const UpgradeCost next = UpgradeCost::of(id);
+  const UpgradeCost next = UpgradeCost::for_character(id);
   lblLevelNumber->text = "Level " + std::to_string(roster.GetCurrentUpgradeLevelOfCharacter(id) + 1);
   lblCardCount->text =
       next.cards < 0 ? std::to_string(cards) : std::to_string(cards) + "/" + std::to_string(next.cards);

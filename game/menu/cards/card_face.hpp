@@ -12,7 +12,7 @@ namespace game {
 struct UpgradeCost {
   int cards = -1, coins = -1;  // -1: highest level reached
   bool enough_cards = false, enough_coins = false;
-  static UpgradeCost of(int charId);
+  static UpgradeCost for_character(int charId);
 };
 
 class ChestCharCardGeneric_C : public Component {

@@ -42,23 +42,23 @@ int ChestCharCard_C::GetLevel() const { return PlayerRoster2::instance().GetCurr
 
 void ChestCharCard_C::OnClickCard() {
   if (PalvenorConfig::isAnimating || !isCharUnlocked) return;
-  if (chosen) return chosen(charId);
+  if (on_chosen) return on_chosen(charId);
   if (!charCardTeamSelected_C) return;
   auto& screen = *Tactics_C::instance;
   auto& exchange = screen.exchange;
-  const bool again = exchange.man() == charId;
+  const bool is_selected = exchange.character() == charId;
   if (exchange.operation() == TacticsOperation::SUBSTITUTE) {
-    if (!again) return screen.SelectCard(positionInLineup);
+    if (!is_selected) return screen.SelectCard(positionInLineup);
     exchange.cancel();
     return screen.EventLineupCancel("Substitute");
   }
-  if (again) screen.EventBenchCancel("None");
+  if (is_selected) screen.EventBenchCancel("None");
   else screen.RemoveViewedCharIdFromRecoveredCharsIds(charId);
-  exchange.look_at(charId);
+  exchange.select_card(charId);
 }
-void ChestCharCard_C::CardSelectionStatus(bool on) {
-  if (!on) return charCardTeamSelected_C->HideCard();
-  const UpgradeCost cost = UpgradeCost::of(charId);
+void ChestCharCard_C::CardSelectionStatus(bool is_selected) {
+  if (!is_selected) return charCardTeamSelected_C->HideCard();
+  const UpgradeCost cost = UpgradeCost::for_character(charId);
   charCardTeamSelected_C->ShowSelectedCard(charId, this, cost.enough_cards, cost.enough_coins, isCharUnlocked,
                                            isCharInTeam);
 }
@@ -69,11 +69,11 @@ void ChestCharCard_C::ShowXPGrantAnimation(Vector3 from, int icons) {
   if (!bar) return;
   fly_icons("XpPool", from, bar->GetXpTransform(), icons, 0.05, 1, [bar, icons] {
     bar->BumpXpIcon();
-    if (ProfileHolder_C::instance) ProfileHolder_C::instance->experience_lands(icons);
+    if (ProfileHolder_C::instance) ProfileHolder_C::instance->on_experience_landed(icons);
   });
 }
 
-void ChestCharCard_C::settle() {
+void ChestCharCard_C::play_return_effect() {
   punch_scale(&node(), {0.12f, 0.12f, 0}, 0.35, 4, 0.6f).real_time();
   if (light) light->color.a = 0.8f, fade_to(light, 0, 0.45).real_time();
 }
@@ -100,29 +100,31 @@ void ChestCharCardSelected_C::ShowSelectedCard(int id, const Ref<ChestCharCard_C
   isUpgradable = upgradable, areCoinsSuffientToUpgrade = coinsEnough, isCharUnlocked = unlocked, isInTeam = inTeam;
   node().activate(true);
   rect_of(&node())->free = true;
-  const auto list = card->node().get_above<Scroll>();
-  node().parent(list ? Ref<Node>(&list->content->node()) : card->node().parent()->parent()->parent(), false);
-  to_the_front();  // in front of all cards, and scrolls with them
+  const auto scroll = card->node().get_above<Scroll>();
+  node().parent(scroll ? Ref<Node>(&scroll->content->node()) : card->node().parent()->parent()->parent(), false);
+  bring_to_front();  // in front of all cards, and scrolls with them
   node().position(card->node().position());
-  constexpr float large = 1.08f, between_rows = 14;
-  node().local.scale = {large, large, 1};
-  const auto low = [](const Ref<Rect>& rect) { return rect->point({0, 0}).y; };
-  const auto high = [](const Ref<Rect>& rect) { return rect->point({0, 1}).y; };
-  const float room = (rect_of(node().parent())->size().x - rect_of(highlightImgBig)->size().x * large) / 2,
-              above = high(rect_of(inTeam ? highlightImgSmall : highlightImgBig)) - high(rect_of(&card->node()));
+  constexpr float overlay_scale = 1.08f, row_gap = 14;
+  node().local.scale = {overlay_scale, overlay_scale, 1};
+  const auto bottom_of = [](const Ref<Rect>& rect) { return rect->point({0, 0}).y; };
+  const auto top_of = [](const Ref<Rect>& rect) { return rect->point({0, 1}).y; };
+  const float max_offset_x =
+                  (rect_of(node().parent())->size().x - rect_of(highlightImgBig)->size().x * overlay_scale) / 2,
+              height_above_card =
+                  top_of(rect_of(inTeam ? highlightImgSmall : highlightImgBig)) - top_of(rect_of(&card->node()));
   // Keeps the overlay on the screen, also at an edge, and off the text above its row.
-  node().local.position.x = std::clamp(node().local.position.x, -room, std::max(room, -room));
-  node().local.position.y -= std::max(0.f, above - between_rows);
-  if (list && low(rect_of(highlightImgBig)) < low(&list->rect())) list->show(rect_of(&node()), 0.25);
+  node().local.position.x = std::clamp(node().local.position.x, -max_offset_x, std::max(max_offset_x, -max_offset_x));
+  node().local.position.y -= std::max(0.f, height_above_card - row_gap);
+  if (scroll && bottom_of(rect_of(highlightImgBig)) < bottom_of(&scroll->rect())) scroll->show(rect_of(&node()), 0.25);
   node().local.scale = {0.85f, 0.85f, 1};
-  scale_to(Ref<Node>(&node()), large, 0.22).ease(Ease::out_back).real_time();
+  scale_to(Ref<Node>(&node()), overlay_scale, 0.22).ease(Ease::out_back).real_time();
 }
-void ChestCharCardSelected_C::to_the_front() { node().index(int(node().parent()->child_count())); }
+void ChestCharCardSelected_C::bring_to_front() { node().index(int(node().parent()->child_count())); }
 
 void ChestCharCardSelected_C::ToggleButtons(bool upgradable, bool coinsEnough, bool inTeam) {
   const int level = PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(charId) + 1;
   btnInfo->activate(!upgradable), btnUpgrade->activate(upgradable);
-  lblRequiredCoinsToUpgrade->text = std::to_string(std::max(UpgradeCost::of(charId).coins, 0));
+  lblRequiredCoinsToUpgrade->text = std::to_string(std::max(UpgradeCost::for_character(charId).coins, 0));
   UpgradeText->color = upgradable && !coinsEnough ? Color::hex(0xff6a5a) : Color{};
   lblNextLevel->node().parent()->activate(upgradable);
   lblNextLevel->text = "Level " + std::to_string(level) + " <color=#7dff6a>> " + std::to_string(level + 1) + "</color>";
@@ -132,19 +134,19 @@ void ChestCharCardSelected_C::ToggleButtons(bool upgradable, bool coinsEnough, b
 void ChestCharCardSelected_C::UpdateView() {
   show_face();
   node().activate(true);
-  const UpgradeCost cost = UpgradeCost::of(charId);
+  const UpgradeCost cost = UpgradeCost::for_character(charId);
   ToggleButtons(cost.enough_cards, cost.enough_coins, isInTeam);
-  to_the_front();
+  bring_to_front();
 }
 
 void ChestCharCardSelected_C::OnEquip() {
   auto& screen = *Tactics_C::instance;
   screen.GoToUpgradeTab();
-  screen.exchange.substitute(charId);
+  screen.exchange.start_substitution(charId);
   screen.EventBenchEquip();
 }
-void ChestCharCardSelected_C::wait_for_place(int man) {
-  charId = man, show_face();
+void ChestCharCardSelected_C::show_waiting_for_place(int character) {
+  charId = character, show_face();
   for (auto& part : {btnInfo, btnUpgrade, equipButton, highlightImgSmall, highlightImgBig}) part->activate(false);
   lblNextLevel->node().parent()->activate(false);
   node().activate(true);
@@ -158,22 +160,22 @@ void ChestCharCardSelected_C::OnClickShowCharCardExpanded(const std::string& tab
 
 // ---- upgrades
 
-bool paid(const UpgradeCost& cost) {
+bool check_cost(const UpgradeCost& cost) {
   if (cost.enough_cards && ResourceChecker_C::CanTakeResource(ResourceType::COIN, cost.coins, false)) return true;
   ShowToast::ShowToastToUser("NOT ENOUGH! YOU NEED " + std::to_string(cost.coins) + " CASH");
   return false;
 }
 
 // Reads everything before it writes, because XP, cards and coins depend on the old level.
-void upgrade(int character, const UpgradeCost& cost, std::function<void()> refused) {
+void upgrade(int character, const UpgradeCost& cost, std::function<void()> on_refused) {
   auto& roster = PlayerRoster2::instance();
   const int level = roster.GetCurrentUpgradeLevelOfCharacter(character);
   const Rarity rarity = CharacterSystem4_Data::GetCharacterRarity(character);
   const int xp = XpManager::GetXpGainedFromCharacterUpgrade(level, int(rarity));
   roster.UpdateUpgradeLevelOfCharacter(character, cost.cards);
   PlayerRoster2::RequestUpgradeCharacter(character, rarity, cost.cards, ResourceType::COIN, cost.coins,
-                                         [xp, refused = std::move(refused)] {
-                                           XpManager::TakeBackXp(xp);
+                                         [xp, refused = std::move(on_refused)] {
+                                           XpManager::undo_add_xp(xp);
                                            if (ProfileHolder_C::instance)
                                              ProfileHolder_C::instance->UpdateProfileHolderLocally(true);
                                            // Also takes back characters that a new XP level had unlocked.
@@ -188,19 +190,19 @@ void upgrade(int character, const UpgradeCost& cost, std::function<void()> refus
   if (screen.GetCurrentSortingType() == BenchPlayerSortingTypes::Level) screen.SortBenchPlayersByLevel();
   UserPropertiesAnalyticsManager::IncrementTotalCardsUpgradeEvents();
   PalvenorAnalyticsCurrencyTracker::UpdateCoins("card_upgrade", -cost.coins, true);
-  AllAnalyticsManager::EventPlayerUpgrade(Tactics_C::in_team(character) ? "upgrade" : "collection");
+  AllAnalyticsManager::EventPlayerUpgrade(Tactics_C::is_in_team(character) ? "upgrade" : "collection");
 }
 
 void ChestCharCardSelected_C::OnUpgrade() {
   for (auto& button : {btnInfo, btnUpgrade, equipButton}) button->activate(false);
-  const UpgradeCost cost = UpgradeCost::of(charId);
-  if (!paid(cost)) return;
-  const bool shown = LevelUpShow::instance && LevelUpShow::instance->take(charCardTeam_C);
+  const UpgradeCost cost = UpgradeCost::for_character(charId);
+  if (!check_cost(cost)) return;
+  const bool is_animated = LevelUpShow::instance && LevelUpShow::instance->start_for_card(charCardTeam_C);
   // The experience stars fly there with either animation.
-  if (ProfileHolder_C::instance) ProfileHolder_C::instance->await_experience();
+  if (ProfileHolder_C::instance) ProfileHolder_C::instance->defer_experience();
   upgrade(charId, cost);
   UpdateView();
-  if (!shown) charCardTeam_C->ShowXpAnimation();  // otherwise LevelUpShow does it
+  if (!is_animated) charCardTeam_C->ShowXpAnimation();  // otherwise LevelUpShow does it
   isUpgradable = false;
   Tactics_C::instance->exchange.cancel();
 }

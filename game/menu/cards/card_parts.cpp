@@ -21,13 +21,13 @@ constexpr struct {
 
 void CardParts::started() {
   auto& roster = PlayerRoster2::instance();
-  for (const auto& [character, level, spare] : owned)
-    roster.UpdateCharacterCardOnChestClaim(std::to_string(character), spare, level);
+  for (const auto& [character, level, spare_cards] : owned)
+    roster.UpdateCharacterCardOnChestClaim(std::to_string(character), spare_cards, level);
 
-  constexpr int shown[]{36, 38, 26, 13, 53, 1, 3, 4};
-  for (std::size_t i = 0; i < cards.size(); ++i) cards[i]->SetCharacterId(shown[i], int(i), {}, true, false);
+  constexpr int characters[]{36, 38, 26, 13, 53, 1, 3, 4};
+  for (std::size_t i = 0; i < cards.size(); ++i) cards[i]->SetCharacterId(characters[i], int(i), {}, true, false);
 
-  after(0.1, {this, &CardParts::choose_cards});
+  after(0.1, {this, &CardParts::show_overlays});
 
   for (std::size_t i = 0; i < matchCards.size(); ++i)  // normal, before the match, locked, resting
     matchCards[i]->UpdateCardView(36, true, i != 2, i == 1, i == 3);
@@ -38,25 +38,26 @@ void CardParts::started() {
   }
 
   for (std::size_t i = 0; i < rows.size(); ++i) rows[i]->SetCharacterId(int(i) + 3, i == 1 ? 77 : 36, true);
-  if (rows.size() > 3) rows[2]->CardSelectionStatus(true), rows[3]->offer(true, true);
+  if (rows.size() > 3) rows[2]->CardSelectionStatus(true), rows[3]->show_controls(true, true);
 
-  CustomizationScreen_C::own(PurchasableType::Jersey, 0), CustomizationScreen_C::own(PurchasableType::Jersey, 1);
+  CustomizationScreen_C::add_item(PurchasableType::Jersey, 0),
+      CustomizationScreen_C::add_item(PurchasableType::Jersey, 1);
   const auto& jerseys = PlayerCustomizationData::instance().JerseyDataList;
   for (std::size_t i = 0; i < tiles.size(); ++i)  // worn, owned, for sale, touched
     tiles[i]->AssignDataToHolder(jerseys.at(i), CustomCategoryObject::asset().GetCardImage(1, int(i)));
   if (tiles.size() > 3) tiles[3]->UpdateCanvasState(true);
 }
 
-void CardParts::choose_cards() {
+void CardParts::show_overlays() {
   // An upgrade with enough coins, one without, a card that is far from an upgrade, and one of the side.
   constexpr struct {
     int character;
-    bool ready, coins, in_team;
-  } chosen[]{{36, true, true, false}, {26, true, false, false}, {53, false, true, false}, {0, true, true, true}};
+    bool is_upgradable, has_coins, is_in_team;
+  } examples[]{{36, true, true, false}, {26, true, false, false}, {53, false, true, false}, {0, true, true, true}};
   for (std::size_t i = 0; i < overlays.size(); ++i) {
-    const auto& [character, ready, coins, in_team] = chosen[i];
-    chosenCards[i]->SetCharacterId(character, int(i), overlays[i], true, in_team);
-    overlays[i]->ShowSelectedCard(character, chosenCards[i], ready, coins, true, in_team);
+    const auto& [character, is_upgradable, has_coins, is_in_team] = examples[i];
+    chosenCards[i]->SetCharacterId(character, int(i), overlays[i], true, is_in_team);
+    overlays[i]->ShowSelectedCard(character, chosenCards[i], is_upgradable, has_coins, true, is_in_team);
   }
 }
 

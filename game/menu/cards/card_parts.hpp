@@ -26,7 +26,7 @@ class CardParts : public Component {
   void started() override;
 
  private:
-  void choose_cards();  // call when the cards have their places
+  void show_overlays();  // call when the cards have their places
 };
 
 class RecoverySlotParts : public Component {

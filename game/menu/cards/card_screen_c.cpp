@@ -14,9 +14,9 @@ SCENE_FIELDS(CardScreen_C, InventoryScreen, TacticsScreen, InventoryTabButton, T
 SCRIPT_CALLS(CardScreen_C, &CardScreen_C::GoToInventoryTab, &CardScreen_C::GoToTacticsTab,
              &CardScreen_C::currentTabIndex)
 
-void CardScreen_C::open(int tab) {
+void CardScreen_C::open_tab(int tab) {
   currentTabIndex = tab;
-  if (tab == 0) came_for_shop = false;
+  if (tab == 0) is_shop_visit = false;
   InventoryScreen->activate(tab == 1), TacticsScreen->activate(tab == 0);
   InventoryTabButton->picture = buttonSprites[tab == 1], TacticsTAbButton->picture = buttonSprites[tab == 0];
 }
@@ -24,7 +24,7 @@ void CardScreen_C::open(int tab) {
 void CardScreen_C::GoToInventoryTab() {
   Tactics_C::instance->CloseTacticsScreen();
   CustomizationScreen_C::instance->PrepareCustomizationScreen();
-  open(1);
+  open_tab(1);
   AllAnalyticsManager::EventOnCardScreenClick("inventory");
 }
 void CardScreen_C::GoToTacticsTab() {
@@ -38,7 +38,7 @@ void CardScreen_C::GoToTactics() {
 void CardScreen_C::ResetCardScreen() {
   Tactics_C::instance->CloseTacticsScreen();
   CustomizationScreen_C::instance->OnCloseCustomizationScreen();
-  open(0);
+  open_tab(0);
 }
 
 }  // namespace game

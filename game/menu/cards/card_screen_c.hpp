@@ -13,13 +13,13 @@ class CardScreen_C : public Component {
   std::vector<std::string> buttonSprites;  // closed tab, open tab
   Ref<Button> InventoryButton, CardsButton;
   int currentTabIndex = 0;     // 1: the wardrobe
-  bool came_for_shop = false;  // the player came from another panel and hasn't opened the team's tab since
+  bool is_shop_visit = false;  // the player came from another panel and hasn't opened the team's tab since
 
   void GoToInventoryTab();
   void GoToTacticsTab();
   void GoToTactics();
   void ResetCardScreen();  // call when leaving the panel
-  void let_change(bool usable) { InventoryButton->usable = CardsButton->usable = usable; }
+  void set_tabs_usable(bool usable) { InventoryButton->usable = CardsButton->usable = usable; }
 
   // ---- promised: the game itself calls none of these
   Ref<Button> GetCardsButton() const { return CardsButton; }
@@ -31,7 +31,7 @@ class CardScreen_C : public Component {
   void created() override { instance = this; }
 
  private:
-  void open(int tab);
+  void open_tab(int tab);
 };
 
 }  // namespace game

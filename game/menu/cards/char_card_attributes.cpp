@@ -11,12 +11,12 @@ float& CharCardAttributes::playerEnergyAttributesValue = each_session(0.f);
 SCENE_FIELDS(CharCardAttributeHolder_C, attributesId, fillImage)
 
 void CharCardAttributeHolder_C::FillAttributes() {
-  using All = CharCardAttributes;
-  const float values[]{All::playerBattingAttributesValue, All::playerBowlingAttributesValue,
-                       All::playerFieldingAttributesValue, All::playerEnergyAttributesValue};
-  constexpr int energy = 3;
-  if (attributesId < 0 || attributesId > energy) return;
-  if (attributesId == energy) rect_of(&node())->size({All::playerMaxEnergyLevel, 16});
+  using Attributes = CharCardAttributes;
+  const float values[]{Attributes::playerBattingAttributesValue, Attributes::playerBowlingAttributesValue,
+                       Attributes::playerFieldingAttributesValue, Attributes::playerEnergyAttributesValue};
+  constexpr int energy_index = 3;
+  if (attributesId < 0 || attributesId > energy_index) return;
+  if (attributesId == energy_index) rect_of(&node())->size({Attributes::playerMaxEnergyLevel, 16});
   fillImage->fill = values[attributesId];
 }
 

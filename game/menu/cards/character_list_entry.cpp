@@ -15,29 +15,29 @@ SCENE_FIELDS(CharacterListEntry, charImage, type, bg, bgSprites, positionText, n
 
 using Characters = CharacterSystem4_Data;
 static Tactics_C& screen() { return *Tactics_C::instance; }
-constexpr int frontmost = 1000;  // among siblings
+constexpr int front_index = 1000;  // among siblings
 
 // ---- appearance
 
-void CharacterListEntry::SetCharacterId(int place, int character, bool) {
-  positionInLineup = place, characterId = character;
+void CharacterListEntry::SetCharacterId(int position, int character, bool) {
+  positionInLineup = position, characterId = character;
   UpdateUi();
 }
 void CharacterListEntry::UpdateUi() {
   positionText->text = std::to_string(positionInLineup + 1);
   bg->picture = bgSprites.at(std::size_t(positionInLineup % 2));
-  show(characterId, characterId == Tactics_C::GetWicketKeeperId());
+  show_character(characterId, characterId == Tactics_C::GetWicketKeeperId());
 }
 // A substitute for the keeper becomes the keeper.
 void CharacterListEntry::UpdateSubstituteCharacter(int character) {
-  show(character, std::exchange(characterId, character) == Tactics_C::GetWicketKeeperId());
+  show_character(character, std::exchange(characterId, character) == Tactics_C::GetWicketKeeperId());
 }
-void CharacterListEntry::show(int character, bool keeper) {
-  constexpr int first_of_the_bowlers = 5;
-  name->text = Characters::GetCharacterName(character) + (keeper ? " (WK)" : "");
+void CharacterListEntry::show_character(int character, bool is_keeper) {
+  constexpr int first_bowler_position = 5;
+  name->text = Characters::GetCharacterName(character) + (is_keeper ? " (WK)" : "");
   type->picture = "ui/role_" + std::to_string(int(Characters::GetCharacterRole(character)));
-  style->text = positionInLineup < first_of_the_bowlers ? Characters::GetCharacterBattingStyle(character)
-                                                        : Characters::GetCharacterBowlingStyle(character);
+  style->text = positionInLineup < first_bowler_position ? Characters::GetCharacterBattingStyle(character)
+                                                         : Characters::GetCharacterBowlingStyle(character);
   hand->text = GetBatsmanStyle(character);
   cardCount->text = std::to_string(Tactics_C::cost_of(character));
   charImage->picture = character_portrait(character);
@@ -53,20 +53,21 @@ void CharacterListEntry::CardSelectionStatus(bool selected) {
   scale_to(node().parent(), size, 0.12).real_time();
   selectedBg->activate(selected);
 }
-void CharacterListEntry::offer(bool buttons, bool close) {
-  detailsObj->activate(!buttons), buttonsOnSelectionObj->activate(buttons), closeButtonObj->activate(close);
+void CharacterListEntry::show_controls(bool action_buttons, bool close_button) {
+  detailsObj->activate(!action_buttons), buttonsOnSelectionObj->activate(action_buttons),
+      closeButtonObj->activate(close_button);
 }
 
 void CharacterListEntry::PlaySwapAnimationAndUpdateCharacterId(int character, Vector3 destination) {
   characterId = character;
   const Ref<Node> row = node().parent();
-  const auto place = rect_of(row);
-  const Vector2 home = place->home();
+  const auto rect = rect_of(row);
+  const Vector2 home_position = rect->initial_position();
   CardSelectionStatus(true);
-  row->index(frontmost);
-  move_to(row, destination, tweenDuration).ease(Ease::in_out_cubic).real_time().then([this, place, home] {
+  row->index(front_index);
+  move_to(row, destination, tweenDuration).ease(Ease::in_out_cubic).real_time().then([this, rect, home_position] {
     CardSelectionStatus(false);
-    place->at(home);
+    rect->at(home_position);
     UpdateUi();
     PalvenorConfig::isAnimating = false;
   });
@@ -79,23 +80,24 @@ void CharacterListEntry::OnClick() {
   auto& tactics = screen();
   auto& exchange = tactics.exchange;
   if (exchange.operation() == TacticsOperation::SUBSTITUTE) {
-    if (exchange.man() != characterId) return tactics.SelectCard(positionInLineup);
+    if (exchange.character() != characterId) return tactics.SelectCard(positionInLineup);
     exchange.cancel();
     return tactics.EventLineupCancel("Substitute");
   }
-  const int chosen = tactics.GetPrevSelectedPositionInOrderChange();
-  if (chosen == positionInLineup) HandleAnalyticsEvent();
-  else if (chosen != -1 && exchange.operation() == TacticsOperation::NONE) return;  // another row waits for an answer
+  const int selected_position = tactics.GetPrevSelectedPositionInOrderChange();
+  if (selected_position == positionInLineup) HandleAnalyticsEvent();
+  else if (selected_position != -1 && exchange.operation() == TacticsOperation::NONE)
+    return;  // another row waits for an answer
   tactics.SelectCharacterInBatsmanList(positionInLineup);
 }
 void CharacterListEntry::HandleAnalyticsEvent() const {
-  const bool moves = screen().exchange.operation() == TacticsOperation::CHANGE_ORDER;
-  screen().EventLineupCancel(moves ? "Order" : "None");
+  const bool is_moving = screen().exchange.operation() == TacticsOperation::CHANGE_ORDER;
+  screen().EventLineupCancel(is_moving ? "Order" : "None");
 }
 
 void CharacterListEntry::OnChangeOrderBtnClick() {
   screen().IncrementChangeOrderCount();
-  screen().exchange.ask_for_place(characterId);
+  screen().exchange.start_move(characterId);
   screen().EventLineupChangeOrder();
 }
 void CharacterListEntry::OnSubstituteBtnClick() {
@@ -103,7 +105,7 @@ void CharacterListEntry::OnSubstituteBtnClick() {
   tactics.IncrementSubstitutionCount();
   if (characterId == Tactics_C::GetWicketKeeperId()) tactics.OnShowKeeperBtnClick();
   else tactics.OnShowBatsmanBtnClick();
-  tactics.exchange.substitute(characterId);
+  tactics.exchange.start_substitution(characterId);
   tactics.EventLineupSubstitute();
 }
 void CharacterListEntry::OnInfoBtnClick() {

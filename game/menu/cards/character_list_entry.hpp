@@ -17,7 +17,7 @@ class CharacterListEntry : public Component {
   Ref<Node> newPlace;  // shown while another batter can move here
   float selectedSize = 1.05f, deSelectedSize = 1, tweenDuration = 0.5f;
 
-  void SetCharacterId(int place, int character, bool batsman);
+  void SetCharacterId(int position, int character, bool batsman);
   void UpdateUi();
   void UpdateSubstituteCharacter(int character);
   void PlaySwapAnimationAndUpdateCharacterId(int character, Vector3 destination);
@@ -26,11 +26,11 @@ class CharacterListEntry : public Component {
   void OnChangeOrderBtnClick();
   void OnSubstituteBtnClick();
   void OnInfoBtnClick();
-  void offer(bool buttons, bool close);
+  void show_controls(bool action_buttons, bool close_button);
   SCENE_CLASS(CharacterListEntry)
 
  private:
-  void show(int character, bool keeper);
+  void show_character(int character, bool is_keeper);
   void HandleAnalyticsEvent() const;
   static std::string GetBatsmanStyle(int character);
   int characterId = 0, positionInLineup = 0;

@@ -38,9 +38,10 @@ static AnalyticsParameters with_balance(int character, bool success) {
 
 // ---- contents
 
-void CharCardExpanded_C::PrepareCharCard(int id, const std::string& from, const Ref<ChestCharCardSelected_C>& selected,
-                                         bool unlocked, bool upgradable, bool coinsEnough) {
-  charId = id, clickedOn = from, charCardTeamSelected_C = selected;
+void CharCardExpanded_C::PrepareCharCard(int id, const std::string& clicked_on_tab,
+                                         const Ref<ChestCharCardSelected_C>& selected, bool unlocked, bool upgradable,
+                                         bool coinsEnough) {
+  charId = id, clickedOn = clicked_on_tab, charCardTeamSelected_C = selected;
   isCharUnlocked = unlocked, isUpgradable = upgradable, areCoinsSuffientToUpgrade = coinsEnough;
   UpdateCard();
   if (MainMenu_C::instance) MainMenu_C::instance->SetBottomNavBarCanvasSortingOrder(false);
@@ -50,7 +51,7 @@ void CharCardExpanded_C::PrepareCharCard(int id, const std::string& from, const 
 std::string CharCardExpanded_C::RpChecker(bool rightHanded, unsigned releasePoint) {
   return rightHanded == (releasePoint <= 1) ? " ( OTW ) " : " ( RTW ) ";
 }
-static std::string bowling_of(int character) {
+static std::string bowling_type(int character) {
   if (Characters::IsCharacterBowlerSpinner(character)) return "Spin";
   const std::string style = Characters::GetCharacterBowlingStyle(character);
   const char* pace = style == "Fast" ? "Fast" : style == "Slow" ? "Slow Bowler" : "Medium Pace";
@@ -58,13 +59,13 @@ static std::string bowling_of(int character) {
                                               unsigned(Characters::GetRp(character)));
 }
 
-static std::string what_an_upgrade_brings(int character, int level) {
-  const auto rising = [](const char* what, int from, int to) {
-    return what + std::to_string(from) + " <color=#7dff6a>> " + std::to_string(to) + "</color>";
+static std::string upgrade_gains(int character, int level) {
+  const auto change_text = [](const char* label, int from, int to) {
+    return label + std::to_string(from) + " <color=#7dff6a>> " + std::to_string(to) + "</color>";
   };
-  return rising("Level ", level + 1, level + 2) + rising("     Rating ",
-                                                         PlayerRatingManager::GetPlayerRating(level, character),
-                                                         PlayerRatingManager::GetPlayerRating(level + 1, character));
+  return change_text("Level ", level + 1, level + 2) +
+         change_text("     Rating ", PlayerRatingManager::GetPlayerRating(level, character),
+                     PlayerRatingManager::GetPlayerRating(level + 1, character));
 }
 
 void CharCardExpanded_C::UpdateCard() {
@@ -83,19 +84,19 @@ void CharCardExpanded_C::UpdateCard() {
   playerPrimaryRole->text = roles[int(Characters::GetCharacterRole(charId))];
   playerBattingBowlingStyle->text = Characters::IsCharacterRightHanded(charId) ? "Righty" : "Lefty";
   playerBattingType->text = Characters::GetCharacterBattingStyle(charId);
-  playerBowlingType->text = bowling_of(charId);
+  playerBowlingType->text = bowling_type(charId);
   playerRating->text = std::to_string(rating);
   const int xp = XpManager::GetXpGainedFromCharacterUpgrade(level, int(rarity));
   xpRewardOnUpgrade->text = "+" + std::to_string(xp) + "XP";
-  xpRewardOnUpgrade->node().parent()->activate(level < CharacterClass::top_level);
-  lblNextLevel->text = isUpgradable ? what_an_upgrade_brings(charId, level) : "";
+  xpRewardOnUpgrade->node().parent()->activate(level < CharacterClass::max_upgrade_level);
+  lblNextLevel->text = isUpgradable ? upgrade_gains(charId, level) : "";
 
-  const bool can_play = charCardTeamSelected_C && !Tactics_C::in_team(charId);
-  equipButton->node().activate(can_play);
+  const bool can_join_side = charCardTeamSelected_C && !Tactics_C::is_in_team(charId);
+  equipButton->node().activate(can_join_side);
   upgradeButton->node().activate(isUpgradable);
-  upgradePriceText->text = std::to_string(std::max(UpgradeCost::of(charId).coins, 0));
+  upgradePriceText->text = std::to_string(std::max(UpgradeCost::for_character(charId).coins, 0));
   upgradePriceText->color = areCoinsSuffientToUpgrade ? Color{} : Color::hex(0xff6a5a);
-  rect_of(&node())->size({980, isUpgradable ? 1480.f : can_play ? 1390.f : 1175.f});
+  rect_of(&node())->size({980, isUpgradable ? 1480.f : can_join_side ? 1390.f : 1175.f});
 
   lblStrength->text = Characters::GetCharacterStrengthInfo(charId);
   lblWeakness->text = Characters::GetCharacterWeaknessInfo(charId);
@@ -113,9 +114,9 @@ void CharCardExpanded_C::UpdateCard() {
 void CharCardExpanded_C::OnClickUpgrade() {
   if (!isUpgradable) return;
   const auto selected = charCardTeamSelected_C;
-  const bool enough = areCoinsSuffientToUpgrade;
+  const bool can_afford = areCoinsSuffientToUpgrade;
   CloseCharCard();
-  if (!enough) NavigationManager::instance->GoToShop();
+  if (!can_afford) NavigationManager::instance->GoToShop();
   else if (selected) selected->OnUpgrade();
 }
 void CharCardExpanded_C::OnClickEquipButton() {
@@ -127,11 +128,11 @@ void CharCardExpanded_C::OnClickEquipButton() {
 }
 void CharCardExpanded_C::GoToShop() {
   NavigationManager::instance->GoToShop();
-  leave();
+  close();
 }
 void CharCardExpanded_C::OnSuccessfullyUnlockCharacter() {
   if (charCardTeamSelected_C) charCardTeamSelected_C->GetCharCardTeam()->CardSelectionStatus(false);
-  leave();
+  close();
 }
 void CharCardExpanded_C::EventCharCardExpandedUnlock() const {
   AnalyticsManager::RecordEvent("CharCardExpanded_Unlock", with_balance(charId, isCharacterPurchasedSuccessfully));
@@ -139,10 +140,10 @@ void CharCardExpanded_C::EventCharCardExpandedUnlock() const {
 
 // ---- leaving
 
-void CharCardExpanded_C::CloseCharCard() { leave(); }
-void CharCardExpanded_C::leave() { close_pop_up("CharCardExpanded"); }
+void CharCardExpanded_C::CloseCharCard() { close(); }
+void CharCardExpanded_C::close() { close_pop_up("CharCardExpanded"); }
 void CharCardExpanded_C::destroyed() {
-  if (NavigationManager::instance) NavigationManager::instance->settle_bar();
+  if (NavigationManager::instance) NavigationManager::instance->update_bar_order();
   AnalyticsManager::RecordEvent("CharCardExpanded_Close", {{"charId", std::to_string(charId)},
                                                            {"IsUnlocked", true_false(isCharUnlocked)},
                                                            {"IsRecoveryAvailable", true_false(isRecoveryAvailable)}});

@@ -26,7 +26,7 @@ class CharCardExpanded_C : public Component {
   void OnClickUpgrade();
   void OnClickEquipButton();
   void CloseCharCard();
-  void GoToTacticsScreen() { leave(); }
+  void GoToTacticsScreen() { close(); }
   void GoToShop();
   void UpdateButtonsForInventory(bool /*bought*/, int /*price*/) {}
   static std::string RpChecker(bool rightHanded, unsigned releasePoint);
@@ -42,7 +42,7 @@ class CharCardExpanded_C : public Component {
   void destroyed() override;
 
  private:
-  void leave();
+  void close();
   Ref<ChestCharCardSelected_C> charCardTeamSelected_C;
   std::string clickedOn;
   int charId = 0;

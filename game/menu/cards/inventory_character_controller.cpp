@@ -20,11 +20,11 @@ SCRIPT_CALLS(InventoryCharacterController, &InventoryCharacterController::Update
              &InventoryCharacterController::UpdateCharacterPosOnMaximiseGame)
 
 namespace {
-constexpr int black[]{2, 30, 32, 37, 39, 42, 43, 47, 48, 69, 73, 76};
-constexpr int brown[]{1,  3,  5,  6,  7,  8,  9,  12, 13, 14, 15, 16, 20, 21, 25, 27,
-                      29, 33, 37, 38, 45, 46, 50, 55, 56, 59, 64, 67, 70, 72, 75};
-constexpr int tones[]{0, 2, 3};  // the match's numbers for fair, black and brown hands
-Mesh fine(Mesh mesh) {           // a finer mesh, because the figure is shown close up
+constexpr int black_hands[]{2, 30, 32, 37, 39, 42, 43, 47, 48, 69, 73, 76};
+constexpr int brown_hands[]{1,  3,  5,  6,  7,  8,  9,  12, 13, 14, 15, 16, 20, 21, 25, 27,
+                            29, 33, 37, 38, 45, 46, 50, 55, 56, 59, 64, 67, 70, 72, 75};
+constexpr int hand_materials[]{0, 2, 3};  // the match's numbers for fair, black and brown hands
+Mesh close_up_mesh(Mesh mesh) {           // a finer mesh, because the figure is shown close up
   mesh.name.replace(0, mesh.name.find('/'), "figure_fine");
   return mesh;
 }
@@ -35,7 +35,7 @@ void InventoryCharacterController::created() {
   camera->target = camera_texture(810, 1080);
   camera->enable(false);  // until the wardrobe opens
 }
-void InventoryCharacterController::stand_at(float depth) { node().local.position.z = depth; }
+void InventoryCharacterController::set_depth(float depth) { node().local.position.z = depth; }
 
 void InventoryCharacterController::ShowCharacterModel() {
   node().activate(true);
@@ -55,29 +55,29 @@ void InventoryCharacterController::UpdateModelCharacter(PurchasableType type, in
 }
 
 int InventoryCharacterController::GetHandMaterialIndexBasedOnCharacterId(int character) {
-  return std::ranges::count(black, character) ? 1 : std::ranges::count(brown, character) ? 2 : 0;
+  return std::ranges::count(black_hands, character) ? 1 : std::ranges::count(brown_hands, character) ? 2 : 0;
 }
 
 void InventoryCharacterController::UpdateCharacterHeadMesh(int character) {
-  const auto& looks = CharacterMeshSystem::asset();
-  const TexturePtr face = looks.GetCharacterHeadMaterials(character)->texture;
-  modelCharacterHeadRenderer->mesh = fine(looks.GetCharacterHeadMesh(character));
+  const auto& meshes = CharacterMeshSystem::asset();
+  const TexturePtr face = meshes.GetCharacterHeadMaterials(character)->texture;
+  modelCharacterHeadRenderer->mesh = close_up_mesh(meshes.GetCharacterHeadMesh(character));
   modelCharacterHeadRenderer->own_material().texture = face;
-  modelCharacterRenderer->mesh = fine(looks.GetCharacterBodyMeshes(character));
-  modelHairNormalRenderer->mesh = fine(looks.GetCharacterHairMesh(character));
+  modelCharacterRenderer->mesh = close_up_mesh(meshes.GetCharacterBodyMeshes(character));
+  modelHairNormalRenderer->mesh = close_up_mesh(meshes.GetCharacterHairMesh(character));
   modelHairNormalRenderer->own_material().texture = face;
   modelHandRenderer->material =
-      looks.GetCharacterHandMaterial(tones[GetHandMaterialIndexBasedOnCharacterId(character)]);
+      meshes.GetCharacterHandMaterial(hand_materials[GetHandMaterialIndexBasedOnCharacterId(character)]);
 }
 void InventoryCharacterController::UpdateCharacterJerseyTexture(int jersey) {
-  for (auto& worn : {modelCharacterRenderer, modelCharacterPadRenderer})
-    worn->own_material().texture = jersey_texture(jersey, 9);
+  for (auto& part : {modelCharacterRenderer, modelCharacterPadRenderer})
+    part->own_material().texture = jersey_texture(jersey, 9);
 }
 void InventoryCharacterController::UpdateCharacterShoeMesh(int shoes) {
-  const auto hands = modelHandRenderer->material;
-  modelCharacterShoeRenderer->mesh = fine(CharacterMeshSystem::asset().GetCharacterShoeMesh(shoes));
+  const auto hand_material = modelHandRenderer->material;
+  modelCharacterShoeRenderer->mesh = close_up_mesh(CharacterMeshSystem::asset().GetCharacterShoeMesh(shoes));
   UpdateCharacterHeadMesh(0);
-  modelHandRenderer->material = hands;
+  modelHandRenderer->material = hand_material;
 }
 
 void InventoryCharacterController::PlayRandomInventoryCharacterAnimation() {

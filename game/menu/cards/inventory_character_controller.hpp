@@ -29,8 +29,8 @@ class InventoryCharacterController : public Component {
   void UpdateCharacterJerseyTexture(int jersey);
   void UpdateCharacterShoeMesh(int shoes);  // shown on character 0
   static int GetHandMaterialIndexBasedOnCharacterId(int character);
-  void UpdateCharacterPosOnMinimiseGame() { stand_at(-10); }  // out of its camera's view
-  void UpdateCharacterPosOnMaximiseGame() { stand_at(10); }
+  void UpdateCharacterPosOnMinimiseGame() { set_depth(-10); }  // out of its camera's view
+  void UpdateCharacterPosOnMaximiseGame() { set_depth(10); }
   void PlayRandomInventoryCharacterAnimation();
   const TexturePtr& picture() const { return camera->target; }
 
@@ -40,7 +40,7 @@ class InventoryCharacterController : public Component {
   void created() override;
 
  private:
-  void stand_at(float depth);
+  void set_depth(float depth);
 };
 
 }  // namespace game

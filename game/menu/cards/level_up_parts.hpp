@@ -8,27 +8,28 @@ namespace game {
 
 class ManFromCard : public Component {  // sits on the character's picture
  public:
-  Ref<Picture> light;             // silhouette that is shown before the character
-  Ref<Node> ball, crack;          // the flying ball, and sparks where it hits
-  void get_ready(int character);  // prepares the figure, still invisible
-  void leap();
-  double play();       // plays a stroke or bowls; returns the seconds until the ball meets the bat or leaves the hand
-  void hold(bool on);  // freezes the figure at that moment
-  void finish();       // the ball flies on
-  void leave();
+  Ref<Picture> light;                  // silhouette that is shown before the character
+  Ref<Node> ball, crack;               // the flying ball, and sparks where it hits
+  void prepare_figure(int character);  // prepares the figure, still invisible
+  void leap_out();
+  double
+  start_action();  // plays a stroke or bowls; returns the seconds until the ball meets the bat or leaves the hand
+  void freeze(bool frozen);  // freezes the figure at that moment
+  void finish_action();      // the ball flies on
+  void remove_figure();
   SCENE_CLASS(ManFromCard)
 
  protected:
-  void disabled() override { leave(); }
+  void disabled() override { remove_figure(); }
 
  private:
-  Vector3 seen(Vector3 place) const;  // converts to a point on the canvas
-  void ball_flies(Vector3 to, float size, double seconds);
-  void cracks(Vector3 place);
-  Routine hits_it_at_you();
-  Routine hits_the_wicket();
+  Vector3 canvas_point(Vector3 world_point) const;  // converts to a point on the canvas
+  void animate_ball(Vector3 to, float size, double seconds);
+  void show_impact(Vector3 point);
+  Routine hit_towards_camera();
+  Routine bowl_at_wicket();
   Ref<Node> stage_;  // with the figure and a camera, far below all grounds
-  bool bats_ = true;
+  bool is_batting_ = true;
 };
 
 class LevelUpFigures : public Component {
@@ -39,15 +40,15 @@ class LevelUpFigures : public Component {
   Ref<Rect> pointer;        // a swipe on the bar
   Ref<ManFromCard> man;     // the character whose swipe is shown
 
-  void come(int character, int rating_before);  // call after the upgrade
+  void show_upgrade(int character, int rating_before);  // call after the upgrade
   SCENE_CLASS(LevelUpFigures)
 
  private:
-  Routine tell(int character, int rating_before);
-  void look_at(float one_end, float other_end, bool gold_is_before);
-  float place_of(float share) const;  // converts a fraction of the whole bar to a position on its visible part
-  void lay(const Ref<Rect>& part, float from, float to) const;
-  float first_shown_ = 0, shown_ = 1;
+  Routine play_upgrade(int character, int rating_before);
+  void zoom_to_change(float old_end, float new_end, bool is_upper_end);
+  float bar_x(float fraction) const;  // converts a fraction of the whole bar to a position on its visible part
+  void place_part(const Ref<Rect>& part, float from, float to) const;
+  float visible_start_ = 0, visible_length_ = 1;
 };
 
 }  // namespace game

@@ -27,9 +27,9 @@ class LevelUpShow : public Component {
   Ref<LevelUpFigures> figures;
 
   // Call this before the upgrade; false if nobody would see the animation.
-  bool take(const Ref<ChestCharCard_C>& listed);
+  bool start_for_card(const Ref<ChestCharCard_C>& list_card);
   void touched();
-  void hurry();  // returns the card at once
+  void skip_to_end();  // returns the card at once
   SCENE_CLASS(LevelUpShow)
 
  protected:
@@ -38,21 +38,21 @@ class LevelUpShow : public Component {
   void disabled() override;
 
  private:
-  Routine show();
-  Routine reveal();
+  Routine play_animation();
+  Routine play_result();
   void show_face();
-  void rise();
-  void take_in_cards();
-  void gather_strength();
-  void leap_out();
-  void land_stamp();
-  Routine sink(double length);
-  void put_back();
-  void give_experience();
-  bool owes_experience_ = false;
-  Ref<ChestCharCard_C> listed_;
+  void lift_card();
+  void absorb_cards();
+  void charge_card();
+  void reveal_character();
+  void show_stamp_impact();
+  Routine return_card(double duration);
+  void restore_list_card();
+  void show_experience_gain();
+  bool has_pending_experience_ = false;
+  Ref<ChestCharCard_C> list_card_;
   int rating_ = 0, cards_ = 0;
-  Real began_{};
+  RealTime started_at_{};
 };
 
 }  // namespace game

@@ -18,7 +18,7 @@ SCENE_FIELDS(CharCardTeamSelected_C, charCardGeneric_C, teamContentHolder, bench
              &CharCardTeamSelected_C::OnUpgradeBtnClick, &CharCardTeamSelected_C::OnClickCard,
              &CharCardTeamSelected_C::OnClickShowCharCardExpanded)
 
-static Tactics_C& line_up() { return *Tactics_C::instance; }
+static Tactics_C& line_up_screen() { return *Tactics_C::instance; }
 
 // ---- a card
 
@@ -30,9 +30,9 @@ void CharCardTeam_C::SetCharacterId(int id, bool inTeam, bool unlocked, int inde
   if (selected) selected->HideCard();
   SetIsInRecovery(inRecovery);
 }
-void CharCardTeam_C::SetIsInRecovery(bool on) {
-  isInRecovery = on;
-  recoveryHolder->activate(on);
+void CharCardTeam_C::SetIsInRecovery(bool is_recovering) {
+  isInRecovery = is_recovering;
+  recoveryHolder->activate(is_recovering);
   UpdateCardView();
 }
 void CharCardTeam_C::UpdateCardView() {
@@ -41,24 +41,24 @@ void CharCardTeam_C::UpdateCardView() {
 
 void CharCardTeam_C::OnClickCard() {
   if (PalvenorConfig::isAnimating || !isCharUnlocked || isInRecovery) return;
-  if (chosen) chosen(indexForSelection);
+  if (on_chosen) on_chosen(indexForSelection);
   else HandleBenchPlayersClick();
 }
 void CharCardTeam_C::HandleBenchPlayersClick() {
-  Tactics_C& screen = line_up();
-  if (screen.exchange.man() == charId) {
+  Tactics_C& screen = line_up_screen();
+  if (screen.exchange.character() == charId) {
     screen.exchange.cancel();
     CardSelectionStatus(false);
     return screen.EventBenchCancel("None");
   }
   ToggleRecoveryNotification(false);
   screen.RemoveViewedCharIdFromRecoveredCharsIds(charId);
-  if (screen.exchange.looks()) screen.exchange.cancel();
+  if (screen.exchange.is_viewing_card()) screen.exchange.cancel();
   screen.SelectCard(indexForSelection);
 }
-void CharCardTeam_C::CardSelectionStatus(bool on) {
+void CharCardTeam_C::CardSelectionStatus(bool is_selected) {
   if (!charCardTeamSelected_C) return;
-  if (on) charCardTeamSelected_C->ShowSelectedCard(charId, isCharUnlocked, this, isCharInTeam, isInRecovery);
+  if (is_selected) charCardTeamSelected_C->ShowSelectedCard(charId, isCharUnlocked, this, isCharInTeam, isInRecovery);
   else charCardTeamSelected_C->HideCard();
 }
 
@@ -71,39 +71,40 @@ void CharCardTeamSelected_C::ShowSelectedCard(int id, bool unlocked, const Ref<C
   node().parent(inTeam ? teamContentHolder : benchContentHolder, false);
   rect_of(&node())->free = true;
   node().activate(true);
-  offer(true, !inRecovery, false);
+  show_buttons(true, !inRecovery, false);
   btnRecover->activate(inRecovery);
   btnUpgrade->activate(CanUpgradeTheCard());
   UpdateButtonText();
-  lblRequiredCoinsToRecover->text = std::to_string(Tactics_C::price_of_rest(id));
-  lblRequiredCoinsToUpgrade->text = std::to_string(std::max(UpgradeCost::of(id).cards, 0));
+  lblRequiredCoinsToRecover->text = std::to_string(Tactics_C::recovery_price(id));
+  lblRequiredCoinsToUpgrade->text = std::to_string(std::max(UpgradeCost::for_character(id).cards, 0));
   late_update();
 }
 void CharCardTeamSelected_C::late_update() {
   if (charCardTeam_C) node().position(charCardTeam_C->node().position() + offset);
 }
-void CharCardTeamSelected_C::offer(bool buttons, bool equip, bool close) {
-  selectionbuttonsObj->activate(buttons), equipButton->activate(equip), closeButtonObj->activate(close);
+void CharCardTeamSelected_C::show_buttons(bool selection_buttons, bool equip_button, bool close_button) {
+  selectionbuttonsObj->activate(selection_buttons), equipButton->activate(equip_button),
+      closeButtonObj->activate(close_button);
 }
 void CharCardTeamSelected_C::HideCard() {
-  offer(true, true, false);
+  show_buttons(true, true, false);
   node().activate(false);
 }
 
 void CharCardTeamSelected_C::OnEquipBtnClick() {
-  offer(false, true, true);
-  if (!charCardTeam_C->chosen) line_up().exchange.substitute(charId);
-  line_up().EventBenchEquip();
+  show_buttons(false, true, true);
+  if (!charCardTeam_C->on_chosen) line_up_screen().exchange.start_substitution(charId);
+  line_up_screen().EventBenchEquip();
 }
 void CharCardTeamSelected_C::OnCancelBtnClick() {
-  line_up().exchange.cancel();
+  line_up_screen().exchange.cancel();
   HideCard();
-  line_up().EventBenchCancel("Equip");
-  if (charCardTeam_C->chosen) charCardTeam_C->OnClickCard();  // deselects it
+  line_up_screen().EventBenchCancel("Equip");
+  if (charCardTeam_C->on_chosen) charCardTeam_C->OnClickCard();  // deselects it
 }
 
 void CharCardTeamSelected_C::OnRecoverBtnClick() {
-  if (!line_up().end_rest_for_gems(charId)) return;
+  if (!line_up_screen().buy_recovery(charId)) return;
   charCardTeam_C->SetIsInRecovery(false);
   UpdateCardPostRecovery();
 }
@@ -113,10 +114,10 @@ void CharCardTeamSelected_C::UpdateCardPostRecovery() {
   UpdateButtonText();
 }
 
-bool CharCardTeamSelected_C::CanUpgradeTheCard() const { return UpgradeCost::of(charId).enough_cards; }
+bool CharCardTeamSelected_C::CanUpgradeTheCard() const { return UpgradeCost::for_character(charId).enough_cards; }
 void CharCardTeamSelected_C::OnUpgradeBtnClick() {
-  const UpgradeCost cost = UpgradeCost::of(charId);
-  if (!paid(cost)) return;
+  const UpgradeCost cost = UpgradeCost::for_character(charId);
+  if (!check_cost(cost)) return;
   upgrade(charId, cost, [self = Ref(this), card = charCardTeam_C] {
     if (card) card->UpdateCardView();
     if (self && self->charCardTeam_C == card && self->node().shown()) self->UpdateView();
@@ -128,12 +129,12 @@ void CharCardTeamSelected_C::UpdateView() {
   charCardGeneric_C->UpdateCardView(charId, true, isCharUnlocked);
   node().activate(true);
   btnUpgrade->activate(CanUpgradeTheCard());
-  lblRequiredCoinsToUpgrade->text = std::to_string(std::max(UpgradeCost::of(charId).cards, 0));
+  lblRequiredCoinsToUpgrade->text = std::to_string(std::max(UpgradeCost::for_character(charId).cards, 0));
   node().index(int(node().parent()->child_count()));
 }
 
 void CharCardTeamSelected_C::OnClickShowCharCardExpanded() {
-  line_up().IncrementInfoCount();
+  line_up_screen().IncrementInfoCount();
   NavigationManager::instance->GoToCharCardExpanded(charId, "info", false, {}, isCharUnlocked, false, false);
 }
 

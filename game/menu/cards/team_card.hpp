@@ -16,17 +16,17 @@ class CharCardTeam_C : public Component {
   Ref<Node> recoveryHolder, recoveryNotficationObj;
   Ref<Label> lblRemainingRecoveryTime;
   Ref<CharCardTeamSelected_C> charCardTeamSelected_C;
-  std::function<void(int)> chosen;  // called with the index after a tap; if empty, the line-up screen handles it
+  std::function<void(int)> on_chosen;  // called with the index after a tap; if empty, the line-up screen handles it
 
   void SetCharacterId(int charId, bool inTeam, bool unlocked, int indexForSelection, bool inRecovery,
                       const Ref<CharCardTeamSelected_C>& selected);  // index -1: unchanged
   void OnClickCard();
   void HandleBenchPlayersClick();
-  void CardSelectionStatus(bool on);
+  void CardSelectionStatus(bool is_selected);
   void UpdateCardView();
   void UpdateRemainingRecoveryTimeLabel(const std::string& text) { lblRemainingRecoveryTime->text = text; }
-  void ToggleRecoveryNotification(bool on) { recoveryNotficationObj->activate(on); }
-  void SetIsInRecovery(bool on);
+  void ToggleRecoveryNotification(bool is_shown) { recoveryNotficationObj->activate(is_shown); }
+  void SetIsInRecovery(bool is_recovering);
   bool IsCharInTeam() const { return isCharInTeam; }
   int GetCharId() const { return charId; }
   Role GetRole() const { return CharacterSystem4_Data::GetCharacterRole(charId); }
@@ -72,7 +72,7 @@ class CharCardTeamSelected_C : public Component {
   void late_update() override;
 
  private:
-  void offer(bool buttons, bool equip, bool close);
+  void show_buttons(bool selection_buttons, bool equip_button, bool close_button);
   void UpdateButtonText() { buttonText->text = "UNLOCK"; }
   Ref<CharCardTeam_C> charCardTeam_C;
   int charId = 0;

@@ -13,7 +13,7 @@ Ref<CharacterUpgradeManager>& CharacterUpgradeManager::instance = initially();
 
 SCENE_FIELDS(CharacterUpgradeManager, cardPrefab, contentHolder, &CharacterUpgradeManager::CloseCharUpgradeScreen)
 
-static void open_card(int character) {  // the character can be upgraded there
+static void show_card_in_line_up(int character) {  // the character can be upgraded there
   hide_view("MainMenu", "PlayerUpgrade");
   Tactics_C::instance->ShowCard(character);
 }
@@ -27,9 +27,9 @@ void CharacterUpgradeManager::ShowCharUpgradeScreen() {
     for (int id = 0; id < CharacterSystem4_Data::GetTotalCharCount(); ++id)
       if (std::ranges::find(order, id) == order.end()) order.push_back(id);
     for (int id : order) {
-      cards.push_back(make(instance->cardPrefab, instance->contentHolder)->find("Card")->get<ChestCharCard_C>());
+      cards.push_back(instantiate(instance->cardPrefab, instance->contentHolder)->find("Card")->get<ChestCharCard_C>());
       cards.back()->charId = id;
-      cards.back()->chosen = open_card;
+      cards.back()->on_chosen = show_card_in_line_up;
     }
   }
   for (auto& card : cards) card->UpdateCardView();
@@ -41,30 +41,30 @@ void CharacterUpgradeManager::CloseCharUpgradeScreen() {
 }
 
 static bool can_upgrade(int character) {
-  const UpgradeCost next = UpgradeCost::of(character);
-  return next.enough_cards && next.enough_coins;
+  const UpgradeCost cost = UpgradeCost::for_character(character);
+  return cost.enough_cards && cost.enough_coins;
 }
 
 // The cards can only be arranged now: a hidden grid has no rows and can't scroll.
 void CharacterUpgradeManager::enabled() {
-  const auto list = contentHolder->get_above<Scroll>();
-  if (allCharChards.empty() || !list) return;
+  const auto scroll = contentHolder->get_above<Scroll>();
+  if (allCharChards.empty() || !scroll) return;
   contentHolder->get<Grid>()->arrange();
   const auto first = std::ranges::find_if(allCharChards, [](auto& card) { return can_upgrade(card->charId); });
-  list->begin_with(rect_of((first == allCharChards.end() ? allCharChards.front() : *first)->node().parent()));
+  scroll->show_at_top(rect_of((first == allCharChards.end() ? allCharChards.front() : *first)->node().parent()));
 }
 
 SCENE_FIELDS(UpgradesWait, marks, count)
 
-int UpgradesWait::waiting() {
+int UpgradesWait::upgradable_count() {
   return int(std::ranges::count_if(PlayerRoster2::instance().GetUnclockedCharacters(),
                                    [](auto& owned) { return can_upgrade(owned.charId); }));
 }
 void UpgradesWait::update() {
-  const int men = waiting();
-  count->text = std::to_string(men);
+  const int characters = upgradable_count();
+  count->text = std::to_string(characters);
   for (const auto& mark : marks)
-    if (mark->shown() != (men > 0)) mark->activate(men > 0);
+    if (mark->shown() != (characters > 0)) mark->activate(characters > 0);
 }
 
 }  // namespace game

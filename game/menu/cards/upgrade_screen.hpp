@@ -30,7 +30,7 @@ class UpgradesWait : public Component {
  public:
   std::vector<Ref<Node>> marks;
   Ref<Label> count;
-  static int waiting();
+  static int upgradable_count();
   SCENE_CLASS(UpgradesWait)
 
  protected:

@@ -30,54 +30,53 @@ void PlayerRecover::SetCharacterAppearance(int character) {
 void PlayerRecover::SetHomeTeamColor() {
   const auto jersey = jersey_texture(CustomizationScreen_C::jerseySelectedID, currentCharId);
   battingPlayer->own_material().texture = jersey;
-  for (auto& worn : kit) worn->own_material().texture = jersey;
+  for (auto& part : kit) part->own_material().texture = jersey;
 }
 
 // ---- shared by both animations
 
-void PlayerRecover::begin(int character) {
-  moves_.kill();
-  if (!playing()) outside_ = rt::daylight;
+void PlayerRecover::prepare_stage(int character) {
+  animation_.kill();
+  if (!is_playing()) saved_daylight_ = rt::daylight;
   rt::daylight = {};  // the stage is bright even if the player's arena is dark
   currentCharId = character;
   SetCharacterAppearance(character);
   SetHomeTeamColor();
   mainCanvas->enable(false);
   camera->node().local.position = cameraStartPos;
-  for (auto& hidden : {playerRecoverEffects, playerUnlockEffects, player, floor, knock, appears})
-    hidden->activate(false);
+  for (auto& part : {playerRecoverEffects, playerUnlockEffects, player, floor, knock, appears}) part->activate(false);
   scene->activate(true);
 }
-void PlayerRecover::leave() {
-  moves_.kill();
+void PlayerRecover::close_stage() {
+  animation_.kill();
   scene->activate(false);
-  if (const auto home = DashboardStage::instance; home && home->node().shown())
-    rt::daylight = outside_;  // otherwise a match has set its own
+  if (const auto dashboard = DashboardStage::instance; dashboard && dashboard->node().shown())
+    rt::daylight = saved_daylight_;  // otherwise a match has set its own
   mainCanvas->enable(true);
   ResetTimeScale();
 }
 
-Tween PlayerRecover::come_nearer(float from, float to) {
+Tween PlayerRecover::zoom_in(float from, float to) {
   camera->orthographic = from;
   return tween_value(
-             camera, [this] { return camera->orthographic; }, [this](float half) { camera->orthographic = half; }, to,
-             cameraDuration)
+             camera, [this] { return camera->orthographic; },
+             [this](float half_height) { camera->orthographic = half_height; }, to, cameraDuration)
       .ease(Ease::out_cubic);
 }
 
 // Starting or ending a match kills all tweens. Without this check the menu would then stay dark.
 void PlayerRecover::update() {
-  if (playing() && !moves_.exists()) leave();
+  if (is_playing() && !animation_.exists()) close_stage();
 }
 void PlayerRecover::disabled() {
-  if (playing()) leave();
+  if (is_playing()) close_stage();
 }
 void PlayerRecover::hurry() { time_scale(time_scale() + 0.1); }
 
 // ---- a new character
 
 void PlayerRecover::StartCharacterUnlockAnimation(int character) {
-  begin(character);
+  prepare_stage(character);
   using Characters = CharacterSystem4_Data;
   playerTeamLogo->picture = GenericTeam::instance->GetTeamLogo(CustomizationScreen_C::emblemsSelectedID);
   characterName->text = upper(Characters::GetCharacterName(character));
@@ -97,45 +96,45 @@ void PlayerRecover::StartCharacterUnlockAnimation(int character) {
   scale_to(shine, 1, 2.4).ease(Ease::out_cubic);
   play_sound(PalvSoundManager::GEM_REWARD_POPUP);
   comes->picture = character_portrait(character, true);
-  moves_ = sequence()
-               .add(fade_to(winnerMsgCg, 1, 0.4))
-               .add(knocks())
-               .call([headline = winnerMsgCg] { headline->alpha = 0; })
-               .call([light = appears] {
-                 light->activate(true);
-                 const auto glow = light->find("Light")->get<Picture>();
-                 glow->color.a = 1, fade_to(glow, 0, 0.9);
-               })
-               .add(fade_to(characterNameCg, 1, 1))
-               .call({this, &PlayerRecover::show_him})
-               .wait(rotationDuration + unlockCharacterDuration)
-               .call({this, &PlayerRecover::FinishCharacterUnlock});
+  animation_ = sequence()
+                   .add(fade_to(winnerMsgCg, 1, 0.4))
+                   .add(knock_sequence())
+                   .call([headline = winnerMsgCg] { headline->alpha = 0; })
+                   .call([light = appears] {
+                     light->activate(true);
+                     const auto glow = light->find("Light")->get<Picture>();
+                     glow->color.a = 1, fade_to(glow, 0, 0.9);
+                   })
+                   .add(fade_to(characterNameCg, 1, 1))
+                   .call({this, &PlayerRecover::show_character})
+                   .wait(rotationDuration + unlockCharacterDuration)
+                   .call({this, &PlayerRecover::FinishCharacterUnlock});
 }
 
 // For three seconds the character knocks at the shield, and rises a little higher with each knock.
-Sequence PlayerRecover::knocks() const {
-  constexpr double all = 3;
+Sequence PlayerRecover::knock_sequence() const {
+  constexpr double total_seconds = 3;
   constexpr struct {
-    double at;
-    float high, hard;
-  } times[]{{0.4, 60, 0.1f}, {1.2, 140, 0.16f}, {2, 205, 0.24f}};
-  const auto him = comes->node().get<Rect>();
-  const float behind = him->home().y;
-  him->at({0, behind});
-  Sequence moves = sequence().wait(all);
-  for (const auto& [at, high, hard] : times) {
-    const auto strikes = [sparks = knock] {
+    double start_seconds;
+    float rise, strength;
+  } knocks[]{{0.4, 60, 0.1f}, {1.2, 140, 0.16f}, {2, 205, 0.24f}};
+  const auto silhouette = comes->node().get<Rect>();
+  const float start_y = silhouette->initial_position().y;
+  silhouette->at({0, start_y});
+  Sequence animation = sequence().wait(total_seconds);
+  for (const auto& [start_seconds, rise, strength] : knocks) {
+    const auto show_sparks = [sparks = knock] {
       sparks->activate(false), sparks->activate(true);
       play_sound(PalvSoundManager::KIT_BAG_FALL);
     };
-    moves.call_at(at, strikes)
-        .at(at, punch_scale(Ref<Node>(&playerTeamLogo->node()), {hard, -hard, 0}, 0.6, 5, 0.8f))
-        .at(at, slide_y(him, behind + high, 0.4).ease(Ease::out_back));
+    animation.call_at(start_seconds, show_sparks)
+        .at(start_seconds, punch_scale(Ref<Node>(&playerTeamLogo->node()), {strength, -strength, 0}, 0.6, 5, 0.8f))
+        .at(start_seconds, slide_y(silhouette, start_y + rise, 0.4).ease(Ease::out_back));
   }
-  return moves;
+  return animation;
 }
 
-void PlayerRecover::show_him() {
+void PlayerRecover::show_character() {
   playerUnlockEffects->activate(true);
   player->activate(true), floor->activate(true);
   constexpr float figure_x = 0.44f;
@@ -143,33 +142,33 @@ void PlayerRecover::show_him() {
   player->local_euler({0, 0, 0});
   anim->trigger("Unlock");
   play_sound(PalvSoundManager::COIN_REWARD_POPUP);
-  come_nearer(10, 1.4f);
+  zoom_in(10, 1.4f);
   floor->local.scale = {0.14f, 0.14f, 1}, scale_to(floor, 1, cameraDuration).ease(Ease::out_cubic);
   move_local(Ref<Node>(&camera->node()), {figure_x, 0, 0}, cameraDuration, x_axis).ease(Ease::out_cubic);
   spin(player, {0, rotations * 360 + 180, 0}, rotationDuration).ease(Ease::out_quad);
 }
 
 void PlayerRecover::FinishCharacterUnlock() {
-  leave();
+  close_stage();
   NavigationManager::instance->GoToCharCardExpanded(currentCharId, "", false, {}, true, false, false);
 }
 
 // ---- a recovered character
 
 void PlayerRecover::DoPlayerRecoverAnimation(int character) {
-  begin(character);
+  prepare_stage(character);
   winnerMsgCg->alpha = characterNameCg->alpha = 0;
   playerTeamLogo->node().activate(false);
   playerRecoverEffects->activate(true);
   player->activate(true), floor->activate(true);
-  for (auto& one : {player, playerRecoverEffects}) one->local.position.x = cameraStartPos.x;  // where the camera is
+  for (auto& part : {player, playerRecoverEffects}) part->local.position.x = cameraStartPos.x;  // where the camera is
   player->local_euler({0, 180, 0});
   anim->trigger("Recover");
-  moves_ = sequence().add(come_nearer(5, 1.5f)).call({this, &PlayerRecover::FinishAnimation});
+  animation_ = sequence().add(zoom_in(5, 1.5f)).call({this, &PlayerRecover::FinishAnimation});
 }
 void PlayerRecover::FinishAnimation() {
   if (std::exchange(backToCity, false)) NavigationManager::instance->ForceMoveToScreen(0);
-  leave();
+  close_stage();
 }
 
 }  // namespace game

@@ -39,7 +39,7 @@ class PlayerRecover : public Component {
   void FinishCharacterUnlock();
   void FinishAnimation();
   void ResetTimeScale() { time_scale(1); }
-  bool playing() const { return scene && scene->shown(); }
+  bool is_playing() const { return scene && scene->shown(); }
 
   SCENE_CLASS(PlayerRecover)
 
@@ -49,14 +49,14 @@ class PlayerRecover : public Component {
   void disabled() override;
 
  private:
-  void begin(int character);
-  void leave();  // called on every way out
-  Sequence knocks() const;
-  void show_him();
-  Tween come_nearer(float from, float to);
+  void prepare_stage(int character);
+  void close_stage();  // called on every way out
+  Sequence knock_sequence() const;
+  void show_character();
+  Tween zoom_in(float from, float to);
   void hurry();  // called for each touch
-  Sequence moves_;
-  rt::Daylight outside_;
+  Sequence animation_;
+  rt::Daylight saved_daylight_;
 };
 
 }  // namespace game

@@ -16,7 +16,7 @@ void BatsmanPositionGifPopUp::enabled() {
   playButtonScaleTween.kill();
   recoverButtonRect->local.scale = {1, 1, 1};
   playButtonScaleTween =
-      scale_to(recoverButtonRect, 1.1f, 1.5).ease(Ease::linear).loops(endless, Loop::there_and_back).real_time();
+      scale_to(recoverButtonRect, 1.1f, 1.5).ease(Ease::linear).loops(endless, Loop::ping_pong).real_time();
   AnimatedGifDrawer();
 }
 
@@ -32,8 +32,8 @@ void BatsmanPositionGifPopUp::DestroyPopup() {
   close_pop_up("BatsmanPositionGifPopUp");
 }
 
-static const OfDevice<int> shown_once{"BatmanPositionTutorialShownOnce"};
-int PlayerPrefsManager::GetBatmanPositionTutorialValue() { return shown_once.get(); }
-void PlayerPrefsManager::SetBatmanPositionTutorialValue(int value) { shown_once.set(value); }
+static const DevicePreference<int> was_tutorial_shown{"BatmanPositionTutorialShownOnce"};
+int PlayerPrefsManager::GetBatmanPositionTutorialValue() { return was_tutorial_shown.get(); }
+void PlayerPrefsManager::SetBatmanPositionTutorialValue(int value) { was_tutorial_shown.set(value); }
 
 }  // namespace game

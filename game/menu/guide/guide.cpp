@@ -6,7 +6,7 @@ namespace game {
 
 SCENE_FIELDS(Guide, stages, &Guide::next, &Guide::jump, &Guide::end)
 
-void Guide::begin(int tutorial, int stage) {
+void Guide::start_tutorial(int tutorial, int stage) {
   tutorial_ = tutorial;
   jump(stage);
 }

@@ -17,11 +17,11 @@ class Guide : public Component {
  public:
   std::vector<GuideStage> stages;  // in order, with all stages of a tutorial together
 
-  void begin(int tutorial, int stage = 0);
+  void start_tutorial(int tutorial, int stage = 0);
   void jump(int stage);  // within the current tutorial; past its last stage the tutorial ends
   void next() { jump(stage_ + 1); }
   void end();
-  bool running() const { return stage_ >= 0; }
+  bool is_running() const { return stage_ >= 0; }
   int stage() const { return stage_; }  // within the current tutorial; -1 if none is running
 
   SCENE_CLASS(Guide)

@@ -42,19 +42,20 @@ SCRIPT_CALLS(UITutorial_C, &Tour::IsTutorialOn, &Tour::ChangeTutorial, &Tour::Sh
 namespace {
 constexpr std::array names{"Settings",  "ResourceHolder", "ProfileHolder", "Tactics",  "Quests",          "Inventory",
                            "SpinWheel", "DailyRewards",   "SuperOver",     "IndVsPak", "PlayWithFriends", "Play"};
-constexpr int play = 11;
-bool known(int index) { return index >= 0 && index < int(names.size()); }
-std::string name_before(int index) { return index == 0 ? "NA" : names[std::size_t(index - 1)]; }
+constexpr int play_button = 11;
+bool is_button_index(int index) { return index >= 0 && index < int(names.size()); }
+std::string previous_name(int index) { return index == 0 ? "NA" : names[std::size_t(index - 1)]; }
 NavigationManager& navigation() { return *NavigationManager::instance; }
 
 // True if the player is on the dashboard and nothing covers it or plays there. An open side menu still counts as the
 // dashboard.
-bool dashboard_is_free() {
+bool is_dashboard_free() {
   const auto& chests = ChestSlots_C::instance;
-  const bool is_there = navigation().at_home() || Dashboard_C::instance->hambergerButtonsHolder->shown();
+  const bool is_dashboard_visible =
+      navigation().is_on_dashboard() || Dashboard_C::instance->hambergerButtonsHolder->shown();
   const auto homecoming = find_any<Homecoming>();
-  return is_there && !top_pop_up() && !(chests && chests->chestClickBlocker->active()) &&
-         !(homecoming && homecoming->celebrates());
+  return is_dashboard_visible && !top_pop_up() && !(chests && chests->chestClickBlocker->active()) &&
+         !(homecoming && homecoming->is_celebrating());
 }
 }  // namespace
 
@@ -67,32 +68,33 @@ bool Tour::IsTutorialOn() { return PlayerDataInfo::GetUserArenalevel() <= Palven
 
 // ---- choosing the visit
 
-static const OfDevice<int> visit_kept{"TutorialIndex"}, last_visit{"LastTutorialLevel"},
+static const DevicePreference<int> stored_visit{"TutorialIndex"}, last_visit{"LastTutorialLevel"},
     test_index{"TestTutorialIndex"};
 
 void Tour::ChangeTutorial() {
-  const bool first_match_unfinished = visit_kept.get() == 1 && !PlayerDataInfo::GetHasPlayedMatchAfterOnboarding();
-  if (first_match_unfinished) visit_kept.set(0);  // repeats the first visit
-  tutorialIndex = visit_kept.get();
+  const bool has_unfinished_first_match =
+      stored_visit.get() == 1 && !PlayerDataInfo::GetHasPlayedMatchAfterOnboarding();
+  if (has_unfinished_first_match) stored_visit.set(0);  // repeats the first visit
+  tutorialIndex = stored_visit.get();
   lastTutorialLevel = last_visit.get();
   close();
-  due_ = IsTutorialOn();
+  is_pending_ = IsTutorialOn();
 }
 
 void Tour::update() {
-  const bool is_free = (due_ || TManager->running()) && dashboard_is_free();
-  if (due_ && is_free) {
-    due_ = false;
+  const bool is_free = (is_pending_ || TManager->is_running()) && is_dashboard_free();
+  if (is_pending_ && is_free) {
+    is_pending_ = false;
     dashboardTutorialPanel->activate(true);
-    const int visit = visits.at(std::size_t(std::clamp(tutorialIndex, 0, int(visits.size()) - 1)));
-    TManager->begin(0, tutorialIndex == 1 && knows_tour_ ? end_of_tour() : visit);
-  } else if (TManager->running() && !is_free) close();  // the player went elsewhere; the next visit shows it again
+    const int first_stage = visits.at(std::size_t(std::clamp(tutorialIndex, 0, int(visits.size()) - 1)));
+    TManager->start_tutorial(0, tutorialIndex == 1 && has_left_tour_ ? last_tour_stage() : first_stage);
+  } else if (TManager->is_running() && !is_free) close();  // the player went elsewhere; the next visit shows it again
 }
 
 void Tour::UpdateTutorialIndex() {
-  tutorialIndex = lastTutorialLevel = visit_kept.get();
+  tutorialIndex = lastTutorialLevel = stored_visit.get();
   last_visit.set(lastTutorialLevel);
-  visit_kept.set(++tutorialIndex);
+  stored_visit.set(++tutorialIndex);
 }
 void Tour::UpdateTestTutorialIndex() {
   testTutorialIndex = test_index.get() + 1;
@@ -101,95 +103,99 @@ void Tour::UpdateTestTutorialIndex() {
 
 // ---- markers follow the buttons that they explain
 
-void Tour::clear() {
+void Tour::hide_markers() {
   for (const auto* parts : {&tutprialButtons, &popUps, &pointers})
     for (const auto& part : *parts) part->node().activate(false);
   for (const auto* parts : {&shade, &corners})
     for (const auto& part : *parts) part->node().activate(false);
   stadiumStrip->activate(false);
-  shown_.clear();
+  markers_.clear();
 }
 void Tour::close() {
-  clear();
+  hide_markers();
   TManager->end();
   dashboardTutorialPanel->activate(false);
 }
-void Tour::show(const Ref<Rect>& part, int button) {
+void Tour::show_marker(const Ref<Rect>& part, int button) {
   part->node().activate(true);
-  shown_.push_back({part, dashboardButtons.at(std::size_t(button))});
-  follow();
+  markers_.push_back({part, dashboardButtons.at(std::size_t(button))});
+  update_markers();
 }
 
 void Tour::late_update() {
-  if (!shown_.empty()) follow();
+  if (!markers_.empty()) update_markers();
 }
-void Tour::follow() {
-  const auto one_of = [](const auto& parts, const Ref<Rect>& part) {
+void Tour::update_markers() {
+  const auto is_one_of = [](const auto& parts, const Ref<Rect>& part) {
     return std::ranges::find(parts, part) != parts.end();
   };
-  for (const auto& [part, button] : shown_)
-    if (one_of(tutprialButtons, part)) frame(*part, *button);
-    else if (one_of(popUps, part)) stand_beside(*part, *button);
-    else put_hand(*part, *button);
+  for (const auto& [part, button] : markers_)
+    if (is_one_of(tutprialButtons, part)) frame_button(*part, *button);
+    else if (is_one_of(popUps, part)) place_text_beside(*part, *button);
+    else place_hand(*part, *button);
 }
 
-static void place(Rect& part, Vector2 at) { part.node().position({at.x, at.y, 0}); }
+static void set_center(Rect& part, Vector2 center) { part.node().position({center.x, center.y, 0}); }
 
-void Tour::frame(Rect& part, const Rect& button) {  // darkens the screen around the button
-  part.size(button.point({1, 1}) - button.point({0, 0})), place(part, button.center());
+void Tour::frame_button(Rect& part, const Rect& button) {  // darkens the screen around the button
+  part.size(button.point({1, 1}) - button.point({0, 0})), set_center(part, button.center());
   // The outermost line of a button's picture is its shadow.
-  const Vector2 screen = canvas_size(), low = button.point({0, 0}) + Vector2{4, 8},
-                high = button.point({1, 1}) - Vector2{4, 4};
-  const std::array<std::pair<Vector2, Vector2>, 4> around{{{{0, 0}, {low.x, screen.y}},
-                                                           {{high.x, 0}, screen},
-                                                           {{low.x, 0}, {high.x, low.y}},
-                                                           {{low.x, high.y}, {high.x, screen.y}}}};
+  const Vector2 screen = canvas_size(), lower_left = button.point({0, 0}) + Vector2{4, 8},
+                upper_right = button.point({1, 1}) - Vector2{4, 4};
+  const std::array<std::pair<Vector2, Vector2>, 4> shade_areas{
+      {{{0, 0}, {lower_left.x, screen.y}},
+       {{upper_right.x, 0}, screen},
+       {{lower_left.x, 0}, {upper_right.x, lower_left.y}},
+       {{lower_left.x, upper_right.y}, {upper_right.x, screen.y}}}};
   for (std::size_t i = 0; i < shade.size(); ++i) {
-    const auto [from, to] = around[i];
+    const auto [from, to] = shade_areas[i];
     shade[i]->size({std::max(0.f, to.x - from.x), std::max(0.f, to.y - from.y)});
-    place(*shade[i], (from + to) * 0.5f);
+    set_center(*shade[i], (from + to) * 0.5f);
   }
-  const Vector2 half = corners[0]->size() * 0.5f;
+  const Vector2 half_corner = corners[0]->size() * 0.5f;
   for (std::size_t i = 0; i < corners.size(); ++i)
-    place(*corners[i], {i % 2 ? high.x - half.x : low.x + half.x, i / 2 ? low.y + half.y : high.y - half.y});
+    set_center(*corners[i], {i % 2 ? upper_right.x - half_corner.x : lower_left.x + half_corner.x,
+                             i / 2 ? lower_left.y + half_corner.y : upper_right.y - half_corner.y});
 }
 
-void Tour::stand_beside(Rect& words, const Rect& button) {  // on the side towards the middle of the screen
-  const Vector2 screen = canvas_size(), low = button.point({0, 0}), high = button.point({1, 1}),
+void Tour::place_text_beside(Rect& text, const Rect& button) {  // on the side towards the middle of the screen
+  const Vector2 screen = canvas_size(), lower_left = button.point({0, 0}), upper_right = button.point({1, 1}),
                 middle = button.center();
-  const bool above = middle.y < screen.y / 2;
-  const float half = words.size().x / 2 + 16, room = words.size().y / 2 + 46;
-  place(words, {std::clamp(middle.x, half, screen.x - half), above ? high.y + room : low.y - room});
-  const auto tail = words.node().find("Tail");
-  tail->position({std::clamp(middle.x, words.point({0, 0}).x + 60, words.point({1, 0}).x - 60),
-                  above ? high.y + 34 : low.y - 26, 0});
+  const bool is_above_button = middle.y < screen.y / 2;
+  const float half_width = text.size().x / 2 + 16, distance_y = text.size().y / 2 + 46;
+  set_center(text, {std::clamp(middle.x, half_width, screen.x - half_width),
+                    is_above_button ? upper_right.y + distance_y : lower_left.y - distance_y});
+  const auto tail = text.node().find("Tail");
+  tail->position({std::clamp(middle.x, text.point({0, 0}).x + 60, text.point({1, 0}).x - 60),
+                  is_above_button ? upper_right.y + 34 : lower_left.y - 26, 0});
   // Drawn for the lower edge; at the upper one it is mirrored and shorter.
-  tail->local.scale = {1, above ? 1.f : -.75f, 1};
+  tail->local.scale = {1, is_above_button ? 1.f : -.75f, 1};
 }
 
 // Mirrored to a left hand where a right hand would leave the screen.
-void Tour::put_hand(Rect& hand, const Rect& button) {
-  const Vector2 low = button.point({0, 0}), high = button.point({1, 1});
-  const bool left = high.x + hand.size().x / 2 > canvas_size().x;
-  const float inset = (high.x - low.x) * 0.2f;
-  place(hand, {left ? low.x + inset : high.x - inset, low.y + (high.y - low.y) * 0.2f});
-  hand.node().local.scale = {left ? -1.f : 1.f, 1, 1};
+void Tour::place_hand(Rect& hand, const Rect& button) {
+  const Vector2 lower_left = button.point({0, 0}), upper_right = button.point({1, 1});
+  const bool is_left_hand = upper_right.x + hand.size().x / 2 > canvas_size().x;
+  const float inset = (upper_right.x - lower_left.x) * 0.2f;
+  set_center(hand, {is_left_hand ? lower_left.x + inset : upper_right.x - inset,
+                    lower_left.y + (upper_right.y - lower_left.y) * 0.2f});
+  hand.node().local.scale = {is_left_hand ? -1.f : 1.f, 1, 1};
 }
 
 // ---- the tour
 
 void Tour::SetButtonTutorial(int button, int popUp) {
-  show(tutprialButtons.at(std::size_t(button)), button);
-  show(popUps.at(std::size_t(popUp)), popUp);
+  show_marker(tutprialButtons.at(std::size_t(button)), button);
+  show_marker(popUps.at(std::size_t(popUp)), popUp);
   SetDashboardButtonTutorialIndexToString(button);
 }
 void Tour::SetDashboardButtonTutorialIndexToString(int index) {
-  if (!known(index)) return;
+  if (!is_button_index(index)) return;
   currentDashboardButtonTutorial = names[std::size_t(index)];
-  lastDashboardButtonTutorial = name_before(index);
+  lastDashboardButtonTutorial = previous_name(index);
 }
 void Tour::ShowButtonTutorial(int index) {
-  clear();
+  hide_markers();
   for (const auto* parts : {&shade, &corners})
     for (const auto& part : *parts) part->node().activate(true);
   SetButtonTutorial(index, index);
@@ -198,37 +204,37 @@ void Tour::ShowButtonTutorial(int index) {
   UpdateTutorialGem(StringExtensions::ToInt(PlayerDataInfo::GetUserGems()));
 }
 
-int Tour::end_of_tour() const { return visits.at(2) - 1; }
+int Tour::last_tour_stage() const { return visits.at(2) - 1; }
 void Tour::leave_tour() {
-  if (tutorialIndex != 1 || !TManager->running() || TManager->stage() == end_of_tour()) return;
-  knows_tour_ = true;
+  if (tutorialIndex != 1 || !TManager->is_running() || TManager->stage() == last_tour_stage()) return;
+  has_left_tour_ = true;
   SetDashboardButtonTutorialIndexForSkip(int(std::ranges::find(names, currentDashboardButtonTutorial) - names.begin()));
-  TManager->jump(end_of_tour());
+  TManager->jump(last_tour_stage());
 }
 void Tour::SkipDashboardTutorial() {
-  clear();
-  show(tutprialButtons.at(play), play);
-  show(popUps.at(play), play);
+  hide_markers();
+  show_marker(tutprialButtons.at(play_button), play_button);
+  show_marker(popUps.at(play_button), play_button);
 }
 void Tour::SetDashboardButtonTutorialIndexForSkip(int index) {
-  if (!known(index)) return;
-  currentDashboardButtonTutorial = names[play];
-  lastDashboardButtonTutorial = names[std::size_t(std::min(index, play - 1))];
+  if (!is_button_index(index)) return;
+  currentDashboardButtonTutorial = names[play_button];
+  lastDashboardButtonTutorial = names[std::size_t(std::min(index, play_button - 1))];
 }
 
 // ---- a hand at one button
 
-void Tour::point_at(int button, int pointer, const char* tutorial, const char* last) {
-  clear();
-  show(tutprialButtons.at(std::size_t(button)), button);
-  show(pointers.at(std::size_t(pointer)), button);
-  if (tutorial) currentTutorial = tutorial, lastTutorial = last;
+void Tour::point_at(int button, int pointer, const char* tutorial, const char* previous_tutorial) {
+  hide_markers();
+  show_marker(tutprialButtons.at(std::size_t(button)), button);
+  show_marker(pointers.at(std::size_t(pointer)), button);
+  if (tutorial) currentTutorial = tutorial, lastTutorial = previous_tutorial;
 }
 void Tour::ShowPlayTutorial() {
-  clear();
-  show(tutprialButtons.at(play), play);
-  if (tutorialIndex == 0) show(popUps.at(play), play);
-  else show(pointers.at(6), play);
+  hide_markers();
+  show_marker(tutprialButtons.at(play_button), play_button);
+  if (tutorialIndex == 0) show_marker(popUps.at(play_button), play_button);
+  else show_marker(pointers.at(6), play_button);
   currentTutorial = "PlayTutorial_Lvl1", lastTutorial = "NA";
 }
 void Tour::ClosePointers() {
@@ -236,7 +242,7 @@ void Tour::ClosePointers() {
 }
 
 // During the first two visits the buttons only show their texts and open nothing.
-bool Tour::may_open() {
+bool Tour::can_open_screen() {
   if (tutorialIndex <= 1) return false;
   ClosePointers();
   UpdateTutorialIndex();
@@ -244,30 +250,30 @@ bool Tour::may_open() {
   return true;
 }
 void Tour::OpenSettings() {
-  if (may_open()) navigation().GoToSettings();
+  if (can_open_screen()) navigation().GoToSettings();
 }
 void Tour::OpenProfile() {
-  if (may_open()) navigation().GoToExpandedProfile("dashboard");
+  if (can_open_screen()) navigation().GoToExpandedProfile("dashboard");
 }
 void Tour::OpenTactics() {
-  if (may_open()) Dashboard_C::instance->GoToTacticsScreen();
+  if (can_open_screen()) Dashboard_C::instance->GoToTacticsScreen();
 }
 void Tour::OpenInventory() {
-  if (may_open()) navigation().GoToShop();
+  if (can_open_screen()) navigation().GoToShop();
 }
 void Tour::OpenSpinWheel() {
-  if (may_open()) navigation().GoToSpinWheel();
+  if (can_open_screen()) navigation().GoToSpinWheel();
 }
 void Tour::OpenDailyReward() {
-  if (may_open()) navigation().GoToDailyRewards();
+  if (can_open_screen()) navigation().GoToDailyRewards();
 }
 
 void Tour::PlayGame() {
   ClickBlocker_C::instance->CloseClickBlocker();  // it would cover the waiting screen
   Dashboard_C::instance->StartGame();
 }
-void Tour::match_begins() {
-  if (!TManager->running()) return;
+void Tour::on_match_start() {
+  if (!TManager->is_running()) return;
   UpdateTutorialIndex();
   ClosePointers();
   close();
@@ -287,12 +293,12 @@ std::string Tour::GetStadiumSprite(int index) {
 }
 void Tour::UpdateTutorialStadiums() {
   stadiumStrip->activate(true);
-  constexpr int last = 25;  // at level 0 it takes the place of the previous stadium
-  const int level = XpManager::GetCurrentXpLevel(), before = level > 0 ? level - 1 : last;
-  const std::array shown{level, before, level + 1};
-  for (std::size_t i = 0; i < shown.size(); ++i) {
-    tutorialStadiums.at(i)->picture = GetStadiumSprite(shown[i]);
-    tutorilalStadiumText.at(i)->text = "LEVEL " + std::to_string(shown[i] + 1);
+  constexpr int last_stadium = 25;  // at level 0 it takes the place of the previous stadium
+  const int level = XpManager::GetCurrentXpLevel(), previous = level > 0 ? level - 1 : last_stadium;
+  const std::array stadiums{level, previous, level + 1};
+  for (std::size_t i = 0; i < stadiums.size(); ++i) {
+    tutorialStadiums.at(i)->picture = GetStadiumSprite(stadiums[i]);
+    tutorilalStadiumText.at(i)->text = "LEVEL " + std::to_string(stadiums[i] + 1);
   }
   stadiumLockImage.at(0)->activate(false), stadiumLockImage.at(1)->activate(level == 0);
   stadiumLockImage.at(2)->activate(true);

@@ -62,8 +62,8 @@ class UITutorial_C : public Component {
   void OpenSpinWheel();
   void OpenDailyReward();
   void PlayGame();
-  void match_begins();  // whichever PLAY button was pressed
-  void leave_tour();    // jumps to the PLAY button at the end of the tour; does nothing outside the tour
+  void on_match_start();  // whichever PLAY button was pressed
+  void leave_tour();      // jumps to the PLAY button at the end of the tour; does nothing outside the tour
 
   SCENE_CLASS(UITutorial_C)
 
@@ -74,22 +74,22 @@ class UITutorial_C : public Component {
   void disabled() override { close(); }
 
  private:
-  void show(const Ref<Rect>& part, int button);
-  void point_at(int button, int pointer, const char* tutorial = nullptr, const char* last = "NA");
-  bool may_open();
-  void clear();
+  void show_marker(const Ref<Rect>& part, int button);
+  void point_at(int button, int pointer, const char* tutorial = nullptr, const char* previous_tutorial = "NA");
+  bool can_open_screen();
+  void hide_markers();
   void close();
-  void follow();
-  void frame(Rect& part, const Rect& button);
-  static void stand_beside(Rect& words, const Rect& button);
-  static void put_hand(Rect& hand, const Rect& button);
-  int end_of_tour() const;  // the stage that shows only the PLAY button
-  struct Shown {
+  void update_markers();
+  void frame_button(Rect& part, const Rect& button);
+  static void place_text_beside(Rect& text, const Rect& button);
+  static void place_hand(Rect& hand, const Rect& button);
+  int last_tour_stage() const;  // the stage that shows only the PLAY button
+  struct Marker {
     Ref<Rect> part, button;
   };
-  std::vector<Shown> shown_;
-  bool due_ = false;
-  bool knows_tour_ = false;  // the player left the tour; it isn't repeated in this session
+  std::vector<Marker> markers_;
+  bool is_pending_ = false;
+  bool has_left_tour_ = false;  // the player left the tour; it isn't repeated in this session
 };
 
 // The player's experience, shown in the text about the profile.

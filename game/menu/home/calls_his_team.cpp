@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "engine/animation/animator.hpp"
-#include "engine/render/ahead.hpp"
 #include "engine/render/camera.hpp"
+#include "engine/render/preload.hpp"
 #include "engine/tween/tween.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/core/people/card_pictures.hpp"
 #include "game/core/people/character_mesh_handler.hpp"
-#include "game/core/people/man_on_stage.hpp"
+#include "game/core/people/close_up_stage.hpp"
 #include "game/core/sounds.hpp"
 #include "game/menu/shop/customization_screen_c.hpp"
 
@@ -18,80 +18,80 @@ namespace game {
 SCENE_FIELDS(CallsHisTeam, ball, stadium, team)
 
 void CallsHisTeam::enabled() {
-  const auto& men = PlayerRoster2::instance().side(false).tmChar;
-  while (team->child_count() < men.size()) copy(team->child(0), team);
-  for (std::size_t i = 0; i < men.size(); ++i) {
-    team->child(i)->find("Head")->get<Picture>()->picture = character_portrait(men[i]);
-    read_soon(character_portrait(men[i]));
+  const auto& characters = PlayerRoster2::instance().side(false).tmChar;
+  while (team->child_count() < characters.size()) copy(team->child(0), team);
+  for (std::size_t i = 0; i < characters.size(); ++i) {
+    team->child(i)->find("Head")->get<Picture>()->picture = character_portrait(characters[i]);
+    preload_picture(character_portrait(characters[i]));
   }
   const auto picture = node().get<Picture>();
-  stage_ = bring_on_stage(picture, {0, -1700, 0},
-                          {PlayerRoster2::instance().teamConfiguration.GetBattingOrder(0),
-                           CustomizationScreen_C::jerseySelectedID, CustomizationScreen_C::shoesSelectedID});
+  stage_ = create_figure_stage(picture, {0, -1700, 0},
+                               {PlayerRoster2::instance().teamConfiguration.GetBattingOrder(0),
+                                CustomizationScreen_C::jerseySelectedID, CustomizationScreen_C::shoesSelectedID});
   constexpr double empty_time = 0.05;  // seconds; hides the first, still empty frames of the picture
   fade_to(picture, 1, 0.15).delay(empty_time).real_time();
-  start(hits_it());
+  start(play_stroke());
 }
 
-Vector3 CallsHisTeam::meets_it() const {
-  const Vector3 seen =
-      stage_->find("Eye")->get<Camera>()->world_to_screen(stage_->find("Batsman")->matrix().point(stroke_meets_at));
-  const Vector2 there = node().get<Rect>()->point({seen.x, seen.y});
-  return {there.x, there.y, 0};
+Vector3 CallsHisTeam::contact_point() const {
+  const Vector3 viewport_point =
+      stage_->find("Eye")->get<Camera>()->world_to_screen(stage_->find("Batsman")->matrix().point(bat_contact_point));
+  const Vector2 canvas_point = node().get<Rect>()->point({viewport_point.x, viewport_point.y});
+  return {canvas_point.x, canvas_point.y, 0};
 }
 
-Routine CallsHisTeam::hits_it() {  // the ball comes from the camera
-  constexpr double flies = 0.22;
-  constexpr float steps_aside = 215;
-  act_on(stage_, "PointsAbove", true);  // shows where the ball will go
+Routine CallsHisTeam::play_stroke() {  // the ball comes from the camera
+  constexpr double flight_seconds = 0.22;
+  constexpr float side_step = 215;
+  play_on_stage(stage_, "PointsAbove", true);  // shows where the ball will go
   co_await real_seconds(0.7);
-  act_on(stage_, "bats");
-  const Vector2 all = canvas_size();
-  const auto fly = [this](Vector3 to, float size, double seconds) {
+  play_on_stage(stage_, "bats");
+  const Vector2 canvas = canvas_size();
+  const auto animate_ball = [this](Vector3 to, float size, double seconds) {
     move_to(ball, to, seconds).ease(Ease::linear).real_time();
     scale_to(ball, size, seconds).ease(Ease::out_quad).real_time();
     spin(ball, {0, 0, -500}, seconds).ease(Ease::linear).real_time();
   };
-  ball->position({all.x * 0.6f, -all.y * 0.1f, 0}), ball->local.scale = {6, 6, 1};
+  ball->position({canvas.x * 0.6f, -canvas.y * 0.1f, 0}), ball->local.scale = {6, 6, 1};
   ball->activate(true);
-  fly(meets_it(), 0.5f, stroke_meets_after);
-  co_await real_seconds(stroke_meets_after);
+  animate_ball(contact_point(), 0.5f, bat_contact_seconds);
+  co_await real_seconds(bat_contact_seconds);
   play_sound(PalvSoundManager::RUNS_6);
-  const auto place = node().get<Rect>();
-  const float home = place->home().x;
-  slide_x(place, home - steps_aside, 0.25).real_time();  // so the batsman stands behind the stadium after the stroke
-  fly(stadium->position(), 0.3f, flies);
-  co_await real_seconds(flies);
+  const auto rect = node().get<Rect>();
+  const float home_x = rect->initial_position().x;
+  slide_x(rect, home_x - side_step, 0.25).real_time();  // so the batsman stands behind the stadium after the stroke
+  animate_ball(stadium->position(), 0.3f, flight_seconds);
+  co_await real_seconds(flight_seconds);
   ball->activate(false);
   punch_scale(stadium, {0.3f, 0.3f, 0}, 0.5, 4).real_time();
   play_sound("cheer");
-  team_comes();
+  show_team();
   co_await real_seconds(0.45);
-  act_on(stage_, "wins 1");
-  slide_x(place, home, 0.2).real_time();
+  play_on_stage(stage_, "wins 1");
+  slide_x(rect, home_x, 0.2).real_time();
 }
 
-void CallsHisTeam::team_comes() {
-  constexpr double next = 0.07, jumps = 0.4;
-  constexpr float apart = 55, size = 0.26f;
+void CallsHisTeam::show_team() {
+  constexpr double stagger_seconds = 0.07, jump_seconds = 0.4;
+  constexpr float spacing = 55, size = 0.26f;
   const auto count = team->child_count();
   for (std::size_t i = 0; i < count; ++i) {
-    const Ref<Node> man = team->child(i);
-    man->position(stadium->position());
-    move_local(man, {apart * (float(i) - float(count - 1) / 2), 0, 0}, jumps)
+    const Ref<Node> player = team->child(i);
+    player->position(stadium->position());
+    move_local(player, {spacing * (float(i) - float(count - 1) / 2), 0, 0}, jump_seconds)
         .ease(Ease::out_back)
-        .delay(next * double(i))
+        .delay(stagger_seconds * double(i))
         .real_time();
-    scale_to(man, size, jumps / 2).delay(next * double(i)).real_time();
+    scale_to(player, size, jump_seconds / 2).delay(stagger_seconds * double(i)).real_time();
   }
 }
 
 void CallsHisTeam::update() {  // loading causes long frames, so the animators run in real time
   if (!stage_ || now().delta <= 0) return;
-  for (auto& part : stage_->get_all<Animator>()) part->speed = float(now().real_delta / now().delta);
+  for (auto& animator : stage_->get_all<Animator>()) animator->speed = float(now().real_delta / now().delta);
 }
 
-void CallsHisTeam::leave() {
+void CallsHisTeam::reset() {
   stop_routines();
   ball->activate(false);
   if (stage_) stage_->activate(false), stage_->destroy();
@@ -101,7 +101,7 @@ void CallsHisTeam::leave() {
     team->child(i)->local.scale = {};
   }
   kill_tweens(Ref<Object>(&node()));
-  node().get<Rect>()->at(node().get<Rect>()->home());
+  node().get<Rect>()->at(node().get<Rect>()->initial_position());
   const auto picture = node().get<Picture>();
   picture->color.a = 0;
   picture->texture = {};

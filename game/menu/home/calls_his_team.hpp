@@ -14,13 +14,13 @@ class CallsHisTeam : public Component {  // sits on the batsman's picture
  protected:
   void enabled() override;
   void update() override;
-  void disabled() override { leave(); }
+  void disabled() override { reset(); }
 
  private:
-  void leave();
-  Routine hits_it();
-  void team_comes();
-  Vector3 meets_it() const;
+  void reset();
+  Routine play_stroke();
+  void show_team();
+  Vector3 contact_point() const;
   Ref<Node> stage_;
 };
 

@@ -12,9 +12,9 @@ Ref<CountryMode_C>& CountryMode_C::instance = initially();
 
 SCENE_FIELDS(CountryMode_C, button, price, against, &CountryMode_C::OnClickCountryMode)
 
-static std::string kept_country() {
-  const auto words = PlayerPrefsKeys::MY_COUNTRY.get();
-  return split(words, ' ').empty() ? "" : words;
+static std::string stored_country() {
+  const auto stored = PlayerPrefsKeys::MY_COUNTRY.get();
+  return split(stored, ' ').empty() ? "" : stored;
 }
 
 void CountryMode_C::created() {
@@ -25,16 +25,16 @@ void CountryMode_C::created() {
 void CountryMode_C::update() { price->text = std::to_string(PlayerDataInfo::GetCurrentTeamElixir()); }
 
 void CountryMode_C::CheckForCountryMode() {
-  myCountry = kept_country();
+  myCountry = stored_country();
   if (myCountry.empty()) MaintainenceHandler::GetMyCountryAgain();
-  else show_for(myCountry);
+  else show_for_country(myCountry);
 }
 void CountryMode_C::OnReceivedMyCountry() {
-  show_for(kept_country());
+  show_for_country(stored_country());
   MainMenuStarter::RequestUpdateMyCountry();
 }
 
-void CountryMode_C::show_for(const std::string& country) {
+void CountryMode_C::show_for_country(const std::string& country) {
   if (IsCountryModeTesting) PlayerDataInfo::MyCountry = "IN", PlayerDataInfo::OpponentCountry = "PK";
   else {
     PlayerDataInfo::MyCountry = country;
@@ -47,7 +47,7 @@ void CountryMode_C::show_for(const std::string& country) {
 
 void CountryMode_C::OnClickCountryMode() {
   if (!NavigationManager::instance) return;
-  GameLevelData::instance->choose(6, {.costs = true, .asks_for_country = true});
+  GameLevelData::instance->choose_match(6, {.has_cost = true, .wants_country_match = true});
   NavigationManager::instance->StartMatchKrt(true);
 }
 

@@ -24,7 +24,7 @@ class CountryMode_C : public Component {
   void update() override;
 
  private:
-  void show_for(const std::string& country);
+  void show_for_country(const std::string& country);
 };
 
 }  // namespace game

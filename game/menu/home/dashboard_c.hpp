@@ -124,13 +124,13 @@ class Dashboard_C : public Component {
 
  private:
   void UpdateArena();
-  static std::pair<int, int> way_to_next_arena(int trophies);
-  void arena_comes_nearer(int trophies);  // called for each trophy that lands
+  static std::pair<int, int> progress_to_next_arena(int trophies);
+  void update_arena_progress(int trophies);  // called for each trophy that lands
   void SetClickBlockerStatus();
-  static void start_against_bot(bool costs);
+  static void start_against_bot(bool has_fee);
   void EventOnPlayButtonClick();
   void ResetAllAnim();
-  void come_in(const Ref<Rect>& element, float from_y, std::function<void()> then = {});
+  void animate_entrance(const Ref<Rect>& element, float from_y, std::function<void()> on_finished = {});
   void pulse(Tween& tween, const Ref<Rect>& element);
   void CloseArenaPopup();
   void UpdateTimerForDashboardAd();

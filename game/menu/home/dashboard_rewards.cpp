@@ -24,7 +24,7 @@
 
 namespace game {
 
-static const OfDevice<int> ad_end{"DASHBOARD_AD_END_TIME"};
+static const DevicePreference<int> ad_pause_end{"DASHBOARD_AD_END_TIME"};
 
 static DateTime server_now() {  // falls back to the device's clock
   const auto timer = MinimiseTimer::instance;
@@ -36,28 +36,28 @@ static DateTime server_now() {  // falls back to the device's clock
 
 void Dashboard_C::CheckForTimerForDashboardAd() {
   // Stored as a signed int, which is negative from 2038 on.
-  dashboardAdUnlockTime = DateTime::epoch().plus_seconds(std::uint32_t(ad_end.get()));
+  dashboardAdUnlockTime = DateTime::epoch().plus_seconds(std::uint32_t(ad_pause_end.get()));
   if (dashboardAdUnlockTime > server_now()) UpdateTimerForDashboardAd();
   else isDashboardTimerOn = false;  // it ran out while the dashboard was closed
   after(1, {this, &Dashboard_C::CheckForAdCount}, replace);
 }
 
 void Dashboard_C::CheckForAdCount() {
-  const bool poor = ResourceChecker_C::GetCoinCount() < PlayerDataInfo::GetCurrentTeamElixir();
-  const bool was_there = watchAdButton->node().shown();
-  if (poor) {
+  const bool lacks_coins = ResourceChecker_C::GetCoinCount() < PlayerDataInfo::GetCurrentTeamElixir();
+  const bool was_shown = watchAdButton->node().shown();
+  if (lacks_coins) {
     adsTimerStateObj->activate(isDashboardTimerOn);
     watchAdButton->node().get<Button>()->usable = !isDashboardTimerOn;
     watchAdButton->node().activate(true);
     slide_x(watchAdButton, 0, 0.5).ease(Ease::out_back).real_time();
-  } else if (was_there)
+  } else if (was_shown)
     slide_x(watchAdButton, 500, 0.5).ease(Ease::in_back).real_time().then([button = watchAdButton] {
       if (button) button->node().activate(false);
     });
-  const int left = PalvenorConfig::MaxDashboardAdCount - PlayerDataInfo::GetDashboardAdWatchedCount();
-  noOfAdsAvailableText->text = isDashboardTimerOn
-                                   ? "0 Ad Available"
-                                   : " " + std::to_string(left) + (left >= 2 ? " Ads Available" : " Ad Available");
+  const int ads_left = PalvenorConfig::MaxDashboardAdCount - PlayerDataInfo::GetDashboardAdWatchedCount();
+  noOfAdsAvailableText->text =
+      isDashboardTimerOn ? "0 Ad Available"
+                         : " " + std::to_string(ads_left) + (ads_left >= 2 ? " Ads Available" : " Ad Available");
 }
 
 void Dashboard_C::ShowAdToAddCoins() {
@@ -87,7 +87,7 @@ void Dashboard_C::OnDashboardAdWatched() {
 void Dashboard_C::StartDashboardAdCoolDownTimer() {
   const auto end = PalvenorUtils::GetEpochTime(server_now()) + PalvenorConfig::DashboardAdCoolDownTime;
   dashboardAdUnlockTime = DateTime::epoch().plus_seconds(double(end));
-  ad_end.set(int(end));
+  ad_pause_end.set(int(end));
   preferences::save();
   UpdateTimerForDashboardAd();
 }
@@ -107,9 +107,10 @@ void Dashboard_C::UpdateTimerForDashboardAd() {
 void Dashboard_C::StartCountdownBySecondForDashboardAd() {
   timeLeftForDashboardAd = dashboardAdUnlockTime - server_now();
   if (timeLeftForDashboardAd > 0) {
-    const int left = int(timeLeftForDashboardAd), hours = left / 3600 % 24, minutes = left / 60 % 60;
-    AdTimerText->text = left > 3600 ? std::to_string(hours) + "H " + std::to_string(minutes) + "M"
-                                    : std::to_string(minutes) + "M " + std::to_string(left % 60) + "S";
+    const int seconds_left = int(timeLeftForDashboardAd), hours = seconds_left / 3600 % 24,
+              minutes = seconds_left / 60 % 60;
+    AdTimerText->text = seconds_left > 3600 ? std::to_string(hours) + "H " + std::to_string(minutes) + "M"
+                                            : std::to_string(minutes) + "M " + std::to_string(seconds_left % 60) + "S";
     if (OutOfCoinsPopUp_C::instance) OutOfCoinsPopUp_C::instance->UpdateTimerText(AdTimerText->text);
     return;
   }
@@ -123,28 +124,28 @@ void Dashboard_C::StartCountdownBySecondForDashboardAd() {
 // ---- earnings of the last match
 
 void Dashboard_C::CheckForCoinsWonInLastMatch() {
-  const int won = PlayerDataInfo::GetCoinsWonInLastMatch();
-  if (won > 0 && won <= ResourceChecker_C::GetCoinCount()) {  // otherwise they are spent already
-    DoCoinAddAnimation(arenaImage->node().position(), won, 5);
-    arenaRect->node().get<Homecoming>()->coins();
+  const int coins_won = PlayerDataInfo::GetCoinsWonInLastMatch();
+  if (coins_won > 0 && coins_won <= ResourceChecker_C::GetCoinCount()) {  // otherwise they are spent already
+    DoCoinAddAnimation(arenaImage->node().position(), coins_won, 5);
+    arenaRect->node().get<Homecoming>()->celebrate_coins();
   }
   PlayerDataInfo::SetCoinsWonInLastmatch(0);
 }
 void Dashboard_C::DoCoinAddAnimation(Vector3 from, int amount, int coins) {
-  auto bar = ResourceChecker_C::instance;
-  if (!bar) return;
+  auto resource_bar = ResourceChecker_C::instance;
+  if (!resource_bar) return;
   // The account already holds these coins. They are taken off and added back, so that the counter rises as they land.
   ResourceChecker_C::DeductResourceLocally(ResourceType::COIN, amount);
   ResourceChecker_C::ClaimResource(ResourceType::COIN, amount);
-  bar->count_when_they_land(ResourceType::COIN, 1, coins, homecoming_apart);
+  resource_bar->count_with_icons(ResourceType::COIN, 1, coins, match_icon_interval);
   for (int i = 0; i < coins; ++i) {
     auto coin = from_pool("CashPool", from);
-    if (!coin) coin = make(coinPoolObject, &node());
+    if (!coin) coin = instantiate(coinPoolObject, &node());
     coin->parent(&node());
-    fly_icon(coin, i, bar->GetCoinTransform(), 1 + homecoming_apart * i, [i] {
+    fly_icon(coin, i, resource_bar->GetCoinTransform(), 1 + match_icon_interval * i, [i] {
       if (ResourceChecker_C::instance) ResourceChecker_C::instance->BumpCashIcon();
-      constexpr int notes = 5;  // rising in pitch
-      play_sound("coinLands_" + std::to_string(std::min(i + 1, notes)));
+      constexpr int note_count = 5;  // rising in pitch
+      play_sound("coinLands_" + std::to_string(std::min(i + 1, note_count)));
     });
   }
 }
@@ -154,37 +155,37 @@ void Dashboard_C::CheckForTrophiesWonInLastMatch() {
     if (PlayerDataInfo::GetTrophiesToShowInDashboard() < 1) profile->UpdateTrophyCount();
     else {
       profile->UpdateTrophyAfterMatch(arenaImage->node().position(), [self = Ref<Dashboard_C>(this)](int trophies) {
-        if (self) self->arena_comes_nearer(trophies);
+        if (self) self->update_arena_progress(trophies);
       });
-      arenaRect->node().get<Homecoming>()->trophies();
+      arenaRect->node().get<Homecoming>()->celebrate_trophies();
     }
   }
   PlayerDataInfo::SetTrophiesToShowInDashboard(0);
 }
 
-void Dashboard_C::arena_comes_nearer(int trophies) {
-  const auto [climbed, all] = way_to_next_arena(trophies);
-  arenaProgressbar->grow(climbed, all);
+void Dashboard_C::update_arena_progress(int trophies) {
+  const auto [gained, needed] = progress_to_next_arena(trophies);
+  arenaProgressbar->grow(gained, needed);
 }
 
 // ---- quests, rank and levels
 
 void Dashboard_C::UpdateQuestButtonView() {
-  const int done = QuestManager::GetCompletedQuestCount(), all = QuestManager::GetTotalQuestCount();
-  lblQuestInfo->text = std::to_string(done) + "/" + std::to_string(all);
-  questProgressBar->node().activate(all > 0);
-  questProgressBar->UpdateProgress(done, all);
-  int to_claim = 0;
-  for (int slot = 0; slot < all; ++slot)
-    to_claim += QuestManager::GetQuestClaimValue(slot) != 1 && QuestManager::IsObjectiveCompleted(slot);
-  questButtonImg->picture = questSprites.at(to_claim ? 0 : 1);
-  questIconShine->activate(to_claim > 0);
-  if (!to_claim) {
+  const int completed = QuestManager::GetCompletedQuestCount(), total = QuestManager::GetTotalQuestCount();
+  lblQuestInfo->text = std::to_string(completed) + "/" + std::to_string(total);
+  questProgressBar->node().activate(total > 0);
+  questProgressBar->UpdateProgress(completed, total);
+  int claimable = 0;
+  for (int slot = 0; slot < total; ++slot)
+    claimable += QuestManager::GetQuestClaimValue(slot) != 1 && QuestManager::IsObjectiveCompleted(slot);
+  questButtonImg->picture = questSprites.at(claimable ? 0 : 1);
+  questIconShine->activate(claimable > 0);
+  if (!claimable) {
     questIconTween.pause();
     questCardpackRect->local.scale = {1, 1, 1};
   } else if (!questIconTween.exists())  // restarts it after a match, which removes it; a paused tween would not resume
     questIconTween =
-        scale_to(questCardpackRect, 1.2f, 1.5).ease(Ease::linear).loops(endless, Loop::there_and_back).real_time();
+        scale_to(questCardpackRect, 1.2f, 1.5).ease(Ease::linear).loops(endless, Loop::ping_pong).real_time();
 }
 
 void Dashboard_C::CheckForQuestCompletion() {

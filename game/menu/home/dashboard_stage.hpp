@@ -20,12 +20,12 @@ class DashboardStage : public Component {
   float ground = 0.22f;            // height of the figure's feet in the vista, as a fraction from the bottom
 
   void show_arena(int arena);
-  void dress();
-  void cheer();                    // as soon as the current gesture allows
-  bool cheers() const;             // is cheering now
-  void drive();                    // starts at once
-  void hold(bool on);              // freezes the figure
-  Vector3 meets_the_ball() const;  // contact point of the stroke, on the canvas
+  void update_figure();
+  void cheer();                   // as soon as the current gesture allows
+  bool is_cheering() const;       // is cheering now
+  void play_drive();              // starts at once
+  void freeze(bool frozen);       // freezes the figure
+  Vector3 contact_point() const;  // contact point of the stroke, on the canvas
 
   SCENE_CLASS(DashboardStage)
 
@@ -35,13 +35,13 @@ class DashboardStage : public Component {
   void late_update() override;
 
  private:
-  void act(const std::string& what);
-  Routine passes_the_time();
-  void look(Face face);
+  void trigger(const std::string& gesture);
+  Routine play_gestures();
+  void set_face(Face face);
   int arena_ = 0;
-  bool glad_ = false;
-  int man_ = 0;
-  Face face_ = Face::usual;
+  bool cheer_requested_ = false;
+  int character_ = 0;
+  Face face_ = Face::neutral;
 };
 
 }  // namespace game

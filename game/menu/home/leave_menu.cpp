@@ -6,11 +6,11 @@
 
 namespace game {
 
-Event<>& menu_is_left = initially();
+Event<>& on_leave_menu = initially();
 
 void leave_menu() {
-  menu_is_left();
-  close_pop_ups_but({"ForceRestart", "ForceUpdate"});  // these matter everywhere in the game
+  on_leave_menu();
+  close_pop_ups_except({"ForceRestart", "ForceUpdate"});  // these matter everywhere in the game
   if (const auto menu = MainMenu_C::instance) menu->GetScrollBackToDashBoardpanel();
   if (const auto blocker = ClickBlocker_C::instance) blocker->CloseClickBlocker();
   for (const auto& view : open_views("MainMenu"))

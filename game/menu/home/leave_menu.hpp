@@ -7,6 +7,6 @@
 namespace game {
 
 void leave_menu();
-extern Event<>& menu_is_left;  // subscribe once, when the screen is created: menu_is_left += {this, &Screen::cancel}
+extern Event<>& on_leave_menu;  // subscribe once, when the screen is created: on_leave_menu += {this, &Screen::cancel}
 
 }  // namespace game

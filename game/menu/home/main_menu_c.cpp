@@ -30,47 +30,48 @@ void MainMenu_C::started() {
   dummy_SoialHubScreenLoadingObj->activate(false);
 }
 
-void MainMenu_C::turn(Tween& spinner, const Ref<Node>& node) {
+void MainMenu_C::start_spinner(Tween& spinner, const Ref<Node>& node) {
   node->activate(true);
   spinner.kill();  // a match may have stopped the previous tween half-way
-  spinner = spin(node, {0, 0, -360}, 1).ease(Ease::linear).loops(endless, Loop::add_up).real_time();
+  spinner = spin(node, {0, 0, -360}, 1).ease(Ease::linear).loops(endless, Loop::accumulate).real_time();
 }
 
 // ---- the bars
 
-void MainMenu_C::select(Panel panel) {
+void MainMenu_C::select_panel(Panel panel) {
   static constexpr struct {
-    float highlight;
-    bool right, left, top_bar;
-  } looks[] = {{-175, true, true, true}, {0, true, true, true}, {175, true, true, false}, {360, false, true, false}};
+    float highlight_x;
+    bool has_right_arrow, has_left_arrow, has_top_bar;
+  } panel_styles[] = {
+      {-175, true, true, true}, {0, true, true, true}, {175, true, true, false}, {360, false, true, false}};
   for (auto& button : buttons) button->SetInActiveState();
-  const auto& look = looks[panel - cards];
-  buttons[std::size_t(panel - cards)]->SetActiveState(look.right, look.left);
-  UpdatePositionOfHighlightImage(look.highlight);
-  UpdateTopBarState(look.top_bar);
+  const auto& style = panel_styles[panel - cards];
+  buttons[std::size_t(panel - cards)]->SetActiveState(style.has_right_arrow, style.has_left_arrow);
+  UpdatePositionOfHighlightImage(style.highlight_x);
+  UpdateTopBarState(style.has_top_bar);
 }
 void MainMenu_C::UpdatePositionOfHighlightImage(float x) { slide_x(HighlightImage, x, 0.7).real_time(); }
 void MainMenu_C::SetBottomNavBarCanvasSortingOrder(bool overrides) { bottomNavBarCanvas->order = overrides ? 5 : 0; }
-void MainMenu_C::put_bar_in_front(bool panel_is_free) {
-  SetBottomNavBarCanvasSortingOrder(panel_is_free && currentScreenIndex == cards);
+void MainMenu_C::update_bar_order(bool is_panel_uncovered) {
+  SetBottomNavBarCanvasSortingOrder(is_panel_uncovered && currentScreenIndex == cards);
 }
 
 // ---- entering a panel
 
-bool MainMenu_C::enter(Panel panel) {
+bool MainMenu_C::enter_panel(Panel panel) {
   previousScreenIndex = std::exchange(currentScreenIndex, panel);
   return previousScreenIndex != panel;
 }
 
 void MainMenu_C::GoToInventory() {
-  const bool changed = enter(cards);
+  const bool changed = enter_panel(cards);
   if (changed) dummy_CardScreenObj->activate(true);
   scrollView->go_to(cards);
   if (changed) {
     ActivateTacticeScreenObject(true, false);
     CreateCharacterInventory();
   }
-  select(cards);
+  select_panel(cards);
   if (changed) Tactics_C::instance->ShowTacticsScreen(), OnScreenClose();
   SetBottomNavBarCanvasSortingOrder(true);
   NavigationManager::instance->SetCurrectScreen(ScreenNames::TacticsScreen);
@@ -79,26 +80,26 @@ void MainMenu_C::GoToInventory() {
 
 void MainMenu_C::GoToShop() {
   auto& cards_panel = *CardScreen_C::instance;
-  const bool from_elsewhere = currentScreenIndex != cards;
-  if (from_elsewhere) GoToInventory();
+  const bool is_entering = currentScreenIndex != cards;
+  if (is_entering) GoToInventory();
   if (cards_panel.currentTabIndex != 1) cards_panel.GoToInventoryTab();
-  if (from_elsewhere) cards_panel.came_for_shop = true;
+  if (is_entering) cards_panel.is_shop_visit = true;
   // This also closes the recovery screen.
   NavigationManager::instance->SetCurrectScreen(ScreenNames::CharacterCustomization);
 }
 
 void MainMenu_C::leave_shop() {
-  if (CardScreen_C::instance->came_for_shop) return GoToDashboard();
+  if (CardScreen_C::instance->is_shop_visit) return GoToDashboard();
   CardScreen_C::instance->GoToTacticsTab();
 }
 
 void MainMenu_C::GoToDashboard() {
-  enter(dashboard);
+  enter_panel(dashboard);
   dummy_DashboardObj->activate(false);
   scrollView->go_to(dashboard);
-  select(dashboard);
+  select_panel(dashboard);
   Dashboard_C::instance->ShowDashboard(false);
-  show_dashboard_soon(true);
+  show_dashboard_content(true);
   OnScreenClose();
   SetBottomNavBarCanvasSortingOrder(false);
   NavigationManager::instance->SetCurrectScreen(ScreenNames::Dashboard);
@@ -106,18 +107,18 @@ void MainMenu_C::GoToDashboard() {
 }
 
 void MainMenu_C::GoToLeaderboard() {
-  const bool changed = enter(social);
+  const bool changed = enter_panel(social);
   if (changed) dummy_SocialhubObj->activate(true);
   scrollView->go_to(social);
-  select(social);
+  select_panel(social);
   if (changed) OnScreenClose(), ActivateSocialHubScreenObject(false);
   NavigationManager::instance->SetCurrectScreen(ScreenNames::KOVSocialHub);
 }
 
 void MainMenu_C::GoToEvents() {
-  enter(events);
+  enter_panel(events);
   scrollView->go_to(events);
-  select(events);
+  select_panel(events);
   OnScreenClose();
   NavigationManager::instance->SetCurrectScreen(ScreenNames::Events);
   AllAnalyticsManager::EventsScreenClicked();
@@ -125,7 +126,7 @@ void MainMenu_C::GoToEvents() {
 
 void MainMenu_C::swiped_to(int panel) {
   if (panel == dashboard) return GoToDashboard();
-  enter(Panel(panel));
+  enter_panel(Panel(panel));
   if (panel == cards) OnSwipedToInventory();
   else if (panel == social) OnSwipeSocialHUb();
   else OnSwipedToEvents();
@@ -134,7 +135,7 @@ void MainMenu_C::OnSwipedToInventory() {
   dummy_CardScreenObj->activate(true);
   ActivateTacticeScreenObject(true, false);
   CreateCharacterInventory();
-  select(cards);
+  select_panel(cards);
   OnScreenClose();
   Tactics_C::instance->ShowTacticsScreen();
   bottomNavBarCanvas->order = 5;
@@ -143,11 +144,11 @@ void MainMenu_C::OnSwipeSocialHUb() {
   dummy_SocialhubObj->activate(true);
   ActivateSocialHubScreenObject(false);
   log(Level::info, "MainMenu_C,Socialhub");
-  select(social);
+  select_panel(social);
   OnScreenClose();
 }
 void MainMenu_C::OnSwipedToEvents() {
-  select(events);
+  select_panel(events);
   OnScreenClose();
 }
 
@@ -163,7 +164,7 @@ void MainMenu_C::OnScreenClose() {
       break;
     case dashboard:
       Dashboard_C::instance->ResetDashboard();
-      show_dashboard_soon(false);
+      show_dashboard_content(false);
       break;
     case social:
       socialHubCancelationTokenSoure.request_stop();
@@ -184,11 +185,11 @@ Task<> MainMenu_C::ActivateTacticeScreenObject(bool shown, bool placeholder) {
     if (!alive()) co_return;
     content(cards)->activate(shown);
   } else {
-    turn(dummy_CardScreenLoadingObjTween, dummy_CardScreenLoadingObj);
+    start_spinner(dummy_CardScreenLoadingObjTween, dummy_CardScreenLoadingObj);
     cardScreenCancelationTokenSoure = {};
-    const bool waited = co_await delay(screenOpenWaitTime, cardScreenCancelationTokenSoure.get_token());
+    const bool is_still_open = co_await delay(screenOpenWaitTime, cardScreenCancelationTokenSoure.get_token());
     if (!alive()) co_return;
-    if (waited) dummy_CardScreenObj->activate(false), content(cards)->activate(shown);
+    if (is_still_open) dummy_CardScreenObj->activate(false), content(cards)->activate(shown);
   }
   dummy_CardScreenLoadingObjTween.pause();
 }
@@ -201,11 +202,11 @@ Task<> MainMenu_C::ActivateSocialHubScreenObject(bool placeholder) {
     if (!alive()) co_return;
     if (KovSocialHub::Instance) KovSocialHub::Instance->DeactivateSocialHub();
   } else {
-    turn(dummy_SocialHubLoadingObjTween, dummy_SoialHubScreenLoadingObj);
+    start_spinner(dummy_SocialHubLoadingObjTween, dummy_SoialHubScreenLoadingObj);
     socialHubCancelationTokenSoure = {};
-    const bool waited = co_await delay(screenOpenWaitTime, socialHubCancelationTokenSoure.get_token());
+    const bool is_still_open = co_await delay(screenOpenWaitTime, socialHubCancelationTokenSoure.get_token());
     if (!alive()) co_return;
-    if (waited) {
+    if (is_still_open) {
       dummy_SocialhubObj->activate(false);
       if (KovSocialHub::Instance) KovSocialHub::Instance->ActivcateSocialHub();
     }
@@ -213,7 +214,7 @@ Task<> MainMenu_C::ActivateSocialHubScreenObject(bool placeholder) {
   dummy_SocialHubLoadingObjTween.pause();
 }
 
-Task<> MainMenu_C::show_dashboard_soon(bool shown) {
+Task<> MainMenu_C::show_dashboard_content(bool shown) {
   co_await delay(1ms);
   if (!alive()) co_return;
   content(dashboard)->activate(shown);
@@ -222,7 +223,8 @@ Task<> MainMenu_C::show_dashboard_soon(bool shown) {
 
 void MainMenu_C::CreateCharacterInventory() {
   if (InventoryCharacterControllerObj) InventoryCharacterControllerObj->destroy();
-  if (_InventoryCharacterController) InventoryCharacterControllerObj = make(_InventoryCharacterController, &node());
+  if (_InventoryCharacterController)
+    InventoryCharacterControllerObj = instantiate(_InventoryCharacterController, &node());
 }
 
 // ---- back to the dashboard
@@ -231,9 +233,9 @@ void MainMenu_C::ForceScrollToDashboardOnStart() {
   Dashboard_C::instance->ShowDashboard(false);
   currentScreenIndex = dashboard;
   scrollView->go_to(dashboard, true);
-  select(dashboard);
+  select_panel(dashboard);
   dummy_DashboardObj->activate(false);
-  show_dashboard_soon(true);
+  show_dashboard_content(true);
   SetBottomNavBarCanvasSortingOrder(false);
   Dashboard_C::instance->ResetDashboardAnimForStart();
 }
@@ -242,26 +244,26 @@ void MainMenu_C::PrepareMainMenuScrollRect() {
   dummy_DashboardObj->activate(false);
   currentScreenIndex = dashboard;
   scrollView->go_to(dashboard, true);
-  select(dashboard);
+  select_panel(dashboard);
   content(dashboard)->activate(true);
-  show_dashboard_soon(true);
+  show_dashboard_content(true);
   SetBottomNavBarCanvasSortingOrder(false);
   Dashboard_C::instance->ShowDashboard(false);
   AllAnalyticsManager::EventOnDashBoardOpened();
 }
 void MainMenu_C::GetScrollBackToDashBoardpanel() {
   time_scale(1);
-  enter(dashboard);
+  enter_panel(dashboard);
   scrollView->go_to(dashboard, true);
-  select(dashboard);
-  show_dashboard_soon(true);
+  select_panel(dashboard);
+  show_dashboard_content(true);
   OnScreenClose();
   SetBottomNavBarCanvasSortingOrder(false);
 }
 void MainMenu_C::GoToDashboardFromPopUps() {
   Dashboard_C::instance->ShowDashboard(false);
   NavigationManager::instance->SetCurrectScreen(ScreenNames::Dashboard);
-  put_bar_in_front(true);
+  update_bar_order(true);
 }
 
 }  // namespace game

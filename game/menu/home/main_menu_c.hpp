@@ -25,7 +25,7 @@ class MainMenu_C : public Component {
   std::array<Ref<MainMenuNavigationButton_C>, 4> buttons;  // inventory, dashboard, leader board, events
   Template _InventoryCharacterController;
   Ref<Node> InventoryCharacterControllerObj;
-  Real screenOpenWaitTime = 400ms;
+  RealTime screenOpenWaitTime = 400ms;
 
   // ---- the bottom bar
   void GoToInventory();
@@ -51,7 +51,7 @@ class MainMenu_C : public Component {
   Ref<Node> GetPanelTrasform(int panel) const { return paneltrasform.at(std::size_t(panel - cards)); }
   Ref<Node> content(int panel) const { return GetPanelTrasform(panel)->child(1); }
   void SetBottomNavBarCanvasSortingOrder(bool overrides);
-  void put_bar_in_front(bool panel_is_free);  // in front of the cards, but behind a screen that covers the panel
+  void update_bar_order(bool is_panel_uncovered);  // in front of the cards, but behind a screen that covers the panel
   void UpdateClickBlockerState(bool shown) { clickBlocker->activate(shown), scrollView->draggable = !shown; }
   void UpdateTopBarState(bool shown) { topBar->activate(shown); }
   void UpdatePositionOfHighlightImage(float x);
@@ -67,13 +67,13 @@ class MainMenu_C : public Component {
   void started() override;
 
  private:
-  bool enter(Panel panel);   // false if it was open already
-  void select(Panel panel);  // updates its button, the highlight and the top bar
+  bool enter_panel(Panel panel);   // false if it was open already
+  void select_panel(Panel panel);  // updates its button, the highlight and the top bar
   void OnScreenClose();
-  void turn(Tween& spinner, const Ref<Node>& node);
+  void start_spinner(Tween& spinner, const Ref<Node>& node);
   Task<> ActivateTacticeScreenObject(bool shown, bool placeholder);
   Task<> ActivateSocialHubScreenObject(bool placeholder);
-  Task<> show_dashboard_soon(bool shown);
+  Task<> show_dashboard_content(bool shown);
   std::stop_source cardScreenCancelationTokenSoure, socialHubCancelationTokenSoure;
   Tween dummy_CardScreenLoadingObjTween, dummy_SocialHubLoadingObjTween;
 };

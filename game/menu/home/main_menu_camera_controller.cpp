@@ -14,6 +14,6 @@ void MainMenuCameraController::UpdateFlagsOfCamera(bool matchSceneActive) {
 }
 void MainMenuCameraController::UpdateDepthOnGameOver() { mainMenuCamera->depth = 10; }
 void MainMenuCameraController::SetStateOfManinMenuCamera(bool shown) { mainMenuCamera->node().activate(shown); }
-void MainMenuCameraController::zoom(Vector3 to) { move_to(&node(), to, 1).ease(Ease::out_back); }
+void MainMenuCameraController::move_camera(Vector3 to) { move_to(&node(), to, 1).ease(Ease::out_back); }
 
 }  // namespace game

@@ -5,13 +5,13 @@ namespace game {
 SCENE_FIELDS(MainMenuNavigationButton_C, icon, leftArrow, rightArrow, layout, buttonLabel, notificationHolder,
              notificationCount)
 
-void MainMenuNavigationButton_C::stop() {  // ends a running animation
+void MainMenuNavigationButton_C::stop_animations() {  // ends a running animation
   for (const auto& part : {icon, layout, leftArrow, rightArrow}) kill_tweens(Ref<Object>(&part->node()));
 }
 
 // In real time, because the game clock may still be stopped after a match.
 void MainMenuNavigationButton_C::SetActiveState(bool showRightArrow, bool showLeftArrow) {
-  stop();
+  stop_animations();
   layout->node().activate(true);
   resize_to(layout, {175, 168}, 0.5).real_time();
   if (showLeftArrow) leftArrow->node().activate(true);
@@ -23,7 +23,7 @@ void MainMenuNavigationButton_C::SetActiveState(bool showRightArrow, bool showLe
   slide_x(leftArrow, 10, 0.5).ease(Ease::in_out_back).real_time();
 }
 void MainMenuNavigationButton_C::SetInActiveState() {
-  stop();
+  stop_animations();
   resize_to(layout, {0, 168}, 0.2).real_time();
   layout->node().activate(false);
   leftArrow->node().activate(false), rightArrow->node().activate(false);

@@ -17,7 +17,7 @@ class MainMenuNavigationButton_C : public Component {
   SCENE_CLASS(MainMenuNavigationButton_C)
 
  private:
-  void stop();
+  void stop_animations();
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ class MainMenuStarter : public Component {
 
   // ---- after a match
   void InitializeComingFromGame();
-  static Task<> settle_line_up();
+  static Task<> sync_line_up();
   static void CheckTrophyAndModifyInServerComingFromGame();  // settles the stakes of a match that the player left
   void IntiantiateServices();
   Task<> ReleaseServices();
@@ -31,13 +31,13 @@ class MainMenuStarter : public Component {
   static Task<> RequestUpdateMyCountry();
 
   // ---- invitation links. Returns true if the friend's match begins; otherwise tells the player why not.
-  bool follow_link();
+  bool handle_invitation_link();
 
   // ---- the click blocker closes by itself after a time-out
   void DisableClickBlocker();  // after the time-out; called when the player accepts a friend's request
   void OndisableClickBlocker();
 
-  static constexpr Real quiet{1500ms};  // the menu must be idle this long before it shows news
+  static constexpr RealTime min_idle_time{1500ms};  // the menu must be idle this long before it shows news
 
   // ---- for buttons
   void QuickStartLevelOne();
@@ -60,28 +60,28 @@ class MainMenuStarter : public Component {
   void update() override;
 
  private:
-  Task<> show_waiting_screen_to_a_beginner();
+  Task<> show_beginners_waiting_screen();
   static bool CanGoIntoGame(int arenaLevel);
   Routine StartMainmenuNormal();
   Routine NavigateToCorrectScreen();
-  Routine enter_if_it_can_move();
+  Routine enter_when_responsive();
   void InitilizeProfileResources();
   void InitializeAllReferences();
   void InitializeSocialAndUpdateResources();
   void CheckForRankChange();
   void RequestUpdateRewardsToServer(const records::ReferralCodeStats& stats);
   void RequestUpdateOneSignalId();
-  void ask_what_is_free(bool after_a_turn);
-  void daily_reward_was_taken();
+  void request_free_rewards(bool after_spin);
+  void on_daily_reward_claimed();
   bool enter_friends_match();
-  void tell_what_became_of_the_link();
-  void tell_news();
-  Real last_busy_{};
-  bool welcomes_ = false;  // between two new characters that are shown in a row
-  void came_back(double seconds);
-  bool blocker_times_out_ = false;
+  void report_link_result();
+  void show_next_notice();
+  RealTime last_busy_at_{};
+  bool is_welcoming_ = false;  // between two new characters that are shown in a row
+  void on_return(double seconds_away);
+  bool has_blocker_timeout_ = false;
   Routine close_blocker_after(float seconds);
-  bool waiting_screen_was_due_ = false;
+  bool is_waiting_screen_checked_ = false;
 };
 
 }  // namespace game

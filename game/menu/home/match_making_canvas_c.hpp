@@ -31,10 +31,10 @@ class MatchMakingCanvas_C : public Component {
 
  private:
   void show_tip();
-  enum class Beside { quests, first_man, nothing };
+  enum class StadiumLayout { above_quests, with_batsman, alone };
   // If the ground is shown next, the stadium grows until it fills the screen.
-  void show_stadium(Beside what, bool leads_to_the_ground = false);
-  void stadium_comes_forward();
+  void show_stadium(StadiumLayout layout, bool zooms_into_ground = false);
+  void bring_stadium_to_front();
   void show_quests();
 };
 

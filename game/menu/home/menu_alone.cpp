@@ -3,18 +3,18 @@
 #include "engine/engine.hpp"
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/account/start_without_servers.hpp"
-#include "game/menu/home/ways_of_the_menu.hpp"
+#include "game/menu/home/menu_transitions.hpp"
 
 namespace game {
 
 class MenuAlone : public Component {
   void created() override {
-    the_ways() = ways_of_the_menu();
+    transitions() = menu_transitions();
     PlayerDataInfo::InitPlayer();
     PlayerDataInfo::isCommingFromInitScene = true;
   }
-  void started() override { start(open()); }
-  static Routine open() {
+  void started() override { start(load_menu()); }
+  static Routine load_menu() {
     co_await start_without_servers();
     load_scene("MainMenu");
   }

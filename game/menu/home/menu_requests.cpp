@@ -22,68 +22,69 @@ namespace game {
 namespace {
 const auto& api = PalvenorApiWrapper::API;
 std::string push_id() { return PushNotifManager::instance ? PushNotifManager::instance->UserId : ""; }
-bool blank(const std::string& text) { return split(text, ' ').empty(); }
+bool is_blank(const std::string& text) { return split(text, ' ').empty(); }
 
 template <class T>
-std::optional<T> read(const std::string& json) {
-  return blank(json) ? std::nullopt : PalvNetSerializer::GetJsonStruct<T>(json);
+std::optional<T> parse_json(const std::string& json) {
+  return is_blank(json) ? std::nullopt : PalvNetSerializer::GetJsonStruct<T>(json);
 }
-std::string said(const records::Text& text) { return text.value_or(""); }
+std::string text_or_empty(const records::Text& text) { return text.value_or(""); }
 }  // namespace
 
 // ---- friends and referrals
 
 void MainMenuStarter::RequestOnDashboardOpen() {
-  const auto answered = [](bool done, const Bytes& reply, auto&&...) {
-    const auto answer =
+  const auto on_reply = [](bool done, const Bytes& reply, auto&&...) {
+    const auto response =
         done ? PalvNetSerializer::GetProtoBufStruct<records::ResponseOnDashboardOpen>(reply) : std::nullopt;
-    if (!answer) return log(Level::info, "MainMenuStarter,RequestOnDashboardOpen failure");
-    if (!blank(said(answer->OnlineString))) {
-      const auto online = read<records::CurrentFriendOnlineListResponse>(said(answer->OnlineString));
+    if (!response) return log(Level::info, "MainMenuStarter,RequestOnDashboardOpen failure");
+    if (!is_blank(text_or_empty(response->OnlineString))) {
+      const auto online = parse_json<records::CurrentFriendOnlineListResponse>(text_or_empty(response->OnlineString));
       if (!online) return;
       SocialHub_C::currentPlayersOnlineCount = online->maxNumber;
     }
-    const auto stats = read<records::ReferralCodeStats>(said(answer->RefferalCodeStats));
+    const auto stats = parse_json<records::ReferralCodeStats>(text_or_empty(response->RefferalCodeStats));
     if (!stats) return;
-    InviteFriend_C::UpdateRefferalCodeStats(*stats, said(answer->RefferalCode));
-    if (answer->GotReward)
-      if (const auto before = read<records::ReferralCodeStats>(said(answer->OldRefferalCodeStats)))
-        InviteFriend_C::GiveReferralReward(stats->referred_rids, before->referred_rids);
+    InviteFriend_C::UpdateRefferalCodeStats(*stats, text_or_empty(response->RefferalCode));
+    if (response->GotReward)
+      if (const auto old_stats = parse_json<records::ReferralCodeStats>(text_or_empty(response->OldRefferalCodeStats)))
+        InviteFriend_C::GiveReferralReward(stats->referred_rids, old_stats->referred_rids);
   };
   api.SocialHub.RequestDashboardopen(PalvenorConfig::MaxPlayersToDisplay, push_id())
-      .OnReceiveByteResponse({this, answered});
+      .OnReceiveByteResponse({this, on_reply});
 }
 
 void MainMenuStarter::RequestGetRefferalCodeStats() {
   api.SocialHub.RequestGetRefferralCodeStat().OnReceiveJsonResponse(
       {this, [this](bool done, const std::string& text, auto&&...) {
-         const auto stats = done ? read<records::ReferralCodeStats>(text) : std::nullopt;
+         const auto stats = done ? parse_json<records::ReferralCodeStats>(text) : std::nullopt;
          if (!stats) return log(Level::info, "MainmenuStarter,OnGetRefferalCodeStats failure");
          InviteFriend_C::UpdateRefferalCodeStats(*stats, "");
-         if (std::ranges::any_of(stats->referred_rids, [](auto& one) { return one.reward_collected == 0; }))
+         if (std::ranges::any_of(stats->referred_rids, [](auto& referral) { return referral.reward_collected == 0; }))
            RequestUpdateRewardsToServer(*stats);
        }});
 }
 
 void MainMenuStarter::RequestUpdateRewardsToServer(const records::ReferralCodeStats& stats) {
   records::UpdateReferalStats update{stats.referred_rids};
-  for (auto& one : update.referred_rids) one.reward_collected = 1;
-  const auto answered = [now = update.referred_rids, before = stats.referred_rids](bool done, auto&&...) {
-    if (done) InviteFriend_C::GiveReferralReward(now, before);
+  for (auto& referral : update.referred_rids) referral.reward_collected = 1;
+  const auto on_reply = [new_referrals = update.referred_rids, old_referrals = stats.referred_rids](bool done,
+                                                                                                    auto&&...) {
+    if (done) InviteFriend_C::GiveReferralReward(new_referrals, old_referrals);
     else log(Level::info, "MainmenuStarter,RequestUpdateRefferralCodeStat failure");
   };
   api.SocialHub.RequestUpdateRefferralCodeStat(PalvNetSerializer::GetJson(update))
-      .OnReceiveJsonResponse({this, answered});
+      .OnReceiveJsonResponse({this, on_reply});
 }
 
 void MainMenuStarter::RequestCurrentFriendOnlineList() {
-  const auto answered = [](bool done, const std::string& text, auto&&...) {
+  const auto on_reply = [](bool done, const std::string& text, auto&&...) {
     if (!done) return log(Level::info, "RequestGetCurrentOnlineList failure");
-    if (const auto online = read<records::CurrentFriendOnlineListResponse>(text))
+    if (const auto online = parse_json<records::CurrentFriendOnlineListResponse>(text))
       SocialHub_C::currentPlayersOnlineCount = online->maxNumber;
   };
   api.SocialHub.RequestGetCurrentOnlineList(PalvenorConfig::MaxPlayersToDisplay)
-      .OnReceiveJsonResponse({this, answered});
+      .OnReceiveJsonResponse({this, on_reply});
 }
 
 // ---- the player's address for push messages
@@ -92,15 +93,15 @@ void MainMenuStarter::RequestOneSignalId() {
   api.SocialHub.RequestOneSignalId().OnReceiveJsonResponse(
       {this, [this](bool done, const std::string& text, auto&&...) {
          if (!done) return log(Level::info, "RequestOneSignalId Message failure: " + text);
-         const auto known = read<records::OneSignalIDResponse>(text);
-         if (!known) return;
-         if (!blank(known->one_signal_id) && known->one_signal_id == push_id())
-           OfDevice<std::string>{"MyOneSignalIdUpdated"}.set("1");
+         const auto registered = parse_json<records::OneSignalIDResponse>(text);
+         if (!registered) return;
+         if (!is_blank(registered->one_signal_id) && registered->one_signal_id == push_id())
+           DevicePreference<std::string>{"MyOneSignalIdUpdated"}.set("1");
          else RequestUpdateOneSignalId();
        }});
 }
 void MainMenuStarter::RequestUpdateOneSignalId() {
-  if (!blank(push_id()))
+  if (!is_blank(push_id()))
     api.SocialHub.RequestUpdateOneSignalId(push_id()).OnReceiveStringResponse(
         {this, [](bool done, auto&&...) {
            log(Level::info, std::string("RequestUpdateOneSignalId, Status: ") + true_false(done));
@@ -109,16 +110,16 @@ void MainMenuStarter::RequestUpdateOneSignalId() {
 
 // ---- today's free rewards
 
-void MainMenuStarter::RequestFor24HourCycleActivity() { ask_what_is_free(false); }
-void MainMenuStarter::ask_what_is_free(bool after_a_turn) {
+void MainMenuStarter::RequestFor24HourCycleActivity() { request_free_rewards(false); }
+void MainMenuStarter::request_free_rewards(bool after_spin) {
   log(Level::info, "InitSceneManager_M, RequestFor24HourCycleActivity");
   api.DailyReward.RequestDailyActivity().OnReceiveJsonResponse(
       {this, [=, this](bool done, const std::string& text, auto&&...) {
-         const auto activity = done ? read<records::Resp24HourActivity>(text) : std::nullopt;
+         const auto activity = done ? parse_json<records::Resp24HourActivity>(text) : std::nullopt;
          if (!activity) return log(Level::info, "RequestDailyActivity Message Received failliure ");
          PlayerDataInfo::resp24HourActivity = *activity;
          Init24HourCycleActivity();
-         if (after_a_turn && SpinWheel_C::IsSpinWheelAvailable())  // the server didn't record the spin
+         if (after_spin && SpinWheel_C::IsSpinWheelAvailable())  // the server didn't record the spin
            SpinWheel_C::isSpinWheelRewardClaimed = false;
        }});
 }
@@ -126,15 +127,15 @@ void MainMenuStarter::ask_what_is_free(bool after_a_turn) {
 void MainMenuStarter::Init24HourCycleActivity() {
   const auto& activity = PlayerDataInfo::resp24HourActivity;
   if (!activity) return;
-  if (SpinWheel_C::instance && !SpinWheel_C::free_turn_is_left())
-    SpinWheel_C::instance->free_turn_comes(PalvenorUtils::GetTimeAsDateTime(activity->SpinUnlockTime));
+  if (SpinWheel_C::instance && !SpinWheel_C::has_free_spin_left())
+    SpinWheel_C::instance->set_next_free_spin(PalvenorUtils::GetTimeAsDateTime(activity->SpinUnlockTime));
   const int day = value_of<int>(activity->DailyRewardToCollect);
   if (!DailyRewards_C::clickedDailyReward)
     DailyRewards_C::SetDailyRewardSuccess(PalvenorUtils::GetTimeAsDateTime(activity->DailyRewardUnlockTime), day);
   // The claim got no answer. If the server still offers the same day, it refused the claim; if it offers the next day,
   // it accepted it.
   else if (day == DailyRewards_C::dayToUnlock) DailyRewards_C::SetDailyRewardFailure();
-  else daily_reward_was_taken();
+  else on_daily_reward_claimed();
 }
 
 static void stop_timers() {
@@ -146,30 +147,30 @@ void MainMenuStarter::RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun,
                                                int amount, bool superOver) {
   log(Level::info, "MainMenuStarter, RequestUpdate24HourCycle");
   records::RequestUpdate24HourActivity update;
-  const std::string taken = "1|" + rewardType + "|" + std::to_string(amount);
-  if (dailyReward) update.IsDailyRewardCollected = taken;
-  if (wheelSpun) update.IsSpinWheeled = taken;
+  const std::string claim = "1|" + rewardType + "|" + std::to_string(amount);
+  if (dailyReward) update.IsDailyRewardCollected = claim;
+  if (wheelSpun) update.IsSpinWheeled = claim;
   if (superOver) update.IsSuperOverRewardCollected = "1";
-  const auto answered = [=, this](bool done, const std::string& text, auto&&...) {
+  const auto on_reply = [=, this](bool done, const std::string& text, auto&&...) {
     log(Level::info,
         std::string("MainMenuStarter, RequestUpdate24HourCycle, Status: ") + true_false(done) + " |message" + text);
-    const auto activity = done ? read<records::Resp24HourActivity>(text) : std::nullopt;
-    if (!activity) return ask_what_is_free(wheelSpun);
+    const auto activity = done ? parse_json<records::Resp24HourActivity>(text) : std::nullopt;
+    if (!activity) return request_free_rewards(wheelSpun);
     PlayerDataInfo::resp24HourActivity = *activity;
     if (SpinWheel_C::instance && SpinWheel_C::isSpinWheelRewardClaimed)
-      SpinWheel_C::instance->free_turn_comes(PalvenorUtils::GetTimeAsDateTime(activity->SpinUnlockTime));
-    dailyReward ? daily_reward_was_taken() : stop_timers();
+      SpinWheel_C::instance->set_next_free_spin(PalvenorUtils::GetTimeAsDateTime(activity->SpinUnlockTime));
+    dailyReward ? on_daily_reward_claimed() : stop_timers();
   };
   api.DailyReward.RequestUpdateDailyActivity(PalvNetSerializer::GetJson(update))
-      .OnReceiveJsonResponse({this, answered});
+      .OnReceiveJsonResponse({this, on_reply});
 }
 
-void MainMenuStarter::daily_reward_was_taken() {
+void MainMenuStarter::on_daily_reward_claimed() {
   const auto& activity = *PlayerDataInfo::resp24HourActivity;
   stop_timers();
   DailyRewards_C::SetDailyRewardSuccess(PalvenorUtils::GetTimeAsDateTime(activity.DailyRewardUnlockTime),
                                         value_of<int>(activity.DailyRewardToCollect));
-  DailyRewards_C::owe(true);
+  DailyRewards_C::set_bag_owed(true);
   ChestSlots_C::currentToBeClaimedQuestType = QuestType::DailyReward;
   ChestSlots_C::RequestSpecialChestOpen("0");
 }
@@ -179,14 +180,14 @@ void MainMenuStarter::daily_reward_was_taken() {
 Task<> MainMenuStarter::RequestUpdateMyCountry() {
   co_await delay(2ms);
   const std::string country = PlayerPrefsKeys::MY_COUNTRY.get();
-  if (blank(country)) co_return;
+  if (is_blank(country)) co_return;
   api.UserInfo.RequestUpdateUserCountry(country).OnReceiveStringResponse(
       [country](bool done, const std::string& text, auto&&...) {
         log(Level::info, std::string("RequestUpdateMyCountry, RequestUpdateMyCountry, Status: ") + true_false(done) +
                              " |message" + text);
         if (!done) return;
         PlayerPrefsKeys::MY_COUNTRY.set(country);
-        PlayerPrefsKeys::country_sent.set(country);
+        PlayerPrefsKeys::sent_country.set(country);
         PlayerDataInfo::UpdateCountryName();
         if (SettingsHolder_C::instance) SettingsHolder_C::instance->ShowCountry();
       });

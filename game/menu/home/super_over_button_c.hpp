@@ -16,7 +16,7 @@ class SuperOverButton_C : public Component {
   void UpdateTimerForSuperOver();  // counts down to the next free one, on the server's clock
   void StartFreeSuperOver();
   void StartPaidSuperOver();
-  static void give_back();  // refunds a paid super over that never began
+  static void refund_unplayed();  // refunds a paid super over that never began
   void CloseSuperOverPopUp();
   void EventSuperOverScreenClose();
   void StopTimer() { cancel_calls(this); }
@@ -27,8 +27,8 @@ class SuperOverButton_C : public Component {
   void created() override { instance = this; }
 
  private:
-  void count_down();
-  void start_match(bool paid);
+  void update_countdown();
+  void start_match(bool is_paid);
 };
 
 }  // namespace game

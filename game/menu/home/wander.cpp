@@ -15,71 +15,71 @@ namespace game {
 
 namespace {
 
-bool leaves_menu(Ref<Node> element) {
+bool leads_out_of_menu(Ref<Node> element) {
   for (; element; element = element->parent())
     if (element->tag == "match") return true;
   return false;
 }
 
-Task<> move(Vector2 from, Vector2 way) {
+Task<> swipe(Vector2 from, Vector2 distance) {
   constexpr int steps = 8, finger = 1;
   touch(TouchEvent::down, from, finger);
   for (int i = 1; i <= steps; ++i) {
     co_await delay(1ms);
-    touch(TouchEvent::drag, from + way * (float(i) / steps), finger);
+    touch(TouchEvent::drag, from + distance * (float(i) / steps), finger);
   }
-  touch(TouchEvent::up, from + way, finger);
+  touch(TouchEvent::up, from + distance, finger);
 }
 
-void write_something(TextField& field) {
+void write_random_text(TextField& field) {
   constexpr std::array texts{"Storm", "7", "%", "|,'", "क्रिकेट", "板球 کرکٹ", "Oh shit"};
   field.write(texts[std::size_t(random_int(0, int(texts.size())))]);
 }
 
 // Counts real time, because adverts stop the game clock.
-Task<> pause(double seconds) { return run_step("wait " + std::to_string(seconds)); }
+Task<> wait_real_seconds(double seconds) { return run_step("wait " + std::to_string(seconds)); }
 
 // Checks a menu at rest: each panel shows its content or a placeholder, and the bars match the panel.
-std::string what_is_wrong() {
-  if (World::current().guest) return "";
+std::string find_menu_fault() {
+  if (World::current().overlay) return "";
   if (const auto& errors = World::current().errors; !errors.empty()) return errors.back();
-  if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene || scene_loaded("DevarurADU")) return "";
+  if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene || is_scene_loaded("DevarurADU")) return "";
   const MainMenu_C& menu = *MainMenu_C::instance;
   const int panel = menu.scrollView->panel();
   const auto children = menu.GetPanelTrasform(panel)->children();
   if (!children.at(0)->shown() && !children.at(1)->shown()) return "panel " + std::to_string(panel) + " is blank";
   if (panel != menu.currentScreenIndex) return "the bar at the bottom doesn't know of the panel";
   for (int button = 0; button < int(menu.buttons.size()); ++button)
-    if (const bool large = menu.buttons[std::size_t(button)]->icon->node().local.scale.x > 1.01f;
-        large != (button + MainMenu_C::cards == panel))
-      return "the icon of panel " + std::to_string(button + MainMenu_C::cards) + (large ? " is large" : " is small");
+    if (const bool is_large = menu.buttons[std::size_t(button)]->icon->node().local.scale.x > 1.01f;
+        is_large != (button + MainMenu_C::cards == panel))
+      return "the icon of panel " + std::to_string(button + MainMenu_C::cards) + (is_large ? " is large" : " is small");
   return "";
 }
-bool covered_by_neighbour(const Node& element) {
-  auto over = element_at(element.get<Rect>()->center());
-  while (over && over->parent() != element.parent()) over = over->parent();
-  return over && over->index() > element.index();
+bool is_covered_by_neighbour(const Node& element) {
+  auto neighbour = element_at(element.get<Rect>()->center());
+  while (neighbour && neighbour->parent() != element.parent()) neighbour = neighbour->parent();
+  return neighbour && neighbour->index() > element.index();
 }
 // Does the foremost view show a loading spinner?
 bool shows_spinner() {
-  if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene || scene_loaded("DevarurADU")) return false;
+  if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene || is_scene_loaded("DevarurADU")) return false;
   const auto views = open_views("MainMenu");
-  Ref<Node> front = top_pop_up();
-  if (!front && !views.empty()) front = Ref<Node>(&views.back()->node());
-  if (!front) front = MainMenu_C::instance->GetPanelTrasform(MainMenu_C::instance->scrollView->panel());
-  for (const Ref<Picture>& wheel : find_all<Picture>()) {
-    if (wheel->picture != "ui/loader" || !wheel->node().active() || wheel->node().get_above<Button>()) continue;
-    Ref<Node> above(&wheel->node());
-    while (above && above != front) above = above->parent();
-    if (above && !covered_by_neighbour(wheel->node())) return true;
+  Ref<Node> front_view = top_pop_up();
+  if (!front_view && !views.empty()) front_view = Ref<Node>(&views.back()->node());
+  if (!front_view) front_view = MainMenu_C::instance->GetPanelTrasform(MainMenu_C::instance->scrollView->panel());
+  for (const Ref<Picture>& spinner : find_all<Picture>()) {
+    if (spinner->picture != "ui/loader" || !spinner->node().active() || spinner->node().get_above<Button>()) continue;
+    Ref<Node> ancestor(&spinner->node());
+    while (ancestor && ancestor != front_view) ancestor = ancestor->parent();
+    if (ancestor && !is_covered_by_neighbour(spinner->node())) return true;
   }
   return false;
 }
-Task<> whole(Words) {
-  if (const auto wrong = what_is_wrong(); !wrong.empty()) throw BadArgument("whole", wrong);
+Task<> check_menu(Words) {
+  if (const auto fault = find_menu_fault(); !fault.empty()) throw BadArgument("whole", fault);
   for (int seconds = 0; shows_spinner(); ++seconds) {
     if (seconds == 30) throw BadArgument("whole", "It says that it takes a moment, and has done so for 30 s");
-    co_await pause(1);
+    co_await wait_real_seconds(1);
   }
 }
 
@@ -93,34 +93,35 @@ std::string covering_view() {
 Task<> wander(Words words) {
   const int steps = words.size() > 1 ? std::stoi(words[1]) : 100;
   const Vector2 canvas = canvas_size();
-  auto stop_if_wrong = [&](int step) {
-    if (const auto wrong = what_is_wrong(); !wrong.empty())
-      throw BadArgument("wander", "After " + std::to_string(step) + " steps: " + wrong);
+  auto throw_on_fault = [&](int step) {
+    if (const auto fault = find_menu_fault(); !fault.empty())
+      throw BadArgument("wander", "After " + std::to_string(step) + " steps: " + fault);
   };
   for (int step = 1; step <= steps; ++step) {
-    const Vector2 at{random_float(0, canvas.x), random_float(0, canvas.y)};
-    const int what = random_int(0, 10);
-    const Vector2 way{random_float(-700, 700), random_float(-200, 200)};
-    if (const auto field = TextField::writing(); field && what > 5) write_something(*field);
-    else if (what == 0) co_await run_step("key escape");
-    else if (!leaves_menu(element_at(at))) co_await move(at, what <= 2 ? way : Vector2());
-    co_await pause(random_float(0, 0.6f));
+    const Vector2 position{random_float(0, canvas.x), random_float(0, canvas.y)};
+    const int action = random_int(0, 10);
+    const Vector2 swipe_distance{random_float(-700, 700), random_float(-200, 200)};
+    if (const auto field = TextField::focused_field(); field && action > 5) write_random_text(*field);
+    else if (action == 0) co_await run_step("key escape");
+    else if (!leads_out_of_menu(element_at(position)))
+      co_await swipe(position, action <= 2 ? swipe_distance : Vector2());
+    co_await wait_real_seconds(random_float(0, 0.6f));
     if (step % 10) continue;
-    co_await pause(1.5);
-    stop_if_wrong(step);
+    co_await wait_real_seconds(1.5);
+    throw_on_fault(step);
   }
   if (!NavigationManager::instance) {  // the game restarted, after a sign-in or a retry of a lost link
     co_await run_step("wait menu 90");
-    co_await pause(4);
+    co_await wait_real_seconds(4);
   }
   // Presses the back key until the dashboard is free.
   const auto& navigation = *NavigationManager::instance;
   for (int presses = 0; navigation.currentScreen() != ScreenNames::Dashboard || !covering_view().empty();) {
     if (++presses > 10) throw BadArgument("wander", "The back key doesn't lead to the dashboard: " + covering_view());
     co_await run_step("key escape");
-    co_await pause(1);
+    co_await wait_real_seconds(1);
   }
-  stop_if_wrong(steps);
+  throw_on_fault(steps);
 }
 
 const bool registered =
@@ -128,7 +129,7 @@ const bool registered =
                 wander) &&
     script_step("whole", "",
                 "stops the run if a panel is blank, a bar is wrong, an error was logged, or a waiting sign never goes",
-                whole);
+                check_menu);
 
 }  // namespace
 

@@ -1,6 +1,6 @@
 // A change of the side that isn't complete yet: which character was touched first, and what the player wants to do.
 // There is only one at a time. It stores the character, not the card, because cards may move before the second touch.
-// Cancel it when the player leaves, is interrupted or decides otherwise. `show` is called after each change.
+// Cancel it when the player leaves, is interrupted or decides otherwise. `on_change` is called after each change.
 #pragma once
 #include <functional>
 
@@ -10,32 +10,40 @@ enum class TacticsOperation { CHANGE_ORDER, SUBSTITUTE, NONE };
 
 class Exchange {
  public:
-  static constexpr int nobody = -1;
-  explicit Exchange(std::function<void()> show) : show_(std::move(show)) {}
+  static constexpr int no_character = -1;
+  explicit Exchange(std::function<void()> on_change) : on_change_(std::move(on_change)) {}
 
-  void choose_row(int man) { become({TacticsOperation::NONE, man, true}); }  // the row then offers its actions
-  void ask_for_place(int man) { become({TacticsOperation::CHANGE_ORDER, man, true}); }
-  void look_at(int man) { become({TacticsOperation::NONE, man, false}); }           // at the character's card
-  void substitute(int man) { become({TacticsOperation::SUBSTITUTE, man, false}); }  // leaves the side or joins it
-  void cancel() { become({}); }
+  void select_row(int character) {
+    set_state({TacticsOperation::NONE, character, true});
+  }  // the row then offers its actions
+  void start_move(int character) { set_state({TacticsOperation::CHANGE_ORDER, character, true}); }
+  void select_card(int character) { set_state({TacticsOperation::NONE, character, false}); }  // at the character's card
+  void start_substitution(int character) {
+    set_state({TacticsOperation::SUBSTITUTE, character, false});
+  }  // leaves the side or joins it
+  void cancel() { set_state({}); }
 
-  TacticsOperation operation() const { return now_.operation; }
-  int man() const { return now_.man; }
-  bool in_order() const { return now_.in_order; }  // the character was touched in the batting order, not as a card
-  bool looks() const { return man() != nobody && !in_order() && operation() == TacticsOperation::NONE; }
+  TacticsOperation operation() const { return state_.operation; }
+  int character() const { return state_.character; }
+  bool is_in_batting_order() const {
+    return state_.is_in_batting_order;
+  }  // the character was touched in the batting order, not as a card
+  bool is_viewing_card() const {
+    return character() != no_character && !is_in_batting_order() && operation() == TacticsOperation::NONE;
+  }
 
  private:
-  struct Step {
+  struct State {
     TacticsOperation operation = TacticsOperation::NONE;
-    int man = nobody;
-    bool in_order = false;
+    int character = no_character;
+    bool is_in_batting_order = false;
   };
-  void become(Step next) {
-    now_ = next;
-    show_();
+  void set_state(State next) {
+    state_ = next;
+    on_change_();
   }
-  Step now_;
-  std::function<void()> show_;
+  State state_;
+  std::function<void()> on_change_;
 };
 
 }  // namespace game

@@ -15,8 +15,8 @@ SCENE_FIELDS(FielderDraggableHandler, portrait)
 SCENE_FIELDS(FielderPlacementManager_C, groundsUi, deckPlayers, deck1Players, teamConfigurationJsonFile,
              &FielderPlacementManager_C::OnDeckClicked)
 
-constexpr float degrees = 180 / 3.14159265f;
-constexpr int room = 2;  // cards in a ring
+constexpr float degrees_per_radian = 180 / 3.14159265f;
+constexpr int max_cards_in_ring = 2;  // cards in a ring
 
 // ---- the rings
 
@@ -32,24 +32,24 @@ void GroundController::started() {
   }
 }
 float GroundController::GetFielderAngle(Vector3 point) const {
-  const Vector3 way = point - centerTrasform->node().position();
-  const float angle = std::atan2(way.x, way.y) * degrees;
+  const Vector3 offset = point - centerTrasform->node().position();
+  const float angle = std::atan2(offset.x, offset.y) * degrees_per_radian;
   return angle < 0 ? angle + 360 : angle;
 }
 float GroundController::GetFielderDistanceFromCenter(Vector3 point) const {
-  const Vector3 way = point - centerTrasform->node().position();
-  return std::hypot(way.x, way.y);
+  const Vector3 offset = point - centerTrasform->node().position();
+  return std::hypot(offset.x, offset.y);
 }
 bool GroundController::IsMaxFielderAvailableInEachSector(int ring) const {
-  return currentFiledersInEachSector.at(std::size_t(ring)) >= room;
+  return currentFiledersInEachSector.at(std::size_t(ring)) >= max_cards_in_ring;
 }
-void GroundController::UpdatePlayersInEachSector(int now, int before) {
-  if (now != -1) ++currentFiledersInEachSector.at(std::size_t(now));
-  if (before == -1) return;
-  int& left = currentFiledersInEachSector.at(std::size_t(before));
-  left = std::max(left - 1, 0);
+void GroundController::UpdatePlayersInEachSector(int new_ring, int old_ring) {
+  if (new_ring != -1) ++currentFiledersInEachSector.at(std::size_t(new_ring));
+  if (old_ring == -1) return;
+  int& remaining = currentFiledersInEachSector.at(std::size_t(old_ring));
+  remaining = std::max(remaining - 1, 0);
 }
-void GroundController::exchange(const Ref<FielderDraggableHandler>& a, const Ref<FielderDraggableHandler>& b) {
+void GroundController::swap_fielders(const Ref<FielderDraggableHandler>& a, const Ref<FielderDraggableHandler>& b) {
   if (a == b) return;
   std::swap(a->currentCircleId, b->currentCircleId);
   std::swap(a->placement.p, b->placement.p), std::swap(a->placement.d, b->placement.d);
@@ -60,15 +60,15 @@ void GroundController::ClearSwappableList() {
   if (swappableObjects.size() == 2) swappableObjects.clear();
 }
 float GroundController::AngleBetweenVector2(Vector2 from, Vector2 to) {
-  const Vector2 way = to - from;
-  const float angle = std::atan2(way.y, way.x) * degrees + 90;
+  const Vector2 offset = to - from;
+  const float angle = std::atan2(offset.y, offset.x) * degrees_per_radian + 90;
   return angle < 0 ? angle + 360 : angle;
 }
 
 // ---- a card
 
 bool FielderDraggableHandler::touch_down(const Touch&) {
-  if (way_back_.exists()) return false;
+  if (return_tween_.exists()) return false;
   GroundController& ground = *GroundController::instance;
   dragging = true;
   startPos = node().position();
@@ -87,7 +87,7 @@ bool FielderDraggableHandler::touch_drag(const Touch& touch) {
   return true;
 }
 
-Ref<FielderDraggableHandler> FielderDraggableHandler::card_below() const {
+Ref<FielderDraggableHandler> FielderDraggableHandler::find_card_below() const {
   for (const auto& card : FielderPlacementManager_C::instance->deck1Players)
     if (card.get() != this && rect_of(&card->node())->contains(rect_of(&node())->center())) return card;
   return {};
@@ -96,14 +96,14 @@ Ref<FielderDraggableHandler> FielderDraggableHandler::card_below() const {
 void FielderDraggableHandler::touch_up(const Touch&) {
   GroundController& ground = *GroundController::instance;
   dragging = false;
-  const Vector3 place = node().position();
-  const float distance = ground.GetFielderDistanceFromCenter(place);
-  placement.p = decimal(ground.GetFielderAngle(place)), placement.d = decimal(distance);
+  const Vector3 position = node().position();
+  const float distance = ground.GetFielderDistanceFromCenter(position);
+  placement.p = decimal(ground.GetFielderAngle(position)), placement.d = decimal(distance);
   CheckingGroundSector(distance);
-  const Ref<FielderDraggableHandler> touched_before = ground.swappableObjects.front();
+  const Ref<FielderDraggableHandler> first_touched = ground.swappableObjects.front();
   ground.ClearSwappableList();
   if (currentCircleId == -1) return TweenToStartPos();
-  const auto other = card_below();
+  const auto other = find_card_below();
   if (other && other->currentCircleId == currentCircleId) {
     other->currentCircleId = dragobjCurrentId, other->previousCircleId = dragPreviousId;
     move_to(Ref<Node>(&other->node()), startPos, 0.5);
@@ -112,7 +112,7 @@ void FielderDraggableHandler::touch_up(const Touch&) {
   } else ground.UpdatePlayersInEachSector(currentCircleId, previousCircleId);
   if (cloneObj) cloneObj->destroy();
   GetAdjustedObjectPos();
-  if (!other && ground.swappableObjects.empty()) ground.exchange(touched_before, this);
+  if (!other && ground.swappableObjects.empty()) ground.swap_fielders(first_touched, this);
 }
 
 void FielderDraggableHandler::CheckingGroundSector(float distance) {
@@ -129,31 +129,33 @@ void FielderDraggableHandler::GetAdjustedObjectPos() {
   const GroundController& ground = *GroundController::instance;
   if (currentCircleId == -1) return;
   const std::size_t ring = std::size_t(currentCircleId);
-  const Vector3 place = node().local.position;
-  const float distance = std::hypot(place.x, place.y), half = rect_of(&node())->size().x / 2 * node().local.scale.x;
+  const Vector3 position = node().local.position;
+  const float distance = std::hypot(position.x, position.y),
+              half_width = rect_of(&node())->size().x / 2 * node().local.scale.x;
   const bool innermost = ring + 1 == ground.MaxRadius.size();
-  const float low = innermost ? 0 : ground.minRadius[ring] + half, high = ground.MaxRadius[ring] - half;
-  const float wanted = distance > high ? high : std::max(distance, low);
-  if (distance > 0) node().local.position = place * (wanted / distance);
+  const float min_distance = innermost ? 0 : ground.minRadius[ring] + half_width,
+              max_distance = ground.MaxRadius[ring] - half_width;
+  const float target_distance = distance > max_distance ? max_distance : std::max(distance, min_distance);
+  if (distance > 0) node().local.position = position * (target_distance / distance);
 }
 
 void FielderDraggableHandler::TweenToStartPos() {
   ReSetCurrentCircleID();
-  const Vector3 way = startPos - node().position();
-  const double seconds = std::hypot(way.x, way.y) * 0.7 / (canvas_size().x * canvas_scale());
-  const Ref<Node> card = &node(), place = cloneObj;
-  way_back_ = move_to(card, startPos, seconds).then([card, place] {
-    if (!place) return;
-    card->parent(place->parent());
-    card->index(place->index());
-    place->destroy_now();
+  const Vector3 offset = startPos - node().position();
+  const double seconds = std::hypot(offset.x, offset.y) * 0.7 / (canvas_size().x * canvas_scale());
+  const Ref<Node> card = &node(), placeholder = cloneObj;
+  return_tween_ = move_to(card, startPos, seconds).then([card, placeholder] {
+    if (!placeholder) return;
+    card->parent(placeholder->parent());
+    card->index(placeholder->index());
+    placeholder->destroy_now();
   });
 }
 
 // ---- the decks
 
 void FielderPlacementManager_C::LoadTeamConfigurationjsonData() {
-  const auto text = read_whole_file(shipped("data/settings/" + teamConfigurationJsonFile + ".json"));
+  const auto text = read_whole_file(installed_path("data/settings/" + teamConfigurationJsonFile + ".json"));
   fieldersData = read_json<FielderDecks>(text.value_or("{}"));
 }
 const FielderDeck::Fielder* FielderPlacementManager_C::fielder(int deck, int place) const {
@@ -162,16 +164,16 @@ const FielderDeck::Fielder* FielderPlacementManager_C::fielder(int deck, int pla
   return std::size_t(place) < fielders.size() ? &fielders[std::size_t(place)] : nullptr;
 }
 Vector2 FielderPlacementManager_C::UpdateCardFieldersPositionsByDistanceAndAngle(float distance, float angle) {
-  return Vector2{std::cos(angle / degrees), std::sin(angle / degrees)} * distance;
+  return Vector2{std::cos(angle / degrees_per_radian), std::sin(angle / degrees_per_radian)} * distance;
 }
 
 void FielderPlacementManager_C::GetCurrentDisplayPositions() {
   LoadTeamConfigurationjsonData();
   for (std::size_t i = 0; i < deck1Players.size(); ++i)
-    if (const auto* known = fielder(0, int(i))) {
+    if (const auto* stored = fielder(0, int(i))) {
       int character = 0;
-      read_value(known->id, character);
-      deck1Players[i]->placement = {known->id, known->positionAngle, known->distancePercentage};
+      read_value(stored->id, character);
+      deck1Players[i]->placement = {stored->id, stored->positionAngle, stored->distancePercentage};
       deck1Players[i]->portrait->picture = character_portrait(character);
     }
   if (!fielder(0, 0)) return;  // the first card is on the board from the start

@@ -24,7 +24,7 @@ class GroundCharacterUI : public Component, public Touchable {  // a fielder
   int GetFieldPositionNumber() const { return fieldPositionNumber; }
   void UpdateFieldPositionNumber(int position) { fieldPositionNumber = position; }
   void SelectCard(bool selected);
-  void PlaySwapAnimationAndUpdatePosition(Vector2 place);
+  void PlaySwapAnimationAndUpdatePosition(Vector2 target);
 
   bool touch_down(const Touch&) override;
   bool touch_drag(const Touch&) override;
@@ -32,9 +32,9 @@ class GroundCharacterUI : public Component, public Touchable {  // a fielder
   SCENE_CLASS(GroundCharacterUI)
 
  private:
-  void put_in_front();  // of the other fielders
+  void bring_to_front();  // of the other fielders
   int indexNumber = 0, fieldPositionNumber = 0, charId = 0;
-  bool selected = false, wasCardDragged = false, held_ = false;
+  bool selected = false, wasCardDragged = false, can_drag_ = false;
 };
 
 class GroundControllerUI : public Component {
@@ -49,31 +49,31 @@ class GroundControllerUI : public Component {
   void ForceCheckAndUpdateFielderPlacement();             // call after a change of the line-up
   TeamConfiguration UpdateFieldersInTeamConfiguration();  // writes the fielders into the line-up
   static Vector2 GetCharacterPositionOnGround(int position);
-  static bool inner(int position);
+  static bool is_inner_position(int position);
 
   // Call when a fielder is pressed. Selects the fielder, or swaps it with the selected one. Then it returns false, and
   // this press can't start a drag.
   bool SelectFielder(int index);
-  Vector2 within(Vector2 interface_point) const;  // limits a point to the area where fielders can stand
+  Vector2 limit_to_ground(Vector2 point) const;  // limits a point to the area where fielders can stand
   void ForgetSelectedCard();
-  void choose(int index);                     // also called by a drag
+  void select(int index);                     // also called by a drag
   void SetNearestFielderPosition(int index);  // call when a fielder is dropped
   void UpdateCardPosition(int position);      // moves the selected fielder to a free point that was tapped
   SCENE_CLASS(GroundControllerUI)
 
  private:
   void UpdateCharactersOnGround(const TeamConfiguration& side);
-  int standing_at(int position) const;  // index of the fielder; -1: nobody
+  int fielder_at(int position) const;  // index of the fielder; -1: none
   bool RestrictFielderPosition(int index, int position) const;
-  void move_to_point(int index, int position);
-  void swap(int a, int b);
-  void changed();
+  void move_fielder(int index, int position);
+  void swap_fielders(int a, int b);
+  void apply_changes();
   void show_points();
-  struct Point {
+  struct FieldPoint {
     int position;
     Ref<Picture> mark;
   };
-  std::vector<Point> points_;
+  std::vector<FieldPoint> points_;
   int selectedCardId = -1;
 };
 

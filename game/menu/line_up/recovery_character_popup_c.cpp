@@ -17,31 +17,31 @@ SCENE_FIELDS(RecoveryCardPrefab_C, charCardGeneric_C, lblRequiredCoinsToRecover,
 SCENE_FIELDS(RecoveryCharacterPopup_C, scrollContent, recoveryCardPrefab_C, AnimObject, targetAnimPos, nobody,
              &RecoveryCharacterPopup_C::CloseRecoveryCharacterPopup)
 
-static Ref<Node> whole(const Component& card) { return card.node().parent(); }
+static Ref<Node> card_holder(const Component& card) { return card.node().parent(); }
 
 // ---- a card
 
-void RecoveryCardPrefab_C::UpdateView(int index, int character, bool resting) {
+void RecoveryCardPrefab_C::UpdateView(int index, int character, bool is_resting) {
   cardIndex = index;
-  charCardGeneric_C->UpdateCardView(character, true, true, false, resting);
+  charCardGeneric_C->UpdateCardView(character, true, true, false, is_resting);
   charCardGeneric_C->charImage->picture = character_portrait(character, true);
-  lblRequiredCoinsToRecover->text = std::to_string(Tactics_C::price_of_rest(character));
-  TogglePurchaseButton(resting);
-  timeLeft->node().activate(resting);
-  if (resting) show_time(), every(1, {this, &RecoveryCardPrefab_C::show_time}, 1);
+  lblRequiredCoinsToRecover->text = std::to_string(Tactics_C::recovery_price(character));
+  TogglePurchaseButton(is_resting);
+  timeLeft->node().activate(is_resting);
+  if (is_resting) update_time_left(), every(1, {this, &RecoveryCardPrefab_C::update_time_left}, 1);
   else EnabelCollectButton();
 }
 void RecoveryCardPrefab_C::EnabelCollectButton() {
   availableToCollect->activate(true), collectButton->node().activate(true);
 }
-void RecoveryCardPrefab_C::TogglePurchaseButton(bool on) { purchaseButton->node().activate(on); }
+void RecoveryCardPrefab_C::TogglePurchaseButton(bool is_shown) { purchaseButton->node().activate(is_shown); }
 
-void RecoveryCardPrefab_C::show_time() {
+void RecoveryCardPrefab_C::update_time_left() {
   const auto& resting = PlayerRoster2::instance().GetUnclockedCharacterClass(charCardGeneric_C->GetCharId());
-  const auto left = resting.recoveryEndTime - server_seconds();
-  timeLeft->text = Tactics_C::GetRecoveryTimeFormat(double(left));
-  if (left > 0) return;
-  cancel({this, &RecoveryCardPrefab_C::show_time});
+  const auto seconds_left = resting.recoveryEndTime - server_seconds();
+  timeLeft->text = Tactics_C::GetRecoveryTimeFormat(double(seconds_left));
+  if (seconds_left > 0) return;
+  cancel({this, &RecoveryCardPrefab_C::update_time_left});
   UpdateView(cardIndex, resting.charId, false);
 }
 
@@ -51,12 +51,12 @@ void RecoveryCardPrefab_C::disabled() { cancel_calls(this); }
 
 void RecoveryCardPrefab_C::OnCollectButtonClick() {
   Tactics_C::instance->RemoveViewedCharIdFromRecoveredCharsIds(charCardGeneric_C->GetCharId());
-  done();
+  on_recovered();
 }
 void RecoveryCardPrefab_C::OnRecoverBtnClick() {
-  if (Tactics_C::instance->end_rest_for_gems(charCardGeneric_C->GetCharId())) done();
+  if (Tactics_C::instance->buy_recovery(charCardGeneric_C->GetCharId())) on_recovered();
 }
-void RecoveryCardPrefab_C::done() {
+void RecoveryCardPrefab_C::on_recovered() {
   cancel_calls(this);
   collectButton->usable = purchaseButton->usable = false;
   RecoveryCharacterPopup_C::instance->OnCardSelected(cardIndex);
@@ -66,7 +66,7 @@ void RecoveryCardPrefab_C::done() {
 
 void RecoveryCharacterPopup_C::PrepareToShowRecoveryCharacterPopup(const std::vector<int>& recovered,
                                                                    const std::vector<int>& resting) {
-  for (const auto& card : populatedPrefabs) whole(*card)->destroy_now();
+  for (const auto& card : populatedPrefabs) card_holder(*card)->destroy_now();
   populatedPrefabs.clear();
   PopulateRecoveredCharCards(recovered);
   PopulateUnRecoveredCharCards(resting);
@@ -74,54 +74,58 @@ void RecoveryCharacterPopup_C::PrepareToShowRecoveryCharacterPopup(const std::ve
 }
 void RecoveryCharacterPopup_C::late_update() {  // a few cards are shown larger and centred
   const auto grid = scrollContent->get<Grid>();
-  const Vector2 room = rect_of(scrollContent->parent())->size();
-  const int men = int(std::ranges::count_if(populatedPrefabs, [](auto& card) { return whole(*card)->shown(); }));
-  if (!men) return;
-  const auto length = [](int cards, float each, float gap) { return float(cards) * (each + gap) - gap; };
-  float large = 0, high = 0;
+  const Vector2 available_size = rect_of(scrollContent->parent())->size();
+  const int card_count =
+      int(std::ranges::count_if(populatedPrefabs, [](auto& card) { return card_holder(*card)->shown(); }));
+  if (!card_count) return;
+  const auto total_length = [](int cards, float card_size, float gap) {
+    return float(cards) * (card_size + gap) - gap;
+  };
+  float scale = 0, content_height = 0;
   for (int columns : {3, 2, 1}) {
-    const float wide = length(std::min(men, columns), grid->cell.x, grid->gap.x),
-                down = length((men + columns - 1) / columns, grid->cell.y, grid->gap.y),
-                fits = std::min(room.x / wide, room.y / down);
-    if (fits > large) large = fits, high = down, grid->columns = columns;
+    const float content_width = total_length(std::min(card_count, columns), grid->cell.x, grid->gap.x),
+                height = total_length((card_count + columns - 1) / columns, grid->cell.y, grid->gap.y),
+                fitting_scale = std::min(available_size.x / content_width, available_size.y / height);
+    if (fitting_scale > scale) scale = fitting_scale, content_height = height, grid->columns = columns;
   }
-  large = std::clamp(large, 1.f, 2.3f);
-  scrollContent->local.scale = {large, large, 1};
-  grid->margin = std::max((room.y / large - high) / 2, 0.f);
+  scale = std::clamp(scale, 1.f, 2.3f);
+  scrollContent->local.scale = {scale, scale, 1};
+  grid->margin = std::max((available_size.y / scale - content_height) / 2, 0.f);
 }
 void RecoveryCharacterPopup_C::PopulateRecoveredCharCards(const std::vector<int>& characters) {
-  for (int character : characters) add(character, false);
+  for (int character : characters) add_card(character, false);
 }
 void RecoveryCharacterPopup_C::PopulateUnRecoveredCharCards(const std::vector<int>& characters) {
-  for (int character : characters) add(character, true);
+  for (int character : characters) add_card(character, true);
 }
-void RecoveryCharacterPopup_C::add(int character, bool resting) {
-  populatedPrefabs.push_back(make(recoveryCardPrefab_C, scrollContent)->find("Entry")->get<RecoveryCardPrefab_C>());
-  populatedPrefabs.back()->UpdateView(int(populatedPrefabs.size()) - 1, character, resting);
+void RecoveryCharacterPopup_C::add_card(int character, bool is_resting) {
+  populatedPrefabs.push_back(
+      instantiate(recoveryCardPrefab_C, scrollContent)->find("Entry")->get<RecoveryCardPrefab_C>());
+  populatedPrefabs.back()->UpdateView(int(populatedPrefabs.size()) - 1, character, is_resting);
 }
 
 void RecoveryCharacterPopup_C::OnCardSelected(int index) {
   const auto& card = populatedPrefabs.at(std::size_t(index));
-  const Ref<Node> flying = whole(*AnimObject), left = whole(*card);
+  const Ref<Node> flying_card = card_holder(*AnimObject), collected_card = card_holder(*card);
   UpdateAnimObject(*card);
-  scale_to(left, 0, 0.3).delay(0.1).real_time().then([left] { left->activate(false); });
-  scale_to(flying, 0, 0.3).delay(0.1).real_time();
-  move_to(flying, targetAnimPos->position(), 0.5).real_time().then([this, flying] {
-    flying->activate(false);
-    shake_.complete();
-    shake_ = shake_move(targetAnimPos, {10, 10, 0}, 0.5).real_time();
-    nobody->activate(std::ranges::none_of(populatedPrefabs, [](auto& card) { return whole(*card)->shown(); }));
+  scale_to(collected_card, 0, 0.3).delay(0.1).real_time().then([collected_card] { collected_card->activate(false); });
+  scale_to(flying_card, 0, 0.3).delay(0.1).real_time();
+  move_to(flying_card, targetAnimPos->position(), 0.5).real_time().then([this, flying_card] {
+    flying_card->activate(false);
+    shake_tween_.complete();
+    shake_tween_ = shake_move(targetAnimPos, {10, 10, 0}, 0.5).real_time();
+    nobody->activate(std::ranges::none_of(populatedPrefabs, [](auto& card) { return card_holder(*card)->shown(); }));
   });
 }
 void RecoveryCharacterPopup_C::UpdateAnimObject(const RecoveryCardPrefab_C& card) {
-  const Ref<Node> flying = whole(*AnimObject);
-  kill_tweens(Ref<Object>(flying));  // a previous card may still be flying
+  const Ref<Node> flying_card = card_holder(*AnimObject);
+  kill_tweens(Ref<Object>(flying_card));  // a previous card may still be flying
   AnimObject->UpdateCardView(card.charCardGeneric_C->GetCharId(), true, true);
   AnimObject->charImage->picture = card.charCardGeneric_C->charImage->picture;
-  flying->position(card.charCardGeneric_C->node().position());
+  flying_card->position(card.charCardGeneric_C->node().position());
   AnimObject->node().local.scale = scrollContent->local.scale;
-  flying->local.scale = {1, 1, 1};
-  flying->activate(true);
+  flying_card->local.scale = {1, 1, 1};
+  flying_card->activate(true);
 }
 void RecoveryCharacterPopup_C::CloseRecoveryCharacterPopup() { NavigationManager::instance->GoToDashboard(); }
 

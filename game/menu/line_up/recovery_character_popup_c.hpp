@@ -14,9 +14,9 @@ class RecoveryCardPrefab_C : public Component {  // a character
   Ref<Node> availableToCollect;
   Ref<Button> collectButton, purchaseButton;
 
-  void UpdateView(int index, int character, bool resting);
+  void UpdateView(int index, int character, bool is_resting);
   void EnabelCollectButton();
-  void TogglePurchaseButton(bool on);
+  void TogglePurchaseButton(bool is_shown);
   void OnCollectButtonClick();
   void OnRecoverBtnClick();
   SCENE_CLASS(RecoveryCardPrefab_C)
@@ -25,8 +25,8 @@ class RecoveryCardPrefab_C : public Component {  // a character
   void disabled() override;
 
  private:
-  void show_time();
-  void done();
+  void update_time_left();
+  void on_recovered();
   int cardIndex = 0;
 };
 
@@ -51,9 +51,9 @@ class RecoveryCharacterPopup_C : public Component {
   void late_update() override;
 
  private:
-  void add(int character, bool resting);
+  void add_card(int character, bool is_resting);
   std::vector<Ref<RecoveryCardPrefab_C>> populatedPrefabs;
-  Tween shake_;
+  Tween shake_tween_;
 };
 
 }  // namespace game

@@ -13,14 +13,14 @@ bool& RecoverySlot_C::onceClaimReady = each_session(false);
 SCENE_FIELDS(RecoverySlot_C, slotId, charCard, emptyCardSlot, recoverNowButton, pumpingPlus, claimButton, claimButtonBg,
              timeText, recoveryCost, timeLeftForRecovery, &RecoverySlot_C::OnClickRecover)
 
-constexpr double minute = 60, hour = 60 * minute;
-static Ref<Node> whole(const Ref<CharCardGeneric_C>& card) { return card->node().parent(); }
+constexpr double minute_seconds = 60, hour_seconds = 60 * minute_seconds;
+static Ref<Node> card_holder(const Ref<CharCardGeneric_C>& card) { return card->node().parent(); }
 
 void RecoverySlot_C::AddCharacter(int character) {
   charId = character;
   charCard->UpdateCardView(character, false, true);
-  emptyCardSlot->activate(false), whole(charCard)->activate(true);
-  punch_scale(whole(charCard), {-0.1f, -0.1f, -0.1f}, 0.4, 5, 1);
+  emptyCardSlot->activate(false), card_holder(charCard)->activate(true);
+  punch_scale(card_holder(charCard), {-0.1f, -0.1f, -0.1f}, 0.4, 5, 1);
   UpdateTimeForRecovery();
   PalvenorUtils::Log("Set Recovery Time: " + std::to_string(std::int64_t(timeLeftForRecovery)));
   ScheduleNotificationWithID(timeLeftForRecovery);
@@ -36,24 +36,24 @@ void RecoverySlot_C::UpdateTimeForRecovery() {
   }
   UpdateRecoveryCost();
   ShowPaidRecoveryState();
-  if (timeLeftForRecovery > hour) every(minute, {this, &RecoverySlot_C::minute_passed}, 1);
-  else every(1, {this, &RecoverySlot_C::second_passed}, 1);
+  if (timeLeftForRecovery > hour_seconds) every(minute_seconds, {this, &RecoverySlot_C::on_minute_passed}, 1);
+  else every(1, {this, &RecoverySlot_C::on_second_passed}, 1);
 }
-void RecoverySlot_C::pass(double seconds) {
+void RecoverySlot_C::reduce_time_left(double seconds) {
   timeLeftForRecovery -= seconds;
   timeText->text = Tactics_C::GetRecoveryTimeFormat(timeLeftForRecovery);
 }
-void RecoverySlot_C::minute_passed() {
-  pass(minute);
-  if (timeLeftForRecovery <= hour) UpdateTimeForRecovery();
+void RecoverySlot_C::on_minute_passed() {
+  reduce_time_left(minute_seconds);
+  if (timeLeftForRecovery <= hour_seconds) UpdateTimeForRecovery();
 }
-void RecoverySlot_C::second_passed() {
-  pass(1);
+void RecoverySlot_C::on_second_passed() {
+  reduce_time_left(1);
   UpdateTimeForRecovery();
 }
 void RecoverySlot_C::CloseCityScreen() {
-  cancel({this, &RecoverySlot_C::minute_passed});
-  cancel({this, &RecoverySlot_C::second_passed});
+  cancel({this, &RecoverySlot_C::on_minute_passed});
+  cancel({this, &RecoverySlot_C::on_second_passed});
 }
 
 // ---- states
@@ -73,7 +73,7 @@ void RecoverySlot_C::ShowClaimState() {
 }
 void RecoverySlot_C::ShowEmptyState() {
   PalvenorUtils::Log("Inside emptyState");
-  emptyCardSlot->activate(true), whole(charCard)->activate(false);
+  emptyCardSlot->activate(true), card_holder(charCard)->activate(false);
   timeText->text = "";
   pumpingPlus->activate(false), recoverNowButton->activate(false), claimButton->node().activate(true);
   claimButton->usable = false;
@@ -85,12 +85,12 @@ void RecoverySlot_C::OnClickRecover() {
   CloseCityScreen();
   ShowEmptyState();
 }
-void RecoverySlot_C::show_spent(const char* pool, int amount) {
-  const auto words = from_pool(pool, node().position() + Vector3{0, 140, 0});
-  if (!words) return;
-  words->parent(&node());
-  words->child(1)->get<Label>()->text = "-" + std::to_string(amount);
-  words->activate(true);
+void RecoverySlot_C::show_spent_amount(const char* pool, int amount) {
+  const auto label = from_pool(pool, node().position() + Vector3{0, 140, 0});
+  if (!label) return;
+  label->parent(&node());
+  label->child(1)->get<Label>()->text = "-" + std::to_string(amount);
+  label->activate(true);
 }
 void RecoverySlot_C::ScheduleNotificationWithID(double) const {
   PalvenorUtils::Log("playerNotificationId : " + std::to_string(playerNotificationId));

@@ -13,110 +13,122 @@
 
 namespace game {
 
-constexpr int frontmost = 1000;  // among siblings
+constexpr int front_index = 1000;  // among siblings
 
 // ---- showing an incomplete change
 
-int Tactics_C::card_of(int character) const {
+int Tactics_C::card_index(int character) const {
   const auto found = std::ranges::find(allCharCards, character, [](auto& card) { return card->GetCharId(); });
   return found == allCharCards.end() ? -1 : int(found - allCharCards.begin());
 }
-int Tactics_C::GetPrevSelectedCardIndex() const { return exchange.in_order() ? -1 : card_of(exchange.man()); }
+int Tactics_C::GetPrevSelectedCardIndex() const {
+  return exchange.is_in_batting_order() ? -1 : card_index(exchange.character());
+}
 int Tactics_C::GetPrevSelectedPositionInOrderChange() const {
-  return exchange.in_order() ? int(std::ranges::find(side().tmChar, exchange.man()) - side().tmChar.begin()) : -1;
+  return exchange.is_in_batting_order()
+             ? int(std::ranges::find(side().tmChar, exchange.character()) - side().tmChar.begin())
+             : -1;
 }
 
-void Tactics_C::show_exchange() {
-  const int man = exchange.man();
-  const bool substitutes = exchange.operation() == TacticsOperation::SUBSTITUTE;
-  const bool leaves = substitutes && in_team(man), comes = substitutes && !leaves, keeper = man == side().wkpId;
-  const bool offers = exchange.in_order() && exchange.operation() == TacticsOperation::NONE;  // show the row's actions
-  ToggleClickBlockers(offers || leaves, offers, offers, leaves, leaves && keeper, leaves && keeper);
-  show_rows();
+void Tactics_C::update_exchange_view() {
+  const int character = exchange.character();
+  const bool is_substituting = exchange.operation() == TacticsOperation::SUBSTITUTE;
+  const bool is_leaving_side = is_substituting && is_in_team(character),
+             is_joining_side = is_substituting && !is_leaving_side, is_keeper = character == side().wkpId;
+  const bool shows_row_actions =
+      exchange.is_in_batting_order() && exchange.operation() == TacticsOperation::NONE;  // show the row's actions
+  ToggleClickBlockers(shows_row_actions || is_leaving_side, shows_row_actions, shows_row_actions, is_leaving_side,
+                      is_leaving_side && is_keeper, is_leaving_side && is_keeper);
+  update_rows();
 
-  if (leaves)
-    whoLeaves->text = keeper && benchCharactersKeeper.empty()
+  if (is_leaving_side)
+    whoLeaves->text = is_keeper && benchCharactersKeeper.empty()
                           ? "No other wicket keeper on the bench"
-                          : "Who comes in for " + CharacterSystem4_Data::GetCharacterName(man) + "?";
-  whoLeaves->node().parent()->activate(leaves);
+                          : "Who comes in for " + CharacterSystem4_Data::GetCharacterName(character) + "?";
+  whoLeaves->node().parent()->activate(is_leaving_side);
 
   // While a card waits for a place in the side, the player can't leave the screen or sort the bench.
-  if (CardScreen_C::instance) CardScreen_C::instance->let_change(!comes);
-  UpdateTabButtonsInteractibility(!comes);
-  sortingButton->node().activate(!comes);
-  if (comes) chestCharCardSelected_C->wait_for_place(man);
-  if (benchContentHolder->active() == comes) SetAllCardStatus(!comes);
-  if (exchange.looks()) allCharCards.at(std::size_t(card_of(man)))->CardSelectionStatus(true);
-  else if (!comes) chestCharCardSelected_C->HideCard();
+  if (CardScreen_C::instance) CardScreen_C::instance->set_tabs_usable(!is_joining_side);
+  UpdateTabButtonsInteractibility(!is_joining_side);
+  sortingButton->node().activate(!is_joining_side);
+  if (is_joining_side) chestCharCardSelected_C->show_waiting_for_place(character);
+  if (benchContentHolder->active() == is_joining_side) SetAllCardStatus(!is_joining_side);
+  if (exchange.is_viewing_card()) allCharCards.at(std::size_t(card_index(character)))->CardSelectionStatus(true);
+  else if (!is_joining_side) chestCharCardSelected_C->HideCard();
 }
 
-void Tactics_C::show_rows() {
-  const int chosen = GetPrevSelectedPositionInOrderChange();
-  const bool moves = exchange.operation() == TacticsOperation::CHANGE_ORDER;
-  for (int place = 0; place < int(battingOrder.size()); ++place) {
-    const auto& row = battingOrder[std::size_t(place)];
-    row->offer(place == chosen && !moves, place == chosen);
-    row->newPlace->activate(moves && place != chosen);
-    row->CardSelectionStatus(place == chosen);
+void Tactics_C::update_rows() {
+  const int selected = GetPrevSelectedPositionInOrderChange();
+  const bool is_moving = exchange.operation() == TacticsOperation::CHANGE_ORDER;
+  for (int position = 0; position < int(battingOrder.size()); ++position) {
+    const auto& row = battingOrder[std::size_t(position)];
+    row->show_controls(position == selected && !is_moving, position == selected);
+    row->newPlace->activate(is_moving && position != selected);
+    row->CardSelectionStatus(position == selected);
   }
   SetTeamsClickBlockerObjAsLastSibling();
-  if (chosen != -1) battingOrder.at(std::size_t(chosen))->node().parent()->index(frontmost);
+  if (selected != -1) battingOrder.at(std::size_t(selected))->node().parent()->index(front_index);
 }
 
 // ---- the batting order
 
-void Tactics_C::SelectCharacterInBatsmanList(int place) {
+void Tactics_C::SelectCharacterInBatsmanList(int position) {
   if (PalvenorConfig::isAnimating) return;
   auto& order = side().tmChar;
-  const int before = GetPrevSelectedPositionInOrderChange();
-  if (before == -1) return exchange.choose_row(order.at(std::size_t(place)));
+  const int previous = GetPrevSelectedPositionInOrderChange();
+  if (previous == -1) return exchange.select_row(order.at(std::size_t(position)));
   exchange.cancel();
-  if (before == place) return;
+  if (previous == position) return;
 
   PalvenorConfig::isAnimating = hasPlayerMadeChanges = true;
-  const auto from = battingOrder.at(std::size_t(before)), to = battingOrder.at(std::size_t(place));
-  const Vector3 a = from->node().position(), b = to->node().position();
-  from->PlaySwapAnimationAndUpdateCharacterId(order.at(std::size_t(place)), b);
-  to->PlaySwapAnimationAndUpdateCharacterId(order.at(std::size_t(before)), a);
-  std::swap(order.at(std::size_t(before)), order.at(std::size_t(place)));
-  side().free_first_bowler();
+  const auto previous_row = battingOrder.at(std::size_t(previous)),
+             selected_row = battingOrder.at(std::size_t(position));
+  const Vector3 previous_position = previous_row->node().position(),
+                selected_position = selected_row->node().position();
+  previous_row->PlaySwapAnimationAndUpdateCharacterId(order.at(std::size_t(position)), selected_position);
+  selected_row->PlaySwapAnimationAndUpdateCharacterId(order.at(std::size_t(previous)), previous_position);
+  std::swap(order.at(std::size_t(previous)), order.at(std::size_t(position)));
+  side().replace_bowler_in_field();
   groundControllerUi->ShowUI(side());
-  show_place(before), show_place(place);
+  update_side_card(previous), update_side_card(position);
 }
 
-void Tactics_C::show_place(int place) {  // updates the card of the side
-  const int character = side().tmChar.at(std::size_t(place));
-  teamLineupBoxes.at(std::size_t(place))->SetCharacterId(character, place, chestCharCardSelected_C, true, true);
+void Tactics_C::update_side_card(int position) {  // updates the card of the side
+  const int character = side().tmChar.at(std::size_t(position));
+  teamLineupBoxes.at(std::size_t(position))->SetCharacterId(character, position, chestCharCardSelected_C, true, true);
 }
 void Tactics_C::ResetBattingOrder() {
-  for (int place = 0; place < int(battingOrder.size()); ++place) {
-    battingOrder[std::size_t(place)]->SetCharacterId(place, side().tmChar.at(std::size_t(place)), true);
-    show_place(place);
+  for (int position = 0; position < int(battingOrder.size()); ++position) {
+    battingOrder[std::size_t(position)]->SetCharacterId(position, side().tmChar.at(std::size_t(position)), true);
+    update_side_card(position);
   }
 }
 
 // ---- substitutions
 
 bool Tactics_C::CanCardsBeSwaped(int previous, int current) const {
-  const int place = std::min(previous, current), bench = std::max(previous, current);
-  return side().tmChar.at(std::size_t(place)) != side().wkpId ||
-         CharacterSystem4_Data::GetCharacterRole(allCharCards.at(std::size_t(bench))->GetCharId()) == Role::KEEPER;
+  const int position = std::min(previous, current), bench_index = std::max(previous, current);
+  return side().tmChar.at(std::size_t(position)) != side().wkpId ||
+         CharacterSystem4_Data::GetCharacterRole(allCharCards.at(std::size_t(bench_index))->GetCharId()) ==
+             Role::KEEPER;
 }
 
 void Tactics_C::SelectCard(int current) {
   if (PalvenorConfig::isAnimating) return;
-  const int team = int(side().tmChar.size()), before = GetPrevSelectedCardIndex();
-  if (before == current) return exchange.cancel();
+  const int side_size = int(side().tmChar.size()), previous = GetPrevSelectedCardIndex();
+  if (previous == current) return exchange.cancel();
   // Two cards of the same half can't be exchanged, so the second one is selected instead.
-  if (before == -1 || (before < team) == (current < team)) {
-    const int man = allCharCards.at(std::size_t(current))->GetCharId();
-    return exchange.operation() == TacticsOperation::SUBSTITUTE ? exchange.substitute(man) : exchange.look_at(man);
+  if (previous == -1 || (previous < side_size) == (current < side_size)) {
+    const int character = allCharCards.at(std::size_t(current))->GetCharId();
+    return exchange.operation() == TacticsOperation::SUBSTITUTE ? exchange.start_substitution(character)
+                                                                : exchange.select_card(character);
   }
-  const int place = std::min(before, current), bench = std::max(before, current);
-  const int out = side().tmChar.at(std::size_t(place)), in = allCharCards.at(std::size_t(bench))->GetCharId();
-  const bool affordable = ValidateTeamElixir(cost_of(in), cost_of(out));
-  if (!affordable || !CanCardsBeSwaped(before, current)) {
-    if (affordable) {
+  const int position = std::min(previous, current), bench_index = std::max(previous, current);
+  const int leaving = side().tmChar.at(std::size_t(position)),
+            joining = allCharCards.at(std::size_t(bench_index))->GetCharId();
+  const bool is_affordable = ValidateTeamElixir(cost_of(joining), cost_of(leaving));
+  if (!is_affordable || !CanCardsBeSwaped(previous, current)) {
+    if (is_affordable) {
       revertTeamElixer();
       hasPlayerMadeChanges = true;
       ShowToast::ShowToastToUser(ToastMessageType::WICKETKEEPER_REPLACE, ToastMessageStatus::ENABLE);
@@ -125,45 +137,45 @@ void Tactics_C::SelectCard(int current) {
   }
   PalvenorConfig::isAnimating = hasPlayerMadeChanges = true;
 
-  const auto& card = allCharCards[std::size_t(bench)];
-  const Ref<Node> flying = charCardAnimObj->node().parent();
-  charCardAnimObj->UpdateCardView(in);
-  const auto held = chestCharCardSelected_C->node().active() && bench == before;
-  flying->position(held ? chestCharCardSelected_C->node().position() : card->node().position());
-  flying->local.scale = {1, 1, 1};
-  flying->activate(true);
+  const auto& card = allCharCards[std::size_t(bench_index)];
+  const Ref<Node> flying_card = charCardAnimObj->node().parent();
+  charCardAnimObj->UpdateCardView(joining);
+  const auto is_overlay_shown = chestCharCardSelected_C->node().active() && bench_index == previous;
+  flying_card->position(is_overlay_shown ? chestCharCardSelected_C->node().position() : card->node().position());
+  flying_card->local.scale = {1, 1, 1};
+  flying_card->activate(true);
   card->node().parent()->local.scale = {0, 0, 0};
   chestCharCardSelected_C->HideCard();
   scrollRectEx->position({0, 1});  // scrolls to the side, so that the new card is visible
-  const auto joined = teamLineupBoxes[std::size_t(place)];
-  flight_ = sequence()
-                .add(move_to(flying, joined->node().position(), 0.2))
-                .call([joined, in] { joined->UpdateSubstituteCharacter(in); })
-                .add(scale_to(flying, 0, 0.2))
-                .then([this, place, bench] { finish_substitution(place, bench); });
+  const auto side_card = teamLineupBoxes[std::size_t(position)];
+  substitution_tween_ = sequence()
+                            .add(move_to(flying_card, side_card->node().position(), 0.2))
+                            .call([side_card, joining] { side_card->UpdateSubstituteCharacter(joining); })
+                            .add(scale_to(flying_card, 0, 0.2))
+                            .then([this, position, bench_index] { finish_substitution(position, bench_index); });
 }
 
-void Tactics_C::finish_substitution(int place, int bench) {
-  const auto& card = allCharCards[std::size_t(bench)];
-  const int out = side().tmChar.at(std::size_t(place)), in = card->GetCharId();
+void Tactics_C::finish_substitution(int position, int bench_index) {
+  const auto& card = allCharCards[std::size_t(bench_index)];
+  const int leaving = side().tmChar.at(std::size_t(position)), joining = card->GetCharId();
   card->node().parent()->local.scale = {1, 1, 1};
   charCardAnimObj->node().parent()->activate(false);
-  battingOrder[std::size_t(place)]->UpdateSubstituteCharacter(in);
-  UpdateBenchWithNewCharacter(in, out);
-  SearchAndUpdateAllOrders(out, in);
+  battingOrder[std::size_t(position)]->UpdateSubstituteCharacter(joining);
+  UpdateBenchWithNewCharacter(joining, leaving);
+  SearchAndUpdateAllOrders(leaving, joining);
   PlaceCardInHolders1(false);
   PalvenorConfig::isAnimating = false;
   exchange.cancel();
-  punch_scale(teamLineupBoxes[std::size_t(place)]->node().parent(), {0.2f, 0.2f, 0}, 0.4, 5, 0.7f).real_time();
+  punch_scale(teamLineupBoxes[std::size_t(position)]->node().parent(), {0.2f, 0.2f, 0}, 0.4, 5, 0.7f).real_time();
   AnalyticsManager::RecordEvent("Bench_Substitute");
 }
 
 void Tactics_C::UpdateBenchWithNewCharacter(int oldId, int newId) {
-  auto& left = section(CharacterSystem4_Data::GetCharacterRole(oldId)).characters;
-  auto& joined = section(CharacterSystem4_Data::GetCharacterRole(newId)).characters;
-  if (&left == &joined) std::ranges::replace(left, oldId, newId);
-  else std::erase(left, oldId), joined.push_back(newId);
-  recovered_first(left), recovered_first(joined);
+  auto& old_section = section(CharacterSystem4_Data::GetCharacterRole(oldId)).characters;
+  auto& new_section = section(CharacterSystem4_Data::GetCharacterRole(newId)).characters;
+  if (&old_section == &new_section) std::ranges::replace(old_section, oldId, newId);
+  else std::erase(old_section, oldId), new_section.push_back(newId);
+  sort_recovered_first(old_section), sort_recovered_first(new_section);
 }
 
 void Tactics_C::SearchAndUpdateAllOrders(int oldId, int newId) {
@@ -181,10 +193,10 @@ void Tactics_C::ToggleClickBlockers(bool teamclickBLocker, bool benchPlayersClic
   benchKeeperClickBlockerObj0->activate(benchKeeperClickBlocker);
   benchKeeperClickBlockerObj1->activate(benchKeeperClickBlocker);
 }
-void Tactics_C::SetTeamsClickBlockerObjAsLastSibling() { teamsclickBlockerObj->index(frontmost); }
+void Tactics_C::SetTeamsClickBlockerObjAsLastSibling() { teamsclickBlockerObj->index(front_index); }
 
 void Tactics_C::ResetBenchView() {
-  if (exchange.looks()) exchange.cancel();
+  if (exchange.is_viewing_card()) exchange.cancel();
 }
 
 }  // namespace game

@@ -23,7 +23,7 @@ SCENE_FIELDS(TeamScreen_C, charCardUIPrefab, teamBatsmanHolder, teamKeeperHolder
 SCRIPT_CALLS(TeamScreen_C, &TeamScreen_C::SelectCard)
 
 using Characters = CharacterSystem4_Data;
-constexpr int places = 8, keeper_place = 4;
+constexpr int side_size = 8, keeper_index = 4;
 constexpr Role roles[]{Role::BATSMAN, Role::BOWLER, Role::KEEPER, Role::ALL_ROUNDER};  // in the order of the cards
 
 static TeamConfiguration& side() { return PlayerRoster2::instance().teamConfiguration; }
@@ -32,7 +32,7 @@ static TeamConfiguration& side() { return PlayerRoster2::instance().teamConfigur
 
 void TeamScreen_C::created() {
   instance = this;
-  menu_is_left += {this, &TeamScreen_C::CloseTeamScreen};
+  on_leave_menu += {this, &TeamScreen_C::CloseTeamScreen};
 }
 void TeamScreen_C::ShowTeamScreen() {
   instance->PrepareDataForTeamScreen();
@@ -40,22 +40,22 @@ void TeamScreen_C::ShowTeamScreen() {
 }
 void TeamScreen_C::Init() {
   while (int(allCharCards.size()) < Characters::GetTotalCharCount()) {
-    allCharCards.push_back(make(charCardUIPrefab, teamBatsmanHolder)->find("Card")->get<CharCardTeam_C>());
-    allCharCards.back()->chosen = [this](int index) { SelectCard(index); };
+    allCharCards.push_back(instantiate(charCardUIPrefab, teamBatsmanHolder)->find("Card")->get<CharCardTeam_C>());
+    allCharCards.back()->on_chosen = [this](int index) { SelectCard(index); };
   }
 }
 void TeamScreen_C::PrepareDataForTeamScreen() {
   Init();
-  hasPlayerMadeChanges = false, open_ = true;
+  hasPlayerMadeChanges = false, is_open_ = true;
   Tactics_C::instance->groundControllerUi->ShowUI(side());
   ResetDisplay();
-  changed();
+  refresh();
 }
 
 void TeamScreen_C::CloseTeamScreen() {
-  exchange_.complete();  // a running exchange still counts
-  spin_.kill();
-  if (!std::exchange(open_, false)) return;
+  exchange_tween_.complete();  // a running exchange still counts
+  spin_tween_.kill();
+  if (!std::exchange(is_open_, false)) return;
   PalvenorConfig::isAnimating = false;
   if (hasPlayerMadeChanges) {
     PlayerRoster2::instance().SaveTeamConfigString();
@@ -79,20 +79,20 @@ void TeamScreen_C::ResetDisplay() {
 
 // ---- team and bench
 
-void TeamScreen_C::UpdateTeamList() { teamCharacters.assign(side().tmChar.begin(), side().tmChar.begin() + places); }
+void TeamScreen_C::UpdateTeamList() { teamCharacters.assign(side().tmChar.begin(), side().tmChar.begin() + side_size); }
 void TeamScreen_C::UpdateBenchPlayers() {
   for (auto& bench : bench_) bench.clear();
   for (int id = 0; id < Characters::GetTotalCharCount(); ++id)
-    if (!Tactics_C::in_team(id)) bench_of(Characters::GetCharacterRole(id)).push_back(id);
+    if (!Tactics_C::is_in_team(id)) bench_of(Characters::GetCharacterRole(id)).push_back(id);
   for (auto& bench : bench_)
     std::ranges::stable_partition(bench, [](int id) { return PlayerRoster2::instance().GetIsCharacterUnlocked(id); });
 }
 
 TeamScreen_C::Holder TeamScreen_C::holder_of(int index) const {
-  if (index < places) return index < keeper_place ? TeamBatsmen : index == keeper_place ? TeamKeeper : TeamBowlers;
+  if (index < side_size) return index < keeper_index ? TeamBatsmen : index == keeper_index ? TeamKeeper : TeamBowlers;
   return Holder(BenchBatsmen + int(allCharCards.at(std::size_t(index))->GetRole()));
 }
-int TeamScreen_C::card_of(int character) const {
+int TeamScreen_C::card_index(int character) const {
   const auto found = std::ranges::find(allCharCards, character, [](auto& card) { return card->GetCharId(); });
   return int(found - allCharCards.begin());
 }
@@ -101,22 +101,22 @@ void TeamScreen_C::PlaceCardInHolders() {
   const Ref<Node> holders[]{teamBatsmanHolder, teamKeeperHolder,  teamBowlerHolder,     benchBatsmanHolder,
                             benchBowlerHolder, benchKeeperHolder, benchAllRounderHolder};
   const auto& roster = PlayerRoster2::instance();
-  int next = 0;
-  const auto place = [&](int character) {
-    const auto& card = allCharCards.at(std::size_t(next));
-    const auto* owned = roster.unlockedCharacters.owned(character);
-    const bool rests = owned && owned->recoveryEndTime != -1;
-    card->SetCharacterId(character, next < places, owned, next, rests, charCardTeamSelected_C);
-    const Ref<Node> whole = card->node().parent(), holder = holders[holder_of(next)];
-    if (whole->parent() != holder) whole->parent(holder, false);
-    whole->index(++next);
+  int next_card = 0;
+  const auto place_card = [&](int character) {
+    const auto& card = allCharCards.at(std::size_t(next_card));
+    const auto* owned = roster.unlockedCharacters.find_owned(character);
+    const bool is_resting = owned && owned->recoveryEndTime != -1;
+    card->SetCharacterId(character, next_card < side_size, owned, next_card, is_resting, charCardTeamSelected_C);
+    const Ref<Node> card_node = card->node().parent(), holder = holders[holder_of(next_card)];
+    if (card_node->parent() != holder) card_node->parent(holder, false);
+    card_node->index(++next_card);
   };
-  for (int character : teamCharacters) place(character);
+  for (int character : teamCharacters) place_card(character);
   for (const Role role : roles)
-    for (int character : bench_of(role)) place(character);
+    for (int character : bench_of(role)) place_card(character);
 }
 
-void TeamScreen_C::changed() {
+void TeamScreen_C::refresh() {
   UpdateTeamList();
   UpdateBenchPlayers();
   PlaceCardInHolders();
@@ -134,107 +134,112 @@ bool TeamScreen_C::CanCardsBeSwappedBetweenTeamAndBench(Holder team, Holder benc
 bool TeamScreen_C::CanCardsBeSwappedInsideTeam(Holder first, Holder second, Role a, Role b) {
   if (first >= BenchBatsmen || second >= BenchBatsmen) return false;
   if (first == second) return false;
-  const auto bowls = [](Role role) { return role == Role::BOWLER || role == Role::ALL_ROUNDER; };
-  return (a == Role::KEEPER && b == Role::KEEPER) || (bowls(a) && bowls(b));
+  const auto can_bowl = [](Role role) { return role == Role::BOWLER || role == Role::ALL_ROUNDER; };
+  return (a == Role::KEEPER && b == Role::KEEPER) || (can_bowl(a) && can_bowl(b));
 }
 
-void TeamScreen_C::choose(int index) {
+void TeamScreen_C::select(int index) {
   if (prevSelectedCardIndex != -1) allCharCards.at(std::size_t(prevSelectedCardIndex))->CardSelectionStatus(false);
   prevSelectedCardIndex = index;
   if (index != -1) allCharCards.at(std::size_t(index))->CardSelectionStatus(true);
-  ShowSwapScreen(index != -1, index < places);
+  ShowSwapScreen(index != -1, index < side_size);
 }
 
 void TeamScreen_C::SelectCard(int index) {
   if (PalvenorConfig::isAnimating) return;
-  const int before = prevSelectedCardIndex;
-  if (before == -1) return choose(index);
-  if (before == index) return choose(-1);
+  const int previous = prevSelectedCardIndex;
+  if (previous == -1) return select(index);
+  if (previous == index) return select(-1);
   hasPlayerMadeChanges = true;
-  const auto role = [&](int card) { return allCharCards.at(std::size_t(card))->GetRole(); };
-  if ((before < places) == (index < places)) {
-    if (CanCardsBeSwappedInsideTeam(holder_of(before), holder_of(index), role(before), role(index)))
-      return choose(-1), PerformSwapInsideTeam(before, index);
+  const auto role_of_card = [&](int card) { return allCharCards.at(std::size_t(card))->GetRole(); };
+  if ((previous < side_size) == (index < side_size)) {
+    if (CanCardsBeSwappedInsideTeam(holder_of(previous), holder_of(index), role_of_card(previous), role_of_card(index)))
+      return select(-1), PerformSwapInsideTeam(previous, index);
     PalvenorUtils::Log("TeamScreen_C, Swapping Not Possible as Both cards from TEAM or BENCH");
-    return choose(index);
+    return select(index);
   }
-  const int team = std::min(before, index), bench = std::max(before, index);
-  const int out = allCharCards.at(std::size_t(team))->GetCharId(),
-            in = allCharCards.at(std::size_t(bench))->GetCharId();
-  if (!CanCardsBeSwappedBetweenTeamAndBench(holder_of(team), holder_of(bench))) {
+  const int team_index = std::min(previous, index), bench_index = std::max(previous, index);
+  const int leaving = allCharCards.at(std::size_t(team_index))->GetCharId(),
+            joining = allCharCards.at(std::size_t(bench_index))->GetCharId();
+  if (!CanCardsBeSwappedBetweenTeamAndBench(holder_of(team_index), holder_of(bench_index))) {
     PalvenorUtils::Log("TeamScreen_C, Swapping Not Possible as Both cards have different roles");
-    return choose(index);
+    return select(index);
   }
-  if (out == side().wkpId && role(bench) != Role::KEEPER) {  // the keeper can stand in any place
+  if (leaving == side().wkpId && role_of_card(bench_index) != Role::KEEPER) {  // the keeper can stand in any place
     ShowToast::ShowToastToUser(ToastMessageType::WICKETKEEPER_REPLACE, ToastMessageStatus::ENABLE);
-    return choose(index);
+    return select(index);
   }
-  if (!Tactics_C::instance->ValidateTeamElixir(Tactics_C::cost_of(in), Tactics_C::cost_of(out))) return choose(index);
-  choose(-1);
-  PerformSwap(team, bench);
+  if (!Tactics_C::instance->ValidateTeamElixir(Tactics_C::cost_of(joining), Tactics_C::cost_of(leaving)))
+    return select(index);
+  select(-1);
+  PerformSwap(team_index, bench_index);
 }
 
 // Shows in which direction the selected card would move.
-void TeamScreen_C::ShowSwapScreen(bool any, bool inTeam) {
-  spin_.kill();
-  if (!any) return void(fade_to(swapHolderCg, 0, 0.2).real_time());
+void TeamScreen_C::ShowSwapScreen(bool is_any_selected, bool inTeam) {
+  spin_tween_.kill();
+  if (!is_any_selected) return void(fade_to(swapHolderCg, 0, 0.2).real_time());
   swapHolderCg->alpha = 0;
   fade_to(swapHolderCg, 1, 0.3).real_time();
-  const float way = inTeam ? 1 : -1;
-  loadingIndicator2->local.scale = {way, 1, 1};
-  spin_ = spin(loadingIndicator2, {0, 0, 90 * way}, 0.5).ease(Ease::linear).loops(endless, Loop::add_up).real_time();
+  const float direction = inTeam ? 1 : -1;
+  loadingIndicator2->local.scale = {direction, 1, 1};
+  spin_tween_ = spin(loadingIndicator2, {0, 0, 90 * direction}, 0.5)
+                    .ease(Ease::linear)
+                    .loops(endless, Loop::accumulate)
+                    .real_time();
 }
 
 // ---- the exchange
 
-static Ref<Node> whole(const Ref<CharCardGeneric_C>& card) { return card->node().parent(); }
+static Ref<Node> card_holder(const Ref<CharCardGeneric_C>& card) { return card->node().parent(); }
 
-void TeamScreen_C::lift(int first, int second) {
+void TeamScreen_C::show_flying_cards(int first, int second) {
   PalvenorConfig::isAnimating = true;
-  const auto show = [&](const Ref<CharCardGeneric_C>& flying, int index) {
+  const auto show_flying_card = [&](const Ref<CharCardGeneric_C>& flying, int index) {
     const auto& card = allCharCards.at(std::size_t(index));
     flying->UpdateCardView(card->GetCharId(), false, true);
-    whole(flying)->position(card->node().position());
+    card_holder(flying)->position(card->node().position());
   };
   swapAreaCg->node().activate(true);
-  show(teamChar, first), show(benchChar, second);
+  show_flying_card(teamChar, first), show_flying_card(benchChar, second);
   for (const auto& half : {leftHalfCg, rightHalfCg}) fade_to(half, 0, 0.2).real_time();
   fade_to(swapAreaCg, 1, 0.3).real_time();
 }
-void TeamScreen_C::lay_down(const std::function<void()>& then) {
+void TeamScreen_C::finish_exchange(const std::function<void()>& apply_exchange) {
   ShowSwapScreen(false, false);
-  then();
+  apply_exchange();
   if (const auto& ground = Tactics_C::instance->groundControllerUi) ground->ForceCheckAndUpdateFielderPlacement();
-  changed();
+  refresh();
   PalvenorConfig::isAnimating = false;
   fade_to(swapAreaCg, 0, 0.2).real_time().then([stage = swapAreaCg] { stage->node().activate(false); });
   for (const auto& half : {leftHalfCg, rightHalfCg}) fade_to(half, 1, 0.3).real_time();
 }
 
-void TeamScreen_C::PerformSwap(int team, int bench) {
-  const int out = allCharCards.at(std::size_t(team))->GetCharId(),
-            in = allCharCards.at(std::size_t(bench))->GetCharId();
-  lift(team, bench);
-  constexpr float left = -310, right = 300;
-  exchange_ = sequence()
-                  .wait(0.3)
-                  .add(move_local(whole(teamChar), {left, 0, 0}, 0.3))
-                  .with(move_local(whole(benchChar), {right, 0, 0}, 0.3))
-                  .wait(0.7)
-                  .add(move_local(whole(teamChar), {right, 0, 0}, 0.5, x_axis))
-                  .with(move_local(whole(benchChar), {left, 0, 0}, 0.5, x_axis))
-                  .real_time()
-                  .then([=, this] { lay_down([=, this] { SearchAndUpdateAllOrders(out, in); }); });
+void TeamScreen_C::PerformSwap(int team_index, int bench_index) {
+  const int leaving = allCharCards.at(std::size_t(team_index))->GetCharId(),
+            joining = allCharCards.at(std::size_t(bench_index))->GetCharId();
+  show_flying_cards(team_index, bench_index);
+  constexpr float left_x = -310, right_x = 300;
+  exchange_tween_ =
+      sequence()
+          .wait(0.3)
+          .add(move_local(card_holder(teamChar), {left_x, 0, 0}, 0.3))
+          .with(move_local(card_holder(benchChar), {right_x, 0, 0}, 0.3))
+          .wait(0.7)
+          .add(move_local(card_holder(teamChar), {right_x, 0, 0}, 0.5, x_axis))
+          .with(move_local(card_holder(benchChar), {left_x, 0, 0}, 0.5, x_axis))
+          .real_time()
+          .then([=, this] { finish_exchange([=, this] { SearchAndUpdateAllOrders(leaving, joining); }); });
 }
 void TeamScreen_C::PerformSwapInsideTeam(int first, int second) {
   const int a = allCharCards.at(std::size_t(first))->GetCharId(), b = allCharCards.at(std::size_t(second))->GetCharId();
-  lift(first, second);
-  exchange_ = sequence()
-                  .wait(0.3)
-                  .add(move_to(whole(teamChar), whole(benchChar)->position(), 0.5))
-                  .with(move_to(whole(benchChar), whole(teamChar)->position(), 0.5))
-                  .real_time()
-                  .then([=, this] { lay_down([=, this] { UpdateOrdersInsideTeam(a, b); }); });
+  show_flying_cards(first, second);
+  exchange_tween_ = sequence()
+                        .wait(0.3)
+                        .add(move_to(card_holder(teamChar), card_holder(benchChar)->position(), 0.5))
+                        .with(move_to(card_holder(benchChar), card_holder(teamChar)->position(), 0.5))
+                        .real_time()
+                        .then([=, this] { finish_exchange([=, this] { UpdateOrdersInsideTeam(a, b); }); });
 }
 
 void TeamScreen_C::SearchAndUpdateAllOrders(int oldId, int newId) {

@@ -30,14 +30,14 @@ class TeamScreen_C : public Component {
   void CloseTeamScreen();
   void GoToDashboard();
   void SelectCard(int index);  // cards 0 to 7 are the team's places, followed by the bench
-  void deselect() { choose(-1); }
+  void deselect() { select(-1); }
 
   // The holder of a card decides which cards may replace it.
   enum Holder { TeamBatsmen, TeamKeeper, TeamBowlers, BenchBatsmen, BenchBowlers, BenchKeepers, BenchAllRounders };
   static bool CanCardsBeSwappedBetweenTeamAndBench(Holder team, Holder bench);
   static bool CanCardsBeSwappedInsideTeam(Holder first, Holder second, Role first_role, Role second_role);
   Holder holder_of(int index) const;
-  int card_of(int character) const;
+  int card_index(int character) const;
 
   SCENE_CLASS(TeamScreen_C)
 
@@ -51,23 +51,23 @@ class TeamScreen_C : public Component {
   void UpdateTeamList();
   void UpdateBenchPlayers();
   void PlaceCardInHolders();
-  void choose(int index);
-  void ShowSwapScreen(bool any, bool inTeam);
-  void PerformSwap(int team, int bench);
+  void select(int index);
+  void ShowSwapScreen(bool is_any_selected, bool inTeam);
+  void PerformSwap(int team_index, int bench_index);
   void PerformSwapInsideTeam(int first, int second);
-  void lift(int first, int second);                  // shows the exchanged cards above all others
-  void lay_down(const std::function<void()>& then);  // call when they have arrived
+  void show_flying_cards(int first, int second);                      // shows the exchanged cards above all others
+  void finish_exchange(const std::function<void()>& apply_exchange);  // call when they have arrived
   void SearchAndUpdateAllOrders(int oldId, int newId);
   void UpdateOrdersInsideTeam(int a, int b);
-  void changed();
+  void refresh();
   std::vector<int>& bench_of(Role role) { return bench_[std::size_t(role)]; }
 
   std::vector<int> teamCharacters;
   std::array<std::vector<int>, 4> bench_;  // by role
   std::vector<Ref<CharCardTeam_C>> allCharCards;
   int prevSelectedCardIndex = -1;
-  bool hasPlayerMadeChanges = false, open_ = false;
-  Tween spin_, exchange_;
+  bool hasPlayerMadeChanges = false, is_open_ = false;
+  Tween spin_tween_, exchange_tween_;
 };
 
 }  // namespace game

@@ -21,13 +21,13 @@ void ClickBlocker_C::OpenClickBlocker() {
   objHolder->activate(true);
   auto spinner = Ref<Node>(&LoadingImage->node());
   spinner->parent()->activate(true);
-  const auto place = rect_of(spinner->parent());
-  place->at(place->home());
-  const auto waits = spinner->parent()->get<Group>();  // fades in late, so that a fast answer causes no flash
-  waits->alpha = 0;
-  fade_to(waits, 1, 0.2).delay(0.3).real_time();
+  const auto rect = rect_of(spinner->parent());
+  rect->at(rect->initial_position());
+  const auto spinner_group = spinner->parent()->get<Group>();  // fades in late, so that a fast answer causes no flash
+  spinner_group->alpha = 0;
+  fade_to(spinner_group, 1, 0.2).delay(0.3).real_time();
   spin_.kill();
-  spin_ = spin(spinner, {0, 0, -360}, 3).ease(Ease::linear).loops(endless, Loop::add_up).real_time();
+  spin_ = spin(spinner, {0, 0, -360}, 3).ease(Ease::linear).loops(endless, Loop::accumulate).real_time();
   LoadingImage->picture = LoadingSprite;
   if (!std::exchange(isPanelActivated, true))
     AllAnalyticsManager::ClickBlockerShow(PlayerDataInfo::GetUserArenalevel());
@@ -54,7 +54,9 @@ void ClickBlocker_C::SetDashboardPlayButtonState(bool shown) {
   LoadingImage->node().parent()->activate(!shown);
 }
 
-void ClickBlocker_C::wait_at(Vector2 place) { LoadingImage->node().parent()->position({place.x, place.y, 0}); }
+void ClickBlocker_C::place_spinner(Vector2 position) {
+  LoadingImage->node().parent()->position({position.x, position.y, 0});
+}
 
 void ClickBlocker_C::PlayGame() {
   AllAnalyticsManager::ClickBlockerClickOnPlay(PlayerDataInfo::GetUserArenalevel());

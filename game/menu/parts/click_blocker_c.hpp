@@ -18,7 +18,7 @@ class ClickBlocker_C : public Component {
   void CloseClickBlocker();
   void ShowClickBlockerForSpecificTime(float seconds);
   void SetDashboardPlayButtonState(bool shown);  // false: the spinner
-  void wait_at(Vector2 place);                   // places the spinner there instead of at the bottom of the screen
+  void place_spinner(Vector2 position);          // places the spinner there instead of at the bottom of the screen
   void PlayGame();
   void go_to_settings();  // lets a new player change the language; returning to the dashboard opens the blocker again
 

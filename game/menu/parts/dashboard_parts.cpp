@@ -17,11 +17,11 @@ void DashboardStadium::SetDataToStadiums(int id, const std::string& picture) {
   const int fee = XpManager::GetEntryCoinsForCurrentPlayingXPLevel(id);
   entryFeeText->text = fee > 999999 ? PalvenorUtils::GetIntInMillionOrBillionWithDecimalFormat(fee)
                                     : PalvenorUtils::GetIntInThousandFormat(fee);
-  const bool open = XpManager::GetCurrentXpLevel() >= id;
-  button->usable = open;
-  lockedImage->activate(!open);
+  const bool is_unlocked = XpManager::GetCurrentXpLevel() >= id;
+  button->usable = is_unlocked;
+  lockedImage->activate(!is_unlocked);
 }
-void DashboardStadium::scale(float to) {
+void DashboardStadium::animate_scale(float to) {
   tweenAnim.kill();
   tweenAnim = scale_to(&node(), {to, to, 1}, 0.5);
 }
@@ -32,7 +32,7 @@ void DashboardButtons_C::SHowNotification(int count) {
   notificationShine->activate(true);
   notificationCounterText->text = count ? std::to_string(count) : "";
   tween.kill();
-  tween = shake_move(icon, {0.7f, 0.7f, 0}, 1, 10, 90, true).loops(endless, Loop::there_and_back);
+  tween = shake_move(icon, {0.7f, 0.7f, 0}, 1, 10, 90, true).loops(endless, Loop::ping_pong);
 }
 void DashboardButtons_C::DisableNotification() {
   notificationParent->activate(false);

@@ -14,13 +14,13 @@ class DashboardStadium : public Component {  // a level: its stadium, entry fee 
   int stadiumID = 0;
 
   void SetDataToStadiums(int id, const std::string& picture);
-  void PlayScaleAnimation() { scale(2); }
-  void StopScaleAnimation() { scale(1); }
+  void PlayScaleAnimation() { animate_scale(2); }
+  void StopScaleAnimation() { animate_scale(1); }
   void OnClick();
   SCENE_CLASS(DashboardStadium)
 
  private:
-  void scale(float to);
+  void animate_scale(float to);
   Tween tweenAnim;
 };
 

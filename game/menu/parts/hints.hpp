@@ -48,7 +48,7 @@ class Twinkles : public Component {  // flashes at random places in its parent
   void update() override;
 
  private:
-  double next_ = 0;
+  double next_flash_at_ = 0;
 };
 
 class RisesAway : public Component {  // a message that rises, fades and hides itself

@@ -41,21 +41,21 @@ void NavigationButtons_C::UpdateButtonView(int index, bool locked) {
   buttonBg.at(std::size_t(index))->color = locked ? lockedColor : unlockedColor;
 }
 
-bool NavigationButtons_C::locked(int index) const {
+bool NavigationButtons_C::report_if_locked(int index) const {
   if (!is_locked(index)) return false;
   show_locked_message(&node(), navigationButtons.at(std::size_t(index))->node().position(), unlock_level(index));
   return true;
 }
 void NavigationButtons_C::GoToCityScreen() {
-  if (!locked(0)) UpdateButtons(0);  // there is no city screen yet
+  if (!report_if_locked(0)) UpdateButtons(0);  // there is no city screen yet
 }
 void NavigationButtons_C::GoToTeamScreen() {
-  if (locked(1)) return;
+  if (report_if_locked(1)) return;
   UpdateButtons(1);
   NavigationManager::instance->GoToTeamScreen();
 }
 void NavigationButtons_C::GoToTacticsScreen() {
-  if (locked(2)) return;
+  if (report_if_locked(2)) return;
   UpdateButtons(2);
   NavigationManager::instance->GoToTacticsScreen();
 }
@@ -72,12 +72,12 @@ void NavigationButtons_C::UpdateButtons(int selected) {
   buttonPunchTween.complete();
   for (int i = 0; i < int(navigationButtons.size()); ++i) {
     const auto& button = navigationButtons[std::size_t(i)];
-    const bool chosen = i == selected;
-    if (chosen) {
+    const bool is_selected = i == selected;
+    if (is_selected) {
       buttonPunchTween = slide_x(button, float(xPosOffsetSelected), slideTweenDuration).ease(Ease::in_quad);
       slide_y(selectIndicator->node().get<Rect>(), button->at().y, slideTweenDuration);
     } else button->x(0);
-    buttonIcons.at(std::size_t(i))->picture = (chosen ? selectedSprite : deselectedSprite).at(std::size_t(i));
+    buttonIcons.at(std::size_t(i))->picture = (is_selected ? selectedSprite : deselectedSprite).at(std::size_t(i));
   }
 }
 

@@ -34,7 +34,7 @@ class NavigationButtons_C : public Component {
   SCENE_CLASS(NavigationButtons_C)
 
  private:
-  bool locked(int index) const;  // if it is, tells the player
+  bool report_if_locked(int index) const;  // if it is, tells the player
   Tween buttonPunchTween;
 };
 

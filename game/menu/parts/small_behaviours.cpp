@@ -6,7 +6,7 @@
 
 namespace game {
 
-static constexpr float folded = 170, unfolded = 540;  // widths of the price plate, in units
+static constexpr float folded_width = 170, unfolded_width = 540;  // widths of the price plate, in units
 
 SCENE_FIELDS(PalvButtonTween, width, height, zValue, duration)
 SCENE_FIELDS(MatchPrice, price, why)
@@ -27,25 +27,25 @@ void PalvButtonTween::OnClick() {
   });
 }
 
-int& MatchPrice::seen_ = each_session(0);
+int& MatchPrice::last_seen_price_ = each_session(0);
 void MatchPrice::enabled() {
   why->node().activate(false);
-  rect_of(&node())->size({folded, rect_of(&node())->size().y});
+  rect_of(&node())->size({folded_width, rect_of(&node())->size().y});
 }
 void MatchPrice::update() {
-  const int now = PlayerDataInfo::GetCurrentTeamElixir(), before = std::exchange(seen_, now);
-  price->text = std::to_string(now);
-  if (before && now > before) start(tell_why());
+  const int current = PlayerDataInfo::GetCurrentTeamElixir(), previous = std::exchange(last_seen_price_, current);
+  price->text = std::to_string(current);
+  if (previous && current > previous) start(explain_rise());
 }
-Routine MatchPrice::tell_why() {
+Routine MatchPrice::explain_rise() {
   const Ref<Rect> plate = rect_of(&node());
-  const float high = plate->size().y;
+  const float height = plate->size().y;
   co_await real_seconds(0.8);  // until the dashboard's entrance animation is over
   punch_scale(&price->node(), {0.4f, 0.4f, 0}, 0.4, 3, 0.6f).real_time();
   why->node().activate(true);
-  resize_to(plate, {unfolded, high}, 0.3).ease(Ease::out_cubic).real_time();
+  resize_to(plate, {unfolded_width, height}, 0.3).ease(Ease::out_cubic).real_time();
   co_await real_seconds(4);
-  resize_to(plate, {folded, high}, 0.25).ease(Ease::in_cubic).real_time();
+  resize_to(plate, {folded_width, height}, 0.25).ease(Ease::in_cubic).real_time();
   co_await real_seconds(0.25);
   why->node().activate(false);
 }
@@ -65,11 +65,11 @@ void Autorotate::update() {
 
 void BgPatternScroll::started() {
   rend = node().get<MeshRenderer>();
-  since_ = now().game;
+  started_at_ = now().game;
   multiplier = 1;
 }
 void BgPatternScroll::update() {
-  const float time = float(now().game - since_) * multiplier;
+  const float time = float(now().game - started_at_) * multiplier;
   rend->own_material().offset = {time * scrollSpeedX, time * scrollSpeedY};
 }
 

@@ -31,8 +31,8 @@ class MatchPrice : public Component {
   void enabled() override;
 
  private:
-  Routine tell_why();
-  static int& seen_;  // the price that the player saw last
+  Routine explain_rise();
+  static int& last_seen_price_;  // the price that the player saw last
 };
 
 class PalvCanvasHandler : public Component {  // switches the canvas on and off with its node
@@ -72,7 +72,7 @@ class BgPatternScroll : public Component {  // scrolls the material's texture
 
  private:
   Ref<MeshRenderer> rend;
-  double since_ = 0;
+  double started_at_ = 0;
 };
 
 class DisableUI : public Component {  // for close buttons: removes the node

@@ -13,7 +13,7 @@ SCENE_FIELDS(MicrophoneQuestion, &MicrophoneQuestion::answer)
 
 void AudioPermission::RequestAudioDevicePermission() {
   if (device::microphone_allowed()) return close();
-  OfDevice<std::string>{"audioPermRequested"}.set("true");
+  DevicePreference<std::string>{"audioPermRequested"}.set("true");
   if (const auto& settings = SettingsHolder_C::instance; settings && settings->audioPermObj)
     settings->audioPermObj->activate(false);
   close();

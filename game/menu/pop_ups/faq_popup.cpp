@@ -23,7 +23,7 @@ SCRIPT_CALLS(FAQSystem, &FAQSystem::OpenFAQPopup)
 
 void FAQSystem::created() {
   instance = this;
-  read_json(read_whole_file(shipped("data/settings/help.json")).value(), *this);
+  read_json(read_whole_file(installed_path("data/settings/help.json")).value(), *this);
   for (auto* tips : {&battingTips, &bowlingTips, &fieldingTips}) {
     for (auto& tip : *tips) tip = "-<indent=2%>" + tip + "</indent>";
     tips->front().insert(0, "\n");
@@ -31,105 +31,110 @@ void FAQSystem::created() {
 }
 
 void FAQSystem::OpenFAQPopup() {
-  if (NavigationManager::open_at_once("FAQ")) AnalyticsManager::RecordEvent("FAQPopUpOpen");
+  if (NavigationManager::open_without_queue("FAQ")) AnalyticsManager::RecordEvent("FAQPopUpOpen");
 }
 
 // ---- the pop-up
 
-constexpr int most_letters = 35;
+constexpr int max_question_length = 35;
 std::string FAQPopup::LimitStringSize(const std::string& text, int size) {
-  const auto letters = to_utf16(text);
-  return int(letters.size()) <= size ? text : to_utf8(letters.substr(0, std::size_t(size))) + "...";
+  const auto utf16 = to_utf16(text);
+  return int(utf16.size()) <= size ? text : to_utf8(utf16.substr(0, std::size_t(size))) + "...";
 }
 
 void FAQPopup::show(const std::string& question, const std::string& answer) {
   questionText->text = question;
   ansText->text = answer;
-  spread_answer();
+  layout_answer();
 }
 // Short answers get larger letters. The coach fills the room below the text.
-void FAQPopup::spread_answer() {
-  constexpr float largest = 58, smallest = 44, around_it = 250, below_it = 56, above = 70, gap = 90, behind_button = 85;
+void FAQPopup::layout_answer() {
+  constexpr float max_font_size = 58, min_font_size = 44, padding = 250, padding_below = 56, margin_above = 70,
+                  gap = 90, overlap_with_button = 85;
   const auto& text = ansText->text;  // may begin and end with empty lines
-  const auto begins = text.find_first_not_of('\n'), after = text.size() - 1 - text.find_last_not_of('\n');
-  const float room = answersRectTransform->size().y - above;
-  float high = 0, line = 0, all = 0;
-  for (ansText->size = largest;; ansText->size -= 2) {
-    high = ansText->text_size().y + 2, line = ansText->size * ansText->line_height;
-    all = high - line * float(begins + after) + around_it;
-    if (all < room * (ansText->size > smallest ? 0.55f : 1)) break;
+  const auto leading_breaks = text.find_first_not_of('\n'),
+             trailing_breaks = text.size() - 1 - text.find_last_not_of('\n');
+  const float free_height = answersRectTransform->size().y - margin_above;
+  float text_height = 0, line_height = 0, paper_height = 0;
+  for (ansText->size = max_font_size;; ansText->size -= 2) {
+    text_height = ansText->text_size().y + 2, line_height = ansText->size * ansText->line_height;
+    paper_height = text_height - line_height * float(leading_breaks + trailing_breaks) + padding;
+    if (paper_height < free_height * (ansText->size > min_font_size ? 0.55f : 1)) break;
   }
-  const auto words = ansText->node().get<Rect>();
-  words->size({words->size().x, high});
-  words->y(below_it - line * float(after));
-  paper->size({paper->size().x, all});
+  const auto text_rect = ansText->node().get<Rect>();
+  text_rect->size({text_rect->size().x, text_height});
+  text_rect->y(padding_below - line_height * float(trailing_breaks));
+  paper->size({paper->size().x, paper_height});
 
   // The figure is visible from cap to belt. Its arms must not be wider than the button in front of it.
-  constexpr float cap = 0.08f, belt = 0.64f, least = 800, most = 1750, wide = 7 / 11.f, head = 260;
-  const float rest = room - all - gap + behind_button, tall = std::clamp(rest / (belt - cap), least, most);
-  coach->node().activate(rest > head);
-  tail->activate(rest > head);
-  coach->size({coach->size().x, rest});
+  constexpr float cap_fraction = 0.08f, belt_fraction = 0.64f, min_height = 800, max_height = 1750,
+                  width_ratio = 7 / 11.f, min_visible_height = 260;
+  const float visible_height = free_height - paper_height - gap + overlap_with_button,
+              figure_height = std::clamp(visible_height / (belt_fraction - cap_fraction), min_height, max_height);
+  coach->node().activate(visible_height > min_visible_height);
+  tail->activate(visible_height > min_visible_height);
+  coach->size({coach->size().x, visible_height});
   const auto figure = coach->node().child(0)->get<Rect>();
-  figure->size({tall * wide, tall});
-  figure->y(tall * cap + std::min(0.f, tall * (belt - cap) - rest));
+  figure->size({figure_height * width_ratio, figure_height});
+  figure->y(figure_height * cap_fraction +
+            std::min(0.f, figure_height * (belt_fraction - cap_fraction) - visible_height));
 }
 void FAQPopup::DisplayInGameIssues(int row) {
   const auto& faq = *FAQSystem::instance;
-  show(LimitStringSize(faq.inGameIssueQuestions.at(std::size_t(row)), most_letters),
+  show(LimitStringSize(faq.inGameIssueQuestions.at(std::size_t(row)), max_question_length),
        faq.inGameIssueAnswers.at(std::size_t(row)));
 }
 void FAQPopup::DisplayTechnicalIssues(int row) {
   const auto& faq = *FAQSystem::instance;
-  show(LimitStringSize(faq.technicalIssueQuestions.at(std::size_t(row)), most_letters),
+  show(LimitStringSize(faq.technicalIssueQuestions.at(std::size_t(row)), max_question_length),
        faq.technicalIssueAnswers.at(std::size_t(row)));
 }
 void FAQPopup::DisplayAccountIssues(int row) {
   const auto& faq = *FAQSystem::instance;
-  show(LimitStringSize(faq.accountIssueQuestions.at(std::size_t(row)), most_letters),
+  show(LimitStringSize(faq.accountIssueQuestions.at(std::size_t(row)), max_question_length),
        faq.accountIssueAnswers.at(std::size_t(row)));
 }
 
 void FAQPopup::show_tips(const std::string& heading, const FAQSystem::Texts& tips) {
-  std::string all;
-  for (auto& tip : tips) all += tip + "\n\n";
-  show(heading, all);
+  std::string text;
+  for (auto& tip : tips) text += tip + "\n\n";
+  show(heading, text);
 }
 void FAQPopup::DisplayBattingTips() { show_tips("Batting Tips", FAQSystem::instance->battingTips); }
 void FAQPopup::DisplayBowlingTips() { show_tips("Bowling Tips", FAQSystem::instance->bowlingTips); }
 void FAQPopup::DisplayFieldingTips() { show_tips("Fielding Tips", FAQSystem::instance->fieldingTips); }
 
 // Both pages are as wide as the screen, so the other one lies just outside.
-float FAQPopup::beyond() const { return answersRectTransform->size().x; }
-void FAQPopup::spread_questions() {  // rows are higher on a tall phone
-  constexpr float below = 355, above = 175, usual = 1390, most = 1.24f;
-  const float room = canvas_size().y - notch() - below - above;
-  const float before = std::exchange(larger_, std::clamp(room / usual, 1.f, most));
+float FAQPopup::off_screen_x() const { return answersRectTransform->size().x; }
+void FAQPopup::layout_questions() {  // rows are higher on a tall phone
+  constexpr float margin_below = 355, margin_above = 175, normal_height = 1390, max_scale = 1.24f;
+  const float free_height = canvas_size().y - notch_height() - margin_below - margin_above;
+  const float old_scale = std::exchange(row_scale_, std::clamp(free_height / normal_height, 1.f, max_scale));
   const auto& questions = viewPortRectTransform;
   for (const auto& page : {questions, answersRectTransform}) {
-    page->size({page->size().x, room});
-    page->y(below + (room - canvas_size().y) / 2);
+    page->size({page->size().x, free_height});
+    page->y(margin_below + (free_height - canvas_size().y) / 2);
   }
-  for (const auto& one : questions->node().children()) {
-    const auto row = one->get<Rect>();
-    row->size({row->size().x, row->size().y * larger_ / before});
+  for (const auto& child : questions->node().children()) {
+    const auto row = child->get<Rect>();
+    row->size({row->size().x, row->size().y * row_scale_ / old_scale});
   }
 }
-void FAQPopup::spread() {
-  spread_for_ = canvas_size();
-  spread_questions();
-  viewPortRectTransform->x(answers() ? -beyond() : 0);
-  answersRectTransform->x(answers() ? 0 : beyond());
-  if (answers()) spread_answer();
+void FAQPopup::update_layout() {
+  layout_canvas_ = canvas_size();
+  layout_questions();
+  viewPortRectTransform->x(is_answer_open() ? -off_screen_x() : 0);
+  answersRectTransform->x(is_answer_open() ? 0 : off_screen_x());
+  if (is_answer_open()) layout_answer();
 }
 void FAQPopup::update() {
-  if (spread_for_ != canvas_size()) spread();
+  if (layout_canvas_ != canvas_size()) update_layout();
 }
 void FAQPopup::SetIssueHeading(std::string heading) {
   titleText->text = heading;
-  slide(-beyond(), 0);
+  slide(-off_screen_x(), 0);
 }
-void FAQPopup::BackToQuestions() { slide(0, beyond()); }
+void FAQPopup::BackToQuestions() { slide(0, off_screen_x()); }
 
 void FAQPopup::slide(float questions, float answer) {
   stop_routines();  // ends a slide in the other direction
@@ -148,9 +153,9 @@ Routine FAQPopup::MoveRectTransfrom(float slideTime, Ref<Rect> panel, float x) {
   panel->at(to);
 }
 
-bool FAQPopup::answers() const { return answersRectTransform->at().x < 540; }  // half of the narrowest screen
+bool FAQPopup::is_answer_open() const { return answersRectTransform->at().x < 540; }  // half of the narrowest screen
 void FAQPopup::back() {
-  if (answers()) BackToQuestions();
+  if (is_answer_open()) BackToQuestions();
   else DestroyObj();
 }
 void FAQPopup::MailTo() { open_mail(); }

@@ -47,22 +47,22 @@ class FAQPopup : public Component {
   SCENE_CLASS(FAQPopup)
 
  protected:
-  void started() override { spread(); }
+  void started() override { update_layout(); }
   void update() override;
 
  private:
-  void spread();  // fits both pages to the screen
-  void spread_questions();
-  void spread_answer();
-  float beyond() const;  // x of the page that isn't shown
-  bool answers() const;
+  void update_layout();  // fits both pages to the screen
+  void layout_questions();
+  void layout_answer();
+  float off_screen_x() const;  // x of the page that isn't shown
+  bool is_answer_open() const;
   void show(const std::string& question, const std::string& answer);
   void show_tips(const std::string& heading, const FAQSystem::Texts& tips);
   void slide(float questions, float answer);
   Routine MoveRectTransfrom(float slideTime, Ref<Rect> panel, float x);
 
-  Vector2 spread_for_;
-  float larger_ = 1;  // scale of the rows
+  Vector2 layout_canvas_;
+  float row_scale_ = 1;  // scale of the rows
 };
 
 }  // namespace game

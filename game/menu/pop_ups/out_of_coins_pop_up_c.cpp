@@ -16,12 +16,12 @@ Ref<OutOfCoinsPopUp_C>& OutOfCoinsPopUp_C::instance = initially();
 SCENE_FIELDS(OutOfCoinsPopUp_C, watchAdButton, ElixirText, messageText, noOfAdsAvailableText, timerText, timerStateObj,
              &OutOfCoinsPopUp_C::WatchAd, &OutOfCoinsPopUp_C::Close)
 
-static int watched() { return PlayerDataInfo::GetDashboardAdWatchedCount(); }
+static int watched_adverts() { return PlayerDataInfo::GetDashboardAdWatchedCount(); }
 
 void OutOfCoinsPopUp_C::PrepareOutOfCoinsPopUp() { SetWatchAdButtonState(), SetElixirData(), SetAdAvailability(); }
 void OutOfCoinsPopUp_C::SetWatchAdButtonState() {
   UpdateStateOfAdButton(ResourceChecker_C::GetCoinCount() < PlayerDataInfo::GetCurrentTeamElixir() &&
-                        watched() < PalvenorConfig::MaxDashboardAdCount && !Dashboard_C::isDashboardTimerOn);
+                        watched_adverts() < PalvenorConfig::MaxDashboardAdCount && !Dashboard_C::isDashboardTimerOn);
 }
 void OutOfCoinsPopUp_C::UpdateStateOfAdButton(bool available) {
   watchAdButton->usable = available;
@@ -34,8 +34,8 @@ void OutOfCoinsPopUp_C::SetElixirData() {
   messageText->text = "Need <color=yellow>" + price + "</color> Coins\n To Meet Team Budget";
 }
 void OutOfCoinsPopUp_C::SetAdAvailability() {
-  const int left = PalvenorConfig::MaxDashboardAdCount - watched();
-  noOfAdsAvailableText->text = " " + std::to_string(left) + (left < 2 ? " Ad Available" : " Ads Available");
+  const int ads_left = PalvenorConfig::MaxDashboardAdCount - watched_adverts();
+  noOfAdsAvailableText->text = " " + std::to_string(ads_left) + (ads_left < 2 ? " Ad Available" : " Ads Available");
 }
 
 void OutOfCoinsPopUp_C::WatchAd() {

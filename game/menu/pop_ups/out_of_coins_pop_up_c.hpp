@@ -17,7 +17,7 @@ class OutOfCoinsPopUp_C : public Component {
   void SetElixirData();
   void SetAdAvailability();
   void UpdateStateOfAdButton(bool available);
-  void UpdateTimerText(const std::string& left) { timerText->text = left; }
+  void UpdateTimerText(const std::string& time_left) { timerText->text = time_left; }
   void WatchAd();
   void Close();
   SCENE_CLASS(OutOfCoinsPopUp_C)

@@ -8,7 +8,7 @@
 #include "game/club/reports/session_tracker.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/core/preference.hpp"
-#include "game/core/ways.hpp"
+#include "game/core/transitions.hpp"
 #include "game/core/widgets/web_page.hpp"
 
 namespace game {
@@ -20,34 +20,35 @@ SCENE_FIELDS(RatingPopup_C, stars, starsHolder, thankyouHolder, notNowButton, &R
              &RatingPopup_C::HideRatingPopup)
 SCRIPT_CALLS(RatingPopup_M, &RatingPopup_M::ShowReviewPopup, &RatingPopup_M::ShouldShowReviewPopup)
 
-static const OfDevice<int> rated{"RatingPopup"};
+static const DevicePreference<int> has_rated{"RatingPopup"};
 
 // ---- when to ask
 
 void RatingPopup_M::enabled() {
-  the_ways().match_completed.while_enabled({this, &RatingPopup_M::match_completed});
+  transitions().match_completed.while_enabled({this, &RatingPopup_M::on_match_completed});
   RatingPopup_C::OnRatingGiven.while_enabled({this, &RatingPopup_M::OnUserRatingGiven});
 }
-void RatingPopup_M::match_completed(bool won) {
-  if (!ShouldShowReviewPopup(won)) return;
+void RatingPopup_M::on_match_completed(bool has_won) {
+  if (!ShouldShowReviewPopup(has_won)) return;
   ShowReviewPopup();
-  const auto panel = rect_of(pop_up("RatingPopup")->find("Panel"));
-  constexpr float tall = 2250, lower = 232;  // on shorter screens the panel is smaller, to leave room for the winners
-  if (canvas_size().y < tall) panel->size({panel->size().x, lower});
+  const auto panel = rect_of(find_pop_up("RatingPopup")->find("Panel"));
+  constexpr float tall_screen_height = 2250,
+                  reduced_height = 232;  // on shorter screens the panel is smaller, to leave room for the winners
+  if (canvas_size().y < tall_screen_height) panel->size({panel->size().x, reduced_height});
 }
 
-bool RatingPopup_M::showReviewPopup() { return rated.get() == 0; }
+bool RatingPopup_M::showReviewPopup() { return has_rated.get() == 0; }
 bool RatingPopup_M::CheckForOnlineMatch() { return XpManager::GetCurrentXpLevel() > 1; }
 bool RatingPopup_M::SessionNumberCheck() const { return SessionTracker::SessionNumber % levelCounter == 0; }
-bool RatingPopup_M::ShouldShowReviewPopup(bool won) const {
-  return showReviewPopup() && CheckForOnlineMatch() && won && SessionNumberCheck();
+bool RatingPopup_M::ShouldShowReviewPopup(bool has_won) const {
+  return showReviewPopup() && CheckForOnlineMatch() && has_won && SessionNumberCheck();
 }
 // Not queued: behind other news it would open only after the return to the menu.
 void RatingPopup_M::ShowReviewPopup() {
-  if (!pop_up("RatingPopup")) open_pop_up("RatingPopup");
+  if (!find_pop_up("RatingPopup")) open_pop_up("RatingPopup");
 }
 void RatingPopup_M::OnUserRatingGiven() {
-  rated.set(1);
+  has_rated.set(1);
   preferences::save();
 }
 
@@ -70,9 +71,9 @@ void RatingPopup_C::OnStarsClicked(int index) {
   starsGiven = index;
   AssignStars(index, true);
   stop_routines();  // only the last tap counts
-  start(thank_and_go(index));
+  start(thank_and_close(index));
 }
-Routine RatingPopup_C::thank_and_go(int index) {
+Routine RatingPopup_C::thank_and_close(int index) {
   co_await wts;
   ShowThankyouText(true);
   const auto number = std::to_string(index + 1);

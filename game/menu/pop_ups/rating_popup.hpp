@@ -10,7 +10,7 @@ class RatingPopup_M : public Component {  // decides when to ask; stays active w
   int levelCounter = 2;  // only one session in this many may ask
   static bool showReviewPopup();
 
-  bool ShouldShowReviewPopup(bool won) const;
+  bool ShouldShowReviewPopup(bool has_won) const;
   static bool CheckForOnlineMatch();
   bool SessionNumberCheck() const;
   void ShowReviewPopup();
@@ -21,7 +21,7 @@ class RatingPopup_M : public Component {  // decides when to ask; stays active w
   void enabled() override;
 
  private:
-  void match_completed(bool won);
+  void on_match_completed(bool has_won);
 };
 
 class RatingPopup_C : public Component {
@@ -43,7 +43,7 @@ class RatingPopup_C : public Component {
   void enabled() override;
 
  private:
-  Routine thank_and_go(int index);
+  Routine thank_and_close(int index);
 };
 
 }  // namespace game

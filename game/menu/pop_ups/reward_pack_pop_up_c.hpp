@@ -40,7 +40,7 @@ class RewardPackPopUp_C : public Component {
   void RewardItemsForWelcomePack();
   Routine AnimateBanners();
   Routine AnimateOtherPurchase();
-  static bool& received_;  // as the pop-up shows it
+  static bool& is_received_;  // as the pop-up shows it
 };
 
 }  // namespace game

@@ -60,11 +60,11 @@ namespace {
 using Config = PalvenorConfig;
 
 const char* on_off(bool on) { return on ? "on" : "off"; }
-void store(const OfDevice<int>& setting, int value) {
+void store(const DevicePreference<int>& setting, int value) {
   setting.set(value);
   preferences::save();
 }
-bool signed_in_with_account() {
+bool is_signed_in_with_account() {
   const auto& state = Palvenor::PalvenorAuthentication::startupSignInIinformation;
   return state.signInStatus == Palvenor::SignInAuth::Signin && state.playerAuthInfo &&
          state.playerAuthInfo->SignInMode == Palvenor::SignInAuth::GoogleSigninMode;
@@ -77,16 +77,16 @@ void SettingsHolder_C::created() {
   instance = this;
   PlayerDataInfo::name_changed += {this, &SettingsHolder_C::show_stored_name};
   isVFXOn = VisualEffects();
-  newName->refused = records::never_in_names;
-  newName->longest = records::longest_name;
+  newName->refused = records::forbidden_characters;
+  newName->longest = records::max_name_letters;
 }
 
 void SettingsHolder_C::PrepareToShowSettings() {
   hasUserClickedBackOnce = hasPlayerChangedName = false;
   ShowCountry();
-  say_whence_country();
+  show_country_source();
   ShowPlayerName();
-  edit_name(false);
+  set_name_editing(false);
   isVFXOn = VisualEffects();
   show_switches();
   show_quality();
@@ -99,9 +99,9 @@ void SettingsHolder_C::PrepareToShowSettings() {
 
 void SettingsHolder_C::show_switches() {
   isSoundOn = PalvSoundManager::is_on();
-  isRecoveryNotifOn = reminds_of_the_tired();
-  isRewardNotifOn = reminds_of_rewards();
-  const auto show = [&](Picture& button, bool on) { button.picture = on ? spriteOn : spriteOff; };
+  isRecoveryNotifOn = has_recovery_reminders();
+  isRewardNotifOn = has_reward_reminders();
+  const auto show = [&](Picture& button, bool is_on) { button.picture = is_on ? spriteOn : spriteOff; };
   show(*soundButton, isSoundOn);
   show(*recoveryTypeButton, isRecoveryNotifOn);
   show(*rewardTypeButton, isRewardNotifOn);
@@ -118,9 +118,9 @@ void SettingsHolder_C::CloseSettings() {
 int SettingsHolder_C::GraphicsSettingStatus() { return graphics_quality(); }
 void SettingsHolder_C::GraphicsSettingStatus(int quality) { store({Config::HIGH_END_GRAPHICS}, quality); }
 bool SettingsHolder_C::IncreamentalGraphicsStage() {
-  return OfDevice<int>{Config::HIGH_END_GRAPHICS_STAGE}.get(1) == 1;
+  return DevicePreference<int>{Config::HIGH_END_GRAPHICS_STAGE}.get(1) == 1;
 }
-bool SettingsHolder_C::VisualEffects() { return visual_effects(); }
+bool SettingsHolder_C::VisualEffects() { return has_visual_effects(); }
 
 void SettingsHolder_C::show_quality() {
   const int quality = GraphicsSettingStatus();
@@ -129,11 +129,11 @@ void SettingsHolder_C::show_quality() {
 
 // Cycles through high, medium, low, medium, high and so on.
 void SettingsHolder_C::OnClickHighEndGraphicsCheck() {
-  const bool down = IncreamentalGraphicsStage();
-  const int next = GraphicsSettingStatus() + (down ? 1 : -1);
-  if (next < 0 || next > 2 || (!down && next == 2)) return;
+  const bool is_lowering = IncreamentalGraphicsStage();
+  const int next = GraphicsSettingStatus() + (is_lowering ? 1 : -1);
+  if (next < 0 || next > 2 || (!is_lowering && next == 2)) return;
   // Direction and quality are saved together. With only one of them stored, the button could get stuck.
-  if (next == (down ? 2 : 0)) OfDevice<int>{Config::HIGH_END_GRAPHICS_STAGE}.set(!down);
+  if (next == (is_lowering ? 2 : 0)) DevicePreference<int>{Config::HIGH_END_GRAPHICS_STAGE}.set(!is_lowering);
   GraphicsSettingStatus(next);
   constexpr std::array names{"high", "medium", "low"};
   AllAnalyticsManager::EventGraphicsSetting(names[std::size_t(next)]);
@@ -154,8 +154,8 @@ void SettingsHolder_C::OnClickToggleSound() {
   AllAnalyticsManager::EventOnSOund(on_off(isSoundOn));
 }
 
-bool SettingsHolder_C::reminds_of_the_tired() { return OfDevice<int>{Config::RECOVRY_NOTIF_ON}.get(1) == 1; }
-bool SettingsHolder_C::reminds_of_rewards() { return OfDevice<int>{Config::REWARD_NOTIF_ON}.get(1) == 1; }
+bool SettingsHolder_C::has_recovery_reminders() { return DevicePreference<int>{Config::RECOVRY_NOTIF_ON}.get(1) == 1; }
+bool SettingsHolder_C::has_reward_reminders() { return DevicePreference<int>{Config::REWARD_NOTIF_ON}.get(1) == 1; }
 void SettingsHolder_C::OnClickRecoveryNotification() {
   store({Config::RECOVRY_NOTIF_ON}, !isRecoveryNotifOn);
   show_switches();
@@ -169,7 +169,7 @@ void SettingsHolder_C::OnClickRewardNotification() {
 // ---- the name
 
 void SettingsHolder_C::ShowPlayerName(const std::string& name) {
-  defaultName->text = plain(name.empty() ? PlayerDataInfo::GetUserName() : name);
+  defaultName->text = escape_tags(name.empty() ? PlayerDataInfo::GetUserName() : name);
 }
 
 void SettingsHolder_C::UpdateEditNameUi() {
@@ -179,68 +179,69 @@ void SettingsHolder_C::UpdateEditNameUi() {
   costForEditName->text = editNameGemCost < 1 ? "FREE" : std::to_string(editNameGemCost);
 }
 
-void SettingsHolder_C::edit_name(bool on) {
-  isEditingName = on;
-  editName->activate(on);
-  gemsObjectForEditName->activate(!on);
-  defaultName->node().activate(!on);
+void SettingsHolder_C::set_name_editing(bool is_editing) {
+  isEditingName = is_editing;
+  editName->activate(is_editing);
+  gemsObjectForEditName->activate(!is_editing);
+  defaultName->node().activate(!is_editing);
   newName->set("");
-  if (on) newName->begin();
+  if (is_editing) newName->take_focus();
 }
 
 void SettingsHolder_C::OnClickEditName() {
-  if (is_name_on_its_way_) return;
+  if (is_name_pending_) return;
   if (isEditingName) return UpdateName();
   AnalyticsManager::RecordAnalyticsEventWithUserProperties("update_name_click");
-  edit_name(true);
+  set_name_editing(true);
 }
 
 void SettingsHolder_C::UpdateName() {
   const std::string name = newName->text;
   if (PalvProfanityManager::IsBadWord(name)) {
-    edit_name(false);
+    set_name_editing(false);
     return ShowToast::ShowToastToUser("Invalid Username!");
   }
-  if (name.find_first_not_of(' ') == name.npos) return edit_name(false);
+  if (name.find_first_not_of(' ') == name.npos) return set_name_editing(false);
   if (name.find('%') != name.npos) {
-    edit_name(false);
+    set_name_editing(false);
     return ShowToast::ShowToastToUser(ToastMessageType::ILLEGAL_CHAR, ToastMessageStatus::ENABLE);
   }
   if (name == reporterCode) {
-    edit_name(false);
+    set_name_editing(false);
     reporter->activate(true);
     engine_log_enabled() = true;
     return;
   }
   const int price = editNameGemCost;
-  const auto paid = std::make_shared<int>(price);  // 0 after a refused price has been refunded
-  if (price > 0 && !ResourceChecker_C::CanTakeResource(ResourceType::GEM, price, true, {}, [paid] { *paid = 0; }))
-    return edit_name(false);
-  is_name_on_its_way_ = true;
+  const auto paid_gems = std::make_shared<int>(price);  // 0 after a refused price has been refunded
+  if (price > 0 &&
+      !ResourceChecker_C::CanTakeResource(ResourceType::GEM, price, true, {}, [paid_gems] { *paid_gems = 0; }))
+    return set_name_editing(false);
+  is_name_pending_ = true;
   ShowLoadingPanel();
   PalvenorAnalyticsCurrencyTracker::UpdateGems("change_username", -price, true);
-  ask_for_name(PlayerDataInfo::GetNumberOfTimeModifiedName() + 1, name, paid, true);
+  request_name(PlayerDataInfo::GetNumberOfTimeModifiedName() + 1, name, paid_gems, true);
 }
 
 // The server ignores a repeated request with the same number. So a request that timed out is sent again until an answer
 // comes, and the player gets either the name or the price back.
-void SettingsHolder_C::ask_for_name(int number, const std::string& name, const std::shared_ptr<int>& paid,
-                                    bool shows_progress) {
-  const auto answered = [=, this](bool done, const std::string&, ErrorType, const std::string& error) {
-    if (shows_progress) {
-      edit_name(false);
+void SettingsHolder_C::request_name(int change_number, const std::string& name, const std::shared_ptr<int>& paid_gems,
+                                    bool is_first_attempt) {
+  const auto on_reply = [=, this](bool done, const std::string&, ErrorType, const std::string& error) {
+    if (is_first_attempt) {
+      set_name_editing(false);
       if (Loading::instance) Loading::instance->HideLoading();
       if (!done) ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
     }
-    if (!done && error == "Timeout") return ask_for_name(number, name, paid, false);
-    name_answered(done, name, *paid);
+    if (!done && error == "Timeout") return request_name(change_number, name, paid_gems, false);
+    on_name_reply(done, name, *paid_gems);
   };
-  PalvenorApiWrapper::API.UserInfo.RequestUpdateName(std::to_string(number) + "%" + name)
-      .OnReceiveStringResponse({this, answered});
+  PalvenorApiWrapper::API.UserInfo.RequestUpdateName(std::to_string(change_number) + "%" + name)
+      .OnReceiveStringResponse({this, on_reply});
 }
 
-void SettingsHolder_C::name_answered(bool done, const std::string& name, int price) {
-  is_name_on_its_way_ = false;
+void SettingsHolder_C::on_name_reply(bool done, const std::string& name, int price) {
+  is_name_pending_ = false;
   if (!done) {
     if (price < 1) return;
     ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType::GEM, price);
@@ -254,7 +255,7 @@ void SettingsHolder_C::name_answered(bool done, const std::string& name, int pri
   ShowPlayerName();
   if (ProfileHolder_C::instance) ProfileHolder_C::instance->Init();
   hasPlayerChangedName = true;
-  OfAccount<int>{nameEditCostKey}.set(GetEditNameIndex() + 1);
+  AccountPreference<int>{nameEditCostKey}.set(GetEditNameIndex() + 1);
   preferences::save();
   UpdateEditNameUi();
   AnalyticsManager::RecordAnalyticsEventWithUserProperties("update_name_completed");
@@ -271,29 +272,29 @@ void SettingsHolder_C::ShowCountry() {
 void SettingsHolder_C::OnClickUpdateCountry() {
   countrySource->text = "Finding your country";
   MaintainenceHandler::GetMyCountryAgain();
-  after(5, {this, &SettingsHolder_C::say_whence_country}, replace);
+  after(5, {this, &SettingsHolder_C::show_country_source}, replace);
 }
-void SettingsHolder_C::say_whence_country() { countrySource->text = "Country, found automatically"; }
+void SettingsHolder_C::show_country_source() { countrySource->text = "Country, found automatically"; }
 void SettingsHolder_C::RequestUpdateMyCountryInMainMenu() { MainMenuStarter::RequestUpdateMyCountry(); }
 
 // ---- the account
 
 void SettingsHolder_C::show_sign_in() {
-  const bool signed_in = signed_in_with_account();
-  signInButtonText->text = signed_in ? "Sign Out" : "Sign In";
-  accountNote->text = signed_in ? "Signed in" : "Signing in restarts the game";
+  const bool is_signed_in = is_signed_in_with_account();
+  signInButtonText->text = is_signed_in ? "Sign Out" : "Sign In";
+  accountNote->text = is_signed_in ? "Signed in" : "Signing in restarts the game";
 }
 
 bool SettingsHolder_C::IsPlayerSignedIn() {
   const auto controller = Palvenor::PalvenorAuthentication::instance;
-  const bool signed_in = controller && controller->firebaseUser;
-  PlayerDataInfo::IsPlayerSignedIn(signed_in);
-  return signed_in;
+  const bool is_signed_in = controller && controller->firebaseUser;
+  PlayerDataInfo::IsPlayerSignedIn(is_signed_in);
+  return is_signed_in;
 }
 
 void SettingsHolder_C::OnClickGoogleLoginButton() {
   AllAnalyticsManager::EventGoogleSignIn("settings");
-  if (signed_in_with_account()) {
+  if (is_signed_in_with_account()) {
     if (SignOutConfirmation_C::instance) SignOutConfirmation_C::instance->ShowSignOutConfirmationPanel();
     return;
   }

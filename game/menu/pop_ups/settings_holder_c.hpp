@@ -20,8 +20,8 @@ class SettingsHolder_C : public Component {
   static void GraphicsSettingStatus(int quality);
   static bool IncreamentalGraphicsStage();  // true if the next press lowers the quality
   static bool VisualEffects();
-  static bool reminds_of_the_tired();  // notifies when tired characters have recovered
-  static bool reminds_of_rewards();
+  static bool has_recovery_reminders();  // notifies when tired characters have recovered
+  static bool has_reward_reminders();
   static bool& shouldShowSignOutInButton;
   static void ConformedSignOut();  // forgets the account on this device and restarts into the sign-in prompt
 
@@ -44,7 +44,7 @@ class SettingsHolder_C : public Component {
   void ShowPlayerName(const std::string& name = "");  // empty: the stored name
   void ShowCountry();
   static bool IsPlayerSignedIn();
-  int GetEditNameIndex() const { return OfAccount<int>{nameEditCostKey}.get(); }
+  int GetEditNameIndex() const { return AccountPreference<int>{nameEditCostKey}.get(); }
 
   void OnClickHighEndGraphicsCheck();
   void OnClickVFXCheck();
@@ -80,18 +80,19 @@ class SettingsHolder_C : public Component {
 
  private:
   void show_stored_name() { ShowPlayerName(); }
-  void say_whence_country();
+  void show_country_source();
   void show_switches();
   void show_quality();
   void show_sign_in();
   void UpdateEditNameUi();
-  void edit_name(bool on);
+  void set_name_editing(bool is_editing);
   void UpdateName();
-  void ask_for_name(int number, const std::string& name, const std::shared_ptr<int>& paid, bool shows_progress);
-  void name_answered(bool done, const std::string& name, int price);
+  void request_name(int change_number, const std::string& name, const std::shared_ptr<int>& paid_gems,
+                    bool is_first_attempt);
+  void on_name_reply(bool done, const std::string& name, int price);
   int editNameGemCost = 0;
   bool isSoundOn = true, isRecoveryNotifOn = true, isRewardNotifOn = true;
-  bool is_name_on_its_way_ = false;
+  bool is_name_pending_ = false;
 };
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #include "game/menu/pop_ups/sign_out_confirmation_c.hpp"
 
 #include "engine/script/calls.hpp"
-#include "game/core/ways.hpp"
+#include "game/core/transitions.hpp"
 #include "game/core/widgets/loading.hpp"
 #include "game/menu/home/navigation_manager.hpp"
 #include "game/menu/parts/click_blocker_c.hpp"
@@ -44,6 +44,6 @@ void SignOutConfirmation_C::ShowFailureResponsePopup() {
   rt->at({0, 0});
   FailureResponsePopup->activate(true);
 }
-void SignOutConfirmation_C::RestartGame() { the_ways().restart(false); }
+void SignOutConfirmation_C::RestartGame() { transitions().restart(false); }
 
 }  // namespace game

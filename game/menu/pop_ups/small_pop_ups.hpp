@@ -8,7 +8,7 @@ namespace game {
 
 class Intro_C : public Component {  // three pages, shown once
  public:
-  static inline const OfDevice<int> was_seen{"WAS_INTRO_SEEN"};
+  static inline const DevicePreference<int> was_seen{"WAS_INTRO_SEEN"};
   std::vector<Ref<Node>> panels;
   Ref<Scroll> scrollRect;
   Ref<Label> buttonText;

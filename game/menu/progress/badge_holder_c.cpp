@@ -18,22 +18,22 @@ SCRIPT_CALLS(BadgeHolder_C, &BadgeHolder_C::ChangeTabs)
 void BadgeEntry::refresh() {
   const int level = AchievementManager::level(entryType);
   badgeIcon->picture = AchievementManager::picture(entryType, levelNumber);
-  badgeIcon->color = level >= levelNumber ? Color{1, 1, 1, 1} : AchievementManager::not_his;
+  badgeIcon->color = level >= levelNumber ? Color{1, 1, 1, 1} : AchievementManager::unearned_color;
   tile->picture = level >= levelNumber ? "ui/panel_blue" : "ui/white";
   tile->color = level >= levelNumber ? Color{1, 1, 1, 1} : Color{0.06f, 0.13f, 0.36f, 0.7f};
   glowIcon->activate(level == levelNumber);
-  const bool next = level + 1 == levelNumber;
-  milestone->text =
-      (next ? "NEXT: " : "") + std::to_string(AchievementManager::thresholds(entryType)[std::size_t(levelNumber - 1)]);
-  milestone->color = next ? Color{1, 0.88f, 0.3f, 1} : Color{1, 1, 1, level >= levelNumber ? 1 : 0.8f};
+  const bool is_next = level + 1 == levelNumber;
+  milestone->text = (is_next ? "NEXT: " : "") +
+                    std::to_string(AchievementManager::thresholds(entryType)[std::size_t(levelNumber - 1)]);
+  milestone->color = is_next ? Color{1, 0.88f, 0.3f, 1} : Color{1, 1, 1, level >= levelNumber ? 1 : 0.8f};
 }
 
 void BadgeHolder_C::make_entries() {
   for (std::size_t track = 0; track < tabPanels.size(); ++track) {
     const Ref<Node> content(&panelScroll[track]->content->node());
     if (content->child_count()) continue;
-    for (int level = 1; level <= AchievementManager::top; ++level) {
-      auto badge = make(entry, content)->get<BadgeEntry>();
+    for (int level = 1; level <= AchievementManager::max_level; ++level) {
+      auto badge = instantiate(entry, content)->get<BadgeEntry>();
       badge->entryType = AchievemnetType(track), badge->levelNumber = level;
       badge->refresh();
     }
@@ -50,13 +50,13 @@ void BadgeHolder_C::enabled() {
   make_entries();
   for (int track = 0; track < 4; ++track) {
     const int level = AchievementManager::level(AchievemnetType(track));
-    progress[std::size_t(track)]->UpdateProgress(level, AchievementManager::top, -1);
+    progress[std::size_t(track)]->UpdateProgress(level, AchievementManager::max_level, -1);
     const auto& content = panelScroll[std::size_t(track)]->content;
-    const float down = float(GetYPos(level));
-    if (track) content->y(down);
+    const float scroll_y = float(GetYPos(level));
+    if (track) content->y(scroll_y);
     else {  // the first tab scrolls there visibly
       content->y(0);
-      slide_y(content, down, 2).delay(waitForScrollTime).real_time();
+      slide_y(content, scroll_y, 2).delay(waitForScrollTime).real_time();
     }
   }
   show_tab(0);

@@ -16,23 +16,23 @@ SCENE_FIELDS(Leaderboard_C, leaderboard_M, parentObj, statsHolder, loadingObj, r
 
 // ---- a row
 
-std::string ScoreboardUI::LimitStringSize(const std::string& name, std::size_t most) {
-  const auto letters = [](char c) { return (c & 0xc0) != 0x80; };  // counts letters, not bytes
-  if (std::size_t(std::ranges::count_if(name, letters)) <= most) return name;
+std::string ScoreboardUI::LimitStringSize(const std::string& name, std::size_t max_letters) {
+  const auto starts_letter = [](char c) { return (c & 0xc0) != 0x80; };  // counts letters, not bytes
+  if (std::size_t(std::ranges::count_if(name, starts_letter)) <= max_letters) return name;
   std::size_t end = 0;
   for (std::size_t count = 0; end < name.size(); ++end)
-    if (letters(name[end]) && count++ == most) break;
+    if (starts_letter(name[end]) && count++ == max_letters) break;
   return name.substr(0, end) + "...";
 }
 
 void ScoreboardUI::Init(const ReceivedStat& row, Style style) {
-  shown_ = row;
-  own_ = style == Style::orange;
-  bgImage->picture = own_ ? rowHighlightSprite : style == Style::darkgrey ? rowDarkSprite : rowLigtSprite;
+  stat_ = row;
+  is_own_ = style == Style::orange;
+  bgImage->picture = is_own_ ? rowHighlightSprite : style == Style::darkgrey ? rowDarkSprite : rowLigtSprite;
   indexImage->node().activate(!row.in_top()), badgeIcon->node().activate(row.in_top());
-  if (row.in_top()) badgeIcon->picture = top3Sprites.at(std::size_t(row.place() - 1));
+  if (row.in_top()) badgeIcon->picture = top3Sprites.at(std::size_t(row.rank_number() - 1));
   ShowRank(row.rank);
-  show_name(own_ ? PlayerDataInfo::GetUserName() : row.name, 9);
+  show_name(is_own_ ? PlayerDataInfo::GetUserName() : row.name, 9);
   winsText->text = row.trophies;
   winPercentText->text = row.numberOfMatchPlayed;
   int level = 0;
@@ -40,15 +40,16 @@ void ScoreboardUI::Init(const ReceivedStat& row, Style style) {
   else if (const auto title = player_skill(level + 1)) playerExpText->text = *title;
   emblemID = StringExtensions::ToInt(row.emblem);
   if (!read_value(row.jersey, jerseyID)) jerseyID = 16;
-  emblemHolder->UpdateLogo(jerseyID, emblemID, row.country, own_ ? FbManager_C::FbProfileSprite() : nullptr, own_);
+  emblemHolder->UpdateLogo(jerseyID, emblemID, row.country, is_own_ ? FbManager_C::FbProfileSprite() : nullptr,
+                           is_own_);
 }
 
 void ScoreboardUI::enabled() {  // the name may have changed since the list was built
-  if (own_) show_name(PlayerDataInfo::GetUserName(), 7);
+  if (is_own_) show_name(PlayerDataInfo::GetUserName(), 7);
 }
-void ScoreboardUI::show_name(const std::string& name, std::size_t most) {
-  shown_.name = LimitStringSize(name, most);
-  nameText->text = plain(shown_.name);
+void ScoreboardUI::show_name(const std::string& name, std::size_t max_letters) {
+  stat_.name = LimitStringSize(name, max_letters);
+  nameText->text = escape_tags(stat_.name);
 }
 
 void ScoreboardUI::ShowArrow(bool up) {
@@ -69,160 +70,171 @@ void ScoreboardUI::DisableLoadingIcon() {
   resize_to(revealMaskRt, {rect_of(&node())->size().x, revealMaskRt->size().y}, 0.6).real_time();
 }
 void ScoreboardUI::OnClick() {
-  NavigationManager::instance->OpenPlayerStatsExpanded(shown_.rID, shown_.name, emblemID, jerseyID, shown_.country,
+  NavigationManager::instance->OpenPlayerStatsExpanded(stat_.rID, stat_.name, emblemID, jerseyID, stat_.country,
                                                        "leaderboard");
 }
 
 // ---- the list
 
-constexpr float pitch = 122;  // distance between rows
+constexpr float row_distance = 122;  // distance between rows
 
-void Leaderboard_C::forget() {
+void Leaderboard_C::clear_rows() {
   stop_routines();
   kill_tweens(Ref<Object>(statsHolder)), kill_tweens(Ref<Object>(parentObj));
   for (const auto& row : rows_) row->node().parent()->destroy();
   rows_.clear();
-  own_ = -1, whole_ = false;
+  own_index_ = -1, is_complete_ = false;
   parentObj->draggable = true;
 }
 void Leaderboard_C::CloseObj() {
   NavigationManager::instance->GoToDashboard();
   Leaderboard_M::EventLeaderboardClose();
-  forget();
+  clear_rows();
 }
 
-void Leaderboard_C::add(std::size_t index) {
-  const Ref<Node> made = make(row, &statsHolder->node());
-  made->name = "Rank" + std::to_string(index);
-  rect_of(made)->anchor({{0, 1}, {1, 1}});
-  rect_of(made)->at({0, -pitch * (float(index) + 0.5f)});
-  rows_.push_back(made->find("Row")->get<ScoreboardUI>());
-  statsHolder->size({statsHolder->size().x, pitch * float(rows_.size())});
+void Leaderboard_C::add_row(std::size_t index) {
+  const Ref<Node> row_node = instantiate(row, &statsHolder->node());
+  row_node->name = "Rank" + std::to_string(index);
+  rect_of(row_node)->anchor({{0, 1}, {1, 1}});
+  rect_of(row_node)->at({0, -row_distance * (float(index) + 0.5f)});
+  rows_.push_back(row_node->find("Row")->get<ScoreboardUI>());
+  statsHolder->size({statsHolder->size().x, row_distance * float(rows_.size())});
 }
-void Leaderboard_C::fill(std::size_t index, const ReceivedStat& rank, std::size_t in_its_group) {
+void Leaderboard_C::fill_row(std::size_t index, const ReceivedStat& rank, std::size_t group_index) {
   using enum ScoreboardUI::Style;
-  const bool own = rank.rID == std::to_string(PlayerDataInfo::GetRid());
-  if (own) own_ = int(index);
-  rows_[index]->Init(rank, own ? orange : in_its_group % 2 ? lightgrey : darkgrey);
+  const bool is_own = rank.rID == std::to_string(PlayerDataInfo::GetRid());
+  if (is_own) own_index_ = int(index);
+  rows_[index]->Init(rank, is_own ? orange : group_index % 2 ? lightgrey : darkgrey);
 }
 
 // Visits the first three ranks, then the ranks around the player without those three.
 template <class Each>
-static void each_row(const ReceivedItem& ranks, Each each) {
+static void for_each_rank(const ReceivedItem& ranks, Each action) {
   std::size_t index = 0;
-  for (std::size_t i = 0; i < ranks.topRanks.size(); ++i) each(index++, ranks.topRanks[i], i);
+  for (std::size_t i = 0; i < ranks.topRanks.size(); ++i) action(index++, ranks.topRanks[i], i);
   for (std::size_t i = 0; i < ranks.arroundMeRank.size(); ++i)
-    if (!ranks.arroundMeRank[i].in_top()) each(index++, ranks.arroundMeRank[i], i);
+    if (!ranks.arroundMeRank[i].in_top()) action(index++, ranks.arroundMeRank[i], i);
 }
 
 void Leaderboard_C::Displayleaderboard(const ReceivedItem& ranks) {
-  forget();
+  clear_rows();
   ParentObjectActivateStatus(true);
   if (node().active()) start(DisplayStats(ranks));
 }
 
 Routine Leaderboard_C::DisplayStats(ReceivedItem ranks) {
-  struct Line {
+  struct RankLine {
     ReceivedStat rank;
-    std::size_t in_its_group;
+    std::size_t group_index;
   };
-  std::vector<Line> lines;
-  each_row(ranks, [&](std::size_t, const ReceivedStat& rank, std::size_t i) { lines.push_back({rank, i}); });
+  std::vector<RankLine> lines;
+  for_each_rank(ranks, [&](std::size_t, const ReceivedStat& rank, std::size_t i) { lines.push_back({rank, i}); });
   for (std::size_t i = 0; i < lines.size(); ++i) {
-    add(i);
-    fill(i, lines[i].rank, lines[i].in_its_group);
-    const bool seen = pitch * float(i) < parentObj->rect().size().y;
-    if (i % 4 == 3 && !seen) co_await next_frame;  // builds the invisible part of a long list over several frames
+    add_row(i);
+    fill_row(i, lines[i].rank, lines[i].group_index);
+    const bool is_visible = row_distance * float(i) < parentObj->rect().size().y;
+    if (i % 4 == 3 && !is_visible) co_await next_frame;  // builds the invisible part of a long list over several frames
   }
-  whole_ = own_ == -1;
-  if (whole_) co_return;
+  is_complete_ = own_index_ == -1;
+  if (is_complete_) co_return;
   co_await next_frame;
-  scroll_to(parentObj, {0, scroll_to_row(std::size_t(own_))}, 0.7).real_time();
+  scroll_to(parentObj, {0, scroll_to_row(std::size_t(own_index_))}, 0.7).real_time();
   co_await real_seconds(0.8);
-  start(follow());
+  start(move_own_row());
 }
 
 // Scroll position that brings the row near the middle, with a whole row at the top.
 float Leaderboard_C::scroll_to_row(std::size_t index) const {
-  const float window = parentObj->rect().size().y, room = pitch * float(rows_.size()) - window;
-  if (room <= 0) return 1;
-  const float above = std::round(float(index) + 0.5f - window / pitch / 2);
-  return 1 - std::clamp(pitch * above / room, 0.0f, 1.0f);
+  const float visible_height = parentObj->rect().size().y,
+              scrollable_height = row_distance * float(rows_.size()) - visible_height;
+  if (scrollable_height <= 0) return 1;
+  const float rows_above = std::round(float(index) + 0.5f - visible_height / row_distance / 2);
+  return 1 - std::clamp(row_distance * rows_above / scrollable_height, 0.0f, 1.0f);
 }
 
 // The rank to which the player's row moves in the old list. If the new rank is outside that list, the row moves up to
 // five places towards it.
 int Leaderboard_C::target_rank(int& step) const {
-  const int now = leaderboard_M->GetRecivedItem()->myRank.place();
+  const int new_rank = leaderboard_M->GetRecivedItem()->myRank.rank_number();
   const auto& old = leaderboard_M->GetOldItem();
   step = 0;
-  if (!old || old->arroundMeRank.empty()) return now;
-  const int before = old->myRank.place(), first = old->arroundMeRank.front().place(),
-            last = old->arroundMeRank.back().place();
-  const int target = now < first ? std::max(first, before - 5) : now > last ? std::min(last, before + 5) : now;
-  step = before - target;
+  if (!old || old->arroundMeRank.empty()) return new_rank;
+  const int old_rank = old->myRank.rank_number(), first = old->arroundMeRank.front().rank_number(),
+            last = old->arroundMeRank.back().rank_number();
+  const int target = new_rank < first  ? std::max(first, old_rank - 5)
+                     : new_rank > last ? std::min(last, old_rank + 5)
+                                       : new_rank;
+  step = old_rank - target;
   return target;
 }
 
-Routine Leaderboard_C::follow() {
-  const Ref<ScoreboardUI> own = rows_.at(std::size_t(own_));
-  const Ref<Node> whole = own->node().parent();
+Routine Leaderboard_C::move_own_row() {
+  const Ref<ScoreboardUI> own = rows_.at(std::size_t(own_index_));
+  const Ref<Node> row_node = own->node().parent();
   int step = 0;
   const std::string target = std::to_string(target_rank(step));
   if (step) own->ShowArrow(step > 0);
-  whole->index(int(rows_.size()));  // in front of the other rows
-  scale_to(whole, {1 + 56 / rect_of(whole)->size().x, 1, 1}, 0.2).real_time();
+  row_node->index(int(rows_.size()));  // in front of the other rows
+  scale_to(row_node, {1 + 56 / rect_of(row_node)->size().x, 1, 1}, 0.2).real_time();
   co_await real_seconds(0.5);
 
-  const auto there = std::ranges::find_if(rows_, [&](auto& row) { return !row->is_own() && row->rank() == target; });
-  if (step && there != rows_.end()) {
-    const int to = int(there - rows_.begin()), way = to > own_ ? 1 : -1;
-    const double one = std::clamp(1.6 / std::abs(to - own_), 0.12, 0.5), all = one * std::abs(to - own_);
+  const auto target_row =
+      std::ranges::find_if(rows_, [&](auto& row) { return !row->is_own() && row->rank() == target; });
+  if (step && target_row != rows_.end()) {
+    const int target_index = int(target_row - rows_.begin()), direction = target_index > own_index_ ? 1 : -1;
+    const double seconds_per_row = std::clamp(1.6 / std::abs(target_index - own_index_), 0.12, 0.5),
+                 total_seconds = seconds_per_row * std::abs(target_index - own_index_);
     parentObj->draggable = false;
-    for (int i = own_ + way, k = 0; i != to + way; i += way, ++k)  // the passed rows make room one after the other
-      slide_y(rect_of(rows_[std::size_t(i)]->node().parent()), -pitch * (float(i - way) + 0.5f), one)
-          .delay(one * k)
+    for (int i = own_index_ + direction, passed_rows = 0; i != target_index + direction;
+         i += direction, ++passed_rows)  // the passed rows make room one after the other
+      slide_y(rect_of(rows_[std::size_t(i)]->node().parent()), -row_distance * (float(i - direction) + 0.5f),
+              seconds_per_row)
+          .delay(seconds_per_row * passed_rows)
           .real_time();
-    slide_y(rect_of(whole), -pitch * (float(to) + 0.5f), all).ease(Ease::in_out_sine).real_time();
-    scroll_to(parentObj, {0, scroll_to_row(std::size_t(to))}, all).ease(Ease::in_out_sine).real_time();
-    co_await real_seconds(all + 0.1);
-    rows_.erase(rows_.begin() + own_), rows_.insert(rows_.begin() + to, own);
-    own_ = to;
+    slide_y(rect_of(row_node), -row_distance * (float(target_index) + 0.5f), total_seconds)
+        .ease(Ease::in_out_sine)
+        .real_time();
+    scroll_to(parentObj, {0, scroll_to_row(std::size_t(target_index))}, total_seconds)
+        .ease(Ease::in_out_sine)
+        .real_time();
+    co_await real_seconds(total_seconds + 0.1);
+    rows_.erase(rows_.begin() + own_index_), rows_.insert(rows_.begin() + target_index, own);
+    own_index_ = target_index;
     parentObj->draggable = true;
   }
   own->ShowRank(leaderboard_M->GetRecivedItem()->myRank.rank);
-  scale_to(whole, {0.95f, 0.95f, 1}, 0.25).real_time();
+  scale_to(row_node, {0.95f, 0.95f, 1}, 0.25).real_time();
   co_await real_seconds(0.25);
-  scale_to(whole, 1, 0.2).ease(Ease::out_back).real_time();
+  scale_to(row_node, 1, 0.2).ease(Ease::out_back).real_time();
   co_await real_seconds(0.2);
-  start(blink());
+  start(blink_own_row());
 }
 
-Routine Leaderboard_C::blink() {
-  const auto group = rows_.at(std::size_t(own_))->node().parent()->get<Group>();
+Routine Leaderboard_C::blink_own_row() {
+  const auto group = rows_.at(std::size_t(own_index_))->node().parent()->get<Group>();
   for (int i = 0; i < 6; ++i) {
     co_await real_seconds(0.1);
     group->alpha = i % 2 ? 1 : 0.35f;
   }
   DisplayUpdatedStats();
   leaderboard_M->SaveLeaderboardToFile();
-  whole_ = true;
+  is_complete_ = true;
 }
 
 void Leaderboard_C::DisplayUpdatedStats() {
   const auto& ranks = *leaderboard_M->GetRecivedItem();
   std::size_t count = 0;
-  each_row(ranks, [&](std::size_t index, const ReceivedStat& rank, std::size_t i) {
-    const bool fresh = index == rows_.size();
-    if (fresh) add(index);
-    const bool changes = fresh || rows_[index]->rank() != rank.rank || !rows_[index]->shows(rank);
-    fill(index, rank, i);
-    if (changes) rows_[index]->ShowLoadingIcon(), rows_[index]->DisableLoadingIcon();
+  for_each_rank(ranks, [&](std::size_t index, const ReceivedStat& rank, std::size_t i) {
+    const bool is_new = index == rows_.size();
+    if (is_new) add_row(index);
+    const bool has_changed = is_new || rows_[index]->rank() != rank.rank || !rows_[index]->shows_player_of(rank);
+    fill_row(index, rank, i);
+    if (has_changed) rows_[index]->ShowLoadingIcon(), rows_[index]->DisableLoadingIcon();
     count = index + 1;
   });
   for (; rows_.size() > count; rows_.pop_back()) rows_.back()->node().parent()->destroy();
-  statsHolder->size({statsHolder->size().x, pitch * float(count)});
-  if (own_ != -1) parentObj->position({0, scroll_to_row(std::size_t(own_))});
+  statsHolder->size({statsHolder->size().x, row_distance * float(count)});
+  if (own_index_ != -1) parentObj->position({0, scroll_to_row(std::size_t(own_index_))});
 }
 
 void Leaderboard_C::GotoTop10() { scroll_to(parentObj, {0, 1}, 0.8).real_time(); }

@@ -26,20 +26,20 @@ class ScoreboardUI : public Component {  // a row
   void ShowLoadingIcon();
   void DisableLoadingIcon();  // the hidden content slides in from the left
   void OnClick();
-  bool is_own() const { return own_; }
+  bool is_own() const { return is_own_; }
   std::string rank() const { return indexText->text; }
-  bool shows(const ReceivedStat& row) const { return shown_.rID == row.rID; }
-  static std::string LimitStringSize(const std::string& name, std::size_t most);
+  bool shows_player_of(const ReceivedStat& row) const { return stat_.rID == row.rID; }
+  static std::string LimitStringSize(const std::string& name, std::size_t max_letters);
   SCENE_CLASS(ScoreboardUI)
 
  protected:
   void enabled() override;
 
  private:
-  void show_name(const std::string& name, std::size_t most);
-  ReceivedStat shown_;
+  void show_name(const std::string& name, std::size_t max_letters);
+  ReceivedStat stat_;
   int emblemID = 0, jerseyID = 0;
-  bool own_ = false;
+  bool is_own_ = false;
 };
 
 class Leaderboard_C : public Component {
@@ -55,27 +55,29 @@ class Leaderboard_C : public Component {
   void ParentObjectActivateStatus(bool on) { parentObj->node().activate(on); }
   void GotoTop10();
   void CloseObj();
-  bool is_whole() const { return whole_; }  // no animation is running, so the list may be hidden and shown again
+  bool is_complete() const {
+    return is_complete_;
+  }  // no animation is running, so the list may be hidden and shown again
   SCENE_CLASS(Leaderboard_C)
 
  protected:
   void disabled() override {
-    if (!whole_) forget();
+    if (!is_complete_) clear_rows();
   }
 
  private:
-  void forget();  // stops all animations and removes all rows
+  void clear_rows();  // stops all animations and removes all rows
   Routine DisplayStats(ReceivedItem ranks);
-  Routine follow();
-  Routine blink();
+  Routine move_own_row();
+  Routine blink_own_row();
   void DisplayUpdatedStats();
-  void add(std::size_t index);
-  void fill(std::size_t index, const ReceivedStat& rank, std::size_t in_its_group);
+  void add_row(std::size_t index);
+  void fill_row(std::size_t index, const ReceivedStat& rank, std::size_t group_index);
   int target_rank(int& step) const;
   float scroll_to_row(std::size_t index) const;
   std::vector<Ref<ScoreboardUI>> rows_;
-  int own_ = -1;
-  bool whole_ = false;
+  int own_index_ = -1;
+  bool is_complete_ = false;
 };
 
 }  // namespace game

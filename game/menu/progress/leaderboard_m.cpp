@@ -14,13 +14,13 @@ namespace game {
 
 SCENE_FIELDS(Leaderboard_M, view)
 
-ReceivedStat ReceivedStat::of(const records::ProtoLeaderboard& row) {
+ReceivedStat ReceivedStat::from_record(const records::ProtoLeaderboard& row) {
   return {row.Rid,    row.Rank,   row.Name,         row.Country, row.Trophies, row.NumberOfMatchPlayed,
           row.Emblem, row.Jersey, row.PlayerXpLevel};
 }
-int ReceivedStat::place() const {
-  int place = 0;
-  return read_value(rank, place) ? place : 0;
+int ReceivedStat::rank_number() const {
+  int number = 0;
+  return read_value(rank, number) ? number : 0;
 }
 
 std::optional<std::string> player_skill(int level) {
@@ -33,63 +33,63 @@ std::optional<std::string> player_skill(int level) {
 
 // ---- the stored list
 
-std::string Leaderboard_M::file() {
+std::string Leaderboard_M::file_name() {
   return std::string(build_names[ProjectSetting::CurrentProjectBranch]) + "Leaderboard.json";
 }
 void Leaderboard_M::SaveLeaderboardToFile() const {
-  if (receivedItems) PalvenorUtils::EncryptTextToFile(file(), write_json(*receivedItems));
+  if (receivedItems) PalvenorUtils::EncryptTextToFile(file_name(), write_json(*receivedItems));
 }
 // Empty if the file can't be read or belongs to another account.
-Task<std::optional<ReceivedItem>> Leaderboard_M::kept() {
-  Reply<std::string> read;
+Task<std::optional<ReceivedItem>> Leaderboard_M::read_stored_ranks() {
+  Reply<std::string> content;
   PalvenorUtils::utilityManager->FileReadSecureAsync(
-      file(), [read](bool, const std::string&, bool, const std::string& text) { read.give(text); });
-  const std::string text = co_await read;
+      file_name(), [content](bool, const std::string&, bool, const std::string& text) { content.resolve(text); });
+  const std::string text = co_await content;
   if (text.empty()) co_return std::nullopt;
   try {
-    auto found = read_json<ReceivedItem>(text);
-    if (found.myRank.rID == std::to_string(PlayerDataInfo::GetRid())) co_return std::optional(std::move(found));
+    auto ranks = read_json<ReceivedItem>(text);
+    if (ranks.myRank.rID == std::to_string(PlayerDataInfo::GetRid())) co_return std::optional(std::move(ranks));
   } catch (const BadJson& broken) { log(Level::warning, std::string("the leaderboard seen last: ") + broken.what()); }
   co_return std::nullopt;
 }
 
 // ---- the current list
 
-void Leaderboard_M::Openleaderboard() { silence_is_told_ = false, RequestLeaderboardData(); }
+void Leaderboard_M::Openleaderboard() { is_error_shown_ = false, RequestLeaderboardData(); }
 
 Task<> Leaderboard_M::RequestLeaderboardData() {
   if (std::exchange(requestLeaderboardIsRunning, true)) co_return;
   view->LoadingObjectActivationStatus(true);
-  Reply<Bytes> answer;
+  Reply<Bytes> reply_slot;
   PalvenorApiWrapper::API.SocialHub.RequestLeaderboard().OnReceiveByteResponse(
-      [answer](bool done, const Bytes& reply, auto&&...) { answer.give(done ? reply : Bytes()); });
-  const auto reply = co_await answer.within(10s);
+      [reply_slot](bool done, const Bytes& reply, auto&&...) { reply_slot.resolve(done ? reply : Bytes()); });
+  const auto reply = co_await reply_slot.within(10s);
   if (!alive()) co_return;
   requestLeaderboardIsRunning = false;
   view->LoadingObjectActivationStatus(false);
-  const auto all = reply ? records::read_proto<records::ProtoBigLeaderboardInfo>(*reply) : std::nullopt;
-  view->ParentObjectActivateStatus(all.has_value());
-  if (const bool told = std::exchange(silence_is_told_, !all); !all) {
-    if (!told) ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
+  const auto leaderboard = reply ? records::read_proto<records::ProtoBigLeaderboardInfo>(*reply) : std::nullopt;
+  view->ParentObjectActivateStatus(leaderboard.has_value());
+  if (const bool was_error_shown = std::exchange(is_error_shown_, !leaderboard); !leaderboard) {
+    if (!was_error_shown) ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
     if (co_await delay(2s, lifetime()) && node().active()) RequestLeaderboardData();  // retries while the list is open
     co_return;
   }
-  ReceivedItem ranks{ReceivedStat::of(all->MyRank), {}, {}};
-  for (const auto& row : all->ArroundMeRank) ranks.arroundMeRank.push_back(ReceivedStat::of(row));
-  for (const auto& row : all->TopRanks) ranks.topRanks.push_back(ReceivedStat::of(row));
-  show(std::move(ranks));
+  ReceivedItem ranks{ReceivedStat::from_record(leaderboard->MyRank), {}, {}};
+  for (const auto& row : leaderboard->ArroundMeRank) ranks.arroundMeRank.push_back(ReceivedStat::from_record(row));
+  for (const auto& row : leaderboard->TopRanks) ranks.topRanks.push_back(ReceivedStat::from_record(row));
+  show_ranks(std::move(ranks));
 }
 
-Task<> Leaderboard_M::show(ReceivedItem ranks) {
+Task<> Leaderboard_M::show_ranks(ReceivedItem ranks) {
   receivedItems = std::move(ranks);
-  oldItems = co_await kept();
+  oldItems = co_await read_stored_ranks();
   if (alive()) OnSuccessfullRequest();
 }
 
 void Leaderboard_M::OnSuccessfullRequest() {
-  const bool shorter = oldItems && (receivedItems->topRanks.size() < oldItems->topRanks.size() ||
-                                    receivedItems->arroundMeRank.size() < oldItems->arroundMeRank.size());
-  if (shorter) oldItems.reset();  // without the old list there is no animation of the player's row
+  const bool is_shorter = oldItems && (receivedItems->topRanks.size() < oldItems->topRanks.size() ||
+                                       receivedItems->arroundMeRank.size() < oldItems->arroundMeRank.size());
+  if (is_shorter) oldItems.reset();  // without the old list there is no animation of the player's row
   view->Displayleaderboard(oldItems ? *oldItems : *receivedItems);
 }
 

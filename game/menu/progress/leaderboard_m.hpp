@@ -15,9 +15,9 @@ class Leaderboard_C;
 struct ReceivedStat {
   std::string rID, rank, name, country, trophies, numberOfMatchPlayed, emblem, jersey, playerxplevel;
   JSON_FIELDS(rID, rank, name, country, trophies, numberOfMatchPlayed, emblem, jersey, playerxplevel)
-  static ReceivedStat of(const records::ProtoLeaderboard& row);
-  int place() const;  // 0: unknown
-  bool in_top() const { return place() >= 1 && place() <= 3; }
+  static ReceivedStat from_record(const records::ProtoLeaderboard& row);
+  int rank_number() const;  // 0: unknown
+  bool in_top() const { return rank_number() >= 1 && rank_number() <= 3; }
 };
 struct ReceivedItem {
   ReceivedStat myRank;
@@ -33,7 +33,7 @@ class Leaderboard_M : public Component {
   Ref<Leaderboard_C> view;
 
   void Openleaderboard();
-  Task<> show(ReceivedItem ranks);  // shows the stored list first, then this one
+  Task<> show_ranks(ReceivedItem ranks);  // shows the stored list first, then this one
   static void EventLeaderboardClose() {}
   const std::optional<ReceivedItem>& GetRecivedItem() const { return receivedItems; }
   const std::optional<ReceivedItem>& GetOldItem() const { return oldItems; }
@@ -43,9 +43,9 @@ class Leaderboard_M : public Component {
  private:
   Task<> RequestLeaderboardData();
   void OnSuccessfullRequest();
-  static std::string file();
-  static Task<std::optional<ReceivedItem>> kept();
-  bool requestLeaderboardIsRunning = false, silence_is_told_ = false;
+  static std::string file_name();
+  static Task<std::optional<ReceivedItem>> read_stored_ranks();
+  bool requestLeaderboardIsRunning = false, is_error_shown_ = false;
   std::optional<ReceivedItem> receivedItems, oldItems;
 };
 

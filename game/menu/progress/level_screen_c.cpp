@@ -59,7 +59,7 @@ void LevelCardObjectEntry_C::OnClickButton() { Dashboard_C::instance->StartGame(
 
 void LevelScreen_C::ShowKrtLevelScreen() {
   node().activate(true);
-  if (!hasCompletedAnimation && PlayerDataInfo::isPlayerComingFromGame) pay();
+  if (!hasCompletedAnimation && PlayerDataInfo::isPlayerComingFromGame) show_earnings();
   SetChestAsUnavailable();
   after(1, {this, &LevelScreen_C::UpdateTimeForNextChest});
 }
@@ -68,22 +68,22 @@ void LevelScreen_C::CloseKrtLevelScreen() {
   node().activate(false);
 }
 
-void LevelScreen_C::pay() {
+void LevelScreen_C::show_earnings() {
   const GameLevelData& levels = *GameLevelData::instance;
   const Vector3 from = careerHolder->position();
-  if (const int won = SuperOverData::coins_won; levels.IsSuperOver() && won > 0) {
+  if (const int coins_won = SuperOverData::coins_won; levels.IsSuperOver() && coins_won > 0) {
     hasCompletedAnimation = true;
     // The account already holds these coins. They are taken off and added back, so that the counter rises.
-    if (ResourceChecker_C::GetCoinCount() < won) return;  // they are spent already
-    ResourceChecker_C::DeductResourceLocally(ResourceType::COIN, won);
-    return ShowMoneyGrantAnimation(from, won);
+    if (ResourceChecker_C::GetCoinCount() < coins_won) return;  // they are spent already
+    ResourceChecker_C::DeductResourceLocally(ResourceType::COIN, coins_won);
+    return ShowMoneyGrantAnimation(from, coins_won);
   }
-  const int rise = levels.GetCupsCountDifference();
-  if (rise <= 0 || levels.CheckItsInSpecialMode()) return;
+  const int cups_gained = levels.GetCupsCountDifference();
+  if (cups_gained <= 0 || levels.CheckItsInSpecialMode()) return;
   hasCompletedAnimation = true;
   const auto& level = DataManager::Instance->GetLevelDataList().at(std::size_t(levels.PPreviousLevelPlayed()));
-  if (level.gemsReward > 0) ShowGemGrantAnimation(from, level.gemsReward * rise, level.gemsReward * rise);
-  ShowMoneyGrantAnimation(from, level.cashReward * rise);
+  if (level.gemsReward > 0) ShowGemGrantAnimation(from, level.gemsReward * cups_gained, level.gemsReward * cups_gained);
+  ShowMoneyGrantAnimation(from, level.cashReward * cups_gained);
 }
 void LevelScreen_C::UpdateResourceAfterWin() {
   const GameLevelData& levels = *GameLevelData::instance;
@@ -94,26 +94,26 @@ void LevelScreen_C::UpdateResourceAfterWin() {
   ShowMoneyGrantAnimation(from, level.cashReward * levels.GetCupsCountDifference());
 }
 
-static void show_sum(const Ref<Node>& panel, ResourceType kind, Vector3 at, int count) {
-  const bool coins = kind == ResourceType::COIN;
-  auto sum = from_pool(coins ? "CashAddConsume" : "GemAddConsume", at);
-  if (!sum) return;
-  sum->child(0)->get<Picture>()->picture = coins ? "ui/coin" : "ui/gem";
-  sum->parent(panel);
-  sum->child(1)->get<Label>()->text = "+" + std::to_string(count);
-  sum->activate(true);
+static void show_amount(const Ref<Node>& panel, ResourceType kind, Vector3 position, int count) {
+  const bool is_coins = kind == ResourceType::COIN;
+  auto label = from_pool(is_coins ? "CashAddConsume" : "GemAddConsume", position);
+  if (!label) return;
+  label->child(0)->get<Picture>()->picture = is_coins ? "ui/coin" : "ui/gem";
+  label->parent(panel);
+  label->child(1)->get<Label>()->text = "+" + std::to_string(count);
+  label->activate(true);
 }
-static void grant(ResourceType kind, int count, Vector3 from, int icons, double length) {
+static void grant_resource(ResourceType kind, int count, Vector3 from, int icons, double duration) {
   ResourceChecker_C::ClaimResource(kind, count);
-  fly_to_bar(from - offset1, kind, icons, length, {}, 0.05);
+  fly_to_bar(from - offset1, kind, icons, duration, {}, 0.05);
 }
 void LevelScreen_C::ShowMoneyGrantAnimation(Vector3 from, int count) {
-  show_sum(&node(), ResourceType::COIN, from, count);
-  grant(ResourceType::COIN, count, from, 18, moneyTravelDuration);
+  show_amount(&node(), ResourceType::COIN, from, count);
+  grant_resource(ResourceType::COIN, count, from, 18, moneyTravelDuration);
 }
 void LevelScreen_C::ShowGemGrantAnimation(Vector3 from, int count, int countForAnim) {
-  show_sum(&node(), ResourceType::GEM, from - offset1, count);
-  grant(ResourceType::GEM, count, from, countForAnim, moneyTravelDuration);
+  show_amount(&node(), ResourceType::GEM, from - offset1, count);
+  grant_resource(ResourceType::GEM, count, from, countForAnim, moneyTravelDuration);
 }
 
 // ---- the free chest
@@ -138,16 +138,16 @@ void LevelScreen_C::UpdateTimeForNextChest() {
 }
 void LevelScreen_C::StartCountdownByMinute() {
   timeLeftForChest -= 60;
-  const int left = int(timeLeftForChest);
-  nextRewardTimeText->text = std::to_string(left / 3600) + "H " + std::to_string(left / 60 % 60) + "M";
-  if (left >= 3600) return;
+  const int seconds_left = int(timeLeftForChest);
+  nextRewardTimeText->text = std::to_string(seconds_left / 3600) + "H " + std::to_string(seconds_left / 60 % 60) + "M";
+  if (seconds_left >= 3600) return;
   cancel({this, &LevelScreen_C::StartCountdownByMinute});
   every(1, {this, &LevelScreen_C::StartCountdownBySecond}, 1);
 }
 void LevelScreen_C::StartCountdownBySecond() {
   timeLeftForChest -= 1;
-  const int left = int(timeLeftForChest);
-  nextRewardTimeText->text = std::to_string(left / 60 % 60) + "M " + std::to_string(left % 60) + "S";
+  const int seconds_left = int(timeLeftForChest);
+  nextRewardTimeText->text = std::to_string(seconds_left / 60 % 60) + "M " + std::to_string(seconds_left % 60) + "S";
   if (timeLeftForChest > 0) return;
   cancel({this, &LevelScreen_C::StartCountdownBySecond});
   SetChestAsAvailable();

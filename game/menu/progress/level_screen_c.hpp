@@ -57,7 +57,7 @@ class LevelScreen_C : public Component {
   void disabled() override { cancel_calls(this); }
 
  private:
-  void pay();
+  void show_earnings();
   void StartCountdownByMinute();
   void StartCountdownBySecond();
   bool hasCompletedAnimation = false;

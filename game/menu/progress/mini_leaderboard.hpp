@@ -25,9 +25,9 @@ class MiniLeaderboard : public Component {
 
  private:
   Task<> RequestLeaderboardDataForSmallBoard();
-  void show_change(int change);
-  void show_rows(const ReceivedItem& ranks);
-  static bool& compared_before_;  // since the start of the game
+  void update_change_arrow(int change);
+  void update_rows(const ReceivedItem& ranks);
+  static bool& has_compared_;  // since the start of the game
   int rankChangedNumber = 0, oldRank = 0;
 };
 

@@ -25,15 +25,15 @@ SCENE_FIELDS(PlayerStatsScreen, playerNameText, playerLevelText, playerSkillText
              deSelectedSprite, &PlayerStatsScreen::OnClickShareCardButton, &PlayerStatsScreen::OnClickStatsButton,
              &PlayerStatsScreen::DisableObj)
 
-static int whole(const std::string& text) {  // rounds towards zero; 0 if the text isn't a number
+static int parse_integer(const std::string& text) {  // rounds towards zero; 0 if the text isn't a number
   float value = 0;
   return read_value(text, value) ? int(value) : 0;
 }
 
 void PlayerStatsScreen::Init(int rid, const std::string& name, int emblem, int jersey, const std::string& country,
-                             const std::string& from) {
-  open_from = from;
-  playerNameText->text = plain(name);
+                             const std::string& opened_from) {
+  open_from = opened_from;
+  playerNameText->text = escape_tags(name);
   profileEmblem->UpdateLogo(jersey, emblem, country, FbManager_C::picture_of(rid), rid == PlayerDataInfo::GetRid());
   SetLoadingScreen(true);
   RequestUserprofile(rid);
@@ -41,10 +41,10 @@ void PlayerStatsScreen::Init(int rid, const std::string& name, int emblem, int j
 void PlayerStatsScreen::SetLoadingScreen(bool on) { LoadingImage->activate(on), ClickBlocker->activate(on); }
 
 Task<> PlayerStatsScreen::RequestUserprofile(int rid) {
-  Reply<Bytes> answer;
+  Reply<Bytes> reply_slot;
   PalvenorApiWrapper::API.UserInfo.RequestUserProfile(rid).OnReceiveByteResponse(
-      [answer](bool done, const Bytes& reply, auto&&...) { answer.give(done ? reply : Bytes()); });
-  const auto reply = co_await answer.within(10s);
+      [reply_slot](bool done, const Bytes& reply, auto&&...) { reply_slot.resolve(done ? reply : Bytes()); });
+  const auto reply = co_await reply_slot.within(10s);
   const auto profile = reply ? records::read_proto<records::ProtoResponsePlayerProfile>(*reply) : std::nullopt;
   if (!alive()) co_return;
   if (!profile) {  // retries until the player closes the screen
@@ -61,53 +61,53 @@ Task<> PlayerStatsScreen::RequestUserprofile(int rid) {
   if (alive()) SetLoadingScreen(false);
 }
 
-static int favourite(const records::ProtoResponsePlayerProfile& profile, bool own) {
+static int favourite_character(const records::ProtoResponsePlayerProfile& profile, bool is_own) {
   const auto& roster = PlayerRoster2::instance();
-  if (const auto& mine = roster.unlockedCharacters.unlockedCharacters; own && !mine.empty())
-    return std::ranges::max_element(mine, {}, &CharacterClass::noOfTimesCardUsed)->charId;
-  return std::clamp(whole(profile.MaxUseCharacter), 0, CharacterSystem4_Data::GetTotalCharCount() - 1);
+  if (const auto& own_characters = roster.unlockedCharacters.unlockedCharacters; is_own && !own_characters.empty())
+    return std::ranges::max_element(own_characters, {}, &CharacterClass::noOfTimesCardUsed)->charId;
+  return std::clamp(parse_integer(profile.MaxUseCharacter), 0, CharacterSystem4_Data::GetTotalCharCount() - 1);
 }
 
-void PlayerStatsScreen::OnSuccess(const records::ProtoResponsePlayerProfile& profile, bool own) {
-  const PlayerResponceStats career =
-      own ? PlayerStats2::GetPlayerStats() : PlayerResponceStats::of(profile.playerStats);
-  const float all[]{float(career.highScore),    float(career.totalRuns),
-                    career.totalAverage,        career.totalStrikeRate,
-                    float(career.total4s),      float(career.total6s),
-                    float(career.total30s),     float(career.total50s),
-                    float(career.total100s),    float(career.totalWickets),
-                    career.totalEconomyRate,    float(career.totalHattricks),
-                    float(career.totalMaidens), float(career.totalMatchesPlayed),
-                    float(career.totalWins),    float(career.totalLoses),
-                    float(career.winStreak)};
-  for (std::size_t i = 0; i < figures.size(); ++i) figures[i]->text = std::to_string(int(all[i]));
-  const int shown_on_card[]{career.totalRuns, career.totalWickets, career.totalWins};
-  for (std::size_t i = 0; i < cardFigures.size(); ++i) cardFigures[i]->text = std::to_string(shown_on_card[i]);
+void PlayerStatsScreen::OnSuccess(const records::ProtoResponsePlayerProfile& profile, bool is_own) {
+  const PlayerResponceStats statistics =
+      is_own ? PlayerStats2::GetPlayerStats() : PlayerResponceStats::from_record(profile.playerStats);
+  const float values[]{float(statistics.highScore),    float(statistics.totalRuns),
+                       statistics.totalAverage,        statistics.totalStrikeRate,
+                       float(statistics.total4s),      float(statistics.total6s),
+                       float(statistics.total30s),     float(statistics.total50s),
+                       float(statistics.total100s),    float(statistics.totalWickets),
+                       statistics.totalEconomyRate,    float(statistics.totalHattricks),
+                       float(statistics.totalMaidens), float(statistics.totalMatchesPlayed),
+                       float(statistics.totalWins),    float(statistics.totalLoses),
+                       float(statistics.winStreak)};
+  for (std::size_t i = 0; i < figures.size(); ++i) figures[i]->text = std::to_string(int(values[i]));
+  const int card_values[]{statistics.totalRuns, statistics.totalWickets, statistics.totalWins};
+  for (std::size_t i = 0; i < cardFigures.size(); ++i) cardFigures[i]->text = std::to_string(card_values[i]);
 
-  charImage->picture = character_portrait(favourite(profile, own));
-  const int level = whole(profile.PlayerXp.level) + 1, target = whole(profile.PlayerXp.targetXp);
+  charImage->picture = character_portrait(favourite_character(profile, is_own));
+  const int level = parse_integer(profile.PlayerXp.level) + 1, target = parse_integer(profile.PlayerXp.targetXp);
   playerLevelText->text = std::to_string(level);
   if (const auto title = player_skill(level)) playerSkillText->text = *title;
-  fillBar->value = target > 0 ? std::min(float(whole(profile.PlayerXp.xp)) / float(target), 1.0f) : 1;
+  fillBar->value = target > 0 ? std::min(float(parse_integer(profile.PlayerXp.xp)) / float(target), 1.0f) : 1;
 
   const auto& badges = profile.Achivementbadges;
-  const auto badge = [](const Ref<Picture>& place, AchievemnetType kind, const std::string& index) {
-    const int at = std::clamp(whole(index), 0, AchievementManager::top);
-    place->picture = AchievementManager::picture(kind, std::max(at, 1));
-    place->color = at ? Color{1, 1, 1, 1} : AchievementManager::not_his;
+  const auto show_badge = [](const Ref<Picture>& picture, AchievemnetType type, const std::string& index) {
+    const int badge_level = std::clamp(parse_integer(index), 0, AchievementManager::max_level);
+    picture->picture = AchievementManager::picture(type, std::max(badge_level, 1));
+    picture->color = badge_level ? Color{1, 1, 1, 1} : AchievementManager::unearned_color;
   };
-  badge(playerRunsBadge, AchievemnetType::ACHV_TOTAL_RUNS, badges.t_runs_level);
-  badge(playerScoreBadge, AchievemnetType::ACHV_HIGH_SCORE, badges.h_score_level);
-  badge(playerwicketsBadge, AchievemnetType::ACHV_TOTAL_WICKETS, badges.t_wickets_level);
-  badge(playerWinStreakBadge, AchievemnetType::ACHV_WIN_STREAK, badges.t_win_streak_level);
+  show_badge(playerRunsBadge, AchievemnetType::ACHV_TOTAL_RUNS, badges.t_runs_level);
+  show_badge(playerScoreBadge, AchievemnetType::ACHV_HIGH_SCORE, badges.h_score_level);
+  show_badge(playerwicketsBadge, AchievemnetType::ACHV_TOTAL_WICKETS, badges.t_wickets_level);
+  show_badge(playerWinStreakBadge, AchievemnetType::ACHV_WIN_STREAK, badges.t_win_streak_level);
   OnClickShareCardButton();
 }
 
-void PlayerStatsScreen::show_tab(bool card) {
-  shareCardObjects->activate(card), statsParent->activate(!card);
-  profileBtnImage->picture = card ? selectedSprite : deSelectedSprite;
-  statsBtnImage->picture = card ? deSelectedSprite : selectedSprite;
-  AllAnalyticsManager::PlayerProfileCLickEvent(open_from, card ? "profile" : "stat");
+void PlayerStatsScreen::show_tab(bool is_card_tab) {
+  shareCardObjects->activate(is_card_tab), statsParent->activate(!is_card_tab);
+  profileBtnImage->picture = is_card_tab ? selectedSprite : deSelectedSprite;
+  statsBtnImage->picture = is_card_tab ? deSelectedSprite : selectedSprite;
+  AllAnalyticsManager::PlayerProfileCLickEvent(open_from, is_card_tab ? "profile" : "stat");
 }
 void PlayerStatsScreen::DisableObj() { close_pop_up("PlayerStatsExpanded"); }
 

@@ -26,7 +26,7 @@ class PlayerStatsScreen : public Component {
   std::string selectedSprite, deSelectedSprite;
 
   void Init(int rid, const std::string& name, int emblem, int jersey, const std::string& country,
-            const std::string& from);
+            const std::string& opened_from);
   void OnClickShareCardButton() { show_tab(true); }
   void OnClickStatsButton() { show_tab(false); }
   void DisableObj();
@@ -37,9 +37,9 @@ class PlayerStatsScreen : public Component {
 
  private:
   Task<> RequestUserprofile(int rid);
-  void OnSuccess(const records::ProtoResponsePlayerProfile& profile, bool own);
+  void OnSuccess(const records::ProtoResponsePlayerProfile& profile, bool is_own);
   void SetLoadingScreen(bool on);
-  void show_tab(bool card);
+  void show_tab(bool is_card_tab);
   std::string open_from;
 };
 

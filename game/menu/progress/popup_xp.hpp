@@ -46,8 +46,8 @@ class PopupXp : public Component {
   void started() override;
 
  private:
-  Routine show();
-  Routine collect();
+  Routine play_animation();
+  Routine play_collection();
   void PopulateUnlockedCharcater();
   std::vector<Ref<UnlockObjectTemplate>> unlockObjects;
 };

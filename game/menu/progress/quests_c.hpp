@@ -25,15 +25,15 @@ class QuestObjectiveHolder_C : public Component {
   float defaultPreferredHeight = 400, claimedPreferredHeight = 270;
 
   void SetData(QuestType kind, const std::string& objective, int objectiveId, int reward, int progress, int target,
-               int man);
+               int character_id);
   void SetDataToMegaQuestHolder(QuestType kind, int completed);
   void OnClickCollectButton();
   Ref<Rect> GetRewardBoxRect() const { return rewardIconRect; }
   SCENE_CLASS(QuestObjectiveHolder_C)
 
  private:
-  void show(bool completed, bool claimed);
-  void take_room(bool claimed);
+  void update_state(bool is_completed, bool is_claimed);
+  void update_height(bool is_claimed);
   QuestType questType{};
   std::string QuestObjectiveId;
   Tween buttonTween;
@@ -54,8 +54,8 @@ class Quests_C : public Component {
   void GoToDashboard();
   void IncrementQuestCompletionPercentage();
   int GetQuestCompletionPercentage() const { return completedQuestPercentage; }
-  void DoCoinGrantAnimation(QuestType kind) { fly(kind, ResourceType::COIN); }
-  void DoGemGrantAnimation(QuestType kind) { fly(kind, ResourceType::GEM); }
+  void DoCoinGrantAnimation(QuestType kind) { fly_reward(kind, ResourceType::COIN); }
+  void DoGemGrantAnimation(QuestType kind) { fly_reward(kind, ResourceType::GEM); }
   SCENE_CLASS(Quests_C)
 
  protected:
@@ -65,9 +65,9 @@ class Quests_C : public Component {
 
  private:
   Ref<QuestObjectiveHolder_C> card(int slot) const;
-  void fly(QuestType kind, ResourceType what);
-  void come_in();
-  void count_down();
+  void fly_reward(QuestType kind, ResourceType resource);
+  void animate_entrance();
+  void update_countdown();
   int completedQuestCount = 0, completedQuestPercentage = 0;
 };
 

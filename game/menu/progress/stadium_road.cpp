@@ -22,7 +22,7 @@ SCENE_FIELDS(ExpandedStadium_C, stadiumPrefab, ScrollContent, boxes, way, LevelP
 
 using enum PurchasableType;
 
-constexpr float pitch = 560;  // distance between stadiums
+constexpr float stadium_distance = 560;  // distance between stadiums
 
 std::string unlocked_picture(PurchasableType category, int id) {
   return category == Character ? character_portrait(id) : CustomCategoryObject::asset().GetCardImage(int(category), id);
@@ -44,17 +44,17 @@ void LevelStadiumBox::SetDataToStadiumBox(int index, const std::string& stadium,
   node().get<Picture>()->picture = index == level ? "ui/panel_gold" : "ui/panel_blue";
   if (index < level) show_rewards(characters, jerseys, shoes);
   else show_locked(characters, jerseys, shoes);
-  arrange();
+  arrange_slots();
 }
 
-void LevelStadiumBox::arrange() {  // centres the used slots; if there are few, they are larger
+void LevelStadiumBox::arrange_slots() {  // centres the used slots; if there are few, they are larger
   constexpr float gap = 8, width = 240;
-  const int rows = (used_ + 1) / 2;
+  const int rows = (used_slots_ + 1) / 2;
   const float height = rows > 2 ? 240 : 310;
-  for (int i = 0; i < used_; ++i) {
+  for (int i = 0; i < used_slots_; ++i) {
     const auto slot = rect_of(&backgroundImages[std::size_t(i)]->node());
-    const bool alone = i == used_ - 1 && i % 2 == 0;
-    const float column = alone ? 0 : float(i % 2) - 0.5f, row = float(rows - 1) / 2 - float(i / 2);
+    const bool is_alone_in_row = i == used_slots_ - 1 && i % 2 == 0;
+    const float column = is_alone_in_row ? 0 : float(i % 2) - 0.5f, row = float(rows - 1) / 2 - float(i / 2);
     slot->size({width, height}), slot->at({column * (width + gap), row * (height + gap)});
     const auto& reward = rewardImages[std::size_t(i)];
     if (reward->picture.starts_with("ui/portrait"))  // characters stand on the frame
@@ -63,15 +63,15 @@ void LevelStadiumBox::arrange() {  // centres the used slots; if there are few, 
 }
 
 void LevelStadiumBox::enabled() {  // a match may have stopped the tween
-  const Ref<Node> moves = &movingStadiumImage->node();
-  kill_tweens(Ref<Object>(moves));
-  scale_to(moves, 1.12f, 0.9).ease(Ease::in_out_sine).loops(endless, Loop::there_and_back).real_time();
+  const Ref<Node> swinging_picture = &movingStadiumImage->node();
+  kill_tweens(Ref<Object>(swinging_picture));
+  scale_to(swinging_picture, 1.12f, 0.9).ease(Ease::in_out_sine).loops(endless, Loop::ping_pong).real_time();
 }
 
-void LevelStadiumBox::fill(std::size_t slot, const std::string& back, const std::string& reward, int count) {
+void LevelStadiumBox::fill_slot(std::size_t slot, const std::string& background, const std::string& reward, int count) {
   if (slot >= rewardImages.size()) return;
-  used_ = int(slot) + 1;
-  backgroundImages[slot]->picture = back, rewardImages[slot]->picture = reward;
+  used_slots_ = int(slot) + 1;
+  backgroundImages[slot]->picture = background, rewardImages[slot]->picture = reward;
   backgroundImages[slot]->node().activate(true);
   counterTexts[slot]->node().activate(count);
   counterTexts[slot]->text = "x" + std::to_string(count);
@@ -80,32 +80,32 @@ void LevelStadiumBox::fill(std::size_t slot, const std::string& back, const std:
 void LevelStadiumBox::show_rewards(const std::vector<int>& characters, const std::vector<int>& jerseys,
                                    const std::vector<int>& shoes) {
   std::size_t slot = 0;
-  const auto add = [&](PurchasableType category, const std::vector<int>& ids) {
+  const auto add_items = [&](PurchasableType category, const std::vector<int>& ids) {
     for (int id : ids)
-      fill(slot++, RaritySprites.at(std::size_t(unlocked_rarity(category, id))), unlocked_picture(category, id));
+      fill_slot(slot++, RaritySprites.at(std::size_t(unlocked_rarity(category, id))), unlocked_picture(category, id));
   };
-  add(Character, characters), add(Jersey, jerseys), add(Shoes, shoes);
+  add_items(Character, characters), add_items(Jersey, jerseys), add_items(Shoes, shoes);
 }
 
 // Consecutive characters of the same rarity share a card. All jerseys share one, and so do all shoes.
 void LevelStadiumBox::show_locked(const std::vector<int>& characters, const std::vector<int>& jerseys,
                                   const std::vector<int>& shoes) {
   std::size_t slot = 0;
-  int alike = 0;
-  std::optional<Rarity> before;
+  int same_rarity_count = 0;
+  std::optional<Rarity> previous_rarity;
   for (int id : characters) {
     const Rarity rarity = unlocked_rarity(Character, id);
-    if (std::exchange(before, rarity) == rarity) ++alike, --slot;
-    else alike = 1;
-    fill(slot++, lockedBGSprite, lockedCharacterCardSprites.at(std::size_t(rarity)), alike);
+    if (std::exchange(previous_rarity, rarity) == rarity) ++same_rarity_count, --slot;
+    else same_rarity_count = 1;
+    fill_slot(slot++, lockedBGSprite, lockedCharacterCardSprites.at(std::size_t(rarity)), same_rarity_count);
   }
-  const auto add = [&](const std::string& picture, std::size_t count) {
+  const auto add_items = [&](const std::string& picture, std::size_t count) {
     if (!count) return;
     rewardImages.at(slot)->color = Color::hex(0x000000);
     rewardImages[slot]->node().child(0)->activate(true);  // "?"
-    fill(slot++, lockedBGSprite, picture, int(count));
+    fill_slot(slot++, lockedBGSprite, picture, int(count));
   };
-  add(lockedItemSprites.at(0), jerseys.size()), add(lockedItemSprites.at(1), shoes.size());
+  add_items(lockedItemSprites.at(0), jerseys.size()), add_items(lockedItemSprites.at(1), shoes.size());
 }
 
 void LevelStadiumBox::PlayScaleAnimation() {
@@ -120,24 +120,24 @@ void LevelStadiumBox::StopScaleAnimation() {
 // ---- the road
 
 void ExpandedStadium_C::PrepareExpandedStadium() {
-  const std::pair now{XpManager::GetCurrentXpLevel(), PlayerDataInfo::GetUserArenalevel()};
-  if (std::exchange(built_for, now) != now) PopulateStadiums();
-  fill_the_screen();  // the screen may have changed its shape
+  const std::pair current{XpManager::GetCurrentXpLevel(), PlayerDataInfo::GetUserArenalevel()};
+  if (std::exchange(built_for, current) != current) PopulateStadiums();
+  update_layout();  // the screen may have changed its shape
   UpdateProgressBarTotalSize();
 }
 
 // The road is a screen longer than all stadiums, so any stadium can be centred, and league players see its end. On a
 // tall phone it is larger.
-void ExpandedStadium_C::fill_the_screen() {
-  constexpr float height = 1320, others = 600;  // height of heading and back button
-  const float size = std::clamp((canvas_size().y - notch() - others) / height, 1.f, 1.2f);
-  const float before = (canvas_size().x - size * pitch) / 2;
+void ExpandedStadium_C::update_layout() {
+  constexpr float height = 1320, other_height = 600;  // height of heading and back button
+  const float scale = std::clamp((canvas_size().y - notch_height() - other_height) / height, 1.f, 1.2f);
+  const float margin_left = (canvas_size().x - scale * stadium_distance) / 2;
   const auto view = node().get<Rect>();
-  view->at({0, -10 - notch() / 2}), view->size({view->size().x, size * height});
-  ScrollContent->size({size * pitch * float(stadiumBoxList.size()) + canvas_size().x, size * height});
-  levelStadiumScrollView->rests_every = size * pitch;  // stops with a stadium in the middle
-  boxes->local.scale = way->local.scale = {size, size, 1};
-  rect_of(boxes)->at({before, size * 50}), rect_of(way)->at({before, size * 40});
+  view->at({0, -10 - notch_height() / 2}), view->size({view->size().x, scale * height});
+  ScrollContent->size({scale * stadium_distance * float(stadiumBoxList.size()) + canvas_size().x, scale * height});
+  levelStadiumScrollView->rests_every = scale * stadium_distance;  // stops with a stadium in the middle
+  boxes->local.scale = way->local.scale = {scale, scale, 1};
+  rect_of(boxes)->at({margin_left, scale * 50}), rect_of(way)->at({margin_left, scale * 40});
 }
 
 void ExpandedStadium_C::PopulateStadiums() {
@@ -146,22 +146,23 @@ void ExpandedStadium_C::PopulateStadiums() {
   const auto& stadiums = SpriteDataManager::Instance->spriteData;
   const int count = stadiums.GetStadiumSpriteLength();
   for (int i = 0; i < count; ++i) {
-    const Ref<Node> made = make(stadiumPrefab, boxes);
-    made->name = "Level" + std::to_string(i + 1);
-    rect_of(made)->anchor({{0, 0.5f}, {0, 0.5f}});
-    rect_of(made)->at({pitch * (float(i) + 0.5f), 0});
-    stadiumBoxList.push_back(made->get<LevelStadiumBox>());
+    const Ref<Node> box = instantiate(stadiumPrefab, boxes);
+    box->name = "Level" + std::to_string(i + 1);
+    rect_of(box)->anchor({{0, 0.5f}, {0, 0.5f}});
+    rect_of(box)->at({stadium_distance * (float(i) + 0.5f), 0});
+    stadiumBoxList.push_back(box->get<LevelStadiumBox>());
     stadiumBoxList.back()->SetDataToStadiumBox(i, stadiums.GetStadiumSprite(i), XpManager::GetUnlockCharacterList(i),
                                                XpManager::GetUnlockJersyList(i), XpManager::GetUnlockShoesList(i));
   }
 }
 
 void ExpandedStadium_C::UpdateProgressBarTotalSize() {
-  const int all = XpManager::GetTotalXPLevelsCount();
-  rect_of(LevelProgressBarContent->node().parent())->size({pitch * float(all), 56});  // as long as all levels together
+  const int level_count = XpManager::GetTotalXPLevelsCount();
+  rect_of(LevelProgressBarContent->node().parent())
+      ->size({stadium_distance * float(level_count), 56});  // as long as all levels together
   const float target = float(XpManager::GetTargetXp());
-  const float part = target > 0 ? std::clamp(float(XpManager::GetCurrentXp()) / target, 0.0f, 1.0f) : 0;
-  LevelProgressBarContent->value = (float(XpManager::GetCurrentXpLevel()) + part) / float(all);
+  const float progress = target > 0 ? std::clamp(float(XpManager::GetCurrentXp()) / target, 0.0f, 1.0f) : 0;
+  LevelProgressBarContent->value = (float(XpManager::GetCurrentXpLevel()) + progress) / float(level_count);
 }
 
 void ExpandedStadium_C::UpdateScrollViewPos() {

@@ -33,12 +33,12 @@ class LevelStadiumBox : public Component {
   void enabled() override;
 
  private:
-  void arrange();
-  void fill(std::size_t slot, const std::string& back, const std::string& reward, int count = 0);
+  void arrange_slots();
+  void fill_slot(std::size_t slot, const std::string& background, const std::string& reward, int count = 0);
   void show_rewards(const std::vector<int>& characters, const std::vector<int>& jerseys, const std::vector<int>& shoes);
   void show_locked(const std::vector<int>& characters, const std::vector<int>& jerseys, const std::vector<int>& shoes);
   Tween tweenAnim;
-  int used_ = 0;  // number of used slots
+  int used_slots_ = 0;  // number of used slots
 };
 
 class ExpandedStadium_C : public Component {
@@ -60,7 +60,7 @@ class ExpandedStadium_C : public Component {
 
  private:
   void PopulateStadiums();
-  void fill_the_screen();
+  void update_layout();
   void UpdateProgressBarTotalSize();
   std::vector<Ref<LevelStadiumBox>> stadiumBoxList;
   std::pair<int, int> built_for{-1, -1};  // XP level and arena at the last build

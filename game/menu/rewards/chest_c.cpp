@@ -25,8 +25,8 @@ SCENE_FIELDS(Chest_C, chestTypeIcons, RewardClaimButton, RewardTypeButton, SkipT
 using records::ChestType;
 
 namespace {
-bool without_adverts(int type) { return ChestType(type) == ChestType::FREE || ChestType(type) == ChestType::TRAINER; }
-int arena_of(int slot) {
+bool has_no_adverts(int type) { return ChestType(type) == ChestType::FREE || ChestType(type) == ChestType::TRAINER; }
+int arena_of_slot(int slot) {
   const auto& arenas = PlayerRoster2::instance().chestInfo.arenaIndexArray;
   return slot < int(arenas.size()) ? std::max(StringExtensions::ToInt(arenas[std::size_t(slot)]), 0) : 0;
 }
@@ -38,15 +38,15 @@ void Chest_C::SetChestData(int slot, int type, std::int64_t openTime, const std:
   this->ChestType = GetChestType(type);
   chestTypeText->text = name_of(this->ChestType);
   for (auto& icon : chestTypeIcons) icon->picture = picture;
-  const std::string length = std::to_string(tables.GetChestTimeToOpenInHours(type));
-  durationText->text = without_adverts(int(this->ChestType)) ? "0M" + length + "S" : length + "H0M";
+  const std::string duration = std::to_string(tables.GetChestTimeToOpenInHours(type));
+  durationText->text = has_no_adverts(int(this->ChestType)) ? "0M" + duration + "S" : duration + "H0M";
   gemsRequiredForUnlock = tables.GetChestUnlockCost(type);
   unlockCostText->text = std::to_string(gemsRequiredForUnlock);
-  ChestSlots_C::instance->resume(*this);
+  ChestSlots_C::instance->restore_state(*this);
 }
 
-void Chest_C::lower_price(int to) {
-  gemsRequiredForUnlock = std::max(std::min(gemsRequiredForUnlock, to), 1);
+void Chest_C::lower_price(int max_price) {
+  gemsRequiredForUnlock = std::max(std::min(gemsRequiredForUnlock, max_price), 1);
   unlockCostText->text = std::to_string(gemsRequiredForUnlock);
 }
 
@@ -82,16 +82,16 @@ void Chest_C::PlayTapAnimTween() {
   if (!tapRect) return;
   tapTween.kill();
   tapRect->at({0, 130});
-  tapTween = slide_y(tapRect, 140, 0.5).ease(Ease::in_out_quart).loops(endless, Loop::there_and_back).real_time();
+  tapTween = slide_y(tapRect, 140, 0.5).ease(Ease::in_out_quart).loops(endless, Loop::ping_pong).real_time();
 }
 
 // ---- adverts
 
-OfAccount<Secret> Chest_C::next_advert(int slot) { return "ChestSlotID" + std::to_string(slot); }
-std::int64_t Chest_C::advert_from(int slot) {
-  std::int64_t from = 0;
-  read_value(next_advert(slot).get(), from);
-  return from;
+AccountPreference<Secret> Chest_C::stored_advert_time(int slot) { return "ChestSlotID" + std::to_string(slot); }
+std::int64_t Chest_C::next_advert_time(int slot) {
+  std::int64_t time = 0;
+  read_value(stored_advert_time(slot).get(), time);
+  return time;
 }
 
 // The advert timer pauses while another panel is open.
@@ -99,14 +99,14 @@ void Chest_C::enabled() {
   if (isAdCoolDownTimerOn) CheckForWatchAdTimer();
 }
 void Chest_C::CheckForWatchAdTimer() {
-  if (without_adverts(ChestTypeIndex) || !ChestSlots_C::isTimerOn) return;
+  if (has_no_adverts(ChestTypeIndex) || !ChestSlots_C::isTimerOn) return;
   watchAdButton->usable = ShouldEnableAdButton();
   isAdCoolDownTimerOn = !watchAdButton->usable;
   if (!isAdCoolDownTimerOn) return ShowWatchAdButton();
   if (!watchAddTimerReduction && node().active()) watchAddTimerReduction = start(SetWatchAdTimerText());
 }
 void Chest_C::ResumeChestAdsTimer() {
-  if (without_adverts(ChestTypeIndex)) return;
+  if (has_no_adverts(ChestTypeIndex)) return;
   stop_routines();
   if (!ChestSlots_C::isTimerOn) return;
   if (!ShouldEnableAdButton()) HideWatchAdButton();
@@ -121,7 +121,7 @@ Routine Chest_C::SetWatchAdTimerText() {
 
 bool Chest_C::isTutorialOn() const {
   const int trophies = PlayerDataInfo::trophies();
-  return trophies >= one_victory && trophies <= two_victories;
+  return trophies >= first_victory_trophies && trophies <= max_trophies_after_two_victories;
 }
 void Chest_C::ShowWatchAdButton() {
   if (PlayerDataInfo::GetUserArenalevel() == 0 && isTutorialOn()) return;
@@ -141,7 +141,7 @@ void Chest_C::HideWatchAdButton() {
 void Chest_C::ShowRewardTypePopup() {
   if (!open_pop_up("ChestRewardType")) return;
   ChestSlots_C::selectedChestId = ChestID, ChestSlots_C::CurrentChestTypeId = ChestTypeIndex;
-  const int arena = arena_of(ChestID);
+  const int arena = arena_of_slot(ChestID);
   ChestRewardType_C::instance->SetDataForStartTimer(
       DataManager::Instance->dataForGacha->GetChestReward(int(this->ChestType), arena), chestTypeText->text, arena,
       chestTypeIcons.front()->picture, ChestTypeIndex, gemsRequiredForUnlock);
@@ -153,7 +153,7 @@ void Chest_C::ClaimReward() {
   ChestSlots_C::currentToBeClaimedChestId = ChestID;
   ClickBlocker_C::instance->ShowClickBlockerForSpecificTime(10);
   ClickBlocker_C::instance->SetDashboardPlayButtonState(false);
-  ClickBlocker_C::instance->wait_at(rect_of(&node())->center());
+  ClickBlocker_C::instance->place_spinner(rect_of(&node())->center());
   ChestSlots_C::RequestChestOpen(std::to_string(ChestID), "0");
 }
 
@@ -170,10 +170,10 @@ void Chest_C::GrantRewardLocally(int coins) {
 }
 void Chest_C::ShowRewardClaimPopUp(int coins) {
   ChestSlots_C::selectedChestId = ChestSlots_C::currentToBeClaimedChestId = ChestID;
-  if (!ChestRewardClaim_C::open()) return;
+  if (!ChestRewardClaim_C::open_screen()) return;
   ChestRewardClaim_C::instance->SetRewardData(
-      DataManager::Instance->dataForGacha->GetChestReward(int(this->ChestType), arena_of(ChestID)), this->ChestType,
-      ChestSlots_C::instance->cardsDictionary, coins);
+      DataManager::Instance->dataForGacha->GetChestReward(int(this->ChestType), arena_of_slot(ChestID)),
+      this->ChestType, ChestSlots_C::instance->cardsDictionary, coins);
 }
 
 }  // namespace game

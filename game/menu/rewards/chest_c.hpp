@@ -33,17 +33,17 @@ class Chest_C : public Component {
   }
   int GetGemsRequiredForUnlock() const { return gemsRequiredForUnlock; }
   bool IsChestReadyToBeClaimed() const { return isReadyToBeClaimed; }
-  void lower_price(int to);  // does nothing if the price is lower already
+  void lower_price(int max_price);  // does nothing if the price is lower already
 
   // ---- states. A chest that is ready stays ready.
   void OnTimerActiveState();           // its timer is running
   void OnNonActiveTimerActiveState();  // another chest's timer is running
   void OnTimerCompleted();             // ready to open
   void OnTimerInActiveState();         // ready to start
-  void UpdateStartTimerButtonState(bool on) { show(RewardTypeButton, on); }
-  void UpdateSkipTimeButtonState(bool on) { show(SkipTimeButton, on); }
-  void UpdateRewardClaimButtonState(bool on) { show(RewardClaimButton, on); }
-  void UpdateTimerText(const std::string& left) { timerText->text = left; }
+  void UpdateStartTimerButtonState(bool on) { show_button(RewardTypeButton, on); }
+  void UpdateSkipTimeButtonState(bool on) { show_button(SkipTimeButton, on); }
+  void UpdateRewardClaimButtonState(bool on) { show_button(RewardClaimButton, on); }
+  void UpdateTimerText(const std::string& time_left) { timerText->text = time_left; }
 
   // ---- the hint that the chest can be tapped
   void PlayTapAnimTween();
@@ -52,9 +52,9 @@ class Chest_C : public Component {
   // ---- an advert shortens the time; one every five minutes
   void CheckForWatchAdTimer();
   void ResumeChestAdsTimer();
-  bool ShouldEnableAdButton() const { return advert_from(ChestID) < server_seconds(); }
-  static std::int64_t advert_from(int slot);  // UTC, in seconds
-  static OfAccount<Secret> next_advert(int slot);
+  bool ShouldEnableAdButton() const { return next_advert_time(ChestID) < server_seconds(); }
+  static std::int64_t next_advert_time(int slot);  // UTC, in seconds
+  static AccountPreference<Secret> stored_advert_time(int slot);
   void ShowWatchAdButton();
   void HideWatchAdButton();
   bool isTutorialOn() const;
@@ -74,12 +74,14 @@ class Chest_C : public Component {
   void enabled() override;
 
  private:
-  static void show(const Ref<Button>& button, bool on) { button->node().activate(on), button->usable = on; }
+  static void show_button(const Ref<Button>& button, bool is_shown) {
+    button->node().activate(is_shown), button->usable = is_shown;
+  }
   void ShowRewardClaimPopUp(int coins);
   Routine SetWatchAdTimerText();
   int gemsRequiredForUnlock = 0;
   Tween tapTween, advertTween;
-  Ref<Running> watchAddTimerReduction;
+  Ref<RunningRoutine> watchAddTimerReduction;
 };
 
 }  // namespace game

@@ -30,7 +30,7 @@ class ChestRewardClaim_C : public Component {
   Ref<Node> rewardDisplayHolder, coinsRewardHolder, gemsRewardHolder, secret, countHolder, newcomer;
   Ref<Puppet> bagGraphic;
 
-  static bool open();  // false if a match has begun meanwhile; the rewards are on the account anyway
+  static bool open_screen();  // false if a match has begun meanwhile; the rewards are on the account anyway
   void SetRewardData(const records::DataForGacha::Reward& rewards, records::ChestType type, Cards cards, int coins);
   void ClaimReward();  // call for each tap on the bag
   static std::string GetRarityStringFromInt(int rarity);
@@ -43,23 +43,23 @@ class ChestRewardClaim_C : public Component {
  private:
   Routine WaitForEffects();
   Routine WaitForShowRewards();
-  void fly_in(double seconds);
-  void reveal();
+  void animate_reward_entrance(double seconds);
+  void reveal_reward();
   void hide_rewards();
   int next_character() const;
-  int next_rarity() const;    // -1: coins and gems
-  void announce(int rarity);  // its light comes out of the bag first
-  void shine(int rarity);
+  int next_rarity() const;             // -1: coins and gems
+  void show_rarity_light(int rarity);  // its light comes out of the bag first
+  void show_reward_light(int rarity);
   void close();
-  static float waits_above();
-  std::array<Ref<Rect>, 4> stands_there() const;  // the bag and the parts around it
-  void landed();
-  void breathe();
+  static float waiting_offset_y();
+  std::array<Ref<Rect>, 4> bag_parts() const;  // the bag and the parts around it
+  void on_bag_landed();
+  void start_idle_animation();
   Cards CardDictionary;
   int CoinCount = 0, GemCount = 0, rewardCount = 0, rewardShownCount = 0, count = 0;
   records::ChestType chestType{};
   bool isAnimOn = false;
-  Ref<Running> running_;
+  Ref<RunningRoutine> reward_routine_;
 };
 
 }  // namespace game

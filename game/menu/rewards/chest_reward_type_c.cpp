@@ -21,27 +21,28 @@ SCENE_FIELDS(ChestRewardType_C, gemsHolderObj, boostTimerLockedStateObj, fingerA
 
 using records::ChestType;
 
-static std::string range(int from, int to) { return std::to_string(from) + " - " + std::to_string(to); }
+static std::string range_text(int from, int to) { return std::to_string(from) + " - " + std::to_string(to); }
 
 void ChestRewardType_C::SetDataForStartTimer(const records::DataForGacha::Reward& rewards, const std::string& chestType,
                                              int arena, const std::string& chestTypeSprite, int type, int cost) {
   const auto& [coins, gems, cards] = rewards;
   chestTypeId = type, unlockCost = cost;
-  rewardAmountText->text = range(coins - 5, coins);
-  characterCardsCount->text = range(cards - 2, cards);
+  rewardAmountText->text = range_text(coins - 5, coins);
+  characterCardsCount->text = range_text(cards - 2, cards);
   UpdateGemsAmountUi(gems);
-  const bool runs = ChestSlots_C::isTimerOn;
-  StartTimerButton->node().activate(!runs), SkipTimerButton->node().activate(runs);
+  const bool is_timer_running = ChestSlots_C::isTimerOn;
+  StartTimerButton->node().activate(!is_timer_running), SkipTimerButton->node().activate(is_timer_running);
   chestTypeText->text = chestType + " Kit";
   chestTypeImage->picture = chestTypeSprite;
   arenaLevel->text = std::to_string(arena);
   SetDurationText(type);
   unlockCostText->text = std::to_string(cost);
 
-  const bool own = ChestSlots_C::selectedChestId == ChestSlots_C::ActiveTimerChestId;
-  const bool learns = ChestType(type) == ChestType::TRAINER;
-  if (learns) ShowFingerAnim();
-  BoostTimerButton->node().activate(own && runs && !learns && ChestType(type) != ChestType::FREE);
+  const bool is_own_timer = ChestSlots_C::selectedChestId == ChestSlots_C::ActiveTimerChestId;
+  const bool is_first_chest = ChestType(type) == ChestType::TRAINER;
+  if (is_first_chest) ShowFingerAnim();
+  BoostTimerButton->node().activate(is_own_timer && is_timer_running && !is_first_chest &&
+                                    ChestType(type) != ChestType::FREE);
   if (!BoostTimerButton->node().shown()) return;
   BoostTimerButton->usable = ShouldEnableAdButton();
   boostTimerLockedStateObj->activate(!BoostTimerButton->usable);
@@ -50,30 +51,27 @@ void ChestRewardType_C::SetDataForStartTimer(const records::DataForGacha::Reward
 
 void ChestRewardType_C::UpdateGemsAmountUi(int gems) {
   gemsHolderObj->activate(gems != 0);
-  lblGemsAmount->text = range(gems, gems + 2);
+  lblGemsAmount->text = range_text(gems, gems + 2);
 }
 void ChestRewardType_C::SetDurationText(int type) {
-  const bool in_seconds = ChestType(type) == ChestType::FREE || ChestType(type) == ChestType::TRAINER;
+  const bool is_in_seconds = ChestType(type) == ChestType::FREE || ChestType(type) == ChestType::TRAINER;
   unlockDuration->text = " " + std::to_string(DataManager::Instance->dataForGacha->GetChestTimeToOpenInHours(type)) +
-                         (in_seconds ? "S" : "H");
+                         (is_in_seconds ? "S" : "H");
 }
 void ChestRewardType_C::ShowFingerAnim() {
   fingerAnimTransform->activate(true);
   fingerAnimTransform->local.position = {340, -157, 0};
-  move_local(fingerAnimTransform, {263, -202, 0}, 0.7)
-      .ease(Ease::linear)
-      .loops(endless, Loop::there_and_back)
-      .real_time();
+  move_local(fingerAnimTransform, {263, -202, 0}, 0.7).ease(Ease::linear).loops(endless, Loop::ping_pong).real_time();
 }
 
 bool ChestRewardType_C::ShouldEnableAdButton() const {
-  return Chest_C::advert_from(ChestSlots_C::selectedChestId) < server_seconds();
+  return Chest_C::next_advert_time(ChestSlots_C::selectedChestId) < server_seconds();
 }
 Routine ChestRewardType_C::SetWatchAdTimerText() {
   for (;;) {
-    const auto left = Chest_C::advert_from(ChestSlots_C::selectedChestId) - server_seconds();
-    if (left < 0) break;
-    boostTimerText->text = std::to_string(left / 60) + "M " + std::to_string(left % 60) + "S";
+    const auto seconds_left = Chest_C::next_advert_time(ChestSlots_C::selectedChestId) - server_seconds();
+    if (seconds_left < 0) break;
+    boostTimerText->text = std::to_string(seconds_left / 60) + "M " + std::to_string(seconds_left % 60) + "S";
     co_await real_seconds(1);
   }
   BoostTimerButton->usable = true;
@@ -87,7 +85,7 @@ void ChestRewardType_C::StartTimer() {
   Close();
 }
 void ChestRewardType_C::SkipTimer() {
-  const auto chest = ChestSlots_C::chest_in(ChestSlots_C::selectedChestId);
+  const auto chest = ChestSlots_C::chest_in_slot(ChestSlots_C::selectedChestId);
   if (chest && chest->IsChestReadyToBeClaimed()) {  // its time ran out while the pop-up was open
     chest->ClaimReward();
     return Close();

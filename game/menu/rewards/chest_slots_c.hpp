@@ -53,15 +53,15 @@ class ChestSlots_C : public Component {
   static void ResetOldData();
   double GetTimeLeft() const { return timeLeft; }
   void ResumeTimerForActiveTimerChest();
-  static int GetChestOpenId();  // the highest type that can be opened; -1: none
-  void resume(Chest_C& chest);  // restores the state of a chest that was just created
+  static int GetChestOpenId();         // the highest type that can be opened; -1: none
+  void restore_state(Chest_C& chest);  // restores the state of a chest that was just created
   void VacateSlot();
-  static Ref<Chest_C> chest_in(int slot);
+  static Ref<Chest_C> chest_in_slot(int slot);
 
   // ---- requests (chest_requests.cpp). If one fails, all slots are set up again from the server's data.
   static void RequestChestSlot();
   static Task<> RequestRewardChestOnGameOver(std::string lastChestSquenceIndex);
-  static void ask_for_forgotten_chest();  // at the start of the game
+  static void request_missing_chest();  // at the start of the game
   static Task<> RequestStartChestOpenTimer(std::string slotNumber);
   static Task<> RequestChestOpen(std::string slotNumber, std::string speedupGemsRequiredToOpen);
   static Task<> RequestSpecialChestOpen(std::string chestIndex);
@@ -71,8 +71,8 @@ class ChestSlots_C : public Component {
   void AnimateChestSlots();
   void ResetAnimForStart();
   void ResetDefaultChestForAnimation();
-  void SetChestTutorialStatus(bool on);
-  void SetFingerAnimStatus(bool on);
+  void SetChestTutorialStatus(bool is_shown);
+  void SetFingerAnimStatus(bool is_shown);
   void EnableAllChestSkipTimerButtonStates();  // shows which timer is running
   static const ChestSpriteData& GetChestSpriteData();
   static std::string duration(double seconds);  // "2H 5M", in the last hour "12M 5S"
@@ -88,25 +88,26 @@ class ChestSlots_C : public Component {
   void start_countdown();
   void StartCountdownBySecond();
   void UpdateUnlockCostText();
-  void price_falls_from(double left);
-  void reckon_price();
+  void set_price_reference(double seconds_left);
+  void recalculate_price();
   void OnTimerCompleted();
-  void shorten(int by);
-  void store_end(int slot, std::int64_t end);
-  void set_up_anew();
-  static void refused_or_lost(const std::string& what, const std::string& error, int gems = 0);
-  static Task<> ask_for_slots(bool after_silence);
-  static void ask_for_won_chest(int last, bool tutorial, bool once_more);
-  static void place_won_chest(const std::string& answer);
-  static void claim(const std::string& answer, const char* source);
-  static void opened(const std::string& answer, int slot);
-  static void special_opened(const std::string& answer, records::ChestType type, QuestType owed_by);
-  void teach(bool on);
-  double timeLeft = 0;      // seconds
-  double reckoned_at_ = 0;  // seconds that were left when the price was reckoned_price_
-  int reckoned_price_ = 0;
-  bool first_chest_ = false;  // the first chest isn't open yet; the guide explains it whenever the dashboard is open
-  Vector2 from_first_slot_;   // to that chest: the finger's animation is made for the first slot
+  void shorten_timer(int seconds);
+  void store_end_time(int slot, std::int64_t end);
+  void rebuild_slots();
+  static void on_request_failed(const std::string& log_text, const std::string& error, int gems = 0);
+  static Task<> request_slots(bool after_timeout);
+  static void request_won_chest(int last_chest, bool is_tutorial, bool may_retry);
+  static void apply_won_chest(const std::string& answer);
+  static void claim_contents(const std::string& answer, const char* source);
+  static void on_chest_opened(const std::string& answer, int slot);
+  static void on_special_chest_opened(const std::string& answer, records::ChestType type, QuestType owner);
+  void show_first_chest_guide(bool is_shown);
+  double timeLeft = 0;                  // seconds
+  double price_reference_seconds_ = 0;  // seconds that were left when the price was reference_price_
+  int reference_price_ = 0;
+  bool has_unopened_first_chest_ =
+      false;                    // the first chest isn't open yet; the guide explains it whenever the dashboard is open
+  Vector2 first_chest_offset_;  // to that chest: the finger's animation is made for the first slot
   Tween fingerObjectTweener;
 };
 

@@ -28,8 +28,8 @@ class DailyRewardPrefab_C : public Component {
   void update() override;
 
  private:
-  void offer(bool on);
-  Routine celebrate();  // the calendar can't be closed meanwhile
+  void show_button(bool is_shown);
+  Routine block_closing();  // the calendar can't be closed meanwhile
   Tween pulsatingTween;
 };
 
@@ -56,8 +56,8 @@ class DailyRewards_C : public Component {
   void CloseDailyRewards();
 
   // A collected day whose chest hasn't arrived yet. It is stored on the device, so that it survives a restart.
-  static bool owed();
-  static void owe(bool on);
+  static bool is_bag_owed();
+  static void set_bag_owed(bool is_owed);
 
   SCENE_CLASS(DailyRewards_C)
 
@@ -66,7 +66,7 @@ class DailyRewards_C : public Component {
 
  private:
   void StartCountdownBySecondForDailyRewards();
-  void highlight();
+  void show_next_days();
 };
 
 }  // namespace game

@@ -14,9 +14,9 @@ bool FreeToday::is_free() const {
                : DailyRewards_C::isDailyRewardAvailable();
 }
 void FreeToday::update() {
-  const bool free = is_free();
+  const bool is_available = is_free();
   for (const auto& mark : marks)
-    if (mark->shown() != free) mark->activate(free);
+    if (mark->shown() != is_available) mark->activate(is_available);
 }
 
 }  // namespace game

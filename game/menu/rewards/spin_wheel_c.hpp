@@ -47,12 +47,12 @@ class SpinWheel_C : public Component {
   static void PrepareToShowSpinWheel();
   void CalculateRewardAndStopAngleFromProbablity();
   static bool IsSpinWheelAvailable();
-  static bool free_turn_is_left();  // true if all spins since the last free one were paid with adverts
+  static bool has_free_spin_left();  // true if all spins since the last free one were paid with adverts
   void SetAvailabilityStatus(bool available);
   void OnClickSpinWheel();
   void OnClickWatchAdToSpinWheel();
   void SpinWheelAfterWatchAd();
-  void free_turn_comes(const DateTime& moment);
+  void set_next_free_spin(const DateTime& unlock_time);
   void CloseSpinWheel();
   static void EventSpinWheelClose();
   void StopTimer() { cancel_calls(this); }
@@ -76,15 +76,15 @@ class SpinWheel_C : public Component {
   struct Prize {
     int amount = 0, type = 0;
   };
-  void turn(bool paid);
-  void lean_pointer();
+  void spin_wheel(bool is_paid);
+  void update_pointer();
   void close_guide();
-  void may_leave(bool may) { backButton->usable = backgroundButton->usable = may; }
-  Routine WaitForSpinCompletion(Prize prize, bool paid);
+  void set_leaving_allowed(bool is_allowed) { backButton->usable = backgroundButton->usable = is_allowed; }
+  Routine WaitForSpinCompletion(Prize prize, bool is_paid);
   void show_prize(Prize prize);
-  void grant(Prize prize);
+  void grant_prize(Prize prize);
   void StartCountdownBySecond();
-  Prize won_;
+  Prize prize_;
   int stopAngle = 0;
   bool wasSpinWheelAvailable = false;
   Tween tw;

@@ -6,26 +6,27 @@ namespace game {
 namespace {
 
 // Lights every second lamp, beginning with the first or second one; 0: all lamps.
-void light(Sequence& show, const Puppet& rim, int first, double seconds) {
+void light_lamps(Sequence& animation, const Puppet& rim, int first, double seconds) {
   const auto lights = rim.node().children();
   for (int i = 0; i < int(lights.size()); ++i) {
-    const bool bright = !first || i % 2 == first % 2;
-    const auto change = fade_to(lights[std::size_t(i)]->get<Picture>(), bright ? 1.f : 0.1f, seconds);
-    i ? show.with(change) : show.add(change);
+    const bool is_bright = !first || i % 2 == first % 2;
+    const auto fade = fade_to(lights[std::size_t(i)]->get<Picture>(), is_bright ? 1.f : 0.1f, seconds);
+    i ? animation.with(fade) : animation.add(fade);
   }
 }
 
-Sequence idle(Puppet& rim) {
-  Sequence show = sequence();
-  for (int first : {1, 2}) light(show, rim, first, 0.12), show.wait(0.28);
-  return show;
+Sequence idle_animation(Puppet& rim) {
+  Sequence animation = sequence();
+  for (int first : {1, 2}) light_lamps(animation, rim, first, 0.12), animation.wait(0.28);
+  return animation;
 }
-Sequence win(Puppet& rim) {
-  Sequence show = sequence();
-  for (int first : {0, 1, 0, 2}) light(show, rim, first, 0.1), show.wait(0.2);
-  return show;
+Sequence win_animation(Puppet& rim) {
+  Sequence animation = sequence();
+  for (int first : {0, 1, 0, 2}) light_lamps(animation, rim, first, 0.1), animation.wait(0.2);
+  return animation;
 }
-const bool registered = Puppet::clip("wheel/idle", idle) && Puppet::clip("wheel/win", win);
+const bool registered =
+    Puppet::register_clip("wheel/idle", idle_animation) && Puppet::register_clip("wheel/win", win_animation);
 
 }  // namespace
 

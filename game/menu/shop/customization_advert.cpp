@@ -9,39 +9,39 @@ namespace game {
 
 using Screen = CustomizationScreen_C;
 
-static const OfDevice<std::string> end_of_pause{"ADS_COOL_DOWN_TIME"};
+static const DevicePreference<std::string> advert_pause_end{"ADS_COOL_DOWN_TIME"};
 static DateTime server_now() {
   return MinimiseTimer::instance ? MinimiseTimer::instance->GetCurrentTime() : DateTime();
 }
 
 void Screen::CheckForAdsTime() {
-  AdsCoolDownEndTime = DateTime::read(end_of_pause.get()).value_or(server_now());
+  AdsCoolDownEndTime = DateTime::read(advert_pause_end.get()).value_or(server_now());
   log(Level::info, "AdsCoolDownEndTime: " + AdsCoolDownEndTime.text());
   UpdateTimerForAds();
 }
 void Screen::SetUpAdsTimer() {
   AdsCoolDownEndTime = server_now().plus_seconds(PalvenorUtils::AdsCoolDownTime * 60);
-  end_of_pause.set(AdsCoolDownEndTime.text());
+  advert_pause_end.set(AdsCoolDownEndTime.text());
   log(Level::info, "AdsCoolDownEndTime: " + AdsCoolDownEndTime.text());
   UpdateTimerForAds();
 }
 
 void Screen::UpdateTimerForAds() {
-  const bool ready = AdsCoolDownEndTime <= server_now();
-  UpdateAdsButtonState(ready);
-  if (!ready) every(1, {this, &Screen::StartCountdownBySecondForAds}, 1);
+  const bool is_ready = AdsCoolDownEndTime <= server_now();
+  UpdateAdsButtonState(is_ready);
+  if (!is_ready) every(1, {this, &Screen::StartCountdownBySecondForAds}, 1);
 }
 void Screen::StartCountdownBySecondForAds() {
-  const std::int64_t left = std::llround(AdsCoolDownEndTime - server_now());
-  UpdateAdsButtonState(left <= 0);
-  if (left > 0) AdsCoolDownTImerText->text = boost_time_left(left);
+  const std::int64_t seconds_left = std::llround(AdsCoolDownEndTime - server_now());
+  UpdateAdsButtonState(seconds_left <= 0);
+  if (seconds_left > 0) AdsCoolDownTImerText->text = boost_time_text(seconds_left);
   else cancel({this, &Screen::StartCountdownBySecondForAds});
 }
 
-void Screen::UpdateAdsButtonState(bool ready) {
-  AdsCoolDownTImerText->text = ready ? "Watch Ad" : "7 : 00";
-  watchAdsButton->usable = ready;
-  adsButtonShineEffect->activate(ready);
+void Screen::UpdateAdsButtonState(bool is_ready) {
+  AdsCoolDownTImerText->text = is_ready ? "Watch Ad" : "7 : 00";
+  watchAdsButton->usable = is_ready;
+  adsButtonShineEffect->activate(is_ready);
 }
 void Screen::DisableAdsButton() { watchAdsButton->usable = false, adsButtonShineEffect->activate(false); }
 

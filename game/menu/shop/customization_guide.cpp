@@ -10,9 +10,9 @@ using Screen = CustomizationScreen_C;
 
 void Screen::StartTutorial() {
   end_guide();
-  if (!UITutorial_C::IsTutorialOn() || std::exchange(knows_shop_, true)) return;
+  if (!UITutorial_C::IsTutorialOn() || std::exchange(has_seen_guide_, true)) return;
   backButton->usable = false;
-  TManager->begin(0);
+  TManager->start_tutorial(0);
 }
 
 void Screen::end_guide() {
@@ -33,20 +33,20 @@ void Screen::DisableCategoryButtons() {
   for (const auto& tab : categoryButtons) tab->node().get<Button>()->usable = false;
 }
 
-void Screen::lead_to(int stage) {
-  if (TManager->running() && TManager->stage() < stage) TManager->jump(stage);
+void Screen::advance_to_stage(int stage) {
+  if (TManager->is_running() && TManager->stage() < stage) TManager->jump(stage);
 }
 
 // ---- stages
 
-void Screen::offer_tab(int tab) {
+void Screen::show_tab_for_purchase(int tab) {
   ChangeTabs(tab);
   DisableCategoryButtons();
   after(0.8, {this, &Screen::point_at_offer}, replace);  // the tiles need this time to reach their places
 }
 void Screen::point_at_offer() {
   const auto on_sale = [](const GenereicCategoryHolder& tile) {
-    return is_known() && tile.customizationCategoryType == purchasableTypeTabOpened && !tile.isUnlocked() &&
+    return is_loaded() && tile.customizationCategoryType == purchasableTypeTabOpened && !tile.isUnlocked() &&
            tile.ItemtID != selectedItemID;
   };
   for (const auto& tile : PurchasableItemList)

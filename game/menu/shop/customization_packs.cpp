@@ -35,8 +35,8 @@ struct BundlePackReq {
 constexpr int pack_character = 21, pack_jersey = 0, pack_shoes = 9, pack_coins = 1000;
 
 // "1": this device has given the account its pack. The pack's coins are paid only then.
-OfAccount<Secret> pack() { return PalvenorConfig::WelcomePackKey; }
-bool received() { return pack().get() == "1"; }
+AccountPreference<Secret> welcome_pack_state() { return PalvenorConfig::WelcomePackKey; }
+bool is_pack_received() { return welcome_pack_state().get() == "1"; }
 
 }  // namespace
 
@@ -44,18 +44,19 @@ bool received() { return pack().get() == "1"; }
 // again.
 bool Screen::has_welcome_pack() {
   return welcomePackStruct.WelcomePack != "0" ||
-         (received() && PlayerRoster2::instance().GetIsCharacterUnlocked(pack_character) &&
+         (is_pack_received() && PlayerRoster2::instance().GetIsCharacterUnlocked(pack_character) &&
           std::ranges::count(jerseyUnlockedItemsList, pack_jersey) &&
           std::ranges::count(shoesUunlockedItemsList, pack_shoes));
 }
 
 void Screen::UpdateWelcomePackRewardsLocally() {
   auto& roster = PlayerRoster2::instance();
-  const bool again = received();
-  if (!again || !roster.GetIsCharacterUnlocked(pack_character)) roster.UpdateCharacterCardOnPurchase(pack_character);
-  own(Character, pack_character), own(Jersey, pack_jersey), own(Shoes, pack_shoes);
-  if (!again) ResourceChecker_C::ClaimResource(ResourceType::COIN, pack_coins);
-  pack().set("1");
+  const bool was_received = is_pack_received();
+  if (!was_received || !roster.GetIsCharacterUnlocked(pack_character))
+    roster.UpdateCharacterCardOnPurchase(pack_character);
+  add_item(Character, pack_character), add_item(Jersey, pack_jersey), add_item(Shoes, pack_shoes);
+  if (!was_received) ResourceChecker_C::ClaimResource(ResourceType::COIN, pack_coins);
+  welcome_pack_state().set("1");
   if (!instance) return;
   instance->UpdateListItemsStateOnWelcomePack();
   instance->rewardPackPurchaseButton->node().activate(false);
@@ -66,13 +67,13 @@ void Screen::RequestBundlePack() {
   const auto item = [](PurchasableType category, Rarity rarity, int id) {
     return BundleList{name_of(category), std::to_string(int(rarity)), std::to_string(id), "coin", 0};
   };
-  const BundlePackReq pack{PlayerDataInfo::GetRid(),
-                           PlayerDataInfo::GetUserPlayerId(),
-                           {item(Character, Rarity::Legendary, pack_character), item(Jersey, Rarity::Epic, pack_jersey),
-                            item(Shoes, Rarity::Legendary, pack_shoes)},
-                           std::to_string(pack_coins),
-                           ServerTime::GetUtcTime()};
-  PalvenorApiWrapper::API.Inventory.RequestBuyBundlePack(write_json(pack))
+  const BundlePackReq request{PlayerDataInfo::GetRid(),
+                              PlayerDataInfo::GetUserPlayerId(),
+                              {item(Character, Rarity::Legendary, pack_character),
+                               item(Jersey, Rarity::Epic, pack_jersey), item(Shoes, Rarity::Legendary, pack_shoes)},
+                              std::to_string(pack_coins),
+                              ServerTime::GetUtcTime()};
+  PalvenorApiWrapper::API.Inventory.RequestBuyBundlePack(write_json(request))
       .OnReceiveJsonResponse([](bool done, auto&&...) {
         welcomePackStruct.WelcomePack = done ? "1" : "0";
         log(Level::info, done ? "RequestBundlePack successful" : "RequestBundlePack failed");
@@ -83,17 +84,17 @@ void Screen::RequestBundlePack() {
 // If the player has the pack but the server doesn't know, the claim is reported again. Other players are offered the
 // pack four seconds after the start, or as soon as they are on a free dashboard.
 Task<> Screen::check_welcome_pack() {
-  co_await delay(received() ? 4s : 4s - MainMenuStarter::quiet);
+  co_await delay(is_pack_received() ? 4s : 4s - MainMenuStarter::min_idle_time);
   if (PlayerDataInfo::GetUserArenalevel() < 3 || PlayerDataInfo::GetUserPlayerId().size() <= 2 ||
       welcomePackStruct.WelcomePack != "0")
     co_return;
-  pack_waits = !received();
-  if (pack_waits) co_return;
+  is_pack_pending = !is_pack_received();
+  if (is_pack_pending) co_return;
   RequestBundlePack();
   UpdateWelcomePackRewardsLocally();
 }
 void Screen::show_welcome_pack() {
-  pack().set("0");
+  welcome_pack_state().set("0");
   NavigationManager::instance->OpenRewardPackPopUp(true);
   RewardPackPopUp_C::isAutoOpen = true;
   RewardPackPopUp_C::EventWelcomePackAutoOpen();

@@ -23,11 +23,11 @@ int& CustomizationScreen_C::highlighterID = each_session(-1);
 PurchasableType& CustomizationScreen_C::purchasableTypeTabOpened = each_session(PurchasableType::Character);
 std::vector<Ref<GenereicCategoryHolder>>& CustomizationScreen_C::PurchasableItemList = each_session();
 WelcomePackStruct& CustomizationScreen_C::welcomePackStruct = each_session();
-bool& CustomizationScreen_C::pack_waits = each_session(false);
+bool& CustomizationScreen_C::is_pack_pending = each_session(false);
 bool& CustomizationScreen_C::wasInfiniteCardsPurchased = each_session(false);
 bool& CustomizationScreen_C::wasDoubleXPPurchased = each_session(false);
 AnalyticsParameters& CustomizationScreen_C::parameters = each_session();
-std::set<std::pair<PurchasableType, int>>& CustomizationScreen_C::asked_ = each_session();
+std::set<std::pair<PurchasableType, int>>& CustomizationScreen_C::pending_purchases_ = each_session();
 
 using Screen = CustomizationScreen_C;
 using enum PurchasableType;
@@ -55,7 +55,7 @@ struct Tab {
   PurchasableType category;
   const char *title, *event;
   int dot;  // index of the notification dot; -1: none
-  bool figure, platform;
+  bool shows_figure, shows_platform;
 };
 constexpr Tab tabs[]{
     {0, Jersey, "JERSEYS", "Jerseys", 1, true, false},
@@ -66,30 +66,30 @@ constexpr Tab tabs[]{
     {6, Character, "CHARACTER", "Characters", 0, true, false},
     {8, Celebration, "CELEBRATIONS", "Celebrations", 5, true, true},
 };
-int first_of_the_side() {
+int first_of_side() {
   const auto& side = PlayerRoster2::instance().teamConfiguration.tmChar;
   return side.empty() ? 0 : side.front();
 }
 template <class Call>
-void each_tile(PurchasableType category, Call call) {
+void for_each_tile(PurchasableType category, Call action) {
   for (auto& tile : Screen::PurchasableItemList)
-    if (tile && tile->customizationCategoryType == category) call(*tile);
+    if (tile && tile->customizationCategoryType == category) action(*tile);
 }
-void event(const char* name, const std::string& key, const std::string& value) {
+void record_event(const char* name, const std::string& key, const std::string& value) {
   Screen::parameters = {{key, value}};
   AnalyticsManager::RecordEvent(name, Screen::parameters);
 }
 }  // namespace
 
 void Screen::created() {
-  changed += {this, &CustomizationScreen_C::something_was_added};
+  item_added += {this, &CustomizationScreen_C::on_item_added};
   if (!instance) instance = this;
 }
 
 // ---- tiles, created once for each menu
 
 void Screen::PopulateAllItems() {
-  take_inventory();
+  load_selected_items();
   if (!instance || instance->ScrollViewContents.at(0)->child_count()) return;
   std::erase_if(PurchasableItemList, [](auto& tile) { return !tile; });
   for (const Tab& tab : tabs)
@@ -98,17 +98,17 @@ void Screen::PopulateAllItems() {
 void Screen::PopulateItems(int number) {
   const PurchasableType category = std::ranges::find(tabs, number, &Tab::number)->category;
   const auto& pictures = CustomCategoryObject::asset();
-  const bool emojis = category == Emoji;
+  const bool is_emoji_tab = category == Emoji;
   for (const auto& item : PlayerCustomizationData::instance().list(category)) {
     const auto picture = [&](int i) {
       return category == Character ? character_portrait(i) : pictures.GetCardImage(int(category), i);
     };
-    auto tile = make(emojis ? instance->emojiHolderPrefab : instance->categoryHolder,
-                     instance->ScrollViewContents.at(std::size_t(number)))
+    auto tile = instantiate(is_emoji_tab ? instance->emojiHolderPrefab : instance->categoryHolder,
+                            instance->ScrollViewContents.at(std::size_t(number)))
                     ->find("Item")
                     ->get<GenereicCategoryHolder>();
     tile->AssignDataToHolder(item, picture(item.itemID));
-    if (emojis)
+    if (is_emoji_tab)
       tile->node().get<EmojiCustomizationPrefab>()->SetSpritesToImages(
           EmojiData::asset().emojiAnimationData.at(std::size_t(item.itemID)).emojiImage);
     PurchasableItemList.push_back(tile);
@@ -118,7 +118,7 @@ void Screen::PopulateItems(int number) {
 // ---- opening and closing
 
 void Screen::PrepareCustomizationScreen() {
-  if (auto worn = InventoryCharacterController::instance) figure->texture = worn->picture();
+  if (auto figure_controller = InventoryCharacterController::instance) figure->texture = figure_controller->picture();
   priceButtonLoading->activate(false);
   ChangeTabs(0);
   parameters = {{"IsInfinityCardActive", powerUps->IsInfiniteCardsActive() ? "true" : "false"},
@@ -135,10 +135,11 @@ void Screen::OnCloseCustomizationScreen() {
   ClosePriceButton();
   UpdateEquipButton(true);
   EventShopClose();
-  if (auto worn = InventoryCharacterController::instance) worn->HideCharacterModel(), worn->SHowGroundModel(false);
+  if (auto figure_controller = InventoryCharacterController::instance)
+    figure_controller->HideCharacterModel(), figure_controller->SHowGroundModel(false);
 }
 void Screen::EventShopClose() {
-  if (instance) parameters = instance->powerUps->bought();
+  if (instance) parameters = instance->powerUps->purchase_report();
   AnalyticsManager::RecordEvent("Shop_Close", parameters);
 }
 
@@ -158,81 +159,82 @@ void Screen::ChangeTabs(int index) {
   purchasableTypeTabOpened = tab->category;
   highlighterID = -1;
   TabText->text = tab->title;
-  platformHolder->activate(tab->platform);
+  platformHolder->activate(tab->shows_platform);
   if (tab->dot >= 0) CloseNotification(tab->dot);
-  figure->node().activate(tab->figure);
-  if (auto worn = InventoryCharacterController::instance)
-    tab->figure ? worn->ShowCharacterModel() : worn->HideCharacterModel();
-  if (tab->figure) dress();
+  figure->node().activate(tab->shows_figure);
+  if (auto figure_controller = InventoryCharacterController::instance)
+    tab->shows_figure ? figure_controller->ShowCharacterModel() : figure_controller->HideCharacterModel();
+  if (tab->shows_figure) update_figure();
   if (tab->category == PowerUps) {
     EquipButton->node().activate(false);
-    powerUps->open();
+    powerUps->open_tab();
   } else {
     if (tab->category == Character) {
       characterUnlockedItemsList.clear();  // the roster decides which characters the player owns
-      for (const auto& one : PlayerRoster2::instance().unlockedCharacters.unlockedCharacters)
-        own(Character, one.charId);
+      for (const auto& character : PlayerRoster2::instance().unlockedCharacters.unlockedCharacters)
+        add_item(Character, character.charId);
       characterInfoButton->node().activate(true);
     }
-    selectedItemID = clickedItemID = tab->category == Character ? first_of_the_side() : selected_of(tab->category);
+    selectedItemID = clickedItemID = tab->category == Character ? first_of_side() : selected_of(tab->category);
     UpdateCustomizationProgressBar(tab->category);
     UpdateCustomizationListItemsState();
     DisableButtonsForItemCards();
     UpdateEquipButton(true);
-    if (tab->category == Character) show_man(clickedItemID);
-    show_chosen();
+    if (tab->category == Character) show_character(clickedItemID);
+    scroll_to_selected_tile();
     if (tab->category == Emblems) SetHighlightImage(CustomCategoryObject::asset().GetTeamLogo(emblemsSelectedID));
     if (tab->category == Emoji) SetHighlightImageForEmoji(emojiSelectedID);
   }
-  event("Shop_Tab_Open", "TabName", tab->event);
+  record_event("Shop_Tab_Open", "TabName", tab->event);
 }
 
-void Screen::show_man(int character) {
-  if (auto worn = InventoryCharacterController::instance) worn->UpdateCharacterHeadMesh(character);
-  each_tile(Character, [=](GenereicCategoryHolder& tile) {
+void Screen::show_character(int character) {
+  if (auto figure_controller = InventoryCharacterController::instance)
+    figure_controller->UpdateCharacterHeadMesh(character);
+  for_each_tile(Character, [=](GenereicCategoryHolder& tile) {
     if (tile.ItemtID != character) return;
     highlighterID = character;
     tile.UpdateCanvasState(true);
   });
 }
-void Screen::show_chosen() {
-  each_tile(purchasableTypeTabOpened, [](GenereicCategoryHolder& tile) {
-    const auto list = tile.node().get_above<Scroll>();
-    if (!list || tile.ItemtID != clickedItemID) return;
+void Screen::scroll_to_selected_tile() {
+  for_each_tile(purchasableTypeTabOpened, [](GenereicCategoryHolder& tile) {
+    const auto scroll = tile.node().get_above<Scroll>();
+    if (!scroll || tile.ItemtID != clickedItemID) return;
     // A grid that was never shown has no positions yet.
     if (const auto grid = tile.node().get_above<Grid>()) grid->arrange();
-    list->show(rect_of(tile.node().parent()));
+    scroll->show(rect_of(tile.node().parent()));
   });
 }
 
-void Screen::dress() {
-  auto worn = InventoryCharacterController::instance;
-  if (!worn) return;
-  worn->UpdateCharacterShoeMesh(shoesSelectedID);
-  worn->UpdateCharacterHeadMesh(0);
-  worn->UpdateCharacterJerseyTexture(jerseySelectedID);
+void Screen::update_figure() {
+  auto figure_controller = InventoryCharacterController::instance;
+  if (!figure_controller) return;
+  figure_controller->UpdateCharacterShoeMesh(shoesSelectedID);
+  figure_controller->UpdateCharacterHeadMesh(0);
+  figure_controller->UpdateCharacterJerseyTexture(jerseySelectedID);
 }
 
 // ---- requests from the tiles
 
 void Screen::UpdateCustomizationListItemsState() {
-  each_tile(purchasableTypeTabOpened, [](GenereicCategoryHolder& tile) {
+  for_each_tile(purchasableTypeTabOpened, [](GenereicCategoryHolder& tile) {
     tile.OnClickOtherItem();
     tile.CheckingStateOfItems();
   });
 }
-void Screen::redraw(PurchasableType category) {
-  each_tile(category, [](GenereicCategoryHolder& tile) { tile.CheckingStateOfItems(); });
+void Screen::update_tiles(PurchasableType category) {
+  for_each_tile(category, [](GenereicCategoryHolder& tile) { tile.CheckingStateOfItems(); });
   if (category == purchasableTypeTabOpened) UpdateCustomizationProgressBar(category);
 }
-void Screen::something_was_added(PurchasableType category) {
-  redraw(category);
+void Screen::on_item_added(PurchasableType category) {
+  update_tiles(category);
   if (const auto tab = std::ranges::find(tabs, category, &Tab::category); tab->dot >= 0) ShowNotification(tab->dot);
 }
-void Screen::UpdateListItemsStateOnWelcomePack() { redraw(Jersey), redraw(Shoes); }
+void Screen::UpdateListItemsStateOnWelcomePack() { update_tiles(Jersey), update_tiles(Shoes); }
 void Screen::DisableButtonsForItemCards() {
   if (purchasableTypeTabOpened == Emoji) return;
-  each_tile(purchasableTypeTabOpened, [](GenereicCategoryHolder& tile) { tile.DisableButtons(); });
+  for_each_tile(purchasableTypeTabOpened, [](GenereicCategoryHolder& tile) { tile.DisableButtons(); });
 }
 void Screen::ScrollRectCallBack() {
   log(Level::info, "CustomizationScreen_C is scrolling");
@@ -250,34 +252,34 @@ void Screen::SetHighlightImageForEmoji(int pack) {
   emojiHighlightParent->activate(true);
   for (int i = 0; i < int(spineAnimationHolders.size()); ++i) {
     auto& emoji = spineAnimationHolders[std::size_t(i)];
-    emoji->look(CustomCategoryObject::asset().GetCardImage(int(Emoji), 4 * pack + i));
+    emoji->set_picture(CustomCategoryObject::asset().GetCardImage(int(Emoji), 4 * pack + i));
     emoji->play(0, clips[i], true);
   }
 }
 
 void Screen::UpdateCustomizationProgressBar(PurchasableType category) {
   const std::size_t owned = GetUnlockedCategoryListFromPurchasableType(category).size(),
-                    all = PlayerCustomizationData::instance().list(category).size();
+                    total = PlayerCustomizationData::instance().list(category).size();
   progressLevelParent->activate(true);
-  progressLevelText->text = std::to_string(owned) + "/" + std::to_string(all);
-  purchaseLevelBar->value = float(owned) / float(all);
+  progressLevelText->text = std::to_string(owned) + "/" + std::to_string(total);
+  purchaseLevelBar->value = float(owned) / float(total);
 }
 
 void Screen::UpdateEquipButton(bool equipped) {
-  const bool characters = purchasableTypeTabOpened == Character;
-  EquipButton->node().activate(equipped || !characters);
+  const bool is_character_tab = purchasableTypeTabOpened == Character;
+  EquipButton->node().activate(equipped || !is_character_tab);
   EquipButton->usable = !equipped;
   EquipButton->enable(!equipped);  // a worn item shows a tick instead of a button
   EquipButton->node().get<Picture>()->picture = equipped ? "ui/plate" : "ui/button_orange";
   equippedTick->activate(equipped);
-  EquipButtonText->text = !equipped ? "Equip" : characters ? "Purchased" : "Equipped";
+  EquipButtonText->text = !equipped ? "Equip" : is_character_tab ? "Purchased" : "Equipped";
 }
-void Screen::SetDataToEquipButton(PurchasableType category, int item) { to_wear_ = {category, item}; }
+void Screen::SetDataToEquipButton(PurchasableType category, int item) { offered_to_wear_ = {category, item}; }
 void Screen::SetDataToPriceButton(int price, ResourceType currency, PurchasableType category, int item, Rarity rarity) {
   offer_ = {category, item, price, currency, rarity};
   priceText->text = std::to_string(price);
   PriceButtonResourceTypeImage->picture = currency == ResourceType::COIN ? "ui/coin" : "ui/gem";
-  PriceButton->node().activate(is_known() && !asked_.contains({category, item}));
+  PriceButton->node().activate(is_loaded() && !pending_purchases_.contains({category, item}));
   OpenBuyStage();
 }
 void Screen::OnClickRewardpackItems() {

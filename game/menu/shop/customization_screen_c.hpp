@@ -84,7 +84,7 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   void OnClickRewardpackItems();
 
   // ---- after changes that other screens make
-  void UpdateCharacterListItemsState() { redraw(PurchasableType::Character); }
+  void UpdateCharacterListItemsState() { update_tiles(PurchasableType::Character); }
   void UpdateListItemsStateOnWelcomePack();
 
   // ---- the guide for the first purchase: an emblem, its price, the way back
@@ -94,18 +94,18 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   void DisableCategoryButtons();
   void CloseTutorialPopUps();
   // Since the tabs were renumbered, these open the characters and the emblems.
-  void OpenEmblemTutorial() { offer_tab(6); }
-  void OpenPowerUpTutorial() { offer_tab(2); }
+  void OpenEmblemTutorial() { show_tab_for_purchase(6); }
+  void OpenPowerUpTutorial() { show_tab_for_purchase(2); }
   void OpenBuyTutorial();
   void OpenBackTutorial();
-  void OpenBuyStage() { lead_to(1); }
-  void OpenBackStage() { lead_to(2); }
+  void OpenBuyStage() { advance_to_stage(1); }
+  void OpenBackStage() { advance_to_stage(2); }
 
   // ---- packs
   static void UpdateWelcomePackRewardsLocally();
   static void RequestBundlePack();
   static Task<> check_welcome_pack();  // at the start of the game: repeats a lost report, or offers the pack
-  static bool& pack_waits;             // until the player is free to see the pack, or opens it
+  static bool& is_pack_pending;        // until the player is free to see the pack, or opens it
   static void show_welcome_pack();
   static void ClaimChristmasPack();
   static bool has_welcome_pack();  // all items of the pack, even if only this device knows
@@ -125,8 +125,8 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   }
   void SetLoadingPanelStatus(bool shown) { loadingPanel->activate(shown); }
   void ScrollRectCallBack();
-  void UpdateJerseyListItemsState() { redraw(PurchasableType::Jersey); }
-  void UpdateShoesListItemsState() { redraw(PurchasableType::Shoes); }
+  void UpdateJerseyListItemsState() { update_tiles(PurchasableType::Jersey); }
+  void UpdateShoesListItemsState() { update_tiles(PurchasableType::Shoes); }
   static std::vector<int>& unlockedItemsList() {  // of the open tab
     return GetUnlockedCategoryListFromPurchasableType(purchasableTypeTabOpened);
   }
@@ -145,33 +145,33 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   };
   void UpdateTimerForAds();
   void StartCountdownBySecondForAds();
-  void UpdateAdsButtonState(bool ready);
+  void UpdateAdsButtonState(bool is_ready);
   DateTime AdsCoolDownEndTime;
 
-  void offer_tab(int tab);
+  void show_tab_for_purchase(int tab);
   void point_at_offer();
-  void lead_to(int stage);
+  void advance_to_stage(int stage);
   void end_guide();
-  bool knows_shop_ = false;  // the guide has started once; it isn't repeated in this session
+  bool has_seen_guide_ = false;  // the guide has started once; it isn't repeated in this session
 
   static void PopulateItems(int tab);
-  void dress();
-  void show_man(int character);
-  void show_chosen();
-  void celebrate();
-  void redraw(PurchasableType category);
-  void something_was_added(PurchasableType category);
+  void update_figure();
+  void show_character(int character);
+  void scroll_to_selected_tile();
+  void celebrate_purchase();
+  void update_tiles(PurchasableType category);
+  void on_item_added(PurchasableType category);
   void UpdateCustomizationProgressBar(PurchasableType category);
   static void RequestBuyPurchasingItem(const Offer& offer);
-  static Task<> find_out(Offer offer);  // asks whether the server completed the purchase
-  static void settle(const Offer& offer, bool sold);
-  static void bought(const Offer& offer);
-  static void refused(const Offer& offer);
-  static Task<> find_out_what_is_worn(PurchasableType category);
-  static void in_use(PurchasableType category, int item);
-  Offer offer_;                                              // shown on the price button
-  std::pair<PurchasableType, int> to_wear_;                  // shown on the equip button
-  static std::set<std::pair<PurchasableType, int>>& asked_;  // requests without an answer
+  static Task<> verify_purchase(Offer offer);  // asks whether the server completed the purchase
+  static void finish_purchase(const Offer& offer, bool is_successful);
+  static void on_purchase_accepted(const Offer& offer);
+  static void on_purchase_refused(const Offer& offer);
+  static Task<> request_worn_item(PurchasableType category);
+  static void set_worn_item(PurchasableType category, int item);
+  Offer offer_;                                                          // shown on the price button
+  std::pair<PurchasableType, int> offered_to_wear_;                      // shown on the equip button
+  static std::set<std::pair<PurchasableType, int>>& pending_purchases_;  // requests without an answer
 };
 
 }  // namespace game

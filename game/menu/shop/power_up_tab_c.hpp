@@ -20,17 +20,17 @@ class PowerUpTab_C : public Component {
   Template DoubleXPAnimElement, InfiniteCardsAnimElement;
   Ref<Node> doubleXPButtonPosOnScreen, infiniteCardsButtonPosOnScreen, doubleXPHolderPos, infiniteCardHolderPos;
 
-  void open();
-  void OnClickSuperShotButton() { offer(PowerUpType::SuperShot); }
-  void OnClickSuperBallButton() { offer(PowerUpType::SuperBall); }
-  void OnClickBounceIndicatorButton() { offer(PowerUpType::BounceIndicator); }
-  void OnClickInfiniteCardsButton() { offer(PowerUpType::InfiniteCards); }
-  void OnClickDoubleXPButton() { offer(PowerUpType::DoubleXp); }
+  void open_tab();
+  void OnClickSuperShotButton() { show_offer(PowerUpType::SuperShot); }
+  void OnClickSuperBallButton() { show_offer(PowerUpType::SuperBall); }
+  void OnClickBounceIndicatorButton() { show_offer(PowerUpType::BounceIndicator); }
+  void OnClickInfiniteCardsButton() { show_offer(PowerUpType::InfiniteCards); }
+  void OnClickDoubleXPButton() { show_offer(PowerUpType::DoubleXp); }
   void SetPowerUpDataToUI();  // shows what was loaded from the master server
-  bool IsInfiniteCardsActive() const { return left_of(PowerUpType::InfiniteCards) > 0; }
-  bool IsDoubleXPActive() const { return left_of(PowerUpType::DoubleXp) > 0; }
-  void buy();                          // the one on the price button
-  AnalyticsParameters bought() const;  // during this visit
+  bool IsInfiniteCardsActive() const { return boost_seconds_left(PowerUpType::InfiniteCards) > 0; }
+  bool IsDoubleXPActive() const { return boost_seconds_left(PowerUpType::DoubleXp) > 0; }
+  void buy();                                   // the one on the price button
+  AnalyticsParameters purchase_report() const;  // during this visit
   SCENE_CLASS(PowerUpTab_C)
 
  protected:
@@ -38,13 +38,13 @@ class PowerUpTab_C : public Component {
   void disabled() override;
 
  private:
-  void offer(PowerUpType type);
-  void show_price();
-  void show_boost(PowerUpType type);
+  void show_offer(PowerUpType type);
+  void update_price_button();
+  void show_boost_started(PowerUpType type);
   static void GeneratePowerUpAnim(const Template& element, const Ref<Node>& place, const Ref<Node>& button);
-  void tick();
-  std::int64_t left_of(PowerUpType boost) const;
-  std::array<int, 3> at_start_{};
+  void update_display();
+  std::int64_t boost_seconds_left(PowerUpType boost) const;
+  std::array<int, 3> initial_counts_{};
   PowerUpType powerUpTypeClicked{};
 };
 

@@ -14,20 +14,20 @@ SCENE_FIELDS(NameAndJersyLogo_C, logos, jerseys, newName, oldName, editName, &Na
 
 void NameAndJersyLogo_C::ShowUi() {
   playerName = upper(PlayerDataInfo::GetUserName());
-  oldName->text = plain(playerName);
+  oldName->text = escape_tags(playerName);
   selectedLogoIndex = selectedJersyIndex = 0;
 }
-void NameAndJersyLogo_C::choose(const std::vector<Ref<Node>>& all, int& selected, int index) {
-  if (selected != -1) all.at(std::size_t(selected))->local.scale = {1, 1, 1};
+void NameAndJersyLogo_C::select(const std::vector<Ref<Node>>& nodes, int& selected, int index) {
+  if (selected != -1) nodes.at(std::size_t(selected))->local.scale = {1, 1, 1};
   selected = index;
-  all.at(std::size_t(index))->index(int(all.size()));  // in front of the others
-  all.at(std::size_t(index))->local.scale = {1.3f, 1.3f, 1.3f};
+  nodes.at(std::size_t(index))->index(int(nodes.size()));  // in front of the others
+  nodes.at(std::size_t(index))->local.scale = {1.3f, 1.3f, 1.3f};
 }
 void NameAndJersyLogo_C::OnNameEntered() {
   if (newName->text.find_first_not_of(' ') == std::string::npos)
     return log(Level::warning, "Entered Name is not valid");
   playerName = newName->text;
-  oldName->text = plain(playerName);
+  oldName->text = escape_tags(playerName);
   editName->activate(false);
 }
 void NameAndJersyLogo_C::OnClickOKButton() {

@@ -16,8 +16,8 @@ class NameAndJersyLogo_C : public Component {
   int selectedLogoIndex = -1, selectedJersyIndex = -1;
   std::string playerName;
 
-  void OnClickJersy(int index) { choose(jerseys, selectedJersyIndex, index); }
-  void OnCLickLogo(int index) { choose(logos, selectedLogoIndex, index); }
+  void OnClickJersy(int index) { select(jerseys, selectedJersyIndex, index); }
+  void OnCLickLogo(int index) { select(logos, selectedLogoIndex, index); }
   void OnClickEditName() { editName->activate(true); }
   void OnNameEntered();
   void OnClickOKButton();
@@ -33,7 +33,7 @@ class NameAndJersyLogo_C : public Component {
 
  private:
   void ShowUi();
-  static void choose(const std::vector<Ref<Node>>& all, int& selected, int index);
+  static void select(const std::vector<Ref<Node>>& nodes, int& selected, int index);
 };
 
 }  // namespace game

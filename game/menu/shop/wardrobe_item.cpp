@@ -14,8 +14,8 @@ SCENE_FIELDS(EmojiCustomizationPrefab, emojiImages)
 using Screen = CustomizationScreen_C;
 
 const std::string& Category::GetRaritySprite(Rarity rarity) const {
-  constexpr std::size_t places[]{0, 3, 1, 2};  // indexed by Rarity
-  return RarityBGImage.at(places[std::size_t(rarity)]);
+  constexpr std::size_t rarity_indices[]{0, 3, 1, 2};  // indexed by Rarity
+  return RarityBGImage.at(rarity_indices[std::size_t(rarity)]);
 }
 
 void GenereicCategoryHolder::AssignDataToHolder(const PurchasableItemStruct& item, const std::string& picture) {
@@ -31,13 +31,14 @@ void GenereicCategoryHolder::AssignDataToHolder(const PurchasableItemStruct& ite
 bool GenereicCategoryHolder::isUnlocked() const {
   return std::ranges::count(Screen::GetUnlockedCategoryListFromPurchasableType(customizationCategoryType), ItemtID);
 }
-bool GenereicCategoryHolder::in_welcome_pack() const {
+bool GenereicCategoryHolder::is_in_welcome_pack() const {
   struct {
     PurchasableType category;
     int item;
   } constexpr pack[]{{PurchasableType::Character, 21}, {PurchasableType::Jersey, 0}, {PurchasableType::Shoes, 9}};
-  return std::ranges::any_of(
-      pack, [&](auto& one) { return one.category == customizationCategoryType && one.item == ItemtID; });
+  return std::ranges::any_of(pack, [&](auto& item_in_pack) {
+    return item_in_pack.category == customizationCategoryType && item_in_pack.item == ItemtID;
+  });
 }
 bool GenereicCategoryHolder::ValidateEquipedItem() const {
   using enum PurchasableType;
@@ -63,7 +64,7 @@ void GenereicCategoryHolder::OnClick() {
   else if (customizationCategoryType == Emoji) screen->SetHighlightImageForEmoji(ItemtID);
   else if (auto figure = InventoryCharacterController::instance)
     figure->UpdateModelCharacter(customizationCategoryType, ItemtID);
-  show_what_can_be_done();
+  update_screen_buttons();
   screen->DisableButtonsForItemCards();
   if (customizationCategoryType == Emblems) {  // the emblem replaces the player's profile picture
     PlayerDataInfo::SetPlayerClickedEmblem(false);
@@ -71,27 +72,27 @@ void GenereicCategoryHolder::OnClick() {
   }
   if (customizationCategoryType == Emoji) return highlightImage->activate(true);
   if (!equipButton->shown() || !BuyButton->shown()) SetButtonsState();
-  const bool again = Screen::highlighterID == ItemtID;
-  Screen::highlighterID = again ? -1 : ItemtID;
-  UpdateCanvasState(!again);
+  const bool was_highlighted = Screen::highlighterID == ItemtID;
+  Screen::highlighterID = was_highlighted ? -1 : ItemtID;
+  UpdateCanvasState(!was_highlighted);
 }
 
-void GenereicCategoryHolder::show_what_can_be_done() const {
+void GenereicCategoryHolder::update_screen_buttons() const {
   auto screen = Screen::instance;
   if (Screen::GetUnlockedCategoryListFromPurchasableType(customizationCategoryType).empty()) return;
-  const bool owned = isUnlocked(), character = customizationCategoryType == PurchasableType::Character;
-  if (!character && Screen::selectedItemID == ItemtID) {
+  const bool is_owned = isUnlocked(), is_character = customizationCategoryType == PurchasableType::Character;
+  if (!is_character && Screen::selectedItemID == ItemtID) {
     screen->SetDataToEquipButton(customizationCategoryType, ItemtID);
     screen->ClosePriceButton();
     screen->UpdateEquipButton(true);
-  } else if (owned) {
-    screen->UpdateEquipButton(character);
-    if (!character) screen->SetDataToEquipButton(customizationCategoryType, ItemtID);
+  } else if (is_owned) {
+    screen->UpdateEquipButton(is_character);
+    if (!is_character) screen->SetDataToEquipButton(customizationCategoryType, ItemtID);
     screen->ClosePriceButton();
   } else {
     screen->UpdateEquipButton(false);
     screen->EquipButton->node().activate(false);
-    if (in_welcome_pack()) screen->OnClickRewardpackItems();
+    if (is_in_welcome_pack()) screen->OnClickRewardpackItems();
     else screen->SetDataToPriceButton(price, resourceType, customizationCategoryType, ItemtID, rarity);
   }
 }
@@ -99,7 +100,7 @@ void GenereicCategoryHolder::show_what_can_be_done() const {
 void GenereicCategoryHolder::SetButtonsState() {
   isButtonClicked = !isButtonClicked;
   if (isUnlocked()) equipButton->activate(!ValidateEquipedItem() && isButtonClicked);
-  else BuyButton->activate(!BuyButton->shown() && isButtonClicked && !in_welcome_pack() && Screen::is_known());
+  else BuyButton->activate(!BuyButton->shown() && isButtonClicked && !is_in_welcome_pack() && Screen::is_loaded());
 }
 
 // ---- the tile's own buttons do the same as the screen's
@@ -122,11 +123,11 @@ void GenereicCategoryHolder::DisableButtons() {
   UpdateCanvasState(false);
   if (Screen::clickedItemID != ItemtID) isButtonClicked = false;
 }
-void GenereicCategoryHolder::UpdateCanvasState(bool on) {
+void GenereicCategoryHolder::UpdateCanvasState(bool is_highlighted) {
   if (customizationCategoryType == PurchasableType::Emoji) return;
-  isHighlighterOn = on;
-  highlightImage->activate(on);
-  itemCanvas->order = on ? 2 : 0;
+  isHighlighterOn = is_highlighted;
+  highlightImage->activate(is_highlighted);
+  itemCanvas->order = is_highlighted ? 2 : 0;
 }
 
 void EmojiCustomizationPrefab::SetSpritesToImages(const std::vector<std::string>& pictures) {

@@ -25,7 +25,7 @@ class GenereicCategoryHolder : public Component {
   void BuyItem();
   void EquipItem();
   void DisableButtons();
-  void UpdateCanvasState(bool on);
+  void UpdateCanvasState(bool is_highlighted);
   bool ValidateEquipedItem() const;
 
   // ---- promised: the game itself calls none of these
@@ -34,8 +34,8 @@ class GenereicCategoryHolder : public Component {
   SCENE_CLASS(GenereicCategoryHolder)
 
  private:
-  bool in_welcome_pack() const;
-  void show_what_can_be_done() const;  // updates the screen's buttons
+  bool is_in_welcome_pack() const;
+  void update_screen_buttons() const;  // updates the screen's buttons
   void SetButtonsState();
 };
 

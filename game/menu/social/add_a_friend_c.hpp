@@ -36,9 +36,9 @@ class AddAFriend_C : public Component {
   static void RequestAddAFriendGameComplete(int friendId);
 
   // Checks the text of an ID field. Returns 0 if it can't be an ID; the player was told and nothing is sent.
-  static int checked(const Ref<TextField>& field);
+  static int read_friend_id(const Ref<TextField>& field);
   // Adds the friend to the list; empty if the reply can't be read.
-  static std::optional<Friend> added(const std::string& json);
+  static std::optional<Friend> add_from_reply(const std::string& json);
 
   SCENE_CLASS(AddAFriend_C)
 

@@ -22,19 +22,19 @@ void FriendListData_C::started() {
 }
 
 // Next to the player's folder, not in it, because earlier versions stored it there.
-std::string FriendListData_C::file() { return player_folder() + "friendListData.json"; }
+std::string FriendListData_C::file_name() { return player_folder() + "friendListData.json"; }
 
 void FriendListData_C::LoadFriendListData() {
   listData = {};
-  if (read_whole_file(file())) OverWriteFriendListData();
+  if (read_whole_file(file_name())) OverWriteFriendListData();
   else SaveFriendListData();
 }
-void FriendListData_C::SaveFriendListData() { replace_file(file(), write_json(listData)); }
+void FriendListData_C::SaveFriendListData() { replace_file(file_name(), write_json(listData)); }
 void FriendListData_C::OverWriteFriendListData() {
   try {
-    listData = read_json<ListData>(read_whole_file(file()).value_or(""));
+    listData = read_json<ListData>(read_whole_file(file_name()).value_or(""));
   } catch (const std::exception& error) {  // keep both the data in memory and the file
-    log(Level::warning, file() + ": " + error.what());
+    log(Level::warning, file_name() + ": " + error.what());
   }
 }
 void FriendListData_C::ShowHelpText() {

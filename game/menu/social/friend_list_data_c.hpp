@@ -15,7 +15,7 @@ class FriendListData_C : public PooledScrollRect {
   ListData listData;
   Ref<Node> helpText;  // shown while the list is almost empty
 
-  static std::string file();
+  static std::string file_name();
   void LoadFriendListData();
   void SaveFriendListData();
   void OverWriteFriendListData();

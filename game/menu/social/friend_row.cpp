@@ -18,7 +18,7 @@ SCENE_FIELDS(ElementScript, serialNumberText, nameText, rankText, stateText, sta
              &ElementScript::OnPlayButtonClick, &ElementScript::OnRemoveButtonClick, &ElementScript::OnRemove,
              &ElementScript::OnViewProfileButtonClick)
 
-static auto list() { return FriendsListPopUp::instance; }
+static auto friends_list() { return FriendsListPopUp::instance; }
 
 void ElementScript::SetDetails(const Ref<SocialHub_M>& model, int serialNumber, const std::string& playerRank,
                                const std::string& name, int rid, const std::string& country, int emblem,
@@ -26,8 +26,8 @@ void ElementScript::SetDetails(const Ref<SocialHub_M>& model, int serialNumber, 
                                const std::string& fbID, int medium) {
   socialHub_M = model;
   UpdateSerielNumber(serialNumber);
-  constexpr int longest = 10;
-  nameText->text = plain(ScoreboardUI::LimitStringSize(name, longest));
+  constexpr int max_name_length = 10;
+  nameText->text = escape_tags(ScoreboardUI::LimitStringSize(name, max_name_length));
   Name = name, rID = rid, Emblem = emblem, country_flag = country, Status = status, jersey_id = jersey;
   PlayerRank = playerRank, playerExpLevel = experience;
   if (const auto title = player_skill(StringExtensions::ToInt(playerRank))) rankText->text = *title;
@@ -38,36 +38,36 @@ void ElementScript::SetDetails(const Ref<SocialHub_M>& model, int serialNumber, 
 }
 
 void ElementScript::SetStatus(const std::string& status) {
-  const bool here = status == "1", plays = status == "2";
-  statusImage->color = here ? Color::hex(0x2fd257) : plays ? Color::hex(0xffa500) : Color::hex(0xe5383b);
-  playButton->usable = here;
-  playButton->node().activate(here);
-  stateText->node().activate(!here);
-  stateText->text = plays ? "IN A MATCH" : "AWAY";
-  quiet->picture = here || plays ? "ui/panel_blue" : "ui/panel_dark";
+  const bool is_available = status == "1", is_in_match = status == "2";
+  statusImage->color = is_available ? Color::hex(0x2fd257) : is_in_match ? Color::hex(0xffa500) : Color::hex(0xe5383b);
+  playButton->usable = is_available;
+  playButton->node().activate(is_available);
+  stateText->node().activate(!is_available);
+  stateText->text = is_in_match ? "IN A MATCH" : "AWAY";
+  quiet->picture = is_available || is_in_match ? "ui/panel_blue" : "ui/panel_dark";
 }
 
 void ElementScript::UpdateSerielNumber(int serialNumber) { serialNumberText->text = std::to_string(serialNumber); }
 void ElementScript::ScaleMask() {
-  const Vector2 whole{rect_of(&node())->size().x, Main_mask->size().y};
-  Main_mask->size({0, whole.y});
-  resize_to(Main_mask, whole, 1).ease(Ease::out_cubic).real_time();
+  const Vector2 full_size{rect_of(&node())->size().x, Main_mask->size().y};
+  Main_mask->size({0, full_size.y});
+  resize_to(Main_mask, full_size, 1).ease(Ease::out_cubic).real_time();
 }
-void ElementScript::show_selected(bool on) {
-  normalView->activate(!on);
-  selectedView->activate(on);
+void ElementScript::show_selected(bool is_selected) {
+  normalView->activate(!is_selected);
+  selectedView->activate(is_selected);
 }
 
 // ---- buttons
 
 void ElementScript::OnClickFriendBg() {
-  auto& selected = list()->currentSelectedObj;
+  auto& selected = friends_list()->currentSelectedObj;
   if (selected) selected->show_selected(false);
   selected = this;
   show_selected(true);
 }
 void ElementScript::OnClose() {
-  auto& selected = list()->currentSelectedObj;
+  auto& selected = friends_list()->currentSelectedObj;
   if (!selected) return;
   selected = this;  // the removal pop-up refers to the selected row
   show_selected(false);
@@ -77,13 +77,13 @@ void ElementScript::OnPlayButtonClick() {
   if (ClickBlocker_C::instance) {
     ClickBlocker_C::instance->OpenClickBlocker();
     ClickBlocker_C::instance->SetDashboardPlayButtonState(false);
-    constexpr Vector2 beside{-58, 0};  // moves the spinner off the button's text
-    ClickBlocker_C::instance->wait_at(rect_of(&playButton->node())->point({0, 0.5f}) + beside);
+    constexpr Vector2 spinner_offset{-58, 0};  // moves the spinner off the button's text
+    ClickBlocker_C::instance->place_spinner(rect_of(&playButton->node())->point({0, 0.5f}) + spinner_offset);
   }
   socialHub_M->OnElementPlayButton(this);
 }
 void ElementScript::OnRemoveButtonClick() { NavigationManager::instance->GoToRemoveFriendPopUp(); }
-void ElementScript::OnRemove() { list()->RequestRemoveAFriend(rID); }
+void ElementScript::OnRemove() { friends_list()->RequestRemoveAFriend(rID); }
 void ElementScript::OnViewProfileButtonClick() {
   NavigationManager::instance->OpenPlayerStatsExpanded(std::to_string(rID), Name, Emblem, jersey_id, country_flag,
                                                        "friend_list");

@@ -21,7 +21,7 @@ class ElementScript : public Component {
 
   std::string Name, PlayerRank, country_flag, Status, playerExpLevel;
   int rID = 0, Emblem = 0, jersey_id = 0;
-  Ref<Node> whole() const { return node().parent(); }  // the node that the list holds
+  Ref<Node> row_node() const { return node().parent(); }  // the node that the list holds
   int RID() const { return rID; }
   void RID(int rid) { rID = rid; }
 
@@ -31,7 +31,7 @@ class ElementScript : public Component {
   void SetStatus(const std::string& status);
   void UpdateSerielNumber(int serialNumber);
   void ScaleMask();
-  void show_selected(bool on);
+  void show_selected(bool is_selected);
 
   void OnClickFriendBg();
   void OnClose();

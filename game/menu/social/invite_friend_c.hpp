@@ -46,11 +46,11 @@ class InviteFriend_C : public Component {
   static void RequestVerifyCodeInDeepLinkStatic(const std::string& text);
   static void RequestVerifyRefferalCodeOnDynamicLinkClick(const std::string& code);
 
-  static void GiveReferralReward(const Referrals& now, const Referrals& before);
-  static void tell_referrals();  // shows pending news as soon as this screen exists
+  static void GiveReferralReward(const Referrals& new_referrals, const Referrals& old_referrals);
+  static void show_pending_referrals();  // shows pending news as soon as this screen exists
   void AutoOpenInviteAFriend();
-  void show_rewards(const Referrals& now, const Referrals& before);
-  Routine AnimateRewards(Referrals now, Referrals before);
+  void show_rewards(const Referrals& new_referrals, const Referrals& old_referrals);
+  Routine AnimateRewards(Referrals new_referrals, Referrals old_referrals);
   void AssignRewardsLocally(int slot);
   void OnRewardClick(int reward);
   void AnimateRewardObjects(const Ref<Rect>& picture, Vector2 to);
@@ -61,7 +61,7 @@ class InviteFriend_C : public Component {
 
  private:
   // Referrals now and before; pending until the screen exists.
-  static std::optional<std::pair<Referrals, Referrals>>& untold_;
+  static std::optional<std::pair<Referrals, Referrals>>& pending_referrals_;
 };
 
 }  // namespace game

@@ -15,11 +15,11 @@ class PlayRequestManager_C : public Component {  // in the pop-up "RequestPopUp"
   Ref<LogoHolder_C> own, friends;
 
   void ShowPlayerName();
-  void OnYesOrNoButtonlick(int index);                   // 1 accepts, 0 declines
-  static void accept();                                  // accepts the last invitation
-  static void RejectMatch(const std::string& why = "");  // the player can't answer now
+  void OnYesOrNoButtonlick(int index);                      // 1 accepts, 0 declines
+  static void accept_invitation();                          // accepts the last invitation
+  static void RejectMatch(const std::string& reason = "");  // the player can't answer now
   static void DestroyRequestPopup();
-  static void answered(bool ready, const std::string& text);
+  static void on_reply(bool is_ready, const std::string& text);
   SCENE_CLASS(PlayRequestManager_C)
 
  protected:
@@ -27,9 +27,9 @@ class PlayRequestManager_C : public Component {  // in the pop-up "RequestPopUp"
   void destroyed() override;
 
  private:
-  Task<> show_faces();
-  void go();
-  bool accepted_ = false;
+  Task<> show_logos();
+  void close();
+  bool has_accepted_ = false;
 };
 
 class RequestSentPopUp_C : public Component {  // tells the inviting player that the friend hasn't answered yet

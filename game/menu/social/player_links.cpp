@@ -20,19 +20,19 @@
 namespace game {
 
 std::shared_ptr<FirebaseDynamicLink_C>& FirebaseDynamicLink_C::instance = initially();
-Event<>& FirebaseDynamicLink_C::invited = initially();
+Event<>& FirebaseDynamicLink_C::on_invited = initially();
 
-static SceneMode scene() { return PalvenorSceneManager::currentSceneMode; }
-static bool beginner() { return !Friends::can_play(); }
+static SceneMode current_scene() { return PalvenorSceneManager::currentSceneMode; }
+static bool is_beginner() { return !Friends::can_play_with_friends(); }
 
 void FirebaseDynamicLink_C::Initialize() {
   if (instance) return;
   instance = std::make_shared<FirebaseDynamicLink_C>();
   PlayerDataInfo::playingWithFriendMatchId.clear();
-  ServiceCalls::note("FirebaseDynamicLink_C,Initialize");
+  ServiceCalls::count_call("FirebaseDynamicLink_C,Initialize");
 }
 void FirebaseDynamicLink_C::InitializeFirebase() {
-  ServiceCalls::note("FirebaseDynamicLink_C,InitializeFirebase");
+  ServiceCalls::count_call("FirebaseDynamicLink_C,InitializeFirebase");
   if (std::exchange(firebaseInitialized, true)) return;
   links::listen([](const std::string& link) {
     if (instance) instance->OnDynamicLink(link);
@@ -51,9 +51,9 @@ void FirebaseDynamicLink_C::OnDynamicLink(const std::string& link) {
 
 void FirebaseDynamicLink_C::ReceivedLinkCheck(const std::string& link) {
   if (MainCanvasController::isReviewPopUpEnabled) return log(Level::info, "a link came while the match was rated");
-  const auto items = fields_of(link, '/');
+  const auto items = split_all(link, '/');
   if (std::exchange(EditorTest, false))
-    return OnReceiveCallbackPlayWithFriend(std::string(fields_of(items.back(), '&').front()));
+    return OnReceiveCallbackPlayWithFriend(std::string(split_all(items.back(), '&').front()));
   if (items.size() >= 2)
     HandleondynamiccallbackMessage(std::string(items[items.size() - 2]), std::string(items.back()));
 }
@@ -63,7 +63,7 @@ void FirebaseDynamicLink_C::HandleondynamiccallbackMessage(const std::string& ki
     if (value != std::exchange(PlayWithFriendId, value)) OnReceiveCallbackPlayWithFriend(value);
     return;
   }
-  if (scene() == DevarurADU_Scene) return;
+  if (current_scene() == DevarurADU_Scene) return;
   if (kind == "AddFriend") {
     AddAFriend_C::RequestAddFriendInDeepLink(value);
     log(Level::info, "ShareIdAddFriend" + value);
@@ -77,32 +77,32 @@ void FirebaseDynamicLink_C::HandleondynamiccallbackMessage(const std::string& ki
 
 void FirebaseDynamicLink_C::OnReceiveCallbackPlayWithFriend(const std::string& match) {
   if (match.empty()) return;
-  const bool plays = scene() == DevarurADU_Scene;
-  if (plays && chosen_match().with_friend) return;  // the match still uses its ID
-  follows_link = !plays;
-  isLinkBlocked = beginner();
+  const bool is_in_match = current_scene() == DevarurADU_Scene;
+  if (is_in_match && chosen_match().with_friend) return;  // the match still uses its ID
+  is_following_link = !is_in_match;
+  isLinkBlocked = is_beginner();
   PlayerDataInfo::playingWithFriendMatchId = match;
   PlayerDataInfo::shouldCheckPlayerWithFriends = true;
-  invited();
-  if (scene() == MainMenu_Scene) ReloadingFriendInviteCheck();
+  on_invited();
+  if (current_scene() == MainMenu_Scene) ReloadingFriendInviteCheck();
 }
 
 void FirebaseDynamicLink_C::EnterTheGameAsAReceiver() {
-  isLinkBlocked = beginner();  // when the link arrived, the player's trophies may have been unknown
+  isLinkBlocked = is_beginner();  // when the link arrived, the player's trophies may have been unknown
   CheckPlaywithfriendInServer();
 }
 
 void FirebaseDynamicLink_C::ReloadingFriendInviteCheck() {
   FriendModeLoading(instance);
-  stop(reloading_);
-  reloading_ = PalvenorApiWrapper::Instance->start(ReloadMainMenu(instance, 10));
+  stop(reload_routine_);
+  reload_routine_ = PalvenorApiWrapper::Instance->start(ReloadMainMenu(instance, 10));
 }
 
 Task<> FirebaseDynamicLink_C::FriendModeLoading(Self self) {
   leave_menu();
   NavigationManager::instance->WaitForPlayWithFreindsResponse();
   co_await delay(1000ms);
-  if (scene() == MainMenu_Scene) self->CheckPlaywithfriendInServer();
+  if (current_scene() == MainMenu_Scene) self->CheckPlaywithfriendInServer();
 }
 
 void FirebaseDynamicLink_C::CheckPlaywithfriendInServer() {
@@ -113,25 +113,25 @@ void FirebaseDynamicLink_C::CheckPlaywithfriendInServer() {
       });
 }
 
-void FirebaseDynamicLink_C::OnCheckPlaywithfriend(bool open) {
-  if (beginner()) return ShowToast::ShowToastToUser(Friends::not_yet);
-  if (scene() == DevarurADU_Scene) return;
-  if (open) {
+void FirebaseDynamicLink_C::OnCheckPlaywithfriend(bool is_open) {
+  if (is_beginner()) return ShowToast::ShowToastToUser(Friends::beginner_hint);
+  if (current_scene() == DevarurADU_Scene) return;
+  if (is_open) {
     isPlayerPlaywithfriend = true;
     SetGameLevelDataAndObjectiveForPlaywithfriend();
   } else isLinkHasExpried = true;  // also after a time-out
   // If the menu has opened meanwhile, nothing else would follow the link.
-  if (scene() == MainMenu_Scene && !reloading_) MainMenuStarter::instance->follow_link();
+  if (current_scene() == MainMenu_Scene && !reload_routine_) MainMenuStarter::instance->handle_invitation_link();
 }
 
 void FirebaseDynamicLink_C::SetGameLevelDataAndObjectiveForPlaywithfriend() {
   SocialHub_M::SetGameLevelDataAndObjectiveForPlaywithfriend();
 }
 
-Routine FirebaseDynamicLink_C::ReloadMainMenu(Self self, double wait) {
-  co_await seconds(wait);
-  self->reloading_ = {};
-  if (scene() != MainMenu_Scene) co_return;  // a friend's invitation started a match first
+Routine FirebaseDynamicLink_C::ReloadMainMenu(Self self, double delay_seconds) {
+  co_await seconds(delay_seconds);
+  self->reload_routine_ = {};
+  if (current_scene() != MainMenu_Scene) co_return;  // a friend's invitation started a match first
   if (!self->isLinkBlocked && self->isPlayerPlaywithfriend) {
     SocialHub_M::begin_match(PlayerDataInfo::playingWithFriendMatchId, {}, false);
     co_return;
@@ -149,7 +149,7 @@ void FirebaseDynamicLink_C::DebugLog(const std::string& text) {
   while (logText.size() > kMaxLogSize) logText.erase(0, logText.find('\n') + 1);
 }
 
-std::string FirebaseDynamicLink_C::link_to(const std::string& kind, const std::string& value) const {
+std::string FirebaseDynamicLink_C::build_link(const std::string& kind, const std::string& value) const {
   const std::string prefix = kDynamicLinksDomain.starts_with("https://") ? "" : "https://";
   return prefix + kDynamicLinksDomain + "/?link=" + PalvenorConfig::PLAYSTORE_URL + "/" + kind + "/" + value +
          "&apn=" + PalvenorConfig::PACKAGE_ID;
@@ -162,14 +162,14 @@ Task<std::string> FirebaseDynamicLink_C::CreateAndDisplayShortLinkAsync() {
     DebugLog(kDynamicLinksDomainInvalidError);
     throw RefusedState(kDynamicLinksDomainInvalidError);
   }
-  const std::string link = link_to("PlayNow", uid);
+  const std::string link = build_link("PlayNow", uid);
   DebugLog(link);
   co_return link;
 }
 std::string FirebaseDynamicLink_C::CreateAndDisplayLongLinkSocialHub(const std::string& kind,
                                                                      const std::string& value) {
   logText.clear();
-  const std::string link = link_to(kind, value);
+  const std::string link = build_link(kind, value);
   DebugLog(link);
   return link;
 }

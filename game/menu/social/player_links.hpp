@@ -11,7 +11,7 @@ namespace game {
 class FirebaseDynamicLink_C {
  public:
   static std::shared_ptr<FirebaseDynamicLink_C>& instance;
-  static Event<>& invited;  // a friend's link invites the player to a match
+  static Event<>& on_invited;  // a friend's link invites the player to a match
   static constexpr std::size_t kMaxLogSize = 16382;
   static constexpr const char* kInvalidDynamicLinksDomain = "THIS_IS_AN_INVALID_DOMAIN";
   static constexpr const char* kDynamicLinksDomainInvalidError =
@@ -21,7 +21,7 @@ class FirebaseDynamicLink_C {
   std::string uid = "138";                               // match ID for the player's next link
   std::string PlayWithFriendId;                          // the last opened link to a match; each is followed only once
   std::string logText;                                   // the last created link, with a line break
-  bool follows_link = false;                             // until the player is back in the menu
+  bool is_following_link = false;                        // until the player is back in the menu
   bool isPlayerPlaywithfriend = false;                   // the player is about to enter that match
   bool isLinkBlocked = false, isLinkHasExpried = false;  // shown as a message by the menu
   bool firebaseInitialized = false, EditorTest = false, disposed = false;
@@ -38,7 +38,7 @@ class FirebaseDynamicLink_C {
   void ReceivedLinkCheck(const std::string& link);
   void OnReceiveCallbackPlayWithFriend(const std::string& match);
   void EnterTheGameAsAReceiver();  // while the game starts
-  void OnCheckPlaywithfriend(bool open);
+  void OnCheckPlaywithfriend(bool is_open);
   static void SetGameLevelDataAndObjectiveForPlaywithfriend();
   void ReloadingFriendInviteCheck();
 
@@ -56,10 +56,10 @@ class FirebaseDynamicLink_C {
   void HandleondynamiccallbackMessage(const std::string& kind, const std::string& value);
   void CheckPlaywithfriendInServer();
   static Task<> FriendModeLoading(Self self);
-  static Routine ReloadMainMenu(Self self, double wait);
+  static Routine ReloadMainMenu(Self self, double delay_seconds);
   void DebugLog(const std::string& text);
-  std::string link_to(const std::string& kind, const std::string& value) const;
-  Ref<Running> reloading_;
+  std::string build_link(const std::string& kind, const std::string& value) const;
+  Ref<RunningRoutine> reload_routine_;
 };
 
 }  // namespace game

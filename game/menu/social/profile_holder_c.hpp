@@ -27,12 +27,12 @@ class ProfileHolder_C : public Component {
   void Init();
   void UpdateProfileHolderWithDataFromServer();
   void UpdateProfileHolderLocally(bool = false);
-  void UpdateProfileHolderForDashboard();  // animates the XP bar
-  void await_experience();                 // from now on, new experience is shown only when its stars land
-  void experience_lands(int of_all);       // call once for each of `of_all` stars
+  void UpdateProfileHolderForDashboard();     // animates the XP bar
+  void defer_experience();                    // from now on, new experience is shown only when its stars land
+  void on_experience_landed(int star_count);  // call once for each of `star_count` stars
   void UpdateTrophyCount();
-  // `counted` receives the new total as each trophy lands.
-  void UpdateTrophyAfterMatch(Vector3 from, std::function<void(int)> counted);
+  // `on_counted` receives the new total as each trophy lands.
+  void UpdateTrophyAfterMatch(Vector3 from, std::function<void(int)> on_counted);
   void UpdateBadge(bool visible) { logoHolder->IsBadgeVisible(visible); }
   void ShowExpandedProfile();
 
@@ -46,19 +46,19 @@ class ProfileHolder_C : public Component {
   void disabled() override;
 
  private:
-  void xp_changed();
-  void experience_is_there();
-  void show_new_level();
+  void on_xp_changed();
+  void finish_experience();
+  void play_level_up();
   void UpdateXpProgressBar();
   void ShowXPIncrementAnimation();
   void UpdateXPText();
   void show_own_logo();
-  void trophy_lands(int trophies);
+  void on_trophy_landed(int trophies);
 
-  struct Awaited {
-    int xp, needed, landed;
+  struct DeferredExperience {
+    int xp, needed, landed_stars;
   };
-  std::optional<Awaited> awaited_;  // the values before
+  std::optional<DeferredExperience> deferred_experience_;  // the values before
   float fillAmountRatio = 0;
   int lastTrophyCount = 0;
 };

@@ -26,17 +26,17 @@
 namespace game {
 
 std::shared_ptr<PushNotifManager>& PushNotifManager::instance = initially();
-std::map<std::string, PushNotifManager::Answer>& PushNotifManager::OneSignalEvent = each_session();
+std::map<std::string, PushNotifManager::ReplyHandler>& PushNotifManager::OneSignalEvent = each_session();
 std::string& PushNotifManager::oneSignalDebugMessage = each_session();
 bool& PushNotifManager::IsRequestSent = each_session(false);
 bool& PushNotifManager::IsRequestRecieved = each_session(false);
-bool& PushNotifManager::RejectRequesttMessage = Friends::busy;
+bool& PushNotifManager::RejectRequesttMessage = Friends::is_busy;
 std::string& PushNotifManager::IncommingMessage = each_session();
 bool& PushNotifManager::requestOpened = each_session(false);
 bool& PushNotifManager::Rejectmessage = each_session(false);
-std::map<std::string, PushNotifManager::Asked>& PushNotifManager::awaited = each_session();
-std::optional<PushNotifManager::Text>& PushNotifManager::calling = each_session();
-PushNotifManager::Text& PushNotifManager::begun = each_session();
+std::map<std::string, PushNotifManager::PendingReplies>& PushNotifManager::pending_replies = each_session();
+std::optional<PushNotifManager::MatchMessage>& PushNotifManager::unposted_start = each_session();
+PushNotifManager::MatchMessage& PushNotifManager::last_started = each_session();
 
 SCRIPT_CALLS(PushNotifManager, &PushNotifManager::HandleNotificationReceived, &PushNotifManager::HandleMessage,
              &PushNotifManager::IsRequestSent, &PushNotifManager::IsRequestRecieved,
@@ -48,16 +48,16 @@ SCRIPT_CALLS(PushNotifManager, &PushNotifManager::HandleNotificationReceived, &P
 void PushNotifManager::Initialize() {
   if (instance) return;
   instance = std::make_shared<PushNotifManager>();
-  ServiceCalls::note("PushNotifManager,Initialize");
+  ServiceCalls::count_call("PushNotifManager,Initialize");
   instance->InitializeOneSignal();
   instance->SetOneSignalUserId();
 }
 void PushNotifManager::InitializeOneSignal() {
   const auto& relay = ProjectSetting::PushRelay;
-  push::start({LinkState::with_servers ? relay.Ip : "", relay.port, ServiceKeys::the().push},
+  push::start({LinkState::uses_servers ? relay.Ip : "", relay.port, ServiceKeys::instance().push},
               HandleNotificationReceived);
 }
-void PushNotifManager::SetOneSignalUserId() { push::external_user(std::to_string(PlayerDataInfo::GetRid())); }
+void PushNotifManager::SetOneSignalUserId() { push::set_external_user(std::to_string(PlayerDataInfo::GetRid())); }
 
 void PushNotifManager::HandleNotificationOpened(const std::string& body) {
   log(Level::info, "PushNotifManager,HandleNotificationOpened " + body);
@@ -65,9 +65,9 @@ void PushNotifManager::HandleNotificationOpened(const std::string& body) {
 
 // ---- sending
 
-constexpr Real retry_time = 15s, accept_interval = 2s;
+constexpr RealTime retry_time = 15s, accept_interval = 2s;
 
-static std::string utc_in_words() {  // like "Thursday, 24 December 2026 13:31:00"
+static std::string utc_text() {  // like "Thursday, 24 December 2026 13:31:00"
   const std::time_t time = std::chrono::system_clock::to_time_t(now().utc);
   std::tm date{};
   ::gmtime_r(&time, &date);
@@ -76,78 +76,81 @@ static std::string utc_in_words() {  // like "Thursday, 24 December 2026 13:31:0
 }
 
 void PushNotifManager::SendOneSignalRequest(std::string eventid, const std::string& OneSignalID,
-                                            const std::string& message, Answer OnResponse) {
+                                            const std::string& message, ReplyHandler OnResponse) {
   Rejectmessage = false;
   oneSignalDebugMessage.clear();
-  const auto fields = fields_of(message, '|');
-  const Text sent{OneSignalID, eventid == "0" && fields.size() > 4 ? std::string(fields[4])
-                               : fields.size() > 3                 ? std::string(fields[3])
-                                                                   : ""};
+  const auto fields = split_all(message, '|');
+  const MatchMessage sent{OneSignalID, eventid == "0" && fields.size() > 4 ? std::string(fields[4])
+                                       : fields.size() > 3                 ? std::string(fields[3])
+                                                                           : ""};
   const Json body = Json::Members{{"contents", Json::Members{{"en", message}}},
                                   {"include_player_ids", Json::List{OneSignalID}},
-                                  {"send_after", utc_in_words()}};
-  if (OnResponse && eventid != "3") await_answer(eventid, sent, OnResponse);
-  if (OnResponse && eventid == "3") calling = sent;
-  if (OnResponse && eventid == "1") say_yes(body, sent);
+                                  {"send_after", utc_text()}};
+  if (OnResponse && eventid != "3") expect_reply(eventid, sent, OnResponse);
+  if (OnResponse && eventid == "3") unposted_start = sent;
+  if (OnResponse && eventid == "1") repeat_acceptance(body, sent);
   else post(body, eventid, sent, OnResponse, now().real + (eventid == "3" ? retry_time : 0s));
 }
 
 // Call this before posting. The reply may arrive before the post is confirmed, and the confirmation may get lost.
-void PushNotifManager::await_answer(const std::string& eventid, const Text& sent, const Answer& answer) {
-  OneSignalEvent[eventid + "Event"] = answer;
-  auto& asked = awaited[eventid + "Event"];
-  if (eventid == "1") asked.matches.clear();  // if the player accepted two invitations, the last one counts
-  asked.last = sent.who;
-  asked.matches[sent.who].insert(sent.match);
+void PushNotifManager::expect_reply(const std::string& eventid, const MatchMessage& sent, const ReplyHandler& handler) {
+  OneSignalEvent[eventid + "Event"] = handler;
+  auto& pending = pending_replies[eventid + "Event"];
+  if (eventid == "1") pending.match_ids.clear();  // if the player accepted two invitations, the last one counts
+  pending.last_push_id = sent.push_id;
+  pending.match_ids[sent.push_id].insert(sent.match_id);
 }
 
 // A lost connection can swallow the "1" or the "3". So "1" is repeated until "3" arrives or the player stops waiting.
-Task<> PushNotifManager::say_yes(Json body, Text sent) {
+Task<> PushNotifManager::repeat_acceptance(Json body, MatchMessage sent) {
   do push::post(body, [](auto&&...) {});
-  while (co_await delay(accept_interval), RejectRequesttMessage && awaits("1Event", sent));
+  while (co_await delay(accept_interval), RejectRequesttMessage && is_reply_expected("1Event", sent));
 }
-bool PushNotifManager::awaits(const std::string& key, const Text& from) {
-  const auto asked = awaited.find(key);
-  return asked != awaited.end() && asked->second.matches[from.who].contains(from.match);
+bool PushNotifManager::is_reply_expected(const std::string& key, const MatchMessage& message) {
+  const auto pending = pending_replies.find(key);
+  return pending != pending_replies.end() && pending->second.match_ids[message.push_id].contains(message.match_id);
 }
 
 // Retries until the given time, because one of two players who agreed to play may be offline for a moment.
-void PushNotifManager::post(const Json& body, const std::string& eventid, const Text& sent, const Answer& answer,
-                            Real until) {
+void PushNotifManager::post(const Json& body, const std::string& eventid, const MatchMessage& sent,
+                            const ReplyHandler& handler, RealTime deadline) {
   push::post(body, [=](bool done, const Json& reply) {
     oneSignalDebugMessage =
         (done ? "Notification posted successful!" : "Notification failed to post:\n") + reply.write();
-    if (done) posted(eventid, sent, answer);
-    else if (now().real < until) post_again(body, eventid, sent, answer, until);
-    else failed(eventid, sent, reply.find("errors") != nullptr, answer);
+    if (done) on_posted(eventid, sent, handler);
+    else if (now().real < deadline) retry_post(body, eventid, sent, handler, deadline);
+    else on_post_failed(eventid, sent, reply.find("errors") != nullptr, handler);
   });
 }
-Task<> PushNotifManager::post_again(Json body, std::string eventid, Text sent, Answer answer, Real until) {
+Task<> PushNotifManager::retry_post(Json body, std::string eventid, MatchMessage sent, ReplyHandler handler,
+                                    RealTime deadline) {
   co_await delay(1s);
-  if (PalvenorSceneManager::currentSceneMode == DevarurADU_Scene) failed(eventid, sent, false, answer);
-  else post(body, eventid, sent, answer, until);
+  if (PalvenorSceneManager::currentSceneMode == DevarurADU_Scene) on_post_failed(eventid, sent, false, handler);
+  else post(body, eventid, sent, handler, deadline);
 }
 
-void PushNotifManager::posted(const std::string& eventid, const Text& sent, const Answer& answer) {
-  if (!answer) return;
+void PushNotifManager::on_posted(const std::string& eventid, const MatchMessage& sent, const ReplyHandler& handler) {
+  if (!handler) return;
   if (eventid == "3") {
-    begun = sent, calling.reset();
-    return answer(true, "");
+    last_started = sent, unposted_start.reset();
+    return handler(true, "");
   }
   if (eventid == "0" && PalvenorSceneManager::currentSceneMode == MainMenu_Scene)
     NavigationManager::instance->OpenRequestSentPopUp();
 }
-// `away`: the relay refused the text because the friend is offline. The friends list was stale.
-void PushNotifManager::failed(const std::string& eventid, const Text& sent, bool away, const Answer& answer) {
-  if (!answer) return;
+// `is_friend_offline`: the relay refused the text because the friend is offline. The friends list was stale.
+void PushNotifManager::on_post_failed(const std::string& eventid, const MatchMessage& sent, bool is_friend_offline,
+                                      const ReplyHandler& handler) {
+  if (!handler) return;
   if (eventid == "3") {
-    calling.reset();
-    awaited["0Event"].matches[sent.who].insert(sent.match);  // if the friend returns, the next "1" is valid again
-    answer(false, "");
+    unposted_start.reset();
+    pending_replies["0Event"].match_ids[sent.push_id].insert(
+        sent.match_id);  // if the friend returns, the next "1" is valid again
+    handler(false, "");
   }
   if (eventid != "0") return;
   IsRequestSent = false;
-  if (FriendsListPopUp::instance) FriendsListPopUp::instance->could_not_ask(away);
+  if (FriendsListPopUp::instance) FriendsListPopUp::instance->on_invitation_failed(is_friend_offline);
 }
 
 // ---- receiving
@@ -160,34 +163,35 @@ void PushNotifManager::HandleNotificationReceived(const std::string& body) {
 }
 
 void PushNotifManager::HandleMessage(const std::string& payload) {
-  const auto fields = fields_of(payload, '|');
+  const auto fields = split_all(payload, '|');
   const auto& code = fields[0];
-  if (code == "4") return take_absence(fields.size() > 2 ? fields[2] : "");
+  if (code == "4") return handle_friend_in_match(fields.size() > 2 ? fields[2] : "");
   int rid = 0;
   if (fields.size() < (code == "0" ? 5 : 4) || !read_value(fields[1], rid)) return;  // incomplete
-  const Text from{std::string(fields[2]), std::string(fields[3])};
-  if (code == "0") take_request(payload);
-  else if (code == "1") take_answer("0Event", from, payload);
-  else if (code == "3") take_answer("1Event", from, payload);
-  else if (code == "2") take_refusal(from, std::string(fields[1]), fields.size() > 4 ? fields[4] : "");
+  const MatchMessage message{std::string(fields[2]), std::string(fields[3])};
+  if (code == "0") handle_invitation(payload);
+  else if (code == "1") handle_reply("0Event", message, payload);
+  else if (code == "3") handle_reply("1Event", message, payload);
+  else if (code == "2") handle_refusal(message, std::string(fields[1]), fields.size() > 4 ? fields[4] : "");
 }
 
 // If two friends invite each other at once, both want to play. Each accepts automatically, because one of the
 // invitations may get lost.
-static bool invited_each_other(const std::string& payload) {
+static bool accept_mutual_invitation(const std::string& payload) {
   const auto& list = FriendsListPopUp::instance;
-  const int friend_ = StringExtensions::ToInt(fields_of(payload, '|')[1]);
-  if (!PushNotifManager::IsRequestSent || !list || !list->currentPlayObject || list->currentPlayObject->rID != friend_)
+  const int friend_id = StringExtensions::ToInt(split_all(payload, '|')[1]);
+  if (!PushNotifManager::IsRequestSent || !list || !list->currentPlayObject ||
+      list->currentPlayObject->rID != friend_id)
     return false;
   list->ResetPlayButton(list->currentPlayObject);
   PushNotifManager::RejectRequesttMessage = true;
   PushNotifManager::IncommingMessage = payload;
-  PlayRequestManager_C::accept();
+  PlayRequestManager_C::accept_invitation();
   return true;
 }
 
-void PushNotifManager::take_request(const std::string& payload) {
-  if (invited_each_other(payload)) return;
+void PushNotifManager::handle_invitation(const std::string& payload) {
+  if (accept_mutual_invitation(payload)) return;
   if (IsRequestSent || RejectRequesttMessage) {
     IsRequestSent = false;
     return;
@@ -195,10 +199,10 @@ void PushNotifManager::take_request(const std::string& payload) {
   IncommingMessage = payload;
   // If the player can't see the invitation, it ends at once, so that it doesn't block the next one.
   const auto& navigation = NavigationManager::instance;
-  if (!Friends::can_play()) {
+  if (!Friends::can_play_with_friends()) {
     PlayRequestManager_C::RejectMatch(beginner);
     if (navigation && navigation->linkBlockedPopup) return navigation->linkBlockedPopup->activate(true);
-    return ShowToast::ShowToastToUser(Friends::not_yet);
+    return ShowToast::ShowToastToUser(Friends::beginner_hint);
   }
   RejectRequesttMessage = IsRequestRecieved = true;
   if (PalvenorSceneManager::currentSceneMode == DevarurADU_Scene || MainCanvasController::isReviewPopUpEnabled) {
@@ -207,24 +211,25 @@ void PushNotifManager::take_request(const std::string& payload) {
   } else if (navigation) {
     requestOpened = true;
     navigation->GoToPlayRequest();
-    forget_unseen_request(payload);
+    expire_unseen_invitation(payload);
   } else IsRequestRecieved = RejectRequesttMessage = false;
 }
 
 // The invitation may wait behind other pop-ups, but no longer than the inviting player waits.
-Task<> PushNotifManager::forget_unseen_request(std::string payload) {
+Task<> PushNotifManager::expire_unseen_invitation(std::string payload) {
   co_await delay(std::chrono::milliseconds(int(1000 * PlayRequestManager_C::pop_upTimeOutTime)));
-  if (IncommingMessage == payload && withdraw_pop_up("RequestPopUp")) IsRequestRecieved = RejectRequesttMessage = false;
+  if (IncommingMessage == payload && unqueue_pop_up("RequestPopUp")) IsRequestRecieved = RejectRequesttMessage = false;
 }
 
 // Only the friend who was invited last can decline; earlier invitations were given up. The match ID isn't compared,
 // because a busy game may send an older one.
-void PushNotifManager::take_refusal(const Text& from, const std::string& rid, std::string_view why) {
-  const auto asked = awaited.find("0Event");
-  if (asked == awaited.end() || asked->second.last != from.who) return;
+void PushNotifManager::handle_refusal(const MatchMessage& message, const std::string& rid, std::string_view reason) {
+  const auto pending = pending_replies.find("0Event");
+  if (pending == pending_replies.end() || pending->second.last_push_id != message.push_id) return;
   RejectRequesttMessage = false;
   RequestSentPopUp_C::DestroyPopUp();
-  if (why == beginner) ShowToast::ShowToastToUser("Your friend has a first match to finish. Then press PLAY together!");
+  if (reason == beginner)
+    ShowToast::ShowToastToUser("Your friend has a first match to finish. Then press PLAY together!");
   else ShowToast::ShowToastToUser(ToastMessageType::REQUEST_DECLINE, ToastMessageStatus::ENABLE);
   if (auto hub = KovSocialHub::Instance; hub && hub->GetSocialHub_C_Instance())
     hub->GetSocialHub_C_Instance()->ResetPlayButton(rid);
@@ -233,38 +238,39 @@ void PushNotifManager::take_refusal(const Text& from, const std::string& rid, st
 
 // Only an invited friend can answer, and only for a match of an invitation, so a stranger's text can't start a match.
 // Answers to earlier invitations stay valid, even if another friend was invited since.
-void PushNotifManager::take_answer(const std::string& key, const Text& from, const std::string& payload) {
-  const bool says_yes = key == "0Event", in_match = PalvenorSceneManager::currentSceneMode == DevarurADU_Scene;
-  if (says_yes && from == begun && in_match && chosen_match().with_friend &&
-      PlayerDataInfo::playingWithFriendMatchId == from.match)
-    return tell(from, SocialHub_M::READYFORGAME);  // the friend missed the "3"
-  if (!awaits(key, from) || calling == from) return;
+void PushNotifManager::handle_reply(const std::string& key, const MatchMessage& message, const std::string& payload) {
+  const bool is_acceptance = key == "0Event", is_in_match = PalvenorSceneManager::currentSceneMode == DevarurADU_Scene;
+  if (is_acceptance && message == last_started && is_in_match && chosen_match().with_friend &&
+      PlayerDataInfo::playingWithFriendMatchId == message.match_id)
+    return send_code(message, SocialHub_M::READYFORGAME);  // the friend missed the "3"
+  if (!is_reply_expected(key, message) || unposted_start == message) return;
   const auto& links = FirebaseDynamicLink_C::instance;
-  if (in_match || (links && links->follows_link) || (says_yes && calling))
-    return tell(from, SocialHub_M::INSIDEGAME);                   // another match started first
-  if (says_yes && RejectRequesttMessage && !IsRequestRecieved) {  // this player has accepted an invitation, too
-    if (awaited["1Event"].last != from.who) return tell(from, SocialHub_M::INSIDEGAME);
+  if (is_in_match || (links && links->is_following_link) || (is_acceptance && unposted_start))
+    return send_code(message, SocialHub_M::INSIDEGAME);                // another match started first
+  if (is_acceptance && RejectRequesttMessage && !IsRequestRecieved) {  // this player has accepted an invitation, too
+    if (pending_replies["1Event"].last_push_id != message.push_id) return send_code(message, SocialHub_M::INSIDEGAME);
     // If both have accepted each other's invitation, the one from the lower account number counts.
-    if (PlayerDataInfo::GetRid() > StringExtensions::ToInt(fields_of(payload, '|')[1])) return;
+    if (PlayerDataInfo::GetRid() > StringExtensions::ToInt(split_all(payload, '|')[1])) return;
   }
-  if (says_yes) RequestSentPopUp_C::DestroyPopUp();
-  awaited[key].matches[from.who].erase(from.match);
-  if (const auto waiting = OneSignalEvent.find(key); waiting != OneSignalEvent.end())
-    Answer(waiting->second)(!std::exchange(Rejectmessage, false), payload);
+  if (is_acceptance) RequestSentPopUp_C::DestroyPopUp();
+  pending_replies[key].match_ids[message.push_id].erase(message.match_id);
+  if (const auto handler = OneSignalEvent.find(key); handler != OneSignalEvent.end())
+    ReplyHandler(handler->second)(!std::exchange(Rejectmessage, false), payload);
 }
 
-void PushNotifManager::tell(const Text& to, const char* code) {
-  if (instance) instance->SendOneSignalRequest("", to.who, text(code, to.match));
+void PushNotifManager::send_code(const MatchMessage& receiver, const char* code) {
+  if (instance) instance->SendOneSignalRequest("", receiver.push_id, text(code, receiver.match_id));
 }
 std::string PushNotifManager::text(const std::string& code, const std::string& match) {
   return code + "|" + std::to_string(PlayerDataInfo::GetRid()) + "|" + instance->UserId + "|" + match;
 }
 
 // The friend is already in a match. If the player has accepted that friend's invitation, the wait ends.
-void PushNotifManager::take_absence(std::string_view who) {
+void PushNotifManager::handle_friend_in_match(std::string_view push_id) {
   ShowToast::ShowToastToUser(ToastMessageType::FRIEND_IN_GAME, ToastMessageStatus::ENABLE);
-  const auto promised = awaited.find("1Event");
-  if (RejectRequesttMessage && promised != awaited.end() && promised->second.last == who && MainMenuStarter::instance)
+  const auto pending = pending_replies.find("1Event");
+  if (RejectRequesttMessage && pending != pending_replies.end() && pending->second.last_push_id == push_id &&
+      MainMenuStarter::instance)
     MainMenuStarter::instance->OndisableClickBlocker();
 }
 

@@ -21,11 +21,11 @@ namespace game {
 
 class PushNotifManager {
  public:
-  using Answer = std::function<void(bool success, const std::string& text)>;
+  using ReplyHandler = std::function<void(bool success, const std::string& text)>;
 
   static std::shared_ptr<PushNotifManager>& instance;
   // Callbacks that wait for a reply, by "0Event" or "1Event".
-  static std::map<std::string, Answer>& OneSignalEvent;
+  static std::map<std::string, ReplyHandler>& OneSignalEvent;
   static std::string& oneSignalDebugMessage;           // result of the last post
   static constexpr const char* beginner = "beginner";  // reason for declining: the player hasn't finished a first match
   static bool& IsRequestSent;                          // this player has sent an invitation and waits
@@ -45,7 +45,7 @@ class PushNotifManager {
 
   // `eventid`: the code, or empty if no reply matters. `OneSignalID`: the receiver's push id.
   void SendOneSignalRequest(std::string eventid, const std::string& OneSignalID, const std::string& message,
-                            Answer OnResponse = {});
+                            ReplyHandler OnResponse = {});
   static void HandleNotificationReceived(const std::string& body);
   static void HandleMessage(const std::string& payload);
   static std::string text(const std::string& code, const std::string& match);  // a text from this player
@@ -54,30 +54,32 @@ class PushNotifManager {
   static void HandleNotificationOpened(const std::string& body);
 
  private:
-  struct Text {
-    std::string who, match;  // `who`: push id of the other device
-    bool operator==(const Text&) const = default;
+  struct MatchMessage {
+    std::string push_id, match_id;  // `push_id`: of the other device
+    bool operator==(const MatchMessage&) const = default;
   };
-  struct Asked {
-    std::string last;                                      // push id of the device that was asked last
-    std::map<std::string, std::set<std::string>> matches;  // match IDs that each device was asked for
+  struct PendingReplies {
+    std::string last_push_id;                                // push id of the device that was asked last
+    std::map<std::string, std::set<std::string>> match_ids;  // match IDs that each device was asked for
   };
-  static std::map<std::string, Asked>& awaited;  // expected replies, by the keys of OneSignalEvent
-  static std::optional<Text>& calling;           // match whose "3" hasn't been posted yet
-  static Text& begun;                            // the last match that this player started with a "3"
-  static void await_answer(const std::string& eventid, const Text& sent, const Answer& answer);
-  static bool awaits(const std::string& key, const Text& from);
-  static Task<> say_yes(Json body, Text sent);
-  static void tell(const Text& to, const char* code);
-  static void post(const Json& body, const std::string& eventid, const Text& sent, const Answer& answer, Real until);
-  static Task<> post_again(Json body, std::string eventid, Text sent, Answer answer, Real until);
-  static void posted(const std::string& eventid, const Text& sent, const Answer& answer);
-  static void failed(const std::string& eventid, const Text& sent, bool away, const Answer& answer);
-  static void take_request(const std::string& payload);
-  static Task<> forget_unseen_request(std::string payload);
-  static void take_refusal(const Text& from, const std::string& rid, std::string_view why);
-  static void take_answer(const std::string& key, const Text& from, const std::string& payload);
-  static void take_absence(std::string_view who);
+  static std::map<std::string, PendingReplies>& pending_replies;  // expected replies, by the keys of OneSignalEvent
+  static std::optional<MatchMessage>& unposted_start;             // match whose "3" hasn't been posted yet
+  static MatchMessage& last_started;                              // the last match that this player started with a "3"
+  static void expect_reply(const std::string& eventid, const MatchMessage& sent, const ReplyHandler& handler);
+  static bool is_reply_expected(const std::string& key, const MatchMessage& message);
+  static Task<> repeat_acceptance(Json body, MatchMessage sent);
+  static void send_code(const MatchMessage& receiver, const char* code);
+  static void post(const Json& body, const std::string& eventid, const MatchMessage& sent, const ReplyHandler& handler,
+                   RealTime deadline);
+  static Task<> retry_post(Json body, std::string eventid, MatchMessage sent, ReplyHandler handler, RealTime deadline);
+  static void on_posted(const std::string& eventid, const MatchMessage& sent, const ReplyHandler& handler);
+  static void on_post_failed(const std::string& eventid, const MatchMessage& sent, bool is_friend_offline,
+                             const ReplyHandler& handler);
+  static void handle_invitation(const std::string& payload);
+  static Task<> expire_unseen_invitation(std::string payload);
+  static void handle_refusal(const MatchMessage& message, const std::string& rid, std::string_view reason);
+  static void handle_reply(const std::string& key, const MatchMessage& message, const std::string& payload);
+  static void handle_friend_in_match(std::string_view push_id);
 };
 
 }  // namespace game

@@ -33,10 +33,10 @@ std::string AppShare_M::default_body() {
 void AppShare_M::created() {
   if (instance) return node().destroy_now();
   instance = this;
-  node().keep();
-  menu_is_left += {this, &AppShare_M::stop_asking};
+  node().keep_across_scenes();
+  on_leave_menu += {this, &AppShare_M::cancel_invitation};
 }
-void AppShare_M::started() { stop_asking(); }
+void AppShare_M::started() { cancel_invitation(); }
 void AppShare_M::hide_panels() {
   const auto navigation = NavigationManager::instance;
   if (!navigation) return;
@@ -51,11 +51,11 @@ void AppShare_M::OnShareCall(const std::string& about, const std::string& text) 
   OnShare();
 }
 void AppShare_M::OnShare() {
-  LinkState::away_on_purpose = true;
+  LinkState::is_away_on_purpose = true;
   share({subject, body, "", ""});
 }
-void AppShare_M::share_link(const std::string& before) {
-  body = before + links().logText;
+void AppShare_M::share_link(const std::string& text_before_link) {
+  body = text_before_link + links().logText;
   OnShare();
 }
 void AppShare_M::SendInviteRefferalCode(const std::string& kind, const std::string& code) {
@@ -74,7 +74,7 @@ void AppShare_M::SendInviteMessage() {
   NavigationManager::instance->enterInGamePopupWithBlock->activate(true);
   RegisterPlaywithfriendInServer();
   isClickable = true;
-  after(2, {this, &AppShare_M::clickable_again}, replace);
+  after(2, {this, &AppShare_M::allow_next_invitation}, replace);
 }
 
 void AppShare_M::RegisterPlaywithfriendInServer() {
@@ -106,7 +106,7 @@ void AppShare_M::app_focused(bool) {
 }
 
 void AppShare_M::EnterInGame() {
-  stop_asking();
+  cancel_invitation();
   PlayerDataInfo::playingWithFriendMatchId = links().uid;
   links().isPlayerPlaywithfriend = true;
   NavigateToPlayWithFriend();
@@ -116,10 +116,10 @@ void AppShare_M::NavigateToPlayWithFriend() {
     SocialHub_M::begin_match(PlayerDataInfo::playingWithFriendMatchId);
 }
 void AppShare_M::CloseEnterInGamePanel() {
-  stop_asking();
+  cancel_invitation();
   PlayerDataInfo::playingWithFriendMatchId = std::to_string(PlayerDataInfo::GetRid());
 }
-void AppShare_M::stop_asking() {
+void AppShare_M::cancel_invitation() {
   isShared = isInvitingFriend = false;
   hide_panels();
 }

@@ -22,7 +22,7 @@ class AppShare_M : public Component {
   void EnterInGame();
   void CloseEnterInGamePanel();
   void NavigateToPlayWithFriend();
-  void stop_asking();  // about entering the match
+  void cancel_invitation();  // about entering the match
   static std::string default_body();
 
   // ---- promised: the game itself calls none of these
@@ -37,8 +37,8 @@ class AppShare_M : public Component {
 
  private:
   void RegisterPlaywithfriendInServer();
-  void share_link(const std::string& before);
-  void clickable_again() { isClickable = false; }
+  void share_link(const std::string& text_before_link);
+  void allow_next_invitation() { isClickable = false; }
   static void hide_panels();
 };
 

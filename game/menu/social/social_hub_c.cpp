@@ -49,22 +49,22 @@ void SocialHub_C::ActivatePanelAtZero() {
   open_tab(0);
   canAnimateSocialButtons = true;
   const auto& ranks = leaderboard_M->GetRecivedItem();
-  if (ranks && !leaderboard_M->view->is_whole()) leaderboard_M->view->Displayleaderboard(*ranks);
+  if (ranks && !leaderboard_M->view->is_complete()) leaderboard_M->view->Displayleaderboard(*ranks);
 }
 
 void SocialHub_C::GenerateElement(const Friend& added) {
-  added_.push_back(added.rID);
+  added_ids_.push_back(added.rID);
   show_friends();
 }
 std::vector<Friend> SocialHub_C::friends() const {
-  auto all = SocialScreen::friends();
-  std::erase_if(all, [this](const Friend& one) { return std::ranges::count(added_, one.rID) == 0; });
-  return all;
+  auto result = SocialScreen::friends();
+  std::erase_if(result, [this](const Friend& candidate) { return std::ranges::count(added_ids_, candidate.rID) == 0; });
+  return result;
 }
-void SocialHub_C::rows_changed() {
-  const float below = ElementsPlaceHolder.empty() ? 30 : 216;
-  ways->at({0, below / 2});
-  ways->size(rect_of(ways->node().parent())->size() - Vector2{0, below});
+void SocialHub_C::on_rows_changed() {
+  const float rows_height = ElementsPlaceHolder.empty() ? 30 : 216;
+  ways->at({0, rows_height / 2});
+  ways->size(rect_of(ways->node().parent())->size() - Vector2{0, rows_height});
 }
 
 void SocialHub_C::SetLoadingScreen(bool shown) {
@@ -75,7 +75,7 @@ void SocialHub_C::SetLoadingScreen(bool shown) {
 }
 
 void SocialHub_C::OnClickPlayWithFriendButton(bool with_leaderboard) {
-  renew_rows_after_match();
+  rebuild_rows_after_match();
   if (with_leaderboard) {
     clickFromSocialFriendsButton = true;
     OnClicktab(0);
@@ -88,14 +88,15 @@ void SocialHub_C::OnRefreshButtonClick() {
   RefreshButton->usable = false;
   LoadingImageRefresh->activate(true);
   BlackOverlay->activate(true);
-  refreshing_.kill();
-  refreshing_ = spin(LoadingImageRefresh, {0, 0, -360}, 3).ease(Ease::linear).loops(endless, Loop::add_up).real_time();
+  refresh_tween_.kill();
+  refresh_tween_ =
+      spin(LoadingImageRefresh, {0, 0, -360}, 3).ease(Ease::linear).loops(endless, Loop::accumulate).real_time();
   OnClickPlayWithFriendButton(false);
   after(5, {this, &SocialHub_C::DisableLoadingScreen}, replace);
 }
 void SocialHub_C::DisableLoadingScreen() {
   BlackOverlay->activate(false);
-  refreshing_.kill();
+  refresh_tween_.kill();
   RefreshButton->usable = true;
   LoadingImageRefresh->activate(false);
   friendContent->activate(true);
@@ -104,7 +105,7 @@ void SocialHub_C::DisableLoadingScreen() {
 void SocialHub_C::OnBackButtonClick() {
   OnClicktab(0);
   if (socialHub_M) currentPlayersOnlineCount = socialHub_M->OnlineCount;
-  leave_rows();
+  stop_rows();
 }
 void SocialHub_C::CloseObj() {
   if (NavigationManager::instance) NavigationManager::instance->GoToDashboard();

@@ -34,13 +34,13 @@ class SocialHub_C : public SocialScreen {
 
  protected:
   std::vector<Friend> friends() const override;
-  const char* place() const override { return "friends"; }
-  int online() const override { return currentPlayersOnlineCount; }
-  void rows_changed() override;
+  const char* analytics_location() const override { return "friends"; }
+  int online_count() const override { return currentPlayersOnlineCount; }
+  void on_rows_changed() override;
 
  private:
-  std::vector<int> added_;
-  Tween refreshing_;
+  std::vector<int> added_ids_;
+  Tween refresh_tween_;
 };
 
 }  // namespace game

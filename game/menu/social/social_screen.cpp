@@ -33,17 +33,17 @@ static constexpr float full_turn = -360;
 // ---- rows
 
 Ref<ElementScript> SocialScreen::make_row() {
-  auto row = make(Elementprefab, FriendListContainer)->find("Row")->get<ElementScript>();
+  auto row = instantiate(Elementprefab, FriendListContainer)->find("Row")->get<ElementScript>();
   rows().push_back(row);
   return row;
 }
 
-void SocialScreen::UpdateFriendInfo(const Ref<ElementScript>& row, const Friend& one, int serialNumber) {
-  row->whole()->activate(true);
-  if (row->rID != one.rID) row->show_selected(false);  // the row now shows another friend
-  row->SetDetails(socialHub_M, serialNumber, std::to_string(StringExtensions::ToInt(one.current_level) + 1),
-                  one.username, one.rID, one.country, one.emblem_id, one.in_game_status, one.jersey_id, "", one.fbID,
-                  one.medium);
+void SocialScreen::UpdateFriendInfo(const Ref<ElementScript>& row, const Friend& shown_friend, int serialNumber) {
+  row->row_node()->activate(true);
+  if (row->rID != shown_friend.rID) row->show_selected(false);  // the row now shows another friend
+  row->SetDetails(socialHub_M, serialNumber, std::to_string(StringExtensions::ToInt(shown_friend.current_level) + 1),
+                  shown_friend.username, shown_friend.rID, shown_friend.country, shown_friend.emblem_id,
+                  shown_friend.in_game_status, shown_friend.jersey_id, "", shown_friend.fbID, shown_friend.medium);
 }
 
 void SocialScreen::enabled() {
@@ -57,28 +57,28 @@ std::vector<Friend> SocialScreen::friends() const { return Friends::list->friend
 
 void SocialScreen::GenerateElement(const std::vector<Friend>& list) {
   if (!node().active()) return;
-  stop(building_);
-  building_ = start(build(list));
+  stop(build_routine_);
+  build_routine_ = start(build_rows(list));
 }
 
 // Existing rows are updated at once; new ones appear one after the other.
-Routine SocialScreen::build(std::vector<Friend> list) {
+Routine SocialScreen::build_rows(std::vector<Friend> list) {
   friendlistSerirlnumber = 1;
   std::erase_if(rows(), [](auto& row) { return !row; });
   for (std::size_t i = 0; i < list.size(); ++i) {
-    const bool made = i >= rows().size();
-    const auto row = made ? make_row() : rows()[i];
+    const bool is_new = i >= rows().size();
+    const auto row = is_new ? make_row() : rows()[i];
     UpdateFriendInfo(row, list[i], friendlistSerirlnumber++);
-    rows_changed();
-    if (!made) continue;
+    on_rows_changed();
+    if (!is_new) continue;
     row->ScaleMask();
     co_await seconds(0.1);
   }
   while (rows().size() > list.size()) {
-    if (rows().back()) rows().back()->whole()->destroy_now();
+    if (rows().back()) rows().back()->row_node()->destroy_now();
     rows().pop_back();
   }
-  rows_changed();
+  on_rows_changed();
 }
 
 void SocialScreen::UpdateSerailNumberInFriendlist() {
@@ -88,52 +88,53 @@ void SocialScreen::UpdateSerailNumberInFriendlist() {
 }
 
 void SocialScreen::DestroyAllOldElementsInFriendList() {
-  stop(building_);
+  stop(build_routine_);
   for (auto& row : rows())
-    if (row) row->whole()->destroy();
+    if (row) row->row_node()->destroy();
   rows().clear();
 }
-void SocialScreen::renew_rows_after_match() {
+void SocialScreen::rebuild_rows_after_match() {
   if (PalvenorSceneManager::previousSceneMode != DevarurADU_Scene) return;
   DestroyAllOldElementsInFriendList();
   show_friends();  // shows the known friends until the server answers
 }
-void SocialScreen::leave_rows() {
+void SocialScreen::stop_rows() {
   if (currentSelectedObj) currentSelectedObj->show_selected(false);
-  stop(building_);
+  stop(build_routine_);
 }
 
 // ---- an invitation to a match. The wait continues while the screen is hidden, because its end unblocks the menu.
 
 void SocialScreen::SetResetPlayViewUI(float, const Ref<ElementScript>& row) {
   currentPlayObject = row;
-  waits_ = true;
-  after(LoadingScreenResetTime, {this, &SocialScreen::nobody_answered}, replace);
+  is_waiting_for_reply_ = true;
+  after(LoadingScreenResetTime, {this, &SocialScreen::on_invitation_timeout}, replace);
 }
-void SocialScreen::nobody_answered() {
+void SocialScreen::on_invitation_timeout() {
   if (PushNotifManager::IsRequestSent && currentPlayObject)
-    ShowToast::ShowToastToUser(plain(currentPlayObject->Name) + " hasn't answered yet");
+    ShowToast::ShowToastToUser(escape_tags(currentPlayObject->Name) + " hasn't answered yet");
   ResetPlayButton(currentPlayObject);
 }
 void SocialScreen::ResetPlayButton(const Ref<ElementScript>& row) {
-  cancel({this, &SocialScreen::nobody_answered});
-  waits_ = false;
+  cancel({this, &SocialScreen::on_invitation_timeout});
+  is_waiting_for_reply_ = false;
   RequestSentPopUp_C::DestroyPopUp();
   PushNotifManager::IsRequestSent = false;
   if (ClickBlocker_C::instance) ClickBlocker_C::instance->CloseClickBlocker();
   if (row) row->playButton->usable = true;
 }
-void SocialScreen::could_not_ask(bool away) {
+void SocialScreen::on_invitation_failed(bool is_friend_offline) {
   const auto row = currentPlayObject;
-  if (!waits_) return;
+  if (!is_waiting_for_reply_) return;
   ResetPlayButton(row);
-  if (!away || !row) return ShowToast::ShowToastToUser(ToastMessageType::REQUEST_FAIL, ToastMessageStatus::ENABLE);
-  constexpr const char* gone = "0";
-  for (auto& one : SocialHub_M::friendList->friend_list)
-    if (one.rID == row->rID) one.in_game_status = gone;
-  row->SetStatus(gone);
+  if (!is_friend_offline || !row)
+    return ShowToast::ShowToastToUser(ToastMessageType::REQUEST_FAIL, ToastMessageStatus::ENABLE);
+  constexpr const char* offline_status = "0";
+  for (auto& listed_friend : SocialHub_M::friendList->friend_list)
+    if (listed_friend.rID == row->rID) listed_friend.in_game_status = offline_status;
+  row->SetStatus(offline_status);
   socialHub_M->UpdateOnlineCount();
-  ShowToast::ShowToastToUser(plain(row->Name) + " has just left");
+  ShowToast::ShowToastToUser(escape_tags(row->Name) + " has just left");
 }
 void SocialScreen::ResetPlayButton(const std::string& rid) {
   int number = 0;
@@ -142,7 +143,7 @@ void SocialScreen::ResetPlayButton(const std::string& rid) {
     if (row && row->rID == number) return ResetPlayButton(row);
 }
 void SocialScreen::OnCheckRequestTimoutOngameResume() {
-  if (!waits_) return;
+  if (!is_waiting_for_reply_) return;
   ResetPlayButton(currentPlayObject);
   PushNotifManager::Rejectmessage = true;
 }
@@ -190,11 +191,11 @@ void SocialScreen::SetLoadingScreen() {
   LoadingImage->activate(true);
   loadingScreenTween.kill();
   loadingScreenTween =
-      spin(LoadingImage, {0, 0, full_turn}, 3).ease(Ease::linear).loops(endless, Loop::add_up).real_time();
+      spin(LoadingImage, {0, 0, full_turn}, 3).ease(Ease::linear).loops(endless, Loop::accumulate).real_time();
 }
 void SocialScreen::GetOnlineCountNotification() {
-  friends_online_count_text->text = std::to_string(online());
-  friends_online_notification->activate(online() > 0);
+  friends_online_count_text->text = std::to_string(online_count());
+  friends_online_notification->activate(online_count() > 0);
 }
 
 // ---- buttons
@@ -210,7 +211,7 @@ void SocialScreen::OnClickInviteFriends() {
 }
 void SocialScreen::OnInviteFriendsToPlayButtonClick() {
   if (AppShare_M::instance) AppShare_M::instance->SendInviteMessage();
-  SocialHub_M::EventSocialHubInviteAndPlay(place());
+  SocialHub_M::EventSocialHubInviteAndPlay(analytics_location());
 }
 void SocialScreen::OnShareButtonClick() {
   if (AppShare_M::instance) AppShare_M::instance->SendInviteAddFriend("AddFriend", std::to_string(yourID));

@@ -34,15 +34,15 @@ class SocialScreen : public Component {
   // In display order. A derived screen may keep them in a static list that outlives it.
   virtual std::vector<Ref<ElementScript>>& rows() { return rows_; }
   void GenerateElement(const std::vector<Friend>& list);
-  void UpdateFriendInfo(const Ref<ElementScript>& row, const Friend& one, int serialNumber);
+  void UpdateFriendInfo(const Ref<ElementScript>& row, const Friend& shown_friend, int serialNumber);
   int GetOnClickRemoveFriendId() const { return currentSelectedObj ? currentSelectedObj->rID : 0; }
   void DestroyAllOldElementsInFriendList();
 
   // ---- an invitation to a match
   void SetIsSender(bool status) { IsSender = status; }
   void SetResetPlayViewUI(float ignored, const Ref<ElementScript>& row);
-  // `away`: the friend has gone offline since the list was loaded; otherwise the service failed.
-  void could_not_ask(bool away);
+  // `is_friend_offline`: the friend has gone offline since the list was loaded; otherwise the service failed.
+  void on_invitation_failed(bool is_friend_offline);
   void ResetPlayButton(const std::string& rid);
   void ResetPlayButton(const Ref<ElementScript>& row);
   void OnCheckRequestTimoutOngameResume();
@@ -57,7 +57,7 @@ class SocialScreen : public Component {
 
   // ---- buttons
   void OnAddAFriendButtonClick(const std::string& source);
-  void add_from_here() { OnAddAFriendButtonClick(place()); }
+  void open_add_friend() { OnAddAFriendButtonClick(analytics_location()); }
   void OnClickInviteFriends();
   void OnInviteFriendsToPlayButtonClick();
   void OnShareButtonClick();
@@ -75,29 +75,29 @@ class SocialScreen : public Component {
   void enabled() override;
   void show_friends();  // call after any change of the friends list
   virtual std::vector<Friend> friends() const;
-  virtual const char* place() const { return ""; }  // name for analytics
-  virtual int online() const { return 0; }
+  virtual const char* analytics_location() const { return ""; }  // name for analytics
+  virtual int online_count() const { return 0; }
   void open_tab(int tab);
-  void renew_rows_after_match();
-  void leave_rows();  // closes the selected row and stops creating new ones
-  virtual void rows_changed() {}
+  void rebuild_rows_after_match();
+  void stop_rows();  // closes the selected row and stops creating new ones
+  virtual void on_rows_changed() {}
   Ref<SocialHub_M> socialHub_M;
   Tween loadingScreenTween;
 
  private:
   Ref<ElementScript> make_row();
-  Routine build(std::vector<Friend> list);
-  void nobody_answered();
+  Routine build_rows(std::vector<Friend> list);
+  void on_invitation_timeout();
   std::vector<Ref<ElementScript>> rows_;
-  Ref<Running> building_;
-  bool waits_ = false;
+  Ref<RunningRoutine> build_routine_;
+  bool is_waiting_for_reply_ = false;
 };
 
 // Buttons of the second and third tab, used by both screens.
 class SocialWays : public Component {
  public:
   void Play() { screen()->OnInviteFriendsToPlayButtonClick(); }
-  void Add() { screen()->add_from_here(); }
+  void Add() { screen()->open_add_friend(); }
   void Share() { screen()->OnShareButtonClick(); }
   void Refer() { screen()->OnClickInviteFriends(); }
   void Community() { screen()->OnJoinCommunityButtonClick(); }

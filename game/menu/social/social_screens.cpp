@@ -20,16 +20,16 @@ void KovSocialHub::Init() {
 // Places the screen in front of the friends list, which opens it, and behind everything that blocks the menu.
 template <class T>
 Ref<T> KovSocialHub::make_screen(const Template& from) {
-  auto made = make(from, MainCanvasController::instance->GetMainMenuUITransFrom());
-  made->index(FriendsListPopUp::instance->node().index() + 1);
-  screens_.push_back(made);
-  return made->get_all<T>().front();
+  auto screen = instantiate(from, MainCanvasController::instance->GetMainMenuUITransFrom());
+  screen->index(FriendsListPopUp::instance->node().index() + 1);
+  screens_.push_back(screen);
+  return screen->get_all<T>().front();
 }
 
 Task<> KovSocialHub::make_social_hub() {
   if (!co_await delay(1ms, lifetime()) || socialHub_M) co_return;
   socialHub_M = node().add<SocialHub_M>();
-  screens_.push_back(make(socialHub, MainMenu_C::instance->content(parentPanelIndex)));
+  screens_.push_back(instantiate(socialHub, MainMenu_C::instance->content(parentPanelIndex)));
   socialHub_C = screens_.back()->find("Hub")->get<SocialHub_C>();
   socialHub_M->Init(socialHub_C);
   if (!co_await delay(1ms, lifetime())) co_return;
@@ -37,7 +37,7 @@ Task<> KovSocialHub::make_social_hub() {
   addAFriend_C = make_screen<AddAFriend_C>(addFriend);
   addAFriend_C->InIt(socialHub_M, socialHub_C);
   removeFriendPopUp_C = make_screen<RemoveFriendPopUp_C>(removeFriend);
-  InviteFriend_C::tell_referrals();
+  InviteFriend_C::show_pending_referrals();
 }
 
 void KovSocialHub::Release() {
@@ -60,8 +60,8 @@ void KovSocialHub::DeactivateSocialHub() {
   if (socialHub_M) socialHub_M->Deactivate();
 }
 
-static Ref<Node> ranks() { return find_view("MainMenu", "Leaderboard")->node().find("Area/Ranks"); }
-void KovSocialHub::Openleaderboard() { ranks()->get<Leaderboard_M>()->Openleaderboard(); }
-void KovSocialHub::CloseLeaderBoard() { ranks()->get<Leaderboard_C>()->CloseObj(); }
+static Ref<Node> ranks_node() { return find_view("MainMenu", "Leaderboard")->node().find("Area/Ranks"); }
+void KovSocialHub::Openleaderboard() { ranks_node()->get<Leaderboard_M>()->Openleaderboard(); }
+void KovSocialHub::CloseLeaderBoard() { ranks_node()->get<Leaderboard_C>()->CloseObj(); }
 
 }  // namespace game

@@ -17,8 +17,8 @@ class WayToFriends : public Component {
   void enabled() override;
 
  private:
-  void look_around();
-  bool asks_ = false;
+  void update_online_players();
+  bool is_request_pending_ = false;
 };
 
 }  // namespace game

@@ -13,12 +13,12 @@ class BounceDust : public Component {  // on the ball
   SCENE_CLASS(BounceDust)
 
  protected:
-  void enabled() override { falls_ = false; }
+  void enabled() override { was_falling_ = false; }
   void late_update() override;
 
  private:
-  Vector3 last_;
-  bool falls_ = false;
+  Vector3 last_position_;
+  bool was_falling_ = false;
 };
 
 }  // namespace game

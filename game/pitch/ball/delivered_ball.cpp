@@ -5,8 +5,8 @@
 #include "game/pitch/ball/delivered_flights.hpp"
 #include "game/pitch/batting/timing_windows.hpp"
 #include "game/pitch/bowling/present_delivery.hpp"
-#include "game/pitch/context/match_calls.hpp"
 #include "game/pitch/context/match_context.hpp"
+#include "game/pitch/context/match_events.hpp"
 #include "records/match/messages.hpp"
 
 namespace game {
@@ -29,14 +29,14 @@ ClipPtr flight_clip(const Ball2Flight& flight) {
                                       {float(flight.stumps_frame), "AtStumpFrame", ""},
                                       {float(flight.keeper_frame), "AtKeeperFrame", ""}};
   return moving_clip(flight.key, Ball2Flight::frame_count, events, "", [&flight](float seconds) {
-    Placement place;
-    place.position = flight.at(seconds * Ball2Flight::frame_rate);
-    place.rotation = Quaternion::from_euler({-seconds * 1500, 0, 0});
-    return place;
+    Placement placement;
+    placement.position = flight.at(seconds * Ball2Flight::frame_rate);
+    placement.rotation = Quaternion::from_euler({-seconds * 1500, 0, 0});
+    return placement;
   });
 }
 
-const bool flights_by_name = clip_bank("ball2", [](std::string_view key) -> ClipPtr {
+const bool flight_clips_registered = register_clip_bank("ball2", [](std::string_view key) -> ClipPtr {
   const auto found = Ball2Data::asset().animIndex.find(std::string(key));
   return found == Ball2Data::asset().animIndex.end() ? nullptr : DelivAnimHolder().clip(found->second);
 });
@@ -44,8 +44,8 @@ const bool flights_by_name = clip_bank("ball2", [](std::string_view key) -> Clip
 }  // namespace
 
 ClipPtr DelivAnimHolder::clip(int index) const {
-  static std::vector<ClipPtr> made(Ball2Data::asset().flights.size());
-  auto& clip = made.at(index);
+  static std::vector<ClipPtr> clips(Ball2Data::asset().flights.size());
+  auto& clip = clips.at(index);
   if (!clip) clip = flight_clip(Ball2Data::asset().flights[index]);
   return clip;
 }
@@ -55,7 +55,7 @@ ClipPtr DelivAnimHolder::clip(int index) const {
 void Ball2Controller2_C::enabled() {
   auto& match = the_match();
   match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &Ball2Controller2_C::EventOnReceivedDeliverySelected});
-  MatchCalls::speed_chosen.while_enabled({this, &Ball2Controller2_C::ReceivedSpeedFactorSelected});
+  MatchEvents::speed_chosen.while_enabled({this, &Ball2Controller2_C::ReceivedSpeedFactorSelected});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME,
                       {this, &Ball2Controller2_C::EventBall2AnimationAtContactFrame});
 }
@@ -72,7 +72,7 @@ void Ball2Controller2_C::ResetToIdle() {
   UnhideBall(false);
   EnableTrail(false);
   ball2Anim->speed = resetSpeedSpin;
-  held_speed_ = 0;
+  paused_speed_ = 0;
   ball2->position({1, 1, 1});
 }
 
@@ -104,16 +104,16 @@ void Ball2Controller2_C::SetDelivSpeedBasedOnDeliveryType() {
   currentSpeed = is_spin(type)                 ? resetSpeedSpin * 1.3f
                  : DeliveryType::is_fast(type) ? resetSpeedFast * 1.2f
                                                : resetSpeedMedium * 1.2f;
-  ball2Anim->speed = currentSpeed + the_match().bowler_quickness();
+  ball2Anim->speed = currentSpeed + the_match().bowler_speed_bonus();
 }
 
 void Ball2Controller2_C::ReceivedSpeedFactorSelected(const Texts& message) {
-  SetDeliveryDuration(records::Speed::trusted(message).factor);
+  SetDeliveryDuration(records::Speed::from_trusted(message).factor);
 }
 
 void Ball2Controller2_C::SetDeliveryDuration(int speedFactorWindow) {
   log("Ball2Controller_C, SetDeliveryDuration, deliverySpeedWindow - " + std::to_string(speedFactorWindow));
-  ball2Anim->speed = currentSpeed + the_match().bowler_quickness();
+  ball2Anim->speed = currentSpeed + the_match().bowler_speed_bonus();
   if (speedFactorWindow == 2) EnableTrail(true);
 }
 
@@ -141,8 +141,8 @@ void Ball2Controller2_C::SetBall2Texture() {
 
 void Ball2Controller2_C::SetBall2TextureOnBattingClient(const Texts& message) {
   auto& match = the_match();
-  const bool super = records::Delivery::trusted(message).super_ball;
-  if (!super || !match.player_bats() || match.practice() || match.tutorial || match.beginner()) return;
+  const bool super = records::Delivery::from_trusted(message).super_ball;
+  if (!super || !match.player_bats() || match.practice() || match.tutorial || match.beginner_match()) return;
   log("Ball2Controller2_C, Super Ball Received : 1");
   show_super_ball();
 }
@@ -155,14 +155,14 @@ void Ball2Controller2_C::show_super_ball() {
 // ---- times
 
 float Ball2Controller2_C::GetNormalizedElapsedTime() const {
-  const float part = ball2Anim->part() * float(totalFrameNumber) / float(contactFrameNumber);
-  if (part < 1) return part;
+  const float fraction = ball2Anim->progress() * float(totalFrameNumber) / float(contactFrameNumber);
+  if (fraction < 1) return fraction;
   log(Level::warning, "Ball2Controller2,GetNormalizedElapsedTime: normalizedElapsedTime > 1  *INVESTIGATE*");
   return 0.95f;
 }
 
 float Ball2Controller2_C::GetTotalTimeTillCp() const {
-  return contactFrameDuration / (held_speed_ > 0 ? held_speed_ : ball2Anim->speed);
+  return contactFrameDuration / (paused_speed_ > 0 ? paused_speed_ : ball2Anim->speed);
 }
 
 Vector3 Ball2Controller2_C::contact_point() const {
@@ -178,11 +178,11 @@ float Ball2Controller2_C::GetAdjustedContactToKeeperFrameDuration() {
   return contactToKeeperFrameDuration / currentSpeed;
 }
 
-void Ball2Controller2_C::hold() {
-  if (held_speed_ == 0) held_speed_ = std::exchange(ball2Anim->speed, 0.f);
+void Ball2Controller2_C::pause() {
+  if (paused_speed_ == 0) paused_speed_ = std::exchange(ball2Anim->speed, 0.f);
 }
-void Ball2Controller2_C::go_on() {
-  if (held_speed_ > 0) ball2Anim->speed = std::exchange(held_speed_, 0.f);
+void Ball2Controller2_C::resume() {
+  if (paused_speed_ > 0) ball2Anim->speed = std::exchange(paused_speed_, 0.f);
 }
 
 // ---- frames

@@ -44,9 +44,9 @@ class Ball2Controller2_C : public Component {
   void EnableTrail(bool status);
   void SetBall2Texture();
   void show_super_ball();  // lasts until the next ball
-  void hold();             // stops the ball in the air
-  void go_on();            // continues after hold()
-  bool held() const { return held_speed_ > 0; }
+  void pause();            // stops the ball in the air
+  void resume();           // continues after pause()
+  bool is_paused() const { return paused_speed_ > 0; }
 
   // Valid during the flight. Times are in seconds at the present speed.
   float GetNormalizedElapsedTime() const;  // 0 at the release, 1 at the bat, then 0.95
@@ -81,7 +81,7 @@ class Ball2Controller2_C : public Component {
   void SetDeliveryDuration(int speedFactorWindow);
   void SetBall2TextureOnBattingClient(const Texts& message);
   void hide() { UnhideBall(false); }
-  float held_speed_ = 0;
+  float paused_speed_ = 0;
 };
 
 struct Ball2AnimEvents : Component {  // on the animated ball, whose clips call these functions

@@ -11,9 +11,9 @@ Vector3 Ball2Flight::at(float frame) const {
   const auto next = std::upper_bound(frames.begin(), frames.end(), frame) - frames.begin();
   if (next == 0) return points.front();
   if (std::size_t(next) >= frames.size()) return points.back();
-  const float part = (frame - frames[next - 1]) / (frames[next] - frames[next - 1]);
+  const float fraction = (frame - frames[next - 1]) / (frames[next] - frames[next - 1]);
   const Vector3 from = points[next - 1], to = points[next];
-  return from + (to - from) * part + Vector3{0, arcs[next - 1] * 4 * part * (1 - part), 0};
+  return from + (to - from) * fraction + Vector3{0, arcs[next - 1] * 4 * fraction * (1 - fraction), 0};
 }
 
 float Ball2Flight::bounce_frame() const {

@@ -8,9 +8,9 @@ namespace {
 
 constexpr std::array raw_lengths{8, 7, 0, 1, 2, 3, 4, 5};
 
-float across(bool inside, int line) { return inside ? (line < 5 ? -1 : -1.5f) : (line < 5 ? 2.1f : 1.2f); }
+float keeper_x(bool inside, int line) { return inside ? (line < 5 ? -1 : -1.5f) : (line < 5 ? 2.1f : 1.2f); }
 
-float height(bool spin, int length) {
+float keeper_height(bool spin, int length) {
   switch (length) {
     case 2:
       return spin ? 0.55f : 0.8f;
@@ -38,7 +38,7 @@ std::vector<Ball3OeIeData> make_edges() {
                              lateral,
                              line,
                              length,
-                             {across(inside, line), height(spin, length), spin ? -3.4f : -8}});
+                             {keeper_x(inside, line), keeper_height(spin, length), spin ? -3.4f : -8}});
   return edges;
 }
 

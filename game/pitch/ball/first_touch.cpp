@@ -1,6 +1,6 @@
 #include "game/pitch/ball/first_touch.hpp"
 
-#include "engine/render/stillness.hpp"
+#include "engine/render/frozen_picture.hpp"
 #include "game/core/graphics.hpp"
 #include "game/core/sounds.hpp"
 #include "game/pitch/ball/all_coordinates.hpp"
@@ -10,8 +10,8 @@
 #include "game/pitch/batting/shot_rules.hpp"
 #include "game/pitch/bowling/present_delivery.hpp"
 #include "game/pitch/context/delivery_result.hpp"
-#include "game/pitch/context/match_calls.hpp"
 #include "game/pitch/context/match_context.hpp"
+#include "game/pitch/context/match_events.hpp"
 #include "game/pitch/stadium/camera_controller.hpp"
 #include "game/pitch/stadium/particle_system_controller.hpp"
 #include "records/match/messages.hpp"
@@ -27,14 +27,14 @@ SCENE_FIELDS(BallColliderDetect, ballBatCollisionDetector, shotMissDetector, bou
 
 void BallColliderDetect::enabled() {
   the_match().while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BallColliderDetect::PlayParticleEffects});
-  MatchCalls::speed_chosen.while_enabled({this, &BallColliderDetect::OnRecievedSpeedFactor});
-  if (auto volume = node().get<Volume>()) volume->entered.while_enabled({this, &BallColliderDetect::touched});
+  MatchEvents::speed_chosen.while_enabled({this, &BallColliderDetect::OnRecievedSpeedFactor});
+  if (auto volume = node().get<Volume>()) volume->entered.while_enabled({this, &BallColliderDetect::on_touch});
 }
 
 void BallColliderDetect::Init() { node().parent(Ball2Controller2_C::instance->ball2, false); }
 
 void BallColliderDetect::OnRecievedSpeedFactor(const Texts& message) {
-  deliverySpeedWindow = records::Speed::trusted(message).factor;
+  deliverySpeedWindow = records::Speed::from_trusted(message).factor;
 }
 
 void BallColliderDetect::StartIdle() {
@@ -58,11 +58,11 @@ void BallColliderDetect::RepositionBallBatCollisionDetector() {
 }
 
 // Only the first contact with a relevant object counts.
-void BallColliderDetect::touched(Volume& other) {
+void BallColliderDetect::on_touch(Volume& other) {
   const std::string& tag = other.node().tag;
   if (!awaitingFirstCollision) return;
-  for (const char* passed : {"", "BouncePoint", "Pitch", "StopBall3", "BpcDeactivator"})
-    if (tag == passed) return;
+  for (const char* ignored_tag : {"", "BouncePoint", "Pitch", "StopBall3", "BpcDeactivator"})
+    if (tag == ignored_tag) return;
   awaitingFirstCollision = false;
   if (tag == "Bat") hasBallHitBat = true;
   if (tag == "ShotMiss") {
@@ -77,56 +77,56 @@ static void play(const std::vector<Ref<ParticleSystem>>& effect) {
   for (auto& part : effect) part->play();
 }
 
-void BallColliderDetect::play_both(const Sparks& at_contact, const Sparks& from_near) {
+void BallColliderDetect::play_hit_effect(const Sparks& at_contact, const Sparks& close_up) {
   play(at_contact);
-  from_near_ = &from_near;
+  close_up_effect_ = &close_up;
 }
 
 void BallColliderDetect::PlayParticleEffects() {
-  from_near_ = nullptr;
+  close_up_effect_ = nullptr;
   auto& match = the_match();
   const bool edge = match.shot().forced_out, hit = Batting_M::instance->isShotConnecting;
   if (!hit && !edge) return;
   ballBatEffectHolder->position(Ball2Controller2_C::instance->contact_point());
-  if (!visual_effects()) return;
+  if (!has_visual_effects()) return;
   if (edge) play(edgeEffect);
   if (!hit) return;
   const int result = match.result_to_show(), window = Batting_M::instance->selectedShotTimingWindowOnBattingClient;
   const int level = Ball3ControllerNew_M::instance->GetCharacterBall3Level();
-  const bool bats = match.player_bats(), right = CharactersBattingLogic3::hasPlayedCorrectShot;
+  const bool player_bats = match.player_bats(), was_right_shot = CharactersBattingLogic3::hasPlayedCorrectShot;
 
   // Freeze briefly so that players see the contact. In a match this lasts until the camera is close.
-  if (!match.tutorial) hold_the_world(0.25);
-  else if (window == 1 || window == 2) hold_the_world(0.08);
-  if (level < 0 || level > 2 || window == 3) play_both(ballBatEffect, soft_from_near);
+  if (!match.tutorial) freeze_world_picture(0.25);
+  else if (window == 1 || window == 2) freeze_world_picture(0.08);
+  if (level < 0 || level > 2 || window == 3) play_hit_effect(ballBatEffect, soft_from_near);
   else if (window == 2 && level != 1) {
-    if (bats && right) play_both(fourEffect, hard_from_near);
-    if (bats && result == 4) stadium_bursts();
+    if (player_bats && was_right_shot) play_hit_effect(fourEffect, hard_from_near);
+    if (player_bats && result == 4) play_stadium_effect();
   } else if (window == 1 || window == 2) {
-    big_hit(result);
+    show_big_hit(result);
   }
-  if (result == wicket && !bats) stadium_bursts();
+  if (result == wicket && !player_bats) play_stadium_effect();
 }
 
 // Clears the first sparks. Otherwise they would fly before the close-up shows the contact again.
-void BallColliderDetect::is_seen_from_near(double until_they_meet) {
+void BallColliderDetect::replay_in_close_up(double seconds_to_contact) {
   for (auto* effect : {&ballBatEffect, &sixEffect, &fourEffect})
     for (auto& part : *effect) part->clear();
-  if (visual_effects()) after(until_they_meet, {this, &BallColliderDetect::meet_again}, replace);
+  if (has_visual_effects()) after(seconds_to_contact, {this, &BallColliderDetect::replay_contact_effect}, replace);
 }
-void BallColliderDetect::meet_again() {
-  if (from_near_) play(*from_near_);
+void BallColliderDetect::replay_contact_effect() {
+  if (close_up_effect_) play(*close_up_effect_);
 }
 
-void BallColliderDetect::big_hit(int result) {
-  if (!the_match().player_bats()) return play_both(ballBatEffect, soft_from_near);
+void BallColliderDetect::show_big_hit(int result) {
+  if (!the_match().player_bats()) return play_hit_effect(ballBatEffect, soft_from_near);
   if (!CharactersBattingLogic3::hasPlayedCorrectShot) return;
-  play_both(sixEffect, hard_from_near);
+  play_hit_effect(sixEffect, hard_from_near);
   if (CameraController::instance) CameraController::instance->ShakeCamera();
-  if (result == 6) stadium_bursts();
+  if (result == 6) play_stadium_effect();
 }
 
-void BallColliderDetect::stadium_bursts() {
+void BallColliderDetect::play_stadium_effect() {
   if (ParticleSystemController::instance) ParticleSystemController::instance->PlaySixEffect();
 }
 

@@ -29,7 +29,7 @@ class BallColliderDetect : public Component {
   void ActivateDeactivateBallBatCollider(bool status);
   void OnBallHitBat() { BallHitBatCallback(); }
   void PlayParticleEffects();
-  void is_seen_from_near(double until_they_meet);
+  void replay_in_close_up(double seconds_to_contact);
 
   // ---- promised: the game itself calls none of these
   void SetDeliverySpeed(int speedWindow) { deliverySpeedWindow = speedWindow; }
@@ -42,13 +42,13 @@ class BallColliderDetect : public Component {
 
  private:
   void OnRecievedSpeedFactor(const Texts& message);
-  void touched(Volume& other);
-  void big_hit(int result);
-  void meet_again();
+  void on_touch(Volume& other);
+  void show_big_hit(int result);
+  void replay_contact_effect();
   using Sparks = std::vector<Ref<ParticleSystem>>;
-  void play_both(const Sparks& at_contact, const Sparks& from_near);
-  const Sparks* from_near_ = nullptr;  // null for a wrong shot
-  void stadium_bursts();
+  void play_hit_effect(const Sparks& at_contact, const Sparks& close_up);
+  const Sparks* close_up_effect_ = nullptr;  // null for a wrong shot
+  void play_stadium_effect();
 };
 
 }  // namespace game

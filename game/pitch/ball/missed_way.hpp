@@ -17,11 +17,11 @@ class MissedWay : public Component {  // on a node with a trail
   void late_update() override;
 
  private:
-  void ball_is_missed();
-  void end();
-  void draw() { drawn_since_ = now().game; }
-  std::vector<Vector3> way_;
-  double drawn_since_ = 0;  // 0: not drawn
+  void on_ball_missed();
+  void hide();
+  void start_drawing() { drawing_start_ = now().game; }
+  std::vector<Vector3> path_;
+  double drawing_start_ = 0;  // 0: not drawn
 };
 
 }  // namespace game

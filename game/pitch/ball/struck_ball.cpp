@@ -27,7 +27,7 @@ SCENE_FIELDS(Ball3ControllerNew_M, ball3Controller_C, distanceToBoundaryFinder)
 
 using Judge = CharactersBattingLogic3;
 
-constexpr int edge_part = 99;  // stands for edges in the air in the keys
+constexpr int airborne_edge_key = 99;  // stands for edges in the air in the keys
 
 void Ball3ControllerNew_M::enabled() {
   InningsGameState::enabled();
@@ -55,33 +55,33 @@ void Ball3ControllerNew_M::EventReceivedBothReadyDelivery() {
 
 // ---- the row of the fielding table
 
-bool edge_in_the_air(OutType out, float sector) {
+bool is_airborne_edge(OutType out, float sector) {
   return (out == OutType::IEBalloon && sector == 1) || (out == OutType::OEBalloon && sector == 8) ||
          out == OutType::OESlips;
 }
 
 int Ball3ControllerNew_M::GetTimingWindowLevel(int window, float sector) const {
-  return edge_in_the_air(Judge::currentOutType, sector) ? edge_part : window;
+  return is_airborne_edge(Judge::currentOutType, sector) ? airborne_edge_key : window;
 }
 
 int Ball3ControllerNew_M::GetCharacterBall3Level() const {
-  if (edge_in_the_air(Judge::currentOutType, selectedSector)) return edge_part;
+  if (is_airborne_edge(Judge::currentOutType, selectedSector)) return airborne_edge_key;
   return Judge::currentTimingWindowLevel == super_shot_level
              ? 0
              : CharacterSystem4_Data::GetCharacterBall3Level(the_match().striker());
 }
 
 int Ball3ControllerNew_M::GetCharacterBall3LevelInCaseOfTutorial() const {
-  return edge_in_the_air(Judge::currentOutType, selectedSector) ? edge_part : 2;
+  return is_airborne_edge(Judge::currentOutType, selectedSector) ? airborne_edge_key : 2;
 }
 
 void Ball3ControllerNew_M::SetTimeScaleBasedOnBall3Level(int window) {
-  timeScaleBasedOnBall3Level = window == 1 || window == 2 || window == edge_part ? 0.7f : 1.5f;
+  timeScaleBasedOnBall3Level = window == 1 || window == 2 || window == airborne_edge_key ? 0.7f : 1.5f;
 }
 
 std::string allocation_key(OutType out, int level, int window, float sector) {
-  if (edge_in_the_air(out, sector)) level = window = edge_part;
-  if (out == OutType::OESlips) sector = edge_part;
+  if (is_airborne_edge(out, sector)) level = window = airborne_edge_key;
+  if (out == OutType::OESlips) sector = airborne_edge_key;
   return std::to_string(level) + "_" + std::to_string(window) + "_" + decimal(sector);
 }
 
@@ -102,7 +102,7 @@ void Ball3ControllerNew_M::AllocateBall3AndFielder(int timingWindow, float secto
   auto& match = the_match();
   ball3Controller_C->ResetParentTransformValues();
   selectedShotTimingWindow = GetTimingWindowLevel(timingWindow, sector);
-  selectedSector = Judge::currentOutType == OutType::OESlips ? edge_part : sector;
+  selectedSector = Judge::currentOutType == OutType::OESlips ? airborne_edge_key : sector;
   charball3Level = GetCharacterBall3Level();
   if (match.first_match() || Judge::currentTimingWindowLevel == super_shot_level)
     charball3Level = GetCharacterBall3LevelInCaseOfTutorial();
@@ -119,7 +119,7 @@ void Ball3ControllerNew_M::AllocateBall3AndFielder(int timingWindow, float secto
   ball.cpLine = std::clamp(ball.cpLine, 1, 6);
   ball3AnimIndex = row.ball3ClipIndex.at(std::size_t(ball.GetCpIndex2()));
 
-  if (FieldingManagerNew_M::instance) FieldingManagerNew_M::instance->take_parts(row, chosen, ball3TravelDuration());
+  if (FieldingManagerNew_M::instance) FieldingManagerNew_M::instance->assign_roles(row, chosen, ball3TravelDuration());
 
   record("row", row.key);
   record("flight", ball3AnimIndex);
@@ -149,9 +149,9 @@ float Ball3ControllerNew_M::GetBall3ForceoutAnimDuration() const {
 float Ball3ControllerNew_M::flight_seconds() const {
   return Batting_M::instance->isForcedOut ? GetBall3ForceoutAnimDuration() : ball3TravelDuration();
 }
-std::optional<float> Ball3ControllerNew_M::taken_after() const {
+std::optional<float> Ball3ControllerNew_M::seconds_until_taken() const {
   const auto path = ball_path(ball3AnimIndex);
-  return path ? std::optional(flight_shape(flight_kind(*path, collectPointIndex)).taken_after()) : std::nullopt;
+  return path ? std::optional(flight_shape(flight_kind(*path, collectPointIndex)).seconds_until_taken()) : std::nullopt;
 }
 int Ball3ControllerNew_M::GetBall3Sign() const { return the_match().right_handed() ? 1 : -1; }
 void Ball3ControllerNew_M::UnhideBall(bool show) { ball3Controller_C->UnhideBall(show); }

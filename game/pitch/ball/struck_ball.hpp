@@ -7,7 +7,7 @@
 
 namespace game {
 
-bool edge_in_the_air(OutType out, float sector);  // a fielder can catch it; such edges have their own rows
+bool is_airborne_edge(OutType out, float sector);  // a fielder can catch it; such edges have their own rows
 std::string allocation_key(OutType out, int ball3_level, int window, float sector);  // "2_1_7.5"
 int level_of_clean_hits();  // of the present striker; the highest one in a player's first match
 int first_able_candidate(const FielderAllocationStruct& row);  // the first candidate of the row who can take the ball
@@ -30,9 +30,9 @@ class Ball3ControllerNew_M : public InningsGameState {
   float timeScaleBasedOnBall3Level = 1;
   int forcedOutAnimIndex = 0;  // of an edge to the keeper
   bool isIEBowled = false;
-  float ball3TravelDuration() const;         // seconds
-  float flight_seconds() const;              // of this ball, also if it is an edge to the keeper
-  std::optional<float> taken_after() const;  // seconds until a fielder has the ball
+  float ball3TravelDuration() const;                 // seconds
+  float flight_seconds() const;                      // of this ball, also if it is an edge to the keeper
+  std::optional<float> seconds_until_taken() const;  // seconds until a fielder has the ball
 
   void Init();
   void AllocateBall3AndFielder(int timingWindow, float sector);

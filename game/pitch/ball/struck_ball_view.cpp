@@ -61,37 +61,38 @@ void Ball3Controller_C::StartBall3Animation(float) {
 }
 
 // Metres between the end of the flight and the fielder who runs after the ball in vain; empty if there is none.
-static std::optional<float> comes_too_late() {
+static std::optional<float> late_fielder_distance() {
   const auto& field = FieldingManagerNew_M::instance;
-  const auto man = field ? field->active() : nullptr;
-  if (man && man->fielderType == FielderType::FIELDER) return 0;
-  const auto other = field ? field->reacting() : nullptr;
-  if (!other || !other->fielderAnimation->runs_to_the_rope()) return {};
-  return distance(other->ball3DestinationPoint, other->ball3DestinationPointForReact);
+  const auto fielder = field ? field->active_fielder() : nullptr;
+  if (fielder && fielder->fielderType == FielderType::FIELDER) return 0;
+  const auto chasing_fielder = field ? field->chasing_fielder() : nullptr;
+  if (!chasing_fielder || !chasing_fielder->fielderAnimation->is_running_to_rope()) return {};
+  return distance(chasing_fielder->ball3DestinationPoint, chasing_fielder->ball3DestinationPointForReact);
 }
 
 void Ball3Controller_C::choose_landing() {
   const auto& model = *Ball3ControllerNew_M::instance;
   auto& flights = *Ball3AnimManager::Instance;
-  const Matrix world = ball->matrix(), back = world.inverse();  // mirrored for a left-hander
+  const Matrix world = ball->matrix(), to_local = world.inverse();  // mirrored for a left-hander
   const auto& stadium = StadiumController::instance;
-  const auto man = comes_too_late();
+  const auto fielder_distance = late_fielder_distance();
   flights.choose_landing(
-      model.collectPointIndex, model.ball3AnimIndex, [&](Ending ending, Vector3 place) -> std::optional<Vector3> {
-        if ((ending == Ending::dive || ending == Ending::over) && man != 0) return {};
-        if (ending == Ending::hops && !man) return {};
-        if (!stadium) return place;
-        const auto found = landing_place(stadium->GetAdjustedArenaIndex(), ending, world.point(place));
-        return found ? std::optional(back.point(*found)) : std::nullopt;
+      model.collectPointIndex, model.ball3AnimIndex, [&](Ending ending, Vector3 usual_point) -> std::optional<Vector3> {
+        if ((ending == Ending::past_diving_fielder || ending == Ending::over_fielder) && fielder_distance != 0)
+          return {};
+        if (ending == Ending::bounce_over_rope && !fielder_distance) return {};
+        if (!stadium) return usual_point;
+        const auto found = landing_point(stadium->GetAdjustedArenaIndex(), ending, world.point(usual_point));
+        return found ? std::optional(to_local.point(*found)) : std::nullopt;
       });
   if (model.collectPointIndex != 2 || !SixLanding::instance) return;
-  flights.landing.man = man;
-  if (flights.landing.ending == Ending::dive)
-    FieldingManagerNew_M::instance->active()->fielderAnimation->dive_in_vain();
+  flights.landing.late_fielder_distance = fielder_distance;
+  if (flights.landing.ending == Ending::past_diving_fielder)
+    FieldingManagerNew_M::instance->active_fielder()->fielderAnimation->dive_and_miss();
   const float seconds = flights.GetBall3AnimationLength(model.collectPointIndex, model.ball3AnimIndex);
   Landing landing = flights.landing;
-  landing.place = world.point(landing.place);
-  SixLanding::instance->await(landing, seconds * lands_at(landing.ending));
+  landing.point = world.point(landing.point);
+  SixLanding::instance->prepare(landing, seconds * landing_fraction(landing.ending));
 }
 
 Routine Ball3Controller_C::ShowTrailWithDelay() {
@@ -110,7 +111,7 @@ void Ball3Controller_C::StartForcedOutBall3Animation(float) {
 // If a ball is bowled again, the old one may still be in the air, and its last frame would end the new one.
 void Ball3Controller_C::StopFlight() {
   stop_routines();
-  anim->rebind();
+  anim->restart();
   anim->speed = 1;
 }
 
@@ -121,7 +122,7 @@ void Ball3Controller_C::ShowTrailEffect() {
     if (on) trailEffect->node().activate(true), trailEffect->play();
     else trailEffect->clear(), trailEffect->node().activate(false);
   };
-  if (!visual_effects() || !the_match().player_bats() || !CharactersBattingLogic3::hasPlayedCorrectShot)
+  if (!has_visual_effects() || !the_match().player_bats() || !CharactersBattingLogic3::hasPlayedCorrectShot)
     return show(false);
   const int level = Ball3ControllerNew_M::instance->GetCharacterBall3Level(),
             window = Batting_M::instance->selectedShotTimingWindowOnBattingClient;
@@ -133,7 +134,7 @@ void Ball3Controller_C::ShowTrailEffect() {
 void Ball3Controller_C::EventBall3AnimationAtEndFrame() {
   if (Batting_M::instance->isForcedOut) return OnCompleteForcedOut();
   DisableBall3OnCallbackComplete();
-  if (the_match().result() != wicket) the_match().ender = "ball", the_match().end_ball();
+  if (the_match().result() != wicket) the_match().ball_ended_by = "ball", the_match().end_ball();
 }
 
 void Ball3Controller_C::OnCompleteForcedOut() {

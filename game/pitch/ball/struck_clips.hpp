@@ -16,13 +16,13 @@ struct GenericAnimationHolder {
   ClipPtr GetKeeperAnim(int index, bool bowled = false) const;             // by Ball3OeIeData::index
   float GetKeeperAnimLength(int index) const;
   ClipPtr GetCameraClip(int collectPoint, int clipIndex,  // by CameraController::camera3ClipNumber
-                        const Landing& landing = {}, const Stopped& stopped = {}) const;
+                        const Landing& landing = {}, const StoppedBall& stopped = {}) const;
   ClipPtr GetCameraCelebarationClip() const;
 };
 
 struct EndingTurn {
-  Ending ending = Ending::behind;
-  bool other_side = false;  // next time
+  Ending ending = Ending::crowd_from_behind;
+  bool camera_on_other_side = false;  // next time
 };
 
 class Ball3AnimManager : public Component {
@@ -30,12 +30,12 @@ class Ball3AnimManager : public Component {
   static Ref<Ball3AnimManager>& Instance;
   GenericAnimationHolder GenericAnimationHolderForBall3;
 
-  Landing landing;     // of the present ball
-  int run_manner = 0;  // of the present ball: the manners take turns
-  // Varies how balls over the rope end. Picks the ending that was not used for longest and for which `finds` returns a
-  // place.
-  using Finds = std::function<std::optional<Vector3>(Ending, Vector3 usual_place)>;
-  void choose_landing(int collect_point, int path, const Finds& finds);
+  Landing landing;      // of the present ball
+  int run_variant = 0;  // of the present ball: the variants take turns
+  // Varies how balls over the rope end. Picks the ending that was not used for longest and for which `find_place`
+  // returns a place.
+  using FindPlace = std::function<std::optional<Vector3>(Ending, Vector3 usual_place)>;
+  void choose_landing(int collect_point, int path, const FindPlace& find_place);
 
   ClipPtr GetBall3Animation(int collectPoint, int clipIndex) const {
     return GenericAnimationHolderForBall3.GetGenericAnimation(collectPoint, clipIndex, landing);
@@ -62,8 +62,10 @@ class Ball3AnimManager : public Component {
  private:
   using enum Ending;
   using Turns = std::vector<EndingTurn>;  // the next one is first
-  Turns sixes_{{behind}, {ahead}, {roof}, {stall}, {beside}, {car}, {lamps}, {over}}, fours_{{dive}, {boards}, {hops}};
-  bool begun_ = false;
+  Turns sixes_{{crowd_from_behind}, {crowd_from_ahead}, {roof}, {stall}, {crowd_from_side}, {car},
+               {floodlight},        {over_fielder}},
+      fours_{{past_diving_fielder}, {boards}, {bounce_over_rope}};
+  bool first_ending_chosen_ = false;
 };
 
 struct Ball3EndPoints {

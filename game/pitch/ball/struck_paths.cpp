@@ -42,8 +42,8 @@ const std::array<int, 108>& Ball3Data2::ball3ValueType() {
 
 void Ball3Data2::Initialize() {
   log("Ball3Data2 - Creating Ball3Data2 object");
-  int place = 0;
-  for (auto& path : ball3AnimationsPoints2()) indexs.emplace(path.key, place++);
+  int index = 0;
+  for (auto& path : ball3AnimationsPoints2()) indexs.emplace(path.key, index++);
 }
 
 int Ball3Data2::GetBall3AnimIndex(int, int, int, const std::string& key) {

@@ -15,7 +15,7 @@ SCENE_FIELDS(Stumps_M)
 constexpr const char* STATE_STUMP_DISLODGE = "OffStumpRebound";  // the slot for the clip of each bowled wicket
 
 void Stumps_C::Reset() {
-  cancel({this, &Stumps_C::splinter});
+  cancel({this, &Stumps_C::play_splinters});
   anim->clear_triggers();  // the next ball may come before the stumps have begun to fall again
   anim->trigger("Idle");
 }
@@ -27,22 +27,22 @@ void Stumps_C::PlayBowledAnimation(int index) {
   anim->trigger("Bowled");
   play_effect(splinters);
   if (CameraController::instance) CameraController::instance->ShakeCamera();
-  constexpr double flying = 0.45;  // seconds for which the stumps are seen to break
-  call_out(flying);
+  constexpr double breaking_seconds = 0.45;  // seconds for which the stumps are seen to break
+  announce_out(breaking_seconds);
 }
 
-void Stumps_C::break_again() {
-  const ClipPtr fell = anim->clip(STATE_STUMP_DISLODGE);
-  if (!fell || fell->name.ends_with(" again")) return;
-  anim->clip(STATE_STUMP_DISLODGE, find_clip("stumps/" + fell->name + " again"));
+void Stumps_C::replay_fall() {
+  const ClipPtr fall_clip = anim->clip(STATE_STUMP_DISLODGE);
+  if (!fall_clip || fall_clip->name.ends_with(" again")) return;
+  anim->clip(STATE_STUMP_DISLODGE, find_clip("stumps/" + fall_clip->name + " again"));
   anim->trigger("Bowled");
-  after(ball_comes_again, {this, &Stumps_C::splinter});
+  after(replay_contact_seconds, {this, &Stumps_C::play_splinters});
 }
-float Stumps_C::free_side() const {  // read from the clip, because the next batter may already be in
-  const ClipPtr fell = anim->clip(STATE_STUMP_DISLODGE);
-  return fell && fell->name.find(" left") != std::string::npos ? -1.f : 1.f;
+float Stumps_C::fall_side() const {  // read from the clip, because the next batter may already be in
+  const ClipPtr fall_clip = anim->clip(STATE_STUMP_DISLODGE);
+  return fall_clip && fall_clip->name.find(" left") != std::string::npos ? -1.f : 1.f;
 }
-void Stumps_C::splinter() { play_effect(splinters); }
+void Stumps_C::play_splinters() { play_effect(splinters); }
 
 void Stumps_M::enabled() {
   InningsGameState::enabled();

@@ -19,14 +19,14 @@ class Stumps_C : public Component {
   void Init(Ref<Stumps_M> logic) { stumps_M = logic; }
   void Reset();
   void PlayBowledAnimation(int index);
-  static constexpr float ball_comes_again = 0.14f;
-  void break_again();       // repeats the fall in slow motion
-  float free_side() const;  // the side to which the stumps fell, away from the batter: 1 is +x
+  static constexpr float replay_contact_seconds = 0.14f;
+  void replay_fall();       // repeats the fall in slow motion
+  float fall_side() const;  // the side to which the stumps fell, away from the batter: 1 is +x
 
   SCENE_CLASS(Stumps_C)
 
  private:
-  void splinter();
+  void play_splinters();
 };
 
 class Stumps_M : public InningsGameState {

@@ -36,9 +36,9 @@ Routine Ball4_C::ResetAfterBall4() {
 
 float Ball4_C::GetResetDelay() const {
   auto& match = the_match();
-  const bool short_one =
+  const bool is_short =
       match.player_bats() || match.opponent_is_bot() || !Batting_M::instance->WasDummyShotDecidedLocally();
-  return short_one ? RESET_DELAY : RESET_DELAY_DEFAULT_SHOT_BOWLING_CLIENT;
+  return is_short ? RESET_DELAY : RESET_DELAY_DEFAULT_SHOT_BOWLING_CLIENT;
 }
 
 void Ball4_C::ResetAnimOnInningsStart() { ball4Tween.kill(); }

@@ -15,7 +15,7 @@ class ThrownIn : public Component {
   void late_update() override;
 
  private:
-  Vector3 from_;
+  Vector3 throw_start_;
 };
 
 }  // namespace game

@@ -34,14 +34,14 @@ void BatsmanJoystick::follow(const Touch& touch) {
   if (far <= deadZone) input = {};
   else if (far > 1) input = input / far;
   handle->at(input * radius * handleRange);
-  if (parent_) parent_->OnDrag(touch);
+  if (handler_) handler_->OnDrag(touch);
 }
 
 void BatsmanJoystick::touch_up(const Touch& touch) {
   update();  // a quick swipe may fit between two frames
   input = {};
   handle->at({});
-  if (parent_) parent_->OnPointerUp(touch);
+  if (handler_) handler_->OnPointerUp(touch);
 }
 
 void BatsmanJoystick::update() {

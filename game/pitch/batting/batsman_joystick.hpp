@@ -17,7 +17,7 @@ class BatsmanJoystick : public Widget, public Touchable {
   float swipeAngle = 0;  // of the last frame in which the finger was away from the middle
 
   // `handler` is notified of all touches.
-  void Initialize(Ref<BattingSwipeInputHandler> handler) { parent_ = handler; }
+  void Initialize(Ref<BattingSwipeInputHandler> handler) { handler_ = handler; }
   int GetSwipeAngle() const { return int(swipeAngle); }
 
   bool touch_down(const Touch& touch) override;
@@ -37,7 +37,7 @@ class BatsmanJoystick : public Widget, public Touchable {
 
  private:
   void follow(const Touch& touch);
-  Ref<BattingSwipeInputHandler> parent_;
+  Ref<BattingSwipeInputHandler> handler_;
 };
 
 }  // namespace game

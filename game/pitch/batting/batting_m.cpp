@@ -33,7 +33,7 @@ SCENE_FIELDS(Batting_M)
 
 using Judge = CharactersBattingLogic3;
 
-static void record_shot(const Texts& fields) { record("shot", records::joined(fields)); }
+static void record_shot(const Texts& fields) { record("shot", records::join(fields)); }
 
 static Texts message_of(const records::Shot& shot) {
   Texts fields = shot.fields();
@@ -43,7 +43,7 @@ static Texts message_of(const records::Shot& shot) {
 
 std::string Batting_M::GetBattingEventData(float sector, int window, bool connects, int type, bool forced_out,
                                            int level, int position) {
-  return records::joined(records::Shot{sector, window, connects, type == 1, forced_out, level, position}.fields());
+  return records::join(records::Shot{sector, window, connects, type == 1, forced_out, level, position}.fields());
 }
 
 // ---- wiring and roles
@@ -67,8 +67,8 @@ void Batting_M::InitializeController() {
 
 void Batting_M::DetermineUI() {
   // In a developer's test the player may bat in both innings, but until the release they need the screen for bowling.
-  const bool tested = Testing::runs(Testing::BALL3_FIELDING) || Testing::runs(Testing::BATTING);
-  const bool shown = isPlayerBatting || the_match().practice() || (tested && canAcceptBattingInput);
+  const bool is_test = Testing::is_running(Testing::BALL3_FIELDING) || Testing::is_running(Testing::BATTING);
+  const bool shown = isPlayerBatting || the_match().practice() || (is_test && canAcceptBattingInput);
   if (PlayerInput == InputMethod::TapInput) batting_C->UnhideUi(shown);
   else if (battingSwipeInputHandler) battingSwipeInputHandler->UnhideUi(shown);
 }
@@ -144,10 +144,10 @@ void Batting_M::EventReceivedBothReadyDelivery() {
   hasPlayedDummyShot = haveSentDeliveryOutcome = WasShotDecidedLocally = playedShotAnimationOnce = isShotSelected =
       isDefaultShotSent = false;
   // A late shot of the previous ball must not be played on this one.
-  hasRecieved104 = waits_for_shot = false;
+  hasRecieved104 = is_waiting_for_shot = false;
   eventData104.clear();
   stop(defaultShotCo);
-  if (Testing::runs_any()) {
+  if (Testing::is_any_running()) {
     canAcceptBattingInput = false;
     DetermineUI();
   }
@@ -162,32 +162,33 @@ void Batting_M::SetSelectedDelivery(const std::string& key) {
   deliveryType = DeliveryKey::read(key).type;
   batsmanController->SetSelectedDelivery(key, key);
   const auto& match = the_match();
-  PlayerFatigueManager::spent(match.player_bats(), match.striker(), PalvenorConfig::ENERGY_SPENT_FOR_SPIN_BALL);
+  PlayerFatigueManager::record_energy_spent(match.player_bats(), match.striker(),
+                                            PalvenorConfig::ENERGY_SPENT_FOR_SPIN_BALL);
 }
 
 void Batting_M::EventBowlerAnimationAtReleaseFrame() {
   canAcceptBattingInput = true;
-  if (Testing::runs_any()) DetermineUI();
+  if (Testing::is_any_running()) DetermineUI();
   ReadyToSelectShot();
 }
 
 void Batting_M::ReadyToSelectShot() {
-  if (the_match().bare_stumps()) return;
-  const float to_the_bat = ball2Controller_C->GetTotalTimeTillCp();
-  count_down(to_the_bat);
-  if (Testing::runs(Testing::OVERALL_RIG) && !the_match().tutorial) {
+  if (the_match().without_batter()) return;
+  const float seconds_to_bat = ball2Controller_C->GetTotalTimeTillCp();
+  count_down(seconds_to_bat);
+  if (Testing::is_running(Testing::OVERALL_RIG) && !the_match().tutorial) {
     start(PlayTestShot());
     return;
   }
   if (isPlayerBatting) {
-    if (the_match().default_shot()) defaultShotCo = start(PlayDefaultShot(0.8f * to_the_bat));
+    if (the_match().default_shot_enabled()) defaultShotCo = start(PlayDefaultShot(0.8f * seconds_to_bat));
     if (battingSwipeInputHandler) battingSwipeInputHandler->GetReadyForInput();
   } else if (the_match().practice()) {
     PlayLobbyBotShot();
   } else if (the_match().opponent_is_bot()) {
     PlayServerBotShot();
   } else {
-    defaultShotCo = start(PlayDefaultShot(0.85f * to_the_bat));
+    defaultShotCo = start(PlayDefaultShot(0.85f * seconds_to_bat));
   }
 }
 
@@ -218,13 +219,13 @@ void Batting_M::BatsmanInputReceivedGeneral(float swipe_time, float swipe_distan
   isForcedOut = !isDefaultShotSent && Judge::isForcedOut;
   isDummyShot = 0;
 
-  const records::Shot shot = own_shot();
+  const records::Shot shot = own_shot_message();
   if (OnBatsmanInputRecievedInTutorial.size() > 0) return OnBatsmanInputRecievedInTutorial(shot.fields());
   if (!isDefaultShotSent) the_match().send_shot(shot);
   OnShotSelected(message_of(shot));
 }
 
-records::Shot Batting_M::own_shot() const {
+records::Shot Batting_M::own_shot_message() const {
   return {pSelectedShotSector, selectedShotTimingWindowOnBattingClient, isShotConnecting,    isDummyShot == 1,
           isForcedOut,         Judge::currentTimingWindowLevel,         defaultPositionIndex};
 }
@@ -235,11 +236,11 @@ Routine Batting_M::PlayDefaultShot(float wait) {
   co_await seconds(wait);
   if (isShotSelected) co_return;
   if (isPlayerBatting) PlayDummyShot();
-  else waits_for_shot = true, time_scale(0);
+  else is_waiting_for_shot = true, time_scale(0);
 }
 
 void Batting_M::StopDefaultShot() {
-  waits_for_shot = false;
+  is_waiting_for_shot = false;
   time_scale(1);
   stop(defaultShotCo);
 }
@@ -253,7 +254,7 @@ void Batting_M::PlayDummyShot() {
   pSelectedShotSector = float(Judge::selectedSector);
   batsmanController->SetSelectedShotTimingWindow(true, 0.07f, 0);
   selectedShotTimingWindowOnBattingClient = GetSelectedShotTimingWindowOnBattingClient();
-  const records::Shot shot = own_shot();
+  const records::Shot shot = own_shot_message();
   if (!isPlayerBatting) return OnShotSelected(message_of(shot));
   the_match().send_shot(shot);
   OnDummyShotSelected(message_of(shot));
@@ -276,7 +277,8 @@ void Batting_M::OnShotSelected(const Texts& fields) {
   if (playedShotAnimationOnce) return;
   playedShotAnimationOnce = true;
   if (fields.empty()) return log(Level::warning, "Batting_M: ServerMessageArray length is less than 1");
-  if (!isPlayerBatting || Testing::runs(Testing::OVERALL_RIG)) take(records::Shot::trusted(fields));
+  if (!isPlayerBatting || Testing::is_running(Testing::OVERALL_RIG))
+    apply_received_shot(records::Shot::from_trusted(fields));
   record_shot(fields);
   TestingManager::Test_ShowBatting104Msg(fields);
   TestingManager::Test_ShowBatting104Varibles(Get104VaribaleString());
@@ -284,11 +286,11 @@ void Batting_M::OnShotSelected(const Texts& fields) {
   NotifyAboutSelectedShot();
 }
 
-void Batting_M::choose(const records::Shot& shot) {
+void Batting_M::set_shot(const records::Shot& shot) {
   stop(defaultShotCo);
   pSelectedShotSector = float(int(shot.sector));
   selectedShotTimingWindowOnBattingClient = shot.window;
-  isShotConnecting = shot.connects;
+  isShotConnecting = shot.is_hit;
   isDummyShot = hasPlayedDummyShot = shot.default_shot;
   isForcedOut = shot.forced_out;
   batsmanController->SetSelectedShotSector(int(shot.sector));
@@ -296,8 +298,8 @@ void Batting_M::choose(const records::Shot& shot) {
 }
 
 // The bowling side plays the shot that the message describes.
-void Batting_M::take(const records::Shot& shot) {
-  choose(shot);
+void Batting_M::apply_received_shot(const records::Shot& shot) {
+  set_shot(shot);
   pSelectedShotSector = shot.sector;
   Judge::SetCurrentTimingWindowLevel(shot.level);
   if (the_match().opponent_is_bot()) return;
@@ -309,12 +311,12 @@ void Batting_M::take(const records::Shot& shot) {
 }
 
 // The order matters: the field uses the new state, the flight sets the result, and the stroke and the run need both.
-void Batting_M::play_out(bool with_stroke) {
+void Batting_M::play_shot(bool with_stroke) {
   auto& match = the_match();
   auto& batsman = *batsmanController;
-  match.fielding_begins();
+  match.start_fielding();
   if (!isShotConnecting) {
-    match.missed();
+    match.set_missed_result();
     if (with_stroke) batsman.PlayBatsmanMissShotAnimation();
   } else if (isForcedOut) {
     Ball3ControllerNew_M::instance->CalculateBall3ForcedOut();
@@ -329,7 +331,7 @@ void Batting_M::play_out(bool with_stroke) {
   }
   const int result = match.local_result();
   if ((isPlayerBatting || match.opponent_is_bot() || match.practice()) && !haveSentDeliveryOutcome) {
-    match.outcome_known();
+    match.on_outcome_known();
     haveSentDeliveryOutcome = true;
   }
   batsman.CheckForShotFollowAnimation(result);
@@ -353,7 +355,7 @@ void Batting_M::ActivateDeactivateBallBatCollider(bool status) {
 // ---- the other device's shot
 
 void Batting_M::OnServerMessageRecieved(const Texts& fields) {
-  UpdateCorrectedCpLineForBowler(records::Shot::trusted(fields).position);
+  UpdateCorrectedCpLineForBowler(records::Shot::from_trusted(fields).position);
   eventData104 = fields;
   hasRecieved104 = true;
 }
@@ -389,20 +391,20 @@ void Batting_M::PlayServerBotShot() {
 Routine Batting_M::PlayTestShot() {
   WasShotDecidedLocally = true;
   co_await seconds(Testing::instance->GetTimingBasedOnTimingWindow());
-  if (Testing::instance) OnShotSelected(records::fields_of(Testing::instance->GetActual104()));
+  if (Testing::instance) OnShotSelected(records::split_fields(Testing::instance->GetActual104()));
 }
 
-Routine Batting_M::bot_shot(Texts fields, float part) {
-  co_await seconds(part * ball2Controller_C->GetTotalTimeTillCp());
+Routine Batting_M::bot_shot(Texts fields, float fraction) {
+  co_await seconds(fraction * ball2Controller_C->GetTotalTimeTillCp());
   OnShotSelected(fields);
 }
 
 void Batting_M::OnShotSelectedInTutorial(const Texts& fields, int level) {
   PalvEventHandler::TriggerEvent(the_match().event(EVENT_RECEIVED_SHOT_SELECTED), fields);
   WasShotDecidedLocally = true;
-  auto shot = records::Shot::trusted(fields);
+  auto shot = records::Shot::from_trusted(fields);
   if (shot.window == 8 || shot.window == 9) shot.window = level, shot.forced_out = false;
-  choose(shot);
+  set_shot(shot);
   OnShotSelected(fields);
 }
 

@@ -45,7 +45,7 @@ class Batting_M : public InningsGameState {
   bool isShotConnecting = false;
   int selectedShotTimingWindowOnBattingClient = 0;
   bool canAcceptBattingInput = false;              // from the release to the shot
-  bool waits_for_shot = false;                     // the ball is held in the air until the other device's shot arrives
+  bool is_waiting_for_shot = false;                // the ball is held in the air until the other device's shot arrives
   int PCorrectShotCount = 0, PWrongShotCount = 0;  // in this match
 
   // wiring and roles
@@ -110,12 +110,12 @@ class Batting_M : public InningsGameState {
   void EventBattingInputAndDeliveryOutcome(const Table& input);
   void EventBall2AnimationAtContactFrame();
   void ReadyToSelectShot();
-  records::Shot own_shot() const;  // as a message for the other device
-  void choose(const records::Shot& shot);
-  void take(const records::Shot& message);
-  void NotifyAboutSelectedShot() { play_out(true); }
-  void NotifyAboutDummyShotSelected() { play_out(false); }  // the batter leaves the ball, so there is no stroke
-  void play_out(bool with_stroke);
+  records::Shot own_shot_message() const;  // as a message for the other device
+  void set_shot(const records::Shot& shot);
+  void apply_received_shot(const records::Shot& message);
+  void NotifyAboutSelectedShot() { play_shot(true); }
+  void NotifyAboutDummyShotSelected() { play_shot(false); }  // the batter leaves the ball, so there is no stroke
+  void play_shot(bool with_stroke);
   void SetBatsmanFormBasedOnShot();
   void SetCountForCorrectAndWrongShot();
   Routine PlayDefaultShot(float seconds);
@@ -126,7 +126,7 @@ class Batting_M : public InningsGameState {
   bool playedShotAnimationOnce = false, haveSentDeliveryOutcome = false;
   bool hasRecieved104 = false;
   Texts eventData104;
-  Ref<Running> defaultShotCo;
+  Ref<RunningRoutine> defaultShotCo;
 };
 
 }  // namespace game

@@ -39,7 +39,7 @@ void BattingShotSounds::EventBall2AnimationAtStumpsFrame() {
 
 void BattingShotSounds::PlayShotSound() {
   const int result = the_match().result_to_show();
-  const bool bats = the_match().player_bats();
+  const bool player_bats = the_match().player_bats();
   start(DelayedCrowdOnBoundries(result));
   switch (result) {
     case 1:
@@ -52,12 +52,12 @@ void BattingShotSounds::PlayShotSound() {
       play_sound(RUNS_3);
       break;
     case 4:
-      play_sound(bats ? RUNS_4 : BALL_MISS);
+      play_sound(player_bats ? RUNS_4 : BALL_MISS);
       break;
     case 5:
       break;
     case 6:
-      play_sound(bats ? RUNS_6 : BALL_MISS);
+      play_sound(player_bats ? RUNS_6 : BALL_MISS);
       break;
     case wicket:
       for (auto sound : {CUT, BALL_MISS, CROWD_REACT_ON6}) play_sound(sound);

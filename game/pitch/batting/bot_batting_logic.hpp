@@ -24,9 +24,9 @@ class BotBattingLogic {
 
   static BallType& ballType;
   static int& runsReq;
-  static int& wanted_runs;  // set by scripts, for each ball; -1: the bot decides
-  static bool& means_it;    // plan chases as in online matches, even offline
-  static int& habit;        // pace of its chases: 0 normal, 1 fast, 2 until the last over
+  static int& forced_runs;            // set by scripts, for each ball; -1: the bot decides
+  static bool& plans_offline_chases;  // plan chases as in online matches, even offline
+  static int& chase_pace;             // pace of its chases: 0 normal, 1 fast, 2 until the last over
   // The plan of a chase. It is used from the last entry to the first.
   static int& totalBallsRequiredToCompleteMatch;  // -1: no plan yet
   static int& ballsRequiredToCompletedMatch;      // balls left, including this one
@@ -39,7 +39,7 @@ class BotBattingLogic {
   static std::string GetBotBattingEvent(const DeliveryLogicAsset2& selectedDeliv);
   static int GetExpectedResult() { return runsReq; }
   static void ResetBotBattingVariables();
-  static void play_as(const std::string& bot_team);  // sets the habit of this team; call it after the reset
+  static void set_bot_team(const std::string& bot_team);  // sets the habit of this team; call it after the reset
   static bool IsBotPlayingTutorialFirstBall();
 
   static BallType GetBallType();

@@ -33,7 +33,7 @@ void SectorHighlighter::hide_all() {
 }
 
 void SectorHighlighter::HighLightWrongSector(int sector) {
-  show(sector, wrong);
+  show(sector, wrong_color);
   auto shown = GetSectorObject(sector);
   auto alpha = [shown](float value) { shown->own_material().color.a = value; };
   count_to(shown, 1, 0.5f, 0.5, alpha).delay(0.5).then([shown] { shown->node().activate(false); });
@@ -47,7 +47,7 @@ Routine SectorHighlighter::UpdateWrongBattingSectors(int sector) {
 
 Routine SectorHighlighter::UpdateRightBattingSector() {
   co_await seconds(0.25);
-  for (int each : CharactersBattingLogic3::currentSectors) show(each, right);
+  for (int each : CharactersBattingLogic3::currentSectors) show(each, right_color);
   co_await seconds(2);
   hide_all();
 }

@@ -21,7 +21,7 @@ class SectorHighlighter : public Component {
 
   void HighLightWrongSector(int sector);
   Ref<MeshRenderer> GetSectorObject(int sector) const;
-  static constexpr Color wrong{0.9843137f, 0.2627f, 0.2705882f}, right{0.6235294f, 0.8352941f, 0.2156863f};
+  static constexpr Color wrong_color{0.9843137f, 0.2627f, 0.2705882f}, right_color{0.6235294f, 0.8352941f, 0.2156863f};
 
  private:
   Routine UpdateWrongBattingSectors(int sector);

@@ -19,9 +19,9 @@ float contact_fraction(int value) {
   return value >= 0 && value < 4 ? batsmanFrameRatioDictionary[value] : -1;
 }
 
-int shot_value(const StrokeQuestion& stroke) {
+int shot_value(const StrokeDetails& stroke) {
   if ((stroke.out != OutType::Runs && stroke.out != OutType::Miss && stroke.out != OutType::Stumping) ||
-      stroke.bot_blocks)
+      stroke.is_bot_block)
     return mistimed_shot;
   if (stroke.window > 2) return late_shot;
   if (stroke.level == 7) return lofted_shot;

@@ -14,16 +14,16 @@ struct ShotClip {
   int index() const;        // 0 to 719; 0 if there is no clip
   static ShotClip at(int index);
 };
-constexpr int shot_clips = 720;
+constexpr int shot_clip_count = 720;
 
 // When the bat meets the ball, as a fraction of the clip's length; -1 for a value without clips.
 float contact_fraction(int value);
 
-struct StrokeQuestion {
+struct StrokeDetails {
   OutType out = OutType::Runs;
-  bool bot_blocks = false;  // a bot's defensive shot, seen by the bowling side
+  bool is_bot_block = false;  // a bot's defensive shot, seen by the bowling side
   int window = 1, level = 1, ball3_level = 0;
 };
-int shot_value(const StrokeQuestion& stroke);
+int shot_value(const StrokeDetails& stroke);
 
 }  // namespace game

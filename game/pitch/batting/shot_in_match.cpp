@@ -17,27 +17,27 @@ BallAtBat ball_at_bat(int line, int raw_length, int delivery_type, int corrected
   return {line, raw_length, CharactersBattingLogic3::SetAndGetLateralMotionIndex(delivery_type, line), in_reach};
 }
 
-std::vector<int> men_at(std::initializer_list<int> places) {
+std::vector<int> occupied_positions(std::initializer_list<int> positions) {
   std::vector<int> found;
   for (auto& fielder : the_match().field())
-    if (std::ranges::count(places, fielder.position)) found.push_back(fielder.position);
+    if (std::ranges::count(positions, fielder.position)) found.push_back(fielder.position);
   return found;
 }
 
 }  // namespace
 
-void CharactersBattingLogic3::take(const ShotOutcome& outcome) {
+void CharactersBattingLogic3::apply_outcome(const ShotOutcome& outcome) {
   isShotConnecting = outcome.connecting;
   selectedSector = outcome.sector;
   isForcedOut = outcome.forced_out;
-  currentOutType = outcome.out;
+  currentOutType = outcome.out_type;
   hasPlayedCorrectShot = outcome.correct;
 }
 
 void CharactersBattingLogic3::SetBattingVariablesBasedOnInput(bool, int cpLine, int cpLength, int deliveryType,
                                                               int sector, int form, int window, int correctedCpLine) {
   const BallAtBat ball = ball_at_bat(cpLine, cpLength, deliveryType, correctedCpLine);
-  take(judge_shot(ball, {sector, window, currentTimingWindowLevel, form, the_match().bowler_spins()}));
+  apply_outcome(judge_shot(ball, {sector, window, currentTimingWindowLevel, form, the_match().bowler_spins()}));
   if (hasPlayedCorrectShot) return;
   SelectCorrectSectors(ball);
   TriggerPossibleOutComeOnSectorMissmatch(sector);
@@ -46,10 +46,10 @@ void CharactersBattingLogic3::SetBattingVariablesBasedOnInput(bool, int cpLine, 
 void CharactersBattingLogic3::SetBattingVariablesForBot(bool, int cpLine, int cpLength, int deliveryType, int runsReq,
                                                         int form, bool hasToLossWicket, int) {
   const BallAtBat ball = ball_at_bat(cpLine, cpLength, deliveryType, cpLine);
-  const bool hits = AllDeliveries2::GetStumpIndexBasedOnBatsmanType(the_match().right_handed()) != -1;
+  const bool hits_stumps = AllDeliveries2::GetStumpIndexBasedOnBatsmanType(the_match().right_handed()) != -1;
   const ShotOutcome outcome =
-      judge_bot(ball, {runsReq, form, hasToLossWicket, BotBattingLogic::IsBotPlayingTutorialFirstBall(), hits});
-  take(outcome);
+      judge_bot(ball, {runsReq, form, hasToLossWicket, BotBattingLogic::IsBotPlayingTutorialFirstBall(), hits_stumps});
+  apply_outcome(outcome);
   isplayingDummyShot = outcome.dummy;
   currentTimingWindowLevel = 0;
 }
@@ -64,7 +64,7 @@ void CharactersBattingLogic3::SetOutTypeOnBowlingClient(int sector, int cpLine, 
 
 void CharactersBattingLogic3::SetBattingVariablesBasedOnWrongTimmingIntroInput(int cpLine, int cpLength,
                                                                                int deliveryType, int sector) {
-  take({.out = OutType::Miss, .sector = sector});
+  apply_outcome({.out_type = OutType::Miss, .sector = sector});
   SelectCorrectSectors(ball_at_bat(cpLine, cpLength, deliveryType, cpLine));
   TriggerPossibleOutComeOnSectorMissmatch(sector);
 }
@@ -75,7 +75,7 @@ void CharactersBattingLogic3::SetBattingVariablesForTutorial(int timingWindowLev
 }
 
 void CharactersBattingLogic3::SetBattingVariablesForDummyShot() {
-  take({.connecting = true, .correct = true, .dummy = true, .sector = 5});
+  apply_outcome({.connecting = true, .correct = true, .dummy = true, .sector = 5});
   currentTimingWindowLevel = 0;
 }
 
@@ -96,13 +96,13 @@ int CharactersBattingLogic3::GetMissedShotIndex(int cpLine, int cpLength) {
 
 OutType CharactersBattingLogic3::SetOutTypeForRealPlayer(int cell, int sector) {
   currentOutType = OutType(CharactersBattingData::tables().btMasterOut[cell][sector]);
-  return out_of_wrong_shot(cell, sector, the_match().bowler_spins());
+  return out_type_of_wrong_shot(cell, sector, the_match().bowler_spins());
 }
 
 void CharactersBattingLogic3::SelectCorrectSectors(const BallAtBat& ball) {
   currentSectors.clear();
   for (int sector = 0; sector < 10; ++sector)
-    if (ball.right(sector)) currentSectors.push_back(GetSectorForLeftHandedBatsman(sector));
+    if (ball.is_right_sector(sector)) currentSectors.push_back(GetSectorForLeftHandedBatsman(sector));
 }
 
 void CharactersBattingLogic3::TriggerPossibleOutComeOnSectorMissmatch(int sector) {
@@ -138,8 +138,8 @@ float CharactersBattingLogic3::GetTimingBasedOnOutcome(int outcome, int level) {
 }
 
 void CharactersBattingLogic3::SetAvailableFieldersForoutType() {
-  availableFieldrsforOeBallonOutType = men_at({8, 9, 18, 19});
-  availableFieldrsforIeBallonOutType = men_at({1, 2, 11, 12});
+  availableFieldrsforOeBallonOutType = occupied_positions({8, 9, 18, 19});
+  availableFieldrsforIeBallonOutType = occupied_positions({1, 2, 11, 12});
   availableFieldrsWithDiveTwoAbility.clear();
   for (auto& fielder : the_match().field())
     if (int able = the_match().able_fielder(fielder.position, 2); able != -1)
@@ -164,7 +164,7 @@ bool CharactersBattingLogic3::CheckForOutType(int kind) {
     case 1:
       return !availableFieldrsforIeBallonOutType.empty() && SetIeBallonOutType();
     case 2:
-      return !men_at({the_match().right_handed() ? 22 : 23}).empty() && SetOeSlipOutType();
+      return !occupied_positions({the_match().right_handed() ? 22 : 23}).empty() && SetOeSlipOutType();
     case 3:
       return SetIeKeeperOutType();
     default:

@@ -23,7 +23,7 @@ namespace {
 
 constexpr int balloon_sector(OutType out) { return out == OutType::IEBalloon ? 1 : 8; }
 
-bool played_out_in_the_field(OutType out) {
+bool is_caught_by_fielder(OutType out) {
   return out == OutType::OEBalloon || out == OutType::IEBalloon || out == OutType::OESlips;
 }
 
@@ -36,7 +36,7 @@ struct LateralRow {
 }  // namespace
 
 int BallAtBat::cell() const { return CharactersBattingLogic3::GetIndexBasedOnCpLineAndCpLength(line, raw_length); }
-bool BallAtBat::right(int sector) const {
+bool BallAtBat::is_right_sector(int sector) const {
   return CharactersBattingData::tables().btMaster[cell()][lateral][sector] != -1;
 }
 
@@ -47,10 +47,10 @@ int CharactersBattingLogic3::GetIndexBasedOnCpLineAndCpLength(int line, int leng
 }
 
 // Edges only fly high from fine cuts and glances (sectors 1 and 8), and pace bowlers have no slip fielder.
-OutType out_of_wrong_shot(int cell, int sector, bool spinner) {
+OutType out_type_of_wrong_shot(int cell, int sector, bool spinner) {
   auto out = OutType(CharactersBattingData::tables().btMasterOut[cell][sector]);
-  bool balloon = out == OutType::IEBalloon || out == OutType::OEBalloon;
-  if (balloon && sector != balloon_sector(out)) return OutType::Miss;
+  bool is_balloon = out == OutType::IEBalloon || out == OutType::OEBalloon;
+  if (is_balloon && sector != balloon_sector(out)) return OutType::Miss;
   if (out == OutType::OESlips && !spinner) return OutType::Miss;
   return out;
 }
@@ -64,47 +64,47 @@ int CharactersBattingLogic3::GetShotSectorForBot(int lateral, bool right, int ce
 
 OutType CharactersBattingLogic3::SetOutType(int cell, int sector, bool slip) {
   currentOutType = OutType(CharactersBattingData::tables().btMasterOut[cell][sector]);
-  return !slip && played_out_in_the_field(currentOutType) ? OutType::IEKeeper : currentOutType;
+  return !slip && is_caught_by_fielder(currentOutType) ? OutType::IEKeeper : currentOutType;
 }
 
 bool CharactersBattingLogic3::SetBatsmanForcedOut(bool bot) {
-  return !played_out_in_the_field(currentOutType) && (bot || currentOutType != OutType::Miss);
+  return !is_caught_by_fielder(currentOutType) && (bot || currentOutType != OutType::Miss);
 }
 
 ShotOutcome judge_shot(const BallAtBat& ball, const PlayedShot& shot) {
-  ShotOutcome outcome{.correct = ball.in_reach && ball.right(shot.sector), .sector = shot.sector};
+  ShotOutcome outcome{.correct = ball.in_reach && ball.is_right_sector(shot.sector), .sector = shot.sector};
   if (outcome.correct) {
     outcome.connecting = shot.window != 0 || shot.level == 7;
   } else if (shot.form > 0 || !ball.in_reach) {
-    outcome.out = OutType::Miss;
+    outcome.out_type = OutType::Miss;
   } else {
-    outcome.out = out_of_wrong_shot(ball.cell(), shot.sector, shot.spinner);
-    outcome.connecting = outcome.out != OutType::Miss;
-    outcome.forced_out = outcome.connecting && !played_out_in_the_field(outcome.out);
+    outcome.out_type = out_type_of_wrong_shot(ball.cell(), shot.sector, shot.spinner);
+    outcome.connecting = outcome.out_type != OutType::Miss;
+    outcome.forced_out = outcome.connecting && !is_caught_by_fielder(outcome.out_type);
   }
   return outcome;
 }
 
 OutType judge_received_shot(const BallAtBat& ball, int sector, bool connecting, bool spinner) {
-  if (ball.in_reach && ball.right(sector)) return OutType::Runs;
-  return connecting && ball.in_reach ? out_of_wrong_shot(ball.cell(), sector, spinner) : OutType::Miss;
+  if (ball.in_reach && ball.is_right_sector(sector)) return OutType::Runs;
+  return connecting && ball.in_reach ? out_type_of_wrong_shot(ball.cell(), sector, spinner) : OutType::Miss;
 }
 
 ShotOutcome judge_bot(const BallAtBat& ball, const BotPlan& plan) {
   ShotOutcome outcome;
   outcome.sector =
       CharactersBattingLogic3::GetShotSectorForBot(ball.lateral, plan.runs != 0 && !plan.first_ball, ball.cell());
-  outcome.correct = ball.right(outcome.sector);
+  outcome.correct = ball.is_right_sector(outcome.sector);
   if (plan.runs >= 1 && !plan.first_ball && outcome.correct) {
     outcome.connecting = true;
   } else if (plan.form < 1 && plan.loses_wicket) {
-    outcome.out = OutType(CharactersBattingData::tables().btMasterOut[ball.cell()][outcome.sector]);
-    if (played_out_in_the_field(outcome.out)) outcome.out = OutType::IEKeeper;
-    outcome.connecting = outcome.forced_out = outcome.out != OutType::Miss;
+    outcome.out_type = OutType(CharactersBattingData::tables().btMasterOut[ball.cell()][outcome.sector]);
+    if (is_caught_by_fielder(outcome.out_type)) outcome.out_type = OutType::IEKeeper;
+    outcome.connecting = outcome.forced_out = outcome.out_type != OutType::Miss;
   } else if (plan.ball_hits_stumps) {
     outcome = {.connecting = true, .correct = true, .dummy = true, .sector = 5};
   } else {
-    outcome.out = OutType::Miss;
+    outcome.out_type = OutType::Miss;
   }
   return outcome;
 }

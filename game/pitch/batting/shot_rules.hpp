@@ -14,12 +14,12 @@ struct BallAtBat {  // a ball when it reaches the batter, mirrored to a right-ha
   int raw_length = BallLength::full;
   int lateral = 0;  // sideways movement: 0 to 2
   bool in_reach = true;
-  int cell() const;              // 0 to 23: the row of the batting tables
-  bool right(int sector) const;  // whether a shot into that sector is right for this ball
+  int cell() const;                        // 0 to 23: the row of the batting tables
+  bool is_right_sector(int sector) const;  // whether a shot into that sector is right for this ball
 };
 
 struct ShotOutcome {
-  OutType out = OutType::Runs;
+  OutType out_type = OutType::Runs;
   bool connecting = false, forced_out = false, correct = false, dummy = false;
   int sector = 0;
   bool operator==(const ShotOutcome&) const = default;
@@ -33,7 +33,7 @@ struct PlayedShot {
   bool spinner = false;  // of the bowler
 };
 ShotOutcome judge_shot(const BallAtBat& ball, const PlayedShot& shot);
-OutType out_of_wrong_shot(int cell, int sector, bool spinner);
+OutType out_type_of_wrong_shot(int cell, int sector, bool spinner);
 // For the other device, which only receives the sector and `connecting`. Must give the same out type.
 OutType judge_received_shot(const BallAtBat& ball, int sector, bool connecting, bool spinner);
 
@@ -110,7 +110,7 @@ class CharactersBattingLogic3 {
   static void SetBotOutType();
 
  private:
-  static void take(const ShotOutcome& outcome);
+  static void apply_outcome(const ShotOutcome& outcome);
   static void SelectCorrectSectors(const BallAtBat& ball);
   static void TriggerPossibleOutComeOnSectorMissmatch(int sector);
 };

@@ -20,8 +20,8 @@
 #include "game/pitch/bowling/present_delivery.hpp"
 #include "game/pitch/clips/clips.hpp"
 #include "game/pitch/context/delivery_result.hpp"
-#include "game/pitch/context/match_calls.hpp"
 #include "game/pitch/context/match_context.hpp"
+#include "game/pitch/context/match_events.hpp"
 #include "game/pitch/fielding/fielding_clips.hpp"
 #include "game/pitch/fielding/fielding_side.hpp"
 #include "game/pitch/fielding/non_striker_controller.hpp"
@@ -42,30 +42,31 @@ using Judge = CharactersBattingLogic3;
 
 constexpr float normalizedRecheckPoint = 0.1f;     // fraction of the stroke
 constexpr float totalResetTimeAfterBolwed = 3.3f;  // seconds until the ball ends
-constexpr float reach_out_time = 0.5f;             // seconds in which the striker reaches out with the bat
+constexpr float reach_out_seconds = 0.5f;          // seconds in which the striker reaches out with the bat
 
-static void put_clip(const Ref<Animator>& body, const Ref<Animator>& bat, std::string_view slot,
-                     const std::string& clip, const std::string& bank = "batsman", const std::string& bats = "bat") {
-  body->clip(slot, find_clip(bank + "/" + clip)), bat->clip(slot, find_clip(bats + "/" + clip));
+static void set_clips(const Ref<Animator>& body, const Ref<Animator>& bat, std::string_view slot,
+                      const std::string& clip, const std::string& bank = "batsman",
+                      const std::string& bat_bank = "bat") {
+  body->clip(slot, find_clip(bank + "/" + clip)), bat->clip(slot, find_clip(bat_bank + "/" + clip));
 }
 
 void BatsmanController2::enabled() {
   auto& match = the_match();
-  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BatsmanController2::remember_ball}, 1);
-  match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &BatsmanController2::is_ready});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BatsmanController2::store_last_ball}, 1);
+  match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &BatsmanController2::end_gesture});
   match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &BatsmanController2::lift_bat});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
                       {this, &BatsmanController2::EventBall2AnimationAtStumpsFrame});
-  match.while_enabled(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &BatsmanController2::ball_is_missed});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &BatsmanController2::on_ball_missed});
   match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BatsmanController2::EventReceivedBothReadyDelivery});
   PalvEventHandler::while_enabled(EVENT_ON_MOVE_PLAYER_TO_LEFT, {this, &BatsmanController2::EventOnMovePlayerToLeft});
   PalvEventHandler::while_enabled(EVENT_ON_MOVE_PLAYER_TO_RIGHT, {this, &BatsmanController2::EventOnMovePlayerToRight});
   PalvEventHandler::while_enabled(OnBATSMANPOSITION_RECIEVED,
                                   {this, &BatsmanController2::EventOnBatsmanPositionRecieved});
-  Ball3Controller_C::onForcedOut.while_enabled({this, &BatsmanController2::react});
+  Ball3Controller_C::onForcedOut.while_enabled({this, &BatsmanController2::play_out_reaction});
   FieldingAnimation2::OnBatsmanCatchOut.while_enabled({this, &BatsmanController2::OnBatsmanCatchOut});
-  MatchCalls::selection_begins.while_enabled({this, &BatsmanController2::ResetToIdleAnimation});
-  MatchCalls::celebration.while_enabled({this, &BatsmanController2::PlayMatchEndGameAnimation});
+  MatchEvents::selection_started.while_enabled({this, &BatsmanController2::ResetToIdleAnimation});
+  MatchEvents::celebration_started.while_enabled({this, &BatsmanController2::PlayMatchEndGameAnimation});
 }
 
 void BatsmanController2::Init() {
@@ -87,7 +88,7 @@ void BatsmanController2::set_speed(float speed) {
   if (anim && animBat) anim->speed = animBat->speed = speed;
 }
 
-void BatsmanController2::face(bool forward) {
+void BatsmanController2::set_facing(bool forward) {
   node().local.scale = {the_match().right_handed() ? 1.f : -1.f, 1, forward ? 1.f : -1.f};
 }
 
@@ -103,7 +104,7 @@ void BatsmanController2::SetSelectedShotTimingWindow(bool dummy, float swipe_tim
   ball.SetTimingWindowNormalizedElapsedTime(dummy ? 1 : ball.GetNormalizedElapsedTime() - swipe_time);
 }
 
-void BatsmanController2::take_window_from_ball() {
+void BatsmanController2::set_timing_from_ball() {
   const TimingBar bar = the_match().meter_bounds(Judge::currentTimingWindowLevel);
   timingWindowIndex = shot_window(bar_window(bar, Ball2Controller2_C::instance->GetNormalizedElapsedTime()));
 }
@@ -128,9 +129,9 @@ int BatsmanController2::GetShotValueByBall3Level() const {
                      CharacterSystem4_Data::GetCharacterBall3Level(match.striker())});
 }
 
-void BatsmanController2::AssignCorrectShot() { take_stroke(stroke().index()); }
+void BatsmanController2::AssignCorrectShot() { set_stroke_clips(stroke().index()); }
 
-void BatsmanController2::take_stroke(int clip) {
+void BatsmanController2::set_stroke_clips(int clip) {
   anim->clip(STATE_SHOT, batsmanAnimHolder.GetBatsmanShotAnimations(clip));
   animBat->clip(STATE_SHOT, batsmanAnimHolder.GetBatShotAnimations(clip));
 }
@@ -147,32 +148,32 @@ void BatsmanController2::PlayBatsmanShotAnimation(int sector, int window) {
 }
 
 // The speed at which the bat meets the ball in time. For misses it is limited so that the swing looks natural.
-float BatsmanController2::GetBatsmanSpeed(float otherwise, float highest) const {
-  const float left = Ball2Controller2_C::instance->GetTimeTillContactPoint();
-  float speed = otherwise;
-  if (left > 0 && batsmanFrameRationValue > 0)
-    speed = std::min(batsmanFrameRationValue * anim->clip(STATE_SHOT)->length / left, highest);
+float BatsmanController2::GetBatsmanSpeed(float default_speed, float max_speed) const {
+  const float seconds_left = Ball2Controller2_C::instance->GetTimeTillContactPoint();
+  float speed = default_speed;
+  if (seconds_left > 0 && batsmanFrameRationValue > 0)
+    speed = std::min(batsmanFrameRationValue * anim->clip(STATE_SHOT)->length / seconds_left, max_speed);
   return Batting_M::instance->isShotConnecting ? speed : std::clamp(speed, 0.5f, 4.f);
 }
 
 void BatsmanController2::update() {
-  if (batsmanHips && anim->in("Shot")) stroke_place_ = batsmanHips->position();
-  if (!recheckBatsmanSpeed || !anim || !anim->in("Shot")) return;
-  const float part = anim->part();
-  if (part < normalizedRecheckPoint || part <= batsmanFrameRationValue || batsmanFrameRationValue < 0) return;
+  if (batsmanHips && anim->is_in("Shot")) stroke_end_position_ = batsmanHips->position();
+  if (!recheckBatsmanSpeed || !anim || !anim->is_in("Shot")) return;
+  const float fraction = anim->progress();
+  if (fraction < normalizedRecheckPoint || fraction <= batsmanFrameRationValue || batsmanFrameRationValue < 0) return;
   recheckBatsmanSpeed = false;
   set_speed(std::max(0.5f, GetBatsmanSpeed(anim->speed, 2)));
 }
 
 void BatsmanController2::PlayBatsmanMissShotAnimation() {
-  misses_ = (misses_ + 1) % 3;
-  put_clip(anim, animBat, "missed", misses_ ? "missed " + std::to_string(misses_) : "missed");
+  miss_count_ = (miss_count_ + 1) % 3;
+  set_clips(anim, animBat, "missed", miss_count_ ? "missed " + std::to_string(miss_count_) : "missed");
   play("ShotMiss");
 }
 
 void BatsmanController2::PlayBatsmanShotAnimationForIntro(int sector) {
   constexpr std::array battingIntroSectorBasedAnimIndex{480, 684, 609, 532, 377, 261, 304, 309, 112, 76};
-  take_stroke(battingIntroSectorBasedAnimIndex.at(std::size_t(sector)));
+  set_stroke_clips(battingIntroSectorBasedAnimIndex.at(std::size_t(sector)));
   recheckBatsmanSpeed = false;  // there is no ball
   play_sound(PalvSoundManager::ONBOARDING_BAT_SWOOSH);
   play("Shot");
@@ -199,73 +200,74 @@ void BatsmanController2::AssignRunningEndPositionDependsOnBowlerRP() {
 void BatsmanController2::CheckForShotFollowAnimation(int result) {
   deliveryResult = result;
   if (result != wicket) canStartRun = result >= 1 && result <= 3;
-  std::string after_it = result == 0 ? "no run" : "return";
+  std::string ending_clip = result == 0 ? "no run" : "return";
   if (result == 4 || result == 6) {
-    constexpr std::array joys{"revels", "revels 1", "revels 2", "revels 3"};
-    after_it = joys.at(std::size_t(boundaries_++) % joys.size());
+    constexpr std::array celebrations{"revels", "revels 1", "revels 2", "revels 3"};
+    ending_clip = celebrations.at(std::size_t(boundary_count_++) % celebrations.size());
   }
-  put_clip(anim, animBat, "return", after_it);
+  set_clips(anim, animBat, "return", ending_clip);
 }
 
 void BatsmanController2::PLayRunningAnimation() {
   if (canStartRun) {
-    legs = the_match().run_legs(deliveryResult);
-    const bool slides = thrown_at_stumps(deliveryResult, Ball3AnimManager::Instance->run_manner);
-    put_clip(anim, animBat, "run home", slides ? "dives home" : "run home");
-    put_clip(anim, animBat, "run completed", slides ? "slides home" : "run completed");
+    leg_seconds = the_match().run_leg_seconds(deliveryResult);
+    const bool slides = is_thrown_at_stumps(deliveryResult, Ball3AnimManager::Instance->run_variant);
+    set_clips(anim, animBat, "run home", slides ? "dives home" : "run home");
+    set_clips(anim, animBat, "run completed", slides ? "slides home" : "run completed");
     const bool single = deliveryResult == 1;  // too little for a celebration
-    put_clip(anim, animBat, "made it",
-             slides   ? (single ? "gets up and nods" : "gets up")
-             : single ? std::array{"nods", "nods 1", "nods 2"}.at(std::size_t(singles_++ % 3))
-                      : "made it");
+    set_clips(anim, animBat, "made it",
+              slides   ? (single ? "gets up and nods" : "gets up")
+              : single ? std::array{"nods", "nods 1", "nods 2"}.at(std::size_t(single_count_++ % 3))
+                       : "made it");
     play("CanRunStart");
   } else if (deliveryResult != wicket) {
     set_speed(1);  // the stroke ends at normal speed
   }
 }
 
-static std::string swerves(const Node& man, const Node& partner) {  // towards the partner, who is noticed too late
-  return man.matrix().inverse().point(partner.position()).x > 0 ? "swerves right" : "swerves left";
+static std::string swerve_clip(const Node& runner,
+                               const Node& partner) {  // towards the partner, who is noticed too late
+  return runner.matrix().inverse().point(partner.position()).x > 0 ? "swerves right" : "swerves left";
 }
 
 // Every leg except the last ends with a stop and a turn.
 void BatsmanController2::ActiveRunning() {
-  if (runCount >= int(legs.size())) return;
-  const float seconds = legs[runCount];
+  if (runCount >= int(leg_seconds.size())) return;
+  const float seconds = leg_seconds[runCount];
   const Vector3 end = runCount % 2 == 0 ? StrikerEndPoint : strikerStartPoint;
   ++runCount;
   if (runCount == deliveryResult)
     after(std::max(0.f, seconds - 0.15f), {this, &BatsmanController2::PlayRunCompleteAnimation});
   else after(std::max(0.f, seconds - 0.35f), {this, &BatsmanController2::PlayGroundStopAnimation});
-  after(std::max(0.f, seconds - reach_out_time), {this, &BatsmanController2::reach_for_the_crease});
-  if (deliveryResult == 1) after(std::max(0.f, seconds / 2 - 0.33f), {this, &BatsmanController2::meet_partner});
-  else if (runCount == 2 && nearly_collide(deliveryResult, Ball3AnimManager::Instance->run_manner))
-    after(std::max(0.f, seconds / 2 - 0.5f), {this, &BatsmanController2::meet_partner});
+  after(std::max(0.f, seconds - reach_out_seconds), {this, &BatsmanController2::reach_crease});
+  if (deliveryResult == 1) after(std::max(0.f, seconds / 2 - 0.33f), {this, &BatsmanController2::pass_partner});
+  else if (runCount == 2 && is_near_collision(deliveryResult, Ball3AnimManager::Instance->run_variant))
+    after(std::max(0.f, seconds / 2 - 0.5f), {this, &BatsmanController2::pass_partner});
   runningTween = move_to(&node(), end, seconds, Axes(x_axis | z_axis))
                      .ease(Ease::linear)
                      .then({this, &BatsmanController2::OnRunComplete});
 }
 
 // Reports that a batter reaches the crease in front of the camera. On the last leg this is the striker.
-void BatsmanController2::reach_for_the_crease() {
+void BatsmanController2::reach_crease() {
   const bool last = runCount == deliveryResult;
   if (last) play("RunHome");
-  if (last && deliveryResult > 1) tell_mood(true, small_joy);
+  if (last && deliveryResult > 1) show_mood(true, weak_reaction);
   const auto partner = NonStrikerController::instance;
-  const bool he_comes = (deliveryResult - runCount) % 2 == 0;
-  const Node& comes = he_comes || !partner ? node() : partner->node();
+  const bool is_striker_arriving = (deliveryResult - runCount) % 2 == 0;
+  const Node& arriving_batter = is_striker_arriving || !partner ? node() : partner->node();
   const Vector3& crease = deliveryResult % 2 ? StrikerEndPoint : strikerStartPoint;
-  const bool dives = last && thrown_at_stumps(deliveryResult, Ball3AnimManager::Instance->run_manner);
-  run_made(last ? 0 : runCount, {comes.position().x, 0, crease.z}, dives);  // 0: the banner shows the total
+  const bool dives = last && is_thrown_at_stumps(deliveryResult, Ball3AnimManager::Instance->run_variant);
+  show_run(last ? 0 : runCount, {arriving_batter.position().x, 0, crease.z}, dives);  // 0: the banner shows the total
 }
 
-void BatsmanController2::meet_partner() {
+void BatsmanController2::pass_partner() {
   const auto partner = NonStrikerController::instance;
   if (!partner) return play("RunPast");
-  const bool late = deliveryResult > 1;  // in a single they greet each other
-  put_clip(anim, animBat, "run past", late ? swerves(node(), partner->node()) : "run past");
-  put_clip(partner->anim, partner->animBat, "run past", late ? swerves(partner->node(), node()) : "run past",
-           "non-striker", "non-striker bat");
+  const bool is_near_miss = deliveryResult > 1;  // in a single they greet each other
+  set_clips(anim, animBat, "run past", is_near_miss ? swerve_clip(node(), partner->node()) : "run past");
+  set_clips(partner->anim, partner->animBat, "run past",
+            is_near_miss ? swerve_clip(partner->node(), node()) : "run past", "non-striker", "non-striker bat");
   play("RunPast");
   partner->PlayNonStrikerAnimation("RunPast");
 }
@@ -277,7 +279,7 @@ void BatsmanController2::PlayRunCompleteAnimation() {
   canStartRun = false;
   play("RunCompleted");
   const auto& match = the_match();
-  PlayerFatigueManager::spent(match.player_bats(), match.striker(), energy_of_runs(deliveryResult));
+  PlayerFatigueManager::record_energy_spent(match.player_bats(), match.striker(), energy_cost_of_runs(deliveryResult));
 }
 
 // The striker stays here until the next ball; a camera cut hides the return of both batters. In a lesson the striker
@@ -286,41 +288,41 @@ void BatsmanController2::OnRunComplete() {
   if (runCount != deliveryResult) return;
   if (the_match().tutorial) {
     ResetAnimOnTimingIntroBatting();
-    face(true);
-    put_clip(anim, animBat, "waits", "listens");
+    set_facing(true);
+    set_clips(anim, animBat, "waits", "listens");
     return play("Waits");
   }
-  forget_run();
+  reset_run();
   play("MadeIt");
 }
 
-void BatsmanController2::forget_run() {
+void BatsmanController2::reset_run() {
   runningTween.kill();
-  cancel({this, &BatsmanController2::reach_for_the_crease});
-  cancel({this, &BatsmanController2::meet_partner});
+  cancel({this, &BatsmanController2::reach_crease});
+  cancel({this, &BatsmanController2::pass_partner});
   cancel({this, &BatsmanController2::PlayGroundStopAnimation});
   cancel({this, &BatsmanController2::PlayRunContinueAnimation});
   cancel({this, &BatsmanController2::PlayRunCompleteAnimation});
   runCount = 0;
   deliveryResult = -1;
   canStartRun = false;
-  legs.clear();
+  leg_seconds.clear();
 }
 
 void BatsmanController2::ResetToIdleAnimation() {
   ResetAnimOnTimingIntroBatting();
   play("Idle");
-  face(true);
+  set_facing(true);
 }
 
 void BatsmanController2::ResetAnimOnTimingIntroBatting() {
   cancel({this, &BatsmanController2::ResetToIdleAnimation});
-  forget_run();
-  stepping.kill();
+  reset_run();
+  step_tween.kill();
   recheckBatsmanSpeed = false;
   if (anim) anim->clear_triggers();
   if (animBat) animBat->clear_triggers();
-  stroke_place_.reset();
+  stroke_end_position_.reset();
   node().position(startPosition);
   node().rotation({});
   if (batsmanHips) batsmanHips->local = batsmanHipsPositionOnStart;
@@ -329,7 +331,7 @@ void BatsmanController2::ResetAnimOnTimingIntroBatting() {
 // ---- steps across the crease: the figure may be mirrored, so the clips have the opposite names
 
 void BatsmanController2::step_to(int position, bool left) {
-  stepping =
+  step_tween =
       move_to(&node(), {crease_x(position, the_match().right_handed()), 0, 0}, playerMovementAnimduration, x_axis)
           .then([] { OnPlayerMovementComplete(); });
   play(left ? "MoveRight" : "MoveLeft");
@@ -347,109 +349,109 @@ void BatsmanController2::EventOnBatsmanPositionRecieved(const int& position) {
 }
 
 void BatsmanController2::UpdateBatsmanPosition(int position) {
-  Vector3 at = node().position();
-  at.x = crease_x(position, the_match().right_handed());
-  node().position(at);
+  Vector3 new_position = node().position();
+  new_position.x = crease_x(position, the_match().right_handed());
+  node().position(new_position);
 }
 
 void BatsmanController2::EventReceivedBothReadyDelivery() {
   currentPositionIndexForBowler = 0;
-  constexpr double photo_is_small = 0.5;
-  after(photo_is_small, {this, &BatsmanController2::say_what_he_thinks}, replace);
+  constexpr double photo_shrink_seconds = 0.5;
+  after(photo_shrink_seconds, {this, &BatsmanController2::play_gesture}, replace);
   // Cancel what the last ball has left.
   cancel({this, &BatsmanController2::ResetAfterBowled});
-  cancel({this, &BatsmanController2::react});
-  cancel({this, &BatsmanController2::hang_his_head});
-  cancel({this, &BatsmanController2::looks_a_fool});
+  cancel({this, &BatsmanController2::play_out_reaction});
+  cancel({this, &BatsmanController2::play_walk_off});
+  cancel({this, &BatsmanController2::play_mishap});
 }
 
 // ---- during the bowler's way back
 
-void BatsmanController2::remember_ball() { last_ball_ = {the_match().striker(), the_match().result_to_show()}; }
+void BatsmanController2::store_last_ball() { last_ball_ = {the_match().striker(), the_match().result_to_show()}; }
 
-void BatsmanController2::say_what_he_thinks() {
+void BatsmanController2::play_gesture() {
   const auto& match = the_match();
-  const auto [faced_it, result] = last_ball_;
+  const auto [last_striker, result] = last_ball_;
   const bool boundary = result == 4 || result == 6;
-  if (match.tutorial || faced_it != match.striker() || !match.balls_of_innings() || !anim->in("Idle")) return;
+  if (match.tutorial || last_striker != match.striker() || !match.balls_of_innings() || !anim->is_in("Idle")) return;
   if (!boundary && result) return;
-  put_clip(anim, animBat, "waits", boundary ? "calls his shot" : "pats the pitch");
+  set_clips(anim, animBat, "waits", boundary ? "calls his shot" : "pats the pitch");
   play("Waits");
 }
-Vector3 BatsmanController2::be_glad() {
-  const Vector3 place = stand_beside_stumps();
-  return play("Rejoices"), place;
+Vector3 BatsmanController2::show_joy() {
+  const Vector3 position = stand_beside_stumps();
+  return play("Rejoices"), position;
 }
-Vector3 BatsmanController2::be_sad() {
-  const Vector3 place = stand_beside_stumps();
-  put_clip(anim, animBat, "reaction", "sulks");
-  return play("Reaction"), place;
+Vector3 BatsmanController2::show_disappointment() {
+  const Vector3 position = stand_beside_stumps();
+  set_clips(anim, animBat, "reaction", "sulks");
+  return play("Reaction"), position;
 }
 Vector3 BatsmanController2::stand_beside_stumps() {
-  constexpr float beside_his_stumps = -0.75f;  // otherwise the stumps are visible between the legs
-  Vector3 stands = batsmanHips->position();
-  stands.x = std::min(stands.x, beside_his_stumps);
-  node().position({stands.x, node().position().y, stands.z});
-  return stands;
+  constexpr float max_x = -0.75f;  // otherwise the stumps are visible between the legs
+  Vector3 position = batsmanHips->position();
+  position.x = std::min(position.x, max_x);
+  node().position({position.x, node().position().y, position.z});
+  return position;
 }
 void BatsmanController2::lift_bat() {
-  if (anim && anim->in("Idle")) play("Ready");
+  if (anim && anim->is_in("Idle")) play("Ready");
 }
-void BatsmanController2::is_ready() {
-  cancel({this, &BatsmanController2::say_what_he_thinks});
-  if (anim->in("Waits")) play("Idle");
+void BatsmanController2::end_gesture() {
+  cancel({this, &BatsmanController2::play_gesture});
+  if (anim->is_in("Waits")) play("Idle");
 }
 
 // ---- being out, and the end of the match
 
-void BatsmanController2::react() {
-  const std::string way = awaits_ball() ? "bowled in his stance" : "out";
-  put_clip(anim, animBat, "reaction", way);
+void BatsmanController2::play_out_reaction() {
+  const std::string clip = is_awaiting_ball() ? "bowled in his stance" : "out";
+  set_clips(anim, animBat, "reaction", clip);
   play("Reaction");
 }
 
-void BatsmanController2::turn_away(Vector3 from, float yaw) {
-  stroke_place_.reset();
+void BatsmanController2::place_figure(Vector3 from, float yaw) {
+  stroke_end_position_.reset();
   node().position(from);
   node().euler({0, yaw, 0});
 }
-void BatsmanController2::is_walking_off(Vector3 from, float yaw) {
-  turn_away(from, yaw);
-  hang_his_head();
+void BatsmanController2::walk_off_at_once(Vector3 from, float yaw) {
+  place_figure(from, yaw);
+  play_walk_off();
 }
 void BatsmanController2::walk_off(Vector3 from, float yaw) {
-  turn_away(from, yaw);
+  place_figure(from, yaw);
   // The event for the dismissal arrives in the same frame and must start its reaction first.
-  after(0.05, {this, &BatsmanController2::hang_his_head});
+  after(0.05, {this, &BatsmanController2::play_walk_off});
 }
-void BatsmanController2::hang_his_head() { play("Leaves"); }
+void BatsmanController2::play_walk_off() { play("Leaves"); }
 
 // After a stroke its own clip shows the reaction, unless there is a mishap.
-void BatsmanController2::ball_is_missed() {
-  const Mishap it = mishap();
-  if (it != Mishap::none && !keepers(it))
-    return after(batter_feels_it_after(), {this, &BatsmanController2::looks_a_fool}, replace);
-  if (!the_match().tutorial && awaits_ball()) play("LetsPass");
+void BatsmanController2::on_ball_missed() {
+  const Mishap kind = present_mishap();
+  if (kind != Mishap::none && !is_keeper_mishap(kind))
+    return after(batter_reaction_delay(), {this, &BatsmanController2::play_mishap}, replace);
+  if (!the_match().tutorial && is_awaiting_ball()) play("LetsPass");
 }
-double BatsmanController2::until_bat_is_past() const {
-  if (!anim->in("Shot") || anim->speed <= 0) return 0;
-  constexpr float follows_through = 0.1f;
-  const float left = batsmanFrameRationValue + follows_through - anim->part();
-  return std::max(0.f, left * anim->clip()->length / anim->speed);
+double BatsmanController2::seconds_until_bat_passed() const {
+  if (!anim->is_in("Shot") || anim->speed <= 0) return 0;
+  constexpr float follow_through = 0.1f;
+  const float fraction_left = batsmanFrameRationValue + follow_through - anim->progress();
+  return std::max(0.f, fraction_left * anim->clip()->length / anim->speed);
 }
-void BatsmanController2::looks_a_fool() {
-  const Mishap it = mishap();
-  put_clip(anim, animBat, "mishap",
-           it == Mishap::whirls          ? "whirls"
-           : it == Mishap::loses_his_bat ? "loses his bat"
-                                         : "is pecked");
+void BatsmanController2::play_mishap() {
+  const Mishap kind = present_mishap();
+  set_clips(anim, animBat, "mishap",
+            kind == Mishap::batter_spins       ? "whirls"
+            : kind == Mishap::batter_loses_bat ? "loses his bat"
+                                               : "is pecked");
   anim->clear_triggers(), animBat->clear_triggers();  // the mishap interrupts the stroke
-  stroke_place_ = batsmanHips->position();
+  stroke_end_position_ = batsmanHips->position();
   play("Mishap");
 }
 
 void BatsmanController2::EventBall2AnimationAtStumpsFrame() {
-  react();
+  play_out_reaction();
   auto& match = the_match();
   if (AllDeliveries2::GetStumpIndexBasedOnBatsmanType(match.right_handed()) == -1) return;
   // In a lesson the innings ends after the ball, so the usual time applies.
@@ -458,18 +460,19 @@ void BatsmanController2::EventBall2AnimationAtStumpsFrame() {
         {this, &BatsmanController2::ResetAfterBowled});
 }
 
-void BatsmanController2::ResetAfterBowled() { the_match().ender = "batsman", the_match().end_ball(); }
+void BatsmanController2::ResetAfterBowled() { the_match().ball_ended_by = "batsman", the_match().end_ball(); }
 
 void BatsmanController2::OnBatsmanCatchOut() {
-  after(0.7 * FieldingManagerNew_M::instance->activeFielderCollectAnimationLength, {this, &BatsmanController2::react});
+  after(0.7 * FieldingManagerNew_M::instance->activeFielderCollectAnimationLength,
+        {this, &BatsmanController2::play_out_reaction});
 }
 
 void BatsmanController2::PlayMatchEndGameAnimation(bool won) {
   auto& match = the_match();
-  forget_run();
+  reset_run();
   node().local.scale = {1, 1, 1};
   node().rotation({});
-  if (won && match.player_leads()) return node().activate(false);
+  if (won && match.player_bats_first()) return node().activate(false);
   const bool batting_side_won = won == match.player_bats();
   node().position(batting_side_won ? Vector3{1.5f, 0, 4} : Vector3());
   anim->clip(STATE_VICTORY,
@@ -493,24 +496,24 @@ void BatsmanController2::OnStateEnter(Animator&, const StateInfo& state, int) {
   } else if (state.name == "Return" || state.name == "Missed") {
     set_speed(1);
   } else if (state.name == "Mishap") {
-    stand_where_the_stroke_ended();  // or, without a stroke, where the striker stood
+    stand_at_stroke_end();  // or, without a stroke, where the striker stood
   } else if (state.name == "Celebration" && the_match().player_bats() && CutSceneCameraController::instance) {
     CutSceneCameraController::instance->PlayCameraRotationAnimation(PalvenorConfig::MATCH_END_CAMERA_POSITION,
                                                                     PalvenorConfig::MATCH_END_CAMERA_ROTATION);
   }
 }
 
-void BatsmanController2::stand_where_the_stroke_ended() {
-  if (!stroke_place_) return;
-  node().position({stroke_place_->x, node().position().y, stroke_place_->z});
-  stroke_place_.reset();
+void BatsmanController2::stand_at_stroke_end() {
+  if (!stroke_end_position_) return;
+  node().position({stroke_end_position_->x, node().position().y, stroke_end_position_->z});
+  stroke_end_position_.reset();
 }
 
 void BatsmanController2::OnStateExit(Animator&, const StateInfo& state, int) {
   if (state.name == "Shot") {
-    stand_where_the_stroke_ended();
+    stand_at_stroke_end();
   } else if (state.name == "TurnBack" && (runCount == 1 || runCount == 2)) {
-    face(runCount == 2);
+    set_facing(runCount == 2);
     ActiveRunning();
   }
 }

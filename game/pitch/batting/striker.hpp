@@ -35,7 +35,7 @@ class BatsmanController2 : public Component {
   void SetSelectedTimingWindow(int index) { timingWindowIndex = index; }
   void SetShotTimingWindowOnClient(int timingWindow) { timingWindowIndex = timingWindow; }
   void SetSelectedShotTimingWindow(bool hasPlayedDummyShot, float battingSwipeTime, float swipeDistance);
-  void take_window_from_ball();  // for scenes without a timing bar
+  void set_timing_from_ball();  // for scenes without a timing bar
   int GetSelectedTimingWindow() const;
   OutType GetOutType() const;
   void AssignRunningEndPositionDependsOnBowlerRP();
@@ -44,8 +44,8 @@ class BatsmanController2 : public Component {
   void PlayBatsmanShotAnimationForIntro(int sector);         // without a ball
   void PlayBatsmanShotAnimationForTimmingIntro(int sector);  // a miss, while the ball is held in the air
   void CheckForShotFollowAnimation(int result);
-  void walk_off(Vector3 from, float yaw);        // the striker is out, and walks past the celebrating fielders
-  void is_walking_off(Vector3 from, float yaw);  // the same, already on the way
+  void walk_off(Vector3 from, float yaw);          // the striker is out, and walks past the celebrating fielders
+  void walk_off_at_once(Vector3 from, float yaw);  // the same, already on the way
   void PLayRunningAnimation();
   void ResetToIdleAnimation();
   void ResetAnimOnTimingIntroBatting();  // resets position and state, but starts no animation
@@ -61,8 +61,8 @@ class BatsmanController2 : public Component {
   void PrepareForNewDelivery();
   void OnCutSceneCameraAnimationCompleted() { ResetToIdleAnimation(); }
 
-  Vector3 be_glad();  // until the next ball; returns where the striker stands
-  Vector3 be_sad();
+  Vector3 show_joy();  // until the next ball; returns where the striker stands
+  Vector3 show_disappointment();
 
   ShotClip stroke() const;
 
@@ -72,7 +72,7 @@ class BatsmanController2 : public Component {
   SCENE_CLASS(BatsmanController2)
 
   // Seconds until the bat has passed the contact point; 0 if it has, or if there is no stroke.
-  double until_bat_is_past() const;
+  double seconds_until_bat_passed() const;
 
  protected:
   void created() override { instance = this; }
@@ -81,66 +81,66 @@ class BatsmanController2 : public Component {
 
  private:
   void EventReceivedBothReadyDelivery();
-  void ball_is_missed();
-  void looks_a_fool();
-  void stand_where_the_stroke_ended();
+  void on_ball_missed();
+  void play_mishap();
+  void stand_at_stroke_end();
   void EventBall2AnimationAtStumpsFrame();
   void EventOnMovePlayerToLeft(const int& position);
   void EventOnMovePlayerToRight(const int& position);
   void EventOnBatsmanPositionRecieved(const int& position);
   void OnBatsmanCatchOut();
-  void react();
-  void turn_away(Vector3 from, float yaw);
-  void hang_his_head();
+  void play_out_reaction();
+  void place_figure(Vector3 from, float yaw);
+  void play_walk_off();
   void ResetAfterBowled();
 
   void play(std::string_view trigger, float speed = 1);
   void set_speed(float speed);
-  void face(bool forward);  // in the direction of the run; a left-hander is the mirrored right-handed figure
+  void set_facing(bool forward);  // in the direction of the run; a left-hander is the mirrored right-handed figure
   void AssignCorrectShot();
-  void take_stroke(int clip);
+  void set_stroke_clips(int clip);
   int GetShotValueByBall3Level() const;
-  float GetBatsmanSpeed(float otherwise, float highest) const;
+  float GetBatsmanSpeed(float default_speed, float max_speed) const;
   void step_to(int position, bool left);
   void ActiveRunning();
   Vector3 stand_beside_stumps();
-  void forget_run();
-  void meet_partner();
-  void reach_for_the_crease();
+  void reset_run();
+  void pass_partner();
+  void reach_crease();
   void PlayGroundStopAnimation();
   void PlayRunContinueAnimation();
   void PlayRunCompleteAnimation();
   void OnRunComplete();
 
   Vector3 startPosition, strikerStartPoint, StrikerEndPoint;
-  void remember_ball();
-  void say_what_he_thinks();
-  void is_ready();
-  void lift_bat();                                                            // at the release of the ball
-  bool awaits_ball() const { return anim->in("Idle") || anim->in("Ready"); }  // no stroke has been played
+  void store_last_ball();
+  void play_gesture();
+  void end_gesture();
+  void lift_bat();                                                                       // at the release of the ball
+  bool is_awaiting_ball() const { return anim->is_in("Idle") || anim->is_in("Ready"); }  // no stroke has been played
   struct {
     int striker = -1, result = 0;
   } last_ball_;
   Placement batsmanHipsPositionOnStart;
   // Of the hips. Saved because they already follow the next clip when the stroke's state ends.
-  std::optional<Vector3> stroke_place_;
-  int misses_ = 0, singles_ = 0, boundaries_ = 0;  // counters that vary the reactions
+  std::optional<Vector3> stroke_end_position_;
+  int miss_count_ = 0, single_count_ = 0, boundary_count_ = 0;  // counters that vary the reactions
   bool recheckBatsmanSpeed = false;
   float batsmanFrameRationValue = -1;  // when the bat meets the ball, as a fraction of the stroke's clip
   int currentPositionIndexForBowler = 0;
   bool canStartRun = false;
-  std::vector<float> legs;  // seconds
-  Tween runningTween, stepping;
+  std::vector<float> leg_seconds;  // seconds
+  Tween runningTween, step_tween;
   Ref<PlayerIndicator> indicator;
 };
 
 class BatsmanStateBehaviour : public StateHook {  // forwards the events of the body's animator
  public:
   void Init(Ref<BatsmanController2> batsman) { batsman_ = batsman; }
-  void entered(Animator& animator, const StateInfo& state) override {
+  void on_enter(Animator& animator, const StateInfo& state) override {
     if (batsman_) batsman_->OnStateEnter(animator, state, state.layer);
   }
-  void left(Animator& animator, const StateInfo& state) override {
+  void on_exit(Animator& animator, const StateInfo& state) override {
     if (batsman_) batsman_->OnStateExit(animator, state, state.layer);
   }
   STATE_HOOK(BatsmanStateBehaviour)

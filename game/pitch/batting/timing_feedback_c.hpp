@@ -18,8 +18,8 @@ class TimingFeedback_C : public Component {
   void ShowFeedback(const std::string& text, Verdict verdict);
   void EventOnRecievedShotSelected(const Texts& fields);
   void ReceivedSpeedFactorSelected(const Texts& fields);
-  void sum_up();                              // at the contact
-  void rise(Vector2 to, float large = 1.5f);  // position on the canvas; the only word about a ball in flight
+  void adjust_color_to_result();                       // at the contact
+  void show_at(Vector2 position, float scale = 1.5f);  // position on the canvas; the only word about a ball in flight
   void hide();
 
   SCENE_CLASS(TimingFeedback_C)

@@ -16,9 +16,10 @@ int CharacterTimingWindowCalculator::GetNetTimingWindowLevelOfCharacter(int id, 
   auto& match = the_match();
   if (IsCurrentLevelIsTutorialOrSuperOver(id)) return 6;
   const int base = CharacterSystem4_Data::GetCharacterTimingWindowLevel(id);
-  return timingWindowLevel = timing_level({base, GetBatsmanUpgradeLevel(), GetBowlerUpgradeLevel(),
-                                           match.levels_count(), BatsmanStrengthWeaknessManager::GetBatsmanAbility(),
-                                           CharacterSystem4_Data::GetCaptaincy(match.non_striker()) == 1});
+  return timingWindowLevel =
+             timing_level({base, GetBatsmanUpgradeLevel(), GetBowlerUpgradeLevel(), match.character_levels_apply(),
+                           BatsmanStrengthWeaknessManager::GetBatsmanAbility(),
+                           CharacterSystem4_Data::GetCaptaincy(match.non_striker()) == 1});
 }
 
 bool CharacterTimingWindowCalculator::IsCurrentLevelIsTutorialOrSuperOver(int) {
@@ -26,7 +27,7 @@ bool CharacterTimingWindowCalculator::IsCurrentLevelIsTutorialOrSuperOver(int) {
 }
 
 int CharacterTimingWindowCalculator::GetBatsmanInGameTimmingWindowLevel(int level) {
-  return the_match().levels_count() ? level + GetBatsmanUpgradeLevel() - GetBowlerUpgradeLevel() : level;
+  return the_match().character_levels_apply() ? level + GetBatsmanUpgradeLevel() - GetBowlerUpgradeLevel() : level;
 }
 
 int CharacterTimingWindowCalculator::GetBatsmanUpgradeLevel() { return the_match().striker_level(); }

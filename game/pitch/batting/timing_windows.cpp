@@ -20,7 +20,7 @@ bool is_spin(int type) {
 
 int timing_level(const BatsmanAtBall& batsman) {
   int level = batsman.base_level;
-  if (batsman.upgrades_count) level += batsman.upgrades - batsman.bowler_upgrades;
+  if (batsman.upgrades_apply) level += batsman.upgrades - batsman.bowler_upgrades;
   if (batsman.ability == BatsmanAbilty::WEAKNESS) --level;
   if (batsman.captain_at_other_end) ++level;
   return std::clamp(level, 1, best_timing_level);

@@ -13,7 +13,7 @@ bool is_spin(int delivery_type);
 struct BatsmanAtBall {  // what the timing level for one ball depends on
   int base_level = 1;
   int upgrades = 0, bowler_upgrades = 0;
-  bool upgrades_count = true;  // false in the practice game
+  bool upgrades_apply = true;  // false in the practice game
   BatsmanAbilty ability = BatsmanAbilty::NONE;
   bool captain_at_other_end = false;
 };

@@ -31,32 +31,34 @@ std::string ScoreBoard::GetCurrentBowlerName() { return CharacterSystem4_Data::G
 
 // Makes equal short names different: PL1 and PL2, not PLA and PLA. The last character is the first in which the names
 // differ.
-std::pair<std::string, std::string> ScoreBoard::told_apart(const std::string& one, const std::string& other) {
-  const std::string first = upper(GetShortName(one)), second = upper(GetShortName(other));
+std::pair<std::string, std::string> ScoreBoard::distinct_short_names(const std::string& player,
+                                                                     const std::string& opponent) {
+  const std::string first = upper(GetShortName(player)), second = upper(GetShortName(opponent));
   if (first != second) return {first, second};
-  const std::u16string a = to_utf16(upper(one)), b = to_utf16(upper(other)), both = to_utf16(first);
-  const auto differ = std::size_t(std::ranges::mismatch(a, b).in1 - a.begin());
-  if (differ == a.size() && differ == b.size()) return {"YOU", second};
-  const auto with = [&](const std::u16string& name) {
-    return to_utf8(std::u16string_view(both).substr(0, 2)) + to_utf8(std::u16string_view(name).substr(differ, 1));
+  const std::u16string a = to_utf16(upper(player)), b = to_utf16(upper(opponent)), short_name = to_utf16(first);
+  const auto difference = std::size_t(std::ranges::mismatch(a, b).in1 - a.begin());
+  if (difference == a.size() && difference == b.size()) return {"YOU", second};
+  const auto with_difference = [&](const std::u16string& name) {
+    return to_utf8(std::u16string_view(short_name).substr(0, 2)) +
+           to_utf8(std::u16string_view(name).substr(difference, 1));
   };
-  return {with(a), with(b)};
+  return {with_difference(a), with_difference(b)};
 }
 
 std::string ScoreBoard::GetPlayerShortName() {
-  return told_apart(the_match().player_name(), the_match().opponent_name()).first;
+  return distinct_short_names(the_match().player_name(), the_match().opponent_name()).first;
 }
 std::string ScoreBoard::GetOpponentShortName() {
-  return told_apart(the_match().player_name(), the_match().opponent_name()).second;
+  return distinct_short_names(the_match().player_name(), the_match().opponent_name()).second;
 }
 
 void ScoreBoard::UpdateTeamNames() {
   // "YOU" isn't a name, so it stays as it is.
-  const std::string own = GetPlayerShortName(), player = own == "YOU" ? own : plain(own);
-  const std::string opponent = plain(GetOpponentShortName());
-  bool bats = the_match().player_bats();
-  battingTeamName->text = bats ? player : opponent;
-  bowlingTeamName->text = bats ? opponent : player;
+  const std::string own = GetPlayerShortName(), player = own == "YOU" ? own : escape_tags(own);
+  const std::string opponent = escape_tags(GetOpponentShortName());
+  bool player_bats = the_match().player_bats();
+  battingTeamName->text = player_bats ? player : opponent;
+  bowlingTeamName->text = player_bats ? opponent : player;
 }
 
 // ---- score
@@ -66,28 +68,28 @@ static std::string score_with(int runs, int wickets) {
   return std::to_string(std::max(match.score(), 0) + runs) + "-" + std::to_string(match.wickets() + wickets);
 }
 void ScoreBoard::UpdateBattingScore() {
-  is_counted_ = true;
+  is_result_shown_ = true;
   battingTeamScore->text = score_with(0, 0);
   if (currentBatsmanName) currentBatsmanName->text = GetCurrentBatsmanName();
   if (currentBowlerName) currentBowlerName->text = GetCurrentBowlerName();
 }
-void ScoreBoard::show_already(int result) {
-  if (is_counted_) return;
+void ScoreBoard::show_result_early(int result) {
+  if (is_result_shown_) return;
   const bool out = result == wicket;
   battingTeamScore->text = score_with(out ? 0 : result, out);
   const Ref<Node> score = &battingTeamScore->node();
   complete_tweens(Ref<Object>(score));
   punch_scale(score, {0.15f, 0.15f, 0}, 0.4, 3);  // a larger one would cover the names beside it
-  show_ball_already(result);
+  show_ball_result_early(result);
 }
 void show_on_board(int result) {
-  if (const auto board = find_any<ScoreBoard>()) board->show_already(result);
+  if (const auto board = find_any<ScoreBoard>()) board->show_result_early(result);
 }
 void ScoreBoard::show_result(int ball, int result) {
   if (ball < 0 || ball >= int(runsValue.size())) return;
   runsEmpty[ball]->activate(false);
   runsFilled[ball]->activate(true);
-  runsValue[ball]->text = sign_of(result);
+  runsValue[ball]->text = result_text(result);
   last_result_ = runsFilled[ball];
 }
 void ScoreBoard::show_empty(int ball) {
@@ -95,7 +97,7 @@ void ScoreBoard::show_empty(int ball) {
   runsFilled[ball]->activate(false);
 }
 void ScoreBoard::ResetRunsText() {
-  for (int i = 0; i < std::min(the_match().balls_an_over(), int(runsEmpty.size())); ++i) show_empty(i);
+  for (int i = 0; i < std::min(the_match().balls_per_over(), int(runsEmpty.size())); ++i) show_empty(i);
   last_result_ = {};
 }
 

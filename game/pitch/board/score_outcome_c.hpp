@@ -14,31 +14,31 @@ class ScoreOutcome_C : public Component {
 
   void ShowScoreOutcome();
   void HideScoreAnimation();
-  void call_out(double later);  // call at the moment of a wicket
-  void match_is_over();         // a ball still in play shows nothing more
+  void announce_out(double delay_seconds);  // call at the moment of a wicket
+  void on_match_over();                     // a ball still in play shows nothing more
 
   SCENE_CLASS(ScoreOutcome_C)
 
  private:
   void created() override { instance = this; }
   void enabled() override;
-  void started() override { read_ahead(); }
-  void ball_begins();
-  void make_room_for_batter();
-  void read_ahead() const;  // preloads the pictures, so that the next banner appears at once
+  void started() override { preload_pictures(); }
+  void on_ball_started();
+  void move_word_to_corner();
+  void preload_pictures() const;  // preloads the pictures, so that the next banner appears at once
   void ShowScoreAnimation();
   void ShowRunsScored();
-  void fall();
-  void land();
-  bool called_ = false, match_is_over_ = false;
+  void drop_word();
+  void on_word_landed();
+  bool is_out_announced_ = false, match_is_over_ = false;
 };
 
 inline void hide_score_outcome() {  // does nothing in a scene without the banner
   if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->HideScoreAnimation();
 }
 
-inline void call_out(double later = 0) {
-  if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->call_out(later);
+inline void announce_out(double delay_seconds = 0) {
+  if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->announce_out(delay_seconds);
 }
 
 }  // namespace game

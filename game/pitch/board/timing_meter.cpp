@@ -20,13 +20,13 @@ namespace game {
 SCENE_FIELDS(TimingMeter, timingWindowLevelPanel, newTimingWindowLevelUI, good, perfect, timingWindowLevelPointer,
              timingWindowNeedlePointer, timingWindowFeedbackText, colors)
 
-void TimingMeter::hear_the_ball() {
+void TimingMeter::subscribe_to_ball() {
   auto& match = the_match();
   match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME,
                       {this, &TimingMeter::EventBowlerAnimationAtReleaseFrame});
   match.while_enabled(EVENT_ON_BOWLING_TIMMINGWINDOW_LEVEL_INDEX,
                       {this, &TimingMeter::EventOnBowlingTimmingWindowLevelIndex});
-  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &TimingMeter::clear_the_view});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &TimingMeter::on_contact});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &TimingMeter::fade_bar});
   if (!match.tutorial) match.while_enabled(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &TimingMeter::fade_bar});
   BowlerController2::OnBowlerRunupStarts.while_enabled({this, &TimingMeter::OnBowlerStartsRunning});
@@ -37,58 +37,58 @@ void TimingMeter::fade_bar() {
 }
 
 // Hides the bar once the ball is hit. After a miss it stays until the keeper has the ball.
-void TimingMeter::clear_the_view() {
+void TimingMeter::on_contact() {
   const Shot shot = the_match().shot();
   if (!shot.connects) return;
   fade_bar();
-  constexpr double until_he_is_out = 1;  // seconds; then the celebrating fielders stand there
+  constexpr double celebration_delay = 1;  // seconds; then the celebrating fielders stand there
   if (CameraController::shows_whole_pitch()) return;
-  if (shot.forced_out) after(until_he_is_out, {this, &TimingMeter::step_aside}, replace);
-  else after(CameraController::instance->delayToPlayCameraAnimation, {this, &TimingMeter::rise}, replace);
+  if (shot.forced_out) after(celebration_delay, {this, &TimingMeter::move_text_aside}, replace);
+  else after(CameraController::instance->delayToPlayCameraAnimation, {this, &TimingMeter::move_texts_up}, replace);
 }
 
 // The word stays until the next run-up, below the text that explains the wicket, where it hides nobody's legs.
-void TimingMeter::step_aside() { stand_above({360, from_top(508).y}); }
+void TimingMeter::move_text_aside() { place_text_above({360, from_top(508).y}); }
 
 // OUT! appears in the place of this word, so the word moves up, right below the score. While the whole pitch is shown,
 // it moves to the place of the bar instead, below OUT! and the explanation.
-void TimingMeter::make_way_for_out() {
+void TimingMeter::make_room_for_out() {
   if (CameraController::shows_whole_pitch()) {
-    if (!judges_this_ball() || the_match().tutorial || !timingWindowFeedbackText->node().shown()) return;
+    if (!is_used_for_ball() || the_match().tutorial || !timingWindowFeedbackText->node().shown()) return;
     hide_bar();
-    return put_word({canvas_size().x / 2, 291}, 0.75f);
+    return place_text({canvas_size().x / 2, 291}, 0.75f);
   }
-  constexpr double reason_comes = 0.8;
-  stand_above(from_top(258));
-  after(reason_comes, {this, &TimingMeter::step_aside}, replace);
+  constexpr double explanation_delay = 0.8;
+  place_text_above(from_top(258));
+  after(explanation_delay, {this, &TimingMeter::move_text_aside}, replace);
 }
 
-void TimingMeter::stand_above(Vector2 at) {
-  if (!judges_this_ball() || the_match().tutorial || !timingWindowFeedbackText->node().shown()) return;
-  put_word(at, 0.75f);
-  constexpr float small = 1.05f;  // fits between the score and the word. After an edge the feedback stays below
+void TimingMeter::place_text_above(Vector2 at) {
+  if (!is_used_for_ball() || the_match().tutorial || !timingWindowFeedbackText->node().shown()) return;
+  place_text(at, 0.75f);
+  constexpr float scale = 1.05f;  // fits between the score and the word. After an edge the feedback stays below
   if (TimingFeedback_C::instance && !the_match().shot().forced_out)
-    TimingFeedback_C::instance->rise(from_top(197), small);
+    TimingFeedback_C::instance->show_at(from_top(197), scale);
 }
 
 // The camera now shows the batter where bar and word were, so the texts about the ball move up.
-void TimingMeter::rise() {
-  if (!judges_this_ball() || !BallMood::instance) return;
+void TimingMeter::move_texts_up() {
+  if (!is_used_for_ball() || !BallMood::instance) return;
   hide_bar();
-  BallMood::instance->fall_silent();  // the text about the ball before the hit
-  put_word(from_top(328), 1);
+  BallMood::instance->hide_text();  // the text about the ball before the hit
+  place_text(from_top(328), 1);
   const int result = the_match().result_to_show();
-  if ((result == 0 || result == wicket) && !said_late_) paint(*timingWindowFeedbackText, Verdict::off);
-  if (TimingFeedback_C::instance) TimingFeedback_C::instance->rise(from_top(216));
+  if ((result == 0 || result == wicket) && !showed_too_late_) paint(*timingWindowFeedbackText, Verdict::neutral);
+  if (TimingFeedback_C::instance) TimingFeedback_C::instance->show_at(from_top(216));
 }
 
 // On a plate, because floodlights and boards are behind it up there.
-void TimingMeter::put_word(Vector2 on_canvas, float size) {
+void TimingMeter::place_text(Vector2 on_canvas, float size) {
   constexpr Vector2 margin{26, 8};
   const Ref<Node> word = &timingWindowFeedbackText->node();
-  const Vector2 place = word->parent()->get<Rect>()->local(on_canvas);
-  word->local.position = {place.x, place.y, 0};
-  timingWindowFeedbackText->size = letters_ * size;
+  const Vector2 position = word->parent()->get<Rect>()->local(on_canvas);
+  word->local.position = {position.x, position.y, 0};
+  timingWindowFeedbackText->size = letter_size_ * size;
   rect_of(word)->size(timingWindowFeedbackText->text_size() + margin);
   if (const auto plate = word->get<Picture>()) plate->color = {};
 }
@@ -104,9 +104,9 @@ void TimingMeter::OnBowlerStartsRunning() {
   SetTimingWindowLevelUIColors(0);
 }
 void TimingMeter::EventOnBowlingTimmingWindowLevelIndex(int level) { SetTimingWindowLevelUIColors(level); }
-bool TimingMeter::judges_this_ball() const { return the_match().player_bats(); }
+bool TimingMeter::is_used_for_ball() const { return the_match().player_bats(); }
 void TimingMeter::EventBowlerAnimationAtReleaseFrame() {
-  if (!judges_this_ball()) return;
+  if (!is_used_for_ball()) return;
   ShowTimingWindowFeedBackText(false);
   ActivateTimingWindowUI(true);
   PlayTimingWindowPointerAnimation();
@@ -121,13 +121,13 @@ void TimingMeter::ActivateTimingWindowUI(bool shown) {
     kill_tweens(Ref<Object>(bar));
     bar->alpha = 1;
   }
-  bool bats = the_match().player_bats();
-  if (bats) {
+  bool player_bats = the_match().player_bats();
+  if (player_bats) {
     ResetTimmingWindowLevelPointerPosition();
     ResetTimmingWindowLevelNeedlePointerPosition();
   }
-  ToggleTimmingWindowLevelPointer(bats);
-  ToggleTimmingWindowNeedlePointer(bats);
+  ToggleTimmingWindowLevelPointer(player_bats);
+  ToggleTimmingWindowNeedlePointer(player_bats);
 }
 
 void TimingMeter::PlayTimingWindowPointerAnimation() {
@@ -146,13 +146,14 @@ void TimingMeter::PlayTimingSlider() {
           .ease(Ease::linear);
 }
 
-void TimingMeter::wait_in_gold() {
+void TimingMeter::move_markers_to_gold() {
   const auto bar = the_match().meter_bounds(CharactersBattingLogic3::currentTimingWindowLevel);
   const float middle = timingWindowLevelPointerStartPosition + pointerMovementRange * (bar[1] + bar[2]) / 2;
-  hold_markers();
+  stop_markers();
   auto glide = [&](const Ref<Rect>& marker) {  // at the usual speed
-    const float way = std::abs(middle - marker->node().local.position.x);
-    return move_local(&marker->node(), {middle, 0, 0}, way / pointerMovementRange * timingWindowLeveltime, x_axis)
+    const float distance_to_middle = std::abs(middle - marker->node().local.position.x);
+    return move_local(&marker->node(), {middle, 0, 0},
+                      distance_to_middle / pointerMovementRange * timingWindowLeveltime, x_axis)
         .ease(Ease::linear)
         .real_time();
   };
@@ -160,13 +161,13 @@ void TimingMeter::wait_in_gold() {
   timingWindowNeedlePointerMovingTween = glide(timingWindowNeedlePointer);
 }
 
-void TimingMeter::hold_markers() {
+void TimingMeter::stop_markers() {
   timingWindowPointerMovingTween.kill();
   timingWindowNeedlePointerMovingTween.kill();
 }
 
 void TimingMeter::StopTimingWindowPointerAnimation(int sector) {
-  hold_markers();
+  stop_markers();
   bool correct = IsCorrectSector(sector);
   if (!correct && !the_match().tutorial) {  // in lessons the markers stay visible to show the timing
     ToggleTimmingWindowLevelPointer(false);
@@ -195,7 +196,7 @@ bool TimingMeter::IsCorrectSector(int sector) const {
   return batting.correctedCpLine != -1 && CharactersBattingData::tables().btMaster[row][lateral][sector] != -1;
 }
 
-float TimingMeter::pointer_moved() const {
+float TimingMeter::pointer_distance() const {
   return std::abs(timingWindowLevelPointerStartPosition - timingWindowLevelPointer->node().local.position.x);
 }
 int TimingMeter::GetShotIndex(float fraction) const {
@@ -204,15 +205,15 @@ int TimingMeter::GetShotIndex(float fraction) const {
 }
 
 void TimingMeter::CalculateTimingWindowIndex(int, bool correct) {
-  timingWindowPointerPositionDelta = pointer_moved();
+  timingWindowPointerPositionDelta = pointer_distance();
   int window = GetShotIndex(timingWindowPointerPositionDelta / pointerMovementRange);
   using enum Verdict;
-  static constexpr Verdict verdicts[] = {untimely, good, perfect, good, untimely};
-  said_late_ = correct && window >= 4;
+  static constexpr Verdict verdicts[] = {mistimed, good, perfect, good, mistimed};
+  showed_too_late_ = correct && window >= 4;
   const Verdict verdict = correct ? verdicts[std::clamp(window, 0, 4)] : wrong;
   paint(*timingWindowFeedbackText, verdict);
-  pop(timingWindowFeedbackText->node(), verdict);
-  UpdateWindowFeedbackText(window, correct);  // after pop(), which ends all animations of the text
+  animate_verdict(timingWindowFeedbackText->node(), verdict);
+  UpdateWindowFeedbackText(window, correct);  // after animate_verdict(), which ends all animations of the text
   // The batter's class uses other numbers: 0 too early, 1 perfect, 2 good, 3 ok or too late.
   BatsmanController2::instance->SetSelectedTimingWindow(shot_window(window));
 }
@@ -225,27 +226,27 @@ void TimingMeter::UpdateWindowFeedbackText(int window, bool correct) {
 // The text stays until the next run-up.
 void TimingMeter::ShowTimingWindowFeedBackText(bool shown) {
   timingWindowFeedbackText->node().activate(shown);
-  cancel({this, &TimingMeter::rise});
-  cancel({this, &TimingMeter::step_aside});
-  const auto place = rect_of(&timingWindowFeedbackText->node());
-  if (!letters_) letters_ = timingWindowFeedbackText->size, room_ = place->size();
-  timingWindowFeedbackText->size = letters_;
-  if (const auto plate = place->node().get<Picture>()) plate->color = Color().with_alpha(0);
-  place->at(place->home()), place->size(room_);
-  const auto whole = timingWindowFeedbackText->node().get<Group>();
-  if (!whole || !shown) return;
-  kill_tweens(Ref<Object>(whole));
-  whole->alpha = 1;
+  cancel({this, &TimingMeter::move_texts_up});
+  cancel({this, &TimingMeter::move_text_aside});
+  const auto rect = rect_of(&timingWindowFeedbackText->node());
+  if (!letter_size_) letter_size_ = timingWindowFeedbackText->size, text_area_size_ = rect->size();
+  timingWindowFeedbackText->size = letter_size_;
+  if (const auto plate = rect->node().get<Picture>()) plate->color = Color().with_alpha(0);
+  rect->at(rect->initial_position()), rect->size(text_area_size_);
+  const auto group = timingWindowFeedbackText->node().get<Group>();
+  if (!group || !shown) return;
+  kill_tweens(Ref<Object>(group));
+  group->alpha = 1;
 }
 
 void TimingMeter::SetTimingWindowLevelUIColors(int level) {
-  const auto lay = [](Rect& part, float from, float to) {
+  const auto place_part = [](Rect& part, float from, float to) {
     part.size({pointerMovementRange * (to - from), part.size().y});
     part.x(timingWindowLevelPointerStartPosition + pointerMovementRange * (from + to) / 2);
   };
   const auto ends = the_match().meter_bounds(level);
-  lay(*good, ends[0], ends[3]);
-  lay(*perfect, ends[1], ends[2]);
+  place_part(*good, ends[0], ends[3]);
+  place_part(*perfect, ends[1], ends[2]);
   auto row = GradientTextureMaker::Create(colors, level);
   if (row.empty()) return;
   auto& bar = newTimingWindowLevelUI->texture;

@@ -10,7 +10,7 @@ void paint(Label& text, Verdict verdict) {
   text.color = colors[int(verdict)];
 }
 
-void pop(Node& text, Verdict verdict) {
+void animate_verdict(Node& text, Verdict verdict) {
   const Ref<Node> node = &text;
   kill_tweens(Ref<Object>(&text));
   node->local.scale = {1, 1, 1};

@@ -6,9 +6,9 @@
 
 namespace game {
 
-enum class Verdict { perfect, good, off, wrong, untimely };
+enum class Verdict { perfect, good, neutral, wrong, mistimed };
 
 void paint(Label& text, Verdict verdict);
-void pop(Node& text, Verdict verdict);  // perfect: grows briefly; wrong: shakes
+void animate_verdict(Node& text, Verdict verdict);  // perfect: grows briefly; wrong: shakes
 
 }  // namespace game

@@ -16,11 +16,11 @@ int& BotBowling::countForFirstLastSameDeliv = each_match(0);
 
 std::string BotBowling::Get102() {
   auto& match = the_match();
-  auto& left = unUsedSectorsforBatsman;
-  const int sector = left.empty() ? 0 : left[random_int(0, int(left.size()))];
+  auto& unused_sectors = unUsedSectorsforBatsman;
+  const int sector = unused_sectors.empty() ? 0 : unused_sectors[random_int(0, int(unused_sectors.size()))];
   const std::string key = BlockingSectorData::GetKeyForBatsman(match.bowler(), sector, match.right_handed());
   SetCardvalue(key);
-  std::erase(left, sector);
+  std::erase(unused_sectors, sector);
   if (const std::string scripted = match.bot_delivery(); !scripted.empty())
     return scripted + "|" + std::to_string(cardValue);
   return key + "|" + std::to_string(cardValue) + "|0";

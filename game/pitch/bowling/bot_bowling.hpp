@@ -22,13 +22,15 @@ struct BotBowling {
   static void SetCardvalue(const std::string& key);
 
   // Cards with the same delivery alternate, with two balls each.
-  static int GetCardValueForSameDeliveryType() { return in_turn(count, {0, 1, 2, 0}); }
-  static int GetCardValueForFirstTwoSameDeliveryType() { return in_turn(countForFirstTwoSameDeliv, {0, 1, 2, 2}); }
-  static int GetCardValueForFirstLastSameDeliveryType() { return in_turn(countForFirstLastSameDeliv, {0, 2, 1, 1}); }
-  static int GetCardValueForLastTwoSameDeliveryType() { return in_turn(countForLastTwoSameDeliv, {1, 2, 0, 0}); }
+  static int GetCardValueForSameDeliveryType() { return card_in_turn(count, {0, 1, 2, 0}); }
+  static int GetCardValueForFirstTwoSameDeliveryType() { return card_in_turn(countForFirstTwoSameDeliv, {0, 1, 2, 2}); }
+  static int GetCardValueForFirstLastSameDeliveryType() {
+    return card_in_turn(countForFirstLastSameDeliv, {0, 2, 1, 1});
+  }
+  static int GetCardValueForLastTwoSameDeliveryType() { return card_in_turn(countForLastTwoSameDeliv, {1, 2, 0, 0}); }
 
  private:
-  static int in_turn(int balls, std::array<int, 4> cards) { return cards[std::clamp((balls - 1) / 2, 0, 3)]; }
+  static int card_in_turn(int balls, std::array<int, 4> cards) { return cards[std::clamp((balls - 1) / 2, 0, 3)]; }
 };
 
 }  // namespace game

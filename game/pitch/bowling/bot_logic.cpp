@@ -15,11 +15,11 @@ std::string& BotLogic::next_delivery = initially();
 SCENE_FIELDS(BotLogic)
 
 namespace {
-Texts parts_of(const std::string& message) { return PalvenorUtils::GetServerInfoAsStringArray(message, '|'); }
+Texts message_fields(const std::string& message) { return PalvenorUtils::GetServerInfoAsStringArray(message, '|'); }
 }  // namespace
 
 std::string BotLogic::Get102() {
-  if (Testing::runs(Testing::OVERALL_RIG)) return Testing::instance->match_delivery() + "|0|0";
+  if (Testing::is_running(Testing::OVERALL_RIG)) return Testing::instance->match_delivery() + "|0|0";
   if (!is102ValueSelected) {
     eventKey102 = BotBowling::Get102();
     On102BeingSelected();
@@ -27,7 +27,7 @@ std::string BotLogic::Get102() {
   return eventKey102;
 }
 std::string BotLogic::Get103() {
-  if (Testing::runs(Testing::OVERALL_RIG)) return "1|" + Testing::instance->match_delivery();
+  if (Testing::is_running(Testing::OVERALL_RIG)) return "1|" + Testing::instance->match_delivery();
   return eventKey103 = BotBowling::Get103(eventKey102, is102ValueSelected);
 }
 std::string BotLogic::Get104() {
@@ -37,15 +37,15 @@ std::string BotLogic::Get104() {
 }
 
 Texts BotLogic::Get102Array() {
-  Texts message = parts_of(instance->Get102());
+  Texts message = message_fields(instance->Get102());
   if (!next_delivery.empty()) message.at(0) = std::exchange(next_delivery, {});
   return message;
 }
-std::string BotLogic::comes_next() {
-  return next_delivery.empty() ? parts_of(instance->Get102()).at(0) : next_delivery;
+std::string BotLogic::upcoming_delivery() {
+  return next_delivery.empty() ? message_fields(instance->Get102()).at(0) : next_delivery;
 }
-Texts BotLogic::Get103Array() { return parts_of(instance->Get103()); }
-Texts BotLogic::Get104Array() { return parts_of(instance->Get104()); }
+Texts BotLogic::Get103Array() { return message_fields(instance->Get103()); }
+Texts BotLogic::Get104Array() { return message_fields(instance->Get104()); }
 void BotLogic::Refresh() { BotBowling::Refresh(); }
 void BotLogic::ResetValue() {
   if (instance) instance->is102ValueSelected = false;

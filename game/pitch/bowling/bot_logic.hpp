@@ -17,8 +17,8 @@ class BotLogic : public Component {
   void On102BeingSelected() { is102ValueSelected = true; }
 
   static Texts Get102Array();
-  static std::string comes_next();    // the delivery for the present ball, before it is bowled
-  static std::string& next_delivery;  // set by scripts: replaces the next delivery
+  static std::string upcoming_delivery();  // the delivery for the present ball, before it is bowled
+  static std::string& next_delivery;       // set by scripts: replaces the next delivery
   static Texts Get104Array();
   static void Refresh();        // call it when an over begins
   static void ResetValue();     // call it when the ball has ended

@@ -24,11 +24,11 @@ SCENE_FIELDS(BpLengthIndicator, bounceIndicatorRing, middle, way, batsmanBounceL
 void BpLengthIndicator::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
-  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BpLengthIndicator::ball_begins});
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BpLengthIndicator::on_ball_started});
   match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &BpLengthIndicator::EventOnReceivedDeliverySelected});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BpLengthIndicator::EventOnBall2ContactFrame});
   for (EventID step : {EVENT_ON_MOVE_PLAYER_TO_LEFT, EVENT_ON_MOVE_PLAYER_TO_RIGHT})
-    PalvEventHandler::while_enabled(step, {this, &BpLengthIndicator::batsman_steps});
+    PalvEventHandler::while_enabled(step, {this, &BpLengthIndicator::on_batsman_step});
   Powerup_C::OnSelectingPowerup.while_enabled({this, &BpLengthIndicator::OnClickPowerupButton});
 }
 
@@ -38,35 +38,39 @@ void BpLengthIndicator::EventOnReceivedDeliverySelected() {
   ShowBpLengthIndicator();
 }
 
-static bool bends(const std::string& delivery) { return DeliveryType::movement(DeliveryKey::read(delivery).type) != 0; }
-static bool first_arena() { return !the_match().tutorial && the_match().player_arena() <= 1; }
+static bool moves_sideways(const std::string& delivery) {
+  return DeliveryType::movement(DeliveryKey::read(delivery).type) != 0;
+}
+static bool is_first_arena() { return !the_match().tutorial && the_match().player_arena() <= 1; }
 
 bool BpLengthIndicator::has_arrow(const std::string& ball) {
   const auto& match = the_match();
-  return match.beginner() || ((match.tutorial || first_arena()) && (misleads(ball) || unclear(ball)));
+  return match.beginner_match() ||
+         ((match.tutorial || is_first_arena()) && (is_ring_misleading(ball) || is_ring_unclear(ball)));
 }
 
 // Explain the ball early: once the ring is visible, players don't read. A bot's ball is already known at this time.
-void BpLengthIndicator::ball_begins() {
+void BpLengthIndicator::on_ball_started() {
   const auto& match = the_match();
-  const bool known = BotLogic::instance && !match.against_person() && !match.practice() && !match.tutorial;
-  constexpr double photo_has_flown = 0.7;
-  if (known && match.player_bats()) after(photo_has_flown, {this, &BpLengthIndicator::announce}, replace);
+  const bool is_known = BotLogic::instance && !match.opponent_is_person() && !match.practice() && !match.tutorial;
+  constexpr double photo_flight_seconds = 0.7;
+  if (is_known && match.player_bats()) after(photo_flight_seconds, {this, &BpLengthIndicator::announce_ball}, replace);
 }
-void BpLengthIndicator::announce() {
-  const std::string ball = BotLogic::comes_next(), name = AllDeliveries2::surprise(ball);
-  if (!BallMood::instance || BallMood::speaks()) return;
-  constexpr double until_the_ring = 2.2;
-  if (the_match().beginner()) {
-    if (!explained_++) BallMood::instance->hint("FOLLOW A GREEN ARROW", "On red a fielder waits", until_the_ring);
-  } else if (!name.empty()) BallMood::instance->hint(name.c_str(), what_to_make_of(ball), until_the_ring);
-  else if (has_arrow(ball) && misleads(ball) && bends(ball) && explained_++ < 3)
-    BallMood::instance->hint("IT BENDS", "Swipe along the arrow!", until_the_ring);
+void BpLengthIndicator::announce_ball() {
+  const std::string ball = BotLogic::upcoming_delivery(), name = AllDeliveries2::surprise_name(ball);
+  if (!BallMood::instance || BallMood::is_text_shown()) return;
+  constexpr double hint_seconds = 2.2;
+  if (the_match().beginner_match()) {
+    if (!explained_arrow_count_++)
+      BallMood::instance->hint("FOLLOW A GREEN ARROW", "On red a fielder waits", hint_seconds);
+  } else if (!name.empty()) BallMood::instance->hint(name.c_str(), ring_advice(ball), hint_seconds);
+  else if (has_arrow(ball) && is_ring_misleading(ball) && moves_sideways(ball) && explained_arrow_count_++ < 3)
+    BallMood::instance->hint("IT BENDS", "Swipe along the arrow!", hint_seconds);
 }
-std::string BpLengthIndicator::what_to_make_of(const std::string& ball) {
-  return has_arrow(ball)  ? "It bends: follow the arrow!"  // true for all balls that have a name
-         : misleads(ball) ? "It bends: don't trust the ring!"
-                          : "Bends a little: trust the ring!";
+std::string BpLengthIndicator::ring_advice(const std::string& ball) {
+  return has_arrow(ball)            ? "It bends: follow the arrow!"  // true for all balls that have a name
+         : is_ring_misleading(ball) ? "It bends: don't trust the ring!"
+                                    : "Bends a little: trust the ring!";
 }
 
 void BpLengthIndicator::ShowBpLengthIndicator() {
@@ -74,7 +78,7 @@ void BpLengthIndicator::ShowBpLengthIndicator() {
   ShowBounceIndicatorRingOnBatsman(AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength());
   show_help();
 }
-void BpLengthIndicator::batsman_steps() {
+void BpLengthIndicator::on_batsman_step() {
   if (bounceIndicatorRing->active()) show_help();
 }
 // After a step aside the batter meets the ball on another line, so the marks on the grass would be wrong.
@@ -82,12 +86,12 @@ void BpLengthIndicator::show_help() {
   const auto& batting = Batting_M::instance;
   if (batting && batting->defaultPositionIndex) return hide_help();
   const std::string ball = AllDeliveries2::GetDeliveryKey();
-  show_middle_for(ball);
-  if (the_match().player_bats() && has_arrow(ball)) show_way_for(ball);
+  show_strip_for(ball);
+  if (the_match().player_bats() && has_arrow(ball)) show_sectors_for(ball);
 }
-void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 place) {
+void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 point) {
   cancel({this, &BpLengthIndicator::HideAllIndicators});  // scheduled by the previous ball
-  bounceIndicatorRing->position(place + Vector3{0, height, 0});
+  bounceIndicatorRing->position(point + Vector3{0, height, 0});
   bounceIndicatorRing->activate(true);
   // The ring shrinks to its size, to attract attention.
   pulse_.kill();
@@ -97,158 +101,167 @@ void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 place) {
 
 // ---- where to swipe: the strip is shown in every match, arrows only to beginners
 
-constexpr float middle_of_strip = 0.16f, half_strip = 0.17f;  // metres towards a right-hander's off side
+constexpr float strip_centre_x = 0.16f, strip_half_width = 0.17f;  // metres towards a right-hander's off side
 
-enum Way { left, down_left, down, down_right, right };  // direction of a swipe on a right-hander's screen
-struct Ways {
-  Way by_ring, best;
+enum SwipeDirection { left, down_left, down, down_right, right };  // direction of a swipe on a right-hander's screen
+struct Transitions {
+  SwipeDirection by_ring, best;
   bool clear;  // false if the ring is on the edge of the strip, unless both directions are right
 };
 constexpr int perfect = 1, good = 2;  // timing windows
-static bool caught_in(float sector, int window) {
+static bool is_caught_in(float sector, int window) {
   const auto& row = FielderData::row(allocation_key(OutType::Runs, level_of_clean_hits(), window, sector));
   return row.runs[first_able_candidate(row)] == wicket;
 }
-static bool caught_in(float sector) { return caught_in(sector, perfect) || caught_in(sector, good); }
+static bool is_caught_in(float sector) { return is_caught_in(sector, perfect) || is_caught_in(sector, good); }
 // For a left-hander, a swipe into a whole sector counts as half a sector further.
-static float played(float sector) { return the_match().right_handed() ? sector : sector + 0.5f; }
+static float played_sector(float sector) { return the_match().right_handed() ? sector : sector + 0.5f; }
 // Of a catch: 0 none, 1 just beside this direction (players don't swipe exactly), 2 in this direction.
-static int risk(Way way) {
+static int catch_risk(SwipeDirection direction) {
   constexpr int bearings[]{270, 190, 180, 170, 90};
-  const float sector = played(sector_of_swipe(bearings[way]));
-  return caught_in(sector) ? 2 : caught_in(sector - 0.5f) || caught_in(sector + 0.5f);
+  const float sector = played_sector(sector_of_swipe(bearings[direction]));
+  return is_caught_in(sector) ? 2 : is_caught_in(sector - 0.5f) || is_caught_in(sector + 0.5f);
 }
-static BallAtBat at_bat(const std::string& delivery) {
+static BallAtBat delivery_at_bat(const std::string& delivery) {
   const DeliveryLogicAsset2 ball = DeliveryData::asset().GetDeliverylogicAsset(delivery);
   const int line = std::clamp(ball.GetCorrectedCpLine(), 1, 6);
   return {line, ball.GetRawCpLength(),
           lateral_index(the_match().release_point(), DeliveryKey::read(delivery).type, line)};
 }
-static Ways ways_for(const std::string& delivery) {
-  const BallAtBat met = at_bat(delivery);
-  const float aside = DeliveryData::asset().GetLineXCoords(DeliveryKey::read(delivery).line) - middle_of_strip;
+static Transitions swipe_choice_for(const std::string& delivery) {
+  const BallAtBat ball_at_bat = delivery_at_bat(delivery);
+  const float offset = DeliveryData::asset().GetLineXCoords(DeliveryKey::read(delivery).line) - strip_centre_x;
   constexpr int sectors[]{7, 5, 0, 4, 2};  // straight down is between two sectors
-  const auto hits = [&](Way to) { return to == down ? met.right(4) && met.right(5) : met.right(sectors[to]); };
-  const Way by_ring = aside > half_strip ? left : aside < -half_strip ? right : down;
-  const bool clear = std::abs(std::abs(aside) - half_strip) > 0.1f || (hits(down) && hits(aside > 0 ? left : right));
-  if (hits(by_ring)) return {by_ring, by_ring, clear};
-  Way best = by_ring;
-  int least = 6;  // avoid directions in which a fielder could catch the ball
-  for (Way way : {left, right, down_left, down_right}) {
+  const auto is_right = [&](SwipeDirection to) {
+    return to == down ? ball_at_bat.is_right_sector(4) && ball_at_bat.is_right_sector(5)
+                      : ball_at_bat.is_right_sector(sectors[to]);
+  };
+  const SwipeDirection by_ring = offset > strip_half_width ? left : offset < -strip_half_width ? right : down;
+  const bool clear =
+      std::abs(std::abs(offset) - strip_half_width) > 0.1f || (is_right(down) && is_right(offset > 0 ? left : right));
+  if (is_right(by_ring)) return {by_ring, by_ring, clear};
+  SwipeDirection best = by_ring;
+  int min_cost = 6;  // avoid directions in which a fielder could catch the ball
+  for (SwipeDirection direction : {left, right, down_left, down_right}) {
     // Cost by risk. The diagonal ways down cost more, because they are harder to follow.
-    constexpr int to_the_side[]{0, 1, 4}, down_aslant[]{2, 3, 5};
-    if (!hits(way)) continue;
-    const int cost = (way == left || way == right ? to_the_side : down_aslant)[risk(way)];
-    if (cost < least) best = way, least = cost;
+    constexpr int sideways_cost[]{0, 1, 4}, diagonal_cost[]{2, 3, 5};
+    if (!is_right(direction)) continue;
+    const int cost = (direction == left || direction == right ? sideways_cost : diagonal_cost)[catch_risk(direction)];
+    if (cost < min_cost) best = direction, min_cost = cost;
   }
   return {by_ring, best, clear};
 }
 // Shown in every match, to keep the rule of the lessons true: without a strip, never swipe down.
-void BpLengthIndicator::show_middle_for(const std::string& delivery) {
+void BpLengthIndicator::show_strip_for(const std::string& delivery) {
   const auto& match = the_match();
   if (!middle || !match.player_bats()) return;
-  middle->local.position.x = match.right_handed() ? middle_of_strip : -middle_of_strip;
-  middle->local.scale.x = 2 * half_strip;
-  middle->activate(ways_for(delivery).best == down);
+  middle->local.position.x = match.right_handed() ? strip_centre_x : -strip_centre_x;
+  middle->local.scale.x = 2 * strip_half_width;
+  middle->activate(swipe_choice_for(delivery).best == down);
 }
 
-bool BpLengthIndicator::unclear(const std::string& delivery) { return !ways_for(delivery).clear; }
-bool BpLengthIndicator::misleads(const std::string& delivery) {
-  const Ways ways = ways_for(delivery);
-  return ways.best != ways.by_ring;
+bool BpLengthIndicator::is_ring_unclear(const std::string& delivery) { return !swipe_choice_for(delivery).clear; }
+bool BpLengthIndicator::is_ring_misleading(const std::string& delivery) {
+  const Transitions choice = swipe_choice_for(delivery);
+  return choice.best != choice.by_ring;
 }
 
-static Way as_seen(Way way) { return the_match().right_handed() ? way : Way(right - way); }
+static SwipeDirection screen_direction(SwipeDirection direction) {
+  return the_match().right_handed() ? direction : SwipeDirection(right - direction);
+}
 
-static bool has_halves(int seen) { return seen != 4 && seen != 9; }
+static bool has_halves(int screen_sector) { return screen_sector != 4 && screen_sector != 9; }
 // The parts of a sector on the screen in which a perfect hit can't be caught.
-static std::vector<float> safe_halves(int seen) {
-  std::vector<float> halves{float(seen)};
-  if (has_halves(seen)) halves.push_back(float(seen) + 0.5f);
+static std::vector<float> safe_halves(int screen_sector) {
+  std::vector<float> halves{float(screen_sector)};
+  if (has_halves(screen_sector)) halves.push_back(float(screen_sector) + 0.5f);
   std::erase_if(halves, [](float half) {
-    return caught_in(CharactersBattingLogic3::GetSectorBasedOnRightLeftHandedBatsman(half), perfect);
+    return is_caught_in(CharactersBattingLogic3::GetSectorBasedOnRightLeftHandedBatsman(half), perfect);
   });
   return halves;
 }
-static std::vector<int> sectors_of(Way way) {
+static std::vector<int> sectors_of(SwipeDirection direction) {
   static const std::vector<int> sectors[]{{7}, {5}, {4, 5}, {4}, {2}};
   // A left-hander may be caught anywhere in the sector beside the bowler. The next sector is also right for such balls.
   const bool guarded =
-      way == down_left && safe_halves(CharactersBattingLogic3::GetSectorForLeftHandedBatsman(5)).empty();
-  return guarded ? std::vector{6} : sectors[way];
+      direction == down_left && safe_halves(CharactersBattingLogic3::GetSectorForLeftHandedBatsman(5)).empty();
+  return guarded ? std::vector{6} : sectors[direction];
 }
 
-Vector2 BpLengthIndicator::way_to_swipe(const std::string& delivery) {
-  constexpr Vector2 ways[]{{-1, 0}, {-0.17f, -1}, {0, -1}, {0.17f, -1}, {1, 0}};
-  const Way best = ways_for(delivery).best;
-  const Vector2 straight = ways[as_seen(best)];
-  std::vector<float> lit;
+Vector2 BpLengthIndicator::swipe_direction(const std::string& delivery) {
+  constexpr Vector2 directions[]{{-1, 0}, {-0.17f, -1}, {0, -1}, {0.17f, -1}, {1, 0}};
+  const SwipeDirection best = swipe_choice_for(delivery).best;
+  const Vector2 straight = directions[screen_direction(best)];
+  std::vector<float> safe_sectors;
   for (int sector : sectors_of(best))
     std::ranges::copy(safe_halves(CharactersBattingLogic3::GetSectorForLeftHandedBatsman(sector)),
-                      std::back_inserter(lit));
-  if (lit.empty() || std::ranges::count(lit, sector_of_swipe(int(swipe_bearing(straight))))) return straight;
-  const float bearing = middle_of_sector(lit.front());
+                      std::back_inserter(safe_sectors));
+  if (safe_sectors.empty() || std::ranges::count(safe_sectors, sector_of_swipe(int(swipe_bearing(straight)))))
+    return straight;
+  const float bearing = middle_of_sector(safe_sectors.front());
   return {sine(bearing), cosine(bearing)};
 }
 
-std::string BpLengthIndicator::where_to_swipe(const std::string& delivery, int swiped) {
-  constexpr const char *by_side[]{"The ring was on the left: swipe left!", "",
-                                  "The ring was on the white strip: swipe down!", "",
-                                  "The ring was on the right: swipe right!"},
-      *bent[]{"It bent: swipe left!", "It bent: swipe down to the left!", "", "It bent: swipe down to the right!",
-              "It bent: swipe right!"};
-  const auto [by_ring, best, clear] = ways_for(delivery);
+std::string BpLengthIndicator::wrong_swipe_advice(const std::string& delivery, int swiped) {
+  constexpr const char *ring_advice_by_direction[]{"The ring was on the left: swipe left!", "",
+                                                   "The ring was on the white strip: swipe down!", "",
+                                                   "The ring was on the right: swipe right!"},
+      *bend_advice_by_direction[]{"It bent: swipe left!", "It bent: swipe down to the left!", "",
+                                  "It bent: swipe down to the right!", "It bent: swipe right!"};
+  const auto [by_ring, best, clear] = swipe_choice_for(delivery);
   // A ring on the edge of the strip looks as if it were on the strip.
-  const bool ring_says_it = best == by_ring && (clear || best == down || !has_arrow(delivery));
-  if (!ring_says_it) {
-    if (bends(delivery)) return bent[as_seen(best)];
-    if (the_match().beginner()) return "Wrong side! Swipe along a green arrow.";
+  const bool is_ring_right = best == by_ring && (clear || best == down || !has_arrow(delivery));
+  if (!is_ring_right) {
+    if (moves_sideways(delivery)) return bend_advice_by_direction[screen_direction(best)];
+    if (the_match().beginner_match()) return "Wrong side! Swipe along a green arrow.";
     if (has_arrow(delivery)) return "Swipe along the arrow!";
   }
   if ((best == left || best == right) && std::ranges::count(sectors_of(down), swiped))
     return "Swipe down only if the ring lies on a white strip!";
-  return ring_says_it ? by_side[as_seen(best)] : "";
+  return is_ring_right ? ring_advice_by_direction[screen_direction(best)] : "";
 }
 
 // For a swipe that was only slightly off: the player knew the direction.
-std::string BpLengthIndicator::nearly_right(const std::string& delivery, int swiped) {
+std::string BpLengthIndicator::near_miss_advice(const std::string& delivery, int swiped) {
   constexpr struct {
-    Way way;
-    std::array<int, 2> beside;  // sectors next to it
+    SwipeDirection direction;
+    std::array<int, 2> neighbours;  // sectors next to it
   } straight[]{{left, {6, 8}}, {down, {3, 6}}, {right, {1, 3}}};
-  const Way best = ways_for(delivery).best;
-  for (auto& [way, beside] : straight)
-    if (way == best && std::ranges::count(beside, swiped))
-      return as_seen(way) == down   ? "Nearly! Swipe straight down!"
-             : as_seen(way) == left ? "Nearly! Swipe straight left!"
-                                    : "Nearly! Swipe straight right!";
+  const SwipeDirection best = swipe_choice_for(delivery).best;
+  for (auto& [direction, neighbours] : straight)
+    if (direction == best && std::ranges::count(neighbours, swiped))
+      return screen_direction(direction) == down   ? "Nearly! Swipe straight down!"
+             : screen_direction(direction) == left ? "Nearly! Swipe straight left!"
+                                                   : "Nearly! Swipe straight right!";
   return "";
 }
 
 // Only diagonal sectors count: the first match's hint shows the straight ones, so they must stay green.
-static bool fielder_waits(int sector) {  // for a catch, in the sector or beside it
-  constexpr std::array aslant{1, 3, 6, 8};
-  const float at = played(float(sector));
-  return std::ranges::count(aslant, sector) && (caught_in(at) || caught_in(at - 0.5f) || caught_in(at + 0.5f));
+static bool is_fielder_waiting(int sector) {  // for a catch, in the sector or beside it
+  constexpr std::array diagonal_sectors{1, 3, 6, 8};
+  const float at = played_sector(float(sector));
+  return std::ranges::count(diagonal_sectors, sector) &&
+         (is_caught_in(at) || is_caught_in(at - 0.5f) || is_caught_in(at + 0.5f));
 }
 
 // Marks sectors on the grass around the batter, as in the lessons. Green parts are those in which a perfect hit can't
 // be caught. In a beginner's first match all right sectors are marked, and those next to a waiting fielder are red.
-void BpLengthIndicator::show_way_for(const std::string& delivery) {
+void BpLengthIndicator::show_sectors_for(const std::string& delivery) {
   if (!way) return;
-  const bool beginner = the_match().beginner();
-  const auto best = sectors_of(ways_for(delivery).best);
-  const BallAtBat met = at_bat(delivery);
+  const bool beginner = the_match().beginner_match();
+  const auto best = sectors_of(swipe_choice_for(delivery).best);
+  const BallAtBat ball_at_bat = delivery_at_bat(delivery);
   for (int sector = 0; sector < 10; ++sector) {
-    const int seen = CharactersBattingLogic3::GetSectorForLeftHandedBatsman(sector);
-    const auto safe = safe_halves(seen);
-    const bool red = beginner && (safe.empty() || fielder_waits(sector)),
-               half = !red && safe.size() == 1 && has_halves(seen);
-    const auto& lit = way->child(std::size_t(seen));
-    lit->activate(beginner ? met.right(sector) : !safe.empty() && std::ranges::count(best, sector) > 0);
-    const auto& shape = lit->get<MeshRenderer>();
-    shape->mesh.name = half ? "half_sector_" + decimal(safe[0]) : "sector_" + std::to_string(seen);
-    shape->own_material().color = red ? Color{1, 0.2f, 0.1f, 1} : Color{0.62f, 1, 0.1f, 1};
+    const int screen_sector = CharactersBattingLogic3::GetSectorForLeftHandedBatsman(sector);
+    const auto safe = safe_halves(screen_sector);
+    const bool red = beginner && (safe.empty() || is_fielder_waiting(sector)),
+               half = !red && safe.size() == 1 && has_halves(screen_sector);
+    const auto& marker = way->child(std::size_t(screen_sector));
+    marker->activate(beginner ? ball_at_bat.is_right_sector(sector)
+                              : !safe.empty() && std::ranges::count(best, sector) > 0);
+    const auto& renderer = marker->get<MeshRenderer>();
+    renderer->mesh.name = half ? "half_sector_" + decimal(safe[0]) : "sector_" + std::to_string(screen_sector);
+    renderer->own_material().color = red ? Color{1, 0.2f, 0.1f, 1} : Color{0.62f, 1, 0.1f, 1};
   }
   way->activate(true);
 }
@@ -263,27 +276,27 @@ void BpLengthIndicator::hide_help() {
 }
 
 // Until the release, players watch the ring behind the bowler and the ball in the bowler's hand.
-bool BpLengthIndicator::bowler_hides_it() const {
+bool BpLengthIndicator::is_hidden_by_bowler() const {
   if (!bounceIndicatorRing->active() || !bowler_->ball->active() || !CameraController::instance) return false;
   const Vector3 eye = CameraController::instance->mainCamera->node().position(), hips = bowler_->bowlerHip->position();
-  const auto hides = [&](Vector3 place) {
+  const auto hides = [&](Vector3 point) {
     // Fraction of the line of sight at which it passes the bowler.
-    const float part = (hips.z - eye.z) / (place.z - eye.z);
-    const Vector3 seen_at = lerp(eye, place, part) - hips;
-    return part > 0 && part < 1 && std::abs(seen_at.x) < 0.8f && seen_at.y > -1.2f && seen_at.y < 1.25f;
+    const float fraction = (hips.z - eye.z) / (point.z - eye.z);
+    const Vector3 offset = lerp(eye, point, fraction) - hips;
+    return fraction > 0 && fraction < 1 && std::abs(offset.x) < 0.8f && offset.y > -1.2f && offset.y < 1.25f;
   };
-  constexpr Vector3 far_in_the_sector{0, 0, 9};
-  return hides(bounceIndicatorRing->position()) || (arrow_leads_to_him() && hides(far_in_the_sector));
+  constexpr Vector3 sector_end{0, 0, 9};
+  return hides(bounceIndicatorRing->position()) || (is_arrow_towards_bowler() && hides(sector_end));
 }
-bool BpLengthIndicator::arrow_leads_to_him() const {
-  return way && way->active() && !the_match().beginner() && std::ranges::any_of(sectors_of(down), [this](int sector) {
-           return way->child(std::size_t(sector))->active();
-         });
+bool BpLengthIndicator::is_arrow_towards_bowler() const {
+  return way && way->active() && !the_match().beginner_match() &&
+         std::ranges::any_of(sectors_of(down),
+                             [this](int sector) { return way->child(std::size_t(sector))->active(); });
 }
 void BpLengthIndicator::late_update() {
   if (!bowler_) bowler_ = find_any<BowlerController2>();
-  constexpr float through_him = 0.42f, seconds = 0.2f;
-  if (bowler_) bowler_->fade_to(bowler_hides_it() ? through_him : 1, float(now().delta) / seconds);
+  constexpr float hidden_opacity = 0.42f, seconds = 0.2f;
+  if (bowler_) bowler_->fade_to(is_hidden_by_bowler() ? hidden_opacity : 1, float(now().delta) / seconds);
 }
 
 void BpLengthIndicator::EventOnBall2ContactFrame() {

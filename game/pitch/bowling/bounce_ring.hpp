@@ -22,17 +22,17 @@ class BpLengthIndicator : public InningsGameState {
 
   void HideAllIndicators();
   void ShowBpLengthIndicator();
-  void ShowBounceIndicatorRingOnBatsman(Vector3 place);
-  static std::string what_to_make_of(const std::string& delivery);  // advice about the ring, for balls with a name
-  void show_middle_for(const std::string& delivery);
-  void show_way_for(const std::string& delivery);
-  static bool has_arrow(const std::string& delivery);        // whether an arrow on the grass helps with this ball
-  static bool misleads(const std::string& delivery);         // whether the ring's side is the wrong side to swipe to
-  static Vector2 way_to_swipe(const std::string& delivery);  // direction on the screen
-  static bool unclear(const std::string& delivery);          // the ring is on the edge of the strip
-  static std::string where_to_swipe(const std::string& delivery, int swiped_sector);  // advice after a wrong swipe
+  void ShowBounceIndicatorRingOnBatsman(Vector3 point);
+  static std::string ring_advice(const std::string& delivery);  // advice about the ring, for balls with a name
+  void show_strip_for(const std::string& delivery);
+  void show_sectors_for(const std::string& delivery);
+  static bool has_arrow(const std::string& delivery);           // whether an arrow on the grass helps with this ball
+  static bool is_ring_misleading(const std::string& delivery);  // whether the ring's side is the wrong side to swipe to
+  static Vector2 swipe_direction(const std::string& delivery);  // direction on the screen
+  static bool is_ring_unclear(const std::string& delivery);     // the ring is on the edge of the strip
+  static std::string wrong_swipe_advice(const std::string& delivery, int swiped_sector);  // advice after a wrong swipe
   // Advice if the swipe was only slightly off, else empty.
-  static std::string nearly_right(const std::string& delivery, int swiped_sector);
+  static std::string near_miss_advice(const std::string& delivery, int swiped_sector);
   void OnUpdatingScores() override { hasRecieved102 = hasSelectedpowerup = false; }
 
   SCENE_CLASS(BpLengthIndicator)
@@ -44,13 +44,13 @@ class BpLengthIndicator : public InningsGameState {
 
  private:
   Tween pulse_;
-  int explained_ = 0;  // number of arrows explained in this match
+  int explained_arrow_count_ = 0;  // number of arrows explained in this match
   Ref<BowlerController2> bowler_;
-  bool bowler_hides_it() const;
-  bool arrow_leads_to_him() const;
-  void ball_begins();
-  void announce();
-  void batsman_steps();
+  bool is_hidden_by_bowler() const;
+  bool is_arrow_towards_bowler() const;
+  void on_ball_started();
+  void announce_ball();
+  void on_batsman_step();
   void show_help();  // shows strip and arrow
   void hide_help();
   void EventOnReceivedDeliverySelected();

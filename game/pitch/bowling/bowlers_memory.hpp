@@ -11,8 +11,8 @@ class BowlersMemory : public InningsGameState {
  public:
   static Ref<BowlersMemory>& instance;
 
-  void remember(const std::string& ball, bool good);  // call it when a ball starts; good: no other ball was better
-  bool was_hit_from(Vector3 place) const;             // whether a batter of the same kind hit a boundary from there
+  void add_ball(const std::string& ball, bool good);  // call it when a ball starts; good: no other ball was better
+  bool was_hit_from(Vector3 point) const;             // whether a batter of the same kind hit a boundary from there
   bool knows_striker() const;  // the striker has faced a ball of this over, and the best places are still the same
 
   SCENE_CLASS(BowlersMemory)
@@ -23,7 +23,7 @@ class BowlersMemory : public InningsGameState {
  private:
   struct Batter {  // batters with equal values hit a ball from the same place to the same fielder
     bool right_handed = true;
-    int hits = 0;  // ball-3 level: along the ground, into the air, or both
+    int ball3_level = 0;  // ball-3 level: along the ground, into the air, or both
     bool operator==(const Batter&) const = default;
   };
   static Batter present_batter();
@@ -31,10 +31,10 @@ class BowlersMemory : public InningsGameState {
     int over = 0;
     int striker = -1;
     Batter batter;
-    Vector3 place;  // where it lands
+    Vector3 landing_point;  // where it lands
     bool good = false;
     int result = -1;  // -1: not known yet
-    bool dear() const;
+    bool is_boundary() const;
   };
   void OnInningsStart() override { balls_.clear(); }
   void OnUpdatingScores() override;

@@ -10,10 +10,10 @@ namespace game {
 
 // How good the present ball was, compared with the others that the card allows.
 struct BowlersChoice {
-  bool best = false;   // no other ball was better
-  bool gold = false;   // from the best places, a hard hit is caught
-  bool glowed = true;  // otherwise the player had to remember the best places
-  std::string better;  // direction to the nearest of the best places: "further left"
+  bool best = false;             // no other ball was better
+  bool best_is_catch = false;    // from the best places, a hard hit is caught
+  bool place_glowed = true;      // otherwise the player had to remember the best places
+  std::string better_direction;  // direction to the nearest of the best places: "further left"
   BowlingSwipeInputHandler::SentBy sent_by = BowlingSwipeInputHandler::SentBy::player;
 };
 
@@ -26,8 +26,8 @@ class BowlersTarget : public InningsGameState {
   Ref<Picture> face;
   Ref<Label> what, who, advice;
 
-  bool glows(const std::string& ball) const;
-  Vector2 way_to_glow() const { return way_to_glow_; }  // direction of a drag from the card
+  bool is_glowing(const std::string& ball) const;
+  Vector2 direction_to_glow() const { return direction_to_glow_; }  // direction of a drag from the card
   const BowlersChoice& choice() const { return choice_; }
 
   SCENE_CLASS(BowlersTarget)
@@ -38,37 +38,37 @@ class BowlersTarget : public InningsGameState {
   void update() override;
 
  private:
-  struct Place {
+  struct Target {
     std::string ball;
     int line = 0;  // a code of swipe_aim.hpp
     Vector3 at;
     Temptation temptation;
-    // `among`: one of the best. `beside`: next to one and no worse, because a thumb needs the width of two lines.
-    enum { no, beside, among } best = no;
+    // `next_to_best`: next to one of the best and no worse, because a thumb needs the width of two lines.
+    enum { not_best, next_to_best, one_of_best } best = not_best;
   };
-  using Row = std::array<Place, 6>;
-  bool glows(const Place& place) const;
-  const Place* place_of(const std::string& ball) const;
-  void ball_begins();
-  void forget();
-  void find_places();
+  using Row = std::array<Target, 6>;
+  bool is_glowing(const Target& target) const;
+  const Target* find_target(const std::string& ball) const;
+  void on_ball_started();
+  void reset();
+  void find_targets();
   void show_plan();
-  void show_places();
-  void cards_appear();
+  void show_targets();
+  void on_cards_shown();
   void pulse();
-  void tell() const;
+  void show_waiting_fielder() const;
   void aim_at(const std::string& ball);
   void show_landing(const std::string& ball);
-  void ball_starts();
-  BowlersChoice judge(const std::string& ball) const;
+  void on_delivery_started();
+  BowlersChoice judge_choice(const std::string& ball) const;
   void hide_landing() { landing->activate(false); }
-  bool advises_ = true;  // the best places glow; otherwise the player has to remember them
-  bool due_ = false, open_ = false, cards_seen_ = false;
+  bool shows_best_targets_ = true;  // the best places glow; otherwise the player has to remember them
+  bool is_needed_ = false, was_open_ = false, cards_shown_ = false;
   BowlersChoice choice_;
   std::vector<Row> rows_;  // rows from full to short, places from left to right
-  Temptation best_;
-  std::string aimed_;
-  Vector2 way_to_glow_;
+  Temptation best_temptation_;
+  std::string aimed_ball_;
+  Vector2 direction_to_glow_;
 };
 
 }  // namespace game

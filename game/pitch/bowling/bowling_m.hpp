@@ -83,16 +83,16 @@ class Bowling_M : public InningsGameState {
   void EventReceivedBothReadyDelivery();
   void EventSetDeliveryNumberSpeed(const Payload& payload);
   void EventBowlerAnimationAtReleaseFrame();
-  void prepare();
+  void prepare_ball();
   void OnDeliveryBeingSelectedForBowlingSwipe();
   void OnDeliveryBeingSelectedForBowlingTap();
   void StartDelivery(const Texts& message);
   void NotifyAboutSelectedDelivery();
   Routine StartOpponentDelivery(Texts message);
-  Routine think(Texts message);
-  Ref<Running> waiting_, thinking_;
-  double began_at_ = 0;  // game time at which the present ball began
-  Ref<ScoreBoard> display_;
+  Routine select_after_delay(Texts message);
+  Ref<RunningRoutine> waiting_delivery_, bot_choice_;
+  double ball_start_time_ = 0;  // game time at which the present ball began
+  Ref<ScoreBoard> score_board_;
 };
 
 }  // namespace game

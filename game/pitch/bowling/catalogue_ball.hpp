@@ -9,8 +9,8 @@ namespace game {
 
 namespace Palvenor {
 
-std::string two_digits(int n);                  // "07"
-constexpr const char* usual_ball = "0_0_0404";  // the fallback if no other ball is possible
+std::string two_digits(int n);                            // "07"
+constexpr const char* default_delivery_key = "0_0_0404";  // the fallback if no other ball is possible
 
 // The parts of a key. A text that isn't a delivery key has type -1.
 struct DeliveryKey {

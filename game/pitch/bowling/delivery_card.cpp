@@ -18,29 +18,30 @@ void DeliveryCard::show(int type) {
 }
 
 // Spun balls turn at the bounce, in the middle of the arrow; the others bend all the way.
-Vector2 DeliveryCard::ball_at(float part) const {
+Vector2 DeliveryCard::ball_at(float fraction) const {
   const Vector2 size = arrow->rect().size(), middle = arrow->rect().at();
   const float side = movement_ > 0   ? 1.f
                      : movement_ < 0 ? -1.f
                                      : 0,
-              aside = turns_ ? std::max(0.f, part * 2 - 1) : part * part;
-  return middle + Vector2{side * (aside * 0.45f - 0.15f) * size.x, (part * 0.8f - 0.4f) * size.y};
+              aside = turns_ ? std::max(0.f, fraction * 2 - 1) : fraction * fraction;
+  return middle + Vector2{side * (aside * 0.45f - 0.15f) * size.x, (fraction * 0.8f - 0.4f) * size.y};
 }
 
 void DeliveryCard::update() {
   constexpr float pause = 0.4f;
-  const float at = float(std::fmod(now().game, seconds_ + pause)) / seconds_;
-  ball->node().activate(at < 1);
-  ball->at(ball_at(at));
+  const float fraction = float(std::fmod(now().game, seconds_ + pause)) / seconds_;
+  ball->node().activate(fraction < 1);
+  ball->at(ball_at(fraction));
 }
 
 void SwipeFinger::enabled() {
-  begun_ = now().game;
+  start_time_ = now().game;
   update();
 }
 void SwipeFinger::update() {
-  const float part = float(std::fmod(now().game - begun_, seconds)) / seconds, way = std::min(1.f, part * 1.6f);
-  rect_of(&node())->at({0, distance * (3 - 2 * way) * way * way});
+  const float fraction = float(std::fmod(now().game - start_time_, seconds)) / seconds,
+              eased = std::min(1.f, fraction * 1.6f);
+  rect_of(&node())->at({0, distance * (3 - 2 * eased) * eased * eased});
 }
 
 }  // namespace game

@@ -19,7 +19,7 @@ class DeliveryCard : public Component {
   void update() override;
 
  private:
-  Vector2 ball_at(float part) const;  // at this fraction of the arrow
+  Vector2 ball_at(float fraction) const;  // at this fraction of the arrow
   int movement_ = 0;
   bool turns_ = false;
   float seconds_ = 1;
@@ -35,7 +35,7 @@ class SwipeFinger : public Component {  // the hint for a swipe: moves up from t
   void update() override;
 
  private:
-  double begun_ = 0;  // restarts at the card when it becomes visible
+  double start_time_ = 0;  // restarts at the card when it becomes visible
 };
 
 }  // namespace game

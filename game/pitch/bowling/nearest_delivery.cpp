@@ -54,7 +54,7 @@ std::string BpcValidator::GetValidDeliveryKey(int deliveryType, int releasePoint
     if (auto key = GetValidatedKey(deliveryType, releasePoint); !key.empty()) return key;
   }
   const std::string any = GetRandomValue();
-  return any.empty() ? usual_ball : any;
+  return any.empty() ? default_delivery_key : any;
 }
 
 std::string BpcValidator::GetValidatedKey(int deliveryType, int releasePoint) {

@@ -34,9 +34,9 @@ void BpDetector::Init(Ref<Bowling_C> view) {
 }
 
 void BpDetector::GetReadyForBpSelection() {
-  const bool bowls = !the_match().player_bats();
-  PrepareForBpSelection(bowls);
-  if (bowls) ResetToStartPosition();
+  const bool player_bowls = !the_match().player_bats();
+  PrepareForBpSelection(player_bowls);
+  if (player_bowls) ResetToStartPosition();
 }
 
 void BpDetector::PrepareForBpSelection(bool status) {
@@ -46,11 +46,11 @@ void BpDetector::PrepareForBpSelection(bool status) {
   color(valid);
 }
 
-void BpDetector::SetPosition(Vector3 place) {
-  currentPos = place;
-  node().position(place);
+void BpDetector::SetPosition(Vector3 point) {
+  currentPos = point;
+  node().position(point);
   if (std::exchange(userInputReceived, true)) return;
-  scale_to(&node(), 4, 0.4).ease(Ease::in_out_sine).loops(2, Loop::there_and_back);
+  scale_to(&node(), 4, 0.4).ease(Ease::in_out_sine).loops(2, Loop::ping_pong);
 }
 
 void BpDetector::HandleBpDetectorOnCardRelease() {

@@ -21,7 +21,7 @@ class BpDetector : public Component {
   void GetReadyForBpSelection();
   void PrepareForBpSelection(bool status);
   void ResetToStartPosition() { node().position(startPosition); }
-  void SetPosition(Vector3 place);
+  void SetPosition(Vector3 point);
   void HandleBpDetectorOnCardRelease();
   void SendSelectedBouncePoint(const std::string& pitchPoint);
   void HideBpOnBattingClient();

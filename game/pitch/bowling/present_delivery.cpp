@@ -37,7 +37,7 @@ void AllDeliveries2::SetRightySelectedDelivery(const std::string& deliveryKey) {
 
 std::string AllDeliveries2::GetDeliveryDescription(int deliveryType) { return DeliveryType::name(deliveryType); }
 
-std::string AllDeliveries2::surprise(const std::string& key) {
+std::string AllDeliveries2::surprise_name(const std::string& key) {
   const std::string type = GetDeliveryDescription(DeliveryKey::read(key).type);
   constexpr std::array reverse{"Reverse In Swing", "Reverse Out Swing", "Fast Reverse Inswing", "Reverse Outswing"};
   return type == "Wrong 'Un" ? type : std::ranges::count(reverse, type) ? "Reverse Swing" : "";
@@ -80,11 +80,11 @@ Vector3 AllDeliveries2::GetGroundLevelLengthBasedOnBpcLength() {
 }
 
 std::string AllDeliveries2::CalculateActualDeliveryKey(const std::string& key) {
-  DeliveryKey turned = DeliveryKey::read(key);
-  if (!turned) throw KeyNotFound("not a delivery key: " + key);
-  turned.release_point = the_match().release_point();
-  turned.line = mirrored_line(turned.line);
-  return turned.text();
+  DeliveryKey inverted = DeliveryKey::read(key);
+  if (!inverted) throw KeyNotFound("not a delivery key: " + key);
+  inverted.release_point = the_match().release_point();
+  inverted.line = mirrored_line(inverted.line);
+  return inverted.text();
 }
 
 }  // namespace Palvenor

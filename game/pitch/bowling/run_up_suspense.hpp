@@ -18,13 +18,13 @@ class RunUpSuspense : public Component {
   void late_update() override;
 
  private:
-  void he_runs();
-  void ball_is_chosen();
-  void lets_go();
-  void end();
-  Routine drum();
-  Ref<Running> drumming_;
-  double runs_since_ = 0, last_beat_ = 0, lets_go_at_ = 0;  // game time
+  void on_run_up_started();
+  void on_delivery_started();
+  void on_ball_released();
+  void hide();
+  Routine play_drum();
+  Ref<RunningRoutine> drumming_;
+  double run_up_start_ = 0, last_beat_time_ = 0, release_time_ = 0;  // game time
 };
 
 }  // namespace game

@@ -36,8 +36,8 @@ int swipe_line(int angle, SwipeType side, int length, BallDirection direction, b
   const auto row = std::ranges::find_if(
       rows, [&](auto& r) { return r.direction == int(direction) && r.spin == spinner && r.length == length; });
   if (row == rows.end()) throw KeyNotFound("no swipe lines for length " + std::to_string(length));
-  const int turned = side == SwipeType::LeftSide ? -angle : angle;
-  return 1 + int(std::ranges::count_if(row->angles, [&](int bound) { return turned >= bound; }));
+  const int signed_angle = side == SwipeType::LeftSide ? -angle : angle;
+  return 1 + int(std::ranges::count_if(row->angles, [&](int bound) { return signed_angle >= bound; }));
 }
 
 }  // namespace game

@@ -25,7 +25,7 @@ const std::unordered_map<std::string, std::string>& SwipeToBpcMapping::swipeToBp
 
 std::string SwipeToBpcMapping::GetBpcKeyForDelivery(const std::string& swipeKey) {
   const auto found = swipeToBpcDictionary().find(swipeKey);
-  return found == swipeToBpcDictionary().end() ? usual_ball : found->second;
+  return found == swipeToBpcDictionary().end() ? default_delivery_key : found->second;
 }
 
 }  // namespace Palvenor

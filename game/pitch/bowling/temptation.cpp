@@ -9,18 +9,19 @@
 
 namespace game {
 
-float Temptation::price() const {
-  constexpr float worth_of_wicket = 4;
-  return 3 * float(soft) + (hard == wicket ? -worth_of_wicket : float(hard));  // soft hits are three times as frequent
+float Temptation::expected_cost() const {
+  constexpr float runs_per_wicket = 4;
+  return 3 * float(soft_result) +
+         (hard_result == wicket ? -runs_per_wicket : float(hard_result));  // soft hits are three times as frequent
 }
 
 Temptation temptation_of(const std::string& delivery) {
   auto& match = the_match();
   const DeliveryLogicAsset2& ball = DeliveryData::asset().GetDeliverylogicAsset(delivery);
   const int type = DeliveryType::GetInvertedDeliveryType(DeliveryKey::read(delivery).type, match.right_handed());
-  const BallAtBat met{ball.GetCorrectedCpLine(), ball.GetRawCpLength(),
-                      lateral_index(match.release_point(), type, ball.GetCorrectedCpLine())};
-  const int sector = CharactersBattingLogic3::GetShotSectorForBot(met.lateral, true, met.cell());
+  const BallAtBat ball_at_bat{ball.GetCorrectedCpLine(), ball.GetRawCpLength(),
+                              lateral_index(match.release_point(), type, ball.GetCorrectedCpLine())};
+  const int sector = CharactersBattingLogic3::GetShotSectorForBot(ball_at_bat.lateral, true, ball_at_bat.cell());
   const int level = level_of_clean_hits();
 
   constexpr int good = 2, ok = 3;  // timing windows
@@ -28,19 +29,22 @@ Temptation temptation_of(const std::string& delivery) {
     return FielderData::row(allocation_key(OutType::Runs, level, window, float(sector)));
   };
   const auto &hard = row(good), &soft = row(ok);
-  const int takes_hard = first_able_candidate(hard), takes_soft = first_able_candidate(soft);
-  Temptation found{soft.runs[takes_soft], hard.runs[takes_hard]};
-  const bool boundary = found.hard >= 4 && found.hard != wicket;
-  const int body = boundary ? match.able_fielder(soft.posIndex[takes_soft], soft.requiredDive[takes_soft])
-                            : match.able_fielder(hard.posIndex[takes_hard], hard.requiredDive[takes_hard]);
+  const int hard_candidate = first_able_candidate(hard), soft_candidate = first_able_candidate(soft);
+  Temptation temptation{soft.runs[soft_candidate], hard.runs[hard_candidate]};
+  const bool boundary = temptation.hard_result >= 4 && temptation.hard_result != wicket;
+  const int fielder_index = boundary
+                                ? match.able_fielder(soft.posIndex[soft_candidate], soft.requiredDive[soft_candidate])
+                                : match.able_fielder(hard.posIndex[hard_candidate], hard.requiredDive[hard_candidate]);
   for (int direction = 0; direction < 10; ++direction) {
-    if (met.right(direction)) continue;
-    ++found.misses;
-    found.bowls += out_of_wrong_shot(met.cell(), direction, match.bowler_spins()) == OutType::IEBowled;
+    if (ball_at_bat.is_right_sector(direction)) continue;
+    ++temptation.wrong_direction_count;
+    temptation.bowled_direction_count +=
+        out_type_of_wrong_shot(ball_at_bat.cell(), direction, match.bowler_spins()) == OutType::IEBowled;
   }
   const auto field = match.field();
-  if (body >= 0 && body < int(field.size())) found.fielder = field[std::size_t(body)].character;
-  return found;
+  if (fielder_index >= 0 && fielder_index < int(field.size()))
+    temptation.fielder = field[std::size_t(fielder_index)].character;
+  return temptation;
 }
 
 }  // namespace game

@@ -6,18 +6,18 @@
 namespace game {
 
 struct Temptation {
-  int soft = 0, hard = 0;  // results of such hits: runs, or a wicket
-  int fielder = -1;        // who takes the hard hit, by character; if it is a boundary, who takes the soft one
-  int misses = 0;          // number of the ten directions that are wrong for this ball
-  int bowls = 0;           // number of those in which the edge hits the stumps
-  float price() const;     // expected cost in runs; a wicket counts as negative runs
-  int trouble() const { return misses + bowls; }
+  int soft_result = 0, hard_result = 0;  // results of such hits: runs, or a wicket
+  int fielder = -1;                // who takes the hard hit, by character; if it is a boundary, who takes the soft one
+  int wrong_direction_count = 0;   // number of the ten directions that are wrong for this ball
+  int bowled_direction_count = 0;  // number of those in which the edge hits the stumps
+  float expected_cost() const;     // expected cost in runs; a wicket counts as negative runs
+  int difficulty() const { return wrong_direction_count + bowled_direction_count; }
 
-  bool worse_than(const Temptation& other) const { return price() - other.price() >= 1; }
+  bool worse_than(const Temptation& other) const { return expected_cost() - other.expected_cost() >= 1; }
   bool better_than(const Temptation& other) const {  // cheaper, or equally cheap and harder to hit
-    return other.worse_than(*this) || (!worse_than(other) && trouble() > other.trouble());
+    return other.worse_than(*this) || (!worse_than(other) && difficulty() > other.difficulty());
   }
-  bool as_good_as(const Temptation& best) const { return !worse_than(best) && trouble() >= best.trouble() - 3; }
+  bool as_good_as(const Temptation& best) const { return !worse_than(best) && difficulty() >= best.difficulty() - 3; }
 };
 Temptation temptation_of(const std::string& delivery);
 

@@ -8,23 +8,23 @@ namespace game {
 namespace clips {
 namespace {
 
-Batter two_hands(Motion body, BatMotion bat) {
+Batter two_handed(Motion body, BatMotion bat) {
   Batter b;
   b.body = std::move(body), b.bat = std::move(bat);
   return b;
 }
-Batter one_hand(Motion body, float carried = 0) {
+Batter one_handed(Motion body, float blade_angle = 0) {
   Batter b;
-  b.body = std::move(body), b.one_hand = true, b.carried = carried;
+  b.body = std::move(body), b.one_hand = true, b.blade_angle = blade_angle;
   return b;
 }
-Batter facing(Batter b, float yaw, Vector3 from = {}) { return b.yaw = yaw, b.from = from, b; }
+Batter facing(Batter b, float yaw, Vector3 from = {}) { return b.yaw = yaw, b.offset = from, b; }
 
 // ---- the striker at the wicket
 
 Batter stance() {
   Motion m;
-  take_stance(m);
+  set_stance(m);
   BatMotion bat;
   // The weight moves from foot to foot; two small taps with the bat, the second one quicker and lower, with soft knees.
   m.hips = {{0, stance_hips},
@@ -39,12 +39,12 @@ Batter stance() {
   for (auto [t, much] :
        {std::pair{0.f, 0.f}, {.45f, 0.f}, {.68f, 1.f}, {.84f, 0.f}, {.98f, .6f}, {1.1f, 0.f}, {2.f, 0.f}})
     bat.key(t, stance_top + lift * much, mix(stance_blade, cocked, much), {0, -.2f, 1}, t == .84f ? 0 : 1);
-  return facing(two_hands(m, bat), 0, stance_place);
+  return facing(two_handed(m, bat), 0, stance_place);
 }
 
-Batter lifts_his_bat() {  // waits for the ball with bent knees and the bat half raised
+Batter lift_bat() {  // waits for the ball with bent knees and the bat half raised
   Motion m;
-  take_stance(m);
+  set_stance(m);
   BatMotion bat;
   m.hips = {{0, stance_hips}, {.26f, stance_hips + Vector3{.14f, -.035f, 0}}};
   m.pelvis = {{0, stance_pelvis}, {.3f, stance_pelvis + Vector3{6, 0, -3}}};
@@ -56,12 +56,12 @@ Batter lifts_his_bat() {  // waits for the ball with bent knees and the bat half
     bat.key(t, raised_top + Vector3{0, .02f, 0}, raised_blade + Vector3{0, .12f, 0}, raised_face);
     bat.key(t + .28f, raised_top, raised_blade - Vector3{0, .08f, 0}, raised_face);
   }
-  return facing(two_hands(m, bat), 0, stance_place);
+  return facing(two_handed(m, bat), 0, stance_place);
 }
 
-Batter step(float side) {  // a side step across the crease; the game moves the figure
+Batter side_step(float side) {  // a side step across the crease; the game moves the figure
   Motion m;
-  take_stance(m);
+  set_stance(m);
   m.foot_l.step(.02f, .16f, {side * .05f, 0, .19f}, 74, .05f).step(.17f, .27f, {0, 0, .19f}, 74, .02f);
   m.foot_r.step(.05f, .19f, {side * .05f, 0, -.19f}, 92, .05f).step(.19f, .29f, {0, 0, -.19f}, 92, .02f);
   m.hips = {{0, stance_hips},
@@ -75,7 +75,7 @@ Batter step(float side) {  // a side step across the crease; the game moves the 
   bat.key(0, stance_top, stance_blade, {0, -.2f, 1})
       .key(.12f, stance_top + Vector3{0, .04f, 0}, stance_blade, {0, -.2f, 1})
       .key(.3f, stance_top, stance_blade, {0, -.2f, 1});
-  return facing(two_hands(m, bat), 0, stance_place);
+  return facing(two_handed(m, bat), 0, stance_place);
 }
 
 Motion leaning(float until) {  // upright, the right hand on the standing bat
@@ -85,21 +85,21 @@ Motion leaning(float until) {  // upright, the right hand on the standing bat
   return m;
 }
 
-Batter back_from_shot() {  // after the stroke: stands up and watches the ball
+Batter after_shot() {  // after the stroke: stands up and watches the ball
   Motion m = upright(.17f);
   m.pelvis = {{0, {30, 4, 0}}, {.8f, {14, 2, 0}}};
   m.look = {{0, {1, 1.4f, 14}}};
   m.arm_r = {{0, {34, 20, 60}}, {.6f, {16, 26, 40}}};
-  return one_hand(m, 70);
+  return one_handed(m, 70);
 }
-void leaps(Motion& m, float t) {
+void add_leap(Motion& m, float t) {
   m.hips.key(t, {.5f, .72f, -.03f}).key(t + .2f, {.5f, .86f, .02f});
   m.arm_l.key(t, {90, 26, 120}).key(t + .2f, {168, 22, 10});
 }
-void shakes_bat(Motion& m, float t) { m.arm_r.key(t, {156, 22, 18}).key(t + .2f, {174, 14, 2}); }
+void add_bat_shake(Motion& m, float t) { m.arm_r.key(t, {156, 22, 18}).key(t + .2f, {174, 14, 2}); }
 // Joy about a boundary. Seen after the ball has landed, and for longer at the end of an over.
-enum Joy { leaps_high, takes_a_bow, shows_his_muscles, dances };
-Batter revels(Joy how) {
+enum Celebration { leap, bow, flex_muscles, dance };
+Batter celebrate_boundary(Celebration kind) {
   constexpr float until = 9;
   Motion m = upright(.2f);
   m.fist = 85;
@@ -109,14 +109,14 @@ Batter revels(Joy how) {
   m.arm_r = {{0, {34, 20, 60}}, {.25f, {40, 20, 90}}, {.55f, {172, 16, 4}}};
   m.arm_l = {{0, {20, 16, 40}}, {.25f, {20, 24, 100}}, {.55f, {168, 22, 10}}};
   m.look = {{0, {1, 1.4f, 14}}, {.5f, {0, 6, 14}}};
-  switch (how) {
-    case leaps_high:
+  switch (kind) {
+    case leap:
       for (float t = .3f; t < until; t += .5f) {
-        leaps(m, t);
-        if (t > .5f) shakes_bat(m, t);
+        add_leap(m, t);
+        if (t > .5f) add_bat_shake(m, t);
       }
       break;
-    case takes_a_bow:  // alternately to the left and to the right
+    case bow:  // alternately to the left and to the right
       for (float t = 1; t < until; t += 1.5f) {
         const float side = std::fmod(t, 3.f) < 1.5f ? 1.f : -1.f;
         m.hips.key(t, {.5f, .84f, 0}).key(t + .4f, {.5f, .80f, -.12f}).key(t + .75f, {.5f, .80f, -.12f});
@@ -127,7 +127,7 @@ Batter revels(Joy how) {
         m.look.key(t, {0, 3, 9}).key(t + .4f, {2 * side, .2f, 5}).key(t + .8f, {2 * side, 1, 7});
       }
       break;
-    case shows_his_muscles:  // and kisses them
+    case flex_muscles:  // and kisses them
       for (float t = 1; t < until; t += 1.6f) {
         m.arm_l.key(t, {4, 92, 30}).key(t + .25f, {20, 112, 118}).key(t + .5f, {16, 104, 108});
         m.arm_l.key(t + .7f, {20, 112, 118}).key(t + 1.2f, {20, 110, 116});
@@ -137,7 +137,7 @@ Batter revels(Joy how) {
         m.spine.key(t, {0, -6, 0}).key(t + .3f, {-10, -6, -12}).key(t + .9f, {-10, -4, -12});
       }
       break;
-    case dances:  // hips and arms move in opposite directions
+    case dance:  // hips and arms move in opposite directions
       for (float t = .8f; t < until; t += .6f) {
         for (const float side : {1.f, -1.f}) {
           const float beat = t + (side > 0 ? 0 : .3f);
@@ -151,19 +151,20 @@ Batter revels(Joy how) {
       m.look.key(.9f, {0, 2.2f, 10});
       break;
   }
-  return one_hand(m, 20);
+  return one_handed(m, 20);
 }
-Batter rejoices() {  // an endless version, alternately to the left and to the right
+Batter celebrate_endlessly() {  // an endless version, alternately to the left and to the right
   Motion m = upright(.2f);
   m.pelvis = {{0, {0, -2, 0}}, {.75f, {14, -2, 0}}, {1.5f, {0, -2, 0}}, {2.25f, {-14, -2, 0}}, {3, {0, -2, 0}}};
   m.spine = {{0, {0, -14, 0}}};
-  for (int i = 0; i <= 5; ++i) leaps(m, .6f * float(i)), shakes_bat(m, .6f * float(i));
+  for (int i = 0; i <= 5; ++i) add_leap(m, .6f * float(i)), add_bat_shake(m, .6f * float(i));
   m.fist = 85;
   m.look = {{0, {0, 3, 14}}};
-  return one_hand(m, 20);
+  return one_handed(m, 20);
 }
-constexpr float frets_on = 8;  // seconds, because the camera may show the batter again after a miss
-Batter missed() {  // looks back to the keeper, hits the pitch with the bat, and sees where the ball should have gone
+constexpr float reaction_seconds = 8;  // seconds, because the camera may show the batter again after a miss
+Batter
+regret_miss() {  // looks back to the keeper, hits the pitch with the bat, and sees where the ball should have gone
   Motion m = upright(.19f);
   m.pelvis = {{0, {60, 6, 0}}, {.4f, {100, 4, 0}}, {.8f, {40, 16, 0}}, {1.9f, {36, 18, 0}}, {2.3f, {0, 2, 0}}};
   m.hips = {{0, upright_hips}, {.4f, upright_hips}, {.85f, {.6f, .72f, -.06f}}};
@@ -181,7 +182,7 @@ Batter missed() {  // looks back to the keeper, hits the pitch with the bat, and
   m.look = {{0, {.5f, .4f, 3}},    {.3f, {2, .9f, -6}},    {.65f, {2, .9f, -6}},
             {.9f, {.6f, 0, 1.6f}}, {1.9f, {.6f, 0, 1.6f}}, {2.3f, {1.5f, 1.4f, 12}}};
   m.arm_r.key(3.1f, {12, 26, 16});
-  for (float t = 3; t < frets_on; t += 1.5f) {  // knocks on the helmet and shrugs
+  for (float t = 3; t < reaction_seconds; t += 1.5f) {  // knocks on the helmet and shrugs
     for (float knock : {0.f, .26f, .52f}) {
       m.arm_l.key(t + knock, {128, 40, 118}).key(t + knock + .13f, {138, 24, 128});
       m.look.key(t + knock, {0, 1.6f, 9}).key(t + knock + .13f, {.3f, .2f, 6});
@@ -191,9 +192,9 @@ Batter missed() {  // looks back to the keeper, hits the pitch with the bat, and
     m.spine.key(t, {0, 2, 0}).key(t + .52f, {0, 12, 0}).key(t + .95f, {0, -8, 6});
     m.look.key(t + .95f, {1, 2.4f, 9}).key(t + 1.25f, {-1, 2, 9});
   }
-  return one_hand(m, 70);
+  return one_handed(m, 70);
 }
-Batter looks_at_his_bat() {  // looks for a hole in the bat: holds it up, turns it, knocks on it and shakes the head
+Batter inspect_bat() {  // looks for a hole in the bat: holds it up, turns it, knocks on it and shakes the head
   Motion m = upright(.19f);
   m.pelvis = {{0, {60, 6, 0}}, {.5f, {14, 2, 0}}};
   m.hips = {{0, upright_hips}, {.5f, {.46f, .81f, -.02f}}, {1.6f, {.54f, .82f, 0}}};
@@ -205,7 +206,7 @@ Batter looks_at_his_bat() {  // looks for a hole in the bat: holds it up, turns 
   m.look = {{0, {.5f, .4f, 3}}, {.45f, {.3f, 1.7f, 1.4f}}, {1.7f, {.3f, 1.9f, 1.4f}}};
   m.look.key(1.9f, {-2.4f, 1.2f, 6}).key(2.1f, {2.4f, 1.2f, 6});
   m.arm_l.cut(2, 3);
-  for (float t = 2.3f; t < frets_on; t += 1.6f) {  // holds the bat aside and scolds it
+  for (float t = 2.3f; t < reaction_seconds; t += 1.6f) {  // holds the bat aside and scolds it
     m.arm_r.key(t, {64, 56, 50}).key(t + .9f, {70, 52, 46}).key(t + 1.2f, {50, 60, 70});
     for (float wag : {0.f, .24f, .48f, .72f}) m.arm_l.key(t + wag, {84, 20, 92}).key(t + wag + .12f, {92, -16, 84});
     m.arm_l.key(t + 1.15f, {-14, 52, 104});
@@ -214,15 +215,15 @@ Batter looks_at_his_bat() {  // looks for a hole in the bat: holds it up, turns 
     m.spine.key(t, {14, 8, -6}).key(t + .85f, {14, 12, -6}).key(t + 1.15f, {0, -8, 0});
     m.hips.key(t, {.62f, .81f, 0}).key(t + .9f, {.66f, .80f, 0}).key(t + 1.2f, {.4f, .83f, 0});
   }
-  return one_hand(m, 10);
+  return one_handed(m, 10);
 }
-Batter swings_again() {  // repeats the stroke twice in the air, as it should have been
+Batter repeat_swing() {  // repeats the stroke twice in the air, as it should have been
   Motion m = upright(.2f);
   m.pelvis = {{0, {60, 6, 0}}};
   m.hips = {{0, upright_hips}};
   m.spine = {{0, {0, 10, 0}}};
   m.arm_r = {{0, {34, 20, 60}}};
-  for (float t = .55f; t < frets_on; t += 1.05f) {
+  for (float t = .55f; t < reaction_seconds; t += 1.05f) {
     m.pelvis.key(t, {72, 4, 0}).key(t + .34f, {-6, 8, 0}).key(t + .6f, {0, 4, 0});
     m.hips.key(t, {.72f, .80f, -.02f}).key(t + .3f, {.28f, .76f, .02f});
     m.spine.key(t, {20, 4, 0}).key(t + .34f, {-24, 10, 0}).key(t + .6f, {-8, 6, 0});
@@ -230,10 +231,10 @@ Batter swings_again() {  // repeats the stroke twice in the air, as it should ha
   }
   m.arm_l = {{0, {20, 16, 40}}, {.5f, {30, 24, 80}}, {2.5f, {-14, 52, 104}}};
   m.look = {{0, {.5f, .4f, 3}}};
-  for (float t = .4f; t < frets_on; t += 1.05f) m.look.key(t, {.5f, .3f, 2.4f}).key(t + .5f, {1, 3.4f, 12});
-  return one_hand(m, 40);
+  for (float t = .4f; t < reaction_seconds; t += 1.05f) m.look.key(t, {.5f, .3f, 2.4f}).key(t + .5f, {1, 3.4f, 12});
+  return one_handed(m, 40);
 }
-Batter lets_pass() {  // after a ball left alone: sees it in the keeper's gloves, shakes the head and lowers it
+Batter leave_ball() {  // after a ball left alone: sees it in the keeper's gloves, shakes the head and lowers it
   Motion m = upright(.19f);
   m.pelvis = {{0, {70, 8, 0}}, {.4f, {98, 3, 0}}, {1, {94, 3, 0}}, {1.5f, {26, 6, 0}}, {3, {20, 8, 0}}};
   m.hips = {{0, {.5f, .78f, -.06f}}, {.4f, upright_hips}, {1.4f, upright_hips}, {2.7f, {.44f, .79f, -.02f}}};
@@ -243,17 +244,17 @@ Batter lets_pass() {  // after a ball left alone: sees it in the keeper's gloves
   m.look = {{0, {1, 1.2f, 4}}, {.35f, {2, 1.1f, -6}}, {.95f, {2, 1.1f, -6}}, {1.3f, {0, 1.2f, 6}}};
   for (float t = 1.45f; t < 2.6f; t += .46f) m.look.key(t, {-2.6f, 1, 6}).key(t + .23f, {2.6f, .8f, 6});
   m.look.key(2.9f, {.2f, .1f, 2.6f});
-  for (float t = 3; t < frets_on; t += 1.4f) {  // sighs, then looks up to see who is watching
+  for (float t = 3; t < reaction_seconds; t += 1.4f) {  // sighs, then looks up to see who is watching
     m.hips.key(t, {.44f, .79f, -.02f}).key(t + .4f, {.5f, .84f, 0}).key(t + .8f, {.64f, .78f, -.02f});
     m.spine.key(t, {-4, 24, 0}).key(t + .4f, {0, -4, 0}).key(t + .8f, {4, 22, 6});
     m.arm_l.key(t, {-10, 48, 96}).key(t + .4f, {20, 50, 60}).key(t + .8f, {10, 10, 14});
     m.look.key(t, {.2f, .1f, 2.6f}).key(t + .4f, {-2, 1.8f, 9}).key(t + .65f, {2, 1.8f, 9}).key(t + .9f, {.2f, .1f, 3});
   }
-  return facing(one_hand(m, 70), 0, stance_place);
+  return facing(one_handed(m, 70), 0, stance_place);
 }
 // Turns to the stumps and shrinks back, so that the fallen stumps are visible; then the head sinks. `from`: where the
 // batter stands.
-Batter out(Vector3 from = {}) {
+Batter out_reaction(Vector3 from = {}) {
   Motion m = upright(.16f);
   m.foot_r.step(.35f, .65f, {.12f, 0, -.10f}, 120, .05f);
   m.foot_l.step(.6f, .88f, Vector3{-.34f, 0, .14f} - from * .5f, 95, .05f);
@@ -269,17 +270,17 @@ Batter out(Vector3 from = {}) {
             {2.5f, {2, -.3f, .2f}}};
   m.arm_r = {{0, {34, 20, 60}}, {.5f, {10, 26, 30}}, {1.4f, {14, 26, 40}}};
   m.arm_l = {{0, {30, 20, 50}}, {.6f, {96, 40, 110}}, {1.3f, {60, 20, 112}}, {1.9f, {8, 12, 24}}};
-  for (float t = 2.5f; t < frets_on; t += 1.9f) {  // shakes the head, sighs at the sky and slaps a thigh
+  for (float t = 2.5f; t < reaction_seconds; t += 1.9f) {  // shakes the head, sighs at the sky and slaps a thigh
     for (float shake : {0.f, .3f}) m.look.key(t + shake, {2, -.3f, 1}).key(t + shake + .15f, {2, -.3f, -.9f});
     m.look.key(t + .85f, {4, 3.4f, .6f}).key(t + 1.25f, {4, 3.2f, .2f}).key(t + 1.6f, {2, -.3f, .2f});
     m.spine.key(t, {0, 28, 0}).key(t + .55f, {0, 26, 4}).key(t + .9f, {0, -12, 0}).key(t + 1.3f, {0, -6, 0});
     m.hips.key(t, {.5f, .80f, -.02f}).key(t + .9f, {.5f, .85f, 0}).key(t + 1.5f, {.62f, .78f, -.03f});
     m.arm_l.key(t, {8, 12, 24}).key(t + .9f, {50, 50, 70}).key(t + 1.3f, {60, 40, 60}).key(t + 1.5f, {12, 6, 10});
   }
-  return facing(one_hand(m, 66), 0, from);
+  return facing(one_handed(m, 66), 0, from);
 }
 
-Batter no_run() {  // starts to run, sends the partner back with a raised hand, returns and is annoyed
+Batter refuse_run() {  // starts to run, sends the partner back with a raised hand, returns and is annoyed
   constexpr float until = 3.3f;
   Motion m = upright(.17f);
   m.foot_l.step(.10f, .34f, {-.14f, 0, .46f}, 6, .08f).step(2.42f, 2.68f, {-.16f, 0, .02f}, -6, .06f);
@@ -293,12 +294,12 @@ Batter no_run() {  // starts to run, sends the partner back with a raised hand, 
   m.arm_r = {{0, {34, 20, 60}}, {.6f, {16, 26, 40}}};
   m.look = {{0, {1, 1.4f, 14}}, {until, {0, 1.4f, 14}}, {until + .4f, {.3f, .2f, 3}}};
   m.fist = 4;
-  return one_hand(m, 70);
+  return one_handed(m, 70);
 }
 
 // ---- during the bowler's way back
 
-Batter calls_his_shot() {  // points over the bowler's head into the stands
+Batter point_to_stands() {  // points over the bowler's head into the stands
   Motion m = upright(.17f);
   m.pelvis = {{0, {70, 8, 0}}, {.4f, {18, 0, 0}}, {1.7f, {18, 0, 0}}, {2.2f, {70, 8, 0}}};
   m.spine = {{0, {0, 12, 0}}, {.7f, {0, -10, 0}}, {1.7f, {0, -8, 0}}, {2.2f, {0, 12, 0}}};
@@ -312,9 +313,9 @@ Batter calls_his_shot() {  // points over the bowler's head into the stands
   m.arm_r.key(1.7f, {120, 20, 6}).key(2.2f, {34, 20, 60});
   m.arm_l = {{0, {30, 16, 50}}, {.5f, {-14, 52, 104}}, {1.7f, {-14, 52, 104}}, {2.2f, {30, 16, 50}}};
   m.look = {{0, bowler_face}, {.6f, {-3, 7, 20}}, {1.4f, {-3, 7, 20}}, {1.8f, bowler_face}};
-  return facing(one_hand(m, 14), 0, stance_place);
+  return facing(one_handed(m, 14), 0, stance_place);
 }
-Batter pats_the_pitch() {  // blames the pitch for the last ball
+Batter pat_pitch() {  // blames the pitch for the last ball
   Motion m = upright(.19f);
   m.pelvis = {{0, {70, 8, 0}}, {.4f, {20, 22, 0}}, {1.7f, {20, 22, 0}}, {2.2f, {70, 8, 0}}};
   m.hips = {{0, {.5f, .78f, -.04f}}, {.4f, {.6f, .72f, -.08f}}, {1.7f, {.6f, .72f, -.08f}}, {2.2f, {.5f, .78f, -.04f}}};
@@ -324,7 +325,7 @@ Batter pats_the_pitch() {  // blames the pitch for the last ball
   m.arm_r.key(2.2f, {34, 20, 60});
   m.arm_l = {{0, {30, 16, 50}}};
   m.look = {{0, bowler_face}, {.4f, {.2f, 0, 1.8f}}, {1.5f, {.2f, 0, 1.8f}}, {1.9f, bowler_face}};
-  return facing(one_hand(m, 50), 0, stance_place);
+  return facing(one_handed(m, 50), 0, stance_place);
 }
 
 // ---- between the wickets
@@ -333,11 +334,11 @@ constexpr float run_step = 5 / 30.f, run_speed = 1.75f / run_step;
 
 Motion sprint(float lean = 20) {
   Motion m;
-  std::vector<Footfall> falls;
+  std::vector<Footfall> footfalls;
   for (int i = -4; i < 12; ++i)
-    falls.push_back(
+    footfalls.push_back(
         {float(i) * run_step, i % 2 ? Right : Left, {i % 2 ? .07f : -.07f, 0, float(i) * run_speed * run_step}});
-  run(m, falls, {.075f, .79f, lean, 66, .34f, .045f, 1000, true, .7f});
+  run(m, footfalls, {.075f, .79f, lean, 66, .34f, .045f, 1000, true, .7f});
   m.look = {{0, {0, 1.3f, 9}}, {1, {0, 1.3f, 9 + run_speed}}};
   // The arm with the bat swings less.
   m.arm_r = {};
@@ -346,49 +347,50 @@ Motion sprint(float lean = 20) {
   return m;
 }
 Batter running(float lean = 20) {
-  Batter b = one_hand(sprint(lean), 58);
-  return b.on_the_spot = run_speed, b;
+  Batter b = one_handed(sprint(lean), 58);
+  return b.external_speed = run_speed, b;
 }
 
-Batter run_past() {  // both batters raise their bats to touch them
+Batter greet_partner() {  // both batters raise their bats to touch them
   Motion m = sprint(10);
   m.arm_r = {{0, {42, 12, 86}}, {.16f, {136, 12, 20}}, {.5f, {142, 8, 12}}, {.66f, {42, 12, 70}}};
-  Batter b = one_hand(m, 30);
-  return b.on_the_spot = run_speed, b;
+  Batter b = one_handed(m, 30);
+  return b.external_speed = run_speed, b;
 }
 // Both watch the ball, notice each other at the last moment and squeeze past. `side`: where the partner is.
-Batter nearly_collides(float side) {
-  constexpr float meets = .5f;
+Batter near_collision(float side) {
+  constexpr float meeting_seconds = .5f;
   Motion m;
-  std::vector<Footfall> falls;
+  std::vector<Footfall> footfalls;
   for (int i = -4; i < 12; ++i) {
     const float time = float(i) * run_step;
     const float aside = side * .72f * smooth(time / .4f) * (1 - smooth((time - .54f) / .36f));
-    falls.push_back({time, i % 2 ? Right : Left, {(i % 2 ? .07f : -.07f) + aside, 0, time * run_speed}, aside});
+    footfalls.push_back({time, i % 2 ? Right : Left, {(i % 2 ? .07f : -.07f) + aside, 0, time * run_speed}, aside});
   }
-  run(m, falls, {.075f, .79f, 14, 62, .34f, .04f});
+  run(m, footfalls, {.075f, .79f, 14, 62, .34f, .04f});
   m.arm_l.cut(.3f, .74f), m.arm_r.cut(.3f, .74f), m.spine.cut(.3f, .74f);
-  m.spine.key(meets - .08f, {side * 30, -14, side * 10}).key(meets + .08f, {side * 60, -20, side * 6});
-  m.arm_l.key(meets - .06f, {150, 30, 30}).key(meets + .12f, {160, 44, 10});
-  m.arm_r.key(meets - .06f, {150, 30, 30}).key(meets + .12f, {164, 40, 10});
-  const auto sees = [](float time, float x, float ahead) { return Vector3{x, 1.5f, time * run_speed + ahead}; };
-  m.look = {{0, sees(0, -side * 8, 3)}, {.26f, sees(.26f, -side * 8, 3)}, {.4f, sees(.4f, side, 2)}};
-  m.look.key(.64f, sees(.64f, side * 3, -2)).key(.9f, sees(.9f, 0, 9));
-  Batter b = one_hand(m, 20);
-  return b.on_the_spot = run_speed, b;
+  m.spine.key(meeting_seconds - .08f, {side * 30, -14, side * 10})
+      .key(meeting_seconds + .08f, {side * 60, -20, side * 6});
+  m.arm_l.key(meeting_seconds - .06f, {150, 30, 30}).key(meeting_seconds + .12f, {160, 44, 10});
+  m.arm_r.key(meeting_seconds - .06f, {150, 30, 30}).key(meeting_seconds + .12f, {164, 40, 10});
+  const auto look_point = [](float time, float x, float ahead) { return Vector3{x, 1.5f, time * run_speed + ahead}; };
+  m.look = {{0, look_point(0, -side * 8, 3)}, {.26f, look_point(.26f, -side * 8, 3)}, {.4f, look_point(.4f, side, 2)}};
+  m.look.key(.64f, look_point(.64f, side * 3, -2)).key(.9f, look_point(.9f, 0, 9));
+  Batter b = one_handed(m, 20);
+  return b.external_speed = run_speed, b;
 }
-void nods(Motion& m, float from) {  // towards the camera
+void add_nods(Motion& m, float from) {  // towards the camera
   for (const float t : {from, from + .44f}) m.look.key(t, {0, 1.7f, 9}).key(t + .2f, {0, -2.6f, 9});
   m.look.key(from + .9f, {0, 1.7f, 9});
 }
-// A dive for the crease with the bat stretched out. The game moves the figure there within `flies` seconds.
-constexpr float flies = .5f;
-Motion headlong() {
+// A dive for the crease with the bat stretched out. The game moves the figure there within `dive_seconds`.
+constexpr float dive_seconds = .5f;
+Motion dive() {
   Motion m;
   m.fist = 80;
   m.air = {{0, {1, 0, 0}}};
   m.hips = {{0, {0, .72f, 0}},    {.09f, {0, .60f, 0}}, {.22f, {0, .74f, 0}},
-            {.34f, {0, .56f, 0}}, {.45f, {0, .20f, 0}}, {flies, {0, .19f, 0}}};
+            {.34f, {0, .56f, 0}}, {.45f, {0, .20f, 0}}, {dive_seconds, {0, .19f, 0}}};
   m.pelvis = {{0, {0, 22, 0}}, {.09f, {4, 44, 0}}, {.22f, {6, 74, 4}}, {.36f, {4, 92, 3}}, {.46f, {0, 84, 0}}};
   m.spine = {{0, {0, 20, 0}}, {.12f, {0, 24, 0}}, {.26f, {-6, -20, 0}}, {.46f, {-8, -34, 0}}};
   m.leg_l = {{0, {50, 6, 70}}, {.12f, {10, 6, 70}}, {.3f, {-14, 14, 26}}, {.46f, {-8, 14, 44}}};
@@ -398,14 +400,14 @@ Motion headlong() {
   m.look = {{0, {0, 1.1f, 8}}};
   return m;
 }
-Batter dives_home(float from = 0) {
-  Batter b = one_hand(headlong(), 98);
-  b.moment = [=](float t) { return from + t; };
+Batter dive_to_crease(float from = 0) {
+  Batter b = one_handed(dive(), 98);
+  b.to_recipe_time = [=](float t) { return from + t; };
   return b;
 }
 // Keeps the batter moving until the next ball: breathes hard and shifts weight; optionally the arms move too. `z`:
 // where the batter stands.
-void lives_on(Motion& m, float from, float z, bool with_arms = false, float until = 7) {
+void add_idle_motion(Motion& m, float from, float z, bool with_arms = false, float until = 7) {
   int i = 0;
   for (float t = from; t < until; t += .9f, ++i) {
     const float side = i % 2 ? 1.f : -1.f;
@@ -420,45 +422,58 @@ void lives_on(Motion& m, float from, float z, bool with_arms = false, float unti
 }
 
 // Slides over the crease, looks round, gets up and wipes the brow. After a single, nods instead.
-Batter gets_up(bool relieved) {
-  constexpr float end = 1.15f, stops = .42f, kneels = .78f, up = 1.12f;
+Batter get_up(bool wipes_brow) {
+  constexpr float end = 1.15f, stop_seconds = .42f, kneel_seconds = .78f, stand_seconds = 1.12f;
   Batter b;
-  b.body = headlong(), b.one_hand = true, b.carried = 84;
+  b.body = dive(), b.one_hand = true, b.blade_angle = 84;
   Motion& m = b.body;
   for (Track* track : {&m.hips, &m.pelvis, &m.spine, &m.leg_l, &m.leg_r, &m.arm_l, &m.arm_r, &m.look}) {
-    const Vector3 lies = track->at(flies);
-    *track = {{0, lies}};
+    const Vector3 start_value = track->at(dive_seconds);
+    *track = {{0, start_value}};
   }
-  m.foot_l.stand({-.15f, 0, end + .10f}, -8).step(.02f, kneels, {-.15f, 0, end + .10f}, -8, .02f);
-  m.foot_r.stand({.16f, 0, end - .06f}, 12).step(.02f, up - .05f, {.16f, 0, end - .04f}, 12, .02f);
-  m.air = {{kneels - .12f, {1, 0, 0}}, {up - .08f, {}}};
+  m.foot_l.stand({-.15f, 0, end + .10f}, -8).step(.02f, kneel_seconds, {-.15f, 0, end + .10f}, -8, .02f);
+  m.foot_r.stand({.16f, 0, end - .06f}, 12).step(.02f, stand_seconds - .05f, {.16f, 0, end - .04f}, 12, .02f);
+  m.air = {{kneel_seconds - .12f, {1, 0, 0}}, {stand_seconds - .08f, {}}};
   m.hips.key(.16f, {0, .19f, end * .62f})
-      .key(stops, {0, .19f, end})
-      .key(kneels, {0, .46f, end - .06f})
-      .key(up, {0, .83f, end})
-      .key(up + .28f, {0, .80f, end});
-  m.pelvis.key(stops, {0, 82, 0}).key(kneels, {0, 24, 0}).key(up, {0, 6, 0}).key(up + .3f, {0, 2, 0});
-  m.spine.key(stops, {-10, -30, 0}).key(kneels, {-4, 14, 0}).key(up, {0, -8, 0}).key(up + .4f, {0, 2, 0});
-  m.leg_l.key(.2f, {-6, 12, 84}).key(stops, {-4, 12, 40}).key(kneels, {70, 10, 92});
-  m.leg_r.key(.2f, {-6, 12, 36}).key(stops, {-4, 12, 70}).key(kneels, {-8, 10, 96});
-  m.arm_r.key(stops, {134, 26, 8}).key(kneels, {40, 24, 10}).key(up, {-8, 24, 6});
-  m.arm_l.key(stops, {100, 40, 70}).key(kneels - .12f, {60, 26, 40}).key(kneels + .1f, {40, 24, 50});
-  if (relieved) {
-    m.arm_l.key(up - .1f, {60, 20, 118}).key(up + .15f, {132, 30, 128}).key(up + .5f, {128, 52, 116});
-    m.arm_l.key(up + .8f, {30, 34, 20}).key(up + 1.1f, {8, 18, 34});
-    m.hips.key(up + .8f, {0, .80f, end}).key(up + 1.2f, {0, .83f, end});
-  } else m.arm_l.key(up, {14, 24, 60}).key(up + .5f, {8, 18, 34});
-  lives_on(m, up + 1.5f, end, true);
-  m.look.key(.2f, {0, 1, 8}).key(stops, {-3, 1, 1.5f}).key(kneels, {-3, 1.2f, 2}).key(up, {0, 1.7f, 9});
-  if (!relieved) nods(m, up + .2f);
+      .key(stop_seconds, {0, .19f, end})
+      .key(kneel_seconds, {0, .46f, end - .06f})
+      .key(stand_seconds, {0, .83f, end})
+      .key(stand_seconds + .28f, {0, .80f, end});
+  m.pelvis.key(stop_seconds, {0, 82, 0})
+      .key(kneel_seconds, {0, 24, 0})
+      .key(stand_seconds, {0, 6, 0})
+      .key(stand_seconds + .3f, {0, 2, 0});
+  m.spine.key(stop_seconds, {-10, -30, 0})
+      .key(kneel_seconds, {-4, 14, 0})
+      .key(stand_seconds, {0, -8, 0})
+      .key(stand_seconds + .4f, {0, 2, 0});
+  m.leg_l.key(.2f, {-6, 12, 84}).key(stop_seconds, {-4, 12, 40}).key(kneel_seconds, {70, 10, 92});
+  m.leg_r.key(.2f, {-6, 12, 36}).key(stop_seconds, {-4, 12, 70}).key(kneel_seconds, {-8, 10, 96});
+  m.arm_r.key(stop_seconds, {134, 26, 8}).key(kneel_seconds, {40, 24, 10}).key(stand_seconds, {-8, 24, 6});
+  m.arm_l.key(stop_seconds, {100, 40, 70})
+      .key(kneel_seconds - .12f, {60, 26, 40})
+      .key(kneel_seconds + .1f, {40, 24, 50});
+  if (wipes_brow) {
+    m.arm_l.key(stand_seconds - .1f, {60, 20, 118})
+        .key(stand_seconds + .15f, {132, 30, 128})
+        .key(stand_seconds + .5f, {128, 52, 116});
+    m.arm_l.key(stand_seconds + .8f, {30, 34, 20}).key(stand_seconds + 1.1f, {8, 18, 34});
+    m.hips.key(stand_seconds + .8f, {0, .80f, end}).key(stand_seconds + 1.2f, {0, .83f, end});
+  } else m.arm_l.key(stand_seconds, {14, 24, 60}).key(stand_seconds + .5f, {8, 18, 34});
+  add_idle_motion(m, stand_seconds + 1.5f, end, true);
+  m.look.key(.2f, {0, 1, 8})
+      .key(stop_seconds, {-3, 1, 1.5f})
+      .key(kneel_seconds, {-3, 1.2f, 2})
+      .key(stand_seconds, {0, 1.7f, 9});
+  if (!wipes_brow) add_nods(m, stand_seconds + .2f);
   return b;
 }
-Batter run_home() {  // the last strides: low, the bat stretched out to the crease
+Batter stretch_to_crease() {  // the last strides: low, the bat stretched out to the crease
   Motion m = sprint(38);
   m.arm_r = {{0, {66, 6, 2}}};
   m.fist = 80;
-  Batter b = one_hand(m, 12);
-  return b.on_the_spot = run_speed, b;
+  Batter b = one_handed(m, 12);
+  return b.external_speed = run_speed, b;
 }
 // Brakes at the crease with the bat along the ground, and looks for the ball before the next run.
 Batter ground_stop() {
@@ -473,7 +488,7 @@ Batter ground_stop() {
   m.arm_r = {{0, {90, 8, 6}}, {.2f, {84, 24, 4}}, {.5f, {80, 40, 2}}, {.9f, {70, 40, 4}}};
   m.arm_l = {{0, {20, 20, 70}}, {.3f, {-40, 50, 40}}, {.52f, {70, 60, 60}}, {.7f, {60, 50, 80}}, {.86f, {-30, 40, 50}}};
   m.look = {{0, {0, 1, 6}}, {.3f, {1, .6f, 3}}, {.6f, {4, 1, -1}}, {.9f, {1, .6f, 3}}};
-  return one_hand(m, 30);
+  return one_handed(m, 30);
 }
 Batter turn_back() {
   Motion m;
@@ -486,16 +501,16 @@ Batter turn_back() {
   m.arm_r = {{0, {70, 40, 4}}, {.2f, {20, 16, 60}}};
   m.arm_l = {{0, {-30, 40, 50}}, {.2f, {50, 12, 90}}};
   m.look = {{0, {1, .6f, 3}}, {.12f, {3, 1.2f, -3}}, {.3f, {0, 1.3f, -9}}};
-  return one_hand(m, 16);
+  return one_handed(m, 16);
 }
 Batter run_completed() {  // over the line with the bat ahead, then a few easy steps
   Motion m = sprint(26);
   m.arm_r = {{0, {50, 12, 40}}, {.14f, {76, 6, 4}}, {.3f, {66, 8, 10}}, {.5f, {20, 14, 40}}};
-  Batter b = one_hand(m, 30);
-  return b.on_the_spot = run_speed, b;
+  Batter b = one_handed(m, 30);
+  return b.external_speed = run_speed, b;
 }
 
-Batter listens() {  // listens to the coach after a run: nods and tries the movement
+Batter listen_to_coach() {  // listens to the coach after a run: nods and tries the movement
   Motion m = upright(.19f);
   m.hips = {{0, upright_hips}, {.4f, {.7f, .82f, 0}}, {1.3f, {.74f, .81f, 0}}, {1.7f, {.3f, .80f, 0}}};
   m.hips.key(2.4f, {.6f, .76f, -.02f}).key(3, {.3f, .81f, 0}).key(4, {.5f, .82f, 0});
@@ -507,131 +522,133 @@ Batter listens() {  // listens to the coach after a run: nods and tries the move
   m.arm_r.key(2.8f, {120, 20, 30}).key(3.3f, {96, 30, 60}).key(4, {14, 30, 44});
   m.arm_l = {{0, {6, 13, 26}}, {.4f, {-14, 52, 104}}, {3.2f, {-14, 52, 104}}, {4, {6, 13, 26}}};
   m.look = {{0, {1, 1.6f, 6}}};
-  nods(m, .4f);
+  add_nods(m, .4f);
   m.look.key(1.6f, {1, 1.6f, 8}).key(2.2f, {.4f, .2f, 2.4f}).key(2.8f, {0, 3, 10}).key(3.6f, {1, 1.6f, 8});
-  return facing(one_hand(m, 70), 0, stance_place);
+  return facing(one_handed(m, 70), 0, stance_place);
 }
 
 // Stops beside the stumps. After a single, nods in one of three ways. Otherwise pumps a small fist, notices a gull on
 // the head, and shrugs.
-enum Single { shoulders_his_bat, pants, salutes, no_single };
-Batter made_it(Single how = no_single) {
-  constexpr float there = .55f, end = 1.3f;
+enum SingleReaction { shoulder_bat, pant, salute, no_single };
+Batter complete_run(SingleReaction reaction = no_single) {
+  constexpr float arrival = .55f, end = 1.3f;
   Motion m;
-  run(m, strides({0, there, 0, end, 1, 0, Left, .18f}), {.13f, .79f, 20, 55, .26f, .035f, there - .15f});
-  m.foot_r.step(there - .06f, there + .14f, {.16f, 0, end + .02f}, 12, .05f);
+  run(m, strides({0, arrival, 0, end, 1, 0, Left, .18f}), {.13f, .79f, 20, 55, .26f, .035f, arrival - .15f});
+  m.foot_r.step(arrival - .06f, arrival + .14f, {.16f, 0, end + .02f}, 12, .05f);
   m.fist = 80;
-  m.hips.add(there, {{.1f, {.04f, .74f, end - .06f}}, {.4f, {0, .84f, end}}});
-  m.pelvis.add(there, {{.1f, {0, -8, 0}}, {.4f, {-10, 2, 0}}, {1, {8, 2, 0}}, {1.6f, {0, 2, 0}}});
-  m.spine.add(there, {{.1f, {0, -12, 0}}, {.36f, {-4, -4, 0}}});
-  m.arm_r.cut(there - .2f), m.arm_l.cut(there - .2f);
-  m.arm_l.add(there, {{-.1f, {30, 18, 80}}, {.08f, {40, 50, 50}}});
-  m.arm_r.add(there, {{-.1f, {50, 14, 40}}, {.08f, {30, 50, 40}}});
-  m.look = {{0, {0, 1.5f, 9}}, {there + .12f, {0, 1.7f, 9}}};
-  switch (how) {
-    case shoulders_his_bat:  // and lifts the chin
-      m.arm_r.add(there, {{.22f, {50, 104, 16}}, {.40f, {84, 70, 112}}, {.5f, {78, 70, 104}}, {.62f, {84, 70, 112}}});
-      m.arm_l.add(there, {{.4f, {-14, 52, 104}}});
-      lives_on(m, there + 1.5f, end);
-      m.look.add(there, {{.4f, {0, 1.7f, 9}}, {.56f, {0, 4, 9}}, {.74f, {0, 1.6f, 9}}, {1.3f, {0, 1.7f, 9}}});
-      return one_hand(m, -18);
-    case pants:  // hands on the knees, then wipes the brow
-      m.hips.add(there, {{.55f, {0, .70f, end - .08f}}, {1.7f, {0, .71f, end - .08f}}, {2.1f, {0, .84f, end}}});
-      m.spine.add(there, {{.5f, {0, 46, 0}}, {2.1f, {0, -8, 0}}});
-      for (float t = .7f; t < 1.7f; t += .44f) m.spine.add(there, {{t, {0, 36, 0}}, {t + .22f, {0, 48, 0}}});
-      m.arm_r.add(there, {{.5f, {44, 26, 10}}, {1.7f, {44, 26, 10}}, {2.2f, {6, 22, 16}}});
-      m.arm_l.add(there, {{.4f, {40, 10, 20}}, {1.7f, {40, 10, 20}}, {2.2f, {132, 30, 128}}, {2.6f, {128, 52, 116}}});
-      m.arm_l.add(there, {{2.9f, {30, 34, 20}}, {3.2f, {8, 18, 34}}});
+  m.hips.add(arrival, {{.1f, {.04f, .74f, end - .06f}}, {.4f, {0, .84f, end}}});
+  m.pelvis.add(arrival, {{.1f, {0, -8, 0}}, {.4f, {-10, 2, 0}}, {1, {8, 2, 0}}, {1.6f, {0, 2, 0}}});
+  m.spine.add(arrival, {{.1f, {0, -12, 0}}, {.36f, {-4, -4, 0}}});
+  m.arm_r.cut(arrival - .2f), m.arm_l.cut(arrival - .2f);
+  m.arm_l.add(arrival, {{-.1f, {30, 18, 80}}, {.08f, {40, 50, 50}}});
+  m.arm_r.add(arrival, {{-.1f, {50, 14, 40}}, {.08f, {30, 50, 40}}});
+  m.look = {{0, {0, 1.5f, 9}}, {arrival + .12f, {0, 1.7f, 9}}};
+  switch (reaction) {
+    case shoulder_bat:  // and lifts the chin
+      m.arm_r.add(arrival, {{.22f, {50, 104, 16}}, {.40f, {84, 70, 112}}, {.5f, {78, 70, 104}}, {.62f, {84, 70, 112}}});
+      m.arm_l.add(arrival, {{.4f, {-14, 52, 104}}});
+      add_idle_motion(m, arrival + 1.5f, end);
+      m.look.add(arrival, {{.4f, {0, 1.7f, 9}}, {.56f, {0, 4, 9}}, {.74f, {0, 1.6f, 9}}, {1.3f, {0, 1.7f, 9}}});
+      return one_handed(m, -18);
+    case pant:  // hands on the knees, then wipes the brow
+      m.hips.add(arrival, {{.55f, {0, .70f, end - .08f}}, {1.7f, {0, .71f, end - .08f}}, {2.1f, {0, .84f, end}}});
+      m.spine.add(arrival, {{.5f, {0, 46, 0}}, {2.1f, {0, -8, 0}}});
+      for (float t = .7f; t < 1.7f; t += .44f) m.spine.add(arrival, {{t, {0, 36, 0}}, {t + .22f, {0, 48, 0}}});
+      m.arm_r.add(arrival, {{.5f, {44, 26, 10}}, {1.7f, {44, 26, 10}}, {2.2f, {6, 22, 16}}});
+      m.arm_l.add(arrival, {{.4f, {40, 10, 20}}, {1.7f, {40, 10, 20}}, {2.2f, {132, 30, 128}}, {2.6f, {128, 52, 116}}});
+      m.arm_l.add(arrival, {{2.9f, {30, 34, 20}}, {3.2f, {8, 18, 34}}});
       m.grab_l = {{0, {-.19f, .50f, end + .16f}}};
-      m.grabbing = {{there + .25f, {}}, {there + .5f, {1, 0, 0}}, {there + 1.65f, {1, 0, 0}}, {there + 1.9f, {}}};
-      lives_on(m, there + 3.4f, end, true);
-      return one_hand(m, 62);
-    case salutes:  // looks for the partner and raises the bat
-      m.look.add(there, {{.14f, {-7, 1.7f, 2}}, {.34f, {-7, 1.7f, 2}}, {.5f, {0, 1.7f, 9}}});
-      m.arm_r.add(there, {{.2f, {60, 40, 90}}, {.42f, {150, 44, 10}}, {.6f, {138, 50, 24}}, {.78f, {150, 44, 10}}});
-      m.arm_r.add(there, {{1.5f, {140, 48, 20}}, {2, {12, 22, 40}}});
-      m.arm_l.add(there, {{.3f, {40, 30, 100}}, {.46f, {-14, 52, 104}}});
-      lives_on(m, there + 1.4f, end);
-      return one_hand(m, 60);
+      m.grab_weights = {
+          {arrival + .25f, {}}, {arrival + .5f, {1, 0, 0}}, {arrival + 1.65f, {1, 0, 0}}, {arrival + 1.9f, {}}};
+      add_idle_motion(m, arrival + 3.4f, end, true);
+      return one_handed(m, 62);
+    case salute:  // looks for the partner and raises the bat
+      m.look.add(arrival, {{.14f, {-7, 1.7f, 2}}, {.34f, {-7, 1.7f, 2}}, {.5f, {0, 1.7f, 9}}});
+      m.arm_r.add(arrival, {{.2f, {60, 40, 90}}, {.42f, {150, 44, 10}}, {.6f, {138, 50, 24}}, {.78f, {150, 44, 10}}});
+      m.arm_r.add(arrival, {{1.5f, {140, 48, 20}}, {2, {12, 22, 40}}});
+      m.arm_l.add(arrival, {{.3f, {40, 30, 100}}, {.46f, {-14, 52, 104}}});
+      add_idle_motion(m, arrival + 1.4f, end);
+      return one_handed(m, 60);
     case no_single:
       break;
   }
-  m.arm_r.add(there, {{.4f, {12, 22, 40}}, {1.6f, {16, 20, 36}}});
-  m.arm_l.add(there, {{.2f, {52, 16, 118}}, {.36f, {34, 18, 96}}, {.6f, {30, 46, 84}}, {1.6f, {28, 42, 78}}});
-  m.arm_l.add(there, {{2.2f, {8, 18, 34}}});
-  lives_on(m, there + 2.3f, end, true);
-  m.hips.add(there, {{.9f, {.05f, .81f, end}}, {1.6f, {.02f, .83f, end}}});
-  m.look.add(there, {{.28f, {0, 3.6f, 3}}, {.42f, {0, 3.6f, 3}}, {.58f, {0, 1.6f, 9}}});
-  return one_hand(m, 40);
+  m.arm_r.add(arrival, {{.4f, {12, 22, 40}}, {1.6f, {16, 20, 36}}});
+  m.arm_l.add(arrival, {{.2f, {52, 16, 118}}, {.36f, {34, 18, 96}}, {.6f, {30, 46, 84}}, {1.6f, {28, 42, 78}}});
+  m.arm_l.add(arrival, {{2.2f, {8, 18, 34}}});
+  add_idle_motion(m, arrival + 2.3f, end, true);
+  m.hips.add(arrival, {{.9f, {.05f, .81f, end}}, {1.6f, {.02f, .83f, end}}});
+  m.look.add(arrival, {{.28f, {0, 3.6f, 3}}, {.42f, {0, 3.6f, 3}}, {.58f, {0, 1.6f, 9}}});
+  return one_handed(m, 40);
 }
 
 // ---- the end of the match, and a new batter
 
 Batter victory() {  // runs up to the camera, then raises both arms and the bat twice
-  constexpr float there = 1.25f;
+  constexpr float arrival = 1.25f;
   Motion m;
-  run(m, strides({.2f, there, -4.8f, 0, 0, .15f, Left}), {.15f, .81f, 14, 50, .26f, .035f, there - .12f});
-  m.foot_r.step(there - .1f, there + .14f, {.18f, 0, .02f}, 12, .05f);
+  run(m, strides({.2f, arrival, -4.8f, 0, 0, .15f, Left}), {.15f, .81f, 14, 50, .26f, .035f, arrival - .12f});
+  m.foot_r.step(arrival - .1f, arrival + .14f, {.18f, 0, .02f}, 12, .05f);
   m.fist = 70;
-  m.hips.add(there, {{.16f, {.03f, .76f, 0}},
-                     {.5f, {-.02f, .84f, .01f}},
-                     {1.1f, {.03f, .80f, 0}},
-                     {1.7f, {-.02f, .84f, 0}},
-                     {2.6f, {.02f, .82f, 0}}});
-  m.pelvis.add(there, {{.5f, {-14, -2, 0}}, {1.5f, {16, -2, 0}}, {2.6f, {-4, 0, 0}}});
-  m.spine.add(there, {{.16f, {0, 14, 0}}, {.6f, {-6, -16, 0}}, {1.6f, {10, -14, 0}}, {2.6f, {0, -8, 0}}});
-  m.arm_r.cut(there - .4f), m.arm_l.cut(there - .4f);
-  m.arm_r.add(there, {{-.3f, {30, 18, 60}},
-                      {.15f, {40, 20, 90}},
-                      {.6f, {164, 20, 8}},
-                      {1.05f, {140, 26, 44}},
-                      {1.45f, {168, 18, 4}},
-                      {2.6f, {156, 24, 14}}});
-  m.arm_l.add(there, {{-.3f, {30, 18, 80}},
-                      {.15f, {30, 24, 100}},
-                      {.7f, {120, 50, 30}},
-                      {1.1f, {100, 44, 70}},
-                      {1.5f, {150, 40, 14}},
-                      {2.6f, {134, 46, 24}}});
-  m.look = {{0, {0, 1.8f, 10}}, {there + .6f, {0, 4, 8}}, {there + 1.3f, {3, 2.6f, 8}}, {there + 2.1f, {-3, 2.6f, 8}}};
-  return one_hand(m, 50);
+  m.hips.add(arrival, {{.16f, {.03f, .76f, 0}},
+                       {.5f, {-.02f, .84f, .01f}},
+                       {1.1f, {.03f, .80f, 0}},
+                       {1.7f, {-.02f, .84f, 0}},
+                       {2.6f, {.02f, .82f, 0}}});
+  m.pelvis.add(arrival, {{.5f, {-14, -2, 0}}, {1.5f, {16, -2, 0}}, {2.6f, {-4, 0, 0}}});
+  m.spine.add(arrival, {{.16f, {0, 14, 0}}, {.6f, {-6, -16, 0}}, {1.6f, {10, -14, 0}}, {2.6f, {0, -8, 0}}});
+  m.arm_r.cut(arrival - .4f), m.arm_l.cut(arrival - .4f);
+  m.arm_r.add(arrival, {{-.3f, {30, 18, 60}},
+                        {.15f, {40, 20, 90}},
+                        {.6f, {164, 20, 8}},
+                        {1.05f, {140, 26, 44}},
+                        {1.45f, {168, 18, 4}},
+                        {2.6f, {156, 24, 14}}});
+  m.arm_l.add(arrival, {{-.3f, {30, 18, 80}},
+                        {.15f, {30, 24, 100}},
+                        {.7f, {120, 50, 30}},
+                        {1.1f, {100, 44, 70}},
+                        {1.5f, {150, 40, 14}},
+                        {2.6f, {134, 46, 24}}});
+  m.look = {
+      {0, {0, 1.8f, 10}}, {arrival + .6f, {0, 4, 8}}, {arrival + 1.3f, {3, 2.6f, 8}}, {arrival + 2.1f, {-3, 2.6f, 8}}};
+  return one_handed(m, 50);
 }
 Batter defeat() {
   Motion m = slump();
-  on_head(m, .35f, .8f, false);
+  put_hands_on_head(m, .35f, .8f, false);
   m.arm_r = {{0, {9, 13, 30}}, {.6f, {30, 20, 50}}, {1.4f, {14, 30, 44}}};
-  return one_hand(m, 80);
+  return one_handed(m, 80);
 }
 Motion walk(float speed, float until, float from = 0) {
   Motion m;
   run(m, strides({0, until, from, from + speed * until, 1, 1, Left, .42f}), {.30f, .835f, 4, 30, .03f, .012f});
   return m;
 }
-Batter leaves() {  // after a wicket: the head hangs and the bat nearly touches the ground
+Batter walk_off() {  // after a wicket: the head hangs and the bat nearly touches the ground
   Motion m = walk(.72f, 4);
   m.spine = {{0, {0, 24, 0}}, {1, {-5, 27, 0}}, {2, {5, 25, 0}}, {4, {0, 26, 0}}};
   m.arm_r = {{0, {2, 10, 12}}, {4, {6, 10, 14}}};
   m.arm_l = {{0, {6, 10, 16}}, {.9f, {6, 10, 16}}, {1.3f, {60, 30, 128}}, {2.1f, {62, 30, 128}}, {2.6f, {6, 10, 16}}};
   m.look = {{0, {0, -.4f, 3}}};
   for (float t = .5f; t < 4; t += .8f) m.look.key(t, {-.7f, -.4f, 3 + .7f * t}).key(t + .4f, {.7f, -.4f, 3 + .7f * t});
-  return one_hand(m, 6);
+  return one_handed(m, 6);
 }
 // The two batters of a fist bump play on the same spot: one walks in along +z, the other out along -z.
-Batter bump(bool comes) {
+Batter fist_bump(bool is_incoming) {
   Motion m = walk(1.5f, 2.2f, -1.5f);
   m.grab_l = {{0, {-.31f, 1.16f, .02f}}};
-  m.grabbing = {{.62f, {}}, {.93f, {1, 0, 0}}, {1.04f, {1, 0, 0}}, {1.35f, {}}};
+  m.grab_weights = {{.62f, {}}, {.93f, {1, 0, 0}}, {1.04f, {1, 0, 0}}, {1.35f, {}}};
   m.arm_r = {{0, {10, 14, 30}}, {1, {16, 14, 34}}, {2, {8, 14, 28}}};
   m.look = {{0, {-.6f, 1.5f, 2.4f}}, {1.05f, {-.6f, 1.5f, .6f}}, {1.4f, {0, 1.5f, 6}}};
   m.fist = 85;
-  return facing(one_hand(m, 30), comes ? 0 : 180, comes ? Vector3{.31f, 0, 0} : Vector3{-.31f, 0, 0});
+  return facing(one_handed(m, 30), is_incoming ? 0 : 180, is_incoming ? Vector3{.31f, 0, 0} : Vector3{-.31f, 0, 0});
 }
 
 // ---- the non-striker, seen from behind, with the bat on the ground
 
 constexpr Vector3 bat_arm{14, 30, 44};
-Batter quicker(Batter b) {  // must end before the run-up begins
-  b.moment = [](float t) { return t * 1.3f; };
+Batter speed_up(Batter b) {  // must end before the run-up begins
+  b.to_recipe_time = [](float t) { return t * 1.3f; };
   return b;
 }
 Motion at_ease() {
@@ -639,20 +656,20 @@ Motion at_ease() {
   m.arm_l.key(4.5f, {6, 13, 26});
   return m;
 }
-Batter taps_his_bat() {  // on the pitch; then wipes the brow
+Batter tap_bat() {  // on the pitch; then wipes the brow
   Motion m = at_ease();
   m.hips = {{0, {.58f, .83f, 0}}, {.4f, {.62f, .77f, -.05f}}, {1.7f, {.60f, .77f, -.05f}}, {2.1f, {.4f, .83f, 0}}};
   m.hips.key(4.4f, {.58f, .83f, 0});
   m.spine.key(.4f, {-6, 24, 0}).key(1.7f, {-6, 24, 0}).key(2.1f, {0, -4, 0}).key(3.4f, {0, 2, 6}).key(4.4f, {0, 3, 0});
   for (float t = .4f; t < 1.6f; t += .32f) m.arm_r.key(t, {52, 22, 60}).key(t + .14f, {30, 22, 26});
   m.arm_r.key(2, bat_arm).key(4.4f, bat_arm);
-  on_head(m, 2.5f, 3.3f, false);
+  put_hands_on_head(m, 2.5f, 3.3f, false);
   m.arm_l.key(.4f, {30, 22, 70}).key(2, {10, 20, 40}).key(2.5f, {120, 40, 120}).key(3.3f, {120, 40, 120});
   m.arm_l.key(3.7f, {30, 50, 10}).key(4.4f, {6, 13, 26});
   m.look = {{0, {0, 1.6f, 12}}, {.4f, {.5f, 0, 1.6f}}, {1.6f, {.5f, 0, 1.6f}}, {2.1f, {0, 1.6f, 12}}};
-  return one_hand(m, 88);
+  return one_handed(m, 88);
 }
-Batter stretches() {
+Batter stretch() {
   Motion m = at_ease();
   m.hips = {{0, {.58f, .83f, 0}},   {.8f, {.5f, .86f, 0}},  {1.5f, {.8f, .83f, 0}},
             {2.5f, {.2f, .83f, 0}}, {3.3f, {.5f, .82f, 0}}, {4.4f, {.58f, .83f, 0}}};
@@ -663,15 +680,15 @@ Batter stretches() {
   m.arm_l.key(.8f, {170, 16, 10}).key(1.5f, {168, 22, 20}).key(2.5f, {168, 10, 6}).key(3.2f, {90, 66, 10});
   m.arm_l.key(3.9f, {6, 13, 26});
   m.look = {{0, {0, 1.6f, 12}}, {.9f, {0, 5, 12}}, {2.6f, {0, 4, 12}}, {3.4f, {0, 1.6f, 12}}};
-  return one_hand(m, 60);
+  return one_handed(m, 60);
 }
-Batter hops() {
+Batter hop() {
   Motion m = at_ease();
   for (int i = 0; i < 10; ++i) {
     const float t = .3f + .36f * float(i);
     const Side s = i % 2 ? Right : Left;
-    const Vector3 place{outward(s) * .13f, 0, 0};
-    m.foot(s).step(t, t + .30f, place, outward(s) * 10, .16f, .10f);
+    const Vector3 point{outward(s) * .13f, 0, 0};
+    m.foot(s).step(t, t + .30f, point, outward(s) * 10, .16f, .10f);
     m.hips.key(t, {s == Left ? .72f : .28f, .78f, 0}).key(t + .16f, {s == Left ? .85f : .15f, .86f, 0});
     m.spine.key(t + .16f, {outward(s) * 10, 6, outward(s) * -7});
     m.arm_l.key(t + .16f, s == Left ? Vector3{-30, 24, 80} : Vector3{60, 16, 100});
@@ -680,9 +697,9 @@ Batter hops() {
   m.hips.key(4.2f, {.58f, .83f, 0});
   m.spine.key(4.2f, {0, 3, 0});
   m.arm_l.key(4.2f, {6, 13, 26}), m.arm_r.key(4.2f, bat_arm);
-  return one_hand(m, 50);
+  return one_handed(m, 50);
 }
-Batter looks_round() {  // points at the fielders with the bat
+Batter look_round() {  // points at the fielders with the bat
   Motion m = at_ease();
   m.pelvis = {{0, {0, 2, 0}}, {.6f, {-30, 2, 0}}, {1.5f, {-30, 2, 0}}, {2.2f, {-6, 2, 0}}, {3.3f, {-6, 2, 0}}};
   m.pelvis.key(4, {0, 2, 0});
@@ -692,23 +709,25 @@ Batter looks_round() {  // points at the fielders with the bat
   m.look.key(3.3f, {12, 1.5f, 2}).key(3.8f, {0, 1.6f, 12});
   m.arm_r.key(1.6f, bat_arm).key(2.2f, {92, 20, 6}).key(2.6f, {84, 26, 14}).key(3, {94, 14, 4}).key(3.9f, bat_arm);
   m.arm_l.key(.6f, {-14, 52, 104}).key(3.3f, {-14, 52, 104}).key(4, {6, 13, 26});
-  return one_hand(m, 70);
+  return one_handed(m, 70);
 }
 // Walks in with the bowler, is ready to run while the ball is on its way, then returns.
-Batter backs_up() {
-  constexpr float sets_out = .25f, there = 1.15f, gives_up = 3.2f;
+Batter back_up() {
+  constexpr float start = .25f, arrival = 1.15f, return_start = 3.2f;
   Motion m = upright(.12f);
-  m.foot_l.step(sets_out, .6f, {-.16f, 0, .44f}, -4, .08f)
-      .step(gives_up + .4f, gives_up + .8f, {-.14f, 0, 0}, -8, .06f);
-  m.foot_r.step(.7f, there, {.18f, 0, .12f}, 8, .06f).step(gives_up + .9f, gives_up + 1.3f, {.14f, 0, 0}, 10, .05f);
-  m.pelvis = {{0, {0, 2, 0}}, {there, {4, 14, 0}}, {gives_up, {4, 14, 0}}, {gives_up + .5f, {0, 2, 0}}};
-  m.spine = {{0, {0, 3, 0}}, {there, {0, 24, 0}}, {gives_up, {0, 24, 0}}, {gives_up + .5f, {0, -4, 0}}};
+  m.foot_l.step(start, .6f, {-.16f, 0, .44f}, -4, .08f)
+      .step(return_start + .4f, return_start + .8f, {-.14f, 0, 0}, -8, .06f);
+  m.foot_r.step(.7f, arrival, {.18f, 0, .12f}, 8, .06f)
+      .step(return_start + .9f, return_start + 1.3f, {.14f, 0, 0}, 10, .05f);
+  m.pelvis = {{0, {0, 2, 0}}, {arrival, {4, 14, 0}}, {return_start, {4, 14, 0}}, {return_start + .5f, {0, 2, 0}}};
+  m.spine = {{0, {0, 3, 0}}, {arrival, {0, 24, 0}}, {return_start, {0, 24, 0}}, {return_start + .5f, {0, -4, 0}}};
   m.hips = {{0, upright_hips}};
-  for (float t = there; t < gives_up; t += .42f) m.hips.key(t, {.40f, .70f, 0}).key(t + .21f, {.48f, .75f, .02f});
-  m.hips.key(gives_up + .5f, {.5f, .83f, 0});
-  m.arm_r = {{0, bat_arm}, {there, {34, 24, 40}}, {gives_up, {34, 24, 40}}, {gives_up + .6f, bat_arm}};
-  m.arm_l = {{0, {6, 13, 26}}, {there, {52, 22, 84}}, {gives_up, {46, 22, 80}}, {gives_up + .6f, {6, 13, 26}}};
-  return one_hand(m, 70);
+  for (float t = arrival; t < return_start; t += .42f) m.hips.key(t, {.40f, .70f, 0}).key(t + .21f, {.48f, .75f, .02f});
+  m.hips.key(return_start + .5f, {.5f, .83f, 0});
+  m.arm_r = {{0, bat_arm}, {arrival, {34, 24, 40}}, {return_start, {34, 24, 40}}, {return_start + .6f, bat_arm}};
+  m.arm_l = {
+      {0, {6, 13, 26}}, {arrival, {52, 22, 84}}, {return_start, {46, 22, 80}}, {return_start + .6f, {6, 13, 26}}};
+  return one_handed(m, 70);
 }
 
 }  // namespace
@@ -716,59 +735,59 @@ Batter backs_up() {
 std::vector<BatterRecipe> striker() {
   constexpr float camera = -27;
   return {{"stance", 60, stance},
-          {"lifts his bat", 270, lifts_his_bat},
-          {"calls his shot", 66, calls_his_shot},
-          {"pats the pitch", 66, pats_the_pitch},
-          {"return", 30, back_from_shot},
-          {"listens", 120, listens},
-          {"sulks", 600, [] { return one_hand(sulks(), 80); }},
-          {"revels", 270, [] { return revels(leaps_high); }},
-          {"revels 1", 270, [] { return revels(takes_a_bow); }},
-          {"revels 2", 270, [] { return revels(shows_his_muscles); }},
-          {"revels 3", 270, [] { return revels(dances); }},
-          {"rejoices", 90, rejoices},
-          {"no run", 120, no_run},
-          {"missed", 240, missed},
-          {"missed 1", 240, looks_at_his_bat},
-          {"missed 2", 240, swings_again},
-          {"lets pass", 240, lets_pass},
-          {"out", 240, [] { return out(); }},
-          {"bowled in his stance", 240, [] { return out(stance_place); }},
-          {"leaves", 120, leaves},
+          {"lifts his bat", 270, lift_bat},
+          {"calls his shot", 66, point_to_stands},
+          {"pats the pitch", 66, pat_pitch},
+          {"return", 30, after_shot},
+          {"listens", 120, listen_to_coach},
+          {"sulks", 600, [] { return one_handed(sulk(), 80); }},
+          {"revels", 270, [] { return celebrate_boundary(leap); }},
+          {"revels 1", 270, [] { return celebrate_boundary(bow); }},
+          {"revels 2", 270, [] { return celebrate_boundary(flex_muscles); }},
+          {"revels 3", 270, [] { return celebrate_boundary(dance); }},
+          {"rejoices", 90, celebrate_endlessly},
+          {"no run", 120, refuse_run},
+          {"missed", 240, regret_miss},
+          {"missed 1", 240, inspect_bat},
+          {"missed 2", 240, repeat_swing},
+          {"lets pass", 240, leave_ball},
+          {"out", 240, [] { return out_reaction(); }},
+          {"bowled in his stance", 240, [] { return out_reaction(stance_place); }},
+          {"leaves", 120, walk_off},
           {"run start", 10, [] { return running(30); }},
           {"run", 10, [] { return running(); }},
-          {"run past", 20, run_past},
-          {"swerves left", 30, [] { return nearly_collides(-1); }},
-          {"swerves right", 30, [] { return nearly_collides(1); }},
-          {"run home", 10, run_home},
-          {"dives home", 30, [] { return dives_home(); }},
-          {"slides home", 30, [] { return dives_home(.35f); }},
-          {"gets up", 210, [] { return gets_up(true); }},
-          {"gets up and nods", 210, [] { return gets_up(false); }},
+          {"run past", 20, greet_partner},
+          {"swerves left", 30, [] { return near_collision(-1); }},
+          {"swerves right", 30, [] { return near_collision(1); }},
+          {"run home", 10, stretch_to_crease},
+          {"dives home", 30, [] { return dive_to_crease(); }},
+          {"slides home", 30, [] { return dive_to_crease(.35f); }},
+          {"gets up", 210, [] { return get_up(true); }},
+          {"gets up and nods", 210, [] { return get_up(false); }},
           {"ground stop", 26, ground_stop},
           {"turn back", 15, turn_back},
           {"run completed", 15, run_completed},
-          {"made it", 210, [] { return made_it(); }},
-          {"nods", 210, [] { return made_it(shoulders_his_bat); }},
-          {"nods 1", 210, [] { return made_it(pants); }},
-          {"nods 2", 210, [] { return made_it(salutes); }},
-          {"step left", 9, [] { return step(-1); }},
-          {"step right", 9, [] { return step(1); }},
+          {"made it", 210, [] { return complete_run(); }},
+          {"nods", 210, [] { return complete_run(shoulder_bat); }},
+          {"nods 1", 210, [] { return complete_run(pant); }},
+          {"nods 2", 210, [] { return complete_run(salute); }},
+          {"step left", 9, [] { return side_step(-1); }},
+          {"step right", 9, [] { return side_step(1); }},
           {"victory", 135, [=] { return facing(victory(), -22, {-4, 0, 7.6f}); }},
           {"defeat", 120, [=] { return facing(defeat(), camera, {1.5f, 0, 4}); }}};
 }
 
 std::vector<BatterRecipe> non_striker() {
-  auto away = [](Batter b) { return b.yaw = 180, b; };
+  auto facing_away = [](Batter b) { return b.yaw = 180, b; };
   // Nearer to the stumps than in play, so that the view from behind the bowler includes the figure.
-  auto waits = [](const Batter& b) { return facing(b, 180, {.6f, 0, 0}); };
-  return {{"idle", 90, [=] { return waits(one_hand(leaning(3), 88)); }},
-          {"taps", 105, [=] { return waits(quicker(taps_his_bat())); }},
-          {"stretches", 105, [=] { return waits(quicker(stretches())); }},
-          {"hops", 105, [=] { return waits(quicker(hops())); }},
-          {"looks round", 105, [=] { return waits(quicker(looks_round())); }},
-          {"back up", 150, [=] { return waits(backs_up()); }},
-          {"look", 30, [=] { return waits(one_hand(leaning(1), 88)); }},
+  auto at_wicket = [](const Batter& b) { return facing(b, 180, {.6f, 0, 0}); };
+  return {{"idle", 90, [=] { return at_wicket(one_handed(leaning(3), 88)); }},
+          {"taps", 105, [=] { return at_wicket(speed_up(tap_bat())); }},
+          {"stretches", 105, [=] { return at_wicket(speed_up(stretch())); }},
+          {"hops", 105, [=] { return at_wicket(speed_up(hop())); }},
+          {"looks round", 105, [=] { return at_wicket(speed_up(look_round())); }},
+          {"back up", 150, [=] { return at_wicket(back_up()); }},
+          {"look", 30, [=] { return at_wicket(one_handed(leaning(1), 88)); }},
           {"happy", 60,
            [=] {
              Motion m = upright(.15f);
@@ -781,35 +800,35 @@ std::vector<BatterRecipe> non_striker() {
              m.look = {{0, {0, 1.6f, 12}}, {.6f, {3, 3, 12}}};
              m.fist = 80;
              m.arm_r = {{0, {14, 30, 44}}};
-             return waits(one_hand(m, 84));
+             return at_wicket(one_handed(m, 84));
            }},
           {"sad", 60,
            [=] {
              Motion m = slump();
-             on_head(m, .35f, .8f, false);
-             return m.arm_r = {{0, {14, 30, 44}}}, waits(one_hand(m, 80));
+             put_hands_on_head(m, .35f, .8f, false);
+             return m.arm_r = {{0, {14, 30, 44}}}, at_wicket(one_handed(m, 80));
            }},
-          {"run start", 10, [=] { return away(running(30)); }},
-          {"run", 10, [=] { return away(running()); }},
-          {"run past", 20, [=] { return away(run_past()); }},
-          {"swerves left", 30, [=] { return away(nearly_collides(1)); }},
-          {"swerves right", 30, [=] { return away(nearly_collides(-1)); }},
-          {"run home", 10, [=] { return away(run_home()); }},
-          {"ground stop", 26, [=] { return away(ground_stop()); }},
-          {"turn back", 15, [=] { return away(turn_back()); }},
-          {"run completed", 15, [=] { return away(run_completed()); }},
-          {"made it", 210, [=] { return away(made_it()); }}};
+          {"run start", 10, [=] { return facing_away(running(30)); }},
+          {"run", 10, [=] { return facing_away(running()); }},
+          {"run past", 20, [=] { return facing_away(greet_partner()); }},
+          {"swerves left", 30, [=] { return facing_away(near_collision(1)); }},
+          {"swerves right", 30, [=] { return facing_away(near_collision(-1)); }},
+          {"run home", 10, [=] { return facing_away(stretch_to_crease()); }},
+          {"ground stop", 26, [=] { return facing_away(ground_stop()); }},
+          {"turn back", 15, [=] { return facing_away(turn_back()); }},
+          {"run completed", 15, [=] { return facing_away(run_completed()); }},
+          {"made it", 210, [=] { return facing_away(complete_run()); }}};
 }
 
 std::vector<BatterRecipe> newcomer() {
-  return {{"waiting", 30, [] { return one_hand(upright(), 30); }},
+  return {{"waiting", 30, [] { return one_handed(upright(), 30); }},
           {"walk in", 66,
            [] {
              Motion m = walk(1.5f, 2.2f, -1.5f);
-             return m.look = {{0, {0, 1.6f, 12}}}, one_hand(m, 30);
+             return m.look = {{0, {0, 1.6f, 12}}}, one_handed(m, 30);
            }},
-          {"fist bump in", 66, [] { return bump(true); }},
-          {"fist bump out", 66, [] { return bump(false); }}};
+          {"fist bump in", 66, [] { return fist_bump(true); }},
+          {"fist bump out", 66, [] { return fist_bump(false); }}};
 }
 
 }  // namespace clips

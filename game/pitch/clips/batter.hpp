@@ -18,33 +18,35 @@ constexpr float bat_edge = .054f;               // from its middle line
 struct Batter {
   Motion body;
   BatMotion bat;
-  bool one_hand = false;                     // held in the right hand; `bat` is unused
-  float carried = 0;                         // degrees by which the blade hangs below the fist
-  float thrown = 0, caught = 0, height = 0;  // times and height of a throw with one hand
-  std::optional<Vector3> sticks_at;          // the thrown bat isn't caught: its toe sticks in the pitch here
-  Vector3 from;                              // offset of the whole figure
-  float yaw = 0;                             // applied before `from`, about the origin
-  float on_the_spot = 0;                     // metres a second along +z that the game adds itself
-  std::function<float(float)> moment = [](float t) { return t; };  // converts the clip's time to the recipe's time
+  bool one_hand = false;                                   // held in the right hand; `bat` is unused
+  float blade_angle = 0;                                   // degrees by which the blade hangs below the fist
+  float throw_time = 0, catch_time = 0, throw_height = 0;  // times and height of a throw with one hand
+  std::optional<Vector3> stick_point;  // the thrown bat isn't caught: its toe sticks in the pitch here
+  Vector3 offset;                      // offset of the whole figure
+  float yaw = 0;                       // applied before `offset`, about the origin
+  float external_speed = 0;            // metres a second along +z that the game adds itself
+  std::function<float(float)> to_recipe_time = [](float t) {
+    return t;
+  };  // converts the clip's time to the recipe's time
 
   Pose pose(float time) const;  // in the clip's space
   Placement bat_at(float time) const;
-  Placement bat_in_hand(float time) const;  // relative to the right wrist
-  Pose held(float recipe_time) const;       // in the recipe's space
-  Vector3 place_at(float time) const;
+  Placement bat_in_hand(float time) const;       // relative to the right wrist
+  Pose pose_in_recipe(float recipe_time) const;  // in the recipe's space
+  Vector3 offset_at(float time) const;
 
  private:
-  Pose solve(float recipe_time) const;
-  Placement in_one_hand(float recipe_time) const;
-  Placement in_the_air(float recipe_time) const;
-  Placement in_the_pitch(float seconds) const;
-  mutable float solved_ = -1;  // cached, because body and bat ask for the same moment
-  mutable Pose last_;
+  Pose compute_pose(float recipe_time) const;
+  Placement bat_in_one_hand(float recipe_time) const;
+  Placement bat_in_air(float recipe_time) const;
+  Placement bat_in_pitch(float seconds) const;
+  mutable float cached_time_ = -1;  // cached, because body and bat ask for the same moment
+  mutable Pose cached_pose_;
 };
 // How far the hips must move towards the bat so that both hands reach it.
-Vector3 chase(Pose pose, const Placement& bat);
+Vector3 hips_shift_towards_bat(Pose pose, const Placement& bat);
 // How far the hips must move away so that the hands don't enter the body and the bat doesn't enter the head.
-Vector3 make_room(Pose pose, const Placement& bat);
+Vector3 hips_shift_from_bat(Pose pose, const Placement& bat);
 
 // The stance: beside the stumps, one step in front of them.
 constexpr Vector3 stance_place{-.25f, 0, .35f};
@@ -53,7 +55,7 @@ constexpr Vector3 stance_top{.36f, .925f, .10f}, stance_blade{.10f, -.91f, -.40f
 // The raised bat before a stroke. All strokes start from this position.
 constexpr Vector3 raised_top = stance_top + Vector3{-.03f, .07f, -.07f}, raised_blade{.14f, -.34f, -.93f},
                   raised_face{.06f, -.8f, .5f};
-void take_stance(Motion& m);
+void set_stance(Motion& m);
 
 // One recipe creates two clips: the body's in one bank and the bat's in another.
 struct BatterRecipe {

@@ -12,365 +12,400 @@ namespace {
 
 constexpr float cut = .2f;  // seconds after the contact
 constexpr float middle_of_pitch = 6.9f;
-constexpr float back[] = {6.5f, 8.5f, 9};  // distance from where the ball is taken, or from behind the rope
+constexpr float end_distances[] = {6.5f, 8.5f, 9};  // distance from where the ball is taken, or from behind the rope
 
 Vector3 flat(Vector3 v) { return {v.x, 0, v.z}; }
-float rises(Vector3 way) { return arc_tangent(way.y, length(Vector3{way.x, 0, way.z})); }  // degrees
+float elevation(Vector3 direction) {
+  return arc_tangent(direction.y, length(Vector3{direction.x, 0, direction.z}));
+}  // degrees
 
-Placement looks(Vector3 from, Vector3 at) { return {from, Quaternion::looking(at - from), {1, 1, 1}}; }
+Placement look_from(Vector3 eye, Vector3 target) { return {eye, Quaternion::look_rotation(target - eye), {1, 1, 1}}; }
 
-struct Shot {
+struct BallCamera {
   BallPath path;
   int point;
   Landing landing;
-  Stopped stopped;
+  StoppedBall stopped_ball;
   FlightKind kind = flight_kind(path, point);
   bool six = is_six(path, point);
-  int manner = stopped.manner % 3;
-  float from_side = stopped.manner < 3 ? 1.f : -1.f;
-  float seconds = flight_shape(kind).taken_after(), all = flight_shape(kind).seconds();
-  Vector3 end = flight_end(path, point), way = normalized(Vector3{end.x, 0, end.z - .8f}), side{way.z, 0, -way.x};
-  Vector3 across = side * (landing.other_side ? -1.f : 1.f);
-  Vector3 ball(float part) const { return flight_point(path, point, part * seconds / all, landing); }
+  int run_variant = stopped_ball.run_variant % 3;
+  float from_side = stopped_ball.run_variant < 3 ? 1.f : -1.f;
+  float seconds = flight_shape(kind).seconds_until_taken(), total_seconds = flight_shape(kind).seconds();
+  Vector3 end = flight_end(path, point), direction = normalized(Vector3{end.x, 0, end.z - .8f}),
+          side{direction.z, 0, -direction.x};
+  Vector3 across = side * (landing.camera_on_other_side ? -1.f : 1.f);
+  Vector3 ball(float fraction) const { return flight_point(path, point, fraction * seconds / total_seconds, landing); }
 
   // The camera avoids the keeper when it follows a ball behind the wicket. The keeper is close to the stumps for
   // spinners and far back for others.
-  static Vector3 round_the_keeper(Vector3 at) {
-    constexpr float clear = 3.8f;
+  static Vector3 clear_of_keeper(Vector3 at) {
+    constexpr float min_distance = 3.8f;
     for (const float back : {-3.4f, -8.f}) {
       const Vector3 away{at.x - .4f, 0, at.z - back};
-      if (length(away) < clear) at += normalized(away) * (clear - length(away));
+      if (length(away) < min_distance) at += normalized(away) * (min_distance - length(away));
     }
     return at;
   }
 
   // Close behind the striker's shoulder, while the stroke ends and the ball flies off.
-  Placement ends_stroke(float part) const {
-    const Vector3 he = flat(stopped.stood), at = he - way * 4.3f + side * 1.05f + Vector3{0, 1.15f, 0};
-    const Vector3 to_ball = ball(part) - at, to_him = he + Vector3{0, 1.3f, 0} - at;
-    const Vector3 aim = mix(normalized(flat(to_ball)), normalized(flat(to_him)), .5f);
+  Placement behind_shoulder(float fraction) const {
+    const Vector3 striker = flat(stopped_ball.striker_at_hit),
+                  at = striker - direction * 4.3f + side * 1.05f + Vector3{0, 1.15f, 0};
+    const Vector3 to_ball = ball(fraction) - at, to_striker = striker + Vector3{0, 1.3f, 0} - at;
+    const Vector3 aim = mix(normalized(flat(to_ball)), normalized(flat(to_striker)), .5f);
     return {at,
-            Quaternion::from_euler({-std::clamp(rises(to_ball) - 20, 1.f, 17.f), arc_tangent(aim.x, aim.z), 0}),
+            Quaternion::from_euler({-std::clamp(elevation(to_ball) - 20, 1.f, 17.f), arc_tangent(aim.x, aim.z), 0}),
             {1, 1, 1}};
   }
-  float is_with_him_until() const { return std::min(.5f, seconds * .36f); }
-  float after_stroke(float part) const { return part * seconds - is_with_him_until(); }  // seconds
+  float stroke_view_seconds() const { return std::min(.5f, seconds * .36f); }
+  float seconds_after_stroke(float fraction) const { return fraction * seconds - stroke_view_seconds(); }  // seconds
   // The camera cuts afterwards: if it moved past the striker, the figure would fill the edge of the screen.
-  bool with_him(float part) const { return after_stroke(part) < 0; }
+  bool is_stroke_view(float fraction) const { return seconds_after_stroke(fraction) < 0; }
 
   // After the stroke the camera is ahead of the striker, above the ground, and reaches the fielder with the ball. After
   // a six it goes on to the spectators who jump for the ball.
-  Placement behind(float part) const {
-    if (with_him(part)) return ends_stroke(part);
-    const Vector3 from = ends_stroke(part).position;
-    const bool to_crowd = six && landing.ending == Ending::behind;
+  Placement behind_ball(float fraction) const {
+    if (is_stroke_view(fraction)) return behind_shoulder(fraction);
+    const Vector3 from = behind_shoulder(fraction).position;
+    const bool to_crowd = six && landing.ending == Ending::crowd_from_behind;
     const Vector3 last = to_crowd ? ball(1) : end;
     // Beside the striker, not above, because the camera turns to the striker after the ball.
-    const float ahead = distance(Vector3{last.x, 0, last.z}, Vector3{0, 0, .8f}) - (to_crowd ? 16 : back[point]);
-    const Vector3 to = Vector3{0, 0, .8f} + way * ahead + side * std::clamp(7 - ahead, 0.f, 3.2f) +
+    const float travel =
+        distance(Vector3{last.x, 0, last.z}, Vector3{0, 0, .8f}) - (to_crowd ? 16 : end_distances[point]);
+    const Vector3 to = Vector3{0, 0, .8f} + direction * travel + side * std::clamp(7 - travel, 0.f, 3.2f) +
                        Vector3{0, to_crowd ? 6.5f : 3.5f, 0};
-    const float travelled = mix(.6f, 1, smooth(after_stroke(part) / (seconds * .75f))), far = length(end);
+    const float travelled = mix(.6f, 1, smooth(seconds_after_stroke(fraction) / (seconds * .75f))),
+                end_distance = length(end);
     // High enough to pass over all heads.
-    const float above = std::min(3.2f, far * .16f) * (1 - smooth((travelled - .65f) / .35f));
-    const Vector3 at = round_the_keeper(mix(from, to, travelled * (far > 12 ? 1.f : .75f))) + Vector3{0, above, 0};
+    const float above = std::min(3.2f, end_distance * .16f) * (1 - smooth((travelled - .65f) / .35f));
+    const Vector3 at =
+        clear_of_keeper(mix(from, to, travelled * (end_distance > 12 ? 1.f : .75f))) + Vector3{0, above, 0};
     // Looks between the ball and the fielder who waits for it. The ground stays visible as long as possible, and the
     // ball never goes behind the score.
-    const Vector3 to_ball = ball(part) - at, man = (to_crowd ? last : Vector3{end.x, 1, end.z}) - at;
-    const Vector3 aim = mix(normalized(to_ball), normalized(man), .35f + .3f * smooth(part * 1.1f));
-    const float needed = rises(to_ball) - (six ? 17 : 22), highest = mix(-9, 2, smooth(part * 2.5f));
-    return {at,
-            Quaternion::from_euler({-std::max(std::min(rises(aim), highest), needed), arc_tangent(aim.x, aim.z), 0}),
-            {1, 1, 1}};
+    const Vector3 to_ball = ball(fraction) - at, to_fielder = (to_crowd ? last : Vector3{end.x, 1, end.z}) - at;
+    const Vector3 aim = mix(normalized(to_ball), normalized(to_fielder), .35f + .3f * smooth(fraction * 1.1f));
+    const float needed = elevation(to_ball) - (six ? 17 : 22), highest = mix(-9, 2, smooth(fraction * 2.5f));
+    return {
+        at,
+        Quaternion::from_euler({-std::max(std::min(elevation(aim), highest), needed), arc_tangent(aim.x, aim.z), 0}),
+        {1, 1, 1}};
   }
 
-  // Follows a high ball closely, once the stroke has ended. At the end the camera stays `last` beside the landing place
-  // and looks `beyond` it.
-  Placement rides(float part, Vector3 last, Vector3 beyond) const {
+  // Follows a high ball closely, once the stroke has ended. At the end the camera stays `end_offset` from the landing
+  // place and looks `look_offset` beside it.
+  Placement follow_high_ball(float fraction, Vector3 end_offset, Vector3 look_offset) const {
     constexpr float aside = 11;  // degrees between the ball and the middle of the screen
-    const Vector3 place = six ? landing.place : end;
-    if (with_him(part)) return ends_stroke(part);
-    const float lands = six ? lands_at(landing.ending) : 1;
-    const Vector3 now = ball(std::min(part, lands)), with_it = way * -8 + across * 1.6f + Vector3{0, 2.2f, 0};
-    const Vector3 at = now + mix(with_it, last, smooth(part / lands * 2 - 1));
-    const Vector3 to_ball = normalized(now - at), goal = normalized(place + beyond - at);
-    const Vector3 aim = mix(to_ball, goal, mix(.3f, 1, smooth((part / lands - .7f) / .3f)));
+    const Vector3 end_point = six ? landing.point : end;
+    if (is_stroke_view(fraction)) return behind_shoulder(fraction);
+    const float touchdown = six ? landing_fraction(landing.ending) : 1;
+    const Vector3 now = ball(std::min(fraction, touchdown)),
+                  follow_offset = direction * -8 + across * 1.6f + Vector3{0, 2.2f, 0};
+    const Vector3 at = now + mix(follow_offset, end_offset, smooth(fraction / touchdown * 2 - 1));
+    const Vector3 to_ball = normalized(now - at), goal = normalized(end_point + look_offset - at);
+    const Vector3 aim = mix(to_ball, goal, mix(.3f, 1, smooth((fraction / touchdown - .7f) / .3f)));
     // There is more to see ahead than below.
-    const float lowest = mix(std::min(-3.f, rises(goal) + 16), -90, smooth((part / lands - .7f) / .3f));
-    const float up = std::clamp(std::max(rises(aim), lowest), rises(to_ball) - 17, rises(to_ball) + 12);
+    const float lowest = mix(std::min(-3.f, elevation(goal) + 16), -90, smooth((fraction / touchdown - .7f) / .3f));
+    const float up = std::clamp(std::max(elevation(aim), lowest), elevation(to_ball) - 17, elevation(to_ball) + 12);
     const float turn = arc_tangent(to_ball.x, to_ball.z);
     const float off_ball = std::remainder(arc_tangent(aim.x, aim.z) - turn, 360.f);
     return {at, Quaternion::from_euler({-up, turn + std::clamp(off_ball, -aside, aside), 0}), {1, 1, 1}};
   }
-  Placement into_the_crowd(float part, Vector3 last) const { return rides(part, last, {0, .5f, 0}); }
+  Placement follow_into_crowd(float fraction, Vector3 end_offset) const {
+    return follow_high_ball(fraction, end_offset, {0, .5f, 0});
+  }
 
   // Keeper and slip must not hide a rolling ball: the camera looks from the other side, or from above if the ball rolls
   // between them.
-  Vector3 aside() const {
-    if (way.z > 0) return across * 1.2f;
-    int left = 0;
-    for (const Vector3 man : {Vector3{.4f, 0, -5.8f}, {2.7f, 0, -5.1f}, {-2.7f, 0, -5.1f}}) left += dot(man, side) < 0;
-    if (left == 1 || left == 2) return Vector3{0, 3.4f, 0} - way * 1.5f;
-    return side * (left ? 5.f : -5.f);
+  Vector3 keeper_clearance() const {
+    if (direction.z > 0) return across * 1.2f;
+    int fielders_on_left = 0;
+    for (const Vector3 fielder : {Vector3{.4f, 0, -5.8f}, {2.7f, 0, -5.1f}, {-2.7f, 0, -5.1f}})
+      fielders_on_left += dot(fielder, side) < 0;
+    if (fielders_on_left == 1 || fielders_on_left == 2) return Vector3{0, 3.4f, 0} - direction * 1.5f;
+    return side * (fielders_on_left ? 5.f : -5.f);
   }
 
   // Low behind a ball that rolls into the deep, to show who will get it.
-  Placement chases(float part) const {
-    if (with_him(part)) return ends_stroke(part);
-    const Vector3 now = ball(part), at = now - way * 5.5f + aside() + Vector3{0, 2.3f, 0};
-    return looks(at, mix(now, Vector3{end.x, .6f, end.z}, .45f) + over_the_ball * .4f);
+  Placement follow_rolling_ball(float fraction) const {
+    if (is_stroke_view(fraction)) return behind_shoulder(fraction);
+    const Vector3 now = ball(fraction), at = now - direction * 5.5f + keeper_clearance() + Vector3{0, 2.3f, 0};
+    return look_from(at, mix(now, Vector3{end.x, .6f, end.z}, .45f) + above_ball * .4f);
   }
 
   // From among the spectators where the ball lands. The ball grows until it fills the view.
-  Placement ahead(float part) const {
-    const Vector3 last = landing.place, at = last + way * 3.5f + across * .9f + Vector3{0, 1.9f, 0};
-    const Vector3 to_ball = ball(part) - at, aim = mix(to_ball, last - way * 6 - at, smooth((part - .72f) / .1f));
-    return {
-        at, Quaternion::from_euler({-std::max(-16.f, rises(to_ball) - 18), arc_tangent(aim.x, aim.z), 0}), {1, 1, 1}};
+  Placement from_crowd(float fraction) const {
+    const Vector3 last = landing.point, at = last + direction * 3.5f + across * .9f + Vector3{0, 1.9f, 0};
+    const Vector3 to_ball = ball(fraction) - at,
+                  aim = mix(to_ball, last - direction * 6 - at, smooth((fraction - .72f) / .1f));
+    return {at,
+            Quaternion::from_euler({-std::max(-16.f, elevation(to_ball) - 18), arc_tangent(aim.x, aim.z), 0}),
+            {1, 1, 1}};
   }
 
   // Low beside the fielder at the rope, who can't reach the ball.
-  Placement over_the_man(float part) const {
-    const Vector3 at = Vector3{end.x, 1.4f, end.z} - way * 12.5f + across * 1.2f;
-    return looks(at, over_the_ball * .7f +
-                         mix(ball(part), Vector3{end.x, 2.5f, end.z}, .45f + .3f * smooth((part - .5f) / .3f)));
+  Placement beside_rope_fielder(float fraction) const {
+    const Vector3 at = Vector3{end.x, 1.4f, end.z} - direction * 12.5f + across * 1.2f;
+    return look_from(at, above_ball * .7f + mix(ball(fraction), Vector3{end.x, 2.5f, end.z},
+                                                .45f + .3f * smooth((fraction - .5f) / .3f)));
   }
 
   // From behind the stall, which faces the stands: the ball drops from the sky into its cups.
-  Placement at_the_stall(float part) const {
-    const Vector3 stall = landing.place, at = stall + way * 5 + across * 1.7f + Vector3{0, 1.3f, 0};
-    const Vector3 high = normalized(ball(part) - at), low = normalized(stall + Vector3{0, .3f, 0} - at);
-    return {at, Quaternion::looking(mix(mix(high, low, .5f), low, smooth((part - .6f) / .14f))), {1, 1, 1}};
+  Placement behind_stall(float fraction) const {
+    const Vector3 stall = landing.point, at = stall + direction * 5 + across * 1.7f + Vector3{0, 1.3f, 0};
+    const Vector3 high = normalized(ball(fraction) - at), low = normalized(stall + Vector3{0, .3f, 0} - at);
+    return {at, Quaternion::look_rotation(mix(mix(high, low, .5f), low, smooth((fraction - .6f) / .14f))), {1, 1, 1}};
   }
 
   // Shows a four crossing the rope. The camera stays in front, so that rope, boards and the late fielder are visible,
   // and looks above the ball, since there is only grass below. Without a fielder it goes on to the boards, behind which
   // spectators jump.
-  Vector3 before_the_rope() const {
-    return landing.man ? flat(end) - way * (11 + *landing.man) : flat(landing.place) - way * 8;
+  Vector3 point_before_rope() const {
+    return landing.late_fielder_distance ? flat(end) - direction * (11 + *landing.late_fielder_distance)
+                                         : flat(landing.point) - direction * 8;
   }
-  static constexpr Vector3 over_the_ball{0, 3.4f, 0};
+  static constexpr Vector3 above_ball{0, 3.4f, 0};
 
   // Over the fielder who lies there after a dive, as the ball hits the boards.
-  Placement before_the_boards(float part) const {
-    const Vector3 at = flat(end) - way * (13.5f - smooth((part - .5f) * 2)) + Vector3{0, 1.7f, 0};
-    return looks(at, over_the_ball * .55f +
-                         mix(ball(part), landing.place + Vector3{0, 1.1f, 0}, .35f + .4f * smooth((part - .6f) / .2f)));
+  Placement before_boards(float fraction) const {
+    const Vector3 at = flat(end) - direction * (13.5f - smooth((fraction - .5f) * 2)) + Vector3{0, 1.7f, 0};
+    return look_from(at, above_ball * .55f + mix(ball(fraction), landing.point + Vector3{0, 1.1f, 0},
+                                                 .35f + .4f * smooth((fraction - .6f) / .2f)));
   }
 
   // Low and straight behind the ball, with the chasing fielder in front of the camera.
-  Placement chases_to_the_boards(float part) const {
-    if (with_him(part)) return ends_stroke(part);
-    const float near = smooth(after_stroke(part) / .8f);
-    const Vector3 now = ball(std::min(part, lands_at(landing.ending)));
-    Vector3 follows = now - way * 6 + Vector3{0, mix(1.7f, 1.2f, near), 0};
-    constexpr float brakes = 6;
-    const float left = dot(before_the_rope() - follows, way);
-    if (left < brakes) follows += way * (left - brakes * std::exp(left / brakes - 1));
+  Placement follow_to_boards(float fraction) const {
+    if (is_stroke_view(fraction)) return behind_shoulder(fraction);
+    const float near = smooth(seconds_after_stroke(fraction) / .8f);
+    const Vector3 now = ball(std::min(fraction, landing_fraction(landing.ending)));
+    Vector3 eye = now - direction * 6 + Vector3{0, mix(1.7f, 1.2f, near), 0};
+    constexpr float braking_distance = 6;
+    const float distance_left = dot(point_before_rope() - eye, direction);
+    if (distance_left < braking_distance)
+      eye += direction * (distance_left - braking_distance * std::exp(distance_left / braking_distance - 1));
     // From close up the ball would leave the screen at the bottom.
-    const Vector3 above = over_the_ball * (near * (landing.man ? 1 : .3f));
-    return looks(follows, mix(now, landing.place + Vector3{0, mix(1.6f, landing.man ? 4 : 2, near), 0}, .4f) + above);
+    const Vector3 above = above_ball * (near * (landing.late_fielder_distance ? 1 : .3f));
+    return look_from(
+        eye,
+        mix(now, landing.point + Vector3{0, mix(1.6f, landing.late_fielder_distance ? 4 : 2, near), 0}, .4f) + above);
   }
 
   // From above the rope towards the diving fielder. The ball passes below the camera, not in front of it.
-  Placement past_the_man(float part) const {
-    const Vector3 at = Vector3{end.x, 1.5f, end.z} + way * 1.3f;
-    return looks(at,
-                 mix(ball(std::min(part, .38f)), Vector3{end.x, .4f, end.z} - way * 6.2f, .8f) + over_the_ball * .3f);
+  Placement towards_diving_fielder(float fraction) const {
+    const Vector3 at = Vector3{end.x, 1.5f, end.z} + direction * 1.3f;
+    return look_from(
+        at, mix(ball(std::min(fraction, .38f)), Vector3{end.x, .4f, end.z} - direction * 6.2f, .8f) + above_ball * .3f);
   }
 
   // Behind the fielder who runs to the rope while the ball bounces past and over the rope.
-  Placement past_who_runs(float part) const {
-    constexpr float stops = 5.7f, run = 11, takes = 2.3f;
-    const float to_go = landing.man.value_or(0) + stops + run * std::max(0.f, 1 - part * seconds / takes);
-    const Vector3 man = flat(end) - way * to_go;
-    const Vector3 at = man - way * mix(5, 7, smooth(part)) + Vector3{0, 1.2f, 0};
+  Placement behind_running_fielder(float fraction) const {
+    constexpr float stop_distance = 5.7f, run_distance = 11, run_seconds = 2.3f;
+    const float to_go = landing.late_fielder_distance.value_or(0) + stop_distance +
+                        run_distance * std::max(0.f, 1 - fraction * seconds / run_seconds);
+    const Vector3 fielder = flat(end) - direction * to_go;
+    const Vector3 at = fielder - direction * mix(5, 7, smooth(fraction)) + Vector3{0, 1.2f, 0};
     // A high ball comes from behind and falls into view.
-    const Vector3 to_ball = ball(part) - at, to_man = man + Vector3{0, 1, 0} + over_the_ball - at;
-    const Vector3 aim = mix(to_man, to_ball + over_the_ball * .5f, .5f * smooth((dot(to_ball, way) - 3) / 9));
+    const Vector3 to_ball = ball(fraction) - at, to_fielder = fielder + Vector3{0, 1, 0} + above_ball - at;
+    const Vector3 aim = mix(to_fielder, to_ball + above_ball * .5f, .5f * smooth((dot(to_ball, direction) - 3) / 9));
     constexpr float highest = 13;
-    return {at, Quaternion::from_euler({-std::min(rises(aim), highest), arc_tangent(aim.x, aim.z), 0}), {1, 1, 1}};
+    return {at, Quaternion::from_euler({-std::min(elevation(aim), highest), arc_tangent(aim.x, aim.z), 0}), {1, 1, 1}};
   }
 
   // For a catch: behind the catcher's shoulder, then round the figure, and at last in front of the face. Then it moves
   // back for the team-mates who come.
-  Placement round_him(const ManAt& man, float time) const {
-    const Stand set = man(seconds);
-    const Stand before = man(time - .15f), after_it = man(time + .15f);
+  Placement around_catcher(const FigurePositionAt& catcher, float time) const {
+    const FigurePosition at_catch = catcher(seconds);
+    const FigurePosition before = catcher(time - .15f), after = catcher(time + .15f);
     // After a dive the catcher's body extends from the boots to the ball.
-    const Vector3 leans = (before.leans + after_it.leans) / 2;
-    const float down = smooth((length(leans) - .35f) / .45f);
-    const Vector3 stands = (before.at + after_it.at) / 2 + leans * (.6f * down);
-    const float hands = dot(set.faces, {-way.z, 0, way.x}) < 0 ? 1.f : -1.f;  // the side on which the hands are visible
+    const Vector3 lean = (before.lean + after.lean) / 2;
+    const float dive_amount = smooth((length(lean) - .35f) / .45f);
+    const Vector3 position = (before.position + after.position) / 2 + lean * (.6f * dive_amount);
+    const float hand_side = dot(at_catch.direction, {-direction.z, 0, direction.x}) < 0
+                                ? 1.f
+                                : -1.f;  // the side on which the hands are visible
     const float turn = smooth((time - seconds + .6f) / 1.05f);
-    const float yaw = mix(24, arc_cosine(dot(set.faces, way)) - 14, turn);
-    const float back = smooth((time - seconds - .9f) / .8f), to_go = distance(stands, flat(end));
-    const Vector3 at = stands +
-                       heading(arc_tangent(way.x, way.z) + hands * yaw) *
-                           (mix(3.6f + .9f * std::min(3.f, to_go), 3.1f + 1.2f * down, turn) + 1.9f * back) +
+    const float yaw = mix(24, arc_cosine(dot(at_catch.direction, direction)) - 14, turn);
+    const float back = smooth((time - seconds - .9f) / .8f), to_go = distance(position, flat(end));
+    const Vector3 at = position +
+                       heading(arc_tangent(direction.x, direction.z) + hand_side * yaw) *
+                           (mix(3.6f + .9f * std::min(3.f, to_go), 3.1f + 1.2f * dive_amount, turn) + 1.9f * back) +
                        Vector3{0, mix(1.15f, 1, turn) + .25f * back, 0};
-    const Vector3 to_man = stands + Vector3{0, 1.35f, 0} - at, to_ball = ball(std::min(1.f, time / seconds)) - at;
-    const float after = smooth((time - seconds) / .3f);
-    const Vector3 aim = mix(normalized(flat(to_man)), normalized(flat(to_ball)), .42f * (1 - after));
-    const float up = std::max(rises(to_man) + 11 * (1 - after), rises(to_ball) - 20);
+    const Vector3 to_catcher = position + Vector3{0, 1.35f, 0} - at, to_ball = ball(std::min(1.f, time / seconds)) - at;
+    const float since_catch = smooth((time - seconds) / .3f);
+    const Vector3 aim = mix(normalized(flat(to_catcher)), normalized(flat(to_ball)), .42f * (1 - since_catch));
+    const float up = std::max(elevation(to_catcher) + 11 * (1 - since_catch), elevation(to_ball) - 20);
     return {at, Quaternion::from_euler({-up, arc_tangent(aim.x, aim.z), 0}), {1, 1, 1}};
   }
 
   // The view leaves room for the runs above the figure. After the player has read them, the figure fills the screen and
   // becomes the photo.
-  static float runs_are_read(float since) { return smooth((since - .5f) / .35f); }
+  static float zoom_after_runs(float since) { return smooth((since - .5f) / .35f); }
 
   // Along the pitch, from behind the wicket where the striker ends: shows both runs and the striker's arrival. Then it
   // looks at the striker, with room for the runs above.
-  Placement home(float after_cut, float time) const {
+  Placement striker_arrival(float after_cut, float time) const {
     // Shows the stumps in front of the striker, and the ball.
-    const bool low = thrown_at_stumps(stopped.runs, stopped.manner);
-    const float he_is_home = smooth((time - all + .6f) / .75f);
-    Vector3 at = low ? Vector3{-.4f, .55f, -2.9f} + Vector3{0, 0, .1f} * after_cut - Vector3{0, 0, .9f} * he_is_home
-                     : Vector3{-1.5f, 2.1f, -4.5f} + Vector3{.05f, -.06f, .2f} * after_cut;
-    if (low && stopped.runs == 2) at += Vector3{-.7f, .75f, -.9f};
-    const float hand = low && stopped.runs == 1 ? 1 : from_side;  // there is no room on the other side
+    const bool is_low = is_thrown_at_stumps(stopped_ball.runs, stopped_ball.run_variant);
+    const float arrival_fraction = smooth((time - total_seconds + .6f) / .75f);
+    Vector3 at =
+        is_low ? Vector3{-.4f, .55f, -2.9f} + Vector3{0, 0, .1f} * after_cut - Vector3{0, 0, .9f} * arrival_fraction
+               : Vector3{-1.5f, 2.1f, -4.5f} + Vector3{.05f, -.06f, .2f} * after_cut;
+    if (is_low && stopped_ball.runs == 2) at += Vector3{-.7f, .75f, -.9f};
+    const float hand = is_low && stopped_ball.runs == 1 ? 1 : from_side;  // there is no room on the other side
     at.x *= hand;
-    const bool other_end = stopped.runs % 2;
-    const float lane = other_end ? -stopped.lane : stopped.lane;
-    const bool other_comes = stopped.runs == 2 && time < seconds;
-    const float slides = other_comes ? -lane : lane;
-    const Vector3 pitch = other_comes ? Vector3{1.25f * slides, low ? 1.05f : .75f, 2.4f}
-                          : low       ? Vector3{.6f * slides, 1.05f, 3}
-                                      : Vector3{.2f * hand, .75f, 2.4f};
-    const float near = runs_are_read(time - all) * (low ? .4f : 1);  // the bat is far from the body
-    const Vector3 aim = mix(pitch, Vector3{lane, mix(low ? 1.6f : 1.75f, 1.35f, near), .1f}, he_is_home);
+    const bool is_far_end = stopped_ball.runs % 2;
+    const float lane_x = is_far_end ? -stopped_ball.striker_lane_x : stopped_ball.striker_lane_x;
+    const bool is_partner_arriving = stopped_ball.runs == 2 && time < seconds;
+    const float arriving_lane_x = is_partner_arriving ? -lane_x : lane_x;
+    const Vector3 pitch = is_partner_arriving ? Vector3{1.25f * arriving_lane_x, is_low ? 1.05f : .75f, 2.4f}
+                          : is_low            ? Vector3{.6f * arriving_lane_x, 1.05f, 3}
+                                              : Vector3{.2f * hand, .75f, 2.4f};
+    const float near = zoom_after_runs(time - total_seconds) * (is_low ? .4f : 1);  // the bat is far from the body
+    const Vector3 aim = mix(pitch, Vector3{lane_x, mix(is_low ? 1.6f : 1.75f, 1.35f, near), .1f}, arrival_fraction);
     at += (aim - at) * (.3f * near);
-    return other_end ? looks(from_other_end(at), from_other_end(aim)) : looks(at, aim);
+    return is_far_end ? look_from(mirrored_to_far_end(at), mirrored_to_far_end(aim)) : look_from(at, aim);
   }
-  static Vector3 from_other_end(Vector3 v) { return {-v.x, v.y, 2 * middle_of_pitch - v.z}; }
+  static Vector3 mirrored_to_far_end(Vector3 v) { return {-v.x, v.y, 2 * middle_of_pitch - v.z}; }
 
   // Low between the batters, one coming and one going; both fit into a narrow screen.
-  Placement crossing(float middle) const {
+  Placement crossing_view(float middle) const {
     constexpr float back = 7.1f;  // right above the stumps
-    return looks({middle, 1.2f, middle_of_pitch - from_side * back}, {middle, 1.65f, middle_of_pitch});
+    return look_from({middle, 1.2f, middle_of_pitch - from_side * back}, {middle, 1.65f, middle_of_pitch});
   }
 
   // Some singles show the moment in which the batters meet.
-  bool meets() const { return kind == FlightKind::far_stop && stopped.runs == 1 && manner == 2; }
-  Placement runners(float after_cut, float time) const {
-    constexpr float long_enough = 1.35f, have_met = 3.74f;
-    if (nearly_collide(stopped.runs, stopped.manner) && time > seconds && time < have_met) return crossing(0);
-    if (!meets()) return home(after_cut, time);
-    if (after_cut > long_enough) return home(after_cut - long_enough, time);
-    const float striker = mix(stopped.stood.x, stopped.lane, .55f), partner = -1.2f * stopped.lane;
-    return crossing((striker + partner) / 2);
+  bool shows_meeting() const { return kind == FlightKind::far_stop && stopped_ball.runs == 1 && run_variant == 2; }
+  Placement running_view(float after_cut, float time) const {
+    constexpr float meeting_seconds = 1.35f, meeting_end = 3.74f;
+    if (is_near_collision(stopped_ball.runs, stopped_ball.run_variant) && time > seconds && time < meeting_end)
+      return crossing_view(0);
+    if (!shows_meeting()) return striker_arrival(after_cut, time);
+    if (after_cut > meeting_seconds) return striker_arrival(after_cut - meeting_seconds, time);
+    const float striker = mix(stopped_ball.striker_at_hit.x, stopped_ball.striker_lane_x, .55f),
+                partner = -1.2f * stopped_ball.striker_lane_x;
+    return crossing_view((striker + partner) / 2);
   }
 
   // Some strokes move the striker a metre aside; a run undoes that.
-  Placement beside_him(Vector3 from, Vector3 at) const {
-    const bool has_run = kind != FlightKind::rope && stopped.runs > 0;
-    const Vector3 he = has_run ? Vector3{0, 0, .4f} : flat(stopped.rests);
-    return looks(from + he, at + he);
+  Placement relative_to_striker(Vector3 from, Vector3 at) const {
+    const bool has_run = kind != FlightKind::rope && stopped_ball.runs > 0;
+    const Vector3 striker = has_run ? Vector3{0, 0, .4f} : flat(stopped_ball.striker_after_stroke);
+    return look_from(from + striker, at + striker);
   }
 
   // After a ball without runs: the striker.
-  Placement stays(float after_cut, float after_ball) const {
-    const float near = runs_are_read(after_ball);
+  Placement striker_view(float after_cut, float after_ball) const {
+    const float near = zoom_after_runs(after_ball);
     const Vector3 at = mix(Vector3{1.5f, 1.7f, 5.4f}, Vector3{1, 1.5f, 3}, near) + Vector3{-.1f, 0, -.1f} * after_cut;
-    return beside_him(at, mix(Vector3{-.2f, 1.35f, 0}, Vector3{-.15f, 1.3f, 0}, near));
+    return relative_to_striker(at, mix(Vector3{-.2f, 1.35f, 0}, Vector3{-.15f, 1.3f, 0}, near));
   }
 
   // Angle round the striker in degrees at which the stumps are beside the legs, not between them.
-  float clear_of_stumps() const {
-    constexpr float usual = 42, widest = 72, clear = .7f;
-    const Vector3 stumps = Vector3{0, 0, .16f} - flat(stopped.rests);
-    float best = 0, found = usual;
-    for (float turn = -widest; turn <= widest; turn += 3) {
-      const Vector3 way = heading(turn);
-      const float beside = std::min(clear, std::abs(stumps.x * way.z - stumps.z * way.x));
-      const float sees_face = turn > 0 ? .1f : 0;
-      const float good = beside + sees_face - .004f * std::abs(std::abs(turn) - usual);
-      if (good > best) best = good, found = turn;
+  float stump_clear_angle() const {
+    constexpr float usual_angle = 42, max_angle = 72, max_gap = .7f;
+    const Vector3 stumps = Vector3{0, 0, .16f} - flat(stopped_ball.striker_after_stroke);
+    float best_score = 0, best_angle = usual_angle;
+    for (float turn = -max_angle; turn <= max_angle; turn += 3) {
+      const Vector3 view_direction = heading(turn);
+      const float gap = std::min(max_gap, std::abs(stumps.x * view_direction.z - stumps.z * view_direction.x));
+      const float face_bonus = turn > 0 ? .1f : 0;
+      const float score = gap + face_bonus - .004f * std::abs(std::abs(turn) - usual_angle);
+      if (score > best_score) best_score = score, best_angle = turn;
     }
-    return found;
+    return best_angle;
   }
 
   // The striker's joy after a boundary, from below: from two heights, or moving round the figure.
-  Placement exults(float after_cut) const {
-    const float near = runs_are_read(after_cut), free = clear_of_stumps(), side = free < 0 ? -1.f : 1.f;
-    const float turn = manner == 2 ? 30 * (1 - smooth(after_cut / 1.1f)) : -2 * std::min(after_cut, 2.f);
-    const float away = mix(4.5f, 3.35f, near), high = mix(manner ? .35f : .75f, .9f, near);
-    return beside_him(heading(free + side * turn) * away + Vector3{0, high, 0}, {0, mix(1.95f, 1.3f, near), 0});
+  Placement celebration_view(float after_cut) const {
+    const float near = zoom_after_runs(after_cut), clear_angle = stump_clear_angle(),
+                side = clear_angle < 0 ? -1.f : 1.f;
+    const float turn = run_variant == 2 ? 30 * (1 - smooth(after_cut / 1.1f)) : -2 * std::min(after_cut, 2.f);
+    const float camera_distance = mix(4.5f, 3.35f, near), height = mix(run_variant ? .35f : .75f, .9f, near);
+    return relative_to_striker(heading(clear_angle + side * turn) * camera_distance + Vector3{0, height, 0},
+                               {0, mix(1.95f, 1.3f, near), 0});
   }
 
   // Time at which the camera leaves a stopped ball: before the first of several runs ends, else when the fielder has
   // the ball.
-  float looks_back() const {
-    if (stopped.runs > 1) return .1f + 3 / float(stopped.runs);
+  float ball_view_end() const {
+    if (stopped_ball.runs > 1) return .1f + 3 / float(stopped_ball.runs);
     if (kind == FlightKind::near_stop) return seconds + .12f;
-    return meets() ? 2.05f : seconds + (stopped.runs ? .35f : 1);
+    return shows_meeting() ? 2.05f : seconds + (stopped_ball.runs ? .35f : 1);
   }
 
-  Placement at_time(float time) const {  // seconds after the contact
-    if (kind == FlightKind::rope && time > all) return exults(time - all);
-    const bool runs = stopped.runs > 0;
-    if (kind != FlightKind::far_stop && !(kind == FlightKind::near_stop && runs))
-      return at(std::min(1.f, time / seconds));
-    if (runs && !stopped.cut_follows && time > all)
-      return stays(time - all, time - all);  // in a lesson the striker returns to the crease and listens to the coach
+  Placement view_at(float time) const {  // seconds after the contact
+    if (kind == FlightKind::rope && time > total_seconds) return celebration_view(time - total_seconds);
+    const bool has_runs = stopped_ball.runs > 0;
+    if (kind != FlightKind::far_stop && !(kind == FlightKind::near_stop && has_runs))
+      return ball_view(std::min(1.f, time / seconds));
+    if (has_runs && !stopped_ball.cut_follows && time > total_seconds)
+      return striker_view(
+          time - total_seconds,
+          time - total_seconds);  // in a lesson the striker returns to the crease and listens to the coach
     // Shows the fielder pick the ball up between two runs.
-    const float until = thrown_at_stumps(stopped.runs, stopped.manner) ? thrown_after + .1f : .64f;
-    const bool picked_up = stopped.runs == 2 && time > seconds - .2f && time < seconds + until;
-    const float since = time - looks_back();
-    if (since < 0 || picked_up) return at(std::min(1.f, time / seconds));
-    return runs ? runners(since, time) : stays(since, time - all);
+    const float until =
+        is_thrown_at_stumps(stopped_ball.runs, stopped_ball.run_variant) ? throw_delay_seconds + .1f : .64f;
+    const bool picked_up = stopped_ball.runs == 2 && time > seconds - .2f && time < seconds + until;
+    const float since = time - ball_view_end();
+    if (since < 0 || picked_up) return ball_view(std::min(1.f, time / seconds));
+    return has_runs ? running_view(since, time) : striker_view(since, time - total_seconds);
   }
 
   // In a dive the hands are far from the hips.
-  bool dives(const ManAt& man) const { return distance(flat(man(seconds).at), flat(end)) > .6f; }
+  bool is_dive(const FigurePositionAt& catcher) const {
+    return distance(flat(catcher(seconds).position), flat(end)) > .6f;
+  }
 
   // For a flat ball and a dive: close behind the ball, towards the catcher's face, to show how they meet. Then on to
   // the catcher.
-  Placement towards_dive(const ManAt& man, float time) const {
-    const float part = std::min(1.f, time / seconds);
-    if (with_him(part)) return ends_stroke(part);
-    const Placement to = round_him(man, std::max(time, seconds + .45f));
-    const Vector3 chest = flat(man(time).at) + Vector3{0, 1, 0}, now = ball(part);
-    const float behind_it = mix(8.5f, 5, part * part);
-    const Vector3 at = flat(now) - way * behind_it + Vector3{0, mix(2.8f, 1.3f, part), 0};
-    const Placement both = looks(at, mix(now, chest, .5f));
-    const float there = smooth((time - seconds - .25f) / .7f);
-    return {mix(both.position, to.position, there), slerp(both.rotation, to.rotation, there), {1, 1, 1}};
+  Placement towards_dive(const FigurePositionAt& catcher, float time) const {
+    const float fraction = std::min(1.f, time / seconds);
+    if (is_stroke_view(fraction)) return behind_shoulder(fraction);
+    const Placement to = around_catcher(catcher, std::max(time, seconds + .45f));
+    const Vector3 chest = flat(catcher(time).position) + Vector3{0, 1, 0}, now = ball(fraction);
+    const float distance_behind = mix(8.5f, 5, fraction * fraction);
+    const Vector3 at = flat(now) - direction * distance_behind + Vector3{0, mix(2.8f, 1.3f, fraction), 0};
+    const Placement with_ball = look_from(at, mix(now, chest, .5f));
+    const float blend = smooth((time - seconds - .25f) / .7f);
+    return {mix(with_ball.position, to.position, blend), slerp(with_ball.rotation, to.rotation, blend), {1, 1, 1}};
   }
 
-  Placement with_catcher(const ManAt& man, float time) const {
-    if (kind == FlightKind::near_catch && dives(man)) return towards_dive(man, time);
+  Placement catch_view(const FigurePositionAt& catcher, float time) const {
+    if (kind == FlightKind::near_catch && is_dive(catcher)) return towards_dive(catcher, time);
     if (kind == FlightKind::near_catch)
-      return with_him(time / seconds) ? ends_stroke(time / seconds) : round_him(man, time);
-    return time > seconds * .49f ? round_him(man, time) : rides(time / seconds, {}, {});  // it could still be a six
+      return is_stroke_view(time / seconds) ? behind_shoulder(time / seconds) : around_catcher(catcher, time);
+    return time > seconds * .49f ? around_catcher(catcher, time)
+                                 : follow_high_ball(time / seconds, {}, {});  // it could still be a six
   }
 
-  Placement at(float part) const {
-    if (kind == FlightKind::far_stop) return chases(part);
-    const Vector3 before = way * -5.2f + across + Vector3{0, .9f, 0};
+  Placement ball_view(float fraction) const {
+    if (kind == FlightKind::far_stop) return follow_rolling_ball(fraction);
+    const Vector3 end_offset = direction * -5.2f + across + Vector3{0, .9f, 0};
     switch (landing.ending) {
-      case Ending::ahead:
-        return part > .62f ? ahead(part) : into_the_crowd(part, before);
-      case Ending::beside:
-        return into_the_crowd(part, way * -4.4f + across * 2.4f + Vector3{0, .6f, 0});
-      case Ending::over:
-        return part > .56f ? over_the_man(part) : into_the_crowd(part, before);
+      case Ending::crowd_from_ahead:
+        return fraction > .62f ? from_crowd(fraction) : follow_into_crowd(fraction, end_offset);
+      case Ending::crowd_from_side:
+        return follow_into_crowd(fraction, direction * -4.4f + across * 2.4f + Vector3{0, .6f, 0});
+      case Ending::over_fielder:
+        return fraction > .56f ? beside_rope_fielder(fraction) : follow_into_crowd(fraction, end_offset);
       case Ending::roof:
-        return rides(part, way * -7.8f + across * 1.2f + Vector3{0, 2.5f, 0}, way * 2 + Vector3{0, 4.6f, 0});
-      case Ending::lamps:
-        return rides(part, way * -15 + across * 3 + Vector3{0, -3, 0}, {0, -1.5f, 0});
+        return follow_high_ball(fraction, direction * -7.8f + across * 1.2f + Vector3{0, 2.5f, 0},
+                                direction * 2 + Vector3{0, 4.6f, 0});
+      case Ending::floodlight:
+        return follow_high_ball(fraction, direction * -15 + across * 3 + Vector3{0, -3, 0}, {0, -1.5f, 0});
       case Ending::car:
-        return rides(part, way * -7.5f + across * 2.5f + Vector3{0, 1.6f, 0}, {0, .4f, 0});
+        return follow_high_ball(fraction, direction * -7.5f + across * 2.5f + Vector3{0, 1.6f, 0}, {0, .4f, 0});
       case Ending::stall:
-        return part > .55f ? at_the_stall(part) : into_the_crowd(part, before);
+        return fraction > .55f ? behind_stall(fraction) : follow_into_crowd(fraction, end_offset);
       case Ending::boards:
-        return chases_to_the_boards(part);
-      case Ending::dive:
-        return part > .6f ? before_the_boards(part) : with_him(part) ? ends_stroke(part) : past_the_man(part);
-      case Ending::hops:
-        return with_him(part) ? ends_stroke(part) : past_who_runs(part);
+        return follow_to_boards(fraction);
+      case Ending::past_diving_fielder:
+        return fraction > .6f             ? before_boards(fraction)
+               : is_stroke_view(fraction) ? behind_shoulder(fraction)
+                                          : towards_diving_fielder(fraction);
+      case Ending::bounce_over_rope:
+        return is_stroke_view(fraction) ? behind_shoulder(fraction) : behind_running_fielder(fraction);
       default:
-        return six ? into_the_crowd(part, before - Vector3{0, .9f, 0}) : behind(part);
+        return six ? follow_into_crowd(fraction, end_offset - Vector3{0, .9f, 0}) : behind_ball(fraction);
     }
   }
 };
@@ -382,13 +417,13 @@ std::optional<BallPath> path_of(int clip) {
   return path;
 }
 
-ClipPtr follows(const std::string& name, int point, int clip, const Landing& landing = {}, const Stopped& stopped = {},
-                const ManAt& catcher = {}) {
+ClipPtr follow_clip(const std::string& name, int point, int clip, const Landing& landing = {},
+                    const StoppedBall& stopped_ball = {}, const FigurePositionAt& catcher = {}) {
   const auto path = path_of(clip);
   if (!path) return still_clip(name, 3);
-  const Shot shot{*path, point, landing, stopped};
-  return moving_clip(name, int((shot.all + 2.5f) * 30), {}, "Camera", [shot, catcher](float t) {
-    return catcher ? shot.with_catcher(catcher, t + cut) : shot.at_time(t + cut);
+  const BallCamera ball_camera{*path, point, landing, stopped_ball};
+  return moving_clip(name, int((ball_camera.total_seconds + 2.5f) * 30), {}, "Camera", [ball_camera, catcher](float t) {
+    return catcher ? ball_camera.catch_view(catcher, t + cut) : ball_camera.view_at(t + cut);
   });
 }
 
@@ -398,76 +433,78 @@ ClipPtr celebration(const std::string& name) {  // shows the six fielders near t
     const float yaw = mix(-16, 30, smooth(t / 6));
     const Vector3 at =
         middle + heading(yaw) * mix(8.6f, 7.4f, smooth(t / 5)) + Vector3{0, mix(3.2f, 2.4f, smooth(t / 5)), 0};
-    return looks(at, middle + Vector3{0, 1.1f, 0});  // aim high, to show more of the stands than of the grass
+    return look_from(at, middle + Vector3{0, 1.1f, 0});  // aim high, to show more of the stands than of the grass
   });
 }
 
 }  // namespace
 
-ClipPtr follows_ball(int point, int clip, const Landing& landing, const Stopped& stopped) {
-  return follows(std::to_string(point) + " " + std::to_string(clip), point, clip, landing, stopped);
+ClipPtr ball_camera_clip(int point, int clip, const Landing& landing, const StoppedBall& stopped_ball) {
+  return follow_clip(std::to_string(point) + " " + std::to_string(clip), point, clip, landing, stopped_ball);
 }
 
-std::optional<float> sees_runs_after(int point, int clip, const Stopped& stopped) {
+std::optional<float> seconds_until_runs_shown(int point, int clip, const StoppedBall& stopped_ball) {
   const auto path = path_of(clip);
-  if (!path || !stopped.runs) return {};
-  const Shot shot{*path, point, {}, stopped};
-  if (shot.kind != FlightKind::far_stop && shot.kind != FlightKind::near_stop) return {};
-  return shot.looks_back();
+  if (!path || !stopped_ball.runs) return {};
+  const BallCamera ball_camera{*path, point, {}, stopped_ball};
+  if (ball_camera.kind != FlightKind::far_stop && ball_camera.kind != FlightKind::near_stop) return {};
+  return ball_camera.ball_view_end();
 }
 
-float is_with_him_until(int point, int clip) {
+float stroke_view_seconds(int point, int clip) {
   const auto path = path_of(clip);
-  return path ? Shot{*path, point, {}, {}}.is_with_him_until() : 0;
+  return path ? BallCamera{*path, point, {}, {}}.stroke_view_seconds() : 0;
 }
 
-ClipPtr follows_catch(int point, int clip, const ManAt& catcher, const Stopped& stopped) {
-  return follows("catch " + std::to_string(point) + " " + std::to_string(clip), point, clip, {}, stopped, catcher);
+ClipPtr catch_camera_clip(int point, int clip, const FigurePositionAt& catcher, const StoppedBall& stopped_ball) {
+  return follow_clip("catch " + std::to_string(point) + " " + std::to_string(clip), point, clip, {}, stopped_ball,
+                     catcher);
 }
 
-SeenHits hit_as_seen(float time_scale, float with_him_until) {
-  SeenHits all{{{0, -.11f}, {.25f, -.004f}, {.4f, .006f}, {.6f, .1f}, {.6f, .1f}, {1.1f}}};
-  for (auto& seen : all) seen.when = cut + time_scale * seen.when;
-  all.back().what = all.back().when;
+ReplayTimes replay_times(float time_scale, float stroke_view_end) {
+  ReplayTimes times{{{0, -.11f}, {.25f, -.004f}, {.4f, .006f}, {.6f, .1f}, {.6f, .1f}, {1.1f}}};
+  for (auto& replay_time : times) replay_time.shown_at = cut + time_scale * replay_time.shown_at;
+  times.back().moment = times.back().shown_at;
   // The view moves from the striker's face to the back, then follows the ball. If the back were visible for a few
   // frames only, it would flicker, so that time is skipped.
-  constexpr float flickers = .2f;
-  const SeenHit &leaves = all[3], &is_back = all[5];
-  const float part = (with_him_until - leaves.what) / (is_back.what - leaves.what);
-  if (part * (is_back.when - leaves.when) < flickers * time_scale)
-    all[4].what = std::max(leaves.what, with_him_until + .01f);
-  return all;
+  constexpr float min_visible_seconds = .2f;
+  const ReplayTime &ball_leaves = times[3], &back_visible = times[5];
+  const float fraction = (stroke_view_end - ball_leaves.moment) / (back_visible.moment - ball_leaves.moment);
+  if (fraction * (back_visible.shown_at - ball_leaves.shown_at) < min_visible_seconds * time_scale)
+    times[4].moment = std::max(ball_leaves.moment, stroke_view_end + .01f);
+  return times;
 }
-static float seen_at(const SeenHits& all, float seconds) {
-  for (std::size_t i = 1; i < all.size(); ++i) {
-    const SeenHit &from = all[i - 1], &to = all[i];
-    if (seconds < to.when) return mix(from.what, to.what, (seconds - from.when) / (to.when - from.when));
+static float replayed_moment(const ReplayTimes& times, float seconds) {
+  for (std::size_t i = 1; i < times.size(); ++i) {
+    const ReplayTime &from = times[i - 1], &to = times[i];
+    if (seconds < to.shown_at)
+      return mix(from.moment, to.moment, (seconds - from.shown_at) / (to.shown_at - from.shown_at));
   }
   return seconds;
 }
 
 // From in front of the striker, on the side of the striker's gaze: shows the face, the bat and the ball.
-ClipPtr hit_from_near(const ClipPtr& follows, const SeenHits& seen, Vector3 ball, Vector3 hips) {
-  const float meet = seen[1].when, leaves = seen[3].when;
+ClipPtr hit_close_up_clip(const ClipPtr& follow_clip, const ReplayTimes& replay, Vector3 ball, Vector3 hips) {
+  const float contact_time = replay[1].shown_at, follow_time = replay[3].shown_at;
   const Vector3 face = hips + Vector3{.05f, .62f, 0}, middle = mix(face, ball, .45f);
-  return moving_clip(follows->name + " from near", follows->frames, {}, "Camera", [=](float t) {
+  return moving_clip(follow_clip->name + " from near", follow_clip->frames, {}, "Camera", [=](float t) {
     const float time = t + cut;
-    if (time >= leaves) {
+    if (time >= follow_time) {
       Placement at[1];
-      follows->pose(seen_at(seen, time) - cut, at);
+      follow_clip->pose(replayed_moment(replay, time) - cut, at);
       // After a ball that stays close, the follow-up view may begin inside the striker's figure, so move it aside.
-      constexpr float clear = 1.3f, he_runs = 1.9f;
-      const Vector3 from_him = flat(at[0].position - hips);
-      if (const float near = length(from_him); near < clear && time < he_runs)
-        at[0].position += from_him * (clear / near - 1);
+      constexpr float min_distance = 1.3f, run_start = 1.9f;
+      const Vector3 from_striker = flat(at[0].position - hips);
+      if (const float near = length(from_striker); near < min_distance && time < run_start)
+        at[0].position += from_striker * (min_distance / near - 1);
       return at[0];
     }
     const float low_ball = std::max(0.f, face.y - ball.y - .7f);
-    const float away =
-        2.85f + low_ball - .25f * smooth((time - cut) / (meet - cut)) - .25f * smooth((time - meet) / .05f);
-    const Vector3 from = middle + normalized(Vector3{.55f, .06f, 1}) * away;
-    constexpr float words_above_him = .2f;  // the highest place of the face above the middle of the screen
-    return looks(from, {middle.x, std::max(middle.y - .1f, face.y - words_above_him), middle.z});
+    const float eye_distance = 2.85f + low_ball - .25f * smooth((time - cut) / (contact_time - cut)) -
+                               .25f * smooth((time - contact_time) / .05f);
+    const Vector3 from = middle + normalized(Vector3{.55f, .06f, 1}) * eye_distance;
+    constexpr float max_face_height = .2f;  // the highest place of the face above the middle of the screen
+    return look_from(from, {middle.x, std::max(middle.y - .1f, face.y - max_face_height), middle.z});
   });
 }
 
@@ -476,7 +513,7 @@ std::vector<Recipe> camera() {
   for (int point = 0; point < 3; ++point)
     for (int clip = 0; clip <= 105; ++clip)
       all.push_back({std::to_string(point) + " " + std::to_string(clip),
-                     [=](const std::string& name) { return follows(name, point, clip); }});
+                     [=](const std::string& name) { return follow_clip(name, point, clip); }});
   return all;
 }
 

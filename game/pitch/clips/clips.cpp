@@ -9,17 +9,17 @@ namespace game {
 namespace clips {
 namespace {
 using Bank = std::map<std::string, Recipe, std::less<>>;
-std::map<std::string, Bank, std::less<>>& all() {
+std::map<std::string, Bank, std::less<>>& all_banks() {
   static std::map<std::string, Bank, std::less<>> all;
   return all;
 }
 
 const bool registered = [] {
   bank("bowler", bowler());
-  bank("bowler", amused_bowler());
+  bank("bowler", bowler_laughter());
   batter_banks("batsman", "bat", strokes());
   batter_banks("batsman", "bat", striker());
-  batter_banks("batsman", "bat", clumsy_striker());
+  batter_banks("batsman", "bat", striker_mishaps());
   bank("helmet",
        {{"victory", [](const std::string& name) { return still_clip(name, 4.5f); }}});  // the helmet stays on the head
   batter_banks("non-striker", "non-striker bat", non_striker());
@@ -28,7 +28,7 @@ const bool registered = [] {
   bank("home ball", home_ball());
   bank("fielder", fielder());
   bank("keeper", keeper());
-  bank("keeper", clumsy_keeper());
+  bank("keeper", keeper_mishaps());
   bank("camera", camera());
   bank("closing", closing());
   batter_banks("closing", "closing bat", closing_hero());
@@ -37,23 +37,23 @@ const bool registered = [] {
 }  // namespace
 
 bool bank(const std::string& name, std::vector<Recipe> recipes) {
-  auto& known = all()[name];
-  for (auto& recipe : recipes) known.emplace(recipe.name, recipe);
-  return clip_bank(name, [&known](std::string_view wanted) {
-    auto recipe = known.find(wanted);
-    return recipe == known.end() ? ClipPtr() : recipe->second.make(std::string(wanted));
+  auto& recipes_by_name = all_banks()[name];
+  for (auto& recipe : recipes) recipes_by_name.emplace(recipe.name, recipe);
+  return register_clip_bank(name, [&recipes_by_name](std::string_view wanted) {
+    auto recipe = recipes_by_name.find(wanted);
+    return recipe == recipes_by_name.end() ? ClipPtr() : recipe->second.make(std::string(wanted));
   });
 }
 
 std::vector<std::string> names(std::string_view bank) {
   std::vector<std::string> list;
-  if (auto found = all().find(bank); found != all().end())
+  if (auto found = all_banks().find(bank); found != all_banks().end())
     for (auto& [name, recipe] : found->second) list.push_back(name);
   return list;
 }
 std::vector<std::string> banks() {
   std::vector<std::string> list;
-  for (auto& [name, recipes] : all()) list.push_back(name);
+  for (auto& [name, recipes] : all_banks()) list.push_back(name);
   return list;
 }
 

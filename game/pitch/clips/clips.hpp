@@ -37,56 +37,63 @@ namespace clips {
 
 // The keeper or the bowler fetches a ball. `from`: the hips; `to`: where the flight to collect point 1 ends. Both are
 // in the figure's space.
-ClipPtr fetches_ball(const std::string& name, Vector3 from, Vector3 to, bool keeps = false);
-ClipPtr runs_up_from(const ClipPtr& run_up, Vector3 hips);            // starts from a bowler who isn't at the mark yet
-ClipPtr catches_up(const ClipPtr& run_up, float from, Vector3 hips);  // for a bowler who must be further ahead at once
-ClipPtr runs_on_the_spot(const ClipPtr& run_up, float held);          // for a paused run-up; uses the game's clock
-ClipPtr begins_at(const ClipPtr& clip, Vector3 hips);  // the same movement from another place on the ground
-ClipPtr elsewhere(const ClipPtr& clip, Vector3 by);    // the same movement, shifted
+ClipPtr fetch_ball_clip(const std::string& name, Vector3 from, Vector3 to, bool holds_ball = false);
+ClipPtr run_up_from(const ClipPtr& run_up, Vector3 hips);              // starts from a bowler who isn't at the mark yet
+ClipPtr join_run_up(const ClipPtr& run_up, float from, Vector3 hips);  // for a bowler who must be further ahead at once
+ClipPtr run_on_the_spot(const ClipPtr& run_up, float pause_time);      // for a paused run-up; uses the game's clock
+ClipPtr clip_starting_at(const ClipPtr& clip, Vector3 hips);  // the same movement from another place on the ground
+ClipPtr shifted_clip(const ClipPtr& clip, Vector3 offset);    // the same movement, shifted
 
 // How the keeper returns a missed ball to the bowler. These times, in seconds, are shared by both figures' clips and
 // the ball.
-enum class ThrownBack { high, flat };
-constexpr float leaves_keeper(ThrownBack way) { return way == ThrownBack::flat ? .46f : .78f; }  // in the keeper's clip
-constexpr float joyful_way_back = 5;  // metres; for a bowler who hit the stumps in a lesson
+enum class ReturnThrow { high, flat };
+constexpr float keeper_release_seconds(ReturnThrow return_throw) {
+  return return_throw == ReturnThrow::flat ? .46f : .78f;
+}                                            // in the keeper's clip
+constexpr float celebration_run_metres = 5;  // metres; for a bowler who hit the stumps in a lesson
 // In the bowler's clip.
-constexpr float bowler_has_it(ThrownBack way) { return way == ThrownBack::flat ? 1.45f : 1.9f; }
+constexpr float bowler_catch_seconds(ReturnThrow return_throw) {
+  return return_throw == ReturnThrow::flat ? 1.45f : 1.9f;
+}
 
-constexpr float passes_on_after = .3f;  // the ball is in the fielder's hands; in the clip "passes on"
+constexpr float fielder_catch_seconds = .3f;  // the ball is in the fielder's hands; in the clip "passes on"
 
 // After some misses a figure has a mishap (mishaps.cpp). Other clips use these times, in seconds of the mishap's clip.
-constexpr float whirled_down = 1.4f;  // the batter sits
-constexpr float bat_lands = 1.05f;
-constexpr float gull_is_back = 1.15f;
-constexpr float keeper_lands = .56f;
+constexpr float batter_sits_seconds = 1.4f;  // the batter sits
+constexpr float bat_landing_seconds = 1.05f;
+constexpr float gull_return_seconds = 1.15f;
+constexpr float keeper_landing_seconds = .56f;
 // After the throw and the applause.
-constexpr float keeper_has_reacted(ThrownBack way) { return leaves_keeper(way) + 1.1f; }
+constexpr float keeper_reaction_seconds(ReturnThrow return_throw) {
+  return keeper_release_seconds(return_throw) + 1.1f;
+}
 
 // The match camera. After a stopped ball it cuts to the runners, or to the striker if there is no run.
-ClipPtr follows_ball(int collect_point, int clip, const Landing& landing, const Stopped& stopped);
-std::optional<float> sees_runs_after(int collect_point, int clip, const Stopped& stopped);  // seconds after the contact
+ClipPtr ball_camera_clip(int collect_point, int clip, const Landing& landing, const StoppedBall& stopped_ball);
+std::optional<float> seconds_until_runs_shown(int collect_point, int clip,
+                                              const StoppedBall& stopped_ball);  // seconds after the contact
 
-struct Stand {               // where a figure stands
-  Vector3 at, faces, leans;  // leans: from its feet to its head
+struct FigurePosition {               // where a figure stands
+  Vector3 position, direction, lean;  // lean: from the feet to the head
 };
-using ManAt = std::function<Stand(float seconds)>;
-ManAt man_in(const ClipPtr& clip, const Matrix& figure);                  // the figure's place during the clip
-ClipPtr follows_catch(int collect_point, int clip, const ManAt& catcher,  // stays with the catcher
-                      const Stopped& stopped = {});
+using FigurePositionAt = std::function<FigurePosition(float seconds)>;
+FigurePositionAt figure_positions(const ClipPtr& clip, const Matrix& figure);  // the figure's place during the clip
+ClipPtr catch_camera_clip(int collect_point, int clip, const FigurePositionAt& catcher,  // stays with the catcher
+                          const StoppedBall& stopped_ball = {});
 
 // The contact of bat and ball is short and far away. So the camera first repeats it from close up in slow motion, and
-// the picture catches up with the match while the ball flies off. `when`: seconds after the contact; `what`: the moment
-// that is shown then.
-struct SeenHit {
-  float when, what;
+// the picture catches up with the match while the ball flies off. `shown_at`: seconds after the contact; `moment`: what
+// is shown then, also in seconds after the contact.
+struct ReplayTime {
+  float shown_at, moment;
 };
-using SeenHits = std::array<SeenHit, 6>;
+using ReplayTimes = std::array<ReplayTime, 6>;
 // Seconds after the contact for which the following camera is behind the striker.
-float is_with_him_until(int point, int clip);
-SeenHits hit_as_seen(float time_scale,  // speed of the match. In slow motion the replay doesn't get longer
-                     float with_him_until);
+float stroke_view_seconds(int point, int clip);
+ReplayTimes replay_times(float time_scale,  // speed of the match. In slow motion the replay doesn't get longer
+                         float stroke_view_end);
 // Positions in the camera rig's space.
-ClipPtr hit_from_near(const ClipPtr& follows, const SeenHits& seen, Vector3 ball, Vector3 hips);
+ClipPtr hit_close_up_clip(const ClipPtr& follow_clip, const ReplayTimes& replay, Vector3 ball, Vector3 hips);
 
 std::vector<std::string> names(std::string_view bank);  // all clips of a bank, for tools and tests
 std::vector<std::string> banks();

@@ -22,16 +22,16 @@ void hang_arms(Motion& m, float time) {
   m.arm_r.key(time, {9, 13, 30});
 }
 
-void on_hips(Motion& m, Side s, float time) { m.arm(s).key(time, {-14, 52, 104}); }
+void put_hand_on_hip(Motion& m, Side s, float time) { m.arm(s).key(time, {-14, 52, 104}); }
 
-void on_head(Motion& m, float from, float until, bool both) {
+void put_hands_on_head(Motion& m, float from, float until, bool both_hands) {
   m.grabs_head = true;
   for (Side s : {Left, Right}) {  // the hands go round the head, not through it
     const float out = outward(s);
     (s == Left ? m.grab_l : m.grab_r) = {{from - .2f, {out * .46f, .2f, .2f}}, {from, {out * .235f, .36f, .05f}}};
   }
-  const Vector3 much{1, both ? 1.f : 0.f, 0};
-  m.grabbing = {{from - .2f, {}}, {from, much}, {until, much}, {until + .25f, {}}};
+  const Vector3 weights{1, both_hands ? 1.f : 0.f, 0};
+  m.grab_weights = {{from - .2f, {}}, {from, weights}, {until, weights}, {until + .25f, {}}};
 }
 
 void clap(Motion& m, float from, float until) {
@@ -101,57 +101,57 @@ void add_joy(Motion& m, float start) {
   m.fist = 80;
 }
 
-Motion joy(float start, int leaps) {
+Motion joy(float start, int jumps) {
   Motion m;
   m.foot_l.stand({-.15f, 0, 0}, -12);
   m.foot_r.stand({.15f, 0, 0}, 12);
-  for (int i = 0; i < leaps; ++i) add_joy(m, start + 1.96f * float(i));
+  for (int i = 0; i < jumps; ++i) add_joy(m, start + 1.96f * float(i));
   m.spine.lag = .03f;
   return m;
 }
 
-Motion runs_in_joy(float metres, float seconds, int leaps) {
+Motion run_and_jump(float metres, float seconds, int jumps) {
   Motion m;
   run(m, strides({.2f, seconds, -metres, 0, 0, .15f, Left}), {.15f, .81f, 14, 54, .26f, .035f, seconds - .12f});
   m.foot_r.step(seconds - .1f, seconds + .12f, {.15f, 0, 0}, 12, .05f);
   m.look.key(0, {0, 1.8f, 12});
-  for (int i = 0; i < leaps; ++i) add_joy(m, seconds + .1f + 1.96f * float(i));
+  for (int i = 0; i < jumps; ++i) add_joy(m, seconds + .1f + 1.96f * float(i));
   return m;
 }
 
-static void spreads_wings(Motion& m, float until) {
+static void add_spread_arms(Motion& m, float until) {
   for (Side s : {Left, Right}) m.arm(s).cut(.3f, 9).key(.36f, {96, 84, 14}).key(until, {92, 88, 10});
 }
 
-PoseAt wheels_round_in_joy(float metres, float seconds, int leaps) {
-  const float there = seconds + .08f, round = there + .58f, crouched = .27f;  // in the jump's own time
-  Motion m = runs_in_joy(metres, seconds, 0);
-  m.foot_l.step(there + .10f, there + .30f, {.06f, 0, .20f}, 80, .08f)
-      .step(there + .34f, there + .5f, {.15f, 0, 0}, 168, .05f);
-  m.foot_r.step(there + .22f, there + .44f, {-.15f, 0, 0}, 192, .10f);
-  m.hips.key(there, {0, .78f, 0})
-      .key(there + .18f, {0, .82f, .03f})
-      .key(there + .34f, {0, .80f, .03f})
-      .key(round, {0, .64f, .03f});
-  m.pelvis.key(there, {0, 4, 0}).key(there + .28f, {88, 2, 0}).key(round, {166, 22, 0});
-  m.spine.key(there, {0, 4, 0}).key(there + .3f, {14, -6, 0}).key(round, {-12, 30, 0});
-  spreads_wings(m, seconds);  // until the jump
-  for (Side s : {Left, Right}) m.arm(s).key(there + .2f, {70, 80, 20}).key(round, {-46, 15, 57});
-  m.look.key(there, {0, 1.4f, 12}).key(there + .28f, {8, 1.4f, 0}).key(round, {0, .6f, -5});
-  return [first = m, then = turned_by(joy(0, leaps), 180), round, crouched](float t) {
-    return t < round ? first.at(t) : then(t - round + crouched);
+PoseAt run_turn_and_jump(float metres, float seconds, int jumps) {
+  const float arrival = seconds + .08f, turn_end = arrival + .58f, crouch_time = .27f;  // in the jump's own time
+  Motion m = run_and_jump(metres, seconds, 0);
+  m.foot_l.step(arrival + .10f, arrival + .30f, {.06f, 0, .20f}, 80, .08f)
+      .step(arrival + .34f, arrival + .5f, {.15f, 0, 0}, 168, .05f);
+  m.foot_r.step(arrival + .22f, arrival + .44f, {-.15f, 0, 0}, 192, .10f);
+  m.hips.key(arrival, {0, .78f, 0})
+      .key(arrival + .18f, {0, .82f, .03f})
+      .key(arrival + .34f, {0, .80f, .03f})
+      .key(turn_end, {0, .64f, .03f});
+  m.pelvis.key(arrival, {0, 4, 0}).key(arrival + .28f, {88, 2, 0}).key(turn_end, {166, 22, 0});
+  m.spine.key(arrival, {0, 4, 0}).key(arrival + .3f, {14, -6, 0}).key(turn_end, {-12, 30, 0});
+  add_spread_arms(m, seconds);  // until the jump
+  for (Side s : {Left, Right}) m.arm(s).key(arrival + .2f, {70, 80, 20}).key(turn_end, {-46, 15, 57});
+  m.look.key(arrival, {0, 1.4f, 12}).key(arrival + .28f, {8, 1.4f, 0}).key(turn_end, {0, .6f, -5});
+  return [first = m, then = turned_by(joy(0, jumps), 180), turn_end, crouch_time](float t) {
+    return t < turn_end ? first.at(t) : then(t - turn_end + crouch_time);
   };
 }
 
-PoseAt turns_back_in_joy(float metres, float seconds, int leaps) {
-  Motion m = runs_in_joy(metres, seconds, 0);
-  spreads_wings(m, seconds);
-  for (int i = 0; i < leaps; ++i) add_joy(m, seconds + .1f + 1.96f * float(i));
+PoseAt jump_turn_and_run(float metres, float seconds, int jumps) {
+  Motion m = run_and_jump(metres, seconds, 0);
+  add_spread_arms(m, seconds);
+  for (int i = 0; i < jumps; ++i) add_joy(m, seconds + .1f + 1.96f * float(i));
   return [m, metres](float t) {
-    constexpr float in_the_air = .44f, high = .32f, before_a_stride = .24f;
-    const float part = std::min(1.f, t / in_the_air);
-    const Pose pose = moved(m.at(std::max(0.f, t - before_a_stride)), {0, 0, metres}, 0);
-    return moved(pose, {0, high * sine(180 * part), 0}, 180 * (1 - smooth(part)));
+    constexpr float jump_seconds = .44f, jump_height = .32f, stride_delay = .24f;
+    const float fraction = std::min(1.f, t / jump_seconds);
+    const Pose pose = moved(m.at(std::max(0.f, t - stride_delay)), {0, 0, metres}, 0);
+    return moved(pose, {0, jump_height * sine(180 * fraction), 0}, 180 * (1 - smooth(fraction)));
   };
 }
 
@@ -183,9 +183,9 @@ Motion slump() {
   m.pelvis = {{0, {0, 2, 0}}, {.35f, {0, -4, 0}}, {1, {6, 6, 3}}, {2.5f, {4, 5, 3}}};
   m.spine = {{0, {0, 3, 0}}, {.35f, {0, -12, 0}}, {1.05f, {0, 24, -3}}, {1.7f, {-6, 28, -3}}, {2.5f, {6, 25, -3}}};
   for (Side s : {Left, Right}) m.arm(s).key(.35f, {140, 40, 124}).key(.8f, {136, 40, 126});
-  on_head(m, .35f, .8f);
-  on_hips(m, Right, 1.35f), on_hips(m, Left, 1.45f);
-  on_hips(m, Right, 2.5f), on_hips(m, Left, 2.5f);
+  put_hands_on_head(m, .35f, .8f);
+  put_hand_on_hip(m, Right, 1.35f), put_hand_on_hip(m, Left, 1.45f);
+  put_hand_on_hip(m, Right, 2.5f), put_hand_on_hip(m, Left, 2.5f);
   m.look = {{0, {0, 1.6f, 10}}, {.35f, {0, 3.5f, 8}}, {1, {.3f, 0, 2.2f}}};
   for (float t = 1.25f; t < 2.3f; t += .5f)  // shakes the head
     m.look.key(t, {-1.3f, .1f, 2.2f}).key(t + .25f, {1.3f, .1f, 2.2f});
@@ -193,7 +193,7 @@ Motion slump() {
   return m;
 }
 
-Motion sulks() {  // sighs, kicks the grass and shakes the head once more
+Motion sulk() {  // sighs, kicks the grass and shakes the head once more
   Motion m = slump();
   for (Side s : {Left, Right}) m.arm(s).cut(1.2f, 3).key(1.5f, {14, 8, 10});
   for (float t = 2.5f; t < 19; t += 3) {
@@ -215,7 +215,7 @@ Motion hands_on_knees() {
   m.pelvis = {{0, {0, 2, 0}}, {.6f, {0, 30, 0}}, {2.2f, {0, 31, 0}}, {3, {0, 2, 0}}};
   m.spine = {{0, {0, 3, 0}}, {.65f, {0, 34, 0}}, {1.4f, {0, 30, 0}}, {2.2f, {0, 34, 0}}, {3, {0, 3, 0}}};
   m.grab_l = {{0, {-.21f, .50f, .17f}}}, m.grab_r = {{0, {.21f, .50f, .19f}}};
-  m.grabbing = {{.15f, {}}, {.6f, {1, 1, 0}}, {2.2f, {1, 1, 0}}, {2.7f, {}}};
+  m.grab_weights = {{.15f, {}}, {.6f, {1, 1, 0}}, {2.2f, {1, 1, 0}}, {2.7f, {}}};
   m.look = {{0, {0, 1.6f, 12}}, {.7f, {0, 1, 9}}, {2.2f, {1, 1, 9}}, {3, {0, 1.6f, 12}}};
   return m;
 }

@@ -9,21 +9,21 @@ namespace clips {
 constexpr Vector3 upright_hips{.5f, .83f, -.01f};  // for motions that are `standing`
 
 Motion upright(float half_width = .14f);  // arms down, eyes ahead; a base for other recipes
-// Crouches, jumps and pumps both fists twice: 2 s for each jump from `start`. runs_in_joy() first runs to the origin.
-Motion joy(float start = 0, int leaps = 1);
-Motion runs_in_joy(float metres, float seconds, int leaps = 1);
+// Crouches, jumps and pumps both fists twice: 2 s for each jump from `start`. run_and_jump() first runs to the origin.
+Motion joy(float start = 0, int jumps = 1);
+Motion run_and_jump(float metres, float seconds, int jumps = 1);
 // A run with spread arms; at the origin the figure turns round and jumps towards a camera behind it.
-PoseAt wheels_round_in_joy(float metres, float seconds, int leaps);
-PoseAt turns_back_in_joy(float metres, float seconds, int leaps);  // jumps first, then runs
+PoseAt run_turn_and_jump(float metres, float seconds, int jumps);
+PoseAt jump_turn_and_run(float metres, float seconds, int jumps);  // jumps first, then runs
 Motion fist_pump();                                                // 2.4 s
 Motion slump();                                                    // the head drops, hands on the hips; 2.5 s
-Motion sulks();                                                    // the same for 20 s
+Motion sulk();                                                     // the same for 20 s
 Motion hands_on_knees();                                           // 3 s, then back up
 
 void hang_arms(Motion& m, float time);  // keys for both arms
 void clap(Motion& m, float from, float until);
-void on_hips(Motion& m, Side s, float time);
-void on_head(Motion& m, float from, float until, bool both = true);  // both hands, or only the left one
+void put_hand_on_hip(Motion& m, Side s, float time);
+void put_hands_on_head(Motion& m, float from, float until, bool both_hands = true);  // both hands, or only the left one
 
 }  // namespace clips
 

@@ -11,7 +11,7 @@ namespace {
 
 constexpr float heights[] = {.55f, .8f, 1.2f};
 
-Motion down() {
+Motion squat_base() {
   Motion m;
   m.standing = true;
   m.foot_l.stand({-.24f, 0, -.30f}, -24);
@@ -20,14 +20,14 @@ Motion down() {
   m.pelvis = {{0, {0, 22, 0}}};
   m.spine = {{0, {0, 20, 0}}};
   m.grab_l = {{0, {-.09f, .34f, .12f}}}, m.grab_r = {{0, {.09f, .34f, .12f}}};
-  m.grabbing = {{0, {1, 1, 0}}};
+  m.grab_weights = {{0, {1, 1, 0}}};
   m.look = {{0, {0, 1.4f, 16}}};
   m.fist = 8;
   return m;
 }
 
 Motion squat() {
-  Motion m = down();
+  Motion m = squat_base();
   for (float t = 0; t < 1.9f; t += .5f)  // bobs in the knees, with the gloves
     m.hips.key(t, {.5f, .40f, -.08f}).key(t + .25f, {t == .5f ? .6f : t == 1.5f ? .4f : .5f, .45f, -.08f});
   m.hips.key(2, {.5f, .40f, -.08f});
@@ -40,14 +40,14 @@ Motion squat() {
 
 // The gloves are in place early and wait, because catches are played at double speed and balls arrive at different
 // times.
-ClipPtr catches(const std::string& name, int width, int height) {
-  Motion m = down();
+ClipPtr catch_clip(const std::string& name, int width, int height) {
+  Motion m = squat_base();
   const float y = heights[height], stretch = float(width), up = .46f + .30f * (y - .4f) + (width == 2 ? .05f : 0);
   // Coming from the side, the body is still behind the gloves.
-  const float lag = -.05f - .34f * stretch;
+  const float body_offset = -.05f - .34f * stretch;
   if (width)
     m.foot_r.step(.04f, .26f, {.24f + .02f * stretch, 0, -.24f}, 40, .05f),
-        m.foot_l.step(.24f, .46f, {lag * (1.3f - .2f * stretch), 0, -.28f}, -10, .05f);
+        m.foot_l.step(.24f, .46f, {body_offset * (1.3f - .2f * stretch), 0, -.28f}, -10, .05f);
   const float back = -.06f - .30f * (y - .55f);  // keeps the head out of the way of a high ball
   m.hips.key(.32f, {.5f + .12f * stretch, up, back})
       .key(.95f, {.5f + .1f * stretch, up - .03f, back})
@@ -57,19 +57,19 @@ ClipPtr catches(const std::string& name, int width, int height) {
   m.spine.key(.26f, {0, 18 - 32 * (y - .55f), -9 * stretch})
       .key(.95f, {0, 20 - 28 * (y - .55f), -9 * stretch})
       .key(1.7f, {0, 4, 0});
-  const Vector3 ball{0, y, .04f}, taken{lag * .5f, std::min(y, 1.f) - .05f, .06f};
+  const Vector3 ball{0, y, .04f}, held_ball{body_offset * .5f, std::min(y, 1.f) - .05f, .06f};
   m.grab_l.key(.24f, ball + Vector3{-.07f, 0, 0})
       .key(1, ball + Vector3{-.07f, 0, 0})
-      .key(1.45f, taken + Vector3{-.07f, 0, 0});
+      .key(1.45f, held_ball + Vector3{-.07f, 0, 0});
   m.grab_r.key(.24f, ball + Vector3{.05f, 0, 0})
       .key(1, ball + Vector3{.05f, 0, 0})
-      .key(1.45f, taken + Vector3{.05f, 0, 0});
+      .key(1.45f, held_ball + Vector3{.05f, 0, 0});
   m.look.key(.2f, {0, y, 3}).key(.9f, {0, y, 1.3f}).key(1.5f, {0, 1.2f, 6});
   return figure_clip(name, 58, m);
 }
 
-Motion waits() {  // stays low, otherwise the face is behind the score when seen from the bowler's end
-  Motion m = down();
+Motion wait_in_squat() {  // stays low, otherwise the face is behind the score when seen from the bowler's end
+  Motion m = squat_base();
   m.hips.key(.5f, {.5f, .58f, -.08f}).key(1.5f, {.42f, .56f, -.08f}).key(2.5f, {.64f, .58f, -.08f});
   m.hips.key(3.9f, {.62f, .57f, -.08f}).key(4.6f, {.5f, .40f, -.08f}).key(6, {.5f, .40f, -.08f});
   m.spine.key(.5f, {0, 12, 0})
@@ -83,7 +83,7 @@ Motion waits() {  // stays low, otherwise the face is behind the score when seen
   }
   m.grab_l.key(2.2f, {-.21f, .46f, .06f}).key(4.1f, {-.21f, .46f, .06f}).key(4.7f, {-.09f, .34f, .12f});
   m.grab_r.key(2.2f, {.3f, .7f, .16f}).key(4.4f, {.3f, .6f, .16f}).key(4.7f, {.09f, .34f, .12f});
-  m.grabbing = {{0, {1, 1, 0}}, {2.2f, {1, 1, 0}}, {2.5f, {1, 0, 0}}, {4, {1, 0, 0}}, {4.5f, {1, 1, 0}}};
+  m.grab_weights = {{0, {1, 1, 0}}, {2.2f, {1, 1, 0}}, {2.5f, {1, 0, 0}}, {4, {1, 0, 0}}, {4.5f, {1, 1, 0}}};
   m.arm_r = {{2.2f, {60, 40, 60}}};  // waves a fielder over
   for (float t = 2.6f; t < 3.9f; t += .4f) m.arm_r.key(t, {100, 72, 10}).key(t + .2f, {110, 60, 80});
   m.look.key(.7f, {0, 1.4f, 14}).key(2, {0, 1.4f, 14}).key(2.5f, {9, 1.6f, 8}).key(3.7f, {9, 1.6f, 8});
@@ -97,31 +97,35 @@ Motion hoist() {             // jumps repeatedly and holds up the ball
   return m;
 }
 // Half up from the squat, throws the ball back to the bowler, flat or in a high arc, then claps.
-Motion throws_back(ThrownBack way) {
-  const float lets_go = leaves_keeper(way);
-  Motion m = down();
-  m.hips = {{0, {.5f, .62f, -.06f}}, {lets_go - .18f, {.66f, .64f, -.10f}}, {lets_go, {.36f, .71f, -.02f}}};
-  m.pelvis.key(.2f, {0, 14, 0}).key(lets_go - .16f, {26, 8, 0}).key(lets_go + .06f, {-14, 16, 0});
-  m.pelvis.key(lets_go + .5f, {0, 12, 0});
-  m.spine.key(.2f, {0, 6, 0}).key(lets_go - .14f, {26, -6, 0}).key(lets_go + .08f, {-24, 16, 0});
-  m.spine.key(lets_go + .5f, {0, 6, 0});
-  m.grabbing.key(.05f, {1, 1, 0}).key(.2f, {});
-  m.arm_l.key(0, {40, 14, 80}).key(lets_go - .14f, {96, 16, 14}).key(lets_go + .1f, {-10, 24, 70});
-  if (way == ThrownBack::flat)
-    m.arm_r.key(0, {40, 10, 90}).key(lets_go - .16f, {128, 62, 112}).key(lets_go, {126, 18, 20});
-  else m.arm_r.key(0, {40, 10, 90}).key(.3f, {124, 34, 66}).key(lets_go - .2f, {-46, 14, 20}).key(lets_go, {84, 8, 6});
-  m.arm_r.key(lets_go + .16f, {way == ThrownBack::flat ? 34.f : 160.f, 4, 14});
-  clap(m, lets_go + .55f, 2.5f);
+Motion throw_back(ReturnThrow return_throw) {
+  const float release_time = keeper_release_seconds(return_throw);
+  Motion m = squat_base();
+  m.hips = {{0, {.5f, .62f, -.06f}}, {release_time - .18f, {.66f, .64f, -.10f}}, {release_time, {.36f, .71f, -.02f}}};
+  m.pelvis.key(.2f, {0, 14, 0}).key(release_time - .16f, {26, 8, 0}).key(release_time + .06f, {-14, 16, 0});
+  m.pelvis.key(release_time + .5f, {0, 12, 0});
+  m.spine.key(.2f, {0, 6, 0}).key(release_time - .14f, {26, -6, 0}).key(release_time + .08f, {-24, 16, 0});
+  m.spine.key(release_time + .5f, {0, 6, 0});
+  m.grab_weights.key(.05f, {1, 1, 0}).key(.2f, {});
+  m.arm_l.key(0, {40, 14, 80}).key(release_time - .14f, {96, 16, 14}).key(release_time + .1f, {-10, 24, 70});
+  if (return_throw == ReturnThrow::flat)
+    m.arm_r.key(0, {40, 10, 90}).key(release_time - .16f, {128, 62, 112}).key(release_time, {126, 18, 20});
+  else
+    m.arm_r.key(0, {40, 10, 90})
+        .key(.3f, {124, 34, 66})
+        .key(release_time - .2f, {-46, 14, 20})
+        .key(release_time, {84, 8, 6});
+  m.arm_r.key(release_time + .16f, {return_throw == ReturnThrow::flat ? 34.f : 160.f, 4, 14});
+  clap(m, release_time + .55f, 2.5f);
   m.look = {{0, {0, 1.4f, 16}}};
   m.fist = 20;
   return m;
 }
-Motion rises() {  // gets up from the squat and looks after the ball
-  Motion m = down();
+Motion stand_up() {  // gets up from the squat and looks after the ball
+  Motion m = squat_base();
   m.hips = {{0, {.5f, .46f, -.08f}}, {.5f, {.5f, .74f, -.02f}}, {1, {.5f, .82f, 0}}};
   m.pelvis.key(.8f, {0, 4, 0});
   m.spine.key(.8f, {0, 4, 0});
-  m.grabbing.key(.15f, {1, 1, 0}).key(.6f, {});
+  m.grab_weights.key(.15f, {1, 1, 0}).key(.6f, {});
   hang_arms(m, 0);
   m.look.key(.6f, {2, 2, 14});
   return m;
@@ -130,7 +134,7 @@ Motion aghast() {  // for a four or six: gloves on the head
   Motion m = upright(.2f);
   m.spine.key(.35f, {0, -10, 0}).key(1.3f, {8, -6, 0}).key(2.3f, {-8, -6, 0}).key(3.3f, {0, 6, 0});
   for (Side s : {Left, Right}) m.arm(s).key(.15f, {60, 60, 110}).key(.35f, {142, 48, 126}).key(3.3f, {140, 46, 128});
-  on_head(m, .35f, 3.3f);
+  put_hands_on_head(m, .35f, 3.3f);
   m.look = {{0, {0, 2, 14}}, {.4f, {0, 6, 14}}, {2.5f, {0, 5, 14}}};
   return m;
 }
@@ -141,18 +145,18 @@ std::vector<Recipe> keeper() {
   auto simple = [](std::string name, int frames, std::function<Motion()> make) {
     return Recipe{std::move(name), [=](const std::string& name) { return figure_clip(name, frames, make()); }};
   };
-  std::vector<Recipe> all{simple("idle", 180, waits),
+  std::vector<Recipe> all{simple("idle", 180, wait_in_squat),
                           simple("stance", 60, squat),
-                          simple("watch", 60, rises),
+                          simple("watch", 60, stand_up),
                           simple("aghast", 135, aghast),
-                          simple("clap", 78, [] { return throws_back(ThrownBack::high); }),
-                          simple("dejected", 75, [] { return throws_back(ThrownBack::flat); }),
+                          simple("clap", 78, [] { return throw_back(ReturnThrow::high); }),
+                          simple("dejected", 75, [] { return throw_back(ReturnThrow::flat); }),
                           simple("hoist", 180, hoist),
                           simple("celebration", 180, [] { return joy(0, 3); })};
   for (int width = 0; width < 3; ++width)
     for (int height = 0; height < 3; ++height)
       all.push_back({"catch " + std::to_string(width) + " " + std::to_string(height),
-                     [=](const std::string& name) { return catches(name, width, height); }});
+                     [=](const std::string& name) { return catch_clip(name, width, height); }});
   return all;
 }
 

@@ -48,14 +48,14 @@ class Foot {
     bool planted;
   };
   Place at(float time) const;
-  Vector3 under(float time) const;  // the ground below the ankle
+  Vector3 ground_point(float time) const;  // the ground below the ankle
   // Times at which each step lifts and lands the foot.
   const std::vector<std::pair<float, float>>& steps() const { return swings_; }
 
  private:
   Track path_, turn_;
   std::vector<std::pair<float, float>> swings_;
-  Vector3 last_;
+  Vector3 last_ball_point_;
   float last_yaw_ = 0, last_heel_ = 0;
 };
 
@@ -68,7 +68,7 @@ struct Motion {
   Track arm_l, arm_r;
   Track leg_l, leg_r, air;  // air.x: 0 the feet follow their steps, 1 the legs are free
   Track grab_l, grab_r;     // targets for the palms, in the clip's space or, with `grabs_head`, relative to the head
-  Track grabbing;           // weight of these targets: x left, y right
+  Track grab_weights;       // weight of these targets: x left, y right
   Foot foot_l, foot_r;
   // If set, hips.x is the share of weight on the right foot, and hips.z the distance of the hips ahead of the feet. The
   // body is then always balanced, and sinks if the feet are too far apart.
@@ -103,7 +103,7 @@ struct Gait {
   float sway = 0;      // 1: the shoulders roll from foot to foot, with the elbows out
 };
 // Writes feet, hips, pelvis, spine and arms for a run along +z over these footfalls.
-void run(Motion& m, const std::vector<Footfall>& falls, const Gait& gait);
+void run(Motion& m, const std::vector<Footfall>& footfalls, const Gait& gait);
 // As many footfalls along +z as fit, the last one on the given foot.
 struct Dash {
   float from_time, to_time, from_z, to_z;
@@ -124,8 +124,8 @@ struct FigureClip : Clip {
 };
 ClipPtr figure_clip(std::string name, int frames, PoseAt at, std::vector<ClipEvent> events = {});
 ClipPtr figure_clip(std::string name, int frames, Motion motion, std::vector<ClipEvent> events = {});
-ClipPtr staying_clip(std::string name, int frames, PoseAt at);  // begins where the last clip left the figure
-PoseAt turned_by(Motion motion, float yaw, Vector3 by = {});    // the motion, turned about the origin and then shifted
+ClipPtr continuing_clip(std::string name, int frames, PoseAt at);  // begins where the last clip left the figure
+PoseAt turned_by(Motion motion, float yaw, Vector3 by = {});  // the motion, turned about the origin and then shifted
 
 // One clip of a bank. It is created on first use.
 struct Recipe {

@@ -46,7 +46,7 @@ enum Joint {
 enum Side { Left, Right };
 constexpr float outward(Side s) { return s == Left ? -1.f : 1.f; }
 constexpr Side other(Side s) { return s == Left ? Right : Left; }
-constexpr Joint on(Side s, Joint left) { return s == Left ? left : Joint(left + ClavR - ClavL); }
+constexpr Joint joint_on(Side s, Joint left) { return s == Left ? left : Joint(left + ClavR - ClavL); }
 
 struct Skeleton {
   std::array<Vector3, joint_count> rest;  // in the figure's space
@@ -63,7 +63,7 @@ struct Pose {  // one rotation for each joint, relative to its parent, and the p
   Vector3 hips = skeleton().rest[Hips];
   std::array<Quaternion, joint_count> turn{};
 };
-struct Placed {  // a solved pose: all joints in the figure's space
+struct SolvedPose {  // a solved pose: all joints in the figure's space
   std::array<Vector3, joint_count> at{};
   std::array<Quaternion, joint_count> turn{};
 };
@@ -72,10 +72,10 @@ struct Placed {  // a solved pose: all joints in the figure's space
 Vector3 fingers_at_rest(Side s);
 Vector3 palm_at_rest(Side s);
 
-Placed place(const Pose& pose);
-Vector3 palm(const Placed& p, Side s);  // the middle of a held ball
-inline Vector3 finger_tip(const Placed& p, Side s) { return p.at[on(s, EndL)]; }
-Pose moved(Pose pose, Vector3 by, float yaw);  // turned about the origin, then shifted
+SolvedPose solve_joints(const Pose& pose);
+Vector3 palm(const SolvedPose& p, Side s);  // the middle of a held ball
+inline Vector3 finger_tip(const SolvedPose& p, Side s) { return p.at[joint_on(s, EndL)]; }
+Pose moved(Pose pose, Vector3 offset, float yaw);  // turned about the origin, then shifted
 
 // Solves two bones so that they reach a point, or get as near as possible. Elbow and knee point to the pole.
 void reach_hand(Pose& pose, Side s, Vector3 target, Vector3 pole, const Quaternion* hand = nullptr);
@@ -84,18 +84,18 @@ void curl_hand(Pose& pose, Side s, float degrees);
 
 // ---- rotations and vectors for recipes
 
-Quaternion mix(const Quaternion& a, const Quaternion& b, float part);
-inline Vector3 mix(Vector3 a, Vector3 b, float part) { return lerp(a, b, part); }
-inline float mix(float a, float b, float part) { return a + (b - a) * part; }
+Quaternion mix(const Quaternion& a, const Quaternion& b, float fraction);
+inline Vector3 mix(Vector3 a, Vector3 b, float fraction) { return lerp(a, b, fraction); }
+inline float mix(float a, float b, float fraction) { return a + (b - a) * fraction; }
 // The part of v that is perpendicular to the axis.
-inline Vector3 across(Vector3 v, Vector3 axis) { return v - axis * dot(v, axis); }
+inline Vector3 perpendicular_part(Vector3 v, Vector3 axis) { return v - axis * dot(v, axis); }
 inline float smooth(float t) { return t = std::clamp(t, 0.f, 1.f), t * t * (3 - 2 * t); }
 inline Vector3 heading(float yaw) { return {sine(yaw), 0, cosine(yaw)}; }
 // Yaw is clockwise from above, pitch looks down, roll leans to the figure's left. Roll is applied first.
-inline Quaternion turned(Vector3 yaw_pitch_roll) {
+inline Quaternion rotation_from_angles(Vector3 yaw_pitch_roll) {
   return Quaternion::from_euler({yaw_pitch_roll.y, yaw_pitch_roll.x, yaw_pitch_roll.z});
 }
-Quaternion frame(Vector3 x_axis, Vector3 y_axis_near);
+Quaternion rotation_from_axes(Vector3 x_axis, Vector3 y_axis_near);
 
 }  // namespace clips
 

@@ -12,14 +12,14 @@ std::vector<BatterRecipe> non_striker();
 std::vector<BatterRecipe> newcomer();
 std::vector<BatterRecipe> home();  // home.cpp: in the menu
 std::vector<Recipe> home_ball();
-std::vector<Recipe> bowler();                // bowling.cpp
-std::vector<Recipe> fielder();               // fielding.cpp
-std::vector<Recipe> keeper();                // keeping.cpp
-std::vector<Recipe> camera();                // camera.cpp
-std::vector<Recipe> closing();               // closing.cpp
-std::vector<BatterRecipe> clumsy_striker();  // mishaps.cpp
-std::vector<Recipe> clumsy_keeper();
-std::vector<Recipe> amused_bowler();
+std::vector<Recipe> bowler();                 // bowling.cpp
+std::vector<Recipe> fielder();                // fielding.cpp
+std::vector<Recipe> keeper();                 // keeping.cpp
+std::vector<Recipe> camera();                 // camera.cpp
+std::vector<Recipe> closing();                // closing.cpp
+std::vector<BatterRecipe> striker_mishaps();  // mishaps.cpp
+std::vector<Recipe> keeper_mishaps();
+std::vector<Recipe> bowler_laughter();
 std::vector<BatterRecipe> closing_hero();
 
 }  // namespace clips

@@ -2,12 +2,12 @@
 
 namespace game {
 
-BallEnds what_ended(const InningsScore& score, const Limits& limits) {
-  BallEnds ends;
-  ends.over = score.balls > 0 && score.balls % limits.balls_an_over == 0;
-  ends.all_overs = ends.over && score.balls_in_all(limits) >= limits.overs * limits.balls_an_over;
-  ends.all_out = score.wickets >= limits.wickets;
-  return ends;
+EndedByBall ended_by_ball(const InningsScore& score, const Limits& limits) {
+  EndedByBall ended;
+  ended.over_complete = score.balls > 0 && score.balls % limits.balls_per_over == 0;
+  ended.all_overs_complete = ended.over_complete && score.total_balls(limits) >= limits.overs * limits.balls_per_over;
+  ended.all_out = score.wickets >= limits.wickets;
+  return ended;
 }
 
 bool changes_ends_at_over(int last_result, bool took_wicket) { return !took_wicket && !changes_ends(last_result); }

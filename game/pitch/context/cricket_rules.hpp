@@ -5,24 +5,24 @@
 namespace game {
 
 struct Limits {
-  int overs = 3, wickets = 7, balls_an_over = 6;
+  int overs = 3, wickets = 7, balls_per_over = 6;
 };
 
 struct InningsScore {
   int runs = 0, wickets = 0;
   int overs = 0;  // completed
   int balls = 0;  // bowled in the present over
-  int balls_in_all(const Limits& limits) const { return overs * limits.balls_an_over + balls; }
+  int total_balls(const Limits& limits) const { return overs * limits.balls_per_over + balls; }
 };
 
-struct BallEnds {  // what else ended with a ball
-  bool over = false, all_overs = false, all_out = false;
-  bool last_of_innings() const { return all_overs || all_out; }
+struct EndedByBall {  // the periods that ended with a ball
+  bool over_complete = false, all_overs_complete = false, all_out = false;
+  bool is_innings_over() const { return all_overs_complete || all_out; }
 };
-BallEnds what_ended(const InningsScore& after_the_ball, const Limits& limits);
+EndedByBall ended_by_ball(const InningsScore& after_the_ball, const Limits& limits);
 
 // True if the chasing side can't even reach a tie any more.
-constexpr bool chase_is_lost(int runs_required, int balls_left) { return runs_required > 6 * balls_left + 1; }
+constexpr bool is_chase_lost(int runs_required, int balls_left) { return runs_required > 6 * balls_left + 1; }
 
 using records::changes_ends;
 // Whether the batters must swap at the end of an over. After odd runs they already have; after a wicket the new batter

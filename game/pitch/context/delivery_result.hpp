@@ -9,12 +9,12 @@ namespace game {
 using records::wicket;
 
 // As shown on a board.
-inline std::string sign_of(int result) { return result == wicket ? "W" : std::to_string(result); }
+inline std::string result_text(int result) { return result == wicket ? "W" : std::to_string(result); }
 
-// Seconds for each leg of 1 to 3 runs, if the struck ball travels for `ball_travels` seconds. Turning at the ends takes
+// Seconds for each leg of 1 to 3 runs, if the struck ball travels for `ball_travel_seconds`. Turning at the ends takes
 // extra time.
-std::vector<float> run_legs(int runs, float ball_travels);
-float turning_time(int runs);
+std::vector<float> run_leg_seconds(int runs, float ball_travel_seconds);
+float turning_seconds(int runs);
 
 class DeliveryResult {
  public:
@@ -39,8 +39,8 @@ class DeliveryResult {
   std::array<float, 3> GetThreeRunDuration() const;
 
  private:
-  void missed();
-  static std::vector<float> legs(int runs);
+  void set_missed_result();
+  static std::vector<float> leg_seconds(int runs);
 };
 
 }  // namespace game

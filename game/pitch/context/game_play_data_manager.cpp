@@ -27,7 +27,7 @@ Task<> GamePlayDataManager::LoadGamePlayData(std::stop_token life) {
   LoadFielderData(5s, life);  // again, in case a lesson has changed it
 }
 
-Task<> GamePlayDataManager::LoadFielderData(Real wait, std::stop_token life) {
+Task<> GamePlayDataManager::LoadFielderData(RealTime wait, std::stop_token life) {
   if (!co_await delay(wait, life)) co_return;
   auto& rows = FielderData::FielderAllocationDictionary;
   rows.clear();
@@ -68,20 +68,21 @@ const FielderAllocationStruct& GamePlayDataManager::GetFielderAllocationStruct(c
   const auto& rows = FielderData::FielderAllocationDictionary;
   const auto found = rows.find(key);
   if (found != rows.end()) return found->second;
-  const auto usual = rows.find("0_1_0");
-  if (usual == rows.end()) throw KeyNotFound("The fielder table isn't ready yet");
-  return usual->second;
+  const auto default_row = rows.find("0_1_0");
+  if (default_row == rows.end()) throw KeyNotFound("The fielder table isn't ready yet");
+  return default_row->second;
 }
 
-static std::string fielder_row(const std::string& key) {
+static std::string describe_fielder_row(const std::string& key) {
   return GamePlayDataManager::Instance->GetFielderAllocationStruct(key).key;
 }
-static std::string delivery(const std::string& key) {
+static std::string describe_delivery(const std::string& key) {
   const auto& ball = GamePlayDataManager::Instance->GetDeliverylogicAsset(key);
   return ball.key + ", contact line " + std::to_string(ball.cpLine) + ", length " + std::to_string(ball.cpLength);
 }
-static const bool calls = detail::script_calls<GamePlayDataManager>(
-    "GamePlayDataManager", "GetFielderAllocationStruct, GetDeliverylogicAsset", fielder_row, delivery);
+static const bool calls = detail::script_calls<GamePlayDataManager>("GamePlayDataManager",
+                                                                    "GetFielderAllocationStruct, GetDeliverylogicAsset",
+                                                                    describe_fielder_row, describe_delivery);
 SCRIPT_CALLS(GamePlayDataManager, &GamePlayDataManager::IsKeyAvailable, &GamePlayDataManager::FindAvaibleKey,
              &GamePlayDataManager::GetAvailableBowler)
 

@@ -33,7 +33,7 @@ class GamePlayDataManager : public Component {
 
  private:
   static Task<> LoadGamePlayData(std::stop_token life);
-  static Task<> LoadFielderData(Real wait, std::stop_token life);
+  static Task<> LoadFielderData(RealTime wait, std::stop_token life);
 };
 
 }  // namespace game

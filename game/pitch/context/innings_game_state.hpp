@@ -27,14 +27,14 @@ class InningsGameState : public Component {
   virtual void OnUpdatingScores() {}
   virtual void OnInningsCompleted() {}
 
-  static Event<GameState>& moved_on;
+  static Event<GameState>& state_changed;
   static void ChangeState(GameState state, InningsGameState& target);
 
  protected:
   void enabled() override;  // overriding classes must call it first
 
  private:
-  void hear(GameState state) { ChangeState(state, *this); }
+  void on_state_changed(GameState state) { ChangeState(state, *this); }
 };
 
 }  // namespace game

@@ -7,10 +7,10 @@
 namespace game {
 
 Shot judged_shot() {
-  const Batting_M& bat = *Batting_M::instance;
-  return {bat.isShotConnecting,
-          bat.isForcedOut,
-          bat.hasPlayedDummyShot,
+  const Batting_M& batting = *Batting_M::instance;
+  return {batting.isShotConnecting,
+          batting.isForcedOut,
+          batting.hasPlayedDummyShot,
           CharactersBattingLogic3::currentOutType == OutType::IEBowled,
           CharactersBattingLogic3::selectedSector,
           CharactersBattingLogic3::currentOutType};

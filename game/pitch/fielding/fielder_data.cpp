@@ -65,10 +65,10 @@ FielderAllocationStruct make_row(const BlockRow& block, const LastRow& last, int
   FielderAllocationStruct row;
   row.key =
       std::to_string(level) + "_" + std::to_string(block.window) + "_" + std::to_string(sector) + (half ? ".5" : "");
-  Eight places = block.posIndex;
-  for (int& place : places)
-    if (place >= 0) place = place / 10 * 10 + (place + sector) % 10;
-  row.posIndex = with_last(places, sector >= 2 && sector <= 7 ? 21 : 20);
+  Eight positions = block.posIndex;
+  for (int& position : positions)
+    if (position >= 0) position = position / 10 * 10 + (position + sector) % 10;
+  row.posIndex = with_last(positions, sector >= 2 && sector <= 7 ? 21 : 20);
   row.requiredDive = block.requiredDive, row.runs = block.runs;
   row.catchPoint = block.catchPoint, row.catchPointForReaction = block.catchPointForReaction;
   row.dive0Clips = with_last(block.dive0Clips, last.dive[sector]);
@@ -119,8 +119,8 @@ const std::vector<FielderAllocationStruct>& FielderData::FielderAllocationStruct
 }
 
 const FielderAllocationStruct& FielderData::row(const std::string& key) {
-  const auto& kept = FielderAllocationDictionary;  // loaded by the scene; a lesson may have changed it
-  if (const auto found = kept.find(key); found != kept.end()) return found->second;
+  const auto& loaded_rows = FielderAllocationDictionary;  // loaded by the scene; a lesson may have changed it
+  if (const auto found = loaded_rows.find(key); found != loaded_rows.end()) return found->second;
   static const auto by_key = [] {
     std::unordered_map<std::string, const FielderAllocationStruct*> map;
     for (auto& row : FielderAllocationStructs()) map.emplace(row.key, &row);
@@ -131,13 +131,13 @@ const FielderAllocationStruct& FielderData::row(const std::string& key) {
 }
 
 const std::array<Vector3, 24>& FielderData::fielderCoordinates() {
-  static const auto places = [] {
-    std::array<Vector3, 24> places{};
+  static const auto positions = [] {
+    std::array<Vector3, 24> positions{};
     for (auto& row : read_table<PlaceRow>("field_positions"))
-      if (row.position >= 0 && row.position < 24) places[row.position] = {row.x, 0, row.z};
-    return places;
+      if (row.position >= 0 && row.position < 24) positions[row.position] = {row.x, 0, row.z};
+    return positions;
   }();
-  return places;
+  return positions;
 }
 
 Vector3 FielderData::GetFielderPosition(int index) {

@@ -19,7 +19,7 @@ SCENE_FIELDS(FieldingManager_C2, fielderType, figure, wicket, lookatBall3, field
 void FieldingManager_C2::Init() {
   fielderAnimation->Init(this);
   if (auto clips = fielderAnimation->anim->node().get<BowlerAnimEvent>())
-    clips->collects += {this, &FieldingManager_C2::CollectStateAtFirstFrame};
+    clips->collect_started += {this, &FieldingManager_C2::CollectStateAtFirstFrame};
   const std::string arm =
       "Hip_Root/Spine1/Spine2/Clavical_?/Shoulder_JNT_IK_?/Elbow_JNT_IK_?/Wrist_JNT_IK_?/?_Index_Finger1";
   const auto finger = [&](char side) {
@@ -69,8 +69,8 @@ int FieldingManager_C2::GetDiveAbility() const {
 // ---- position
 
 void FieldingManager_C2::LookAtToWicket() {
-  const Vector3 way = wicket->position() - body().position();
-  body().rotation(Quaternion::looking({way.x, 0, way.z}));
+  const Vector3 direction = wicket->position() - body().position();
+  body().rotation(Quaternion::look_rotation({direction.x, 0, direction.z}));
 }
 void FieldingManager_C2::UpdateFielderAppearanceOnStart() {
   if (fielderType == FielderType::FIELDER) LookAtToWicket();
@@ -88,7 +88,7 @@ void FieldingManager_C2::PositionFieldersOnOverStart(int position) {
 }
 
 void FieldingManager_C2::ResetPosition() {
-  fielderAnimation->forget();
+  fielderAnimation->cancel_scheduled();
   if (fielderType == FielderType::FIELDER) {
     body().position(startPosition);
     body().euler(startRotation);
@@ -105,66 +105,69 @@ void FieldingManager_C2::ResetPosition() {
 Vector3 FieldingManager_C2::in_world(Vector3 point) const {
   return {point.x * FieldingAnimation2::GetBatsmantype(), point.y, point.z};
 }
-void FieldingManager_C2::put(Vector3 ground) { body().position({ground.x, body().position().y, ground.z}); }
+void FieldingManager_C2::set_ground_position(Vector3 ground) {
+  body().position({ground.x, body().position().y, ground.z});
+}
 
 void FieldingManager_C2::StartMovingFielders() {
   const int result = the_match().result();
   const auto hips = fielderAnimation->anim->node().find("Hip_Root");
-  const Vector3 stood = hips ? hips->position() : body().position();
+  const Vector3 start = hips ? hips->position() : body().position();
   if (fielderType == FielderType::KEEPER && isActive && result != 4 && result != 6) body().parent()->position({});
   ball3DestinationPointForFielders = in_world(ball3DestinationPoint);
   if (isActive && result == game::wicket) isFielderTakesCatch = true;
   SetFielderScale();
   if (isActive || passiveReact) {
     SetFielderPosition();
-    if (fielderType == FielderType::FIELDER && the_match().shot().out != OutType::OESlips) LookAtToWicket();
-    if (fielderType == FielderType::FIELDER && body().position().z > 20) wait_for_the_cut();
+    if (fielderType == FielderType::FIELDER && the_match().shot().out_type != OutType::OESlips) LookAtToWicket();
+    if (fielderType == FielderType::FIELDER && body().position().z > 20) hide_until_cut();
   }
-  if (isActive && !result) fielderAnimation->keep_the_ball();
-  if (isActive && fielderType != FielderType::FIELDER && result < 4) FetchBall(stood);
-  else if (canReact && !isActive && fielderType == FielderType::BOWLER) LookFrom(stood);
+  if (isActive && !result) fielderAnimation->hold_ball();
+  if (isActive && fielderType != FielderType::FIELDER && result < 4) FetchBall(start);
+  else if (canReact && !isActive && fielderType == FielderType::BOWLER) LookFrom(start);
   if (isActive || canReact) fielderAnimation->PlayCollectAnimation();
   else fielderAnimation->PlayOtherFielderReactAnimation(ball3DestinationPointForFielders);
   SetTimeScale();
 }
 
 // Behind the bowler, the figure would suddenly appear in front of the camera, so it stays hidden until the cut.
-void FieldingManager_C2::wait_for_the_cut() {
+void FieldingManager_C2::hide_until_cut() {
   DeactivateFielderBody(false);
-  after(0.22, {this, &FieldingManager_C2::come_into_view}, replace);
+  after(0.22, {this, &FieldingManager_C2::show_body}, replace);
 }
 
 // Bowler and keeper run from their own wicket to wherever the ball ends. Other fielders are placed near it instead.
-void FieldingManager_C2::FetchBall(Vector3 stood) {
+void FieldingManager_C2::FetchBall(Vector3 start) {
   Animator& figure = *fielderAnimation->anim;
-  const Matrix back = figure.node().matrix().inverse();
-  figure.clip("1", clips::fetches_ball(figure.clip("1")->name, back.point(stood),
-                                       back.point(ball3DestinationPointForFielders), !the_match().result()));
+  const Matrix to_local = figure.node().matrix().inverse();
+  figure.clip("1", clips::fetch_ball_clip(figure.clip("1")->name, to_local.point(start),
+                                          to_local.point(ball3DestinationPointForFielders), !the_match().result()));
 }
 
 // The bowler turns to the ball at the end of the follow-through.
-void FieldingManager_C2::LookFrom(Vector3 stood) {
+void FieldingManager_C2::LookFrom(Vector3 start) {
   SetFielderPosition();
   Animator& figure = *fielderAnimation->anim;
-  ClipPtr looks = figure.clip("1");
+  ClipPtr look_clip = figure.clip("1");
   const int result = the_match().result();
-  if ((result == 4 || result == 6) && (looks->name == "44" || looks->name == "45"))
-    looks = find_clip("fielder/" + looks->name + " in despair");
-  figure.clip("1", clips::begins_at(looks, figure.node().matrix().inverse().point(stood)));
+  if ((result == 4 || result == 6) && (look_clip->name == "44" || look_clip->name == "45"))
+    look_clip = find_clip("fielder/" + look_clip->name + " in despair");
+  figure.clip("1", clips::clip_starting_at(look_clip, figure.node().matrix().inverse().point(start)));
 }
 
 void FieldingManager_C2::SetFielderPosition() {
   const int result = the_match().result();
   const auto shot = the_match().shot();
   if (isActive && canRepositionFielder && fielderType == FielderType::FIELDER) {
-    if (shot.out != OutType::OESlips || result != game::wicket) return put(in_world(ball3DestinationPoint));
+    if (shot.out_type != OutType::OESlips || result != game::wicket)
+      return set_ground_position(in_world(ball3DestinationPoint));
     body().position({});  // this catch is played from the origin
     body().rotation({});
   } else if (shot.connects && fielderType == FielderType::BOWLER &&
              (canReact || (isActive && (result == 4 || result == 6)))) {
     body().position({});  // so are the bowler's clips
   } else if (passiveReact && result != game::wicket && collectPointForReaction != 99) {
-    put(in_world(ball3DestinationPointForReact));
+    set_ground_position(in_world(ball3DestinationPointForReact));
   }
 }
 
@@ -196,7 +199,7 @@ void FieldingManager_C2::CollectStateAtFirstFrame() {
   if (fielderType == FielderType::BOWLER) SetFielderPosition();
 }
 
-Vector3 FieldingManager_C2::stands_at() const {
+Vector3 FieldingManager_C2::ground_position() const {
   const auto hips = fielderAnimation->anim->node().find("Hip_Root");
   const Vector3 at = hips ? hips->position() : body().position();
   return {at.x, 0, at.z};

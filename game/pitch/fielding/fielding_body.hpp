@@ -32,7 +32,7 @@ class FieldingManager_C2 : public Component {
   Vector3 ball3DestinationPointForFielders;                      // in the world
 
   Node& body() const { return figure ? *figure : node(); }
-  Vector3 stands_at() const;  // on the ground, including the clip's movement
+  Vector3 ground_position() const;  // on the ground, including the clip's movement
 
   void Init();
   void SetCharacterId(int id);
@@ -55,10 +55,10 @@ class FieldingManager_C2 : public Component {
   void PlayReactionAnimation();
   void DeactivateFielderBody(bool show);
   void CollectStateAtFirstFrame();  // called by clips
-  void wait_for_the_cut();
-  void come_into_view() { DeactivateFielderBody(true); }
-  void FetchBall(Vector3 stood);
-  void LookFrom(Vector3 stood);
+  void hide_until_cut();
+  void show_body() { DeactivateFielderBody(true); }
+  void FetchBall(Vector3 start);
+  void LookFrom(Vector3 start);
   Vector3 hand() const;  // the hand that takes the ball
 
   // ---- promised: the game itself calls none of these
@@ -70,7 +70,7 @@ class FieldingManager_C2 : public Component {
 
  private:
   Vector3 in_world(Vector3 table_point) const;
-  void put(Vector3 ground);  // keeps the height
+  void set_ground_position(Vector3 ground);  // keeps the height
   Ref<Node> rightHand, leftHand, capTransform, hairNormalTransform, hairCapTransform;
 };
 

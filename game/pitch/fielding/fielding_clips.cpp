@@ -11,7 +11,7 @@
 #include "game/pitch/fielding/fielding_side.hpp"
 #include "game/pitch/stadium/cut_scene_camera_controller.hpp"
 #include "game/pitch/stadium/trophies.hpp"
-#include "game/pitch/stadium/wicket_feast.hpp"
+#include "game/pitch/stadium/wicket_celebration.hpp"
 
 namespace game {
 
@@ -26,11 +26,13 @@ namespace {
 // Slots of the figures' animators.
 constexpr const char *idle_slot = "12_Idle_1", *collect_slot = "1", *reaction_slot = "0", *cheer_slot = "73";
 
-bool caught(OutType out) {
+bool is_caught(OutType out) {
   return out == OutType::OEBalloon || out == OutType::OESlips || out == OutType::Runs || out == OutType::IEBalloon;
 }
 
-Vector3 raw(const Quaternion& turn) { return {turn.x, turn.y, turn.z}; }  // cut-scenes use these values as degrees
+Vector3 as_vector(const Quaternion& turn) {
+  return {turn.x, turn.y, turn.z};
+}  // cut-scenes use these values as degrees
 
 }  // namespace
 
@@ -72,25 +74,25 @@ void FieldingAnimation2::SetFielderAnimations(int clip) {
   anim->clip(collect_slot, collect);
 }
 
-bool FieldingAnimation2::runs_to_the_rope() const {
-  const ClipPtr part = anim->clip(collect_slot);
-  return part && (part->name == "17" || part->name == "22");
+bool FieldingAnimation2::is_running_to_rope() const {
+  const ClipPtr clip = anim->clip(collect_slot);
+  return clip && (clip->name == "17" || clip->name == "22");
 }
 
 // Only changes the picture: the clip is as long as the original one.
-void FieldingAnimation2::dive_in_vain() { anim->clip(collect_slot, find_clip("fielder/dives in vain")); }
+void FieldingAnimation2::dive_and_miss() { anim->clip(collect_slot, find_clip("fielder/dives in vain")); }
 
 // The same way to the ball, but without a throw, because the batters don't run. Bowler and keeper get their clip
 // elsewhere.
-void FieldingAnimation2::keep_the_ball() {
+void FieldingAnimation2::hold_ball() {
   if (fieldingManager->fielderType == FielderType::FIELDER)
     anim->clip(collect_slot, find_clip("fielder/" + anim->clip(collect_slot)->name + " keeps"));
-  after(0.75 * ball3AnimationLength, {this, &FieldingAnimation2::enjoy});
+  after(0.75 * ball3AnimationLength, {this, &FieldingAnimation2::show_joy});
 }
-void FieldingAnimation2::enjoy() { tell_mood(false, small_joy); }
+void FieldingAnimation2::show_joy() { show_mood(false, weak_reaction); }
 
 void FieldingAnimation2::PlayFieldersIdleAnimation(int fielder) {
-  anim->speed = 0.9f + 0.01f * float(random_to_see(21));
+  anim->speed = 0.9f + 0.01f * float(random_cosmetic(21));
   anim->clip(idle_slot, FielderAnimHolder::fielderIdleAnimations(fielder));
   anim->trigger("idle");
   fieldingManager->body().local.scale = {1, 1, 1};
@@ -101,15 +103,15 @@ void FieldingAnimation2::warm_up(int fielder) {
   anim->trigger("idle");
 }
 
-void FieldingAnimation2::pass_on() {
+void FieldingAnimation2::play_catch_and_throw() {
   anim->speed = 1;
   anim->clip(cheer_slot, find_clip("fielder/passes on"));
   anim->trigger("Cheerup");
 }
 
-void FieldingAnimation2::sigh(int way) {
+void FieldingAnimation2::sigh(int variant) {
   anim->speed = 1;
-  anim->clip(cheer_slot, find_clip("fielder/so near " + std::to_string(way % 3)));
+  anim->clip(cheer_slot, find_clip("fielder/so near " + std::to_string(variant % 3)));
   anim->trigger("Cheerup");
 }
 
@@ -121,7 +123,7 @@ void FieldingAnimation2::PlayFieldersStanceAnimation() {
   anim->trigger("idle");
 }
 
-void FieldingAnimation2::forget() {
+void FieldingAnimation2::cancel_scheduled() {
   stop_routines();
   cancel_calls(this);
 }
@@ -145,7 +147,7 @@ void FieldingAnimation2::HandleOnCollectAnimation() {
   OnCollectStateEnters(collectAnimationLength);
   after(collectAnimationLength, {this, &FieldingAnimation2::ResetTimeScale});
   const auto& ball = Ball3ControllerNew_M::instance;
-  const auto taken = ball && fieldingManager->isActive ? ball->taken_after() : std::nullopt;
+  const auto taken = ball && fieldingManager->isActive ? ball->seconds_until_taken() : std::nullopt;
   const bool slow = the_match().struck_ball().time_scale < 1;
   if (taken && slow && !the_match().tutorial)  // slow motion applies to the way to the ball only
     after(*taken, {this, &FieldingAnimation2::ResetTimeScale});
@@ -162,16 +164,16 @@ Routine FieldingAnimation2::celebrate_after(float length) {
 }
 
 static Routine turn(Node* body, Quaternion to, double length) {
-  co_await over(length, [body = Ref<Node>(body), from = body->rotation(), to](double part) {
-    body->rotation(slerp(from, to, float(part)));
+  co_await animate_over(length, [body = Ref<Node>(body), from = body->rotation(), to](double fraction) {
+    body->rotation(slerp(from, to, float(fraction)));
   });
 }
 
 void FieldingAnimation2::PlayOtherFielderReactAnimation(Vector3 towards) {
   if (fieldingManager->fielderType != FielderType::FIELDER) return;
   Node& body = fieldingManager->body();
-  const Vector3 way{towards.x - body.position().x, 0, towards.z - body.position().z};
-  if (length(way) > 0.01f) start(turn(&body, Quaternion::looking(way), 0.5));
+  const Vector3 direction{towards.x - body.position().x, 0, towards.z - body.position().z};
+  if (length(direction) > 0.01f) start(turn(&body, Quaternion::look_rotation(direction), 0.5));
   anim->clip(collect_slot, FielderAnimHolder::fielderClap());
   anim->speed = 1;
   TriggerCollectAnimation();
@@ -183,7 +185,9 @@ void FieldingAnimation2::ResetTimeScale() {
 
 // ---- a catch
 
-bool FieldingAnimation2::catches() const { return fieldingManager->isFielderTakesCatch && fieldingManager->isActive; }
+bool FieldingAnimation2::is_catcher() const {
+  return fieldingManager->isFielderTakesCatch && fieldingManager->isActive;
+}
 
 void FieldingAnimation2::PlayFielderCelebrationAnimation(bool) {
   anim->clip(reaction_slot, find_clip("fielder/celebration goes on"));
@@ -192,7 +196,7 @@ void FieldingAnimation2::PlayFielderCelebrationAnimation(bool) {
 }
 
 void FieldingAnimation2::HandleOnReactionAnimation() {
-  if (!catches()) return;
+  if (!is_catcher()) return;
   anim->speed = 0.8f;
   OnReactionStateEnters();
   FieldingManagerNew_M::instance->DisableDummyBall();
@@ -200,30 +204,30 @@ void FieldingAnimation2::HandleOnReactionAnimation() {
 
 void FieldingAnimation2::OnReactionStateEnters() {
   Node& body = fieldingManager->body();
-  const auto out = the_match().shot().out;
+  const auto out = the_match().shot().out_type;
   if (out == OutType::OESlips) {
-    const auto taken = fieldingManager->ball3DestinationPoint;
-    body.position({taken.x * GetBatsmantype(), body.position().y, taken.z});
+    const auto catch_point = fieldingManager->ball3DestinationPoint;
+    body.position({catch_point.x * GetBatsmantype(), body.position().y, catch_point.z});
   }
-  if (!caught(out)) return;
+  if (!is_caught(out)) return;
   const bool innings_over = the_match().last_ball();
-  const Vector3 stood = raw(body.rotation());
-  const float heading = stood.y + 14;                    // of the camera during the celebration
+  const Vector3 start_rotation = as_vector(body.rotation());
+  const float heading = start_rotation.y + 14;           // of the camera during the celebration
   if (!innings_over) body.euler({0, heading + 180, 0});  // the cut hides the turn to the camera
   if (!innings_over || the_match().innings() == 0)
     FieldingManagerNew_M::instance->PlayReactiveFielderHighFiveAnimation();
   if (innings_over) return;
   if (auto camera = CutSceneCameraController::instance)
-    camera->PlayCameraRotationAnimation(body.position(), stood, cutSceneCameraOffset, resetTimeAfterCatchOut, false,
-                                        false, 50);
-  gather_round(body.position(), heading, body.local.scale.x > 0 ? TakenSide::left : TakenSide::right);
+    camera->PlayCameraRotationAnimation(body.position(), start_rotation, cutSceneCameraOffset, resetTimeAfterCatchOut,
+                                        false, false, 50);
+  gather_fielders(body.position(), heading, body.local.scale.x > 0 ? TakenSide::left : TakenSide::right);
   hold_up(Trophy::ball, fieldingManager->fielderRightHandTransform);
 }
 
 void FieldingAnimation2::Ball3AtEndFrame() {
-  if (!catches() || !caught(the_match().shot().out)) return;
+  if (!is_catcher() || !is_caught(the_match().shot().out_type)) return;
   if (!the_match().tutorial) play_sound(PalvSoundManager::CATCH_OUT);
-  smack(fieldingManager->hand(), true);
+  play_catch_effect(fieldingManager->hand(), true);
   FieldingManagerNew_M::instance->DisableDummyBall();
   hold_up(Trophy::ball, fieldingManager->fielderRightHandTransform);
   if (the_match().last_ball()) end_ball_after(PalvenorConfig::RESET_TIME_AFTER_CATCH_OUT.seconds);
@@ -233,7 +237,7 @@ void FieldingAnimation2::Ball3AtEndFrame() {
 void FieldingAnimation2::end_ball_after(double length) {
   after(length, {this, &FieldingAnimation2::end_ball}, replace);
 }
-void FieldingAnimation2::end_ball() { the_match().ender = "catcher", the_match().end_ball(); }
+void FieldingAnimation2::end_ball() { the_match().ball_ended_by = "catcher", the_match().end_ball(); }
 
 void FieldingAnimation2::PlayReactiveFielder() {
   Node& body = fieldingManager->body();
@@ -284,8 +288,8 @@ void FieldingAnimation2::PlayBowlerFielderAnimation(bool hasWonMatch) {
 int FieldingAnimation2::GetBatsmantype() { return the_match().right_handed() ? -1 : 1; }
 
 float FieldingAnimation2::GetResetDelay() const {
-  const bool at_once = the_match().player_bats() || the_match().opponent_is_bot() || !the_match().shot().dummy;
-  return at_once ? RESET_DELAY : RESET_DELAY_DEFAULT_SHOT_BOWLING_CLIENT;
+  const bool is_short = the_match().player_bats() || the_match().opponent_is_bot() || !the_match().shot().dummy;
+  return is_short ? RESET_DELAY : RESET_DELAY_DEFAULT_SHOT_BOWLING_CLIENT;
 }
 
 void FieldingAnimation2::ResetAtBall3EndFrame() { end_ball_after(GetResetDelay()); }

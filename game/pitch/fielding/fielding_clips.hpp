@@ -34,18 +34,18 @@ class FieldingAnimation2 : public Component {
 
   void Init(Ref<FieldingManager_C2> view);
   void SetFielderAnimations(int clip);
-  void dive_in_vain();
-  bool runs_to_the_rope() const;
-  void keep_the_ball();  // because the batters don't run
-  void enjoy();
+  void dive_and_miss();
+  bool is_running_to_rope() const;
+  void hold_ball();  // because the batters don't run
+  void show_joy();
   void SetBall3FielderAnimationLength(float seconds) { ball3AnimationLength = seconds; }
   void PlayFieldersIdleAnimation(int fielder);
-  void warm_up(int fielder);  // before the first ball of a practice game
-  void sigh(int way);         // after a miss by the batter
-  void pass_on();             // catches a ball and throws it on, while a player chooses
+  void warm_up(int fielder);    // before the first ball of a practice game
+  void sigh(int variant);       // after a miss by the batter
+  void play_catch_and_throw();  // catches a ball and throws it on, while a player chooses
   void PlayFieldersStanceAnimation();
   void ResetAllTriggers() { anim->clear_triggers(); }
-  void forget();  // cancels everything that the last ball had scheduled
+  void cancel_scheduled();  // cancels everything that the last ball had scheduled
   void PlayCollectAnimation();
   void TriggerCollectAnimation();
   void TriggerReactionAnimation();
@@ -78,7 +78,7 @@ class FieldingAnimation2 : public Component {
   Routine celebrate_after(float seconds);
   void end_ball_after(double seconds);
   void end_ball();
-  bool catches() const;  // this fielder takes the catch
+  bool is_catcher() const;  // this fielder takes the catch
 };
 
 class FielderStateBehaviour : public StateHook {

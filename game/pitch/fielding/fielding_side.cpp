@@ -4,8 +4,8 @@
 #include "game/core/people/character_mesh_handler.hpp"
 #include "game/pitch/ball/flights.hpp"
 #include "game/pitch/context/delivery_result.hpp"
-#include "game/pitch/context/match_calls.hpp"
 #include "game/pitch/context/match_context.hpp"
+#include "game/pitch/context/match_events.hpp"
 #include "game/pitch/fielding/warm_up_throws.hpp"
 #include "game/pitch/fielding/wicketkeeper_c.hpp"
 #include "game/pitch/nets/testing_manager.hpp"
@@ -34,7 +34,7 @@ int index_in(const List& list, int value) {
   return found == std::ranges::end(list) ? -1 : int(found - std::ranges::begin(list));
 }
 
-std::optional<int> whole(const std::string& text) {
+std::optional<int> read_int(const std::string& text) {
   int value = 0;
   return read_value(text, value) ? std::optional(value) : std::nullopt;
 }
@@ -64,11 +64,11 @@ void FieldingManagerNew_M::enabled() {
                       {this, &FieldingManagerNew_M::EventBall2AnimationAtContactFrame});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
                       {this, &FieldingManagerNew_M::EventBall2AnimationAtStumpsFrame});
-  Wicketkeeper_C::OnKeeperCollectsBall.while_enabled({this, &FieldingManagerNew_M::ball_is_missed});
-  MatchCalls::selection_begins.while_enabled({this, &FieldingManagerNew_M::OnPlayerSelectonUIShown});
+  Wicketkeeper_C::OnKeeperCollectsBall.while_enabled({this, &FieldingManagerNew_M::on_ball_missed});
+  MatchEvents::selection_started.while_enabled({this, &FieldingManagerNew_M::OnPlayerSelectonUIShown});
   // After the listeners that show the keeper again.
-  MatchCalls::selection_begins.while_enabled({this, &FieldingManagerNew_M::hide_keeper}, 1);
-  MatchCalls::celebration.while_enabled({this, &FieldingManagerNew_M::OnPlayingMatchEndGameAnimations});
+  MatchEvents::selection_started.while_enabled({this, &FieldingManagerNew_M::hide_keeper}, 1);
+  MatchEvents::celebration_started.while_enabled({this, &FieldingManagerNew_M::OnPlayingMatchEndGameAnimations});
 }
 
 // ---- innings and overs
@@ -93,10 +93,10 @@ void FieldingManagerNew_M::warm_up(int bodies) {
 
 void FieldingManagerNew_M::OnUpdatingScores() {
   ActivateAllFielderBodies(true);
-  if (const auto& camera = CameraController::instance) camera->leave_out_again();
+  if (const auto& camera = CameraController::instance) camera->hide_fielders_again();
 }
 
-TeamConfiguration FieldingManagerNew_M::side_in_the_field() {
+TeamConfiguration FieldingManagerNew_M::fielding_team() {
   const auto& given = the_match().fielding_team;
   return given ? given() : TeamConfiguration();
 }
@@ -104,22 +104,22 @@ TeamConfiguration FieldingManagerNew_M::side_in_the_field() {
 // The bowler's position goes to the team-mate without one. The result depends only on the line-up and on who has
 // bowled, so both phones get the same field, even if one of them was restarted.
 std::vector<FieldPlacement> FieldingManagerNew_M::present_field() {
-  const auto team = side_in_the_field();
+  const auto team = fielding_team();
   auto field = team.field;
   if (the_match().tutorial) return field;
-  const auto place_of = [&](int man) {
-    return std::ranges::find(field, man, [](auto& place) { return whole(place.id).value_or(-1); });
+  const auto find_placement = [&](int character) {
+    return std::ranges::find(field, character, [](auto& placement) { return read_int(placement.id).value_or(-1); });
   };
-  auto bowlers = the_match().bowled();
+  auto bowlers = the_match().bowlers_so_far();
   bowlers.push_back(the_match().bowler());
   for (int bowler : bowlers) {
-    const auto place = place_of(bowler);
-    if (place == field.end()) continue;
-    const auto has_none = [&](int man) {
-      return man != the_match().keeper() && man != team.wkpId && place_of(man) == field.end();
+    const auto placement = find_placement(bowler);
+    if (placement == field.end()) continue;
+    const auto has_no_position = [&](int character) {
+      return character != the_match().keeper() && character != team.wkpId && find_placement(character) == field.end();
     };
-    const auto next = std::ranges::find_if(team.tmChar, has_none);
-    if (next != team.tmChar.end()) place->UpdateCharacterId(*next);
+    const auto next = std::ranges::find_if(team.tmChar, has_no_position);
+    if (next != team.tmChar.end()) placement->UpdateCharacterId(*next);
   }
   return field;
 }
@@ -128,30 +128,30 @@ void FieldingManagerNew_M::PositionFieldersOnOverStart() {
   const auto field = present_field();
   if (field.empty()) return;
   fielder = field;
-  const auto looks = CharacterMeshHandler::instance;
+  const auto meshes = CharacterMeshHandler::instance;
   for (int i = 0; i < bowler_body && i < int(fielder.size()); ++i) {
-    const auto character = whole(fielder[i].id), position = whole(fielder[i].p);
+    const auto character = read_int(fielder[i].id), position = read_int(fielder[i].p);
     if (!character || !position) continue;  // keep the old values if the new ones are invalid
     auto& body = *fielders[i];
     body.SetCharacterId(*character);
     body.PositionFieldersOnOverStart(*position);
-    if (looks) {
-      looks->UpdateCharacterApperance(body.fielderHeadParent, body.characterId);
-      looks->UpdateCharacterHands(body.fielderBody, body.characterId);
+    if (meshes) {
+      meshes->UpdateCharacterApperance(body.fielderHeadParent, body.characterId);
+      meshes->UpdateCharacterHands(body.fielderBody, body.characterId);
     }
     body.UpdateFielderAppearanceOnStart();
   }
   fielders[bowler_body]->SetCharacterId(the_match().bowler());
   fielders[bowler_body]->PositionFieldersOnOverStart(bowlerPositionIndex);
-  if (looks) looks->UpdateCharacterHands(fielders[bowler_body]->fielderBody, fielders[bowler_body]->characterId);
+  if (meshes) meshes->UpdateCharacterHands(fielders[bowler_body]->fielderBody, fielders[bowler_body]->characterId);
   fielders[keeper_body]->SetCharacterId(the_match().keeper());
   fielders[keeper_body]->PositionFieldersOnOverStart(keeperPositionIndex);
 }
 
 void FieldingManagerNew_M::HandleCharacterShoes() {
-  if (const auto looks = CharacterMeshHandler::instance)
+  if (const auto meshes = CharacterMeshHandler::instance)
     for (int i = 0; i < bowler_body; ++i)
-      looks->UpdateCharacterShoes(fielders[i]->fielderHeadParent, the_match().shoes(false));
+      meshes->UpdateCharacterShoes(fielders[i]->fielderHeadParent, the_match().shoes(false));
 }
 
 // ---- each ball
@@ -159,7 +159,7 @@ void FieldingManagerNew_M::HandleCharacterShoes() {
 // Dive abilities are updated for every ball, since they depend on the bowler. Positions only change with the over.
 void FieldingManagerNew_M::reset_bodies(bool with_positions) {
   cancel({this, &FieldingManagerNew_M::sigh});
-  if (std::exchange(hides_keeper_, false) && Wicketkeeper_C::instance) Wicketkeeper_C::instance->TurnOnKeeper();
+  if (std::exchange(is_keeper_hidden_, false) && Wicketkeeper_C::instance) Wicketkeeper_C::instance->TurnOnKeeper();
   hasDiveAssignedToFielder = false;
   currentFielderDiveAbilities.clear();
   if (with_positions) currentFielderPositions.clear();
@@ -200,9 +200,9 @@ void FieldingManagerNew_M::OnPlayerSelectonUIShown() {
 // keeps them in the middle.
 void FieldingManagerNew_M::play_catch() {
   for (int i = 0; i < bowler_body; ++i) {
-    Node& man = fielders[i]->body();
-    const float round = 30 + 360 * float(i) / bowler_body;
-    man.position(beside_the_pitch + Vector3{1.45f * sine(round), man.position().y, 2 * cosine(round)});
+    Node& figure = fielders[i]->body();
+    const float angle = 30 + 360 * float(i) / bowler_body;
+    figure.position(catch_circle_centre + Vector3{1.45f * sine(angle), figure.position().y, 2 * cosine(angle)});
     fielders[i]->fielderAnimation->PlayFieldersStanceAnimation();
   }
   ActivateAllFielderBodies(true);
@@ -211,30 +211,30 @@ void FieldingManagerNew_M::play_catch() {
 // The keeper would stand at the lower edge of the screen.
 void FieldingManagerNew_M::hide_keeper() {
   if (the_match().practice()) return;
-  hides_keeper_ = true;
+  is_keeper_hidden_ = true;
   if (const auto& keeper = Wicketkeeper_C::instance) keeper->TurnOFFKeeper();
 }
 
-void FieldingManagerNew_M::ball_is_missed() {
-  constexpr double is_in_his_gloves = 0.35;
-  if (!the_match().shot().forced_out) after(is_in_his_gloves, {this, &FieldingManagerNew_M::sigh}, replace);
+void FieldingManagerNew_M::on_ball_missed() {
+  constexpr double catch_seconds = 0.35;
+  if (!the_match().shot().forced_out) after(catch_seconds, {this, &FieldingManagerNew_M::sigh}, replace);
 }
 void FieldingManagerNew_M::sigh() {
-  ++misses_;
-  for (int i = 0; i < bowler_body; ++i) fielders[i]->fielderAnimation->sigh(i + misses_);
+  ++miss_count_;
+  for (int i = 0; i < bowler_body; ++i) fielders[i]->fielderAnimation->sigh(i + miss_count_);
 }
 
 // ---- who takes the ball
 
-int FieldingManagerNew_M::mapped(int position) const {
+int FieldingManagerNew_M::real_position(int position) const {
   if (the_match().right_handed()) return position;
-  const int place = index_in(normalFielderPositions, position);
-  return place < 0 ? -1 : invertedFielderPositions[place];
+  const int index = index_in(normalFielderPositions, position);
+  return index < 0 ? -1 : invertedFielderPositions[index];
 }
 
 int FieldingManagerNew_M::GetFielderIndexAtPosIndex(int position) const {
-  const int place = mapped(position);
-  return place < 0 ? -1 : index_in(currentFielderPositions, place);
+  const int mapped_position = real_position(position);
+  return mapped_position < 0 ? -1 : index_in(currentFielderPositions, mapped_position);
 }
 
 bool FieldingManagerNew_M::DoesFielderAtIndexSatisfyDiveAbility(int fielderIndex, int requiredDive) const {
@@ -245,19 +245,19 @@ void FieldingManagerNew_M::SetFielderAnimations(int lowestMatchIndex, const Nine
                                                 const Nine& reactionClips, const Nine& catchPointsForReaction,
                                                 const Nine& catchPoints, int diveClip, float ball3Seconds) {
   for (int row = 0; row < int(posIndex.size()); ++row) {
-    int at = GetFielderIndexAtPosIndex(posIndex[row]);
+    int fielder_index = GetFielderIndexAtPosIndex(posIndex[row]);
     if (row == lowestMatchIndex) {
-      if (at < 0) at = keeper_body;  // the last candidate is always a figure that exists
-      auto& body = *fielders[at];
+      if (fielder_index < 0) fielder_index = keeper_body;  // the last candidate is always a figure that exists
+      auto& body = *fielders[fielder_index];
       TestingManager::Test_ShowAcitveFielderClipName(diveClip);
       body.fielderAnimation->SetFielderAnimations(diveClip);
       body.isActive = true, body.canReact = false;
       body.canRepositionFielder = index_in(lookAtReactionFielders, diveClip) < 0;
       activeFielderCollectAnimationLength = body.fielderAnimation->collectAnimationLength;
       activeFielderPosition = &body.body();
-      active_ = &body;
-    } else if (at >= 0 && index_in(normalFielderPositions, posIndex[row]) >= 0) {
-      auto& body = *fielders[at];
+      active_fielder_ = &body;
+    } else if (fielder_index >= 0 && index_in(normalFielderPositions, posIndex[row]) >= 0) {
+      auto& body = *fielders[fielder_index];
       // The first other candidate runs for the ball in vain.
       body.passiveReact = row != int(posIndex.size()) - 1 && !hasDiveAssignedToFielder;
       if (body.passiveReact) {
@@ -271,7 +271,7 @@ void FieldingManagerNew_M::SetFielderAnimations(int lowestMatchIndex, const Nine
   UpdateBall3DestinationPositonForReaction(lowestMatchIndex, catchPointsForReaction, catchPoints, ball3Seconds);
 }
 
-void FieldingManagerNew_M::take_parts(const FielderAllocationStruct& row, int chosen, float ball3Seconds) {
+void FieldingManagerNew_M::assign_roles(const FielderAllocationStruct& row, int chosen, float ball3Seconds) {
   const int dive = row.requiredDive[chosen];
   const auto& clips = dive >= 2 ? row.dive2Clips : dive == 1 ? row.dive1Clips : row.dive0Clips;
   SetFielderAnimations(chosen, row.posIndex, row.passive, row.reactionClips, row.catchPointForReaction, row.catchPoint,
@@ -281,8 +281,8 @@ void FieldingManagerNew_M::take_parts(const FielderAllocationStruct& row, int ch
 void FieldingManagerNew_M::UpdateBall3DestinationPositonForReaction(int lowestMatchIndex,
                                                                     const Nine& catchPointsForReaction,
                                                                     const Nine& catchPoints, float ball3Seconds) {
-  const auto path = ball_path(the_match().struck_ball().path);
-  if (!path) throw KeyNotFound("There is no ball path " + std::to_string(the_match().struck_ball().path));
+  const auto path = ball_path(the_match().struck_ball().path_number);
+  if (!path) throw KeyNotFound("There is no ball path " + std::to_string(the_match().struck_ball().path_number));
   const auto end = [&](int point) {  // like the path tables, with the opposite sign of x
     const Vector3 at = flight_end(*path, point);
     return Vector3{-at.x, at.y, at.z};
@@ -296,20 +296,20 @@ void FieldingManagerNew_M::UpdateBall3DestinationPositonForReaction(int lowestMa
   }
 }
 
-Ref<FieldingManager_C2> FieldingManagerNew_M::active() const {
-  return active_ && active_->isActive ? active_ : Ref<FieldingManager_C2>();
+Ref<FieldingManager_C2> FieldingManagerNew_M::active_fielder() const {
+  return active_fielder_ && active_fielder_->isActive ? active_fielder_ : Ref<FieldingManager_C2>();
 }
 Ref<FieldingManager_C2> FieldingManagerNew_M::catcher() const {
-  const auto man = active();
-  return man && man->isFielderTakesCatch ? man : Ref<FieldingManager_C2>();
+  const auto fielder = active_fielder();
+  return fielder && fielder->isFielderTakesCatch ? fielder : Ref<FieldingManager_C2>();
 }
-bool FieldingManagerNew_M::caught_in_a_dive() const {
-  const auto man = catcher();
-  if (!man) return false;
-  const Ref<Node> hips = man->fielderAnimation->anim->node().find("Hip_Root"), chest = hips->find("Spine1/Spine2");
+bool FieldingManagerNew_M::is_diving_catch() const {
+  const auto fielder = catcher();
+  if (!fielder) return false;
+  const Ref<Node> hips = fielder->fielderAnimation->anim->node().find("Hip_Root"), chest = hips->find("Spine1/Spine2");
   return chest->position().y - hips->position().y < 0.5f * distance(chest->position(), hips->position());
 }
-Ref<FieldingManager_C2> FieldingManagerNew_M::reacting() const {
+Ref<FieldingManager_C2> FieldingManagerNew_M::chasing_fielder() const {
   const auto found = std::ranges::find_if(fielders, [](auto& body) { return body->passiveReact; });
   return found == fielders.end() ? Ref<FieldingManager_C2>() : *found;
 }
@@ -338,17 +338,17 @@ bool FieldingManagerNew_M::IsFielderAvailableInSlip() const {
   return index_in(currentFielderPositions, the_match().right_handed() ? 22 : 23) >= 0;
 }
 
-static std::vector<int> only(const std::vector<int>& positions, std::initializer_list<int> wanted) {
+static std::vector<int> positions_among(const std::vector<int>& positions, std::initializer_list<int> wanted) {
   std::vector<int> found;
   for (int position : positions)
     if (index_in(wanted, position) >= 0) found.push_back(position);
   return found;
 }
 std::vector<int> FieldingManagerNew_M::GetAvailableFielderForOeBallonOutType() const {
-  return only(currentFielderPositions, {8, 9, 18, 19});
+  return positions_among(currentFielderPositions, {8, 9, 18, 19});
 }
 std::vector<int> FieldingManagerNew_M::GetAvailableFielderForIeBallonOutType() const {
-  return only(currentFielderPositions, {1, 2, 11, 12});
+  return positions_among(currentFielderPositions, {1, 2, 11, 12});
 }
 std::vector<int> FieldingManagerNew_M::GetAvailableFielderWithDiveTwoAbility() const {
   std::vector<int> found;
@@ -380,11 +380,11 @@ void FieldingManagerNew_M::ActivateAllFielderBodies(bool show) {
 }
 
 void FieldingManagerNew_M::OnPlayingMatchEndGameAnimations(bool hasMatchWon) {
-  if (hasMatchWon && the_match().player_leads()) {
+  if (hasMatchWon && the_match().player_bats_first()) {
     ActivateAllFielderBodies(true);  // the last ball's cameras may have hidden some
     for (int i = 0; i < bowler_body; ++i) {
       fielders[i]->fielderAnimation->PlayGameoverCelebrationAnimation(i);
-      show_face(fielders[i]->fielderHeadParent, fielders[i]->characterId, Face::laughs);
+      show_face(fielders[i]->fielderHeadParent, fielders[i]->characterId, Face::laughing);
     }
     DisableDummyBall();
   } else {

@@ -33,21 +33,21 @@ class FieldingManagerNew_M : public InningsGameState {
                             const Nine& reactionClips, const Nine& catchPointsForReaction, const Nine& catchPoints,
                             int diveClip, float ball3Seconds);
   // The same, with a row of the table.
-  void take_parts(const FielderAllocationStruct& row, int chosen, float ball3Seconds);
+  void assign_roles(const FielderAllocationStruct& row, int chosen, float ball3Seconds);
   void SetDummyBallInFielderHand();
   void DisableDummyBall();
   float GetDurationForFieldingCompletetion() const { return activeFielderCollectAnimationLength; }
 
-  static TeamConfiguration side_in_the_field();        // the line-up at the start of the match
+  static TeamConfiguration fielding_team();            // the line-up at the start of the match
   static std::vector<FieldPlacement> present_field();  // the line-up after the changes of bowlers
   void PlayReactiveFielderHighFiveAnimation();
   void HideAllFiederBodiesOnBatsmaOut();
   void ActivateAllFielderBodies(bool show);
   Ref<Node> pActiveFielderPosition() const { return activeFielderPosition; }
-  Ref<FieldingManager_C2> active() const;    // the fielder who takes the ball, or null
-  Ref<FieldingManager_C2> catcher() const;   // the same, if it is a catch
-  bool caught_in_a_dive() const;             // the catcher is in the air or on the ground
-  Ref<FieldingManager_C2> reacting() const;  // the fielder who runs in vain
+  Ref<FieldingManager_C2> active_fielder() const;   // the fielder who takes the ball, or null
+  Ref<FieldingManager_C2> catcher() const;          // the same, if it is a catch
+  bool is_diving_catch() const;                     // the catcher is in the air or on the ground
+  Ref<FieldingManager_C2> chasing_fielder() const;  // the fielder who runs in vain
 
   void OnInningsStart() override;
   void OnOverStart() override;
@@ -60,7 +60,7 @@ class FieldingManagerNew_M : public InningsGameState {
   std::vector<int> GetAvailableFielderForIeBallonOutType() const;
   std::vector<int> GetAvailableFielderWithDiveTwoAbility() const;
 
-  static constexpr Vector3 beside_the_pitch{2.6f, 0, 8.7f};  // where they throw a ball to each other between overs
+  static constexpr Vector3 catch_circle_centre{2.6f, 0, 8.7f};  // where they throw a ball to each other between overs
 
   SCENE_CLASS(FieldingManagerNew_M)
 
@@ -69,7 +69,8 @@ class FieldingManagerNew_M : public InningsGameState {
   void enabled() override;
 
  private:
-  int mapped(int position) const;  // the real position for the present batter; -1: this position has no mirrored one
+  int real_position(
+      int position) const;  // the real position for the present batter; -1: this position has no mirrored one
   void PositionFieldersOnOverStart();
   void PerformAllOperationsForNewDelivery();
   void PrepareFieldersForNewDelivery();
@@ -77,7 +78,7 @@ class FieldingManagerNew_M : public InningsGameState {
   void warm_up(int bodies);
   void play_catch();
   void hide_keeper();
-  void ball_is_missed();
+  void on_ball_missed();
   void sigh();
   void UpdateBall3DestinationPositonForReaction(int lowestMatchIndex, const Nine& catchPointsForReaction,
                                                 const Nine& catchPoints, float ball3Seconds);
@@ -87,9 +88,9 @@ class FieldingManagerNew_M : public InningsGameState {
   void EventBall2AnimationAtStumpsFrame();
   void OnPlayerSelectonUIShown();
   void OnPlayingMatchEndGameAnimations(bool hasMatchWon);
-  Ref<FieldingManager_C2> active_;
-  int misses_ = 0;
-  bool hides_keeper_ = false;  // between overs; lessons hide the keeper themselves
+  Ref<FieldingManager_C2> active_fielder_;
+  int miss_count_ = 0;
+  bool is_keeper_hidden_ = false;  // between overs; lessons hide the keeper themselves
 };
 
 }  // namespace game

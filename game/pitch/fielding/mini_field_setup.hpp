@@ -31,9 +31,9 @@ class MiniFieldSetup : public InningsGameState {
   void OnUpdatingScores() override { fade_to(shade, 0, 0.2); }  // the camera is close to the batter now
 
  private:
-  void ball_is_hit();
+  void on_ball_hit();
   void hide();
-  void ball_begins();
+  void on_ball_started();
   bool player_bats_ = false;
 };
 

@@ -31,7 +31,7 @@ class NonStrikerController : public Component {
   void PlayReaction();
   void PlayReactionAnimation(bool happy);
   void PlayRunCompleteAnimation();
-  void reach_for_the_crease();
+  void reach_crease();
   void PlayRunToGroundStopAnim();
   void TurnOFFNonStricker() { show_figure(node(), false); }
   void TurnONNonStricker() { show_figure(node(), true); }
@@ -55,11 +55,11 @@ class NonStrikerController : public Component {
   void OnRunComplete();
   void EventBall2AnimationAtContactFrame();
   void hide() { node().activate(false); }
-  void pass_the_time();  // until the run-up
+  void play_pastime();  // until the run-up
   Routine show_feeling(bool happy);
   Routine run_leg();
-  std::vector<float> legs;  // seconds
-  int pastime_ = 0;
+  std::vector<float> leg_seconds;  // seconds
+  int pastime_index_ = 0;
 };
 
 class NonStriker_M : public Component {
@@ -72,10 +72,10 @@ class NonStriker_M : public Component {
 class NonStrikerStateBehaviour : public StateHook {
  public:
   Ref<NonStrikerController> nonStrikerController;
-  void entered(Animator&, const StateInfo& state) override {
+  void on_enter(Animator&, const StateInfo& state) override {
     if (nonStrikerController) nonStrikerController->OnStateEnter(state);
   }
-  void left(Animator&, const StateInfo& state) override {
+  void on_exit(Animator&, const StateInfo& state) override {
     if (nonStrikerController) nonStrikerController->OnStateExit(state);
   }
   STATE_HOOK(NonStrikerStateBehaviour)

@@ -10,7 +10,7 @@ class WarmUpThrows : public Component {
  public:
   static Ref<WarmUpThrows>& instance;
 
-  void begin(bool in_a_round = false);
+  void begin(bool in_circle = false);
   void end();
 
   SCENE_CLASS(WarmUpThrows)
@@ -23,9 +23,9 @@ class WarmUpThrows : public Component {
 
  private:
   void look_at_ball(Vector3 ball, double time);
-  double began_ = -1;
-  bool round_ = false;
-  int passes_ = 0;  // number of catches for which a fielder has reached out
+  double start_time_ = -1;
+  bool in_circle_ = false;
+  int catch_count_ = 0;  // number of catches for which a fielder has reached out
 };
 
 }  // namespace game

@@ -47,22 +47,22 @@ void Wicketkeeper_M::PlayCollectAnimation(Vector3 keeperPoint, float contactToKe
 }
 
 void Wicketkeeper_M::UpdateEnergyDeductionForKeeper() {
-  PlayerFatigueManager::spent(the_match().player_bowls(), wicketkeeper_C->keeperCharacterId,
-                              PalvenorConfig::ENERGY_SPENT_FOR_KEEPER);
+  PlayerFatigueManager::record_energy_spent(the_match().player_bowls(), wicketkeeper_C->keeperCharacterId,
+                                            PalvenorConfig::ENERGY_SPENT_FOR_KEEPER);
 }
 
 void Wicketkeeper_M::BatsmanHitBall() {
   const bool forced_out = the_match().shot().forced_out;
   if (forced_out) {
     const auto ball = the_match().struck_ball();
-    PlayForceCatchAnimation(Ball3OeIeData::at(ball.edge).GetKeeperPoint(), ball.seconds);
+    PlayForceCatchAnimation(Ball3OeIeData::at(ball.edge_index).GetKeeperPoint(), ball.flight_seconds);
   }
   // Call this after the catch has begun, which checks whether the ball was hit into the field.
   wicketkeeper_C->BatsmanHitBall(forced_out);
 }
 
 void Wicketkeeper_M::PlayForceCatchAnimation(Vector3 keeperPoint, float catchTime) {
-  if (the_match().shot().out != OutType::IEBowled)
+  if (the_match().shot().out_type != OutType::IEBowled)
     return wicketkeeper_C->PlayCatchAnimation(keeperPoint, catchTime, true, false);
   wicketkeeper_C->PlayAnimtionOnBowled();
   after(0.5, {this, &Wicketkeeper_M::show_bowled});

@@ -38,14 +38,14 @@ int striker_for(int level, bool right_handed) {
   return 0;
 }
 
-struct Played {  // the shot for an allocation key
+struct KeyShot {  // the shot for an allocation key
   int level = 0, window = 0;
   float sector = 0;
   OutType out = OutType::Runs;
 };
-Played played(const std::string& key) {
+KeyShot shot_for_key(const std::string& key) {
   const auto parts = split(key, '_');
-  Played shot;
+  KeyShot shot;
   if (parts.size() != 3 || !read_value(parts[0], shot.level) || !read_value(parts[1], shot.window) ||
       !read_value(parts[2], shot.sector))
     throw BadArgument(key, "Neither an allocation key nor miss, bowled, edge, all");
@@ -56,7 +56,7 @@ Played played(const std::string& key) {
 
 }  // namespace
 
-TeamConfiguration practice_side() {
+TeamConfiguration practice_team() {
   return {
       1,
       {36, 38, 33, 26, 62, 53, 77, 71},
@@ -64,18 +64,19 @@ TeamConfiguration practice_side() {
       {{"36", "2", "1"}, {"38", "6", "1"}, {"33", "11", "1"}, {"26", "14", "1"}, {"62", "18", "1"}, {"53", "22", "1"}}};
 }
 
-void PracticeNets::answer_for_field() {
+void PracticeNets::set_field_answers() {
   auto& match = the_match();
   match.keeper = 77;
-  match.fielding_team = practice_side;
+  match.fielding_team = practice_team;
 }
 
-void PracticeNets::wire_field() {
+void PracticeNets::connect_field() {
   CameraController::instance->Init();
   FieldingManagerNew_M::instance->Init();
   Wicketkeeper_M::instance->Init(Wicketkeeper_C::instance);
   find_any<NonStriker_M>()->Init(NonStrikerController::instance);
-  PalvEventHandler::while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &PracticeNets::await_hand}, -2);
+  PalvEventHandler::while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &PracticeNets::schedule_hand_record},
+                                  -2);
   PalvEventHandler::while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &PracticeNets::record_field}, -2);
 }
 
@@ -85,45 +86,45 @@ void PracticeNets::choose_ball() {
   next_delivery = chosen_ == "bowled" ? ball_on_the_stumps() : straight_ball;
   record("ball", chosen_);
   if (chosen_.find('_') == std::string::npos) return;
-  the_match().striker = striker_for(played(chosen_).level, options.right_handed);
+  the_match().striker = striker_for(shot_for_key(chosen_).level, options.right_handed);
 }
 
 void PracticeNets::play_chosen_shot() {
   records::Shot shot;
   if (chosen_ == "edge") {
     Judge::currentOutType = OutType::OEKeeper;
-    shot = {.sector = 7, .window = 1, .connects = true, .forced_out = true};
+    shot = {.sector = 7, .window = 1, .is_hit = true, .forced_out = true};
   } else if (chosen_.find('_') != std::string::npos) {
-    const Played ball = played(chosen_);
+    const KeyShot ball = shot_for_key(chosen_);
     Judge::currentOutType = ball.out;
-    shot = {.sector = ball.sector, .window = ball.window, .connects = true};
+    shot = {.sector = ball.sector, .window = ball.window, .is_hit = true};
   } else Judge::currentOutType = OutType::Miss;
   Batting_M::instance->OnShotSelected(shot.fields());
 }
 
-void PracticeNets::await_hand() {
-  const auto taken = Ball3ControllerNew_M::instance->taken_after();
+void PracticeNets::schedule_hand_record() {
+  const auto taken = Ball3ControllerNew_M::instance->seconds_until_taken();
   if (taken && the_match().shot().connects) after(*taken, {this, &PracticeNets::record_hand}, replace);
 }
 void PracticeNets::record_hand() {
-  const auto taker = FieldingManagerNew_M::instance->active();
-  if (!taker) return;
+  const auto fielder = FieldingManagerNew_M::instance->active_fielder();
+  if (!fielder) return;
   const auto& ball = *Ball3ControllerNew_M::instance;
   Vector3 end = flight_end(*ball_path(ball.ball3AnimIndex), ball.collectPointIndex);
   if (!options.right_handed) end.x = -end.x;
-  record("hand_to_ball", std::round(distance(taker->hand(), end) * 100) / 100);
+  record("hand_to_ball", std::round(distance(fielder->hand(), end) * 100) / 100);
 }
 
 void PracticeNets::record_field() {
   const auto& field = *FieldingManagerNew_M::instance;
-  Json::List places;
-  for (int place : field.currentFielderPositions) places.push_back(place);
-  record("field", places);
-  const auto man = [](const Ref<FieldingManager_C2>& body) {
+  Json::List positions;
+  for (int position : field.currentFielderPositions) positions.push_back(position);
+  record("field", positions);
+  const auto fielder_record = [](const Ref<FieldingManager_C2>& body) {
     return Json(Json::Members{{"place", body->positionIndex}, {"clip", body->fielderAnimation->anim->clip("1")->name}});
   };
-  if (const auto taker = field.active()) record("active", man(taker));
-  if (const auto other = field.reacting()) record("reacting", man(other));
+  if (const auto fielder = field.active_fielder()) record("active", fielder_record(fielder));
+  if (const auto chasing_fielder = field.chasing_fielder()) record("reacting", fielder_record(chasing_fielder));
 }
 
 }  // namespace game

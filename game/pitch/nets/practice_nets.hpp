@@ -6,12 +6,13 @@
 namespace game {
 
 struct TeamConfiguration;
-TeamConfiguration practice_side();          // the fielding side: characters all round the ground; 71 bowls first
-int able_in_practice(int place, int dive);  // index of the fielder at this position who can dive that far; -1: none
+TeamConfiguration practice_team();  // the fielding side: characters all round the ground; 71 bowls first
+int able_practice_fielder(int position,
+                          int dive);  // index of the fielder at this position who can dive that far; -1: none
 
 struct NetOptions {
-  // `hits`: whether the bat meets the ball if no rules judge it.
-  bool player_bowls = true, right_handed = true, hits = false;
+  // `bat_hits`: whether the bat meets the ball if no rules judge it.
+  bool player_bowls = true, right_handed = true, bat_hits = false;
   bool default_delivery = false;
   int bowler = 11, overs = 0;
   float delay = 3;     // seconds until a bot's delivery arrives
@@ -42,16 +43,16 @@ class PracticeNets : public Component {
   void begin_over();
   void begin_ball();
   void end_ball();
-  void bot_bowls();
-  void note(const char* what);
-  void answer_for_batsman();  // in nets_batsman.cpp
-  void wire_batsman();
-  void answer_for_field();  // in nets_field.cpp
-  void wire_field();
+  void bowl_bot_ball();
+  void record_time(const char* event);
+  void set_batsman_answers();  // in nets_batsman.cpp
+  void connect_batsman();
+  void set_field_answers();  // in nets_field.cpp
+  void connect_field();
   void choose_ball();
   void play_chosen_shot();
   void record_field();
-  void await_hand();
+  void schedule_hand_record();
   void record_hand();  // at the moment when it takes the ball
   void on_shot();
   void on_flight_end();
@@ -64,8 +65,8 @@ class PracticeNets : public Component {
 
   int ball_of_over_ = 0, overs_ = 0;
   std::string chosen_;  // the present value of options.ball
-  double begun_ = 0;
-  bool over_ = false;  // the present ball has ended
+  double ball_start_time_ = 0;
+  bool has_ball_ended_ = false;  // the present ball has ended
 };
 
 }  // namespace game

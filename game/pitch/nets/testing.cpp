@@ -37,13 +37,13 @@ std::string joined(char by, T... values) {
 }  // namespace
 
 const std::array<Testing::ShotSectorStruct, 10>& Testing::ShotSectorStructs() {
-  static const auto same = [] {
+  static const auto sectors = [] {
     std::array<ShotSectorStruct, 10> all;
     std::ranges::transform(CharactersBattingData::ShotSectorStructs(), all.begin(),
                            [](const auto& sector) { return ShotSectorStruct{sector}; });
     return all;
   }();
-  return same;
+  return sectors;
 }
 const std::array<Testing::ShotSectorStruct, 10>& Testing::LeftyShotSectorStructs() {
   static const auto mirrored = [] {  // except for the two behind the batter
@@ -73,7 +73,7 @@ const std::vector<Testing::ContactRow>& Testing::contacts() {
 void Testing::created() {
   if (instance) return node().destroy_now();
   instance = this;
-  node().keep();
+  node().keep_across_scenes();
   ChangeBp(bpLine, bpLength);
   ChangeRp(0);
   ChangeLateralMotion(0);
@@ -168,12 +168,13 @@ std::string Testing::GetActual104() {
 }
 
 std::string Testing::Get104() {
-  const int hit = PalvenorConfig::IS_RIGHTY_BATSMAN ? sector : invertedSectorNumbers.at(sector);
-  if (OntapAngleRecieved) OntapAngleRecieved(hit);
-  const auto way = Judge::currentOutType;
-  isForceOut =
-      shouldConnect && way != game::OutType::OEBalloon && way != game::OutType::Miss && way != game::OutType::Runs;
-  const auto shot = joined('|', 0, hit, GetCharacterBasedTimingWindow(timingWindow), shouldConnect, 0, isForceOut);
+  const int shot_sector = PalvenorConfig::IS_RIGHTY_BATSMAN ? sector : invertedSectorNumbers.at(sector);
+  if (OntapAngleRecieved) OntapAngleRecieved(shot_sector);
+  const auto out_type = Judge::currentOutType;
+  isForceOut = shouldConnect && out_type != game::OutType::OEBalloon && out_type != game::OutType::Miss &&
+               out_type != game::OutType::Runs;
+  const auto shot =
+      joined('|', 0, shot_sector, GetCharacterBasedTimingWindow(timingWindow), shouldConnect, 0, isForceOut);
   log("BattingTest: 104 eventType: " + shot);
   return shot;
 }
@@ -186,10 +187,10 @@ bool Testing::IsWide() { return AllDeliveries2::IsBallWide(); }
 
 // ---- the test table
 
-bool Testing::IsConnecting(int hit, int cpLine, int cpLength) {
+bool Testing::IsConnecting(int shot_sector, int cpLine, int cpLength) {
   const int row = 8 * cpLine + GetIndexValueForCpLength(cpLength) + 2;
   try {
-    currentMaxRuns = MaxRuns(contacts().at(std::size_t(row)).maxRunLogic.at(std::size_t(hit)));
+    currentMaxRuns = MaxRuns(contacts().at(std::size_t(row)).maxRunLogic.at(std::size_t(shot_sector)));
   } catch (const std::out_of_range& error) {
     log("Index does not exist in maxRunLogic: " + std::string(error.what()));
     log(Level::warning, "Testing handling exception, IsShotConnecting: False");
@@ -251,8 +252,8 @@ float Testing::GetWaitTime() const {
   return timingWindow == 8 || timingWindow == 9 ? 0.8f : 0.25f;
 }
 int Testing::GetTapAngleOfSector() const {
-  const int place = sector < 4 ? sector : sector == 4 ? 9 : sector - 1;
-  return ShotSectorStructs().at(place).GetRandomAngleInBetween();
+  const int index = sector < 4 ? sector : sector == 4 ? 9 : sector - 1;
+  return ShotSectorStructs().at(index).GetRandomAngleInBetween();
 }
 void Testing::GetForcedOutBasedOnTimingWindow(int runs) {
   if (runs == -1) isForceOut = true;

@@ -32,9 +32,9 @@ class Testing : public Component {
 
   static Ref<Testing>& instance;
   static std::function<void(int sector)>& OntapAngleRecieved;
-  static bool runs(testVariables test) { return instance && instance->currentTest == test; }
-  static bool runs_any() { return instance && instance->currentTest != NONE; }
-  static bool starts_match_alone() { return instance && instance->isStartingSceneDevarurAduStarer; }
+  static bool is_running(testVariables test) { return instance && instance->currentTest == test; }
+  static bool is_any_running() { return instance && instance->currentTest != NONE; }
+  static bool is_match_standalone() { return instance && instance->isStartingSceneDevarurAduStarer; }
 
   bool isStartingSceneDevarurAduStarer = false;  // the match scene was loaded directly, without servers
   testVariables currentTest = NONE;

@@ -18,12 +18,12 @@ using Manager = TestingManager;
 namespace {
 
 std::string with_time(const std::string& text) {
-  const auto ticks = DateTime::now().ticks % (86400 * DateTime::per_second);
-  const auto seconds = ticks / DateTime::per_second;
+  const auto ticks = DateTime::now().ticks % (86400 * DateTime::ticks_per_second);
+  const auto seconds = ticks / DateTime::ticks_per_second;
   char time[32];
   std::snprintf(time, sizeof time, "%02d:%02d:%02d", int(seconds / 3600), int(seconds / 60 % 60), int(seconds % 60));
   std::string shown = text + " Time : " + time;
-  if (const auto part = std::to_string(ticks % DateTime::per_second); part != "0")
+  if (const auto part = std::to_string(ticks % DateTime::ticks_per_second); part != "0")
     shown += "." + std::string(7 - part.size(), '0') + part;
   return shown;
 }
@@ -44,9 +44,9 @@ void Manager::created() {
   battingInput->activate(batting);
 }
 void Manager::enabled() {
-  PalvEventHandler::while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Manager::both_ready});
+  PalvEventHandler::while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Manager::on_both_ready});
 }
-void Manager::both_ready() {
+void Manager::on_both_ready() {
   show(batting, &Manager::lbl104, shot);
   show(batting, &Manager::lblBattingInputVariables, variables);
   show(batting, &Manager::lblBattingConditions, conditions);

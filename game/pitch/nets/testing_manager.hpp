@@ -30,7 +30,7 @@ class TestingManager : public Component {
   void enabled() override;
 
  private:
-  void both_ready();
+  void on_both_ready();
 };
 
 }  // namespace game

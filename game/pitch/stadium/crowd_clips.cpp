@@ -5,17 +5,17 @@ namespace game {
 
 namespace {
 ClipPtr crowd_clip(std::string_view name) {
-  const float late = name.ends_with("light") ? 0.f : name.ends_with("medium") ? 0.33f : 0.66f;
+  const float delay = name.ends_with("light") ? 0.f : name.ends_with("medium") ? 0.33f : 0.66f;
   if (name.starts_with("jump"))
-    return moving_clip("crowd/" + std::string(name), 18, {}, "", [late](float time) {
-      const float part = time / 0.6f + late, up = part - std::floor(part);
+    return moving_clip("crowd/" + std::string(name), 18, {}, "", [delay](float time) {
+      const float cycle = time / 0.6f + delay, up = cycle - std::floor(cycle);
       return Placement{{0, 2.4f * up * (1 - up), 0}, {}, {1, 1, 1}};
     });
-  return moving_clip("crowd/" + std::string(name), 90, {}, "", [late](float time) {
-    return Placement{{0, 0.04f * sine(360 * (time / 3 + late)), 0}, {}, {1, 1, 1}};
+  return moving_clip("crowd/" + std::string(name), 90, {}, "", [delay](float time) {
+    return Placement{{0, 0.04f * sine(360 * (time / 3 + delay)), 0}, {}, {1, 1, 1}};
   });
 }
-const bool registered = clip_bank("crowd", crowd_clip);
+const bool registered = register_clip_bank("crowd", crowd_clip);
 }  // namespace
 
 }  // namespace game

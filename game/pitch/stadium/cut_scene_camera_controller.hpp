@@ -36,7 +36,7 @@ class CutSceneCameraController : public InningsGameState {
   void ActivateCutSceneCamera(bool status);
   void HideCameraController();
   void DeactivateCutSceneCamera();
-  void hurry_back();  // returns to the match camera at once, unless a shot is running
+  void return_to_match_camera();  // returns to the match camera at once, unless a shot is running
   void Reset();
   void CamerasUpdateNotOut();
   void ShakeCamera();
@@ -45,7 +45,7 @@ class CutSceneCameraController : public InningsGameState {
   void move_picture(Vector2 by);
   void DisableNotOutCamera();
   void make_room_beside(float metres);  // leaves room to the right of the subject, because other figures join it there
-  void close_up(float away, float shown);  // in metres
+  void zoom_in(float distance, float visible_metres);  // in metres
   Ref<Camera> getMainCamera() const { return mainCamera; }
 
   void OnUpdatingScores() override;
@@ -63,11 +63,11 @@ class CutSceneCameraController : public InningsGameState {
 
  private:
   static constexpr float usual_fov = 46;
-  void watch_throws(bool watch);
-  void keep_in_the_middle(Vector3 what);
-  void stand_back();
-  Tween zoom_, rise_;
-  bool sees_throws_ = false;
+  void show_throws(bool show);
+  void centre_on(Vector3 point);
+  void reset_zoom();
+  Tween zoom_tween_, rise_tween_;
+  bool shows_throws_ = false;
 };
 
 }  // namespace game

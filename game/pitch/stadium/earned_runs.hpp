@@ -5,7 +5,7 @@
 
 namespace game {
 
-void run_made(int runs_so_far, Vector3 where, bool dives = false);  // 0: the last run
+void show_run(int runs_so_far, Vector3 position, bool is_dive = false);  // 0: the last run
 
 class EarnedRuns : public Component {
  public:
@@ -14,7 +14,7 @@ class EarnedRuns : public Component {
   std::vector<Ref<ParticleSystem>> numbers;  // for 1, 2 and 3 runs
   Ref<ParticleSystem> dust, shine;
 
-  void show(int runs, Vector3 where, bool dives);
+  void show(int runs, Vector3 position, bool is_dive);
   void clear();
 
   SCENE_CLASS(EarnedRuns)
@@ -24,7 +24,7 @@ class EarnedRuns : public Component {
   void enabled() override;
 
  private:
-  void raise_dust();
+  void play_dust();
 };
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #include "game/pitch/stadium/faces.hpp"
 
-#include "engine/render/ahead.hpp"
+#include "engine/render/preload.hpp"
 #include "game/pitch/ball/struck_ball.hpp"
 #include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_context.hpp"
@@ -11,54 +11,54 @@ SCENE_FIELDS(Faces, batter, bowler)
 
 void Faces::enabled() {
   const auto& match = the_match();
-  constexpr int once_they_are_dressed = 1;
-  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Faces::ball_begins}, once_they_are_dressed);
-  match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &Faces::ball_comes});
-  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &Faces::ball_is_hit_or_missed}, 1);
+  constexpr int after_outfits = 1;
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Faces::on_ball_started}, after_outfits);
+  match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &Faces::on_ball_released});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &Faces::on_contact}, 1);
 }
 
 void show_face(const Ref<Node>& heads, int character, Face face) {
   const auto head = heads->child(0)->child(2)->get<MeshRenderer>();
-  if (face == Face::usual) head->material = CharacterMeshSystem::asset().GetCharacterHeadMaterials(character);
-  else head->own_material().texture = face_of(character, face);
+  if (face == Face::neutral) head->material = CharacterMeshSystem::asset().GetCharacterHeadMaterials(character);
+  else head->own_material().texture = face_texture(character, face);
 }
-static void will_show(int character, Face face) {
-  if (face != Face::usual) read_soon(face_of(character, face));
+static void preload_face(int character, Face face) {
+  if (face != Face::neutral) preload_picture(face_texture(character, face));
 }
 
-void Faces::ball_begins() {
+void Faces::on_ball_started() {
   const auto& match = the_match();
   cancel_calls(this);
-  show_face(batter, match.striker(), Face::usual);
+  show_face(batter, match.striker(), Face::neutral);
   show_face(bowler, match.bowler(),
-            match.balls_of_over() ? bowler_feels_ : Face::usual);  // each over has a new bowler
-  will_show(match.striker(), Face::firm);
+            match.balls_of_over() ? bowler_face_ : Face::neutral);  // each over has a new bowler
+  preload_face(match.striker(), Face::firm);
 }
 
-void Faces::ball_comes() { show_face(batter, the_match().striker(), Face::firm); }
+void Faces::on_ball_released() { show_face(batter, the_match().striker(), Face::firm); }
 
-void Faces::ball_is_hit_or_missed() {
+void Faces::on_contact() {
   const auto& match = the_match();
   const int result = match.result_to_show();
-  const bool boundary = result == 4 || result == 6, for_bowler = result == 0 || result == wicket;
-  const bool learns_to_run = match.tutorial && result > 0 && result < 4;
-  batter_feels_ = boundary || learns_to_run ? Face::laughs : for_bowler ? Face::beaten : Face::usual;
-  bowler_feels_ = boundary ? Face::beaten : for_bowler ? Face::laughs : Face::usual;
-  will_show(match.striker(), batter_feels_);
-  will_show(match.bowler(), bowler_feels_);
-  constexpr float has_ended_his_stroke = 1.3f;
-  const float caught =
-      result == wicket && match.shot().connects ? Ball3ControllerNew_M::instance->taken_after().value_or(0) : 0;
-  after(std::max(has_ended_his_stroke, caught), {this, &Faces::they_see}, replace);
+  const bool boundary = result == 4 || result == 6, is_good_for_bowler = result == 0 || result == wicket;
+  const bool is_running_lesson = match.tutorial && result > 0 && result < 4;
+  batter_face_ = boundary || is_running_lesson ? Face::laughing : is_good_for_bowler ? Face::beaten : Face::neutral;
+  bowler_face_ = boundary ? Face::beaten : is_good_for_bowler ? Face::laughing : Face::neutral;
+  preload_face(match.striker(), batter_face_);
+  preload_face(match.bowler(), bowler_face_);
+  constexpr float stroke_seconds = 1.3f;
+  const float catch_seconds =
+      result == wicket && match.shot().connects ? Ball3ControllerNew_M::instance->seconds_until_taken().value_or(0) : 0;
+  after(std::max(stroke_seconds, catch_seconds), {this, &Faces::show_reactions}, replace);
 }
-void Faces::hero_laughs(bool bats) {
+void Faces::show_laugh(bool is_batter) {
   const auto& match = the_match();
   cancel_calls(this);
-  show_face(bats ? batter : bowler, bats ? match.striker() : match.bowler(), Face::laughs);
+  show_face(is_batter ? batter : bowler, is_batter ? match.striker() : match.bowler(), Face::laughing);
 }
-void Faces::they_see() {
-  show_face(batter, the_match().striker(), batter_feels_);
-  show_face(bowler, the_match().bowler(), bowler_feels_);
+void Faces::show_reactions() {
+  show_face(batter, the_match().striker(), batter_face_);
+  show_face(bowler, the_match().bowler(), bowler_face_);
 }
 
 }  // namespace game

@@ -12,18 +12,18 @@ class Faces : public Component {
  public:
   Ref<Node> batter, bowler;  // their heads
 
-  void hero_laughs(bool bats);
+  void show_laugh(bool is_batter);
 
   SCENE_CLASS(Faces)
 
  private:
   void enabled() override;
-  void ball_begins();
-  void ball_comes();
-  void ball_is_hit_or_missed();
-  void they_see();
+  void on_ball_started();
+  void on_ball_released();
+  void on_contact();
+  void show_reactions();
 
-  Face batter_feels_ = Face::usual, bowler_feels_ = Face::usual;
+  Face batter_face_ = Face::neutral, bowler_face_ = Face::neutral;
 };
 
 }  // namespace game

@@ -10,9 +10,9 @@ class Gulls : public InningsGameState {
   std::vector<Ref<Node>> gulls;
   Ref<Node> wicket;  // the bowler's wicket, which the rules don't use
 
-  void OnInningsStart() override { leave(); }
+  void OnInningsStart() override { hide_all(); }
   void OnOverStart() override;
-  bool answer_next_miss() const;
+  bool will_react_to_miss() const;
 
   SCENE_CLASS(Gulls)
 
@@ -23,50 +23,50 @@ class Gulls : public InningsGameState {
 
  private:
   struct Gull {
-    Ref<Node> man;  // the part of a figure on which the gull sits; null: the ground
-    Vector3 place;
-    Vector3 way;       // direction in which it leaves, and from which it arrives
-    float walks = 0;   // metres a second
-    float circle = 0;  // radius of its circle round `place`; 0: flies along `way`
-    bool pecks = false;
-    bool tumbles = false;  // turns over and over while it leaves
-    Ref<Node> carries;     // taken along when it leaves
-    double comes = 0, goes = 0;
-    Vector3 was;  // position in the last frame that was drawn
-    double drawn = 0;
-    bool rides = false;  // sits on a running figure
+    Ref<Node> perch;  // the part of a figure on which the gull sits; null: the ground
+    Vector3 position;
+    Vector3 direction;        // direction in which it leaves, and from which it arrives
+    float walk_speed = 0;     // metres a second
+    float circle_radius = 0;  // metres, round `position`; 0: flies along `direction`
+    bool is_pecking = false;
+    bool is_tumbling = false;  // turns over and over while it leaves
+    Ref<Node> carried_node;    // taken along when it leaves
+    double arrival_time = 0, departure_time = 0;
+    Vector3 last_position;  // position in the last frame that was drawn
+    double last_drawn_time = 0;
+    bool is_riding = false;  // sits on a running figure
   };
-  std::vector<Gull> all_;
+  std::vector<Gull> states_;
   int balls_until_turn_ = 0;
-  bool their_turn_ = false;
-  int act_ = -1;     // the present act; -1: none yet
-  int settled_ = 0;  // how often they have sat on the striker
-  int stays_ = 0;    // index of the gull that isn't startled next time, in a lesson
-  int answer_ = 0;   // the last act after a miss
-  double posed_ = -1;
+  bool has_turn_ = false;
+  int act_ = -1;                 // the present act; -1: none yet
+  int landings_on_striker_ = 0;  // how often they have sat on the striker
+  int calm_gull_ = 0;            // index of the gull that isn't startled next time, in a lesson
+  int miss_act_ = 0;             // the last act after a miss
+  double pose_time_ = -1;
 
-  void watch_lesson();
-  void come_to_practice();
-  void are_startled(const float& sector);
-  void next_ball_begins();
-  void ride(double comes);  // on the helmet of the non-striker
-  void bowler_runs();
+  void subscribe_to_lesson();
+  void land_in_lesson();
+  void startle(const float& sector);
+  void on_ball_started();
+  void land_on_non_striker(double arrival_time);  // on the helmet of the non-striker
+  void on_run_up_started();
   bool take_turn();
-  void ball_is_struck();
-  void stand_in_its_way();
-  void complain();
-  void ball_is_missed();
-  void steal_the_ball();
-  void is_hit();
-  void pay_him_back();
-  void stumps_break();
-  void console();
-  void ball_ends();
-  void settle_on_striker();
-  Routine topple();
-  void leave();
-  void put(std::size_t number, const Gull& gull);
-  void pose(std::size_t number);
+  void on_contact();
+  void block_ball_path();
+  void play_cry();
+  void on_ball_missed();
+  void steal_ball();
+  void fly_off_bat();
+  void peck_striker();
+  void on_bowled();
+  void land_on_dismissed_batter();
+  void on_ball_ended();
+  void land_on_striker();
+  Routine topple_striker();
+  void hide_all();
+  void place_gull(std::size_t number, const Gull& gull);
+  void pose_gull(std::size_t number);
 };
 
 }  // namespace game

@@ -19,19 +19,19 @@ struct Roof {
   TABLE_ROW(stadium, turn, out, up)
 };
 
-float turn_of(Vector3 place) {
-  const float turn = arc_tangent(place.z - middle_of_ground.z, -place.x) / 360;
+float turn_of(Vector3 point) {
+  const float turn = arc_tangent(point.z - middle_of_ground.z, -point.x) / 360;
   return turn - std::floor(turn);
 }
-Vector3 at_turn(float turn, float out, float up) {
+Vector3 point_at_turn(float turn, float out, float up) {
   return middle_of_ground + Vector3{-out * cosine(turn * 360), up, out * sine(turn * 360)};
 }
-float apart(float a, float b) {
+float turn_distance(float a, float b) {
   const float turns = std::abs(a - b);
   return std::abs(turns - std::round(turns));
 }
 
-bool stand_at(const Stadium& stadium, float turn) {
+bool has_stand_at(const Stadium& stadium, float turn) {
   constexpr float edge = 0.012f;
   const auto& stands = stadium.stands;
   for (std::size_t i = 0; i + 1 < stands.size(); i += 2)
@@ -48,8 +48,8 @@ float clear_of_masts(const Stadium& stadium, float turn) {
     if (from <= 0) before = std::max(before, from);
     else after = std::min(after, from);
   }
-  const float clear = std::min(0.0172f, (after - before) / 2);
-  return turn + std::clamp(0.f, before + clear, after - clear);
+  const float margin = std::min(0.0172f, (after - before) / 2);
+  return turn + std::clamp(0.f, before + margin, after - margin);
 }
 
 std::optional<float> gap_near(const Stadium& stadium, float turn) {  // the middle between two stands
@@ -58,58 +58,61 @@ std::optional<float> gap_near(const Stadium& stadium, float turn) {  // the midd
   for (std::size_t i = 0; i + 1 < stands.size(); i += 2)
     for (std::size_t next = 0; next + 1 < stands.size(); next += 2) {
       const float from = stands[i + 1], wide = stands[next] - from - std::floor(stands[next] - from);
-      if (wide > 0.015f && wide < widest && apart(from + wide / 2, turn) < wide / 2 + drift) return from + wide / 2;
+      if (wide > 0.015f && wide < widest && turn_distance(from + wide / 2, turn) < wide / 2 + drift)
+        return from + wide / 2;
     }
   return {};
 }
 
 std::optional<Vector3> roof_at(int stadium, float turn) {
   static const auto roofs = read_table<Roof>("stadium_roofs");
-  constexpr float near = 0.006f;
+  constexpr float max_turn = 0.006f;
   for (auto& roof : roofs)
-    if (roof.stadium == stadium && apart(roof.turn, turn) < near) return at_turn(turn, roof.out, roof.up);
+    if (roof.stadium == stadium && turn_distance(roof.turn, turn) < max_turn)
+      return point_at_turn(turn, roof.out, roof.up);
   return {};
 }
 
 std::optional<Vector3> lamps_near(const Stadium& stadium, float turn) {
-  constexpr float near = 0.034f;  // how far a ball may drift on its way
+  constexpr float max_turn = 0.034f;  // how far a ball may drift on its way
   if (stadium.lamps.size() != 2) return {};
   const float corner = std::floor(turn * 4) / 4 + 0.125f;
-  if (apart(turn, corner) > near) return {};
-  return at_turn(corner, stadium.lamps[0] - 0.7f, stadium.lamps[1]);
+  if (turn_distance(turn, corner) > max_turn) return {};
+  return point_at_turn(corner, stadium.lamps[0] - 0.7f, stadium.lamps[1]);
 }
 
 }  // namespace
 
-std::optional<Vector3> landing_place(int number, Ending ending, Vector3 usual) {
+std::optional<Vector3> landing_point(int number, Ending ending, Vector3 default_point) {
   static const auto stadiums = read_table<Stadium>("stadiums");
   const Stadium& stadium = stadiums.at(std::size_t(number));
-  const float turn = turn_of(usual);
+  const float turn = turn_of(default_point);
   switch (ending) {
     case Ending::roof:
       return roof_at(number, turn);
     case Ending::car:
-      if (const auto gap = gap_near(stadium, turn)) return at_turn(*gap, 63, usual.y);
+      if (const auto gap = gap_near(stadium, turn)) return point_at_turn(*gap, 63, default_point.y);
       return {};
-    case Ending::lamps:
+    case Ending::floodlight:
       return lamps_near(stadium, turn);
-    case Ending::behind:
-    case Ending::ahead:
-    case Ending::beside:
-      if (!stand_at(stadium, turn)) return {};
-      return at_turn(clear_of_masts(stadium, turn), distance(middle_of_ground, {usual.x, 0, usual.z}), usual.y);
+    case Ending::crowd_from_behind:
+    case Ending::crowd_from_ahead:
+    case Ending::crowd_from_side:
+      if (!has_stand_at(stadium, turn)) return {};
+      return point_at_turn(clear_of_masts(stadium, turn),
+                           distance(middle_of_ground, {default_point.x, 0, default_point.z}), default_point.y);
     default:
-      return usual;
+      return default_point;
   }
 }
 
 // Roof heights are known at ninety places round the ground. A tower beside the place isn't a roof to stand on.
-float roof_beside(int stadium, Vector3 place, Vector3 man) {
-  constexpr float steps = 90, highest = 3;
-  const float turn = turn_of(man) * steps, before = std::floor(turn);
+float roof_height_at(int stadium, Vector3 landing_height_point, Vector3 point) {
+  constexpr float steps = 90, max_difference = 3;
+  const float turn = turn_of(point) * steps, before = std::floor(turn);
   const auto height = [&](float step) {
     const auto roof = roof_at(stadium, step / steps);
-    return roof && std::abs(roof->y - place.y) < highest ? roof->y : place.y;
+    return roof && std::abs(roof->y - landing_height_point.y) < max_difference ? roof->y : landing_height_point.y;
   };
   return std::lerp(height(before), height(before + 1), turn - before);
 }

@@ -4,8 +4,9 @@
 
 namespace game {
 
-// The place for this ending near `usual`, or nothing if the stadium has none there.
-std::optional<Vector3> landing_place(int stadium, Ending ending, Vector3 usual);
-float roof_beside(int stadium, Vector3 place, Vector3 man);  // height of the roof at `man`, near a landing place
+// The point for this ending near `default_point`, or nothing if the stadium has none there.
+std::optional<Vector3> landing_point(int stadium, Ending ending, Vector3 default_point);
+float roof_height_at(int stadium, Vector3 landing_height_point,
+                     Vector3 point);  // height of the roof at `point`, near a landing point
 
 }  // namespace game

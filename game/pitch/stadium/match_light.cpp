@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "game/core/graphics.hpp"
-#include "game/core/people/man_on_stage.hpp"
+#include "game/core/people/close_up_stage.hpp"
 #include "game/pitch/stadium/cut_scene_camera_controller.hpp"
 
 namespace game {
@@ -17,7 +17,7 @@ SCENE_FIELDS(DevarurAduLightingController, handsCastingShadows, bodiesCastingSha
              materialsForDiffuse_UnlitTexture, materialsForBumpedDiffuse_UnlitTexture)
 
 // Fills empty lists of renderers and materials: with all figures of the scene, and the usual materials for each shader.
-void DevarurAduLightingController::find_the_rest() {
+void DevarurAduLightingController::find_missing_renderers() {
   if (headsCastingShadows.empty())
     for (auto& part : find_all<SkinnedMesh>()) {
       const std::string& name = part->node().name;
@@ -37,7 +37,7 @@ void DevarurAduLightingController::find_the_rest() {
 }
 
 void DevarurAduLightingController::started() {
-  find_the_rest();
+  find_missing_renderers();
   SetSceneLightingSettings();
   node().position(lightPos);
   node().euler(lightRotation);
@@ -51,29 +51,31 @@ void DevarurAduLightingController::started() {
 void DevarurAduLightingController::late_update() {
   const auto& cameras = CutSceneCameraController::instance;
   if (!directionalLight || !cameras) return;
-  float& turned = directionalLight->turned;
-  if (somebody_on_stage()) {
-    seen_by_ = {}, turned = 0;  // the next frame counts as a cut
+  float& sun_turn = directionalLight->yaw_offset;
+  if (is_any_stage_visible()) {
+    last_camera_ = {}, sun_turn = 0;  // the next frame counts as a cut
     return;
   }
-  const Ref<Camera> camera = cameras->cutSceneCamera->enabled_now() ? cameras->cutSceneCamera : cameras->mainCamera;
-  if (!camera->enabled_now()) return;
-  const Vector3 here = camera->node().position(), ahead = camera->node().forward();
+  const Ref<Camera> camera = cameras->cutSceneCamera->is_enabled() ? cameras->cutSceneCamera : cameras->mainCamera;
+  if (!camera->is_enabled()) return;
+  const Vector3 position = camera->node().position(), forward = camera->node().forward();
   // A cut: more than these metres in a frame, or an angle with a smaller cosine.
-  constexpr float leaps = 2.5f, turns = 0.9f;
-  const bool cut = camera != seen_by_ || distance(here, seen_from_) > leaps || dot(ahead, seen_ahead_) < turns;
-  seen_by_ = camera, seen_from_ = here, seen_ahead_ = ahead;
-  constexpr float over_his_shoulder = 21.3f, near_enough = 30, round_somebody = 45;
-  const auto from = [&](float sun) {
-    return std::remainder(arc_tangent(ahead.x, ahead.z) - over_his_shoulder - sun, 360.f);
+  constexpr float max_move = 2.5f, min_cosine = 0.9f;
+  const bool cut = camera != last_camera_ || distance(position, last_position_) > max_move ||
+                   dot(forward, last_forward_) < min_cosine;
+  last_camera_ = camera, last_position_ = position, last_forward_ = forward;
+  constexpr float shoulder_angle = 21.3f, max_fixed_sun_angle = 30, max_circling_angle = 45;
+  const auto angle_from = [&](float sun) {
+    return std::remainder(arc_tangent(forward.x, forward.z) - shoulder_angle - sun, 360.f);
   };
-  const float usual = from(lightRotation.y), off = from(lightRotation.y + turned);
-  if (cut) turned = std::abs(usual) > near_enough ? usual : 0;
-  else if (std::abs(off) > round_somebody) turned += off - std::copysign(round_somebody, off);
+  const float fixed_sun_angle = angle_from(lightRotation.y), sun_angle = angle_from(lightRotation.y + sun_turn);
+  if (cut) sun_turn = std::abs(fixed_sun_angle) > max_fixed_sun_angle ? fixed_sun_angle : 0;
+  else if (std::abs(sun_angle) > max_circling_angle)
+    sun_turn += sun_angle - std::copysign(max_circling_angle, sun_angle);
 }
 
 void DevarurAduLightingController::SetSceneLightingSettings() {
-  ambient_light({181 / 255.f, 192 / 255.f, 212 / 255.f, 1});
+  set_ambient_light({181 / 255.f, 192 / 255.f, 212 / 255.f, 1});
 }
 
 void DevarurAduLightingController::EnableLighting() {
@@ -123,9 +125,9 @@ void DevarurAduLightingController::SetMeshReceiveShadowSetting(bool receives) {
 }
 
 void DevarurAduLightingController::ChangeMaterial(bool lit) {
-  for (auto& m : materialsForDiffuseX_TextureColor) m->shader(lit ? "Mobile/DiffuseX" : "Unlit/Texture_color");
-  for (auto& m : materialsForDiffuse_UnlitTexture) m->shader(lit ? "Mobile/Diffuse" : "Unlit/Texture");
-  for (auto& m : materialsForBumpedDiffuse_UnlitTexture) m->shader(lit ? "Mobile/Bumped Diffuse" : "Unlit/Texture");
+  for (auto& m : materialsForDiffuseX_TextureColor) m->set_shader(lit ? "Mobile/DiffuseX" : "Unlit/Texture_color");
+  for (auto& m : materialsForDiffuse_UnlitTexture) m->set_shader(lit ? "Mobile/Diffuse" : "Unlit/Texture");
+  for (auto& m : materialsForBumpedDiffuse_UnlitTexture) m->set_shader(lit ? "Mobile/Bumped Diffuse" : "Unlit/Texture");
 }
 
 }  // namespace Palvenor

@@ -42,9 +42,9 @@ class DevarurAduLightingController : public Component {
   void late_update() override;
 
  private:
-  void find_the_rest();
-  Ref<Camera> seen_by_;
-  Vector3 seen_from_, seen_ahead_;
+  void find_missing_renderers();
+  Ref<Camera> last_camera_;
+  Vector3 last_position_, last_forward_;
 };
 
 }  // namespace Palvenor

@@ -16,7 +16,7 @@ void PlayerIndicator::AssignIndicatorColorOnStart(Color color) {
 }
 
 void PlayerIndicator::StartIndicatorAnimation(std::vector<float> timings, std::vector<Color> colors) {
-  if (canAnimate && node().active()) colours_ = start(step_colors(std::move(timings), std::move(colors)));
+  if (canAnimate && node().active()) color_routine_ = start(step_colors(std::move(timings), std::move(colors)));
 }
 
 Routine PlayerIndicator::step_colors(std::vector<float> timings, std::vector<Color> colors) {
@@ -32,7 +32,7 @@ Routine PlayerIndicator::step_colors(std::vector<float> timings, std::vector<Col
 
 void PlayerIndicator::StopIndicatorAnimation() { canAnimate = false, alreadykilled = true; }
 void PlayerIndicator::PrepareForNewDelivery() {
-  if (alreadykilled) stop(colours_);  // otherwise it would also change this ball's ring
+  if (alreadykilled) stop(color_routine_);  // otherwise it would also change this ball's ring
   canAnimate = true, alreadykilled = false;
 }
 

@@ -31,7 +31,7 @@ class PlayerIndicator : public Component {
 
  private:
   Routine step_colors(std::vector<float> timings, std::vector<Color> colors);
-  Ref<Running> colours_;
+  Ref<RunningRoutine> color_routine_;
   Quaternion initialRotation;
   Vector3 adjustedOffset;
 };

@@ -8,7 +8,7 @@ namespace game {
 class SecondLook : public InningsGameState {
  public:
   void OnUpdatingScores() override;
-  void OnInningsStart() override { end(); }
+  void OnInningsStart() override { reset(); }
 
   SCENE_CLASS(SecondLook)
 
@@ -16,13 +16,13 @@ class SecondLook : public InningsGameState {
   void enabled() override;
 
  private:
-  void look();
-  void look_at_his_face();
-  void look_at_stumps();
-  void keep_it();
-  void end();
-  void (SecondLook::*look_)() = nullptr;  // the close-up to show when the match camera is back
-  std::size_t looks_ = 0;
+  void show_close_up();
+  void show_batter();
+  void show_stumps();
+  void keep_close_up();
+  void reset();
+  void (SecondLook::*pending_close_up_)() = nullptr;  // the close-up to show when the match camera is back
+  std::size_t close_up_count_ = 0;
 };
 
 }  // namespace game

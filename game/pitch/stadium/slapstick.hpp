@@ -7,13 +7,15 @@
 
 namespace game {
 
-enum class Mishap { whirls, keeper_falls, is_pecked, loses_his_bat, burns_his_hand, none };
-Mishap mishap();  // of the present ball, if it was missed
-inline bool keepers(Mishap it) { return it == Mishap::keeper_falls || it == Mishap::burns_his_hand; }
+enum class Mishap { batter_spins, keeper_falls, gull_attacks, batter_loses_bat, keeper_burns_hand, none };
+Mishap present_mishap();  // of the present ball, if it was missed
+inline bool is_keeper_mishap(Mishap mishap) {
+  return mishap == Mishap::keeper_falls || mishap == Mishap::keeper_burns_hand;
+}
 
 // Seconds until the swing is over and the batter can react. A spinner's ball reaches the keeper while the bat is still
 // moving, and so does any ball after a late swing. Call this when the keeper has the ball.
-double batter_feels_it_after();
+double batter_reaction_delay();
 
 class Slapstick : public Component {
  public:
@@ -22,7 +24,7 @@ class Slapstick : public Component {
   std::vector<Ref<Node>> stars;
   Ref<ParticleSystem> dust, feathers, steam;
 
-  Mishap of_this_ball();
+  Mishap mishap_of_ball();
 
   SCENE_CLASS(Slapstick)
 
@@ -32,17 +34,17 @@ class Slapstick : public Component {
   void pose_nodes() override;
 
  private:
-  Mishap next();
-  void ball_is_missed();
-  void batter_sits();
-  void keeper_lands();
-  void bat_lands();
-  void falls(const Ref<Node>& hips);
-  void all_laugh();
-  void forget();
+  Mishap choose_mishap();
+  void on_ball_missed();
+  void show_batter_fall();
+  void show_keeper_fall();
+  void show_bat_landing();
+  void show_fall(const Ref<Node>& hips);
+  void play_laughter();
+  void reset();
   std::optional<Mishap> present_;
-  int turn_ = 0;
-  Ref<Node> slides_;  // these hips slide, so dust follows them
+  int last_mishap_ = 0;
+  Ref<Node> sliding_hips_;  // these hips slide, so dust follows them
 };
 
 }  // namespace game

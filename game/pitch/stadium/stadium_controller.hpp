@@ -17,7 +17,7 @@ class StadiumController : public InningsGameState {
   TexturePtr withCrowdPlatformTex, withOutCrowdPlatformTex;
   std::vector<TexturePtr> RotateBoundaryAdsTex2, RotateBoundaryAdsTex3;  // 3 each
 
-  static constexpr int last = 13;  // higher arenas use this stadium as well
+  static constexpr int last_stadium = 13;  // higher arenas use this stadium as well
   static int stadium_of(int arena);
   static int GetAdjustedArenaIndex();
   void UpdateArenaStadium();
@@ -34,10 +34,10 @@ class StadiumController : public InningsGameState {
   void started() override;
 
  private:
-  void calm() { TriggerStadiumAnimation(false); }
-  void celebrate() { TriggerStadiumAnimation(true); }
+  void calm_crowd() { TriggerStadiumAnimation(false); }
+  void excite_crowd() { TriggerStadiumAnimation(true); }
   void OnMatchHasFinished(bool won) {
-    if (won) celebrate();
+    if (won) excite_crowd();
   }
 };
 

@@ -9,7 +9,7 @@ SCENE_FIELDS(StadiumManager, stadiums, adsRighty, adsLefty, flameAnimator, crowd
              &StadiumManager::moveTheCrowd)
 
 void StadiumManager::created() {
-  if (!instance) instance = this, node().keep();
+  if (!instance) instance = this, node().keep_across_scenes();
   else node().destroy();
   invertBanners(true);
 }

@@ -42,11 +42,11 @@ class StadiumTextureSwitch : public InningsGameState {
   void update() override;
 
  private:
-  std::vector<Tween> scrolling_;
+  std::vector<Tween> board_tweens_;
   Sequence color_sequence(Color team);
   void EventReceivedBothReadyDelivery();
   void EventBall2AnimationAtContactFrame();
-  void fielding_side_celebrates() { playStadiumAnimation(false); }
+  void celebrate_fielding_side() { playStadiumAnimation(false); }
   void OnMatchHasFinished(bool won);
 };
 

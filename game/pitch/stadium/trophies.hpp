@@ -8,14 +8,15 @@
 namespace game {
 
 enum class Trophy { ball, stump };
-void smack(Vector3 place, bool close = false);  // when a ball lands in a figure's hands; `close`: to the camera
-void hold_up(Trophy what, const Ref<Node>& hand);
+void play_catch_effect(Vector3 position,
+                       bool close = false);  // when a ball lands in a figure's hands; `close`: to the camera
+void hold_up(Trophy trophy, const Ref<Node>& hand);
 struct Throw {  // of the object that is held up
-  Ref<Node> to;
-  double leaves = 0, arrives = 0;  // game time
-  float high = 0;                  // height of the arc above the straight line
+  Ref<Node> target_hand;
+  double start_time = 0, end_time = 0;  // game time
+  float arc_height = 0;                 // height of the arc above the straight line
 };
-void throw_on(const Throw& it);
+void throw_trophy(const Throw& toss);
 
 class Trophies : public Component {
  public:
@@ -25,8 +26,8 @@ class Trophies : public Component {
   std::vector<Ref<ParticleSystem>> smack, close_smack;
 
   void show(const Ref<Node>& trophy, const Ref<Node>& hand);
-  void throw_on(const Throw& it) { throw_ = it; }
-  void put_away();
+  void start_throw(const Throw& toss) { throw_ = toss; }
+  void hide_trophies();
 
   SCENE_CLASS(Trophies)
 
@@ -38,7 +39,7 @@ class Trophies : public Component {
  private:
   Ref<Node> shown_, hand_;
   Throw throw_;
-  Vector3 left_from_;
+  Vector3 throw_start_;
 };
 
 }  // namespace game

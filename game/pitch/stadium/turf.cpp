@@ -1,6 +1,6 @@
 #include "game/pitch/stadium/turf.hpp"
 
-#include "engine/render/ahead.hpp"
+#include "engine/render/preload.hpp"
 #include "game/core/graphics.hpp"
 #include "game/core/table.hpp"
 
@@ -21,16 +21,16 @@ const Ground& ground(int stadium) {
 }  // namespace
 
 void Turf::enabled() {
-  const Ground& here = ground(stadium);
-  material("grass")->texture = texture("textures/" + here.lawn);
-  material("pitch")->texture = texture("textures/" + here.pitch);
-  material("worn")->color = material("dust")->color = here.earth;
-  material("rope")->color = here.rope;
-  if (air) air->activate(visual_effects());
+  const Ground& ground_data = ground(stadium);
+  material("grass")->texture = texture("textures/" + ground_data.lawn);
+  material("pitch")->texture = texture("textures/" + ground_data.pitch);
+  material("worn")->color = material("dust")->color = ground_data.earth;
+  material("rope")->color = ground_data.rope;
+  if (air) air->activate(has_visual_effects());
 }
 
-void Turf::read_ahead(int stadium) {
-  for (const auto& picture : {ground(stadium).lawn, ground(stadium).pitch}) read_soon("textures/" + picture);
+void Turf::preload(int stadium) {
+  for (const auto& picture : {ground(stadium).lawn, ground(stadium).pitch}) preload_picture("textures/" + picture);
 }
 
 }  // namespace game

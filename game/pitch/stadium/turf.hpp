@@ -8,7 +8,7 @@ class Turf : public Component {
  public:
   int stadium = 12;
   Ref<Node> air;  // optional: particles in the air, if visual effects are on
-  static void read_ahead(int stadium);
+  static void preload(int stadium);
   SCENE_CLASS(Turf)
 
  private:

@@ -6,20 +6,21 @@
 namespace game {
 
 struct MatchContext;
-MatchContext answers_of_the_lesson();
+MatchContext lesson_context();
 
-void begin_lesson();  // the scene's first object calls it on creation; removes the state of the last match or lesson
-void wire_lesson();   // call it when the scene starts: prepares all actors, in order
+void reset_for_lesson();    // the scene's first object calls it on creation; removes the state of the last match or
+                            // lesson
+void init_lesson_actors();  // call it when the scene starts: prepares all actors, in order
 
 using LessonMode = OnboardingScene_M::GameMode;
 LessonMode lesson_mode();
-int lesson_level();           // 0 to 6
-bool player_learns_to_bat();  // also in the intro without balls
-bool timing_intro();          // the first balls of level 1
+int lesson_level();        // 0 to 6
+bool is_batting_lesson();  // also in the intro without balls
+bool is_timing_intro();    // the first balls of level 1
 void end_timing_intro();
-bool ball_will_hang();  // the present ball will stop in the air until the player swipes to the right side
+bool will_ball_stop();  // the present ball will stop in the air until the player swipes to the right side
 
 // Set by the script step `lesson`: the scene starts with this level, without the map.
-extern int& wanted_lesson;
+extern int& requested_level;
 
 }  // namespace game

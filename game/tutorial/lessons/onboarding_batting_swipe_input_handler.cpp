@@ -39,35 +39,35 @@ void OnboardingBattingSwipeInputHandler::EventOnBattingIntro() {
 }
 
 bool OnboardingBattingSwipeInputHandler::CanSwipeBeStarted() const {
-  return BattingSwipeInputHandler::CanSwipeBeStarted() && (hangs_ || !ball_will_hang());
+  return BattingSwipeInputHandler::CanSwipeBeStarted() && (is_ball_stopped_ || !will_ball_stop());
 }
 
-void OnboardingBattingSwipeInputHandler::sector_decided(float swiped) {
-  const int sector = int(swiped);
+void OnboardingBattingSwipeInputHandler::on_sector_decided(float swiped_sector) {
+  const int sector = int(swiped_sector);
   OnboardingGameLogic::SetSelectedShotSector(sector);
-  if (lesson_mode() == LessonMode::battingIntro) practise(sector);
-  else if (timing_intro()) HandleTimmingIntroEvent(sector);
-  else if (lesson_mode() == LessonMode::batting) play(sector);
+  if (lesson_mode() == LessonMode::battingIntro) practise_swipe(sector);
+  else if (is_timing_intro()) HandleTimmingIntroEvent(sector);
+  else if (lesson_mode() == LessonMode::batting) play_shot(sector);
 }
 
 // ---- with a ball
 
-void OnboardingBattingSwipeInputHandler::play(int sector) {
+void OnboardingBattingSwipeInputHandler::play_shot(int sector) {
   // Lessons don't have steps across the crease, so the batter meets each ball on its own line.
   Batting_M::instance->correctedCpLine = std::max(1, AllDeliveries2::GetSelectedDelivery().GetCorrectedCpLine());
   const auto& display = OnboardingInningsManager_C::instance;
-  if (display && display->judges_this_ball()) display->StopTimingWindowPointerAnimation(sector);
-  else BatsmanController2::instance->take_window_from_ball();
+  if (display && display->is_used_for_ball()) display->StopTimingWindowPointerAnimation(sector);
+  else BatsmanController2::instance->set_timing_from_ball();
   CricketingEvents::BatsmanInputReceivedFromSwipe(float(sector), 0, 0);
 }
 
 void OnboardingBattingSwipeInputHandler::HandleTimmingIntroEvent(int sector) {
-  constexpr int last_of_leg_side = 4;
-  if (!ball_will_hang()) return play(sector);
-  if (sector <= last_of_leg_side) {
-    Ball2Controller2_C::instance->go_on();  // call this first: the stroke is timed for a moving ball
-    hangs_ = false;
-    play(sector);
+  constexpr int last_leg_side_sector = 4;
+  if (!will_ball_stop()) return play_shot(sector);
+  if (sector <= last_leg_side_sector) {
+    Ball2Controller2_C::instance->resume();  // call this first: the stroke is timed for a moving ball
+    is_ball_stopped_ = false;
+    play_shot(sector);
     return OnboardingBattingIntroController_C::instance->StopTimingIntroSwipeAnimation();
   }
   firstInputReceived = false;
@@ -76,31 +76,31 @@ void OnboardingBattingSwipeInputHandler::HandleTimmingIntroEvent(int sector) {
 }
 
 void OnboardingBattingSwipeInputHandler::EventOnPerfectTimming(const int& sector) {
-  if (!timing_intro()) return;
+  if (!is_timing_intro()) return;
   OnboardingGameLogic::IncrementTimmingIntroSuccessCount();
   PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_CORRECT_TIMMING_INTRO_INPUT, sector);
 }
 
 // ---- without a ball
 
-void OnboardingBattingSwipeInputHandler::practise(int swiped) {
+void OnboardingBattingSwipeInputHandler::practise_swipe(int swiped_sector) {
   ++swipeCount;
-  const int sector = widened(swiped);
+  const int sector = widen_sector(swiped_sector);
   const bool correct = CalculateSuccess(sector);
   if (!correct) count_failure();
-  BatsmanController2::instance->PlayBatsmanShotAnimationForIntro(swiped);
+  BatsmanController2::instance->PlayBatsmanShotAnimationForIntro(swiped_sector);
   start(SwipeCheck(sector, correct));
 }
 
 // Accepts a wider range for downward swipes, which are hard to aim.
-int OnboardingBattingSwipeInputHandler::widened(int sector) const {
+int OnboardingBattingSwipeInputHandler::widen_sector(int sector) const {
   using enum OnboardingSuccessConditions;
   const int angle = batsmanJoystick->GetSwipeAngle();
-  const auto between = [angle](int from, int to) { return angle >= from && angle <= to; };
-  const auto asked = OnboardingNarrationController::instance->GetCurrentSuccessCondition();
-  if (asked == Sector_03 && between(101, 155)) return 3;
-  if (asked == Sector_04 && between(131, 180)) return 4;
-  if (asked == Sector_05 && between(181, 240)) return 5;
+  const auto is_angle_between = [angle](int from, int to) { return angle >= from && angle <= to; };
+  const auto condition = OnboardingNarrationController::instance->GetCurrentSuccessCondition();
+  if (condition == Sector_03 && is_angle_between(101, 155)) return 3;
+  if (condition == Sector_04 && is_angle_between(131, 180)) return 4;
+  if (condition == Sector_05 && is_angle_between(181, 240)) return 5;
   return sector;
 }
 
@@ -109,8 +109,8 @@ bool OnboardingBattingSwipeInputHandler::CalculateSuccess(int sector) const {
 }
 
 void OnboardingBattingSwipeInputHandler::count_failure() {  // the keys have the order of Sector_01 to Sector_08
-  const auto asked = OnboardingNarrationController::instance->GetCurrentSuccessCondition();
-  const auto key = std::size_t(int(asked) - int(OnboardingSuccessConditions::Sector_01));
+  const auto condition = OnboardingNarrationController::instance->GetCurrentSuccessCondition();
+  const auto key = std::size_t(int(condition) - int(OnboardingSuccessConditions::Sector_01));
   ++failSwipeDict[std::min(key, failSwipeDict.size() - 1)].second;
 }
 

@@ -21,17 +21,17 @@ class OnboardingBattingSwipeInputHandler : public BattingSwipeInputHandler {
   void created() override;
   void enabled() override;
   bool CanSwipeBeStarted() const override;
-  void sector_decided(float sector) override;
+  void on_sector_decided(float sector) override;
 
  private:
   void EventOnBattingIntro();
-  void EventOnBall2SpeedZero() { hangs_ = true; }
-  void EventReceivedBothReadyDelivery() { hangs_ = false; }
+  void EventOnBall2SpeedZero() { is_ball_stopped_ = true; }
+  void EventReceivedBothReadyDelivery() { is_ball_stopped_ = false; }
   void EventOnPerfectTimming(const int& sector);
-  void play(int sector);  // at the present ball
+  void play_shot(int sector);  // at the present ball
   void HandleTimmingIntroEvent(int sector);
-  void practise(int sector);  // without a ball
-  int widened(int sector) const;
+  void practise_swipe(int sector);  // without a ball
+  int widen_sector(int sector) const;
   bool CalculateSuccess(int sector) const;
   void count_failure();
   Routine SwipeCheck(int sector, bool correct);
@@ -40,7 +40,7 @@ class OnboardingBattingSwipeInputHandler : public BattingSwipeInputHandler {
   int swipeCount = 0;
   std::vector<std::pair<std::string, int>> failSwipeDict{{"0_1", 0}, {"2", 0}, {"3", 0}, {"4", 0},
                                                          {"5", 0},   {"6", 0}, {"7", 0}, {"8_9", 0}};
-  bool hangs_ = false;
+  bool is_ball_stopped_ = false;
 };
 
 }  // namespace game

@@ -18,9 +18,9 @@ class OnboardingBowlingBOT_C : public Component {
 
  private:
   void EventOnReadyDelivery();
-  void ball_comes(const std::vector<std::string>& delivery);
-  Routine answer();
-  void advise();  // lets the coach speak
+  void on_delivery_start(const std::vector<std::string>& delivery);
+  Routine prepare_ball();
+  void schedule_advice();  // lets the coach speak
   Routine bowl();
 };
 

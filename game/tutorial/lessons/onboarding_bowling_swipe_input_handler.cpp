@@ -22,8 +22,8 @@ void OnboardingBowlingSwipeInputHandler::created() { instance = this; }
 void OnboardingBowlingSwipeInputHandler::enabled() {
   using Self = OnboardingBowlingSwipeInputHandler;
   PalvEventHandler::while_enabled(ONBOARDING_EVENT_ON_INNINGS_START, {this, &Self::EventOnInningsStart});
-  input->swiped.while_enabled({this, &Self::swiped});
-  Ball2Controller2_C::instance->at_stumps.while_enabled({this, &Self::ball_at_stumps});
+  input->swiped.while_enabled({this, &Self::on_swipe});
+  Ball2Controller2_C::instance->at_stumps.while_enabled({this, &Self::on_ball_at_stumps});
 }
 
 void OnboardingBowlingSwipeInputHandler::TurnOFFPlayerInput() { input->locked = true; }
@@ -36,7 +36,7 @@ void OnboardingBowlingSwipeInputHandler::EventOnInningsStart() {
   time_left->activate(true);
 }
 
-void OnboardingBowlingSwipeInputHandler::swiped(int distance, SwipeType side, const std::string&) {
+void OnboardingBowlingSwipeInputHandler::on_swipe(int distance, SwipeType side, const std::string&) {
   side == SwipeType::RightSide ? Score::IsLegSideBall(true) : Score::IsOffSideBall(true);
   if (distance > 0) {
     const int percent = distance * 100 / std::max(1, input->totalSwipeLength);
@@ -48,19 +48,19 @@ void OnboardingBowlingSwipeInputHandler::swiped(int distance, SwipeType side, co
   OnboardingBowlingIntroController_C::instance->ResetBowlingIntroUI();  // the player watches the ball now
 }
 
-void OnboardingBowlingSwipeInputHandler::ball_at_stumps() {
+void OnboardingBowlingSwipeInputHandler::on_ball_at_stumps() {
   Score::HasBolwed(DeliveryResult::pIsPlayerBowled());
   if (lesson_mode() == LessonMode::bowlingIntro) CalculateSuccessForBowlingIntro();
   auto& coach = *OnboardingNarrationController::instance;
-  const bool at_them = coach.GetBowlingIntroSuccessCondition() == OnboardingBowlingSuccessCondition::wicket;
-  if (lesson_mode() == LessonMode::bowling || at_them) coach.say_how_it_went();
+  const bool aims_at_stumps = coach.GetBowlingIntroSuccessCondition() == OnboardingBowlingSuccessCondition::wicket;
+  if (lesson_mode() == LessonMode::bowling || aims_at_stumps) coach.comment_on_ball();
 }
 
 // ---- the bowling intro
 
-static bool bowled_as(OnboardingBowlingSuccessCondition asked) {
+static bool meets_condition(OnboardingBowlingSuccessCondition condition) {
   using enum OnboardingBowlingSuccessCondition;
-  switch (asked) {
+  switch (condition) {
     case wicket:
       return Score::pHasBowled();
     case fullBall:
@@ -79,12 +79,12 @@ static bool bowled_as(OnboardingBowlingSuccessCondition asked) {
 void OnboardingBowlingSwipeInputHandler::CalculateSuccessForBowlingIntro() {
   const auto& coach = *OnboardingNarrationController::instance;
   auto& hints = *OnboardingBowlingIntroController_C::instance;
-  const auto asked = coach.GetBowlingIntroSuccessCondition();
-  if (asked == OnboardingBowlingSuccessCondition::None) return;
+  const auto condition = coach.GetBowlingIntroSuccessCondition();
+  if (condition == OnboardingBowlingSuccessCondition::None) return;
   successSwipeForBowlingIntro = false;
-  if (!bowled_as(asked)) {
-    const int kind = int(asked) - int(OnboardingBowlingSuccessCondition::fullBall);
-    if (kind >= 0) ++failSwipeDict.at(std::size_t(kind)).second;
+  if (!meets_condition(condition)) {
+    const int failure_index = int(condition) - int(OnboardingBowlingSuccessCondition::fullBall);
+    if (failure_index >= 0) ++failSwipeDict.at(std::size_t(failure_index)).second;
     return hints.ShowWrongIconUI();
   }
   hints.SetTickStatus(++currentSuccessTargetCounter, coach.GetBowlingIntroTarget());

@@ -28,8 +28,8 @@ class OnboardingBowlingSwipeInputHandler : public Component {
 
  private:
   void EventOnInningsStart();
-  void swiped(int distance, SwipeType side, const std::string& key);
-  void ball_at_stumps();
+  void on_swipe(int distance, SwipeType side, const std::string& key);
+  void on_ball_at_stumps();
   void CalculateSuccessForBowlingIntro();
 
   int currentSuccessTargetCounter = 0, swipeCount = 0;

@@ -12,60 +12,60 @@ namespace game {
 
 OnboardingBattingLevelScriptableObject& OnboardingGameLogic::battingLevel = initially();
 OnboardingBowlingLevelScriptableObject& OnboardingGameLogic::bowlingLevel = initially();
-OnboardingGameLogic::Standing& OnboardingGameLogic::now_ = initially();
+OnboardingGameLogic::LevelState& OnboardingGameLogic::state_ = initially();
 
 using Goal = OnboardingBattingLevelWinConditionTypes;
 
 void OnboardingGameLogic::InitDataForBatting(const OnboardingBattingLevelScriptableObject& level) {
-  now_ = {};
+  state_ = {};
   battingLevel = level;
 }
 void OnboardingGameLogic::InitDataForBowling(const OnboardingBowlingLevelScriptableObject& level) {
-  now_ = {};
+  state_ = {};
   bowlingLevel = level;
 }
 
-void OnboardingGameLogic::end_over_if_due() { now_.over_ended = now_.balls % the_match().balls_an_over() == 0; }
+void OnboardingGameLogic::update_over_end() { state_.over_ended = state_.balls % the_match().balls_per_over() == 0; }
 
 void OnboardingGameLogic::UpdateEventsOnEndOfDelivery(int result) {
-  constexpr int successes_of_timing_intro = 2;
-  if (timing_intro() && now_.well_timed >= successes_of_timing_intro) {
-    now_.well_timed = 0;
+  constexpr int required_successes = 2;
+  if (is_timing_intro() && state_.well_timed_count >= required_successes) {
+    state_.well_timed_count = 0;
     end_timing_intro();
   }
-  now_.lost_wicket = result == wicket;
-  if (now_.lost_wicket) ++now_.wickets;
-  else now_.score += result;
-  if (result == 6) ++now_.sixes;
+  state_.lost_wicket = result == wicket;
+  if (state_.lost_wicket) ++state_.wickets;
+  else state_.score += result;
+  if (result == 6) ++state_.sixes;
 
-  end_over_if_due();
-  if (now_.over_ended) ++now_.overs;
+  update_over_end();
+  if (state_.over_ended) ++state_.overs;
   const auto& level = battingLevel;
-  now_.balls_up = !level.unlimitedBalls && now_.balls >= level.Balls;
-  now_.all_out = !level.unlimitedWickets && now_.wickets >= level.WicketsLeft;
+  state_.has_no_balls_left = !level.unlimitedBalls && state_.balls >= level.Balls;
+  state_.all_out = !level.unlimitedWickets && state_.wickets >= level.WicketsLeft;
   const Goal goal = level.winCondition.conditionType;
-  if (goal == Goal::runs) now_.target = now_.score >= level.winCondition.Target;
-  if (goal == Goal::six) now_.target = now_.sixes >= level.winCondition.Target;
-  now_.ended = now_.target || now_.all_out || now_.balls_up;
+  if (goal == Goal::runs) state_.target_reached = state_.score >= level.winCondition.Target;
+  if (goal == Goal::six) state_.target_reached = state_.sixes >= level.winCondition.Target;
+  state_.has_ended = state_.target_reached || state_.all_out || state_.has_no_balls_left;
   PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_SCORE_UPDATE_PER_DELIVERY);
 }
 
 void OnboardingGameLogic::UpdateEventsOnEndOfDeliveryForBowlingTut() {
-  end_over_if_due();
-  if (now_.bowled) ++now_.bowled_balls;
-  else if (bowlingLevel.shouldHitWicketConsecutively) now_.bowled_balls = 0;
-  now_.balls_up = now_.balls >= bowlingLevel.ballsLimit;
-  now_.bowling_target = now_.bowled_balls >= bowlingLevel.wicketHitTarget;
-  now_.ended = now_.bowling_target || now_.balls_up;
+  update_over_end();
+  if (state_.hits_stumps) ++state_.stumps_hit_count;
+  else if (bowlingLevel.shouldHitWicketConsecutively) state_.stumps_hit_count = 0;
+  state_.has_no_balls_left = state_.balls >= bowlingLevel.ballsLimit;
+  state_.bowling_target_reached = state_.stumps_hit_count >= bowlingLevel.wicketHitTarget;
+  state_.has_ended = state_.bowling_target_reached || state_.has_no_balls_left;
   if (const auto& hints = OnboardingBowlingIntroController_C::instance)
-    hints->SetTickStatus(now_.bowled_balls, bowlingLevel.wicketHitTarget);
+    hints->SetTickStatus(state_.stumps_hit_count, bowlingLevel.wicketHitTarget);
 }
 
 int OnboardingGameLogic::GetCurrentDTForBattingTut() { return AllDeliveries2::GetDeliveryType(); }
 
 bool OnboardingGameLogic::IsTeamLostAllWicketsOrTotalBallsCompleted() {
   const auto& match = the_match();
-  return now_.wickets > match.max_wickets() - 2 || now_.balls == match.balls_an_over() * match.max_overs();
+  return state_.wickets > match.max_wickets() - 2 || state_.balls == match.balls_per_over() * match.max_overs();
 }
 
 SCRIPT_CALLS(OnboardingGameLogic, &OnboardingGameLogic::pCurrentTeamScore, &OnboardingGameLogic::pCurrentTeamWickets,

@@ -13,24 +13,24 @@ class OnboardingGameLogic {
   static void InitDataForBowling(const OnboardingBowlingLevelScriptableObject& level);
 
   // For each ball. It is counted when it is chosen, so the count includes the ball in play.
-  static void BowlNextDelivery() { ++now_.balls; }
+  static void BowlNextDelivery() { ++state_.balls; }
   static void UpdateEventsOnEndOfDelivery(int runsScored);
   static void UpdateEventsOnEndOfDeliveryForBowlingTut();
-  static void ResetAllValues() { now_.over_ended = now_.lost_wicket = false; }
+  static void ResetAllValues() { state_.over_ended = state_.lost_wicket = false; }
 
-  static int pCurrentTeamScore() { return now_.score; }
-  static int pCurrentTeamWickets() { return now_.wickets; }
-  static int pCurrentTeamBallsFaced() { return now_.balls; }
-  static int pCurrentOversCompleted() { return now_.overs; }
+  static int pCurrentTeamScore() { return state_.score; }
+  static int pCurrentTeamWickets() { return state_.wickets; }
+  static int pCurrentTeamBallsFaced() { return state_.balls; }
+  static int pCurrentOversCompleted() { return state_.overs; }
   static int pCurrentInnings() { return 0; }
-  static int pSixesHit() { return now_.sixes; }
+  static int pSixesHit() { return state_.sixes; }
   static int pTargetScore() { return battingLevel.winCondition.Target; }
-  static bool pHasOverEnded() { return now_.over_ended; }
-  static bool pHasLostAllWicket() { return now_.all_out; }
-  static bool pHasAllBallsEnded() { return now_.balls_up; }
-  static bool pHasTargetAchieved() { return now_.target; }
-  static bool pHasMatchEnded() { return now_.ended; }
-  static int GetTotalBallsLeftInCurrentInnings() { return battingLevel.Balls - now_.balls; }
+  static bool pHasOverEnded() { return state_.over_ended; }
+  static bool pHasLostAllWicket() { return state_.all_out; }
+  static bool pHasAllBallsEnded() { return state_.has_no_balls_left; }
+  static bool pHasTargetAchieved() { return state_.target_reached; }
+  static bool pHasMatchEnded() { return state_.has_ended; }
+  static int GetTotalBallsLeftInCurrentInnings() { return battingLevel.Balls - state_.balls; }
 
   // Records of the present level.
   static OnboardingBattingLevelScriptableObject& battingLevel;
@@ -48,35 +48,37 @@ class OnboardingGameLogic {
   static bool IsTeamLostAllWicketsOrTotalBallsCompleted();
 
   // Batting: the shot, and the timing intro.
-  static int pSelectedShotSector() { return now_.sector; }
-  static void SetSelectedShotSector(int sector) { now_.sector = sector; }
-  static int pTimmingIntroSuccessCount() { return now_.well_timed; }
-  static void IncrementTimmingIntroSuccessCount() { ++now_.well_timed; }
+  static int pSelectedShotSector() { return state_.shot_sector; }
+  static void SetSelectedShotSector(int sector) { state_.shot_sector = sector; }
+  static int pTimmingIntroSuccessCount() { return state_.well_timed_count; }
+  static void IncrementTimmingIntroSuccessCount() { ++state_.well_timed_count; }
 
   // Bowling: where the present ball went.
-  static bool pHasBowled() { return now_.bowled; }
-  static int stumps_hit() { return now_.bowled_balls; }  // number of balls that hit them
-  static bool pIsFullLengthBowl() { return now_.full; }
-  static bool pIsShortLengthBowl() { return now_.short_; }
-  static bool pIsLegSideBowl() { return now_.leg; }
-  static bool pIsOffSideBowl() { return now_.off; }
-  static void HasBolwed(bool hit_stumps) { now_.bowled = hit_stumps; }
-  static void IsFullLengthBall(bool is) { now_.full = is; }
-  static void IsShortLengthBall(bool is) { now_.short_ = is; }
-  static void IsLegSideBall(bool is) { now_.leg = is; }
-  static void IsOffSideBall(bool is) { now_.off = is; }
-  static bool pHasTargetAchievedForBowlingTut() { return now_.bowling_target; }
-  static void SetTargetAchievedForBowlingTut(bool achieved) { now_.bowling_target = achieved; }
+  static bool pHasBowled() { return state_.hits_stumps; }
+  static int stumps_hit() { return state_.stumps_hit_count; }  // number of balls that hit them
+  static bool pIsFullLengthBowl() { return state_.full_length; }
+  static bool pIsShortLengthBowl() { return state_.short_length; }
+  static bool pIsLegSideBowl() { return state_.leg_side; }
+  static bool pIsOffSideBowl() { return state_.off_side; }
+  static void HasBolwed(bool hit_stumps) { state_.hits_stumps = hit_stumps; }
+  static void IsFullLengthBall(bool value) { state_.full_length = value; }
+  static void IsShortLengthBall(bool value) { state_.short_length = value; }
+  static void IsLegSideBall(bool value) { state_.leg_side = value; }
+  static void IsOffSideBall(bool value) { state_.off_side = value; }
+  static bool pHasTargetAchievedForBowlingTut() { return state_.bowling_target_reached; }
+  static void SetTargetAchievedForBowlingTut(bool achieved) { state_.bowling_target_reached = achieved; }
 
  private:
-  struct Standing {
+  struct LevelState {
     int score = 0, wickets = 0, balls = 0, overs = 0, sixes = 0;
-    int sector = 0, well_timed = 0, bowled_balls = 0;
-    bool over_ended = false, lost_wicket = false, all_out = false, balls_up = false, target = false, ended = false;
-    bool bowled = false, full = false, short_ = false, leg = false, off = false, bowling_target = false;
+    int shot_sector = 0, well_timed_count = 0, stumps_hit_count = 0;
+    bool over_ended = false, lost_wicket = false, all_out = false, has_no_balls_left = false, target_reached = false,
+         has_ended = false;
+    bool hits_stumps = false, full_length = false, short_length = false, leg_side = false, off_side = false,
+         bowling_target_reached = false;
   };
-  static Standing& now_;
-  static void end_over_if_due();
+  static LevelState& state_;
+  static void update_over_end();
 };
 
 }  // namespace game

@@ -29,9 +29,9 @@ SCENE_FIELDS(OnboardingInningsManager_M)
 using Score = OnboardingGameLogic;
 
 namespace {
-void raise(EventID id, const Payload& payload = {}) { PalvEventHandler::TriggerEvent(id, payload); }
+void trigger_event(EventID id, const Payload& payload = {}) { PalvEventHandler::TriggerEvent(id, payload); }
 // Lessons wait in real time, because game time runs slower or faster while a ball is fielded.
-Wait milliseconds(int count) { return real_seconds(count / 1000.); }
+Wait wait_ms(int count) { return real_seconds(count / 1000.); }
 OnboardingNarrationController& coach() { return *OnboardingNarrationController::instance; }
 }  // namespace
 
@@ -43,15 +43,15 @@ void OnboardingInningsManager_M::Init(Ref<OnboardingInningsManager_C> display, R
 // ---- innings and overs
 
 void OnboardingInningsManager_M::StartNewInnings() {
-  raise(ONBOARDING_EVENT_ON_INNINGS_START);
+  trigger_event(ONBOARDING_EVENT_ON_INNINGS_START);
   PrepareForNewOver();
 }
-void OnboardingInningsManager_M::StartBowlingIntro() { raise(ONBOARDING_EVENT_ON_OVER_START); }
+void OnboardingInningsManager_M::StartBowlingIntro() { trigger_event(ONBOARDING_EVENT_ON_OVER_START); }
 
 void OnboardingInningsManager_M::PrepareForNewOver() {
   bowling_M->RandomizeDeliveries();
   OnboardingTeams::instance->StartOfNewOver();
-  raise(ONBOARDING_EVENT_ON_OVER_START);
+  trigger_event(ONBOARDING_EVENT_ON_OVER_START);
   StartNewOver();
 }
 
@@ -67,15 +67,15 @@ bool OnboardingInningsManager_M::ShouldWaitToReadShotOutComeDialogue() const {
   return Score::pCurrentTeamBallsFaced() > 0 && coach().couchGaveFeedback;
 }
 
-void OnboardingInningsManager_M::SendReadyDeliveryToGameServer() { start(ready()); }
-Routine OnboardingInningsManager_M::ready() {
-  co_await milliseconds(
+void OnboardingInningsManager_M::SendReadyDeliveryToGameServer() { start(prepare_next_ball()); }
+Routine OnboardingInningsManager_M::prepare_next_ball() {
+  co_await wait_ms(
       ShouldWaitToReadShotOutComeDialogue() ? PalvenorConfig::ONBOARDING_BUFFER_DELAY_AFTER_SHOT_OUTCOME_DIALOGUE : 1);
   PrepareDelivery();
 }
 
 void OnboardingInningsManager_M::PrepareDelivery() {
-  raise(ONBOARDING_EVENT_READY_DELIVERY);
+  trigger_event(ONBOARDING_EVENT_READY_DELIVERY);
   if (inningsManager_C) inningsManager_C->UpdateScoreAfterBothReadyDelivery();
   coach().CloseNarrationUI();
   OnboardingTeams::instance->EndOfDelivery(DeliveryResult::pDeliveryResult(), Score::pCurrentTeamWickets());
@@ -83,15 +83,15 @@ void OnboardingInningsManager_M::PrepareDelivery() {
 }
 
 void OnboardingInningsManager_M::BothClientReadyForNextDelivery() {
-  if (coach().awaits_keeper()) LastScene::stays();  // keeps the last scene visible until all figures are in place
-  raise(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY);
+  if (coach().awaits_keeper()) LastScene::hold();  // keeps the last scene visible until all figures are in place
+  trigger_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY);
   PlayerDataInfo::ResetCurrentDeliveryResult();
   haveTriggeredReset = false;
   if (const auto& sounds = PalvSoundManager::instance) sounds->StopMainMusic();
-  start(uncover());
+  start(uncover_pitch());
 }
-Routine OnboardingInningsManager_M::uncover() {
-  co_await milliseconds(PalvenorConfig::ONBOARDING_BUFFER_DELAY_TO_START_NEW_DELIVERY);
+Routine OnboardingInningsManager_M::uncover_pitch() {
+  co_await wait_ms(PalvenorConfig::ONBOARDING_BUFFER_DELAY_TO_START_NEW_DELIVERY);
   if (inningsManager_C) inningsManager_C->StartScreenTransition(false);
 }
 
@@ -99,7 +99,8 @@ Routine OnboardingInningsManager_M::uncover() {
 
 void OnboardingInningsManager_M::DeliverySelected(const std::string&) {
   Score::BowlNextDelivery();
-  if (the_match().bare_stumps()) the_match().missed();  // from here on it is known whether the ball will hit the stumps
+  if (the_match().without_batter())
+    the_match().set_missed_result();  // from here on it is known whether the ball will hit the stumps
 }
 
 void OnboardingInningsManager_M::SendDeliveryOutComes() {
@@ -108,7 +109,7 @@ void OnboardingInningsManager_M::SendDeliveryOutComes() {
   if (lesson_mode() != LessonMode::batting) return;
   const float fielding = FieldingManagerNew_M::instance->GetDurationForFieldingCompletetion() +
                          PalvenorConfig::WAIT_TIME_FOR_BOTH_READY_DELIVERY_SERVER_DEFAULT;
-  raise(EVENT_RECEIVED_DELIVERY_OUTCOME, records::Outcome{result, std::clamp(fielding, 0.f, 18.f)}.fields());
+  trigger_event(EVENT_RECEIVED_DELIVERY_OUTCOME, records::Outcome{result, std::clamp(fielding, 0.f, 18.f)}.fields());
 }
 
 // ---- a ball has ended
@@ -131,18 +132,18 @@ void OnboardingInningsManager_M::Reset() {
 
 void OnboardingInningsManager_M::end_level() {
   time_scale(1);  // the last hit may have slowed down the game
-  raise(ONBOARDING_EVENT_ON_GAME_COMPLETED);
+  trigger_event(ONBOARDING_EVENT_ON_GAME_COMPLETED);
 }
 
 void OnboardingInningsManager_M::EndOfDeliveryForBattingTut() {
   auto& teams = *OnboardingTeams::instance;
   Score::UpdateEventsOnEndOfDelivery(DeliveryResult::pDeliveryResult());
   teams.SetOutBatsmanIndex(teams.currentBatsmanIndex);  // before the end of the over changes the strike
-  raise(ONBOARDING_EVENT_ON_UPDATING_SCORES);
+  trigger_event(ONBOARDING_EVENT_ON_UPDATING_SCORES);
   if (Score::pHasMatchEnded()) {
     end_level();
   } else if (Score::pHasOverEnded()) {
-    raise(ONBOARDING_EVENT_ON_OVER_COMPLETED);
+    trigger_event(ONBOARDING_EVENT_ON_OVER_COMPLETED);
     teams.UpdateCurrentOverForTeam();
     PrepareForNewOver();
   } else {
@@ -170,23 +171,26 @@ void OnboardingInningsManager_M::EndOfDeliveryForBowlingIntro() {
   haveTriggeredReset = false;  // usually both-ready resets this, but the bowling intro has no such event
   coach().ProcessOutcomeForBowling(OnboardingBowlingSwipeInputHandler::instance->IsSuccessForBowlingIntro());
   ResetDeliveries();
-  const auto next = coach().GetCurrentDialogueType();
+  const auto next_type = coach().GetCurrentDialogueType();
   // Starts the next ball.
-  if (next == OnboardingDataTypes2::GameplayInteractive) return coach().ContinueToNextDialogue();
-  raise(ONBOARDING_EVENT_ON_BOWLING_INTRO);
-  if (next == OnboardingDataTypes2::Informative) OnboardingBowlingIntroController_C::instance->ResetBowlingIntroUI();
+  if (next_type == OnboardingDataTypes2::GameplayInteractive) return coach().ContinueToNextDialogue();
+  trigger_event(ONBOARDING_EVENT_ON_BOWLING_INTRO);
+  if (next_type == OnboardingDataTypes2::Informative)
+    OnboardingBowlingIntroController_C::instance->ResetBowlingIntroUI();
 }
 
 // ---- the batting intro
 
-void OnboardingInningsManager_M::ResetSwipeStateOfBatsman(bool takes_input) { start(reset_batsman(takes_input)); }
-Routine OnboardingInningsManager_M::reset_batsman(bool takes_input) {
-  co_await milliseconds(500);
-  if (takes_input) {
+void OnboardingInningsManager_M::ResetSwipeStateOfBatsman(bool accepts_input) {
+  start(prepare_next_swipe(accepts_input));
+}
+Routine OnboardingInningsManager_M::prepare_next_swipe(bool accepts_input) {
+  co_await wait_ms(500);
+  if (accepts_input) {
     auto& hints = *OnboardingBattingIntroController_C::instance;
     hints.ShowMinifield(coach().GetCurrentSuccessCondition());
     hints.ShowSwipeAnimation(coach().GetCurrentSuccessCondition());
-    raise(ONBOARDING_EVENT_ON_BATTING_INTRO);
+    trigger_event(ONBOARDING_EVENT_ON_BATTING_INTRO);
   }
   BatsmanController2::instance->ResetToIdleAnimation();
 }

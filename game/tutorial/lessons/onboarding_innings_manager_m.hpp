@@ -41,9 +41,9 @@ class OnboardingInningsManager_M : public Component {
   void ResetDeliveries();
   void EndOfDeliveryForBowlingIntro();
   bool ShouldWaitToReadShotOutComeDialogue() const;
-  Routine ready();
-  Routine uncover();
-  Routine reset_batsman(bool takes_input);
+  Routine prepare_next_ball();
+  Routine uncover_pitch();
+  Routine prepare_next_swipe(bool accepts_input);
 };
 
 }  // namespace game

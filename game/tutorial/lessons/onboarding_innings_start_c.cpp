@@ -29,21 +29,22 @@ void OnboardingInningsStart_C::StartPreMatchShow() {
   targetText->text = OnboardingLevelObjectiveAndRewardData::GetTutorialObjective(level);
   if (auto view = node().get<View>()) view->show(true);
   const auto& lesson = the_match();
-  const bool bats = player_learns_to_bat();
-  batsmen.at(0)->come({bats ? lesson.striker() : lesson.bowler(), Player::GetOnboardingPlayerJerseyIndex()}, bats);
-  constexpr float whole_with_his_bat = -36;  // x offset that shows the whole bat on the shoulder near the card's edge
-  batsmen.at(0)->node().get<Rect>()->x(whole_with_his_bat);
-  batsmen.at(1)->give_way_to("ui/coach");  // the picture of the coach who speaks in the lessons
-  shown_ = true;
-  enter(bats);
+  const bool is_batting = is_batting_lesson();
+  batsmen.at(0)->show_character(
+      {is_batting ? lesson.striker() : lesson.bowler(), Player::GetOnboardingPlayerJerseyIndex()}, is_batting);
+  constexpr float x_with_whole_bat = -36;  // x offset that shows the whole bat on the shoulder near the card's edge
+  batsmen.at(0)->node().get<Rect>()->x(x_with_whole_bat);
+  batsmen.at(1)->show_picture_instead("ui/coach");  // the picture of the coach who speaks in the lessons
+  is_shown_ = true;
+  enter(is_batting);
   play_sound(PalvSoundManager::OPPONENT_FOUND);
   after(PalvenorConfig::TUTORIAL_FIRST_INNINGS_START_ANIM_TIME, {this, &OnboardingInningsStart_C::DisableInningStatsUI},
         replace);
-  constexpr double both_are_there = 1;  // seconds; prevents a double tap on the map from skipping this screen
-  after(both_are_there, {this, &OnboardingInningsStart_C::let_him_go_on}, replace);
+  constexpr double min_shown_seconds = 1;  // seconds; prevents a double tap on the map from skipping this screen
+  after(min_shown_seconds, {this, &OnboardingInningsStart_C::allow_continue}, replace);
 }
 
-void OnboardingInningsStart_C::let_him_go_on() { goes_on->activate(true); }
+void OnboardingInningsStart_C::allow_continue() { goes_on->activate(true); }
 void OnboardingInningsStart_C::go_on() {
   if (!goes_on->active()) return;
   cancel({this, &OnboardingInningsStart_C::DisableInningStatsUI});
@@ -51,11 +52,11 @@ void OnboardingInningsStart_C::go_on() {
 }
 
 void OnboardingInningsStart_C::DisableInningStatsUI() {
-  shown_ = false;
+  is_shown_ = false;
   goes_on->activate(false);
   if (auto view = node().get<View>()) view->hide(true);
   inningsStatPanel->activate(false);
-  for (auto& batsman : batsmen) batsman->leave();
+  for (auto& batsman : batsmen) batsman->remove_figure();
   first_ball->stop();
 }
 

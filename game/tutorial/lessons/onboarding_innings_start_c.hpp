@@ -12,7 +12,7 @@ class OnboardingInningsStart_C : public InningsCard {
   void StartPreMatchShow();                     // hides when the innings begins
   void DisableInningStatsUI();
   void go_on();  // called by a tap
-  bool shown() const { return shown_; }
+  bool is_shown() const { return is_shown_; }
 
   SCENE_CLASS(OnboardingInningsStart_C)
 
@@ -20,8 +20,8 @@ class OnboardingInningsStart_C : public InningsCard {
   void created() override { instance = this; }
 
  private:
-  void let_him_go_on();
-  bool shown_ = false;
+  void allow_continue();
+  bool is_shown_ = false;
 };
 
 }  // namespace game

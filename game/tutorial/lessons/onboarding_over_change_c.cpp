@@ -15,7 +15,7 @@ using Score = OnboardingGameLogic;
 
 void OnboardingOverChange_C::created() {
   instance = this;
-  readable_ = 2.5;
+  display_seconds_ = 2.5;
 }
 
 void OnboardingOverChange_C::PopulateUI() {

@@ -27,44 +27,45 @@ void OnboardingSectorHighlighter::enabled() {
   Bus::while_enabled(ONBOARDING_EVENT_ON_CORRECT_TIMMING_INTRO_INPUT, {this, &Self::EventOnCorrectTimmingIntroInput});
 }
 
-void OnboardingSectorHighlighter::draw_lines(const std::string& look, float size) {
-  lines->material = material(look);
+void OnboardingSectorHighlighter::draw_lines(const std::string& material_name, float size) {
+  lines->material = material(material_name);
   lines->node().activate(true);
   node().local.scale = {size, 1, size};
 }
 
 // ---- before the first ball
 
-void OnboardingSectorHighlighter::show_asked_for(const Color& color) {
+void OnboardingSectorHighlighter::show_target_sectors(const Color& color) {
   hide_all();
-  const auto asked = OnboardingNarrationController::instance->GetCurrentSuccessCondition();
-  if (asked == OnboardingSuccessConditions::None) return;
-  for (float sector : GetSuccessSectorsAsPerSuccessCondition(asked)) show(int(sector), color);
+  const auto condition = OnboardingNarrationController::instance->GetCurrentSuccessCondition();
+  if (condition == OnboardingSuccessConditions::None) return;
+  for (float sector : GetSuccessSectorsAsPerSuccessCondition(condition)) show(int(sector), color);
 }
 
 void OnboardingSectorHighlighter::EventOnBattingIntro() {
   draw_lines(sevenSectorTex, 0.8f);  // with this size, the close camera shows whole arrows
-  show_asked_for({1, 0.8823529f, 0.3568628f});
+  show_target_sectors({1, 0.8823529f, 0.3568628f});
 }
 
 void OnboardingSectorHighlighter::EventOnWrongBattingIntroInput(const float& sector) {
-  const int swiped = int(sector);
-  HighLightWrongSector(swiped);
-  if (swiped < 2) HighLightWrongSector(1 - swiped);  // the two narrow sectors on each side of straight up count as one
-  if (swiped > 7) HighLightWrongSector(17 - swiped);
+  const int wrong_sector = int(sector);
+  HighLightWrongSector(wrong_sector);
+  if (wrong_sector < 2)
+    HighLightWrongSector(1 - wrong_sector);  // the two narrow sectors on each side of straight up count as one
+  if (wrong_sector > 7) HighLightWrongSector(17 - wrong_sector);
 }
 
 // ---- the timing intro
 
 void OnboardingSectorHighlighter::show_timing_sectors() {
   hide_all();
-  for (int sector : timing_sectors()) show(sector, right);
+  for (int sector : timing_sectors()) show(sector, right_color);
 }
 
 void OnboardingSectorHighlighter::EventReadyDelivery() {
   hide_all();
   lines->node().activate(false);
-  if (timing_intro()) {
+  if (is_timing_intro()) {
     draw_lines(tenSectorTex, 1);
     show_timing_sectors();
   } else if (lesson_level() > 1 && lesson_mode() == LessonMode::batting) {
@@ -74,25 +75,25 @@ void OnboardingSectorHighlighter::EventReadyDelivery() {
 
 void OnboardingSectorHighlighter::EventOnBall2SpeedZero() {
   for (int sector : timing_sectors()) {
-    show(sector, right);
-    auto shown = GetSectorObject(sector);
-    auto alpha = [shown](float value) { shown->own_material().color.a = value; };
+    show(sector, right_color);
+    auto sector_object = GetSectorObject(sector);
+    auto alpha = [sector_object](float value) { sector_object->own_material().color.a = value; };
     // Bright most of the time.
-    count_to(shown, 0.3f, 1, 0.5, alpha).ease(Ease::out_cubic).loops(endless, Loop::there_and_back);
+    count_to(sector_object, 0.3f, 1, 0.5, alpha).ease(Ease::out_cubic).loops(endless, Loop::ping_pong);
   }
   OnboardingBattingIntroController_C::instance->ShowTimingIntroSwipeAnimation();
 }
 
 void OnboardingSectorHighlighter::EventOnCorrectTimmingIntroInput(const int& sector) {
-  for (auto& lit : sectorObjects)  // stop blinking
-    if (lit->node().active()) kill_tweens(lit), lit->own_material().color = right;
-  show(sector, right);
+  for (auto& sector_object : sectorObjects)  // stop blinking
+    if (sector_object->node().active()) kill_tweens(sector_object), sector_object->own_material().color = right_color;
+  show(sector, right_color);
 }
 
 // ---- a wrong swipe
 
 void OnboardingSectorHighlighter::EventOnSectorMissmatch(const int& sector) {
-  if (timing_intro()) HighLightWrongSector(sector);
+  if (is_timing_intro()) HighLightWrongSector(sector);
   else if (lesson_level() > 1) SectorHighlighter::EventOnSectorMissmatch(sector);
 }
 

@@ -18,14 +18,14 @@ class OnboardingSectorHighlighter : public SectorHighlighter {
 
  private:
   void EventOnBattingIntro();
-  void EventOnCorrectBattingIntroInput() { show_asked_for(right); }
+  void EventOnCorrectBattingIntroInput() { show_target_sectors(right_color); }
   void EventOnWrongBattingIntroInput(const float& sector);
-  void show_asked_for(const Color& color);
+  void show_target_sectors(const Color& color);
   void EventReadyDelivery();
   void EventOnBall2SpeedZero();
   void EventOnCorrectTimmingIntroInput(const int& sector);
   void show_timing_sectors();
-  void draw_lines(const std::string& look, float size);
+  void draw_lines(const std::string& material_name, float size);
 };
 
 }  // namespace game

@@ -12,13 +12,13 @@ class ShotReport : public Component {
   void enabled() override;
 
  private:
-  void ball_released();
-  void ball_at_stumps();
-  void shot_known(const Texts& message);
-  void forget() { stop_routines(); }  // called when the next ball is prepared
-  Routine hang();
+  void on_ball_release();
+  void on_ball_at_stumps();
+  void on_shot(const Texts& message);
+  void cancel_reports() { stop_routines(); }  // called when the next ball is prepared
+  Routine stop_ball();
   Routine report_shot(int window, int sector);
-  Routine report_none();
+  Routine report_no_shot();
 };
 
 }  // namespace game

@@ -1,7 +1,7 @@
 // The offline match that teaches beginners.
 #include "engine/render/mesh_renderer.hpp"
 #include "engine/script/script.hpp"
-#include "game/app/harness/hands.hpp"
+#include "game/app/harness/auto_player.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/core/event_bus.hpp"
 #include "game/core/people/characters.hpp"
@@ -18,36 +18,38 @@
 #include "game/pitch/bowling/run_up_suspense.hpp"
 #include "game/pitch/context/match_context.hpp"
 #include "tests/game/game_test.hpp"
-#include "tests/game/nobody_answers.hpp"
+#include "tests/game/unreachable_servers.hpp"
 
 namespace game {
 
 namespace {
 
-struct Watcher : Component {
+struct DeliveryRecorder : Component {
   std::vector<std::string> balls;
-  void note(const Texts& delivery) { balls.push_back(delivery.at(0)); }
-  void enabled() override { PalvEventHandler::while_enabled(EVENT_START_NEW_DELIVERY, {this, &Watcher::note}); }
+  void on_delivery(const Texts& delivery) { balls.push_back(delivery.at(0)); }
+  void enabled() override {
+    PalvEventHandler::while_enabled(EVENT_START_NEW_DELIVERY, {this, &DeliveryRecorder::on_delivery});
+  }
 };
 
 struct BeginnersMatch : GameTest {
-  const NobodyAnswers alone;
+  const UnreachableServers unreachable_servers;
   BeginnersMatch() {
     seed_random(5);
     load_scene(0);
     world.step(1ms);
   }
   template <class F>
-  bool run_until(F holds) {
+  bool run_until(F condition) {
     for (int frame = 0; frame < 60 * 600; ++frame) {
-      if (holds()) return true;
-      world.step(Real(1s) / 60);
+      if (condition()) return true;
+      world.step(RealTime(1s) / 60);
     }
     return false;
   }
-  static int timing_level(int place) {
+  static int timing_level(int position) {
     return CharacterSystem4_Data::GetCharacterTimingWindowLevel(
-        PlayerRoster2::instance().teamConfiguration.GetBattingOrder(place));
+        PlayerRoster2::instance().teamConfiguration.GetBattingOrder(position));
   }
 };
 
@@ -57,25 +59,25 @@ TEST_F(BeginnersMatch, WaitsForSwipesAndRestoresTheBatters) {
   ASSERT_TRUE(run_until([] { return !PlayerRoster2::instance().teamConfiguration.tmChar.empty(); }));
   const std::array own_levels{timing_level(0), timing_level(1)};
   run_step("match beginner");
-  const double asked_at = now().game;
-  ASSERT_TRUE(run_until([] { return TutorialManager::on() && SwipeTutorial_C::isInputGiven; }));
-  EXPECT_LT(now().game, asked_at + 20) << "no search for an opponent is needed";
+  const double start_time = now().game;
+  ASSERT_TRUE(run_until([] { return TutorialManager::is_active() && SwipeTutorial_C::isInputGiven; }));
+  EXPECT_LT(now().game, start_time + 20) << "no search for an opponent is needed";
   EXPECT_EQ((std::array{timing_level(0), timing_level(1)}), (std::array{6, 6}));
-  const double stands_at = now().game;
+  const double pause_time = now().game;
   world.run(60s);
-  EXPECT_EQ(now().game, stands_at) << "the ball moved on without a swipe";
+  EXPECT_EQ(now().game, pause_time) << "the ball moved on without a swipe";
   EXPECT_EQ(find_any<RunUpSuspense>()->shown->alpha, 0) << "the display of the run-up is over";
 
   auto node = spawn("Watcher");
-  node->keep();
-  auto watcher = node->add<Watcher>();
-  Hands::take_over();
-  ASSERT_TRUE(run_until([&] { return watcher->balls.size() >= 5; }));
-  watcher->balls.resize(5);  // the first ball was already in the air
-  EXPECT_EQ(watcher->balls, (std::vector<std::string>{"0_1_1419", "0_1_1419", "0_1_0705", "0_1_0705", "0_1_0705"}));
+  node->keep_across_scenes();
+  auto recorder = node->add<DeliveryRecorder>();
+  AutoPlayer::start_playing();
+  ASSERT_TRUE(run_until([&] { return recorder->balls.size() >= 5; }));
+  recorder->balls.resize(5);  // the first ball was already in the air
+  EXPECT_EQ(recorder->balls, (std::vector<std::string>{"0_1_1419", "0_1_1419", "0_1_0705", "0_1_0705", "0_1_0705"}));
   ASSERT_TRUE(run_until([] { return !the_match().player_bats(); }));
   EXPECT_EQ((std::array{timing_level(0), timing_level(1)}), own_levels);
-  ASSERT_TRUE(run_until([] { return !scene_loaded("DevarurADU"); }));
+  ASSERT_TRUE(run_until([] { return !is_scene_loaded("DevarurADU"); }));
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
@@ -83,8 +85,8 @@ TEST_F(BeginnersMatch, ASwipeWithoutHurryIsPerfect) {
   run_step("match beginner");
   ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
   world.run(2s);
-  const Vector2 way = SwipeTutorial_C::instance->shown_way();  // copies the finger on the screen
-  run_step("swipe 540,960 " + std::to_string(int(way.x)) + " " + std::to_string(int(way.y)) + " 0.1");
+  const Vector2 swipe = SwipeTutorial_C::instance->shown_direction();  // copies the finger on the screen
+  run_step("swipe 540,960 " + std::to_string(int(swipe.x)) + " " + std::to_string(int(swipe.y)) + " 0.1");
   ASSERT_TRUE(run_until([] { return Batting_M::instance->isShotSelected; }));
   world.run(500ms);
   EXPECT_EQ(BatsmanController2::instance->GetSelectedTimingWindow(), 1);
@@ -97,12 +99,12 @@ TEST_F(BeginnersMatch, MarksCatchingFieldersInRed) {
   ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
   const auto ring = find_any<BpLengthIndicator>();
   EXPECT_TRUE(ring->way->active()) << "while the ball waits for the swipe";
-  for (const auto& [ball, ways] : {std::pair{"0_1_1419", "GRGRG     "}, {"0_1_0705", "     GRGRG"}}) {
-    ring->show_way_for(ball);
-    std::string seen;
-    for (const auto& way : ring->way->children())
-      seen += !way->active() ? ' ' : way->get<MeshRenderer>()->own_material().color.r == 1 ? 'R' : 'G';
-    EXPECT_EQ(seen, ways);
+  for (const auto& [ball, expected_colors] : {std::pair{"0_1_1419", "GRGRG     "}, {"0_1_0705", "     GRGRG"}}) {
+    ring->show_sectors_for(ball);
+    std::string colors;
+    for (const auto& sector : ring->way->children())
+      colors += !sector->active() ? ' ' : sector->get<MeshRenderer>()->own_material().color.r == 1 ? 'R' : 'G';
+    EXPECT_EQ(colors, expected_colors);
   }
 }
 
@@ -110,7 +112,7 @@ TEST_F(BeginnersMatch, TheBowlingHintEndsWhenTheCardIsTouched) {
   run_step("match beginner first=bowl");
   ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
   world.run(3s);
-  const Vector2 glow = BowlersTarget::instance->way_to_glow();
+  const Vector2 glow = BowlersTarget::instance->direction_to_glow();
   ASSERT_NE(glow, Vector2());
   const auto& finger = SwipeTutorial_C::instance->swipeFinger->node();
   const auto card = find_any<BowlingSwipeInputHandler>()->currentDelivery->node().position();
@@ -131,7 +133,7 @@ TEST_F(BeginnersMatch, LeavingRestoresTheBatters) {
   run_step("match beginner");
   ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
   GameOver_M::instance->GoToMainMenu();
-  ASSERT_TRUE(run_until([] { return !scene_loaded("DevarurADU"); }));
+  ASSERT_TRUE(run_until([] { return !is_scene_loaded("DevarurADU"); }));
   EXPECT_EQ((std::array{timing_level(0), timing_level(1)}), own_levels);
 }
 
@@ -149,7 +151,7 @@ TEST_F(BeginnersMatch, LessonsPauseTheMatch) {
   ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
   auto& lesson = *TutorialController_C::instance;
   lesson.ShowInningsStartTutorial();
-  world.run(Real(1s) * int(lesson.videoLength) - 500ms);
+  world.run(RealTime(1s) * int(lesson.videoLength) - 500ms);
   EXPECT_FALSE(lesson.doneButton->active());
   world.run(1s);
   EXPECT_TRUE(lesson.doneButton->active());
@@ -170,21 +172,21 @@ TEST_F(BeginnersMatch, LessonsPauseTheMatch) {
 TEST_F(BeginnersMatch, ALessonsBallNeedsALongPressOnTheCard) {
   run_step("match beginner first=bowl");
   ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
-  auto watcher = spawn("Watcher")->add<Watcher>();
+  auto recorder = spawn("Watcher")->add<DeliveryRecorder>();
   auto& lesson = *TutorialController_C::instance;
   auto& bowling = *TutorialManager::instance->tutorialBowling;
   bowling.StartOfNewOver(-1, 2);
   bowling.ShowBowlingTutorialForFourthLevel();
   world.run(7s);
   EXPECT_EQ(time_scale(), 0);
-  for (Real held : {1s, 3s}) {
-    EXPECT_EQ(watcher->balls, std::vector<std::string>());
+  for (RealTime press_time : {1s, 3s}) {
+    EXPECT_EQ(recorder->balls, std::vector<std::string>());
     lesson.OnDeliveryCardSelected(0);
-    world.run(held);
+    world.run(press_time);
     lesson.OnDeliveryCardRelease();
     world.run(1s);
   }
-  EXPECT_EQ(watcher->balls, std::vector<std::string>{"0_1_1206"});
+  EXPECT_EQ(recorder->balls, std::vector<std::string>{"0_1_1206"});
   EXPECT_EQ(time_scale(), 1);
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }

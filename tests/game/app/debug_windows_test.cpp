@@ -15,7 +15,7 @@ using testing::StartsWith;
 struct DebugWindows : GameTest {
   template <class T>
   Ref<T> placed(const std::string& name) {
-    return make("templates/harness/" + name)->get_all<T>().at(0);
+    return instantiate("templates/harness/" + name)->get_all<T>().at(0);
   }
 };
 
@@ -36,7 +36,7 @@ TEST_F(DebugWindows, ShowTheLastMessagesAndCanBeDragged) {
 TEST_F(DebugWindows, ShowTheFrameRateOfAPausedMatch) {
   auto window = placed<HUDFPS>("HUDFPS");
   time_scale(0);
-  world.run(2s, Real(1s) / 50);
+  world.run(2s, RealTime(1s) / 50);
   EXPECT_EQ(window->style->text, "50.0 FPS");
   EXPECT_EQ(HUDFPS::color_of(30), HUDFPS::color_of(60));
   EXPECT_EQ(HUDFPS::color_of(10.5), HUDFPS::color_of(29));

@@ -18,37 +18,40 @@ namespace game {
 
 struct Earnings : ServedMenu {
   Earnings() : ServedMenu("InitScene") {}
-  struct Purse {
+  struct Balance {
     int coins, trophies, quest, bags;
-    bool operator==(const Purse&) const = default;
-    friend void PrintTo(const Purse& p, std::ostream* out) {
+    bool operator==(const Balance&) const = default;
+    friend void PrintTo(const Balance& p, std::ostream* out) {
       *out << p.coins << " coins, " << p.trophies << " trophies, " << p.quest << " of a quest, " << p.bags << " bags";
     }
   };
-  static int bags(const records::ChestInfo& slots) { return 4 - int(std::ranges::count(slots.chestIndexArray, "-1")); }
-  static int number(const std::string& text) { return text.empty() ? 0 : std::stoi(text); }
-  static Purse phone() {
-    return {int(ResourceChecker_C::GetCoinCount()), number(PlayerDataInfo::GetUserTrophies()),
-            QuestManager::GetObjectiveCountProgress(0), bags(PlayerRoster2::instance().chestInfo)};
+  static int bag_count(const records::ChestInfo& slots) {
+    return 4 - int(std::ranges::count(slots.chestIndexArray, "-1"));
   }
-  void match_stands() {
-    for (int frame = 0; !GameOver_C::instance || !scene_loaded("DevarurADU"); ++frame) {
+  static int to_number(const std::string& text) { return text.empty() ? 0 : std::stoi(text); }
+  static Balance phone_balance() {
+    return {int(ResourceChecker_C::GetCoinCount()), to_number(PlayerDataInfo::GetUserTrophies()),
+            QuestManager::GetObjectiveCountProgress(0), bag_count(PlayerRoster2::instance().chestInfo)};
+  }
+  void wait_for_match() {
+    for (int frame = 0; !GameOver_C::instance || !is_scene_loaded("DevarurADU"); ++frame) {
       ASSERT_LT(frame, 3000) << "the match never began";
       run(16ms);
     }
     run(3s);
   }
-  void both_have(int coins) {
-    order("coins=" + std::to_string(coins));
+  void set_coins(int coins) {
+    run_account_order("coins=" + std::to_string(coins));
     PlayerDataInfo::SetUserCoins(std::to_string(coins));
   }
-  records::ProtoPlayerInformationResponse known() {
-    return records::read_proto<records::ProtoPlayerInformationResponse>(ask(2, 8, {}).Message).value();
+  records::ProtoPlayerInformationResponse server_player_data() {
+    return records::read_proto<records::ProtoPlayerInformationResponse>(run_request(2, 8, {}).Message).value();
   }
-  Purse account() {
-    const auto all = known();
-    return {int(held().Coins), int(all.Trophies), all.QuestInfo.ObjectiveCountProgress.at(0),
-            bags(rt::read_json<records::ChestInfo>(*ask(5, 21, {}).MessageString))};
+  Balance server_balance() {
+    const auto player_data = server_player_data();
+    return {int(server_resources().Coins), int(player_data.Trophies),
+            player_data.QuestInfo.ObjectiveCountProgress.at(0),
+            bag_count(rt::read_json<records::ChestInfo>(*run_request(5, 21, {}).MessageString))};
   }
 };
 

@@ -1,7 +1,7 @@
 // Plays tutorial levels from the first event to the last.
 #include "engine/render/mesh_renderer.hpp"
 #include "engine/script/script.hpp"
-#include "game/app/harness/hands.hpp"
+#include "game/app/harness/auto_player.hpp"
 #include "game/core/event_bus.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/core/people/characters.hpp"
@@ -30,60 +30,62 @@ namespace {
 
 using Score = OnboardingGameLogic;
 
-struct Ear : Component {  // records the events of the bus, with their times
-  struct Heard {
+struct EventRecorder : Component {  // records the events of the bus, with their times
+  struct RecordedEvent {
     EventID id;
-    double at;  // real seconds
+    double time_seconds;  // real seconds
     std::string text;
     double speed;  // time scale
   };
-  std::vector<Heard> all;
+  std::vector<RecordedEvent> events;
   template <EventID id>
-  void hear(const Payload& payload) {
+  void record(const Payload& payload) {
     const auto* texts = payload.texts();
     std::string text;
     for (std::size_t i = 0; texts && i < texts->size(); ++i) text += (i ? "|" : "") + (*texts)[i];
-    all.push_back({id, std::chrono::duration<double>(now().real).count(), text, time_scale()});
+    events.push_back({id, std::chrono::duration<double>(now().real).count(), text, time_scale()});
   }
   template <EventID first, EventID last>
-  void hear_all() {
-    PalvEventHandler::AddListener(first, {this, &Ear::hear<first>}, -10);
-    if constexpr (first < last) hear_all<EventID(first + 1), last>();
+  void record_range() {
+    PalvEventHandler::AddListener(first, {this, &EventRecorder::record<first>}, -10);
+    if constexpr (first < last) record_range<EventID(first + 1), last>();
   }
 };
 
 struct Lessons : GameTest {
-  Ref<Ear> ear;
+  Ref<EventRecorder> recorder;
 
   Lessons() {
     seed_random(3);
     auto node = spawn("Ear");
-    node->keep();
-    ear = node->add<Ear>();
-    ear->hear_all<ONBOARDING_EVENT_READY_DELIVERY, ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO>();
+    node->keep_across_scenes();
+    recorder = node->add<EventRecorder>();
+    recorder->record_range<ONBOARDING_EVENT_READY_DELIVERY, ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO>();
   }
   void play(const std::string& level) {
-    ear->all.clear();
+    recorder->events.clear();
     run_step("lesson " + level);
     world.run(100ms);
   }
-  int count(EventID id) const { return int(std::ranges::count(ear->all, id, &Ear::Heard::id)); }
-  bool until(EventID id, int times = 1, int seconds = 60) {
+  int count(EventID id) const {
+    return int(std::ranges::count(recorder->events, id, &EventRecorder::RecordedEvent::id));
+  }
+  bool wait_for_event(EventID id, int times = 1, int seconds = 60) {
     for (int frame = 0; frame < 60 * seconds; ++frame) {
       if (count(id) >= times) return true;
       const auto& coach = OnboardingNarrationController::instance;
       if (coach && coach->continueButton->active()) coach->ContinueToNextDialogue();
-      world.step(Real(1s) / 60);
+      world.step(RealTime(1s) / 60);
     }
     return false;
   }
-  const Ear::Heard& heard(EventID id, int time = 0) const {
-    for (auto& each : ear->all)
-      if (each.id == id && time-- == 0) return each;
+  const EventRecorder::RecordedEvent& event(EventID id, int index = 0) const {
+    for (auto& each : recorder->events)
+      if (each.id == id && index-- == 0) return each;
     throw KeyNotFound("event " + std::to_string(id));
   }
-  double between(EventID first, EventID second, int time = 0) const {  // seconds
-    return heard(second, time).at - heard(first, time).at;
+  double seconds_between(EventID first, EventID second, int index = 0) const {  // seconds
+    return event(second, index).time_seconds - event(first, index).time_seconds;
   }
   void swipe(int right, int up) {
     run_step("swipe 540,960 " + std::to_string(right) + " " + std::to_string(up) + " 0.1");
@@ -95,22 +97,22 @@ struct Lessons : GameTest {
 
 TEST_F(Lessons, UntouchedBallsKeepTheirTiming) {
   play("2");
-  ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY, 4));
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_READY_DELIVERY, 4));
   EXPECT_EQ(
-      (std::array{ear->all[0].id, ear->all[1].id, ear->all[2].id}),
+      (std::array{recorder->events[0].id, recorder->events[1].id, recorder->events[2].id}),
       (std::array{ONBOARDING_EVENT_ON_INNINGS_START, ONBOARDING_EVENT_ON_OVER_START, ONBOARDING_EVENT_READY_DELIVERY}));
   constexpr double frame = 0.04;
   for (int ball = 0; ball < 3; ++ball) {
     SCOPED_TRACE(ball);
-    EXPECT_NEAR(between(ONBOARDING_EVENT_READY_DELIVERY, ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, ball), 0.75,
-                frame);
-    EXPECT_NEAR(
-        between(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, ONBOARDING_EVENT_SET_DELIVERY_NUMBER_SPEED, ball),
-        ball == 0 ? 3.6 : 3.5, frame);
-    EXPECT_EQ(heard(ONBOARDING_EVENT_RECEIVED_SHOT_SELECTED, ball).text, "0|5|3|0|1|0|0");
-    EXPECT_NEAR(
-        heard(ONBOARDING_EVENT_READY_DELIVERY, ball + 1).at - heard(ONBOARDING_EVENT_ON_UPDATING_SCORES, ball).at, 2,
-        frame)
+    EXPECT_NEAR(seconds_between(ONBOARDING_EVENT_READY_DELIVERY, ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, ball),
+                0.75, frame);
+    EXPECT_NEAR(seconds_between(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY,
+                                ONBOARDING_EVENT_SET_DELIVERY_NUMBER_SPEED, ball),
+                ball == 0 ? 3.6 : 3.5, frame);
+    EXPECT_EQ(event(ONBOARDING_EVENT_RECEIVED_SHOT_SELECTED, ball).text, "0|5|3|0|1|0|0");
+    EXPECT_NEAR(event(ONBOARDING_EVENT_READY_DELIVERY, ball + 1).time_seconds -
+                    event(ONBOARDING_EVENT_ON_UPDATING_SCORES, ball).time_seconds,
+                2, frame)
         << "leaves time to read the coach's comment";
   }
   EXPECT_EQ(OnboardingInningsManager_C::instance->objBallsLeftText->text, "5 Balls") << "of eight";
@@ -124,7 +126,7 @@ TEST_F(Lessons, ASecondTryIsEasier) {
   std::vector<int> runs;
   for (const char* level : {"2", "2 retry", "3", "3 retry"}) {
     play(level);
-    ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+    ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
     runs.push_back(the_match().runs_required());
   }
   EXPECT_EQ(runs, (std::vector{15, 10, 16, 12}));
@@ -140,7 +142,7 @@ TEST_F(Lessons, OnlyTheLastLevelHasItsOwnRoleIcon) {
 
 TEST_F(Lessons, AnUnlimitedTaskShowsDashes) {
   play("1");
-  ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
   world.run(1s);
   const auto& display = *OnboardingInningsManager_C::instance;
   for (const auto& [label, text] : {std::pair{display.objBallsLeftText, "-- Balls"},
@@ -153,43 +155,43 @@ TEST_F(Lessons, AnUnlimitedTaskShowsDashes) {
 
 TEST_F(Lessons, TheOverChangeShowsTheRunsStillNeeded) {
   play("2");
-  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_UPDATING_SCORES, 3));
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_ON_UPDATING_SCORES, 3));
   Score::UpdateEventsOnEndOfDelivery(4);
-  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_OVER_COMPLETED));
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_ON_OVER_COMPLETED));
   world.run(1500ms);
   EXPECT_EQ(OnboardingOverChange_C::instance->targetText->text, "Need 11 RUNS in 2 Balls");
 }
 
 TEST_F(Lessons, ShowsAReminderBeforeTheBall) {
-  Hands::take_over();
+  AutoPlayer::start_playing();
   play("0");
-  ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
   world.run(600ms);
   EXPECT_EQ(OnboardingNarrationController::instance->dialogueText->text,
             read_coach_lines().battingNarrationData[0].back().dialouge);
-  Hands::let_go();
-  for (const bool learns_to_read_it : {true, false}) {
-    play(learns_to_read_it ? "2" : "3");
-    ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+  AutoPlayer::stop_playing();
+  for (const bool has_arrow : {true, false}) {
+    play(has_arrow ? "2" : "3");
+    ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
     world.run(3s);
     const auto& ring = *find_any<BpLengthIndicator>();
     EXPECT_TRUE(ring.bounceIndicatorRing->active());
-    EXPECT_EQ(ring.way->active(), learns_to_read_it) << "the arrow beside the ring";
+    EXPECT_EQ(ring.way->active(), has_arrow) << "the arrow beside the ring";
   }
 }
 
 TEST_F(Lessons, AnEarlySwipeIsExplained) {
   play("2");
-  ASSERT_TRUE(until(ONBOARDING_EVENT_SET_DELIVERY_NUMBER_SPEED));
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_SET_DELIVERY_NUMBER_SPEED));
   swipe(-200, -20);
-  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_NO_INPUT));
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_ON_NO_INPUT));
   EXPECT_TRUE(
       OnboardingNarrationController::instance->dialogueText->text.ends_with("Let it leave his hand, then swipe."));
 }
 
 TEST_F(Lessons, TheCoachCommentsOnEachSwipe) {
   play("2");
-  ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY));
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_READY_DELIVERY));
   const auto lines = read_coach_lines().OnboardingShotOutcomeDialogues.GetTutorialDialogues(2);
   constexpr int sector = 5;
   struct {
@@ -210,7 +212,7 @@ TEST_F(Lessons, TheCoachCommentsOnEachSwipe) {
 
 TEST_F(Lessons, ThePraiseDependsOnTheHitsDirection) {
   play("1 retry");  // its first ball doesn't stop in the air
-  ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY));
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_READY_DELIVERY));
   const CoachLines all = read_coach_lines();
   const auto& lines = all.OnboardingShotOutcomeDialogues.GetTutorialDialogues(1).perfectExecution;
   for (const auto& [sector, line] : {std::pair{2, 1}, {3, 0}, {4, 0}, {5, 1}}) {
@@ -230,15 +232,15 @@ TEST_F(Lessons, TheTaskMakesRoomForTheComment) {
                {ONBOARDING_EVENT_ON_OK_TIMMING, "123"}};
   for (const char* level : {"1", "2", "3"}) {
     play(level);
-    ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+    ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
     auto& display = *OnboardingInningsManager_C::instance;
     for (auto& [event, levels] : comments) {
       display.StartScreenTransition(false);
       world.run(600ms);
-      const Vector2 stood = display.objectiveRect->at();
+      const Vector2 old_position = display.objectiveRect->at();
       PalvEventHandler::TriggerEvent(event, event == ONBOARDING_EVENT_ON_EARLY_MISS ? Payload() : Payload(3));
       world.run(600ms);
-      EXPECT_EQ(display.objectiveRect->at() != stood, levels.find(level) != levels.npos)
+      EXPECT_EQ(display.objectiveRect->at() != old_position, levels.find(level) != levels.npos)
           << event << ", level " << level;
     }
   }
@@ -246,23 +248,23 @@ TEST_F(Lessons, TheTaskMakesRoomForTheComment) {
 
 TEST_F(Lessons, BattersSwapAfterAnOddNumberOfRuns) {
   play("3");
-  ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY));
-  for (const auto& [runs, other_bats] : {std::pair{1, true}, {2, false}, {3, true}, {4, false}, {0, false}}) {
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_READY_DELIVERY));
+  for (const auto& [runs, batters_swap] : {std::pair{1, true}, {2, false}, {3, true}, {4, false}, {0, false}}) {
     const int striker = the_match().striker();
     OnboardingTeams::instance->EndOfDelivery(runs, 0);
-    EXPECT_EQ(the_match().striker() != striker, other_bats) << runs;
+    EXPECT_EQ(the_match().striker() != striker, batters_swap) << runs;
   }
 }
 
 TEST_F(Lessons, TheBallStopsUntilTheSwipeIsCorrect) {
   play("1");
-  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO));
-  EXPECT_NEAR(between(ONBOARDING_EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO), 0.45,
-              0.04);
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO));
+  EXPECT_NEAR(seconds_between(ONBOARDING_EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO),
+              0.45, 0.04);
   const int faced = Score::pCurrentTeamBallsFaced();
   world.run(20s);
   for (int i = 0; i < 10; ++i) swipe(-200, -20);
-  EXPECT_TRUE(Ball2Controller2_C::instance->held());
+  EXPECT_TRUE(Ball2Controller2_C::instance->is_paused());
   EXPECT_EQ(OnboardingInningsManager_C::instance->timingWindowFeedbackText->text, "Wrong Shot");
   const auto& says = OnboardingNarrationController::instance->dialogueText->text;
   EXPECT_EQ(says, read_coach_lines().timmingIntroShotOutComeDialogues.sectorMissMatch.at(0));
@@ -273,20 +275,20 @@ TEST_F(Lessons, TheBallStopsUntilTheSwipeIsCorrect) {
   EXPECT_EQ(Score::pCurrentTeamBallsFaced(), faced);
 
   swipe(200, -20);
-  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_UPDATING_SCORES));
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_ON_UPDATING_SCORES));
   EXPECT_EQ(DeliveryResult::pDeliveryResult(), 6);
-  EXPECT_NEAR(between(ONBOARDING_EVENT_RECEIVED_SHOT_SELECTED, ONBOARDING_EVENT_ON_PERFECT_TIMMING), 1.5, 0.04);
+  EXPECT_NEAR(seconds_between(ONBOARDING_EVENT_RECEIVED_SHOT_SELECTED, ONBOARDING_EVENT_ON_PERFECT_TIMMING), 1.5, 0.04);
   EXPECT_EQ(count(ONBOARDING_EVENT_ON_CORRECT_TIMMING_INTRO_INPUT), 1);
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
 TEST_F(Lessons, AnEarlierMistakeDoesNotHideThePraise) {
   play("1");
-  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO));
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO));
   run_step("swipe 540,960 -200 -20 0.05");
   world.run(150ms);
   swipe(200, -20);
-  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_PERFECT_TIMMING));
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_ON_PERFECT_TIMMING));
   const std::string praise = OnboardingNarrationController::instance->dialogueText->text;
   ASSERT_NE(praise, "");
   world.run(1s);
@@ -295,19 +297,19 @@ TEST_F(Lessons, AnEarlierMistakeDoesNotHideThePraise) {
 
 TEST_F(Lessons, TheNormalTimingBarFollowsTheIntro) {
   play("1");
-  const auto wide = the_match().meter_bounds(3);
-  Hands::take_over();
-  for (int ball = 1; timing_intro(); ++ball)
-    ASSERT_TRUE(until(ONBOARDING_EVENT_ON_UPDATING_SCORES, ball)) << "the intro never ended";
+  const auto intro_bounds = the_match().meter_bounds(3);
+  AutoPlayer::start_playing();
+  for (int ball = 1; is_timing_intro(); ++ball)
+    ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_ON_UPDATING_SCORES, ball)) << "the intro never ended";
   EXPECT_GE(count(ONBOARDING_EVENT_ON_CORRECT_TIMMING_INTRO_INPUT), 2);
-  EXPECT_NE(the_match().meter_bounds(3), wide);
+  EXPECT_NE(the_match().meter_bounds(3), intro_bounds);
 }
 
 TEST_F(Lessons, SwipesAreJudgedByTheirTime) {
-  for (const auto& [after, word] : {std::pair{900ms, "Perfect Shot"}, {1200ms, "Too Late"}}) {
+  for (const auto& [swipe_delay, word] : {std::pair{900ms, "Perfect Shot"}, {1200ms, "Too Late"}}) {
     play("3");
-    ASSERT_TRUE(until(ONBOARDING_EVENT_START_NEW_DELIVERY));
-    world.run(after);
+    ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_START_NEW_DELIVERY));
+    world.run(swipe_delay);
     run_step("swipe 540,960 -250 0 0.05");
     world.run(200ms);
     EXPECT_EQ(find_any<OnboardingInningsManager_C>()->timingWindowFeedbackText->text, word);
@@ -318,13 +320,13 @@ TEST_F(Lessons, AMissedBallIsFollowedByTheNext) {  // whatever ended the last le
   play("3");
   Score::battingLevel.WicketsLeft = 1;
   run_step("deliver 0_1_51");
-  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_GAME_COMPLETED)) << "the batter is bowled";
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_ON_GAME_COMPLETED)) << "the batter is bowled";
   ASSERT_TRUE(DeliveryResult::pIsPlayerBowled());
   play("5");
-  ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
   world.run(500ms);
   run_step("swipe CurrentDelivery -300 300 0.1");
-  ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY, 2));
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_READY_DELIVERY, 2));
   EXPECT_EQ(count(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME), 0);
   EXPECT_EQ(count(ONBOARDING_EVENT_ON_GAME_COMPLETED), 0);
   EXPECT_EQ(world.errors, std::vector<std::string>());
@@ -332,7 +334,7 @@ TEST_F(Lessons, AMissedBallIsFollowedByTheNext) {  // whatever ended the last le
 
 TEST_F(Lessons, ABallIsBowledAfterTheTimeLimit) {
   play("5");
-  ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
   world.run(200ms);
   const auto& coach = *OnboardingNarrationController::instance;
   EXPECT_EQ(coach.dialogueText->text, "Quick! Drag the card onto the far stumps.");
@@ -352,49 +354,49 @@ TEST_F(Lessons, TheCoachExplainsWhyABallMissed) {
   for (auto& ball : balls) {
     SCOPED_TRACE(ball.said);
     play("5");
-    ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+    ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
     world.run(500ms);
     run_step(std::string("swipe CurrentDelivery ") + ball.swipe + " 0.1");
-    for (int frame = 0; frame < 60 * 15 && !says(ball.said); ++frame) world.step(Real(1s) / 60);
+    for (int frame = 0; frame < 60 * 15 && !says(ball.said); ++frame) world.step(RealTime(1s) / 60);
     EXPECT_TRUE(says(ball.said)) << coach->dialogueText->text;
   }
-  ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, 2));
-  for (int frame = 0; frame < 60 * 30 && !says("Time was up"); ++frame) world.step(Real(1s) / 60);
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, 2));
+  for (int frame = 0; frame < 60 * 30 && !says("Time was up"); ++frame) world.step(RealTime(1s) / 60);
   EXPECT_TRUE(coach->dialogueText->text.starts_with("Time was up")) << "no swipe: " << coach->dialogueText->text;
 }
 
 TEST_F(Lessons, TheBowlerStaysInViewAfterTheLastBall) {
   for (const bool won : {true, false}) {
     play("5");
-    ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+    ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
     world.run(500ms);
     run_step("swipe CurrentDelivery -350 700 0.1");
-    ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY, 2));
+    ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_READY_DELIVERY, 2));
     const auto& hip = *find_any<BowlerController2>()->bowlerHip;
-    const Vector3 stood = hip.position();
+    const Vector3 old_position = hip.position();
     OnboardingVictoryDefeatAnim_C::instance->ShowVictoryDefeatAnimation(won);
     world.run(500ms);
-    EXPECT_LT(length(hip.position() - stood), 0.6f) << won;
+    EXPECT_LT(length(hip.position() - old_position), 0.6f) << won;
   }
 }
 
 TEST_F(Lessons, EachHitOnTheStumpsCounts) {
   for (int level : {5, 6}) {
     SCOPED_TRACE(level);
-    const int wanted = level - 3;
+    const int needed_hits = level - 3;
     play(std::to_string(level));
-    for (int ball = 1; ball <= wanted; ++ball) {
-      ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, ball));
+    for (int ball = 1; ball <= needed_hits; ++ball) {
+      ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, ball));
       EXPECT_FALSE(Score::pHasTargetAchievedForBowlingTut());
       world.run(500ms);
       // this ball turns
       run_step(level == 5 ? "swipe CurrentDelivery 78 800 0.1" : "swipe CurrentDelivery 15 600 0.1");
-      ASSERT_TRUE(until(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, ball));
+      ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, ball));
     }
-    ASSERT_TRUE(until(ONBOARDING_EVENT_ON_GAME_COMPLETED));
+    ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_ON_GAME_COMPLETED));
     EXPECT_TRUE(Score::pHasTargetAchievedForBowlingTut());
-    EXPECT_EQ(Score::pCurrentTeamBallsFaced(), wanted);
-    EXPECT_TRUE(OnboardingBowlingIntroController_C::instance->task->ticks.at(std::size_t(wanted - 1))->active());
+    EXPECT_EQ(Score::pCurrentTeamBallsFaced(), needed_hits);
+    EXPECT_TRUE(OnboardingBowlingIntroController_C::instance->task->ticks.at(std::size_t(needed_hits - 1))->active());
   }
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
@@ -408,40 +410,40 @@ TEST_F(Lessons, ABatterIsReplacedOnlyBetweenBalls) {
   };
   play("3");
   run_step("deliver 0_1_51");
-  ASSERT_TRUE(until(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME)) << "the batter is bowled";
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME)) << "the batter is bowled";
   const std::string first = striker();
-  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_BATSMAN_CHANGED));
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_ON_BATSMAN_CHANGED));
   world.run(500ms);
   EXPECT_EQ(striker(), first);
-  ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, 2));
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, 2));
   EXPECT_NE(striker(), first);
 }
 
 TEST_F(Lessons, SlowMotionLastsAsLongAsTheFielderMoves) {
-  Hands::take_over();
+  AutoPlayer::start_playing();
   play("3");
-  ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY));
-  const auto when = [&](bool slow) {
-    for (int frame = 0; frame < 60 * 120 && (time_scale() < 1) != slow; ++frame) world.step(Real(1s) / 60);
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_READY_DELIVERY));
+  const auto time_when_speed_changes = [&](bool slow) {
+    for (int frame = 0; frame < 60 * 120 && (time_scale() < 1) != slow; ++frame) world.step(RealTime(1s) / 60);
     return now().game;
   };
-  const double began = when(true);
+  const double start = time_when_speed_changes(true);
   const auto& bodies = FieldingManagerNew_M::instance->fielders;
-  const auto taker = std::ranges::find_if(bodies, [](auto& body) { return body->isActive; });
-  ASSERT_NE(taker, bodies.end());
-  const float moves = (*taker)->fielderAnimation->collectAnimationLength;
-  EXPECT_NEAR(when(false) - began, moves, 0.05);
+  const auto catcher = std::ranges::find_if(bodies, [](auto& body) { return body->isActive; });
+  ASSERT_NE(catcher, bodies.end());
+  const float fielder_seconds = (*catcher)->fielderAnimation->collectAnimationLength;
+  EXPECT_NEAR(time_when_speed_changes(false) - start, fielder_seconds, 0.05);
 }
 
 TEST_F(Lessons, EveryLevelCanBeWon) {
-  Hands::take_over();
+  AutoPlayer::start_playing();
   for (int level : {0, 1, 2, 3, 5, 6}) {
     SCOPED_TRACE(level);
     play(std::to_string(level));
-    ASSERT_TRUE(until(ONBOARDING_EVENT_ON_GAME_COMPLETED, 1, 300));
+    ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_ON_GAME_COMPLETED, 1, 300));
     if (level < 2) EXPECT_TRUE(Score::pHasTargetAchieved());
     if (level > 4) EXPECT_TRUE(Score::pHasTargetAchievedForBowlingTut());
-    for (auto& each : ear->all)
+    for (auto& each : recorder->events)
       if (each.id == ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY) EXPECT_EQ(each.speed, 1);
     EXPECT_EQ(time_scale(), 1) << "slow motion has ended";
   }
@@ -449,7 +451,7 @@ TEST_F(Lessons, EveryLevelCanBeWon) {
 }
 
 TEST_F(Lessons, LevelsLeaveNoStateBehind) {
-  Hands::take_over();
+  AutoPlayer::start_playing();
   std::size_t objects = 0;
   for (int time = 0; time < 10; ++time) {
     SCOPED_TRACE(time);
@@ -457,9 +459,9 @@ TEST_F(Lessons, LevelsLeaveNoStateBehind) {
     const std::vector first{ONBOARDING_EVENT_ON_INNINGS_START, ONBOARDING_EVENT_ON_OVER_START,
                             ONBOARDING_EVENT_READY_DELIVERY, ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY,
                             ONBOARDING_EVENT_SET_DELIVERY_NUMBER_SPEED};
-    ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_SHOT_SELECTED, 1));
+    ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_SHOT_SELECTED, 1));
     std::vector<EventID> ids;
-    for (auto& each : ear->all) ids.push_back(each.id);
+    for (auto& each : recorder->events) ids.push_back(each.id);
     ids.resize(first.size());
     EXPECT_EQ(ids, first);
     world.run(500ms);
@@ -469,7 +471,7 @@ TEST_F(Lessons, LevelsLeaveNoStateBehind) {
 }
 
 TEST_F(Lessons, AMatchDoesNotAffectALesson) {
-  Hands::take_over();
+  AutoPlayer::start_playing();
   std::vector<std::string> shots[2];
   for (int time : {0, 1}) {
     if (time == 1) {  // a left-hander was bowled in a super over
@@ -480,8 +482,8 @@ TEST_F(Lessons, AMatchDoesNotAffectALesson) {
     seed_random(7);
     play("3");
     seed_random(7);
-    ASSERT_TRUE(until(ONBOARDING_EVENT_ON_GAME_COMPLETED, 1, 200));
-    for (auto& each : ear->all)
+    ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_ON_GAME_COMPLETED, 1, 200));
+    for (auto& each : recorder->events)
       if (each.id == ONBOARDING_EVENT_START_NEW_DELIVERY || each.id == ONBOARDING_EVENT_RECEIVED_SHOT_SELECTED)
         shots[time].push_back(each.text);
   }

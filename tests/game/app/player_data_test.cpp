@@ -20,7 +20,7 @@
 #include "game/menu/progress/quest_manager.hpp"
 #include "game/menu/social/invite_friend_c.hpp"
 #include "tests/game/game_test.hpp"
-#include "tests/game/nobody_answers.hpp"
+#include "tests/game/unreachable_servers.hpp"
 #include "tests/run_until.hpp"
 
 namespace game {
@@ -29,14 +29,14 @@ namespace {
 
 using Player = PlayerDataInfo;
 
-struct Started : GameTest {
-  const NobodyAnswers alone;
-  Started() {
+struct StartedGame : GameTest {
+  const UnreachableServers unreachable_servers;
+  StartedGame() {
     start_game();
     ApiConfig::SetOnSendingMessage([this](const Message& message) {
       const auto envelope = records::read_proto<records::GatewayRequest>(message.Mesage);
       const auto coins = records::read_proto<records::ResourceCoinsRequest>(envelope->Message);
-      sent.emplace_back(message.EventId, coins ? coins->Coins : 0);
+      sent_requests.emplace_back(message.EventId, coins ? coins->Coins : 0);
     });
   }
   void start_game() {
@@ -46,14 +46,14 @@ struct Started : GameTest {
     world.run(50ms);
   }
   using Requests = std::vector<std::pair<ApiEventID, std::int64_t>>;  // how much of what
-  Requests sent;
-  Requests requests() { return std::exchange(sent, {}); }
-  ~Started() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
+  Requests sent_requests;
+  Requests take_requests() { return std::exchange(sent_requests, {}); }
+  ~StartedGame() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
 };
-struct Core : Started {
+struct Core : StartedGame {
   UtilityManager& store = *PalvenorUtils::utilityManager;
 };
-using Requests = Started::Requests;
+using Requests = StartedGame::Requests;
 
 TEST_F(Core, ARestartKeepsThePlayersData) {
   EXPECT_EQ(Player::GetUserCoins(), "0");
@@ -73,19 +73,19 @@ TEST_F(Core, ARestartKeepsThePlayersData) {
 
 // Choices, rewards and messages belong to the account. Settings belong to the device.
 TEST_F(Core, AccountsOnOneDeviceAreSeparate) {
-  const auto signs_in = [&](int account) {
+  const auto sign_in = [&](int account) {
     preferences::set_int("R_id", account);
-    end_of(Life::session);
+    reset_all_of(Lifetime::session);
     Player::InitPlayer();
   };
-  const auto finds = [&] {
+  const auto stored_data = [&] {
     InviteFriend_C::ShouldSendRequestGetRefferalCode();
-    std::string all = InviteFriend_C::refferal_code_info.referral_code + Player::GetUserCoinsFromPlayerPrefs();
-    if (Player::IsPlayerClickedEmblem()) all += ", an emblem";
-    if (!Player::DidPlayerChangedName().empty()) all += ", a name";
+    std::string data = InviteFriend_C::refferal_code_info.referral_code + Player::GetUserCoinsFromPlayerPrefs();
+    if (Player::IsPlayerClickedEmblem()) data += ", an emblem";
+    if (!Player::DidPlayerChangedName().empty()) data += ", a name";
     QuestManager::UpdateBattingAndBowlingCharacterId({}, {}, {}, {}, {});
-    if (QuestManager::battingCharacterId == 77) all += ", his quests' man";
-    return all;
+    if (QuestManager::battingCharacterId == 77) data += ", his quests' man";
+    return data;
   };
   // Older versions stored this once for all accounts.
   const std::string today = "1770000000";
@@ -95,58 +95,58 @@ TEST_F(Core, AccountsOnOneDeviceAreSeparate) {
   preferences::set_text("42UserCoins", store.EncryptString("500"));
   LanguageSetting::CurrentLanguage(1);
   for (const int account : {42, 43, 42}) {
-    signs_in(account);
+    sign_in(account);
     QuestManager::questInfo.ResetQuestTime = today;
-    EXPECT_EQ(finds(), account == 42 ? "AB12CD500, an emblem, a name, his quests' man" : "") << account;
+    EXPECT_EQ(stored_data(), account == 42 ? "AB12CD500, an emblem, a name, his quests' man" : "") << account;
     EXPECT_EQ(LanguageSetting::CurrentLanguage(), 1);
   }
 }
 
 TEST_F(Core, ASurplusOnThePhoneIsKeptAndReported) {
   struct Case {
-    const char *kept, *server, *then;
+    const char *phone_coins, *server, *expected;
     Requests sent;
   };
   for (const Case& c : {Case{"500", "450", "500", {{ApiEventID::ADD_COINS, 50}}}, Case{"400", "450", "450", {}},
                         Case{"450", "450", "450", {}}}) {
-    Player::SetUserCoins(c.kept);
+    Player::SetUserCoins(c.phone_coins);
     world.run(20ms);
     Player::CheckCheckCoinAndGemsModifyInServer(c.server, "0");
     world.run(150ms);
-    EXPECT_EQ(Player::GetUserCoins(), c.then);
-    EXPECT_EQ(requests(), c.sent);
+    EXPECT_EQ(Player::GetUserCoins(), c.expected);
+    EXPECT_EQ(take_requests(), c.sent);
   }
 }
 
 TEST_F(Core, TrophiesLostWhileAwayAreDeducted) {
   struct Case {
     int trophies, lost;
-    const char* then;
+    const char* expected;
   };
   for (const Case& c : {Case{100, 30, "70"}, Case{100, -30, "70"}, Case{20, 30, "0"}}) {
     Player::CheckTrophyAndModifyInServer(c.trophies, c.lost);
     world.run(20ms);
-    EXPECT_EQ(Player::GetUserTrophies(), c.then);
-    EXPECT_EQ(requests(), (Requests{{ApiEventID::UPDATE_TROPHY, std::stoi(c.then)}}));
+    EXPECT_EQ(Player::GetUserTrophies(), c.expected);
+    EXPECT_EQ(take_requests(), (Requests{{ApiEventID::UPDATE_TROPHY, std::stoi(c.expected)}}));
   }
   Player::CheckTrophyAndModifyInServer(50, 0);
   world.run(20ms);
-  EXPECT_EQ(requests(), Requests{});
+  EXPECT_EQ(take_requests(), Requests{});
 }
 
 TEST_F(Core, UnreadableDataIsNotSaved) {
-  const std::string kept = player_folder() + "/kept", folder = player_folder(),
+  const std::string file = player_folder() + "/kept", folder = player_folder(),
                     secret = folder.substr(0, folder.rfind('/')) + "/secret";
-  preferences::open(kept);
+  preferences::open(file);
   preferences::set_int("coins", 5), preferences::save();
-  const auto own = read_whole_file(secret);
+  const auto old_secret = read_whole_file(secret);
   std::filesystem::remove(secret), std::filesystem::create_symlink(secret, secret);  // can't be opened
-  AssetSecurity::of_this_installation();
+  AssetSecurity::load_or_create();
   preferences::set_int("coins", 6), preferences::save();
-  EXPECT_NE(read_whole_file(kept)->find("5"), std::string::npos) << "the next start may be able to read this";
+  EXPECT_NE(read_whole_file(file)->find("5"), std::string::npos) << "the next start may be able to read this";
   std::filesystem::remove(secret);
-  if (own) replace_file(secret, *own);
-  preferences::forget();
+  if (old_secret) replace_file(secret, *old_secret);
+  preferences::clear_store();
 }
 
 TEST_F(Core, EncryptedTextsKeepTheirFormat) {
@@ -160,33 +160,33 @@ TEST_F(Core, EncryptedTextsKeepTheirFormat) {
   EXPECT_EQ(store.TryDecryptString("Not a secret", error), "");
   EXPECT_NE(error, "");
   // reads what others wrote with known keys
-  UtilityManager known;
-  known.SetSecurityForEncription("abcdefghijklmnop", "0123456789abcdef", 128, 128);
-  EXPECT_EQ(known.EncryptString("0"), "5bLNCBBRwTgSBpt7d/C0HA==");
-  EXPECT_THROW(known.SetSecurityForEncription("short", "0123456789abcdef", 128, 128), BadArgument);
+  UtilityManager other_store;
+  other_store.SetSecurityForEncription("abcdefghijklmnop", "0123456789abcdef", 128, 128);
+  EXPECT_EQ(other_store.EncryptString("0"), "5bLNCBBRwTgSBpt7d/C0HA==");
+  EXPECT_THROW(other_store.SetSecurityForEncription("short", "0123456789abcdef", 128, 128), BadArgument);
 }
 
 TEST_F(Core, FilesAreWrittenWholeAndOneAtATime) {
-  std::vector<std::string> said;
-  const auto written = [&](bool done, std::string error) {
-    said.push_back(done ? "written" : error.ends_with(":Timeout") ? "refused" : error);
+  std::vector<std::string> results;
+  const auto on_written = [&](bool done, std::string error) {
+    results.push_back(done ? "written" : error.ends_with(":Timeout") ? "refused" : error);
   };
-  store.FileWriteAsync("note", "Größe", written);
-  store.FileWriteAsync("note", "another", written);
-  run_until(world, [&] { return said.size() == 2; });  // a busy disk may be slow
-  EXPECT_EQ(said, (std::vector<std::string>{"refused", "written"}));
+  store.FileWriteAsync("note", "Größe", on_written);
+  store.FileWriteAsync("note", "another", on_written);
+  run_until(world, [&] { return results.size() == 2; });  // a busy disk may be slow
+  EXPECT_EQ(results, (std::vector<std::string>{"refused", "written"}));
   const auto bytes = read_whole_file(player_folder() + "/note.text");
   ASSERT_TRUE(bytes);
   EXPECT_EQ(bytes->size(), 10u) << "UTF-16 without a byte order mark";
   const auto read = [&](bool done, std::string, bool exists, std::string text) {
-    said = {done && exists ? text : "nothing"};
+    results = {done && exists ? text : "nothing"};
   };
   store.FileReadAsync("note", read);
   world.run(100ms);
-  EXPECT_EQ(said, std::vector<std::string>{"Größe"});
+  EXPECT_EQ(results, std::vector<std::string>{"Größe"});
   store.FileReadAsync("no such file", read);
   world.run(100ms);
-  EXPECT_EQ(said, std::vector<std::string>{"nothing"});
+  EXPECT_EQ(results, std::vector<std::string>{"nothing"});
 }
 
 TEST_F(Core, APasswordOpensOnlyItsOwnTexts) {
@@ -227,38 +227,38 @@ TEST_F(Core, TheLevelDefinesTheKindOfMatch) {
 
 TEST_F(Core, DelaysUseGameTimeOrRealTime) {
   auto& sounds = *PalvSoundManager::instance;
-  const auto heard = [&](const std::string& clip) {
-    return std::ranges::count(audio::notes(), clip, &audio::Note::sound);
+  const auto play_count = [&](const std::string& clip) {
+    return std::ranges::count(audio::played_sounds(), clip, &audio::PlayedSound::sound);
   };
   time_scale(0);
   sounds.PlayLogoSound(1);
-  int called = 0;
-  DelayCallbackHandler().SetDelay(0.5f).OnComplete([&] { ++called; });
+  int call_sum = 0;
+  DelayCallbackHandler().SetDelay(0.5f).OnComplete([&] { ++call_sum; });
   DelayCallbackHandler cancelled;
-  cancelled.SetDelay(0.5f).OnComplete([&] { called += 10; });
+  cancelled.SetDelay(0.5f).OnComplete([&] { call_sum += 10; });
   cancelled.CancelDelay();
   world.run(2s);
-  EXPECT_EQ(heard("logoSound"), 0);
-  EXPECT_EQ(called, 1);
+  EXPECT_EQ(play_count("logoSound"), 0);
+  EXPECT_EQ(call_sum, 1);
   time_scale(1);
   world.run(900ms);
-  EXPECT_EQ(heard("logoSound"), 0);
+  EXPECT_EQ(play_count("logoSound"), 0);
   world.run(200ms);
-  EXPECT_EQ(heard("logoSound"), 1);
+  EXPECT_EQ(play_count("logoSound"), 1);
 }
 
 TEST_F(GameTest, TheSoundStaysOffAfterARestart) {
-  const NobodyAnswers alone;
+  const UnreachableServers unreachable_servers;
   preferences::set_int(PalvenorConfig::SOUND_ON, 0);
   load_scene("InitScene");
   world.run(100ms);
-  EXPECT_EQ(audio::heard_volume(), 0);
+  EXPECT_EQ(audio::effective_volume(), 0);
 }
 
 TEST_F(Core, TheMenuMusicReplacesTheFireworks) {
   auto& sounds = *PalvSoundManager::instance;
-  const auto bursts = [] {
-    return std::ranges::count_if(audio::notes(),
+  const auto burst_count = [] {
+    return std::ranges::count_if(audio::played_sounds(),
                                  [](auto& note) { return note.sound.starts_with("gameOverFireWorks"); });
   };
   sounds.PlaySound(PalvSoundManager::RUNS_4, true);
@@ -266,10 +266,10 @@ TEST_F(Core, TheMenuMusicReplacesTheFireworks) {
   EXPECT_FALSE(audio::playing().back().loop) << "a shot plays once";
   sounds.PlaySound(PalvSoundManager::FIRE_WORKS_SOUNDS, false);
   world.run(2600ms);
-  EXPECT_EQ(bursts(), 4);  // after 1, 1.5, 2 and 2.5 seconds
+  EXPECT_EQ(burst_count(), 4);  // after 1, 1.5, 2 and 2.5 seconds
   sounds.StopGameOverSounds(false);
   world.run(2s);
-  EXPECT_EQ(bursts(), 4);
+  EXPECT_EQ(burst_count(), 4);
   ASSERT_EQ(audio::playing().size(), 1u);
   EXPECT_EQ(audio::playing()[0].sound.name, "mainMusic");
   EXPECT_FLOAT_EQ(audio::playing()[0].volume, 0.4f);
@@ -299,11 +299,11 @@ TEST(Numbers, AreFormattedAndParsed) {
 }
 
 TEST(Dates, SurviveFormattingAndParsing) {
-  const auto moment = DateTime::of(2026, 12, 24, 18, 5, 9);
-  EXPECT_EQ(moment.text(), "12/24/2026 18:05:09");
-  EXPECT_EQ(DateTime::read(moment.text()), moment);
-  for (const char* no_moment : {"24.12.2026 18:05:09", "12/24/2026 -1:05:09"}) EXPECT_FALSE(DateTime::read(no_moment));
-  EXPECT_EQ(PalvenorUtils::GetTimeAsDateTime(PalvenorUtils::GetEpochTime(moment)), moment);
+  const auto time = DateTime::of(2026, 12, 24, 18, 5, 9);
+  EXPECT_EQ(time.text(), "12/24/2026 18:05:09");
+  EXPECT_EQ(DateTime::read(time.text()), time);
+  for (const char* invalid : {"24.12.2026 18:05:09", "12/24/2026 -1:05:09"}) EXPECT_FALSE(DateTime::read(invalid));
+  EXPECT_EQ(PalvenorUtils::GetTimeAsDateTime(PalvenorUtils::GetEpochTime(time)), time);
   EXPECT_EQ(PalvenorUtils::GetTimeAsDateTime(0), DateTime::of(1970, 1, 1));
 }
 

@@ -20,20 +20,21 @@ namespace {
 
 struct Reminders : ServedMenu {
   Reminders() : ServedMenu("InitScene") {
-    player("500", "1000");
+    set_player("500", "1000");
     MaintainenceHandler::maintienceStatusServerInfo.isMaintainenceOn = "0";
     MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
   }
   // Seconds between leaving the game and the first reminder with each title.
-  std::map<std::string, int> planned() {
-    const std::string lines = tray_while_he_is_away();
-    std::map<std::string, int> all;
+  std::map<std::string, int> planned_seconds() {
+    const std::string lines = planned_reminders();
+    std::map<std::string, int> reminders;
     for (const auto line : split(lines, '\n')) {  // tray: 103 in 4000 s: TITLE | TEXT
       int id = 0, seconds = 0, title = 0;
       if (std::sscanf(std::string(line).c_str(), "tray: %d in %d s: %n", &id, &seconds, &title) == 2)
-        all.try_emplace(std::string(line.substr(std::size_t(title), line.find(" |") - std::size_t(title))), seconds);
+        reminders.try_emplace(std::string(line.substr(std::size_t(title), line.find(" |") - std::size_t(title))),
+                              seconds);
     }
-    return all;
+    return reminders;
   }
 };
 
@@ -42,7 +43,7 @@ struct Reminders : ServedMenu {
 TEST_F(Reminders, ComeWithinADayAtNoonOrInTheEvening) {
   for (int hour = 0; hour < 24; ++hour) {
     world.now.utc = std::chrono::floor<std::chrono::days>(world.now.utc) + std::chrono::hours(hour) + 30min;
-    const int in = planned().at("A gift for you");
+    const int in = planned_seconds().at("A gift for you");
     SCOPED_TRACE(DateTime::now().text() + ", in " + std::to_string(in) + " s");
     EXPECT_TRUE(in > 0 && in < 24 * 3600);
     EXPECT_THAT(DateTime::now().plus_seconds(in + 1).hour(), testing::AnyOf(12, 19));
@@ -51,47 +52,47 @@ TEST_F(Reminders, ComeWithinADayAtNoonOrInTheEvening) {
 
 TEST_F(Reminders, UseThePlayersLanguage) {
   Localization::SetLanguage(1);
-  const std::string gift = translation::of("A gift for you");
+  const std::string gift = translation::translate("A gift for you");
   EXPECT_NE(gift, "A gift for you");
-  EXPECT_TRUE(planned().contains(gift));
+  EXPECT_TRUE(planned_seconds().contains(gift));
 }
 
 TEST_F(Reminders, AnnounceABagWhenItIsReady) {
-  for (const bool runs : {false, true}) {
-    order(runs ? "chest=0,GOLD,7200" : "chest=0,GOLD,-1");
+  for (const bool is_timer_running : {false, true}) {
+    run_account_order(is_timer_running ? "chest=0,GOLD,7200" : "chest=0,GOLD,-1");
     ChestSlots_C::RequestChestSlot();
     run(3s);
-    const auto all = planned();
-    EXPECT_EQ(all.contains("A kit bag is waiting"), !runs);
-    ASSERT_EQ(all.contains("Your kit bag is open!"), runs);
-    if (runs) EXPECT_NEAR(all.at("Your kit bag is open!"), 7200 + 300, 10);
+    const auto reminders = planned_seconds();
+    EXPECT_EQ(reminders.contains("A kit bag is waiting"), !is_timer_running);
+    ASSERT_EQ(reminders.contains("Your kit bag is open!"), is_timer_running);
+    if (is_timer_running) EXPECT_NEAR(reminders.at("Your kit bag is open!"), 7200 + 300, 10);
   }
 }
 
 TEST_F(Reminders, MentionOnlyTheNextStep) {
   const char *first_match = "An opponent is waiting", *first_victory = "Your first win is near";
-  const auto reminded = [&] {
-    const auto all = planned();
-    return std::pair(all.contains(first_match), all.contains(first_victory));
+  const auto first_match_reminders = [&] {
+    const auto reminders = planned_seconds();
+    return std::pair(reminders.contains(first_match), reminders.contains(first_victory));
   };
   PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(false);
-  EXPECT_EQ(reminded(), std::pair(true, false));
+  EXPECT_EQ(first_match_reminders(), std::pair(true, false));
   PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(true);
-  EXPECT_EQ(reminded(), std::pair(false, true));
+  EXPECT_EQ(first_match_reminders(), std::pair(false, true));
   UserPropertiesAnalyticsManager::IncrementTotalMatchesWon();
-  EXPECT_EQ(reminded(), std::pair(false, false));
+  EXPECT_EQ(first_match_reminders(), std::pair(false, false));
 
-  EXPECT_TRUE(planned().contains("A gift for you"));
+  EXPECT_TRUE(planned_seconds().contains("A gift for you"));
   DailyRewards_C::dailyRewardUnlockTime = MinimiseTimer::instance->GetCurrentTime().plus_seconds(3600);
-  EXPECT_FALSE(planned().contains("A gift for you")) << "already collected";
+  EXPECT_FALSE(planned_seconds().contains("A gift for you")) << "already collected";
 
   PalvenorConfig::EnableTutorialtesting = true;  // the player left during the tutorial, which needs no server
   MaintainenceHandler::maintienceStatusServerInfo = {};
-  for (const bool bowls : {false, true}) {
-    OnboardingTutorialLevel_M::SetActiveLevel(bowls ? 5 : 2);
-    const auto all = planned();
-    EXPECT_EQ(all.contains("Your bat is ready"), !bowls);
-    EXPECT_EQ(all.contains("Now you bowl"), bowls);
+  for (const bool is_bowling_lesson : {false, true}) {
+    OnboardingTutorialLevel_M::SetActiveLevel(is_bowling_lesson ? 5 : 2);
+    const auto reminders = planned_seconds();
+    EXPECT_EQ(reminders.contains("Your bat is ready"), !is_bowling_lesson);
+    EXPECT_EQ(reminders.contains("Now you bowl"), is_bowling_lesson);
   }
 }
 

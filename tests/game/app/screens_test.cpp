@@ -24,7 +24,7 @@
 #include "game/pitch/bowling/present_delivery.hpp"
 #include "game/pitch/context/match_context.hpp"
 #include "tests/game/menu/served_menu.hpp"
-#include "tests/game/on_screen.hpp"
+#include "tests/game/visible_content.hpp"
 
 namespace game {
 
@@ -32,24 +32,24 @@ namespace {
 
 struct Screens : ServedMenu {
   Screens() : ServedMenu("InitScene") {}
-  static Ref<Node> opened(void (NavigationManager::*open)(), const char* screen) {
+  static Ref<Node> open_screen(void (NavigationManager::*open)(), const char* screen) {
     (NavigationManager::instance.get()->*open)();
     return find_element(screen);
   }
-  static Ref<Node> card(int man) {
+  static Ref<Node> card(int character) {
     auto& cards = CharacterUpgradeManager::instance->allCharChards;
-    return &(*std::ranges::find(cards, man, [](auto& card) { return card->charId; }))->node();
+    return &(*std::ranges::find(cards, character, [](auto& card) { return card->charId; }))->node();
   }
-  static Ref<Node> page(int man) {
-    NavigationManager::instance->GoToCharCardExpanded(man, "", true, {}, true, man == 38, true);
-    return pop_up("CharCardExpanded");
+  static Ref<Node> page(int character) {
+    NavigationManager::instance->GoToCharCardExpanded(character, "", true, {}, true, character == 38, true);
+    return find_pop_up("CharCardExpanded");
   }
 };
 
 struct Screen {
   const char* what;
   std::function<Ref<Node>()> open;
-  const char* reads;
+  const char* content;
 };
 
 }  // namespace
@@ -57,16 +57,18 @@ struct Screen {
 TEST_F(Screens, ShowTheAccountInTheMenu) {
   sign_in();
   const int other = server->accounts.sign_in("other", "", server->utc());
-  server::obey(*server, "account " + std::to_string(other) + " name=Zara country=NZ level=4");
-  order("name=Anna country=AU trophies=420 coins=1234 gems=56 level=2 friends=" + std::to_string(other));
-  order("quest=0,2,9,3 quest=1,8,5,5 quest=2,15,4,1 quest=3,19,6,2 chest=0,GOLD,-1 chest=2,SILVER,7200 daily=4,3600");
-  order("career=TotalMatchPlayed:21,TotalWins:13,HighestScore:34,TotalRuns:310,TotalWickets:17,WinStreak:5");
-  for (const char* on_the_bench : {"24", "55"})
-    PlayerRoster2::instance().UpdateCharacterCardOnChestClaim(on_the_bench, 0, 5);
+  server::run_order(*server, "account " + std::to_string(other) + " name=Zara country=NZ level=4");
+  run_account_order("name=Anna country=AU trophies=420 coins=1234 gems=56 level=2 friends=" + std::to_string(other));
+  run_account_order(
+      "quest=0,2,9,3 quest=1,8,5,5 quest=2,15,4,1 quest=3,19,6,2 chest=0,GOLD,-1 chest=2,SILVER,7200 daily=4,3600");
+  run_account_order(
+      "career=TotalMatchPlayed:21,TotalWins:13,HighestScore:34,TotalRuns:310,TotalWickets:17,WinStreak:5");
+  for (const char* bench_character : {"24", "55"})
+    PlayerRoster2::instance().UpdateCharacterCardOnChestClaim(bench_character, 0, 5);
   PlayerRoster2::instance().UpdateCharacterCardOnChestClaim("38", 190, 3);
   PlayerDataInfo::AssignPurchasingItemInfo(
-      records::read_proto<records::ProtoInventoryItems>(ask(2, 9, {}).Message)->purchasingItem);
-  hand_out_player_information(*ask(2, 8, {}).Message);
+      records::read_proto<records::ProtoInventoryItems>(run_request(2, 9, {}).Message)->purchasingItem);
+  distribute_player_information(*run_request(2, 8, {}).Message);
   run(8s);
   DailyRewards_C::SetDailyRewardSuccess(DateTime::epoch(), 4);
   QuestManager::battingCharacterId = 24, QuestManager::bowlingCharacterId = 55;
@@ -75,7 +77,7 @@ TEST_F(Screens, ShowTheAccountInTheMenu) {
   ProfileHolder_C::instance->UpdateProfileHolderLocally();
   Dashboard_C::instance->ShowDashboard();
   run(3s);
-  using Way = NavigationManager;
+  using Navigation = NavigationManager;
   const Screen screens[]{
       {"home",
        [] {
@@ -86,7 +88,7 @@ TEST_F(Screens, ShowTheAccountInTheMenu) {
        "PACK 3H 59M Players stay fit RANKS [rank_2] SUPER OVER UPGRADE 2 PRACTICE PLAY PLAY [coin] 60 FRIENDS "
        "Your ID : 1 [gem] 48 [bag_gold] 8H0M GOLD WIN A MATCH [gem] 12 [bag_silver] 1H 59M -10M SILVER WIN A MATCH"},
       {"the player", [] { return &ProfileHolder_C::instance->node(); }, "[flag_AU] Beginner Anna 0/100 3 GUEST"},
-      {"quests", [] { return opened(&Way::GoToQuestScreen, "Quests"); },
+      {"quests", [] { return open_screen(&Navigation::GoToQuestScreen, "Quests"); },
        "QUESTS End in 19H 59M [role_0] Batting Quest Hit 9 Sixes 3/9 [coin] x22 [role_1] Bowling Quest Take a total of "
        "5 Wickets [coin] x22 COLLECT [card_epic] [portrait_24] [role_0] Lucan Frost 20 On the bench Batsman Quest "
        "Score "
@@ -94,17 +96,17 @@ TEST_F(Screens, ShowTheAccountInTheMenu) {
        "Quest Take 6 Wickets with Cyrus Blaine 2/6 [gem] x2 [bag_gold] Mega Quest Finish all four quests 1/4 "
        "[bag_gold] "
        "GOLD BACK"},
-      {"daily reward", [] { return opened(&Way::GoToDailyRewards, "DailyReward"); },
+      {"daily reward", [] { return open_screen(&Navigation::GoToDailyRewards, "DailyReward"); },
        "DAILY REWARD A free kit bag every day TAKE IT [bag_free] [coin] Collect Reward COINS [bag_free] Day 6 "
        "CHARACTERS "
        "[lock] [bag_free] [coin] Day 7 COINS [lock] BACK"},
-      {"wheel", [] { return opened(&Way::GoToSpinWheel, "SpinWheel"); },
+      {"wheel", [] { return open_screen(&Navigation::GoToSpinWheel, "SpinWheel"); },
        "LUCKY WHEEL [gem] 5 [coin] 75 [coin] 100 [coin] 500 [coin] 1000 [coin] 2500 [coin] 5000 [coin] 7500 [gem] 10 "
        "[coin] 25K [coin] 50K [gem] 15 Free! SPIN x2 BACK"},
-      {"friends", [] { return opened(&Way::OpenFriendsListPopUp, "FriendsList"); },
+      {"friends", [] { return open_screen(&Navigation::OpenFriendsListPopUp, "FriendsList"); },
        "FRIENDS YOUR ID : 1 FRIENDS INVITE COMMUNITY Know a friend's ID? 1 [flag_NZ] Zara AMATEUR AWAY A friend's ID "
        "ADD BACK"},
-      {"super over", [] { return opened(&Way::GoToSuperOverPopup, "SuperOver"); },
+      {"super over", [] { return open_screen(&Navigation::GoToSuperOverPopup, "SuperOver"); },
        "SUPER OVER Six balls. Every run pays. RUNS X 25 =  [coin] FREE Super Over PAID 5 times the coins [gem] 25 "
        "BACK"},
       {"profile",
@@ -118,8 +120,8 @@ TEST_F(Screens, ShowTheAccountInTheMenu) {
        "[badge_total_runs_5] 500 Runs [badge_total_wickets_3] 20 Wickets [badge_win_streak_5] 6 Win streak BACK"},
       {"a bag",
        [] {
-         ChestSlots_C::chest_in(0)->ShowRewardTypePopup();
-         return pop_up("ChestRewardType");
+         ChestSlots_C::chest_in_slot(0)->ShowRewardTypePopup();
+         return find_pop_up("ChestRewardType");
        },
        "GOLD Kit [bag_gold] ARENA 2 TAKES  8H [coin] 75 - 80 12 - 14 OPEN NOW [gem] 48 X"},
       {"an upgradable character", [] { return page(38); },
@@ -135,7 +137,7 @@ TEST_F(Screens, ShowTheAccountInTheMenu) {
     const auto node = screen.open();
     ASSERT_TRUE(node) << screen.what;
     run(2s);
-    EXPECT_EQ(on_screen(*node), screen.reads) << screen.what;
+    EXPECT_EQ(visible_content(*node), screen.content) << screen.what;
     while (top_pop_up()) close_pop_up(top_pop_up()->name), run(50ms);
     NavigationManager::instance->GoToDashboard();
     run(500ms);
@@ -143,21 +145,21 @@ TEST_F(Screens, ShowTheAccountInTheMenu) {
   EXPECT_EQ(Dashboard_C::instance->arenaImage->picture, "ui/arena_2");
   NavigationManager::instance->OpenCharUpgradeScreen();
   run(1s);
-  for (const auto& [man, reads] :
+  for (const auto& [character, content] :
        {std::pair{38, "[card_common] [portrait_38] [role_0] Leo Farrow 5 Level 4 190/20 [card_glow] [card_common?]"},
         {2, "[card_legendary] [portrait_02?] [role_0] Kesh Ardane 35 [lock] Arena 7 [card_common?]"}})
-    EXPECT_EQ(on_screen(*card(man)), reads);
+    EXPECT_EQ(visible_content(*card(character)), content);
   Tactics_C::instance->ShowCard(38);
   run(3s);
   EXPECT_EQ(
-      on_screen(find_any<ChestCharCardSelected_C>()->node()),
+      visible_content(find_any<ChestCharCardSelected_C>()->node()),
       "[card_common] [portrait_38] [role_0] Leo Farrow 5 Level 4 190/20 [card_glow] Level 4 > 5 UPGRADE [coin] 150");
 }
 
 TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
-  player("20", "1000");  // the first arena doesn't introduce the opponent
+  set_player("20", "1000");  // the first arena doesn't introduce the opponent
   run_step("match offline");
-  for (int frame = 0; !GameOver_C::instance || !scene_loaded("DevarurADU"); ++frame) {
+  for (int frame = 0; !GameOver_C::instance || !is_scene_loaded("DevarurADU"); ++frame) {
     ASSERT_LT(frame, 3000) << "the match never began";
     run(16ms);
   }
@@ -170,8 +172,8 @@ TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
   match.balls_left = 7;
   auto& selection = *DevarurAduStarter::instance->playerSelection;
   const auto display = find_any<InningsManager_C>();
-  const auto plates = [](bool bats) {
-    the_match().player_bats = bats;
+  const auto name_plates = [](bool player_bats) {
+    the_match().player_bats = player_bats;
     ScreenTransition_C::OnscreenReady(true);
     return &find_any<PlayerInfoHolder_M>()->node();
   };
@@ -208,8 +210,8 @@ TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
          return InningsStart_C::instance->inningsStatPanel;
        },
        "[flag_AU] YOU [flag_NZ] ZARA [role_1] Defend 9 Runs You made 8. They need 9"},
-      {"who stands where", [&] { return plates(true); }, "[flag_AU] Anna [flag_NZ] Zara"},
-      {"the other way round", [&] { return plates(false); }, "[flag_AU] Anna [flag_NZ] Zara"},
+      {"who stands where", [&] { return name_plates(true); }, "[flag_AU] Anna [flag_NZ] Zara"},
+      {"the other way round", [&] { return name_plates(false); }, "[flag_AU] Anna [flag_NZ] Zara"},
       {"an opponent is found",
        [&] {
          display->EnableCountDownTimer(12);
@@ -249,7 +251,7 @@ TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
     const auto node = screen.open();
     ASSERT_TRUE(node) << screen.what;
     run(500ms);
-    EXPECT_EQ(on_screen(*node), screen.reads) << screen.what;
+    EXPECT_EQ(visible_content(*node), screen.content) << screen.what;
     selection.call_off();
   }
 }

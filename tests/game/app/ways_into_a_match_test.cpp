@@ -5,7 +5,7 @@
 
 #include "engine/runtime/scenes.hpp"
 #include "engine/script/script.hpp"
-#include "game/app/start/play.hpp"
+#include "game/app/start/automatic_match.hpp"
 #include "game/app/start/player_information.hpp"
 #include "game/club/account/friends.hpp"
 #include "game/club/career/career_tables.hpp"
@@ -14,7 +14,7 @@
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/reports/user_properties.hpp"
 #include "game/core/chosen_match.hpp"
-#include "game/core/ways.hpp"
+#include "game/core/transitions.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/match/flow/game_over_m.hpp"
 #include "game/match/flow/last_match.hpp"
@@ -36,39 +36,39 @@ namespace game {
 
 namespace {
 
-struct Comes {       // for a match that the player wins
-  bool fee = false;  // for the team
-  int gems = 0;
-  bool tires = false;  // uses up a card of each character
-  bool waits = false;  // for a player who leaves it
+struct MatchEffects {        // for a match that the player wins
+  bool charges_fee = false;  // for the team
+  int gem_cost = 0;
+  bool uses_cards = false;        // uses up a card of each character
+  bool waits_for_player = false;  // for a player who leaves it
   int coins = 0, trophies = 0, bags = 0;
-  bool counts = false;          // as a reported victory
-  bool may_be_friends = false;  // offers to add the opponent as a friend
+  bool is_reported = false;        // as a reported victory
+  bool offers_friendship = false;  // offers to add the opponent as a friend
 
-  std::string said() const {
-    std::ostringstream all;
-    all << (fee ? "costs the fee, " : "costs ") << gems << " gems" << (tires ? ", cards" : "")
-        << (waits ? "; waits" : "") << "; brings " << coins << " coins, " << trophies << " trophies, " << bags
-        << " bags" << (counts ? ", counts" : "") << (may_be_friends ? ", may be friends" : "");
-    return all.str();
+  std::string text() const {
+    std::ostringstream out;
+    out << (charges_fee ? "costs the fee, " : "costs ") << gem_cost << " gems" << (uses_cards ? ", cards" : "")
+        << (waits_for_player ? "; waits" : "") << "; brings " << coins << " coins, " << trophies << " trophies, "
+        << bags << " bags" << (is_reported ? ", counts" : "") << (offers_friendship ? ", may be friends" : "");
+    return out.str();
   }
 };
-struct Way {
+struct MatchEntry {
   const char* what;
-  std::function<void()> leads;
-  Comes comes;
+  std::function<void()> enter;
+  MatchEffects effects;
 };
 
 struct WaysIntoAMatch : Earnings {
   static constexpr int game_start = 96;
   int matches = 0;
-  Purse before{};
-  std::size_t tired = 0;
+  Balance before{};
+  std::size_t card_requests_before = 0;
 
   std::string id() { return "match" + std::to_string(matches); }
-  void from_now_on() { before = phone(), tired = asked.count(game_start); }
-  void opponent_is_found() {
-    match_stands();
+  void save_balance() { before = phone_balance(), card_requests_before = requests.count(game_start); }
+  void confirm_opponent() {
+    wait_for_match();
     CricketingEvents::instance->hasRecievedMatchConformation = false;
     auto match = playable_match();
     match.Ms = id();
@@ -76,7 +76,7 @@ struct WaysIntoAMatch : Earnings {
     PlayerDataInfo::SetOpponentTrophy("700");
     DevarurAduStarter::instance->playLobbyGame = false;  // the practice game is over
   }
-  void is_won() {
+  void win_match() {
     if (GameLevelData::instance->IsSuperOver()) {
       PlayerRoster2::instance().characterStats.at(36).pBattingStats.runs = 7;
       SuperOverManager_M::instance->MatchFinished();
@@ -87,14 +87,14 @@ struct WaysIntoAMatch : Earnings {
     }
     run(2s);
   }
-  void plays_again() {
-    is_won();
-    order("trophies=700"), PlayerDataInfo::SetUserTrophies("700");
-    from_now_on();
+  void win_and_start_rematch() {
+    win_match();
+    run_account_order("trophies=700"), PlayerDataInfo::SetUserTrophies("700");
+    save_balance();
     CricketingEvents::instance->OnConnectedRematchServer({"true"});
-    run(2s), match_stands();
+    run(2s), wait_for_match();
   }
-  void learns() {
+  void play_lesson() {
     run_step("lesson 0");
     run(2s);
     EXPECT_TRUE(chosen_match() == ChosenMatch()) << "no lesson depends on a match";
@@ -103,102 +103,108 @@ struct WaysIntoAMatch : Earnings {
     run(1s);
   }
 
-  Comes play(const Way& way) {
+  MatchEffects play(const MatchEntry& entry) {
     ++matches;
-    const std::string trophies = way.what == std::string("the first match") ? "0" : "700";
-    order("coins=1000 gems=1000 trophies=" + trophies);
+    const std::string trophies = entry.what == std::string("the first match") ? "0" : "700";
+    run_account_order("coins=1000 gems=1000 trophies=" + trophies);
     server->accounts.db.run("UPDATE chests SET kind = -1");
     PlayerDataInfo::SetUserCoins("1000"), PlayerDataInfo::SetUserGems("1000");
     PlayerDataInfo::SetUserTrophies(trophies), PlayerDataInfo::SetOpponentTrophy(trophies);
     PlayerDataInfo::SetUserHighestArenaIndex(0), PlayerDataInfo::SetUserDailyWinCount(0);
     ChestSlots_C::RequestChestSlot();
     run(500ms);
-    from_now_on();
+    save_balance();
     const int fee = PlayerDataInfo::GetCurrentTeamElixir();
-    way.leads();
+    entry.enter();
     run(1s);
-    Comes is;
-    if (PalvenorSceneManager::currentSceneMode != DevarurADU_Scene) return is;
-    const Purse begun = phone();
-    is.fee = before.coins - begun.coins == fee, is.gems = 1000 - ResourceChecker_C::GetGemCount();
-    EXPECT_TRUE(is.fee || before.coins == begun.coins);
-    is.tires = asked.count(game_start) > tired;
-    is.waits = LastMatch::paid_before(id()) && !LastMatch::was_over();
-    is.may_be_friends = GameOver_C::instance->matchSummary->AddFriendButtonCheck();
-    const int won = UserPropertiesAnalyticsManager::userProperties.total_matches_won;
-    is_won();
-    const Purse after = phone();
-    is.coins = after.coins - begun.coins, is.trophies = after.trophies - begun.trophies;
-    is.bags = after.bags - begun.bags;
-    is.counts = UserPropertiesAnalyticsManager::userProperties.total_matches_won > won;
-    the_ways().to_menu();
+    MatchEffects effects;
+    if (PalvenorSceneManager::currentSceneMode != DevarurADU_Scene) return effects;
+    const Balance balance_at_start = phone_balance();
+    effects.charges_fee = before.coins - balance_at_start.coins == fee,
+    effects.gem_cost = 1000 - ResourceChecker_C::GetGemCount();
+    EXPECT_TRUE(effects.charges_fee || before.coins == balance_at_start.coins);
+    effects.uses_cards = requests.count(game_start) > card_requests_before;
+    effects.waits_for_player = LastMatch::fee_paid_for(id()) && !LastMatch::was_over();
+    effects.offers_friendship = GameOver_C::instance->matchSummary->AddFriendButtonCheck();
+    const int victories_before = UserPropertiesAnalyticsManager::userProperties.total_matches_won;
+    win_match();
+    const Balance after = phone_balance();
+    effects.coins = after.coins - balance_at_start.coins, effects.trophies = after.trophies - balance_at_start.trophies;
+    effects.bags = after.bags - balance_at_start.bags;
+    effects.is_reported = UserPropertiesAnalyticsManager::userProperties.total_matches_won > victories_before;
+    transitions().load_menu();
     run(3s);
-    EXPECT_EQ(held().Coins, phone().coins) << "the server's balance";
-    return is;
+    EXPECT_EQ(server_resources().Coins, phone_balance().coins) << "the server's balance";
+    return effects;
   }
 };
 
 }  // namespace
 
 TEST_F(WaysIntoAMatch, DoNotDependOnTheLastMatch) {
-  order("trophies=700");
+  run_account_order("trophies=700");
   sign_in();
-  hand_out_player_information(*ask(2, 8, {}).Message);
+  distribute_player_information(*run_request(2, 8, {}).Message);
   run(8s);
-  Friends::ask();
+  Friends::request_list();
   XpManager::currentXpLevelIndex = 1;
   const auto& arenas = DataManager::Instance->arenas();
-  const int gems = SuperOverData::price(), first = arenas.GetVictoryCoins(0),
-            pays = arenas.GetVictoryCoins(PlayerDataInfo::GetUserArenalevel());
-  ASSERT_TRUE(gems > 0 && pays > first);
+  const int gems = SuperOverData::price(), first_arena_coins = arenas.GetVictoryCoins(0),
+            victory_coins = arenas.GetVictoryCoins(PlayerDataInfo::GetUserArenalevel());
+  ASSERT_TRUE(gems > 0 && victory_coins > first_arena_coins);
   constexpr bool yes = true;
-  const Comes victory{.waits = yes, .coins = pays, .trophies = 30, .bags = 1, .counts = yes, .may_be_friends = yes};
-  auto paid_for = victory;
-  paid_for.fee = paid_for.tires = yes;
-  const std::vector<Way> all{
-      {"PLAY", [&] { run_step("match online"), opponent_is_found(); }, paid_for},
-      {"between countries", [&] { CountryMode_C::instance->OnClickCountryMode(), opponent_is_found(); }, paid_for},
+  const MatchEffects victory{.waits_for_player = yes,
+                             .coins = victory_coins,
+                             .trophies = 30,
+                             .bags = 1,
+                             .is_reported = yes,
+                             .offers_friendship = yes};
+  auto paid_victory = victory;
+  paid_victory.charges_fee = paid_victory.uses_cards = yes;
+  const std::vector<MatchEntry> entries{
+      {"PLAY", [&] { run_step("match online"), confirm_opponent(); }, paid_victory},
+      {"between countries", [&] { CountryMode_C::instance->OnClickCountryMode(), confirm_opponent(); }, paid_victory},
       {"a return to the match",
        [&] {
-         LastMatch::begins(id(), 45), LastMatch::first_ball();
-         go_back_into_match(false), opponent_is_found();
+         LastMatch::start(id(), 45), LastMatch::mark_begun();
+         return_to_match(false), confirm_opponent();
        },
        victory},
       {"a rematch",
-       [&] { run_step("match online"), opponent_is_found(), run(1s), plays_again(); },
-       {.waits = yes, .trophies = 30, .may_be_friends = yes}},
+       [&] { run_step("match online"), confirm_opponent(), run(1s), win_and_start_rematch(); },
+       {.waits_for_player = yes, .trophies = 30, .offers_friendship = yes}},
       {"a friend from the list",
-       [&] { SocialHub_M::StartplayWithFriend("77$3"), opponent_is_found(); },
-       {.tires = yes, .waits = yes}},
+       [&] { SocialHub_M::StartplayWithFriend("77$3"), confirm_opponent(); },
+       {.uses_cards = yes, .waits_for_player = yes}},
       {"a friend by link",
-       [&] { FirebaseDynamicLink_C::instance->OnCheckPlaywithfriend(true), opponent_is_found(); },
-       {.tires = yes, .waits = yes, .may_be_friends = yes}},
+       [&] { FirebaseDynamicLink_C::instance->OnCheckPlaywithfriend(true), confirm_opponent(); },
+       {.uses_cards = yes, .waits_for_player = yes, .offers_friendship = yes}},
       {"the first match",
        [&] {
          PlayerStats2::GetPlayerStats() = {}, PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(false);
-         Dashboard_C::instance->StartGame(), match_stands();
+         Dashboard_C::instance->StartGame(), wait_for_match();
        },
-       {.tires = yes, .coins = first, .trophies = 31, .bags = 1, .counts = yes}},
-      {"PRACTICE", [&] { Dashboard_C::instance->HandleOfflineStartGame(), match_stands(); }, {}},
+       {.uses_cards = yes, .coins = first_arena_coins, .trophies = 31, .bags = 1, .is_reported = yes}},
+      {"PRACTICE", [&] { Dashboard_C::instance->HandleOfflineStartGame(), wait_for_match(); }, {}},
       {"a free super over",
-       [&] { SuperOverButton_C::instance->StartFreeSuperOver(), match_stands(); },
+       [&] { SuperOverButton_C::instance->StartFreeSuperOver(), wait_for_match(); },
        {.coins = 7 * 10}},
       {"a paid super over",
-       [&] { SuperOverButton_C::instance->StartPaidSuperOver(), match_stands(); },
-       {.gems = gems, .coins = 7 * 50}},
-      {"a lesson", [&] { learns(); }, {}},
+       [&] { SuperOverButton_C::instance->StartPaidSuperOver(), wait_for_match(); },
+       {.gem_cost = gems, .coins = 7 * 50}},
+      {"a lesson", [&] { play_lesson(); }, {}},
   };
-  const auto is_as_laid_down = [&](const Way& way, const char* before) {
-    EXPECT_EQ(play(way).said(), way.comes.said()) << way.what << ", after " << before;
-    return way.what;
+  const auto expect_effects = [&](const MatchEntry& entry, const char* before) {
+    EXPECT_EQ(play(entry).text(), entry.effects.text()) << entry.what << ", after " << before;
+    return entry.what;
   };
   const char* last = "the start";
-  for (auto one = all.begin(); one != all.end(); ++one) {  // each way follows each other way once
-    last = is_as_laid_down(*one, last);
-    for (auto other = one + 1; other != all.end(); ++other)
-      last = is_as_laid_down(*one, last), last = is_as_laid_down(*other, last);
+  for (auto one = entries.begin(); one != entries.end(); ++one) {  // each way follows each other way once
+    last = expect_effects(*one, last);
+    for (auto other = one + 1; other != entries.end(); ++other)
+      last = expect_effects(*one, last), last = expect_effects(*other, last);
   }
-  is_as_laid_down(all.front(), last);
+  expect_effects(entries.front(), last);
 }
 
 }  // namespace game

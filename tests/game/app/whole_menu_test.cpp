@@ -4,7 +4,7 @@
 #include "engine/audio/audio.hpp"
 #include "engine/script/script.hpp"
 #include "engine/ui/views.hpp"
-#include "game/app/harness/hands.hpp"
+#include "game/app/harness/auto_player.hpp"
 #include "game/club/account/device_sign_in.hpp"
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/reports/generic_ad_manager.hpp"
@@ -26,38 +26,39 @@ TEST_F(Menu, ALostConnectionOffersTheMenuOnlyInAMatch) {
   PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
   open_pop_up("ForceRestart");
   run(20ms);
-  EXPECT_TRUE(shown("BackToMenu"));
+  EXPECT_TRUE(is_shown("BackToMenu"));
   PalvenorSceneManager::currentSceneMode = MainMenu_Scene;  // the pop-up stays open on the way to the menu
   run(20ms);
-  EXPECT_FALSE(shown("BackToMenu"));
+  EXPECT_FALSE(is_shown("BackToMenu"));
 }
 
 TEST_F(Program, TheDashboardIsTheSameAfterEveryMatch) {
-  player("500", "1000");
-  Hands::take_over();
-  auto until_home = [&](bool home) {
-    for (int frame = 0; frame < 60 * 600 && (!in_match() && !scene_loaded("DevarurADU")) != home; ++frame) run(16ms);
-    ASSERT_EQ(!in_match(), home);
+  set_player("500", "1000");
+  AutoPlayer::start_playing();
+  auto wait_for_menu = [&](bool in_menu) {
+    for (int frame = 0; frame < 60 * 600 && (!in_match() && !is_scene_loaded("DevarurADU")) != in_menu; ++frame)
+      run(16ms);
+    ASSERT_EQ(!in_match(), in_menu);
   };
-  interface_layer(Above::blockers);  // created by the first advert, and kept
+  interface_layer(Layer::blockers);  // created by the first advert, and kept
   std::size_t objects = 0;
   for (int round = 0; round < 4; ++round) {
-    const bool to_the_end = round % 2;
+    const bool is_played_to_end = round % 2;
     run_step("match offline");
-    until_home(false);
-    if (!to_the_end) {  // leaves during the practice game
+    wait_for_menu(false);
+    if (!is_played_to_end) {  // leaves during the practice game
       run(5s);
       GameOver_M::instance->GoToMainMenu();
     }
-    for (int frame = 0; frame < 60 * 600 && scene_loaded("DevarurADU"); ++frame) {
+    for (int frame = 0; frame < 60 * 600 && is_scene_loaded("DevarurADU"); ++frame) {
       run(16ms);
-      if (in_match() && shown("MainMenuUI")) ASSERT_TRUE(showing("MatchMaking")) << "the menu isn't ready";
+      if (in_match() && is_shown("MainMenuUI")) ASSERT_TRUE(is_view_shown("MatchMaking")) << "the menu isn't ready";
     }
-    until_home(true);
+    wait_for_menu(true);
     run(16s);  // up to four badges are announced, one after the other
-    EXPECT_EQ(screen(), ScreenNames::Dashboard);
-    EXPECT_FALSE(showing("MatchMaking"));
-    EXPECT_TRUE(shown("DashboardPanel/Content"));
+    EXPECT_EQ(current_screen(), ScreenNames::Dashboard);
+    EXPECT_FALSE(is_view_shown("MatchMaking"));
+    EXPECT_TRUE(is_shown("DashboardPanel/Content"));
     EXPECT_EQ(text("Coins/Count"), PlayerDataInfo::GetUserCoins());
     EXPECT_EQ(text("Trophies/Count"), PlayerDataInfo::GetUserTrophies());
     const auto play = find_element("PlayButton");
@@ -70,29 +71,29 @@ TEST_F(Program, TheDashboardIsTheSameAfterEveryMatch) {
 }
 
 TEST_F(Program, SettingsApplyAtOnce) {
-  player("500", "1000");
+  set_player("500", "1000");
   auto& settings = *SettingsHolder_C::instance;
   for (const int volume : {0, 1}) {
     settings.OnClickToggleSound();
-    EXPECT_EQ(audio::heard_volume(), float(volume));
+    EXPECT_EQ(audio::effective_volume(), float(volume));
   }
 
   MaintainenceHandler::maintienceStatusServerInfo.isMaintainenceOn = "0";
   MinimiseTimer::instance->UpdateCurrentServerTime("1700000000");
   using testing::HasSubstr, testing::Not;
-  EXPECT_THAT(tray_while_he_is_away(), HasSubstr("A gift for you"));
+  EXPECT_THAT(planned_reminders(), HasSubstr("A gift for you"));
   settings.OnClickRewardNotification();
-  EXPECT_THAT(tray_while_he_is_away(), AllOf(Not(HasSubstr("A gift for you")), HasSubstr("Your first win is near")));
+  EXPECT_THAT(planned_reminders(), AllOf(Not(HasSubstr("A gift for you")), HasSubstr("Your first win is near")));
 }
 
 TEST_F(Program, SigningOutNeedsAConfirmation) {
-  player("500", "1000");
+  set_player("500", "1000");
   auto& account = Palvenor::PalvenorAuthentication::startupSignInIinformation;
   account.Init();
   account.SetSignInStatus(Palvenor::SignInAuth::Signin);
   account.SetSignInMode(Palvenor::SignInAuth::GoogleSigninMode);
   int restarts = 0;
-  the_ways().restart = [&](bool) { ++restarts; };
+  transitions().restart = [&](bool) { ++restarts; };
   for (auto* answer : {"Stay", "Leave"}) {
     NavigationManager::instance->GoToSettings();
     SettingsHolder_C::instance->OnClickGoogleLoginButton();
@@ -105,11 +106,11 @@ TEST_F(Program, SigningOutNeedsAConfirmation) {
 }
 
 TEST_F(Program, OnlyACompleteAdvertPaysItsReward) {
-  player("700", "59");
+  set_player("700", "59");
   const double before = now().game;
-  const auto ask = [] { GenericAdManager::ShowDashboardAd(); };
+  const auto show_advert = [] { GenericAdManager::ShowDashboardAd(); };
   const auto coins = [] { return int(ResourceChecker_C::GetCoinCount()); };
-  ask(), ask();  // an impatient double tap
+  show_advert(), show_advert();  // an impatient double tap
   run(60s);
   EXPECT_LT(now().game - before, 0.1) << "the game is paused during the advert";
   EXPECT_EQ(coins(), 59);
@@ -118,12 +119,12 @@ TEST_F(Program, OnlyACompleteAdvertPaysItsReward) {
   EXPECT_GT(coins(), 59);
   EXPECT_EQ(time_scale(), 1);
 
-  const int rich = coins();
-  ask();
+  const int coins_before = coins();
+  show_advert();
   run(2s);
   find_element("Sheet/Way")->get<Button>()->press();  // adverts can be closed from the start
   run(500ms);
-  EXPECT_EQ(coins(), rich);
+  EXPECT_EQ(coins(), coins_before);
   EXPECT_EQ(time_scale(), 1);
 
   // An advert without a reward can be closed, too, and is shown rarely.

@@ -9,7 +9,7 @@
 #include "engine/script/script.hpp"
 #include "engine/ui/interface.hpp"
 #include "engine/ui/touch.hpp"
-#include "game/app/harness/hands.hpp"
+#include "game/app/harness/auto_player.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/match/screens/player_info_holder_c.hpp"
 #include "game/match/screens/player_info_holder_m.hpp"
@@ -28,8 +28,8 @@ struct WordsOverThePitch : GameTest, InterfaceWalk {
     std::string what;
     Vector3 from, to;
     bool is_star = false;  // OUT!, whose star leaves its corners free
-    bool lies_on(const Box& other) const {
-      if (other.is_star && !is_star) return other.lies_on(*this);
+    bool overlaps(const Box& other) const {
+      if (other.is_star && !is_star) return other.overlaps(*this);
       if (is_star) {
         const Vector3 middle = (from + to) / 2, half = (to - from) / 2;
         return std::hypot((std::clamp(middle.x, other.from.x, other.to.x) - middle.x) / half.x,
@@ -40,24 +40,25 @@ struct WordsOverThePitch : GameTest, InterfaceWalk {
              std::min(to.y, other.to.y) - std::max(from.y, other.from.y) > edge;
     }
   };
-  std::vector<Box> said, faces;
+  std::vector<Box> texts, faces;
 
   bool canvas(const Canvas& canvas) override { return !canvas.in_world; }
-  void element(Node& node, const std::vector<Component*>&, Seen& seen) override {
+  void element(Node& node, const std::vector<Component*>&, InheritedState& seen) override {
     const auto picture = node.get<Picture>();
     if (!picture || seen.alpha < 0.6f) return;
-    const auto words = node.get<Label>();  // possibly on an invisible plate
+    const auto label = node.get<Label>();  // possibly on an invisible plate
     const std::string& plate = picture->picture;
-    if (!words && !plate.starts_with("ui/plate") && !plate.starts_with("ui/panel") && plate != "ui/out") return;
+    if (!label && !plate.starts_with("ui/plate") && !plate.starts_with("ui/panel") && plate != "ui/out") return;
     const std::string path = node.path();
     const auto is_in = [&](const char* part) { return path.find(part) != std::string::npos; };
     if (!is_in("/Display/") && !is_in("/TimingFeedback/") && !is_in("/Outcome/")) return;
-    const Rect& place = picture->rect();
-    const Vector2 size = place.size(), text = words ? words->text_size() : size,
-                  middle = Vector2{0.5f, 0.5f} - place.pivot();
+    const Rect& rect = picture->rect();
+    const Vector2 size = rect.size(), text = label ? label->text_size() : size,
+                  middle = Vector2{0.5f, 0.5f} - rect.pivot();
     const Vector3 half{std::min(size.x, text.x) / 2, std::min(size.y, text.y) / 2, 0},
-        at{middle.x * size.x, middle.y * size.y, 0};
-    said.push_back({path, seen.place.point(at - half), seen.place.point(at + half), plate == "ui/out"});
+        center{middle.x * size.x, middle.y * size.y, 0};
+    texts.push_back(
+        {path, seen.transform.point(center - half), seen.transform.point(center + half), plate == "ui/out"});
   }
 
   std::vector<Ref<Camera>> cameras;  // cached for this scene, like the names
@@ -65,40 +66,41 @@ struct WordsOverThePitch : GameTest, InterfaceWalk {
   Ref<Camera> last_camera() {  // it draws over the others
     Ref<Camera> last;
     for (auto& camera : cameras)
-      if (camera && camera->enabled_now() && !camera->target && camera->depth < 1 &&
+      if (camera && camera->is_enabled() && !camera->target && camera->depth < 1 &&
           (!last || camera->depth > last->depth))
         last = camera;
     return last;
   }
-  void look() {
-    said.clear(), faces.clear();
+  void collect_boxes() {
+    texts.clear(), faces.clear();
     run();
     const auto& field = FieldingManagerNew_M::instance;
     if (!field || !BatsmanController2::instance || !NonStrikerController::instance) return;
     if (!names) cameras = find_all<Camera>(), names = find_any<PlayerInfoHolder_M>();
     const auto camera = last_camera();
-    if (!camera || world_is_covered()) return;
+    if (!camera || is_world_covered()) return;
     const auto on_canvas = [&](Vector3 place) {
       const Vector3 part = camera->world_to_screen(place);
       return Vector3{part.x * canvas_size().x, part.y * canvas_size().y, part.z};
     };
-    const auto look_at = [&](const Animator& man) {
+    const auto add_face = [&](const Animator& figure) {
       constexpr Vector3 chin{0, 0.02f, 0}, brow{0, 0.38f, 0};
-      const Ref<Node> head = man.node().find("Neck/Head");
+      const Ref<Node> head = figure.node().find("Neck/Head");
       const Vector3 low = on_canvas(head->position() + chin), high = on_canvas(head->position() + brow);
       const Vector3 middle = (low + high) / 2;  // the head may lean
       const float radius = std::hypot(high.x - low.x, high.y - low.y) / 2;
-      const bool is_drawn = std::ranges::any_of(man.node().get_all<SkinnedMesh>(), [&](auto& part) {
-        return part->enabled_now() && (camera->layers & (1 << part->layer));
+      const bool is_drawn = std::ranges::any_of(figure.node().get_all<SkinnedMesh>(), [&](auto& part) {
+        return part->is_enabled() && (camera->layers & (1 << part->layer));
       });
-      constexpr float sees_a_face = 8;
-      if (is_drawn && low.z > 0.5f && radius > sees_a_face)
-        faces.push_back({man.node().path(), middle - Vector3{radius, radius, 0}, middle + Vector3{radius, radius, 0}});
+      constexpr float min_face_radius = 8;
+      if (is_drawn && low.z > 0.5f && radius > min_face_radius)
+        faces.push_back(
+            {figure.node().path(), middle - Vector3{radius, radius, 0}, middle + Vector3{radius, radius, 0}});
     };
-    look_at(*BatsmanController2::instance->anim);
-    look_at(*NonStrikerController::instance->anim);
-    for (auto& man : field->fielders)
-      if (man->fielderBody->shown()) look_at(*man->fielderAnimation->anim);
+    add_face(*BatsmanController2::instance->anim);
+    add_face(*NonStrikerController::instance->anim);
+    for (auto& fielder : field->fielders)
+      if (fielder->fielderBody->shown()) add_face(*fielder->fielderAnimation->anim);
     for (auto& name : {names->infoHolder_Player, names->infoHolder_Opponent}) {
       if (!name) continue;
       const auto plate = rect_of(name->node().find("Plate"));
@@ -106,9 +108,9 @@ struct WordsOverThePitch : GameTest, InterfaceWalk {
       const Vector3 a = on_canvas(plate->node().matrix().point(half)),
                     b = on_canvas(plate->node().matrix().point(half * -1));
       if (name->node().shown())
-        said.push_back({"name of " + name->playerName->text,
-                        {std::min(a.x, b.x), std::min(a.y, b.y), 0},
-                        {std::max(a.x, b.x), std::max(a.y, b.y), 0}});
+        texts.push_back({"name of " + name->playerName->text,
+                         {std::min(a.x, b.x), std::min(a.y, b.y), 0},
+                         {std::max(a.x, b.x), std::max(a.y, b.y), 0}});
     }
   }
 };
@@ -120,37 +122,37 @@ TEST_F(WordsOverThePitch, OverlapNeitherEachOtherNorFaces) {
   seed_random(11);
   load_scene(0);
   world.step(1ms);
-  Hands::take_over(Hands::Bats::two_of_three);
+  AutoPlayer::start_playing(AutoPlayer::BattingMode::two_of_three);
   std::unique_ptr<Screen> screen;
-  constexpr int usual = 7, ends_with_a_wicket = 2;
+  constexpr int usual_wickets = 7, few_wickets = 2;
   for (const auto [height, wickets] :
-       {std::pair{192, usual}, {192, ends_with_a_wicket}, {234, usual}, {234, ends_with_a_wicket}}) {
+       {std::pair{192, usual_wickets}, {192, few_wickets}, {234, usual_wickets}, {234, few_wickets}}) {
     screen.reset();
     try {
       screen = std::make_unique<Screen>(world, Screen::hidden, 108, height);
     } catch (const std::exception& e) { GTEST_SKIP() << e.what(); }
     PalvenorConfig::MAX_WICKETS = wickets;
     run_step("match offline");
-    std::map<std::string, int> seen, meet;  // how often
+    std::map<std::string, int> text_counts, overlap_counts;  // how often
     bool begun = false;
-    for (int looks = 0; looks < 3000 && (!begun || scene_loaded("DevarurADU")); ++looks) {
+    for (int samples = 0; samples < 3000 && (!begun || is_scene_loaded("DevarurADU")); ++samples) {
       world.run(200ms);
-      begun |= scene_loaded("DevarurADU");
-      look();
-      for (auto& one : said) {
-        const auto meets = [&](const Box& other) {
-          if (one.lies_on(other)) ++meet[one.what + " and " + other.what];
+      begun |= is_scene_loaded("DevarurADU");
+      collect_boxes();
+      for (auto& box : texts) {
+        const auto count_overlap = [&](const Box& other) {
+          if (box.overlaps(other)) ++overlap_counts[box.what + " and " + other.what];
         };
-        for (const char* name : words) seen[name] += one.what.find(name) != std::string::npos;
-        for (auto& other : said)
-          if (&one < &other) meets(other);
-        std::ranges::for_each(faces, meets);
+        for (const char* name : words) text_counts[name] += box.what.find(name) != std::string::npos;
+        for (auto& other : texts)
+          if (&box < &other) count_overlap(other);
+        std::ranges::for_each(faces, count_overlap);
       }
     }
-    constexpr int one_makes_room = 2;
-    for (auto& [both, times] : meet)
-      EXPECT_LE(times, one_makes_room) << both << ", screen " << height << ", wickets " << wickets;
-    for (const char* name : words) EXPECT_GT(seen[name], 0) << name;
+    constexpr int max_overlap_count = 2;
+    for (auto& [pair, times] : overlap_counts)
+      EXPECT_LE(times, max_overlap_count) << pair << ", screen " << height << ", wickets " << wickets;
+    for (const char* name : words) EXPECT_GT(text_counts[name], 0) << name;
   }
 }
 

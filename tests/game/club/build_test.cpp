@@ -12,7 +12,7 @@ namespace {
 
 struct Build : GameTest {
   std::shared_ptr<NetworkAssetManager> assets = load_asset<NetworkAssetManager>("data/settings/network.json");
-  Build() { assets->assetSecurity = AssetSecurity::of_this_installation(); }
+  Build() { assets->assetSecurity = AssetSecurity::load_or_create(); }
 };
 
 TEST_F(Build, EachKindHasItsOwnServers) {
@@ -48,7 +48,7 @@ TEST_F(Build, MaintenanceComesBeforeFriendsInMatchmaking) {
   EXPECT_EQ(ProjectSetting::GetMatchmakingServerInfo().port, ProjectSetting::MatchMakingServer.port);
   level->currenrLevelStruct.gamePlayMode = PLAYWITHFREIND;
   EXPECT_EQ(ProjectSetting::GetMatchmakingServerInfo().port, ProjectSetting::FriendModeMatchMaking.port);
-  LinkState::backup_servers = true;
+  LinkState::uses_backup_servers = true;
   EXPECT_EQ(ProjectSetting::GetMatchmakingServerInfo().port, ProjectSetting::MatchMakingServerMaintainence.port);
 }
 

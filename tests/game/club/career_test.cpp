@@ -14,24 +14,26 @@ TEST_F(GameTest, AMissedMatchReportCountsAtTheNextStart) {
   PalvenorUtils::utilityManager->SetSecurityForEncription("0123456789abcdef", "0123456789abcdef0123456789abcdef", 128,
                                                           256);
   PlayerDataInfo::rID = 7;
-  const auto keep = [](const char* name, const std::string& text) { OfAccount<Secret>{name}.set(text); };
+  const auto store = [](const char* name, const std::string& text) { AccountPreference<Secret>{name}.set(text); };
   // Seven matches; the sixth was never answered, the seventh was.
-  keep("playerStats", R"({"totalWins":4,"totalLoses":3,"totalMatchesPlayed":7})");
-  keep("playerStatsUnanswered", R"({"matches":[{"number":6,"match":)" +
-                                    write_json(LocalPlayerStats{.winLoss = 1, .runsScored = 35}) +
-                                    R"(,"trophies":"30","normal":"1"}]})");
-  const auto start = [](const char* matches, const char* runs) {
+  store("playerStats", R"({"totalWins":4,"totalLoses":3,"totalMatchesPlayed":7})");
+  store("playerStatsUnanswered", R"({"matches":[{"number":6,"match":)" +
+                                     write_json(LocalPlayerStats{.winLoss = 1, .runsScored = 35}) +
+                                     R"(,"trophies":"30","normal":"1"}]})");
+  const auto totals_after_start = [](const char* matches, const char* runs) {
     PlayerDataInfo::SetUserTrophies("100");
-    records::ProtoRespPlayerStats sent;
-    sent.TotalMatchPlayed = matches, sent.TotalRuns = runs, sent.TotalWins = "3", sent.TotalLoses = "3";
-    PlayerStats2::InitPlayerResponseStats(sent);
+    records::ProtoRespPlayerStats server_stats;
+    server_stats.TotalMatchPlayed = matches, server_stats.TotalRuns = runs, server_stats.TotalWins = "3",
+    server_stats.TotalLoses = "3";
+    PlayerStats2::InitPlayerResponseStats(server_stats);
     return std::tuple(PlayerStats2::GetPlayerStats().totalMatchesPlayed, PlayerStats2::GetPlayerStats().totalRuns,
                       PlayerDataInfo::GetUserTrophies());
   };
-  EXPECT_EQ(start("6", "200"), std::tuple(7, 235, "130"));
-  PlayerStats2::TrophiesAreKnown();
-  EXPECT_EQ(start("6", "200"), std::tuple(7, 235, "100")) << "an abandoned match has already reported the sum";
-  EXPECT_EQ(start("7", "235"), std::tuple(7, 235, "100")) << "the report arrived after all";
+  EXPECT_EQ(totals_after_start("6", "200"), std::tuple(7, 235, "130"));
+  PlayerStats2::clear_unconfirmed_trophies();
+  EXPECT_EQ(totals_after_start("6", "200"), std::tuple(7, 235, "100"))
+      << "an abandoned match has already reported the sum";
+  EXPECT_EQ(totals_after_start("7", "235"), std::tuple(7, 235, "100")) << "the report arrived after all";
 }
 
 TEST_F(GameTest, ACareerCountsEachMatch) {

@@ -20,9 +20,9 @@ TEST_F(CharactersTest, TheTableIsConsistent) {
     const CharacterSystem4& c = CharacterSystem4_Data::character(id);
     EXPECT_EQ(c.charId, id);
     names.insert(c.name);
-    const bool bats = c.role == Role::BATSMAN || c.role == Role::KEEPER;
-    EXPECT_EQ(c.playerRating, bats ? c.batsmanRating : c.bowlerRating);
-    EXPECT_EQ(bats ? c.bowlerRating : c.batsmanRating, -1);
+    const bool is_batter = c.role == Role::BATSMAN || c.role == Role::KEEPER;
+    EXPECT_EQ(c.playerRating, is_batter ? c.batsmanRating : c.bowlerRating);
+    EXPECT_EQ(is_batter ? c.bowlerRating : c.batsmanRating, -1);
   }
   EXPECT_EQ(names.size(), 80u);
   EXPECT_THROW(CharacterSystem4_Data::GetRp(80), std::out_of_range);
@@ -66,30 +66,30 @@ TEST_F(CharactersTest, RatingsGrowWithTheLevel) {
 
 TEST_F(CharactersTest, AnUpgradeCostsCardsUpToTheTopLevel) {
   CharacterClass mine{.upgradeLevel = 10, .freeCards = 12};
-  for (int again : {1, 2}) {
+  for (int upgrade : {1, 2}) {
     mine.UpgradeLevel(5);
-    EXPECT_EQ(mine.upgradeLevel, 11) << again;
+    EXPECT_EQ(mine.upgradeLevel, 11) << upgrade;
     EXPECT_EQ(mine.freeCards, 7);
   }
   mine.UpdateFreeCard(9);
   EXPECT_EQ(mine.GetFreeCards(), 0);
-  CharacterClassServer kept{"7", "x", "3"};
-  EXPECT_THROW(kept.GetUpgradeLevel(), std::invalid_argument);
-  kept.UpgradeLevel(5);
-  EXPECT_EQ(kept.uL + kept.numberOfFreeCards, "10") << "level 1, no cards left";
+  CharacterClassServer stored{"7", "x", "3"};
+  EXPECT_THROW(stored.GetUpgradeLevel(), std::invalid_argument);
+  stored.UpgradeLevel(5);
+  EXPECT_EQ(stored.uL + stored.numberOfFreeCards, "10") << "level 1, no cards left";
 }
 
 TEST_F(CharactersTest, OwnedCharactersAreFoundById) {
-  UnlockedCharactersServer kept{
+  UnlockedCharactersServer stored{
       "", "1700000000123", {{"7", {"7", "2", "0"}}, {"3", {"3", "1", "4", -1, 5, 9}}, {"9", {"9", "0", "0"}}}};
-  UnlockedCharacters mine = kept.GetUnlockedCharacters();
+  UnlockedCharacters mine = stored.GetUnlockedCharacters();
   mine.updateDictionary();
   EXPECT_EQ(mine.currentServerTime, 1700000000123);
-  EXPECT_EQ(mine.owned(3)->freeCards, 4);
-  EXPECT_EQ(mine.owned(4), nullptr);
+  EXPECT_EQ(mine.find_owned(3)->freeCards, 4);
+  EXPECT_EQ(mine.find_owned(4), nullptr);
   EXPECT_EQ(mine.GetMostUsedCharId(), 9);
-  kept.unlockedChars[0].second.cId = "seven";
-  EXPECT_THROW(kept.GetUnlockedCharacters(), std::invalid_argument);
+  stored.unlockedChars[0].second.cId = "seven";
+  EXPECT_THROW(stored.GetUnlockedCharacters(), std::invalid_argument);
 }
 
 TEST_F(CharactersTest, TheBowlingOrderIsTheReversedLineUp) {
@@ -118,23 +118,24 @@ TEST_F(CharactersTest, TheBowlingOrderIsTheReversedLineUp) {
 TEST_F(CharactersTest, AnUnknownItemBecomesTheFirstOne) {
   const auto& catalogue = PlayerCustomizationData::instance();
   const int jerseys = int(catalogue.list(PurchasableType::Jersey).size());
-  for (auto [item, worn] : {std::pair{-1, 0}, {0, 0}, {jerseys - 1, jerseys - 1}, {jerseys, 0}})
-    EXPECT_EQ(catalogue.known(PurchasableType::Jersey, item), worn) << item;
+  for (auto [item, expected] : {std::pair{-1, 0}, {0, 0}, {jerseys - 1, jerseys - 1}, {jerseys, 0}})
+    EXPECT_EQ(catalogue.known_item_or_default(PurchasableType::Jersey, item), expected) << item;
 }
 
 TEST_F(CharactersTest, LineUpsFollowTheRules) {
   for (const char* file : {"lineup_player", "lineup_bot", "first_side"}) {
     SCOPED_TRACE(file);
-    const auto side =
-        read_json<TeamConfiguration>(read_whole_file(shipped("data/settings/" + std::string(file) + ".json")).value());
+    const auto side = read_json<TeamConfiguration>(
+        read_whole_file(installed_path("data/settings/" + std::string(file) + ".json")).value());
     ASSERT_EQ(side.tmChar.size(), 8u);
     EXPECT_EQ(side.tmChar[4], side.wkpId);
     EXPECT_EQ(CharacterSystem4_Data::GetCharacterRole(side.wkpId), Role::KEEPER);
-    for (int place : {5, 6, 7}) EXPECT_NE(CharacterSystem4_Data::GetBowlerRating(side.tmChar[place]), -1);
-    std::set<std::string> men, places;
-    for (auto& fielder : side.field) men.insert(fielder.id), places.insert(fielder.p);
-    EXPECT_EQ(men.size() + places.size(), 12u);
-    EXPECT_FALSE(men.contains(std::to_string(side.wkpId)) || men.contains(std::to_string(side.GetBowlingOrder(0))));
+    for (int order : {5, 6, 7}) EXPECT_NE(CharacterSystem4_Data::GetBowlerRating(side.tmChar[order]), -1);
+    std::set<std::string> fielder_ids, positions;
+    for (auto& fielder : side.field) fielder_ids.insert(fielder.id), positions.insert(fielder.p);
+    EXPECT_EQ(fielder_ids.size() + positions.size(), 12u);
+    EXPECT_FALSE(fielder_ids.contains(std::to_string(side.wkpId)) ||
+                 fielder_ids.contains(std::to_string(side.GetBowlingOrder(0))));
   }
 }
 
@@ -143,10 +144,10 @@ TEST_F(CharactersTest, InvalidOpponentDataKeepsTheLastTeam) {
   TeamConfiguration side = roster.teamConfiguration;
   std::swap(side.tmChar[0], side.tmChar[1]);
   roster.UpdateTeamConfigurationOfOpponent(write_json(side));
-  TeamConfiguration stranger = side, short_side = side;
-  stranger.tmChar[2] = 200;
-  short_side.tmChar.pop_back();
-  for (const auto& broken : {std::string("{"), write_json(stranger), write_json(short_side)}) {
+  TeamConfiguration unknown_character = side, too_few = side;
+  unknown_character.tmChar[2] = 200;
+  too_few.tmChar.pop_back();
+  for (const auto& broken : {std::string("{"), write_json(unknown_character), write_json(too_few)}) {
     roster.UpdateTeamConfigurationOfOpponent(broken);
     EXPECT_EQ(roster.opponentTeamConfiguration.tmChar, side.tmChar) << broken;
   }
@@ -173,23 +174,23 @@ TEST_F(CharactersTest, SkipsInvalidCardsAndKeepsRecoveredOnes) {
 }
 
 TEST_F(CharactersTest, EachBotTeamHasAKeeperAndThreeBowlers) {
-  constexpr int bowls_like_all = 40;
+  constexpr int occasional_bowler_type = 40;
   for (auto& team : server::bot_teams()) {
     SCOPED_TRACE(team.name);
     EXPECT_EQ(CharacterSystem4_Data::GetCharacterRole(team.side.wkpId), Role::KEEPER);
-    for (std::size_t place = 5; place < team.side.tmChar.size(); ++place)
-      EXPECT_NE(CharacterSystem4_Data::GetBowlerType(team.side.tmChar[place]), bowls_like_all);
+    for (std::size_t order = 5; order < team.side.tmChar.size(); ++order)
+      EXPECT_NE(CharacterSystem4_Data::GetBowlerType(team.side.tmChar[order]), occasional_bowler_type);
   }
 }
 
 TEST_F(CharactersTest, OpponentsWearADifferentJersey) {
   constexpr int yellow = 0, other_yellow = 15, blue = 1, red = 2, orange = 8;
-  EXPECT_EQ(records::away_jersey(yellow, red), red);
-  EXPECT_EQ(records::away_jersey(yellow, yellow), blue);
-  EXPECT_EQ(records::away_jersey(yellow, other_yellow), blue);
-  EXPECT_EQ(records::away_jersey(blue, blue), yellow);
-  EXPECT_EQ(records::away_jersey(red, orange), blue);
-  EXPECT_EQ(records::away_jersey(blue, 99), yellow) << "an unknown jersey counts as the first";
+  EXPECT_EQ(records::distinct_jersey(yellow, red), red);
+  EXPECT_EQ(records::distinct_jersey(yellow, yellow), blue);
+  EXPECT_EQ(records::distinct_jersey(yellow, other_yellow), blue);
+  EXPECT_EQ(records::distinct_jersey(blue, blue), yellow);
+  EXPECT_EQ(records::distinct_jersey(red, orange), blue);
+  EXPECT_EQ(records::distinct_jersey(blue, 99), yellow) << "an unknown jersey counts as the first";
   PlayerRoster2& roster = PlayerRoster2::instance();
   roster.customizationSetting.selectedId = {yellow};
   roster.UpdateCutomizationSettingOpponentNew({yellow});

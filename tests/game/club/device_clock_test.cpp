@@ -9,7 +9,7 @@
 #include "game/club/servers/settings_from_server.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/core/present_scene.hpp"
-#include "game/core/ways.hpp"
+#include "game/core/transitions.hpp"
 #include "tests/game/game_test.hpp"
 
 namespace game {
@@ -18,16 +18,16 @@ namespace {
 
 struct ServerClock : GameTest {
   Ref<MinimiseTimer> timer = spawn("MinimiseTimer")->add<MinimiseTimer>();
-  std::vector<std::string> asked;  // the ids of requests for the time
+  std::vector<std::string> time_request_ids;  // the ids of requests for the time
   ServerClock() {
     ApiConfig::SetOnSendingMessage([this](const Message& message) {
-      if (message.EventId == ApiEventID::CURRENT_TIME) asked.push_back(message.RequestId);
+      if (message.EventId == ApiEventID::CURRENT_TIME) time_request_ids.push_back(message.RequestId);
     });
   }
-  void leave_for(Real time) {
+  void minimise_for(RealTime time) {
     world.signal(World::Signal::focus_lost);
     world.signal(World::Signal::paused);
-    world.pass(time);
+    world.advance_clock(time);
     world.signal(World::Signal::resumed);
     world.signal(World::Signal::focus_gained);
     world.run(1s);
@@ -39,8 +39,8 @@ TEST_F(ServerClock, IgnoresTheDevicesClock) {
   EXPECT_EQ(server_seconds(), 0) << "or timers that never started would count as running";
   timer->UpdateCurrentServerTime("1700000000");
   world.run(10s);
-  world.now.utc += 1h;  // the device's clock is changed
-  world.pass(50s);      // the machine sleeps
+  world.now.utc += 1h;       // the device's clock is changed
+  world.advance_clock(50s);  // the machine sleeps
   EXPECT_EQ(timer->GetUtcTimeInSecond(), 1700000060);
   EXPECT_EQ(timer->GetElapsedDays(1700000060 - 86399), 0);
   EXPECT_EQ(timer->GetElapsedDays(1700000060 - 86400), 1);
@@ -50,42 +50,42 @@ TEST_F(ServerClock, IsCheckedAfterAnAbsenceInTheMenu) {
   struct Case {
     SceneMode scene;
     bool sharing;
-    Real away;
+    RealTime away;
     std::size_t requests;
   };
   for (const Case& c : {Case{MainMenu_Scene, false, 599s, 1}, Case{MainMenu_Scene, true, 899s, 0},
                         Case{DevarurADU_Scene, false, 599s, 0}}) {
     SCOPED_TRACE(c.away.count());
     PalvenorSceneManager::currentSceneMode = c.scene;
-    LinkState::away_on_purpose = c.sharing;
-    leave_for(c.away);
-    EXPECT_EQ(std::exchange(asked, {}).size(), c.requests);
+    LinkState::is_away_on_purpose = c.sharing;
+    minimise_for(c.away);
+    EXPECT_EQ(std::exchange(time_request_ids, {}).size(), c.requests);
     EXPECT_EQ(timer->currentMinimizeSeconds, std::chrono::duration<double>(c.away).count());
   }
   EXPECT_EQ(timer->minimizedSeconds, 599 + 899 + 599);
 
-  LinkState::away_on_purpose = false;
+  LinkState::is_away_on_purpose = false;
   PalvenorSceneManager::currentSceneMode = MainMenu_Scene;
-  leave_for(1s);
+  minimise_for(1s);
   const auto time = records::write_proto(records::ProtoCurrentServerTime{1700000000});
-  MessageHandler::InvokeMessageReceived(
-      records::write_proto(records::GatewayResponse{.RequestId = asked.back(), .Message = time, .Status = true}));
+  MessageHandler::InvokeMessageReceived(records::write_proto(
+      records::GatewayResponse{.RequestId = time_request_ids.back(), .Message = time, .Status = true}));
   EXPECT_EQ(timer->GetUtcTimeInSecond(), 1700000000);
 
-  bool anew = false;
-  const auto restart = std::exchange(the_ways().restart, [&](bool) { anew = true; });
-  leave_for(600s);
-  the_ways().restart = restart;
-  EXPECT_TRUE(anew) << "a long absence restarts the game";
+  bool restarted = false;
+  const auto restart = std::exchange(transitions().restart, [&](bool) { restarted = true; });
+  minimise_for(600s);
+  transitions().restart = restart;
+  EXPECT_TRUE(restarted) << "a long absence restarts the game";
 }
 
 TEST_F(ServerClock, KeepsItsOffsetToTheDevice) {
   const int device = ServerTime::GetDeviceUtcTime();
   ServerTime::CalculateDeltatime_GS(device - 5);
   EXPECT_EQ(ServerTime::GetAdjustedTimeUtc_GS(), device - 5);
-  for (const char* moment : {"2023-11-14T22:13:20Z", "2023-11-15T03:43:20+05:30", "2023-11-14 20:13:20 -02:00"}) {
-    ServerTime::ConvertTimeFormatTOUtc(moment);
-    EXPECT_EQ(ServerTime::gameStartServerTime_MS, 1700000000) << moment;
+  for (const char* text : {"2023-11-14T22:13:20Z", "2023-11-15T03:43:20+05:30", "2023-11-14 20:13:20 -02:00"}) {
+    ServerTime::ConvertTimeFormatTOUtc(text);
+    EXPECT_EQ(ServerTime::gameStartServerTime_MS, 1700000000) << text;
   }
 }
 

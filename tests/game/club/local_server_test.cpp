@@ -9,58 +9,58 @@
 #include <thread>
 
 #include "engine/net/net.hpp"
-#include "engine/platform/user_line.hpp"
+#include "engine/platform/local_socket.hpp"
 #include "engine/storage/files.hpp"
 #include "tests/game/game_test.hpp"
 
 namespace game {
 
 // Stands in for a local server's control line, which tells its address.
-struct OwnServer {
+struct FakeServer {
   std::atomic<bool> busy = false;
-  UserLineListener listener{server_files("127.0.0.1") + ".line"};
-  std::jthread answers{[this](std::stop_token ends) {
-    for (std::list<UserLine> games; !ends.stop_requested(); std::this_thread::sleep_for(1ms)) {
+  LocalSocketListener listener{server_file_prefix("127.0.0.1") + ".line"};
+  std::jthread responder{[this](std::stop_token stop) {
+    for (std::list<LocalSocket> games; !stop.stop_requested(); std::this_thread::sleep_for(1ms)) {
       if (busy) continue;
       for (auto& line : listener.accept()) games.push_back(std::move(line));
       for (auto& line : games)
-        for (auto& order : line.heard()) line.say(order == "address" ? " 127.0.0.1\ndone" : "done");
+        for (auto& order : line.receive_lines()) line.send_line(order == "address" ? " 127.0.0.1\ndone" : "done");
     }
   }};
 };
 
 TEST(LocalServer, AFailedServerIsNotReplacedByAnotherUsers) {
-  const char* given = std::getenv("XDG_DATA_HOME");
-  const std::string before = given ? given : "", home = player_folder() + "/home", host = server_host();
+  const char* variable = std::getenv("XDG_DATA_HOME");
+  const std::string old_data_home = variable ? variable : "", home = player_folder() + "/home", host = server_host();
   ::setenv("XDG_DATA_HOME", home.c_str(), true);
   {
     World world;
-    std::optional<OwnServer> server(std::in_place);
+    std::optional<FakeServer> server(std::in_place);
     start_local_server();
-    EXPECT_EQ(net::present_address(host), host);
+    EXPECT_EQ(net::current_address(host), host);
     server.reset();
     world.run(40ms);
-    EXPECT_NE(net::present_address(host), host) << "another user's server may have this address by now";
+    EXPECT_NE(net::current_address(host), host) << "another user's server may have this address by now";
     server.emplace().busy = true;  // another game of this user has restarted it, and it isn't ready
-    const auto begun = std::chrono::steady_clock::now(), most = begun + 10s;
-    const auto returns = return_local_server();  // the player presses TRY AGAIN
+    const auto start = std::chrono::steady_clock::now(), deadline = start + 10s;
+    const auto returns = restart_local_server();  // the player presses TRY AGAIN
     world.run(30s);
-    EXPECT_LT(std::chrono::steady_clock::now() - begun, 3s) << "no frame waits for it";
+    EXPECT_LT(std::chrono::steady_clock::now() - start, 3s) << "no frame waits for it";
     EXPECT_FALSE(returns.done());
     server->busy = false;
-    while (!returns.done() && std::chrono::steady_clock::now() < most)
+    while (!returns.done() && std::chrono::steady_clock::now() < deadline)
       world.run(20ms), std::this_thread::sleep_for(1ms);
-    EXPECT_EQ(net::present_address(host), host);
+    EXPECT_EQ(net::current_address(host), host);
   }
-  net::moved(host, host);
-  before.empty() ? ::unsetenv("XDG_DATA_HOME") : ::setenv("XDG_DATA_HOME", before.c_str(), true);
+  net::redirect_host(host, host);
+  old_data_home.empty() ? ::unsetenv("XDG_DATA_HOME") : ::setenv("XDG_DATA_HOME", old_data_home.c_str(), true);
 }
 
 TEST(LocalServer, ABusyServerDoesNotBlockTheGame) {
   const std::string path = player_folder() + "/busy.line";
-  UserLineListener busy(path);
+  LocalSocketListener busy(path);
   const auto calls = std::async(std::launch::async, [&] {
-    for (int seconds = 0; seconds < 200; ++seconds) UserLine::call(path);
+    for (int seconds = 0; seconds < 200; ++seconds) LocalSocket::connect(path);
   });
   EXPECT_EQ(calls.wait_for(5s), std::future_status::ready);
   while (calls.wait_for(1ms) != std::future_status::ready) busy.accept();

@@ -78,17 +78,17 @@ TEST_F(ProgressionTest, TheHigherXpRecordCounts) {
                                                           256);
   struct Case {
     PlayerXpLevelDetails own, server;
-    bool counts;  // the phone's own record
+    bool own_record_counts;  // the phone's own record
   };
   const PlayerXpLevelDetails of_third_level{"3", "50", "6880"};
-  for (auto& [own, server, counts] : {Case{of_third_level, {"3", "50", ""}, false},
-                                      {of_third_level, {"3", "49", ""}, true},
-                                      {of_third_level, {"4", "0", ""}, false},
-                                      {of_third_level, {"none", "60", ""}, true}}) {
+  for (auto& [own, server, own_record_counts] : {Case{of_third_level, {"3", "50", ""}, false},
+                                                 {of_third_level, {"3", "49", ""}, true},
+                                                 {of_third_level, {"4", "0", ""}, false},
+                                                 {of_third_level, {"none", "60", ""}, true}}) {
     XpManager::InitPlayerXPLevelDetails(own);
     XpManager::ResetXp();
     XpManager::CheckAndVerifyXpAndUpdateXpBothLocallyAndServer(server);
-    EXPECT_EQ(XpManager::GetCurrentXpCount(), counts ? 50 : 0) << server.level << ", " << server.xp;
+    EXPECT_EQ(XpManager::GetCurrentXpCount(), own_record_counts ? 50 : 0) << server.level << ", " << server.xp;
   }
 }
 

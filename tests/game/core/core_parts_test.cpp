@@ -21,7 +21,7 @@ struct Timers : GameTest {
     world.run(50ms);
     return find_any<TimerSystem>();
   }
-  void away(Real time) {
+  void minimise_for(RealTime time) {
     world.signal(World::Signal::paused);
     world.now.utc += std::chrono::duration_cast<std::chrono::system_clock::duration>(time);
     world.signal(World::Signal::resumed);
@@ -32,22 +32,22 @@ TEST_F(Timers, GoOnWhileTheGameIsAway) {
   auto timers = load();
   EXPECT_EQ(timers->timerText[0]->text, "0 : 10 : 50");
   EXPECT_EQ(timers->timerText[1]->text, "1 : 5");
-  away(55s);
+  minimise_for(55s);
   EXPECT_EQ(timers->timerText[0]->text, "0 : 9 : 55");
   EXPECT_EQ(timers->timerText[1]->text, "0 : 10");
   world.run(3500ms);
   EXPECT_EQ(timers->timerText[0]->text, "0 : 9 : 52") << "one countdown, not the old one too";
-  away(60s);
+  minimise_for(60s);
   EXPECT_EQ(timers->durationsCurrent[1].isCompleted, 1);
   EXPECT_EQ(timers->durationsCurrent[0].isCompleted, 0);
   timers->ReStartTimer();
   EXPECT_EQ(timers->timerText[1]->text, "1 : 5");
 
-  world.signal(World::Signal::quits);  // closing the window saves the timers, too
+  world.signal(World::Signal::quitting);  // closing the window saves the timers, too
   world.unload("Timers");
   world.now.utc += 10s;
   EXPECT_EQ(load()->timerText[1]->text, "0 : 55");
-  away(48h);
+  minimise_for(48h);
   for (auto& timer : find_any<TimerSystem>()->durationsCurrent) EXPECT_EQ(timer.isCompleted, 1);
 }
 
@@ -75,12 +75,12 @@ TEST_F(Lists, AnItemIsCentredAsFarAsPossible) {
             std::vector<std::string>());
   world.run(50ms);
   const auto list = find_any<Scroll>();
-  const auto centre = [&](const char* item) {
+  const auto centring_position = [&](const char* item) {
     return UIExtensions::ScrollToCentre(*list, find_node(item)->get<Rect>());
   };
-  EXPECT_NEAR(centre("First"), 1, 0.01);
-  EXPECT_NEAR(centre("Middle"), 0.5, 0.01);
-  EXPECT_NEAR(centre("Last"), 0, 0.01);
+  EXPECT_NEAR(centring_position("First"), 1, 0.01);
+  EXPECT_NEAR(centring_position("Middle"), 0.5, 0.01);
+  EXPECT_NEAR(centring_position("Last"), 0, 0.01);
   list->content->size({400, 300});
   world.run(50ms);
   EXPECT_EQ(UIExtensions::NormalizeScrollDistance(*list, 1, 50), 0) << "no room to scroll";

@@ -10,24 +10,24 @@ using testing::ElementsAre;
 
 namespace {
 
-std::vector<std::string> heard;
+std::vector<std::string> event_log;
 
 struct Listener : Component {
   std::string name;
   Ref<Listener> other;
 
-  void OnDelivery(const Texts& message) { heard.push_back(name + message.at(0)); }
-  void OnLevel(int level) { heard.push_back(name + std::to_string(level)); }
+  void OnDelivery(const Texts& message) { event_log.push_back(name + message.at(0)); }
+  void OnLevel(int level) { event_log.push_back(name + std::to_string(level)); }
   void OnTable(const Table& table) {
     std::string key = table.at("DELIVERY_KEY");
     float time = table.at("TIME");
-    heard.push_back(key + decimal(time));
+    event_log.push_back(key + decimal(time));
   }
-  void OnCamera(Ref<Listener> sender) { heard.push_back(sender->name); }
-  void OnAnything() { heard.push_back(name); }
+  void OnCamera(Ref<Listener> sender) { event_log.push_back(sender->name); }
+  void OnAnything() { event_log.push_back(name); }
   void Fail() { throw std::runtime_error("a listener failed"); }
   void RemoveOther() {
-    heard.push_back(name);
+    event_log.push_back(name);
     PalvEventHandler::RemoveListener(EVENT_ON_GAME_OVER, {other, &Listener::OnAnything});
     PalvEventHandler::AddListener(EVENT_ON_GAME_OVER, {this, &Listener::OnAnything});
   }
@@ -40,7 +40,7 @@ struct Bus : GameTest {
     return made;
   }
   Ref<Listener> a = add("a"), b = add("b");
-  Bus() { heard.clear(); }
+  Bus() { event_log.clear(); }
 };
 
 TEST_F(Bus, GivesEachListenerItsPayloadType) {
@@ -53,7 +53,7 @@ TEST_F(Bus, GivesEachListenerItsPayloadType) {
   PalvEventHandler::TriggerEvent(EVENT_ON_SECTOR_MISMATCH, 3);
   PalvEventHandler::TriggerEvent(EVENT_SET_DELIVERY_NUMBER_SPEED, Table{{"DELIVERY_KEY", "1_2_3"}, {"TIME", 0.5f}});
   PalvEventHandler::TriggerEvent(EVENT_ON_SEND_CAMERA_REFERENCE, b);
-  EXPECT_THAT(heard, ElementsAre("a0_1_17", "b", "a3", "1_2_30.5", "b"));
+  EXPECT_THAT(event_log, ElementsAre("a0_1_17", "b", "a3", "1_2_30.5", "b"));
   EXPECT_THROW(PalvEventHandler::TriggerEvent(EVENT_ON_SECTOR_MISMATCH, Texts{}), WrongKind);
 }
 
@@ -68,9 +68,9 @@ TEST_F(Bus, AListenerAddedTwiceIsRemovedOnceAtATime) {
   PalvEventHandler::AddListener(EVENT_ON_GAME_OVER, twice);
   PalvEventHandler::RemoveListener(EVENT_ON_GAME_OVER, {b, &Listener::OnAnything});
   for (std::size_t calls : {2, 1, 0}) {
-    heard.clear();
+    event_log.clear();
     PalvEventHandler::TriggerEvent(EVENT_ON_GAME_OVER);
-    EXPECT_EQ(heard.size(), calls);
+    EXPECT_EQ(event_log.size(), calls);
     PalvEventHandler::RemoveListener(EVENT_ON_GAME_OVER, {a, &Listener::OnAnything});
   }
 }
@@ -80,20 +80,20 @@ TEST_F(Bus, ChangesDuringARaiseCountFromTheNext) {
   PalvEventHandler::AddListener(EVENT_ON_GAME_OVER, {a, &Listener::RemoveOther});
   PalvEventHandler::AddListener(EVENT_ON_GAME_OVER, {b, &Listener::OnAnything});
   PalvEventHandler::TriggerEvent(EVENT_ON_GAME_OVER);
-  EXPECT_THAT(heard, ElementsAre("a", "b"));
-  heard.clear();
+  EXPECT_THAT(event_log, ElementsAre("a", "b"));
+  event_log.clear();
   PalvEventHandler::TriggerEvent(EVENT_ON_GAME_OVER);
-  EXPECT_THAT(heard, ElementsAre("a", "a"));
+  EXPECT_THAT(event_log, ElementsAre("a", "a"));
 }
 
 TEST_F(Bus, AFailingListenerEndsTheRaiseButNotTheBus) {
   PalvEventHandler::AddListener(EVENT_ON_GAME_OVER, {a, &Listener::Fail});
   PalvEventHandler::AddListener(EVENT_ON_GAME_OVER, {b, &Listener::OnAnything});
   EXPECT_THROW(PalvEventHandler::TriggerEvent(EVENT_ON_GAME_OVER), std::runtime_error);
-  EXPECT_TRUE(heard.empty());
+  EXPECT_TRUE(event_log.empty());
   PalvEventHandler::RemoveListener(EVENT_ON_GAME_OVER, {a, &Listener::Fail});
   PalvEventHandler::TriggerEvent(EVENT_ON_GAME_OVER);
-  EXPECT_THAT(heard, ElementsAre("b"));
+  EXPECT_THAT(event_log, ElementsAre("b"));
 }
 
 }  // namespace

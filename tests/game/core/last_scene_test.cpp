@@ -3,8 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/render/offscreen_picture.hpp"
 #include "engine/render/screen.hpp"
-#include "engine/render/unseen.hpp"
 #include "engine/runtime/scene.hpp"
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
@@ -20,32 +20,32 @@ struct LastScenePicture : testing::Test {
     try {
       screen = std::make_unique<Screen>(world, Screen::hidden, 120, 120);
     } catch (const std::exception& e) { GTEST_SKIP() << e.what(); }
-    picture = make("views/last_scene", world.root.get())->find("Picture");
-    look();
+    picture = instantiate("views/last_scene", world.root.get())->find("Picture");
+    draw_frame();
   }
-  void look() { run_step("shot " + player_folder() + "/seen.png"), world.run(20ms); }
-  bool stays() const { return picture->active(); }
+  void draw_frame() { run_step("shot " + player_folder() + "/seen.png"), world.run(20ms); }
+  bool is_shown() const { return picture->active(); }
 };
 
 TEST_F(LastScenePicture, StaysUntilTheNewSceneIsCovered) {
-  LastScene::stays();
-  EXPECT_TRUE(stays());
-  LastScene::gives_way();
-  EXPECT_FALSE(stays());
+  LastScene::hold();
+  EXPECT_TRUE(is_shown());
+  LastScene::hide_unless_held();
+  EXPECT_FALSE(is_shown());
 }
 
 TEST_F(LastScenePicture, HidesASceneThatIsOnlyPassedThrough) {
-  LastScene::stays(true);
-  LastScene::gives_way();  // its own curtain
-  EXPECT_TRUE(stays());
-  LastScene::stays(), LastScene::gives_way();  // the next scene, and its card
-  EXPECT_FALSE(stays());
+  LastScene::hold(true);
+  LastScene::hide_unless_held();  // its own curtain
+  EXPECT_TRUE(is_shown());
+  LastScene::hold(), LastScene::hide_unless_held();  // the next scene, and its card
+  EXPECT_FALSE(is_shown());
 }
 
 TEST_F(LastScenePicture, TimesOut) {
-  LastScene::stays();
+  LastScene::hold();
   world.run(2s);
-  EXPECT_FALSE(stays());
+  EXPECT_FALSE(is_shown());
 }
 
 }  // namespace

@@ -14,7 +14,7 @@ struct Widgets : GameTest {
     canvas = spawn("Canvas");
     canvas->add<Canvas>();
   }
-  Ref<ProgressBar_C> bar() { return make("templates/progress_bar", canvas)->get<ProgressBar_C>(); }
+  Ref<ProgressBar_C> make_bar() { return instantiate("templates/progress_bar", canvas)->get<ProgressBar_C>(); }
 };
 
 }  // namespace
@@ -23,7 +23,7 @@ TEST_F(Widgets, ABarContinuesToTheNextGoal) {
   struct {
     ProgressBarType type;
     int current, target, next;
-    const char *first, *then;
+    const char *text_at_goal, *final_text;
     float filled;
   } const cases[] = {{ProgressBarType::ResetOnComplete, 130, 100, 50, "100/100", "30/50", 0.6f},
                      {ProgressBarType::NoReset, 130, 100, 50, "100/100", "100/100", 1},
@@ -31,15 +31,15 @@ TEST_F(Widgets, ABarContinuesToTheNextGoal) {
                      {ProgressBarType::ResetOnComplete, 40, 100, 50, "40/100", "40/100", 0.4f},
                      {ProgressBarType::ResetOnComplete, 40, -1, 50, "∞", "∞", 0}};
   for (auto& row : cases) {
-    auto it = bar();
-    it->progressBarType = row.type;
-    it->UpdateProgressWithAnimation(row.current, row.target, row.next);
+    auto bar = make_bar();
+    bar->progressBarType = row.type;
+    bar->UpdateProgressWithAnimation(row.current, row.target, row.next);
     world.run(1900ms);
-    EXPECT_EQ(it->progressText->text, row.first);
+    EXPECT_EQ(bar->progressText->text, row.text_at_goal);
     world.run(200ms);
-    EXPECT_EQ(it->progressText->text, row.then);
+    EXPECT_EQ(bar->progressText->text, row.final_text);
     world.run(3s);
-    EXPECT_NEAR(it->fillImage->value, row.filled, 0.001f);
+    EXPECT_NEAR(bar->fillImage->value, row.filled, 0.001f);
   }
 }
 
@@ -56,23 +56,23 @@ TEST_F(Widgets, ALongListReusesNineRows) {
   for (int i = 0; i < 500; ++i) list->scrollListData.push_back({std::to_string(i), "", ""});
   window->activate(true);
 
-  auto numbers = [&] {
-    std::vector<std::string> seen;
-    for (auto& row : list->activeElements) seen.push_back(row->cardNumber->text);
-    return seen;
+  auto shown_numbers = [&] {
+    std::vector<std::string> numbers;
+    for (auto& row : list->activeElements) numbers.push_back(row->cardNumber->text);
+    return numbers;
   };
-  for (auto [place, first] : {std::pair{1.f, 0}, {0.5f, 246}, {0.f, 491}, {0.98f, 9}, {1.f, 0}}) {
-    scroll->position({0, place});
+  for (auto [scroll_position, first] : {std::pair{1.f, 0}, {0.5f, 246}, {0.f, 491}, {0.98f, 9}, {1.f, 0}}) {
+    scroll->position({0, scroll_position});
     world.run(100ms);
-    std::vector<std::string> wanted;
-    for (int i = 0; i < 9; ++i) wanted.push_back(std::to_string(first + i));
-    EXPECT_EQ(numbers(), wanted) << "at " << place;
+    std::vector<std::string> expected;
+    for (int i = 0; i < 9; ++i) expected.push_back(std::to_string(first + i));
+    EXPECT_EQ(shown_numbers(), expected) << "at " << scroll_position;
   }
   EXPECT_EQ(pool->node().child_count() + content->child_count(), 9);
 
   list->scrollListData.resize(3);
   list->UpdateUI();
-  EXPECT_EQ(numbers(), (std::vector<std::string>{"0", "1", "2"}));
+  EXPECT_EQ(shown_numbers(), (std::vector<std::string>{"0", "1", "2"}));
 }
 
 }  // namespace game

@@ -3,7 +3,7 @@
 #include "game/club/roster/wardrobe.hpp"
 #include "game/core/widgets/puppet.hpp"
 #include "game/match/flow/match_starter.hpp"
-#include "game/match/link/game_server_door.hpp"
+#include "game/match/link/game_server_api.hpp"
 #include "game/match/talk/emoji_panel.hpp"
 #include "game/match/talk/emojis_sent.hpp"
 #include "tests/game/game_test.hpp"
@@ -29,9 +29,9 @@ struct EmojisInMatch : GameTest {
     match->activate(false);
     (DevarurAduStarter::instance = match->add<DevarurAduStarter>())->playLobbyGame = false;
     PalvGameWrapperApi::Instance = match->add<PalvGameWrapperApi>();
-    EmojiManager_C2::instance->begin();
+    EmojiManager_C2::instance->open_for_innings();
   }
-  static bool button() { return find_element("EmojiButton")->shown(); }
+  static bool is_button_shown() { return find_element("EmojiButton")->shown(); }
 };
 
 TEST_F(EmojisInMatch, ThePanelClosesAfterFourSeconds) {
@@ -47,7 +47,7 @@ TEST_F(EmojisInMatch, ThePanelClosesAfterFourSeconds) {
   EXPECT_TRUE(EmojiManager_C2::instance->emojiHolder->active());
   world.run(1100ms);
   EXPECT_FALSE(EmojiManager_C2::instance->emojiHolder->active());
-  EXPECT_TRUE(button());
+  EXPECT_TRUE(is_button_shown());
 }
 
 TEST_F(EmojisInMatch, ShowsTheOpponentsEmojiOnTheirSide) {
@@ -63,21 +63,21 @@ TEST_F(EmojisInMatch, ShowsTheOpponentsEmojiOnTheirSide) {
 
 TEST_F(EmojisInMatch, TheButtonStaysHiddenAfterTheMatch) {
   auto emojis = EmojiManager_C2::instance;
-  ASSERT_TRUE(button());
+  ASSERT_TRUE(is_button_shown());
   emojis->ShowEmoji();
-  EXPECT_FALSE(button());
+  EXPECT_FALSE(is_button_shown());
   emojis->SendMessageToOpponent(2);
   world.run(1s);
   ASSERT_TRUE(find_element("ShownEmoji(Clone)"));
   EXPECT_TRUE(find_element("ShownEmoji(Clone)")->find("Emoji")->get<EmojiAnim_C>()->userBg->active())
       << "on the player's side";
   world.run(3100ms);
-  EXPECT_TRUE(button());
+  EXPECT_TRUE(is_button_shown());
   EXPECT_FALSE(find_element("ShownEmoji(Clone)"));
   emojis->SendMessageToOpponent(1);
   emojis->close();  // the match is over
   world.run(5s);
-  EXPECT_FALSE(button());
+  EXPECT_FALSE(is_button_shown());
 }
 
 }  // namespace

@@ -9,12 +9,12 @@ namespace {
 
 struct Ranks : Menu {
   Ranks() {
-    player("40", "500");
+    set_player("40", "500");
     PlayerDataInfo::rID = 7;
     NavigationManager::instance->OpenLeaderboard();
     run(500ms);
   }
-  static ReceivedStat line(int rid, int rank) {
+  static ReceivedStat ranked_player(int rid, int rank) {
     return {std::to_string(rid),
             std::to_string(rank),
             "Player " + std::to_string(rid),
@@ -25,38 +25,41 @@ struct Ranks : Menu {
             "1",
             "2"};
   }
-  static ReceivedItem with_player_at(int own) {  // rivals are numbered by their rank without the player
-    ReceivedItem all{line(7, own), {}, {}};
-    for (int rank = 1; rank <= 3; ++rank) all.topRanks.push_back(line(100 + rank, rank));
+  static ReceivedItem ranking_with_player_at(int own_rank) {  // rivals are numbered by their rank without the player
+    ReceivedItem ranking{ranked_player(7, own_rank), {}, {}};
+    for (int rank = 1; rank <= 3; ++rank) ranking.topRanks.push_back(ranked_player(100 + rank, rank));
     for (int rank = 80; rank <= 100; ++rank)
-      all.arroundMeRank.push_back(rank == own ? all.myRank : line(rank < own ? 100 + rank : 99 + rank, rank));
-    return all;
+      ranking.arroundMeRank.push_back(rank == own_rank ? ranking.myRank
+                                                       : ranked_player(rank < own_rank ? 100 + rank : 99 + rank, rank));
+    return ranking;
   }
-  void show(int own) { find_element("Area/Ranks")->get<Leaderboard_M>()->show(with_player_at(own)); }
-  static bool draggable() { return find_element("Area/Ranks/Window")->get<Scroll>()->draggable; }
+  void show_ranking(int own_rank) {
+    find_element("Area/Ranks")->get<Leaderboard_M>()->show_ranks(ranking_with_player_at(own_rank));
+  }
+  static bool is_draggable() { return find_element("Area/Ranks/Window")->get<Scroll>()->draggable; }
   static std::string rank_in_row(int row) { return text("Rank" + std::to_string(row) + "/Row/Place/Rank"); }
   static std::string name_in_row(int row) { return text("Rank" + std::to_string(row) + "/Row/Shown/Name"); }
 };
 
 TEST_F(Ranks, ThePlayersRowClimbsFromItsLastRank) {
-  show(95);
+  show_ranking(95);
   run(8s);
-  show(92);
+  show_ranking(92);
   run(1200ms);
-  EXPECT_TRUE(shown("Rank18/Row/Place/Arrow"));
+  EXPECT_TRUE(is_shown("Rank18/Row/Place/Arrow"));
   EXPECT_EQ(text("Rank18/Row/Shown/Trophies"), "50");
   run(8s);
-  EXPECT_FALSE(shown("Rank18/Row/Place/Arrow"));
+  EXPECT_FALSE(is_shown("Rank18/Row/Place/Arrow"));
   EXPECT_EQ(rank_in_row(18), "92");
   EXPECT_EQ(text("Rank18/Row/Shown/Trophies"), "80");
-  show(92);  // the animation was seen to its end, so it isn't repeated
+  show_ranking(92);  // the animation was seen to its end, so it isn't repeated
   run(1200ms);
   EXPECT_EQ(rank_in_row(15), "92");
-  EXPECT_FALSE(shown("Rank15/Row/Place/Arrow"));
+  EXPECT_FALSE(is_shown("Rank15/Row/Place/Arrow"));
 }
 
 TEST_F(Ranks, ARowOpensThePlayersProfile) {
-  show(92);
+  show_ranking(92);
   run(8s);
   find_element("Rank16/Row")->get<ScoreboardUI>()->OnClick();
   run(500ms);
@@ -65,7 +68,7 @@ TEST_F(Ranks, ARowOpensThePlayersProfile) {
 
 TEST_F(Ranks, TheListIsKeptWhileAnotherTabIsOpen) {
   PlayerDataInfo::SetUserName("Christopher");
-  show(92);
+  show_ranking(92);
   run(8s);
   const std::string own = "Rank15/Row/Shown/Name";
   EXPECT_EQ(text(own), "Christoph...");
@@ -80,52 +83,55 @@ TEST_F(Ranks, AFirstRankShowsNoArrow) {
   board->arrowSprites = {"up", "down"};
   board->miniLeaderboardArrowImage = spawn("arrow")->add<Picture>();
   board->miniLeaderboardArrowTextObj = spawn("none");
-  const auto arrow = [&](int rank) {
-    board->SetStatsInSmallBoard(with_player_at(rank));
+  const auto arrow_after = [&](int rank) {
+    board->SetStatsInSmallBoard(ranking_with_player_at(rank));
     return board->miniLeaderboardArrowImage->node().active() ? board->miniLeaderboardArrowImage->picture : "";
   };
-  for (const int first : {92, 92}) EXPECT_EQ(arrow(first), "") << "there was none before";
-  EXPECT_EQ(arrow(90), "up");
+  for (const int first : {92, 92}) EXPECT_EQ(arrow_after(first), "") << "there was none before";
+  EXPECT_EQ(arrow_after(90), "up");
 }
 
 TEST_F(Ranks, TheSmallBoardShowsThePlayerOnce) {
   PlayerDataInfo::SetUserName("Asha");
   NavigationManager::instance->OpenMiniLeaderboard();
   for (const int rank : {92, 80}) {
-    pop_up("MiniLeaderboard")->get_all<MiniLeaderboard>().front()->SetStatsInSmallBoard(with_player_at(rank));
+    find_pop_up("MiniLeaderboard")
+        ->get_all<MiniLeaderboard>()
+        .front()
+        ->SetStatsInSmallBoard(ranking_with_player_at(rank));
     run(100ms);
-    int his_rows = 0;
-    for (int row = 0; row < 5; ++row) his_rows += text("Small" + std::to_string(row) + "/Row/Shown/Name") == "Asha";
-    EXPECT_EQ(his_rows, 1) << rank;
+    int own_rows = 0;
+    for (int row = 0; row < 5; ++row) own_rows += text("Small" + std::to_string(row) + "/Row/Shown/Name") == "Asha";
+    EXPECT_EQ(own_rows, 1) << rank;
   }
 }
 
 TEST_F(Ranks, ReopeningDuringTheAnimationRestartsIt) {
-  show(95);
+  show_ranking(95);
   run(8s);
   for (int i = 0; i < 20; ++i) {
-    show(90);
+    show_ranking(90);
     run(std::chrono::milliseconds(150 * i));
     if (i % 2) {
-      back();
+      go_back();
       run(400ms);
       NavigationManager::instance->OpenLeaderboard();
     }
   }
-  show(90);
+  show_ranking(90);
   run(10s);
-  EXPECT_TRUE(draggable());
+  EXPECT_TRUE(is_draggable());
   EXPECT_EQ(rank_in_row(18), "90");
   EXPECT_EQ(find_element("Area/Ranks/Window/Rows")->children().size(), 24u);
 }
 
 TEST_F(Ranks, RanksOfAnotherAccountAreForgotten) {
-  show(95);
+  show_ranking(95);
   run(8s);
   PlayerDataInfo::rID = 107;
-  auto other = with_player_at(95);
-  other.myRank = line(107, 84);
-  find_element("Area/Ranks")->get<Leaderboard_M>()->show(other);
+  auto other_account = ranking_with_player_at(95);
+  other_account.myRank = ranked_player(107, 84);
+  find_element("Area/Ranks")->get<Leaderboard_M>()->show_ranks(other_account);
   run(1200ms);
   EXPECT_EQ(name_in_row(18), "Player 7");
   EXPECT_EQ(find_element("Area/Ranks")->get<Leaderboard_M>()->GetOldItem(), std::nullopt);

@@ -26,13 +26,13 @@ struct League : GameTest {
     season = find_any<LeagueSeason>();
   }
   ~League() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
-  void clock(std::int64_t after_start) {
-    MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(season->start + after_start));
+  void set_time_since_start(std::int64_t seconds) {
+    MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(season->start + seconds));
     season->show();
     season->screen->show_fixtures();
   }
   static std::string text(const std::string& element) { return text_of(*find_element(element)); }
-  static int marked() {
+  static int highlighted_slot() {
     for (int slot = 0; slot < 4; ++slot)
       if (find_element("Slot" + std::to_string(slot) + "/Runs")->active()) return slot;
     return -1;
@@ -44,9 +44,9 @@ constexpr std::int64_t day = 86400;
 
 TEST_F(League, ShowsTheCurrentDayAndItsEnd) {
   struct {
-    std::int64_t at;
-    int runs;
-    const char *ends, *day_ends;
+    std::int64_t seconds_since_start;
+    int day_number;
+    const char *ends_in, *day_ends_in;
   } constexpr moments[]{
       {-60, -1, "STARTS IN 1M 0S ", ""},
       {0, -1, "STARTS IN 0M 0S ", ""},  // the start must have passed
@@ -57,47 +57,47 @@ TEST_F(League, ShowsTheCurrentDayAndItsEnd) {
       {4 * day, -1, "", ""},
   };
   for (const auto& moment : moments) {
-    SCOPED_TRACE(moment.at);
-    clock(moment.at);
-    EXPECT_EQ(KRT::instance->GetCurrentDayNumber(), moment.runs);
-    EXPECT_EQ(marked(), moment.runs);
-    EXPECT_EQ(text("LeagueProgressPanel/EndsIn"), moment.ends);
+    SCOPED_TRACE(moment.seconds_since_start);
+    set_time_since_start(moment.seconds_since_start);
+    EXPECT_EQ(KRT::instance->GetCurrentDayNumber(), moment.day_number);
+    EXPECT_EQ(highlighted_slot(), moment.day_number);
+    EXPECT_EQ(text("LeagueProgressPanel/EndsIn"), moment.ends_in);
     const bool shown = find_element("EndTimer")->shown();
-    EXPECT_EQ(shown ? text("EndTimer/Text") : "", moment.day_ends);
+    EXPECT_EQ(shown ? text("EndTimer/Text") : "", moment.day_ends_in);
   }
 }
 
 TEST_F(League, TurnsThePagesOfTheFixtures) {
-  const auto days = [] {
-    std::string shown;
+  const auto shown_days = [] {
+    std::string names;
     for (int slot = 0; slot < 4; ++slot)
       if (const std::string name = "Slot" + std::to_string(slot); find_element(name)->shown())
-        shown += text(name + "/Name") + ", ";
-    return shown;
+        names += text(name + "/Name") + ", ";
+    return names;
   };
   const auto fixtures = find_any<MatchDetails_C>();
-  clock(100);
-  EXPECT_EQ(days(), "DAY 1, DAY 2, DAY 3, MATCH, ");
+  set_time_since_start(100);
+  EXPECT_EQ(shown_days(), "DAY 1, DAY 2, DAY 3, MATCH, ");
   fixtures->ShowNextMatch();
   world.run(600ms);
-  EXPECT_EQ(days(), "DAY 1, MATCH, ");
-  EXPECT_EQ(marked(), -1);
+  EXPECT_EQ(shown_days(), "DAY 1, MATCH, ");
+  EXPECT_EQ(highlighted_slot(), -1);
   EXPECT_FALSE(fixtures->nextButtton->active());
   fixtures->ShowPreviousMatch();
   fixtures->ShowPreviousMatch();
   world.run(600ms);
-  EXPECT_EQ(days(), "DAY 1, DAY 2, MATCH, ");
+  EXPECT_EQ(shown_days(), "DAY 1, DAY 2, MATCH, ");
   EXPECT_FALSE(fixtures->prevButtton->active());
 }
 
 TEST_F(League, CountsCupsUpToTheDailyLimit) {
   PlayerDataInfo::playerObjectivesCount = 3;
-  clock(100);
+  set_time_since_start(100);
   EXPECT_EQ(text("Today/Count"), "3/5");
   DailyProgress_C::instance->PerformCupAnimAndGoToCity();
   world.run(4s);
   EXPECT_EQ(text("Today/Count"), "5/5");
-  clock(-100);
+  set_time_since_start(-100);
   EXPECT_EQ(text("Today/Count"), "0/5");
   EXPECT_EQ(DailyProgress_C::CalculationForTeamFillBar(9, 1), 0.75f);
   EXPECT_EQ(DailyProgress_C::CalculationForTeamFillBar(0, 0), 0.5f);
@@ -131,11 +131,11 @@ struct LeagueResults : ServedMenu {
   LeagueResults() {
     world.now.utc = std::chrono::sys_days(std::chrono::year(2027) / 1 / 5) + 12h;  // a fixture's last day
     sign_in();
-    order("league=DUN coins=1000");
+    run_account_order("league=DUN coins=1000");
     PlayerDataInfo::SetUserCoins("1000");
-    ask_league();
+    request_league();
   }
-  void ask_league() { KRT::instance->ask(), run(2s); }
+  void request_league() { KRT::instance->ask(), run(2s); }
   static const std::string& today(const ResponseCups& cups) { return cups.d4Cups; }
   static const std::string& cups_today() { return today(KRT::instance->responseCupsUpdated); }
 };
@@ -144,12 +144,12 @@ TEST_F(LeagueResults, AddTheSameCupsOnceDespiteALostAnswer) {
   EXPECT_EQ(KRT::GetPlayerTeam(), "DUN");
   EXPECT_EQ(cups_today(), "0");
   PlayerDataInfo::TrophiesWonInLastMatch = "30";
-  unanswered = {career};
+  lost_answers = {career};
   PlayerStats2::ReqUpdatePlayerStats({.winLoss = 1, .nof6s = 1, .nof4s = 4, .wicketsTaken = 2});
   EXPECT_EQ(PlayerDataInfo::playerObjectivesCount, 2) << "a victory and five boundaries";
   run(6s);
-  unanswered = {};
-  run(20s), ask_league();
+  lost_answers = {};
+  run(20s), request_league();
   EXPECT_EQ(cups_today(), "2");
   EXPECT_EQ(today(KRT::instance->responseCupsFirstTime), "0") << "the animation starts from the old count";
   PlayerStats2::ReqUpdatePlayerStats({.winLoss = 1}, "0");
@@ -168,29 +168,29 @@ TEST_F(LeagueResults, ShowTheNextFixtureWithoutARestart) {
 }
 
 TEST_F(LeagueResults, DeliverAFixturesRewardOnceDespiteALostAnswer) {
-  for (const bool silent : {false, true}) {
-    SCOPED_TRACE(silent);
+  for (const bool loses_answer : {false, true}) {
+    SCOPED_TRACE(loses_answer);
     auto& roster = PlayerRoster2::instance();
-    order("fixture=lost");
-    ask_league();
+    run_account_order("fixture=lost");
+    request_league();
     EXPECT_EQ(roster.newcomers, std::vector<int>());
 
-    order("fixture=won");
-    if (silent) unanswered = {league}, ask_league(), unanswered = {};
-    ask_league(), ask_league();
-    const auto won = std::exchange(roster.newcomers, {});
-    ASSERT_EQ(won.size(), 1u) << "the new character is introduced only once";
-    EXPECT_TRUE(roster.GetIsCharacterUnlocked(won[0]));
+    run_account_order("fixture=won");
+    if (loses_answer) lost_answers = {league}, request_league(), lost_answers = {};
+    request_league(), request_league();
+    const auto new_characters = std::exchange(roster.newcomers, {});
+    ASSERT_EQ(new_characters.size(), 1u) << "the new character is introduced only once";
+    EXPECT_TRUE(roster.GetIsCharacterUnlocked(new_characters[0]));
   }
 }
 
 TEST_F(LeagueResults, DelayANewCharacterUntilCardsAreCounted) {
   auto& roster = PlayerRoster2::instance();
   PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
-  roster.cards_taken = true;
-  order("fixture=won");
-  ask_league();
-  EXPECT_TRUE(roster.cards_taken) << "or the cost of the match would never be shown";
+  roster.has_used_cards = true;
+  run_account_order("fixture=won");
+  request_league();
+  EXPECT_TRUE(roster.has_used_cards) << "or the cost of the match would never be shown";
   EXPECT_TRUE(roster.newcomers.empty());
   PalvenorSceneManager::currentSceneMode = MainMenu_Scene;
   run(2s);
@@ -199,83 +199,83 @@ TEST_F(LeagueResults, DelayANewCharacterUntilCardsAreCounted) {
 
 struct LeagueInTheMenu : ServedMenu {
   LeagueInTheMenu() {
-    player("460", "1000");
+    set_player("460", "1000");
     MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
   }
-  void tell(const std::string& orders) {
-    order(orders);
+  void order_and_reload(const std::string& orders) {
+    run_account_order(orders);
     KRT::instance->ask();
     run(2s);
   }
-  static bool plate() { return shown("LeaguePlate/Plate"); }
+  static bool is_plate_shown() { return is_shown("LeaguePlate/Plate"); }
   static std::string todays_cups() { return text("LeaguePlate/Plate/Cups/Count"); }
 };
 
 TEST_F(LeagueInTheMenu, TeamMembersSeeTheLeagueButton) {
   run(2s);
-  EXPECT_FALSE(plate());
-  tell("league=DUN cups=2");
-  ASSERT_TRUE(plate());
+  EXPECT_FALSE(is_plate_shown());
+  order_and_reload("league=DUN cups=2");
+  ASSERT_TRUE(is_plate_shown());
   EXPECT_EQ(todays_cups(), "2/5");
   find_element("LeaguePlate/Plate")->get<Button>()->press();
   run(500ms);
-  ASSERT_TRUE(showing("LeagueScreen"));
+  ASSERT_TRUE(is_view_shown("LeagueScreen"));
   EXPECT_EQ(text("Today/Count"), "2/5");
   find_element("LeagueScreen/Fixtures")->get<Button>()->press();
   run(500ms);
-  back();
-  EXPECT_TRUE(showing("LeagueScreen"));  // only the fixtures closed
-  back();
+  go_back();
+  EXPECT_TRUE(is_view_shown("LeagueScreen"));  // only the fixtures closed
+  go_back();
   run(500ms);
-  EXPECT_TRUE(NavigationManager::instance->at_home());
+  EXPECT_TRUE(NavigationManager::instance->is_on_dashboard());
 }
 
 TEST_F(LeagueInTheMenu, APlateWhoseAnswerWasLostStillComes) {
-  order("league=DUN");
-  unanswered = {league};
+  run_account_order("league=DUN");
+  lost_answers = {league};
   KRT::instance->ask();
   run(10s);
-  EXPECT_FALSE(plate());
-  unanswered = {};
+  EXPECT_FALSE(is_plate_shown());
+  lost_answers = {};
   run(8s);
-  EXPECT_TRUE(plate());
+  EXPECT_TRUE(is_plate_shown());
 }
 
 TEST_F(LeagueInTheMenu, NewCupsAreShownOnce) {
-  tell("league=DUN cups=1");
+  order_and_reload("league=DUN cups=1");
   const auto home = find_any<Homecoming>();
   PlayerDataInfo::playerObjectivesCount = 2;  // as after a match
-  home->trophies();
-  tell("cups=3");
-  EXPECT_TRUE(home->celebrates());
+  home->celebrate_trophies();
+  order_and_reload("cups=3");
+  EXPECT_TRUE(home->is_celebrating());
   EXPECT_EQ(todays_cups(), "1/5");
   run(4s);
   EXPECT_EQ(todays_cups(), "3/5");
-  EXPECT_FALSE(home->celebrates());
+  EXPECT_FALSE(home->is_celebrating());
   run(2s);
-  EXPECT_FALSE(home->celebrates());
+  EXPECT_FALSE(home->is_celebrating());
   KRT::instance->SetResponseCupsFirstTime({});
   KRT::instance->SetResponseCupsUpdate({"0", "0", "0", "0"});
   run(1s);
-  EXPECT_FALSE(home->celebrates()) << "another day has begun";
+  EXPECT_FALSE(home->is_celebrating()) << "another day has begun";
 }
 
 TEST_F(LeagueInTheMenu, NewCupsWaitForTheDashboard) {
-  tell("league=DUN cups=1");
+  order_and_reload("league=DUN cups=1");
   NavigationManager::instance->GoToSettings();
   run(2s);
   const auto home = find_any<Homecoming>();
   PlayerDataInfo::playerObjectivesCount = 2;
-  tell("cups=3");
-  EXPECT_FALSE(home->celebrates());
+  order_and_reload("cups=3");
+  EXPECT_FALSE(home->is_celebrating());
   run(5s);
-  back();
+  go_back();
   run(1s);
-  EXPECT_TRUE(home->celebrates());
+  EXPECT_TRUE(home->is_celebrating());
   EXPECT_EQ(todays_cups(), "1/5");
   run(5s);
   EXPECT_EQ(todays_cups(), "3/5");
-  EXPECT_FALSE(home->celebrates());
+  EXPECT_FALSE(home->is_celebrating());
 }
 
 }  // namespace

@@ -14,10 +14,10 @@ struct Board : GameTest {
   }
   static GroundController& ground() { return *GroundController::instance; }
   void drag(int card, float right, float up) {
-    const auto at = find_element("Card" + std::to_string(card))->position();
+    const auto position = find_element("Card" + std::to_string(card))->position();
     const auto middle = ground().centerTrasform->node().position();
     const Vector2 to{middle.x + right, middle.y + up};
-    touch(TouchEvent::down, {at.x, at.y}), touch(TouchEvent::drag, to), world.run(32ms);
+    touch(TouchEvent::down, {position.x, position.y}), touch(TouchEvent::drag, to), world.run(32ms);
     touch(TouchEvent::up, to), world.run(3s);
   }
   Ref<FielderDraggableHandler> card(int index) { return FielderPlacementManager_C::instance->deck1Players[index]; }
@@ -27,24 +27,24 @@ struct Board : GameTest {
 }  // namespace
 
 TEST_F(Board, ARingHasRoomForTwo) {
-  const auto taken = [&] { return ground().currentFiledersInEachSector; };
+  const auto used_places = [&] { return ground().currentFiledersInEachSector; };
   drag(1, 0, 900);
   EXPECT_TRUE(in_deck(1)) << "dropped outside the ground";
-  EXPECT_EQ(taken(), (std::vector{0, 0, 0}));
+  EXPECT_EQ(used_places(), (std::vector{0, 0, 0}));
   drag(1, 430, 0);
   EXPECT_EQ(card(1)->placement.p, "90") << "clockwise from the top";
   drag(1, 430, 900);
   EXPECT_FALSE(in_deck(1)) << "the card returns to its last place";
-  EXPECT_EQ(taken(), (std::vector{1, 0, 0}));
+  EXPECT_EQ(used_places(), (std::vector{1, 0, 0}));
   drag(2, -430, 0);
-  EXPECT_EQ(taken(), (std::vector{2, 0, 0}));
+  EXPECT_EQ(used_places(), (std::vector{2, 0, 0}));
   drag(3, 0, -430);
   EXPECT_TRUE(in_deck(3)) << "no room for a third";
-  EXPECT_EQ(taken(), (std::vector{2, 0, 0}));
+  EXPECT_EQ(used_places(), (std::vector{2, 0, 0}));
   drag(3, 0, -345);
-  EXPECT_EQ(taken(), (std::vector{2, 1, 0}));
-  const float out = ground().GetFielderDistanceFromCenter(card(3)->node().position());
-  EXPECT_NEAR(out, 350 - 75, 0.1) << "the whole card lies in its ring";
+  EXPECT_EQ(used_places(), (std::vector{2, 1, 0}));
+  const float distance = ground().GetFielderDistanceFromCenter(card(3)->node().position());
+  EXPECT_NEAR(distance, 350 - 75, 0.1) << "the whole card lies in its ring";
 }
 
 }  // namespace game

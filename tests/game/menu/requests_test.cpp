@@ -44,46 +44,48 @@ namespace game {
 
 namespace {
 
-constexpr int batter = 36, tired = 53, level = 5;
+constexpr int batter = 36, tired_character = 53, level = 5;
 
 struct Requests : ServedMenu {
   Requests() {
-    player("700", "5000");
+    set_player("700", "5000");
     PlayerDataInfo::SetUserGems("900");
     PlayerDataInfo::SetNumberOfTimeChangedName(1);  // the next name costs gems
     XpManager::currentXpLevelIndex = level;
-    order("coins=5000 gems=900 trophies=700 quest=0,7,20,20 level=" + std::to_string(level));
+    run_account_order("coins=5000 gems=900 trophies=700 quest=0,7,20,20 level=" + std::to_string(level));
     for (auto* one : {"quest=2,15,5,5", "character=36,0,500", "character=53,0,0", "rest=53,90000", "chest=0,GOLD,-1"})
-      order(one);
+      run_account_order(one);
     ChestSlots_C::RequestChestSlot();
     QuestManager::InitialiseQuestInfo({.QuestClaimedValue = {0, 0, 0, 0},
                                        .ObjectiveIndex = {7, 8, 15, 19},
                                        .ObjectiveCount = {20, 5, 5, 5},
                                        .ObjectiveCountProgress = {20, 0, 5, 0}});
     PlayerRoster2::UpdateCardCounts();
-    for (const auto kind : {PurchasableType::Jersey, PurchasableType::Emblems}) CustomizationScreen_C::own(kind, 0);
+    for (const auto kind : {PurchasableType::Jersey, PurchasableType::Emblems})
+      CustomizationScreen_C::add_item(kind, 0);
     run(500ms);
   }
-  void opens_calendar() {  // a gift is due
-    order("daily=3,0");
+  void open_calendar() {  // a gift is due
+    run_account_order("daily=3,0");
     MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
     MainMenuStarter::instance->RequestFor24HourCycleActivity();
     run(1s);
     DailyRewards_C::PrepareToShowDailyRewards();
   }
-  static std::string has() {  // as shown on the phone
+  static std::string phone_state() {  // as shown on the phone
     const auto& roster = PlayerRoster2::instance();
     const auto text = [](auto... values) { return ((std::to_string(values) + " ") + ...); };
     return text(ResourceChecker_C::GetCoinCount(), ResourceChecker_C::GetGemCount(), XpManager::GetCurrentXp(),
                 XpManager::GetCurrentXpLevelIndex(), roster.GetCurrentUpgradeLevelOfCharacter(batter),
                 roster.GetCurrentFreeCardCountOfCharacter(batter),
-                roster.GetUnclockedCharacterClass(tired).recoveryEndTime != -1, QuestManager::GetQuestClaimValue(0),
-                CustomizationScreen_C::jerseySelectedID, PowerupManager::GetSuperBallCount()) +
+                roster.GetUnclockedCharacterClass(tired_character).recoveryEndTime != -1,
+                QuestManager::GetQuestClaimValue(0), CustomizationScreen_C::jerseySelectedID,
+                PowerupManager::GetSuperBallCount()) +
            PlayerDataInfo::GetUserName();
   }
 };
 
-void buys_a_jersey() {
+void buy_jersey() {
   MainMenu_C::instance->GoToShop();
   auto& shop = *CustomizationScreen_C::instance;
   shop.ChangeTabs(0);
@@ -91,186 +93,189 @@ void buys_a_jersey() {
     if (tile && tile->customizationCategoryType == PurchasableType::Jersey && tile->ItemtID == 3) tile->OnClick();
   shop.OnClickPriceButton();
 }
-void buys_a_super_ball() {
+void buy_super_ball() {
   MainMenu_C::instance->GoToShop();
   auto& shop = *CustomizationScreen_C::instance;
   shop.ChangeTabs(3);
   shop.powerUps->OnClickSuperBallButton();
   shop.OnClickPriceButton();
 }
-void upgrades_a_batter() {
+void upgrade_batter() {
   MainMenu_C::instance->GoToInventory();
   auto& cards = Tactics_C::instance->allCharCards;
   Tactics_C::instance->SelectCard(
       int(std::ranges::find(cards, batter, [](auto& c) { return c->GetCharId(); }) - cards.begin()));
   Tactics_C::instance->chestCharCardSelected_C->OnUpgrade();
 }
-void wakes_a_tired_man() {
+void end_rest() {
   MainMenu_C::instance->GoToInventory();
-  Tactics_C::instance->end_rest_for_gems(tired);
+  Tactics_C::instance->buy_recovery(tired_character);
 }
 DailyRewardPrefab_C& next_gift() { return *DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock)); }
-void collects_the_days_gift() { next_gift().OnClick(); }
-void changes_his_name_to(const std::string& name) {
+void collect_daily_gift() { next_gift().OnClick(); }
+void change_name_to(const std::string& name) {
   auto& settings = *find_any<SettingsHolder_C>();
   NavigationManager::instance->GoToSettings();
   settings.OnClickEditName();
   settings.newName->write(name);
   settings.OnClickEditName();
 }
-void changes_his_name() { changes_his_name_to("Storm, 7?"); }  // some characters are filtered out
-void collects_a_quest() {
+void change_name() { change_name_to("Storm, 7?"); }  // some characters are filtered out
+void collect_quest() {
   NavigationManager::instance->GoToQuestScreen();
   Quests_C::instance->battingQuestHolder->OnClickCollectButton();
 }
-void collects_a_batsmans_quest() {  // gems
+void collect_batsman_quest() {  // gems
   NavigationManager::instance->GoToQuestScreen();
   Quests_C::instance->batsmanQuestHolder->OnClickCollectButton();
 }
-void opens_a_bag() {
-  ChestSlots_C::chest_in(0)->ShowRewardTypePopup();
+void open_bag() {
+  ChestSlots_C::chest_in_slot(0)->ShowRewardTypePopup();
   ChestRewardType_C::instance->SkipTimer();
 }
 
 constexpr struct {
   const char* name;
   void (*act)();
-} cases[]{{"buys a jersey", buys_a_jersey},
-          {"buys a super ball", buys_a_super_ball},
-          {"upgrades a batter", upgrades_a_batter},
-          {"ends a rest", wakes_a_tired_man},
-          {"changes the name", changes_his_name},
-          {"collects a quest", collects_a_quest},
-          {"collects a batsman's quest", collects_a_batsmans_quest},
-          {"opens a bag", opens_a_bag}};
+} cases[]{{"buys a jersey", buy_jersey},
+          {"buys a super ball", buy_super_ball},
+          {"upgrades a batter", upgrade_batter},
+          {"ends a rest", end_rest},
+          {"changes the name", change_name},
+          {"collects a quest", collect_quest},
+          {"collects a batsman's quest", collect_batsman_quest},
+          {"opens a bag", open_bag}};
 
 }  // namespace
 
 TEST_F(Requests, ChangeBothSidesOrNothing) {
   for (auto& one : cases) {
     SCOPED_TRACE(one.name);
-    const std::string before = has();
-    const auto money = held();
-    refuses = [](int) { return true; };
+    const std::string before = phone_state();
+    const auto before_resources = server_resources();
+    is_refused = [](int) { return true; };
     one.act();
     run(5s);
-    EXPECT_EQ(has(), before);
-    refuses = [](int) { return false; };
+    EXPECT_EQ(phone_state(), before);
+    is_refused = [](int) { return false; };
     one.act();
     run(5s);
-    EXPECT_NE(has(), before);
-    EXPECT_NE(held().Coins + held().Gems, money.Coins + money.Gems);
-    EXPECT_EQ(ResourceChecker_C::GetCoinCount(), held().Coins);
-    EXPECT_EQ(ResourceChecker_C::GetGemCount(), held().Gems);
+    EXPECT_NE(phone_state(), before);
+    EXPECT_NE(server_resources().Coins + server_resources().Gems, before_resources.Coins + before_resources.Gems);
+    EXPECT_EQ(ResourceChecker_C::GetCoinCount(), server_resources().Coins);
+    EXPECT_EQ(ResourceChecker_C::GetGemCount(), server_resources().Gems);
   }
-  EXPECT_EQ(PlayerRoster2::instance().GetUnclockedCharacterClass(tired).remainingCards, 5)
+  EXPECT_EQ(PlayerRoster2::instance().GetUnclockedCharacterClass(tired_character).remainingCards, 5)
       << "the character has recovered";
 }
 
 // At the next start the larger balance counts, so a price that only the server has booked would be refunded.
 TEST_F(Requests, SurviveAnEndOfTheGameDuringTheRequest) {
-  const std::string disk = player_folder() + "/preferences";
+  const std::string file = player_folder() + "/preferences";
   sign_in();
-  preferences::open(disk);
-  const auto ends_in = [&](auto act, auto next_start) {
+  preferences::open(file);
+  const auto end_game_during = [&](auto act, auto next_start) {
     preferences::save();
-    std::string kept;
-    refuses = [&](int) { return kept = read_whole_file(disk).value(), false; };
+    std::string saved_preferences;
+    is_refused = [&](int) { return saved_preferences = read_whole_file(file).value(), false; };
     act();
     run(50ms);
-    refuses = [](int) { return false; };
-    ASSERT_NE(kept, "") << "the server never got the request";
-    const std::string later = read_whole_file(disk).value();
-    replace_file(disk, kept), preferences::open(disk);
+    is_refused = [](int) { return false; };
+    ASSERT_NE(saved_preferences, "") << "the server never got the request";
+    const std::string later_preferences = read_whole_file(file).value();
+    replace_file(file, saved_preferences), preferences::open(file);
     next_start();
-    replace_file(disk, later), preferences::open(disk);
+    replace_file(file, later_preferences), preferences::open(file);
     run(5s);
   };
   for (auto& one : cases) {
     SCOPED_TRACE(one.name);
-    const auto money = held();
+    const auto money = server_resources();
     PlayerDataInfo::SetUserCoins(std::to_string(money.Coins)), PlayerDataInfo::SetUserGems(std::to_string(money.Gems));
-    ends_in(one.act, [&] {
-      EXPECT_LE(std::stoll(PlayerDataInfo::GetUserCoinsFromPlayerPrefs()), held().Coins);
-      EXPECT_LE(std::stoll(PlayerDataInfo::GetUserGemsFromPlayerPrefs()), held().Gems);
+    end_game_during(one.act, [&] {
+      EXPECT_LE(std::stoll(PlayerDataInfo::GetUserCoinsFromPlayerPrefs()), server_resources().Coins);
+      EXPECT_LE(std::stoll(PlayerDataInfo::GetUserGemsFromPlayerPrefs()), server_resources().Gems);
     });
   }
-  opens_calendar();
-  ends_in(collects_the_days_gift, [] { EXPECT_TRUE(DailyRewards_C::owed()) << "the daily gift stays available"; });
-  ends_in([] { SuperOverButton_C::instance->StartPaidSuperOver(); },
-          [] { EXPECT_EQ(SuperOverData::never_played(), SuperOverData::price()) << "the gems are refunded"; });
+  open_calendar();
+  end_game_during(collect_daily_gift,
+                  [] { EXPECT_TRUE(DailyRewards_C::is_bag_owed()) << "the daily gift stays available"; });
+  end_game_during(
+      [] { SuperOverButton_C::instance->StartPaidSuperOver(); },
+      [] { EXPECT_EQ(SuperOverData::refundable_gems(), SuperOverData::price()) << "the gems are refunded"; });
 }
 
 TEST_F(Requests, LevelGiftsArriveOnBothSidesOrNeither) {
   sign_in();
-  const auto gifts = [](int risen_to) {  // on the phone
-    int all = 0;
-    for (int man : XpManager::GetUnlockCharacterList(risen_to))
-      all += PlayerRoster2::instance().GetIsCharacterUnlocked(man);
-    for (int jersey : XpManager::GetUnlockJersyList(risen_to))
-      all += int(std::ranges::count(CustomizationScreen_C::jerseyUnlockedItemsList, jersey));
-    for (int shoes : XpManager::GetUnlockShoesList(risen_to))
-      all += int(std::ranges::count(CustomizationScreen_C::shoesUunlockedItemsList, shoes));
-    return all;
+  const auto gift_count = [](int new_level) {  // on the phone
+    int count = 0;
+    for (int character : XpManager::GetUnlockCharacterList(new_level))
+      count += PlayerRoster2::instance().GetIsCharacterUnlocked(character);
+    for (int jersey : XpManager::GetUnlockJersyList(new_level))
+      count += int(std::ranges::count(CustomizationScreen_C::jerseyUnlockedItemsList, jersey));
+    for (int shoes : XpManager::GetUnlockShoesList(new_level))
+      count += int(std::ranges::count(CustomizationScreen_C::shoesUunlockedItemsList, shoes));
+    return count;
   };
   constexpr int upgrade = int(records::ApiEventID::UPGRADE_UNLOCKED_CHARACTER);
   struct {
     const char* what;
-    std::function<void()> befalls;
+    std::function<void()> apply;
     int before;
-    bool rises;
-  } fates[]{{"refused", [&] { refuses = [](int event) { return event == upgrade; }; }, level, false},
-            {"lost on its way", [&] { lost = {upgrade}; }, level, false},
-            {"its answer lost", [&] { unanswered = {upgrade}; }, level, true},
-            {"granted", [] {}, level + 1, true}};
-  for (auto& fate : fates) {
-    SCOPED_TRACE(fate.what);
-    const int needed = XpManager::GetXpRequiredForLevelUp(fate.before);
-    server->accounts.db.run("UPDATE xp SET level = ?, xp = ? WHERE rid = ?", fate.before, needed - 1, rid);
+    bool levels_up;
+  } outcomes[]{{"refused", [&] { is_refused = [](int event) { return event == upgrade; }; }, level, false},
+               {"lost on its way", [&] { lost_requests = {upgrade}; }, level, false},
+               {"its answer lost", [&] { lost_answers = {upgrade}; }, level, true},
+               {"granted", [] {}, level + 1, true}};
+  for (auto& outcome : outcomes) {
+    SCOPED_TRACE(outcome.what);
+    const int needed = XpManager::GetXpRequiredForLevelUp(outcome.before);
+    server->accounts.db.run("UPDATE xp SET level = ?, xp = ? WHERE rid = ?", outcome.before, needed - 1, rid);
     XpManager::InitPlayerXpDetailsFromServer(
-        {std::to_string(fate.before), std::to_string(needed - 1), std::to_string(needed)});
-    EXPECT_EQ(gifts(fate.before + 1), 0);
-    fate.befalls();
-    upgrades_a_batter();
+        {std::to_string(outcome.before), std::to_string(needed - 1), std::to_string(needed)});
+    EXPECT_EQ(gift_count(outcome.before + 1), 0);
+    outcome.apply();
+    upgrade_batter();
     run(50ms);
-    EXPECT_EQ(gifts(fate.before + 1), 5) << "at once";
+    EXPECT_EQ(gift_count(outcome.before + 1), 5) << "at once";
     run(60s);
-    refuses = [](int) { return false; }, lost.clear(), unanswered.clear();
-    EXPECT_EQ(XpManager::GetCurrentXpLevelIndex(), fate.before + fate.rises);
-    EXPECT_EQ(gifts(fate.before + 1), fate.rises ? 5 : 0);
+    is_refused = [](int) { return false; }, lost_requests.clear(), lost_answers.clear();
+    EXPECT_EQ(XpManager::GetCurrentXpLevelIndex(), outcome.before + outcome.levels_up);
+    EXPECT_EQ(gift_count(outcome.before + 1), outcome.levels_up ? 5 : 0);
     EXPECT_TRUE(CustomizationScreen_C::instance->notifications.at(1)->shown()) << "a new jersey";
-    const auto kept = records::read_proto<records::ProtoInventoryItems>(ask(2, 9, {}).Message).value();
-    EXPECT_EQ(std::ranges::count(kept.purchasingItem.Jersey.Id, XpManager::GetUnlockJersyList(fate.before + 1).at(0)),
-              fate.rises);
-    if (const auto told = pop_up("XpLevelUp")) PopupXp::instance->OnCollect();
+    const auto inventory = records::read_proto<records::ProtoInventoryItems>(run_request(2, 9, {}).Message).value();
+    EXPECT_EQ(
+        std::ranges::count(inventory.purchasingItem.Jersey.Id, XpManager::GetUnlockJersyList(outcome.before + 1).at(0)),
+        outcome.levels_up);
+    if (const auto level_pop_up = find_pop_up("XpLevelUp")) PopupXp::instance->OnCollect();
     run(60s);
-    if (pop_up("CharCardExpanded")) close_pop_up("CharCardExpanded");
+    if (find_pop_up("CharCardExpanded")) close_pop_up("CharCardExpanded");
   }
 }
 
 TEST_F(Requests, AnOwnedCharacterAsLevelGiftBringsCards) {
   sign_in();
   // The player has owned all characters of the first new level since the first match.
-  constexpr int man = 67;
+  constexpr int character = 67;
   const auto cards = [&] {
-    const auto kept = records::read_proto<records::ProtoInventoryItems>(ask(2, 9, {}).Message).value();
-    for (auto& one : kept.unlockCharacter.unlockedChars)
-      if (one.cId == std::to_string(man)) return std::stoi(*one.nOfFreeCard);
+    const auto inventory = records::read_proto<records::ProtoInventoryItems>(run_request(2, 9, {}).Message).value();
+    for (auto& one : inventory.unlockCharacter.unlockedChars)
+      if (one.cId == std::to_string(character)) return std::stoi(*one.nOfFreeCard);
     return -1;
   };
-  const auto on_phone = [] { return PlayerRoster2::instance().GetCurrentFreeCardCountOfCharacter(man); };
+  const auto cards_on_phone = [] { return PlayerRoster2::instance().GetCurrentFreeCardCountOfCharacter(character); };
   const int before = cards();
-  ASSERT_EQ(on_phone(), before);
+  ASSERT_EQ(cards_on_phone(), before);
   for (const bool granted : {false, true}) {
-    refuses = [&](int event) { return !granted && event == int(records::ApiEventID::UPGRADE_UNLOCKED_CHARACTER); };
+    is_refused = [&](int event) { return !granted && event == int(records::ApiEventID::UPGRADE_UNLOCKED_CHARACTER); };
     server->accounts.db.run("UPDATE xp SET level = 0, xp = 19 WHERE rid = ?", rid);
     XpManager::InitPlayerXpDetailsFromServer({"0", "19", "20"});
-    upgrades_a_batter();
-    EXPECT_EQ(on_phone(), before + 10) << "at once";
-    EXPECT_TRUE(XpManager::was_his(man)) << "as the screen says";
+    upgrade_batter();
+    EXPECT_EQ(cards_on_phone(), before + 10) << "at once";
+    EXPECT_TRUE(XpManager::was_already_owned(character)) << "as the screen says";
     run(5s);
-    EXPECT_EQ(on_phone(), before + 10 * granted);
-    EXPECT_EQ(cards(), on_phone());
+    EXPECT_EQ(cards_on_phone(), before + 10 * granted);
+    EXPECT_EQ(cards(), cards_on_phone());
   }
 }
 
@@ -278,111 +283,113 @@ TEST_F(Requests, TheLowerOfTwoNewLevelsKnowsOwnedCharacters) {
   sign_in();
   XpManager::InitPlayerXpDetailsFromServer({"0", "19", "20"});
   for (const int needed : {1, XpManager::GetXpRequiredForLevelUp(1)}) XpManager::AddXp(needed);
-  ASSERT_EQ(XpManager::level_to_tell(), 1);
+  ASSERT_EQ(XpManager::level_to_announce(), 1);
   for (const int level : {1, 2})
-    for (int man : XpManager::GetUnlockCharacterList(level)) EXPECT_EQ(XpManager::was_his(man), level == 1) << man;
+    for (int character : XpManager::GetUnlockCharacterList(level))
+      EXPECT_EQ(XpManager::was_already_owned(character), level == 1) << character;
 }
 
 // The answer to a balance check may be older than a payment, but arrive after it.
 TEST_F(Requests, CountOnceDuringABalanceCheck) {
   for (auto& one : cases) {
     SCOPED_TRACE(one.name);
-    const auto money = held();
+    const auto money = server_resources();
     for (int i = 0; i < 20; ++i) ResourceChecker_C::UpdateResourcesFromServer(), run(10ms);
     one.act();
     run(5s);
-    const auto left = held();
+    const auto left = server_resources();
     EXPECT_NE(left.Coins + left.Gems, money.Coins + money.Gems);
     EXPECT_EQ(ResourceChecker_C::GetCoinCount(), left.Coins);
     EXPECT_EQ(ResourceChecker_C::GetGemCount(), left.Gems);
     ResourceChecker_C::UpdateResourcesFromServer();
     run(1s);
-    EXPECT_EQ(held().Coins, left.Coins) << "a false surplus was reported";
-    EXPECT_EQ(held().Gems, left.Gems);
+    EXPECT_EQ(server_resources().Coins, left.Coins) << "a false surplus was reported";
+    EXPECT_EQ(server_resources().Gems, left.Gems);
   }
 }
 
 TEST_F(Requests, KeepUpgradesMadeDuringACardCount) {
-  for (const Real since : {0ms, 1ms, 20ms, 50ms})  // before the request is sent, or while the answer is on its way
-    for (auto act : {upgrades_a_batter, wakes_a_tired_man}) {
-      order("rest=53,90000");
+  for (const RealTime act_delay :
+       {0ms, 1ms, 20ms, 50ms})  // before the request is sent, or while the answer is on its way
+    for (auto act : {upgrade_batter, end_rest}) {
+      run_account_order("rest=53,90000");
       PlayerRoster2::UpdateCardCounts(), run(1s);
-      SCOPED_TRACE(since.count());
-      std::string had;
-      const auto acts = [&]() -> Task<> {
-        co_await delay(since);
+      SCOPED_TRACE(act_delay.count());
+      std::string expected;
+      const auto act_later = [&]() -> Task<> {
+        co_await delay(act_delay);
         act();
-        had = has();
+        expected = phone_state();
       };
-      ResourceChecker_C::compare_possessions(), acts();
+      ResourceChecker_C::compare_with_server(), act_later();
       run(3s);
-      EXPECT_EQ(has(), had);
+      EXPECT_EQ(phone_state(), expected);
     }
   PlayerRoster2::UpdateCardCounts();
   run(20ms);
   PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
   PlayerRoster2::instance().IncrementNumberOftimeusedCard();
   run(3s);
-  EXPECT_TRUE(PlayerRoster2::instance().cards_taken) << "or the cost of that match would never be shown";
+  EXPECT_TRUE(PlayerRoster2::instance().has_used_cards) << "or the cost of that match would never be shown";
 }
 
 TEST_F(Requests, ALostRequestIsReversedAfterAReconnect) {
   using enum records::ApiEventID;
-  const std::string before = has();
-  lost = {int(UPGRADE_UNLOCKED_CHARACTER), int(UNLOCKED_CHARACTER), int(GET_RESOURCES)};
-  upgrades_a_batter();
+  const std::string before = phone_state();
+  lost_requests = {int(UPGRADE_UNLOCKED_CHARACTER), int(UNLOCKED_CHARACTER), int(GET_RESOURCES)};
+  upgrade_batter();
   run(60s);
-  EXPECT_NE(has(), before);
-  lost.clear();
+  EXPECT_NE(phone_state(), before);
+  lost_requests.clear();
   run(10s);
-  EXPECT_EQ(has(), before);
+  EXPECT_EQ(phone_state(), before);
 }
 
 TEST_F(Requests, ARefusedNameIsRefunded) {
-  const std::string before = has();
-  refuses = [](int event) { return event == int(records::ApiEventID::UPDATE_NAME); };
-  changes_his_name();
+  const std::string before = phone_state();
+  is_refused = [](int event) { return event == int(records::ApiEventID::UPDATE_NAME); };
+  change_name();
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 800);
   run(5s);
-  EXPECT_EQ(has(), before);
-  EXPECT_EQ(held().Gems, 900);
+  EXPECT_EQ(phone_state(), before);
+  EXPECT_EQ(server_resources().Gems, 900);
 }
 
 TEST_F(Requests, ALostAnswerToANameKeepsItsPrice) {
-  unanswered = {int(records::ApiEventID::UPDATE_NAME)};
-  changes_his_name();
+  lost_answers = {int(records::ApiEventID::UPDATE_NAME)};
+  change_name();
   run(10s);
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 800) << "the result is still unknown";
-  unanswered.clear();
+  lost_answers.clear();
   run(10s);
   EXPECT_EQ(PlayerDataInfo::GetUserName(), "Storm 7");
   EXPECT_EQ(text_of(ProfileHolder_C::instance->name->node()), "Storm 7");
   EXPECT_EQ(find_any<SettingsHolder_C>()->costForEditName->text, "200") << "the next name costs more";
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 800);
-  EXPECT_EQ(held().Gems, 800);
+  EXPECT_EQ(server_resources().Gems, 800);
 }
 
 TEST_F(Requests, ARudeNameIsRejected) {
-  changes_his_name_to("Oh shit");
+  change_name_to("Oh shit");
   run(1s);
-  EXPECT_THAT(text_of(*interface_layer(Above::toasts)), testing::HasSubstr("Invalid Username!"));
+  EXPECT_THAT(text_of(*interface_layer(Layer::toasts)), testing::HasSubstr("Invalid Username!"));
   EXPECT_FALSE(find_any<SettingsHolder_C>()->isEditingName);
 }
 
 TEST_F(Requests, PowerUpsWorkAtOnceAndAfterARestart) {
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
-  const auto cards = [&] { return server->accounts.db.one<int>("SELECT sum(cards_left) FROM characters").value(); };
+  const auto cards = [&] { return server->accounts.db.scalar<int>("SELECT sum(cards_left) FROM characters").value(); };
   const int before = cards();
-  buys_a_super_ball();
+  buy_super_ball();
   CustomizationScreen_C::instance->powerUps->OnClickDoubleXPButton();
   CustomizationScreen_C::instance->OnClickPriceButton();
   CustomizationScreen_C::instance->powerUps->OnClickInfiniteCardsButton();
   CustomizationScreen_C::instance->OnClickPriceButton();
-  upgrades_a_batter();
+  upgrade_batter();
   EXPECT_EQ(XpManager::GetCurrentXp(), 2 * records::XpLevelData().GetXpGainedFromCharUpgrade(0, 0));
   run(1s);
   const auto start = records::read_proto<records::ProtoPlayerInformationResponse>(
-      ask(int(records::ServiceEventID::AUTH), int(records::ApiEventID::PLAYER_INFORMATION), {}).Message);
+      run_request(int(records::ServiceEventID::AUTH), int(records::ApiEventID::PLAYER_INFORMATION), {}).Message);
   EXPECT_EQ(start->PlayerXp.xp, std::to_string(XpManager::GetCurrentXp()));
   EXPECT_EQ(start->Powerups.superBallCount, "6") << "a new player has five";
   EXPECT_EQ(start->Powerups.doubleXpEndTime, PowerupManager::powerups.doubleXpEndTime);
@@ -392,27 +399,27 @@ TEST_F(Requests, PowerUpsWorkAtOnceAndAfterARestart) {
 }
 
 TEST_F(Requests, ATiredCharacterLeavesTheTeamAfterTheMatch) {
-  constexpr int man = 38;
+  constexpr int character = 38;
   const auto& side = PlayerRoster2::instance().teamConfiguration.tmChar;
-  order("powerups=5,5,-1,-1,5 cards=38,1");
-  ASSERT_TRUE(std::ranges::count(side, man));
+  run_account_order("powerups=5,5,-1,-1,5 cards=38,1");
+  ASSERT_TRUE(std::ranges::count(side, character));
   ResourceChecker_C::SetGameStartDeductCoin(0);
   run(1s);
   PlayerDataInfo::isPlayerComingFromGame = PlayerDataInfo::needToUpdateDataFromGame = true;
   MainMenuStarter::instance->InitializeComingFromGame();
   run(2s);
-  EXPECT_FALSE(std::ranges::count(side, man));
+  EXPECT_FALSE(std::ranges::count(side, character));
 }
 
 TEST_F(Requests, PowerUpsWorkUntilTheyRunOut) {
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
   XpManager::SetCurrentXpValues(3, 2, 3, 1);
-  const auto match_brings = [&](int seconds_left) {
+  const auto match_xp = [&](int seconds_left) {
     PowerupManager::AssignPowerupValuesFromServer({"0", "2", "0", std::to_string(server->utc() + seconds_left), "-1"});
     return XpManager::GetTotalXp() - XpManager::GetCurrentXpCount();
   };
-  EXPECT_EQ(match_brings(-60), 385);
-  EXPECT_EQ(match_brings(60), 770);
+  EXPECT_EQ(match_xp(-60), 385);
+  EXPECT_EQ(match_xp(60), 770);
   for (const int left : {1, 0, 0}) {
     PowerupManager::SetCountBasedOnPowerupType(PowerUpType::SuperShot);
     EXPECT_EQ(PowerupManager::GetCountBasedOnPowerupType(PowerUpType::SuperShot), left);
@@ -420,106 +427,107 @@ TEST_F(Requests, PowerUpsWorkUntilTheyRunOut) {
 }
 
 TEST_F(Requests, AnOpenListReportsAMissingAnswerOnce) {
-  const auto told = [this] {  // in half a minute
-    int times = 0;
+  const auto toasts_in_half_a_minute = [this] {  // in half a minute
+    int count = 0;
     for (int i = 0; i < 300; ++i) {
-      const bool before = interface_layer(Above::toasts)->child_count();
+      const bool before = interface_layer(Layer::toasts)->child_count();
       run(100ms);
-      times += !before && interface_layer(Above::toasts)->child_count();
+      count += !before && interface_layer(Layer::toasts)->child_count();
     }
-    return times;
+    return count;
   };
   for (auto* open : {+[] { NavigationManager::instance->OpenFriendsListPopUp(); },
                      +[] { NavigationManager::instance->OpenLeaderboard(); }}) {
-    refuses = [](int) { return true; };
+    is_refused = [](int) { return true; };
     for (int time = 0; time < 2; ++time) {
       open();
-      EXPECT_EQ(told(), 1);
+      EXPECT_EQ(toasts_in_half_a_minute(), 1);
       MainMenu_C::instance->GoToDashboard();
     }
-    refuses = [](int) { return false; };
+    is_refused = [](int) { return false; };
     MainMenu_C::instance->GoToDashboard();
     run(5s);
   }
 }
 
 TEST_F(Requests, AReferralCodePaysEvenIfTheAnswerIsLost) {
-  const auto code_brings = [&](const char* whose) {
+  const auto gems_for_code = [&](const char* account_name) {
     server->accounts.db.run("DELETE FROM referrals");
     InviteFriend_C::UpdateRefferalCodeStats({}, "");
-    const auto before = held().Gems;
+    const auto before = server_resources().Gems;
     InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(
-        server::referral_code(server->accounts.sign_in(whose, "", server->utc())));
+        server::referral_code(server->accounts.sign_in(account_name, "", server->utc())));
     run(20s);
     if (PalvenorSceneManager::currentSceneMode == Init_Scene) load_scene("menu_alone"), run(5s);
-    EXPECT_EQ(ResourceChecker_C::GetGemCount(), held().Gems);
-    return held().Gems - before;
+    EXPECT_EQ(ResourceChecker_C::GetGemCount(), server_resources().Gems);
+    return server_resources().Gems - before;
   };
-  EXPECT_EQ(code_brings("one"), 50);
-  unanswered = {int(records::ApiEventID::VERIFY_REFFERRALCODE)};
-  EXPECT_EQ(code_brings("two"), 50);
-  unanswered.clear();
+  EXPECT_EQ(gems_for_code("one"), 50);
+  lost_answers = {int(records::ApiEventID::VERIFY_REFFERRALCODE)};
+  EXPECT_EQ(gems_for_code("two"), 50);
+  lost_answers.clear();
   PalvenorSceneManager::currentSceneMode = Init_Scene;
-  EXPECT_EQ(code_brings("three"), 50);
+  EXPECT_EQ(gems_for_code("three"), 50);
 }
 
 TEST_F(Requests, AFriendIsAddedOnceAndRemovedAfterAConfirmation) {
   const int other = server->accounts.sign_in("other", "", server->utc());
-  const auto adds = [&](int friends_number) {
+  const auto add_friend = [&](int friends_number) {
     run(5s);  // earlier messages have gone
     auto& screen = *KovSocialHub::Instance->GetAddFriend_C();
     screen.Friend_id->write(std::to_string(friends_number));
     screen.OnClickAddFriend();
     run(500ms);
-    return text_of(*interface_layer(Above::toasts));
+    return text_of(*interface_layer(Layer::toasts));
   };
   using testing::HasSubstr;
-  EXPECT_THAT(adds(other + 7), HasSubstr("User ID not Available"));
-  EXPECT_THAT(adds(other), testing::Not(HasSubstr("Unable")));
-  EXPECT_THAT(adds(other), HasSubstr("Friend Already Exists"));
-  for (const bool removes : {false, true}) {
+  EXPECT_THAT(add_friend(other + 7), HasSubstr("User ID not Available"));
+  EXPECT_THAT(add_friend(other), testing::Not(HasSubstr("Unable")));
+  EXPECT_THAT(add_friend(other), HasSubstr("Friend Already Exists"));
+  for (const bool confirms : {false, true}) {
     NavigationManager::instance->OpenFriendsListPopUp();
     run(2s);
     auto& rows = FriendsListPopUp::ElementsPlaceHolder;
     ASSERT_EQ(rows.size(), 1u);
     rows.front()->OnClickFriendBg(), rows.front()->OnRemoveButtonClick();
     run(500ms);
-    find_element(removes ? "RemoveFriendPopUp/Panel/Yes" : "RemoveFriendPopUp/Panel/No")->get<Button>()->press();
+    find_element(confirms ? "RemoveFriendPopUp/Panel/Yes" : "RemoveFriendPopUp/Panel/No")->get<Button>()->press();
     run(1s);
-    EXPECT_EQ(rows.size(), removes ? 0u : 1u);
+    EXPECT_EQ(rows.size(), confirms ? 0u : 1u);
   }
-  std::string others;
+  std::string friend_ids;
   for (int i = 0; i < 50; ++i)
-    others +=
+    friend_ids +=
         (i ? "," : "") + std::to_string(server->accounts.sign_in("one more " + std::to_string(i), "", server->utc()));
-  order("friends=" + others);
-  EXPECT_THAT(adds(other), HasSubstr("Friend List Limit Reached"));
+  run_account_order("friends=" + friend_ids);
+  EXPECT_THAT(add_friend(other), HasSubstr("Friend List Limit Reached"));
 }
 
 TEST_F(Requests, AChosenNameIsNotReplacedByTheAccountsName) {
   PlayerDataInfo::GooglePlayName("Asha Rao");
-  const auto name_after_a_start = [&] {
+  const auto name_after_start = [&] {
     PlayerDataInfo::playerNameWithSpecialCharacter = PlayerDataInfo::GetUserName();
     PlayerDataInfo::HandlePlayerName();
     run(500ms);
     return PlayerDataInfo::GetUserName();
   };
   PlayerDataInfo::SetUserName("Guest 7");
-  EXPECT_EQ(name_after_a_start(), "Asha");
-  changes_his_name();
+  EXPECT_EQ(name_after_start(), "Asha");
+  change_name();
   run(1s);
-  EXPECT_EQ(name_after_a_start(), "Storm 7");
+  EXPECT_EQ(name_after_start(), "Storm 7");
 }
 
 TEST_F(Requests, ProfilesShowTheCareerOfTheirOwnPlayer) {
   const int other = server->accounts.sign_in("other", "", server->utc());
-  server::obey(*server, "account " + std::to_string(other) +
-                            " career=TotalRuns:990,TotalMatchPlayed:22,TotalWins:13,TotalLoses:9,WinStreak:6,"
-                            "HighestScore:61,Total4s:40,Total6s:30,TotalWickets:17");
+  server::run_order(*server, "account " + std::to_string(other) +
+                                 " career=TotalRuns:990,TotalMatchPlayed:22,TotalWins:13,TotalLoses:9,WinStreak:6,"
+                                 "HighestScore:61,Total4s:40,Total6s:30,TotalWickets:17");
   PlayerStats2::GetPlayerStats().totalRuns = 35;
   std::map<std::string, std::string> lines;  // the figure behind each caption
-  const auto runs_of = [&](int whose) {
-    NavigationManager::instance->OpenPlayerStatsExpanded(std::to_string(whose), "Somebody", 0, 0, "IN", "friend_list");
+  const auto runs_of = [&](int player_id) {
+    NavigationManager::instance->OpenPlayerStatsExpanded(std::to_string(player_id), "Somebody", 0, 0, "IN",
+                                                         "friend_list");
     run(2s);
     const std::string runs = PlayerStatsScreen::Instance->cardFigures.front()->text;
     lines.clear();
@@ -546,18 +554,18 @@ TEST_F(Requests, ProfilesShowTheCareerOfTheirOwnPlayer) {
 
 TEST_F(Requests, AFinishedQuestGlowsAndPaysItsReward) {
   Dashboard_C::instance->ShowDashboard();
-  EXPECT_TRUE(shown("QuestButton/Glow"));
+  EXPECT_TRUE(is_shown("QuestButton/Glow"));
   NavigationManager::instance->GoToQuestScreen();
-  const auto has = [] { return ResourceChecker_C::GetCoinCount() + ResourceChecker_C::GetGemCount(); };
+  const auto balance = [] { return ResourceChecker_C::GetCoinCount() + ResourceChecker_C::GetGemCount(); };
   for (const auto& quest : {Quests_C::instance->battingQuestHolder, Quests_C::instance->batsmanQuestHolder}) {
-    const auto before = has();
+    const auto before = balance();
     quest->OnClickCollectButton();
     run(1s);
-    EXPECT_EQ("x" + std::to_string(has() - before), quest->QuestRewardText->text);
+    EXPECT_EQ("x" + std::to_string(balance() - before), quest->QuestRewardText->text);
     EXPECT_EQ(quest->rewardIcon->picture, quest == Quests_C::instance->battingQuestHolder ? "ui/coin" : "ui/gem");
   }
-  back();
-  EXPECT_FALSE(shown("QuestButton/Glow"));
+  go_back();
+  EXPECT_FALSE(is_shown("QuestButton/Glow"));
 }
 
 TEST_F(Requests, TheQuestBagWaitsEvenAfterARefusal) {
@@ -572,79 +580,79 @@ TEST_F(Requests, TheQuestBagWaitsEvenAfterARefusal) {
     EXPECT_EQ(bag.claimButton->active(), last == 5);
   }
   for (const bool refused : {true, false}) {
-    refuses = [=](int) { return refused; };
+    is_refused = [=](int) { return refused; };
     bag.OnClickCollectButton();
     EXPECT_FALSE(bag.claimButton->active());
     run(1s);
     EXPECT_EQ(bag.claimButton->active(), refused);
-    EXPECT_EQ(bool(pop_up("ChestRewardClaim")), !refused);
+    EXPECT_EQ(bool(find_pop_up("ChestRewardClaim")), !refused);
   }
 }
 
 TEST_F(Requests, ALostBagRequestIsRepeatedOnTheNextVisit) {
-  const auto comes_late = [&](auto collect, auto look) {
-    lost = {int(records::ApiEventID::SPECIALCHEST_OPEN)};
+  const auto expect_retry = [&](auto collect, auto reopen) {
+    lost_requests = {int(records::ApiEventID::SPECIALCHEST_OPEN)};
     collect();
     run(15s);
-    EXPECT_FALSE(pop_up("ChestRewardClaim"));
-    lost.clear();
-    look();
+    EXPECT_FALSE(find_pop_up("ChestRewardClaim"));
+    lost_requests.clear();
+    reopen();
     run(1s);
-    EXPECT_TRUE(pop_up("ChestRewardClaim"));
+    EXPECT_TRUE(find_pop_up("ChestRewardClaim"));
     close_pop_up("ChestRewardClaim");
   };
   NavigationManager::instance->GoToQuestScreen();
-  comes_late([] { Quests_C::instance->megaQuestHolder->OnClickCollectButton(); }, Quests_C::PrepareToOpenQuests);
+  expect_retry([] { Quests_C::instance->megaQuestHolder->OnClickCollectButton(); }, Quests_C::PrepareToOpenQuests);
 
-  opens_calendar();
-  comes_late(collects_the_days_gift, DailyRewards_C::PrepareToShowDailyRewards);
+  open_calendar();
+  expect_retry(collect_daily_gift, DailyRewards_C::PrepareToShowDailyRewards);
 }
 
 TEST_F(Requests, TheDailyRewardAndTheFreeSpinComeOnceADay) {
   world.now.utc = std::chrono::sys_days(std::chrono::year(2039) / 1 / 5) + 12h;  // more seconds than an int holds
-  opens_calendar();
+  open_calendar();
   ASSERT_TRUE(DailyRewards_C::isDailyRewardAvailable());
-  EXPECT_TRUE(shown("GiftButton/Free"));
-  collects_the_days_gift();
+  EXPECT_TRUE(is_shown("GiftButton/Free"));
+  collect_daily_gift();
   run(2s);
   EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
-  EXPECT_TRUE(pop_up("ChestRewardClaim")) << "the reward is shown";
+  EXPECT_TRUE(find_pop_up("ChestRewardClaim")) << "the reward is shown";
   close_pop_up("ChestRewardClaim");
   DailyRewards_C::PrepareToShowDailyRewards();
   EXPECT_FALSE(next_gift().button->usable) << "tomorrow's";
-  EXPECT_FALSE(shown("GiftButton/Free"));
+  EXPECT_FALSE(is_shown("GiftButton/Free"));
   MainMenuStarter::instance->RequestFor24HourCycleActivity();  // as after a match
   run(1s);
 
   SpinWheel_C::PrepareToShowSpinWheel();
   auto& wheel = *SpinWheel_C::instance;
   ASSERT_TRUE(wheel.spinButton->usable);
-  EXPECT_TRUE(shown("WheelButton/Free"));
-  const auto all = [&] { return held().Coins + held().Gems; };
+  EXPECT_TRUE(is_shown("WheelButton/Free"));
+  const auto balance = [&] { return server_resources().Coins + server_resources().Gems; };
   EXPECT_EQ(wheel.rewardAmounts.front(), 15) << "the wheel of the player's level; a beginner's has five";
-  auto before = all();
+  auto before = balance();
   const int prize = wheel.rewardAmounts.at(std::size_t(wheel.slice()));
   wheel.OnClickSpinWheel();
   run(10s);
-  EXPECT_EQ(all(), before + prize);
-  EXPECT_EQ(ResourceChecker_C::GetCoinCount(), held().Coins);
-  EXPECT_EQ(ResourceChecker_C::GetGemCount(), held().Gems);
+  EXPECT_EQ(balance(), before + prize);
+  EXPECT_EQ(ResourceChecker_C::GetCoinCount(), server_resources().Coins);
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), server_resources().Gems);
   EXPECT_FALSE(SpinWheel_C::IsSpinWheelAvailable());
-  EXPECT_FALSE(wheel.spinButton->usable || shown("WheelButton/Free"));
-  const auto at_the_pointer =
+  EXPECT_FALSE(wheel.spinButton->usable || is_shown("WheelButton/Free"));
+  const auto label_at_pointer =
       std::ranges::max(wheel.rewardTexts, {}, [](auto& text) { return text->node().position().y; });
-  EXPECT_EQ(at_the_pointer->text, SpinWheel_C::label(prize));
+  EXPECT_EQ(label_at_pointer->text, SpinWheel_C::label(prize));
   EXPECT_EQ(wheel.prizeText->text, SpinWheel_C::label(prize));
   for (std::size_t i = 0; i < wheel.rewardType.size(); ++i)
     EXPECT_EQ(wheel.rewardTypeImages[i]->picture, wheel.rewardType[i] == 1 ? "ui/gem" : "ui/coin") << i;
   EXPECT_EQ(wheel.prizeIcon->picture, wheel.rewardTypeImages[std::size_t(wheel.slice())]->picture);
 
   SpinWheel_C::PrepareToShowSpinWheel();
-  before = all();
+  before = balance();
   const int doubled = 2 * wheel.rewardAmounts.at(std::size_t(wheel.slice()));
   wheel.SpinWheelAfterWatchAd();
   run(10s);
-  EXPECT_EQ(all(), before + doubled) << "a spin for an advert pays double";
+  EXPECT_EQ(balance(), before + doubled) << "a spin for an advert pays double";
 
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc() + 24 * 3600));
   run(2s);
@@ -654,25 +662,25 @@ TEST_F(Requests, TheDailyRewardAndTheFreeSpinComeOnceADay) {
 
 // The wheel's answer gets lost. The player collects the gift while the server is asked what is free.
 TEST_F(Requests, AStaleAnswerDoesNotBlockTheDailyReward) {
-  opens_calendar();
-  unanswered = {int(records::ApiEventID::UPDATE_DAILY_ACTIVITY)};
+  open_calendar();
+  lost_answers = {int(records::ApiEventID::UPDATE_DAILY_ACTIVITY)};
   MainMenuStarter::instance->RequestUpdate24HourCycle(false, true, "coin", 15, false);
-  unanswered.clear();
-  const auto times_asked = [&] { return asked.count(int(records::ApiEventID::DAILY_ACTIVITY)); };
-  const auto before = times_asked();
-  for (int i = 0; i < 3000 && times_asked() == before; ++i) run(10ms);
-  collects_the_days_gift();
+  lost_answers.clear();
+  const auto request_count = [&] { return requests.count(int(records::ApiEventID::DAILY_ACTIVITY)); };
+  const auto before = request_count();
+  for (int i = 0; i < 3000 && request_count() == before; ++i) run(10ms);
+  collect_daily_gift();
   for (int i = 0; i < 200 && DailyRewards_C::clickedDailyReward; ++i) run(10ms);
-  EXPECT_TRUE(DailyRewards_C::owed()) << "the game may end before the next answer";
+  EXPECT_TRUE(DailyRewards_C::is_bag_owed()) << "the game may end before the next answer";
   run(2s);
-  EXPECT_TRUE(pop_up("ChestRewardClaim"));
+  EXPECT_TRUE(find_pop_up("ChestRewardClaim"));
   EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
 }
 
 TEST_F(Requests, ASpinForAnAdvertKeepsTheFreeSpin) {
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
   auto& wheel = *SpinWheel_C::instance;
-  const auto free_at_the_next_start = [&] {
+  const auto is_free_at_next_start = [&] {
     run(15s);
     SpinWheel_C::isSpinWheelRewardClaimed = false;
     SpinWheel_C::timeToUnlock = {};
@@ -684,10 +692,10 @@ TEST_F(Requests, ASpinForAnAdvertKeepsTheFreeSpin) {
   SpinWheel_C::PrepareToShowSpinWheel();
   for (int advert = 0; advert < 2; ++advert) {
     wheel.SpinWheelAfterWatchAd();
-    EXPECT_TRUE(free_at_the_next_start());
+    EXPECT_TRUE(is_free_at_next_start());
   }
   wheel.OnClickSpinWheel();
-  EXPECT_FALSE(free_at_the_next_start());
+  EXPECT_FALSE(is_free_at_next_start());
 }
 
 TEST_F(Requests, OnlyASpinForAnAdvertCanBeLeftEarly) {
@@ -696,20 +704,20 @@ TEST_F(Requests, OnlyASpinForAnAdvertCanBeLeftEarly) {
   for (const bool advert : {true, false}) {
     NavigationManager::instance->GoToSpinWheel();
     run(1s);
-    const auto all = [] { return ResourceChecker_C::GetCoinCount() + ResourceChecker_C::GetGemCount(); };
-    const auto before = all();
+    const auto balance = [] { return ResourceChecker_C::GetCoinCount() + ResourceChecker_C::GetGemCount(); };
+    const auto before = balance();
     const int prize = wheel.rewardAmounts.at(std::size_t(wheel.slice()));
     if (advert) wheel.SpinWheelAfterWatchAd();
     else wheel.OnClickSpinWheel();
     run(1s);
     EXPECT_FALSE(wheel.backButton->usable);
-    back();
+    go_back();
     run(1s);
-    EXPECT_EQ(showing("SpinWheel"), !advert);
-    EXPECT_EQ(all(), before);
+    EXPECT_EQ(is_view_shown("SpinWheel"), !advert);
+    EXPECT_EQ(balance(), before);
     run(8s);
-    EXPECT_EQ(all(), before + (advert ? 2 : 1) * prize);
-    if (!advert) back();
+    EXPECT_EQ(balance(), before + (advert ? 2 : 1) * prize);
+    if (!advert) go_back();
   }
 }
 
@@ -718,24 +726,24 @@ TEST_F(Requests, AnAdvertPaysAtItsEndOrSaysWhyNot) {
   GenericAdManager::instance->OnEnable();
   struct Case {
     const char* step;
-    Real watches;
-    const char* said;
+    RealTime watch_time;
+    const char* expected_toast;
     bool pays;
   };
-  for (const auto& [step, watches, said, pays] :
+  for (const auto& [step, watch_time, expected_toast, pays] :
        {Case{"", 3s, "Ad did not finish"}, Case{"advert none", 0s, "No Ads Available"}, Case{"advert fail", 0s, ""},
         Case{"", 11s, "", true}}) {
-    SCOPED_TRACE(said);
+    SCOPED_TRACE(expected_toast);
     if (*step) run_step(step);
-    const auto before = held().Coins;
+    const auto before = server_resources().Coins;
     GenericAdManager::ShowDashboardAd();
-    run(watches);
+    run(watch_time);
     if (const auto poster = find_any<AdvertScreen>()) poster->Leave();
     run(500ms);
     std::string toasts;
-    for (const auto& toast : interface_layer(Above::toasts)->children()) toasts += text_of(*toast);
-    EXPECT_EQ(toasts, said);
-    EXPECT_EQ(held().Coins > before, pays);
+    for (const auto& toast : interface_layer(Layer::toasts)->children()) toasts += text_of(*toast);
+    EXPECT_EQ(toasts, expected_toast);
+    EXPECT_EQ(server_resources().Coins > before, pays);
     EXPECT_EQ(time_scale(), 1);
     run(5s);
   }
@@ -747,29 +755,29 @@ TEST_F(Requests, AnUnplayedPaidSuperOverIsRefunded) {
   auto& offer = *SuperOverButton_C::instance;
   const auto gems = [&] {
     run(1s);
-    EXPECT_EQ(ResourceChecker_C::GetGemCount(), held().Gems);
-    return held().Gems;
+    EXPECT_EQ(ResourceChecker_C::GetGemCount(), server_resources().Gems);
+    return server_resources().Gems;
   };
   offer.StartPaidSuperOver();
   EXPECT_TRUE(in_match());
   EXPECT_EQ(gems(), 750);
-  for (int i = 0; i < 2; ++i) SuperOverButton_C::give_back();  // back in the menu
+  for (int i = 0; i < 2; ++i) SuperOverButton_C::refund_unplayed();  // back in the menu
   ResourceChecker_C::UpdateResourcesFromServer();
   EXPECT_EQ(gems(), 900);
   offer.StartPaidSuperOver();
-  SuperOverData::first_ball();
-  SuperOverButton_C::give_back();
+  SuperOverData::on_first_ball();
+  SuperOverButton_C::refund_unplayed();
   EXPECT_EQ(gems(), 750);
 
-  order("gems=10");  // the phone doesn't know this
+  run_account_order("gems=10");  // the phone doesn't know this
   offer.StartPaidSuperOver();
   run(1s);
-  EXPECT_FALSE(chosen_match().paid) << "refused: it pays like a free one";
+  EXPECT_FALSE(chosen_match().is_paid_super_over) << "refused: it pays like a free one";
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 750);
-  SuperOverButton_C::give_back();
+  SuperOverButton_C::refund_unplayed();
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 750) << "the refusal already refunded them";
   offer.StartPaidSuperOver();
-  chosen_match().is_over(), SuperOverButton_C::give_back();
+  chosen_match().reset_after_match(), SuperOverButton_C::refund_unplayed();
   run(1s);
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 750) << "they were refunded in the menu, before the server refused";
 }
@@ -777,18 +785,18 @@ TEST_F(Requests, AnUnplayedPaidSuperOverIsRefunded) {
 TEST_F(Requests, AnUnbookedSpinIsStillFree) {
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
   auto& wheel = *SpinWheel_C::instance;
-  const auto turn = [&] {
+  const auto spin = [&] {
     SpinWheel_C::PrepareToShowSpinWheel();
     EXPECT_TRUE(wheel.spinButton->usable);
     wheel.OnClickSpinWheel();
     run(15s);
     SpinWheel_C::PrepareToShowSpinWheel();
   };
-  refuses = [](int event) { return event == int(records::ApiEventID::UPDATE_DAILY_ACTIVITY); };
-  turn();
-  refuses = [](int) { return false; };
-  unanswered = {int(records::ApiEventID::UPDATE_DAILY_ACTIVITY)};
-  turn();
+  is_refused = [](int event) { return event == int(records::ApiEventID::UPDATE_DAILY_ACTIVITY); };
+  spin();
+  is_refused = [](int) { return false; };
+  lost_answers = {int(records::ApiEventID::UPDATE_DAILY_ACTIVITY)};
+  spin();
   EXPECT_FALSE(wheel.spinButton->usable) << "the spin was booked, and only the answer got lost";
 }
 

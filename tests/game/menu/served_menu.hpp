@@ -1,5 +1,5 @@
-// The menu with the real server's rules. In a storm, requests and answers get lost or are refused, and answers arrive
-// late or twice.
+// The menu with the real server's rules. While `unreliable` is set, requests and answers get lost or are refused, and
+// answers arrive late or twice.
 #pragma once
 #include <filesystem>
 #include <functional>
@@ -21,56 +21,58 @@
 namespace game {
 
 struct ServedMenu : Menu {
-  const std::string file = player_folder() + "/menu";
+  const std::string database_file = player_folder() + "/menu";
   std::optional<server::Server> server;
   int rid = 0;
-  bool storm = false;
-  std::function<bool(int event)> refuses = [](int) { return false; };
-  std::set<int> lost, unanswered;      // events that never arrive, and events whose answers don't
-  std::set<int> slow;                  // events whose answers are overtaken by others
-  std::map<int, std::string> answers;  // the server's last answer to each event
-  std::multimap<int, records::Bytes> asked;
+  bool unreliable = false;
+  std::function<bool(int event)> is_refused = [](int) { return false; };
+  std::set<int> lost_requests, lost_answers;  // events that never arrive, and events whose answers don't
+  std::set<int> delayed_answers;              // events whose answers are overtaken by others
+  std::map<int, std::string> last_answers;    // the server's last answer to each event
+  std::multimap<int, records::Bytes> requests;
 
   explicit ServedMenu(const char* first_scene = "menu_alone") : Menu(first_scene) {
-    server.emplace(own_address(), file);
+    server.emplace(own_address(), database_file);
     PlayerDataInfo::rID = rid = server->accounts.sign_in("player", "", server->utc());
     serve();
   }
   ~ServedMenu() override {
     server.reset();
-    for (auto* ending : {"", "-wal", "-shm"}) std::filesystem::remove(file + ending);
+    for (auto* ending : {"", "-wal", "-shm"}) std::filesystem::remove(database_file + ending);
   }
   void serve() {  // call this again after a while, because the game's own link replaces it
     ApiConfig::SetOnSendingMessage([this](const Message& message) {
       MessageHandler::WaitForMessageTimeout(message);
-      const int lot = storm ? random_int(0, 10) : 9;
+      const int chance = unreliable ? random_int(0, 10) : 9;
       const auto request = records::read_proto<records::GatewayRequest>(message.Mesage).value();
-      if (lot == 0 || lost.contains(request.EventID)) return;
+      if (chance == 0 || lost_requests.contains(request.EventID)) return;
       records::GatewayResponse reply{.RequestId = message.RequestId};
-      if (lot != 1 && !refuses(request.EventID))
-        reply = ask(request.ServiceId, request.EventID, request.Message, message.RequestId);
-      if (lot == 2 || unanswered.contains(request.EventID)) return;
-      for (int times = lot == 3 ? 2 : 1; times > 0; --times) {  // answers keep their order
-        last_answer = std::max(last_answer + 1ms, now().real + (storm ? random_int(1, 900) : 50) * 1ms);
-        later(reply, last_answer - now().real + (slow.contains(request.EventID) ? 5s : 0s));
+      if (chance != 1 && !is_refused(request.EventID))
+        reply = run_request(request.ServiceId, request.EventID, request.Message, message.RequestId);
+      if (chance == 2 || lost_answers.contains(request.EventID)) return;
+      for (int copies = chance == 3 ? 2 : 1; copies > 0; --copies) {  // answers keep their order
+        last_answer_time_ =
+            std::max(last_answer_time_ + 1ms, now().real + (unreliable ? random_int(1, 900) : 50) * 1ms);
+        send_later(reply, last_answer_time_ - now().real + (delayed_answers.contains(request.EventID) ? 5s : 0s));
       }
     });
   }
-  static Task<> later(records::GatewayResponse reply, Real wait = 50ms) {
+  static Task<> send_later(records::GatewayResponse reply, RealTime wait = 50ms) {
     co_await delay(wait);
     MessageHandler::InvokeMessageReceived(records::write_proto(reply));
   }
-  records::GatewayResponse ask(int service, int event, const records::Bytes& body, const records::Text& id = {}) {
+  records::GatewayResponse run_request(int service, int event, const records::Bytes& body,
+                                       const records::Text& id = {}) {
     records::GatewayResponse reply{.RequestId = id};
-    asked.emplace(event, body);
+    requests.emplace(event, body);
     server::Account account{server->accounts.db, rid, server->utc(), &*server};
-    server::Database::Transaction whole(account.db);
+    server::Database::Transaction transaction(account.db);
     try {
-      const auto done = server::answers().at({service, event}).run(*server, account, body);
-      whole.commit();
-      reply.Message = done.bytes, reply.MessageString = done.text, reply.Status = true;
-      answers[event] = done.text.value_or("");
-    } catch (const std::exception& refused) { reply.ErroMessage = refused.what(); }
+      const auto result = server::request_handlers().at({service, event}).run(*server, account, body);
+      transaction.commit();
+      reply.Message = result.bytes, reply.MessageString = result.text, reply.Status = true;
+      last_answers[event] = result.text.value_or("");
+    } catch (const std::exception& error) { reply.ErroMessage = error.what(); }
     return reply;
   }
   void sign_in() {  // encrypted preferences are stored by account
@@ -79,13 +81,15 @@ struct ServedMenu : Menu {
                                                             256);
     PlayerDataInfo::rID = rid;
   }
-  void order(const std::string& what) { server::obey(*server, "account " + std::to_string(rid) + " " + what); }
-  records::ProtoResources held() {
-    return records::read_proto<records::ProtoResources>(ask(5, 47, {}).Message).value();
+  void run_account_order(const std::string& order) {
+    server::run_order(*server, "account " + std::to_string(rid) + " " + order);
+  }
+  records::ProtoResources server_resources() {
+    return records::read_proto<records::ProtoResources>(run_request(5, 47, {}).Message).value();
   }
 
  private:
-  Real last_answer{};
+  RealTime last_answer_time_{};
 };
 
 }  // namespace game

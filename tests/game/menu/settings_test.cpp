@@ -13,12 +13,12 @@
 namespace game {
 
 TEST(PlayerNames, AreCheckedForBadWords) {
-  std::vector<std::string> good{"Storm 7", "Cockburn", "Dr. Das",       "A.B.de Villiers", "क्रिकेट",
-                                "کرکٹ",    "板球",     "JASPRIT KUMAR", "Dick van Dyke"};
+  std::vector<std::string> valid_names{"Storm 7", "Cockburn", "Dr. Das",       "A.B.de Villiers", "क्रिकेट",
+                                       "کرکٹ",    "板球",     "JASPRIT KUMAR", "Dick van Dyke"};
   for (int id = 0; id < CharacterSystem4_Data::GetTotalCharCount(); ++id)
-    good.push_back(CharacterSystem4_Data::character(id).name);
-  for (auto& team : server::bot_teams()) good.push_back(team.name);
-  for (auto& name : good) {
+    valid_names.push_back(CharacterSystem4_Data::character(id).name);
+  for (auto& team : server::bot_teams()) valid_names.push_back(team.name);
+  for (auto& name : valid_names) {
     EXPECT_FALSE(PalvProfanityManager::IsBadWord(name)) << name;
     EXPECT_TRUE(records::is_player_name(name)) << name;
   }
@@ -37,13 +37,13 @@ TEST_F(Menu, TheQualityButtonStepsDownAndUp) {
 
 TEST_F(Menu, TheMicrophoneNeedsPermission) {
   device::forget_microphone_answer();
-  for (auto [answer, heard] : {std::pair{"Refuse", false}, {"Allow", true}}) {
+  for (auto [answer, allowed] : {std::pair{"Refuse", false}, {"Allow", true}}) {
     NavigationManager::instance->OpenAudioPermission();
     run(100ms);
-    pop_up("AudioPerm")->find("Panel/Allow")->get<Button>()->press();
+    find_pop_up("AudioPerm")->find("Panel/Allow")->get<Button>()->press();
     run(100ms);
-    pop_up("MicrophoneQuestion")->find(std::string("Panel/") + answer)->get<Button>()->press();
-    EXPECT_EQ(device::microphone_allowed(), heard) << answer;
+    find_pop_up("MicrophoneQuestion")->find(std::string("Panel/") + answer)->get<Button>()->press();
+    EXPECT_EQ(device::microphone_allowed(), allowed) << answer;
     run(500ms);
   }
 }
@@ -53,7 +53,7 @@ TEST_F(Menu, TheMicrophoneNeedsPermission) {
 TEST(Languages, HaveAllCaptionsAndGlyphs) {
   Localization::ParseLocalizationFile();
   std::map<std::string, std::string> captions;  // by key, with a file that shows it
-  for (auto& file : std::filesystem::recursive_directory_iterator(shipped("data"))) {
+  for (auto& file : std::filesystem::recursive_directory_iterator(installed_path("data"))) {
     if (file.path().extension() != ".xml") continue;
     const auto layout = read_whole_file(file.path()).value();
     constexpr std::string_view tag = "<UiLocalize key=\"";
@@ -66,9 +66,9 @@ TEST(Languages, HaveAllCaptionsAndGlyphs) {
       EXPECT_NO_THROW(Localization::FindData(*Localization::localizedData, key, language)) << file;
     for (auto& [key, text] : (*Localization::localizedData)[language].members())
       for (auto* name : {"display", "text"}) {
-        const Glyph* box = font(name).shape("\U000F0000")[0].glyph;
+        const Glyph* missing_glyph = font(name).shape("\U000F0000")[0].glyph;
         for (auto& letter : font(name).shape(text.text()))
-          EXPECT_NE(letter.glyph, box) << language << " " << key << " in " << name;
+          EXPECT_NE(letter.glyph, missing_glyph) << language << " " << key << " in " << name;
       }
   }
 }

@@ -71,7 +71,7 @@ TEST_F(BotBatting, ASeriousBotPlansItsOfflineChase) {
   chase(40, BotHasToWin);
   PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = true;
   the_match().kind = OFFLINE;
-  Bot::means_it = true;
+  Bot::plans_offline_chases = true;
   EXPECT_FALSE(Bot::IsBotPlayingTutorialFirstBall());
   EXPECT_GT(Bot::GetRunsRequired(), 2);
   EXPECT_EQ(Bot::totalBallsRequiredToCompleteMatch, 18);

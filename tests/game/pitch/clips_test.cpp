@@ -15,8 +15,8 @@ namespace {
 std::shared_ptr<const FigureClip> figure(const std::string& name) {
   return std::dynamic_pointer_cast<const FigureClip>(find_clip(name));
 }
-Placed at(const FigureClip& clip, float seconds) { return place(clip.pose_at(seconds)); }
-bool sound(Vector3 v) { return std::isfinite(v.x + v.y + v.z) && length(v) < 100; }
+SolvedPose solved_pose_at(const FigureClip& clip, float seconds) { return solve_joints(clip.pose_at(seconds)); }
+bool is_plausible(Vector3 v) { return std::isfinite(v.x + v.y + v.z) && length(v) < 100; }
 
 struct ClipsTest : GameTest {};
 
@@ -28,26 +28,27 @@ TEST_F(ClipsTest, EveryClipCanBePlayed) {
       std::vector<Placement> all(clip->nodes->size());
       for (float part : {0.f, .31f, .77f, 1.f}) {
         clip->pose(clip->length * part, all);
-        for (auto& placed : all)
-          ASSERT_TRUE(sound(placed.position) && std::isfinite(placed.rotation.w))
+        for (auto& placement : all)
+          ASSERT_TRUE(is_plausible(placement.position) && std::isfinite(placement.rotation.w))
               << bank << "/" << name << " at " << part;
       }
     }
 }
 
 TEST_F(ClipsTest, EveryStrokeMeetsTheBall) {
-  for (int i = 0; i < shot_clips; ++i) {
+  for (int i = 0; i < shot_clip_count; ++i) {
     const ShotClip shot = ShotClip::at(i);
     const Vector3 ball = AllCoordinates::cpDictionary.at(shot.line * 10 + shot.length).GetCpCoords();
     const auto body = figure("batsman/shot " + std::to_string(i));
     const ClipPtr bat = find_clip("bat/shot " + std::to_string(i));
     ASSERT_EQ(body->length, bat->length);
     const float contact = body->length * contact_fraction(shot.value);
-    std::vector<Placement> hangs(1);
-    bat->pose(contact, hangs);
-    const Placed p = at(*body, contact);
-    const Vector3 top = p.at[HandR] + p.turn[HandR] * hangs[0].position;
-    const Vector3 on_bat = (p.turn[HandR] * hangs[0].rotation).inverse() * (ball - top);  // in the bat's own frame
+    std::vector<Placement> bat_in_hand(1);
+    bat->pose(contact, bat_in_hand);
+    const SolvedPose p = solved_pose_at(*body, contact);
+    const Vector3 top = p.at[HandR] + p.turn[HandR] * bat_in_hand[0].position;
+    const Vector3 on_bat =
+        (p.turn[HandR] * bat_in_hand[0].rotation).inverse() * (ball - top);               // in the bat's own frame
     EXPECT_NEAR(on_bat.x, shot.value == mistimed_shot ? .054f : 0, .001f) << shot.key();  // its edge, or its middle
     EXPECT_NEAR(on_bat.z, shot.value == mistimed_shot ? 0 : .03f, .001f) << shot.key();
     EXPECT_TRUE(on_bat.y < -.4f && on_bat.y > -1) << shot.key() << " on the handle";
@@ -62,89 +63,98 @@ TEST_F(ClipsTest, RunUpsStartAndReleaseAtTheRightPlaces) {
                              {"bowler/run-up spin 1", spins}}) {
     const auto clip = figure(name);
     EXPECT_FLOAT_EQ(clip->length, 5.33f);
-    const Vector3 tip = finger_tip(at(*clip, clip->length * 90 / 151), Right), hips = clip->pose_at(0).hips;
+    const Vector3 tip = finger_tip(solved_pose_at(*clip, clip->length * 90 / 151), Right), hips = clip->pose_at(0).hips;
     EXPECT_LT(distance(tip, Vector3{0, 2.04f, 0}), .005f) << name;
     EXPECT_LT(distance(Vector3{hips.x, 0, hips.z}, start), .02f) << name;
 
-    const Vector3 early = start - Vector3{0, 0, 1};  // the bowler is still walking back to the mark
-    const auto sooner = std::dynamic_pointer_cast<const FigureClip>(runs_up_from(clip, early));
-    const Vector3 sets_out = sooner->pose_at(0).hips;
-    EXPECT_LT(distance(Vector3{sets_out.x, 0, sets_out.z}, early), .02f) << name;
-    EXPECT_LT(distance(finger_tip(at(*sooner, clip->length * 90 / 151), Right), Vector3{0, 2.04f, 0}), .005f) << name;
+    const Vector3 earlier_start = start - Vector3{0, 0, 1};  // the bowler is still walking back to the mark
+    const auto longer_run_up = std::dynamic_pointer_cast<const FigureClip>(run_up_from(clip, earlier_start));
+    const Vector3 first_hips = longer_run_up->pose_at(0).hips;
+    EXPECT_LT(distance(Vector3{first_hips.x, 0, first_hips.z}, earlier_start), .02f) << name;
+    EXPECT_LT(
+        distance(finger_tip(solved_pose_at(*longer_run_up, clip->length * 90 / 151), Right), Vector3{0, 2.04f, 0}),
+        .005f)
+        << name;
   }
 }
 
 TEST_F(ClipsTest, FieldersTouchTheBallWhenTheyTakeIt) {
   using enum FlightKind;
-  const std::pair<int, FlightKind> takers[] = {{3, near_stop},   {4, near_stop},  {60, near_stop}, {10, near_catch},
-                                               {61, near_catch}, {9, far_stop},   {12, far_stop},  {16, far_stop},
-                                               {18, far_stop},   {62, far_stop},  {63, far_stop},  {7, far_catch},
-                                               {19, far_catch},  {23, far_catch}, {64, far_catch}, {65, far_catch}};
-  for (auto [number, kind] : takers) {
+  const std::pair<int, FlightKind> catches[] = {{3, near_stop},   {4, near_stop},  {60, near_stop}, {10, near_catch},
+                                                {61, near_catch}, {9, far_stop},   {12, far_stop},  {16, far_stop},
+                                                {18, far_stop},   {62, far_stop},  {63, far_stop},  {7, far_catch},
+                                                {19, far_catch},  {23, far_catch}, {64, far_catch}, {65, far_catch}};
+  for (auto [number, kind] : catches) {
     const auto clip = figure("fielder/" + std::to_string(number));
     const FlightShape& flight = flight_shape(kind);
     ASSERT_GT(clip->length, flight.seconds()) << number;
-    EXPECT_LT(distance(palm(at(*clip, flight.taken_after()), Right), Vector3{0, flight.height, 0}), .05f) << number;
+    EXPECT_LT(distance(palm(solved_pose_at(*clip, flight.seconds_until_taken()), Right), Vector3{0, flight.height, 0}),
+              .05f)
+        << number;
   }
 }
 
 TEST_F(ClipsTest, KeeperAndBowlerFetchABallFromAnywhere) {
   const FlightShape& flight = flight_shape(FlightKind::far_stop);
   for (Vector3 to : {Vector3{-10.5f, .1f, -11.8f}, {3, .1f, 2}, {0, .1f, -1}, {7, .1f, 0}}) {
-    const auto clip = std::dynamic_pointer_cast<const FigureClip>(fetches_ball("25", {0, .8f, -2}, to));
-    EXPECT_LT(distance(palm(at(*clip, flight.taken_after()), Right), Vector3{to.x, flight.height, to.z}), .05f);
+    const auto clip = std::dynamic_pointer_cast<const FigureClip>(fetch_ball_clip("25", {0, .8f, -2}, to));
+    EXPECT_LT(
+        distance(palm(solved_pose_at(*clip, flight.seconds_until_taken()), Right), Vector3{to.x, flight.height, to.z}),
+        .05f);
   }
 }
 
 TEST_F(ClipsTest, TheCameraShowsTheEndOfARun) {
   constexpr float half_height = .577f, half_width = half_height * 9 / 16;  // of the picture, a metre away
   for (int sector = 0; sector < 10; ++sector)
-    for (int shown = 0; shown < 3 * run_manners; ++shown) {
-      const int runs = shown / run_manners + 1, manner = shown % run_manners;
-      const int late = 10 + sector;  // these roll to a fielder in the deep
-      const auto path = ball_path(24 * late + 1);
+    for (int variant = 0; variant < 3 * run_variant_count; ++variant) {
+      const int runs = variant / run_variant_count + 1, run_variant = variant % run_variant_count;
+      const int late_stroke = 10 + sector;  // these roll to a fielder in the deep
+      const auto path = ball_path(24 * late_stroke + 1);
       ASSERT_EQ(flight_kind(*path, 1), FlightKind::far_stop);
       for (float lane : {-1.f, 1.f}) {
         std::vector<Placement> camera(1);
-        const Stopped stopped{runs, manner, true, lane};
-        follows_ball(1, late, {}, stopped)->pose(flight_shape(FlightKind::far_stop).seconds() - .4f, camera);
+        const StoppedBall stopped{runs, run_variant, true, lane};
+        ball_camera_clip(1, late_stroke, {}, stopped)->pose(flight_shape(FlightKind::far_stop).seconds() - .4f, camera);
         const Vector3 crease{lane, 1, runs % 2 ? 12.5f : 1.3f};  // at which the striker ends
-        const Vector3 seen = camera[0].rotation.inverse() * (crease - camera[0].position);
-        EXPECT_TRUE(seen.z > 2 && std::abs(seen.x / seen.z) < half_width && std::abs(seen.y / seen.z) < half_height)
-            << "sector " << sector << ", " << runs << " runs, manner " << manner << ", lane " << lane;
+        const Vector3 point_in_view = camera[0].rotation.inverse() * (crease - camera[0].position);
+        EXPECT_TRUE(point_in_view.z > 2 && std::abs(point_in_view.x / point_in_view.z) < half_width &&
+                    std::abs(point_in_view.y / point_in_view.z) < half_height)
+            << "sector " << sector << ", " << runs << " runs, manner " << run_variant << ", lane " << lane;
       }
     }
 }
 
 TEST_F(ClipsTest, AFourShowsTheRopeAndTheBoards) {
   constexpr float half_width = .325f, above = .577f, below = .42f;  // name plates cover the rest
-  constexpr float rope = 29, cut = .2f;
+  constexpr float rope = 29, cut_seconds = .2f;
   for (int sector = 0; sector < 10; ++sector)
-    for (Ending ending : {Ending::boards, Ending::dive, Ending::hops}) {
-      const int firm = 20 + sector;
-      const auto path = ball_path(24 * firm + 1);
+    for (Ending ending : {Ending::boards, Ending::past_diving_fielder, Ending::bounce_over_rope}) {
+      const int firm_stroke = 20 + sector;
+      const auto path = ball_path(24 * firm_stroke + 1);
       ASSERT_FALSE(is_six(*path, 2));
       const Landing landing = usual_landing(*path, ending);
       std::vector<Placement> camera(1);
-      follows_ball(2, firm, landing, {})
-          ->pose(flight_shape(FlightKind::rope).seconds() * lands_at(ending) - cut, camera);
+      ball_camera_clip(2, firm_stroke, landing, {})
+          ->pose(flight_shape(FlightKind::rope).seconds() * landing_fraction(ending) - cut_seconds, camera);
       const auto in_picture = [&](Vector3 place) {
-        const Vector3 seen = camera[0].rotation.inverse() * (place - camera[0].position);
-        return seen.z > 2 && std::abs(seen.x) < half_width * seen.z && seen.y < above * seen.z &&
-               seen.y > -below * seen.z;
+        const Vector3 point_in_view = camera[0].rotation.inverse() * (place - camera[0].position);
+        return point_in_view.z > 2 && std::abs(point_in_view.x) < half_width * point_in_view.z &&
+               point_in_view.y < above * point_in_view.z && point_in_view.y > -below * point_in_view.z;
       };
-      int of_the_rope = 0;
-      for (float turn = 0; turn < 360; ++turn) of_the_rope += in_picture(middle_of_ground + heading(turn) * rope);
-      EXPECT_GT(of_the_rope, 5) << "sector " << sector << ", ending " << int(ending);
-      EXPECT_TRUE(in_picture(landing.place)) << "sector " << sector << ", ending " << int(ending);
+      int visible_rope_degrees = 0;
+      for (float turn = 0; turn < 360; ++turn)
+        visible_rope_degrees += in_picture(middle_of_ground + heading(turn) * rope);
+      EXPECT_GT(visible_rope_degrees, 5) << "sector " << sector << ", ending " << int(ending);
+      EXPECT_TRUE(in_picture(landing.point)) << "sector " << sector << ", ending " << int(ending);
     }
 }
 
 TEST_F(ClipsTest, NodesMatchTheSkeleton) {
-  auto man = make("templates/skeleton");
+  auto figure_node = instantiate("templates/skeleton");
   const Skeleton& bones = skeleton();
   for (int j = 0; j < joint_count; ++j) {
-    auto node = man->find((*bones.nodes)[j]);
+    auto node = figure_node->find((*bones.nodes)[j]);
     ASSERT_TRUE(node) << (*bones.nodes)[j];
     EXPECT_LT(distance(node->position(), bones.rest[j]), .001f) << (*bones.nodes)[j];
   }

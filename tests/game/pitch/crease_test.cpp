@@ -14,9 +14,9 @@ TEST(Crease, ASwipeGivesItsSector) {
   struct {
     Vector2 offset;
     float bearing;
-  } ways[] = {{{1, 0.05f}, 90},   {{-1, 0}, 270},       {{0, -1}, 180},        {{0.05f, 1}, 0},
-              {{0.5f, 0.5f}, 45}, {{-0.5f, 0.5f}, 315}, {{-0.5f, -0.5f}, 225}, {{0.5f, -0.5f}, 135}};
-  for (auto& w : ways) EXPECT_NEAR(swipe_bearing(w.offset), w.bearing, 1e-3) << w.bearing;
+  } swipes[] = {{{1, 0.05f}, 90},   {{-1, 0}, 270},       {{0, -1}, 180},        {{0.05f, 1}, 0},
+                {{0.5f, 0.5f}, 45}, {{-0.5f, 0.5f}, 315}, {{-0.5f, -0.5f}, 225}, {{0.5f, -0.5f}, 135}};
+  for (auto& w : swipes) EXPECT_NEAR(swipe_bearing(w.offset), w.bearing, 1e-3) << w.bearing;
 }
 
 TEST(Crease, StepsChangeTheLine) {
@@ -30,13 +30,13 @@ TEST(ShotClips, AreFoundByKeyAndIndex) {
   EXPECT_EQ((ShotClip{3, 1, 7, 0}).index(), 268);
   EXPECT_EQ((ShotClip{6, 5, 9, 3}).index(), 719);
   EXPECT_EQ((ShotClip{1, 2, 5, 3}).index(), 0);
-  for (int i = 0; i < shot_clips; ++i) ASSERT_EQ(ShotClip::at(i).index(), i);
+  for (int i = 0; i < shot_clip_count; ++i) ASSERT_EQ(ShotClip::at(i).index(), i);
   EXPECT_EQ(ShotClip::at(719).key(), "65_9_3");
 }
 
 TEST(ShotClips, TheStrokeFitsTheHit) {
   EXPECT_EQ(shot_value({.out = OutType::OEKeeper}), mistimed_shot);
-  EXPECT_EQ(shot_value({.bot_blocks = true}), mistimed_shot);
+  EXPECT_EQ(shot_value({.is_bot_block = true}), mistimed_shot);
   EXPECT_EQ(shot_value({.window = 3, .level = 7}), late_shot);
   EXPECT_EQ(shot_value({.window = 0, .level = 7}), lofted_shot);
   EXPECT_EQ(shot_value({.window = 2, .ball3_level = 1}), lofted_shot);

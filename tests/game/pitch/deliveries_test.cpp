@@ -88,7 +88,7 @@ TEST_F(Deliveries, ALeftHanderSeesTheMirroredBall) {
 TEST_F(Deliveries, SurpriseDeliveriesAreAnnounced) {
   for (const auto& [type, name] :
        {std::pair{4, ""}, {8, "Reverse Swing"}, {10, "Wrong 'Un"}, {25, ""}, {27, "Reverse Swing"}})
-    EXPECT_EQ(AllDeliveries2::surprise(std::to_string(type) + "_1_1206"), name) << type;
+    EXPECT_EQ(AllDeliveries2::surprise_name(std::to_string(type) + "_1_1206"), name) << type;
 }
 
 TEST_F(Deliveries, KeysAreParsed) {

@@ -26,35 +26,35 @@ struct FieldNets : GameTest {
     EXPECT_GT(PracticeNets::instance->balls, before) << "the ball never ended";
     return last_record();
   }
-  void each_ball_ends_by_itself(bool right_handed) {
+  void expect_each_ball_to_end(bool right_handed) {
     open("all", right_handed);
     for (const auto& row : FielderData::FielderAllocationStructs()) {
       const Json ball = play();
       SCOPED_TRACE(ball.write());
       ASSERT_EQ(ball["row"].text(), row.key);
-      ASSERT_EQ(ball["ended_by"].text(), ball["result"].whole() == 10 ? "catcher" : "ball");
-      const auto result = ball["result"].whole();
+      ASSERT_EQ(ball["ended_by"].text(), ball["result"].integer() == 10 ? "catcher" : "ball");
+      const auto result = ball["result"].integer();
       if (result != 4 && result != 6) { ASSERT_LT(ball["hand_to_ball"].number(), 0.3); }
     }
   }
   ~FieldNets() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
 };
 
-TEST_F(FieldNets, EachBallOfARightHanderEndsByItself) { each_ball_ends_by_itself(true); }
-TEST_F(FieldNets, EachBallOfALeftHanderEndsByItself) { each_ball_ends_by_itself(false); }
+TEST_F(FieldNets, EachBallOfARightHanderEndsByItself) { expect_each_ball_to_end(true); }
+TEST_F(FieldNets, EachBallOfALeftHanderEndsByItself) { expect_each_ball_to_end(false); }
 
 TEST_F(FieldNets, KeeperAndBatsmanEndTheOtherBalls) {
   struct Case {
-    const char *ball, *ender, *since;
-    double after;
+    const char *ball, *ender, *event;
+    double seconds;
   };
-  for (auto [ball, ender, since, after] :
+  for (auto [ball, ender, event, seconds] :
        {Case{"miss", "keeper", "keeper", 2.5}, Case{"bowled", "batsman", "stumps", 3.3},
         Case{"edge", "keeper", "flight_end", 3.5}}) {
     open(ball);
     const Json line = play();
     EXPECT_EQ(line["ended_by"].text(), ender);
-    EXPECT_NEAR(line["end"].number() - line[since].number(), after, 0.05) << ball;
+    EXPECT_NEAR(line["end"].number() - line[event].number(), seconds, 0.05) << ball;
   }
 }
 
@@ -63,38 +63,38 @@ TEST_F(FieldNets, AMissedBallReturnsToTheBowlerInVariousWays) {
   find_any<Gulls>()->node().activate(false);  // a gull may steal the ball
   Slapstick::instance->node().activate(false);
   const auto& bowler = *find_any<BowlerController2>();
-  std::set<std::string> ways;
+  std::set<std::string> return_clips;
   for (int i = 0; i < 4; ++i) {
     const Node& ball = *Trophies::instance->ball;
     for (const int before = PracticeNets::instance->balls; PracticeNets::instance->balls == before; world.run(20ms))
       if (ball.active() && distance(ball.position(), bowler.rightHandWrist->position()) < 0.1f)
-        ways.insert(bowler.animBowler->clip("0")->name);
+        return_clips.insert(bowler.animBowler->clip("0")->name);
   }
-  EXPECT_EQ(ways.size(), 4u) << "or the ball never came back";
+  EXPECT_EQ(return_clips.size(), 4u) << "or the ball never came back";
 }
 
 TEST_F(FieldNets, KeeperAndBowlerReactToAMissBeforeAMishap) {
   for (const int bowler : {71, 8}) {
     open("miss", bowler == 71, bowler);  // a spinner, and a fast one to a left-hander
     find_any<Gulls>()->node().activate(false);
-    std::set<Mishap> seen;
+    std::set<Mishap> mishaps;
     for (int ball = 0; ball < 5; ++ball) {
       const auto& keeper = *Wicketkeeper_C::instance;
-      const auto& man = *find_any<BowlerController2>()->animBowler;
-      int keeper_reacts = 0, bowler_reacts = 0, fun = 0;  // steps of 20 ms
+      const auto& bowler_animator = *find_any<BowlerController2>()->animBowler;
+      int keeper_reaction_steps = 0, bowler_reaction_steps = 0, mishap_steps = 0;  // steps of 20 ms
       ClipPtr reaction;
       for (const int before = PracticeNets::instance->balls; PracticeNets::instance->balls == before; world.run(20ms)) {
-        if (keeper.anim->in("React")) ++keeper_reacts, reaction = keeper.anim->clip();
-        bowler_reacts += man.in("Reaction");
-        fun += keeper.anim->in("Mishap") && man.in("Mishap");
+        if (keeper.anim->is_in("React")) ++keeper_reaction_steps, reaction = keeper.anim->clip();
+        bowler_reaction_steps += bowler_animator.is_in("Reaction");
+        mishap_steps += keeper.anim->is_in("Mishap") && bowler_animator.is_in("Mishap");
       }
-      EXPECT_GT(keeper_reacts, 70) << int(mishap());
-      EXPECT_GT(bowler_reacts, 45) << int(mishap());
-      EXPECT_GT(fun, 15) << int(mishap());
+      EXPECT_GT(keeper_reaction_steps, 70) << int(present_mishap());
+      EXPECT_GT(bowler_reaction_steps, 45) << int(present_mishap());
+      EXPECT_GT(mishap_steps, 15) << int(present_mishap());
       EXPECT_EQ(reaction, ball % 2 ? keeper.keeperDejected : keeper.keeperClapAnim);
-      seen.insert(mishap());
+      mishaps.insert(present_mishap());
     }
-    EXPECT_EQ(seen.size(), 5u);
+    EXPECT_EQ(mishaps.size(), 5u);
   }
 }
 
@@ -102,36 +102,36 @@ TEST_F(FieldNets, ALateSwingIsShownBeforeAMishap) {
   open("miss", true, 8);
   find_any<Gulls>()->node().activate(false);
   const auto& batter = *BatsmanController2::instance;
-  int befallen = 0;
+  int batter_mishaps = 0;
   for (int ball = 0; ball < 5; ++ball) {
-    float swung = 0;
-    bool flew = false, late = false, falls = false;
+    float swing_progress = 0;
+    bool was_flying = false, has_arrived = false, has_fallen = false;
     for (const int before = PracticeNets::instance->balls; PracticeNets::instance->balls == before; world.run(20ms)) {
-      const float left = Ball2Controller2_C::instance->GetTimeTillContactPoint();
-      flew |= left > 0.1f;
-      if (flew && left < 0.05f && !std::exchange(late, true)) {
+      const float seconds_left = Ball2Controller2_C::instance->GetTimeTillContactPoint();
+      was_flying |= seconds_left > 0.1f;
+      if (was_flying && seconds_left < 0.05f && !std::exchange(has_arrived, true)) {
         world.run(280ms);
         BatsmanController2::instance->PlayBatsmanShotAnimation(5, 3);
       }
-      if (late && batter.anim->in("Shot")) swung = batter.anim->part();
-      if (batter.anim->in("Mishap") && !std::exchange(falls, true)) {
-        ++befallen;
-        EXPECT_GT(swung, 0.4f);
+      if (has_arrived && batter.anim->is_in("Shot")) swing_progress = batter.anim->progress();
+      if (batter.anim->is_in("Mishap") && !std::exchange(has_fallen, true)) {
+        ++batter_mishaps;
+        EXPECT_GT(swing_progress, 0.4f);
       }
     }
   }
-  EXPECT_EQ(befallen, 3) << "the keeper has the other two";
+  EXPECT_EQ(batter_mishaps, 3) << "the keeper has the other two";
 }
 
 TEST_F(FieldNets, FallenPlayersStandForTheNextBall) {
   open("miss");
   find_any<Gulls>()->node().activate(false);  // gulls sometimes replace a mishap
-  std::set<Mishap> seen;
+  std::set<Mishap> mishaps;
   for (int ball = 0; ball < 6; ++ball) {
-    double flies = 0;
+    double flight_seconds = 0;
     for (const int before = PracticeNets::instance->balls; PracticeNets::instance->balls == before; world.run(20ms)) {
       if (Ball2Controller2_C::instance->GetTimeTillContactPoint() < 0.3f) continue;
-      flies += 0.02;
+      flight_seconds += 0.02;
       const auto& batter = *BatsmanController2::instance;
       const Vector3 hand =
           batter.anim->node()
@@ -141,10 +141,10 @@ TEST_F(FieldNets, FallenPlayersStandForTheNextBall) {
       EXPECT_LT(distance(batter.animBat->node().find("Bat")->position(), hand), 0.6f) << "the batter has lost the bat";
       EXPECT_GT(Wicketkeeper_C::instance->anim->node().find("Hip_Root")->position().y, 0.35f);
     }
-    EXPECT_GT(flies, 0.1);
-    seen.insert(mishap());
+    EXPECT_GT(flight_seconds, 0.1);
+    mishaps.insert(present_mishap());
   }
-  EXPECT_EQ(seen.size(), 5u);
+  EXPECT_EQ(mishaps.size(), 5u);
 }
 
 }  // namespace

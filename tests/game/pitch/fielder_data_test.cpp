@@ -49,7 +49,7 @@ TEST(FielderAllocation, PathNumbersOfTheRows) {
 
 TEST(FielderAllocation, UnknownPlacesFallBackToTheFirst) {
   EXPECT_EQ(FielderData::GetFielderPosition(23), (Vector3{-2.7f, 0, -4.3f}));
-  for (int none : {24, 100, -1}) EXPECT_EQ(FielderData::GetFielderPosition(none), (Vector3{0, 0, -8.81f}));
+  for (int unknown : {24, 100, -1}) EXPECT_EQ(FielderData::GetFielderPosition(unknown), (Vector3{0, 0, -8.81f}));
 }
 
 // Every ball of a row has a path, and its number encodes the row.

@@ -35,7 +35,7 @@ TEST(ShotRules, JudgeAPlayersShot) {
   };
   for (auto& c : cases) {
     auto outcome = judge_shot(c.ball, c.shot);
-    EXPECT_EQ(outcome.out, c.out) << c.what;
+    EXPECT_EQ(outcome.out_type, c.out) << c.what;
     EXPECT_EQ(outcome.connecting, c.connecting) << c.what;
     EXPECT_EQ(outcome.forced_out, c.forced_out) << c.what;
     EXPECT_EQ(judge_received_shot(c.ball, c.shot.sector, outcome.connecting, c.shot.spinner), c.out) << c.what;
@@ -46,9 +46,9 @@ TEST(ShotRules, JudgeABot) {
   auto runs = judge_bot({1, 7, 0}, {.runs = 2});
   EXPECT_EQ(runs, (ShotOutcome{.connecting = true, .correct = true, .sector = 7}));
   EXPECT_EQ(judge_bot({1, 7, 0}, {}).sector, 3);
-  EXPECT_EQ(judge_bot({1, 7, 0}, {}).out, Miss);
+  EXPECT_EQ(judge_bot({1, 7, 0}, {}).out_type, Miss);
   auto wicket = judge_bot({1, 7, 0}, {.loses_wicket = true});
-  EXPECT_TRUE(wicket.out == IEKeeper && wicket.forced_out && wicket.connecting);
+  EXPECT_TRUE(wicket.out_type == IEKeeper && wicket.forced_out && wicket.connecting);
   EXPECT_TRUE(judge_bot({5, 7, 0}, {.runs = 4, .loses_wicket = true, .first_ball = true}).forced_out);
   EXPECT_EQ(judge_bot({5, 1, 0}, {.ball_hits_stumps = true}),
             (ShotOutcome{.connecting = true, .correct = true, .dummy = true, .sector = 5}));
@@ -66,15 +66,15 @@ TEST(TimingBars, PlaceAPositionInItsWindow) {
   struct {
     int level;
     bool spin;
-    float at;
+    float position;
     int bar, shot;
   } cases[] = {{0, false, 0.05f, 0, 0}, {0, false, 0.2f, 1, 2}, {0, false, 0.45f, 2, 1}, {0, false, 0.5f, 3, 3},
                {0, false, 0.9f, 4, 3},  {0, true, 0.39f, 3, 3}, {0, true, 0.35f, 2, 1},  {7, true, 0.56f, 2, 1},
                {7, false, 0.56f, 2, 1}, {6, false, 1.2f, 4, 3}};
   for (auto& c : cases) {
-    int window = bar_window(timing_bar(c.level, c.spin), c.at);
-    EXPECT_EQ(window, c.bar) << c.level << " " << c.at;
-    EXPECT_EQ(shot_window(window), c.shot) << c.level << " " << c.at;
+    int window = bar_window(timing_bar(c.level, c.spin), c.position);
+    EXPECT_EQ(window, c.bar) << c.level << " " << c.position;
+    EXPECT_EQ(shot_window(window), c.shot) << c.level << " " << c.position;
   }
   EXPECT_THROW(timing_bar(8, false), BadArgument);
 }
@@ -84,7 +84,7 @@ TEST(TimingBars, LevelsAreLimited) {
   EXPECT_EQ(timing_level({.base_level = 6, .upgrades = 3, .captain_at_other_end = true}), 6);
   EXPECT_EQ(timing_level({.base_level = 3,
                           .upgrades = 2,
-                          .upgrades_count = false,
+                          .upgrades_apply = false,
                           .ability = BatsmanAbilty::WEAKNESS,
                           .captain_at_other_end = true}),
             3);

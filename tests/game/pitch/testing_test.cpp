@@ -9,7 +9,7 @@
 namespace game {
 
 struct Rig : GameTest {
-  Ref<Node> made = make("templates/harness/Testing");
+  Ref<Node> panel = instantiate("templates/harness/Testing");
   Ref<Testing> rig = Testing::instance;
 };
 
@@ -66,7 +66,7 @@ TEST_F(Rig, ABotBowlsItsDeliveryWhileItExists) {
   EXPECT_EQ(BotLogic::Get103Array(), (Texts{"1", "2_1_0404"}));
   EXPECT_EQ(rig->Get103(), "1|1_404_1");
   EXPECT_FALSE(bot->is102ValueSelected);
-  make("templates/harness/Testing");
+  instantiate("templates/harness/Testing");
   EXPECT_EQ(find_all<Testing>().size(), 1u);
 }
 

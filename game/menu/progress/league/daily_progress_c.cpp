@@ -21,7 +21,7 @@ SCRIPT_CALLS(DailyProgress_C, &DailyProgress_C::ShowDailyProgress, &DailyProgres
              &DailyProgress_C::PerformCupAnimAndGoToCity, &DailyProgress_C::SendUpdatedCups)
 
 static const Color checkedColor{0, 1, 0.52f}, uncheckedColor{0.68f, 0.57f, 0.68f};
-static int cap() { return std::max(PalvenorConfig::MAX_DAILY_CUP_CONTRIBUTION, 0); }
+static int max_daily_cups() { return std::max(PalvenorConfig::MAX_DAILY_CUP_CONTRIBUTION, 0); }
 static const std::string& cups_on(int day) { return cups_on(day, KRT::instance->responseCupsUpdated); }
 
 void DailyStatus_C::ShowDailyStatus(int day, bool completed) {
@@ -38,17 +38,17 @@ void DailyProgress_C::ShowDailyProgress() {
   node().activate(true);
   const KRT& league = *KRT::instance;
   const std::string player = KRT::GetPlayerTeam(), opponent = league.GetOpponentTeam();
-  const bool at_home = league.fixture().isMatchHomeGame(player);
-  const std::string &home = at_home ? player : opponent, &away = at_home ? opponent : player;
-  const int own = league.GetPlayerTeamCups(), others = league.GetOpponentTeamCups();
-  const int home_cups = at_home ? own : others, away_cups = at_home ? others : own;
-  const auto show = [](const std::string& team, int cups, auto& logo, auto& score, auto& bar) {
+  const bool is_home_game = league.fixture().isMatchHomeGame(player);
+  const std::string &home = is_home_game ? player : opponent, &away = is_home_game ? opponent : player;
+  const int own_cups = league.GetPlayerTeamCups(), opponent_cups = league.GetOpponentTeamCups();
+  const int home_cups = is_home_game ? own_cups : opponent_cups, away_cups = is_home_game ? opponent_cups : own_cups;
+  const auto show_team = [](const std::string& team, int cups, auto& logo, auto& score, auto& bar) {
     logo->picture = KRT::GetTeamLogo(team);
     score->text = std::to_string(cups), score->color = KRT::GetSecondaryColor(team);
     bar->color = KRT::GetPrimaryColor(team);
   };
-  show(home, home_cups, homeTeamLogo, homeScore, homeScoreFillbar);
-  show(away, away_cups, awayTeamLogo, awayScore, awayScoreFillbar);
+  show_team(home, home_cups, homeTeamLogo, homeScore, homeScoreFillbar);
+  show_team(away, away_cups, awayTeamLogo, awayScore, awayScoreFillbar);
   homeScoreFillbar->fill = CalculationForTeamFillBar(home_cups, away_cups);
   front->fill = homeScoreFillbar->fill + 0.014f;
   if (charCardGeneric_C) charCardGeneric_C->UpdateCardView(league.GetRewardCharacterId(), false, true);
@@ -74,15 +74,17 @@ int DailyProgress_C::GetDailyCupsContributed() {
   return read_value(cups_on(day), cups) ? cups : 0;
 }
 float DailyProgress_C::CalculationForDailyCupContributionForProgressBar(int cups) {
-  return cups > 0 && cap() > 0 ? float(cups) / float(cap()) : 0;
+  return cups > 0 && max_daily_cups() > 0 ? float(cups) / float(max_daily_cups()) : 0;
 }
 void DailyProgress_C::UpdateDailyStatusProgressBar() {
-  if (currentDayCupsCollected >= 0) currentDayCupsCollected = std::clamp(currentDayCupsCollected, 0, cap());
-  dailyStatusCupCountText->text = std::to_string(std::max(currentDayCupsCollected, 0)) + "/" + std::to_string(cap());
+  if (currentDayCupsCollected >= 0) currentDayCupsCollected = std::clamp(currentDayCupsCollected, 0, max_daily_cups());
+  dailyStatusCupCountText->text =
+      std::to_string(std::max(currentDayCupsCollected, 0)) + "/" + std::to_string(max_daily_cups());
   dailyCupContributionProgressBar->value = CalculationForDailyCupContributionForProgressBar(currentDayCupsCollected);
 }
 void DailyProgress_C::AddCupToDailyStatus() {
-  if (currentDayCupsCollected != -1) currentDayCupsCollected = std::clamp(currentDayCupsCollected, 0, cap()) + 1;
+  if (currentDayCupsCollected != -1)
+    currentDayCupsCollected = std::clamp(currentDayCupsCollected, 0, max_daily_cups()) + 1;
 }
 
 void DailyProgress_C::PerformCupAnimAndGoToCity() { start(fly_cups(PlayerDataInfo::playerObjectivesCount)); }
@@ -128,7 +130,7 @@ void DailyProgress_C::SendUpdatedCups() const {
 // ---- days and end
 
 void DailyProgress_C::UpdateDailyStatusObjects() {
-  int label = 0;
+  int day_number = 0;
   for (int day = 0; day < 4; ++day) {
     const auto mark = dailyStatus.at(std::size_t(day));
     const std::string& value = cups_on(day);
@@ -136,9 +138,9 @@ void DailyProgress_C::UpdateDailyStatusObjects() {
       mark->HideDailyStatus();
       continue;
     }
-    ++label;
-    if (!value.empty()) mark->ShowDailyStatus(day == 3 ? 3 : label, value == "99");
-    else if (day < KRT::instance->GetDaysInMatch() - 1) mark->ShowDailyStatus(label, false);
+    ++day_number;
+    if (!value.empty()) mark->ShowDailyStatus(day == 3 ? 3 : day_number, value == "99");
+    else if (day < KRT::instance->GetDaysInMatch() - 1) mark->ShowDailyStatus(day_number, false);
     else if (day == 3) mark->ShowDailyStatus(3, false);
     else mark->HideDailyStatus();
   }
@@ -146,18 +148,18 @@ void DailyProgress_C::UpdateDailyStatusObjects() {
 
 void DailyProgress_C::UpdateEndTimeText() {
   KRT& league = *KRT::instance;
-  running_ = league.GetCurrentDayNumber() != -1;
-  const auto end = running_ ? league.GetMatchDayEndTime() : league.GetFullMatchStartTime();
+  is_day_running_ = league.GetCurrentDayNumber() != -1;
+  const auto end = is_day_running_ ? league.GetMatchDayEndTime() : league.GetFullMatchStartTime();
   timeTillEnd = PalvenorUtils::GetTimeAsDateTime(end) - league_now();
-  show_time_left();
-  every(1, {this, &DailyProgress_C::show_time_left}, 1);
+  update_time_left();
+  every(1, {this, &DailyProgress_C::update_time_left}, 1);
 }
-void DailyProgress_C::show_time_left() {
+void DailyProgress_C::update_time_left() {
   if (timeTillEnd < 0) {
     timeTillEndText->text.clear();
     return cancel_calls(this);
   }
-  timeTillEndText->text = (running_ ? "ENDS IN " : "STARTS IN ") + time_left(timeTillEnd, true);
+  timeTillEndText->text = (is_day_running_ ? "ENDS IN " : "STARTS IN ") + time_left_text(timeTillEnd, true);
   timeTillEnd -= 1;
 }
 

@@ -53,10 +53,10 @@ class DailyProgress_C : public Component {
   void UpdateDailyStatusProgressBar();
   void UpdateDailyStatusObjects();
   void UpdateEndTimeText();
-  void show_time_left();
+  void update_time_left();
   int currentDayCupsCollected = -1;
   double timeTillEnd = 0;
-  bool running_ = false;  // a day of the fixture is running
+  bool is_day_running_ = false;  // a day of the fixture is running
 };
 
 }  // namespace game

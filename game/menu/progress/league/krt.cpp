@@ -26,25 +26,25 @@ SCRIPT_CALLS(KRT, &KRT::ask, &KRT::GetPlayerTeam, &KRT::GetOpponentTeam, &KRT::G
 
 static constexpr const char *defaultPlayerTeam = "BLUE", *defaultOpponentTeam = "RED";
 
-static DateTime moment(std::int64_t seconds) { return PalvenorUtils::GetTimeAsDateTime(seconds); }
+static DateTime to_date_time(std::int64_t seconds) { return PalvenorUtils::GetTimeAsDateTime(seconds); }
 
 DateTime league_now() {
   const auto clock = MinimiseTimer::instance;
   return clock && clock->GetUtcTimeInSecond() > 0 ? clock->GetCurrentTime() : DateTime::utc_now();
 }
-std::string in_capitals(const DateTime& when, const char* format) {
-  const std::time_t seconds = PalvenorUtils::GetEpochTime(when);
+std::string upper_case_time(const DateTime& time, const char* format) {
+  const std::time_t seconds = PalvenorUtils::GetEpochTime(time);
   std::tm parts{};
   gmtime_r(&seconds, &parts);
   char text[64];
-  std::string all(text, std::strftime(text, sizeof text, format, &parts));
-  for (char& letter : all) letter = char(std::toupper(static_cast<unsigned char>(letter)));
-  return all;
+  std::string result(text, std::strftime(text, sizeof text, format, &parts));
+  for (char& letter : result) letter = char(std::toupper(static_cast<unsigned char>(letter)));
+  return result;
 }
-std::string time_left(double left, bool days) {
-  const auto seconds = std::int64_t(left);
+std::string time_left_text(double time_left, bool shows_days) {
+  const auto seconds = std::int64_t(time_left);
   std::string text;
-  if (days && seconds >= 86400) text += std::to_string(seconds / 86400) + "D ";
+  if (shows_days && seconds >= 86400) text += std::to_string(seconds / 86400) + "D ";
   if (seconds >= 3600) text += std::to_string(seconds / 3600 % 24) + "H ";
   text += std::to_string(seconds / 60 % 60) + "M ";
   if (seconds < 3600) text += std::to_string(seconds % 60) + "S ";
@@ -54,7 +54,7 @@ std::string time_left(double left, bool days) {
 // ---- teams
 
 const std::map<std::string, KrtTeam>& KRT::krtTeams() {
-  static const auto all = [] {
+  static const auto teams_by_name = [] {
     const KrtTeam rows[]{
         {0, records::league_teams[0], "Solara", "Sunbirds", {1, 0.91f, 0}, {1, 0.3f, 0.7f}},
         {1, records::league_teams[1], "Harbour Bay", "Breakers", {0, 0.38f, 0.66f}, {1, 0.7f, 0}},
@@ -71,7 +71,7 @@ const std::map<std::string, KrtTeam>& KRT::krtTeams() {
     for (const auto& row : rows) teams.emplace(row.shortName, row);
     return teams;
   }();
-  return all;
+  return teams_by_name;
 }
 const KrtTeam& KRT::team(const std::string& name) {
   const auto found = krtTeams().find(name);
@@ -84,52 +84,53 @@ std::string KRT::GetTeamLogo(const std::string& name) {
 void KRT::created() {
   if (instance) return node().destroy_now();
   instance = this;
-  node().keep();
-  PlayerStats2::counted += {this, &KRT::a_match_counts};
-  PlayerStats2::reported += {this, &KRT::ask};
-  every(60, {this, &KRT::follow_calendar}, 60);
+  node().keep_across_scenes();
+  PlayerStats2::match_counted += {this, &KRT::on_match_counted};
+  PlayerStats2::match_confirmed += {this, &KRT::ask};
+  every(60, {this, &KRT::check_calendar}, 60);
 }
 
 // ---- data from the server
 
 void KRT::ask() {
   PalvenorApiWrapper::API.League.RequestLeague().OnReceiveByteResponse(
-      {this, [this](bool done, const Bytes& reply, ErrorType, const std::string& why_not) {
+      {this, [this](bool done, const Bytes& reply, ErrorType, const std::string& error) {
          // The link may have broken. The menu hides the league until it knows the season.
-         if (why_not == "Timeout" && PalvenorSceneManager::currentSceneMode == MainMenu_Scene) return ask();
+         if (error == "Timeout" && PalvenorSceneManager::currentSceneMode == MainMenu_Scene) return ask();
          const auto league = done ? PalvNetSerializer::GetProtoBufStruct<records::ProtoLeague>(reply) : std::nullopt;
-         if (league) take(*league);
+         if (league) apply_league(*league);
        }});
 }
-void KRT::take(const records::ProtoLeague& league) {
+void KRT::apply_league(const records::ProtoLeague& league) {
   PlayerDataInfo::SetUserTeam(league.team);
   AssignWmqInfo(league.fixtures);
   wmqLeaderboard.leaderboard = league.standings;
   SetResponseCupsUpdate(league.cups);
   if (responseCupsFirstTime.playerTeamCups.empty()) SetResponseCupsFirstTime(league.cups);
-  day_told_ = GetCurrentDayNumber();
-  if (league.last) bring_home(*league.last);
-  news();
+  last_known_day_ = GetCurrentDayNumber();
+  if (league.last) announce_result(*league.last);
+  on_update();
 }
 
 // The server's account holds the prize, but this device doesn't know it yet. So both are compared before the new
 // character is announced.
-static Task<> fetch_prize(records::LeagueResult end) {
-  co_await ResourceChecker_C::compare_possessions();
+static Task<> fetch_prize(records::LeagueResult result) {
+  co_await ResourceChecker_C::compare_with_server();
   auto& roster = PlayerRoster2::instance();
-  if (end.cards == 0 && roster.GetIsCharacterUnlocked(end.character)) roster.newcomers.push_back(end.character);
+  if (result.cards == 0 && roster.GetIsCharacterUnlocked(result.character))
+    roster.newcomers.push_back(result.character);
 }
-void KRT::bring_home(const records::LeagueResult& end) {
-  static const OfAccount<std::string> last{"LeagueResultTold"};
-  const std::string this_one = std::to_string(end.booked_at);
-  if (last.get() == this_one) return;
-  last.set(this_one);
-  fetch_prize(end);
+void KRT::announce_result(const records::LeagueResult& result) {
+  static const AccountPreference<std::string> last_announced{"LeagueResultTold"};
+  const std::string result_id = std::to_string(result.booked_at);
+  if (last_announced.get() == result_id) return;
+  last_announced.set(result_id);
+  fetch_prize(result);
 }
 
-void KRT::follow_calendar() {
+void KRT::check_calendar() {
   if (!HasPlayerSelectedTeam() || PalvenorSceneManager::currentSceneMode != MainMenu_Scene) return;
-  if (const int today = GetCurrentDayNumber(); today == -1 || today != day_told_) ask();
+  if (const int today = GetCurrentDayNumber(); today == -1 || today != last_known_day_) ask();
 }
 
 // ---- the season
@@ -149,28 +150,29 @@ void KRT::AssignWmqInfo(const std::string& data) {
   } catch (const BadArgument& bad) { log(Level::warning, std::string("the season's fixtures: ") + bad.what()); }
 }
 WmqInfo KRT::AssignMatchInfo(const std::vector<std::string_view>& fields) {
-  WmqInfo all;
+  WmqInfo fixture;
   std::size_t next = 0;
-  const auto text = [&](std::string& value) {
+  const auto read_text = [&](std::string& value) {
     if (next < fields.size()) value = fields[next];
     ++next;
   };
-  const auto whole = [&](auto& value) {
+  const auto read_number = [&](auto& value) {
     if (next < fields.size() && !read_value(fields[next], value))
       throw BadArgument(std::string(fields[next]), "No number");
     ++next;
   };
-  whole(all.matchNumber), text(all.homeTeam), text(all.awayTeam);
-  whole(all.matchStartDate), whole(all.matchEndTime);
-  whole(all.day1StartDate), whole(all.day2StartDate), whole(all.day3StartDate);
-  whole(all.rewardCharacterId), whole(all.homeCups), whole(all.awaycups), whole(all.rewardCharacterIdAway);
-  all.UpdateDaysInMatch();
-  return all;
+  read_number(fixture.matchNumber), read_text(fixture.homeTeam), read_text(fixture.awayTeam);
+  read_number(fixture.matchStartDate), read_number(fixture.matchEndTime);
+  read_number(fixture.day1StartDate), read_number(fixture.day2StartDate), read_number(fixture.day3StartDate);
+  read_number(fixture.rewardCharacterId), read_number(fixture.homeCups), read_number(fixture.awaycups),
+      read_number(fixture.rewardCharacterIdAway);
+  fixture.UpdateDaysInMatch();
+  return fixture;
 }
 
 const std::string& cups_on(int day, const ResponseCups& reply) {
-  const std::array all{&reply.d1Cups, &reply.d2Cups, &reply.d3Cups, &reply.d4Cups};
-  return *all.at(std::size_t(day));
+  const std::array cups_by_day{&reply.d1Cups, &reply.d2Cups, &reply.d3Cups, &reply.d4Cups};
+  return *cups_by_day.at(std::size_t(day));
 }
 
 int WmqLeaderboard::GetIndex(const std::string& team) const {
@@ -194,17 +196,18 @@ int KRT::GetMatchesPlayed() const {
   return std::max(wmqLeaderboard.GetMatchesPlayed(PlayerDataInfo::GetUserWmqTeam()), 0);
 }
 const WmqInfo& KRT::fixture() const {
-  static const WmqInfo none{
+  static const WmqInfo no_fixture{
       .day1StartDate = -1, .day2StartDate = -1, .day3StartDate = -1, .matchStartDate = -1, .matchEndTime = -1};
-  return HasWmqEndedForTeam() ? none : wmqAllMatchInfo.wmqinfo[std::size_t(GetMatchesPlayed())];
+  return HasWmqEndedForTeam() ? no_fixture : wmqAllMatchInfo.wmqinfo[std::size_t(GetMatchesPlayed())];
 }
 std::string KRT::GetOpponentTeam() const {
   if (!HasPlayerSelectedTeam() || HasWmqEndedForTeam()) return defaultOpponentTeam;
   return fixture().GetOpponentTeam(PlayerDataInfo::GetUserWmqTeam());
 }
 int KRT::GetRewardCharacterId() const {
-  const auto& now = fixture();
-  return now.isMatchHomeGame(PlayerDataInfo::GetUserWmqTeam()) ? now.rewardCharacterId : now.rewardCharacterIdAway;
+  const auto& current = fixture();
+  return current.isMatchHomeGame(PlayerDataInfo::GetUserWmqTeam()) ? current.rewardCharacterId
+                                                                   : current.rewardCharacterIdAway;
 }
 int KRT::GetPlayerTeamCups() const { return StringExtensions::ToInt(responseCupsUpdated.playerTeamCups); }
 int KRT::GetOpponentTeamCups() const { return StringExtensions::ToInt(responseCupsUpdated.opponentTeamCups); }
@@ -213,32 +216,34 @@ int KRT::GetOpponentTeamCups() const { return StringExtensions::ToInt(responseCu
 
 bool KRT::CanCollectionDayStart(int index, const DateTime& now) const {
   if (index >= int(wmqAllMatchInfo.wmqinfo.size())) return false;
-  const auto starts = wmqAllMatchInfo.wmqinfo[std::size_t(index)].starts();
-  return std::ranges::any_of(starts, [&](std::int64_t start) { return start != -1 && now > moment(start); });
+  const auto start_times = wmqAllMatchInfo.wmqinfo[std::size_t(index)].start_times();
+  return std::ranges::any_of(start_times, [&](std::int64_t start) { return start != -1 && now > to_date_time(start); });
 }
 int KRT::GetCurrentDayNumber() {
   currentDate = useTestDate ? DateTime::now().date().plus_seconds(86400.0 * dayCount) : league_now();
   if (!CanCollectionDayStart(GetMatchesPlayed(), currentDate)) return -1;
-  const auto starts = fixture().starts();
-  for (std::size_t day = 0; day < starts.size(); ++day) {
-    const std::int64_t end = day + 1 < starts.size() ? starts[day + 1] : fixture().matchEndTime;
-    if (starts[day] != -1 && currentDate < moment(end)) return int(day);
+  const auto start_times = fixture().start_times();
+  for (std::size_t day = 0; day < start_times.size(); ++day) {
+    const std::int64_t end = day + 1 < start_times.size() ? start_times[day + 1] : fixture().matchEndTime;
+    if (start_times[day] != -1 && currentDate < to_date_time(end)) return int(day);
   }
   return -1;
 }
 std::int64_t KRT::GetCurrentDayEndTime() {
   const int day = GetCurrentDayNumber();
-  return day == -1 ? -1 : day == 3 ? fixture().matchEndTime : fixture().starts()[std::size_t(day) + 1];
+  return day == -1 ? -1 : day == 3 ? fixture().matchEndTime : fixture().start_times()[std::size_t(day) + 1];
 }
 std::string KRT::day_name() {
-  const int day = GetCurrentDayNumber(), missing = 4 - GetDaysInMatch();
-  return day == -1 ? "" : day == 3 ? "MATCH DAY" : "DAY " + std::to_string(day + 1 - missing);
+  const int day = GetCurrentDayNumber(), missing_days = 4 - GetDaysInMatch();
+  return day == -1 ? "" : day == 3 ? "MATCH DAY" : "DAY " + std::to_string(day + 1 - missing_days);
 }
 std::int64_t KRT::GetFullMatchStartTime() const {
-  const auto starts = fixture().starts();
-  const auto first = std::ranges::find_if(starts, [](std::int64_t start) { return start != -1; });
-  return first == starts.end() ? -1 : *first;
+  const auto start_times = fixture().start_times();
+  const auto first = std::ranges::find_if(start_times, [](std::int64_t start) { return start != -1; });
+  return first == start_times.end() ? -1 : *first;
 }
-bool KRT::HasMatchDayChanged() const { return !HasWmqEndedForTeam() && league_now() >= moment(GetMatchDayEndTime()); }
+bool KRT::HasMatchDayChanged() const {
+  return !HasWmqEndedForTeam() && league_now() >= to_date_time(GetMatchDayEndTime());
+}
 
 }  // namespace game

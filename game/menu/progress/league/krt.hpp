@@ -25,7 +25,9 @@ struct WmqInfo {        // a fixture of the player's team: up to three days of c
   int homeCups = 0, awaycups = 0;
   int daysInMatch = 0;  // a fixture with fewer than four days lacks the first ones
 
-  std::array<std::int64_t, 4> starts() const { return {day1StartDate, day2StartDate, day3StartDate, matchStartDate}; }
+  std::array<std::int64_t, 4> start_times() const {
+    return {day1StartDate, day2StartDate, day3StartDate, matchStartDate};
+  }
   void UpdateDaysInMatch();
   bool isMatchHomeGame(const std::string& player) const { return player == homeTeam; }
   const std::string& GetOpponentTeam(const std::string& player) const {
@@ -81,7 +83,7 @@ class KRT : public Component {
   // Requests the league's data: at the start of the menu, after each match and when a new day begins. Screens that show
   // cups may call it, too, because other players add cups all day.
   void ask();
-  Event<> news;  // after each answer
+  Event<> on_update;  // after each answer
 
   static std::string GetTeamLogo(const std::string& team);
   static const Color& GetPrimaryColor(const std::string& name) { return team(name).primaryColor; }
@@ -124,17 +126,17 @@ class KRT : public Component {
   void created() override;
 
  private:
-  void take(const records::ProtoLeague& league);
-  static void bring_home(const records::LeagueResult& end);  // each result only once
-  void follow_calendar();
-  void a_match_counts() { responseCupsFirstTime = responseCupsUpdated; }
-  int day_told_ = -1;
+  void apply_league(const records::ProtoLeague& league);
+  static void announce_result(const records::LeagueResult& result);  // each result only once
+  void check_calendar();
+  void on_match_counted() { responseCupsFirstTime = responseCupsUpdated; }
+  int last_known_day_ = -1;
 };
 
 // Formats a time as strftime does, in capitals.
-std::string in_capitals(const DateTime& moment, const char* format);
+std::string upper_case_time(const DateTime& time, const char* format);
 // "1D 2H 5M ", "30M 12S ": seconds appear only in the last hour.
-std::string time_left(double seconds, bool days);
+std::string time_left_text(double seconds, bool shows_days);
 // The master server's time, or the device's time without a server.
 DateTime league_now();
 

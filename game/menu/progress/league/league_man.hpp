@@ -7,20 +7,20 @@ namespace game {
 
 class LeagueMan : public Component {
  public:
-  void come(int character, const std::string& team);
+  void show_character(int character, const std::string& team);
   SCENE_CLASS(LeagueMan)
 
  protected:
   void late_update() override;
-  void disabled() override { leave(); }
+  void disabled() override { remove_figure(); }
 
  private:
-  void leave();
-  void look_at_him();
-  Routine passes_the_time();
-  int who_ = -1;
-  Ref<Node> stage_;  // far below all grounds
-  Vector2 size_;     // of the picture
+  void remove_figure();
+  void update_camera();
+  Routine play_gestures();
+  int character_ = -1;
+  Ref<Node> stage_;       // far below all grounds
+  Vector2 picture_size_;  // of the picture
 };
 
 }  // namespace game

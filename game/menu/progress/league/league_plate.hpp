@@ -25,9 +25,9 @@ class LeaguePlate : public Component {
 
  private:
   void refresh();
-  void show();
-  Routine bring_cups();
-  bool cups_come_ = false;
+  void show_league();
+  Routine play_cup_animation();
+  bool is_cup_animation_playing_ = false;
 };
 
 }  // namespace game

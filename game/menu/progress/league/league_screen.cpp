@@ -17,10 +17,10 @@ namespace game {
 SCENE_FIELDS(LeagueScreen, progress, fixtures, home, away, man, title, home_name, away_name, adds, more, done, ours,
              running, match_day, &LeagueScreen::show_fixtures, &LeagueScreen::close)
 
-static std::string in_words(const records::ObjectiveOfMatch& one) {
+static std::string objective_text(const records::ObjectiveOfMatch& objective) {
   using records::ObjectiveType;
-  const std::string count = std::to_string(one.count);
-  switch (one.kind) {
+  const std::string count = std::to_string(objective.count);
+  switch (objective.kind) {
     case ObjectiveType::WINTHEMATCH:
       return "Win the match";
     case ObjectiveType::BOUNDARIES_COUNT:
@@ -34,40 +34,42 @@ static std::string in_words(const records::ObjectiveOfMatch& one) {
   }
 }
 
-void LeagueScreen::started() { KRT::instance->news += {this, &LeagueScreen::show}; }
+void LeagueScreen::started() { KRT::instance->on_update += {this, &LeagueScreen::refresh}; }
 void LeagueScreen::enabled() {
   fixtures->CloseMatchDetails();
-  show();
+  refresh();
   KRT::instance->ask();  // other players have added cups meanwhile
   // The bars move from the middle to their values.
   for (const auto& bar : {progress->homeScoreFillbar, progress->front}) {
-    const float stands_at = std::exchange(bar->fill, 0.5f);
-    fill_to(bar, stands_at, 0.7).ease(Ease::out_back).delay(0.2).real_time().then([self = Ref<LeagueScreen>(this)] {
-      if (self) self->show();
+    const float target_fill = std::exchange(bar->fill, 0.5f);
+    fill_to(bar, target_fill, 0.7).ease(Ease::out_back).delay(0.2).real_time().then([self = Ref<LeagueScreen>(this)] {
+      if (self) self->refresh();
     });
   }
 }
-void LeagueScreen::show() {
+void LeagueScreen::refresh() {
   if (!node().active()) return;
   KRT& league = *KRT::instance;
   progress->ShowDailyProgress();
-  const std::string own = KRT::GetPlayerTeam(), other = league.GetOpponentTeam();
-  const bool at_home = league.fixture().isMatchHomeGame(own);
-  const KrtTeam &left = KRT::team(at_home ? own : other), &right = KRT::team(at_home ? other : own);
-  home->color = left.primaryColor, away->color = right.primaryColor;
-  home_name->text = left.fullName, away_name->text = right.fullName;
-  ours.at(0)->activate(at_home), ours.at(1)->activate(!at_home);
+  const std::string own_team = KRT::GetPlayerTeam(), opponent_team = league.GetOpponentTeam();
+  const bool is_home_game = league.fixture().isMatchHomeGame(own_team);
+  const KrtTeam &home_team = KRT::team(is_home_game ? own_team : opponent_team),
+                &away_team = KRT::team(is_home_game ? opponent_team : own_team);
+  home->color = home_team.primaryColor, away->color = away_team.primaryColor;
+  home_name->text = home_team.fullName, away_name->text = away_team.fullName;
+  ours.at(0)->activate(is_home_game), ours.at(1)->activate(!is_home_game);
   for (std::size_t i = 0; i < adds.size(); ++i) {
-    adds[i]->text = in_words(records::objectives_online()[i]);
+    adds[i]->text = objective_text(records::objectives_online()[i]);
     adds[i]->node().parent()->activate(!adds[i]->text.empty());
   }
-  const bool all_of_today = DailyProgress_C::GetDailyCupsContributed() >= PalvenorConfig::MAX_DAILY_CUP_CONTRIBUTION;
-  more->activate(!all_of_today), done->activate(all_of_today);
+  const bool has_earned_all_cups =
+      DailyProgress_C::GetDailyCupsContributed() >= PalvenorConfig::MAX_DAILY_CUP_CONTRIBUTION;
+  more->activate(!has_earned_all_cups), done->activate(has_earned_all_cups);
   const int today = league.GetCurrentDayNumber();
   for (int day = 0; day < 4; ++day) running.at(std::size_t(day))->activate(day == today);
-  for (auto& one : match_day) one->activate(today == 3);
+  for (auto& mark : match_day) mark->activate(today == 3);
   title->text = today == 3 ? "MATCH DAY" : "LEAGUE";
-  man->come(league.GetRewardCharacterId(), own);
+  man->show_character(league.GetRewardCharacterId(), own_team);
 }
 
 void LeagueScreen::show_fixtures() { fixtures->ShowCurrentMatchDetails(); }

@@ -21,7 +21,7 @@ class LeagueScreen : public Component {
   std::vector<Ref<Node>> ours;       // marks of the player's team, at home or away
   std::vector<Ref<Node>> running;    // mark the running day
   std::vector<Ref<Node>> match_day;  // shown on match day
-  void show();
+  void refresh();
   void show_fixtures();
   void close();
   SCENE_CLASS(LeagueScreen)

@@ -15,15 +15,15 @@ std::int64_t LeagueSeason::make_up_season(double hours) {
   const std::int64_t start = PalvenorUtils::GetEpochTime(league_now()) - std::int64_t(hours * 3600);
   KRT& league = *KRT::instance;
   PlayerDataInfo::playerinfo.wmqTeam = "DUN";
-  const auto fixture = [&](int number, const std::string& home, const std::string& away, int first_day, int days) {
+  const auto fixture_text = [&](int number, const std::string& home, const std::string& away, int first_day, int days) {
     std::string text = "(" + std::to_string(number) + "%" + home + "%" + away;
-    const auto at = [&](int day) { return "%" + std::to_string(start + 86400 * (first_day + day)); };
-    text += at(days - 1) + at(days);
-    for (int slot = 0; slot < 3; ++slot) text += slot < 4 - days ? "%-1" : at(slot - (4 - days));
+    const auto day_field = [&](int day) { return "%" + std::to_string(start + 86400 * (first_day + day)); };
+    text += day_field(days - 1) + day_field(days);
+    for (int slot = 0; slot < 3; ++slot) text += slot < 4 - days ? "%-1" : day_field(slot - (4 - days));
     return text + "%38%0%0%12),";
   };
-  league.AssignWmqInfo(fixture(3, "DUN", "SOL", -3, 3) + fixture(9, "VALE", "DUN", 0, 4) +
-                       fixture(14, "DUN", "HAR", 5, 2));
+  league.AssignWmqInfo(fixture_text(3, "DUN", "SOL", -3, 3) + fixture_text(9, "VALE", "DUN", 0, 4) +
+                       fixture_text(14, "DUN", "HAR", 5, 2));
   league.wmqLeaderboard.leaderboard = {{"1", "VALE", "", "", "1", "61", ""}, {"2", "DUN", "", "", "1", "48", ""}};
   league.SetResponseCupsUpdate({"3", "", "", "", "48", "61"});
   return start;
@@ -35,7 +35,7 @@ void LeagueSeason::started() {
 }
 void LeagueSeason::show() {
   screen->node().activate(true);
-  screen->show();
+  screen->refresh();
 }
 
 }  // namespace game

@@ -35,17 +35,17 @@ void MatchDetails_C::CloseMatchDetails() {
   node().activate(false);
 }
 
-void MatchDetails_C::turn(int pages) {  // the page changes while it is faded out
+void MatchDetails_C::turn_pages(int pages) {  // the page changes while it is faded out
   currentDisplayIndex += pages;
   scheduleFadeTweener.kill();
   holderCg->alpha = 1;
-  const auto change = [this, done = false]() mutable {
-    if (std::exchange(done, true)) return;
+  const auto update_page = [this, has_updated = false]() mutable {
+    if (std::exchange(has_updated, true)) return;
     MatchIndexScroll();
     UpdateMatchUI(currentDisplayIndex);
   };
   scheduleFadeTweener =
-      fade_to(holderCg, 0, 0.2).ease(Ease::in_out_sine).loops(2, Loop::there_and_back).each_loop(change);
+      fade_to(holderCg, 0, 0.2).ease(Ease::in_out_sine).loops(2, Loop::ping_pong).each_loop(update_page);
 }
 void MatchDetails_C::MatchIndexScroll() {
   currentDisplayIndex = std::clamp(currentDisplayIndex, 0, std::max(endMatchIndexNumber - 1, 0));
@@ -59,54 +59,54 @@ std::string MatchDetails_C::shotWeekName(const std::string& day) {
   const auto found = names.find(day);
   return found == names.end() ? "" : found->second;
 }
-static std::string date_of(std::int64_t start) {  // like "TUE, 5 MAR"
+static std::string date_text(std::int64_t start) {  // like "TUE, 5 MAR"
   const DateTime day = PalvenorUtils::GetTimeAsDateTime(start).to_local();
-  std::string name = in_capitals(day, "%A");
+  std::string name = upper_case_time(day, "%A");
   std::ranges::transform(name.begin() + 1, name.end(), name.begin() + 1, [](char c) { return char(std::tolower(c)); });
-  const std::string number = in_capitals(day, "%d");
-  return MatchDetails_C::shotWeekName(name) + ", " + number.substr(number.front() == '0') + in_capitals(day, " %b");
+  const std::string number = upper_case_time(day, "%d");
+  return MatchDetails_C::shotWeekName(name) + ", " + number.substr(number.front() == '0') + upper_case_time(day, " %b");
 }
 
 void MatchDetails_C::UpdateMatchUI(int index) {
   KRT& league = *KRT::instance;
   currentDayNumber = league.GetCurrentDayNumber();
-  const bool current = index == currentMatchNumberIndex;
+  const bool is_current = index == currentMatchNumberIndex;
   cancel_calls(this);
   endTimerParent->activate(false);
-  const auto& all = league.wmqAllMatchInfo.wmqinfo;
+  const auto& fixtures = league.wmqAllMatchInfo.wmqinfo;
   for (int slot = 3; slot >= 0; --slot) {
     const auto day = currentMatchInfo.at(std::size_t(slot));
-    const int missing = index < int(all.size()) ? 4 - all[std::size_t(index)].daysInMatch : 4;
-    day->node().activate(slot >= missing);
-    if (slot < missing) continue;
-    const WmqInfo& fixture = all[std::size_t(index)];
-    const std::string date = date_of(fixture.starts()[std::size_t(slot)]);
-    const bool runs = current && slot == currentDayNumber;
-    day->currentGameImage->activate(runs);
+    const int missing_days = index < int(fixtures.size()) ? 4 - fixtures[std::size_t(index)].daysInMatch : 4;
+    day->node().activate(slot >= missing_days);
+    if (slot < missing_days) continue;
+    const WmqInfo& fixture = fixtures[std::size_t(index)];
+    const std::string date = date_text(fixture.start_times()[std::size_t(slot)]);
+    const bool is_running = is_current && slot == currentDayNumber;
+    day->currentGameImage->activate(is_running);
     if (slot == 3)
       day->SetCurrentMatchDatailsWithImage(date, KRT::GetTeamLogo(fixture.homeTeam),
                                            KRT::GetTeamLogo(fixture.awayTeam));
     else {
-      day->dayNameText->text = "DAY " + std::to_string(slot + 1 - missing);
+      day->dayNameText->text = "DAY " + std::to_string(slot + 1 - missing_days);
       day->SetCurrentMatchDatailsWithColor(date, KRT::GetPrimaryColor(fixture.homeTeam),
                                            KRT::GetPrimaryColor(fixture.awayTeam));
     }
-    if (runs) show_day_end(day);
+    if (is_running) start_day_countdown(day);
   }
 }
 
-void MatchDetails_C::show_day_end(const Ref<CurrentMatchInfo_C>& day) {
+void MatchDetails_C::start_day_countdown(const Ref<CurrentMatchInfo_C>& day) {
   const std::int64_t end = KRT::instance->GetCurrentDayEndTime();
   timeLeftForEndOfCollection = PalvenorUtils::GetTimeAsDateTime(end) - league_now();
   if (end == -1 || timeLeftForEndOfCollection <= 0) return;
   endTimerParent->parent(&day->node());
-  rect_of(endTimerParent)->at(rect_of(endTimerParent)->home());
+  rect_of(endTimerParent)->at(rect_of(endTimerParent)->initial_position());
   endTimerParent->activate(true);
   StartEndTimeCountdown();
   every(1, {this, &MatchDetails_C::StartEndTimeCountdown}, 1);
 }
 void MatchDetails_C::StartEndTimeCountdown() {
-  endTimerText->text = time_left(std::max(timeLeftForEndOfCollection, 0.0), false);
+  endTimerText->text = time_left_text(std::max(timeLeftForEndOfCollection, 0.0), false);
   if (timeLeftForEndOfCollection <= 0) {
     cancel_calls(this);
     endTimerParent->activate(false);

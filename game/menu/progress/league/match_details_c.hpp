@@ -27,8 +27,8 @@ class MatchDetails_C : public Component {
   static std::string shotWeekName(const std::string& day);  // "Tuesday": "TUE"
 
   void ShowCurrentMatchDetails();
-  void ShowNextMatch() { turn(1); }
-  void ShowPreviousMatch() { turn(-1); }
+  void ShowNextMatch() { turn_pages(1); }
+  void ShowPreviousMatch() { turn_pages(-1); }
   void CloseMatchDetails();
   SCENE_CLASS(MatchDetails_C)
 
@@ -36,10 +36,10 @@ class MatchDetails_C : public Component {
   void disabled() override { cancel_calls(this); }
 
  private:
-  void turn(int pages);
+  void turn_pages(int pages);
   void MatchIndexScroll();
   void UpdateMatchUI(int index);
-  void show_day_end(const Ref<CurrentMatchInfo_C>& day);
+  void start_day_countdown(const Ref<CurrentMatchInfo_C>& day);
   void StartEndTimeCountdown();
   int currentMatchNumberIndex = 0, currentDisplayIndex = 0, endMatchIndexNumber = 0, currentDayNumber = 0;
   double timeLeftForEndOfCollection = 0;

@@ -28,8 +28,8 @@ bool WmqHolder_C::IsTimeLeftForWmqStart() {
 }
 void WmqHolder_C::UpdateUnlockDateText() {
   const DateTime start = PalvenorUtils::GetTimeAsDateTime(PalvenorConfig::WMQ_START_DATE);
-  const std::string day = in_capitals(start, "%d");
-  startDateText->text = "UNLOCKS ON " + day.substr(day.front() == '0') + in_capitals(start, " %B, %Y");
+  const std::string day = upper_case_time(start, "%d");
+  startDateText->text = "UNLOCKS ON " + day.substr(day.front() == '0') + upper_case_time(start, " %B, %Y");
 }
 void WmqHolder_C::ShowCountdown() {
   node().local.scale = {0.9f, 0.9f, 0.9f};
@@ -39,10 +39,10 @@ void WmqHolder_C::ShowCountdown() {
 }
 void WmqHolder_C::CountdownUpdate() {
   timeLeft -= 1;
-  const auto left = std::max(std::int64_t(timeLeft), std::int64_t(0));
+  const auto seconds_left = std::max(std::int64_t(timeLeft), std::int64_t(0));
   const auto text = [](std::int64_t n) { return std::to_string(n); };
-  countdown->text = "GAME STARTS IN " + text(left / 86400) + "D " + text(left / 3600 % 24) + "H " +
-                    text(left / 60 % 60) + "M " + text(left % 60) + "S";
+  countdown->text = "GAME STARTS IN " + text(seconds_left / 86400) + "D " + text(seconds_left / 3600 % 24) + "H " +
+                    text(seconds_left / 60 % 60) + "M " + text(seconds_left % 60) + "S";
   if (timeLeft > 0) return;
   cancel_calls(this);
   ForcePlayerToSelectTeam();
@@ -62,14 +62,16 @@ void WmqHolder_C::OnClickTeam() {
   read_value(PlayerDataInfo::GetUserLogoId(), logo);
   selectedTeamLogo->picture = GenericTeam::instance->GetTeamLogo(logo);
   teams->activate(false), selectedTeamLogo->node().activate(true);
-  const Ref<Node> shown = &selectedTeamLogo->node();
-  shown->local = {};
+  const Ref<Node> logo_node = &selectedTeamLogo->node();
+  logo_node->local = {};
   tween_value(
-      Ref<Object>(shown), [] { return 0.0f; },
-      [shown](float turn) { shown->local.rotation = Quaternion::around({0, 1, 0}, turn * 3.14159265f / 180); }, 1080.0f,
-      2)
+      Ref<Object>(logo_node), [] { return 0.0f; },
+      [logo_node](float degrees) {
+        logo_node->local.rotation = Quaternion::around({0, 1, 0}, degrees * 3.14159265f / 180);
+      },
+      1080.0f, 2)
       .real_time();
-  scale_to(shown, 3, 3).real_time();
+  scale_to(logo_node, 3, 3).real_time();
 }
 
 }  // namespace game

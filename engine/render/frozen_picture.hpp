@@ -1,0 +1,8 @@
+#pragma once
+
+namespace rt {
+
+void freeze_world_picture(
+    double seconds);  // freezes the picture of the world only; sparks, cameras and interface go on
+
+}  // namespace rt

@@ -1,0 +1,226 @@
+// The running match's answers to its actors. Each call reads the current state.
+#include "game/club/account/player_data_info.hpp"
+#include "game/club/career/game_level_data.hpp"
+#include "game/club/career/player_career.hpp"
+#include "game/club/career/xp_manager.hpp"
+#include "game/club/money/powerups.hpp"
+#include "game/club/roster/roster.hpp"
+#include "game/core/chosen_match.hpp"
+#include "game/core/game_constants.hpp"
+#include "game/core/people/characters.hpp"
+#include "game/match/first_match/tutorial_manager.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/flow/match_starter.hpp"
+#include "game/match/link/game_server_api.hpp"
+#include "game/match/link/offline_server.hpp"
+#include "game/match/link/server_links.hpp"
+#include "game/match/score/game_logic_cricket.hpp"
+#include "game/match/score/match_draw_winner_calculator.hpp"
+#include "game/match/score/reset_manager.hpp"
+#include "game/match/score/teams.hpp"
+#include "game/match/screens/match_reports.hpp"
+#include "game/match/screens/player_stats_calculator.hpp"
+#include "game/pitch/ball/struck_ball.hpp"
+#include "game/pitch/batting/batting_m.hpp"
+#include "game/pitch/batting/shot_rules.hpp"
+#include "game/pitch/batting/timing_level.hpp"
+#include "game/pitch/batting/timing_windows.hpp"
+#include "game/pitch/bowling/bowler_strength_weakness_manager.hpp"
+#include "game/pitch/bowling/bowling_m.hpp"
+#include "game/pitch/context/delivery_result.hpp"
+#include "game/pitch/context/match_context.hpp"
+#include "records/match/messages.hpp"
+
+namespace game {
+
+namespace {
+using Score = GameLogicCricket;
+
+Teams& teams() { return *Teams::instance; }
+DevarurAduStarter& starter() { return *DevarurAduStarter::instance; }
+bool is_player_batting() { return starter().IsPlayerBatting(); }
+PlayerRoster2& roster() { return PlayerRoster2::instance(); }
+
+TempCharacterStats& striker_stats() {
+  auto& side = is_player_batting() ? roster().characterStats : roster().oppCharacterStats;
+  return side.at(teams().pBatsmanIndex());
+}
+int upgrade_level_of(int character, bool is_own) {
+  return is_own ? roster().GetCurrentUpgradeLevelOfCharacter(character)
+                : PlayerDataInfo::GetOpponentChracterUpgradeLevel(character);
+}
+const CustomizationSetting& customization_of(bool of_batting_side) {
+  return of_batting_side == is_player_batting() ? roster().customizationSetting : roster().opponentCustomizationSetting;
+}
+
+bool is_against_person() { return !PalvGameWrapperApi::Instance->GetIsOpponentBot() && !chosen_match().on_this_phone; }
+bool is_first_match() {  // always false against another player: both phones must decide alike
+  const bool is_tutorial_replay =
+      chosen_match().is_tutorial_replay && GameLevelData::instance->IsUserPlayingTutorialLevelNoFullMatch();
+  const bool is_beginner = PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() == 0 || is_tutorial_replay;
+  return is_beginner && !is_against_person() && !starter().playLobbyGame;
+}
+int target() {  // during the first innings, Score still holds the last match's target
+  const bool is_target_known =
+      starter().inningsNumber != 0 || Score::pCurrentInnings() == 1 || Score::pHasInningsEnded();
+  return is_target_known ? Score::pTargetScore() : -1;
+}
+int scripted_result() {  // in offline levels that teach, the lesson decides how an over's first ball ends
+  const LevelStruct& level = chosen_match().level;
+  if (level.gamePlayMode != OFFLINE || Score::GetTotalBallsCompletedInCurrentOver() != 0) return -1;
+  if (level.levelNumber == 1 && Score::pCurrentInnings() != 1) return int(OutType::Runs);
+  return level.levelNumber == PalvenorConfig::FIRST_LEVEL_FOR_BOWLING_TUT ? int(OutType::IEBowled) : -1;
+}
+
+TieBreak result_if_level() {
+  constexpr const char* reasons[]{" batted first", " hit more sixes", " hit more boundaries", " took more wickets"};
+  const auto [winner, rule] = MatchDrawWinnerCalculator::tie_break();
+  const auto& wickets_lost = Score::currentWickets;
+  const bool next_wicket_changes_it =
+      rule == MatchDrawWinnerCalculator::BASED_ON_WICKETS && wickets_lost[0] - wickets_lost[1] == 1;
+  if (next_wicket_changes_it) return {};
+  const bool player_wins = (winner == 1) == is_player_batting();
+  return {player_wins, (player_wins ? "You" : "They") + std::string(reasons[rule])};
+}
+
+// Sends to the virtual server if the match runs on this phone, otherwise to the game server.
+void send(int event, const Texts& fields, void (PalvGameWrapperApi::*to_game_server)(const Texts&)) {
+  if (!chosen_match().on_this_phone) return (*PalvGameWrapperApi::Instance.*to_game_server)(fields);
+  CricketingEvents::instance->HandleOffLineEvent(event, records::join(fields));
+}
+}  // namespace
+
+MatchContext running_match_context() {
+  MatchContext match;
+  match.kind = [] { return chosen_match().level.gamePlayMode; };
+  match.level_number = [] { return chosen_match().level.levelNumber; };
+  match.player_level = XpManager::GetCurrentXpLevel;
+  // Read once, so a win doesn't change it.
+  match.player_arena = [arena = PlayerDataInfo::GetUserArenalevel()] { return arena; };
+
+  match.player_bats = is_player_batting;
+  match.player_bowls = [] { return !is_player_batting(); };
+  match.practice = [] { return starter().playLobbyGame; };
+  match.opponent_is_bot = [] { return PalvGameWrapperApi::Instance->GetIsOpponentBot(); };
+  match.opponent_is_person = is_against_person;
+  match.beginner_match = TutorialManager::is_active;
+  match.player_bats_first = [] { return PalvGameWrapperApi::Instance->GetIsPlayerIsMaster(); };
+  match.shot_decided_locally = [] { return Batting_M::WasShotDecidedLocally; };
+  match.player_name = [] { return PlayerDataInfo::GetUserName(); };
+  match.opponent_name = [] { return PlayerDataInfo::GetOpponentName(); };
+
+  match.striker = [] { return teams().pBatsmanIndex(); };
+  match.non_striker = [] { return teams().pNonStrikerIndex(); };
+  match.keeper = [] { return teams().pKeeperIndex(); };
+  match.bowler = [] { return teams().pBowlerIndex(); };
+  match.bowlers_so_far = [] { return teams().bowled(); };
+  match.right_handed = [] { return PalvenorConfig::IS_RIGHTY_BATSMAN; };
+  match.right_arm = [] { return PalvenorConfig::IS_RIGHTY_BOWLER; };
+  match.bowler_spins = [] { return PalvenorConfig::IS_BOWLER_SPINNER != 0; };
+  match.bowler_type = [] { return CharacterSystem4_Data::GetBowlerType(teams().pBowlerIndex()); };
+  match.release_point = [] { return teams().GetReleasePoint(); };
+  match.striker_form = [] { return striker_stats().pTempForm; };
+  match.lower_form = [] { striker_stats().SetTempFormBasedOnShot(); };
+  match.character_levels_apply = [] { return !starter().playLobbyGame; };
+  match.striker_level = [] { return upgrade_level_of(teams().pBatsmanIndex(), is_player_batting()); };
+  match.bowler_level = [] { return upgrade_level_of(teams().pBowlerIndex(), !is_player_batting()); };
+
+  match.fielding_team = [] { return roster().side(is_player_batting()); };
+  match.jersey = [](bool batting_side) { return customization_of(batting_side).GetSelectedJerseyId(); };
+  match.shoes = [](bool batting_side) { return customization_of(batting_side).GetSelectedShoesId(); };
+
+  match.innings = [] { return std::max(0, Score::pCurrentInnings()); };
+  match.score = Score::pCurrentTeamScore;
+  match.wickets = Score::pCurrentTeamWickets;
+  match.target = target;
+  match.overs = Score::pCurrentOversCompleted;
+  match.balls_of_over = Score::pCurrentTeamBallsFaced;
+  match.balls_of_innings = [] { return Score::GetTotalBallsCompletedInCurrentInnings(Score::pCurrentInnings() == 1); };
+  match.max_overs = [] { return PalvenorConfig::MAX_OVERS; };
+  match.max_wickets = [] { return PalvenorConfig::MAX_WICKETS; };
+  match.balls_per_over = [] { return PalvenorConfig::BALLS_PER_OVER; };
+  match.runs_required = Score::pTargetRunsRequired;
+  match.balls_left = Score::GetTotalBallsLeftInCurrentInnings;
+  match.tie_break = result_if_level;
+  match.first_match = is_first_match;
+  match.matches_played = [] { return PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed(); };
+  match.counts_for_quests = PlayerStatsCalculator::counts_for_career;
+  match.last_ball = Score::IsTeamLostAllWicketsOrTotalBallsCompleted;
+
+  match.shot = judged_shot;
+  match.struck_ball = struck_ball;
+  match.result = [] { return DeliveryResult::instance.GetDeliveryResult(); };
+  match.result_to_show = DeliveryResult::GetDeliveryResultForVisualUpdates;
+  match.local_result = DeliveryResult::pDeliveryResult;
+  match.reported_result = PlayerDataInfo::CurrentDeliveryResult1;
+  match.match_over = Score::pHasMatchEnded;
+  match.set_result = [](int result) { DeliveryResult::instance.SetDeliveryResult(result); };
+  match.set_missed_result = [] { DeliveryResult::instance.SetDeliveryResultInCaseOfMiss(); };
+  constexpr float seconds_at_crease = 0.3f;  // seconds that the batters are seen at the crease before the ball ends
+  match.run_leg_seconds = [](int runs) {
+    return run_leg_seconds(runs, struck_ball().flight_seconds - seconds_at_crease);
+  };
+  match.scripted_out = scripted_result;
+  match.speed_factor = [] { return find_any<Bowling_M>()->speedFactor; };
+  match.meter_bounds = [](int level) { return timing_bar(level, the_match().bowler_spins()); };
+  match.throw_ends_ball = [] {
+    return ResetManager::instance && ResetManager::instance->pcanResetFromFielderCollectsBall();
+  };
+  match.input_stopped = [] { return starter().stopPlayerInputInLobby; };
+  match.bowler_speed_bonus = BowlerStrengthWeaknessManager::GetSpeedFactor;
+  match.timing_level = [] {
+    return CharacterTimingWindowCalculator::instance->GetNetTimingWindowLevelOfCharacter(
+        teams().pBatsmanIndex(), Score::GetTotalBallsCompletedInCurrentInnings(), Score::pCurrentInnings());
+  };
+  match.bot_delivery = TutorialManager::bot_delivery;
+  match.bot_shot = TutorialManager::bot_shot;
+  match.default_delivery_enabled = [] { return !chosen_match().on_this_phone; };
+  match.can_step = [] { return PlayerDataInfo::GetUserHighestArenaIndex() > 2; };
+
+  match.accepts_card = [] {
+    return InningsManager_M::instance->currentGameState == GameState::DELIVERY_BEING_SELECTED;
+  };
+  match.accepts_delivery = [] { return InningsManager_M::instance->CanBowlNextDelivery(); };
+  match.start_card_selection = [] { InningsManager_M::instance->SetGameState(GameState::DELIVERY_BEING_SELECTED); };
+  match.power_ups = PowerupManager::GetCountBasedOnPowerupType;
+  match.use_power_up = PowerupManager::SetCountBasedOnPowerupType;
+  match.on_swipe = MatchReports::player_swiped;
+  match.on_bowler_paused = [] {
+    if (PalvenorNetworkManager::instance) PalvenorNetworkManager::instance->ResetReconnectingEvent();
+  };
+  match.on_message_handled = [](int message) { starter().SaveRecieveCounterValue(message); };
+
+  match.on_ball_selected = [](const std::string& key) { InningsManager_M::instance->DeliverySelected(key); };
+  match.start_shot_selection = [] { InningsManager_M::instance->SetGameState(GameState::SHOT_BEING_SELECTED); };
+  match.start_fielding = [] { InningsManager_M::instance->SetGameState(GameState::FIELDING_SIMULATION); };
+  match.on_outcome_known = [] { InningsManager_M::instance->SendDeliveryOutComes(); };
+  match.on_delivery_chosen = [](const std::string& key, int super) {
+    CricketingEvents::instance->OnBowlingInputDeliverySelected(key, super);
+  };
+
+  using Server = PalvenorVirtualServer;
+  using Facade = PalvGameWrapperApi;
+  match.send_ready = [](const records::Ready& ready) {
+    if (chosen_match().on_this_phone)
+      CricketingEvents::instance->HandleOffLineEvent(Server::READY_DELIVERY, ready.text());
+    else InningsManager_M::instance->send_ready_online(ready);
+  };
+  match.send_delivery = [](const records::Delivery& delivery) {
+    send(Server::DELIVERY_SELECTED, delivery.fields(), &Facade::SendDeliverySelected);
+  };
+  match.send_shot = [](const records::Shot& shot) {
+    send(Server::SHOT_SELECTED, shot.fields(), &Facade::SendShotSelected);
+  };
+  match.send_outcome = [](const records::Outcome& outcome) {
+    send(Server::DELIVERY_OUTCOME, outcome.fields(), &Facade::SendDeliveryOutCome);
+  };
+  match.send_position = [](int position) {
+    if (GameLevelData::instance->IsGameIsOnline() && !starter().playLobbyGame) ++Score::batsmanMovementCount;
+    CricketingEvents::SendBatsmanPositionIndex(Score::GetCurrentBallKey() + "|" + std::to_string(position));
+  };
+  match.end_ball = [] { CricketingEvents::instance->Reset(); };
+  return match;
+}
+
+}  // namespace game
