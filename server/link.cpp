@@ -41,7 +41,7 @@ bool Line::belongs_to_other_user() {
     belongs_to_other_user_ = connection_.belongs_to_other_user && connection_.belongs_to_other_user();
   return *belongs_to_other_user_;
 }
-void Line::send(net::Bytes on_frame) { link_.pass_through_switches(*this, Direction::outgoing, std::move(on_frame)); }
+void Line::send(net::Bytes frame) { link_.pass_through_switches(*this, Direction::outgoing, std::move(frame)); }
 
 net::Accept Link::acceptor() {
   return [this](net::Link connection) {

@@ -30,11 +30,11 @@ class Line {
   int account = 0;  // the player's number, once the link knows it
   const std::string& server_address() const {
     return connection_.local_address;
-  }                                                             // the server's address, as the client called it
+  }  // the server's address, as the client called it
   const std::string& peer() const { return connection_.peer; }  // the client's address
   const std::string& key() const { return connection_.key; }    // that the client has shown
   bool belongs_to_other_user();  // whether the client is a program of another user of this machine
-  void send(net::Bytes on_frame);
+  void send(net::Bytes frame);
   void close() { closes_when_sent_ = true; }  // after what is queued has been sent
 
  private:

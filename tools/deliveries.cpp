@@ -259,14 +259,14 @@ void mark_stumps(Ball2Flight& flight) {
   for (std::size_t i = 1; i + 1 < flight.points.size(); ++i) {
     const Vector3 a = flight.points[i], b = flight.points[i + 1];
     if (flight.frames[i] < Ball2Flight::contact_frame || a.z <= stumps_z || b.z >= stumps_z) continue;
-    const float part = (a.z - stumps_z) / (a.z - b.z), arc = flight.arcs[i];
-    const float frame = rounded(flight.frames[i] + part * (flight.frames[i + 1] - flight.frames[i]));
-    Vector3 point = a + (b - a) * part + Vector3{0, arc * 4 * part * (1 - part), 0};
+    const float fraction = (a.z - stumps_z) / (a.z - b.z), arc = flight.arcs[i];
+    const float frame = rounded(flight.frames[i] + fraction * (flight.frames[i + 1] - flight.frames[i]));
+    Vector3 point = a + (b - a) * fraction + Vector3{0, arc * 4 * fraction * (1 - fraction), 0};
     point = {rounded(point.x), rounded(point.y), stumps_z};
     flight.frames.insert(flight.frames.begin() + i + 1, frame);
     flight.points.insert(flight.points.begin() + i + 1, point);
-    flight.arcs[i] = rounded(arc * part * part);
-    flight.arcs.insert(flight.arcs.begin() + i + 1, rounded(arc * (1 - part) * (1 - part)));
+    flight.arcs[i] = rounded(arc * fraction * fraction);
+    flight.arcs.insert(flight.arcs.begin() + i + 1, rounded(arc * (1 - fraction) * (1 - fraction)));
     flight.stumps_frame = std::max(Ball2Flight::contact_frame + 1, int(std::ceil(frame)));
     return;
   }

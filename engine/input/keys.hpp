@@ -10,7 +10,7 @@ bool key_pressed(std::string_view name);  // went down in this frame
 bool key_held(std::string_view name);
 void press_key(std::string_view name, bool down = true);  // from the window, or a script
 
-// While somebody writes a text, `by` gets every key, including repeated ones. All others get only escape.
+// While somebody writes a text, the listener gets every key, including repeated ones. All others get only escape.
 void redirect_keys(std::function<void(std::string_view name, bool control)> listener);  // null: the keys are free again
 bool are_keys_redirected();
 

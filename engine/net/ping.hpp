@@ -15,7 +15,7 @@ rt::Reply<int> ping(const std::string& address);
 
 // Whose network has failed when an address no longer answers?
 // - `open`: the machine there answers, or at least this machine's router does.
-// - `lost`: the router is silent as well, or this machine has no cable or radio. Without a router, other neighbours
+// - `broken`: the router is silent as well, or this machine has no cable or radio. Without a router, other neighbours
 //   decide.
 // - `unsure`: there is neither a router nor another neighbour.
 // Call it every second, even while all is well: only somebody who answered then can be missed at once.

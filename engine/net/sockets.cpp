@@ -116,7 +116,8 @@ void SocketEnd::send(Bytes bytes) {
 void SocketEnd::close(int code, std::string reason) {
   if (has_ended_ || (std::exchange(is_closing, true) && code != abrupt)) return;
   close_request_ = {code != abrupt, code, std::move(reason)};
-  is_open_&& code != abrupt ? flush() : abort();
+  if (is_open_ && code != abrupt) flush();  // and then closes gracefully
+  else abort();
 }
 
 void SocketEnd::flush() {

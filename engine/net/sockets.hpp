@@ -36,7 +36,7 @@ void spawn(F work) {
 
 std::string reason(const Error& error);  // "Connection Timed Out!", or what the system says
 
-// Resolves the name and connects before `until`, unless `given_up` becomes true.
+// Resolves the name and connects before the deadline, unless `is_cancelled` becomes true.
 Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_point deadline,
              const bool* is_cancelled = nullptr);
 
@@ -90,7 +90,7 @@ std::unique_ptr<Listener> listen(const std::string& address, int port, std::func
 class ConnectionLimit {
  public:
   using Slot = std::shared_ptr<void>;
-  Slot add(std::function<void()> close_connection);  // valid as long as it is kept; `go` closes the connection
+  Slot add(std::function<void()> close_connection);  // the connection counts as long as the slot is kept
 
  private:
   using Connections = std::map<std::uint64_t, std::function<void()>>;  // in order of arrival
@@ -98,7 +98,7 @@ class ConnectionLimit {
   std::uint64_t last_number_ = 0;
 };
 
-// A client that greets a web server like this wants the hub at the same address. `said`: what it has sent so far.
+// A client that greets a web server like this wants the hub at the same address. `received`: what it has sent so far.
 constexpr std::string_view hub_greeting = "PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n";
 Work forward_to_hub(beast::tcp_stream caller, Bytes received);
 

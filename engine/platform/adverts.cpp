@@ -52,7 +52,7 @@ Event<AdvertEvent>& on_event() {
 
 void start(const std::string& key) { started = true, write_report("start", key); }
 void set_consent(bool allowed) { write_report("consent", allowed); }
-void set_paused(bool set_paused) { write_report(set_paused ? "paused" : "resumed"); }
+void set_paused(bool paused) { write_report(paused ? "paused" : "resumed"); }
 
 bool rewarded_ready() {
   if (next_outcome == Outcome::none) return next_outcome = Outcome::shown, false;

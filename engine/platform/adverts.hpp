@@ -28,7 +28,7 @@ Event<AdvertEvent>& on_event();
 
 void start(const std::string& key);
 void set_consent(bool allowed);
-void set_paused(bool set_paused);
+void set_paused(bool paused);
 bool rewarded_ready();
 void show_rewarded(const std::string& placement);
 void request_interstitial();

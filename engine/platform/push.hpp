@@ -13,8 +13,8 @@ struct Relay {
   int port = 0;
   std::string application;  // the game whose texts these are
 };
-// From now on `received` gets every text, at the start of a frame. While the game is minimised, the device's tray shows
-// the part before the first "|", and the game gets the text when it is back.
+// From now on `on_received` gets every text, at the start of a frame. While the game is minimised, the device's tray
+// shows the part before the first "|", and the game gets the text when it is back.
 void start(Relay relay, std::function<void(const std::string& text)> on_received);
 void set_external_user(const std::string& id);  // the account that uses this device
 std::string id();                               // empty until the service has assigned one

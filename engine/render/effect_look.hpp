@@ -7,9 +7,9 @@ namespace rt {
 struct EffectLook : Component {
   bool whole = false;     // a trail that is thin at its ends, and fades everywhere at once
   bool flutters = false;  // particles turn like paper
-  // Belongs to the picture, not to the world, so it is visible even while the world is shown late.
+  // These particles belong to the picture, not to the match, so they are visible even while the match is shown late.
   bool of_picture = false;
-  float largest = 0.5f;  // size of a particle, relative to its distance: none may fill the picture
+  float largest = 0.5f;  // greatest size of a particle, relative to its distance: none may fill the picture
   SCENE_CLASS(EffectLook)
 };
 

@@ -6,7 +6,7 @@
 
 namespace rt::gl {
 
-EffectsPass::EffectsPass(RenderContext& palette) : context_(palette) {
+EffectsPass::EffectsPass(RenderContext& context) : context_(context) {
   glGenVertexArrays(1, &array_);
   glGenBuffers(1, &buffer_);
   bind();

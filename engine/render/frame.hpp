@@ -50,14 +50,14 @@ struct Ribbon {
   Color head, tail;
   MaterialPtr material;
 };
-struct Spark {
+struct Spark {  // one particle
   Vector3 position, along;
   float size, angle;
   Color color;
-  int material;
-  float max_relative_size,
-      height_factor;  // `largest`: relative to the distance; `height_factor`: height relative to the width
-  bool of_picture;
+  int material;             // index in Frame::spark_materials
+  float max_relative_size;  // relative to the distance
+  float height_factor;      // height relative to the width
+  bool of_picture;          // see EffectLook
 };
 
 struct Frame {

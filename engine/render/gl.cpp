@@ -34,7 +34,7 @@ Matrix4 perspective(float fov, float aspect, float near_plane, float far_plane) 
            -2 * far_plane * near_plane / depth, 0}};
 }
 
-Matrix4 parallel(float half_width, float half_height, float near_plane, float far_plane) {
+Matrix4 orthographic(float half_width, float half_height, float near_plane, float far_plane) {
   const float depth = far_plane - near_plane;
   return {{1 / half_width, 0, 0, 0, 0, 1 / half_height, 0, 0, 0, 0, 2 / depth, 0, 0, 0,
            -(far_plane + near_plane) / depth, 1}};
@@ -103,7 +103,7 @@ GLuint Pictures::white() {
   return white_;
 }
 
-Pictures::Pictures(const LoadingBudget& allowance) : budget_(allowance), reader_(std::make_unique<PictureReader>()) {}
+Pictures::Pictures(const LoadingBudget& budget) : budget_(budget), reader_(std::make_unique<PictureReader>()) {}
 
 void Pictures::upload(Entry& entry, const Texture& texture, std::span<const Texture> levels) {
   const LoadingBudget::Timer timer(budget_);

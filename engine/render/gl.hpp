@@ -22,7 +22,7 @@ struct Matrix4 {
 };
 Matrix4 operator*(const Matrix4& projection, const Matrix& view);
 Matrix4 perspective(float fov, float aspect, float near_plane, float far_plane);
-Matrix4 parallel(float half_width, float half_height, float near_plane, float far_plane);
+Matrix4 orthographic(float half_width, float half_height, float near_plane, float far_plane);
 
 inline constexpr Matrix4 off_screen{{0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 2, 2, 1}};  // outside the screen
 
@@ -85,7 +85,7 @@ class Pictures {  // textures on the graphics card: those that the game holds an
     Size copied_size;  // size of the screen that was copied into it
     std::weak_ptr<Texture> owner;
   };
-  explicit Pictures(const LoadingBudget& allowance);
+  explicit Pictures(const LoadingBudget& budget);
   ~Pictures();
   bool anisotropic = false;
   GLuint white();
@@ -136,7 +136,7 @@ struct GpuMesh {
 };
 class Meshes {
  public:
-  explicit Meshes(const LoadingBudget& allowance) : budget_(allowance) {}
+  explicit Meshes(const LoadingBudget& budget) : budget_(budget) {}
   const GpuMesh& get(const std::string& name);  // indices == 0: there is no such file, or it isn't loaded yet
   // A mesh can have variants. NAME_mirrored.mesh is for mirrored figures, whose writing would otherwise read backwards.
   // NAME_far.mesh has fewer triangles, for where the mesh looks small. Without such a file, the mesh itself is used.

@@ -7,7 +7,7 @@
 
 namespace rt::gl {
 
-InterfacePass::InterfacePass(RenderContext& palette, const EffectsPass& quads) : context_(palette), quads_(quads) {
+InterfacePass::InterfacePass(RenderContext& context, const EffectsPass& quads) : context_(context), quads_(quads) {
   glGenVertexArrays(1, &array_);
   glBindVertexArray(array_);
   glGenBuffers(2, buffers_);
@@ -52,16 +52,17 @@ float InterfacePass::width_of_picture(const InterfaceCommand& c) const {
 bool InterfacePass::covers_screen(const InterfaceCommand& c) const {
   if (c.clipped || c.matrix_index >= 0 || c.blur || !c.texture || !c.texture->opaque) return false;
   const InterfaceList& list = context_.frame->interface_list;
-  const auto is_corner_at = [&](std::uint32_t corner, bool right, bool top) {
-    const InterfaceVertex& v = list.vertices[corner];
+  const auto reaches_corner = [&](std::uint32_t vertex, bool right, bool top) {  // and is opaque there
+    const InterfaceVertex& v = list.vertices[vertex];
     return (right ? v.x >= list.canvas.x - 0.5f : v.x <= 0.5f) && (top ? v.y >= list.canvas.y - 0.5f : v.y <= 0.5f) &&
            v.color >> 24 == 255;
   };
   for (std::uint32_t i = c.first; i + 6 <= c.first + c.count; i += 3) {
     const std::uint32_t* quad = &list.indices[i];
     for (const bool top : {false, true})  // a copy of the screen is upside down
-      if (is_corner_at(quad[0], false, top) && is_corner_at(quad[1], true, top) && is_corner_at(quad[2], true, !top) &&
-          quad[3] == quad[0] && quad[4] == quad[2] && is_corner_at(quad[5], false, !top))
+      if (reaches_corner(quad[0], false, top) && reaches_corner(quad[1], true, top) &&
+          reaches_corner(quad[2], true, !top) && quad[3] == quad[0] && quad[4] == quad[2] &&
+          reaches_corner(quad[5], false, !top))
         return true;
   }
   return false;

@@ -40,7 +40,7 @@ struct Eye {  // a view, prepared for drawing
 
 class EffectsPass {  // trails and particles, as quads that face the eye
  public:
-  explicit EffectsPass(RenderContext& palette);
+  explicit EffectsPass(RenderContext& context);
   void draw(const Eye& eye);
   bool warm_up();     // tries out the next kind of picture that the interface shows; false: all are done
   void bind() const;  // binds the array and buffer of quads
@@ -60,13 +60,13 @@ class EffectsPass {  // trails and particles, as quads that face the eye
 
 class WorldPass {  // everything that has a mesh
  public:
-  WorldPass(RenderContext& palette, EffectsPass& effects);
+  WorldPass(RenderContext& context, EffectsPass& effects);
   void find_visible_items();  // once per frame, before everything else
   Eye eye_of(const CameraView& view, bool flipped, int height);
   void for_each_texture(const Eye& eye, const std::function<void(const TexturePtr&)>& call) const;
   void draw_shadows(const Eye& eye);
   void draw(const CameraView& view, const Eye& eye, bool shadows,
-            float fraction = 1);  // `part`: how much of what the eye sees
+            float fraction = 1);  // `fraction`: how much of what the eye sees
   void prepare();                 // in a quiet frame: prepares one more program that a match will need
 
  private:
@@ -109,7 +109,7 @@ class WorldPass {  // everything that has a mesh
 
 class InterfacePass {
  public:
-  InterfacePass(RenderContext& palette, const EffectsPass& quads);
+  InterfacePass(RenderContext& context, const EffectsPass& quads);
   void set_visible_area(Vector2 from, Vector2 size);  // the part of the canvas that fills the picture
   void upload();
   void draw(const InterfaceCommand& command, const Eye* eye);     // `eye`: for elements in the world

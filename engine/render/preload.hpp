@@ -13,8 +13,8 @@ extern bool preloads_pictures;      // true while a window is open; without one 
 extern bool preloads_soft_shading;  // what comes next is drawn without a Light, so the painter prepares for that, too
 void preload_picture(const TexturePtr& picture);
 void preload_picture(const std::string& picture);  // of the interface; words in it are in the player's language
-// Reads the materials that a scene shows first: those of its visible nodes, and of the hidden node `also`. False: the
-// scene's files haven't been read yet.
+// Reads the materials that a scene shows first: those of its visible nodes, and of the hidden node of that name. False:
+// the scene's files haven't been read yet.
 bool preload_scene(const std::string& scene, std::string_view hidden_name);
 std::deque<TexturePtr>& preload_queue();  // the painter takes the first one
 

@@ -78,7 +78,7 @@ struct Screen::Graphics : Object {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   std::unique_ptr<Painter> painter;
-  Frame frame, shown_frame;                                  // `last` is what the player sees
+  Frame frame, shown_frame;                                  // `shown_frame` is what the player sees
   std::optional<RealTime> last_drawn_at;                     // when it last drew; only used without a window
   std::uint64_t scene_start_frame = 0, next_trim_frame = 0;  // numbers of frames
   bool is_hidden, is_offscreen, is_minimised = false, is_complete = true, has_new_frame = false, skips_frame = false;
@@ -87,7 +87,7 @@ struct Screen::Graphics : Object {
 
   Graphics(World& world, Kind kind, int width, int height) : world(world), is_hidden(kind == Screen::hidden) {
     // Memory fresh from the system takes many times longer to fill. So pictures and frames reuse what others have
-    // freed, on whichever thread. `settle` returns the rest.
+    // freed, on whichever thread. `trim_memory` returns the rest.
     mallopt(M_ARENA_MAX, 1);
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
@@ -249,10 +249,12 @@ struct Screen::Graphics : Object {
                                [](auto& command) { return command.depth >= offscreen_depth; });
   }
 
-  bool copy_shown_frame() {  // true: it had to be drawn again
-    if (copy_before_scene && copy_before_scene->opaque && requested_copies.size() == 1) {
+  // Gives each texture in `requested_copies` a copy of what the player sees. True: this had to be drawn again for it.
+  bool copy_shown_frame() {
+    if (copy_before_scene && copy_before_scene->opaque && requested_copies.size() == 1) {  // there is a copy already
       painter->move_content(std::exchange(copy_before_scene, {}), requested_copies.front());
-      return requested_copies.clear(), false;
+      requested_copies.clear();
+      return false;
     }
     auto& commands = shown_frame.interface_list.commands;
     const std::size_t old_count = commands.size();

@@ -45,7 +45,7 @@ bool read_png(const std::string& path, Texture& into);  // into `into.pixels`; f
 bool write_png(const std::string& path, const Texture& picture);
 bool read_png_header(const std::string& path, Texture& into);  // reads its size, and whether it is opaque
 std::string to_png(const Texture& picture);                    // as the bytes of a PNG file
-// For data from outside: nothing if it is no PNG, or has more than `most` pixels on a side.
+// For data from outside: nothing if it is no PNG, or has more than `max_side` pixels on a side.
 TexturePtr texture_from_png(std::string_view bytes, int max_side);
 
 }  // namespace rt

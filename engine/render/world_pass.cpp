@@ -50,7 +50,7 @@ void bind_shadows(GLuint map) {
 }
 }  // namespace
 
-WorldPass::WorldPass(RenderContext& palette, EffectsPass& effects) : context_(palette), effects_(effects) {
+WorldPass::WorldPass(RenderContext& context, EffectsPass& effects) : context_(context), effects_(effects) {
   glGenTextures(1, &shadow_map_);
   glBindTexture(GL_TEXTURE_2D, shadow_map_);
   glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT16, shadow_map_size, shadow_map_size, 0, GL_DEPTH_COMPONENT,
@@ -96,8 +96,8 @@ void WorldPass::find_visible_items() {
 
 Eye WorldPass::eye_of(const CameraView& view, bool flipped, int height) {
   const Matrix& transform = view.transform;
-  Matrix4 projection = view.orthographic > 0 ? parallel(view.orthographic * view.aspect, view.orthographic,
-                                                        view.near_plane, view.far_plane)
+  Matrix4 projection = view.orthographic > 0 ? orthographic(view.orthographic * view.aspect, view.orthographic,
+                                                            view.near_plane, view.far_plane)
                                              : perspective(view.fov, view.aspect, view.near_plane, view.far_plane);
   for (int i = 0; i < 4; ++i) {
     projection.m[i * 4] += 2 * view.aside * projection.m[i * 4 + 3];
@@ -308,7 +308,7 @@ void WorldPass::draw_shadows(const Eye& eye) {  // from the light, a square arou
   Vector3 c = light.inverse().point(center);
   c = {std::round(c.x / texel) * texel, std::round(c.y / texel) * texel, c.z - 30};
   light.origin = light.point(c);
-  sun_eye_ = {parallel(half_width, half_width, 1, 70) * light.inverse(),
+  sun_eye_ = {orthographic(half_width, half_width, 1, 70) * light.inverse(),
               light.origin,
               light.right,
               light.up,

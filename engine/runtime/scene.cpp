@@ -37,7 +37,7 @@ bool register_scene_class(const char* name, const std::type_info& (*type)(), Com
 struct SceneBuilder {
   std::vector<Component*> components;
   std::deque<Fields::Source> sources;
-  std::unordered_map<const Component*, std::string_view> class_names;  // of `made`
+  std::unordered_map<const Component*, std::string_view> class_names;  // of `components`
   Fields::Source::Shared shared;
   Node* scene = nullptr;
   int depth = 0;
@@ -67,7 +67,7 @@ struct SceneBuilder {
     }
   }
 
-  // `changes`: a template made the node, and this element only says what is different.
+  // `is_override`: a template made the node, and this element only says what is different.
   void read_content(pugi::xml_node element, Node& node, const std::shared_ptr<Document>& document, Node& file,
                     bool is_override) {
     if (depth > 50) throw RefusedState(document->name + " includes itself");

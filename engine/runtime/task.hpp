@@ -46,8 +46,8 @@ class BackgroundWork {
   bool timed_out_ = false;
 };
 inline BackgroundWork in_background(std::function<void()> work) { return BackgroundWork(std::move(work)); }
-// For work that may hang. Each frame waits a little for it, until `limit` has passed by the machine's clock. After that
-// it goes on alone, so it must own all that it uses.
+// For work that may hang. Each frame waits a little for it, until the time-out has passed by the machine's clock. After
+// that it goes on alone, so it must own all that it uses.
 inline BackgroundWork in_background(std::function<void()> work, RealTime timeout) {
   return BackgroundWork(std::move(work), timeout);
 }

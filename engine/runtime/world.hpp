@@ -37,7 +37,8 @@ struct World {
   bool is_frame_visible = true;     // false if this frame won't be seen: a slow screen skips some
   static World& current();
   static bool exists();
-  // Lets another part of the engine join every world. `begins` is called for each new world, and subscribes above.
+  // Lets another part of the engine join every world. `initialize` is called for each new world, and subscribes to the
+  // events above.
   //    static const bool joined = World::on_create([](World& world) { ... });
   static bool on_create(void (*initialize)(World&));
 

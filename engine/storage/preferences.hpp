@@ -7,7 +7,7 @@
 namespace rt::preferences {
 
 bool has(std::string_view key);
-int get_int(std::string_view key, int default_value = 0);  // `otherwise` also replaces a value of another kind
+int get_int(std::string_view key, int default_value = 0);  // `default_value` also replaces a value of another kind
 std::string get_text(std::string_view key, std::string_view default_value = "");
 void set_int(std::string_view key, int value);
 void set_text(std::string_view key, std::string_view value);

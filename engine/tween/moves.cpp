@@ -8,12 +8,14 @@
 namespace rt {
 
 Tween count_to(Ref<Object> target, float from, float to, double seconds, std::function<void(float)> show) {
-  return tween(target, seconds, [=] { return [=](float part) { show(from + (to - from) * part); }; });
+  return tween(target, seconds, [=] { return [=](float fraction) { show(from + (to - from) * fraction); }; });
 }
 Tween count_integer(Ref<Object> target, std::int64_t from, std::int64_t to, double seconds,
                     std::function<void(std::int64_t)> show) {
   return tween(target, seconds, [=] {
-    return [=](float part) { show(part >= 1 ? to : from + std::int64_t(std::llround(double(to - from) * part))); };
+    return [=](float fraction) {
+      show(fraction >= 1 ? to : from + std::int64_t(std::llround(double(to - from) * fraction)));
+    };
   });
 }
 
@@ -26,7 +28,9 @@ Vector3 replace_axes(Vector3 value, Vector3 current, Axes axes) {
 template <class Get, class Set>
 Tween vector_tween(const Ref<Node>& node, Get get, Set set, Vector3 to, double seconds, Axes axes) {
   return tween(node, seconds, [=]() -> Setter {
-    return [=, from = get(*node)](float part) { set(*node, replace_axes(lerp(from, to, part), get(*node), axes)); };
+    return [=, from = get(*node)](float fraction) {
+      set(*node, replace_axes(lerp(from, to, fraction), get(*node), axes));
+    };
   });
 }
 Vector3 get_position(Node& node) { return node.local.position; }
@@ -35,9 +39,9 @@ Vector3 get_scale(Node& node) { return node.local.scale; }
 void set_scale(Node& node, Vector3 v) { node.local.scale = v; }
 
 // Swings from zero to the amount and back, ever less, `vibrato` times a second.
-Vector3 punch_offset(Vector3 amount, double seconds, int vibrato, float elasticity, float part) {
+Vector3 punch_offset(Vector3 amount, double seconds, int vibrato, float elasticity, float fraction) {
   int swings = std::max(2, int(vibrato * seconds));
-  float swing_position = part * float(swings);
+  float swing_position = fraction * float(swings);
   int swing = std::min(int(swing_position), swings - 1);
   auto peak = [&](int i) {
     if (i <= 0 || i >= swings) return 0.f;
@@ -72,11 +76,11 @@ void set_swung_value(const Ref<Node>& node, PlacementField field, Vector3 value)
     if (r.node == node && r.field == field) r.current = value;
 }
 Tween offset_tween(const Ref<Node>& node, PlacementField field, double seconds,
-                   std::function<Vector3(float part)> offset_at) {
+                   std::function<Vector3(float fraction)> offset_at) {
   return tween(node, seconds,
                [=]() -> Setter {
-                 return [=, rest = rest_of(node, field).rest](float part) {
-                   set_swung_value(node, field, rest + offset_at(part));
+                 return [=, rest = rest_of(node, field).rest](float fraction) {
+                   set_swung_value(node, field, rest + offset_at(fraction));
                  };
                })
       .ease(Ease::linear);
@@ -85,7 +89,7 @@ Tween offset_tween(const Ref<Node>& node, PlacementField field, double seconds,
 Tween punch(const Ref<Node>& node, PlacementField field, Vector3 amount, double seconds, int vibrato,
             float elasticity) {
   return offset_tween(node, field, seconds,
-                      [=](float part) { return punch_offset(amount, seconds, vibrato, elasticity, part); });
+                      [=](float fraction) { return punch_offset(amount, seconds, vibrato, elasticity, fraction); });
 }
 Tween shake(const Ref<Node>& node, PlacementField field, Vector3 strength, double seconds, int vibrato,
             float randomness, bool fades) {
@@ -101,8 +105,8 @@ Tween shake(const Ref<Node>& node, PlacementField field, Vector3 strength, doubl
                       strength_left);
   }
   offsets.push_back({});
-  return offset_tween(node, field, seconds, [=](float part) {
-    const float position = part * float(swings);
+  return offset_tween(node, field, seconds, [=](float fraction) {
+    const float position = fraction * float(swings);
     const int i = std::clamp(int(position), 0, swings - 1);
     return lerp(offsets[i], offsets[i + 1], position - float(i));
   });
@@ -124,22 +128,22 @@ Tween scale_to(const Ref<Node>& node, float scale, double seconds) {
 }
 Tween rotate_to(const Ref<Node>& node, Vector3 euler, double seconds) {
   return tween(node, seconds, [=]() -> Setter {
-    return [=, from = node->rotation(), to = Quaternion::from_euler(euler)](float part) {
-      node->rotation(slerp(from, to, part));
+    return [=, from = node->rotation(), to = Quaternion::from_euler(euler)](float fraction) {
+      node->rotation(slerp(from, to, fraction));
     };
   });
 }
 Tween rotate_local(const Ref<Node>& node, Vector3 euler, double seconds) {
   return tween(node, seconds, [=]() -> Setter {
-    return [=, from = node->local.rotation, to = Quaternion::from_euler(euler)](float part) {
-      node->local.rotation = slerp(from, to, part);
+    return [=, from = node->local.rotation, to = Quaternion::from_euler(euler)](float fraction) {
+      node->local.rotation = slerp(from, to, fraction);
     };
   });
 }
 Tween spin(const Ref<Node>& node, Vector3 degrees, double seconds) {
   return tween(node, seconds, [=]() -> Setter {
-    return [=, from = node->local.rotation](float part) {
-      node->local.rotation = from * Quaternion::from_euler(degrees * part);
+    return [=, from = node->local.rotation](float fraction) {
+      node->local.rotation = from * Quaternion::from_euler(degrees * fraction);
     };
   });
 }
@@ -150,9 +154,9 @@ Tween move_along(const Ref<Node>& node, std::vector<Vector3> points, double seco
     stops.insert(stops.end(), points.begin(), points.end());
     if (options.closed) stops.push_back(stops.front());
     int last = int(stops.size()) - 1;
-    auto point_at = [=](float position) {  // 0 to `last`
-      int i = std::clamp(int(position), 0, std::max(last - 1, 0));
-      float t = position - float(i);
+    auto point_at = [=](float stop) {  // 1.5: halfway between stops[1] and stops[2]
+      int i = std::clamp(int(stop), 0, std::max(last - 1, 0));
+      float t = stop - float(i);
       auto control_point = [&](int k) { return stops[options.closed ? (k + last) % last : std::clamp(k, 0, last)]; };
       Vector3 b = stops[i], c = stops[std::min(i + 1, last)];
       if (options.kind == Path::straight) return lerp(b, c, t);
@@ -160,25 +164,26 @@ Tween move_along(const Ref<Node>& node, std::vector<Vector3> points, double seco
       return (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) *
              0.5f;
     };
-    std::vector<float> lengths{0};  // so that it moves at an even speed
-    constexpr int steps_per_point = 10;
-    for (int i = 1; i <= last * steps_per_point; ++i)
+    // The length of the path up to each of many small steps, so that the node moves at an even speed.
+    std::vector<float> lengths{0};
+    constexpr int steps_per_stop = 10;
+    for (int i = 1; i <= last * steps_per_stop; ++i)
       lengths.push_back(lengths.back() +
-                        distance(point_at(float(i - 1) / steps_per_point), point_at(float(i) / steps_per_point)));
-    auto position_at = [=](float part) {
-      float target_length = std::clamp(part, 0.f, 1.f) * lengths.back();
+                        distance(point_at(float(i - 1) / steps_per_stop), point_at(float(i) / steps_per_stop)));
+    auto stop_at = [=](float fraction) {  // of the path's length
+      float target_length = std::clamp(fraction, 0.f, 1.f) * lengths.back();
       auto next = std::clamp<std::size_t>(std::ranges::upper_bound(lengths, target_length) - lengths.begin(), 1,
                                           lengths.size() - 1);
       float step_length = lengths[next] - lengths[next - 1];
       return (float(next - 1) + (step_length > 0 ? (target_length - lengths[next - 1]) / step_length : 0)) /
-             steps_per_point;
+             steps_per_stop;
     };
-    return [=](float part) {
-      Vector3 point = point_at(position_at(part));
+    return [=](float fraction) {
+      Vector3 point = point_at(stop_at(fraction));
       if (options.local) node->local.position = point;
       else node->position(point);
       if (!options.looks_ahead) return;
-      Vector3 direction = point_at(position_at(part + 0.01f)) - point;
+      Vector3 direction = point_at(stop_at(fraction + 0.01f)) - point;
       if (length(direction) > 1e-5f) node->rotation(Quaternion::look_rotation(direction));
     };
   });

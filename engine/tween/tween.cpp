@@ -130,7 +130,7 @@ struct Playback {
     }
   }
 
-  // Moves to its state after so many seconds. `speaks`: makes the calls that are due on the way.
+  // Moves to its state after so many seconds. `makes_calls`: also makes the calls that are due on the way.
   void seek(double seconds, bool makes_calls) {
     seconds = std::clamp(seconds, 0.0, total_seconds());
     double from = std::exchange(elapsed, seconds);

@@ -42,7 +42,7 @@ constexpr const char* names_of(Ease) {
          "in_sine, out_sine, in_out_sine, in_back, out_back, in_out_back, in_bounce, out_bounce, in_expo, out_expo, "
          "out_elastic";
 }
-float eased(Ease ease, float part);
+float eased(Ease ease, float fraction);
 
 enum class Loop { restart, ping_pong, accumulate };
 constexpr int endless = -1;
@@ -98,16 +98,16 @@ class Sequence : public Tween {  // takes over tweens, which run as its parts
 };
 Sequence sequence();
 
-// For anything else. `begin` runs at the start, and returns how to set the value for a part from 0 to 1, or a little
-// beyond for some eases.
-using Setter = std::function<void(float part)>;
+// For anything else. `begin` runs at the start, and returns how to set the value for a fraction from 0 to 1, or a
+// little beyond for some eases.
+using Setter = std::function<void(float fraction)>;
 Tween tween(Ref<Object> target, double seconds, std::function<Setter()> begin);
 
 // From a getter's present value to another one.
 template <class V, class Get, class Set>
 Tween tween_value(Ref<Object> target, Get get, Set set, V to, double seconds) {
   return tween(target, seconds,
-               [=]() -> Setter { return [=, from = V(get())](float part) { set(lerp(from, to, part)); }; });
+               [=]() -> Setter { return [=, from = V(get())](float fraction) { set(lerp(from, to, fraction)); }; });
 }
 // Counts to a number, with a call per frame. Whole numbers have up to 64 bits.
 Tween count_to(Ref<Object> target, float from, float to, double seconds, std::function<void(float)> show);

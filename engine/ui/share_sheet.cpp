@@ -48,7 +48,7 @@ void ShareSheet::created() {
     auto content = std::make_shared<Texture>();
     if (read_png(last_shared.picture, *content)) picture->texture = content;
   }
-  signal_later(World::Signal::focus_lost);
+  signal_later(World::Signal::focus_lost);  // a phone's own share sheet takes the focus, too
 }
 void ShareSheet::destroyed() { signal_later(World::Signal::focus_gained); }
 void ShareSheet::Copy() {

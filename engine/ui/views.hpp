@@ -34,7 +34,7 @@ std::vector<Ref<View>> open_views(std::string_view category);  // those that can
 
 // Pop-ups: data/views/popups/NAME.xml, above all scenes. `created` has run when the call returns.
 Ref<Node> open_pop_up(std::string_view name);  // none if there is no such file
-// Opens when the ones before it are closed, and is then passed to `opened`. False: there is no such file.
+// Opens when the ones before it are closed, and is then passed to `on_opened`. False: there is no such file.
 bool queue_pop_up(std::string_view name, std::function<void(const Ref<Node>&)> on_opened = {});
 bool unqueue_pop_up(std::string_view name);  // removes one that is still waiting
 void close_pop_up(std::string_view name);

@@ -189,8 +189,8 @@ void Scroll::late_update() {
 
 Tween slide_to(const Ref<Rect>& element, Vector2 to, double seconds, Axes axes) {
   return tween(element, seconds, [=]() -> Setter {
-    return [=, from = element->at()](float part) {
-      Vector2 at = lerp(from, to, part), other = element->at();
+    return [=, from = element->at()](float fraction) {
+      Vector2 at = lerp(from, to, fraction), other = element->at();
       element->at({axes & x_axis ? at.x : other.x, axes & y_axis ? at.y : other.y});
     };
   });
@@ -215,11 +215,11 @@ Tween fade_to(const Ref<Picture>& picture, float alpha, double seconds) { return
 Tween fade_to(const Ref<Label>& label, float alpha, double seconds) { return fade(label, alpha, seconds); }
 Tween tint_to(const Ref<Picture>& picture, Color color, double seconds) { return tint(picture, color, seconds); }
 Tween tint_to(const Ref<Label>& label, Color color, double seconds) { return tint(label, color, seconds); }
-Tween fill_to(const Ref<Picture>& picture, float part, double seconds) {
-  return tween_value(picture, [=] { return picture->fill; }, [=](float v) { picture->fill = v; }, part, seconds);
+Tween fill_to(const Ref<Picture>& picture, float fill, double seconds) {
+  return tween_value(picture, [=] { return picture->fill; }, [=](float v) { picture->fill = v; }, fill, seconds);
 }
-Tween fill_to(const Ref<Bar>& bar, float part, double seconds) {
-  return tween_value(bar, [=] { return bar->value; }, [=](float v) { bar->value = v; }, part, seconds);
+Tween fill_to(const Ref<Bar>& bar, float fill, double seconds) {
+  return tween_value(bar, [=] { return bar->value; }, [=](float v) { bar->value = v; }, fill, seconds);
 }
 Tween scroll_to(const Ref<Scroll>& scroll, Vector2 position, double seconds) {
   return tween_value(

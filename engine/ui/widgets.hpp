@@ -244,8 +244,8 @@ Tween fade_to(const Ref<Picture>& picture, float alpha, double seconds);
 Tween fade_to(const Ref<Label>& label, float alpha, double seconds);
 Tween tint_to(const Ref<Picture>& picture, Color color, double seconds);
 Tween tint_to(const Ref<Label>& label, Color color, double seconds);
-Tween fill_to(const Ref<Picture>& picture, float part, double seconds);
-Tween fill_to(const Ref<Bar>& bar, float part, double seconds);
+Tween fill_to(const Ref<Picture>& picture, float fill, double seconds);
+Tween fill_to(const Ref<Bar>& bar, float fill, double seconds);
 Tween scroll_to(const Ref<Scroll>& scroll, Vector2 position, double seconds);
 
 }  // namespace rt

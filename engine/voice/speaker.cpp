@@ -33,7 +33,7 @@ struct VoiceSpeaker::State {
 
 VoiceSpeaker::VoiceSpeaker() : state_(std::make_unique<State>()) {}
 VoiceSpeaker::~VoiceSpeaker() = default;
-void VoiceSpeaker::set_volume(float set_volume) { state_->stream->volume = set_volume; }
+void VoiceSpeaker::set_volume(float volume) { state_->stream->volume = volume; }
 
 void VoiceSpeaker::add_piece(int number, const std::string& coded) {
   constexpr int max_filled_pieces = 3;  // pieces; a longer gap stays silent

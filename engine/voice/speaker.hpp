@@ -13,7 +13,7 @@ class VoiceSpeaker {
   ~VoiceSpeaker();
   // Numbers count up; a missing piece is filled, and a late one is dropped.
   void add_piece(int number, const std::string& coded);
-  void set_volume(float set_volume);
+  void set_volume(float volume);
 
  private:
   struct State;

@@ -51,7 +51,7 @@ class Accounts {
   // Guests are found by device among the accounts without a player id, all others by player id. A player id is an
   // e-mail address, which is no secret: on any device but the account's own it leads to that device's guest account.
   std::optional<int> find(const std::string& device, const std::string& player_id);
-  // Creates a missing account. A new player takes over the guest account of the device. `from`: the address of another
+  // Creates a missing account. A new player takes over the guest account of the device. `address`: that of another
   // computer, empty for this one.
   int sign_in(const std::string& device, const std::string& player_id, std::int64_t now,
               const std::string& address = "");

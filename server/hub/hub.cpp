@@ -215,7 +215,8 @@ std::optional<MessageResponse> Hub::handle_call(ClientStream& from, const Call& 
     return reply;
   }
   if (!room) return {};
-  // Doesn't use the remaining time here: the phone has already subtracted this absence, and `enter` would do it again.
+  // Doesn't use the remaining time here: the phone has already subtracted this absence, and `join_room` would do it
+  // again.
   if (joins) return join_room(from, call, *room);
   if (request.Status) room->limit_time_away(player, request.RemainingTimeoutUser);  // a hasty goodbye carries no time
 

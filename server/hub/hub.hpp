@@ -45,8 +45,8 @@ class Hub {
   bool is_playing(int account) const;              // is connected to a running match
   void mark_reported_by(int account);              // marks the player's finished matches as booked
   // Whether a searching player has a match to return to, and if so, whether they are its master. A player who searches
-  // although a room is open has missed the confirmation, and so may the opponent have. `on_his_way`: the client asks to
-  // return. Then a match that it has joined counts even if it is over.
+  // although a room is open has missed the confirmation, and so may the opponent have. `wants_to_return`: the client
+  // asks to return. Then a match that it has joined counts even if it is over.
   std::optional<bool> return_as_master(const std::string& player, bool wants_to_return = false) const;
   void expect_player(const std::string& player, bool is_informed);  // see Room::expect_player
   Room::State state(const std::string& player) const;
@@ -74,7 +74,7 @@ class Hub {
   std::map<std::string, Phone> phones_;  // by match id
   // Receiver and frame; sent after the reply to the call that caused them.
   std::vector<std::pair<std::string, records::Bytes>> queued_messages_;
-  double clock_ = 0, now_ = 0;  // as passed to `at`, and the same without this machine's stalls
+  double clock_ = 0, now_ = 0;  // as passed to `advance_to`, and the same without this machine's stalls
 };
 
 }  // namespace server

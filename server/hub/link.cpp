@@ -49,7 +49,7 @@ MessageResponse make_response(int code, Bytes bytes) {
 
 // Messages that only the server sends are named by number, relayed ones by the method they call on the phone. So `5`
 // goes to both players, while `7` comes from the bowler and `OnSendDeliverySelected` goes to the batter.
-std::string name_to_phone(const HubMessage& message) {
+std::string outgoing_label(const HubMessage& message) {
   return message.method.empty() && message.to_phone.to_json ? std::to_string(message.code)
                                                             : std::string(message.callback);
 }
@@ -168,7 +168,7 @@ Label HubLink::label(const Line& line, const net::Bytes& bytes, Direction way) {
   }
   const auto* message = head->kind == HubHeader::broadcast ? HubMessage::by_callback(head->method) : nullptr;
   if (!message) return {};
-  Label label{name_to_phone(*message)};
+  Label label{outgoing_label(*message)};
   const auto* room = hub.room_of(streams_.at(&line).player);
   label.is_result = message->code == GameEvents::MATCH_COMPLETE ||
                     message->code == GameEvents::MATCH_COMPLETE_SPECIAL ||

@@ -341,36 +341,12 @@ void Room::accept_batters_outcome() {
 
 void Room::begin_ball() {
   if (result_) return;
-  const auto record = [&](const Seat& seat) { return *(seat.bot ? other(seat) : seat).ready; };
   if (missed_last_ball()) {
-    const int outcome = record(batter()).DeliveryResult;
+    const int outcome = phone_of(batter()).ready->DeliveryResult;
     record_ball(Score::is_possible(outcome) ? outcome : 0);
     score_.add_last_outcome(outcome);
   }
-  const auto& batting = batter();
-  const auto batters_record = record(batting), bowlers_record = record(other(batting));
-  // A client that restarted, or lost its link while players were chosen, names those of the last ball.
-  const auto names_last_ball = [&](const Seat& seat) {
-    const auto& source = seat.bot ? other(seat) : seat;
-    const auto& key = source.ready->CurrentBallkey;
-    return key == key_before_first_ball ||
-           (!ball_open_ && source.last_ready && key == source.last_ready->CurrentBallkey);
-  };
-  const bool batter_forgot = names_last_ball(batting), bowler_forgot = names_last_ball(other(batting));
-  const bool wicket_undone = !batting.bot && batters_record.IsReviewUsed && !batter_forgot && score_.undo_wicket();
-  if (wicket_undone) played_balls_.back().DeliveryResult = 0;
-
-  const auto last_ball = current_ball_;
-  auto& ball = current_ball_ = present_score();
-  ball.BatsManIndex = batters_record.BatsManIndex, ball.NonStrikerIndex = batters_record.NonStrikerIndex;
-  ball.BowlerIndex = bowlers_record.BowlerIndex;
-  ball.IsReviewUsed = wicket_undone;
-  if (!begun_ || last_ball.TargetScore != ball.TargetScore) batted_.clear();
-  if (begun_) restore_players(last_ball, batter_forgot, bowler_forgot);
-  batted_.insert({ball.BatsManIndex, ball.NonStrikerIndex});
-  ball.Batted.assign(batted_.begin(), batted_.end());
-  last_outcome_.reset();
-
+  set_current_ball();
   for (auto& seat : seats_)
     if (!seat.bot) { seat.last_ready = std::exchange(seat.ready, std::nullopt); }
   for (auto& seat : seats_) seat.holding_up_since.reset();
@@ -379,9 +355,36 @@ void Room::begin_ball() {
   if (!std::exchange(ball_open_, true)) ball_started_at_ = now_, bowled_ = false;
   awaited_ = Awaited::delivery;
   ball_messages_.clear();
-  send_to_both({GameEvents::BOTH_READY_DELIVERY, {}, ball});
-  if (const auto& bowler = other(batting); bowler.bot) let_bot_bowl(bowler);
-  ball.IsReviewUsed = false;  // a client that gets this record later has no time to show the review
+  send_to_both({GameEvents::BOTH_READY_DELIVERY, {}, current_ball_});
+  if (const auto& bowler = other(batter()); bowler.bot) let_bot_bowl(bowler);
+  current_ball_.IsReviewUsed = false;  // a client that gets this record later has no time to show the review
+}
+
+// Takes the score from this room, and the players of the new ball from the ready messages.
+void Room::set_current_ball() {
+  const auto& batting = batter();
+  const auto &batters_message = *phone_of(batting).ready, &bowlers_message = *phone_of(other(batting)).ready;
+  // A client that restarted, or lost its link while players were chosen, still names the players of the last ball.
+  const auto names_last_players = [&](const Seat& seat) {
+    const auto& phone = phone_of(seat);
+    const auto& key = phone.ready->CurrentBallkey;
+    return key == key_before_first_ball || (!ball_open_ && phone.last_ready && key == phone.last_ready->CurrentBallkey);
+  };
+  const bool batter_is_stale = names_last_players(batting), bowler_is_stale = names_last_players(other(batting));
+  const bool wicket_undone = !batting.bot && batters_message.IsReviewUsed && !batter_is_stale && score_.undo_wicket();
+  if (wicket_undone) played_balls_.back().DeliveryResult = 0;
+
+  const auto last_ball = current_ball_;
+  current_ball_ = present_score();
+  current_ball_.BatsManIndex = batters_message.BatsManIndex;
+  current_ball_.NonStrikerIndex = batters_message.NonStrikerIndex;
+  current_ball_.BowlerIndex = bowlers_message.BowlerIndex;
+  current_ball_.IsReviewUsed = wicket_undone;
+  if (!begun_ || last_ball.TargetScore != current_ball_.TargetScore) batted_.clear();
+  if (begun_) restore_players(last_ball, batter_is_stale, bowler_is_stale);
+  batted_.insert({current_ball_.BatsManIndex, current_ball_.NonStrikerIndex});
+  current_ball_.Batted.assign(batted_.begin(), batted_.end());
+  last_outcome_.reset();
 }
 
 // The player's phone decides which ball the bot bowls. Any valid delivery tells it that the bot has chosen.
@@ -405,22 +408,22 @@ records::ResponseBothReadyDelivery Room::present_score() const {
 
 // A restarted client has forgotten who plays and who is out. In the second innings it still names the players of the
 // first.
-void Room::restore_players(const records::ResponseBothReadyDelivery& last, bool batter, bool bowler) {
+void Room::restore_players(const records::ResponseBothReadyDelivery& last, bool restore_batters, bool restore_bowler) {
   const bool new_innings = current_ball_.TargetScore != last.TargetScore,
              over_ended = new_innings || current_ball_.Over != last.Over;
-  const auto& batting_order = this->batter().order;
-  const auto& fielding = other(this->batter());
+  const auto& batting_order = batter().order;
+  const auto& fielding = other(batter());
   const auto has_bowled = [&](int character) {
     return std::ranges::any_of(played_balls_, [&](auto& ball) {
       return ball.Innings == score_.batting_side() && ball.BowlerIndex == character;
     });
   };
-  if (bowler)
+  if (restore_bowler)
     current_ball_.BowlerIndex = over_ended
                                     ? records::next_player(records::bowling_order(fielding.order, fielding.keeper),
                                                            has_bowled, current_ball_.BowlerIndex)
                                     : last.BowlerIndex;
-  if (!batter) return;
+  if (!restore_batters) return;
   if (new_innings) {
     if (batting_order.size() > 1)
       current_ball_.BatsManIndex = batting_order[0], current_ball_.NonStrikerIndex = batting_order[1];
@@ -452,9 +455,9 @@ void Room::on_shot(const std::string& player, const Bytes& played) {
   send_ball_message(other(*sender), {GameEvents::SHOT_SELECTED, player, played});
 }
 
-void Room::on_outcome(const std::string& player, int on_outcome, const Bytes& message) {
+void Room::on_outcome(const std::string& player, int outcome, const Bytes& message) {
   auto* sender = joined_seat(player);
-  if (!sender || result_ || !ball_open_ || !Score::is_possible(on_outcome)) return;
+  if (!sender || result_ || !ball_open_ || !Score::is_possible(outcome)) return;
   if (!other(*sender).bot && !(is_batting(*sender) && bowled_)) return;  // the player's phone decides what a bot does
   // A client that missed the start of this ball may still repeat the last outcome.
   const auto fields = records::read_proto<records::MessageListOfString>(message);
@@ -464,9 +467,9 @@ void Room::on_outcome(const std::string& player, int on_outcome, const Bytes& me
   awaited_ = Awaited::ready;
   for (auto& seat : seats_)
     if (seat.ready_is_repeated) seat.ready.reset(), seat.ready_is_repeated = false;
-  record_ball(on_outcome);
-  score_.add_outcome(on_outcome);
-  last_outcome_ = on_outcome;
+  record_ball(outcome);
+  score_.add_outcome(outcome);
+  last_outcome_ = outcome;
   send_ball_message(other(*sender), {GameEvents::DELIVERY_OUTCOME, player, message});
   if (!score_.has_ended()) return;
   const auto [side, tie_break] = score_.result();

@@ -65,7 +65,7 @@ class Room {
   bool can_be_removed() const;                       // nobody will come back, so the room can be removed
   void mark_unreachable(const std::string& player);  // the player is away because this server can't reach them
   bool can_return(const std::string& player, bool wants_to_return) const;  // see Hub::return_as_master
-  // `surely`: the searching player is being told of this match. Otherwise they hung up before hearing of it.
+  // `is_informed`: the searching player is being told of this match. Otherwise they hung up before hearing of it.
   void expect_player(const std::string& player, bool is_informed);
   void on_new_match(const Player& player);  // if they have left this match, they need nothing more from it
   void mark_reported_by(int account);       // the player's next start needn't lead here
@@ -83,7 +83,7 @@ class Room {
   void on_game_state_request(const std::string& player, const std::optional<records::RequestReadyDelivery>& last_ready);
   void on_delivery(const std::string& player, const Bytes& valid_delivery);
   void on_shot(const std::string& player, const Bytes& played);
-  void on_outcome(const std::string& player, int on_outcome, const Bytes& message);
+  void on_outcome(const std::string& player, int outcome, const Bytes& message);
   void on_position(const std::string& player, const std::string& text);
   void on_chat(const std::string& player, const std::string& text);
   void on_result_request(const std::string& player);
@@ -133,6 +133,8 @@ class Room {
   int side(const Seat& seat) const { return &seat != &seats_[master_]; }
   bool is_batting(const Seat& seat) const { return side(seat) == score_.batting_side(); }
   Seat& batter() { return seats_[!is_batting(seats_[0])]; }
+  Seat& phone_of(Seat& seat) { return seat.bot ? other(seat) : seat; }  // whose phone plays for this seat
+  const Seat& phone_of(const Seat& seat) { return seat.bot ? other(seat) : seat; }
   void send_message(const Seat& to, const Message& message);
   void send_to_both(const Message& message);
   Seat* join_seat(const std::string& player, Message announcement);  // null if the player isn't in this match
@@ -143,9 +145,10 @@ class Room {
   void resend_ball_messages(const Seat& to);
   void begin_ball_if_ready();
   void begin_ball();
+  void set_current_ball();
   void let_bot_bowl(const Seat& bot);
   records::ResponseBothReadyDelivery present_score() const;
-  void restore_players(const records::ResponseBothReadyDelivery& last, bool batter, bool bowler);
+  void restore_players(const records::ResponseBothReadyDelivery& last, bool restore_batters, bool restore_bowler);
   void record_ball(int outcome);
   bool missed_last_ball() const;
   bool only_batter_has_changed_sides() const;

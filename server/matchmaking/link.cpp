@@ -73,12 +73,12 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
   matchmaking.on_bot_met = [this](int account, const std::string& team) {
     remember_side(this->server.accounts.db, account, team);
   };
-  matchmaking.return_as_master = [this](auto& player, bool on_his_way) {
-    return this->server.find<HubLink>().hub.return_as_master(player, on_his_way);
+  matchmaking.return_as_master = [this](auto& player, bool wants_to_return) {
+    return this->server.find<HubLink>().hub.return_as_master(player, wants_to_return);
   };
   matchmaking.is_playing = [this](int account) { return this->server.find<HubLink>().hub.is_playing(account); };
-  matchmaking.expect_player = [this](auto& player, bool surely) {
-    this->server.find<HubLink>().hub.expect_player(player, surely);
+  matchmaking.expect_player = [this](auto& player, bool is_informed) {
+    this->server.find<HubLink>().hub.expect_player(player, is_informed);
   };
   matchmaking.match_state = [this](auto& player) { return this->server.find<HubLink>().hub.state(player); };
   matchmaking.on_friends_match_over = [this](const std::string& match) {

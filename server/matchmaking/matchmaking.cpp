@@ -191,7 +191,7 @@ void Matchmaking::advance_to(double seconds) {
   queue.advance_to(seconds);
 }
 
-void Matchmaking::start_match(const Pairing& start_match) {
+void Matchmaking::start_match(const Pairing& pairing) {
   const auto player = [&](int account, bool bot, const records::ProtoTeamConfiguration& side) {
     return Room::Player{new_match_id(), account, bot, side.tmChar, side.wkpId};
   };
@@ -200,32 +200,32 @@ void Matchmaking::start_match(const Pairing& start_match) {
     room_player.address = who.address;
     return room_player;
   };
-  const auto player_seat = room_person(start_match.player);
-  auto opponent_seat = start_match.bot ? player(start_match.bot->account(), true, start_match.bot->side)
-                                       : room_person(*start_match.opponent);
-  if (start_match.bot && on_bot_met) on_bot_met(start_match.player.account, start_match.bot->id);
-  start_match.player_is_master ? open_room(player_seat, opponent_seat) : open_room(opponent_seat, player_seat);
+  const auto player_seat = room_person(pairing.player);
+  auto opponent_seat =
+      pairing.bot ? player(pairing.bot->account(), true, pairing.bot->side) : room_person(*pairing.opponent);
+  if (pairing.bot && on_bot_met) on_bot_met(pairing.player.account, pairing.bot->id);
+  pairing.player_is_master ? open_room(player_seat, opponent_seat) : open_room(opponent_seat, player_seat);
 
   const auto confirm = [&](const Search& who, const Room::Player& self, const Room::Player& opponent, bool master) {
     records::ResponseConnectMatchMakingServer answer;
     const auto* request =
-        start_match.bot ? nullptr : &(&who == &start_match.player ? *start_match.opponent : start_match.player).request;
+        pairing.bot ? nullptr : &(&who == &pairing.player ? *pairing.opponent : pairing.player).request;
     answer.protoPlayerShortInfoList = {*who.request.protoPlayerShortInfo,
-                                       request ? *request->protoPlayerShortInfo : start_match.bot->profile()};
-    answer.teamConfiguration = request ? *request->teamConfiguration : start_match.bot->side;
-    answer.selectedId = request ? request->selectedId : start_match.bot->look;
-    answer.matchFix = std::to_string(start_match.match_fix);
+                                       request ? *request->protoPlayerShortInfo : pairing.bot->profile()};
+    answer.teamConfiguration = request ? *request->teamConfiguration : pairing.bot->side;
+    answer.selectedId = request ? request->selectedId : pairing.bot->look;
+    answer.matchFix = std::to_string(pairing.match_fix);
     answer.Ms = self.id, answer.OpponentMs = opponent.id;
     answer.rid = std::to_string(self.account), answer.opponentRid = std::to_string(opponent.account);
-    answer.isPlayerisMaster = master ? "1" : "0", answer.botMode = start_match.bot ? "1" : "0";
-    if (start_match.bot) answer.botteamId = start_match.bot->id;
+    answer.isPlayerisMaster = master ? "1" : "0", answer.botMode = pairing.bot ? "1" : "0";
+    if (pairing.bot) answer.botteamId = pairing.bot->id;
     if (auto* phone = phone_of(who))
       answer.desiredIpandPort = phone->server_address + game_server_port, phone->unconfirmed_match = self.id;
     send_event(who, Event::confirmation, text(records::write_proto(answer)));
     remember(who.account, {std::move(answer), text(who.friends_match_id()), search_key(who)});
   };
-  confirm(start_match.player, player_seat, opponent_seat, start_match.player_is_master);
-  if (start_match.opponent) confirm(*start_match.opponent, opponent_seat, player_seat, !start_match.player_is_master);
+  confirm(pairing.player, player_seat, opponent_seat, pairing.player_is_master);
+  if (pairing.opponent) confirm(*pairing.opponent, opponent_seat, player_seat, !pairing.player_is_master);
 }
 
 Matchmaking::Phone* Matchmaking::phone_of(const Search& who) const {

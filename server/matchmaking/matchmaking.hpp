@@ -35,13 +35,13 @@ class Matchmaking {
 
   std::function<std::optional<Player>(int account)> find_player;           // nothing if there is no such account
   std::function<void(Room::Player master, Room::Player other)> open_room;  // called before the players are told
-  std::function<std::optional<bool>(const std::string& player, bool on_his_way)>
+  std::function<std::optional<bool>(const std::string& player, bool wants_to_return)>
       return_as_master;                                                  // see Hub::return_as_master
   std::function<void(int account, const std::string& team)> on_bot_met;  // notes that the player meets a bot's side
   // The friends have met under this id, or one never came.
   std::function<void(const std::string& match)> on_friends_match_over;
   std::function<bool(int account)> is_playing = [](int) { return false; };  // see Hub::is_playing
-  std::function<void(const std::string& player, bool surely)> expect_player = [](auto&, bool) {
+  std::function<void(const std::string& player, bool is_informed)> expect_player = [](auto&, bool) {
   };  // see Hub::expect_player
   std::function<Room::State(const std::string& player)> match_state = [](auto&) {
     return Room::State();
@@ -77,7 +77,7 @@ class Matchmaking {
   // The match that the player already belongs to.
   const records::ResponseConnectMatchMakingServer* existing_match(const Search& who);
   bool search(Phone& from, const std::string& session, const records::Bytes& request);
-  void start_match(const Pairing& start_match);
+  void start_match(const Pairing& pairing);
   Phone* phone_of(const Search& who) const;
   void send_event(const Search& who, int event, const std::string& payload, bool success = true);  // how a search ended
   void send_event(Phone& phone, int event, const std::string& payload, bool success);

@@ -16,7 +16,8 @@ class FriendLine {
     std::function<void(const std::string& match)> match;  // both are ready, and the match begins; empty: there is none
     std::function<void(const std::string& line)> log;
   };
-  FriendLine(const std::string& host, const std::string& device, int account, InvitationReply invited, Callbacks heard);
+  FriendLine(const std::string& host, const std::string& device, int account, InvitationReply invited,
+             Callbacks callbacks);
   void invite(const std::string& push_id, const std::string& match, const std::string& name);
 
  private:

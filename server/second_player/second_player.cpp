@@ -17,7 +17,7 @@ constexpr double request_retry_seconds = 7, bot_request_seconds = 50, search_ret
 
 }  // namespace
 
-SecondPlayer::SecondPlayer(Plan plan, MatchPlayer::Log tell) : plan_(std::move(plan)), log_(std::move(tell)) {
+SecondPlayer::SecondPlayer(Plan plan, MatchPlayer::Log log) : plan_(std::move(plan)), log_(std::move(log)) {
   after(0, [this] { connect_master(), check_account(); });
 }
 

@@ -22,7 +22,7 @@ class SecondPlayer : Scheduler {
     InvitationReply invitation_reply = InvitationReply::no;  // how it answers a friend's invitation
     std::string opened_link;  // a shared link; it plays the sender, or makes the two friends
   };
-  SecondPlayer(Plan plan, MatchPlayer::Log tell);
+  SecondPlayer(Plan plan, MatchPlayer::Log log);
   void step(double now);
   bool done() const { return done_; }
   const std::vector<MatchPlayer::Result>& results() const { return results_; }

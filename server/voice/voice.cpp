@@ -40,47 +40,47 @@ void Voice::send_answer(Phone& to, const Message& question, std::string error, M
   to.send(reply.bytes());
 }
 
-void Voice::on_message(Phone& from, const Message& on_message) {
-  const auto& what = on_message.what;
+void Voice::on_message(Phone& from, const Message& message) {
+  const auto& what = message.what;
   if (what == "token") {
     Message signed_token{.what = "answer"};
-    signed_token.text = make_token(on_message);
-    return send_answer(from, on_message, "", signed_token);
+    signed_token.text = make_token(message);
+    return send_answer(from, message, "", signed_token);
   }
-  if (what == "login") return login(from, on_message);
-  if (from.account.empty()) return send_answer(from, on_message, "Not logged in");
-  if (what == "join") return join(from, on_message);
-  if (what == "tell") return send_private_message(from, on_message);
-  if (what == "archive") return search_messages(from, on_message, accounts_.at(from.account).messages);
-  if (what == "leave") return leave(from, on_message.channel);
+  if (what == "login") return login(from, message);
+  if (from.account.empty()) return send_answer(from, message, "Not logged in");
+  if (what == "join") return join(from, message);
+  if (what == "tell") return send_private_message(from, message);
+  if (what == "archive") return search_messages(from, message, accounts_.at(from.account).messages);
+  if (what == "leave") return leave(from, message.channel);
 
   if (what == "befriend" || what == "unfriend") {
-    if (!is_name(on_message.account)) return send_answer(from, on_message, "Nobody has such a name");
-    if (what == "befriend") return befriend(from, on_message);
-    accounts_.at(from.account).friends.erase(on_message.account);
-    return send_answer(from, on_message, "");
+    if (!is_name(message.account)) return send_answer(from, message, "Nobody has such a name");
+    if (what == "befriend") return befriend(from, message);
+    accounts_.at(from.account).friends.erase(message.account);
+    return send_answer(from, message, "");
   }
   if (what == "presence") {
     Account& account = accounts_.at(from.account);
-    account.presence = std::clamp(on_message.number, 0, 5), account.text = on_message.text.substr(0, max_text_bytes);
+    account.presence = std::clamp(message.number, 0, 5), account.text = message.text.substr(0, max_text_bytes);
     publish_presence(from.account);
-    return send_answer(from, on_message, "");
+    return send_answer(from, message, "");
   }
 
-  Member* member = this->find_member(on_message.channel, from);
-  if (!member) return send_answer(from, on_message, "Not in this channel");
-  if (what == "say") return send_channel_message(from, on_message);
-  if (what == "history") return search_messages(from, on_message, channels_.at(on_message.channel).messages);
+  Member* member = this->find_member(message.channel, from);
+  if (!member) return send_answer(from, message, "Not in this channel");
+  if (what == "say") return send_channel_message(from, message);
+  if (what == "history") return search_messages(from, message, channels_.at(message.channel).messages);
   if (what == "sound") {
-    member->sound = on_message.sound;
-    return send_answer(from, on_message, "");
+    member->sound = message.sound;
+    return send_answer(from, message, "");
   }
-  if (what == "place" && on_message.place.size() == place_numbers) {
+  if (what == "place" && message.place.size() == place_numbers) {
     Message place{.what = "place"};
-    place.channel = on_message.channel, place.account = from.account, place.place = on_message.place;
-    return send_to_members(channels_.at(on_message.channel), place.bytes(), &from);
+    place.channel = message.channel, place.account = from.account, place.place = message.place;
+    return send_to_members(channels_.at(message.channel), place.bytes(), &from);
   }
-  send_answer(from, on_message, "The service doesn't know " + what.substr(0, max_name_bytes));
+  send_answer(from, message, "The service doesn't know " + what.substr(0, max_name_bytes));
 }
 
 void Voice::befriend(Phone& from, const Message& message) {
@@ -220,13 +220,13 @@ void Voice::leave(Phone& phone, const std::string& name) {
   send_to_members(channel, message_about.bytes());
 }
 
-void Voice::on_sound(Phone& from, records::VoiceSound on_sound) {
+void Voice::on_sound(Phone& from, records::VoiceSound sound) {
   for (auto& [name, channel] : channels_) {
-    if (channel.number != on_sound.channel) continue;
+    if (channel.number != sound.channel) continue;
     const Member* speaker = find_member(name, from);
     if (!speaker || !speaker->sound) return;
-    on_sound.speaker = std::uint16_t(speaker->number);
-    const auto frame = on_sound.bytes();
+    sound.speaker = std::uint16_t(speaker->number);
+    const auto frame = sound.bytes();
     for (auto& entry : channel.members)
       if (entry.phone != &from && entry.sound) entry.phone->send(frame);
     return;

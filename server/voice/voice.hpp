@@ -22,8 +22,8 @@ class Voice {
   std::function<std::int64_t()> now = [] { return std::int64_t(); };  // seconds since 1970
 
   Voice();
-  void on_message(Phone& from, const Message& on_message);
-  void on_sound(Phone& from, records::VoiceSound on_sound);
+  void on_message(Phone& from, const Message& message);
+  void on_sound(Phone& from, records::VoiceSound sound);
   void on_close(Phone& phone);
   std::string state() const;  // for the order `state`
 

@@ -55,7 +55,7 @@ struct Links : testing::Test {
     };
     matchmaking.open_room = [this](auto master, auto other) { hub.open_room(master, other, 3); };
     matchmaking.is_playing = [this](int account) { return hub.is_playing(account); };
-    matchmaking.expect_player = [this](auto& player, bool surely) { hub.expect_player(player, surely); };
+    matchmaking.expect_player = [this](auto& player, bool is_informed) { hub.expect_player(player, is_informed); };
     matchmaking.match_state = [this](auto& player) { return hub.state(player); };
   }
   Phone& phone(int account) {

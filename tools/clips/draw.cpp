@@ -52,11 +52,11 @@ int draw_camera_view(const std::string& file, const ClipPtr& clip, int point, in
   animator->speed = 0;
   animator->clip("1", find_clip(catch_clips[int(kind)]));
   for (int i = 0; i < 5; ++i) {
-    const float part = .06f + .235f * float(i), seconds = flight_shape(kind).seconds() * part;
+    const float fraction = .06f + .235f * float(i), seconds = flight_shape(kind).seconds() * fraction;
     std::vector<Placement> camera(1);
     clip->pose(std::max(0.f, seconds - .2f), camera);
     find_node("Rig/Camera")->local = camera[0];
-    find_node("Ball")->position(flight_point(*path, point, part));
+    find_node("Ball")->position(flight_point(*path, point, fraction));
     animator->play("Collect", seconds / animator->clip("1")->length);
     take_screenshot(file + "_" + std::to_string(i) + ".png");
     world.run(50ms);
@@ -89,12 +89,12 @@ int draw_clips(const std::string& folder, const std::vector<std::string>& clip_n
     for (auto& problem : world.load("Clips", xml + "</scene>")) std::fprintf(stderr, "%s\n", problem.c_str());
     find_node("Camera")->look_at({middle, .95f, 0});
     for (int i = 0; i < moments; ++i) {
-      const float part = .999f * float(i) / (moments - 1);
+      const float fraction = .999f * float(i) / (moments - 1);
       auto play = [&](const char* node, const ClipPtr& part_clip, const char* slot, const char* state) {
         auto animator = find_node(std::to_string(i) + "/" + node)->get<Animator>();
         animator->speed = 0;
         animator->clip(slot, part_clip);
-        animator->play(state, part);
+        animator->play(state, fraction);
       };
       play("Figure", clip, batter ? "1_11_0_1" : "1", batter ? "Shot" : "Collect");
       if (batter) play("Bat", find_clip(bat_bank + name.substr(name.find('/'))), "1_11_0_1", "Shot");
