@@ -18,8 +18,8 @@ constexpr std::size_t max_queued_bytes_per_line = 4 << 20;  // bytes of a line t
 constexpr std::size_t frame_overhead_bytes = 64;            // added for every frame, even an empty one
 // While more bytes than this wait for the client to read them, its line isn't heard.
 constexpr std::size_t max_unsent_bytes = 64 << 10;
-constexpr std::size_t max_waiting_bytes_per_link = 64 << 20;  // bytes of all lines of a link, unheard or unsent
-constexpr std::size_t max_lines_per_link = 400;               // of a link
+constexpr std::size_t max_waiting_bytes_per_link = 64 << 20;  // received but not processed, or not sent yet
+constexpr std::size_t max_lines_per_link = 400;
 
 rt::RealTime to_real(double seconds) {
   return std::chrono::duration_cast<rt::RealTime>(std::chrono::duration<double>(seconds));

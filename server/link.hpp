@@ -48,7 +48,7 @@ class Line {
   std::optional<bool> belongs_to_other_user_;  // not set: nobody has asked
   std::deque<net::Bytes> queued_frames_;       // all lines take turns
   std::size_t queued_bytes_ = 0;
-  rt::RealTime last_frame_at_{0};                                // last time
+  rt::RealTime last_frame_at_{0};
   std::deque<DelayedWork> delayed_incoming_, delayed_outgoing_;  // delayed by a switch
   bool closes_when_sent_ = false, peer_closed_ = false, is_closed_ = false;
 };
@@ -108,7 +108,7 @@ class Link {
 
  protected:
   net::Accept acceptor();
-  double frozen_seconds_left() const;  // seconds left
+  double frozen_seconds_left() const;
 
  private:
   friend class Line;

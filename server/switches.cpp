@@ -66,7 +66,7 @@ static std::string without_keys(const std::string& text) {
   return result;
 }
 
-void Switches::show_message(const std::string& link, Direction way, const Label& label, int account,
+void Switches::show_message(const std::string& link, Direction direction, const Label& label, int account,
                             std::size_t bytes) {
   if (watchers_.empty()) return;
   const auto now = rt::now().utc.time_since_epoch();
@@ -75,7 +75,7 @@ void Switches::show_message(const std::string& link, Direction way, const Label&
   char time[32], time_text[64];
   std::strftime(time, sizeof time, "%H:%M:%S", std::gmtime(&seconds));
   std::snprintf(time_text, sizeof time_text, "%s.%03d", time, thousandths);
-  const std::string line = std::string(time_text) + " " + link + (way == Direction::incoming ? " < " : " > ") +
+  const std::string line = std::string(time_text) + " " + link + (direction == Direction::incoming ? " < " : " > ") +
                            label.message + " rid=" + std::to_string(account) + " " + std::to_string(bytes) + " bytes " +
                            (label.describe ? without_keys(label.describe()) : "");
   std::erase_if(watchers_, [&](auto& watcher) { return !watcher(link, line); });

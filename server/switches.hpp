@@ -42,7 +42,7 @@ class Switches {
   // A watcher gets each message as a line, until it returns false.
   using Watcher = std::function<bool(const std::string& link, const std::string& line)>;
   void watch(Watcher watcher) { watchers_.push_back(std::move(watcher)); }
-  void show_message(const std::string& link, Direction way, const Label& label, int account, std::size_t bytes);
+  void show_message(const std::string& link, Direction direction, const Label& label, int account, std::size_t bytes);
 
  private:
   std::list<Switch> switches_;

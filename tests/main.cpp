@@ -31,7 +31,7 @@ int main(int word_count, char** arguments) {
   testing::UnitTest::GetInstance()->listeners().Append(new ResetBeforeEachTest);
   if (word_count < 2 || arguments[1] != std::string_view("--turns")) return RUN_ALL_TESTS();
 
-  constexpr unsigned timeout_seconds = 300;  // seconds until a hanging test is killed, and so reported
+  constexpr unsigned timeout_seconds = 300;  // until a hanging test is killed, and so reported
   int failed = 0;
   for (char line[128]; ::read(STDIN_FILENO, line, sizeof line) == sizeof line;) {  // padded with spaces
     alarm(timeout_seconds);

@@ -102,6 +102,7 @@ void set_whole_grids(Grids& grids) {
     }
 }
 
+// Bots name their balls by pitch point. So these points must stay in the grids of their types.
 void set_bot_deliveries(Grids& grids) {
   constexpr std::array<int, 6> line_code_of_sector{1, 2, 3, 4, 6, 3};
   for (int bowler = 0; bowler < 80; ++bowler)
@@ -202,19 +203,21 @@ Grid filled_grid(Kind kind, double extra_movement, const Grids& fixed, const Gri
   return grid;
 }
 
+// Fills every grid by the model. No two may be the same, so a grid that equals an earlier one is filled again with more
+// movement.
 Grids all_grids() {
   const Grids fixed = fixed_cells();
   Grids finished;
-  const auto is_used = [&](const Grid& grid) {
+  const auto exists_already = [&](const Grid& grid) {
     return std::ranges::any_of(finished, [&](auto& other) { return other.second == grid; });
   };
   for (int release_point : {1, 2})
     for (auto& [kind, cells] : fixed) {
       if (kind.release_point != release_point) continue;
       Grid grid;
-      for (double extra_movement = 0; is_used(grid = filled_grid(kind, extra_movement, fixed, finished));
+      for (double extra_movement = 0; exists_already(grid = filled_grid(kind, extra_movement, fixed, finished));
            extra_movement += 0.2)
-        if (extra_movement > 3) throw std::logic_error("two grids stay alike");
+        if (extra_movement > 3) throw std::logic_error("two grids stay the same");
       finished[kind] = grid;
     }
   // The odd rows of the table belong to types that no bowler has.

@@ -220,7 +220,7 @@ double batting(const Side& side) {  // against a new player's field
     return all;
   }();
   static std::map<int, double> runs_by_kind;
-  constexpr std::array innings_shares{0.3, 0.3, 0.2, 0.1, 0.1};  // shares of the innings
+  constexpr std::array innings_shares{0.3, 0.3, 0.2, 0.1, 0.1};
   double value = 0;
   for (std::size_t place = 0; place < innings_shares.size(); ++place) {
     const int character = side.characters[place], level = CharacterSystem4_Data::GetCharacterBall3Level(character);

@@ -104,9 +104,9 @@ class Animator : public Component {
   struct PlayingState {  // the last one is the current state; those before it are being blended out
     int state = 0;
     double progress = 0;
-    double blend_seconds = 0, blended_seconds = 0;  // seconds
-    Placement anchor;                               // this node's placement when it began
-    Vector3 offset;                                 // of a clip that begins where the last one ended
+    double blend_seconds = 0, blended_seconds = 0;
+    Placement anchor;  // this node's placement when it began
+    Vector3 offset;    // of a clip that begins where the last one ended
   };
   struct Notification {  // for listeners, once all animators have moved
     enum { event, entered, left } kind;

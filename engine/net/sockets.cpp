@@ -81,7 +81,7 @@ Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_
 
 void SocketEnd::on_open() {
   is_open_ = true;
-  if (is_closing) return;  // and has aborted the connection
+  if (is_closing) return;  // `close` has aborted the connection already
   post_event([](Events& on) {
     if (on.open) on.open();
   });

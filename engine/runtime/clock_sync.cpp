@@ -27,7 +27,7 @@ struct ClockSync::Shared {
 
 namespace {
 
-constexpr int max_rounds_ahead = 1;  // rounds
+constexpr int max_rounds_ahead = 1;
 
 // 'Z' if the process was killed, 'T' if it was stopped: neither can report that itself.
 char process_state(int process) {

@@ -47,8 +47,8 @@ float arc_cosine(float c) {
 }
 
 Vector3 Quaternion::euler() const {
-  float sine_of_pitch = 2 * (w * x - y * z);  // the sine of the pitch
-  if (std::abs(sine_of_pitch) > 0.99999f)     // straight up or down: all rotation counts as yaw
+  float sine_of_pitch = 2 * (w * x - y * z);
+  if (std::abs(sine_of_pitch) > 0.99999f)  // straight up or down: all rotation counts as yaw
     return {sine_of_pitch > 0 ? 90.f : 270.f, wrap_degrees(2 * arc_tangent(y, w)), 0};
   float pitch = arc_tangent(sine_of_pitch, std::sqrt(std::fmax(0.f, 1 - sine_of_pitch * sine_of_pitch)));
   return {wrap_degrees(pitch), wrap_degrees(arc_tangent(2 * (w * y + x * z), 1 - 2 * (x * x + y * y))),

@@ -167,7 +167,7 @@ TextLayout lay_out(const Label& label, float size, float width) {
   return lay_out(label, size, width, full_text(label, buffer));
 }
 
-// Where a line may end without interrupting a thought.
+// The places where a line may end without interrupting a phrase.
 static std::vector<std::size_t> phrase_ends(std::string_view text) {
   std::vector<std::size_t> found;
   for (std::size_t at = 1; at < text.size(); ++at) {
@@ -178,7 +178,7 @@ static std::vector<std::size_t> phrase_ends(std::string_view text) {
   return found;
 }
 
-// Makes lines of about equal length, or better, if there is room, one line for each thought.
+// Makes lines of about equal length, or better, if there is room, one line for each phrase.
 static TextLayout balance_lines(const Label& label, float size, float width, TextLayout layout) {
   std::string buffer, broken;
   const std::string_view complete_text = full_text(label, buffer);

@@ -36,7 +36,7 @@ class SpeechDetector {
   bool is_speech(const VoicePiece& piece);
 
  private:
-  double noise_level_ = -1;   // the level of the noise
+  double noise_level_ = -1;
   int remaining_pieces_ = 0;  // pieces for which the player still counts as speaking after the last sound
 };
 

@@ -36,7 +36,7 @@ VoiceSpeaker::~VoiceSpeaker() = default;
 void VoiceSpeaker::set_volume(float volume) { state_->stream->volume = volume; }
 
 void VoiceSpeaker::add_piece(int number, const std::string& coded) {
-  constexpr int max_filled_pieces = 3;  // pieces; a longer gap stays silent
+  constexpr int max_filled_pieces = 3;  // a longer gap stays silent
   int& last_number = state_->last_number;
   const int missing = last_number < 0 ? 0 : std::int16_t(number - last_number) - 1;  // numbers start again after 65535
   if (missing < 0 && missing > -100) return;

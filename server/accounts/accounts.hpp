@@ -55,8 +55,8 @@ class Accounts {
   // computer, empty for this one.
   int sign_in(const std::string& device, const std::string& player_id, std::int64_t now,
               const std::string& address = "");
-  void mark_online(const Account& account);  // marks the player as online
-  std::function<bool(int rid)> is_active;    // connected, or expected in a match
+  void mark_online(const Account& account);
+  std::function<bool(int rid)> is_active;  // connected, or expected in a match
 
  private:
   bool belongs_to_other_device(const std::string& player_id, const std::string& device);

@@ -7,7 +7,7 @@
 namespace server {
 namespace {
 
-constexpr int evening_seconds = 4 * 3600;  // seconds
+constexpr int missed_result_kept_seconds = 4 * 3600;
 
 const bool tables = schema("ended_matches", R"(
   CREATE TABLE ended_matches(rid INTEGER PRIMARY KEY REFERENCES accounts, ended INT NOT NULL, match TEXT NOT NULL,
@@ -32,7 +32,7 @@ void delete_last_ended_match(Server& server, const Room& room) {
 }
 
 void on_match_reported(Server& server, int account, std::int64_t ended_at) {
-  constexpr int report_delay_seconds = 30;  // seconds; the report of an earlier match may arrive late
+  constexpr int report_delay_seconds = 30;  // the report of an earlier match may arrive late
   // An end in the future means that the clock was set back since.
   server.accounts.db.run("DELETE FROM ended_matches WHERE rid = ? AND (ended <= ? OR ended > ?)", account,
                          ended_at + report_delay_seconds, server.utc() + report_delay_seconds);
@@ -45,7 +45,7 @@ void on_match_reported(Server& server, int account, std::int64_t ended_at) {
 
 void restore_ended_matches(Server& server) {
   auto& db = server.accounts.db;
-  db.run("DELETE FROM ended_matches WHERE ended < ?", server.utc() - evening_seconds);
+  db.run("DELETE FROM ended_matches WHERE ended < ?", server.utc() - missed_result_kept_seconds);
   for (auto& [rid, match, confirmation] :
        db.rows<int, std::string, std::string>("SELECT rid, match, told FROM ended_matches")) {
     server.find<HubLink>().hub.restore_match(rt::read_json<Room::FinishedMatch>(match));

@@ -151,10 +151,10 @@ std::string HubLink::state() {
   return text;
 }
 
-Label HubLink::label(const Line& line, const net::Bytes& bytes, Direction way) {
+Label HubLink::label(const Line& line, const net::Bytes& bytes, Direction direction) {
   const auto head = read_header(bytes);
   if (!head) return {};
-  if (way == Direction::incoming) {
+  if (direction == Direction::incoming) {
     const auto call = read_pack<HubCall<MessageRequest>>(bytes);
     const auto* message = HubMessage::by_method(head->method, call ? call->argument.EventId : 0);
     if (!message) return {};
@@ -180,18 +180,18 @@ Label HubLink::label(const Line& line, const net::Bytes& bytes, Direction way) {
   return label;
 }
 
-net::Bytes HubLink::refusal(const Line&, const net::Bytes& bytes, Direction way) {
+net::Bytes HubLink::refusal(const Line&, const net::Bytes& bytes, Direction direction) {
   const auto head = read_header(bytes);
-  if (way == Direction::outgoing || !head || head->kind != HubHeader::call) return {};
+  if (direction == Direction::outgoing || !head || head->kind != HubHeader::call) return {};
   for (auto* join : {"FirstTimeJoinAsync", "JoinAsync"})
     if (head->method == method_id(join)) return *write_pack(Reply{head->id, head->method, MessageResponse()});
   return *write_pack(HubError{head->id, 7, "refused", {}});
 }
 
-net::Bytes HubLink::replacement(const Line&, const net::Bytes& bytes, Direction way, const rt::Json& content) {
+net::Bytes HubLink::replacement(const Line&, const net::Bytes& bytes, Direction direction, const rt::Json& content) {
   const auto head = read_header(bytes);
   if (!head) return {};
-  if (way == Direction::incoming) return *write_pack(Reply{head->id, head->method, {}});
+  if (direction == Direction::incoming) return *write_pack(Reply{head->id, head->method, {}});
   const auto* message = HubMessage::by_callback(head->method);
   auto update = read_pack<HubBroadcast<MessageResponse>>(bytes);
   if (!message || !message->to_phone.to_bytes || !update) return {};

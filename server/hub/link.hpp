@@ -19,9 +19,10 @@ class HubLink : public Link {
   void step() override;
   bool is_busy() const override;
   std::string state() override;
-  Label label(const Line& line, const net::Bytes& bytes, Direction way) override;
-  net::Bytes refusal(const Line& line, const net::Bytes& bytes, Direction way) override;
-  net::Bytes replacement(const Line& line, const net::Bytes& bytes, Direction way, const rt::Json& content) override;
+  Label label(const Line& line, const net::Bytes& bytes, Direction direction) override;
+  net::Bytes refusal(const Line& line, const net::Bytes& bytes, Direction direction) override;
+  net::Bytes replacement(const Line& line, const net::Bytes& bytes, Direction direction,
+                         const rt::Json& content) override;
   net::Bytes compose(const Line& line, const std::string& message, const rt::Json& content) override;
 
  private:

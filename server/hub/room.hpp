@@ -107,7 +107,7 @@ class Room {
     // Came back for the result. Isn't told that the opponent leaves, or the client would wait for them.
     bool returned_for_result = false;
     bool wants_rematch = false, is_ready_for_rematch = false;
-    bool has_newer_match = false;      // a newer match
+    bool has_newer_match = false;      // so this one needs nothing more
     bool has_reported_result = false;  // the client has reported how this match ended
     bool has_paid = false;             // for this match, or the one that it is a rematch of
   };
@@ -140,7 +140,7 @@ class Room {
   Seat* join_seat(const std::string& player, Message announcement);  // null if the player isn't in this match
   void on_return(Seat& seat);
   void set_ready(Seat& seat, const records::RequestReadyDelivery& record);
-  bool can_still_play(const Seat& seat, const records::RequestReadyDelivery& record);
+  bool can_resume_ball(const Seat& seat, const records::RequestReadyDelivery& record);
   void send_ball_message(const Seat& to, Message message);
   void resend_ball_messages(const Seat& to);
   void begin_ball_if_ready();

@@ -235,7 +235,7 @@ std::string open_chest(Account& account, const DataForGacha::Reward& contents, i
 }
 
 std::string open_slot(Account& account, const RequestChestOpen& request) {
-  constexpr int tolerance_seconds = 10;  // seconds; the phone's clock may differ
+  constexpr int tolerance_seconds = 10;  // the phone's clock may differ
   const Chest slot_chest = chest(account, request.SlotNumber);
   const bool is_not_started = slot_chest.opens_at == none;
   const std::int64_t seconds_left =

@@ -189,7 +189,7 @@ const bool registered =
 }  // namespace
 
 PossibleOpponent company(Server& server, int rid) {
-  constexpr double menu_report_seconds = 6;  // seconds; a client in the menu reports at least that often
+  constexpr double menu_report_seconds = 6;  // a client in the menu reports at least that often
   std::set<int> others;
   for (auto& link : server.links)
     for (auto& line : link->lines())

@@ -42,7 +42,7 @@ struct GatewayLink : Link {
 
   std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override {
     std::vector<std::unique_ptr<net::Listener>> all;
-    constexpr std::size_t max_frame_bytes = 1 << 19;  // bytes; the largest request is a picture
+    constexpr std::size_t max_frame_bytes = 1 << 19;  // the largest request is a picture
     for (const int port : ports({"GatewayServer"}))
       all.push_back(net::serve_web(
           address, port, [](auto&) { return net::HttpReply{404, "Only the game calls here.\n"}; }, acceptor(),
@@ -97,8 +97,8 @@ struct GatewayLink : Link {
 
   // ---- for the switches
 
-  Label label(const Line&, const net::Bytes& bytes, Direction way) override {
-    if (way == Direction::incoming) {
+  Label label(const Line&, const net::Bytes& bytes, Direction direction) override {
+    if (direction == Direction::incoming) {
       const auto request = read_proto<GatewayRequest>(Bytes(bytes));
       if (!request) return {"?"};
       const auto found = request_handlers().find({request->ServiceId, request->EventID});
@@ -117,13 +117,13 @@ struct GatewayLink : Link {
                          : found->second.show_reply({response->Message, response->MessageString});
             }};
   }
-  net::Bytes refusal(const Line&, const net::Bytes& bytes, Direction way) override {
-    GatewayResponse response = empty_answer_to(bytes, way);
+  net::Bytes refusal(const Line&, const net::Bytes& bytes, Direction direction) override {
+    GatewayResponse response = empty_answer_to(bytes, direction);
     response.ErroMessage = "refused by order";
     return *write_proto(response);
   }
-  net::Bytes replacement(const Line&, const net::Bytes& bytes, Direction way, const rt::Json& content) override {
-    GatewayResponse response = empty_answer_to(bytes, way);
+  net::Bytes replacement(const Line&, const net::Bytes& bytes, Direction direction, const rt::Json& content) override {
+    GatewayResponse response = empty_answer_to(bytes, direction);
     response.Status = true;
     const auto found = request_handlers().find({response.ServiceId, response.EventID});
     if (!content.is_null() && found != request_handlers().end()) {
@@ -132,8 +132,8 @@ struct GatewayLink : Link {
     }
     return *write_proto(response);
   }
-  static GatewayResponse empty_answer_to(const net::Bytes& bytes, Direction way) {
-    if (way == Direction::outgoing) {
+  static GatewayResponse empty_answer_to(const net::Bytes& bytes, Direction direction) {
+    if (direction == Direction::outgoing) {
       const auto response = read_proto<GatewayResponse>(Bytes(bytes)).value_or(GatewayResponse());
       return {response.ServiceId, response.EventID, response.RequestId};
     }

@@ -248,8 +248,8 @@ void set_cups(Account& account, const std::string& count) {  // that the player 
   add_league_cups(account, int(whole_number(count)), account.now);
 }
 
-// Pretends that the player's last fixture has just ended this way. They play for a team that fits, and haven't heard of
-// it yet.
+// Pretends that the player's last fixture has just ended this way, and that the player hasn't been told yet. To do so,
+// it moves the player to a team with such a result.
 void set_last_fixture(Account& account, const std::string& result) {
   if (result != "won" && result != "lost") throw rt::BadArgument(result, "Neither won nor lost");
   const int round = round_at(account.now) - 1;
@@ -268,7 +268,7 @@ void set_last_fixture(Account& account, const std::string& result) {
     return account.db.run("UPDATE league_places SET reward = ? WHERE rid = ? AND round = ?",
                           choose_reward_character(account, won), account.rid, round + 1);
   }
-  throw rt::BadArgument(result, "No team has");
+  throw rt::BadArgument(result, "No team has this result");
 }
 
 const bool registered = handle(ApiEventID::LEAGUE, league_answer) && register_account_key("league", set_team) &&

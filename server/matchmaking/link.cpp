@@ -48,7 +48,7 @@ void remember_side(Database& db, int rid, const std::string& team) {
 }
 
 const char* const confirmation_event = "5";
-constexpr std::size_t max_frame_bytes = 1 << 16;  // bytes of a frame
+constexpr std::size_t max_frame_bytes = 1 << 16;
 
 template <class T>
 std::function<std::string()> as_json(const Bytes& bytes) {
@@ -123,8 +123,8 @@ std::string MatchmakingLink::state() {
   return text;
 }
 
-Label MatchmakingLink::label(const Line&, const net::Bytes& bytes, Direction way) {
-  if (way == Direction::incoming) {
+Label MatchmakingLink::label(const Line&, const net::Bytes& bytes, Direction direction) {
+  if (direction == Direction::incoming) {
     const auto message = read_proto<MessageSendMatchMakingServer>(bytes);
     if (!message) return {};
     Label label{message->eventid};
@@ -141,8 +141,8 @@ Label MatchmakingLink::label(const Line&, const net::Bytes& bytes, Direction way
 }
 
 // The client treats any status but "1" and "-1" as a failure.
-net::Bytes MatchmakingLink::refusal(const Line&, const net::Bytes& bytes, Direction way) {
-  if (way == Direction::incoming) {
+net::Bytes MatchmakingLink::refusal(const Line&, const net::Bytes& bytes, Direction direction) {
+  if (direction == Direction::incoming) {
     const auto message = read_proto<MessageSendMatchMakingServer>(bytes);
     const char* answer = message && message->eventid == "1" ? "2" : confirmation_event;
     return *write_proto(MessageReciveMatchMakingServer{answer, {}, "0"});
@@ -154,8 +154,9 @@ net::Bytes MatchmakingLink::refusal(const Line&, const net::Bytes& bytes, Direct
 }
 
 // Fields that aren't named keep their value: {"matchFix":"x"} changes only that one.
-net::Bytes MatchmakingLink::replacement(const Line&, const net::Bytes& bytes, Direction way, const rt::Json& content) {
-  auto message = way == Direction::outgoing ? read_proto<MessageReciveMatchMakingServer>(bytes) : std::nullopt;
+net::Bytes MatchmakingLink::replacement(const Line&, const net::Bytes& bytes, Direction direction,
+                                        const rt::Json& content) {
+  auto message = direction == Direction::outgoing ? read_proto<MessageReciveMatchMakingServer>(bytes) : std::nullopt;
   if (!message) return {};
   message->message = {};
   if (!content.is_null()) {

@@ -18,9 +18,10 @@ class MatchmakingLink : public Link {
   void on_close(Line& line) override;
   void step() override;
   std::string state() override;
-  Label label(const Line& line, const net::Bytes& bytes, Direction way) override;
-  net::Bytes refusal(const Line& line, const net::Bytes& bytes, Direction way) override;
-  net::Bytes replacement(const Line& line, const net::Bytes& bytes, Direction way, const rt::Json& content) override;
+  Label label(const Line& line, const net::Bytes& bytes, Direction direction) override;
+  net::Bytes refusal(const Line& line, const net::Bytes& bytes, Direction direction) override;
+  net::Bytes replacement(const Line& line, const net::Bytes& bytes, Direction direction,
+                         const rt::Json& content) override;
   std::vector<net::Bytes> split_frame(const net::Bytes& bytes) override;
   net::Bytes compose(const Line& line, const std::string& message, const rt::Json& content) override;
 

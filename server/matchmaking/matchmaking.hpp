@@ -82,7 +82,7 @@ class Matchmaking {
   void send_event(const Search& who, int event, const std::string& payload, bool success = true);  // how a search ended
   void send_event(Phone& phone, int event, const std::string& payload, bool success);
   void resend_confirmation(Phone& phone, records::ResponseConnectMatchMakingServer match);
-  std::list<Phone*> searching_phones_;  // that search
+  std::list<Phone*> searching_phones_;
   std::vector<Search> returning_players_;
   std::map<int, Confirmation> confirmations_;  // by account
 };

@@ -21,7 +21,7 @@ struct Search : PlayerHistory {
   int account = 0;
   std::string session;
   records::RequestConnectMatchMakingServer request;  // complete and checked
-  std::string address = {};                          // an address
+  std::string address = {};                          // of the client
 
   bool is_with_friend() const;
   records::Text friends_match_id() const;  // id under which friends arranged the match; nothing: any opponent will do
@@ -39,7 +39,7 @@ class Queue {
  public:
   struct Rules {
     enum Opponents { any, person, bot, none } opponents = any;
-    std::optional<double> bot_wait_seconds;  // seconds alone; not set: depends on who else may come
+    std::optional<double> bot_wait_seconds;  // alone; not set: depends on who else may come
     std::optional<bool> bot_wins;            // whether it tries to; not set: as suits the player
     std::string bot_team;                    // id; empty: one that fits
     static constexpr int random_first = 0, person_first = -1, bot_first = -2;

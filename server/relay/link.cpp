@@ -117,19 +117,19 @@ void RelayLink::post(Line& from, const Json& message) {
 }
 
 // A text is named after its code: "3" when it is posted, "text-3" when it is delivered.
-Label RelayLink::label(const Line& line, const net::Bytes& bytes, Direction way) {
+Label RelayLink::label(const Line& line, const net::Bytes& bytes, Direction direction) {
   const auto message = Json::read(bytes);
   Label label{message["message"].text(), line.account, [&bytes] { return bytes; }};
   // The device's number is its key, so it isn't shown.
-  if (way == Direction::incoming && label.message == "hello") label.describe = {};
+  if (direction == Direction::incoming && label.message == "hello") label.describe = {};
   if (label.message == "post")
     if (const auto read = read_play_text(text_of(message))) label.message = read->code;
   if (label.message == "text")
     if (const auto read = read_play_text(message["text"].text())) label.message += "-" + read->code;
   return label;
 }
-net::Bytes RelayLink::refusal(const Line&, const net::Bytes& bytes, Direction way) {
-  return way == Direction::incoming ? refusal_of(Json::read(bytes), "an order says so").write() : "";
+net::Bytes RelayLink::refusal(const Line&, const net::Bytes& bytes, Direction direction) {
+  return direction == Direction::incoming ? refusal_of(Json::read(bytes), "an order says so").write() : "";
 }
 net::Bytes RelayLink::compose(const Line&, const std::string& message, const Json& content) {
   return message == "text" ? Json(Json::Members{{"message", "text"}, {"text", content}}).write() : "";

@@ -16,8 +16,8 @@ class RelayLink : public Link {
   std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override;
   void on_frame(Line& from, const net::Bytes& bytes) override;
   void on_close(Line& line) override { push_ids_.erase(&line); }
-  Label label(const Line& line, const net::Bytes& bytes, Direction way) override;
-  net::Bytes refusal(const Line& line, const net::Bytes& bytes, Direction way) override;
+  Label label(const Line& line, const net::Bytes& bytes, Direction direction) override;
+  net::Bytes refusal(const Line& line, const net::Bytes& bytes, Direction direction) override;
   net::Bytes compose(const Line& line, const std::string& message, const rt::Json& content) override;
 
  private:

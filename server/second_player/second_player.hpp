@@ -18,7 +18,7 @@ class SecondPlayer : Scheduler {
     std::string host = "127.0.0.1", device = "second player";
     int matches = 1;  // searches; rematches are extra
     // It plays anybody, unless one of these is set:
-    int invited_friend = 0;                                  // a friend to invite
+    int invited_friend = 0;                                  // account; 0: none
     InvitationReply invitation_reply = InvitationReply::no;  // how it answers a friend's invitation
     std::string opened_link;  // a shared link; it plays the sender, or makes the two friends
   };

@@ -46,17 +46,17 @@ struct VoiceLink : Link {
     if (message->what == "token" || message->what == "login" || message->what == "join") message->text = "...";
     return {message->what, 0, [message] { return message->bytes(); }};
   }
-  net::Bytes refusal(const Line&, const net::Bytes& bytes, Direction way) override {
+  net::Bytes refusal(const Line&, const net::Bytes& bytes, Direction direction) override {
     auto message = VoiceMessage::read(bytes);
     if (!message) return {};
-    if (way == Direction::incoming) message = VoiceMessage{.what = "answer", .request = message->request};
+    if (direction == Direction::incoming) message = VoiceMessage{.what = "answer", .request = message->request};
     message->error = "Refused";
     return message->bytes();
   }
-  net::Bytes replacement(const Line&, const net::Bytes& bytes, Direction way, const rt::Json& content) override {
+  net::Bytes replacement(const Line&, const net::Bytes& bytes, Direction direction, const rt::Json& content) override {
     auto message = VoiceMessage::read(bytes);
     if (!message) return {};
-    if (way == Direction::incoming) message = VoiceMessage{.what = "answer", .request = message->request};
+    if (direction == Direction::incoming) message = VoiceMessage{.what = "answer", .request = message->request};
     rt::from_json(content, *message);
     return message->bytes();
   }

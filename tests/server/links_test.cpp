@@ -250,7 +250,7 @@ TEST_F(Links, TheWaitIsShortIfTheOpponentLeftTheSearch) {
     const char* name;
     bool knows_match;  // of the match, before the link of the search ends
     Action next_step;
-    int wait_seconds;  // seconds that the opponent waits
+    int wait_seconds;  // that the opponent waits
   } cases[] = {{"the player left", false, left, 10},
                {"the link broke just then", false, searched_again, 45},
                {"the player was joining the match", true, left, 45},
