@@ -28,9 +28,8 @@ class Line {
  public:
   Line(Link& link, net::Link connection);
   int account = 0;  // the player's number, once the link knows it
-  const std::string& server_address() const {
-    return connection_.local_address;
-  }  // the server's address, as the client called it
+  // The server's address, as the client called it.
+  const std::string& server_address() const { return connection_.local_address; }
   const std::string& peer() const { return connection_.peer; }  // the client's address
   const std::string& key() const { return connection_.key; }    // that the client has shown
   bool belongs_to_other_user();  // whether the client is a program of another user of this machine
@@ -69,7 +68,7 @@ class Link {
   Server& server;
   std::string name;
 
-  // Listens on this address, on all of the link's ports. `welcome` takes each connection.
+  // Listens on this address, on all of the link's ports. `acceptor` takes each connection.
   using Listeners = std::vector<std::unique_ptr<net::Listener>>;
   virtual Listeners listen(const std::string& address) = 0;
 

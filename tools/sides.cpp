@@ -185,6 +185,7 @@ double value_of(const std::string& row) {
   return runs == wicket ? -wicket_cost : runs;
 }
 void set_field(const std::vector<std::pair<int, int>>& field, bool right_handed) {  // character and place
+  // Returns the index of the fielder who stands at this place and can dive that far, or -1.
   the_match().able_fielder = [field, right_handed](int place, int dive) {
     if (place >= 20 && place < 22) return 6;
     for (std::size_t i = 0; i < field.size(); ++i)

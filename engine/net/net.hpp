@@ -64,15 +64,13 @@ class Link {
     return *this;
   }
   ~Link() { close(1001); }
-  explicit operator bool() const {
-    return bool(transport);
-  }  // it has been given a connection, which may have ended since
+  // Whether it has been given a connection, which may have ended since.
+  explicit operator bool() const { return bool(transport); }
   void send(Bytes bytes) {
     if (transport) transport->send(std::move(bytes));
   }
-  std::size_t unsent() const {
-    return transport ? transport->unsent() : 0;
-  }  // bytes that wait for the other side to read them
+  // Bytes that wait for the other side to read them.
+  std::size_t unsent() const { return transport ? transport->unsent() : 0; }
   // Data sent before is still delivered, and so is data that arrives before the other side has closed as well.
   void close(int code = 1000, std::string reason = "") {
     if (transport) transport->close(code, std::move(reason));
@@ -85,10 +83,8 @@ class Link {
 Link websocket(std::string host, int port, std::string path, Ms connect_timeout, std::string key = "");
 
 constexpr std::size_t any_length = std::size_t(-1);
-enum class WhileMinimised {
-  delay_events,
-  deliver_events
-};  // whether events arrive while the game is minimised and runs no frames
+// Whether events arrive while the game is minimised and runs no frames.
+enum class WhileMinimised { delay_events, deliver_events };
 // Each frame is preceded by its length: four bytes, big-endian. A frame longer than allowed ends the link.
 Link framed_tcp(std::string host, int port, Ms connect_timeout, std::size_t max_frame_bytes = 2048,
                 WhileMinimised while_minimised = WhileMinimised::delay_events);
@@ -134,10 +130,8 @@ std::string current_address(const std::string& host);
 
 // ---- server side
 
-enum class FirstSpeaker {
-  either,
-  caller
-};  // who speaks first; if it is the caller, silent connections cost almost nothing
+// Who speaks first. If it is the caller, silent connections cost almost nothing.
+enum class FirstSpeaker { either, caller };
 using Accept = std::function<void(Link)>;  // set the link's events at once: it is open already
 using Serve = std::function<HttpReply(const HttpRequest&)>;
 

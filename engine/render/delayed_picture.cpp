@@ -76,7 +76,7 @@ void apply_delay(Frame& frame) {
   const float fraction =
       to.time > from.time ? std::clamp(float((time - from.time) / (to.time - from.time)), 0.f, 1.f) : 0;
   frame.items = from.items, frame.bones = from.bones, frame.ribbons = from.ribbons;
-  std::erase_if(frame.sparks, [](const Spark& spark) { return !spark.of_picture; });
+  std::erase_if(frame.particles, [](const DrawnParticle& particle) { return !particle.of_picture; });
   // Something was added or removed.
   if (from.items.size() != to.items.size() || from.bones.size() != to.bones.size()) return;
   for (std::size_t i = 0; i < frame.items.size(); ++i) {

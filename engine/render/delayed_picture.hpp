@@ -1,5 +1,5 @@
 // The picture of the world can fall behind, to repeat what was over too soon, and then catch up. Only this picture
-// does: cameras, interface, sounds and the game itself stay in the present. Sparks aren't remembered.
+// does: cameras, interface, sounds and the game itself stay in the present. Particles aren't remembered.
 #pragma once
 #include <vector>
 

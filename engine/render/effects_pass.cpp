@@ -39,7 +39,7 @@ void EffectsPass::flush(const Material& material) {
   if (quads_.empty()) return;
   const bool was_complete = context_.budget.is_complete;
   const GLuint surface = context_.pictures.get(material.texture);
-  context_.budget.is_complete = was_complete;  // a missing spark doesn't make the picture incomplete
+  context_.budget.is_complete = was_complete;  // a missing particle doesn't make the picture incomplete
   surface ? draw(context_.flat, surface, material.color, material.blend) : quads_.clear();
 }
 void EffectsPass::draw(Program& program, GLuint surface, Color c, Blend mode) {
@@ -56,10 +56,10 @@ void EffectsPass::draw(Program& program, GLuint surface, Color c, Blend mode) {
 void EffectsPass::draw(const Eye& eye) {
   constexpr int world_layer = 1;  // all effects are in it; the menu's camera, in front of the match, leaves it out
   const Frame& frame = *context_.frame;
-  if (!(eye.layers & world_layer) || (frame.ribbons.empty() && frame.sparks.empty())) return;
+  if (!(eye.layers & world_layer) || (frame.ribbons.empty() && frame.particles.empty())) return;
   begin(context_.flat, eye.to_screen);
   draw_trails(eye);
-  draw_sparks(eye);
+  draw_particles(eye);
 }
 void EffectsPass::draw_trails(const Eye& eye) {
   for (const Ribbon& ribbon : context_.frame->ribbons) {
@@ -82,12 +82,12 @@ void EffectsPass::draw_trails(const Eye& eye) {
     flush(*ribbon.material);
   }
 }
-void EffectsPass::draw_sparks(const Eye& eye) {
+void EffectsPass::draw_particles(const Eye& eye) {
   const Frame& frame = *context_.frame;
   int material = -1;
-  for (const Spark& s : frame.sparks) {
+  for (const DrawnParticle& s : frame.particles) {
     if (s.material != material) {
-      if (material >= 0) flush(*frame.spark_materials[material]);
+      if (material >= 0) flush(*frame.particle_materials[material]);
       material = s.material;
     }
     // The ground, at height 0, would cut a particle in two. So it is drawn nearer to the eye, and smaller to match.
@@ -105,11 +105,11 @@ void EffectsPass::draw_sparks(const Eye& eye) {
     const auto color = pack_color(s.color);
     add(position - x + y, position - x - y, position + x + y, position + x - y, color, color);
   }
-  if (material >= 0) flush(*frame.spark_materials[material]);
+  if (material >= 0) flush(*frame.particle_materials[material]);
 }
 
-// Tries out sparks, trails and names over heads with each kind of picture that the screen shows, hidden behind whatever
-// is nearer.
+// Tries out particles, trails and names over heads with each kind of picture that the screen shows, hidden behind
+// whatever is nearer.
 bool EffectsPass::warm_up() {
   Pictures& pictures = context_.pictures;
   const auto draw_unseen = [&](Program& program, GLuint surface, Blend mode) {

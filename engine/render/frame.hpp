@@ -50,11 +50,11 @@ struct Ribbon {
   Color head, tail;
   MaterialPtr material;
 };
-struct Spark {  // one particle
+struct DrawnParticle {
   Vector3 position, along;
   float size, angle;
   Color color;
-  int material;             // index in Frame::spark_materials
+  int material;             // index in Frame::particle_materials
   float max_relative_size;  // relative to the distance
   float height_factor;      // height relative to the width
   bool of_picture;          // see EffectLook
@@ -65,8 +65,8 @@ struct Frame {
   std::vector<DrawItem> items;
   std::vector<Bones> bones;
   std::vector<Ribbon> ribbons;
-  std::vector<Spark> sparks;
-  std::vector<MaterialPtr> spark_materials;
+  std::vector<DrawnParticle> particles;
+  std::vector<MaterialPtr> particle_materials;
   Daylight light;
   Vector3 to_sun;
   float sun_strength = 1;

@@ -3,6 +3,6 @@
 namespace rt {
 
 void freeze_world_picture(
-    double seconds);  // freezes the picture of the world only; sparks, cameras and interface go on
+    double seconds);  // freezes the picture of the world only; particles, cameras and interface go on
 
 }  // namespace rt

@@ -251,17 +251,17 @@ struct FrameBuilder {
     for (auto& system : instances<ParticleSystem>()) {
       if (!system) continue;
       update_particles(*system);
-      const int material = int(frame.spark_materials.size());
-      frame.spark_materials.push_back(system->material ? system->material : glowing_dot());
+      const int material = int(frame.particle_materials.size());
+      frame.particle_materials.push_back(system->material ? system->material : glowing_dot());
       const EffectLook& look = look_of(*system);
       for (auto& p : system->particles_) {
         const float age_fraction = p.age / p.life;
         Color color = p.color;
         if (system->fades) color.a *= std::min(1.f, 3 * (1 - age_fraction));
-        frame.sparks.push_back({p.position, p.speed * system->stretch,
-                                system->size + (system->end_size - system->size) * age_fraction, p.angle, color,
-                                material, look.largest, look.flutters ? std::abs(cosine(2.3f * p.angle)) : 1,
-                                look.of_picture});
+        frame.particles.push_back({p.position, p.speed * system->stretch,
+                                   system->size + (system->end_size - system->size) * age_fraction, p.angle, color,
+                                   material, look.largest, look.flutters ? std::abs(cosine(2.3f * p.angle)) : 1,
+                                   look.of_picture});
       }
     }
   }

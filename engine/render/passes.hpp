@@ -51,7 +51,7 @@ class EffectsPass {  // trails and particles, as quads that face the eye
   void flush(const Material& material);
   void draw(Program& program, GLuint surface, Color color, Blend mode);
   void draw_trails(const Eye& eye);
-  void draw_sparks(const Eye& eye);
+  void draw_particles(const Eye& eye);
   RenderContext& context_;
   GLuint array_ = 0, buffer_ = 0;
   std::vector<QuadVertex> quads_;

@@ -61,8 +61,8 @@ void clear_scene_file_cache() {
 
 // ---- what a scene will need
 
-static bool collect(const std::string& file, const char* attribute, std::string_view hidden_name,
-                    std::set<std::string>& names) {
+static bool collect_attribute_values(const std::string& file, const char* attribute, std::string_view hidden_name,
+                                     std::set<std::string>& names) {
   const auto found = documents().find(file);
   if (found == documents().end()) return false;
   if (!found->second) return true;  // there is no such file
@@ -71,7 +71,8 @@ static bool collect(const std::string& file, const char* attribute, std::string_
     if (!element.attribute("active").as_bool(true) && name != hidden_name) return true;
     if (const auto value = element.attribute(attribute)) names.emplace(value.value());
     for (const char* needed : {"file", "template"})
-      if (const auto path = element.attribute(needed); path && !collect(path.value(), attribute, hidden_name, names))
+      if (const auto path = element.attribute(needed);
+          path && !collect_attribute_values(path.value(), attribute, hidden_name, names))
         return false;
     return std::ranges::all_of(element.children(), [&](pugi::xml_node child) { return self(self, child); });
   };
@@ -81,7 +82,7 @@ static bool collect(const std::string& file, const char* attribute, std::string_
 std::optional<std::set<std::string>> attribute_values_in(const std::string& file, const char* attribute,
                                                          std::string_view hidden_name) {
   std::set<std::string> names;
-  if (!collect(file, attribute, hidden_name, names)) return {};
+  if (!collect_attribute_values(file, attribute, hidden_name, names)) return {};
   names.erase("");
   return names;
 }

@@ -51,7 +51,7 @@ std::string change_account(Server& server, const Words& words) {
     if (separator == std::string::npos || key == settable_keys().end()) {
       std::string known_keys;
       for (auto& [name, set] : settable_keys()) known_keys += " " + name;
-      throw rt::BadArgument(words[i], "Nothing that is kept; there is" + known_keys);
+      throw rt::BadArgument(words[i], "Unknown key; the known ones are" + known_keys);
     }
     key->second(account, words[i].substr(separator + 1));
   }

@@ -448,11 +448,11 @@ void Room::on_delivery(const std::string& player, const Bytes& valid_delivery) {
   send_ball_message(other(*sender), {GameEvents::DELIVERY_SELECTED, player, valid_delivery});
 }
 
-void Room::on_shot(const std::string& player, const Bytes& played) {
+void Room::on_shot(const std::string& player, const Bytes& shot) {
   auto* sender = joined_seat(player);
   if (!sender || !is_batting(*sender)) return;
   if (ball_open_) awaited_ = Awaited::outcome;
-  send_ball_message(other(*sender), {GameEvents::SHOT_SELECTED, player, played});
+  send_ball_message(other(*sender), {GameEvents::SHOT_SELECTED, player, shot});
 }
 
 void Room::on_outcome(const std::string& player, int outcome, const Bytes& message) {

@@ -82,7 +82,7 @@ class Room {
   void on_ready(const std::string& player, const records::RequestReadyDelivery& record);
   void on_game_state_request(const std::string& player, const std::optional<records::RequestReadyDelivery>& last_ready);
   void on_delivery(const std::string& player, const Bytes& valid_delivery);
-  void on_shot(const std::string& player, const Bytes& played);
+  void on_shot(const std::string& player, const Bytes& shot);
   void on_outcome(const std::string& player, int outcome, const Bytes& message);
   void on_position(const std::string& player, const std::string& text);
   void on_chat(const std::string& player, const std::string& text);

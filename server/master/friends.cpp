@@ -188,7 +188,7 @@ const bool registered =
 
 }  // namespace
 
-PossibleOpponent company(Server& server, int rid) {
+PossibleOpponent likeliest_opponent(Server& server, int rid) {
   constexpr double menu_report_seconds = 6;  // a client in the menu reports at least that often
   std::set<int> others;
   for (auto& link : server.links)

@@ -12,6 +12,6 @@ bool are_friends(Account& account, int other);
 bool has_room_for_friend(Account& account, int other);  // in both lists
 void add_friendship(Account& account, int other, Medium medium);
 int online_friends(Account& account);
-records::PossibleOpponent company(Server& server, int rid);  // whom the player could meet in a match
+records::PossibleOpponent likeliest_opponent(Server& server, int rid);  // whom the player could meet in a match
 
 }  // namespace server

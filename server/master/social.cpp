@@ -21,7 +21,7 @@ std::string online_friends_answer(Account& account) {
   online.maxNumber = online_friends(account);
   if (!account.server) return write_json(online);
   account.server->last_menu_report[account.rid] = account.server->seconds();
-  online.company = company(*account.server, account.rid);
+  online.company = likeliest_opponent(*account.server, account.rid);
   return write_json(online);
 }
 

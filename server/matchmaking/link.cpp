@@ -84,7 +84,9 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
   matchmaking.on_friends_match_over = [this](const std::string& match) {
     this->server.accounts.db.run("DELETE FROM play_links WHERE id = ?", match);
   };
-  matchmaking.queue.company_of = [this](int account) { return company(this->server, account).does; };
+  matchmaking.queue.likeliest_opponent_activity = [this](int account) {
+    return likeliest_opponent(this->server, account).does;
+  };
   matchmaking.open_room = [this](auto master, auto other) {
     this->server.find<HubLink>().hub.open_room(std::move(master), std::move(other), overs_per_innings);
   };

@@ -35,17 +35,14 @@ class Matchmaking {
 
   std::function<std::optional<Player>(int account)> find_player;           // nothing if there is no such account
   std::function<void(Room::Player master, Room::Player other)> open_room;  // called before the players are told
-  std::function<std::optional<bool>(const std::string& player, bool wants_to_return)>
-      return_as_master;                                                  // see Hub::return_as_master
+  // The next four are answered by the functions of the same name in Hub; `match_state` by Hub::state.
+  std::function<std::optional<bool>(const std::string& player, bool wants_to_return)> return_as_master;
+  std::function<bool(int account)> is_playing = [](int) { return false; };
+  std::function<void(const std::string& player, bool is_informed)> expect_player = [](auto&, bool) {};
+  std::function<Room::State(const std::string& player)> match_state = [](auto&) { return Room::State(); };
   std::function<void(int account, const std::string& team)> on_bot_met;  // notes that the player meets a bot's side
   // The friends have met under this id, or one never came.
   std::function<void(const std::string& match)> on_friends_match_over;
-  std::function<bool(int account)> is_playing = [](int) { return false; };  // see Hub::is_playing
-  std::function<void(const std::string& player, bool is_informed)> expect_player = [](auto&, bool) {
-  };  // see Hub::expect_player
-  std::function<Room::State(const std::string& player)> match_state = [](auto&) {
-    return Room::State();
-  };  // see Hub::state
   Queue queue;
   std::size_t max_piece_bytes = 1900;  // of a payload; a phone accepts no frame above 2048 bytes
 

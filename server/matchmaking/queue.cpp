@@ -83,10 +83,10 @@ bool Queue::pair_two() {
 double Queue::seconds_until_bot(const Search& who) const {
   constexpr double alone_seconds = 1, others_play_seconds = 30, others_in_menu_seconds = 45;  // phones wait for 50
   if (rules.bot_wait_seconds) return *rules.bot_wait_seconds;
-  const int others = company_of(who.account);
-  return others == records::PossibleOpponent::none       ? alone_seconds
-         : others == records::PossibleOpponent::in_match ? others_play_seconds
-                                                         : others_in_menu_seconds;
+  const int activity = likeliest_opponent_activity(who.account);
+  return activity == records::PossibleOpponent::none       ? alone_seconds
+         : activity == records::PossibleOpponent::in_match ? others_play_seconds
+                                                           : others_in_menu_seconds;
 }
 
 bool Queue::finish_one() {

@@ -49,9 +49,8 @@ class Queue {
 
   std::function<void(const Pairing&)> on_pair;
   std::function<void(const Search&)> on_friend_missing, on_no_opponent;  // the search is over
-  std::function<int(int account)> company_of = [](int) {
-    return records::PossibleOpponent::in_match;
-  };  // who else may search soon
+  // What the likeliest opponent does now: a value of records::PossibleOpponent.
+  std::function<int(int account)> likeliest_opponent_activity = [](int) { return records::PossibleOpponent::in_match; };
 
   // Repeating a session changes nothing. A new session replaces the player's old one.
   void search(Search who);

@@ -48,34 +48,34 @@ TEST_F(Friends, AppearInBothListsAndLeaveBoth) {
 }
 
 TEST_F(Friends, SeeWhatPossibleOpponentsAreDoing) {
-  const auto company_of_a = [&] {
-    const auto one = server::company(*server, a);
+  const auto likeliest_opponent = [&] {
+    const auto one = server::likeliest_opponent(*server, a);
     return std::pair(one.name, one.does);
   };
   friends_of(a);
-  EXPECT_EQ(company_of_a(), std::pair(std::string(), int(PossibleOpponent::none))) << "nobody but the player";
+  EXPECT_EQ(likeliest_opponent(), std::pair(std::string(), int(PossibleOpponent::none))) << "nobody but the player";
   auto newcomer = net::framed_tcp(server->address, server::ports({"PushRelay"}).front(), 5s);
   newcomer.send(R"({"message":"hello","device":"0123456789abcdef"})");
-  EXPECT_TRUE(until([&] { return company_of_a() == std::pair(std::string(), int(PossibleOpponent::in_match)); }))
+  EXPECT_TRUE(until([&] { return likeliest_opponent() == std::pair(std::string(), int(PossibleOpponent::in_match)); }))
       << "a player has no account before the tutorial ends";
   friends_of(b);
   const auto name = server->accounts.name(b);
-  EXPECT_EQ(company_of_a(), std::pair(name, int(PossibleOpponent::in_match))) << "or is in the tutorial";
+  EXPECT_EQ(likeliest_opponent(), std::pair(name, int(PossibleOpponent::in_match))) << "or is in the tutorial";
   open_menu(b);
-  EXPECT_EQ(company_of_a(), std::pair(name, int(PossibleOpponent::idle)));
+  EXPECT_EQ(likeliest_opponent(), std::pair(name, int(PossibleOpponent::idle)));
   server::Search search{{}, b, "search"};
   search.request.matchMakingInfo.emplace();
   server->find<server::MatchmakingLink>().matchmaking.queue.search(search);
-  EXPECT_EQ(company_of_a(), std::pair(name, int(PossibleOpponent::searching)));
+  EXPECT_EQ(likeliest_opponent(), std::pair(name, int(PossibleOpponent::searching)));
   server->find<server::MatchmakingLink>().matchmaking.queue.remove(b, "search");
   auto& match = server->find<server::HubLink>().hub.open_room({"b", b}, {"c", c}, 3);
   match.first_join("b");
-  EXPECT_EQ(company_of_a(), std::pair(name, int(PossibleOpponent::in_match)));
+  EXPECT_EQ(likeliest_opponent(), std::pair(name, int(PossibleOpponent::in_match)));
   EXPECT_EQ(rt::read_json<records::Friend>(add(a, b).MessageString.value_or("")).in_game_status, "2");
   EXPECT_EQ(rt::read_json<CurrentFriendOnlineListResponse>(open_menu(a).OnlineString.value_or("")).maxNumber, 0)
       << "a friend in a match can't be invited";
   match.abort(), open_menu(b);
-  EXPECT_EQ(company_of_a(), std::pair(name, int(PossibleOpponent::idle)))
+  EXPECT_EQ(likeliest_opponent(), std::pair(name, int(PossibleOpponent::idle)))
       << "an invitation is possible as soon as the match is over";
 }
 

@@ -120,7 +120,7 @@ TEST_F(Matchmaking, NoBotRepeatsWithinFiveMatches) {
 }
 
 TEST_F(Matchmaking, GivesABotSoonerWhenNobodyElseIsThere) {
-  queue.company_of = [](int account) {
+  queue.likeliest_opponent_activity = [](int account) {
     return account == 1 ? records::PossibleOpponent::none : records::PossibleOpponent::idle;
   };
   queue.search(search(1)), run_for(6);

@@ -117,6 +117,7 @@ struct Chase {
   int score = 0, wickets = 0, balls = 0, planned = 0;
 };
 
+// The runs that a bot's shot scores, or 10 for a wicket. `window`: how well it is timed.
 int bot_shot_result(int window) {
   if (Judge::isForcedOut) return 10;
   if (Judge::isplayingDummyShot) return 0;
