@@ -99,8 +99,8 @@ class Link {
   void add_listeners(Listeners listeners) { std::ranges::move(listeners, std::back_inserter(listeners_)); }
   std::set<int> open_ports() const;
   void run();  // does what is due
-  void disconnect_player(int account,
-                         double seconds);  // ends the player's lines, and new ones for so long; 0: everybody's
+  // Closes the player's lines, and refuses new ones for so long. Account 0: everybody's.
+  void disconnect_player(int account, double seconds);
   void freeze(double seconds);
   // Returns how many of the player's lines it reached.
   int send_to_player(int account, const std::string& message, const rt::Json& content);

@@ -10,21 +10,21 @@ namespace net {
 namespace beast_http = beast::http;
 
 // `done` is moved, not copied: what it holds belongs to the game and may only be destroyed on the game's thread.
-void http(HttpRequest asked, std::string host, int port, Ms timeout, HttpDone done, Progress progress) {
-  if (is_in_process()) return request_in_process(std::move(asked), host, port, std::move(done));
-  spawn([asked = std::move(asked), host = std::move(host), port, timeout, done = std::move(done),
+void http(HttpRequest request, std::string host, int port, Ms timeout, HttpDone done, Progress progress) {
+  if (is_in_process()) return request_in_process(std::move(request), host, port, std::move(done));
+  spawn([request = std::move(request), host = std::move(host), port, timeout, done = std::move(done),
          progress = std::move(progress)]() mutable -> Work {
     std::optional<HttpReply> reply;
     std::string error;
     try {
       beast::tcp_stream stream(io());
       co_await connect(stream, host, port, Clock::now() + timeout);
-      beast_http::request<beast_http::string_body> request(beast_http::string_to_verb(asked.method), asked.target, 11,
-                                                           asked.body);
-      request.set(beast_http::field::host, host);
-      if (!asked.type.empty()) request.set(beast_http::field::content_type, asked.type);
-      request.prepare_payload();
-      co_await beast_http::async_write(stream, request, use_awaitable);
+      beast_http::request<beast_http::string_body> message(beast_http::string_to_verb(request.method), request.target,
+                                                           11, request.body);
+      message.set(beast_http::field::host, host);
+      if (!request.type.empty()) message.set(beast_http::field::content_type, request.type);
+      message.prepare_payload();
+      co_await beast_http::async_write(stream, message, use_awaitable);
       beast::flat_buffer bytes;
       beast_http::response_parser<beast_http::string_body> parser;
       parser.eager(true);

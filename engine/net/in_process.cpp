@@ -48,16 +48,17 @@ struct InProcessTransport final : Transport {
 
   void send(Bytes bytes) override {
     if ((*sides)[own_index].is_closed) return;
-    rt::post([both = sides, to = 1 - own_index, bytes = std::move(bytes)]() mutable {
-      const Side& side = (*both)[to];
+    rt::post([sides = sides, to = 1 - own_index, bytes = std::move(bytes)]() mutable {
+      const Side& side = (*sides)[to];
       if (const auto on = side.on.lock(); on && on->data && !side.has_ended) on->data(std::move(bytes));
     });
   }
   void close(int code, std::string reason) override {
     if (std::exchange((*sides)[own_index].is_closed, true)) return;
-    rt::post([both = sides, own = own_index, how = End{code != abrupt, code, std::move(reason)}] {
-      end((*both)[1 - own], how);
-      rt::post([both, own, how] { end((*both)[own], how); });  // after everything that the other side has still sent
+    rt::post([sides = sides, own_index = own_index, event = End{code != abrupt, code, std::move(reason)}] {
+      end((*sides)[1 - own_index], event);
+      // After everything that the other side has still sent.
+      rt::post([sides, own_index, event] { end((*sides)[own_index], event); });
     });
   }
   std::size_t unsent() const override { return 0; }

@@ -236,7 +236,8 @@ ConnectionLimit::Slot ConnectionLimit::add(std::function<void()> close_connectio
   constexpr std::size_t max_waiting = 1000;
   if (connections_->size() >= max_waiting) connections_->extract(connections_->begin()).mapped()();
   connections_->emplace(++last_number_, std::move(close_connection));
-  return Slot(connections_.get(), [places = connections_, mine = last_number_](void*) { places->erase(mine); });
+  return Slot(connections_.get(),
+              [connections = connections_, number = last_number_](void*) { connections->erase(number); });
 }
 
 std::shared_ptr<Link> accepted_link(const beast::tcp_stream& stream) {

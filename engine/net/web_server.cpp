@@ -31,13 +31,13 @@ Work send_reply(beast::tcp_stream& stream, const HttpReply& content, bool keeps_
 Work serve_request(beast::tcp_stream& stream, const Request& request, const Serve& serve) {
   auto pending = std::make_shared<PendingReply>();
   auto addresses = accepted_link(stream);
-  HttpRequest asked{std::string(request.method_string()),
-                    std::string(request.target()),
-                    std::string(request[http::field::content_type]),
-                    request.body(),
-                    addresses->local_address,
-                    addresses->peer};
-  rt::post([pending, serve, asked = std::move(asked)] {
+  HttpRequest served_request{std::string(request.method_string()),
+                             std::string(request.target()),
+                             std::string(request[http::field::content_type]),
+                             request.body(),
+                             addresses->local_address,
+                             addresses->peer};
+  rt::post([pending, serve, served_request = std::move(served_request)] {
     struct Wake {  // also if serving throws
       std::shared_ptr<PendingReply> waiting;
       ~Wake() {
@@ -45,7 +45,7 @@ Work serve_request(beast::tcp_stream& stream, const Request& request, const Serv
       }
     } wake{pending};
     pending->reply = HttpReply{500};
-    pending->reply = serve(asked);
+    pending->reply = serve(served_request);
   });
   beast::error_code woken;
   co_await pending->wake_timer.async_wait(asio::redirect_error(use_awaitable, woken));

@@ -27,8 +27,8 @@ Matrix4 orthographic(float half_width, float half_height, float near_plane, floa
 inline constexpr Matrix4 off_screen{{0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 2, 2, 1}};  // outside the screen
 
 enum Attribute { position, normal, uv, color, bone, weight, edge };
-void set_attribute(Attribute attribute, int component_count, GLenum type, std::size_t stride,
-                   std::size_t offset);  // bytes become 0 to 1
+// Bytes become 0 to 1.
+void set_attribute(Attribute attribute, int component_count, GLenum type, std::size_t stride, std::size_t offset);
 
 class Program {
  public:

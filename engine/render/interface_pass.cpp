@@ -38,6 +38,7 @@ std::vector<const InterfaceCommand*> InterfacePass::visible_commands() const {
   return order;
 }
 
+// In pixels: the width at which the command draws the whole picture.
 float InterfacePass::width_of_picture(const InterfaceCommand& c) const {
   const InterfaceList& list = context_.frame->interface_list;
   float width = 1e6f;  // measured at a frame's corners, because the rest stretches

@@ -65,9 +65,9 @@ class WorldPass {  // everything that has a mesh
   Eye eye_of(const CameraView& view, bool flipped, int height);
   void for_each_texture(const Eye& eye, const std::function<void(const TexturePtr&)>& call) const;
   void draw_shadows(const Eye& eye);
-  void draw(const CameraView& view, const Eye& eye, bool shadows,
-            float fraction = 1);  // `fraction`: how much of what the eye sees
-  void prepare();                 // in a quiet frame: prepares one more program that a match will need
+  // `fraction`: how much of what the eye sees is drawn.
+  void draw(const CameraView& view, const Eye& eye, bool shadows, float fraction = 1);
+  void prepare();  // in a quiet frame: prepares one more program that a match will need
 
  private:
   struct VisibleItem {  // an item, with what is needed to skip or sort it

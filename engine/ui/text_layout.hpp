@@ -27,7 +27,7 @@ extern Translator& translate_label;
 extern std::map<std::string, std::string>& translated_pictures;
 
 TextLayout lay_out(const Label& label, float size, float width);  // width 0: lines break only at <br>
-TextLayout lay_out_to_fit(Vector2 available, const Label& label,
-                          float& size);  // with smaller letters, if the label `fits`
+// Uses smaller letters if necessary, unless the label has turned `fits` off.
+TextLayout lay_out_to_fit(Vector2 available, const Label& label, float& size);
 
 }  // namespace rt

@@ -247,8 +247,8 @@ void LoginSession::connect() {
     in_dispatch([frame = std::move(frame)](LoginSession& self) { self.handle_frame(frame); });
   };
   link_.on->end = [in_dispatch](const net::End& end) {
-    in_dispatch([why = end.text](LoginSession& self) {
-      self.on_link_lost(why.empty() ? "The service can't be reached" : why);
+    in_dispatch([reason = end.text](LoginSession& self) {
+      self.on_link_lost(reason.empty() ? "The service can't be reached" : reason);
     });
   };
 }
@@ -440,9 +440,9 @@ void LoginSession::remove_friend(const AccountId& friend_account, Done done) {
     const auto found =
         std::ranges::find_if(self->friends_, [&](auto& each) { return each->account == friend_account; });
     if (error.empty() && found != self->friends_.end()) {
-      const auto gone = std::move(*found);
+      const auto removed_friend = std::move(*found);
       self->friends_.erase(found);
-      self->on_friend_removed(*gone);
+      self->on_friend_removed(*removed_friend);
     }
     if (done) done(error);
   });

@@ -280,10 +280,10 @@ bool Hub::is_own_device(const std::string& key, const std::string& player) const
 // - While a link is open, only the same address may replace it.
 // - Once it is gone, any address but the opponent's may take the seat.
 bool Hub::may_speak_for(const ClientStream& stream, const std::string& player) const {
-  const auto known = phones_.find(player);
-  if (known == phones_.end()) return true;  // the match has ended, and the client only gets its result
+  const auto phone = phones_.find(player);
+  if (phone == phones_.end()) return true;  // the match has ended, and the client only gets its result
   if (!stream.key.empty()) return is_own_device(stream.key, player);
-  if (known->second.is_own_device) return false;
+  if (phone->second.is_own_device) return false;
   const auto has_address_of = [&](const std::string& id) {
     const auto found = phones_.find(id);
     return found != phones_.end() && found->second.address == stream.address;

@@ -274,8 +274,10 @@ void Room::send_ball_message(const Seat& to, Message message) {
 }
 // Repeats what was said while the player's link was down. Duplicates do no harm.
 void Room::resend_ball_messages(const Seat& to) {
-  for (auto& [code, told] : ball_messages_)
-    if (!told.first || told.first == &to) send_message(to, told.second);
+  for (auto& [code, entry] : ball_messages_) {
+    const auto& [receiver, message] = entry;
+    if (!receiver || receiver == &to) send_message(to, message);
+  }
 }
 
 void Room::on_ready(const std::string& player, const records::RequestReadyDelivery& record) {

@@ -163,9 +163,9 @@ std::vector<LeagueStanding> standings(const Season& season) {
     Row& row = all.emplace_back(Row{team});
     for (int round = 0; round < played; ++round) {
       const auto& cups = season[std::size_t(round)];
-      const int own = cups[std::size_t(team)], others = cups[std::size_t(opponent_of(team, round))];
-      row.points += own > others ? 2 : own == others ? 1 : 0;
-      row.cups += own;
+      const int own_cups = cups[std::size_t(team)], opponent_cups = cups[std::size_t(opponent_of(team, round))];
+      row.points += own_cups > opponent_cups ? 2 : own_cups == opponent_cups ? 1 : 0;
+      row.cups += own_cups;
     }
   }
   std::ranges::stable_sort(all, std::ranges::greater(), [](const Row& row) { return std::pair(row.points, row.cups); });
@@ -197,8 +197,10 @@ std::string fixtures(const Season& season, int first, const Place& place) {
 
 ResponseCups cups(Account& account, int round, const Place& place, const std::array<int, teams>& team_cups) {
   const int today = day_at(account.now);
-  const auto own = cups_of_player(account, round);
-  const auto day = [&](int index) { return index < today ? "99" : index > today ? "" : text(own[std::size_t(index)]); };
+  const auto own_cups = cups_of_player(account, round);
+  const auto day = [&](int index) {
+    return index < today ? "99" : index > today ? "" : text(own_cups[std::size_t(index)]);
+  };
   return {day(0),
           day(1),
           day(2),

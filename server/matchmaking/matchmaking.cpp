@@ -115,8 +115,8 @@ void Matchmaking::on_close(Phone& phone) {
 // Checks the whole request: anything wrong in it would reach the opponent's client.
 bool Matchmaking::search(Phone& from, const std::string& session, const records::Bytes& request) {
   if (from.answered && from.session == session) return true;  // a client that heard nothing in time repeats its request
-  const auto refuse = [&](const std::string& why) {
-    rt::log("Matchmaking refuses player " + std::to_string(from.account) + ": " + why);
+  const auto refuse = [&](const std::string& reason) {
+    rt::log("Matchmaking refuses player " + std::to_string(from.account) + ": " + reason);
     return false;
   };
   auto record = records::read_proto<records::RequestConnectMatchMakingServer>(request);
@@ -165,19 +165,20 @@ bool Matchmaking::has_match_to_return_to(int account) {
 
 // The match to which a restarted client returns. If the match has ended meanwhile, the client gets the result there.
 const records::ResponseConnectMatchMakingServer* Matchmaking::match_to_return_to(int account, bool wants_to_return) {
-  auto* told = last_confirmation(account);
-  const auto master = told ? return_as_master(told->match.Ms, wants_to_return) : std::nullopt;
+  auto* confirmation = last_confirmation(account);
+  const auto master = confirmation ? return_as_master(confirmation->match.Ms, wants_to_return) : std::nullopt;
   if (!master) return nullptr;
-  told->match.isPlayerisMaster = *master ? "1" : "0";
-  return &told->match;
+  confirmation->match.isPlayerisMaster = *master ? "1" : "0";
+  return &confirmation->match;
 }
 // A player who has since arranged another friends' match plays that one. A player who left the search and wants a
 // different match gets a new one. Once they have joined a match they return to it, even with other cricketers, as
 // theirs may have tired since.
 const records::ResponseConnectMatchMakingServer* Matchmaking::existing_match(const Search& who) {
-  const auto* told = last_confirmation(who.account);
-  const bool is_same_search = told && told->friends == text(who.friends_match_id()) &&
-                              (told->wanted == search_key(who) || match_state(told->match.Ms).has_joined);
+  const auto* confirmation = last_confirmation(who.account);
+  const bool is_same_search =
+      confirmation && confirmation->friends == text(who.friends_match_id()) &&
+      (confirmation->wanted == search_key(who) || match_state(confirmation->match.Ms).has_joined);
   return wants_to_return(who) || is_same_search ? match_to_return_to(who.account, wants_to_return(who)) : nullptr;
 }
 void Matchmaking::advance_to(double seconds) {

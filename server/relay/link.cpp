@@ -46,8 +46,8 @@ std::string text_of(const Json& message) {
   const auto& text = message["contents"]["en"];
   return text.is_text() ? text.text() : "";
 }
-Json refusal_of(const Json& message, const std::string& why) {
-  return Json::Members{{"message", "refused"}, {"number", message["number"]}, {"errors", Json::List{why}}};
+Json refusal_of(const Json& message, const std::string& reason) {
+  return Json::Members{{"message", "refused"}, {"number", message["number"]}, {"errors", Json::List{reason}}};
 }
 
 }  // namespace
@@ -93,9 +93,9 @@ void RelayLink::register_device(Line& line, const std::string& device) {
 
 // Answers the sender before it delivers the text, so that no reply comes before the sender knows that it was posted.
 void RelayLink::post(Line& from, const Json& message) {
-  const auto refuse = [&](const std::string& why) {
-    rt::log(rt::Level::warning, "relay: refused, " + why);
-    from.send(refusal_of(message, why).write());
+  const auto refuse = [&](const std::string& reason) {
+    rt::log(rt::Level::warning, "relay: refused, " + reason);
+    from.send(refusal_of(message, reason).write());
   };
   const auto own_id = push_ids_.find(&from);
   if (own_id == push_ids_.end()) return refuse("the device hasn't said which it is");

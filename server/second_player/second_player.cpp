@@ -72,20 +72,21 @@ void SecondPlayer::send_request() {
 void SecondPlayer::check_account() {
   request(ServiceEventID::AUTH, ApiEventID::CHECK_ACOUNT_EXIST,
           write_proto(ProtoRequestAccountExist{"", plan_.device, plan_.device + "|0"}), [this](auto& answer) {
-            if (const auto known = read_proto<ProtoResponseAccountExist>(answer.Message)) sign_in(*known);
+            if (const auto account_status = read_proto<ProtoResponseAccountExist>(answer.Message))
+              sign_in(*account_status);
           });
 }
-void SecondPlayer::sign_in(const ProtoResponseAccountExist& known) {
-  const ProtoRequestAuth who{known.Rid,
-                             known.PlayerId,
-                             plan_.device,
-                             plan_.device + "|0",
-                             known.IsExist,
-                             known.IsDeviceAccountExist,
-                             known.IsDefaultDeviceIdAccountExist,
-                             known.IsPlayerInformationMigrationDone,
-                             known.IsFreshInstall};
-  request(ServiceEventID::AUTH, ApiEventID::AUTH, write_proto(who), [this](auto& answer) {
+void SecondPlayer::sign_in(const ProtoResponseAccountExist& account_status) {
+  const ProtoRequestAuth request_body{account_status.Rid,
+                                      account_status.PlayerId,
+                                      plan_.device,
+                                      plan_.device + "|0",
+                                      account_status.IsExist,
+                                      account_status.IsDeviceAccountExist,
+                                      account_status.IsDefaultDeviceIdAccountExist,
+                                      account_status.IsPlayerInformationMigrationDone,
+                                      account_status.IsFreshInstall};
+  request(ServiceEventID::AUTH, ApiEventID::AUTH, write_proto(request_body), [this](auto& answer) {
     const auto self = read_proto<protoResponseAuth>(answer.Message);
     account_ = self ? self->Rid : 0;
     log_("signs in as " + std::to_string(account_));

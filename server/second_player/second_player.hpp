@@ -35,7 +35,7 @@ class SecondPlayer : Scheduler {
   void connect_master();
   void send_request();
   void check_account();
-  void sign_in(const records::ProtoResponseAccountExist& known);
+  void sign_in(const records::ProtoResponseAccountExist& account_status);
   void read_player();
   void start_play();
   void connect_friend();

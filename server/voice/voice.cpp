@@ -241,17 +241,18 @@ void Voice::store_message(std::deque<Message>& messages, Message message) {
 }
 
 void Voice::send_channel_message(Phone& from, const Message& message) {
-  Message said{.what = "said"};
-  said.channel = message.channel, said.account = from.account, said.text = message.text.substr(0, max_text_bytes);
-  said.number = ++last_message_number_, said.time = now();
+  Message new_message{.what = "said"};
+  new_message.channel = message.channel, new_message.account = from.account,
+  new_message.text = message.text.substr(0, max_text_bytes);
+  new_message.number = ++last_message_number_, new_message.time = now();
   Channel& channel = channels_.at(message.channel);
-  store_message(channel.messages, said);
+  store_message(channel.messages, new_message);
   for (auto& entry : channel.members) {
-    Message copy = said;
+    Message copy = new_message;
     copy.kind = entry.phone == &from ? "out" : "in";
     store_message(accounts_.at(entry.phone->account).messages, copy);
   }
-  send_to_members(channel, said.bytes());
+  send_to_members(channel, new_message.bytes());
   send_answer(from, message, "");
 }
 
@@ -259,15 +260,16 @@ void Voice::send_private_message(Phone& from, const Message& message) {
   const auto other = accounts_.find(message.account);
   if (other == accounts_.end() || other->second.phones.empty())
     return send_answer(from, message, message.account + " isn't here");
-  Message told{.what = "told"};
-  told.account = from.account, told.kind = message.kind.substr(0, max_name_bytes);
-  told.text = message.text.substr(0, max_text_bytes), told.number = ++last_message_number_, told.time = now();
-  send(other->second, told);
-  if (told.kind.empty()) {
-    told.kind = "in";
-    store_message(other->second.messages, told);
-    told.kind = "out", told.account = message.account;
-    store_message(accounts_.at(from.account).messages, told);
+  Message new_message{.what = "told"};
+  new_message.account = from.account, new_message.kind = message.kind.substr(0, max_name_bytes);
+  new_message.text = message.text.substr(0, max_text_bytes), new_message.number = ++last_message_number_,
+  new_message.time = now();
+  send(other->second, new_message);
+  if (new_message.kind.empty()) {
+    new_message.kind = "in";
+    store_message(other->second.messages, new_message);
+    new_message.kind = "out", new_message.account = message.account;
+    store_message(accounts_.at(from.account).messages, new_message);
   }
   send_answer(from, message, "");
 }
