@@ -11,7 +11,7 @@
 
 namespace game {
 
-struct SignedInAccount {  // the account that is signed in
+struct SignedInAccount {
   int id = 0;
   std::string guest_suffix;  // "@5f0a1c77" on a friend's server, where the player has a different account
   std::string key(const std::string& name) const { return std::to_string(id) + guest_suffix + name; }

@@ -8,17 +8,17 @@ namespace game {
 struct Transitions {
   Handler<> load_menu;             // the match ends
   Handler<bool> uncover_menu;      // while the match still exists; true: from its result
-  Handler<> show_menu_over_match;  // shows the menu and hides the match
+  Handler<> show_menu_over_match;  // and hides the match
   Handler<bool> reload_match;      // true: a rematch; false: from the practice game to the match
   Handler<bool> restart;           // unloads everything and starts again with the first scene; true: from the tutorial
   Handler<const std::string&> offer_restart;  // the prompt for a game that can't continue; the text names the caller
   Query<bool()> is_restart_offered;
-  Handler<> on_reconnected;        // closes that prompt
-  Handler<> on_no_opponent_found;  // no opponent was found
-  Handler<Node&> on_menu_loaded;   // attaches what leads into a match
-  Handler<> on_menu_ready;         // for the first time since the start
-  Handler<bool> open_shop;         // true: the player can't pay; false: the player tapped the gems
-  Handler<> open_upgrades;         // upgrades, which cost coins
+  Handler<> on_reconnected;  // closes that prompt
+  Handler<> on_no_opponent_found;
+  Handler<Node&> on_menu_loaded;  // attaches what leads into a match
+  Handler<> on_menu_ready;        // for the first time since the start
+  Handler<bool> open_shop;        // true: the player can't pay; false: the player tapped the gems
+  Handler<> open_upgrades;        // upgrades, which cost coins
 
   // From the menu into a match: what the match does for the menu, in this order.
   Handler<> prepare_match;                    // clears the last match

@@ -41,8 +41,8 @@ class OnboardingLevelMapController_C : public Component {
   void created() override;
 
  private:
-  Vector2 scroll_position_of(int level) const;  // the scroll position that shows this level
-  void move_bus(float road_position);           // moves the bus
+  Vector2 scroll_position_of(int level) const;  // that shows this level
+  void move_bus(float road_position);
   void highlight_road(int level);
   void SetStateOfAllButtons(bool usable);
   void show_completed_levels();

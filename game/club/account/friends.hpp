@@ -16,7 +16,7 @@ struct Friends {
   static bool& is_busy;                      // with an invitation to play
   static std::string& pending_menu_message;  // shown when the menu next starts, also after a soft restart
 
-  static void request_list();  // requests the list
+  static void request_list();
   static void update_list(const records::Bytes& list);
   static const Friend* find(int rid);   // null if unknown
   static bool can_play_with_friends();  // false for beginners, who meet their first opponent through PLAY

@@ -36,7 +36,7 @@ struct PopupAchievement {
 // after a tap.
 class AchievementNotice : public Component {
  public:
-  static double& shown_seconds;    // seconds
+  static double& shown_seconds;
   static Query<bool()> must_wait;  // true while the menu loads or rewards are flying to their counters
   Ref<Node> plate;
   std::size_t track = 0;

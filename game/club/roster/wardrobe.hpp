@@ -6,7 +6,7 @@
 namespace game {
 
 struct Wardrobe {
-  static Event<PurchasableType>& item_added;  // an item was added
+  static Event<PurchasableType>& item_added;
 
   // ---- owned items. These lists are the ones in PlayerDataInfo, so add only missing items. The characters here are
   // those that the shop counts as sold; the roster knows which ones the player owns.

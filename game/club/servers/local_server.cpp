@@ -131,7 +131,7 @@ Task<bool> connect_to_server(Deadline deadline) {
   co_return true;
 }
 
-std::string last_server_line() {  // the server's last line
+std::string last_server_line() {
   char buffer[2000];
   const auto size = ::read(server_output, buffer, sizeof buffer);
   const auto lines = split(std::string_view(buffer, std::size_t(std::max<ssize_t>(size, 0))), '\n');

@@ -10,7 +10,7 @@ enum class Face;
 struct StageOutfit {
   int character = 0, jersey = 0, shoes = 0;
 };
-// `at` must be far from other stages. The picture stays invisible at first. The figure can play everything in
+// `position` must be far from other stages. The picture stays invisible at first. The figure can play everything in
 // data/animators/opening.
 Ref<Node> create_figure_stage(const Ref<Picture>& picture, Vector3 position, const StageOutfit& outfit,
                               float resolution_scale = 1);
