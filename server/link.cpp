@@ -66,8 +66,8 @@ void Link::close_line_if_full() {
   if (open_lines.size() < max_lines_per_link) return;
   std::unordered_map<std::string_view, int> lines_by_address;
   for (auto* line : open_lines) ++lines_by_address[line->peer()];
-  std::vector<std::tuple<bool, int, rt::RealTime, Line*>>
-      candidates;  // one pass over all lines, since this may be a flood
+  // One pass over all lines, since this may be a flood.
+  std::vector<std::tuple<bool, int, rt::RealTime, Line*>> candidates;
   for (auto* line : open_lines)
     candidates.emplace_back(line->account != 0, -lines_by_address[line->peer()], line->last_frame_at_, line);
   close_line(*std::get<Line*>(std::ranges::min(candidates)));

@@ -1,6 +1,6 @@
 // A link is what players connect to: the gateway, matchmaking, the hub. Each is a file that registers a class, and
 // every server has one of each:
-//    struct HubLink : Link { ... };     static const bool registered = link<HubLink>("hub");
+//    struct HubLink : Link { ... };     static const bool registered = register_link<HubLink>("hub");
 // All frames pass the switches first (server/switches.hpp), so a link must say what its frames are called.
 #pragma once
 #include <algorithm>
@@ -30,7 +30,7 @@ class Line {
   int account = 0;  // the player's number, once the link knows it
   const std::string& server_address() const {
     return connection_.local_address;
-  }                                                             // the server's address, as the client called it
+  }  // the server's address, as the client called it
   const std::string& peer() const { return connection_.peer; }  // the client's address
   const std::string& key() const { return connection_.key; }    // that the client has shown
   bool belongs_to_other_user();  // whether the client is a program of another user of this machine

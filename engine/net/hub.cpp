@@ -190,7 +190,7 @@ struct ConnectionGuard {
   std::map<std::string, std::shared_ptr<Count>> call_counters;
 
   static constexpr std::chrono::milliseconds idle_timeout{10'000}, check_period{4000}, suspect_duration{30'000};
-  // Limits within `a_while`. A match needs a few KB, and one call.
+  // Limits within `check_period`. A match needs a few KB, and one call.
   static constexpr std::uint64_t max_bytes = 64 << 10, max_bytes_without_call = 8 << 10;
   static constexpr int max_calls = 50;
 
@@ -217,7 +217,7 @@ struct ConnectionGuard {
     }
     if (closed || !stream.socket().is_open()) co_return;
     const int socket = stream.release_socket().release();
-    slot.reset();  // from now on `look_after` closes the connection
+    slot.reset();  // from now on `watch_connection` closes the connection
     co_await watch_connection(socket, caller_address, std::move(received));
   }
 

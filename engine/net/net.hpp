@@ -21,8 +21,8 @@ using Ms = std::chrono::milliseconds;  // by the machine's clock, which only the
 constexpr int message_too_long = 1009;  // close code: a message was longer than this side allows
 struct End {
   bool clean = false;  // a side said goodbye
-  int code = 0;        // WebSocket close code, status of the streaming call, `too_long`, or 0
-  std::string text;    // "Connection Timed Out!" if nobody answered in time; for `too_long`, the length as it came
+  int code = 0;        // WebSocket close code, status of the streaming call, `message_too_long`, or 0
+  std::string text;    // "Connection Timed Out!" if nobody answered in time; for `message_too_long`, its length
 };
 
 struct Events {

@@ -55,8 +55,8 @@ struct Spark {
   float size, angle;
   Color color;
   int material;
-  float max_relative_size,
-      height_factor;  // `largest`: relative to the distance; `height_factor`: height relative to the width
+  float max_relative_size;  // relative to the distance
+  float height_factor;      // height relative to the width
   bool of_picture;
 };
 

@@ -44,8 +44,8 @@ class PictureReader {
   std::mutex mutex_;
   std::condition_variable condition_;
   std::map<WantedPicture, File> files_;
-  std::deque<WantedPicture> visible_queue_,
-      preload_queue_;  // visible now, and later; the latter take one thread at most
+  std::deque<WantedPicture> visible_queue_;
+  std::deque<WantedPicture> preload_queue_;  // takes one thread at most
   bool is_preloading_ = false;
   unsigned long frame_ = 0;
   std::size_t unclaimed_pixels_ = 0;  // pixels read but not fetched yet

@@ -21,8 +21,8 @@ class ChestRewardClaim_C : public Component {
   static Ref<ChestRewardClaim_C>& instance;
   Ref<Picture> chestTypeImage;
   Ref<ChestCharCardGeneric_C> chestCharCardGeneric_C;
-  Ref<Picture> mood, lure, rays, halo, wave, beam, secretLight,
-      flash;  // lights; their colour shows the rarity before its name appears
+  // Lights. Their colour shows the rarity before its name appears.
+  Ref<Picture> mood, lure, rays, halo, wave, beam, secretLight, flash;
   Ref<Sparks> dust, motes, burst;
   Ref<Label> rewardCountText, rewardName, rewardRarity, cardCount;
   Ref<Rect> rewardAnimObj;
