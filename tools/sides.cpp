@@ -161,6 +161,7 @@ struct Side {
   Characters characters;  // in batting order: place 4 keeps wicket, and 5 to 7 bowl, beginning with 7
   std::vector<int> positions;
 };
+
 // The trophies of each level, and the sides that a new player meets first.
 constexpr std::array levels{12, 45, 160, 320, 520, 780, 1100, 1500, 1950, 2500, 3200, 4100};
 const std::array<Side, 3> first_sides{{{{19, 24, 40, 23, 49, 12, 71, 15}, {2, 4, 13, 17, 18, 22}},
@@ -369,20 +370,22 @@ Side choose_side(const Style& way, bool with_legends, bool led_by_woman, const s
 // ---- all of them
 
 Style random_style(Opponent meets) {
+  const auto one_of = [](const auto& all) { return all[std::size_t(random_int(0, int(all.size())))]; };
   const auto one = [](const auto& names) { return random_int(0, int(names.size())); };
-  Style way{Bowling(random_int(0, int(Bowling::any))),
-            Field(one(field_names)),
-            Batting(one(batting_names)),
-            Chase(one(chase_names)),
-            random_int(0, 8),
-            meets};
-  if (meets == Opponent::strong_batter) {
-    constexpr std::array fielding_runs{Field::square, Field::even, Field::wide, Field::off_side};
-    constexpr std::array batting{Batting::lofts, Batting::fades, Batting::grows};
-    way.bowling = Bowling::hardest, way.field = fielding_runs[std::size_t(one(fielding_runs))];
-    way.batting = batting[std::size_t(one(batting))];
+  Style way{.chase = Chase(one(chase_names)), .variant = random_int(0, 8), .meets = meets};
+  switch (meets) {
+    case Opponent::anybody:  // batters who hit high balls early punish each ball that isn't aimed
+      way.bowling = Bowling(random_int(0, int(Bowling::any))), way.field = Field(one(field_names));
+      way.batting = one_of(std::array{Batting::along, Batting::grows, Batting::even});
+      break;
+    case Opponent::strong_batter:
+      way.bowling = Bowling::hardest;
+      way.field = one_of(std::array{Field::square, Field::even, Field::wide, Field::off_side});
+      way.batting = one_of(std::array{Batting::lofts, Batting::fades, Batting::grows});
+      break;
+    case Opponent::beaten_player:
+      way.bowling = Bowling::any, way.field = Field(one(field_names));
   }
-  if (meets == Opponent::beaten_player) way.bowling = Bowling::any, way.batting = Batting::even;
   return way;
 }
 Style choose_style(Opponent meets, const std::vector<const Team*>& met_beside) {

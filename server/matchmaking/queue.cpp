@@ -110,16 +110,17 @@ bool Queue::finish_one() {
 
 // A bot that bats first makes ten runs or forty, depending on the player's bowling. So it mostly bats first. A strong
 // batter also defends scores, against sides that bowl well. The first match is easier, and so is every match after two
-// defeats.
+// defeats: a weak batter then bats first, and the bot plans to fall short.
 struct Course {
   Opponent player = Opponent::anybody;
   bool bats_first = false, bot_means_to_win = true;
 };
 static Course course_for(const Search& who) {
+  const double much = who.matches < beginner_matches ? 3 : 2;  // runs a ball; one good innings may be luck
+  const bool strong = who.runs_per_ball > much;
   if (who.matches == 0) return {.bats_first = true, .bot_means_to_win = false};
-  if (who.streak <= -2) return {Opponent::beaten_player, true, false};
-  const double strong = who.matches < beginner_matches ? 3 : 2;  // runs a ball; one good innings may be luck
-  if (who.runs_per_ball > strong) return {Opponent::strong_batter, random_bool()};
+  if (who.streak <= -2) return {Opponent::beaten_player, !strong, false};
+  if (strong) return {Opponent::strong_batter, random_bool()};
   return {};
 }
 

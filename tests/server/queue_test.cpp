@@ -205,7 +205,7 @@ TEST_F(Matchmaking, AnOpponentSuitsThePlayer) {
       {"a strong batter also defends a score", 100, 3, 2.5, 1 / 2., true, strong_batter},
       {"one defeat changes nothing", 100, -1, 1.3, 0, true, anybody},
       {"nobody loses many matches in a row", 100, -2, 1.3, 1, false, beaten_player},
-      {"... not even a strong batter", 100, -3, 2.5, 1, false, beaten_player},
+      {"... not even a strong batter, who easily reaches a small score", 100, -3, 2.5, 0, false, beaten_player},
   };
   for (auto& c : cases) {
     SCOPED_TRACE(c.name);
