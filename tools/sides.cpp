@@ -104,12 +104,12 @@ enum class Bowling {
   any,
   hardest  // those who turn the ball and against whom strong batters hit the fewest sixes, as measured in matches
 };
-enum class Field { in_front, square, leg_side, off_side, behind, even, wide };
+enum class Field { in_front, square, leg_side, off_side, behind, even, wide, spread };
 enum class Batting { lofts, along, grows, fades, even };
 enum class Chase { even, early, late };
 using server::Opponent;
 constexpr std::array bowling_names{"fast", "swinging", "straight", "turning", "mixed", "any", "hardest"};
-constexpr std::array field_names{"in front", "square", "leg side", "off side", "behind", "even", "wide"};
+constexpr std::array field_names{"in front", "square", "leg side", "off side", "behind", "even", "wide", "spread"};
 constexpr std::array batting_names{"lofts", "along the ground", "along the ground, then lofts",
                                    "lofts, then along the ground", "even"};
 constexpr std::array chase_names{"even", "early", "late"};
@@ -144,6 +144,8 @@ std::vector<int> positions_of(Field field) {
       return {2, 8, 22, 11, 12, 19};
     case Field::wide:
       return {2, 6, 8, 12, 16, 18};
+    case Field::spread:
+      return {2, 6, 7, 12, 13, 18};
     default:
       return {3, 7, 22, 12, 14, 18};
   }
@@ -266,7 +268,7 @@ Bowling bowling_kind(int character) {
   return turning ? Bowling::turning : fast ? Bowling::fast : swinging ? Bowling::swinging : Bowling::straight;
 }
 Characters bowlers(Bowling kind) {
-  if (kind == Bowling::hardest) return {12, 14, 25, 43, 46, 60, 64, 73};
+  if (kind == Bowling::hardest) return {14, 25, 43, 46, 60, 64, 73};
   Characters result;
   for (int character = 0; character < CharacterSystem4_Data::GetTotalCharCount(); ++character)
     if (!is_players_own(character) && CharacterSystem4_Data::GetBowlerType(character) != 40 &&
@@ -375,16 +377,16 @@ Style random_style(Opponent meets) {
   Style way{.chase = Chase(one(chase_names)), .variant = random_int(0, 8), .meets = meets};
   switch (meets) {
     case Opponent::anybody:  // batters who hit high balls early punish each ball that isn't aimed
-      way.bowling = Bowling(random_int(0, int(Bowling::any))), way.field = Field(one(field_names));
+      way.bowling = Bowling(random_int(0, int(Bowling::any))), way.field = Field(random_int(0, int(Field::spread)));
       way.batting = one_of(std::array{Batting::along, Batting::grows, Batting::even});
       break;
     case Opponent::strong_batter:
       way.bowling = Bowling::hardest;
-      way.field = one_of(std::array{Field::square, Field::even, Field::wide, Field::off_side});
+      way.field = one_of(std::array{Field::square, Field::wide, Field::spread});
       way.batting = one_of(std::array{Batting::lofts, Batting::fades, Batting::grows});
       break;
     case Opponent::beaten_player:
-      way.bowling = Bowling::any, way.field = Field(one(field_names));
+      way.bowling = Bowling::any, way.field = Field(random_int(0, int(Field::spread)));
   }
   return way;
 }

@@ -9,7 +9,7 @@
 namespace server {
 namespace {
 
-constexpr std::size_t keeper_index = 4, first_bowler_index = 7, fitting_teams = 24, min_choice = 12;
+constexpr std::size_t keeper_index = 4, first_bowler_index = 7, fitting_teams = 24, min_choice = 10;
 
 struct Row {
   std::string id, name, country;
