@@ -732,7 +732,7 @@ Batter back_up() {
 
 }  // namespace
 
-std::vector<BatterRecipe> striker() {
+std::vector<BatterRecipe> striker_recipes() {
   constexpr float camera = -27;
   return {{"stance", 60, stance},
           {"lifts his bat", 270, lift_bat},
@@ -777,7 +777,7 @@ std::vector<BatterRecipe> striker() {
           {"defeat", 120, [=] { return facing(defeat(), camera, {1.5f, 0, 4}); }}};
 }
 
-std::vector<BatterRecipe> non_striker() {
+std::vector<BatterRecipe> non_striker_recipes() {
   auto facing_away = [](Batter b) { return b.yaw = 180, b; };
   // Nearer to the stumps than in play, so that the view from behind the bowler includes the figure.
   auto at_wicket = [](const Batter& b) { return facing(b, 180, {.6f, 0, 0}); };
@@ -820,7 +820,7 @@ std::vector<BatterRecipe> non_striker() {
           {"made it", 210, [=] { return facing_away(complete_run()); }}};
 }
 
-std::vector<BatterRecipe> newcomer() {
+std::vector<BatterRecipe> newcomer_recipes() {
   return {{"waiting", 30, [] { return one_handed(upright(), 30); }},
           {"walk in", 66,
            [] {

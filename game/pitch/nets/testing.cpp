@@ -20,7 +20,7 @@ SCENE_FIELDS(Testing, isStartingSceneDevarurAduStarer, currentTest, rp, lateralM
              &Testing::ChangeBall3Angle, &Testing::ChangeBpLine, &Testing::ChangeBpLength, &Testing::ChangeSelectedSide,
              &Testing::Increase, &Testing::Decrease)
 
-using Judge = CharactersBattingLogic3;
+using BattingLogic = CharactersBattingLogic3;
 
 namespace {
 void show(const Ref<Label>& label, const std::string& text) {
@@ -158,11 +158,12 @@ std::string Testing::Get103() const {
 std::string Testing::GetActual104() {
   const auto ball = AllDeliveries2::GetSelectedDelivery();
   constexpr int form = 1, perfect = 0, corrected_line = 3;
-  Judge::SetBattingVariablesBasedOnInput(PalvenorConfig::IS_RIGHTY_BATSMAN, ball.GetCorrectedCpLine(),
-                                         ball.GetRawCpLength(), GetCardIndexBasedOnSelectedLateralMotion(),
-                                         selectedShotSide, form, perfect, corrected_line);
-  isForceOut = Judge::isForcedOut;
-  const auto shot = joined('|', 0, Judge::selectedSector, timingWindow, Judge::isShotConnecting, 0, isForceOut);
+  BattingLogic::SetBattingVariablesBasedOnInput(PalvenorConfig::IS_RIGHTY_BATSMAN, ball.GetCorrectedCpLine(),
+                                                ball.GetRawCpLength(), GetCardIndexBasedOnSelectedLateralMotion(),
+                                                selectedShotSide, form, perfect, corrected_line);
+  isForceOut = BattingLogic::isForcedOut;
+  const auto shot =
+      joined('|', 0, BattingLogic::selectedSector, timingWindow, BattingLogic::isShotConnecting, 0, isForceOut);
   log("BattingTest: GetActual104 104 eventType: " + shot);
   return shot;
 }
@@ -170,7 +171,7 @@ std::string Testing::GetActual104() {
 std::string Testing::Get104() {
   const int shot_sector = PalvenorConfig::IS_RIGHTY_BATSMAN ? sector : invertedSectorNumbers.at(sector);
   if (OntapAngleRecieved) OntapAngleRecieved(shot_sector);
-  const auto out_type = Judge::currentOutType;
+  const auto out_type = BattingLogic::currentOutType;
   isForceOut = shouldConnect && out_type != game::OutType::OEBalloon && out_type != game::OutType::Miss &&
                out_type != game::OutType::Runs;
   const auto shot =
@@ -209,7 +210,7 @@ void Testing::CheckIfCpExists() {
 }
 
 int Testing::GetShotValueByTimingWindowIndex() const {
-  if (Judge::currentOutType == game::OutType::OEBalloon) return 3;
+  if (BattingLogic::currentOutType == game::OutType::OEBalloon) return 3;
   if (timingWindow >= 0 && timingWindow <= 2) return 0;
   if (timingWindow >= 3 && timingWindow <= 6) return 1;
   return timingWindow == 7 ? 2 : 3;
