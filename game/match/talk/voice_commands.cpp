@@ -277,13 +277,13 @@ void CommandProcessor::ChatInvite(const Words& words) {
     join(*channel, false);
   }
   for (std::size_t i = 1; i < words.size(); ++i)
-    user().send_direct_message(VoiceServer::GetAccountId(words[i]), channel->name,
-                               VoiceServer::XMPP_NS_VIVOX_INVITATION,
-                               [self = Ref(this), who = words[i], name = channel->name](const std::string& problem) {
-                                 if (!self) return;
-                                 if (problem.empty()) self->LogSystemInfo(who + " was invited to join " + name + ".");
-                                 else self->LogSystemError("Failed to invite " + who + ": " + problem);
-                               });
+    user().send_direct_message(
+        VoiceServer::GetAccountId(words[i]), channel->name, VoiceServer::XMPP_NS_VIVOX_INVITATION,
+        [self = Ref(this), username = words[i], name = channel->name](const std::string& problem) {
+          if (!self) return;
+          if (problem.empty()) self->LogSystemInfo(username + " was invited to join " + name + ".");
+          else self->LogSystemError("Failed to invite " + username + ": " + problem);
+        });
 }
 
 void CommandProcessor::ChatList(const Words&) {

@@ -232,8 +232,8 @@ records::Shot Batting_M::own_shot_message() const {
 
 // ---- no shot in time
 
-Routine Batting_M::PlayDefaultShot(float wait) {
-  co_await seconds(wait);
+Routine Batting_M::PlayDefaultShot(float delay_seconds) {
+  co_await seconds(delay_seconds);
   if (isShotSelected) co_return;
   if (isPlayerBatting) PlayDummyShot();
   else is_waiting_for_shot = true, time_scale(0);
@@ -396,8 +396,8 @@ Routine Batting_M::PlayTestShot() {
   if (Testing::instance) OnShotSelected(records::split_fields(Testing::instance->GetActual104()));
 }
 
-Routine Batting_M::bot_shot(Texts fields, float fraction) {
-  co_await seconds(fraction * ball2Controller_C->GetTotalTimeTillCp());
+Routine Batting_M::bot_shot(Texts fields, float flight_fraction) {
+  co_await seconds(flight_fraction * ball2Controller_C->GetTotalTimeTillCp());
   OnShotSelected(fields);
 }
 

@@ -4,10 +4,10 @@
 
 namespace game {
 
-float swipe_bearing(Vector2 o) {
-  if (std::abs(o.y) <= 0.05f) return o.x >= 0 ? 90 : 270;
-  if (std::abs(o.x) <= 0.05f) return o.y < 0 ? 180 : 0;
-  float bearing = arc_tangent(o.x, o.y);
+float swipe_bearing(Vector2 offset) {
+  if (std::abs(offset.y) <= 0.05f) return offset.x >= 0 ? 90 : 270;
+  if (std::abs(offset.x) <= 0.05f) return offset.y < 0 ? 180 : 0;
+  float bearing = arc_tangent(offset.x, offset.y);
   return bearing < 0 ? bearing + 360 : bearing;
 }
 

@@ -36,9 +36,10 @@ Batter stance() {
   m.spine.lag = .05f;
   m.look = {{0, bowler_face}};
   const Vector3 lift{-.02f, .05f, -.03f}, cocked{.02f, -.80f, -.60f};
-  for (auto [t, much] :
+  for (auto [t, lift_fraction] :
        {std::pair{0.f, 0.f}, {.45f, 0.f}, {.68f, 1.f}, {.84f, 0.f}, {.98f, .6f}, {1.1f, 0.f}, {2.f, 0.f}})
-    bat.key(t, stance_top + lift * much, mix(stance_blade, cocked, much), {0, -.2f, 1}, t == .84f ? 0 : 1);
+    bat.key(t, stance_top + lift * lift_fraction, mix(stance_blade, cocked, lift_fraction), {0, -.2f, 1},
+            t == .84f ? 0 : 1);
   return facing(two_handed(m, bat), 0, stance_place);
 }
 

@@ -83,13 +83,13 @@ std::optional<Vector3> lamps_near(const Stadium& stadium, float turn) {
 
 }  // namespace
 
-std::optional<Vector3> landing_point(int number, Ending ending, Vector3 default_point) {
+std::optional<Vector3> landing_point(int stadium_number, Ending ending, Vector3 default_point) {
   static const auto stadiums = read_table<Stadium>("stadiums");
-  const Stadium& stadium = stadiums.at(std::size_t(number));
+  const Stadium& stadium = stadiums.at(std::size_t(stadium_number));
   const float turn = turn_of(default_point);
   switch (ending) {
     case Ending::roof:
-      return roof_at(number, turn);
+      return roof_at(stadium_number, turn);
     case Ending::car:
       if (const auto gap = gap_near(stadium, turn)) return point_at_turn(*gap, 63, default_point.y);
       return {};
