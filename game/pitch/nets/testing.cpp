@@ -92,24 +92,24 @@ void Testing::enabled() {
 
 // ---- the panel
 
-int Testing::stepped(int value, int x, int lowest, int highest) {
-  if (x == 1) return value == highest ? lowest : value + 1;
-  return value == lowest ? highest : value + x;
+int Testing::step_and_wrap(int value, int step, int min, int max) {
+  if (step == 1) return value == max ? min : value + 1;
+  return value == min ? max : value + step;
 }
 
-void Testing::ChangeRp(int x) { show(rpText, "rp: ", rp = stepped(rp, x, 0, 3)); }
+void Testing::ChangeRp(int x) { show(rpText, "rp: ", rp = step_and_wrap(rp, x, 0, 3)); }
 void Testing::ChangeLateralMotion(int x) {
-  show(lateralMotionText, "spin: ", lateralMotion = stepped(lateralMotion, x, -2, 2));
+  show(lateralMotionText, "spin: ", lateralMotion = step_and_wrap(lateralMotion, x, -2, 2));
 }
-void Testing::ChangeSector(int x) { show(sectorText, "sector: ", sector = stepped(sector, x, 0, 9)); }
+void Testing::ChangeSector(int x) { show(sectorText, "sector: ", sector = step_and_wrap(sector, x, 0, 9)); }
 void Testing::ChangeTimingWindow(int x) {
-  show(timingWindowText, "timing: ", timingWindow = stepped(timingWindow, x, 0, 9));
+  show(timingWindowText, "timing: ", timingWindow = step_and_wrap(timingWindow, x, 0, 9));
 }
 void Testing::ChangeBall3Angle(int x) {  // counting down wraps at 9
-  show(ball3AngleText, "ball3: ", ball3Angle = stepped(ball3Angle, x, 0, x == 1 ? 10 : 9));
+  show(ball3AngleText, "ball3: ", ball3Angle = step_and_wrap(ball3Angle, x, 0, x == 1 ? 10 : 9));
 }
-void Testing::ChangeBpLine(int x) { ChangeBp(stepped(bpLine, x, 0, 10), bpLength); }
-void Testing::ChangeBpLength(int x) { ChangeBp(bpLine, stepped(bpLength, x, 0, 9)); }
+void Testing::ChangeBpLine(int x) { ChangeBp(step_and_wrap(bpLine, x, 0, 10), bpLength); }
+void Testing::ChangeBpLength(int x) { ChangeBp(bpLine, step_and_wrap(bpLength, x, 0, 9)); }
 void Testing::ChangeBp(int line, int length) {
   bpLine = line, bpLength = length;
   show(bpText, "bp: ", bp = line + 100 * length);

@@ -107,12 +107,12 @@ std::optional<Vector3> landing_point(int stadium_number, Ending ending, Vector3 
 }
 
 // Roof heights are known at ninety places round the ground. A tower beside the place isn't a roof to stand on.
-float roof_height_at(int stadium, Vector3 landing_height_point, Vector3 point) {
+float roof_height_at(int stadium, Vector3 landing, Vector3 point) {
   constexpr float steps = 90, max_difference = 3;
   const float turn = turn_of(point) * steps, before = std::floor(turn);
   const auto height = [&](float step) {
     const auto roof = roof_at(stadium, step / steps);
-    return roof && std::abs(roof->y - landing_height_point.y) < max_difference ? roof->y : landing_height_point.y;
+    return roof && std::abs(roof->y - landing.y) < max_difference ? roof->y : landing.y;
   };
   return std::lerp(height(before), height(before + 1), turn - before);
 }
