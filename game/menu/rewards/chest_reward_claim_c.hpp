@@ -43,7 +43,7 @@ class ChestRewardClaim_C : public Component {
  private:
   Routine WaitForEffects();
   Routine WaitForShowRewards();
-  void animate_reward_entrance(double seconds);
+  void animate_reward_entrance(double duration);
   void reveal_reward();
   void hide_rewards();
   int next_character() const;

@@ -17,8 +17,8 @@ class BallMood : public InningsGameState {
   Ref<Node> balls_left;          // hidden while the heads are shown
   Ref<Group> glow;
   Ref<Picture> edge;
-  Ref<Group> how_out;
-  Ref<Label> how, why;
+  Ref<Group> how_out;     // the text about the ball: how the batter got out, advice, or a hint
+  Ref<Label> how, why;    // its two lines
   Ref<Node> below_pitch;  // place of the text while the camera shows the whole pitch
 
   void show_reactions(bool batter_is_happy, float strength);
