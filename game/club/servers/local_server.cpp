@@ -48,10 +48,10 @@ void set_listen_address(const std::string& address) {
   if (address == "0.0.0.0") return set_listen_address("");
   if (address == "localhost") return set_listen_address(loopback);
   uses_remote_server = false;
-  const bool loopback = address.starts_with("127.");  // no other computer can reach it
-  host = loopback ? address : loopback;
+  const bool is_loopback = address.starts_with("127.");  // no other computer can reach it
+  host = is_loopback ? address : loopback;
   listen_address.reset();
-  if (loopback) return;
+  if (is_loopback) return;
   const auto addresses = device::reachable_addresses();
   if (addresses.empty() && address.empty()) throw BadArgument("--listen", network_error() + ": nobody could reach it");
   if (!address.empty() && !device::is_own_address(address))
