@@ -1,6 +1,6 @@
 // A link is what players connect to: the gateway, matchmaking, the hub. Each is a file that registers a class, and
 // every server has one of each:
-//    struct HubLink : Link { ... };     static const bool registered = link<HubLink>("hub");
+//    struct HubLink : Link { ... };     static const bool registered = register_link<HubLink>("hub");
 // All frames pass the switches first (server/switches.hpp), so a link must say what its frames are called.
 #pragma once
 #include <algorithm>

@@ -1,7 +1,8 @@
 // Orders to the running server: ./dev server LINE. Each is declared beside what it controls, like options and script
 // steps:
-//    static const bool registered = order("opponent", "any|person|bot|none", "whom searching players get",
-//                                         [](Server& server, const Words& words) { ...; return std::string("done"); });
+//    static const bool registered = register_order("opponent", "any|person|bot|none", "whom searching players get",
+//                                                  [](Server& server, const Words& words) { ...; return
+//                                                  std::string("done"); });
 // An order that begins with the name of a link goes to that link: see server/switches.hpp.
 #pragma once
 #include <functional>

@@ -2,9 +2,13 @@
 // It writes the table bot_teams; running it again changes nothing.
 //
 // There are twelve levels of six sides. A side has four traits: who bowls, where the fielders stand, how its batters
-// hit, and how it chases. Two sides that a player can meet at the same time share at most three of them. Within its
-// traits, each side gets the characters that make it as strong as its level. `levels` describes the twelve sides
-// against which matches were measured.
+// hit, and how it chases. Two sides that a player can meet at the same time share at most three of them.
+//
+// Levels are steps of trophies. How strong a side is depends on whom it meets (server::Opponent):
+//   anybody        bowls kindly, in every arena. Most players don't hit well.
+//   strong batter  has the best bowlers of those who turn the ball, and fielders where strong batters hit. Its own
+//                  batters hit sixes unless the player bowls well. Three sides of each level.
+//   beaten player  has left-handers, who score little against the player's first field. One side of each level.
 #include <fstream>
 #include <iostream>
 #include <set>
@@ -20,6 +24,7 @@
 #include "game/pitch/context/match_context.hpp"
 #include "game/pitch/fielding/fielder_data.hpp"
 #include "server/master/first_side.hpp"
+#include "server/matchmaking/bot_teams.hpp"
 
 using namespace game;
 
@@ -90,12 +95,21 @@ bool is_drawn_as_woman(int character) {  // as tools/art/people.py draws them
 
 // ---- how they play
 
-enum class Bowling { fast, swinging, straight, turning, mixed };
-enum class Field { in_front, square, leg_side, off_side, behind, even };
+enum class Bowling {
+  fast,
+  swinging,
+  straight,
+  turning,
+  mixed,
+  any,
+  hardest  // those who turn the ball and against whom strong batters hit the fewest sixes, as measured in matches
+};
+enum class Field { in_front, square, leg_side, off_side, behind, even, wide, spread };
 enum class Batting { lofts, along, grows, fades, even };
 enum class Chase { even, early, late };
-constexpr std::array bowling_names{"fast", "swinging", "straight", "turning", "mixed"};
-constexpr std::array field_names{"in front", "square", "leg side", "off side", "behind", "even"};
+using server::Opponent;
+constexpr std::array bowling_names{"fast", "swinging", "straight", "turning", "mixed", "any", "hardest"};
+constexpr std::array field_names{"in front", "square", "leg side", "off side", "behind", "even", "wide", "spread"};
 constexpr std::array batting_names{"lofts", "along the ground", "along the ground, then lofts",
                                    "lofts, then along the ground", "even"};
 constexpr std::array chase_names{"even", "early", "late"};
@@ -106,6 +120,7 @@ struct Style {
   Batting batting = Batting::even;
   Chase chase = Chase::even;
   int variant = 0;  // of eight; only keeps the sides as they were tuned
+  Opponent meets = Opponent::anybody;
   auto traits() const { return std::array{int(bowling), int(field), int(batting), int(chase), variant}; }
 };
 int shared_traits(const Style& one, const Style& other) {
@@ -127,6 +142,10 @@ std::vector<int> positions_of(Field field) {
       return {6, 7, 8, 16, 17, 18};
     case Field::behind:
       return {2, 8, 22, 11, 12, 19};
+    case Field::wide:
+      return {2, 6, 8, 12, 16, 18};
+    case Field::spread:
+      return {2, 6, 7, 12, 13, 18};
     default:
       return {3, 7, 22, 12, 14, 18};
   }
@@ -144,37 +163,12 @@ struct Side {
   Characters characters;  // in batting order: place 4 keeps wicket, and 5 to 7 bowl, beginning with 7
   std::vector<int> positions;
 };
-struct Strength {
-  double fielding = 0, batting = 0;  // runs in an innings, minus the cost of wickets
-  double bowling = 0;                // from the directions that miss, and the bowlers' levels
-};
 
-Strength operator+(const Strength& a, const Strength& b) {
-  return {a.fielding + b.fielding, a.batting + b.batting, a.bowling + b.bowling};
-}
-Strength operator-(const Strength& a, const Strength& b) {
-  return {a.fielding - b.fielding, a.batting - b.batting, a.bowling - b.bowling};
-}
-
-// The twelve original sides, which set the strength of each level. The first three are still in use.
-struct Level {
-  int trophies;
-  Side side;
-};
-const std::vector<Level> levels{
-    {12, {{19, 24, 40, 23, 49, 53, 71, 55}, {2, 4, 13, 17, 18, 22}}},
-    {45, {{76, 39, 5, 45, 49, 12, 53, 71}, {2, 8, 11, 13, 18, 23}}},
-    {160, {{79, 76, 48, 7, 49, 12, 53, 9}, {3, 8, 13, 14, 19, 23}}},
-    {320, {{46, 13, 76, 74, 49, 65, 61, 9}, {2, 4, 11, 12, 19, 23}}},
-    {520, {{24, 29, 13, 40, 49, 61, 53, 58}, {3, 7, 12, 14, 19, 23}}},
-    {780, {{27, 46, 13, 29, 49, 66, 61, 57}, {3, 4, 13, 14, 18, 22}}},
-    {1100, {{47, 30, 46, 29, 49, 8, 15, 66}, {2, 6, 13, 18, 19, 23}}},
-    {1500, {{25, 30, 16, 43, 49, 18, 60, 73}, {3, 8, 12, 17, 19, 23}}},
-    {1950, {{16, 21, 17, 43, 49, 44, 56, 60}, {6, 7, 11, 18, 19, 22}}},
-    {2500, {{6, 2, 31, 78, 5, 69, 70, 0}, {2, 8, 14, 16, 17, 23}}},
-    {3200, {{10, 32, 6, 51, 5, 44, 70, 64}, {6, 8, 11, 14, 19, 22}}},
-    {4100, {{32, 51, 48, 50, 35, 72, 52, 64}, {2, 7, 14, 16, 17, 22}}},
-};
+// The trophies of each level, and the sides that a new player meets first.
+constexpr std::array levels{12, 45, 160, 320, 520, 780, 1100, 1500, 1950, 2500, 3200, 4100};
+const std::array<Side, 3> first_sides{{{{19, 24, 40, 23, 49, 12, 71, 15}, {2, 4, 13, 17, 18, 22}},
+                                       {{76, 39, 5, 45, 49, 66, 59, 12}, {2, 8, 11, 13, 18, 23}},
+                                       {{79, 76, 48, 7, 49, 12, 71, 66}, {3, 8, 13, 14, 19, 23}}}};
 
 int mirrored_position(int place) { return place >= 20 ? place : place / 10 * 10 + (10 - place % 10) % 10; }
 
@@ -261,8 +255,6 @@ double bowling(const Side& side) {
   }
   return value / 36;
 }
-Strength strength_of(const Side& side) { return {fielding(side), batting(side), bowling(side)}; }
-
 // ---- the characters of each side
 
 bool is_players_own(int character) { return std::ranges::count(server::first_side().tmChar, character) > 0; }
@@ -277,10 +269,11 @@ Bowling bowling_kind(int character) {
   return turning ? Bowling::turning : fast ? Bowling::fast : swinging ? Bowling::swinging : Bowling::straight;
 }
 Characters bowlers(Bowling kind) {
+  if (kind == Bowling::hardest) return {14, 25, 43, 46, 60, 64, 73};
   Characters result;
   for (int character = 0; character < CharacterSystem4_Data::GetTotalCharCount(); ++character)
     if (!is_players_own(character) && CharacterSystem4_Data::GetBowlerType(character) != 40 &&
-        bowling_kind(character) == kind)
+        (kind == Bowling::any || bowling_kind(character) == kind))
       result.push_back(character);
   return result;
 }
@@ -308,23 +301,31 @@ Side draw_side(const Style& style, bool with_legends, bool led_by_woman) {
                                                             {Batting::fades, {air, air, ground, ground}},
                                                             {Batting::even, {both, both, both, both}}};
   static const std::array<Characters, 3> hitters{batters(0), batters(1), batters(2)};
-  static const std::array<Characters, 4> by_kind{bowlers(Bowling::fast), bowlers(Bowling::swinging),
-                                                 bowlers(Bowling::straight), bowlers(Bowling::turning)};
+  static const std::map<Bowling, Characters> by_kind{
+      {Bowling::fast, bowlers(Bowling::fast)},         {Bowling::swinging, bowlers(Bowling::swinging)},
+      {Bowling::straight, bowlers(Bowling::straight)}, {Bowling::turning, bowlers(Bowling::turning)},
+      {Bowling::any, bowlers(Bowling::any)},           {Bowling::hardest, bowlers(Bowling::hardest)}};
   static const Characters all_keepers = keepers();
   Side side{{}, positions_of(style.field)};
+  const auto has_the_hand = [&](int character) {
+    const bool right = CharacterSystem4_Data::IsCharacterRightHanded(character);
+    return style.meets == Opponent::beaten_player
+               ? !right
+               : right || style.meets == Opponent::anybody || side.characters.size() >= keeper;
+  };
   const auto add_random = [&](const Characters& characters) {
     Characters available;
-    std::ranges::copy_if(characters, std::back_inserter(available), [&](int character) {
-      return !std::ranges::count(side.characters, character) &&
-             (!side.characters.empty() || is_drawn_as_woman(character) == led_by_woman) &&
-             (with_legends || CharacterSystem4_Data::GetCharacterRarity(character) != Rarity::Legendary);
+    std::ranges::copy_if(characters, std::back_inserter(available), [&](int man) {
+      return !std::ranges::count(side.characters, man) &&
+             (!side.characters.empty() || is_drawn_as_woman(man) == led_by_woman) &&
+             (with_legends || CharacterSystem4_Data::GetCharacterRarity(man) != Rarity::Legendary) && has_the_hand(man);
     });
     side.characters.push_back(available.at(std::size_t(random_int(0, int(available.size())))));
   };
   for (int level : orders.at(style.batting)) add_random(hitters[std::size_t(level)]);
   add_random(all_keepers);
   for (const Bowling kind : {Bowling::swinging, Bowling::turning, Bowling::fast})
-    add_random(by_kind[std::size_t(style.bowling == Bowling::mixed ? kind : style.bowling)]);
+    add_random(by_kind.at(style.bowling == Bowling::mixed ? kind : style.bowling));
   shuffle(side.positions);
   return side;
 }
@@ -343,19 +344,27 @@ int shared_key_players(const Side& one, const Side& other) {
   return (one.characters.front() == other.characters.front()) + (one.characters.back() == other.characters.back());
 }
 
-Side choose_side(const Style& style, const Strength& target, const Strength& missing, bool with_legends,
-                 bool led_by_woman, const std::vector<const Team*>& rivals) {
+// The smaller, the better it suits its opponents.
+double unfit(const Side& side, Opponent meets) {
+  constexpr double usual_batting = 1.1;
+  switch (meets) {
+    case Opponent::strong_batter:
+      return 3 * fielding(side);
+    case Opponent::beaten_player:
+      return 3 * batting(side) + bowling(side);
+    default:
+      return 9 * std::abs(batting(side) - usual_batting) + bowling(side);
+  }
+}
+
+Side choose_side(const Style& way, bool with_legends, bool led_by_woman, const std::vector<const Team*>& met_beside) {
   Side best;
   double min_error = 1e9;
-  constexpr int tries = 200;
+  constexpr int tries = 500;
   for (int i = 0; i < tries; ++i) {
-    const Side side = draw_side(style, with_legends, led_by_woman);
-    const Strength difference = strength_of(side) - target;
-    double error = 6 * std::abs(difference.fielding - missing.fielding) +
-                   6 * std::abs(difference.batting - missing.batting) + 3 * std::abs(difference.batting) +
-                   std::abs(difference.bowling - missing.bowling);
-    error += is_drawn_as_woman(side.characters.back()) != led_by_woman;
-    for (auto* other : rivals) error += shared_key_players(side, other->side);
+    const Side side = draw_side(way, with_legends, led_by_woman);
+    double error = unfit(side, way.meets) + (is_drawn_as_woman(side.characters.back()) != led_by_woman);
+    for (auto* other : met_beside) error += shared_key_players(side, other->side);
     if (error < min_error) min_error = error, best = side;
   }
   return best;
@@ -363,76 +372,73 @@ Side choose_side(const Style& style, const Strength& target, const Strength& mis
 
 // ---- all of them
 
-Style random_style() {
+Style random_style(Opponent meets) {
+  const auto one_of = [](const auto& all) { return all[std::size_t(random_int(0, int(all.size())))]; };
   const auto one = [](const auto& names) { return random_int(0, int(names.size())); };
-  return {Bowling(one(bowling_names)), Field(one(field_names)), Batting(one(batting_names)), Chase(one(chase_names)),
-          random_int(0, 8)};
+  Style way{.chase = Chase(one(chase_names)), .variant = random_int(0, 8), .meets = meets};
+  switch (meets) {
+    case Opponent::anybody:  // batters who hit high balls early punish each ball that isn't aimed
+      way.bowling = Bowling(random_int(0, int(Bowling::any))), way.field = Field(random_int(0, int(Field::spread)));
+      way.batting = one_of(std::array{Batting::along, Batting::grows, Batting::even});
+      break;
+    case Opponent::strong_batter:
+      way.bowling = Bowling::hardest;
+      way.field = one_of(std::array{Field::square, Field::wide, Field::spread});
+      way.batting = one_of(std::array{Batting::lofts, Batting::fades, Batting::grows});
+      break;
+    case Opponent::beaten_player:
+      way.bowling = Bowling::any, way.field = Field(random_int(0, int(Field::spread)));
+  }
+  return way;
 }
-Style choose_style(const std::vector<const Team*>& rivals) {
+Style choose_style(Opponent meets, const std::vector<const Team*>& met_beside) {
   Style best;
   double min_similarity = 1e9;
   for (int i = 0; i < 2000; ++i) {
-    const Style style = random_style();
+    const Style style = random_style(meets);
     double similarity = 0;
-    for (auto* other : rivals) similarity += std::pow(8, shared_traits(style, other->style));
+    for (auto* other : met_beside) similarity += std::pow(8, shared_traits(style, other->style));
     if (similarity < min_similarity) min_similarity = similarity, best = style;
   }
   return best;
 }
 
-struct GeneratedLevel {
-  std::vector<Team> teams;
-  Strength missing;  // the sum by which the sides are too strong or too weak
-  double error() const {
-    return 6 * std::abs(missing.fielding) + 12 * std::abs(missing.batting) + std::abs(missing.bowling);
-  }
-};
+Opponent opponent_of(int number) {  // of the six sides of a level
+  return number % 2 ? Opponent::strong_batter : number == 4 ? Opponent::beaten_player : Opponent::anybody;
+}
 
-GeneratedLevel make_level(int level, const std::vector<Team>& before) {
+Team make_team(int level, int i, const std::vector<Team>& before) {
   constexpr int first_new = 101;                              // rivals.tsv uses 13 to 100
   constexpr std::array trophy_offsets{0, 8, -8, 16, -16, 4};  // in hundredths of the level's trophies
-  constexpr int clubs = 9, emblems = 10, packs = 3, best_shoes = 9, still_play = 3;
-  const auto& [trophies, model_side] = levels[std::size_t(level)];
-  const Strength target = strength_of(model_side);
-  GeneratedLevel result;
-  result.teams.reserve(sides_per_level);
-  for (int i = 0; i < sides_per_level; ++i) {
-    std::vector<const Team*> rivals;
-    for (auto& other : before)
-      if (other.level + 3 >= level) rivals.push_back(&other);
-    for (auto& other : result.teams) rivals.push_back(&other);
-    const int number = level * sides_per_level + i;
-    const auto& country = countries[std::size_t(number % country_count)];
-    const Captain captain = captain_of(country, (number / country_count + number % country_count) % 8);
-    Team team{i ? first_new + number - level - 1 : level + 1,
-              level,
-              trophies + trophies * trophy_offsets[std::size_t(i)] / 100,
-              captain.name,
-              country.code,
-              captain.is_woman};
-    team.style = choose_style(rivals);
-    if (i || level >= still_play)
-      team.side = choose_side(team.style, target, result.missing, trophies > 1000, team.is_woman, rivals);
-    else
-      team.side = model_side, team.style.bowling = Bowling::mixed, team.style.field = Field::even,
-      team.style.batting = Batting::even;
-    result.missing = result.missing + (target - strength_of(team.side));
-    team.look = {i % 2 ? country.jersey : (number * 5 + level) % clubs, std::min(level, best_shoes),
-                 (i + level) % packs, 0, (number * 3 + level) % emblems};
-    result.teams.push_back(std::move(team));
+  constexpr int clubs = 9, emblems = 10, packs = 3, best_shoes = 9;
+  std::vector<const Team*> rivals;
+  for (auto& other : before)
+    if (other.level + 3 >= level) rivals.push_back(&other);
+  const int number = level * sides_per_level + i, trophies = levels[std::size_t(level)];
+  const auto& country = countries[std::size_t(number % country_count)];
+  const Captain captain = captain_of(country, (number / country_count + number % country_count) % 8);
+  Team team{i ? first_new + number - level - 1 : level + 1,
+            level,
+            trophies + trophies * trophy_offsets[std::size_t(i)] / 100,
+            captain.name,
+            country.code,
+            captain.is_woman};
+  if (i == 0 && std::size_t(level) < first_sides.size()) {
+    team.style = {.chase = Chase(level)};
+    team.side = first_sides[std::size_t(level)];
+  } else {
+    team.style = choose_style(opponent_of(i), rivals);
+    team.side = choose_side(team.style, trophies > 1000, team.is_woman, rivals);
   }
-  return result;
+  team.look = {i % 2 ? country.jersey : (number * 5 + level) % clubs, std::min(level, best_shoes), (i + level) % packs,
+               0, (number * 3 + level) % emblems};
+  return team;
 }
 
 std::vector<Team> make_teams() {
   std::vector<Team> teams;
-  for (int level = 0; level < int(levels.size()); ++level) {
-    GeneratedLevel best = make_level(level, teams);
-    constexpr int tries = 10;
-    for (int i = 1; i < tries; ++i)
-      if (GeneratedLevel other = make_level(level, teams); other.error() < best.error()) best = std::move(other);
-    std::ranges::move(best.teams, std::back_inserter(teams));
-  }
+  for (int level = 0; level < int(levels.size()); ++level)
+    for (int i = 0; i < sides_per_level; ++i) teams.push_back(make_team(level, i, teams));
   std::ranges::sort(teams, {}, &Team::id);
   return teams;
 }
@@ -444,9 +450,9 @@ std::string joined(const List& list) {
   return text;
 }
 
-// The fielders of a beginner's opponents. Beginners swipe roughly left, right or down, as they are shown. Such strokes
-// hardly ever fly to these places, also for left-handers, nor do those along a slanting arrow, so nobody catches a
-// perfect hit. Inside the circle, nobody dives far.
+// The fielders of all sides that don't meet strong batters. Beginners swipe roughly left, right or down, as they are
+// shown. Such strokes hardly ever fly to these places, also for left-handers, nor do those along a slanting arrow, so
+// nobody catches a perfect hit. Inside the circle, nobody dives far.
 void open_beginner_directions(Side& side) {
   auto& places = side.positions;
   const auto is_taken = [&](int place) { return std::ranges::count(places, place) > 0; };
@@ -464,19 +470,17 @@ void open_beginner_directions(Side& side) {
         std::swap(places[i], places[other]);
 }
 
-// The only sides in the first arena. A perfect hit is always a six, and against most bowlers a swipe in time is a
-// perfect hit. Balls that turn also bring fours, twos and ones. Each of these sides bowls some, the first three most.
-void adapt_to_beginners(std::vector<Team>& teams) {
+// A perfect hit is always a six, and against most bowlers a swipe in time is a perfect hit. Balls that turn also bring
+// fours, twos and ones. So each side of the first arena bowls some.
+void be_kind_to_weak_batters(std::vector<Team>& teams) {
   constexpr int first_arena = 4;  // levels
-  constexpr std::array<std::array<int, 3>, 3> first_three{{{12, 71, 15}, {66, 59, 12}, {12, 71, 66}}};
   for (std::size_t i = 0; i < teams.size(); ++i) {
-    if (teams[i].level >= first_arena) continue;
-    Characters& characters = teams[i].side.characters;
-    const auto third_over_bowler = characters.begin() + keeper + 1;
-    if (i < first_three.size()) std::ranges::copy(first_three[i], third_over_bowler);
-    else if (const int slow = teams[i].is_woman ? 67 : i % 2 ? 12 : 66; !std::ranges::count(characters, slow))
-      *third_over_bowler = slow;
+    if (teams[i].style.meets == Opponent::strong_batter) continue;
     open_beginner_directions(teams[i].side);
+    if (teams[i].level >= first_arena || i < first_sides.size() || teams[i].style.meets != Opponent::anybody) continue;
+    Characters& men = teams[i].side.characters;
+    if (const int slow = teams[i].is_woman ? 67 : i % 2 ? 12 : 66; !std::ranges::count(men, slow))
+      men[keeper + 1] = slow;
   }
 }
 
@@ -497,7 +501,7 @@ int max_shared_traits(const std::vector<Team>& teams) {  // of two sides that on
 int main() {
   seed_random(5);
   auto teams = make_teams();
-  adapt_to_beginners(teams);
+  be_kind_to_weak_batters(teams);
   std::ofstream file("data/tables/bot_teams.tsv", std::ios::binary);
   if (!file) throw std::runtime_error("data/tables/bot_teams.tsv can't be written");
   file
@@ -505,19 +509,19 @@ int main() {
          "of them\n"
          "# first; the others stand on `positions`. `look` is jersey, shoes, emoji, celebration and emblem. `chase`: 1 "
          "early,\n"
-         "# 2 late.\n"
-         "id\tname\tcountry\ttrophies\tcharacters\tpositions\tdistances\tlook\tchase\n";
+         "# 2 late. `meets`: 0 anybody, 1 strong batters, 2 also players who have lost twice in a row.\n"
+         "id\tname\tcountry\ttrophies\tcharacters\tpositions\tdistances\tlook\tchase\tmeets\n";
   for (auto& team : teams) {
     std::string distances;
     for (int place : team.side.positions) distances += (distances.empty() ? "" : " ") + std::string(distance_at(place));
     file << team.id << '\t' << team.name << '\t' << team.country << '\t' << team.trophies << '\t'
          << joined(team.side.characters) << '\t' << joined(team.side.positions) << '\t' << distances << '\t'
-         << joined(team.look) << '\t' << int(team.style.chase) << '\n';
-    const auto [fielding_runs, batting_runs, bowling_score] = strength_of(team.side);
+         << joined(team.look) << '\t' << int(team.style.chase) << '\t' << int(team.style.meets) << '\n';
     std::printf("%4d %-15s %s %5d  %-9s %-9s %-29s %-6s %5.2f %5.2f %5.2f\n", team.id, team.name.c_str(),
                 team.country.c_str(), team.trophies, bowling_names[std::size_t(team.style.bowling)],
                 field_names[std::size_t(team.style.field)], batting_names[std::size_t(team.style.batting)],
-                chase_names[std::size_t(team.style.chase)], fielding_runs, batting_runs, bowling_score);
+                chase_names[std::size_t(team.style.chase)], fielding(team.side), batting(team.side),
+                bowling(team.side));
   }
   std::cout << "Two whom one player can meet share " << max_shared_traits(teams) << " of four traits at most\n";
 }

@@ -22,7 +22,7 @@ constexpr int message_too_long = 1009;  // close code: a message was longer than
 struct End {
   bool clean = false;  // a side said goodbye
   int code = 0;        // WebSocket close code, status of the streaming call, `message_too_long`, or 0
-  std::string text;  // "Connection Timed Out!" if nobody answered in time; for `message_too_long`, its length in bytes
+  std::string text;    // "Connection Timed Out!" if nobody answered in time; for `message_too_long`, its length
 };
 
 struct Events {

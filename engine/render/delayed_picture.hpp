@@ -9,8 +9,8 @@ void record_world(double seconds);  // starts now, for so long; only what was re
 struct DelayPoint {
   double now, shown;  // in game time
 };
-void show_delayed(
-    std::vector<DelayPoint> delay_curve);  // time passes evenly between two of them; after the last one all is as usual
+// Time passes evenly between two of them; after the last one all is as usual.
+void show_delayed(std::vector<DelayPoint> delay_curve);
 bool is_delayed();
 
 struct Frame;

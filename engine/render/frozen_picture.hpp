@@ -2,7 +2,7 @@
 
 namespace rt {
 
-void freeze_world_picture(
-    double seconds);  // freezes the picture of the world only; particles, cameras and interface go on
+// Freezes the picture of the world only; particles, cameras and interface go on.
+void freeze_world_picture(double seconds);
 
 }  // namespace rt

@@ -116,8 +116,8 @@ class InterfacePass {
   std::vector<const InterfaceCommand*> visible_commands() const;  // from back to front
   void copy_screen(const TexturePtr& into);                       // copies what was drawn so far
   float width_of_picture(const InterfaceCommand& command) const;  // as drawn, in pixels
-  bool covers_screen(
-      const InterfaceCommand& command) const;  // whether it fills the whole screen with an opaque picture
+  // Whether it fills the whole screen with an opaque picture.
+  bool covers_screen(const InterfaceCommand& command) const;
 
  private:
   void clip(const float (&edges)[4]) const;

@@ -22,8 +22,8 @@ struct Document {  // a file, read and parsed once
   std::string location(pugi::xml_node element) const { return location(element.offset_debug()); }
 };
 std::shared_ptr<Document> open_document(const std::string& path);  // "templates/card"; null if there is no such file
-bool load_next_reference(
-    const Document& document);  // reads one more of the files that it needs; false: they are all there
+// Reads one more of the files that it needs; false: they are all there.
+bool load_next_reference(const Document& document);
 
 struct Fields::Source {
   struct Element {

@@ -1,4 +1,4 @@
-// The transitions between the places of the game. Any code can request one; only app/ways knows where it leads.
+// The transitions between the places of the game. Any code can request one; only app/transitions knows where it leads.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/core/query.hpp"

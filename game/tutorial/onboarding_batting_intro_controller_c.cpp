@@ -11,27 +11,26 @@ Ref<OnboardingBattingIntroController_C>& OnboardingBattingIntroController_C::ins
 SCENE_FIELDS(OnboardingBattingIntroController_C, finger, sectorRefs, timingIntroRef, minifieldHolder, minifieldSectors,
              tickMark, crossMarkRect, task)
 
-using Overlay = OnboardingBattingIntroController_C;
-
 static int sector_index(OnboardingSuccessConditions condition) {  // negative: none
   return int(condition) - int(OnboardingSuccessConditions::Sector_01);
 }
 
-void Overlay::created() {
+void OnboardingBattingIntroController_C::created() {
   instance = this;
   minifieldHolder->activate(false);
 }
-void Overlay::enabled() {
-  PalvEventHandler::while_enabled(ONBOARDING_EVENT_READY_DELIVERY, {this, &Overlay::EventSetDeliveryNumberSpeed});
+void OnboardingBattingIntroController_C::enabled() {
+  PalvEventHandler::while_enabled(ONBOARDING_EVENT_READY_DELIVERY,
+                                  {this, &OnboardingBattingIntroController_C::EventSetDeliveryNumberSpeed});
 }
 
 // ---- the finger
 
-void Overlay::hide_finger() {
+void OnboardingBattingIntroController_C::hide_finger() {
   finger_animation_.kill();
   finger->node().activate(false);
 }
-void Overlay::slide_finger(const FingerPath& path) {
+void OnboardingBattingIntroController_C::slide_finger(const FingerPath& path) {
   hide_finger();
   finger->node().activate(true);
   finger->at(path.startPos);
@@ -43,13 +42,13 @@ void Overlay::slide_finger(const FingerPath& path) {
       .loops(endless);
   finger_animation_.real_time();
 }
-void Overlay::ShowSwipeAnimation(OnboardingSuccessConditions condition) {
+void OnboardingBattingIntroController_C::ShowSwipeAnimation(OnboardingSuccessConditions condition) {
   if (const int number = sector_index(condition); number >= 0) slide_finger(sectorRefs.at(std::size_t(number)));
 }
 
 // ---- the small field
 
-void Overlay::ShowMinifield(OnboardingSuccessConditions condition) {
+void OnboardingBattingIntroController_C::ShowMinifield(OnboardingSuccessConditions condition) {
   if (currentSector == OnboardingSuccessConditions::None) minifieldHolder->activate(true);
   currentSector = condition;
   if (sector_index(condition) < 0) return;
@@ -58,7 +57,7 @@ void Overlay::ShowMinifield(OnboardingSuccessConditions condition) {
   sector->color = Color::hex(0xffd23f);
 }
 
-void Overlay::ShowTickMarkAnimation() {
+void OnboardingBattingIntroController_C::ShowTickMarkAnimation() {
   play_sound(PalvSoundManager::ONBOARDING_POSITIVE_USER_INPUT);
   const auto number = std::size_t(std::max(0, sector_index(currentSector)));
   const FingerPath& path = sectorRefs.at(number);
@@ -77,7 +76,7 @@ void Overlay::ShowTickMarkAnimation() {
   mark_animation_.real_time();
 }
 
-void Overlay::ShowCrossMarkAnimation() {
+void OnboardingBattingIntroController_C::ShowCrossMarkAnimation() {
   const Ref<Node> cross = &crossMarkRect->node();
   mark_animation_.kill();
   cross->activate(true);
@@ -91,21 +90,21 @@ void Overlay::ShowCrossMarkAnimation() {
 
 // ---- the task
 
-void Overlay::ShoeSwipeObjective() {
-  cancel({this, &Overlay::HideObjectiveHolder});
+void OnboardingBattingIntroController_C::ShoeSwipeObjective() {
+  cancel({this, &OnboardingBattingIntroController_C::HideObjectiveHolder});
   show_task(0);
   task->hide_above();
   task->slide_in();
 }
-void Overlay::SetTickStatus(int count, OnboardingSuccessConditions) {
+void OnboardingBattingIntroController_C::SetTickStatus(int count, OnboardingSuccessConditions) {
   const int correct_swipes = count + 1;
   show_task(correct_swipes);
   task->slide_in();
   if (correct_swipes < totalSwipeCount) return;
   task->mainTick->activate(true);
-  after(0.5, {this, &Overlay::HideObjectiveHolder}, replace);
+  after(0.5, {this, &OnboardingBattingIntroController_C::HideObjectiveHolder}, replace);
 }
-void Overlay::show_task(int correct_swipes) {
+void OnboardingBattingIntroController_C::show_task(int correct_swipes) {
   task->show(OnboardingNarrationController::instance->GetOnBoardingBattingIntroDialogueText(), correct_swipes,
              totalSwipeCount);
 }

@@ -21,10 +21,7 @@ SCRIPT_CALLS(OnboardingBowlingIntroController_C, &OnboardingBowlingIntroControll
 SCENE_FIELDS(OnboardingPitchHighlightController_C, offsideHighlightObj, legSideHighlightObj, fullLengthHighlightObj,
              shortLengthHighlightObj, yorkerLenghtHighlightObj)
 
-using Overlay = OnboardingBowlingIntroController_C;
-using Pitch = OnboardingPitchHighlightController_C;
-
-void Pitch::show_zone(const Ref<Node>& zone) {
+void OnboardingPitchHighlightController_C::show_zone(const Ref<Node>& zone) {
   for (const auto& other : {offsideHighlightObj, legSideHighlightObj, fullLengthHighlightObj, shortLengthHighlightObj,
                             yorkerLenghtHighlightObj})
     other->activate(other == zone);
@@ -32,11 +29,12 @@ void Pitch::show_zone(const Ref<Node>& zone) {
   yorkerLenghtHighlightObj->local.scale = stumps_zone_scale_;
 }
 
-void Pitch::enabled() {
+void OnboardingPitchHighlightController_C::enabled() {
   PalvEventHandler::while_enabled(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
-                                  {this, &Pitch::flatten_stumps_zone});
+                                  {this, &OnboardingPitchHighlightController_C::flatten_stumps_zone});
 }
-void Pitch::flatten_stumps_zone() {  // keeps the zone lit, but flattens it to where the stumps stood
+void OnboardingPitchHighlightController_C::flatten_stumps_zone() {  // keeps the zone lit, but flattens it to where the
+                                                                    // stumps stood
   constexpr float flat_factor = 0.3f;
   scale_to(yorkerLenghtHighlightObj, {stumps_zone_scale_.x, stumps_zone_scale_.y, flat_factor * stumps_zone_scale_.z},
            0.25);
@@ -44,38 +42,39 @@ void Pitch::flatten_stumps_zone() {  // keeps the zone lit, but flattens it to w
 
 // ---- the hand
 
-void Overlay::ShowHitWicketSwipeAnim() {
-  Pitch::instance->ShowYorkerHighlight();
+void OnboardingBowlingIntroController_C::ShowHitWicketSwipeAnim() {
+  OnboardingPitchHighlightController_C::instance->ShowYorkerHighlight();
   constexpr Vector2 above_far_stumps{18, 842};
   constexpr float angle_down = 90;
   show_hand({startPos, hitWicketPos, above_far_stumps, angle_down});
 }
-void Overlay::ShowFullLenthSwipeAnim() {  // the movement is as long as the one towards the stumps
-  Pitch::instance->ShowYorkerHighlight();
+void OnboardingBowlingIntroController_C::ShowFullLenthSwipeAnim() {  // the movement is as long as the one towards the
+                                                                     // stumps
+  OnboardingPitchHighlightController_C::instance->ShowYorkerHighlight();
   show_hand({startPos, fullLengthPos});
 }
-void Overlay::ShowShortLengthSwipeAnim() {
-  Pitch::instance->ShowShortLengthHighlight();
+void OnboardingBowlingIntroController_C::ShowShortLengthSwipeAnim() {
+  OnboardingPitchHighlightController_C::instance->ShowShortLengthHighlight();
   show_hand({startPos, shortLengthPos, {-100, -200}});
 }
-void Overlay::ShowLegSideSwipeAnim() {
-  Pitch::instance->ShowleSideHighlight();
+void OnboardingBowlingIntroController_C::ShowLegSideSwipeAnim() {
+  OnboardingPitchHighlightController_C::instance->ShowleSideHighlight();
   show_hand({startPos, legSidePos, {0, 100}, -120});
 }
-void Overlay::ShowOffSideAnim() {
-  Pitch::instance->ShowOffSideHighlight();
+void OnboardingBowlingIntroController_C::ShowOffSideAnim() {
+  OnboardingPitchHighlightController_C::instance->ShowOffSideHighlight();
   show_hand({{-71, -271}, offSidePos, {0, 100}, -60, true});
 }
 
-void Overlay::update() {  // hides the hint while the player drags
+void OnboardingBowlingIntroController_C::update() {  // hides the hint while the player drags
   if (hand_animation_.running())
     handRect->node().activate(!OnboardingBowlingSwipeInputHandler::instance->input->is_aiming());
 }
-void Overlay::reset_hand() {
+void OnboardingBowlingIntroController_C::reset_hand() {
   hand_animation_.kill();
   for (const auto& part : {handRect, arrowRect}) part->node().activate(false);
 }
-void Overlay::show_hand(const SwipeHint& hint) {
+void OnboardingBowlingIntroController_C::show_hand(const SwipeHint& hint) {
   reset_hand();
   ResetIconElements();
   Node& hand = handRect->node();
@@ -93,14 +92,14 @@ void Overlay::show_hand(const SwipeHint& hint) {
 
 // ---- tick or cross
 
-void Overlay::ResetIconElements() {
+void OnboardingBowlingIntroController_C::ResetIconElements() {
   icon_animation_.kill();
   for (const auto& icon : {correctIconRect, wrongIconRect}) {
     icon->node().get<Group>()->alpha = 0;
     icon->node().local.scale = {4, 4, 4};
   }
 }
-void Overlay::show_icon(const Ref<Rect>& icon) {
+void OnboardingBowlingIntroController_C::show_icon(const Ref<Rect>& icon) {
   reset_hand();
   ResetIconElements();
   icon_animation_ = sequence();
@@ -108,54 +107,54 @@ void Overlay::show_icon(const Ref<Rect>& icon) {
       .at(0.3, scale_to(&icon->node(), 1, 0.3).ease(Ease::out_back));
   icon_animation_.real_time();
 }
-void Overlay::ShowCorrectIconUI() {
+void OnboardingBowlingIntroController_C::ShowCorrectIconUI() {
   show_icon(correctIconRect);
   play_sound(PalvSoundManager::ONBOARDING_POSITIVE_USER_INPUT);
 }
-void Overlay::ShowWrongIconUI() {
+void OnboardingBowlingIntroController_C::ShowWrongIconUI() {
   show_icon(wrongIconRect);
   play_sound(PalvSoundManager::ONBOARDING_NEGATIVE_USER_INPUT);
 }
-void Overlay::ResetBowlingIntroUI() {
+void OnboardingBowlingIntroController_C::ResetBowlingIntroUI() {
   reset_hand();
   ResetIconElements();
 }
 
 // ---- the task
 
-void Overlay::show_count(int box_count) {
+void OnboardingBowlingIntroController_C::show_count(int box_count) {
   task->show(
       currentObjective + " (" + std::to_string(objectivesCompleted) + "/" + std::to_string(totalObjectives) + " times)",
       objectivesCompleted, box_count);
 }
-void Overlay::start_objective(const std::string& objective, int total, Ease ease) {
-  cancel({this, &Overlay::HideObjectiveHolder});
+void OnboardingBowlingIntroController_C::start_objective(const std::string& objective, int total, Ease ease) {
+  cancel({this, &OnboardingBowlingIntroController_C::HideObjectiveHolder});
   currentObjective = objective, totalObjectives = total;
   show_count(total);
   task->hide_above();
   task->slide_in(ease);
 }
-void Overlay::ShowSwipeObjective(const std::string& objective, int total) {
+void OnboardingBowlingIntroController_C::ShowSwipeObjective(const std::string& objective, int total) {
   start_objective(objective, total, Ease::out_back);
 }
-void Overlay::ShowLastlevelObjective(const std::string& objective, int total) {
+void OnboardingBowlingIntroController_C::ShowLastlevelObjective(const std::string& objective, int total) {
   objectivesCompleted = 0;
   start_objective(objective, total, Ease::in_back);
   if (total <= 0) OnObjectiveComplete();
 }
 
-void Overlay::SetTickStatus(int count, int total) {
+void OnboardingBowlingIntroController_C::SetTickStatus(int count, int total) {
   objectivesCompleted = count;
   show_count(total);
   totalObjectives = total;
   task->slide_in();
   if (count >= total) OnObjectiveComplete();
 }
-void Overlay::OnObjectiveComplete() {
+void OnboardingBowlingIntroController_C::OnObjectiveComplete() {
   task->complete();
-  after(2, {this, &Overlay::HideObjectiveHolder}, replace);
+  after(2, {this, &OnboardingBowlingIntroController_C::HideObjectiveHolder}, replace);
 }
-void Overlay::HideObjectiveHolder() {
+void OnboardingBowlingIntroController_C::HideObjectiveHolder() {
   currentObjective.clear();
   objectivesCompleted = totalObjectives = 0;
   task->slide_out();

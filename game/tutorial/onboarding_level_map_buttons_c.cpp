@@ -12,18 +12,17 @@
 
 namespace game {
 
-using Ground = OnboardingLevelMapButtons_C;
-
 SCENE_FIELDS(OnboardingLevelMapButtons_C, levelIndex, stadiumButton, playButton, stadiumPicture, popUpBg, timerImage,
              lockIcon, tickobj, countDownHolder, rewards, flagRect, highlightImgCG, glowImgCG, popUpCG,
              popupStateSprites, objectiveText, tuorialTypeText, tutorialStatustext, gemCountText, coinCountText,
-             levelText, countDownText, &Ground::OpenPopUp, &Ground::PlayTutorial, &Ground::begin_now)
+             levelText, countDownText, &OnboardingLevelMapButtons_C::OpenPopUp,
+             &OnboardingLevelMapButtons_C::PlayTutorial, &OnboardingLevelMapButtons_C::begin_now)
 
 static bool is_first_time() { return PlayerDataInfo::ShouldGoTotutorialFromInit(); }
 
 // ---- state
 
-void Ground::SetData(int levelToCompare, int completedLevel) {
+void OnboardingLevelMapButtons_C::SetData(int levelToCompare, int completedLevel) {
   using Levels = OnboardingLevelObjectiveAndRewardData;
   levelText->text = std::to_string(levelIndex + 1);
   tuorialTypeText->text = Levels::GetTutorialType(levelIndex);
@@ -33,13 +32,13 @@ void Ground::SetData(int levelToCompare, int completedLevel) {
   if (levelIndex == levelToCompare && levelIndex != completedLevel) show_state(State::in_progress);
   else show_state(levelIndex < levelToCompare || levelIndex == completedLevel ? State::completed : State::locked);
 }
-void Ground::UpdateStateonLevelUpdate(int currentLevel) {
+void OnboardingLevelMapButtons_C::UpdateStateonLevelUpdate(int currentLevel) {
   show_state(levelIndex == currentLevel  ? State::in_progress
              : levelIndex < currentLevel ? State::completed
                                          : State::locked);
 }
 
-void Ground::show_state(State state) {
+void OnboardingLevelMapButtons_C::show_state(State state) {
   const bool is_current = state == State::in_progress, is_won = state == State::completed;
   if (!is_current || !isPopupOpen) ScaleDownPopupDirectly();
   state_ = state;
@@ -67,7 +66,7 @@ void Ground::show_state(State state) {
   ShowPopUp();
 }
 
-void Ground::UpdateCompletionState() {
+void OnboardingLevelMapButtons_C::UpdateCompletionState() {
   state_ = State::completed;
   tutorialStatustext->text = "Completed";
   popUpBg->picture = popupStateSprites.at(1);
@@ -79,17 +78,17 @@ void Ground::UpdateCompletionState() {
   slide_y(flagRect, 90, 1).ease(Ease::out_back);
 }
 
-bool Ground::can_be_pressed() const {
+bool OnboardingLevelMapButtons_C::can_be_pressed() const {
   return stadiumButton->usable && (!is_first_time() || state_ == State::in_progress);
 }
-void Ground::SetStateOfButtons(bool usable) {
+void OnboardingLevelMapButtons_C::SetStateOfButtons(bool usable) {
   stadiumButton->usable = playButton->usable = usable;
   stadiumButton->enable(can_be_pressed());  // keeps the normal colour when touches are disabled
 }
 
 // ---- pop-up
 
-void Ground::OpenPopUp() {
+void OnboardingLevelMapButtons_C::OpenPopUp() {
   if (!can_be_pressed()) return;
   play_sound(PalvSoundManager::SAGA_LEVEL_UNLOCKED);
   if (isPopupOpen) return ClosePopUp();
@@ -98,14 +97,14 @@ void Ground::OpenPopUp() {
   StartAutoStartLevel();
 }
 
-void Ground::ShowPopUp() {
+void OnboardingLevelMapButtons_C::ShowPopUp() {
   constexpr double map_intro_seconds = 11;
   constexpr int max_countdown_after_intro = 8;
   if (levelIndex != 0 || !is_first_time()) return StartAutoStartLevel();
   countDownValue = std::min(countDownValue, max_countdown_after_intro);
-  after(map_intro_seconds, {this, &Ground::StartAutoStartLevel});
+  after(map_intro_seconds, {this, &OnboardingLevelMapButtons_C::StartAutoStartLevel});
 }
-void Ground::StartAutoStartLevel() {
+void OnboardingLevelMapButtons_C::StartAutoStartLevel() {
   const Ref<Node> pop_up = &popUpCG->node();
   if (!std::exchange(isPopupOpen, true)) {
     kill_tweens(Ref<Object>(pop_up));
@@ -122,12 +121,12 @@ void Ground::StartAutoStartLevel() {
   rewards->activate(is_first_time());  // a replay has no rewards
   if (is_first_time()) start_countdown();
 }
-void Ground::ClosePopUp() {
+void OnboardingLevelMapButtons_C::ClosePopUp() {
   isPopupOpen = false;
   scale_to(&popUpCG->node(), 0, 0.3).ease(Ease::in_back);
   fade_to(popUpCG, 0, 0.3);
 }
-void Ground::ScaleDownPopupDirectly() {
+void OnboardingLevelMapButtons_C::ScaleDownPopupDirectly() {
   isPopupOpen = false;
   kill_tweens(Ref<Object>(&popUpCG->node()));
   popUpCG->node().local.scale = {};
@@ -135,30 +134,30 @@ void Ground::ScaleDownPopupDirectly() {
 
 // ---- automatic start, for new players
 
-void Ground::start_countdown() {
+void OnboardingLevelMapButtons_C::start_countdown() {
   show_countdown();
-  if (!std::exchange(is_counting_down_, true)) every(1, {this, &Ground::count_down}, 1);
+  if (!std::exchange(is_counting_down_, true)) every(1, {this, &OnboardingLevelMapButtons_C::count_down}, 1);
 }
-void Ground::show_countdown() {
+void OnboardingLevelMapButtons_C::show_countdown() {
   timerImage->fill = std::min(1.f, float(countDownValue) / 5);
   countDownText->text = countDownValue < 0 ? "" : std::to_string(countDownValue);
 }
-void Ground::count_down() {
+void OnboardingLevelMapButtons_C::count_down() {
   if (top_pop_up()) return;  // a sign-in is in progress
   --countDownValue;
   show_countdown();
   constexpr int scroll_at_countdown = 3;  // at 3 the map scrolls to this ground, wherever the player has scrolled to
   if (countDownValue == scroll_at_countdown) OnboardingLevelMapController_C::instance->scroll_to_level(levelIndex, 0.6);
   if (countDownValue >= 0) return;
-  cancel({this, &Ground::count_down});
+  cancel({this, &OnboardingLevelMapButtons_C::count_down});
   PlayTutorial();
 }
 
-void Ground::begin_now() {  // a tap on the card starts the level without waiting
+void OnboardingLevelMapButtons_C::begin_now() {  // a tap on the card starts the level without waiting
   if (is_first_time() && state_ == State::in_progress && isPopupOpen) PlayTutorial();
 }
 
-void Ground::PlayTutorial() {
+void OnboardingLevelMapButtons_C::PlayTutorial() {
   if (std::exchange(isPlayButtonClicked, true)) return;
   OnboardingScene_M::isRetryEnabled = false;
   OnboardingLevelMapController_C::instance->OnLevelSelected(levelIndex);

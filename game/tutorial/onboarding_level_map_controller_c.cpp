@@ -16,17 +16,18 @@ namespace game {
 
 Ref<OnboardingLevelMapController_C>& OnboardingLevelMapController_C::instance = initially();
 
-using Map = OnboardingLevelMapController_C;
 using Levels = OnboardingTutorialLevel_M;
 
 SCENE_FIELDS(OnboardingLevelMapController_C, levelButtons, existingUserButton, skipTutorialButton, signedInText,
              way_home, scroll, roadHighlights, coinsText, gemsText, completedLevelsText, coinRect, gemsRect,
              cloudLeftRect, cloudRightRect, busRect, coachRect, chatBubbleRect, busRoadCG, coachBgCG,
              levelEndAnimHolder, confettiBlasts, ballRect, messageHolderRect, levelEndCoachRect,
-             levelEndCoachChatBoxRect, continueButtonRect, animBgCG, flashCG, &Map::OnClickExistingUser,
-             &Map::OnClickSkipTutorial, &Map::OnClickContinue, &Map::OnClickUpButton)
-SCRIPT_CALLS(OnboardingLevelMapController_C, &Map::OnLevelSelected, &Map::OnClickExistingUser,
-             &Map::OnClickSkipTutorial, &Map::OnClickContinue, &Map::OnClickUpButton)
+             levelEndCoachChatBoxRect, continueButtonRect, animBgCG, flashCG,
+             &OnboardingLevelMapController_C::OnClickExistingUser, &OnboardingLevelMapController_C::OnClickSkipTutorial,
+             &OnboardingLevelMapController_C::OnClickContinue, &OnboardingLevelMapController_C::OnClickUpButton)
+SCRIPT_CALLS(OnboardingLevelMapController_C, &OnboardingLevelMapController_C::OnLevelSelected,
+             &OnboardingLevelMapController_C::OnClickExistingUser, &OnboardingLevelMapController_C::OnClickSkipTutorial,
+             &OnboardingLevelMapController_C::OnClickContinue, &OnboardingLevelMapController_C::OnClickUpButton)
 
 namespace {
 struct RewardBalance {
@@ -58,17 +59,17 @@ float bus_position_at(int level) { return level == 0 ? 0 : float(level) + 0.55f;
 bool is_first_time() { return PlayerDataInfo::ShouldGoTotutorialFromInit(); }
 }  // namespace
 
-void Map::UpdateCoins(int amount) { coins.add(amount); }
-void Map::UpdateGems(int amount) { gems.add(amount); }
+void OnboardingLevelMapController_C::UpdateCoins(int amount) { coins.add(amount); }
+void OnboardingLevelMapController_C::UpdateGems(int amount) { gems.add(amount); }
 
-void Map::created() {
+void OnboardingLevelMapController_C::created() {
   instance = this;
   node().get<OnboardingUI_C>()->enable(false);  // until the coach appears
 }
 
 // ---- opening
 
-void Map::PrepareOnboardingLevelMap() {
+void OnboardingLevelMapController_C::PrepareOnboardingLevelMap() {
   currentTutorialLevel = Levels::GetCurrentTutorialLevelNumber();
   levelToShow = Levels::GetLevelMapLevelToShowNumber();
   completedTutorialLevel = Levels::GetCompletedTutorialLevelNumber();
@@ -91,11 +92,11 @@ void Map::PrepareOnboardingLevelMap() {
   }
   completedLevelsText->text = std::to_string(levelToShow) + "/" + std::to_string(levelButtons.size());
   if (levelToShow == currentTutorialLevel) show_completed_levels();
-  else after(0.5, {this, &Map::show_completed_levels});
+  else after(0.5, {this, &OnboardingLevelMapController_C::show_completed_levels});
   AllAnalyticsManager::EventOnLevelMapOpen();
 }
 
-void Map::UpdateSignInButtons() {
+void OnboardingLevelMapController_C::UpdateSignInButtons() {
   const bool can_leave = !is_first_time() || PlayerDataInfo::GetHasPlayedMatchAfterOnboarding() ||
                          PlayerDataInfo::GetUserArenalevel() >= PalvenorConfig::ONBOARDING_COMPLETE_ARENA_LEVEL ||
                          !OnboardingSceneManager_C::IsNewUser();
@@ -108,7 +109,7 @@ void Map::UpdateSignInButtons() {
   signedInText->activate(!can_leave && is_signed_in);
 }
 
-void Map::show_completed_levels() {
+void OnboardingLevelMapController_C::show_completed_levels() {
   const int levels = int(levelButtons.size());
   const bool has_completed_level = completedTutorialLevel >= 0 && completedTutorialLevel < levels;
   completedLevelsText->text =
@@ -117,7 +118,7 @@ void Map::show_completed_levels() {
 
 // Where to scroll so that both the ground and its pop-up are visible: a ground with a pop-up above it is below the
 // middle, others are above.
-Vector2 Map::scroll_position_of(int level) const {
+Vector2 OnboardingLevelMapController_C::scroll_position_of(int level) const {
   const auto& button = levelButtons.at(std::size_t(level));
   const auto ground_rect = rect_of(button->node().parent());
   const float view_fraction = button->popUpCG->node().position().y > button->node().position().y ? 0.58f : 0.42f;
@@ -127,30 +128,30 @@ Vector2 Map::scroll_position_of(int level) const {
   return {std::clamp(-ground_position.x, -scroll_range.x / 2, scroll_range.x / 2),
           std::clamp(sky_height - ground_position.y - view_fraction * view.y, 0.f, scroll_range.y)};
 }
-Tween Map::scroll_to_level(int level, double seconds) {
+Tween OnboardingLevelMapController_C::scroll_to_level(int level, double seconds) {
   return slide_to(scroll->content, scroll_position_of(level), seconds);
 }
-void Map::highlight_road(int level) {
+void OnboardingLevelMapController_C::highlight_road(int level) {
   busRoadCG->alpha = 1;
   for (std::size_t i = 0; i < roadHighlights.size(); ++i) roadHighlights[i]->alpha = int(i) <= level ? 1 : 0;
 }
 
-void Map::move_bus(float road_position) {
+void OnboardingLevelMapController_C::move_bus(float road_position) {
   busRect->at(point_on_road(road_position));
   busRect->node().local.scale.x =
       point_on_road(road_position + 0.01f).x < point_on_road(road_position).x ? -1 : 1;  // face the direction of travel
 }
 
-void Map::SetStateOfAllButtons(bool usable) {
+void OnboardingLevelMapController_C::SetStateOfAllButtons(bool usable) {
   for (const auto& button : levelButtons) button->SetStateOfButtons(usable);
 }
-void Map::ScaleDownAllPopups() {
+void OnboardingLevelMapController_C::ScaleDownAllPopups() {
   for (const auto& button : levelButtons) button->ScaleDownPopupDirectly();
 }
 
 // ---- a new player
 
-Routine Map::StartAnimation() {
+Routine OnboardingLevelMapController_C::StartAnimation() {
   scroll->draggable = false;
   ScaleDownAllPopups();
   for (const auto& cloud : {cloudLeftRect, cloudRightRect}) {
@@ -174,7 +175,7 @@ Routine Map::StartAnimation() {
   co_await seconds(0.5);
   OnLevelUpdate();
 }
-void Map::show_coach() {
+void OnboardingLevelMapController_C::show_coach() {
   coachBgCG->node().activate(true);
   slide_x(coachRect, -50, 1);
   if (currentTutorialLevel == 0) {  // the coach's speech is only for the first level
@@ -186,7 +187,7 @@ void Map::show_coach() {
 
 // ---- after a level
 
-void Map::CheckForLevelUpdate() {
+void OnboardingLevelMapController_C::CheckForLevelUpdate() {
   scroll->draggable = true;
   if (levelToShow == currentTutorialLevel) {
     if (!is_first_time()) SetStateOfAllButtons(true);
@@ -199,7 +200,7 @@ void Map::CheckForLevelUpdate() {
   }
 }
 
-Routine Map::LevelUpdateAnimation() {
+Routine OnboardingLevelMapController_C::LevelUpdateAnimation() {
   ScaleDownAllPopups();
   SetStateOfAllButtons(false);
   const auto won_ground = levelButtons.at(std::size_t(levelToShow));
@@ -219,7 +220,7 @@ Routine Map::LevelUpdateAnimation() {
   if (is_first_time()) SetStateOfAllButtons(false);  // a tap on the ground would close its card, and with it START
 }
 
-void Map::OnLevelUpdate() {
+void OnboardingLevelMapController_C::OnLevelUpdate() {
   scroll->draggable = true;
   for (const auto& button : levelButtons) button->UpdateStateonLevelUpdate(currentTutorialLevel);
   Levels::SetLevelMapLevelToShow(currentTutorialLevel);
@@ -227,7 +228,7 @@ void Map::OnLevelUpdate() {
 }
 
 // Five icons fly from the ground to each counter, which counts up meanwhile.
-void Map::fly_rewards() {
+void OnboardingLevelMapController_C::fly_rewards() {
   if (!gives_rewards) return;
   fly_reward("CashPool", coinRect);
   fly_reward("GemPool", gemsRect);
@@ -238,7 +239,7 @@ void Map::fly_rewards() {
   count_up(coinsText, coins);
   count_up(gemsText, gems);
 }
-void Map::fly_reward(std::string_view pool, const Ref<Rect>& counter) {
+void OnboardingLevelMapController_C::fly_reward(std::string_view pool, const Ref<Rect>& counter) {
   const bool is_coins = pool == "CashPool";
   const Ref<Node> from = &levelButtons.at(std::size_t(levelToShow))->node(), to = &counter->node();
   fly_icons(pool, from->position() + Vector3{is_coins ? -70.f : 70.f, 0, 0}, to, 5, 0.08, 0.5, [to, is_coins] {
@@ -250,7 +251,7 @@ void Map::fly_reward(std::string_view pool, const Ref<Rect>& counter) {
 
 // ---- after the last level
 
-Routine Map::TutorialCompleteAnimation() {
+Routine OnboardingLevelMapController_C::TutorialCompleteAnimation() {
   ScaleDownAllPopups();
   const auto won_ground = levelButtons.at(std::size_t(levelToShow));
   won_ground->flagRect->node().activate(false);
@@ -266,7 +267,7 @@ Routine Map::TutorialCompleteAnimation() {
   show_completion();
 }
 
-void Map::show_completion() {
+void OnboardingLevelMapController_C::show_completion() {
   levelEndAnimHolder->activate(true);
   const Ref<Node> ball = &ballRect->node(), message = &messageHolderRect->node();
   sequence()
@@ -291,25 +292,25 @@ void Map::show_completion() {
 
 // ---- buttons
 
-void Map::OnLevelSelected(int level) {
+void OnboardingLevelMapController_C::OnLevelSelected(int level) {
   OnboardingSceneManager_C::CloseOnboardingLevelMap();
   call_sound_manager(&PalvSoundManager::StopMainMusicimmediately);
   OnboardingScene_M::instance->StartLevel(level);
 }
-void Map::OnClickExistingUser() {
+void OnboardingLevelMapController_C::OnClickExistingUser() {
   AllAnalyticsManager::EventPlayedBefore();
   OnboardingSceneManager_C::OpenSignInPopupForUserSignIn();
 }
-void Map::OnClickSkipTutorial() {
+void OnboardingLevelMapController_C::OnClickSkipTutorial() {
   AllAnalyticsManager::EventSkipTutorial();
   OnboardingSceneManager_C::OpenSignInPopupForReplayTutMsgState();
 }
-void Map::OnClickContinue() {
+void OnboardingLevelMapController_C::OnClickContinue() {
   levelEndAnimHolder->activate(false);
   stop_game_over_sounds();
   SetStateOfAllButtons(true);
   OnboardingSceneManager_C::OpenSignInPopupForReplayTutMsgState();
 }
-void Map::OnClickUpButton() { slide_to(scroll->content, {0, 0}, 0.8); }
+void OnboardingLevelMapController_C::OnClickUpButton() { slide_to(scroll->content, {0, 0}, 0.8); }
 
 }  // namespace game

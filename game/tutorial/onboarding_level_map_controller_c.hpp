@@ -11,7 +11,8 @@ class OnboardingLevelMapController_C : public Component {
   static Ref<OnboardingLevelMapController_C>& instance;
 
   std::vector<Ref<OnboardingLevelMapButtons_C>> levelButtons;
-  Ref<Node> existingUserButton, skipTutorialButton, signedInText, way_home;
+  Ref<Node> existingUserButton, skipTutorialButton, signedInText;
+  Ref<Node> way_home;  // the button back to the menu, hidden in a new player's first tutorial
   Ref<Scroll> scroll;
   std::vector<Ref<Group>> roadHighlights;  // one for each ground
   Ref<Label> coinsText, gemsText, completedLevelsText;

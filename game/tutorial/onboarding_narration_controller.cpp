@@ -31,46 +31,50 @@ namespace game {
 
 Ref<OnboardingNarrationController>& OnboardingNarrationController::instance = initially();
 
-using Coach = OnboardingNarrationController;
 using Kind = OnboardingDataTypes2;
 
 SCENE_FIELDS(OnboardingNarrationController, dialogueText, continueButton, allTextButton, coachRect, coachSmallImgRect,
              dialogueBoxRect, chatBubbleRect, coachSmallImg, coachSmallSprites, typingSpeed, scaleTime,
-             &Coach::ContinueToNextDialogue, &Coach::ShowAllText)
-SCRIPT_CALLS(OnboardingNarrationController, &Coach::ContinueToNextDialogue, &Coach::ShowAllText,
-             &Coach::GetCurrentDiagIndex)
+             &OnboardingNarrationController::ContinueToNextDialogue, &OnboardingNarrationController::ShowAllText)
+SCRIPT_CALLS(OnboardingNarrationController, &OnboardingNarrationController::ContinueToNextDialogue,
+             &OnboardingNarrationController::ShowAllText, &OnboardingNarrationController::GetCurrentDiagIndex)
 
-void Coach::created() {
+void OnboardingNarrationController::created() {
   instance = this;
   default_bubble_size_ = chatBubbleRect->size();
   lines_ = read_coach_lines();
 }
 
-void Coach::enabled() {
+void OnboardingNarrationController::enabled() {
   hide_coach();
   allTextButton->usable = false;  // until there is a text to read
   using Bus = PalvEventHandler;
-  Bus::while_enabled(ONBOARDING_EVENT_ON_NO_INPUT, {this, &Coach::EventOnboardingOnNoInput});
-  Bus::while_enabled(ONBOARDING_EVENT_ON_SECTOR_MISMATCH, {this, &Coach::EventOnboardingOnSectorMismatch});
-  Bus::while_enabled(ONBOARDING_EVENT_ON_EARLY_MISS, {this, &Coach::EventOnboardingOnEarlyMiss});
-  Bus::while_enabled(ONBOARDING_EVENT_ON_PERFECT_TIMMING, {this, &Coach::EventOnboardingOnPrefectTiming});
-  Bus::while_enabled(ONBOARDING_EVENT_ON_OK_TIMMING, {this, &Coach::EventOnboardingOnOkTiming});
-  Bus::while_enabled(ONBOARDING_EVENT_ON_OK_TIMMING_TW3, {this, &Coach::EventOnboardingOnOkTimingTW3});
-  Bus::while_enabled(ONBOARDING_EVENT_ON_LATE_MISS, {this, &Coach::EventOnboardingOnLateMissTiming});
-  Bus::while_enabled(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO, {this, &Coach::repeat_task});
-  Bus::while_enabled(ONBOARDING_EVENT_ON_OVER_COMPLETED, {this, &Coach::CloseNarrationAnim});
-  Bus::while_enabled(ONBOARDING_EVENT_ON_GAME_COMPLETED, {this, &Coach::CloseNarrationAnim});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_NO_INPUT, {this, &OnboardingNarrationController::EventOnboardingOnNoInput});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_SECTOR_MISMATCH,
+                     {this, &OnboardingNarrationController::EventOnboardingOnSectorMismatch});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_EARLY_MISS,
+                     {this, &OnboardingNarrationController::EventOnboardingOnEarlyMiss});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_PERFECT_TIMMING,
+                     {this, &OnboardingNarrationController::EventOnboardingOnPrefectTiming});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_OK_TIMMING, {this, &OnboardingNarrationController::EventOnboardingOnOkTiming});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_OK_TIMMING_TW3,
+                     {this, &OnboardingNarrationController::EventOnboardingOnOkTimingTW3});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_LATE_MISS,
+                     {this, &OnboardingNarrationController::EventOnboardingOnLateMissTiming});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO, {this, &OnboardingNarrationController::repeat_task});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_OVER_COMPLETED, {this, &OnboardingNarrationController::CloseNarrationAnim});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_GAME_COMPLETED, {this, &OnboardingNarrationController::CloseNarrationAnim});
 }
 
 // ---- texts
 
 static bool is_bowling_intro() { return lesson_mode() == LessonMode::bowlingIntro; }
 
-int Coach::line_count() const {
+int OnboardingNarrationController::line_count() const {
   return int(is_bowling_intro() ? lines_.OnboardingIntroBowling.size()
                                 : lines_.battingNarrationData.at(std::size_t(level_)).size());
 }
-const OnboardingCoachDialogues& Coach::line() const {
+const OnboardingCoachDialogues& OnboardingNarrationController::line() const {
   static const OnboardingCoachDialogues empty_line;
   const auto index = std::size_t(currentDialougeIndex);
   if (currentDialougeIndex >= line_count()) return empty_line;
@@ -78,16 +82,16 @@ const OnboardingCoachDialogues& Coach::line() const {
   return lines_.battingNarrationData[std::size_t(level_)][index];
 }
 
-OnboardingSuccessConditions Coach::GetCurrentSuccessCondition() const {
+OnboardingSuccessConditions OnboardingNarrationController::GetCurrentSuccessCondition() const {
   if (is_bowling_intro() || currentDialougeIndex >= line_count()) return {};
   return lines_.battingNarrationData[std::size_t(level_)][std::size_t(currentDialougeIndex)].successCondition;
 }
-OnboardingBowlingSuccessCondition Coach::GetBowlingIntroSuccessCondition() const {
+OnboardingBowlingSuccessCondition OnboardingNarrationController::GetBowlingIntroSuccessCondition() const {
   const auto& script = lines_.OnboardingIntroBowling;
   const auto index = std::size_t(currentDialougeIndex);
   return index < script.size() ? script[index].successCondition : OnboardingBowlingSuccessCondition::None;
 }
-int Coach::GetBowlingIntroTarget() const {
+int OnboardingNarrationController::GetBowlingIntroTarget() const {
   const auto& script = lines_.OnboardingIntroBowling;
   const auto index = std::size_t(currentDialougeIndex);
   return index < script.size() ? script[index].Target : 0;
@@ -95,7 +99,7 @@ int Coach::GetBowlingIntroTarget() const {
 
 // ---- showing a text
 
-void Coach::start_script() {
+void OnboardingNarrationController::start_script() {
   level_ = std::clamp(lesson_level(), 0, 3);
   currentDialougeIndex = 0, isOutcomeSuccess = true;
   currentDialogueType = Kind::Informative;  // the first line is always shown as text
@@ -108,7 +112,7 @@ void Coach::start_script() {
   typing_ = start(open_script());
 }
 
-Routine Coach::open_script() {
+Routine OnboardingNarrationController::open_script() {
   ShowNarrationAnim();
   co_await real_seconds(1);
   ScaleUpChatBubble();
@@ -116,18 +120,18 @@ Routine Coach::open_script() {
   co_await type_letters();
 }
 
-void Coach::type_line() {
+void OnboardingNarrationController::type_line() {
   set_text("");
   continueButton->activate(false);
   stop(typing_);
   typing_ = start(type_letters());
 }
 
-void Coach::set_text(const std::string& text, const std::string& untyped_text) {
+void OnboardingNarrationController::set_text(const std::string& text, const std::string& untyped_text) {
   dialogueText->text = text, dialogueText->untyped_text = untyped_text;
 }
 
-Routine Coach::type_letters() {
+Routine OnboardingNarrationController::type_letters() {
   const std::string text = translation::translate(line().dialouge);
   for (std::size_t shown_length = 0; shown_length < text.size();) {
     shown_length = text[shown_length] == '<'
@@ -139,19 +143,20 @@ Routine Coach::type_letters() {
   on_line_read();
 }
 
-void Coach::on_line_read() {
+void OnboardingNarrationController::on_line_read() {
   if (currentDialogueType == Kind::GameplayInteractive) return;  // the player tries the task now
   // In the intro the texts continue automatically, so a button would disappear too soon.
-  if (lesson_mode() == LessonMode::battingIntro) after(0.5, {this, &Coach::ContinueToNextDialogue}, replace);
+  if (lesson_mode() == LessonMode::battingIntro)
+    after(0.5, {this, &OnboardingNarrationController::ContinueToNextDialogue}, replace);
   else continueButton->activate(true);
 }
 
-void Coach::stop_typing() {
+void OnboardingNarrationController::stop_typing() {
   stop(typing_);
-  cancel({this, &Coach::ContinueToNextDialogue});
+  cancel({this, &OnboardingNarrationController::ContinueToNextDialogue});
 }
 
-void Coach::ShowAllText() {
+void OnboardingNarrationController::ShowAllText() {
   play_sound(PalvSoundManager::ONBOARDING_NEXT_BUTTON_TAP);
   continueButton->activate(false);
   if (line().dialogueType == Kind::GameplayInteractive && currentDialogueType == Kind::GameplayInteractive) return;
@@ -160,9 +165,9 @@ void Coach::ShowAllText() {
   continueButton->activate(true);
 }
 
-void Coach::ContinueToNextDialogue() {
+void OnboardingNarrationController::ContinueToNextDialogue() {
   continueButton->activate(false);
-  cancel({this, &Coach::ContinueToNextDialogue});
+  cancel({this, &OnboardingNarrationController::ContinueToNextDialogue});
   ScaleUpChatBubble();
   if (lesson_mode() == LessonMode::battingIntro) ProcessBattingIntro();
   else if (lesson_mode() == LessonMode::batting) ProcessBatting();
@@ -171,7 +176,7 @@ void Coach::ContinueToNextDialogue() {
 
 // ---- learning to swipe
 
-void Coach::ProcessBattingIntro() {
+void OnboardingNarrationController::ProcessBattingIntro() {
   if (currentDialougeIndex >= line_count() - 1) return end_batting_intro();
   currentDialogueType = line().dialogueType;
   if (currentDialogueType == Kind::Informative) return ProcessNextDialogueForBattingIntro();
@@ -180,19 +185,19 @@ void Coach::ProcessBattingIntro() {
   type_line();
 }
 
-void Coach::ProcessNextDialogueForBattingIntro() {
+void OnboardingNarrationController::ProcessNextDialogueForBattingIntro() {
   currentDialougeIndex = line().next_line(isOutcomeSuccess);
   if (isOutcomeSuccess && currentDialougeIndex < line_count() - 1) ContinueToNextDialogue();
   else type_line();
 }
 
-void Coach::HandleBattingIntroGameplay() {
+void OnboardingNarrationController::HandleBattingIntroGameplay() {
   OnboardingBattingSwipeInputHandler::instance->SetSuccessSectors(
       GetSuccessSectorsAsPerSuccessCondition(GetCurrentSuccessCondition()));
   OnboardingBattingIntroController_C::instance->ShoeSwipeObjective();
   start(ShowMinifieldAndSwipeAnimation());
 }
-Routine Coach::ShowMinifieldAndSwipeAnimation() {
+Routine OnboardingNarrationController::ShowMinifieldAndSwipeAnimation() {
   co_await real_seconds(1);
   const auto& overlay = OnboardingBattingIntroController_C::instance;
   overlay->ShowMinifield(GetCurrentSuccessCondition());
@@ -200,14 +205,14 @@ Routine Coach::ShowMinifieldAndSwipeAnimation() {
   PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_BATTING_INTRO);
 }
 
-void Coach::ProcessOutcomeForBatting(bool outcome) {
+void OnboardingNarrationController::ProcessOutcomeForBatting(bool outcome) {
   isOutcomeSuccess = outcome;
   ProcessNextDialogueForBattingIntro();
   currentDialogueType = line().dialogueType;
   if (currentDialogueType == Kind::Informative) OnboardingBattingSwipeInputHandler::instance->TurnOFFPlayerInput();
 }
 
-void Coach::end_batting_intro() {
+void OnboardingNarrationController::end_batting_intro() {
   hide_coach();
   OnboardingScene_M::instance->SetCurrentGameMode(LessonMode::batting);
   allTextButton->usable = false;
@@ -215,7 +220,7 @@ void Coach::end_batting_intro() {
   OnboardingInningsManager_C::instance->ShowScoreboard();
   start(show_keeper());
 }
-Routine Coach::show_keeper() {
+Routine OnboardingNarrationController::show_keeper() {
   const ScopedFlag showing_keeper(awaits_keeper_);
   co_await real_seconds(1);
   Wicketkeeper_C::instance->TurnOnKeeper();
@@ -228,7 +233,7 @@ Routine Coach::show_keeper() {
 
 // ---- the introduction of a batting level
 
-void Coach::ProcessBatting() {
+void OnboardingNarrationController::ProcessBatting() {
   if (currentDialougeIndex < line_count() - 1) {
     currentDialougeIndex = line().next_line(isOutcomeSuccess);
     return type_line();
@@ -240,7 +245,7 @@ void Coach::ProcessBatting() {
 
 // ---- learning to bowl
 
-void Coach::ProcessBowlingIntro() {
+void OnboardingNarrationController::ProcessBowlingIntro() {
   if (currentDialougeIndex >= line_count()) {
     hide_coach();
     OnboardingGameLogic::SetTargetAchievedForBowlingTut(true);
@@ -254,14 +259,14 @@ void Coach::ProcessBowlingIntro() {
   HandleBowlingIntroGameplay();
 }
 
-void Coach::ProcessNextDialogueForBowlingIntro() {
+void OnboardingNarrationController::ProcessNextDialogueForBowlingIntro() {
   const bool was_text = currentDialogueType == Kind::Informative;
   currentDialougeIndex = line().next_line(isOutcomeSuccess);
   if (was_text && currentDialougeIndex >= line_count()) return ProcessBowlingIntro();  // it was the last line
   type_line();
 }
 
-void Coach::HandleBowlingIntroGameplay() {
+void OnboardingNarrationController::HandleBowlingIntroGameplay() {
   const auto& input = OnboardingBowlingSwipeInputHandler::instance;
   input->TurnOnPlayerInput();
   input->input->UnhideBowlerCards(false);  // removes the old cards; new ones come with the ball
@@ -290,7 +295,7 @@ void Coach::HandleBowlingIntroGameplay() {
   overlay.ShowSwipeObjective(line().dialouge, GetBowlingIntroTarget());
 }
 
-void Coach::ProcessOutcomeForBowling(bool outcome) {
+void OnboardingNarrationController::ProcessOutcomeForBowling(bool outcome) {
   isOutcomeSuccess = outcome;
   ProcessNextDialogueForBowlingIntro();
   if (currentDialougeIndex >= line_count()) return;
@@ -302,9 +307,9 @@ void Coach::ProcessOutcomeForBowling(bool outcome) {
 
 // ---- positions
 
-void Coach::show_face(Face face) { coachSmallImg->picture = coachSmallSprites.at(face); }
+void OnboardingNarrationController::show_face(Face face) { coachSmallImg->picture = coachSmallSprites.at(face); }
 
-void Coach::hide_coach() {
+void OnboardingNarrationController::hide_coach() {
   slide_animation_.kill(), bubble_animation_.kill();
   couchGaveFeedback = false;
   chatBubbleRect->at(chatBubbleRect->initial_position());
@@ -315,7 +320,7 @@ void Coach::hide_coach() {
   dialogueBoxRect->at({-2, -500});
 }
 
-void Coach::ShowNarrationAnim() {
+void OnboardingNarrationController::ShowNarrationAnim() {
   hide_coach();
   chatBubbleRect->at({-510, chatBubbleRect->initial_position().y});  // the coach stands behind it
   chatBubbleRect->size({1020, default_bubble_size_.y});
@@ -326,7 +331,7 @@ void Coach::ShowNarrationAnim() {
       sequence().add(slide_x(coachRect, -50, scaleTime)).with(slide_y(dialogueBoxRect, -2, scaleTime)).real_time();
 }
 
-void Coach::ShowGameplayOutcome() {
+void OnboardingNarrationController::ShowGameplayOutcome() {
   hide_coach();
   couchGaveFeedback = true;
   slide_animation_ = sequence()
@@ -336,7 +341,7 @@ void Coach::ShowGameplayOutcome() {
   ScaleUpChatBubble();
 }
 
-void Coach::CloseNarrationAnim() {
+void OnboardingNarrationController::CloseNarrationAnim() {
   slide_animation_.kill(), bubble_animation_.kill();
   couchGaveFeedback = false;
   slide_animation_ = sequence()
@@ -345,12 +350,12 @@ void Coach::CloseNarrationAnim() {
                          .with(slide_y(dialogueBoxRect, -5000, scaleTime))
                          .real_time();
 }
-void Coach::CloseNarrationUI() {
+void OnboardingNarrationController::CloseNarrationUI() {
   set_text("");
   CloseNarrationAnim();
 }
 
-void Coach::ScaleUpChatBubble() {
+void OnboardingNarrationController::ScaleUpChatBubble() {
   bubble_animation_.kill();
   chatBubbleRect->node().local.scale = {};
   const double wait = slide_animation_.running() ? scaleTime : 0;  // opens after the box has arrived
@@ -359,13 +364,27 @@ void Coach::ScaleUpChatBubble() {
 
 // ---- comments
 
-void Coach::EventOnboardingOnNoInput() { comment_on_shot(&CoachDialogues::noInput, never_mind); }
-void Coach::EventOnboardingOnSectorMismatch() { comment_on_shot(&CoachDialogues::sectorMissMatch, never_mind); }
-void Coach::EventOnboardingOnEarlyMiss() { comment_on_shot(&CoachDialogues::earlyMiss, never_mind); }
-void Coach::EventOnboardingOnPrefectTiming() { comment_on_shot(&CoachDialogues::perfectExecution, great); }
-void Coach::EventOnboardingOnOkTiming() { comment_on_shot(&CoachDialogues::okExecution, great); }
-void Coach::EventOnboardingOnOkTimingTW3() { comment_on_shot(&CoachDialogues::okExecutionTW3, great); }
-void Coach::EventOnboardingOnLateMissTiming() { comment_on_shot(&CoachDialogues::lateMiss, never_mind); }
+void OnboardingNarrationController::EventOnboardingOnNoInput() {
+  comment_on_shot(&CoachDialogues::noInput, never_mind);
+}
+void OnboardingNarrationController::EventOnboardingOnSectorMismatch() {
+  comment_on_shot(&CoachDialogues::sectorMissMatch, never_mind);
+}
+void OnboardingNarrationController::EventOnboardingOnEarlyMiss() {
+  comment_on_shot(&CoachDialogues::earlyMiss, never_mind);
+}
+void OnboardingNarrationController::EventOnboardingOnPrefectTiming() {
+  comment_on_shot(&CoachDialogues::perfectExecution, great);
+}
+void OnboardingNarrationController::EventOnboardingOnOkTiming() {
+  comment_on_shot(&CoachDialogues::okExecution, great);
+}
+void OnboardingNarrationController::EventOnboardingOnOkTimingTW3() {
+  comment_on_shot(&CoachDialogues::okExecutionTW3, great);
+}
+void OnboardingNarrationController::EventOnboardingOnLateMissTiming() {
+  comment_on_shot(&CoachDialogues::lateMiss, never_mind);
+}
 
 static std::size_t random_index(
     std::size_t count) {  // separate random numbers, so that comments don't influence the balls
@@ -373,11 +392,11 @@ static std::size_t random_index(
   return generator() % count;
 }
 
-const CoachDialogues& Coach::bowling_comments() const {
+const CoachDialogues& OnboardingNarrationController::bowling_comments() const {
   return the_match().bowler_spins() ? lines_.turning : lines_.bowling;
 }
 
-std::string Coach::advice() const {
+std::string OnboardingNarrationController::advice() const {
   if (const auto& reminders = bowling_comments().before_ball;
       lesson_mode() == LessonMode::bowling && !reminders.empty())
     return reminders[std::min(std::size_t(OnboardingGameLogic::stumps_hit()), reminders.size() - 1)];
@@ -391,7 +410,7 @@ std::string Coach::advice() const {
                                                                       : 1;
   return lines[std::min(advice_index, lines.size() - 1)];
 }
-void Coach::repeat_task() {
+void OnboardingNarrationController::repeat_task() {
   const std::string old_sentence = currentSentence, text = advice();
   if (dialogueText->text == text) return;
   comment(text, listen);
@@ -399,7 +418,7 @@ void Coach::repeat_task() {
   couchGaveFeedback = false;
 }
 
-void Coach::comment_on_ball() {
+void OnboardingNarrationController::comment_on_ball() {
   if (const auto& praise = bowling_comments().perfectExecution; OnboardingGameLogic::pHasBowled() && !praise.empty()) {
     comment(praise[std::size_t(OnboardingGameLogic::stumps_hit()) % praise.size()], great);
     couchGaveFeedback = false;  // the next ball needn't wait for this comment
@@ -419,7 +438,7 @@ void Coach::comment_on_ball() {
   couchGaveFeedback = false;
 }
 
-void Coach::comment_on_shot(ReactionList reactions, Face face) {
+void OnboardingNarrationController::comment_on_shot(ReactionList reactions, Face face) {
   if (lesson_mode() != LessonMode::batting) return;
   const bool is_wrong_sector = reactions == &CoachDialogues::sectorMissMatch;
   if (is_timing_intro() && reactions != &CoachDialogues::earlyMiss) {
@@ -428,8 +447,8 @@ void Coach::comment_on_shot(ReactionList reactions, Face face) {
     const std::string old_sentence = currentSentence;
     comment(lines[0], face);
     currentSentence = old_sentence;
-    if (is_wrong_sector) after(1.5, {this, &Coach::CloseNarrationUI}, replace);
-    if (is_wrong_sector && will_ball_stop()) after(2.2, {this, &Coach::repeat_task}, replace);
+    if (is_wrong_sector) after(1.5, {this, &OnboardingNarrationController::CloseNarrationUI}, replace);
+    if (is_wrong_sector && will_ball_stop()) after(2.2, {this, &OnboardingNarrationController::repeat_task}, replace);
     return;
   }
   const int level = lesson_level();
@@ -449,11 +468,12 @@ void Coach::comment_on_shot(ReactionList reactions, Face face) {
   comment(comment_text == "*" ? right_swipe_advice() : comment_text, face);
 }
 
-void Coach::comment(const std::string& text, Face face) {
+void OnboardingNarrationController::comment(const std::string& text, Face face) {
   show_face(face);
   ShowGameplayOutcome();
   stop_typing();
-  cancel({this, &Coach::CloseNarrationUI}), cancel({this, &Coach::repeat_task});  // scheduled by an earlier comment
+  cancel({this, &OnboardingNarrationController::CloseNarrationUI}),
+      cancel({this, &OnboardingNarrationController::repeat_task});  // scheduled by an earlier comment
   set_text(currentSentence = text);
   continueButton->activate(false);
 }

@@ -8,23 +8,22 @@
 
 namespace game {
 
-using Screens = OnboardingSceneManager_C;
 using PopUp = OnboardingSignInPopUp_C;
 
-void Screens::OpenOnboardingLevelMap() {
+void OnboardingSceneManager_C::OpenOnboardingLevelMap() {
   show_view("OnBoarding", "OnboardingLevelMap", true);  // show the view first, because hidden objects don't animate
   OnboardingLevelMapController_C::instance->PrepareOnboardingLevelMap();
 }
-void Screens::CloseOnboardingLevelMap() { hide_view("OnBoarding", "OnboardingLevelMap", true); }
+void OnboardingSceneManager_C::CloseOnboardingLevelMap() { hide_view("OnBoarding", "OnboardingLevelMap", true); }
 
 static void open_sign_in(void (PopUp::*show_state)()) {
   if (open_pop_up(PopUp::popupName) && PopUp::instance) ((*PopUp::instance).*show_state)();
 }
-void Screens::OpenSignInPopupForUserSignIn() { open_sign_in(&PopUp::ShowSignInState); }
-void Screens::OpenSignInPopupForReplayTutMsgState() { open_sign_in(&PopUp::ShowReplayTutMsgState); }
+void OnboardingSceneManager_C::OpenSignInPopupForUserSignIn() { open_sign_in(&PopUp::ShowSignInState); }
+void OnboardingSceneManager_C::OpenSignInPopupForReplayTutMsgState() { open_sign_in(&PopUp::ShowReplayTutMsgState); }
 
-bool Screens::IsNewUser() { return PlayerPrefsKeys::is_new_user.get() == "1"; }
-bool Screens::HasUserSignedIn() {
+bool OnboardingSceneManager_C::IsNewUser() { return PlayerPrefsKeys::is_new_user.get() == "1"; }
+bool OnboardingSceneManager_C::HasUserSignedIn() {
   const auto& record = Palvenor::PalvenorAuthentication::startupSignInIinformation;
   using namespace Palvenor::SignInAuth;
   return record.signInStatus == Signin && record.playerAuthInfo && record.playerAuthInfo->SignInMode != NoMode &&

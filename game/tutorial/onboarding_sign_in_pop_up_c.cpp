@@ -17,30 +17,31 @@ namespace game {
 
 Ref<OnboardingSignInPopUp_C>& OnboardingSignInPopUp_C::instance = initially();
 
-using PopUp = OnboardingSignInPopUp_C;
 using Palvenor::PalvenorAuthentication;
 
 SCENE_FIELDS(OnboardingSignInPopUp_C, googlePlay, guest, SignInObj, ExistingUserStateobj, NewUserStateObj,
-             ReplayTutMsgObj, headetText, closeButton, &PopUp::OnClickGoogleSignIn, &PopUp::OnClickGuestSignIn,
-             &PopUp::OnClickContinueToTutorial, &PopUp::OnClickSkipTutorial, &PopUp::OnClickContinueToMainMenu,
-             &PopUp::ClosePopup)
-SCRIPT_CALLS(OnboardingSignInPopUp_C, &PopUp::OnClickGoogleSignIn, &PopUp::OnClickGuestSignIn,
-             &PopUp::OnClickContinueToTutorial, &PopUp::OnClickSkipTutorial, &PopUp::OnClickContinueToMainMenu,
-             &PopUp::ClosePopup)
+             ReplayTutMsgObj, headetText, closeButton, &OnboardingSignInPopUp_C::OnClickGoogleSignIn,
+             &OnboardingSignInPopUp_C::OnClickGuestSignIn, &OnboardingSignInPopUp_C::OnClickContinueToTutorial,
+             &OnboardingSignInPopUp_C::OnClickSkipTutorial, &OnboardingSignInPopUp_C::OnClickContinueToMainMenu,
+             &OnboardingSignInPopUp_C::ClosePopup)
+SCRIPT_CALLS(OnboardingSignInPopUp_C, &OnboardingSignInPopUp_C::OnClickGoogleSignIn,
+             &OnboardingSignInPopUp_C::OnClickGuestSignIn, &OnboardingSignInPopUp_C::OnClickContinueToTutorial,
+             &OnboardingSignInPopUp_C::OnClickSkipTutorial, &OnboardingSignInPopUp_C::OnClickContinueToMainMenu,
+             &OnboardingSignInPopUp_C::ClosePopup)
 
-void PopUp::show(const Ref<Node>& panel, const char* title) {
+void OnboardingSignInPopUp_C::show(const Ref<Node>& panel, const char* title) {
   for (const auto& other : {SignInObj, ExistingUserStateobj, NewUserStateObj, ReplayTutMsgObj})
     other->activate(other == panel);
   headetText->text = title;
 }
-void PopUp::ShowReplayTutMsgState() {
+void OnboardingSignInPopUp_C::ShowReplayTutMsgState() {
   show(ReplayTutMsgObj, "Tip!");
   AllAnalyticsManager::EventTipPopup("trigger");
 }
 
 // ---- signing in
 
-void PopUp::OnClickGoogleSignIn() {
+void OnboardingSignInPopUp_C::OnClickGoogleSignIn() {
   AllAnalyticsManager::EventGoogleSignIn("existing_user");
   show_progress(false);
   if (PalvenorAuthentication::instance)
@@ -48,7 +49,7 @@ void PopUp::OnClickGoogleSignIn() {
       if (self) self->OnSignInComplete(success);
     });
 }
-void PopUp::OnClickGuestSignIn() {
+void OnboardingSignInPopUp_C::OnClickGuestSignIn() {
   AllAnalyticsManager::EventGuestSignIn();
   show_progress(true);
   if (PalvenorAuthentication::instance)
@@ -57,10 +58,10 @@ void PopUp::OnClickGuestSignIn() {
     });
 }
 
-void PopUp::show_progress(bool as_guest) {
+void OnboardingSignInPopUp_C::show_progress(bool as_guest) {
   isGuestLogin = as_guest, is_signing_in_ = true;
   closeButton->usable = false;
-  after(8, {this, &PopUp::EnableCloseButton}, replace);
+  after(8, {this, &OnboardingSignInPopUp_C::EnableCloseButton}, replace);
   const SignInButton &chosen = as_guest ? guest : googlePlay, &other = as_guest ? googlePlay : guest;
   other.button->node().activate(false);
   chosen.button->node().get<Button>()->enable(false);
@@ -70,7 +71,7 @@ void PopUp::show_progress(bool as_guest) {
   slide_x(chosen.button, 0, 0.5);
 }
 
-void PopUp::OnSignInComplete(bool success) {
+void OnboardingSignInPopUp_C::OnSignInComplete(bool success) {
   if (!success)
     return show_failure(PalvenorUtils::IsInternetAvailable() ? "Sorry, Could Not Connect To Server"
                                                              : "Not Connected To Internet");
@@ -80,13 +81,13 @@ void PopUp::OnSignInComplete(bool success) {
     if (self) self->OnMaintainenceSuccess(is_open);
   });
 }
-void PopUp::OnMaintainenceSuccess(bool success) {
+void OnboardingSignInPopUp_C::OnMaintainenceSuccess(bool success) {
   if (!success) return show_failure("Connecting Server Error");
   AuthManager::RequestCheckIfAccountExist([self = Ref(this)](bool has_answer, bool account_exists) {
     if (self) self->OnAuthSucess(has_answer, account_exists);
   });
 }
-void PopUp::OnAuthSucess(bool success, bool account_exists) {
+void OnboardingSignInPopUp_C::OnAuthSucess(bool success, bool account_exists) {
   if (!success) return show_failure("Connecting Server Error");
   is_signing_in_ = false;
   PlayerPrefsKeys::is_new_user.set(account_exists ? "0" : "1");
@@ -95,15 +96,15 @@ void PopUp::OnAuthSucess(bool success, bool account_exists) {
   chosen.loading->activate(false);
   chosen.successful->activate(true);
   EnableCloseButton();
-  after(1, {this, &PopUp::show_account_state});
+  after(1, {this, &OnboardingSignInPopUp_C::show_account_state});
 }
 
 // Cancels a failed sign-in: both buttons return, and the old account stays.
-void PopUp::cancel_sign_in() {
+void OnboardingSignInPopUp_C::cancel_sign_in() {
   if (std::exchange(is_signing_in_, false) && PalvenorAuthentication::instance)
     PalvenorAuthentication::instance->undo_sign_in();
 }
-void PopUp::show_failure(const std::string& message) {
+void OnboardingSignInPopUp_C::show_failure(const std::string& message) {
   cancel_sign_in();
   EnableCloseButton();
   for (const SignInButton* sign_in_button : {&guest, &googlePlay}) {
@@ -118,17 +119,17 @@ void PopUp::show_failure(const std::string& message) {
 
 // ---- closing
 
-void PopUp::ClosePopup() {
+void OnboardingSignInPopUp_C::ClosePopup() {
   cancel_sign_in();
   if (OnboardingLevelMapController_C::instance) OnboardingLevelMapController_C::instance->UpdateSignInButtons();
   close_pop_up(popupName);
 }
-void PopUp::OnClickSkipTutorial() {
+void OnboardingSignInPopUp_C::OnClickSkipTutorial() {
   PlayerDataInfo::SetOnboardingtutorialDone();
   ShowReplayTutMsgState();
   AllAnalyticsManager::EventSkipTutorial();
 }
-void PopUp::OnClickContinueToMainMenu() {
+void OnboardingSignInPopUp_C::OnClickContinueToMainMenu() {
   PalvenorConfig::Is_OnboardingSkipped = true;
   PlayerDataInfo::SetOnboardingtutorialDone();
   close_pop_up(popupName);

@@ -27,24 +27,23 @@ void OnboardingTutorialLevel_M::created() {
 
 // ---- progress
 
-using Levels = OnboardingTutorialLevel_M;
 namespace {
 const DevicePreference<int> active_level{"ONBOARDING_ACTIVE_LEVEL"}, current_level{"ONBOARDING_CURRENT_LEVEL"},
     previous_level{"ONBOARDING_PREVIOUS_LEVEL"}, completed_level{"ONBOARDING_COMPLETED_LEVEL", -1},
     shown_map_level{"ONBOARDING_LEVEL_MAP_LEVEL_TO_SHOW"};
 }  // namespace
-int Levels::GetActiveTutorialLevelNumber() { return active_level.get(); }
-int Levels::GetCurrentTutorialLevelNumber() { return current_level.get(); }
-int Levels::GetPreviousTutorialLevelNumber() { return previous_level.get(); }
-int Levels::GetCompletedTutorialLevelNumber() { return completed_level.get(); }
-int Levels::GetLevelMapLevelToShowNumber() { return shown_map_level.get(); }
-void Levels::SetActiveLevel(int level) { active_level.set(level); }
-void Levels::SetCurrentTutorialLevel(int level) { current_level.set(level); }
-void Levels::SetPreviousTutorialLevel(int level) { previous_level.set(level); }
-void Levels::SetCompletedTutorialLevel(int level) { completed_level.set(level); }
-void Levels::SetLevelMapLevelToShow(int level) { shown_map_level.set(level); }
+int OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber() { return active_level.get(); }
+int OnboardingTutorialLevel_M::GetCurrentTutorialLevelNumber() { return current_level.get(); }
+int OnboardingTutorialLevel_M::GetPreviousTutorialLevelNumber() { return previous_level.get(); }
+int OnboardingTutorialLevel_M::GetCompletedTutorialLevelNumber() { return completed_level.get(); }
+int OnboardingTutorialLevel_M::GetLevelMapLevelToShowNumber() { return shown_map_level.get(); }
+void OnboardingTutorialLevel_M::SetActiveLevel(int level) { active_level.set(level); }
+void OnboardingTutorialLevel_M::SetCurrentTutorialLevel(int level) { current_level.set(level); }
+void OnboardingTutorialLevel_M::SetPreviousTutorialLevel(int level) { previous_level.set(level); }
+void OnboardingTutorialLevel_M::SetCompletedTutorialLevel(int level) { completed_level.set(level); }
+void OnboardingTutorialLevel_M::SetLevelMapLevelToShow(int level) { shown_map_level.set(level); }
 
-void Levels::UpdateTutorialCompletedLevelNumber(bool won) {
+void OnboardingTutorialLevel_M::UpdateTutorialCompletedLevelNumber(bool won) {
   const int level = GetCurrentTutorialLevelNumber();
   if (GetActiveTutorialLevelNumber() != level) return;  // a replay of an earlier level
   SetPreviousTutorialLevel(level);
@@ -56,28 +55,27 @@ void Levels::UpdateTutorialCompletedLevelNumber(bool won) {
 
 // ---- tasks and rewards
 
-using Objectives = OnboardingLevelObjectiveAndRewardData;
-const std::vector<TutorialObjectiveAndReward>& Objectives::tuorialLevels() {
+const std::vector<TutorialObjectiveAndReward>& OnboardingLevelObjectiveAndRewardData::tuorialLevels() {
   static const auto rows = read_table<TutorialObjectiveAndReward>("tutorial_objectives");
   return rows;
 }
 static const std::string& objective_of(const TutorialObjectiveAndReward& row) {
   return OnboardingScene_M::isRetryEnabled ? row.RetryObjective : row.Objective;
 }
-std::string Objectives::GetTutorialObjective(int level) {
+std::string OnboardingLevelObjectiveAndRewardData::GetTutorialObjective(int level) {
   std::string text = objective_of(row(level));
   if (text.find(" (") != text.npos) text.insert(text.find('('), "\n<size=80%>");
   return text;
 }
-std::string Objectives::GetShortObjective(int level) {
+std::string OnboardingLevelObjectiveAndRewardData::GetShortObjective(int level) {
   const std::string& text = objective_of(row(level));
   return text.find(" (") != text.npos ? text.substr(0, text.find('(')) : text;
 }
 
-int Objectives::GetTotalBallsLeft(int level) {
+int OnboardingLevelObjectiveAndRewardData::GetTotalBallsLeft(int level) {
   return OnboardingScene_M::isRetryEnabled ? row(level).RetryBalls : row(level).Balls;
 }
-int Objectives::GetTotalWicketsLeft(int level) {
+int OnboardingLevelObjectiveAndRewardData::GetTotalWicketsLeft(int level) {
   return OnboardingScene_M::isRetryEnabled ? row(level).RetryWickets : row(level).Wickets;
 }
 

@@ -27,21 +27,21 @@ namespace game {
 
 Ref<OnboardingVictoryDefeatAnim_C>& OnboardingVictoryDefeatAnim_C::instance = initially();
 
-using LevelEnd = OnboardingVictoryDefeatAnim_C;
 using Score = OnboardingGameLogic;
 
 SCENE_FIELDS(OnboardingVictoryDefeatAnim_C, newParent, victoryHolder, defeatHolder, levelCompletedRect, levelText,
              objectiveText, objectiveCG, tickImage, coachImage, tickSprite, coachSprites, coachImgRect,
-             continueButtonRect, coachMsgText, retryButtonObj, particleSystem, &LevelEnd::OnClickContinue,
-             &LevelEnd::OnClickRetry, &LevelEnd::hurry)
-SCRIPT_CALLS(OnboardingVictoryDefeatAnim_C, &LevelEnd::ShowVictoryDefeatAnimation, &LevelEnd::OnClickContinue,
-             &LevelEnd::OnClickRetry)
+             continueButtonRect, coachMsgText, retryButtonObj, particleSystem,
+             &OnboardingVictoryDefeatAnim_C::OnClickContinue, &OnboardingVictoryDefeatAnim_C::OnClickRetry,
+             &OnboardingVictoryDefeatAnim_C::hurry)
+SCRIPT_CALLS(OnboardingVictoryDefeatAnim_C, &OnboardingVictoryDefeatAnim_C::ShowVictoryDefeatAnimation,
+             &OnboardingVictoryDefeatAnim_C::OnClickContinue, &OnboardingVictoryDefeatAnim_C::OnClickRetry)
 
 constexpr std::array victoryStrings{"Great Job!", "Fabulous Gameplay", "Keep it up", "Amazing Performance!"};
 constexpr std::array defeatStrings{"Give it another shot. \n I'm sure you'll win", "Oh no! \n Try again",
                                    "Almost there... \n try again", "Better luck next \n time..."};
 
-void LevelEnd::created() {
+void OnboardingVictoryDefeatAnim_C::created() {
   instance = this;
   ResetAllUI();
 }
@@ -54,7 +54,7 @@ static void set_scale_and_alpha(const Ref<Rect>& element, float scale, float alp
   group_of(element)->alpha = alpha;
 }
 
-void LevelEnd::ResetAllUI() {
+void OnboardingVictoryDefeatAnim_C::ResetAllUI() {
   newParent->activate(false);
   newParent->get<Group>()->alpha = 0;
   particleSystem->activate(false);
@@ -71,7 +71,7 @@ void LevelEnd::ResetAllUI() {
   continueButtonRect->at({0, -500});
 }
 
-void LevelEnd::ShowVictoryDefeatAnimation(bool target_reached) {
+void OnboardingVictoryDefeatAnim_C::ShowVictoryDefeatAnimation(bool target_reached) {
   showVictory = target_reached;
   newParent->activate(true);
   fade_to(newParent->get<Group>(), 1, 0.5);
@@ -92,7 +92,7 @@ void LevelEnd::ShowVictoryDefeatAnimation(bool target_reached) {
 }
 
 // Starts the hero's endless reaction, and returns where the figure stands.
-Vector3 LevelEnd::animate_hero(BatsmanController2& batter, BowlerController2& bowler) const {
+Vector3 OnboardingVictoryDefeatAnim_C::animate_hero(BatsmanController2& batter, BowlerController2& bowler) const {
   const bool bats = the_match().player_bats();
   if (showVictory) find_any<Faces>()->show_laugh(bats);
   if (bats) return showVictory ? batter.show_joy() : batter.show_disappointment();
@@ -100,7 +100,7 @@ Vector3 LevelEnd::animate_hero(BatsmanController2& batter, BowlerController2& bo
 }
 
 // Frames the hero between the texts above and the coach's text below.
-void LevelEnd::show_hero() {
+void OnboardingVictoryDefeatAnim_C::show_hero() {
   const auto& cameras = CutSceneCameraController::instance;
   const auto& batter = BatsmanController2::instance;
   const auto bowler = find_any<BowlerController2>();
@@ -112,7 +112,7 @@ void LevelEnd::show_hero() {
   cameras->move_picture({0.05f, 0.5f});
 }
 
-void LevelEnd::animate() {
+void OnboardingVictoryDefeatAnim_C::animate() {
   const auto& banner = showVictory ? victoryHolder : defeatHolder;
   banner->node().activate(true);
   animation_ = sequence();
@@ -121,7 +121,7 @@ void LevelEnd::animate() {
       .with(fade_to(group_of(banner), 1, 0.4))
       .with(scale_to(&levelCompletedRect->node(), 1, 0.5));
   animation_.call([this] { is_banner_shown_ = true; });
-  if (showVictory) animation_.call({this, &LevelEnd::celebrate});
+  if (showVictory) animation_.call({this, &OnboardingVictoryDefeatAnim_C::celebrate});
   animation_.wait(0.5)
       .add(fade_to(group_of(levelCompletedRect), 1, 0.2))
       .wait(1)
@@ -131,17 +131,17 @@ void LevelEnd::animate() {
       .add(slide_y(coachImgRect, 200, 0.5).ease(Ease::out_back))
       .add(slide_y(continueButtonRect, 100, 0.5).ease(Ease::out_back));
 }
-void LevelEnd::hurry() {
+void OnboardingVictoryDefeatAnim_C::hurry() {
   if (is_banner_shown_) animation_.complete();
 }
-void LevelEnd::celebrate() {
+void OnboardingVictoryDefeatAnim_C::celebrate() {
   particleSystem->activate(true);
   call_sound_manager(&PalvSoundManager::PlayFireWorksSound);
 }
 
 // ---- analytics
 
-int LevelEnd::SetAttemptsAnalytics(int level, bool won) {
+int OnboardingVictoryDefeatAnim_C::SetAttemptsAnalytics(int level, bool won) {
   const DevicePreference<int> attempts{"ONBOARDING_LEVEL_ATTEMPTS" + std::to_string(level)},
       won_last_attempt{"ONBOARDING_LEVEL_ATTEMPTS_WON_LAST_MATCH" + std::to_string(level)};
   const int attempt_number = won_last_attempt.get() < 1 ? attempts.get() + 1 : 1;
@@ -150,7 +150,7 @@ int LevelEnd::SetAttemptsAnalytics(int level, bool won) {
   return attempt_number;
 }
 
-void LevelEnd::SetLevelEndAnalytics() {
+void OnboardingVictoryDefeatAnim_C::SetLevelEndAnalytics() {
   const int level = OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber();
   const int attempt = SetAttemptsAnalytics(level, showVictory), won = showVictory;
   const auto count_or_max = [&](int count, bool is_limit_reached) {
@@ -174,7 +174,7 @@ void LevelEnd::SetLevelEndAnalytics() {
 
 // ---- leaving the screen
 
-void LevelEnd::CalculateCoinsGems(int level) {
+void OnboardingVictoryDefeatAnim_C::CalculateCoinsGems(int level) {
   const int coins = OnboardingLevelObjectiveAndRewardData::GetCoinCount(level),
             gems = OnboardingLevelObjectiveAndRewardData::GetGemCount(level);
   OnboardingLevelMapController_C::UpdateCoins(coins);
@@ -183,7 +183,8 @@ void LevelEnd::CalculateCoinsGems(int level) {
   PalvenorAnalyticsCurrencyTracker::UpdateGems("tutorial", gems, false);
 }
 
-void LevelEnd::record_victory() {  // saved at once, because the player may close the game on this screen
+void OnboardingVictoryDefeatAnim_C::record_victory() {  // saved at once, because the player may close the game on this
+                                                        // screen
   const int level = OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber();
   // Check this before the victory is stored. Each level pays only once, and a replay never does.
   const bool gives_rewards = PlayerDataInfo::ShouldGoTotutorialFromInit() &&
@@ -191,22 +192,22 @@ void LevelEnd::record_victory() {  // saved at once, because the player may clos
   OnboardingTutorialLevel_M::UpdateTutorialCompletedLevelNumber(true);
   if (gives_rewards) CalculateCoinsGems(level);
 }
-void LevelEnd::OnClickContinue() {
+void OnboardingVictoryDefeatAnim_C::OnClickContinue() {
   if (!std::exchange(canLoadScene, false)) return;
   if (!showVictory) OnboardingTutorialLevel_M::UpdateTutorialCompletedLevelNumber(false);
   leave_level(false);
   if (OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber() >= OnboardingTutorialLevel_M::instance->GetLevelCount())
     ShowAdvert();
 }
-void LevelEnd::ShowAdvert() {  // after the last level
+void OnboardingVictoryDefeatAnim_C::ShowAdvert() {  // after the last level
   if (!GenericAdManager::instance || !GenericAdManager::IsInterstitialAdLoadedIronSource()) return;
   GenericAdManager::ShowInterstitialAd();
   AllAnalyticsManager::ValueOnboardingInterstitalImpression();
 }
-void LevelEnd::OnClickRetry() {
+void OnboardingVictoryDefeatAnim_C::OnClickRetry() {
   if (std::exchange(canLoadScene, false)) leave_level(true);
 }
-void LevelEnd::leave_level(bool retry) {
+void OnboardingVictoryDefeatAnim_C::leave_level(bool retry) {
   stop_game_over_sounds();
   call_sound_manager(&PalvSoundManager::StopMainMusic);
   OnboardingScene_M::isRetryEnabled = retry;

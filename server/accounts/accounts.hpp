@@ -1,8 +1,7 @@
 // The players' accounts, and what every part of the server may ask about them. Other data of a player belongs to the
 // file of its subject, which registers its tables and what a new account gets:
 //    static const bool tables = schema("chests", "CREATE TABLE chests(rid INTEGER PRIMARY KEY REFERENCES accounts);");
-//    static const bool begins = register_account_initializer([](Account& account) { account.db.run("INSERT OR IGNORE
-//    ..."); });
+//    static const bool initializer_registered = register_account_initializer([](Account& account) { ... });
 // Its answers to requests are registered as server/master/answers.hpp shows.
 #pragma once
 #include <functional>

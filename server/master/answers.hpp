@@ -1,6 +1,6 @@
 // What the master server answers. Each request has one handler, registered in the file of its subject:
 //    ProtoResourcesCoins add_coins(Account& account, const ResourceCoinsRequest& request) { ... }
-//    const bool registered = answer<ResourceCoinsRequest>(ApiEventID::ADD_COINS, add_coins);
+//    const bool registered = handle<ResourceCoinsRequest>(ApiEventID::ADD_COINS, add_coins);
 // A handler returns a record, a text, or both (RecordAndText). Its changes are stored before the answer leaves.
 // Anything it throws, usually Refused, refuses the request and undoes its changes. A handler that takes a Server&
 // instead of the account also answers clients that haven't signed in. A `std::string` request is the plain text; a

@@ -20,6 +20,14 @@ const bool tables = schema("line_up", R"(
     position TEXT NOT NULL, distance TEXT NOT NULL, PRIMARY KEY(rid, place)) STRICT, WITHOUT ROWID;
   -- Whose game shall say once that the rules of the field have changed.
   CREATE TABLE field_news(rid INTEGER PRIMARY KEY REFERENCES accounts) STRICT;
+  -- Players who have never moved a fielder get the new first field instead of the one that they began with.
+  WITH first(place, position, distance) AS (VALUES
+      (0, '2', '0.31'), (1, '11', '0.60'), (2, '16', '0.97'), (3, '6', '0.47'), (4, '19', '0.60'), (5, '22', '0.16')),
+    fields(rid, positions) AS (SELECT rid, group_concat(position, ' ') FROM
+      (SELECT * FROM fielders ORDER BY rid, place) GROUP BY rid)
+  UPDATE fielders SET position = first.position, distance = first.distance FROM first
+    WHERE fielders.place = first.place AND rid IN
+      (SELECT rid FROM fields WHERE positions IN ('2 6 11 14 18 22', '8 11 18 4 19 22'));
 )");
 
 void store_line_up(Account& account, const TeamConf& side) {

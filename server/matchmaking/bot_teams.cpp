@@ -17,11 +17,13 @@ struct Row {
   std::vector<int> characters, positions;
   std::vector<std::string> distances;
   std::vector<int> look;
-  TABLE_ROW(id, name, country, trophies, characters, positions, distances, look)
+  int meets = 0;
+  TABLE_ROW(id, name, country, trophies, characters, positions, distances, look, meets)
 };
 
 BotTeam team(const Row& row) {
-  BotTeam team{row.id, row.name, row.country, row.trophies, {}, {row.look.begin(), row.look.end()}};
+  BotTeam team{
+      row.id, row.name, row.country, row.trophies, Opponent(row.meets), {}, {row.look.begin(), row.look.end()}};
   team.side.tmChar.assign(row.characters.begin(), row.characters.end());
   team.side.wkpId = row.characters.at(keeper_index);
   std::size_t next_fielder = 0;
@@ -61,14 +63,18 @@ Teams teams_not_met_lately(const std::vector<std::string>& met) {
     if (std::find(recent, met.end(), team.id) == met.end()) teams.push_back(&team);
   return teams;
 }
+bool suits(Opponent player, const BotTeam& team) {
+  return player == Opponent::anybody ? team.meets != Opponent::strong_batter : team.meets == player;
+}
 
 }  // namespace
 
-const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>& met_teams,
+const BotTeam& bot_for(Opponent player, int trophies, int matches, const std::vector<std::string>& met_teams,
                        const std::vector<std::int32_t>& own_characters) {
   auto teams = teams_not_met_lately(met_teams);
-  if (matches < beginner_matches)
+  if (matches < beginner_matches && player == Opponent::anybody)
     return *nearest(std::move(teams), bot_teams().at(std::size_t(matches)).trophies).front();
+  std::erase_if(teams, [&](auto* team) { return !suits(player, *team); });
   teams = nearest(std::move(teams), trophies);
   teams.resize(std::min(teams.size(), fitting_teams));
   const auto shared_characters = [&](const BotTeam* team) {
@@ -86,7 +92,8 @@ const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>
 const BotTeam& captain_from(const std::string& country, int trophies, const std::vector<std::string>& met_teams) {
   auto teams = teams_not_met_lately(met_teams);
   std::erase_if(teams, [&](auto* team) { return team->country != country; });
-  return teams.empty() ? bot_for(trophies, beginner_matches, met_teams) : *nearest(std::move(teams), trophies).front();
+  return teams.empty() ? bot_for(Opponent::anybody, trophies, beginner_matches, met_teams)
+                       : *nearest(std::move(teams), trophies).front();
 }
 
 records::ProtoPlayerShortInfo BotTeam::profile() const {

@@ -7,9 +7,13 @@
 
 namespace server {
 
+// Whom a side meets. A strong batter only meets sides that are made for it, which others never meet.
+enum class Opponent { anybody, strong_batter, beaten_player };
+
 struct BotTeam {
   std::string id, name, country;
   int trophies = 0;
+  Opponent meets = Opponent::anybody;
   records::ProtoTeamConfiguration side;
   std::vector<std::int32_t> look;  // jersey, shoes, emoji, celebration, emblem
 
@@ -26,7 +30,7 @@ constexpr std::size_t matches_without_repeat = 5;  // number of matches in which
 // little, so the first `beginner_matches` opponents are the table's first sides, in order.
 // `met_teams`: ids of past opponents, latest last. `own_characters`: the player's cricketers, who play for a bot only
 // if there is no choice.
-const BotTeam& bot_for(int trophies, int matches, const std::vector<std::string>& met_teams,
+const BotTeam& bot_for(Opponent player, int trophies, int matches, const std::vector<std::string>& met_teams,
                        const std::vector<std::int32_t>& own_characters = {});
 const BotTeam& captain_from(const std::string& country, int trophies, const std::vector<std::string>& met_teams);
 

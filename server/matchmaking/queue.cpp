@@ -108,28 +108,32 @@ bool Queue::finish_one() {
   return false;
 }
 
-// A bot that bats first makes ten runs or forty, depending on the player's bowling. So it bats first, unless the player
-// would reach any such score: then the bot mostly has to chase the player's. The first match is easier, and so is the
-// match after two defeats of a weak batter.
+// A bot that bats first makes ten runs or forty, depending on the player's bowling. So it mostly bats first. A strong
+// batter also defends scores, against sides that bowl well. The first match is easier, and so is every match after two
+// defeats: a weak batter then bats first, and the bot plans to fall short.
 struct Course {
-  bool bats_first, bot_means_to_win;
+  Opponent player = Opponent::anybody;
+  bool bats_first = false, bot_means_to_win = true;
 };
 static Course course_for(const Search& who) {
-  constexpr double hits_any_score = 2;  // runs a ball
-  const bool strong = who.runs_per_ball > hits_any_score;
-  if (who.matches == 0 || (!strong && who.streak <= -2)) return {true, false};
-  return {strong && rt::random_int(0, 4) > 0, true};
+  const double much = who.matches < beginner_matches ? 3 : 2;  // runs a ball; one good innings may be luck
+  const bool strong = who.runs_per_ball > much;
+  if (who.matches == 0) return {.bats_first = true, .bot_means_to_win = false};
+  if (who.streak <= -2) return {Opponent::beaten_player, !strong, false};
+  if (strong) return {Opponent::strong_batter, random_bool()};
+  return {};
 }
 
 Pairing Queue::pair_with_bot(const Search& who) const {
   Pairing pair{who};
   auto met = who.met_bots;
   if (met.empty()) met = {match_wishes(who).LastPlayedBotTeamId.value_or("")};  // the client may know more
+  const auto [player, bats_first, bot_means_to_win] = course_for(who);
   const auto ordered_team = std::ranges::find(bot_teams(), rules.bot_team, &BotTeam::id);
   const auto& line_up = who.request.teamConfiguration;
-  pair.bot = ordered_team != bot_teams().end()
-                 ? *ordered_team
-                 : bot_for(who.trophies, who.matches, met, line_up ? line_up->tmChar : std::vector<std::int32_t>());
+  pair.bot = ordered_team != bot_teams().end() ? *ordered_team
+                                               : bot_for(player, who.trophies, who.matches, met,
+                                                         line_up ? line_up->tmChar : std::vector<std::int32_t>());
   if (match_wishes(who).tournamnetId == country_match) {  // a side that fits, led by a captain from that country
     const std::string country = countries(match_wishes(who)).second;
     auto captain = captain_from(country, who.trophies, met);
@@ -138,7 +142,6 @@ Pairing Queue::pair_with_bot(const Search& who) const {
   }
   if (!who.request.selectedId.empty())
     pair.bot->look[0] = records::distinct_jersey(who.request.selectedId[0], pair.bot->look[0]);
-  const auto [bats_first, bot_means_to_win] = course_for(who);
   pair.player_is_master = rules.master == who.account || rules.master == Rules::person_first ||
                           (rules.master != Rules::bot_first && bats_first);
   pair.match_fix = rules.bot_wins.value_or(bot_means_to_win);

@@ -6,6 +6,7 @@
 #include "engine/storage/table.hpp"
 #include "records/matchmaking.hpp"
 #include "records/xp_level_data.hpp"
+#include "server/accounts/database.hpp"
 #include "server/control.hpp"
 #include "server/hub/link.hpp"
 #include "server/master/first_side.hpp"
@@ -207,6 +208,36 @@ TEST_F(Master, StoresOnlyValidTeams) {
   const auto seen_team =
       ask(5, 102, sign_in("other").Rid, write_proto(RequestUserTeamConfiguration{rid})).MessageString;
   EXPECT_EQ(seen_team, write_json(sent.TeamConf));
+}
+
+TEST_F(Master, PlayersWhoNeverMovedAFielderGetTheNewField) {
+  struct {
+    const char* name;
+    std::array<const char*, 6> positions;
+    bool gets_the_new_one;
+  } cases[]{{"began with the first field", {"2", "6", "11", "14", "18", "22"}, true},
+            {"began with the second", {"8", "11", "18", "4", "19", "22"}, true},
+            {"moved one fielder", {"8", "11", "18", "3", "19", "22"}, false},
+            {"exchanged two", {"11", "8", "18", "4", "19", "22"}, false}};
+  for (auto& c : cases) {
+    UpdateTeamConfigurationRequestProto sent{server::first_side()};
+    for (std::size_t i = 0; i < std::size(c.positions); ++i)
+      sent.TeamConf.field[i].p = c.positions[i], sent.TeamConf.field[i].d = "0.5";
+    std::swap(sent.TeamConf.field[0].id, sent.TeamConf.field[3].id);
+    ASSERT_TRUE(ask(5, 74, sign_in(c.name).Rid, write_proto(sent)).Status);
+  }
+  server.reset();
+  server::Database(database_file).run("UPDATE steps SET taken = taken - 1 WHERE subject = 'line_up'");
+  start_server();
+  const auto& first = server::first_side().field;
+  for (auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    const auto field = read<ProtoPlayerInformationResponse>(2, 8, sign_in(c.name).Rid).TeamConf.field;
+    for (std::size_t i = 0; i < std::size(c.positions); ++i)
+      EXPECT_EQ(field[i].p, c.gets_the_new_one ? *first[i].p : c.positions[i]);
+    EXPECT_EQ(field[0].id, first[3].id) << "the characters stay";
+    EXPECT_EQ(field[1].d, c.gets_the_new_one ? *first[1].d : "0.5");
+  }
 }
 
 TEST_F(Master, MatchesAddToTheCareerStatistics) {

@@ -190,19 +190,22 @@ TEST_F(Matchmaking, ANewPlayersOpponentsGetStronger) {
   EXPECT_EQ(trophies.size(), 3u);
 }
 
-TEST_F(Matchmaking, ABotBatsFirstUnlessThePlayerReachesAnyScore) {
+TEST_F(Matchmaking, AnOpponentSuitsThePlayer) {
+  using enum Opponent;
   struct {
     const char* name;
     int matches, streak;
     double runs_per_ball, bats_first;  // the share of matches
     bool bot_plays_to_win;
+    Opponent meets;
   } cases[]{
-      {"the first match is easy to win", 0, 0, 3.3, 1, false},
-      {"the player's bowling decides the target", 1, 1, 1.3, 0, true},
-      {"a strong batter mostly defends a score", 100, 3, 3.3, 3 / 4., true},
-      {"one defeat changes nothing", 100, -1, 1.3, 0, true},
-      {"a weak batter doesn't lose three in a row", 100, -2, 1.3, 1, false},
-      {"a strong batter may", 100, -2, 3.3, 3 / 4., true},
+      {"the first match is easy to win", 0, 0, 3.3, 1, false, anybody},
+      {"the player's bowling decides the target", 100, 1, 1.3, 0, true, anybody},
+      {"one good innings may have been luck", 1, 1, 2.5, 0, true, anybody},
+      {"a strong batter also defends a score", 100, 3, 2.5, 1 / 2., true, strong_batter},
+      {"one defeat changes nothing", 100, -1, 1.3, 0, true, anybody},
+      {"nobody loses many matches in a row", 100, -2, 1.3, 1, false, beaten_player},
+      {"... not even a strong batter, who easily reaches a small score", 100, -3, 2.5, 0, false, beaten_player},
   };
   for (auto& c : cases) {
     SCOPED_TRACE(c.name);
@@ -211,30 +214,35 @@ TEST_F(Matchmaking, ABotBatsFirstUnlessThePlayerReachesAnyScore) {
     constexpr int matches = 1000;
     int bats_first_count = 0, tries_to_win_count = 0;
     for (int i = 0; i < matches; ++i) {
-      auto player = search(1);
-      player.matches = c.matches, player.streak = c.streak, player.runs_per_ball = c.runs_per_ball;
-      queue.search(player), run_for(30);
+      auto who = search(1);
+      who.matches = c.matches, who.streak = c.streak, who.runs_per_ball = c.runs_per_ball;
+      who.trophies = 4 * i, who.met_bots = {"104", "109", "114", "119", "124"};
+      queue.search(who), run_for(30);
       bats_first_count += pairs.back().player_is_master, tries_to_win_count += pairs.back().match_fix;
+      const Opponent meets = pairs.back().bot->meets;
+      ASSERT_TRUE(meets == c.meets || (c.meets == anybody && meets == beaten_player)) << pairs.back().bot->id;
     }
-    EXPECT_NEAR(bats_first_count, c.bats_first * matches, c.bats_first == 3 / 4. ? 50 : 0);
+    EXPECT_NEAR(bats_first_count, c.bats_first * matches, c.bats_first == 1 / 2. ? 50 : 0);
     EXPECT_EQ(tries_to_win_count, c.bot_plays_to_win * matches);
   }
 }
 
 TEST(Bots, RarelyUseThePlayersCharacters) {
-  rt::seed_random(5);
   const std::vector<std::int32_t> own{24, 13, 34, 27, 77, 0, 9, 55};
-  std::vector<std::string> met;
-  int with_shared_characters = 0;
-  constexpr int matches = 100;
-  for (int i = 0; i < matches; ++i) {
-    const BotTeam& bot = bot_for(1300 + 20 * i, 60 + i, met, own);
-    with_shared_characters +=
-        std::ranges::any_of(own, [&](int character) { return std::ranges::count(bot.side.tmChar, character) > 0; });
-    met.push_back(bot.id);
+  for (const Opponent player : {Opponent::anybody, Opponent::strong_batter}) {
+    rt::seed_random(5);
+    std::vector<std::string> met;
+    int with_shared_characters = 0;
+    constexpr int matches = 100;
+    for (int i = 0; i < matches; ++i) {
+      const BotTeam& bot = bot_for(player, 1300 + 20 * i, 60 + i, met, own);
+      with_shared_characters +=
+          std::ranges::any_of(own, [&](int character) { return std::ranges::count(bot.side.tmChar, character) > 0; });
+      met.push_back(bot.id);
+    }
+    EXPECT_LT(with_shared_characters, matches / 4);
+    EXPECT_GT(std::set(met.begin(), met.end()).size(), 20u) << "there is still enough variety";
   }
-  EXPECT_LT(with_shared_characters, matches / 4);
-  EXPECT_GT(std::set(met.begin(), met.end()).size(), 25u) << "there is still enough variety";
 }
 
 TEST(Bots, HaveValidAndUniqueTeams) {

@@ -27,17 +27,17 @@ void TEstScript::AssignObjects() {
 }
 
 void TEstScript::OnDTValueChanged(int x) {
-  dtText->text = std::to_string(dt = Testing::stepped(dt, x, 0, 11));
+  dtText->text = std::to_string(dt = Testing::step_and_wrap(dt, x, 0, 11));
   SetDTRPValue();
 }
 void TEstScript::OnRpValueChanged(int x) {
-  rpText->text = std::to_string(rp = Testing::stepped(rp, x, 0, 3));
+  rpText->text = std::to_string(rp = Testing::step_and_wrap(rp, x, 0, 3));
   SetDTRPValue();
 }
 void TEstScript::SetDTRPValue() { dtRpText->text = std::to_string(index = rp + 4 * dt); }
 
 void TEstScript::step_digit(std::size_t digit, int x) {
-  bpcIndex[digit] = Testing::stepped(bpcIndex[digit], x, 0, digit % 2 ? 9 : 3);
+  bpcIndex[digit] = Testing::step_and_wrap(bpcIndex[digit], x, 0, digit % 2 ? 9 : 3);
   bpcIndexText[digit]->text = std::to_string(bpcIndex[digit]);
   SetBPCValue();
 }

@@ -15,21 +15,19 @@ Ref<PalvenorNotificationManager>& PalvenorNotificationManager::instance = initia
 
 SCENE_FIELDS(PalvenorNotificationManager)
 
-using Manager = PalvenorNotificationManager;
-
-void Manager::created() {
+void PalvenorNotificationManager::created() {
   if (instance) return node().destroy_now();
   instance = this;
   const Json settings = Json::read(read_whole_file(installed_path("data/settings/reminders.json")).value());
   from_json(settings, notificationRuleData);
   notificationBases = notification_rules(settings);
-  on_scene_loaded() += {this, &Manager::HandleSceneLoaded};
+  on_scene_loaded() += {this, &PalvenorNotificationManager::HandleSceneLoaded};
   node().keep_across_scenes();
 }
 
-bool Manager::IsRecoveryChannelOn() { return SettingsHolder_C::has_recovery_reminders(); }
-bool Manager::IsRewardChannelOn() { return SettingsHolder_C::has_reward_reminders(); }
-bool Manager::IsOnMaintenance() {
+bool PalvenorNotificationManager::IsRecoveryChannelOn() { return SettingsHolder_C::has_recovery_reminders(); }
+bool PalvenorNotificationManager::IsRewardChannelOn() { return SettingsHolder_C::has_reward_reminders(); }
+bool PalvenorNotificationManager::IsOnMaintenance() {
   const auto& state = MaintainenceHandler::maintienceStatusServerInfo;
   // Lessons don't need a server.
   if (state.isMaintainenceOn.empty()) return PlayerDataInfo::ShouldGoTotutorialFromInit();
@@ -38,19 +36,19 @@ bool Manager::IsOnMaintenance() {
 
 // ---- leaving and returning
 
-void Manager::app_focused(bool focus) {
+void PalvenorNotificationManager::app_focused(bool focus) {
   if (focus) CloseAllNotifications();
   else HandleApplicationFocusStart(false);
 }
-void Manager::HandleApplicationFocusStart(bool focus) {
+void PalvenorNotificationManager::HandleApplicationFocusStart(bool focus) {
   if (!focus && IsOnMaintenance()) SendAllNotifications();
 }
-void Manager::SendAllNotifications() {
+void PalvenorNotificationManager::SendAllNotifications() {
   StartAtMinimazed();
   const auto& active_case = notificationRuleData.GetActiveCase();
   for (auto& rule : notificationBases) rule->InitNotifications(active_case);
 }
-void Manager::StartAtMinimazed() {
+void PalvenorNotificationManager::StartAtMinimazed() {
   std::vector<tray::Channel> channels{
       {id_of(ChannelName::ReminderChannel), "Reminder Game Channel", "Reminder notifications"}};
   if (IsRecoveryChannelOn())
@@ -59,16 +57,16 @@ void Manager::StartAtMinimazed() {
     channels.push_back({id_of(ChannelName::RewardChannel), "Reward Game Channel", "Reward notifications"});
   tray::open_channels(std::move(channels));
 }
-void Manager::CloseAllNotifications() { tray::cancel_scheduled(); }
+void PalvenorNotificationManager::CloseAllNotifications() { tray::cancel_scheduled(); }
 
 // ---- the reminder that opened the game
 
-void Manager::HandleSceneLoaded(const std::string& scene) {
+void PalvenorNotificationManager::HandleSceneLoaded(const std::string& scene) {
   if (scene == "InitScene") return;
-  on_scene_loaded() -= {this, &Manager::HandleSceneLoaded};
+  on_scene_loaded() -= {this, &PalvenorNotificationManager::HandleSceneLoaded};
   HandleAnalyticsInitialized();
 }
-void Manager::HandleAnalyticsInitialized() {
+void PalvenorNotificationManager::HandleAnalyticsInitialized() {
   if (const auto notification_id = tray::take_opened_note(); notification_id && *notification_id > 0)
     AllAnalyticsManager::RecordNotification(std::to_string(*notification_id));
 }

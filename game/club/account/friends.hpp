@@ -23,8 +23,7 @@ struct Friends {
   static constexpr const char* beginner_hint = "Press PLAY and finish your first match: then friends can invite you.";
   static std::string add_error_text(const std::string& code);
   static void show_message(const std::string& text);  // shows it now, or later if the menu isn't open yet
-  static void send_friend_request(
-      int rid, std::function<void(const std::string&)> on_reply = show_message);  // sends a friend request
+  static void send_friend_request(int rid, std::function<void(const std::string&)> on_reply = show_message);
 };
 
 }  // namespace game

@@ -28,8 +28,8 @@ struct PlayerResponceStats {
   int GetTotalLoses() const { return totalLoses; }
 
   void add(const LocalPlayerStats& match);
-  static PlayerResponceStats from_record(
-      const records::ProtoRespPlayerStats& received);  // unreadable numbers count as 0
+  // Unreadable numbers count as 0.
+  static PlayerResponceStats from_record(const records::ProtoRespPlayerStats& received);
 
   // ---- promised: the game itself calls none of these
   int GetCurrentWinSteak() const { return currentWinStreak; }

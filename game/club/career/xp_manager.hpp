@@ -55,8 +55,8 @@ class XpManager {
   static bool& hasLeveledUp;       // a new level must be announced
   static int level_to_announce();  // the lowest one if there are several
   static void mark_level_announced();
-  static bool was_already_owned(
-      int character);  // the player owned the character before its level came, and got cards instead
+  // The player owned the character before its level came, and got cards instead.
+  static bool was_already_owned(int character);
   static int cards_for_owned_character(int character);
 
   // The player's level; the table's own count is never loaded.

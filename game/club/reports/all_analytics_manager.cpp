@@ -40,28 +40,29 @@ void TutorialMatchEvent::operator()(bool isFirstTutorial) const {
 }  // namespace analytics
 
 using namespace analytics;
-using Analytics = AllAnalyticsManager;
 
 // ---- loading and sessions
 
-void Analytics::RecordLoadingAndSessionStart() { send_event("loading_started", {{"deviceId", device::id()}}); }
-void Analytics::RecordLoadingCompleted(float durationInSeconds) {
+void AllAnalyticsManager::RecordLoadingAndSessionStart() {
+  send_event("loading_started", {{"deviceId", device::id()}});
+}
+void AllAnalyticsManager::RecordLoadingCompleted(float durationInSeconds) {
   send_event("loading_completed", {{"time", fixed(durationInSeconds, 2)}});
   send_event("session_started", {});
 }
-void Analytics::RecordInstall() {
+void AllAnalyticsManager::RecordInstall() {
   static const DevicePreference<int> installed{"install"};
   if (installed.exists() || UserPropertiesAnalyticsManager::userProperties.total_days_since_install >= 1) return;
   installed.set(1);
   send_event("install", {{"deviceId", device::id()}}, to_third_service);
 }
-void Analytics::RecordNotification(const std::string& id) {
+void AllAnalyticsManager::RecordNotification(const std::string& id) {
   send_event("engage_notification_" + id + "_clicked", {{"deviceId", device::id()}}, without_player_data);
 }
-void Analytics::RecordEconomySource(const std::string& key, const std::string& source, int value) {
+void AllAnalyticsManager::RecordEconomySource(const std::string& key, const std::string& source, int value) {
   send_event(key, {{"source", source}, {"value", value}});
 }
-void Analytics::RecordEconomySink(const std::string& key, const std::string& spend_on, int value) {
+void AllAnalyticsManager::RecordEconomySink(const std::string& key, const std::string& spend_on, int value) {
   send_event(key, {{"spend_on", spend_on}, {"value", value}});
 }
 
@@ -72,17 +73,19 @@ static void send_unlock_event(const std::string& name_suffix, int index, int cou
   if (index >= 0 && index < count)
     send_event("progress_" + name_suffix + "_" + std::to_string(index + 1) + "_unlocked", parameters);
 }
-void Analytics::ArenaProgressEvent(int arenaIndex) {
+void AllAnalyticsManager::ArenaProgressEvent(int arenaIndex) {
   send_unlock_event("arena", arenaIndex, 22, {{"arena", arenaIndex}});
 }
-void Analytics::XpProgressEvent(int xpLevelIndex) {
+void AllAnalyticsManager::XpProgressEvent(int xpLevelIndex) {
   send_unlock_event("xp", xpLevelIndex, 13, {{"xp", xpLevelIndex + 1}});
 }
 
 // ---- the tutorial
 
-void Analytics::TutorialPlayTapped(bool) { send_event("progress_tutorial_2_play_tapped", {}, without_player_data); }
-void Analytics::TutorialResultScreenDisplayedEvent(bool isFirstTutorial, bool hasWonMatch) {
+void AllAnalyticsManager::TutorialPlayTapped(bool) {
+  send_event("progress_tutorial_2_play_tapped", {}, without_player_data);
+}
+void AllAnalyticsManager::TutorialResultScreenDisplayedEvent(bool isFirstTutorial, bool hasWonMatch) {
   send_event(tutorial_event_name(isFirstTutorial, "resultscreen_displayed"), {{"win", int(hasWonMatch)}},
              without_player_data);
 }
@@ -91,18 +94,18 @@ static void send_swipe_event(const std::string& name_suffix, int ball) {
     send_event("progress_tutorial_1_" + name_suffix + "_" + std::to_string(ball - 1) + "_swiped", {},
                analytics::without_player_data);
 }
-void Analytics::Tutorial1BattingSwipedEvent(int battingInput) { send_swipe_event("batting", battingInput); }
-void Analytics::Tutorail1BowlingSwipedEvent(int bowlingInput) { send_swipe_event("bowling", bowlingInput); }
+void AllAnalyticsManager::Tutorial1BattingSwipedEvent(int battingInput) { send_swipe_event("batting", battingInput); }
+void AllAnalyticsManager::Tutorail1BowlingSwipedEvent(int bowlingInput) { send_swipe_event("bowling", bowlingInput); }
 
 static void send_swipe_counts(const std::string& name, int swipe_count, const Counts& wrong_swipes) {
   AnalyticsParameters parameters{{"swipe_count", swipe_count}};
   for (auto& [swipe_kind, count] : wrong_swipes) parameters["fail_count_" + swipe_kind] = count;
   send_event(name, parameters);
 }
-void Analytics::EventProgressTutorialBattingIntroEnd(int swipe_count, const Counts& failureCountDict) {
+void AllAnalyticsManager::EventProgressTutorialBattingIntroEnd(int swipe_count, const Counts& failureCountDict) {
   send_swipe_counts("progress_tutorial_batting_intro_end", swipe_count, failureCountDict);
 }
-void Analytics::EventProgressTutorialBowlingLevel5End(int swipe_count, const Counts& failureCountDict) {
+void AllAnalyticsManager::EventProgressTutorialBowlingLevel5End(int swipe_count, const Counts& failureCountDict) {
   send_swipe_counts("progress_tutorial_bowling_5_end", swipe_count, failureCountDict);
 }
 
@@ -112,8 +115,8 @@ static std::string match_id() {
   return SessionTracker::SessionId + "_" + std::to_string(PalvGlobalVariables::MatchCountThisSession);
 }
 
-void Analytics::EngageMatchStartDisplayedEvent(int arenaIndex, bool bot_status, const std::string& opp_rid,
-                                               int opp_arenaIndex, bool is_batting, bool isArenaMatch) {
+void AllAnalyticsManager::EngageMatchStartDisplayedEvent(int arenaIndex, bool bot_status, const std::string& opp_rid,
+                                                         int opp_arenaIndex, bool is_batting, bool isArenaMatch) {
   ++PalvGlobalVariables::MatchCountThisSession;
   const auto name = engage_event_name(isArenaMatch, "matchstart_displayed");
   send_event(name, {{"arena", arenaIndex},
@@ -122,14 +125,14 @@ void Analytics::EngageMatchStartDisplayedEvent(int arenaIndex, bool bot_status, 
                     {"match_id", match_id()}});
   send_event(name + "_opp", {{"opp_rid", opp_rid}, {"opp_arena", opp_arenaIndex}, {"match_id", match_id()}});
 }
-void Analytics::EngageOverchangeDisplayedEvent(int arenaIndex, bool is_batting, int currentOverChange,
-                                               int currentInnings, bool isArenaMatch) {
+void AllAnalyticsManager::EngageOverchangeDisplayedEvent(int arenaIndex, bool is_batting, int currentOverChange,
+                                                         int currentInnings, bool isArenaMatch) {
   const int number = (currentOverChange == 1 ? 1 : 2) + (currentInnings ? 2 : 0);
   send_event(engage_event_name(isArenaMatch, "overchange_" + std::to_string(number) + "_displayed"),
              {{"arena", arenaIndex}, {"is_batting", int(is_batting)}});
 }
-void Analytics::EngageMatchCompletedEvent(int arenaIndex, bool win, bool is_master, bool bot_status,
-                                          const MatchFigures& figures, bool isArenaMatch) {
+void AllAnalyticsManager::EngageMatchCompletedEvent(int arenaIndex, bool win, bool is_master, bool bot_status,
+                                                    const MatchFigures& figures, bool isArenaMatch) {
   const auto name = engage_event_name(isArenaMatch, "matchcompleted");
   send_event(name,
              {{"arena", arenaIndex},
@@ -150,31 +153,31 @@ void Analytics::EngageMatchCompletedEvent(int arenaIndex, bool win, bool is_mast
                               {"match_id", match_id()}});
   EventForBatsmanMovement(figures.batsman_movements);
 }
-void Analytics::EngageOpponentLeftEvent(int arenaIndex, bool win, bool is_master) {
+void AllAnalyticsManager::EngageOpponentLeftEvent(int arenaIndex, bool win, bool is_master) {
   send_event("engage_arena_opponentleft",
              {{"arena", arenaIndex + 1}, {"win", int(win)}, {"is_master", int(is_master)}});
 }
-void Analytics::ClickBlockerShow(int arenaIndex) {
+void AllAnalyticsManager::ClickBlockerShow(int arenaIndex) {
   send_event("engage_arena_tutorial_play_triggered", {{"arena", analytics::at_least_one(arenaIndex)}});
 }
-void Analytics::ClickBlockerClickOnPlay(int arenaIndex) {
+void AllAnalyticsManager::ClickBlockerClickOnPlay(int arenaIndex) {
   send_event("engage_arena_tutorial_play_tapped", {{"arena", analytics::at_least_one(arenaIndex)}}, to_third_service);
 }
-void Analytics::EventNotOutPopUp() { send_event("not_out_popup", {{"action", "trigger"}}); }
+void AllAnalyticsManager::EventNotOutPopUp() { send_event("not_out_popup", {{"action", "trigger"}}); }
 
 // ---- menus
 
-void Analytics::ValueDoubleTeamBudgetTriggerEvent(const std::string&) {
+void AllAnalyticsManager::ValueDoubleTeamBudgetTriggerEvent(const std::string&) {
   send_event("value_double_teambudget_click", {});
 }
-void Analytics::InviteAndPlaySendEvent(bool isTrue) {
+void AllAnalyticsManager::InviteAndPlaySendEvent(bool isTrue) {
   if (isTrue) send_event("feature_inviteandplay_send_true", {}, to_third_service);
   else send_event("feature_inviteandplay_send_false", {});
 }
-void Analytics::EventUpcomingBadge(const std::string& tab, bool isUpcoming) {
+void AllAnalyticsManager::EventUpcomingBadge(const std::string& tab, bool isUpcoming) {
   send_event(isUpcoming ? "upcoming_badges_click" : "all_badges_click", {{"tab", tab}});
 }
-void Analytics::WelcomePackPopUpClick(const std::string&, bool, const std::string& open_from) {
+void AllAnalyticsManager::WelcomePackPopUpClick(const std::string&, bool, const std::string& open_from) {
   send_event("welcome_pack_click", {{"open_from", open_from}});
 }
 

@@ -16,13 +16,13 @@ std::map<RewardedPlacement, Event<>>& GenericAdManager::watched = initially();
 
 using adverts::AdvertEvent;
 using Placement = RewardedPlacement;
-using Ads = GenericAdManager;
 
-SCRIPT_CALLS(GenericAdManager, &Ads::ShowDashboardAd, &Ads::ShowGAmeOverAd, &Ads::ShowSpinWheelAd,
-             &Ads::ShowGameOverElixerBudgetRewardAd, &Ads::ShowChestTimmerSpeedUpRewardAd, &Ads::BatsmanRewardedVideo,
-             &Ads::ShowInterstitialAd)
+SCRIPT_CALLS(GenericAdManager, &GenericAdManager::ShowDashboardAd, &GenericAdManager::ShowGAmeOverAd,
+             &GenericAdManager::ShowSpinWheelAd, &GenericAdManager::ShowGameOverElixerBudgetRewardAd,
+             &GenericAdManager::ShowChestTimmerSpeedUpRewardAd, &GenericAdManager::BatsmanRewardedVideo,
+             &GenericAdManager::ShowInterstitialAd)
 
-void Ads::Initialize() {
+void GenericAdManager::Initialize() {
   if (instance) return;
   instance = std::make_shared<GenericAdManager>();
   ServiceCalls::count_call("GenericAdManager,Initialize");
@@ -31,25 +31,25 @@ void Ads::Initialize() {
   adverts::start(ServiceKeys::instance().adverts);
   adverts::request_interstitial();
 }
-void Ads::OnEnable() {
+void GenericAdManager::OnEnable() {
   OnDisable();
-  adverts::on_event() += {this, &Ads::on_advert_event};
+  adverts::on_event() += {this, &GenericAdManager::on_advert_event};
 }
-void Ads::OnDisable() { adverts::on_event() -= {this, &Ads::on_advert_event}; }
-void Ads::Dispose() {
+void GenericAdManager::OnDisable() { adverts::on_event() -= {this, &GenericAdManager::on_advert_event}; }
+void GenericAdManager::Dispose() {
   OnDisable();
   disposedValue = true;
 }
 
 // ---- the game clock stops from the request until the advert ends
 
-void Ads::PauseGameForAd() {
+void GenericAdManager::PauseGameForAd() {
   if (is_showing_) return;  // the time scale is saved already
   is_showing_ = true;
   timeScaleBeforePause = float(time_scale());
   time_scale(0);
 }
-void Ads::ResumeGameAfterAd() {
+void GenericAdManager::ResumeGameAfterAd() {
   rewardedPlacemnetType = Placement::Default;
   if (std::exchange(is_showing_, false)) time_scale(timeScaleBeforePause);
 }
@@ -62,7 +62,7 @@ static void set_away_for_advert(bool is_away) { LinkState::is_away_on_purpose = 
 static const char* const placement_names[]{"default",           "dashboardad",      "gameoverad",   "spinwheelad",
                                            "elixerbudgetcoins", "chestspeeduptime", "batsmanreward"};
 
-void Ads::show(Placement placement) {
+void GenericAdManager::show(Placement placement) {
   isRewardedVideoAvailable = IsRewardedVideoAdLoadedIronSource();
   if (!isRewardedVideoAvailable)
     return ShowToast::ShowToastToUser(ToastMessageType::NO_ADS, ToastMessageStatus::ENABLE);
@@ -74,17 +74,21 @@ void Ads::show(Placement placement) {
   if (placement == Placement::ChestSpeedUpTime) AllAnalyticsManager::ValueChestSpeedUpImpressionEvent();
   adverts::show_rewarded(placement_names[int(placement)]);
 }
-static void show_if_started(void (Ads::*show)(Placement), Placement placement) {
-  if (Ads::instance) (*Ads::instance.*show)(placement);
+static void show_if_started(void (GenericAdManager::*show)(Placement), Placement placement) {
+  if (GenericAdManager::instance) (*GenericAdManager::instance.*show)(placement);
 }
-void Ads::ShowDashboardAd() { show_if_started(&Ads::show, Placement::DashBoardAd); }
-void Ads::ShowGAmeOverAd() { show_if_started(&Ads::show, Placement::GameOverAd); }
-void Ads::ShowSpinWheelAd() { show_if_started(&Ads::show, Placement::SpinWheelAd); }
-void Ads::ShowGameOverElixerBudgetRewardAd() { show_if_started(&Ads::show, Placement::ElixerBudgetCoins); }
-void Ads::ShowChestTimmerSpeedUpRewardAd() { show_if_started(&Ads::show, Placement::ChestSpeedUpTime); }
-void Ads::BatsmanRewardedVideo() { show_if_started(&Ads::show, Placement::BatsmanReward); }
+void GenericAdManager::ShowDashboardAd() { show_if_started(&GenericAdManager::show, Placement::DashBoardAd); }
+void GenericAdManager::ShowGAmeOverAd() { show_if_started(&GenericAdManager::show, Placement::GameOverAd); }
+void GenericAdManager::ShowSpinWheelAd() { show_if_started(&GenericAdManager::show, Placement::SpinWheelAd); }
+void GenericAdManager::ShowGameOverElixerBudgetRewardAd() {
+  show_if_started(&GenericAdManager::show, Placement::ElixerBudgetCoins);
+}
+void GenericAdManager::ShowChestTimmerSpeedUpRewardAd() {
+  show_if_started(&GenericAdManager::show, Placement::ChestSpeedUpTime);
+}
+void GenericAdManager::BatsmanRewardedVideo() { show_if_started(&GenericAdManager::show, Placement::BatsmanReward); }
 
-void Ads::on_rewarded() {
+void GenericAdManager::on_rewarded() {
   const auto placement = rewardedPlacemnetType;
   ResumeGameAfterAd();
   isRewardedVideoAvailable = false;
@@ -93,12 +97,12 @@ void Ads::on_rewarded() {
 
 // ---- after a match
 
-void Ads::ChangeTimeScaleToOneOnWatchInterstitialAds() {
+void GenericAdManager::ChangeTimeScaleToOneOnWatchInterstitialAds() {
   time_scale(1);
   PalvEventHandler::TriggerEvent(ONTIME_SCALE_CHANGED_TO_ONE_AFETR_WATCH_ADS);
 }
 
-void Ads::ShowInterstitialAd() {
+void GenericAdManager::ShowInterstitialAd() {
   if (!instance || !IsInterstitialAdLoadedIronSource()) return;
   set_away_for_advert(true);
   adverts::show_interstitial();
@@ -106,7 +110,7 @@ void Ads::ShowInterstitialAd() {
 
 // ---- events of the advert service
 
-void Ads::on_advert_event(AdvertEvent event) {
+void GenericAdManager::on_advert_event(AdvertEvent event) {
   switch (event) {
     case AdvertEvent::rewarded_opened:
     case AdvertEvent::rewarded_started:

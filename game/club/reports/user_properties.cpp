@@ -20,16 +20,15 @@
 
 namespace game {
 
-using Manager = UserPropertiesAnalyticsManager;
 using Player = PlayerDataInfo;
 using Record = UserProperties;
 
-Record& Manager::userProperties = initially();
-static Record& user = Manager::userProperties;
+Record& UserPropertiesAnalyticsManager::userProperties = initially();
+static Record& user = UserPropertiesAnalyticsManager::userProperties;
 static const DevicePreference<Secret> stored_properties{"USER_PROPERTIES"};
 static bool& can_upload = initially(false);  // false until the server's copy is known, because that may contain more
 
-SCRIPT_CALLS(UserPropertiesAnalyticsManager, &Manager::SendUserPropertiesToServer)
+SCRIPT_CALLS(UserPropertiesAnalyticsManager, &UserPropertiesAnalyticsManager::SendUserPropertiesToServer)
 
 // ---- the server's format
 
@@ -74,10 +73,10 @@ static std::optional<Record> read_stored() {  // empty if it can't be read
     return {};
   }
 }
-void Manager::ReadStored() {
+void UserPropertiesAnalyticsManager::ReadStored() {
   if (auto stored_record = read_stored()) user = *stored_record;
 }
-void Manager::SaveUserPropertiesToPlayerPref() { stored_properties.set(write_json(user)); }
+void UserPropertiesAnalyticsManager::SaveUserPropertiesToPlayerPref() { stored_properties.set(write_json(user)); }
 
 static AnalyticsParameters to_parameters(const Record& record) {  // true and false are sent as 1 and 0
   AnalyticsParameters parameters;
@@ -86,7 +85,7 @@ static AnalyticsParameters to_parameters(const Record& record) {  // true and fa
     parameters[key == "deviceid" ? "deviceId" : key] = is_flag(value) ? Json(int(value.flag())) : value;
   return parameters;
 }
-void Manager::SetUserPropertiesToAnalytics() {
+void UserPropertiesAnalyticsManager::SetUserPropertiesToAnalytics() {
   const auto parameters = to_parameters(user);
   AnalyticsManager::SetUserProperties(parameters, parameters);
   SessionTracker::UpdateSessionId();
@@ -111,7 +110,7 @@ static void update_from_game(Record& record) {
   record.current_resource_gem = parse_amount(Player::GetUserGems());
 }
 
-Json Manager::GetNewUserServerUserProperties() {
+Json UserPropertiesAnalyticsManager::GetNewUserServerUserProperties() {
   user = {};
   user.deviceid = Player::GetUserDeviceId();
   user.installTime = server_seconds();
@@ -127,7 +126,7 @@ Json Manager::GetNewUserServerUserProperties() {
 
 static void report_property(const char* property);
 
-void Manager::SetUserProperties(const Json& server) {
+void UserPropertiesAnalyticsManager::SetUserProperties(const Json& server) {
   const Record server_copy = Record::from_server_json(server);
   const auto stored_record = read_stored();
   user = server_copy;
@@ -161,10 +160,11 @@ void Manager::SetUserProperties(const Json& server) {
 
 static Task<> create_new_record() {
   co_await delay(20ms);
-  PalvenorAnalyticsServer::UpdateUserProperties(Manager::GetNewUserServerUserProperties().write());
+  PalvenorAnalyticsServer::UpdateUserProperties(
+      UserPropertiesAnalyticsManager::GetNewUserServerUserProperties().write());
 }
 
-Task<> Manager::FetchAndReconcile(std::function<void()> on_done) {
+Task<> UserPropertiesAnalyticsManager::FetchAndReconcile(std::function<void()> on_done) {
   can_upload = false;
   co_await delay(200ms);  // the balances must arrive first
   PalvenorAnalyticsServer::GetUserProperties(device::id(), [settled = std::move(on_done)](auto& text) {
@@ -190,10 +190,10 @@ static Task<> upload() {
     log(Level::info, "UserPropertiesAnalyticsManager,SendReqestUpdateUserProperties : " + reply.value_or("no answer"));
   });
 }
-void Manager::SendReqestUpdateUserProperties() {
+void UserPropertiesAnalyticsManager::SendReqestUpdateUserProperties() {
   if (can_upload) upload();
 }
-void Manager::SendUserPropertiesToServer() {
+void UserPropertiesAnalyticsManager::SendUserPropertiesToServer() {
   SaveUserPropertiesToPlayerPref();
   SendReqestUpdateUserProperties();
   SetUserPropertiesToAnalytics();
@@ -206,7 +206,7 @@ static void report_property(const char* property) {
   AnalyticsManager::SetUserProperties(property_value, property_value);
 }
 static void save_and_report(const char* property) {
-  Manager::SaveUserPropertiesToPlayerPref();
+  UserPropertiesAnalyticsManager::SaveUserPropertiesToPlayerPref();
   report_property(property);
 }
 static void add_to_counter(std::int32_t Record::* counter, const char* property, int amount = 1) {
@@ -214,70 +214,80 @@ static void add_to_counter(std::int32_t Record::* counter, const char* property,
   save_and_report(property);
 }
 
-void Manager::SetUserName() { user.username = Player::GetUserName(), report_property("username"); }
-void Manager::IncrementTotalMatchesStarted() {
+void UserPropertiesAnalyticsManager::SetUserName() {
+  user.username = Player::GetUserName(), report_property("username");
+}
+void UserPropertiesAnalyticsManager::IncrementTotalMatchesStarted() {
   add_to_counter(&Record::total_matches_started, "total_matches_started");
 }
-void Manager::IncrementTotalFriendsMatchesStarted() {
+void UserPropertiesAnalyticsManager::IncrementTotalFriendsMatchesStarted() {
   add_to_counter(&Record::total_friend_matches_started, "total_friend_matches_started");
 }
-void Manager::IncrementTotalRematchStarted() {
+void UserPropertiesAnalyticsManager::IncrementTotalRematchStarted() {
   add_to_counter(&Record::total_rematches_started, "total_rematches_started");
 }
-void Manager::IncrementTotalMatchesWon() { add_to_counter(&Record::total_matches_won, "total_matches_won"); }
-void Manager::IncrementTotalMatchesLoss() { add_to_counter(&Record::total_matches_lost, "total_matches_lost"); }
-void Manager::IncrementTotoalChestClaimed() { add_to_counter(&Record::total_chest_claimed, "total_chest_claimed"); }
-void Manager::IncrementTotalCardCollected(int amount) {
+void UserPropertiesAnalyticsManager::IncrementTotalMatchesWon() {
+  add_to_counter(&Record::total_matches_won, "total_matches_won");
+}
+void UserPropertiesAnalyticsManager::IncrementTotalMatchesLoss() {
+  add_to_counter(&Record::total_matches_lost, "total_matches_lost");
+}
+void UserPropertiesAnalyticsManager::IncrementTotoalChestClaimed() {
+  add_to_counter(&Record::total_chest_claimed, "total_chest_claimed");
+}
+void UserPropertiesAnalyticsManager::IncrementTotalCardCollected(int amount) {
   add_to_counter(&Record::total_cards_collected, "total_cards_collected", amount);
 }
-void Manager::IncrementTotalCardsUpgradeEvents() {
+void UserPropertiesAnalyticsManager::IncrementTotalCardsUpgradeEvents() {
   add_to_counter(&Record::total_cards_upgrade_events, "total_cards_upgrade_events");
 }
-void Manager::IncrementTotalCharactersUnlocked() {
+void UserPropertiesAnalyticsManager::IncrementTotalCharactersUnlocked() {
   add_to_counter(&Record::total_characters_unlocked, "total_characters_unlocked");
 }
-void Manager::IncrementTotalFriendsAdded() {
+void UserPropertiesAnalyticsManager::IncrementTotalFriendsAdded() {
   ++user.current_friends_count;
   add_to_counter(&Record::total_friends_added, "total_friends_added");
   report_property("current_friends_count");
 }
-void Manager::DecrementCurrentFriendsCount() {
+void UserPropertiesAnalyticsManager::DecrementCurrentFriendsCount() {
   user.current_friends_count = std::max(0, user.current_friends_count - 1);
   save_and_report("current_friends_count");
 }
-void Manager::UpgradeCurrentFriendsCount(int friends) {
+void UserPropertiesAnalyticsManager::UpgradeCurrentFriendsCount(int friends) {
   user.current_friends_count = friends;
   user.total_friends_added = std::max(user.total_friends_added, friends);
   save_and_report("total_friends_added");
   report_property("current_friends_count");
 }
-void Manager::SetCurrentFbFriendsCount(int friends) {
+void UserPropertiesAnalyticsManager::SetCurrentFbFriendsCount(int friends) {
   user.current_fb_friends = friends, save_and_report("current_fb_friends");
 }
-void Manager::SetIsConnectedToFacebook() {
+void UserPropertiesAnalyticsManager::SetIsConnectedToFacebook() {
   user.current_fb_connected = Player::isLoggedIntoFacebook, save_and_report("current_fb_connected");
 }
-void Manager::SetCurrentXpLevel(int level) { user.current_xp_level = level, report_property("current_xp_level"); }
-void Manager::SetTrophyCount(int trophies) {
+void UserPropertiesAnalyticsManager::SetCurrentXpLevel(int level) {
+  user.current_xp_level = level, report_property("current_xp_level");
+}
+void UserPropertiesAnalyticsManager::SetTrophyCount(int trophies) {
   user.current_trophy_count = trophies;
   user.highest_trophy_count = std::max(user.highest_trophy_count, trophies);
   report_property("current_trophy_count");
 }
-void Manager::SetCurrentArenaLevel(int level) {
+void UserPropertiesAnalyticsManager::SetCurrentArenaLevel(int level) {
   user.current_arena_level = level;
   user.highest_arena_level = std::max(user.highest_arena_level, level);
   report_property("current_arena_level");
 }
-void Manager::SetHighestTrophiesCount(int trophies) {
+void UserPropertiesAnalyticsManager::SetHighestTrophiesCount(int trophies) {
   user.highest_trophy_count = trophies, report_property("highest_trophy_count");
 }
-void Manager::SetHighestArenaLevel(int level) {
+void UserPropertiesAnalyticsManager::SetHighestArenaLevel(int level) {
   user.highest_arena_level = level, report_property("highest_arena_level");
 }
-void Manager::SetCurrentResourceCoins() {
+void UserPropertiesAnalyticsManager::SetCurrentResourceCoins() {
   user.current_resource_coin = parse_amount(Player::GetUserCoins()), report_property("current_resource_coin");
 }
-void Manager::SetCurrentResourceGems() {
+void UserPropertiesAnalyticsManager::SetCurrentResourceGems() {
   user.current_resource_gem = parse_amount(Player::GetUserGems()), report_property("current_resource_gem");
 }
 

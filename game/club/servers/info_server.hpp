@@ -11,8 +11,8 @@ class InfoServer {
  public:
   PalvenorClientNetworkManager* NetworkManager = nullptr;  // sends the HTTP requests
   void Init(PalvenorClientNetworkManager* manager) { NetworkManager = manager; }
-  void GetCountry(
-      std::function<void(const std::string& country, bool status)> on_done);  // without an answer: "", false
+  // Without an answer: "", false.
+  void GetCountry(std::function<void(const std::string& country, bool status)> on_done);
 };
 
 }  // namespace game

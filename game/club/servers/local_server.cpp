@@ -46,9 +46,12 @@ std::string network_error() {
 // Each loopback address can have its own server on this machine, with its own players.
 void set_listen_address(const std::string& address) {
   if (address == "0.0.0.0") return set_listen_address("");
+  if (address == "localhost") return set_listen_address(loopback);
   uses_remote_server = false;
-  host = address.starts_with("127.") ? address : loopback;
-  if (host != loopback) return;
+  const bool is_loopback = address.starts_with("127.");  // no other computer can reach it
+  host = is_loopback ? address : loopback;
+  listen_address.reset();
+  if (is_loopback) return;
   const auto addresses = device::reachable_addresses();
   if (addresses.empty() && address.empty()) throw BadArgument("--listen", network_error() + ": nobody could reach it");
   if (!address.empty() && !device::is_own_address(address))
@@ -210,8 +213,8 @@ Task<> monitor_server() {
     if (server_connection.is_open()) continue;
     make_host_unreachable();
     // Another game of this user may restart the server.
-    auto connected = std::exchange(restart_requested, false) ? start_or_join() : connect_to_server(time_after(5s));
-    if (co_await connected) co_await allow_guests();
+    auto reached = std::exchange(restart_requested, false) ? start_or_join() : connect_to_server(time_after(5s));
+    if (co_await reached) co_await allow_guests();
     else co_await delay(100ms);
   }
 }

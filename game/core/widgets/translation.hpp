@@ -14,10 +14,10 @@ namespace game::translation {
 using Captions = std::unordered_map<std::string, std::string>;
 // ENGLISH, HINDI, CHINESE. Labels may still hold captions in the previous language; `stale` translates those.
 void set_language(const std::string& language, Captions stale = {});
-std::string translate(
-    const std::string& english);  // for texts that aren't just shown, such as letters that appear one by one
+// For texts that aren't just shown, such as letters that appear one by one.
+std::string translate(const std::string& english);
 // The place after the letter at `at`, in any script.
 std::size_t next_letter_position(const std::string& text, std::size_t at);
-const std::set<std::string>& missing();  // texts shown since speak() that the table lacks
+const std::set<std::string>& missing();  // texts shown since set_language() that the table lacks
 
 }  // namespace game::translation

@@ -28,7 +28,7 @@ class TutorialBowling : public Component {
   void StartOfNewOver(int index, int level);
   void OnDeliveryBeingSelected(int level, int index);
   void ShowBowlingTutorialForFourthLevel();
-  void ShowBowlingTutorialForFifthLevel();
+  void ShowBowlingTutorialForFifthLevel();  // repeats the lesson at the next run-up, after two badly timed balls
   void PlayBowlingSecondTutorialCompleted();
   void StartPlayerIndicatorAnimation();
   void CheckIfTutorialCompletedProperly();

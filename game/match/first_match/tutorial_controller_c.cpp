@@ -14,7 +14,6 @@ namespace game {
 Ref<TutorialController_C>& TutorialController_C::instance = initially();
 int& TutorialController_C::battingTutorialId = initially(0);
 
-using Lesson = TutorialController_C;
 SCENE_FIELDS(FingerAnimation)
 SCENE_FIELDS(LessonCard, lesson)
 SCENE_FIELDS(TutorialController_C, tutorialMask, bowlingTutPanel, battingTutPanel, tutorialHeader, gifHolderText,
@@ -23,14 +22,17 @@ SCENE_FIELDS(TutorialController_C, tutorialMask, bowlingTutPanel, battingTutPane
              videoLengthSlider, bowlingTut1stFrame, battingTut1stFrame, fingerAnimator, fingerSprite, tutorialData,
              cards, pitch, bowlerCardsPanel, bowlerImage, deliveryHolder, endPoint, bowlingPowerUpButton,
              bowlingPowerupFingerAnim, battingButtons, sectorImages, battingFingerAnimators, PowerUpDescription,
-             PowerUpImage, powerupSprites, speed, &Lesson::DisableTutorial, &Lesson::SkipVideoTutorial, &Lesson::Replay,
-             &Lesson::SkipBattingVideoTutorial, &Lesson::ShowNextBattingTutorial, &Lesson::ShowBattingPowerUpTutorial,
-             &Lesson::OnUserInputRecieved)
-SCRIPT_CALLS(TutorialController_C, &Lesson::ShowInningsStartTutorial, &Lesson::StartBowlingTutorial,
-             &Lesson::ShowBowlingPowerupTutorial, &Lesson::StartBattingTutorial, &Lesson::StartBattingTutorialDelay,
-             &Lesson::ShowNextBattingTutorial, &Lesson::ShowBattingPowerUpTutorial, &Lesson::SetBowlingTutorialData,
-             &Lesson::OnUserInputRecieved, &Lesson::ResetTutorial, &Lesson::DisableTutorial, &Lesson::videoLength,
-             &Lesson::battingTutorialId)
+             PowerUpImage, powerupSprites, speed, &TutorialController_C::DisableTutorial,
+             &TutorialController_C::SkipVideoTutorial, &TutorialController_C::Replay,
+             &TutorialController_C::SkipBattingVideoTutorial, &TutorialController_C::ShowNextBattingTutorial,
+             &TutorialController_C::ShowBattingPowerUpTutorial, &TutorialController_C::OnUserInputRecieved)
+SCRIPT_CALLS(TutorialController_C, &TutorialController_C::ShowInningsStartTutorial,
+             &TutorialController_C::StartBowlingTutorial, &TutorialController_C::ShowBowlingPowerupTutorial,
+             &TutorialController_C::StartBattingTutorial, &TutorialController_C::StartBattingTutorialDelay,
+             &TutorialController_C::ShowNextBattingTutorial, &TutorialController_C::ShowBattingPowerUpTutorial,
+             &TutorialController_C::SetBowlingTutorialData, &TutorialController_C::OnUserInputRecieved,
+             &TutorialController_C::ResetTutorial, &TutorialController_C::DisableTutorial,
+             &TutorialController_C::videoLength, &TutorialController_C::battingTutorialId)
 
 namespace {
 constexpr float held_card_scale = 0.5f;  // scale of a held card
@@ -66,18 +68,20 @@ bool LessonCard::touch_down(const Touch& touch) {
 
 // ---- setup and update
 
-void Lesson::created() {
+void TutorialController_C::created() {
   instance = this;
   startPos = cards.at(0)->at();
 }
-void Lesson::Init(Ref<TutorialManager> manager, Ref<BpDetector> marker) { manager_ = manager, marker_ = marker; }
+void TutorialController_C::Init(Ref<TutorialManager> manager, Ref<BpDetector> marker) {
+  manager_ = manager, marker_ = marker;
+}
 
-void Lesson::disabled() {
+void TutorialController_C::disabled() {
   isVideoPlaying = false;
   show(false, {&videoPlayer->node()});
 }
 
-void Lesson::update() {
+void TutorialController_C::update() {
   if (isVideoPlaying) {
     timer += now().real_delta;
     videoLengthSlider->value = float(std::min(1.0, timer / videoLength));
@@ -92,7 +96,7 @@ void Lesson::update() {
   }
   if (device::developer_build()) handle_keys();
 }
-void Lesson::handle_keys() {
+void TutorialController_C::handle_keys() {
   if (key_pressed("b")) StartVideoTutorial(bowlingClip);
   if (key_pressed("n")) StartBattingTutorial();
   if (key_pressed("m")) ShowNextBattingTutorial();
@@ -100,10 +104,10 @@ void Lesson::handle_keys() {
   if (key_pressed("p")) ShowBowlingPowerupTutorial();
 }
 
-void Lesson::mark_bowling_done() {
+void TutorialController_C::mark_bowling_done() {
   if (!is_batting()) manager_->SetPlayerCompletedShouldPlaySecondTimeTutorial();
 }
-void Lesson::DisableTutorial() {
+void TutorialController_C::DisableTutorial() {
   time_scale(1);
   show(false, {tutorialMask, bowlingTutPanel, battingTutPanel, &PowerUpDescription->node(), &gifHOlder->node(),
                doneButton, replayButton, skipButton});
@@ -112,14 +116,14 @@ void Lesson::DisableTutorial() {
 
 // ---- videos
 
-void Lesson::ShowInningsStartTutorial() {
+void TutorialController_C::ShowInningsStartTutorial() {
   ShowTutorialObject(true);
   StartVideoTutorial(is_batting() ? battingClip : bowlingClip);
   tutorialHeader->text = is_batting() ? "BATTING TUTORIAL" : "BOWLING TUTORIAL";
   time_scale(0);
 }
 
-void Lesson::play(const Ref<MovingPicture>& player, const std::string& clip) {
+void TutorialController_C::play(const Ref<MovingPicture>& player, const std::string& clip) {
   show(true, {&player->node(), &videoLengthSlider->node()});
   player->load(clip);
   player->restart();
@@ -129,43 +133,43 @@ void Lesson::play(const Ref<MovingPicture>& player, const std::string& clip) {
   isVideoPlaying = true;
 }
 
-void Lesson::stop_videos() {
+void TutorialController_C::stop_videos() {
   isVideoPlaying = false;
   show(false, {&videoPlayer->node(), &battingVideoPlayer->node(), battingVideoSkipButton, &videoLengthSlider->node(),
                &gifHolderText->node()});
 }
 
-void Lesson::StartVideoTutorial(const std::string& clip) {
+void TutorialController_C::StartVideoTutorial(const std::string& clip) {
   show(true, {tutorialMask, bowlingTutPanel, skipButton});
   show(false, {doneButton, replayButton, &gifHolderText->node()});
   play(videoPlayer, clip);
 }
-void Lesson::StopVideoTutorial() {
+void TutorialController_C::StopVideoTutorial() {
   mark_bowling_done();
   show(true, {doneButton, replayButton});
   show(false, {skipButton});
 }
-void Lesson::SkipVideoTutorial() {
+void TutorialController_C::SkipVideoTutorial() {
   videoPlayer->stop();
   isVideoPlaying = false, timer = 0;
   show(false, {&videoPlayer->node()});
   DisableTutorial();
 }
-void Lesson::ReplayVideo() {
+void TutorialController_C::ReplayVideo() {
   time_scale(0);
   play(videoPlayer, videoPlayer->film);
   show(true, {skipButton});
   show(false, {doneButton, replayButton});
 }
-void Lesson::Replay() {
+void TutorialController_C::Replay() {
   if (videoPlayer->node().active()) ReplayVideo();
   else ResetTutorial();
 }
-void Lesson::DisableDummySpriteToGifHolder() { show(false, {bowlingTut1stFrame, battingTut1stFrame}); }
+void TutorialController_C::DisableDummySpriteToGifHolder() { show(false, {bowlingTut1stFrame, battingTut1stFrame}); }
 
 // ---- the card that is held until the bowler is ready
 
-void Lesson::StartBowlingTutorial() {
+void TutorialController_C::StartBowlingTutorial() {
   show(true, {tutorialMask, bowlingTutPanel, bowlerCardsPanel, bowlerImage, &deliveryHolder->node()});
   show(false, {doneButton, replayButton});
   stop_videos();
@@ -175,7 +179,7 @@ void Lesson::StartBowlingTutorial() {
   start(drag_card());
 }
 
-Routine Lesson::drag_card() {
+Routine TutorialController_C::drag_card() {
   DeactivateFingerAnimObjects(false);
   show(true, {&fingerAnimator->node()});
   fingerAnimator->node().position(deliveryHolder->node().position());
@@ -195,20 +199,20 @@ Routine Lesson::drag_card() {
       });
 }
 
-void Lesson::ShowFingerLiftAnimation() {
+void TutorialController_C::ShowFingerLiftAnimation() {
   show(false, {&bowlingCardText->node()});
   gifHolderText->text = wait_for_green;
   show(true, {&gifHolderText->node()});
   if (!onFingerDragComplete) return;
   PlayFingerAnimation(5);
-  after(1, {this, &Lesson::on_card_lifted}, replace);
+  after(1, {this, &TutorialController_C::on_card_lifted}, replace);
 }
-void Lesson::on_card_lifted() {
+void TutorialController_C::on_card_lifted() {
   show(true, {doneButton, replayButton});
   onFingerDragComplete = false;
 }
 
-void Lesson::ResetTutorial() {
+void TutorialController_C::ResetTutorial() {
   if (is_batting()) {
     battingTutorialId = 0;
     DisableTutorial();
@@ -223,13 +227,13 @@ void Lesson::ResetTutorial() {
   StartBowlingTutorial();
 }
 
-void Lesson::describe(int sprite, const char* words) {
+void TutorialController_C::describe(int sprite, const char* words) {
   PowerUpDescription->text = words;
   PowerUpImage->picture = powerupSprites.at(std::size_t(sprite));
   show(true, {&PowerUpDescription->node()});
 }
 
-void Lesson::ShowBowlingPowerupTutorial() {
+void TutorialController_C::ShowBowlingPowerupTutorial() {
   show(true, {tutorialMask, bowlingTutPanel, doneButton, bowlingPowerUpButton, &bowlingPowerupFingerAnim->node()});
   show(false, {bowlerImage, &deliveryHolder->node(), pitch, &fingerAnimator->node()});
   stop_videos();
@@ -239,7 +243,7 @@ void Lesson::ShowBowlingPowerupTutorial() {
 
 // ---- batting
 
-void Lesson::StartBattingTutorial() {
+void TutorialController_C::StartBattingTutorial() {
   show(true, {tutorialMask, battingTutPanel, battingVideoSkipButton, &gifHolderText->node()});
   hide_batting_buttons();
   show(false, {nextButton, battingPowerUpNextButton, doneButton, replayButton});
@@ -247,27 +251,27 @@ void Lesson::StartBattingTutorial() {
   gifHolderText->text = "BATTING TIMING BAR \n Hit the ball when the pointer is over the GREEN area of the bar";
   play(battingVideoPlayer, battingClip);
 }
-void Lesson::StartBattingTutorialDelay() { start(show_directions_later()); }
-Routine Lesson::show_directions_later() {
+void TutorialController_C::StartBattingTutorialDelay() { start(show_directions_later()); }
+Routine TutorialController_C::show_directions_later() {
   co_await real_seconds(3);
   show(true, {nextButton, battingTutPanel});
 }
-void Lesson::SkipBattingVideoTutorial() {
+void TutorialController_C::SkipBattingVideoTutorial() {
   battingVideoPlayer->stop();
   ShowNextBattingTutorial();
 }
 
-void Lesson::hide_batting_buttons() {
+void TutorialController_C::hide_batting_buttons() {
   for (std::size_t i = 0; i < battingButtons.size(); ++i)
     show(false, {battingButtons[i], &battingFingerAnimators[i]->node(), sectorImages[i]});
 }
-void Lesson::show_next_direction() {
+void TutorialController_C::show_next_direction() {
   const auto step = std::size_t(battingTutorialId++);
   show(true, {battingButtons[step], &battingFingerAnimators[step]->node(), sectorImages[step]});
   battingFingerAnimators[step]->trigger(3);
 }
 
-void Lesson::ShowNextBattingTutorial() {
+void TutorialController_C::ShowNextBattingTutorial() {
   stop_videos();
   show(true, {nextButton, battingTutPanel, tutorialMask});
   hide_batting_buttons();
@@ -277,7 +281,7 @@ void Lesson::ShowNextBattingTutorial() {
   battingTutorialId = 0;
 }
 
-void Lesson::ShowBattingPowerUpTutorial() {
+void TutorialController_C::ShowBattingPowerUpTutorial() {
   show(true, {battingPowerUpNextButton, &PowerUpDescription->node(), tutorialMask, battingTutPanel});
   show(false, {nextButton});
   stop_videos();
@@ -289,7 +293,7 @@ void Lesson::ShowBattingPowerUpTutorial() {
   show_next_direction();
 }
 
-void Lesson::OnUserInputRecieved() {
+void TutorialController_C::OnUserInputRecieved() {
   time_scale(1);
   ShowTutorialObject(false);
   manager_->Send104ValueToServer();
@@ -297,7 +301,7 @@ void Lesson::OnUserInputRecieved() {
 
 // ---- a card to hold while the match is paused
 
-void Lesson::SetBowlingTutorialData() {
+void TutorialController_C::SetBowlingTutorialData() {
   show(true, {bowlingTutPanel, bowlerCardsPanel, &deliveryHolder->node()});
   if (!bpDetector) {
     const auto marker_copy = copy(&marker_->node(), marker_->node().parent());
@@ -313,15 +317,17 @@ void Lesson::SetBowlingTutorialData() {
   ShowAllCards();
   show(true, {&fingerAnimator->node()});
 }
-void Lesson::DeactivateBowlerCardsAndFingerObject(bool on) { show(on, {bowlerCardsPanel, &fingerAnimator->node()}); }
-void Lesson::ShowAllCards() {
+void TutorialController_C::DeactivateBowlerCardsAndFingerObject(bool on) {
+  show(on, {bowlerCardsPanel, &fingerAnimator->node()});
+}
+void TutorialController_C::ShowAllCards() {
   for (const auto& card : cards) card->node().activate(true);
 }
-void Lesson::HideOtherCards() {
+void TutorialController_C::HideOtherCards() {
   for (std::size_t i = 0; i < cards.size(); ++i) cards[i]->node().activate(int(i) == selectedCardIndex);
 }
 
-void Lesson::OnDeliveryCardSelected(int) {
+void TutorialController_C::OnDeliveryCardSelected(int) {
   if (!std::exchange(isCardSelected, true)) {
     selectedCardIndex = 0;
     show(true, {pitch});
@@ -334,7 +340,7 @@ void Lesson::OnDeliveryCardSelected(int) {
   marker_->node().activate(false);
 }
 
-void Lesson::OnDeliveryCardRelease() {
+void TutorialController_C::OnDeliveryCardRelease() {
   if (std::exchange(isCardSelected, false)) {
     cards[0]->node().local.scale = {1, 1, 1};
     show(false, {&cards[0]->node(), pitch});
@@ -344,22 +350,24 @@ void Lesson::OnDeliveryCardRelease() {
   manager_->tutorialBowling->bowlingEndTime = whole_seconds();
   manager_->tutorialBowling->CheckIfTutorialCompletedProperly();
 }
-void Lesson::DestroyBpDetectorobjct() {
+void TutorialController_C::DestroyBpDetectorobjct() {
   if (bpDetector) bpDetector->node().destroy();
 }
 
 // ---- the hand
 
-void Lesson::DeactivateFingerAnimObjects(bool on) { show(on, {&fingerAnimator->node(), &fingerSprite->node()}); }
+void TutorialController_C::DeactivateFingerAnimObjects(bool on) {
+  show(on, {&fingerAnimator->node(), &fingerSprite->node()});
+}
 
-void Lesson::SetFingerAnimationPosition() {
+void TutorialController_C::SetFingerAnimationPosition() {
   if (tutorialData.empty()) return;
   fingerAnimator->node().get<Rect>()->at(tutorialData[0].startPos);
   fingerAnimator->node().local.scale = {tutorialData[0].startScale.x, tutorialData[0].startScale.y, 1};
 }
-void Lesson::PlayFingerAnimation(int gesture) { fingerAnimator->trigger(gesture); }
+void TutorialController_C::PlayFingerAnimation(int gesture) { fingerAnimator->trigger(gesture); }
 
-void Lesson::DeactivateFingerImage(bool status) {
+void TutorialController_C::DeactivateFingerImage(bool status) {
   if (!status) {
     fingerSprite->at(fingerAnimator->node().get<Rect>()->at());
     if (!tutorialData.empty())

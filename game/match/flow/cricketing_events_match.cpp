@@ -212,8 +212,9 @@ Task<> CricketingEvents::OnConnectedRematchServer(Texts message) {
 // ---- an abandoned match, and emojis
 
 void CricketingEvents::ClearResumeGameInfo() {
-  using P = PalvenorConfig;
-  for (const auto& key : {P::RESUME_IP, P::RESUME_PORT, P::RESUME_OPPONENT_INFO, P::RESUME_OPPONENT_TEAMCONFIG})
+  using Config = PalvenorConfig;
+  for (const auto& key :
+       {Config::RESUME_IP, Config::RESUME_PORT, Config::RESUME_OPPONENT_INFO, Config::RESUME_OPPONENT_TEAMCONFIG})
     DevicePreference<std::string>{key}.remove();
 }
 void CricketingEvents::ResumeFailedBackToMainMenu() {

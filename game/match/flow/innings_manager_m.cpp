@@ -100,9 +100,10 @@ void InningsManager_M::InitializeController() {
 }
 
 void InningsManager_M::CheckMaxOverInTheGame() {
-  using P = PalvenorConfig;
-  if (!GameLevelData::instance->IsUserPlayingTutorialLevelNoFullMatch()) P::MAX_OVERS = P::MAX_OVERS_NORMAL_GAME;
-  else P::MAX_OVERS = level().gamePlayMode == SUPEROVER ? P::MAX_OVERS_SUPEROVER : P::MAX_OVERS_TUTORIAL;
+  using Config = PalvenorConfig;
+  if (!GameLevelData::instance->IsUserPlayingTutorialLevelNoFullMatch())
+    Config::MAX_OVERS = Config::MAX_OVERS_NORMAL_GAME;
+  else Config::MAX_OVERS = level().gamePlayMode == SUPEROVER ? Config::MAX_OVERS_SUPEROVER : Config::MAX_OVERS_TUTORIAL;
 }
 
 void InningsManager_M::InitializeLobbyFeatures() {
@@ -219,9 +220,9 @@ void InningsManager_M::send_ready_online(const records::Ready& ready) {
 }
 
 float InningsManager_M::Get_WaitTime_ForBothReadyDelivery() {
-  using P = PalvenorConfig;
-  return P::WAIT_TIME_FOR_BOTH_READY_DELIVERY =
-             std::max(P::WAIT_TIME_FOR_BOTH_READY_DELIVERY_DEFAULT, fielderSimulationTime + 3);
+  using Config = PalvenorConfig;
+  return Config::WAIT_TIME_FOR_BOTH_READY_DELIVERY =
+             std::max(Config::WAIT_TIME_FOR_BOTH_READY_DELIVERY_DEFAULT, fielderSimulationTime + 3);
 }
 
 // The server hasn't answered, or there is none: start the next ball here. The flag makes the virtual server drop a late
@@ -293,7 +294,7 @@ void InningsManager_M::SendDeliveryOutComes() {
   PlayerDataInfo::CurrentDeliveryResult1() = result;
   if (!devarurAduStarter->IsPlayerBatting() && !PalvGameWrapperApi::Instance->GetIsOpponentBot())
     return;  // the opponent sends it
-  const records::Outcome outcome{result, fielding_seconds()};
+  const records::Outcome outcome{result, seconds_until_next_ball()};
   if (auto network = PalvenorNetworkManager::instance) network->reConnectManager->UpdateGameCycle(true);
   Score::matchSummaryInfo.canResetGameCycle = true;
   the_match().send_outcome({outcome.result, outcome.fielding_seconds, Score::GetCurrentGameCycleKey()});
@@ -307,7 +308,7 @@ void InningsManager_M::SendDeliveryOutComes() {
   devarurAduStarter->gameOver_M->gameOver_C->record_result(GetIsPlayerWontheMatch(*winner));
 }
 
-float InningsManager_M::fielding_seconds() const {
+float InningsManager_M::seconds_until_next_ball() const {
   const float fielding = FieldingManagerNew_M::instance->GetDurationForFieldingCompletetion();
   return std::clamp(fielding + PalvenorConfig::WAIT_TIME_FOR_BOTH_READY_DELIVERY_SERVER_DEFAULT, 0.f, 18.f);
 }

@@ -69,7 +69,7 @@ class InningsManager_M : public Component {
   void begin_over();
   void UpdateScores(int result);
   void CheckOverStatus();
-  float fielding_seconds() const;  // seconds until the next ball can be readied
+  float seconds_until_next_ball() const;  // until players can get ready for it
   void OnLobbyPopupClosed();
   float Get_WaitTime_ForBothReadyDelivery();
   void HardResetBothReadyForDelivery();

@@ -116,12 +116,12 @@ void RematchManager_M::AcknowledgeRejectMsgWhenPlayerLeft() {
   record("RematchResponseDenied");
 }
 
-void RematchManager_M::StartWaiting(float length, bool stop_only) {
+void RematchManager_M::StartWaiting(float wait_seconds, bool stop_only) {
   stop(waiting_);
-  if (!stop_only) waiting_ = start(expire_after(length));
+  if (!stop_only) waiting_ = start(expire_after(wait_seconds));
 }
-Routine RematchManager_M::expire_after(float length) {
-  co_await seconds(length);
+Routine RematchManager_M::expire_after(float wait_seconds) {
+  co_await seconds(wait_seconds);
   withdrawn = true;
   if (chosen_match().with_friend && is_against_bot()) OffRematchButton();
   if (Rematch_C::instance) Rematch_C::instance->CloseRematchPanel();

@@ -21,8 +21,8 @@ class RematchManager_M : public Component {
   void AcceptedRequest();
   void DenyRematchSendToServer();
   void RequestRejected();
-  void StartWaiting(float seconds, bool stop_only);  // waits for the opponent, then the request expires
-  void resend_request();                             // repeats an open request or answer after a lost link
+  void StartWaiting(float wait_seconds, bool stop_only);  // waits for the opponent, then the request expires
+  void resend_request();                                  // repeats an open request or answer after a lost link
 
   // ---- from the server
   void ReceivedMsgFromServerForRematch();
@@ -37,7 +37,7 @@ class RematchManager_M : public Component {
   void RejectRematch();
   static Task<> StopgameServer();
   Routine refuse_as_bot();
-  Routine expire_after(float length);
+  Routine expire_after(float wait_seconds);
   static void record(const std::string& event);
   Ref<RunningRoutine> waiting_;
   bool accepted_ = false;

@@ -128,12 +128,12 @@ void ReConnectManager::WaitShotSelectedFromOpponentTimeOut(float) {
 }
 
 float ReConnectManager::GetRemainingTimeBasedOnBall() const {
-  using P = PalvenorConfig;
-  if (_matchStatus->IsFirstTimerGameCycle) return P::FIRST_TIME_GAME_CYCLE_TIMEOUT;
-  if (_matchStatus->ball + 1 != P::BALLS_PER_OVER) return P::TOTALTIMEOUT_GAMECYCLE;
-  const bool last_over = _matchStatus->over + 1 == P::MAX_OVERS_NORMAL_GAME;
-  return P::TOTALTIMEOUT_GAMECYCLE +
-         (last_over ? P::LAST_BALL_IN_INNINGS_EXTRA_GAMECYCLE : P::LAST_BALL_IN_OVER_EXTRA_GAMECYCLE);
+  using Config = PalvenorConfig;
+  if (_matchStatus->IsFirstTimerGameCycle) return Config::FIRST_TIME_GAME_CYCLE_TIMEOUT;
+  if (_matchStatus->ball + 1 != Config::BALLS_PER_OVER) return Config::TOTALTIMEOUT_GAMECYCLE;
+  const bool last_over = _matchStatus->over + 1 == Config::MAX_OVERS_NORMAL_GAME;
+  return Config::TOTALTIMEOUT_GAMECYCLE +
+         (last_over ? Config::LAST_BALL_IN_INNINGS_EXTRA_GAMECYCLE : Config::LAST_BALL_IN_OVER_EXTRA_GAMECYCLE);
 }
 
 void ReConnectManager::DeliverySelectedRecived(bool received, const std::string& source) {
@@ -269,7 +269,7 @@ void ReConnectManager::cancel_match() {
   DisableTrasitionScreenIFExists();
   stop_introduction();
   StopAllReconnectingStuff();
-  EnableReconnectUI(false, "end_without_loser");
+  EnableReconnectUI(false, "cancel_match");
   PlayerDataInfo::clear_trophies_at_stake();
   const auto reason = cancellation_reason(*_matchStatus);  // before LastMatch::mark_over() replaces the stored state
   LastMatch::mark_over();

@@ -127,7 +127,7 @@ class ReConnectManager : public Object {
   void HandleGameCycleTimeOut(bool isGameCycleOverCalled);
   void HandleCheckReconnect(int eventid);
   Task<> SendRequestGameStat();
-  Task<> ShowReconnectpopupOnCompleteGameCycle(int eventid);
+  Task<> ShowReconnectpopupOnCompleteGameCycle(int eventid);  // if no ball has begun after 3 seconds
   void CheckForEventFailureAndSendAnalytics();
 
   // ---- the player or the opponent has left

@@ -185,12 +185,12 @@ void ReConnectManager::OnEnableReonnect() {
 void ReConnectManager::CheckForEventFailureAndSendAnalytics() {
   const MatchStatus& match = *_matchStatus;
   const bool is_batting = DevarurAduStarter::instance && DevarurAduStarter::instance->IsPlayerBatting();
-  using All = AllAnalyticsManager;
-  if (match.IsReadyDeliverySent) All::EventFailureBothReadyDeliveryNotReceived();
+  using Analytics = AllAnalyticsManager;
+  if (match.IsReadyDeliverySent) Analytics::EventFailureBothReadyDeliveryNotReceived();
   else if (GameLogicCricket::GetCurrentGameCycleKey() == "-1") return;
-  else if (is_batting && !match.isDeliverySelectdReceived) All::EventFailureDeliverySelectedNotReceived();
-  else if (!is_batting && !match.isShotSelectedReceived) All::EventFailureShotSelectNotReceived();
-  else All::EventFailureResetNotTriggered();
+  else if (is_batting && !match.isDeliverySelectdReceived) Analytics::EventFailureDeliverySelectedNotReceived();
+  else if (!is_batting && !match.isShotSelectedReceived) Analytics::EventFailureShotSelectNotReceived();
+  else Analytics::EventFailureResetNotTriggered();
 }
 
 }  // namespace game

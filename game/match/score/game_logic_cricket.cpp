@@ -35,36 +35,36 @@ bool& GameLogicCricket::hasTargetAchieved = each_match(false);
 bool& GameLogicCricket::hasTeamLostWicket = each_match(false);
 bool& GameLogicCricket::hasMatchEnded = each_match(false);
 
-using P = PalvenorConfig;
+using Config = PalvenorConfig;
 
 // ---- counting
 
 void GameLogicCricket::BowlNextDelivery() { ++currentTeamBallsFaced[batting_side()]; }
 int GameLogicCricket::GetTotalBallsCompletedInCurrentInnings(int innings) {
-  return currentTeamBallsFaced[innings] + currentOversCompleted[innings] * P::BALLS_PER_OVER;
+  return currentTeamBallsFaced[innings] + currentOversCompleted[innings] * Config::BALLS_PER_OVER;
 }
 int GameLogicCricket::GetTotalBallsCompletedInCurrentInnings() {
   return GetTotalBallsCompletedInCurrentInnings(batting_side()) - 1;
 }
 int GameLogicCricket::GetTotalBallsLeftInCurrentInnings() {
-  return P::BALLS_PER_OVER * P::MAX_OVERS - GetTotalBallsCompletedInCurrentInnings(batting_side());
+  return Config::BALLS_PER_OVER * Config::MAX_OVERS - GetTotalBallsCompletedInCurrentInnings(batting_side());
 }
 float GameLogicCricket::GetTotalOversLeftInCurrentInning() {
-  return GetTotalBallsLeftInCurrentInnings() / P::BALLS_PER_OVER;
+  return GetTotalBallsLeftInCurrentInnings() / Config::BALLS_PER_OVER;
 }
 float GameLogicCricket::GetTotalBallsLeftInCurrentOver() {
-  return pCurrentTeamBallsFaced() == 0 ? 0 : P::BALLS_PER_OVER - pCurrentTeamBallsFaced();
+  return pCurrentTeamBallsFaced() == 0 ? 0 : Config::BALLS_PER_OVER - pCurrentTeamBallsFaced();
 }
 bool GameLogicCricket::IsFirstBallOfNewInnings() {
   return pCurrentTeamBallsFaced() == 0 && pCurrentOversCompleted() == 0;
 }
 int GameLogicCricket::GetCurrentInnings() { return batting_side() == 1 || GetTotalBallsLeftInCurrentInnings() == 1; }
 bool GameLogicCricket::IsTeamLostAllWicketsOrTotalBallsCompleted() {
-  return pCurrentTeamWickets() >= P::MAX_WICKETS - 1 ||
-         GetTotalBallsCompletedInCurrentInnings(batting_side()) == P::BALLS_PER_OVER * P::MAX_OVERS;
+  return pCurrentTeamWickets() >= Config::MAX_WICKETS - 1 ||
+         GetTotalBallsCompletedInCurrentInnings(batting_side()) == Config::BALLS_PER_OVER * Config::MAX_OVERS;
 }
 
-Limits GameLogicCricket::limits() { return {P::MAX_OVERS, P::MAX_WICKETS, P::BALLS_PER_OVER}; }
+Limits GameLogicCricket::limits() { return {Config::MAX_OVERS, Config::MAX_WICKETS, Config::BALLS_PER_OVER}; }
 InningsScore GameLogicCricket::score(int innings) {
   return {currentScore[innings], currentWickets[innings], currentOversCompleted[innings],
           currentTeamBallsFaced[innings]};
@@ -177,7 +177,7 @@ void GameLogicCricket::UpdateServermatchSummaryInfo(const records::ResponseBothR
   currentInnings = chase;
   currentScore[chase] = server.CurrentScore, currentWickets[chase] = server.Wickets;
   currentOversCompleted[chase] = server.Over, currentTeamBallsFaced[chase] = server.CurrentBallsCompleted;
-  if (server.Over >= 1 && server.Over < P::MAX_OVERS_NORMAL_GAME) hasOverEnded = server.CurrentBallsCompleted == 0;
+  if (server.Over >= 1 && server.Over < Config::MAX_OVERS_NORMAL_GAME) hasOverEnded = server.CurrentBallsCompleted == 0;
   if (!chase) currentScore[1] = currentWickets[1] = currentOversCompleted[1] = 0;
   if (chase && server.Over == 0 && server.CurrentBallsCompleted == 0) {
     targetRunsRequired = server.TargetScore;

@@ -29,17 +29,17 @@ void ResetManager::EventOnRecievedShotSelected(const Texts& message) {
 }
 
 void ResetManager::update() {
-  if (hasRecieved104 && hasRecieved105 && !hasExecuted105) decide();
+  if (hasRecieved104 && hasRecieved105 && !hasExecuted105) decide_if_throw_ends_ball();
 }
 
-void ResetManager::decide() {
+void ResetManager::decide_if_throw_ends_ball() {
   hasExecuted105 = true;
   const int result = DeliveryResult::instance.GetDeliveryResult();
   canResetFromFielderCollectsBall = result == 0 ? isShotConnected : result <= 3;
 }
 
 bool ResetManager::pcanResetFromFielderCollectsBall() {
-  if (!hasExecuted105) decide();
+  if (!hasExecuted105) decide_if_throw_ends_ball();
   return canResetFromFielderCollectsBall;
 }
 

@@ -11,7 +11,7 @@ class ResetManager : public Component {
   bool hasRecieved104 = false, hasRecieved105 = false;  // shot known, outcome known
   bool hasExecuted105 = false;                          // already decided
   bool isShotConnected = false, isForcedOut = false;
-  bool canResetFromFielderCollectsBall = false;
+  bool canResetFromFielderCollectsBall = false;  // the fielder's throw ends the ball
 
   bool pcanResetFromFielderCollectsBall();  // decides now if necessary
   void ResetAllValues();
@@ -28,7 +28,7 @@ class ResetManager : public Component {
  private:
   void EventOnRecievedShotSelected(const Texts& shot);
   void EventOnDeliveryOutcomeReceived(const Texts&) { hasRecieved105 = true; }
-  void decide();
+  void decide_if_throw_ends_ball();
 };
 
 }  // namespace game

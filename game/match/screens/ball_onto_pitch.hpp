@@ -8,7 +8,7 @@ namespace game {
 
 class BallOntoPitch : public Component {
  public:
-  void fly_from_card(const Ref<Node>& card_ball);  // last_seen: the card's ball
+  void fly_from_card(const Ref<Node>& card_ball);  // begins where that ball is
   SCENE_CLASS(BallOntoPitch)
 
  protected:

@@ -39,8 +39,8 @@ void MatchPace::enabled() {
                           EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME})
     match.while_enabled(arrival, {this, &MatchPace::on_ball_arrival});
   on_background_tap().while_enabled({this, &MatchPace::skip});
-  MatchEvents::match_finished.while_enabled(
-      {this, &MatchPace::reset_pace});  // an absence may end the match during a ball
+  // An absence may end the match during a ball.
+  MatchEvents::match_finished.while_enabled({this, &MatchPace::reset_pace});
   reset_pace();
 }
 

@@ -58,10 +58,9 @@ void GameOver_C::UpdateTrophiesAndCoins(bool won) {
     if (wins < DataManager::Instance->arenas().GetMaxWinsPerDay()) UpdateVictoryCoins();
   }
   UpdateTrophiesCount(won);
-  using Users = UserPropertiesAnalyticsManager;
-  Users::SetTrophyCount(PlayerDataInfo::trophies());
-  Users::SetCurrentArenaLevel(PlayerDataInfo::GetUserArenalevel());
-  Users::SetCurrentResourceCoins();
+  UserPropertiesAnalyticsManager::SetTrophyCount(PlayerDataInfo::trophies());
+  UserPropertiesAnalyticsManager::SetCurrentArenaLevel(PlayerDataInfo::GetUserArenalevel());
+  UserPropertiesAnalyticsManager::SetCurrentResourceCoins();
 }
 
 void GameOver_C::UpdateVictoryCoins() {

@@ -125,13 +125,13 @@ void MatchSummary::show_friend_offer() {
   const bool offered = is_request_sent_ || AddFriendButtonCheck();
   kill_tweens(Ref<Object>(buttonHolder));
   buttonHolder->activate(offered);
-  offer_progress_ = offered;
+  friend_button_room_ = offered;
   arrange();
 }
 void MatchSummary::on_friends_loaded() {
-  if (is_tweening(Ref<Object>(buttonHolder))) return;  // it is making room already
+  if (is_tweening(Ref<Object>(buttonHolder))) return;  // the card already grows to make room for the button
   if (!node().shown() || buttonHolder->active() || !AddFriendButtonCheck()) return show_friend_offer();
-  count_to(buttonHolder, 0, 1, 0.3, [this](float part) { offer_progress_ = part, arrange(); })
+  count_to(buttonHolder, 0, 1, 0.3, [this](float part) { friend_button_room_ = part, arrange(); })
       .ease(Ease::out_cubic)
       .real_time()
       .then([this] { show_friend_offer(); });
@@ -140,7 +140,7 @@ void MatchSummary::on_friends_loaded() {
 // On tall phones the bowlers are listed below the batters, in larger letters, unless a question needs the place above
 // the card (the rating, or the lost fee). The card is as low as possible, to show more of the players above it.
 void MatchSummary::arrange() {
-  const float offered = offer_progress_ * 124;
+  const float offered = friend_button_room_ * 124;
   is_below_question_ |= find_pop_up("RatingPopup") || (!hasPlayerWonMatch && GameLevelData::instance->IsGameIsOnline());
   const bool tall = canvas_size().y > 2250 && !is_below_question_;
   const float scale = tall ? 1.2f : 1;

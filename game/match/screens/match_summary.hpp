@@ -45,7 +45,7 @@ class MatchSummary : public Component {
   void ShowOversFacedByTeam();
   bool is_request_sent_ = false;
   bool is_below_question_ = false;  // keeps the card's shape, even after the answer
-  float offer_progress_ = 0;        // room for the button, from 0 to 1
+  float friend_button_room_ = 0;    // room for the button, from 0 to 1
   std::vector<BattingStats> playerBattingStats, oppBattingStats;
   std::vector<BowlingStats> playerBowlingStats, oppBowlingStats;
 };

@@ -171,32 +171,31 @@ void CommandProcessor::update() {
 // ---- events of the service
 
 void CommandProcessor::BindHandlers(bool bind) {
-  using Self = CommandProcessor;
   const auto set = [&](auto& event, auto method) {
     if (bind) event += {this, method};
     else event -= {this, method};
   };
   auto& user = *_currentUser;
-  set(user.on_state_changed, &Self::on_login_state_changed);
-  set(user.on_channel_changed, &Self::on_channel_changed);
-  set(user.on_direct_message, &Self::on_private_message);
-  set(user.on_friend_changed, &Self::on_friend_changed);
-  set(user.on_friend_request, &Self::on_friend_request);
-  set(user.on_found, &Self::on_archive_message);
-  set(user.on_search_changed, &Self::on_archive_search_changed);
+  set(user.on_state_changed, &CommandProcessor::on_login_state_changed);
+  set(user.on_channel_changed, &CommandProcessor::on_channel_changed);
+  set(user.on_direct_message, &CommandProcessor::on_private_message);
+  set(user.on_friend_changed, &CommandProcessor::on_friend_changed);
+  set(user.on_friend_request, &CommandProcessor::on_friend_request);
+  set(user.on_found, &CommandProcessor::on_archive_message);
+  set(user.on_search_changed, &CommandProcessor::on_archive_search_changed);
   if (!bind)
     for (auto& session : user.channels()) BindHandlers(*session, false);
 }
 
 void CommandProcessor::BindHandlers(ChannelSession& session, bool bind) {
-  using Self = CommandProcessor;
-  session.on_message -= {this, &Self::on_channel_message};
-  session.on_found -= {this, &Self::on_channel_history};
-  session.on_search_changed -= {this, &Self::on_channel_search_changed};
+  using CommandProcessor = CommandProcessor;
+  session.on_message -= {this, &CommandProcessor::on_channel_message};
+  session.on_found -= {this, &CommandProcessor::on_channel_history};
+  session.on_search_changed -= {this, &CommandProcessor::on_channel_search_changed};
   if (!bind) return;
-  session.on_message += {this, &Self::on_channel_message};
-  session.on_found += {this, &Self::on_channel_history};
-  session.on_search_changed += {this, &Self::on_channel_search_changed};
+  session.on_message += {this, &CommandProcessor::on_channel_message};
+  session.on_found += {this, &CommandProcessor::on_channel_history};
+  session.on_search_changed += {this, &CommandProcessor::on_channel_search_changed};
 }
 
 void CommandProcessor::on_login_state_changed() {

@@ -49,12 +49,12 @@ void EmojiAnim_C::find_free_slot(const std::vector<Ref<EmojiAnim_C>>& others) {
     column_width_ = std::max({column_width_, other->visible_panel()->size().x + gap,
                               rect_of(other->visible_panel()->node().find("Name"))->size().x + gap});
 }
-void EmojiAnim_C::place_in_row(float in_a_row) {
+void EmojiAnim_C::arrange_in_columns(float two_column_fraction) {
   constexpr float below = 138;
-  const float row = lerp(float(place_), float(place_ / 2), in_a_row);
+  const float row = lerp(float(place_), float(place_ / 2), two_column_fraction);
   if (place_)
     visible_panel()->at(visible_panel()->initial_position() -
-                        Vector2{column_width_ * float(place_ % 2) * in_a_row, below * row});
+                        Vector2{column_width_ * float(place_ % 2) * two_column_fraction, below * row});
 }
 
 // ---- the button and its panel
@@ -136,8 +136,8 @@ void GivesWayToEmojis::update() {
                              ? above_scorecard
                              : below_words * (1 - small_field->alpha);  // the text about a hit
   // After a hit, the left emoji would cover the runs.
-  const float in_a_row = small_field->node().active() ? small_field->alpha : 1;
-  for (const auto& each : emojis->node().get_all<EmojiAnim_C>()) each->place_in_row(in_a_row);
+  const float two_column_fraction = small_field->node().active() ? small_field->alpha : 1;
+  for (const auto& each : emojis->node().get_all<EmojiAnim_C>()) each->arrange_in_columns(two_column_fraction);
   const auto rect = rect_of(&emojis->node());
   rect->y(rect->initial_position().y + offset_y);
 }

@@ -20,10 +20,10 @@ class EmojiAnim_C : public Component {  // an emoji on the screen, for three sec
   static constexpr double delayToDeactivateEmoji = 3;
   Ref<Puppet> anim;
   Ref<Node> userBg, opponentBg;  // each with its sender's name
-  Ref<Label> his_name;
+  Ref<Label> his_name;           // the opponent's
   void DisplayAnimUI(bool from_opponent, const std::string& picture, const std::string& clip);
   void find_free_slot(const std::vector<Ref<EmojiAnim_C>>& others);  // the first stands at the edge
-  void place_in_row(float in_a_row);                                 // 1: two in each row; 0: all below each other
+  void arrange_in_columns(float two_column_fraction);                // 1: two in each row; 0: all below each other
   SCENE_CLASS(EmojiAnim_C)
 
  private:

@@ -4,12 +4,12 @@ namespace game {
 
 Event<const std::string&, const std::string&, const std::string&>& MainViewManager::ButtonClickedHandler = initially();
 
-using Self = MainViewManager;
 SCENE_FIELDS(MainViewManager, UsernameInput, ChannelInput, MainLoginButtonText, MatchTypeDropdown, TeamDropdown,
-             NonPositionalJoinButton, TeamText, ChannelObjects, NetworkingLobbyView, &Self::SetupUI,
-             &Self::OnButtonClicked, &Self::onUsernameInputSubmitted, &Self::onChannelButtonPressed)
+             NonPositionalJoinButton, TeamText, ChannelObjects, NetworkingLobbyView, &MainViewManager::SetupUI,
+             &MainViewManager::OnButtonClicked, &MainViewManager::onUsernameInputSubmitted,
+             &MainViewManager::onChannelButtonPressed)
 
-void Self::SetPreLogin() {
+void MainViewManager::SetPreLogin() {
   MainLoginButtonText->text = ButtonTextLogin;
   UsernameInput->enable(true);
   SetNonPositionalMatchUI(false);
@@ -17,7 +17,7 @@ void Self::SetPreLogin() {
   MatchTypeDropdown->node().activate(false);
 }
 
-void Self::SetPostLogin() {
+void MainViewManager::SetPostLogin() {
   MainLoginButtonText->text = ButtonTextLogout;
   UsernameInput->enable(false);
   MatchTypeDropdown->node().activate(true);
@@ -25,13 +25,13 @@ void Self::SetPostLogin() {
   SetNonPositionalMatchUI(true);
 }
 
-void Self::SetNonPositionalMatchUI(bool on) {
+void MainViewManager::SetNonPositionalMatchUI(bool on) {
   for (const auto& each : {NonPositionalJoinButton, TeamText, Ref<Node>(&TeamDropdown->node()), ChannelObjects})
     each->activate(on);
 }
-void Self::SetPositionalMatchUI(bool on) { NetworkingLobbyView->activate(on); }
+void MainViewManager::SetPositionalMatchUI(bool on) { NetworkingLobbyView->activate(on); }
 
-void Self::SetupUI(int matchType) {
+void MainViewManager::SetupUI(int matchType) {
   ChannelObjects->activate(false);
   if (matchType == int(MatchType::Positional)) {
     SetNonPositionalMatchUI(false);
@@ -42,6 +42,8 @@ void Self::SetupUI(int matchType) {
   }
 }
 
-void Self::OnButtonClicked(const std::string& buttonId) { ButtonClickedHandler(buttonId, ViewName, ChannelName()); }
+void MainViewManager::OnButtonClicked(const std::string& buttonId) {
+  ButtonClickedHandler(buttonId, ViewName, ChannelName());
+}
 
 }  // namespace game

@@ -9,7 +9,6 @@
 
 namespace game {
 
-using Self = PositionalVoice;
 SCENE_FIELDS(PositionalVoice, ipAddressText)
 
 static VoiceServer& service() { return VoiceServer::Instance(); }
@@ -30,8 +29,8 @@ static std::string own_ip_address() {
 
 // ---- life cycle
 
-void Self::started() {
-  LoginComplete += {this, &Self::PerformLoginResult};
+void PositionalVoice::started() {
+  LoginComplete += {this, &PositionalVoice::PerformLoginResult};
   _netController = find_any<NetworkController>();
   if (!_netController) return log(Level::error, "Network controller was not found. Stopping positional audio setup.");
   _gameServer.Init();
@@ -42,7 +41,7 @@ void Self::started() {
   log_in();
 }
 
-void Self::log_in() {
+void PositionalVoice::log_in() {
   _client = std::make_shared<voice::Client>();
   _user = &VoiceServer::GetUser(_client.get(), _username);
   _user->login(VoiceServer::Server(), VoiceServer::access(), [self = Ref(this)](const std::string& problem) {
@@ -59,20 +58,20 @@ void Self::log_in() {
   });
 }
 
-void Self::PerformLoginResult(Ref<voice::Client> client, const std::string& problem) {
+void PositionalVoice::PerformLoginResult(Ref<voice::Client> client, const std::string& problem) {
   if (client) return;
   log(problem);
   _gameServer.Logout();  // throws, because nobody has logged in there; the error list shows it
 }
 
-void Self::destroyed() {
+void PositionalVoice::destroyed() {
   if (!_client) return log(Level::warning, "Disabling PositionalVoice, but no client to teardown.");
   bind_handlers(false);
   _client->close();
   service().ClearClient();
 }
 
-void Self::update() {
+void PositionalVoice::update() {
   const auto client = _client;
   if (!client) return;
   try {
@@ -87,7 +86,7 @@ void Self::update() {
 
 // ---- the match's channel
 
-void Self::PerformJoinMatch() {
+void PositionalVoice::PerformJoinMatch() {
   _gameServer.Join3DMatch("3DMatch");
   service().ClearInterestingChannels();
   if (const auto* channel = _gameServer.GetChannelIdFromRoster(Rosters::Match))
@@ -96,7 +95,7 @@ void Self::PerformJoinMatch() {
   _gameChannels = _gameServer.GetGameChannels();
 }
 
-void Self::PerformLeaveMatch() {
+void PositionalVoice::PerformLeaveMatch() {
   const auto before = _gameServer.GetCurrentChannels();
   try {
     _gameServer.LeaveMatch();
@@ -106,7 +105,7 @@ void Self::PerformLeaveMatch() {
   _gameChannels = _gameServer.GetGameChannels();
 }
 
-void Self::PerformLogout() {
+void PositionalVoice::PerformLogout() {
   service().ClearClient();
   try {
     _gameServer.Logout();
@@ -115,14 +114,14 @@ void Self::PerformLogout() {
 
 // ---- position
 
-void Self::SetLocalPlayer(const Ref<Node>& player) {
+void PositionalVoice::SetLocalPlayer(const Ref<Node>& player) {
   if (!player) return log("Local player object was not found.");
   player->name = _username;
   _localPlayerXForm = player;
   log("Local player found: " + player->name + " with ID: " + std::to_string(player->index()) + " ");
 }
 
-void Self::set_3d_position(const Ref<Node>& listener, const Ref<Node>& speaker) {
+void PositionalVoice::set_3d_position(const Ref<Node>& listener, const Ref<Node>& speaker) {
   if (!listener || !speaker) return log(Level::error, "Cannot set 3D position: Either speaker or listener is null");
   if (_user->state() != voice::LoginSession::State::logged_in) return log("User is not logged in yet.");
   const Matrix ears = listener->matrix();
@@ -133,37 +132,37 @@ void Self::set_3d_position(const Ref<Node>& listener, const Ref<Node>& speaker) 
 
 // ---- events of the service
 
-void Self::bind_handlers(bool bind) {
+void PositionalVoice::bind_handlers(bool bind) {
   const auto set = [&](auto& event, auto method) {
     event -= {this, method};
     if (bind) event += {this, method};
   };
-  set(_user->on_channel_changed, &Self::on_channel_changed);
-  set(_user->on_friend_changed, &Self::on_friend_changed);
-  set(_user->on_friend_request, &Self::on_friend_request);
-  for (auto& session : _user->channels()) set(session->on_message, &Self::on_channel_message);
+  set(_user->on_channel_changed, &PositionalVoice::on_channel_changed);
+  set(_user->on_friend_changed, &PositionalVoice::on_friend_changed);
+  set(_user->on_friend_request, &PositionalVoice::on_friend_request);
+  for (auto& session : _user->channels()) set(session->on_message, &PositionalVoice::on_channel_message);
 }
 
-void Self::on_channel_changed(voice::ChannelSession& session) {
+void PositionalVoice::on_channel_changed(voice::ChannelSession& session) {
   const std::string name = session.channel.name;
   switch (service().update_active_channels(session)) {
     case VoiceServer::MembershipChange::none:
       return;
     case VoiceServer::MembershipChange::joined:
-      session.on_message += {this, &Self::on_channel_message};
+      session.on_message += {this, &PositionalVoice::on_channel_message};
       return log("Joined " + name + ".");
     case VoiceServer::MembershipChange::left:
-      session.on_message -= {this, &Self::on_channel_message};
+      session.on_message -= {this, &PositionalVoice::on_channel_message};
       _user->remove_channel(session.channel);
       return log("You have left " + name + ".");
   }
 }
 
-void Self::on_channel_message(const voice::ChatMessage& words) { log(words.account + ": " + words.text); }
-void Self::on_friend_changed(voice::Friend& changed, bool is_online) {
+void PositionalVoice::on_channel_message(const voice::ChatMessage& words) { log(words.account + ": " + words.text); }
+void PositionalVoice::on_friend_changed(voice::Friend& changed, bool is_online) {
   log(changed.account.name +
       (is_online ? " is Online." : " " + VoiceServer::presence_text(changed.logins.front().presence) + "."));
 }
-void Self::on_friend_request(const voice::AccountId&) { throw RefusedState("Nobody answers friends here"); }
+void PositionalVoice::on_friend_request(const voice::AccountId&) { throw RefusedState("Nobody answers friends here"); }
 
 }  // namespace game

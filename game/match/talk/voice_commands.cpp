@@ -7,7 +7,6 @@
 namespace game {
 
 using voice::ChannelId, voice::ChannelSession, voice::Presence;
-using Self = CommandProcessor;
 
 namespace {
 
@@ -24,57 +23,62 @@ bool read_number(const std::string& word, int& value) { return read_value(word, 
 
 }  // namespace
 
-std::map<std::string, Self::Command> Self::declare_all() {
+std::map<std::string, CommandProcessor::Command> CommandProcessor::declare_all() {
   std::map<std::string, Command> all;
   const auto DeclareCommand = [&](std::string_view aliases, CommandHandler handler, const char* help,
                                   int fixed_word_count = -1) {
     for (auto alias : split(aliases))
       all["/" + std::string(alias)] = {std::string(alias), handler, help, fixed_word_count};
   };
-  DeclareCommand("friendadd, fadd, friend, friends", &Self::FriendAdd,
+  DeclareCommand("friendadd, fadd, friend, friends", &CommandProcessor::FriendAdd,
                  "Adds the named user as a friend and subscribes you to presence status notifications.");
-  DeclareCommand("friendremove, fremove, remfriend, removefriend", &Self::FriendRemove,
+  DeclareCommand("friendremove, fremove, remfriend, removefriend", &CommandProcessor::FriendRemove,
                  "Removes the specified user as a friend.");
-  DeclareCommand("friendlist, flist, fl", &Self::FriendList, "Lists friends and their current online status.");
-  DeclareCommand("muteme, mm", &Self::MuteMe, "Stops your voice from being transmitted into any channels.");
-  DeclareCommand("unmuteme, um", &Self::UnmuteMe, "Allows your voice to be transmitted.");
-  DeclareCommand("afk, away", &Self::Afk, "Marks user as away. If already away, marks user as back.");
-  DeclareCommand("dnd, busy", &Self::Dnd, "Marks user as busy. If already busy, marks user as back.");
-  DeclareCommand("whisper, w, tell, t, send", &Self::Whisper, "Sends a private chat message to a user.", 1);
-  DeclareCommand("switchvoice, switch, sv, v", &Self::SwitchVoice,
+  DeclareCommand("friendlist, flist, fl", &CommandProcessor::FriendList,
+                 "Lists friends and their current online status.");
+  DeclareCommand("muteme, mm", &CommandProcessor::MuteMe, "Stops your voice from being transmitted into any channels.");
+  DeclareCommand("unmuteme, um", &CommandProcessor::UnmuteMe, "Allows your voice to be transmitted.");
+  DeclareCommand("afk, away", &CommandProcessor::Afk, "Marks user as away. If already away, marks user as back.");
+  DeclareCommand("dnd, busy", &CommandProcessor::Dnd, "Marks user as busy. If already busy, marks user as back.");
+  DeclareCommand("whisper, w, tell, t, send", &CommandProcessor::Whisper, "Sends a private chat message to a user.", 1);
+  DeclareCommand("switchvoice, switch, sv, v", &CommandProcessor::SwitchVoice,
                  "Adds voice to the specified channel and removes you from voice elsewhere.");
-  DeclareCommand("leavevoice, vleave, lv", &Self::LeaveVoice, "Disables listening and speaking in all channels.");
-  DeclareCommand("reply, r", &Self::Reply, "Sends a private chat message to the last user to send you a whisper.", 0);
-  DeclareCommand("chatinvite, cinvite, invite", &Self::ChatInvite,
+  DeclareCommand("leavevoice, vleave, lv", &CommandProcessor::LeaveVoice,
+                 "Disables listening and speaking in all channels.");
+  DeclareCommand("reply, r", &CommandProcessor::Reply,
+                 "Sends a private chat message to the last user to send you a whisper.", 0);
+  DeclareCommand("chatinvite, cinvite, invite", &CommandProcessor::ChatInvite,
                  "Invites the named user(s) to the specified user created channel, joining if not in it.");
-  DeclareCommand("join, channel, chan", &Self::Join,
+  DeclareCommand("join, channel, chan", &CommandProcessor::Join,
                  "Creates/Joins the named channel for text chat, and voice if not in voice elsewhere.");
-  DeclareCommand("chatlist, chatwho, chatinfo, clist, cl", &Self::ChatList,
+  DeclareCommand("chatlist, chatwho, chatinfo, clist, cl", &CommandProcessor::ChatList,
                  "Lists the channels available to the user, and active channel participants.");
-  DeclareCommand("csay, c", &Self::ChannelSay, "Sends text chat message to specified channel.", 1);
-  DeclareCommand("leave, chatleave, chatexit", &Self::Leave, "Leaves the specified channel.");
-  DeclareCommand("1, 2, 3, 4, 5, 6, 7, 8, 9, 10", &Self::SayToNumber, "Sends text chat message to channel index /#.",
-                 0);
-  DeclareCommand("chatdecline, cdecline, decline", &Self::ChatDecline, "Removes chat invite(s) from your chatlist.");
-  DeclareCommand("chathelp, chat, help", &Self::ChatHelp,
+  DeclareCommand("csay, c", &CommandProcessor::ChannelSay, "Sends text chat message to specified channel.", 1);
+  DeclareCommand("leave, chatleave, chatexit", &CommandProcessor::Leave, "Leaves the specified channel.");
+  DeclareCommand("1, 2, 3, 4, 5, 6, 7, 8, 9, 10", &CommandProcessor::SayToNumber,
+                 "Sends text chat message to channel index /#.", 0);
+  DeclareCommand("chatdecline, cdecline, decline", &CommandProcessor::ChatDecline,
+                 "Removes chat invite(s) from your chatlist.");
+  DeclareCommand("chathelp, chat, help", &CommandProcessor::ChatHelp,
                  "Current version only refers to external developer documentation.");
-  DeclareCommand("ignore", &Self::Ignore,
+  DeclareCommand("ignore", &CommandProcessor::Ignore,
                  "Prevents you from hearing or seeing chat from the named user in the specified channel.");
-  DeclareCommand("unignore", &Self::Unignore, "Revokes a prior ignore on the named user in the specified channel.");
-  DeclareCommand("history", &Self::History, "Prints a message history for the specified channel.");
-  DeclareCommand("archive", &Self::Archive, "Prints a message archive for currently logged in user.");
+  DeclareCommand("unignore", &CommandProcessor::Unignore,
+                 "Revokes a prior ignore on the named user in the specified channel.");
+  DeclareCommand("history", &CommandProcessor::History, "Prints a message history for the specified channel.");
+  DeclareCommand("archive", &CommandProcessor::Archive, "Prints a message archive for currently logged in user.");
   return all;
 }
 
 // ---- common parts
 
-VoiceServer& Self::service() const {
+VoiceServer& CommandProcessor::service() const {
   if (!_client) throw Absent("the voice service");
   return VoiceServer::Instance();
 }
 
-voice::Done Self::log_result(std::string done) const {
-  return [self = Ref(const_cast<Self*>(this)), done = std::move(done)](const std::string& problem) {
+voice::Done CommandProcessor::log_result(std::string done) const {
+  return [self = Ref(const_cast<CommandProcessor*>(this)), done = std::move(done)](const std::string& problem) {
     if (!self) return;
     if (!problem.empty()) self->LogSystemError(problem);
     else if (!done.empty()) self->LogSystemInfo(done);
@@ -82,7 +86,7 @@ voice::Done Self::log_result(std::string done) const {
 }
 
 // A number always means a place among the active channels, never a name.
-ChannelSession* Self::find_channel(const std::string& word) {
+ChannelSession* CommandProcessor::find_channel(const std::string& word) {
   int place = 0;
   const auto active = service().ActiveChannels();
   if (read_number(word, place)) {
@@ -95,7 +99,7 @@ ChannelSession* Self::find_channel(const std::string& word) {
   return nullptr;
 }
 
-std::map<int, ChannelId> Self::GetChatList() const {
+std::map<int, ChannelId> CommandProcessor::GetChatList() const {
   std::map<int, ChannelId> list;
   int place = 0;
   for (auto& channel : service().ActiveChannels()) list[++place] = channel;
@@ -105,7 +109,7 @@ std::map<int, ChannelId> Self::GetChatList() const {
   return list;
 }
 
-std::optional<ChannelId> Self::channel_to_join(const std::string& word) {
+std::optional<ChannelId> CommandProcessor::channel_to_join(const std::string& word) {
   if (int place = 0; read_number(word, place)) {
     const auto list = GetChatList();
     if (const auto found = list.find(place); found != list.end()) return found->second;
@@ -118,7 +122,7 @@ std::optional<ChannelId> Self::channel_to_join(const std::string& word) {
   return VoiceServer::GetChannelId(word);
 }
 
-void Self::join(const ChannelId& channel, bool interesting) {
+void CommandProcessor::join(const ChannelId& channel, bool interesting) {
   std::vector<Invitation> accepted;
   std::ranges::copy_if(_invitedChannels, std::back_inserter(accepted),
                        [&](auto& each) { return each.channel.name == channel.name; });
@@ -138,7 +142,7 @@ void Self::join(const ChannelId& channel, bool interesting) {
   user().channel(channel).connect(speaks, true, speaks, VoiceServer::access(), joined);
 }
 
-void Self::send_text(ChannelSession& session, const std::string& text) {
+void CommandProcessor::send_text(ChannelSession& session, const std::string& text) {
   session.send_text(text, [self = Ref(this), text, name = session.channel.name](const std::string& problem) {
     if (!self) return;
     if (problem.empty()) self->LogMessage(name, self->user().account.name + ": " + text);
@@ -146,7 +150,7 @@ void Self::send_text(ChannelSession& session, const std::string& text) {
   });
 }
 
-void Self::whisper(const voice::AccountId& to, const std::string& text) {
+void CommandProcessor::whisper(const voice::AccountId& to, const std::string& text) {
   user().send_direct_message(to, text, "", [self = Ref(this), to, text](const std::string& problem) {
     if (!self) return;
     if (problem.empty()) self->LogMessage("Whisper", "Said to " + to.name + ": " + text);
@@ -156,21 +160,21 @@ void Self::whisper(const voice::AccountId& to, const std::string& text) {
 
 // ---- friends and presence
 
-void Self::FriendAdd(const Words& words) {
+void CommandProcessor::FriendAdd(const Words& words) {
   if (words.empty()) return LogSystemError("expected a username.");
   for (auto& known : user().friends())
     if (known->account.name == words[0]) return LogSystemInfo("You are already friends with " + words[0] + ".");
   user().add_friend(VoiceServer::GetAccountId(words[0]), log_result(words[0] + " was added as a friend."));
 }
 
-std::vector<const voice::Friend*> Self::friends_by_name() const {
+std::vector<const voice::Friend*> CommandProcessor::friends_by_name() const {
   std::vector<const voice::Friend*> all;
   for (auto& each : user().friends()) all.push_back(each.get());
   std::ranges::sort(all, {}, [](auto* each) { return each->account.name; });
   return all;
 }
 
-void Self::FriendRemove(const Words& words) {
+void CommandProcessor::FriendRemove(const Words& words) {
   if (words.empty()) return LogSystemError("Expected a username or index.");
   std::vector<const voice::Friend*> rows;  // as in the list
   for (auto* each : friends_by_name()) rows.insert(rows.end(), std::max(std::size_t(1), each->logins.size()), each);
@@ -187,7 +191,7 @@ void Self::FriendRemove(const Words& words) {
   user().remove_friend(account, log_result(account.name + " is no longer a friend."));
 }
 
-void Self::FriendList(const Words&) {
+void CommandProcessor::FriendList(const Words&) {
   constexpr const char* states[] = {"Offline", "", "Chatty", "Do Not Disturb", "Away", "Extended away"};
   if (user().friends().empty()) return LogSystemInfo("You have no friends. Use /friend to add some.");
   std::string text = "Friend List:";
@@ -204,21 +208,21 @@ void Self::FriendList(const Words&) {
   LogSystemInfo(text);
 }
 
-void Self::toggle_presence(Presence wanted, const char* name) {
+void CommandProcessor::toggle_presence(Presence wanted, const char* name) {
   const bool is_set = user().presence.presence == wanted;
   user().set_presence(is_set ? Presence::available : wanted, "");
   LogSystemInfo(std::string("You have been set to ") + (is_set ? "available" : name) + ".");
 }
-void Self::Afk(const Words&) { toggle_presence(Presence::away, "away"); }
-void Self::Dnd(const Words&) { toggle_presence(Presence::do_not_disturb, "busy"); }
+void CommandProcessor::Afk(const Words&) { toggle_presence(Presence::away, "away"); }
+void CommandProcessor::Dnd(const Words&) { toggle_presence(Presence::do_not_disturb, "busy"); }
 
 // ---- private messages
 
-void Self::Whisper(const Words& words) {
+void CommandProcessor::Whisper(const Words& words) {
   if (words.size() < 2) return LogSystemError("Expected a username and message.");
   whisper(VoiceServer::GetAccountId(words[0]), join_words(words, 1));
 }
-void Self::Reply(const Words& words) {
+void CommandProcessor::Reply(const Words& words) {
   if (!_replyTarget) return LogSystemError("No one to reply to.");
   if (words.empty()) return LogSystemInfo("Replies will be sent to " + _replyTarget->name + ".");
   whisper(*_replyTarget, join_words(words, 0));
@@ -226,16 +230,16 @@ void Self::Reply(const Words& words) {
 
 // ---- voice
 
-void Self::MuteMe(const Words&) {
+void CommandProcessor::MuteMe(const Words&) {
   user().client.input.mute(true);
   LogSystemInfo("You are now muted.");
 }
-void Self::UnmuteMe(const Words&) {
+void CommandProcessor::UnmuteMe(const Words&) {
   user().client.input.mute(false);
   LogSystemInfo("You are now unmuted.");
 }
 
-void Self::SwitchVoice(const Words& words) {
+void CommandProcessor::SwitchVoice(const Words& words) {
   if (words.empty()) return LogSystemError("Expected a channel name or index.");
   ChannelSession* session = find_channel(words[0]);
   if (!session) return;
@@ -245,7 +249,7 @@ void Self::SwitchVoice(const Words& words) {
   }
   session->set_audio(true, true, log_result("You are now speaking and listening in " + session->channel.name + "."));
 }
-void Self::LeaveVoice(const Words&) {
+void CommandProcessor::LeaveVoice(const Words&) {
   auto* session = service().TransmittingSession();
   if (!session) return LogSystemInfo("You are already not in voice.");
   session->set_audio(false, false, log_result("No longer listening or speaking anywhere. You can still text chat."));
@@ -253,7 +257,7 @@ void Self::LeaveVoice(const Words&) {
 
 // ---- channels
 
-void Self::Join(const Words& words) {
+void CommandProcessor::Join(const Words& words) {
   if (words.empty()) return LogSystemError("Expected a channel name or index.");
   if (service().ActiveChannels().size() >= max_active_channels)
     return LogSystemError("Channel limit exceeded. /leave one and try again.");
@@ -263,7 +267,7 @@ void Self::Join(const Words& words) {
   join(*channel, true);
 }
 
-void Self::ChatInvite(const Words& words) {
+void CommandProcessor::ChatInvite(const Words& words) {
   if (words.size() < 2) return LogSystemError("Expected a channel name or index, and at least one username.");
   const auto channel = channel_to_join(words[0]);
   if (!channel) return;
@@ -273,16 +277,16 @@ void Self::ChatInvite(const Words& words) {
     join(*channel, false);
   }
   for (std::size_t i = 1; i < words.size(); ++i)
-    user().send_direct_message(VoiceServer::GetAccountId(words[i]), channel->name,
-                               VoiceServer::XMPP_NS_VIVOX_INVITATION,
-                               [self = Ref(this), who = words[i], name = channel->name](const std::string& problem) {
-                                 if (!self) return;
-                                 if (problem.empty()) self->LogSystemInfo(who + " was invited to join " + name + ".");
-                                 else self->LogSystemError("Failed to invite " + who + ": " + problem);
-                               });
+    user().send_direct_message(
+        VoiceServer::GetAccountId(words[i]), channel->name, VoiceServer::XMPP_NS_VIVOX_INVITATION,
+        [self = Ref(this), username = words[i], name = channel->name](const std::string& problem) {
+          if (!self) return;
+          if (problem.empty()) self->LogSystemInfo(username + " was invited to join " + name + ".");
+          else self->LogSystemError("Failed to invite " + username + ": " + problem);
+        });
 }
 
-void Self::ChatList(const Words&) {
+void CommandProcessor::ChatList(const Words&) {
   const auto list = GetChatList();
   if (list.empty()) return LogSystemInfo("No Channels Available.");
   const int active = int(service().ActiveChannels().size()), invited = int(_invitedChannels.size());
@@ -304,17 +308,17 @@ void Self::ChatList(const Words&) {
   LogSystemInfo(text);
 }
 
-void Self::ChannelSay(const Words& words) {
+void CommandProcessor::ChannelSay(const Words& words) {
   if (words.size() < 2) return LogSystemError("Expected a channel name/index and message.");
   if (auto* session = find_channel(words[0])) send_text(*session, join_words(words, 1));
 }
 
-void Self::SayToNumber(const Words& words) {  // the command's name is the number
+void CommandProcessor::SayToNumber(const Words& words) {  // the command's name is the number
   if (words.size() < 2) return LogSystemError("Expected a message.");
   if (auto* session = find_channel(words[0].substr(1))) send_text(*session, join_words(words, 1));
 }
 
-void Self::Leave(const Words& words) {
+void CommandProcessor::Leave(const Words& words) {
   if (words.empty()) return LogSystemError("Expected a channel name or index.");
   auto* session = find_channel(words[0]);
   if (!session) return;
@@ -323,7 +327,7 @@ void Self::Leave(const Words& words) {
   service().RemoveInterestingChannel(channel);
 }
 
-void Self::ChatDecline(const Words& words) {
+void CommandProcessor::ChatDecline(const Words& words) {
   if (words.empty()) return LogSystemError("Expected a channel name or index.");
   std::string name = words[0];
   std::size_t removed = 0;
@@ -341,11 +345,11 @@ void Self::ChatDecline(const Words& words) {
   LogSystemInfo("Invitation" + std::string(removed > 1 ? "s" : "") + " for " + name + " declined.");
 }
 
-void Self::ChatHelp(const Words&) { LogSystemInfo("All commands are listed in docs/voice.md."); }
+void CommandProcessor::ChatHelp(const Words&) { LogSystemInfo("All commands are listed in docs/voice.md."); }
 
-void Self::Ignore(const Words& words) { ignore(words, true); }
-void Self::Unignore(const Words& words) { ignore(words, false); }
-void Self::ignore(const Words& words, bool on) {
+void CommandProcessor::Ignore(const Words& words) { ignore(words, true); }
+void CommandProcessor::Unignore(const Words& words) { ignore(words, false); }
+void CommandProcessor::ignore(const Words& words, bool on) {
   if (words.size() < 2) return LogSystemError("Expected a channel name/index and username.");
   if (words[1] == user().account.name)
     return LogSystemError(on ? "You can't ignore yourself." : "You can't unignore yourself.");
@@ -363,7 +367,7 @@ void Self::ignore(const Words& words, bool on) {
 
 // ---- message history
 
-void Self::History(const Words& words) {
+void CommandProcessor::History(const Words& words) {
   if (words.empty()) return LogSystemError("Expected a channel name/index.");
   auto* session = find_channel(words[0]);
   if (!session) return;
@@ -379,7 +383,7 @@ void Self::History(const Words& words) {
   });
 }
 
-void Self::Archive(const Words& words) {
+void CommandProcessor::Archive(const Words& words) {
   if (user().archive().is_running)
     return LogSystemError("Account archive already running - please wait until it completes.");
   const std::string account = user().account.text();

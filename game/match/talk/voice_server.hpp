@@ -67,8 +67,8 @@ class VoiceServer : public Object {
   int AddActiveChannel(const voice::ChannelId& channel);  // returns its place, 0 to 9; throws if there is none
   void RemoveActiveChannel(const voice::ChannelId& channel);
   enum class MembershipChange { none, joined, left };
-  MembershipChange update_active_channels(
-      const voice::ChannelSession& session);  // after each change of a session: updates the active channels
+  // After each change of a session: updates the active channels.
+  MembershipChange update_active_channels(const voice::ChannelSession& session);
   int active_index(const voice::ChannelId& active) const;
   bool IsActiveChannel(const voice::ChannelId& channel) const;  // by name
   std::vector<voice::ChannelId> ActiveChannels() const;

@@ -12,8 +12,7 @@ class ManFromCard : public Component {  // sits on the character's picture
   Ref<Node> ball, crack;               // the flying ball, and sparks where it hits
   void prepare_figure(int character);  // prepares the figure, still invisible
   void leap_out();
-  double
-  start_action();  // plays a stroke or bowls; returns the seconds until the ball meets the bat or leaves the hand
+  double start_action();     // bats or bowls; returns the seconds until the ball is hit or released
   void freeze(bool frozen);  // freezes the figure at that moment
   void finish_action();      // the ball flies on
   void remove_figure();

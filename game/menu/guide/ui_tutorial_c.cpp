@@ -23,21 +23,23 @@ std::string& UITutorial_C::currentTutorial = each_session();
 std::string& UITutorial_C::lastTutorial = each_session();
 Ref<TutorialProfileHolder_C>& TutorialProfileHolder_C::instance = initially();
 
-using Tour = UITutorial_C;
 SCENE_FIELDS(UITutorial_C, dashboardButtons, tutprialButtons, popUps, pointers, dashboardTutorialPanel, shade, corners,
              coinCount, gemCount, stadiumStrip, tutorialStadiums, tutorilalStadiumText, stadiumLockImage, TManager,
-             visits, &Tour::ShowNextTutorial, &Tour::ShowButtonTutorial, &Tour::SkipDashboardTutorial,
-             &Tour::ShowSettingsTutorial, &Tour::ProfileTutorial, &Tour::ShowTacticsTutorial,
-             &Tour::ShowInventoryTutorial, &Tour::ShowSpinWheelTutorial, &Tour::ShowDailyRewardsTutorial,
-             &Tour::ShowPlayTutorial, &Tour::ClosePointers, &Tour::UpdateTutorialStadiums, &Tour::OpenSettings,
-             &Tour::OpenProfile, &Tour::OpenTactics, &Tour::OpenInventory, &Tour::OpenSpinWheel, &Tour::OpenDailyReward,
-             &Tour::PlayGame, &Tour::leave_tour)
+             visits, &UITutorial_C::ShowNextTutorial, &UITutorial_C::ShowButtonTutorial,
+             &UITutorial_C::SkipDashboardTutorial, &UITutorial_C::ShowSettingsTutorial, &UITutorial_C::ProfileTutorial,
+             &UITutorial_C::ShowTacticsTutorial, &UITutorial_C::ShowInventoryTutorial,
+             &UITutorial_C::ShowSpinWheelTutorial, &UITutorial_C::ShowDailyRewardsTutorial,
+             &UITutorial_C::ShowPlayTutorial, &UITutorial_C::ClosePointers, &UITutorial_C::UpdateTutorialStadiums,
+             &UITutorial_C::OpenSettings, &UITutorial_C::OpenProfile, &UITutorial_C::OpenTactics,
+             &UITutorial_C::OpenInventory, &UITutorial_C::OpenSpinWheel, &UITutorial_C::OpenDailyReward,
+             &UITutorial_C::PlayGame, &UITutorial_C::leave_tour)
 SCENE_FIELDS(TutorialProfileHolder_C, xpProgressBar, XPLevelText, &TutorialProfileHolder_C::ShowExpandedProfile)
-SCRIPT_CALLS(UITutorial_C, &Tour::IsTutorialOn, &Tour::ChangeTutorial, &Tour::ShowNextTutorial,
-             &Tour::UpdateTutorialIndex, &Tour::UpdateTestTutorialIndex, &Tour::ShowButtonTutorial,
-             &Tour::SkipDashboardTutorial, &Tour::SetDashboardButtonTutorialIndexForSkip, &Tour::ShowPlayTutorial,
-             &Tour::PlayGame, &Tour::tutorialIndex, &Tour::currentTutorial, &Tour::currentDashboardButtonTutorial,
-             &Tour::lastDashboardButtonTutorial)
+SCRIPT_CALLS(UITutorial_C, &UITutorial_C::IsTutorialOn, &UITutorial_C::ChangeTutorial, &UITutorial_C::ShowNextTutorial,
+             &UITutorial_C::UpdateTutorialIndex, &UITutorial_C::UpdateTestTutorialIndex,
+             &UITutorial_C::ShowButtonTutorial, &UITutorial_C::SkipDashboardTutorial,
+             &UITutorial_C::SetDashboardButtonTutorialIndexForSkip, &UITutorial_C::ShowPlayTutorial,
+             &UITutorial_C::PlayGame, &UITutorial_C::tutorialIndex, &UITutorial_C::currentTutorial,
+             &UITutorial_C::currentDashboardButtonTutorial, &UITutorial_C::lastDashboardButtonTutorial)
 
 namespace {
 constexpr std::array names{"Settings",  "ResourceHolder", "ProfileHolder", "Tactics",  "Quests",          "Inventory",
@@ -59,19 +61,19 @@ bool is_dashboard_free() {
 }
 }  // namespace
 
-void Tour::created() {
+void UITutorial_C::created() {
   instance = this;
   close();
 }
 
-bool Tour::IsTutorialOn() { return PlayerDataInfo::GetUserArenalevel() <= PalvenorConfig::TUTORIAL_END_LEVEL; }
+bool UITutorial_C::IsTutorialOn() { return PlayerDataInfo::GetUserArenalevel() <= PalvenorConfig::TUTORIAL_END_LEVEL; }
 
 // ---- choosing the visit
 
 static const DevicePreference<int> stored_visit{"TutorialIndex"}, last_visit{"LastTutorialLevel"},
     test_index{"TestTutorialIndex"};
 
-void Tour::ChangeTutorial() {
+void UITutorial_C::ChangeTutorial() {
   const bool has_unfinished_first_match =
       stored_visit.get() == 1 && !PlayerDataInfo::GetHasPlayedMatchAfterOnboarding();
   if (has_unfinished_first_match) stored_visit.set(0);  // repeats the first visit
@@ -81,7 +83,7 @@ void Tour::ChangeTutorial() {
   is_pending_ = IsTutorialOn();
 }
 
-void Tour::update() {
+void UITutorial_C::update() {
   const bool is_free = (is_pending_ || TManager->is_running()) && is_dashboard_free();
   if (is_pending_ && is_free) {
     is_pending_ = false;
@@ -91,19 +93,19 @@ void Tour::update() {
   } else if (TManager->is_running() && !is_free) close();  // the player went elsewhere; the next visit shows it again
 }
 
-void Tour::UpdateTutorialIndex() {
+void UITutorial_C::UpdateTutorialIndex() {
   tutorialIndex = lastTutorialLevel = stored_visit.get();
   last_visit.set(lastTutorialLevel);
   stored_visit.set(++tutorialIndex);
 }
-void Tour::UpdateTestTutorialIndex() {
+void UITutorial_C::UpdateTestTutorialIndex() {
   testTutorialIndex = test_index.get() + 1;
   test_index.set(testTutorialIndex);
 }
 
 // ---- markers follow the buttons that they explain
 
-void Tour::hide_markers() {
+void UITutorial_C::hide_markers() {
   for (const auto* parts : {&tutprialButtons, &popUps, &pointers})
     for (const auto& part : *parts) part->node().activate(false);
   for (const auto* parts : {&shade, &corners})
@@ -111,21 +113,21 @@ void Tour::hide_markers() {
   stadiumStrip->activate(false);
   markers_.clear();
 }
-void Tour::close() {
+void UITutorial_C::close() {
   hide_markers();
   TManager->end();
   dashboardTutorialPanel->activate(false);
 }
-void Tour::show_marker(const Ref<Rect>& part, int button) {
+void UITutorial_C::show_marker(const Ref<Rect>& part, int button) {
   part->node().activate(true);
   markers_.push_back({part, dashboardButtons.at(std::size_t(button))});
   update_markers();
 }
 
-void Tour::late_update() {
+void UITutorial_C::late_update() {
   if (!markers_.empty()) update_markers();
 }
-void Tour::update_markers() {
+void UITutorial_C::update_markers() {
   const auto is_one_of = [](const auto& parts, const Ref<Rect>& part) {
     return std::ranges::find(parts, part) != parts.end();
   };
@@ -137,7 +139,7 @@ void Tour::update_markers() {
 
 static void set_center(Rect& part, Vector2 center) { part.node().position({center.x, center.y, 0}); }
 
-void Tour::frame_button(Rect& part, const Rect& button) {  // darkens the screen around the button
+void UITutorial_C::frame_button(Rect& part, const Rect& button) {  // darkens the screen around the button
   part.size(button.point({1, 1}) - button.point({0, 0})), set_center(part, button.center());
   // The outermost line of a button's picture is its shadow.
   const Vector2 screen = canvas_size(), lower_left = button.point({0, 0}) + Vector2{4, 8},
@@ -158,7 +160,7 @@ void Tour::frame_button(Rect& part, const Rect& button) {  // darkens the screen
                              i / 2 ? lower_left.y + half_corner.y : upper_right.y - half_corner.y});
 }
 
-void Tour::place_text_beside(Rect& text, const Rect& button) {  // on the side towards the middle of the screen
+void UITutorial_C::place_text_beside(Rect& text, const Rect& button) {  // on the side towards the middle of the screen
   const Vector2 screen = canvas_size(), lower_left = button.point({0, 0}), upper_right = button.point({1, 1}),
                 middle = button.center();
   const bool is_above_button = middle.y < screen.y / 2;
@@ -173,7 +175,7 @@ void Tour::place_text_beside(Rect& text, const Rect& button) {  // on the side t
 }
 
 // Mirrored to a left hand where a right hand would leave the screen.
-void Tour::place_hand(Rect& hand, const Rect& button) {
+void UITutorial_C::place_hand(Rect& hand, const Rect& button) {
   const Vector2 lower_left = button.point({0, 0}), upper_right = button.point({1, 1});
   const bool is_left_hand = upper_right.x + hand.size().x / 2 > canvas_size().x;
   const float inset = (upper_right.x - lower_left.x) * 0.2f;
@@ -184,17 +186,17 @@ void Tour::place_hand(Rect& hand, const Rect& button) {
 
 // ---- the tour
 
-void Tour::SetButtonTutorial(int button, int popUp) {
+void UITutorial_C::SetButtonTutorial(int button, int popUp) {
   show_marker(tutprialButtons.at(std::size_t(button)), button);
   show_marker(popUps.at(std::size_t(popUp)), popUp);
   SetDashboardButtonTutorialIndexToString(button);
 }
-void Tour::SetDashboardButtonTutorialIndexToString(int index) {
+void UITutorial_C::SetDashboardButtonTutorialIndexToString(int index) {
   if (!is_button_index(index)) return;
   currentDashboardButtonTutorial = names[std::size_t(index)];
   lastDashboardButtonTutorial = previous_name(index);
 }
-void Tour::ShowButtonTutorial(int index) {
+void UITutorial_C::ShowButtonTutorial(int index) {
   hide_markers();
   for (const auto* parts : {&shade, &corners})
     for (const auto& part : *parts) part->node().activate(true);
@@ -204,19 +206,19 @@ void Tour::ShowButtonTutorial(int index) {
   UpdateTutorialGem(StringExtensions::ToInt(PlayerDataInfo::GetUserGems()));
 }
 
-int Tour::last_tour_stage() const { return visits.at(2) - 1; }
-void Tour::leave_tour() {
+int UITutorial_C::last_tour_stage() const { return visits.at(2) - 1; }
+void UITutorial_C::leave_tour() {
   if (tutorialIndex != 1 || !TManager->is_running() || TManager->stage() == last_tour_stage()) return;
   has_left_tour_ = true;
   SetDashboardButtonTutorialIndexForSkip(int(std::ranges::find(names, currentDashboardButtonTutorial) - names.begin()));
   TManager->jump(last_tour_stage());
 }
-void Tour::SkipDashboardTutorial() {
+void UITutorial_C::SkipDashboardTutorial() {
   hide_markers();
   show_marker(tutprialButtons.at(play_button), play_button);
   show_marker(popUps.at(play_button), play_button);
 }
-void Tour::SetDashboardButtonTutorialIndexForSkip(int index) {
+void UITutorial_C::SetDashboardButtonTutorialIndexForSkip(int index) {
   if (!is_button_index(index)) return;
   currentDashboardButtonTutorial = names[play_button];
   lastDashboardButtonTutorial = names[std::size_t(std::min(index, play_button - 1))];
@@ -224,55 +226,55 @@ void Tour::SetDashboardButtonTutorialIndexForSkip(int index) {
 
 // ---- a hand at one button
 
-void Tour::point_at(int button, int pointer, const char* tutorial, const char* previous_tutorial) {
+void UITutorial_C::point_at(int button, int pointer, const char* tutorial, const char* previous_tutorial) {
   hide_markers();
   show_marker(tutprialButtons.at(std::size_t(button)), button);
   show_marker(pointers.at(std::size_t(pointer)), button);
   if (tutorial) currentTutorial = tutorial, lastTutorial = previous_tutorial;
 }
-void Tour::ShowPlayTutorial() {
+void UITutorial_C::ShowPlayTutorial() {
   hide_markers();
   show_marker(tutprialButtons.at(play_button), play_button);
   if (tutorialIndex == 0) show_marker(popUps.at(play_button), play_button);
   else show_marker(pointers.at(6), play_button);
   currentTutorial = "PlayTutorial_Lvl1", lastTutorial = "NA";
 }
-void Tour::ClosePointers() {
+void UITutorial_C::ClosePointers() {
   for (const auto& pointer : pointers) pointer->node().activate(false);
 }
 
 // During the first two visits the buttons only show their texts and open nothing.
-bool Tour::can_open_screen() {
+bool UITutorial_C::can_open_screen() {
   if (tutorialIndex <= 1) return false;
   ClosePointers();
   UpdateTutorialIndex();
   close();
   return true;
 }
-void Tour::OpenSettings() {
+void UITutorial_C::OpenSettings() {
   if (can_open_screen()) navigation().GoToSettings();
 }
-void Tour::OpenProfile() {
+void UITutorial_C::OpenProfile() {
   if (can_open_screen()) navigation().GoToExpandedProfile("dashboard");
 }
-void Tour::OpenTactics() {
+void UITutorial_C::OpenTactics() {
   if (can_open_screen()) Dashboard_C::instance->GoToTacticsScreen();
 }
-void Tour::OpenInventory() {
+void UITutorial_C::OpenInventory() {
   if (can_open_screen()) navigation().GoToShop();
 }
-void Tour::OpenSpinWheel() {
+void UITutorial_C::OpenSpinWheel() {
   if (can_open_screen()) navigation().GoToSpinWheel();
 }
-void Tour::OpenDailyReward() {
+void UITutorial_C::OpenDailyReward() {
   if (can_open_screen()) navigation().GoToDailyRewards();
 }
 
-void Tour::PlayGame() {
+void UITutorial_C::PlayGame() {
   ClickBlocker_C::instance->CloseClickBlocker();  // it would cover the waiting screen
   Dashboard_C::instance->StartGame();
 }
-void Tour::on_match_start() {
+void UITutorial_C::on_match_start() {
   if (!TManager->is_running()) return;
   UpdateTutorialIndex();
   ClosePointers();
@@ -281,17 +283,17 @@ void Tour::on_match_start() {
 
 // ---- pictures and figures in the texts
 
-void Tour::UpdateTutorialCoin(const std::string& coins) {
+void UITutorial_C::UpdateTutorialCoin(const std::string& coins) {
   for (const auto& label : coinCount) label->text = coins;
 }
-void Tour::UpdateTutorialGem(int gems) {
+void UITutorial_C::UpdateTutorialGem(int gems) {
   for (const auto& label : gemCount) label->text = std::to_string(gems);
 }
 
-std::string Tour::GetStadiumSprite(int index) {
+std::string UITutorial_C::GetStadiumSprite(int index) {
   return Dashboard_C::GetStadiumSprite(std::min(index, Dashboard_C::GetStadiumSpriteLength() - 1));
 }
-void Tour::UpdateTutorialStadiums() {
+void UITutorial_C::UpdateTutorialStadiums() {
   stadiumStrip->activate(true);
   constexpr int last_stadium = 25;  // at level 0 it takes the place of the previous stadium
   const int level = XpManager::GetCurrentXpLevel(), previous = level > 0 ? level - 1 : last_stadium;

@@ -42,26 +42,26 @@ double& Dashboard_C::timeLeftForDashboardAd = each_session(0);
 
 static const DevicePreference<int> has_seen_patch_notes{"HAS_SEEN_PATCH_NOTES"};
 
-using Dashboard = Dashboard_C;
 SCENE_FIELDS(Dashboard_C, arenaImage, arenaRect, arenaText, stadiumDetailsText, stadiumDetailsPopUp, arenaProgressbar,
              hambergerButtonsHolder, patchNotesNotify, playButtonRect, playWithFriendsButtonRect, topAreaButtonRects,
              topAreaCanvasGroups, rid, ArenaTestingParent, ArenaLevelInputField, watchAdButton, adsTimerStateObj,
              AdTimerText, noOfAdsAvailableText, questButtonImg, questSprites, questIconShine, questCardpackRect,
              questProgressBar, lblQuestInfo, rankStatusImage, rankArrows, miniLeaderboard, coinPoolObject,
-             &Dashboard::StartGame, &Dashboard::HandleOfflineStartGame, &Dashboard::GoToTacticsScreen,
-             &Dashboard::OpenLeaderboard, &Dashboard::OpenMiniLeaderboard, &Dashboard::GoToShop,
-             &Dashboard::OpenRewardPack, &Dashboard::OpenCustomizationScreen, &Dashboard::OpenDailyRewards,
-             &Dashboard::OpenSpinWheel, &Dashboard::GoToSettings, &Dashboard::GoToSuperOverPopup,
-             &Dashboard::OpenSocialHub, &Dashboard::GoToEvents, &Dashboard::OpenPatchNotes, &Dashboard::OpenFAQPopUp,
-             &Dashboard::OnClickPlayTutorial, &Dashboard::ActivateFriendsListPanel, &Dashboard::GoToQuestScreen,
-             &Dashboard::GoToAddAFriend, &Dashboard::GoToPlayWithFriend, &Dashboard::GoToInviteFriends,
-             &Dashboard::OpenCharUpgradeScreen, &Dashboard::show_power_ups, &Dashboard::GoToExpandedStadium,
-             &Dashboard::ReferToWhatsAppGroup, &Dashboard::ToggleHamburgerMenu, &Dashboard::OpenArenaPopup,
-             &Dashboard::ChangeArenaForTesting, &Dashboard::ShowAdToAddCoins)
-SCRIPT_CALLS(Dashboard_C, &Dashboard::StartGame, &Dashboard::HandleOfflineStartGame, &Dashboard::OnDashboardAdWatched,
-             &Dashboard::ShowDashboard, &Dashboard::ToggleHamburgerMenu, &Dashboard::OpenArenaPopup,
-             &Dashboard::SetRankChanges, &Dashboard::GetCurrentTutorialLevel, &Dashboard::CanShowClickBlocker,
-             &Dashboard::CanPlayTutorial, &Dashboard::StartTutorialFromSettingsPanel)
+             &Dashboard_C::StartGame, &Dashboard_C::HandleOfflineStartGame, &Dashboard_C::GoToTacticsScreen,
+             &Dashboard_C::OpenLeaderboard, &Dashboard_C::OpenMiniLeaderboard, &Dashboard_C::GoToShop,
+             &Dashboard_C::OpenRewardPack, &Dashboard_C::OpenCustomizationScreen, &Dashboard_C::OpenDailyRewards,
+             &Dashboard_C::OpenSpinWheel, &Dashboard_C::GoToSettings, &Dashboard_C::GoToSuperOverPopup,
+             &Dashboard_C::OpenSocialHub, &Dashboard_C::GoToEvents, &Dashboard_C::OpenPatchNotes,
+             &Dashboard_C::OpenFAQPopUp, &Dashboard_C::OnClickPlayTutorial, &Dashboard_C::ActivateFriendsListPanel,
+             &Dashboard_C::GoToQuestScreen, &Dashboard_C::GoToAddAFriend, &Dashboard_C::GoToPlayWithFriend,
+             &Dashboard_C::GoToInviteFriends, &Dashboard_C::OpenCharUpgradeScreen, &Dashboard_C::show_power_ups,
+             &Dashboard_C::GoToExpandedStadium, &Dashboard_C::ReferToWhatsAppGroup, &Dashboard_C::ToggleHamburgerMenu,
+             &Dashboard_C::OpenArenaPopup, &Dashboard_C::ChangeArenaForTesting, &Dashboard_C::ShowAdToAddCoins)
+SCRIPT_CALLS(Dashboard_C, &Dashboard_C::StartGame, &Dashboard_C::HandleOfflineStartGame,
+             &Dashboard_C::OnDashboardAdWatched, &Dashboard_C::ShowDashboard, &Dashboard_C::ToggleHamburgerMenu,
+             &Dashboard_C::OpenArenaPopup, &Dashboard_C::SetRankChanges, &Dashboard_C::GetCurrentTutorialLevel,
+             &Dashboard_C::CanShowClickBlocker, &Dashboard_C::CanPlayTutorial,
+             &Dashboard_C::StartTutorialFromSettingsPanel)
 
 // ---- opening
 

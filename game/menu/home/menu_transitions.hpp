@@ -1,4 +1,4 @@
-// The routes to the menu's own places. The program adds those into a match and back (app/ways).
+// The routes to the menu's own places. The program adds those into a match and back (app/transitions).
 #pragma once
 #include "game/core/transitions.hpp"
 

@@ -36,7 +36,8 @@ class RecoveryCharacterPopup_C : public Component {
   Ref<Node> scrollContent;
   Template recoveryCardPrefab_C;
   Ref<CharCardGeneric_C> AnimObject;  // flies to the bench
-  Ref<Node> targetAnimPos, nobody;
+  Ref<Node> targetAnimPos;
+  Ref<Node> nobody;  // the text for an empty list
 
   void PrepareToShowRecoveryCharacterPopup(const std::vector<int>& recovered, const std::vector<int>& resting);
   void PopulateRecoveredCharCards(const std::vector<int>& characters);

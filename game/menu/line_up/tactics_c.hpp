@@ -168,7 +168,7 @@ class Tactics_C : public Component {
   Task<> scroll_to_section(Role role);
   void place_side(bool is_bench_hidden);
   std::vector<Ref<ChestCharCard_C>> bench_cards(bool owned) const;
-  void apply_order(const std::vector<Ref<ChestCharCard_C>>& cards, bool puts_first);
+  void order_cards(const std::vector<Ref<ChestCharCard_C>>& cards, bool in_front);
   Task<> switch_sorting();
 
   std::vector<int> benchCharactersBatsman, benchCharactersBowler, benchCharactersKeeper, benchCharactersAllRounder;

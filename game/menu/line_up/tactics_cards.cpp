@@ -134,8 +134,9 @@ Cards Tactics_C::bench_cards(bool owned) const {
       cards.push_back(card);
   return cards;
 }
-void Tactics_C::apply_order(const Cards& cards, bool puts_first) {  // within each section
-  if (puts_first)
+// Moves these cards to the front or the end of their sections, in this order.
+void Tactics_C::order_cards(const Cards& cards, bool in_front) {
+  if (in_front)
     for (auto card = cards.rbegin(); card != cards.rend(); ++card) (*card)->node().parent()->index(0);
   else
     for (const auto& card : cards) card->node().parent()->index(front_index);
@@ -148,24 +149,24 @@ static Cards sorted_by(Cards cards, Key key) {
 
 void Tactics_C::SortBenchPlayersByRarity() {
   sortingButtonText->text = "Level";
-  apply_order(
+  order_cards(
       sorted_by(bench_cards(true), [](auto& card) { return Characters::GetCharacterRarity(card->GetCharId()); }), true);
 }
 void Tactics_C::SortBenchPlayersByLevel() {
   sortingButtonText->text = "Arena";
-  apply_order(sorted_by(bench_cards(true), [](auto& card) { return -card->GetLevel(); }), true);
+  order_cards(sorted_by(bench_cards(true), [](auto& card) { return -card->GetLevel(); }), true);
 }
 void Tactics_C::SortBenchPlayersByArena() {
   const auto arena = [](auto& card) { return Characters::GetCharacterUnlockArenaLevel(card->GetCharId()); };
   sortingButtonText->text = "Upgradables";
-  apply_order(sorted_by(bench_cards(true), arena), true);
-  apply_order(sorted_by(bench_cards(false), arena), false);
+  order_cards(sorted_by(bench_cards(true), arena), true);
+  order_cards(sorted_by(bench_cards(false), arena), false);
 }
 void Tactics_C::SortBenchPlayersByDefaultUpgradability() {
   sortingButtonText->text = "Rarity";
   Cards cards = bench_cards(true);
   std::erase_if(cards, [](auto& card) { return !card->IsCharCardUpgradable(card->GetCharId()); });
-  apply_order(sorted_by(std::move(cards), [](auto& card) { return card->GetLevel(); }), true);
+  order_cards(sorted_by(std::move(cards), [](auto& card) { return card->GetLevel(); }), true);
 }
 
 void Tactics_C::SortCardsAsPerExistingSortType() {

@@ -9,12 +9,12 @@
 
 namespace game {
 
-using Buttons = NavigationButtons_C;
 SCENE_FIELDS(NavigationButtons_C, navigationButtons, selectIndicator, buttonBg, buttonIcons, buttonLocks,
              selectedSprite, deselectedSprite, xPosOffsetSelected, slideTweenDuration, unlockedColor, lockedColor,
-             &Buttons::GoToCityScreen, &Buttons::GoToTeamScreen, &Buttons::GoToTacticsScreen, &Buttons::GoToKrtScreen,
-             &Buttons::GoToShop)
-SCRIPT_CALLS(NavigationButtons_C, &Buttons::ShowNavigationButtons)
+             &NavigationButtons_C::GoToCityScreen, &NavigationButtons_C::GoToTeamScreen,
+             &NavigationButtons_C::GoToTacticsScreen, &NavigationButtons_C::GoToKrtScreen,
+             &NavigationButtons_C::GoToShop)
+SCRIPT_CALLS(NavigationButtons_C, &NavigationButtons_C::ShowNavigationButtons)
 
 void show_locked_message(const Ref<Node>& parent, Vector3 from, int level) {
   auto message = from_pool("LockedMessagePool", from + Vector3{100, 0, 0});

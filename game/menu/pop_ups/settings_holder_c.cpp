@@ -37,24 +37,27 @@ Ref<SettingsHolder_C>& SettingsHolder_C::instance = initially();
 bool& SettingsHolder_C::isVFXOn = each_session(true);
 bool& SettingsHolder_C::shouldShowSignOutInButton = Palvenor::PalvenorAuthentication::has_account;
 
-using Settings = SettingsHolder_C;
 SCENE_FIELDS(SettingsHolder_C, reporterCode, reporter, editName, gemsObjectForEditName, gemOfCost, audioPermObj,
              defaultName, costForEditName, versionText, countryName, countrySource, rid, graphicsQualityText,
              signInButtonText, accountNote, newName, soundButton, recoveryTypeButton, rewardTypeButton, vfxButton,
-             spriteOn, spriteOff, scrollRect, &Settings::OnClickHighEndGraphicsCheck, &Settings::OnClickVFXCheck,
-             &Settings::OnClickToggleSound, &Settings::OnClickRecoveryNotification,
-             &Settings::OnClickRewardNotification, &Settings::OnClickEditName, &Settings::OnClickUpdateCountry,
-             &Settings::OnClickGoogleLoginButton, &Settings::OnClickFacebookLogin, &Settings::OnClickFacebook,
-             &Settings::OnClickInstagram, &Settings::OnClickRateUs, &Settings::OnClickPrivacyPolicy,
-             &Settings::OnClickContactUs, &Settings::OnClickSupport, &Settings::OnClickCredits,
-             &Settings::OpenAudioPerm, &Settings::OnClickPlayTutorial, &Settings::CloseSettings,
-             &Settings::GoToDashboard, &Settings::ResetAllData)
-SCRIPT_CALLS(SettingsHolder_C, &Settings::ConformedSignOut, &Settings::OnClickHighEndGraphicsCheck,
-             &Settings::OnClickVFXCheck, &Settings::OnClickToggleSound, &Settings::OnClickRecoveryNotification,
-             &Settings::OnClickRewardNotification, &Settings::OnClickEditName, &Settings::OnClickUpdateCountry,
-             &Settings::OnClickGoogleLoginButton, &Settings::OnClickFacebookLogin, &Settings::OnClickCredits,
-             &Settings::OpenAudioPerm, &Settings::OnClickPlayTutorial, &Settings::IsPlayerSignedIn,
-             &Settings::GetEditNameIndex, &Settings::CloseSettings)
+             spriteOn, spriteOff, scrollRect, &SettingsHolder_C::OnClickHighEndGraphicsCheck,
+             &SettingsHolder_C::OnClickVFXCheck, &SettingsHolder_C::OnClickToggleSound,
+             &SettingsHolder_C::OnClickRecoveryNotification, &SettingsHolder_C::OnClickRewardNotification,
+             &SettingsHolder_C::OnClickEditName, &SettingsHolder_C::OnClickUpdateCountry,
+             &SettingsHolder_C::OnClickGoogleLoginButton, &SettingsHolder_C::OnClickFacebookLogin,
+             &SettingsHolder_C::OnClickFacebook, &SettingsHolder_C::OnClickInstagram, &SettingsHolder_C::OnClickRateUs,
+             &SettingsHolder_C::OnClickPrivacyPolicy, &SettingsHolder_C::OnClickContactUs,
+             &SettingsHolder_C::OnClickSupport, &SettingsHolder_C::OnClickCredits, &SettingsHolder_C::OpenAudioPerm,
+             &SettingsHolder_C::OnClickPlayTutorial, &SettingsHolder_C::CloseSettings, &SettingsHolder_C::GoToDashboard,
+             &SettingsHolder_C::ResetAllData)
+SCRIPT_CALLS(SettingsHolder_C, &SettingsHolder_C::ConformedSignOut, &SettingsHolder_C::OnClickHighEndGraphicsCheck,
+             &SettingsHolder_C::OnClickVFXCheck, &SettingsHolder_C::OnClickToggleSound,
+             &SettingsHolder_C::OnClickRecoveryNotification, &SettingsHolder_C::OnClickRewardNotification,
+             &SettingsHolder_C::OnClickEditName, &SettingsHolder_C::OnClickUpdateCountry,
+             &SettingsHolder_C::OnClickGoogleLoginButton, &SettingsHolder_C::OnClickFacebookLogin,
+             &SettingsHolder_C::OnClickCredits, &SettingsHolder_C::OpenAudioPerm,
+             &SettingsHolder_C::OnClickPlayTutorial, &SettingsHolder_C::IsPlayerSignedIn,
+             &SettingsHolder_C::GetEditNameIndex, &SettingsHolder_C::CloseSettings)
 
 namespace {
 using Config = PalvenorConfig;

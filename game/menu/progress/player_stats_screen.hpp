@@ -16,7 +16,7 @@ class PlayerStatsScreen : public Component {
  public:
   static Ref<PlayerStatsScreen>& Instance;
   Ref<Label> playerNameText, playerLevelText, playerSkillText;
-  std::vector<Ref<Label>> figures;      // the seventeen statistics, in the order of `figures_of`
+  std::vector<Ref<Label>> figures;      // the seventeen statistics, in the order of `values` in the .cpp
   std::vector<Ref<Label>> cardFigures;  // runs, wickets, wins; the server doesn't send trophies
   Ref<Picture> charImage, playerScoreBadge, playerRunsBadge, playerwicketsBadge, playerWinStreakBadge;
   Ref<Bar> fillBar;

@@ -46,7 +46,7 @@ class ExpandedStadium_C : public Component {
   static Ref<ExpandedStadium_C>& instance;
   Template stadiumPrefab;
   Ref<Rect> ScrollContent;
-  Ref<Node> boxes, way;
+  Ref<Node> boxes, way;  // the stadiums, and the road under them
   Ref<Bar> LevelProgressBarContent;
   Ref<Scroll> levelStadiumScrollView;
 

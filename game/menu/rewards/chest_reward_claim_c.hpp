@@ -21,8 +21,8 @@ class ChestRewardClaim_C : public Component {
   static Ref<ChestRewardClaim_C>& instance;
   Ref<Picture> chestTypeImage;
   Ref<ChestCharCardGeneric_C> chestCharCardGeneric_C;
-  Ref<Picture> mood, lure, rays, halo, wave, beam, secretLight,
-      flash;  // lights; their colour shows the rarity before its name appears
+  // Lights. Their colour shows the rarity before its name appears.
+  Ref<Picture> mood, lure, rays, halo, wave, beam, secretLight, flash;
   Ref<Sparks> dust, motes, burst;
   Ref<Label> rewardCountText, rewardName, rewardRarity, cardCount;
   Ref<Rect> rewardAnimObj;
@@ -43,7 +43,7 @@ class ChestRewardClaim_C : public Component {
  private:
   Routine WaitForEffects();
   Routine WaitForShowRewards();
-  void animate_reward_entrance(double seconds);
+  void animate_reward_entrance(double duration);
   void reveal_reward();
   void hide_rewards();
   int next_character() const;

@@ -7,42 +7,42 @@
 
 namespace game {
 
-using Screen = CustomizationScreen_C;
-
 static const DevicePreference<std::string> advert_pause_end{"ADS_COOL_DOWN_TIME"};
 static DateTime server_now() {
   return MinimiseTimer::instance ? MinimiseTimer::instance->GetCurrentTime() : DateTime();
 }
 
-void Screen::CheckForAdsTime() {
+void CustomizationScreen_C::CheckForAdsTime() {
   AdsCoolDownEndTime = DateTime::read(advert_pause_end.get()).value_or(server_now());
   log(Level::info, "AdsCoolDownEndTime: " + AdsCoolDownEndTime.text());
   UpdateTimerForAds();
 }
-void Screen::SetUpAdsTimer() {
+void CustomizationScreen_C::SetUpAdsTimer() {
   AdsCoolDownEndTime = server_now().plus_seconds(PalvenorUtils::AdsCoolDownTime * 60);
   advert_pause_end.set(AdsCoolDownEndTime.text());
   log(Level::info, "AdsCoolDownEndTime: " + AdsCoolDownEndTime.text());
   UpdateTimerForAds();
 }
 
-void Screen::UpdateTimerForAds() {
+void CustomizationScreen_C::UpdateTimerForAds() {
   const bool is_ready = AdsCoolDownEndTime <= server_now();
   UpdateAdsButtonState(is_ready);
-  if (!is_ready) every(1, {this, &Screen::StartCountdownBySecondForAds}, 1);
+  if (!is_ready) every(1, {this, &CustomizationScreen_C::StartCountdownBySecondForAds}, 1);
 }
-void Screen::StartCountdownBySecondForAds() {
+void CustomizationScreen_C::StartCountdownBySecondForAds() {
   const std::int64_t seconds_left = std::llround(AdsCoolDownEndTime - server_now());
   UpdateAdsButtonState(seconds_left <= 0);
   if (seconds_left > 0) AdsCoolDownTImerText->text = boost_time_text(seconds_left);
-  else cancel({this, &Screen::StartCountdownBySecondForAds});
+  else cancel({this, &CustomizationScreen_C::StartCountdownBySecondForAds});
 }
 
-void Screen::UpdateAdsButtonState(bool is_ready) {
+void CustomizationScreen_C::UpdateAdsButtonState(bool is_ready) {
   AdsCoolDownTImerText->text = is_ready ? "Watch Ad" : "7 : 00";
   watchAdsButton->usable = is_ready;
   adsButtonShineEffect->activate(is_ready);
 }
-void Screen::DisableAdsButton() { watchAdsButton->usable = false, adsButtonShineEffect->activate(false); }
+void CustomizationScreen_C::DisableAdsButton() {
+  watchAdsButton->usable = false, adsButtonShineEffect->activate(false);
+}
 
 }  // namespace game

@@ -6,45 +6,44 @@
 
 namespace game {
 
-using Screen = CustomizationScreen_C;
-
-void Screen::StartTutorial() {
+void CustomizationScreen_C::StartTutorial() {
   end_guide();
   if (!UITutorial_C::IsTutorialOn() || std::exchange(has_seen_guide_, true)) return;
   backButton->usable = false;
   TManager->start_tutorial(0);
 }
 
-void Screen::end_guide() {
+void CustomizationScreen_C::end_guide() {
   TManager->end();
   CloseTutorialPopUps();
   backButton->usable = true;
   for (const auto& tab : categoryButtons) tab->node().get<Button>()->usable = true;
 }
 
-void Screen::CloseTutorialPopUps() {
-  cancel({this, &Screen::point_at_offer});
+void CustomizationScreen_C::CloseTutorialPopUps() {
+  cancel({this, &CustomizationScreen_C::point_at_offer});
   for (const auto& hand : {buyIndicatorTutorialPopUp, priceButtonTutorialPopUp, backTutorialPopUp})
     hand->activate(false);
 }
-void Screen::DisableCategoryButtons() {
+void CustomizationScreen_C::DisableCategoryButtons() {
   CloseTutorialPopUps();
   backButton->usable = false;
   for (const auto& tab : categoryButtons) tab->node().get<Button>()->usable = false;
 }
 
-void Screen::advance_to_stage(int stage) {
+void CustomizationScreen_C::advance_to_stage(int stage) {
   if (TManager->is_running() && TManager->stage() < stage) TManager->jump(stage);
 }
 
 // ---- stages
 
-void Screen::show_tab_for_purchase(int tab) {
+void CustomizationScreen_C::show_tab_for_purchase(int tab) {
   ChangeTabs(tab);
   DisableCategoryButtons();
-  after(0.8, {this, &Screen::point_at_offer}, replace);  // the tiles need this time to reach their places
+  after(0.8, {this, &CustomizationScreen_C::point_at_offer},
+        replace);  // the tiles need this time to reach their places
 }
-void Screen::point_at_offer() {
+void CustomizationScreen_C::point_at_offer() {
   const auto on_sale = [](const GenereicCategoryHolder& tile) {
     return is_loaded() && tile.customizationCategoryType == purchasableTypeTabOpened && !tile.isUnlocked() &&
            tile.ItemtID != selectedItemID;
@@ -56,11 +55,11 @@ void Screen::point_at_offer() {
     }
   OpenBackStage();  // nothing is for sale
 }
-void Screen::OpenBuyTutorial() {
+void CustomizationScreen_C::OpenBuyTutorial() {
   CloseTutorialPopUps();
   priceButtonTutorialPopUp->activate(true);
 }
-void Screen::OpenBackTutorial() {
+void CustomizationScreen_C::OpenBackTutorial() {
   CloseTutorialPopUps();
   backTutorialPopUp->activate(true);
   backButton->usable = true;

@@ -14,7 +14,6 @@
 
 namespace game {
 
-using Screen = CustomizationScreen_C;
 using enum PurchasableType;
 
 namespace {
@@ -42,14 +41,14 @@ bool is_pack_received() { return welcome_pack_state().get() == "1"; }
 
 // If the server never got the report, its lists lack the pack's items after a restart. The player may then claim it
 // again.
-bool Screen::has_welcome_pack() {
+bool CustomizationScreen_C::has_welcome_pack() {
   return welcomePackStruct.WelcomePack != "0" ||
          (is_pack_received() && PlayerRoster2::instance().GetIsCharacterUnlocked(pack_character) &&
           std::ranges::count(jerseyUnlockedItemsList, pack_jersey) &&
           std::ranges::count(shoesUunlockedItemsList, pack_shoes));
 }
 
-void Screen::UpdateWelcomePackRewardsLocally() {
+void CustomizationScreen_C::UpdateWelcomePackRewardsLocally() {
   auto& roster = PlayerRoster2::instance();
   const bool was_received = is_pack_received();
   if (!was_received || !roster.GetIsCharacterUnlocked(pack_character))
@@ -63,7 +62,7 @@ void Screen::UpdateWelcomePackRewardsLocally() {
   if (purchasableTypeTabOpened == Character) instance->UpdateCharacterListItemsState();
 }
 
-void Screen::RequestBundlePack() {
+void CustomizationScreen_C::RequestBundlePack() {
   const auto item = [](PurchasableType category, Rarity rarity, int id) {
     return BundleList{name_of(category), std::to_string(int(rarity)), std::to_string(id), "coin", 0};
   };
@@ -83,7 +82,7 @@ void Screen::RequestBundlePack() {
 
 // If the player has the pack but the server doesn't know, the claim is reported again. Other players are offered the
 // pack four seconds after the start, or as soon as they are on a free dashboard.
-Task<> Screen::check_welcome_pack() {
+Task<> CustomizationScreen_C::check_welcome_pack() {
   co_await delay(is_pack_received() ? 4s : 4s - MainMenuStarter::min_idle_time);
   if (PlayerDataInfo::GetUserArenalevel() < 3 || PlayerDataInfo::GetUserPlayerId().size() <= 2 ||
       welcomePackStruct.WelcomePack != "0")
@@ -93,18 +92,20 @@ Task<> Screen::check_welcome_pack() {
   RequestBundlePack();
   UpdateWelcomePackRewardsLocally();
 }
-void Screen::show_welcome_pack() {
+void CustomizationScreen_C::show_welcome_pack() {
   welcome_pack_state().set("0");
   NavigationManager::instance->OpenRewardPackPopUp(true);
   RewardPackPopUp_C::isAutoOpen = true;
   RewardPackPopUp_C::EventWelcomePackAutoOpen();
 }
 
-void Screen::OpenRewardPack() {
+void CustomizationScreen_C::OpenRewardPack() {
   NavigationManager::instance->OpenRewardPackPopUp(false);
   RewardPackPopUp_C::EventWelcomePackOpen();
 }
 
-void Screen::ClaimChristmasPack() { RequestBuyPurchasingItem({Jersey, 19, 0, ResourceType::GEM, Rarity::Common}); }
+void CustomizationScreen_C::ClaimChristmasPack() {
+  RequestBuyPurchasingItem({Jersey, 19, 0, ResourceType::GEM, Rarity::Common});
+}
 
 }  // namespace game

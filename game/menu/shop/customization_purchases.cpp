@@ -15,19 +15,18 @@
 
 namespace game {
 
-using Screen = CustomizationScreen_C;
 using enum PurchasableType;
 
 static void record_event(const char* event, PurchasableType category, int item) {
-  Screen::parameters = {{"Category", name_of(category)}, {"Id", std::to_string(item)}};
-  AnalyticsManager::RecordEvent(event, Screen::parameters);
+  CustomizationScreen_C::parameters = {{"Category", name_of(category)}, {"Id", std::to_string(item)}};
+  AnalyticsManager::RecordEvent(event, CustomizationScreen_C::parameters);
 }
 
 static int& answer_count = initially(0);  // number of answers to purchases and choices
 
 // ---- buying
 
-void Screen::OnClickPriceButton() {
+void CustomizationScreen_C::OnClickPriceButton() {
   OpenBackStage();  // even if the purchase fails
   if (!is_loaded()) return ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
   if (purchasableTypeTabOpened == PowerUps) return powerUps->buy();
@@ -42,7 +41,7 @@ void Screen::OnClickPriceButton() {
   priceButtonLoading->activate(true);
 }
 
-void Screen::RequestBuyPurchasingItem(const Offer& offer) {
+void CustomizationScreen_C::RequestBuyPurchasingItem(const Offer& offer) {
   pending_purchases_.insert({offer.category, offer.item});
   PalvenorApiWrapper::API.Inventory
       .RequestBuyPurchasingItemInfo(name_of(offer.category), std::to_string(int(offer.rarity)),
@@ -76,7 +75,7 @@ static Task<std::optional<records::ProtoPurchasingItem>> request_server_list(Pur
   : category == Celebration       ? items.Celebration
                                   : items.Emblems;
 }
-Task<> Screen::verify_purchase(Offer offer) {
+Task<> CustomizationScreen_C::verify_purchase(Offer offer) {
   while (pending_purchases_.contains({offer.category, offer.item})) {  // a restart would load the lists anyway
     if (const auto server_list = co_await request_server_list(offer.category)) {
       finish_purchase(offer, std::ranges::count(server_list->Id, offer.item));
@@ -88,12 +87,12 @@ Task<> Screen::verify_purchase(Offer offer) {
   }
 }
 
-void Screen::finish_purchase(const Offer& offer, bool is_successful) {
+void CustomizationScreen_C::finish_purchase(const Offer& offer, bool is_successful) {
   pending_purchases_.erase({offer.category, offer.item});
   if (instance) instance->priceButtonLoading->activate(false);
   is_successful ? on_purchase_accepted(offer) : on_purchase_refused(offer);
 }
-void Screen::on_purchase_refused(const Offer& offer) {
+void CustomizationScreen_C::on_purchase_refused(const Offer& offer) {
   log(Level::info, "Purchase failed: " + name_of(offer.category) + " " + std::to_string(offer.item));
   if (offer.price > 0) ResourceChecker_C::ClaimResource(offer.currency, offer.price);
   if (instance && purchasableTypeTabOpened == offer.category && clickedItemID == offer.item)
@@ -106,14 +105,14 @@ static XpForIndividualData xp_for_purchase(Rarity rarity) {
          : rarity == Rarity::Legendary ? XpForIndividualData::XP_FOR_UNLOCK_LEGENDARY_CHARACTER
                                        : XpForIndividualData::XP_FOR_UNLOCK_EPIC_CHARACTER;
 }
-void Screen::on_purchase_accepted(const Offer& offer) {
+void CustomizationScreen_C::on_purchase_accepted(const Offer& offer) {
   add_item(offer.category, offer.item);
   if (offer.category == Character) PlayerRoster2::instance().UpdateCharacterCardOnPurchase(offer.item);
   if (offer.rarity != Rarity::Common) XpManager::UpdateXpCount(1, xp_for_purchase(offer.rarity));
   set_worn_item(offer.category, offer.item);
   if (instance && purchasableTypeTabOpened == offer.category) instance->celebrate_purchase();
 }
-void Screen::celebrate_purchase() {
+void CustomizationScreen_C::celebrate_purchase() {
   boughtSparks->activate(false), boughtSparks->activate(true);
   play_sound(PalvSoundManager::ITEM_BUY);
   for (const auto& node_to_bump : {Ref<Node>(&figure->node()), Ref<Node>(&HighlightImage->node())})
@@ -122,7 +121,7 @@ void Screen::celebrate_purchase() {
 
 // ---- wearing
 
-void Screen::OnClickEquipButton() {
+void CustomizationScreen_C::OnClickEquipButton() {
   const auto [category, item] = offered_to_wear_;
   priceButtonLoading->activate(true);
   log(Level::info, "GenereicCategoryHolder, RequestUpdateSelectedPurchasingItem " + std::to_string(item));
@@ -140,7 +139,7 @@ void Screen::OnClickEquipButton() {
   record_event("Shop_Equip", category, item);
 }
 
-Task<> Screen::request_worn_item(PurchasableType category) {
+Task<> CustomizationScreen_C::request_worn_item(PurchasableType category) {
   for (int attempt = 0; attempt < 20; ++attempt) {  // the connection may be lost for a while
     if (const auto server_list = co_await request_server_list(category))
       co_return set_worn_item(category, StringExtensions::ToInt(server_list->SelectedId.value_or("0")));
@@ -148,7 +147,7 @@ Task<> Screen::request_worn_item(PurchasableType category) {
   }
 }
 
-void Screen::set_worn_item(PurchasableType category, int item) {
+void CustomizationScreen_C::set_worn_item(PurchasableType category, int item) {
   selected_of(category) = item;
   SetDataToPlayerDataInfo(category);
   if (instance && purchasableTypeTabOpened == category) {

@@ -29,7 +29,6 @@ bool& CustomizationScreen_C::wasDoubleXPPurchased = each_session(false);
 AnalyticsParameters& CustomizationScreen_C::parameters = each_session();
 std::set<std::pair<PurchasableType, int>>& CustomizationScreen_C::pending_purchases_ = each_session();
 
-using Screen = CustomizationScreen_C;
 using enum PurchasableType;
 
 SCENE_FIELDS(CustomizationScreen_C, categoryScreens, ScrollViewContents, categoryButtons, tabSprites, categoryHolder,
@@ -38,16 +37,21 @@ SCENE_FIELDS(CustomizationScreen_C, categoryScreens, ScrollViewContents, categor
              PriceButton, EquipButton, characterInfoButton, rewardPackPurchaseButton, backButton, priceText,
              EquipButtonText, rewardPackButtonText, PriceButtonResourceTypeImage, priceButtonLoading, loadingPanel,
              powerUps, equippedTick, boughtSparks, watchAdsButton, adsButtonShineEffect, AdsCoolDownTImerText,
-             buyIndicatorTutorialPopUp, priceButtonTutorialPopUp, backTutorialPopUp, TManager, &Screen::ChangeTabs,
-             &Screen::OnClickPriceButton, &Screen::OnClickEquipButton, &Screen::OpenCharCardExpanded,
-             &Screen::OpenRewardPack, &Screen::WatchAd, &Screen::OpenEmblemTutorial, &Screen::OpenPowerUpTutorial,
-             &Screen::OpenBuyTutorial, &Screen::OpenBackTutorial)
-SCRIPT_CALLS(CustomizationScreen_C, &Screen::ChangeTabs, &Screen::ToggleTabs, &Screen::OpenShop,
-             &Screen::OnClickPriceButton, &Screen::OnClickEquipButton, &Screen::ClaimChristmasPack,
-             &Screen::CheckForAdsTime, &Screen::SetUpAdsTimer, &Screen::DisableAdsButton, &Screen::jerseySelectedID,
-             &Screen::shoesSelectedID, &Screen::emojiSelectedID, &Screen::emblemsSelectedID,
-             &Screen::jerseyUnlockedItemsList, &Screen::shoesUunlockedItemsList, &Screen::emblemsUnlockedItemsList,
-             &Screen::clickedItemID)
+             buyIndicatorTutorialPopUp, priceButtonTutorialPopUp, backTutorialPopUp, TManager,
+             &CustomizationScreen_C::ChangeTabs, &CustomizationScreen_C::OnClickPriceButton,
+             &CustomizationScreen_C::OnClickEquipButton, &CustomizationScreen_C::OpenCharCardExpanded,
+             &CustomizationScreen_C::OpenRewardPack, &CustomizationScreen_C::WatchAd,
+             &CustomizationScreen_C::OpenEmblemTutorial, &CustomizationScreen_C::OpenPowerUpTutorial,
+             &CustomizationScreen_C::OpenBuyTutorial, &CustomizationScreen_C::OpenBackTutorial)
+SCRIPT_CALLS(CustomizationScreen_C, &CustomizationScreen_C::ChangeTabs, &CustomizationScreen_C::ToggleTabs,
+             &CustomizationScreen_C::OpenShop, &CustomizationScreen_C::OnClickPriceButton,
+             &CustomizationScreen_C::OnClickEquipButton, &CustomizationScreen_C::ClaimChristmasPack,
+             &CustomizationScreen_C::CheckForAdsTime, &CustomizationScreen_C::SetUpAdsTimer,
+             &CustomizationScreen_C::DisableAdsButton, &CustomizationScreen_C::jerseySelectedID,
+             &CustomizationScreen_C::shoesSelectedID, &CustomizationScreen_C::emojiSelectedID,
+             &CustomizationScreen_C::emblemsSelectedID, &CustomizationScreen_C::jerseyUnlockedItemsList,
+             &CustomizationScreen_C::shoesUunlockedItemsList, &CustomizationScreen_C::emblemsUnlockedItemsList,
+             &CustomizationScreen_C::clickedItemID)
 
 namespace {
 struct Tab {
@@ -72,30 +76,30 @@ int first_of_side() {
 }
 template <class Call>
 void for_each_tile(PurchasableType category, Call action) {
-  for (auto& tile : Screen::PurchasableItemList)
+  for (auto& tile : CustomizationScreen_C::PurchasableItemList)
     if (tile && tile->customizationCategoryType == category) action(*tile);
 }
 void record_event(const char* name, const std::string& key, const std::string& value) {
-  Screen::parameters = {{key, value}};
-  AnalyticsManager::RecordEvent(name, Screen::parameters);
+  CustomizationScreen_C::parameters = {{key, value}};
+  AnalyticsManager::RecordEvent(name, CustomizationScreen_C::parameters);
 }
 }  // namespace
 
-void Screen::created() {
+void CustomizationScreen_C::created() {
   item_added += {this, &CustomizationScreen_C::on_item_added};
   if (!instance) instance = this;
 }
 
 // ---- tiles, created once for each menu
 
-void Screen::PopulateAllItems() {
+void CustomizationScreen_C::PopulateAllItems() {
   load_selected_items();
   if (!instance || instance->ScrollViewContents.at(0)->child_count()) return;
   std::erase_if(PurchasableItemList, [](auto& tile) { return !tile; });
   for (const Tab& tab : tabs)
     if (tab.category != PowerUps) PopulateItems(tab.number);
 }
-void Screen::PopulateItems(int number) {
+void CustomizationScreen_C::PopulateItems(int number) {
   const PurchasableType category = std::ranges::find(tabs, number, &Tab::number)->category;
   const auto& pictures = CustomCategoryObject::asset();
   const bool is_emoji_tab = category == Emoji;
@@ -117,7 +121,7 @@ void Screen::PopulateItems(int number) {
 
 // ---- opening and closing
 
-void Screen::PrepareCustomizationScreen() {
+void CustomizationScreen_C::PrepareCustomizationScreen() {
   if (auto figure_controller = InventoryCharacterController::instance) figure->texture = figure_controller->picture();
   priceButtonLoading->activate(false);
   ChangeTabs(0);
@@ -127,7 +131,7 @@ void Screen::PrepareCustomizationScreen() {
   StartTutorial();
 }
 
-void Screen::OnCloseCustomizationScreen() {
+void CustomizationScreen_C::OnCloseCustomizationScreen() {
   end_guide();
   for (auto& screen : categoryScreens) screen->activate(false);
   rewardPackPurchaseButton->node().activate(false);
@@ -138,14 +142,14 @@ void Screen::OnCloseCustomizationScreen() {
   if (auto figure_controller = InventoryCharacterController::instance)
     figure_controller->HideCharacterModel(), figure_controller->SHowGroundModel(false);
 }
-void Screen::EventShopClose() {
+void CustomizationScreen_C::EventShopClose() {
   if (instance) parameters = instance->powerUps->purchase_report();
   AnalyticsManager::RecordEvent("Shop_Close", parameters);
 }
 
-void Screen::ToggleTabs() { ChangeTabs(tabIndex = tabIndex + 1 > 2 ? 0 : tabIndex + 1); }
+void CustomizationScreen_C::ToggleTabs() { ChangeTabs(tabIndex = tabIndex + 1 > 2 ? 0 : tabIndex + 1); }
 
-void Screen::ChangeTabs(int index) {
+void CustomizationScreen_C::ChangeTabs(int index) {
   for (std::size_t i = 0; i < categoryScreens.size(); ++i) categoryScreens[i]->activate(int(i) == index);
   for (std::size_t i = 0; i < categoryButtons.size(); ++i)
     categoryButtons[i]->picture = tabSprites.at(tabs[i].number == index);
@@ -188,7 +192,7 @@ void Screen::ChangeTabs(int index) {
   record_event("Shop_Tab_Open", "TabName", tab->event);
 }
 
-void Screen::show_character(int character) {
+void CustomizationScreen_C::show_character(int character) {
   if (auto figure_controller = InventoryCharacterController::instance)
     figure_controller->UpdateCharacterHeadMesh(character);
   for_each_tile(Character, [=](GenereicCategoryHolder& tile) {
@@ -197,7 +201,7 @@ void Screen::show_character(int character) {
     tile.UpdateCanvasState(true);
   });
 }
-void Screen::scroll_to_selected_tile() {
+void CustomizationScreen_C::scroll_to_selected_tile() {
   for_each_tile(purchasableTypeTabOpened, [](GenereicCategoryHolder& tile) {
     const auto scroll = tile.node().get_above<Scroll>();
     if (!scroll || tile.ItemtID != clickedItemID) return;
@@ -207,7 +211,7 @@ void Screen::scroll_to_selected_tile() {
   });
 }
 
-void Screen::update_figure() {
+void CustomizationScreen_C::update_figure() {
   auto figure_controller = InventoryCharacterController::instance;
   if (!figure_controller) return;
   figure_controller->UpdateCharacterShoeMesh(shoesSelectedID);
@@ -217,36 +221,36 @@ void Screen::update_figure() {
 
 // ---- requests from the tiles
 
-void Screen::UpdateCustomizationListItemsState() {
+void CustomizationScreen_C::UpdateCustomizationListItemsState() {
   for_each_tile(purchasableTypeTabOpened, [](GenereicCategoryHolder& tile) {
     tile.OnClickOtherItem();
     tile.CheckingStateOfItems();
   });
 }
-void Screen::update_tiles(PurchasableType category) {
+void CustomizationScreen_C::update_tiles(PurchasableType category) {
   for_each_tile(category, [](GenereicCategoryHolder& tile) { tile.CheckingStateOfItems(); });
   if (category == purchasableTypeTabOpened) UpdateCustomizationProgressBar(category);
 }
-void Screen::on_item_added(PurchasableType category) {
+void CustomizationScreen_C::on_item_added(PurchasableType category) {
   update_tiles(category);
   if (const auto tab = std::ranges::find(tabs, category, &Tab::category); tab->dot >= 0) ShowNotification(tab->dot);
 }
-void Screen::UpdateListItemsStateOnWelcomePack() { update_tiles(Jersey), update_tiles(Shoes); }
-void Screen::DisableButtonsForItemCards() {
+void CustomizationScreen_C::UpdateListItemsStateOnWelcomePack() { update_tiles(Jersey), update_tiles(Shoes); }
+void CustomizationScreen_C::DisableButtonsForItemCards() {
   if (purchasableTypeTabOpened == Emoji) return;
   for_each_tile(purchasableTypeTabOpened, [](GenereicCategoryHolder& tile) { tile.DisableButtons(); });
 }
-void Screen::ScrollRectCallBack() {
+void CustomizationScreen_C::ScrollRectCallBack() {
   log(Level::info, "CustomizationScreen_C is scrolling");
   DisableButtonsForItemCards();
 }
 
-void Screen::SetHighlightImage(const std::string& picture) {
+void CustomizationScreen_C::SetHighlightImage(const std::string& picture) {
   emojiHighlightParent->activate(false);
   HighlightImage->picture = picture;
   HighlightImage->node().activate(true);
 }
-void Screen::SetHighlightImageForEmoji(int pack) {
+void CustomizationScreen_C::SetHighlightImageForEmoji(int pack) {
   constexpr const char* clips[]{"emoji/cool", "emoji/angry", "emoji/laugh", "emoji/cry"};
   HighlightImage->node().activate(false);
   emojiHighlightParent->activate(true);
@@ -257,7 +261,7 @@ void Screen::SetHighlightImageForEmoji(int pack) {
   }
 }
 
-void Screen::UpdateCustomizationProgressBar(PurchasableType category) {
+void CustomizationScreen_C::UpdateCustomizationProgressBar(PurchasableType category) {
   const std::size_t owned = GetUnlockedCategoryListFromPurchasableType(category).size(),
                     total = PlayerCustomizationData::instance().list(category).size();
   progressLevelParent->activate(true);
@@ -265,7 +269,7 @@ void Screen::UpdateCustomizationProgressBar(PurchasableType category) {
   purchaseLevelBar->value = float(owned) / float(total);
 }
 
-void Screen::UpdateEquipButton(bool equipped) {
+void CustomizationScreen_C::UpdateEquipButton(bool equipped) {
   const bool is_character_tab = purchasableTypeTabOpened == Character;
   EquipButton->node().activate(equipped || !is_character_tab);
   EquipButton->usable = !equipped;
@@ -274,21 +278,24 @@ void Screen::UpdateEquipButton(bool equipped) {
   equippedTick->activate(equipped);
   EquipButtonText->text = !equipped ? "Equip" : is_character_tab ? "Purchased" : "Equipped";
 }
-void Screen::SetDataToEquipButton(PurchasableType category, int item) { offered_to_wear_ = {category, item}; }
-void Screen::SetDataToPriceButton(int price, ResourceType currency, PurchasableType category, int item, Rarity rarity) {
+void CustomizationScreen_C::SetDataToEquipButton(PurchasableType category, int item) {
+  offered_to_wear_ = {category, item};
+}
+void CustomizationScreen_C::SetDataToPriceButton(int price, ResourceType currency, PurchasableType category, int item,
+                                                 Rarity rarity) {
   offer_ = {category, item, price, currency, rarity};
   priceText->text = std::to_string(price);
   PriceButtonResourceTypeImage->picture = currency == ResourceType::COIN ? "ui/coin" : "ui/gem";
   PriceButton->node().activate(is_loaded() && !pending_purchases_.contains({category, item}));
   OpenBuyStage();
 }
-void Screen::OnClickRewardpackItems() {
+void CustomizationScreen_C::OnClickRewardpackItems() {
   ClosePriceButton();
   rewardPackButtonText->text = "Welcome Pack \n Exclusive";
   rewardPackPurchaseButton->node().activate(welcomePackStruct.WelcomePack == "0");
 }
 
-void Screen::OpenCharCardExpanded() {
+void CustomizationScreen_C::OpenCharCardExpanded() {
   NavigationManager::instance->GoToCharCardExpanded(clickedItemID, "", true, {}, true, false, false);
   if (auto card = CharCardExpanded_C::instance)
     card->UpdateButtonsForInventory(GetPurchaseStatusOfCharacter(clickedItemID), offer_.price);

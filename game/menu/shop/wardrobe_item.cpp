@@ -11,8 +11,6 @@ SCENE_FIELDS(GenereicCategoryHolder, itemCanvas, BGImage, itemImage, highlightIm
              &GenereicCategoryHolder::EquipItem)
 SCENE_FIELDS(EmojiCustomizationPrefab, emojiImages)
 
-using Screen = CustomizationScreen_C;
-
 const std::string& Category::GetRaritySprite(Rarity rarity) const {
   constexpr std::size_t rarity_indices[]{0, 3, 1, 2};  // indexed by Rarity
   return RarityBGImage.at(rarity_indices[std::size_t(rarity)]);
@@ -29,7 +27,8 @@ void GenereicCategoryHolder::AssignDataToHolder(const PurchasableItemStruct& ite
 }
 
 bool GenereicCategoryHolder::isUnlocked() const {
-  return std::ranges::count(Screen::GetUnlockedCategoryListFromPurchasableType(customizationCategoryType), ItemtID);
+  return std::ranges::count(
+      CustomizationScreen_C::GetUnlockedCategoryListFromPurchasableType(customizationCategoryType), ItemtID);
 }
 bool GenereicCategoryHolder::is_in_welcome_pack() const {
   struct {
@@ -43,21 +42,21 @@ bool GenereicCategoryHolder::is_in_welcome_pack() const {
 bool GenereicCategoryHolder::ValidateEquipedItem() const {
   using enum PurchasableType;
   const auto type = customizationCategoryType;
-  return (type == Jersey || type == Shoes || type == Emblems) && Screen::selected_of(type) == ItemtID;
+  return (type == Jersey || type == Shoes || type == Emblems) && CustomizationScreen_C::selected_of(type) == ItemtID;
 }
 
 void GenereicCategoryHolder::CheckingStateOfItems() {
   lockedImage->activate(!isUnlocked());
   selectedImage->activate(customizationCategoryType != PurchasableType::Character &&
-                          Screen::selected_of(customizationCategoryType) == ItemtID);
+                          CustomizationScreen_C::selected_of(customizationCategoryType) == ItemtID);
 }
 
 // ---- touches
 
 void GenereicCategoryHolder::OnClick() {
-  auto screen = Screen::instance;
+  auto screen = CustomizationScreen_C::instance;
   if (!screen) return;
-  Screen::clickedItemID = ItemtID;
+  CustomizationScreen_C::clickedItemID = ItemtID;
   screen->UpdateCustomizationListItemsState();
   using enum PurchasableType;
   if (customizationCategoryType == Emblems) screen->SetHighlightImage(itemImage->picture);
@@ -72,16 +71,16 @@ void GenereicCategoryHolder::OnClick() {
   }
   if (customizationCategoryType == Emoji) return highlightImage->activate(true);
   if (!equipButton->shown() || !BuyButton->shown()) SetButtonsState();
-  const bool was_highlighted = Screen::highlighterID == ItemtID;
-  Screen::highlighterID = was_highlighted ? -1 : ItemtID;
+  const bool was_highlighted = CustomizationScreen_C::highlighterID == ItemtID;
+  CustomizationScreen_C::highlighterID = was_highlighted ? -1 : ItemtID;
   UpdateCanvasState(!was_highlighted);
 }
 
 void GenereicCategoryHolder::update_screen_buttons() const {
-  auto screen = Screen::instance;
-  if (Screen::GetUnlockedCategoryListFromPurchasableType(customizationCategoryType).empty()) return;
+  auto screen = CustomizationScreen_C::instance;
+  if (CustomizationScreen_C::GetUnlockedCategoryListFromPurchasableType(customizationCategoryType).empty()) return;
   const bool is_owned = isUnlocked(), is_character = customizationCategoryType == PurchasableType::Character;
-  if (!is_character && Screen::selectedItemID == ItemtID) {
+  if (!is_character && CustomizationScreen_C::selectedItemID == ItemtID) {
     screen->SetDataToEquipButton(customizationCategoryType, ItemtID);
     screen->ClosePriceButton();
     screen->UpdateEquipButton(true);
@@ -100,14 +99,16 @@ void GenereicCategoryHolder::update_screen_buttons() const {
 void GenereicCategoryHolder::SetButtonsState() {
   isButtonClicked = !isButtonClicked;
   if (isUnlocked()) equipButton->activate(!ValidateEquipedItem() && isButtonClicked);
-  else BuyButton->activate(!BuyButton->shown() && isButtonClicked && !is_in_welcome_pack() && Screen::is_loaded());
+  else
+    BuyButton->activate(!BuyButton->shown() && isButtonClicked && !is_in_welcome_pack() &&
+                        CustomizationScreen_C::is_loaded());
 }
 
 // ---- the tile's own buttons do the same as the screen's
 
-void GenereicCategoryHolder::BuyItem() { Screen::instance->OnClickPriceButton(); }
+void GenereicCategoryHolder::BuyItem() { CustomizationScreen_C::instance->OnClickPriceButton(); }
 void GenereicCategoryHolder::EquipItem() {
-  Screen::instance->OnClickEquipButton();
+  CustomizationScreen_C::instance->OnClickEquipButton();
   equipButton->activate(false);
 }
 
@@ -121,7 +122,7 @@ void GenereicCategoryHolder::OnClickOtherItem() {
 void GenereicCategoryHolder::DisableButtons() {
   BuyButton->activate(false), equipButton->activate(false);
   UpdateCanvasState(false);
-  if (Screen::clickedItemID != ItemtID) isButtonClicked = false;
+  if (CustomizationScreen_C::clickedItemID != ItemtID) isButtonClicked = false;
 }
 void GenereicCategoryHolder::UpdateCanvasState(bool is_highlighted) {
   if (customizationCategoryType == PurchasableType::Emoji) return;

@@ -83,8 +83,8 @@ void ProfileExpanded_C::PrepareToShowExpandedProfile() {
   const bool can_share = !UITutorial_C::IsTutorialOn();
   self.shareButton->activate(can_share);
   const auto card = rect_of(self.rectT->node().parent());
-  card->at(
-      {can_share ? card->initial_position().x : 0, card->initial_position().y});  // centred if there is no share button
+  // Centred if there is no share button.
+  card->at({can_share ? card->initial_position().x : 0, card->initial_position().y});
   // Larger on a tall phone.
   const float scale = std::clamp((canvas_size().y - notch_height() - 1002) / card->size().y, 1.f, 1.2f);
   card->node().local.scale = {scale, scale, 1};

@@ -144,8 +144,8 @@ void PushNotifManager::on_post_failed(const std::string& eventid, const MatchMes
   if (!handler) return;
   if (eventid == "3") {
     unposted_start.reset();
-    pending_replies["0Event"].match_ids[sent.push_id].insert(
-        sent.match_id);  // if the friend returns, the next "1" is valid again
+    // If the friend returns, the next "1" is valid again.
+    pending_replies["0Event"].match_ids[sent.push_id].insert(sent.match_id);
     handler(false, "");
   }
   if (eventid != "0") return;

@@ -180,10 +180,10 @@ static Vector3 point_after_landing(const Landing& landing, Vector3 direction, fl
   }
 }
 
-static float hop_height(float fraction,
-                        std::initializer_list<std::pair<float, float>> hop_height) {  // end and height of each hop
+// `hops`: end and height of each.
+static float hop_height(float fraction, std::initializer_list<std::pair<float, float>> hops) {
   float from = 0;
-  for (auto [to, height] : hop_height) {
+  for (auto [to, height] : hops) {
     if (fraction < to) return height * 4 * (fraction - from) * (to - fraction) / ((to - from) * (to - from));
     from = to;
   }

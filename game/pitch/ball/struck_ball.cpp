@@ -25,7 +25,7 @@ Ref<Ball3ControllerNew_M>& Ball3ControllerNew_M::instance = initially();
 
 SCENE_FIELDS(Ball3ControllerNew_M, ball3Controller_C, distanceToBoundaryFinder)
 
-using Judge = CharactersBattingLogic3;
+using BattingLogic = CharactersBattingLogic3;
 
 constexpr int airborne_edge_key = 99;  // stands for edges in the air in the keys
 
@@ -61,18 +61,18 @@ bool is_airborne_edge(OutType out, float sector) {
 }
 
 int Ball3ControllerNew_M::GetTimingWindowLevel(int window, float sector) const {
-  return is_airborne_edge(Judge::currentOutType, sector) ? airborne_edge_key : window;
+  return is_airborne_edge(BattingLogic::currentOutType, sector) ? airborne_edge_key : window;
 }
 
 int Ball3ControllerNew_M::GetCharacterBall3Level() const {
-  if (is_airborne_edge(Judge::currentOutType, selectedSector)) return airborne_edge_key;
-  return Judge::currentTimingWindowLevel == super_shot_level
+  if (is_airborne_edge(BattingLogic::currentOutType, selectedSector)) return airborne_edge_key;
+  return BattingLogic::currentTimingWindowLevel == super_shot_level
              ? 0
              : CharacterSystem4_Data::GetCharacterBall3Level(the_match().striker());
 }
 
 int Ball3ControllerNew_M::GetCharacterBall3LevelInCaseOfTutorial() const {
-  return is_airborne_edge(Judge::currentOutType, selectedSector) ? airborne_edge_key : 2;
+  return is_airborne_edge(BattingLogic::currentOutType, selectedSector) ? airborne_edge_key : 2;
 }
 
 void Ball3ControllerNew_M::SetTimeScaleBasedOnBall3Level(int window) {
@@ -102,11 +102,11 @@ void Ball3ControllerNew_M::AllocateBall3AndFielder(int timingWindow, float secto
   auto& match = the_match();
   ball3Controller_C->ResetParentTransformValues();
   selectedShotTimingWindow = GetTimingWindowLevel(timingWindow, sector);
-  selectedSector = Judge::currentOutType == OutType::OESlips ? airborne_edge_key : sector;
+  selectedSector = BattingLogic::currentOutType == OutType::OESlips ? airborne_edge_key : sector;
   charball3Level = GetCharacterBall3Level();
-  if (match.first_match() || Judge::currentTimingWindowLevel == super_shot_level)
+  if (match.first_match() || BattingLogic::currentTimingWindowLevel == super_shot_level)
     charball3Level = GetCharacterBall3LevelInCaseOfTutorial();
-  ball3AnimKey = allocation_key(Judge::currentOutType, charball3Level, selectedShotTimingWindow, selectedSector);
+  ball3AnimKey = allocation_key(BattingLogic::currentOutType, charball3Level, selectedShotTimingWindow, selectedSector);
   SetTimeScaleBasedOnBall3Level(selectedShotTimingWindow);
 
   tempFielderAllocation = FielderData::row(ball3AnimKey);
@@ -130,8 +130,9 @@ void Ball3ControllerNew_M::CalculateBall3ForcedOut() {
   ball3Controller_C->ResetParentTransformValues();
   const OutType out = BatsmanController2::instance->GetOutType();
   const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
-  ball3AnimKey = Ball3OeIeData::key_of(out != OutType::OEKeeper, the_match().bowler_spins(),
-                                       Judge::netLateralMotionIndex, ball.GetCorrectedCpLine(), ball.GetRawCpLength());
+  ball3AnimKey =
+      Ball3OeIeData::key_of(out != OutType::OEKeeper, the_match().bowler_spins(), BattingLogic::netLateralMotionIndex,
+                            ball.GetCorrectedCpLine(), ball.GetRawCpLength());
   forcedOutAnimIndex = Ball3Data2::GetForcedBall3AnimIndex(ball3AnimKey);
   if (out == OutType::IEBowled) isIEBowled = true;
   the_match().set_result(wicket);

@@ -107,18 +107,18 @@ float GenericAnimationHolder::GetKeeperAnimLength(int index) const {
   return flight_shape(keeper_flight(Ball3OeIeData::at(index))).seconds();
 }
 
-void Ball3AnimManager::choose_landing(int point, int number, const FindPlace& find_place) {
+void Ball3AnimManager::choose_landing(int collect_point, int path_number, const FindPlace& find_place) {
   landing = {};
   run_variant = the_match().tutorial ? 0 : (run_variant + 1) % run_variant_count;  // the coach explains a plain run
-  if (point != 2) return;
-  const BallPath path = nearest_path(number);
+  if (collect_point != 2) return;
+  const BallPath path = nearest_path(path_number);
   // So that not every match begins with the same ending. A lesson begins with the stands.
   if (!std::exchange(first_ending_chosen_, true)) {
     const auto& match = the_match();
     const int first = match.tutorial ? 0 : std::max(0, match.striker() + match.bowler());
     for (Turns* turns : {&sixes_, &fours_}) std::ranges::rotate(*turns, turns->begin() + first % int(turns->size()));
   }
-  auto& turns = is_six(path, point) ? sixes_ : fours_;
+  auto& turns = is_six(path, collect_point) ? sixes_ : fours_;
   for (auto turn = turns.begin(); turn != turns.end(); ++turn) {
     landing = usual_landing(path, turn->ending, turn->camera_on_other_side);
     const auto found_point = find_place(turn->ending, landing.point);

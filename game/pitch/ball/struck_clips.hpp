@@ -35,7 +35,7 @@ class Ball3AnimManager : public Component {
   // Varies how balls over the rope end. Picks the ending that was not used for longest and for which `find_place`
   // returns a place.
   using FindPlace = std::function<std::optional<Vector3>(Ending, Vector3 usual_place)>;
-  void choose_landing(int collect_point, int path, const FindPlace& find_place);
+  void choose_landing(int collect_point, int path_number, const FindPlace& find_place);
 
   ClipPtr GetBall3Animation(int collectPoint, int clipIndex) const {
     return GenericAnimationHolderForBall3.GetGenericAnimation(collectPoint, clipIndex, landing);

@@ -31,7 +31,7 @@ bool& Batting_M::WasShotDecidedLocally = each_match(false);
 
 SCENE_FIELDS(Batting_M)
 
-using Judge = CharactersBattingLogic3;
+using BattingLogic = CharactersBattingLogic3;
 
 static void record_shot(const Texts& fields) { record("shot", records::join(fields)); }
 
@@ -96,7 +96,7 @@ std::string Batting_M::Get104VaribaleString() const {
   return std::string("IshotConnecting : ") + true_false(isShotConnecting) +
          "  IsForcedOut : " + true_false(isForcedOut) + "  IsDummyShot : " + std::to_string(isDummyShot) +
          "  HasPlayedDummyShot : " + true_false(hasPlayedDummyShot) +
-         "  TimmingWindoLevel : " + std::to_string(Judge::currentTimingWindowLevel) +
+         "  TimmingWindoLevel : " + std::to_string(BattingLogic::currentTimingWindowLevel) +
          "  SelctedShotSector : " + decimal(pSelectedShotSector) + "  ";
 }
 
@@ -198,25 +198,25 @@ void Batting_M::EventBattingInputAndDeliveryOutcome(const Table& input) {
   canAcceptBattingInput = false;
   WasShotDecidedLocally = true;
   hasPlayedDummyShot = false;
-  pSelectedShotSector = Judge::GetSectorBasedOnRightLeftHandedBatsman(input.at("BATTING_INPUT_SECTOR"));
+  pSelectedShotSector = BattingLogic::GetSectorBasedOnRightLeftHandedBatsman(input.at("BATTING_INPUT_SECTOR"));
   BatsmanInputReceivedGeneral(input.at("BATTING_SWIPE_TIME"), input.at("BATTING_SWIPE_DISTANCE"));
 }
 
 void Batting_M::BatsmanInputReceivedGeneral(float swipe_time, float swipe_distance) {
-  if (hasSelectedSuperShot) Judge::SetCurrentTimingWindowLevel(super_shot_level);
+  if (hasSelectedSuperShot) BattingLogic::SetCurrentTimingWindowLevel(super_shot_level);
   auto& batsman = *batsmanController;
   batsman.SetSelectedShotTimingWindow(false, swipe_time, swipe_distance);
   selectedShotTimingWindowOnBattingClient = GetSelectedShotTimingWindowOnBattingClient();
 
   const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
   const int sector = int(pSelectedShotSector);
-  Judge::SetBattingVariablesBasedOnInput(the_match().right_handed(), ball.GetCorrectedCpLine(), ball.GetRawCpLength(),
-                                         deliveryType, sector, the_match().striker_form(),
-                                         selectedShotTimingWindowOnBattingClient, correctedCpLine);
+  BattingLogic::SetBattingVariablesBasedOnInput(the_match().right_handed(), ball.GetCorrectedCpLine(),
+                                                ball.GetRawCpLength(), deliveryType, sector, the_match().striker_form(),
+                                                selectedShotTimingWindowOnBattingClient, correctedCpLine);
   batsman.SetSelectedShotSector(sector);
   // After the default shot was sent, a swipe is played as a miss.
-  isShotConnecting = !isDefaultShotSent && Judge::isShotConnecting;
-  isForcedOut = !isDefaultShotSent && Judge::isForcedOut;
+  isShotConnecting = !isDefaultShotSent && BattingLogic::isShotConnecting;
+  isForcedOut = !isDefaultShotSent && BattingLogic::isForcedOut;
   isDummyShot = 0;
 
   const records::Shot shot = own_shot_message();
@@ -227,13 +227,13 @@ void Batting_M::BatsmanInputReceivedGeneral(float swipe_time, float swipe_distan
 
 records::Shot Batting_M::own_shot_message() const {
   return {pSelectedShotSector, selectedShotTimingWindowOnBattingClient, isShotConnecting,    isDummyShot == 1,
-          isForcedOut,         Judge::currentTimingWindowLevel,         defaultPositionIndex};
+          isForcedOut,         BattingLogic::currentTimingWindowLevel,  defaultPositionIndex};
 }
 
 // ---- no shot in time
 
-Routine Batting_M::PlayDefaultShot(float wait) {
-  co_await seconds(wait);
+Routine Batting_M::PlayDefaultShot(float delay_seconds) {
+  co_await seconds(delay_seconds);
   if (isShotSelected) co_return;
   if (isPlayerBatting) PlayDummyShot();
   else is_waiting_for_shot = true, time_scale(0);
@@ -247,11 +247,11 @@ void Batting_M::StopDefaultShot() {
 
 void Batting_M::PlayDummyShot() {
   isDefaultShotSent = hasPlayedDummyShot = WasShotDecidedLocally = true;
-  Judge::SetBattingVariablesForDummyShot();
+  BattingLogic::SetBattingVariablesForDummyShot();
   isShotConnecting = false;
-  isForcedOut = Judge::isForcedOut;
+  isForcedOut = BattingLogic::isForcedOut;
   isDummyShot = 1;
-  pSelectedShotSector = float(Judge::selectedSector);
+  pSelectedShotSector = float(BattingLogic::selectedSector);
   batsmanController->SetSelectedShotTimingWindow(true, 0.07f, 0);
   selectedShotTimingWindowOnBattingClient = GetSelectedShotTimingWindowOnBattingClient();
   const records::Shot shot = own_shot_message();
@@ -273,7 +273,7 @@ void Batting_M::OnDummyShotSelected(const Texts& fields) {
 void Batting_M::OnShotSelected(const Texts& fields) {
   PalvEventHandler::TriggerEvent(the_match().event(EVENT_RECEIVED_SHOT_SELECTED), fields);
   isShotSelected = true;
-  if (batting_C) batting_C->show_level(Judge::currentTimingWindowLevel, selectedShotTimingWindowOnBattingClient);
+  if (batting_C) batting_C->show_level(BattingLogic::currentTimingWindowLevel, selectedShotTimingWindowOnBattingClient);
   if (playedShotAnimationOnce) return;
   playedShotAnimationOnce = true;
   if (fields.empty()) return log(Level::warning, "Batting_M: ServerMessageArray length is less than 1");
@@ -301,13 +301,13 @@ void Batting_M::set_shot(const records::Shot& shot) {
 void Batting_M::apply_received_shot(const records::Shot& shot) {
   set_shot(shot);
   pSelectedShotSector = shot.sector;
-  Judge::SetCurrentTimingWindowLevel(shot.level);
+  BattingLogic::SetCurrentTimingWindowLevel(shot.level);
   if (the_match().opponent_is_bot()) return;
   const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
   const int line = correctedCpLine != out_of_reach ? correctedCpLine : ball.GetCorrectedCpLine();
-  Judge::SetOutTypeOnBowlingClient(int(shot.sector), ball.GetCorrectedCpLine(), ball.GetRawCpLength(),
-                                   Judge::SetAndGetLateralMotionIndex(deliveryType, line), correctedCpLine,
-                                   isShotConnecting);
+  BattingLogic::SetOutTypeOnBowlingClient(int(shot.sector), ball.GetCorrectedCpLine(), ball.GetRawCpLength(),
+                                          BattingLogic::SetAndGetLateralMotionIndex(deliveryType, line),
+                                          correctedCpLine, isShotConnecting);
 }
 
 // The order matters: the field uses the new state, the flight sets the result, and the stroke and the run need both.
@@ -377,15 +377,17 @@ void Batting_M::update() {  // a shot that arrived before the release waits for 
 void Batting_M::PlayLobbyBotShot() {
   WasShotDecidedLocally = true;
   const Texts fields = BotLogic::Get104Array();
-  start(bot_shot(fields, Judge::GetTimingBasedOnOutcome(BotLogic::ExpextedResult(), Judge::currentTimingWindowLevel)));
+  start(bot_shot(fields, BattingLogic::GetTimingBasedOnOutcome(BotLogic::ExpextedResult(),
+                                                               BattingLogic::currentTimingWindowLevel)));
 }
 
 void Batting_M::PlayServerBotShot() {
   WasShotDecidedLocally = true;
   const Texts fields = BotLogic::Get104Array();
-  start(bot_shot(fields, Judge::isplayingDummyShot ? 0.85f
-                                                   : Judge::GetTimingBasedOnOutcome(BotLogic::ExpextedResult(),
-                                                                                    Judge::currentTimingWindowLevel)));
+  start(bot_shot(fields, BattingLogic::isplayingDummyShot
+                             ? 0.85f
+                             : BattingLogic::GetTimingBasedOnOutcome(BotLogic::ExpextedResult(),
+                                                                     BattingLogic::currentTimingWindowLevel)));
 }
 
 Routine Batting_M::PlayTestShot() {
@@ -394,8 +396,8 @@ Routine Batting_M::PlayTestShot() {
   if (Testing::instance) OnShotSelected(records::split_fields(Testing::instance->GetActual104()));
 }
 
-Routine Batting_M::bot_shot(Texts fields, float fraction) {
-  co_await seconds(fraction * ball2Controller_C->GetTotalTimeTillCp());
+Routine Batting_M::bot_shot(Texts fields, float flight_fraction) {
+  co_await seconds(flight_fraction * ball2Controller_C->GetTotalTimeTillCp());
   OnShotSelected(fields);
 }
 
@@ -410,8 +412,8 @@ void Batting_M::OnShotSelectedInTutorial(const Texts& fields, int level) {
 
 void Batting_M::PlayBatsmanSHotAnimationForTimmingIntro(int sector) {
   const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
-  Judge::SetBattingVariablesBasedOnWrongTimmingIntroInput(std::max(1, ball.GetCorrectedCpLine()), ball.GetRawCpLength(),
-                                                          deliveryType, sector);
+  BattingLogic::SetBattingVariablesBasedOnWrongTimmingIntroInput(std::max(1, ball.GetCorrectedCpLine()),
+                                                                 ball.GetRawCpLength(), deliveryType, sector);
   batsmanController->PlayBatsmanShotAnimationForTimmingIntro(sector);
 }
 

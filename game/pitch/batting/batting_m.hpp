@@ -112,14 +112,14 @@ class Batting_M : public InningsGameState {
   void ReadyToSelectShot();
   records::Shot own_shot_message() const;  // as a message for the other device
   void set_shot(const records::Shot& shot);
-  void apply_received_shot(const records::Shot& message);
+  void apply_received_shot(const records::Shot& shot);
   void NotifyAboutSelectedShot() { play_shot(true); }
   void NotifyAboutDummyShotSelected() { play_shot(false); }  // the batter leaves the ball, so there is no stroke
   void play_shot(bool with_stroke);
   void SetBatsmanFormBasedOnShot();
   void SetCountForCorrectAndWrongShot();
-  Routine PlayDefaultShot(float seconds);
-  Routine bot_shot(Texts fields, float seconds);
+  Routine PlayDefaultShot(float delay_seconds);
+  Routine bot_shot(Texts fields, float flight_fraction);
   Routine PlayTestShot();  // for developers' tests
   Routine run_after_contact();
 

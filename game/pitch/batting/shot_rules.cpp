@@ -55,20 +55,20 @@ OutType out_type_of_wrong_shot(int cell, int sector, bool spinner) {
   return out;
 }
 
-int CharactersBattingLogic3::GetShotSectorForBot(int lateral, bool right, int cell) {
+int CharactersBattingLogic3::GetShotSectorForBot(int lateral, bool wants_right_sector, int cell) {
   constexpr std::array botShotSectorSequence{3, 5, 7, 6, 4, 2, 8, 1, 0, 9};
   for (int sector : botShotSectorSequence)
-    if ((CharactersBattingData::tables().btMaster[cell][lateral][sector] != -1) == right) return sector;
+    if ((CharactersBattingData::tables().btMaster[cell][lateral][sector] != -1) == wants_right_sector) return sector;
   return random_int(3, 6);
 }
 
-OutType CharactersBattingLogic3::SetOutType(int cell, int sector, bool slip) {
+OutType CharactersBattingLogic3::SetOutType(int cell, int sector, bool has_slip_fielder) {
   currentOutType = OutType(CharactersBattingData::tables().btMasterOut[cell][sector]);
-  return !slip && is_caught_by_fielder(currentOutType) ? OutType::IEKeeper : currentOutType;
+  return !has_slip_fielder && is_caught_by_fielder(currentOutType) ? OutType::IEKeeper : currentOutType;
 }
 
-bool CharactersBattingLogic3::SetBatsmanForcedOut(bool bot) {
-  return !is_caught_by_fielder(currentOutType) && (bot || currentOutType != OutType::Miss);
+bool CharactersBattingLogic3::SetBatsmanForcedOut(bool is_bot_batting) {
+  return !is_caught_by_fielder(currentOutType) && (is_bot_batting || currentOutType != OutType::Miss);
 }
 
 ShotOutcome judge_shot(const BallAtBat& ball, const PlayedShot& shot) {

@@ -38,7 +38,7 @@ SCENE_FIELDS(BatsmanController2, anim, animBat, animHelmet, batsmanHips, playerI
              &BatsmanController2::DeterminePlayerIndicator, &BatsmanController2::PrepareForNewDelivery,
              &BatsmanController2::OnCutSceneCameraAnimationCompleted)
 
-using Judge = CharactersBattingLogic3;
+using BattingLogic = CharactersBattingLogic3;
 
 constexpr float normalizedRecheckPoint = 0.1f;     // fraction of the stroke
 constexpr float totalResetTimeAfterBolwed = 3.3f;  // seconds until the ball ends
@@ -95,7 +95,7 @@ void BatsmanController2::set_facing(bool forward) {
 // ---- the stroke
 
 int BatsmanController2::GetSelectedTimingWindow() const {
-  return timingWindowIndex == 0 && Judge::currentTimingWindowLevel == super_shot_level ? 1 : timingWindowIndex;
+  return timingWindowIndex == 0 && BattingLogic::currentTimingWindowLevel == super_shot_level ? 1 : timingWindowIndex;
 }
 
 void BatsmanController2::SetSelectedShotTimingWindow(bool dummy, float swipe_time, float) {
@@ -105,27 +105,27 @@ void BatsmanController2::SetSelectedShotTimingWindow(bool dummy, float swipe_tim
 }
 
 void BatsmanController2::set_timing_from_ball() {
-  const TimingBar bar = the_match().meter_bounds(Judge::currentTimingWindowLevel);
+  const TimingBar bar = the_match().meter_bounds(BattingLogic::currentTimingWindowLevel);
   timingWindowIndex = shot_window(bar_window(bar, Ball2Controller2_C::instance->GetNormalizedElapsedTime()));
 }
 
 OutType BatsmanController2::GetOutType() const {
   const int scripted = the_match().scripted_out();
-  return scripted == -1 ? Judge::currentOutType : OutType(scripted);
+  return scripted == -1 ? BattingLogic::currentOutType : OutType(scripted);
 }
 
 ShotClip BatsmanController2::stroke() const {
   const auto& batting = *Batting_M::instance;
   const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
   const int line = batting.correctedCpLine != out_of_reach ? batting.correctedCpLine : ball.GetCorrectedCpLine();
-  if (!batting.isShotConnecting) return ShotClip::at(Judge::GetMissedShotIndex(line, ball.GetRawCpLength()));
+  if (!batting.isShotConnecting) return ShotClip::at(BattingLogic::GetMissedShotIndex(line, ball.GetRawCpLength()));
   return {line, ball.GetCorrectedCpLength(), shotSectorIndex, GetShotValueByBall3Level()};
 }
 
 int BatsmanController2::GetShotValueByBall3Level() const {
   auto& match = the_match();
-  return shot_value({GetOutType(), !match.player_bats() && Judge::isplayingDummyShot && match.opponent_is_bot(),
-                     timingWindowIndex, Judge::currentTimingWindowLevel,
+  return shot_value({GetOutType(), !match.player_bats() && BattingLogic::isplayingDummyShot && match.opponent_is_bot(),
+                     timingWindowIndex, BattingLogic::currentTimingWindowLevel,
                      CharacterSystem4_Data::GetCharacterBall3Level(match.striker())});
 }
 

@@ -17,8 +17,8 @@ class BallMood : public InningsGameState {
   Ref<Node> balls_left;          // hidden while the heads are shown
   Ref<Group> glow;
   Ref<Picture> edge;
-  Ref<Group> how_out;
-  Ref<Label> how, why;
+  Ref<Group> how_out;     // the text about the ball: how the batter got out, advice, or a hint
+  Ref<Label> how, why;    // its two lines
   Ref<Node> below_pitch;  // place of the text while the camera shows the whole pitch
 
   void show_reactions(bool batter_is_happy, float strength);
@@ -43,7 +43,7 @@ class BallMood : public InningsGameState {
   void on_ball_hit();
   void advise_batter();
   void show_advice();
-  // False if the last advice was the same, fewer than `forgotten` balls ago. Call it only to show the advice.
+  // False if the last advice was the same, fewer than `balls_until_repeat` balls ago. Call it only to show the advice.
   bool is_new_advice(const std::string& advice, int balls_until_repeat = 4);
   std::string next_advice_, last_advice_;  // advice for the next ball; the last advice shown
   int balls_since_advice_ = 0;             // number of balls since then

@@ -11,9 +11,10 @@ class BotLogic : public Component {
   std::string eventKey102, eventKey103, eventKey104;  // delivery, speed factor and shot, as last returned
   bool is102ValueSelected = false;                    // the delivery for the present ball is drawn
 
-  std::string Get102();
-  std::string Get103();
-  std::string Get104();
+  // The numbers are those of the messages that the bot replaces.
+  std::string Get102();  // the delivery
+  std::string Get103();  // the speed factor
+  std::string Get104();  // the shot
   void On102BeingSelected() { is102ValueSelected = true; }
 
   static Texts Get102Array();

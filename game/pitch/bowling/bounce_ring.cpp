@@ -104,7 +104,7 @@ void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 point) {
 constexpr float strip_centre_x = 0.16f, strip_half_width = 0.17f;  // metres towards a right-hander's off side
 
 enum SwipeDirection { left, down_left, down, down_right, right };  // direction of a swipe on a right-hander's screen
-struct Transitions {
+struct SwipeChoice {
   SwipeDirection by_ring, best;
   bool clear;  // false if the ring is on the edge of the strip, unless both directions are right
 };
@@ -128,7 +128,7 @@ static BallAtBat delivery_at_bat(const std::string& delivery) {
   return {line, ball.GetRawCpLength(),
           lateral_index(the_match().release_point(), DeliveryKey::read(delivery).type, line)};
 }
-static Transitions swipe_choice_for(const std::string& delivery) {
+static SwipeChoice swipe_choice_for(const std::string& delivery) {
   const BallAtBat ball_at_bat = delivery_at_bat(delivery);
   const float offset = DeliveryData::asset().GetLineXCoords(DeliveryKey::read(delivery).line) - strip_centre_x;
   constexpr int sectors[]{7, 5, 0, 4, 2};  // straight down is between two sectors
@@ -162,7 +162,7 @@ void BpLengthIndicator::show_strip_for(const std::string& delivery) {
 
 bool BpLengthIndicator::is_ring_unclear(const std::string& delivery) { return !swipe_choice_for(delivery).clear; }
 bool BpLengthIndicator::is_ring_misleading(const std::string& delivery) {
-  const Transitions choice = swipe_choice_for(delivery);
+  const SwipeChoice choice = swipe_choice_for(delivery);
   return choice.best != choice.by_ring;
 }
 
@@ -198,7 +198,7 @@ Vector2 BpLengthIndicator::swipe_direction(const std::string& delivery) {
                       std::back_inserter(safe_sectors));
   if (safe_sectors.empty() || std::ranges::count(safe_sectors, sector_of_swipe(int(swipe_bearing(straight)))))
     return straight;
-  const float bearing = middle_of_sector(safe_sectors.front());
+  const float bearing = sector_bearing(safe_sectors.front());
   return {sine(bearing), cosine(bearing)};
 }
 

@@ -13,7 +13,7 @@ class BpLengthIndicator : public InningsGameState {
  public:
   Ref<Node> bounceIndicatorRing;
   Ref<Node> middle;  // the strip before the stumps. Swiping down is right only for rings on it
-  Ref<Node> way;     // the sector to swipe into, for beginners
+  Ref<Node> way;     // arrows on the grass for beginners: a child for each sector, active if a swipe there is right
   float batsmanBounceLengthDeactivationTime = 0.4f;  // seconds after the ball reaches the bat
   bool hasRecieved102 = false;                       // the delivery has started
   bool hasSelectedpowerup = false;                   // the ring waits to be shown

@@ -26,7 +26,7 @@ namespace {
 constexpr Vector3 above_non_striker{0, 1.97f, 14};  // the non-striker
 // Arena from which only the exact places glow, and only until the batter is known. Before, places are as wide as a
 // thumb needs, and glow for every ball.
-constexpr int first_exact_arena = 3;
+constexpr int first_exact_arena = 4;
 constexpr Color gold{1, 0.7f, 0}, green{0.1f, 0.85f, 0.2f}, white, red{1, 0.25f, 0.2f};
 Color& color_of(const Ref<Node>& mark) { return mark->child(0)->get<MeshRenderer>()->own_material().color; }
 }  // namespace

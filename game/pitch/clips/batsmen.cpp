@@ -36,9 +36,10 @@ Batter stance() {
   m.spine.lag = .05f;
   m.look = {{0, bowler_face}};
   const Vector3 lift{-.02f, .05f, -.03f}, cocked{.02f, -.80f, -.60f};
-  for (auto [t, much] :
+  for (auto [t, lift_fraction] :
        {std::pair{0.f, 0.f}, {.45f, 0.f}, {.68f, 1.f}, {.84f, 0.f}, {.98f, .6f}, {1.1f, 0.f}, {2.f, 0.f}})
-    bat.key(t, stance_top + lift * much, mix(stance_blade, cocked, much), {0, -.2f, 1}, t == .84f ? 0 : 1);
+    bat.key(t, stance_top + lift * lift_fraction, mix(stance_blade, cocked, lift_fraction), {0, -.2f, 1},
+            t == .84f ? 0 : 1);
   return facing(two_handed(m, bat), 0, stance_place);
 }
 
@@ -732,7 +733,7 @@ Batter back_up() {
 
 }  // namespace
 
-std::vector<BatterRecipe> striker() {
+std::vector<BatterRecipe> striker_recipes() {
   constexpr float camera = -27;
   return {{"stance", 60, stance},
           {"lifts his bat", 270, lift_bat},
@@ -777,7 +778,7 @@ std::vector<BatterRecipe> striker() {
           {"defeat", 120, [=] { return facing(defeat(), camera, {1.5f, 0, 4}); }}};
 }
 
-std::vector<BatterRecipe> non_striker() {
+std::vector<BatterRecipe> non_striker_recipes() {
   auto facing_away = [](Batter b) { return b.yaw = 180, b; };
   // Nearer to the stumps than in play, so that the view from behind the bowler includes the figure.
   auto at_wicket = [](const Batter& b) { return facing(b, 180, {.6f, 0, 0}); };
@@ -820,7 +821,7 @@ std::vector<BatterRecipe> non_striker() {
           {"made it", 210, [=] { return facing_away(complete_run()); }}};
 }
 
-std::vector<BatterRecipe> newcomer() {
+std::vector<BatterRecipe> newcomer_recipes() {
   return {{"waiting", 30, [] { return one_handed(upright(), 30); }},
           {"walk in", 66,
            [] {

@@ -516,7 +516,7 @@ ClipPtr run_on_the_spot(const ClipPtr& run_up, float pause_time) {
   });
 }
 
-std::vector<Recipe> bowler() {
+std::vector<Recipe> bowler_recipes() {
   constexpr float camera = -27;  // yaw towards the camera at the end of a match
   std::vector<Recipe> all{
       facing_recipe(

@@ -508,7 +508,7 @@ ClipPtr hit_close_up_clip(const ClipPtr& follow_clip, const ReplayTimes& replay,
   });
 }
 
-std::vector<Recipe> camera() {
+std::vector<Recipe> camera_recipes() {
   std::vector<Recipe> all{{"celebration", celebration}};
   for (int point = 0; point < 3; ++point)
     for (int clip = 0; clip <= 105; ++clip)

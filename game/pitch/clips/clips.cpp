@@ -15,23 +15,23 @@ std::map<std::string, Bank, std::less<>>& all_banks() {
 }
 
 const bool registered = [] {
-  bank("bowler", bowler());
-  bank("bowler", bowler_laughter());
-  batter_banks("batsman", "bat", strokes());
-  batter_banks("batsman", "bat", striker());
-  batter_banks("batsman", "bat", striker_mishaps());
+  bank("bowler", bowler_recipes());
+  bank("bowler", bowler_laughter_recipes());
+  batter_banks("batsman", "bat", stroke_recipes());
+  batter_banks("batsman", "bat", striker_recipes());
+  batter_banks("batsman", "bat", striker_mishap_recipes());
   bank("helmet",
        {{"victory", [](const std::string& name) { return still_clip(name, 4.5f); }}});  // the helmet stays on the head
-  batter_banks("non-striker", "non-striker bat", non_striker());
-  batter_banks("newcomer", "newcomer bat", newcomer());
-  batter_banks("home", "home bat", home());
-  bank("home ball", home_ball());
-  bank("fielder", fielder());
-  bank("keeper", keeper());
-  bank("keeper", keeper_mishaps());
-  bank("camera", camera());
-  bank("closing", closing());
-  batter_banks("closing", "closing bat", closing_hero());
+  batter_banks("non-striker", "non-striker bat", non_striker_recipes());
+  batter_banks("newcomer", "newcomer bat", newcomer_recipes());
+  batter_banks("home", "home bat", home_recipes());
+  bank("home ball", home_ball_recipes());
+  bank("fielder", fielder_recipes());
+  bank("keeper", keeper_recipes());
+  bank("keeper", keeper_mishap_recipes());
+  bank("camera", camera_recipes());
+  bank("closing", closing_recipes());
+  batter_banks("closing", "closing bat", closing_hero_recipes());
   return true;
 }();
 }  // namespace

@@ -49,7 +49,7 @@ ClipPtr shifted_clip(const ClipPtr& clip, Vector3 offset);    // the same moveme
 enum class ReturnThrow { high, flat };
 constexpr float keeper_release_seconds(ReturnThrow return_throw) {
   return return_throw == ReturnThrow::flat ? .46f : .78f;
-}                                            // in the keeper's clip
+}  // in the keeper's clip
 constexpr float celebration_run_metres = 5;  // metres; for a bowler who hit the stumps in a lesson
 // In the bowler's clip.
 constexpr float bowler_catch_seconds(ReturnThrow return_throw) {

@@ -515,7 +515,7 @@ Motion kneel() {
 
 }  // namespace
 
-std::vector<BatterRecipe> closing_hero() {
+std::vector<BatterRecipe> closing_hero_recipes() {
   return {{"feasts 0", int(clip_seconds * 30),
            [] {
              Batter hero;
@@ -527,7 +527,7 @@ std::vector<BatterRecipe> closing_hero() {
           {"beaten 4", int(clip_seconds * 30), sit_with_ball}};  // for a player who bowled last
 }
 
-std::vector<Recipe> closing() {
+std::vector<Recipe> closing_recipes() {
   std::vector<Recipe> all;
   const auto add = [&](const std::string& group, int i, std::initializer_list<Motion (*)()> makers) {
     for (auto make : makers)

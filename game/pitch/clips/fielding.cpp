@@ -564,7 +564,7 @@ ClipPtr fetch_ball_clip(const std::string& name, Vector3 from, Vector3 to, bool 
   return fetch_clip(name, from, to, holds_ball);
 }
 
-std::vector<Recipe> fielder() {
+std::vector<Recipe> fielder_recipes() {
   using enum FlightKind;
   std::vector<Recipe> all{
       // ground balls

@@ -147,7 +147,7 @@ struct Rival {
 constexpr Rival below{-1, {-3.2f, .5f, 4.5f}}, above{1, {3.2f, 2.7f, 4.5f}};
 
 Batter take_guard() {
-  for (auto& recipe : striker())
+  for (auto& recipe : striker_recipes())
     if (recipe.name == "stance") {
       Batter b = recipe.make();
       return b.offset = {}, b;
@@ -269,7 +269,7 @@ Batter turn_round() {  // one full turn; looks over the shoulder while the back 
 
 Batter drive() {  // with a level bat towards the camera; at the contact the bat is visible beside the body
   constexpr std::size_t straight = 296;
-  Batter b = strokes().at(std::min(straight, strokes().size() - 1)).make();
+  Batter b = stroke_recipes().at(std::min(straight, stroke_recipes().size() - 1)).make();
   b.offset = {};
   return b;
 }
@@ -386,7 +386,7 @@ Recipe ball_recipe(std::string name, int frames, bool is_tossed = false) {
 
 }  // namespace
 
-std::vector<BatterRecipe> home() {
+std::vector<BatterRecipe> home_recipes() {
   return {{"at ease", 180, at_ease},
           {"greets", 120, greet},
           {"twirls", 120, twirl_bat},
@@ -411,9 +411,9 @@ std::vector<BatterRecipe> home() {
           {"bowls below", 60, [] { return bowl_to(below); }},
           {"bowls above", 60, [] { return bowl_to(above); }}};
 }
-std::vector<Recipe> home_ball() {
+std::vector<Recipe> home_ball_recipes() {
   std::vector<Recipe> all{ball_recipe("tosses", 132, true)};
-  for (auto& batter_recipe : home()) {
+  for (auto& batter_recipe : home_recipes()) {
     if (batter_recipe.name == "tosses") continue;
     if (!batter_recipe.name.starts_with("bowls")) {
       all.push_back(ball_recipe(batter_recipe.name, batter_recipe.frames));

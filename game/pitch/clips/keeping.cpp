@@ -141,7 +141,7 @@ Motion aghast() {  // for a four or six: gloves on the head
 
 }  // namespace
 
-std::vector<Recipe> keeper() {
+std::vector<Recipe> keeper_recipes() {
   auto simple = [](std::string name, int frames, std::function<Motion()> make) {
     return Recipe{std::move(name), [=](const std::string& name) { return figure_clip(name, frames, make()); }};
   };

@@ -186,15 +186,15 @@ Recipe mishap_recipe(std::string name, std::function<Motion()> make, float yaw =
 
 }  // namespace
 
-std::vector<BatterRecipe> striker_mishaps() {
+std::vector<BatterRecipe> striker_mishap_recipes() {
   constexpr int frames = int(30 * clip_seconds);
   return {{"whirls", frames, spin_and_sit}, {"loses his bat", frames, lose_bat}, {"is pecked", frames, fight_gull}};
 }
-std::vector<Recipe> keeper_mishaps() {
+std::vector<Recipe> keeper_mishap_recipes() {
   return {mishap_recipe("carried off", carry_keeper_off), mishap_recipe("burns his hand", burn_hand),
           mishap_recipe("laughs", [] { return laugh(1); })};
 }
-std::vector<Recipe> bowler_laughter() {
+std::vector<Recipe> bowler_laughter_recipes() {
   return {mishap_recipe("laughs", [] { return laugh(-1); }, 180)};
 }
 

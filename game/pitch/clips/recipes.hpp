@@ -6,21 +6,21 @@ namespace game {
 
 namespace clips {
 
-std::vector<BatterRecipe> strokes();  // strokes.cpp
-std::vector<BatterRecipe> striker();  // batsmen.cpp: everything except strokes
-std::vector<BatterRecipe> non_striker();
-std::vector<BatterRecipe> newcomer();
-std::vector<BatterRecipe> home();  // home.cpp: in the menu
-std::vector<Recipe> home_ball();
-std::vector<Recipe> bowler();                 // bowling.cpp
-std::vector<Recipe> fielder();                // fielding.cpp
-std::vector<Recipe> keeper();                 // keeping.cpp
-std::vector<Recipe> camera();                 // camera.cpp
-std::vector<Recipe> closing();                // closing.cpp
-std::vector<BatterRecipe> striker_mishaps();  // mishaps.cpp
-std::vector<Recipe> keeper_mishaps();
-std::vector<Recipe> bowler_laughter();
-std::vector<BatterRecipe> closing_hero();
+std::vector<BatterRecipe> stroke_recipes();   // strokes.cpp
+std::vector<BatterRecipe> striker_recipes();  // batsmen.cpp: everything except strokes
+std::vector<BatterRecipe> non_striker_recipes();
+std::vector<BatterRecipe> newcomer_recipes();
+std::vector<BatterRecipe> home_recipes();  // home.cpp: in the menu
+std::vector<Recipe> home_ball_recipes();
+std::vector<Recipe> bowler_recipes();                // bowling.cpp
+std::vector<Recipe> fielder_recipes();               // fielding.cpp
+std::vector<Recipe> keeper_recipes();                // keeping.cpp
+std::vector<Recipe> camera_recipes();                // camera.cpp
+std::vector<Recipe> closing_recipes();               // closing.cpp
+std::vector<BatterRecipe> striker_mishap_recipes();  // mishaps.cpp
+std::vector<Recipe> keeper_mishap_recipes();
+std::vector<Recipe> bowler_laughter_recipes();
+std::vector<BatterRecipe> closing_hero_recipes();
 
 }  // namespace clips
 

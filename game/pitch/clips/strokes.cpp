@@ -295,7 +295,7 @@ Batter stroke(int index) {
 
 }  // namespace
 
-std::vector<BatterRecipe> strokes() {
+std::vector<BatterRecipe> stroke_recipes() {
   std::vector<BatterRecipe> all;
   for (int i = 0; i < shot_clip_count; ++i)
     all.push_back(

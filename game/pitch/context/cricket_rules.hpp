@@ -19,7 +19,7 @@ struct EndedByBall {  // the periods that ended with a ball
   bool over_complete = false, all_overs_complete = false, all_out = false;
   bool is_innings_over() const { return all_overs_complete || all_out; }
 };
-EndedByBall ended_by_ball(const InningsScore& after_the_ball, const Limits& limits);
+EndedByBall ended_by_ball(const InningsScore& score_after_ball, const Limits& limits);
 
 // True if the chasing side can't even reach a tie any more.
 constexpr bool is_chase_lost(int runs_required, int balls_left) { return runs_required > 6 * balls_left + 1; }

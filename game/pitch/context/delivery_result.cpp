@@ -11,10 +11,10 @@ bool& DeliveryResult::isPlayerBowled = each_match(false);
 bool& DeliveryResult::isBallWide = each_match(false);
 
 float turning_seconds(int runs) {
-  using P = PalvenorConfig;
+  using Config = PalvenorConfig;
   return runs < 2 ? 0
-                  : (runs - 1) * (P::RUN_TO_GROUND_STOP_ANIMATION_DURATION + P::TURN_BACK_ANIMATION_DURATION +
-                                  P::TURN_WHILE_ANIMATION_SPEED);
+                  : (runs - 1) * (Config::RUN_TO_GROUND_STOP_ANIMATION_DURATION + Config::TURN_BACK_ANIMATION_DURATION +
+                                  Config::TURN_WHILE_ANIMATION_SPEED);
 }
 
 std::vector<float> run_leg_seconds(int runs, float ball_travel_seconds) {

@@ -28,7 +28,7 @@ struct BlockRow {  // written for sector 0; make_row() rotates it to all ten sec
             dive1Clips, dive2Clips, passive, reactionClips)
 };
 
-struct LastRow {  // clips of the ninth candidate
+struct NinthFielderRow {  // clips of the ninth fielder who could take the ball
   std::string sector;
   std::vector<int> windows;
   std::array<int, 10> dive{}, passive{};
@@ -49,7 +49,8 @@ Nine with_last(const Eight& eight, int last) {
   return nine;
 }
 
-std::array<int, 18> paths_from(int first) {  // six groups of three numbers; the number after each group is skipped
+// The numbers of the ball's 18 paths for one row: six groups of three; the number after each group is skipped.
+std::array<int, 18> struck_ball_paths(int first) {
   std::array<int, 18> paths{};
   for (int k = 0; k < 18; ++k) paths[k] = first + 4 * (k / 3) + k % 3;
   return paths;
@@ -60,7 +61,7 @@ int first_path(bool half, int window, int level, int sector) {
   return 24 * ((half ? 55 : 0) + 10 * block + sector) + (half ? 2 : 1);
 }
 
-FielderAllocationStruct make_row(const BlockRow& block, const LastRow& last, int level, int sector) {
+FielderAllocationStruct make_row(const BlockRow& block, const NinthFielderRow& last, int level, int sector) {
   bool half = block.sector == "half";
   FielderAllocationStruct row;
   row.key =
@@ -76,13 +77,13 @@ FielderAllocationStruct make_row(const BlockRow& block, const LastRow& last, int
   row.dive2Clips = with_last(block.dive2Clips, last.dive[sector]);
   row.passive = with_last(block.passive, last.passive[sector]);
   row.reactionClips = with_last(block.reactionClips, last.passive[sector]);
-  row.ball3ClipIndex = paths_from(first_path(half, block.window, level, sector));
+  row.ball3ClipIndex = struck_ball_paths(first_path(half, block.window, level, sector));
   return row;
 }
 
 std::vector<FielderAllocationStruct> make_rows() {
   const auto blocks = read_table<BlockRow>("fielding");
-  const auto lasts = read_table<LastRow>("fielding_last");
+  const auto ninth_fielders = read_table<NinthFielderRow>("fielding_last");
   std::vector<FielderAllocationStruct> rows;
   for (std::string_view kind : {"whole", "half"})
     for (int level = 0; level < 3; ++level)
@@ -90,9 +91,10 @@ std::vector<FielderAllocationStruct> make_rows() {
         const auto block = std::ranges::find_if(blocks, [&](const BlockRow& row) {
           return row.sector == kind && row.window == window && std::ranges::count(row.levels, level);
         });
-        const auto last = std::ranges::find_if(
-            lasts, [&](const LastRow& row) { return row.sector == kind && std::ranges::count(row.windows, window); });
-        if (block == blocks.end() || last == lasts.end()) continue;
+        const auto last = std::ranges::find_if(ninth_fielders, [&](const NinthFielderRow& row) {
+          return row.sector == kind && std::ranges::count(row.windows, window);
+        });
+        if (block == blocks.end() || last == ninth_fielders.end()) continue;
         for (int sector = 0; sector < 10; ++sector) rows.push_back(make_row(*block, *last, level, sector));
       }
   for (auto& edge : read_table<EdgeRow>("fielding_edges"))
@@ -107,7 +109,7 @@ std::vector<FielderAllocationStruct> make_rows() {
                     edge.passive,
                     edge.passive,
                     edge.catchPointForReaction,
-                    paths_from(edge.first_path)});
+                    struck_ball_paths(edge.first_path)});
   return rows;
 }
 

@@ -53,8 +53,8 @@ class FieldingManager_C2 : public Component {
   int GetSign() const;  // -1: the left hand is nearer to the ball, so the clip is mirrored
   void SetTimeScale();
   void PlayReactionAnimation();
-  void DeactivateFielderBody(bool show);
-  void CollectStateAtFirstFrame();  // called by clips
+  void DeactivateFielderBody(bool show);  // shows the figure, too
+  void CollectStateAtFirstFrame();        // called by clips
   void hide_until_cut();
   void show_body() { DeactivateFielderBody(true); }
   void FetchBall(Vector3 start);

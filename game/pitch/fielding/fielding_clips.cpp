@@ -153,18 +153,18 @@ void FieldingAnimation2::HandleOnCollectAnimation() {
     after(*taken, {this, &FieldingAnimation2::ResetTimeScale});
 }
 
-void FieldingAnimation2::OnCollectStateEnters(float length) {
+void FieldingAnimation2::OnCollectStateEnters(float clip_seconds) {
   if (!fieldingManager->isFielderTakesCatch) return;
-  start(celebrate_after(length));
+  start(celebrate_after(clip_seconds));
   OnBatsmanCatchOut();
 }
-Routine FieldingAnimation2::celebrate_after(float length) {
-  co_await seconds(length);
+Routine FieldingAnimation2::celebrate_after(float delay_seconds) {
+  co_await seconds(delay_seconds);
   PlayFielderCelebrationAnimation();
 }
 
-static Routine turn(Node* body, Quaternion to, double length) {
-  co_await animate_over(length, [body = Ref<Node>(body), from = body->rotation(), to](double fraction) {
+static Routine turn_body(Node* body, Quaternion to, double duration_seconds) {
+  co_await animate_over(duration_seconds, [body = Ref<Node>(body), from = body->rotation(), to](double fraction) {
     body->rotation(slerp(from, to, float(fraction)));
   });
 }
@@ -173,7 +173,7 @@ void FieldingAnimation2::PlayOtherFielderReactAnimation(Vector3 towards) {
   if (fieldingManager->fielderType != FielderType::FIELDER) return;
   Node& body = fieldingManager->body();
   const Vector3 direction{towards.x - body.position().x, 0, towards.z - body.position().z};
-  if (length(direction) > 0.01f) start(turn(&body, Quaternion::look_rotation(direction), 0.5));
+  if (length(direction) > 0.01f) start(turn_body(&body, Quaternion::look_rotation(direction), 0.5));
   anim->clip(collect_slot, FielderAnimHolder::fielderClap());
   anim->speed = 1;
   TriggerCollectAnimation();
@@ -234,8 +234,8 @@ void FieldingAnimation2::Ball3AtEndFrame() {
   else end_ball_after(collectAnimationLength - ball3AnimationLength + reactionAnimationLength);
 }
 
-void FieldingAnimation2::end_ball_after(double length) {
-  after(length, {this, &FieldingAnimation2::end_ball}, replace);
+void FieldingAnimation2::end_ball_after(double delay_seconds) {
+  after(delay_seconds, {this, &FieldingAnimation2::end_ball}, replace);
 }
 void FieldingAnimation2::end_ball() { the_match().ball_ended_by = "catcher", the_match().end_ball(); }
 

@@ -72,11 +72,11 @@ class FieldingAnimation2 : public Component {
  private:
   void HandleOnCollectAnimation();
   void HandleOnReactionAnimation();
-  void OnCollectStateEnters(float seconds);
+  void OnCollectStateEnters(float clip_seconds);
   void OnReactionStateEnters();
   void Ball3AtEndFrame();
-  Routine celebrate_after(float seconds);
-  void end_ball_after(double seconds);
+  Routine celebrate_after(float delay_seconds);
+  void end_ball_after(double delay_seconds);
   void end_ball();
   bool is_catcher() const;  // this fielder takes the catch
 };

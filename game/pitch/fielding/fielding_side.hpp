@@ -69,8 +69,8 @@ class FieldingManagerNew_M : public InningsGameState {
   void enabled() override;
 
  private:
-  int real_position(
-      int position) const;  // the real position for the present batter; -1: this position has no mirrored one
+  // The real position for the present batter; -1: this position has no mirrored one.
+  int real_position(int position) const;
   void PositionFieldersOnOverStart();
   void PerformAllOperationsForNewDelivery();
   void PrepareFieldersForNewDelivery();

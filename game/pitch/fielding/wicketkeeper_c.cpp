@@ -76,33 +76,35 @@ void Wicketkeeper_C::BatsmanHitBall(bool forcedOut) {
   isBatsmanHitBall = true;
 }
 
-void Wicketkeeper_C::PlayCatchAnimation(Vector3 keeperPoint, float total, bool isHappy, bool isBowled) {
+void Wicketkeeper_C::PlayCatchAnimation(Vector3 keeperPoint, float seconds_until_catch, bool isHappy, bool isBowled) {
   if (isBowled) PlayAnimtionOnBowled();
-  if (is_enabled()) start(DelayPlayCatchAnimation(total - 0.334f, total, keeperPoint, isHappy, isBowled));
+  if (is_enabled())
+    start(DelayPlayCatchAnimation(seconds_until_catch - 0.334f, seconds_until_catch, keeperPoint, isHappy, isBowled));
 }
 
-Routine Wicketkeeper_C::DelayPlayCatchAnimation(float wait, float total, Vector3 keeperPoint, bool isHappy,
-                                                bool isBowled) {
+Routine Wicketkeeper_C::DelayPlayCatchAnimation(float wait, float seconds_until_catch, Vector3 keeperPoint,
+                                                bool isHappy, bool isBowled) {
   if (isBatsmanHitBall && !isForcedOut) co_return;
   SetKeeperScale(keeperPoint);
-  PlayKeeperAnimationOnPlayerNotBowled(isBowled, keeperPoint, total, wait);
-  co_await seconds(total);
+  PlayKeeperAnimationOnPlayerNotBowled(isBowled, keeperPoint, seconds_until_catch, wait);
+  co_await seconds(seconds_until_catch);
   if (!isBowled) PlayCelebrationAnimation(isHappy, false);
   if (isForcedOut) after(0.5, {this, &Wicketkeeper_C::PlayCutSceneCameraAnimation});
 }
 
-void Wicketkeeper_C::PlayKeeperAnimationOnPlayerNotBowled(bool isBowled, Vector3 keeperPoint, float total, float wait) {
+void Wicketkeeper_C::PlayKeeperAnimationOnPlayerNotBowled(bool isBowled, Vector3 keeperPoint, float seconds_until_catch,
+                                                          float wait) {
   if (isBowled) return;
   PlayKeeperCatchAnimation(keeperPoint.x, keeperPoint.y);
-  start(glide(keeperPoint.x, total - wait));
+  start(glide_to(keeperPoint.x, seconds_until_catch - wait));
   return_throw = keeperSadAnimCount % 2 ? clips::ReturnThrow::flat : clips::ReturnThrow::high;
-  pass_time_ = now().game, reaction_time_ = pass_time_ + total;
+  pass_time_ = now().game, reaction_time_ = pass_time_ + seconds_until_catch;
   OnKeeperCollectsBall();
 }
 
-Routine Wicketkeeper_C::glide(float x, float length) {
+Routine Wicketkeeper_C::glide_to(float x, float duration_seconds) {
   const float from = node().position().x;
-  co_await animate_over(length, [this, from, x](double fraction) {
+  co_await animate_over(duration_seconds, [this, from, x](double fraction) {
     const Vector3 at = node().position();
     node().position({from + (x - from) * float(fraction), at.y, at.z});
   });

@@ -30,14 +30,14 @@ class Wicketkeeper_C : public Component {
   void ResetAllTriggers() { anim->clear_triggers(); }
   void SetKeeperPosition();
   void GoToStance();
-  void PlayCatchAnimation(Vector3 keeperPoint, float seconds, bool isHappy, bool isBowled);
+  void PlayCatchAnimation(Vector3 keeperPoint, float seconds_until_catch, bool isHappy, bool isBowled);
   void PlayAnimtionOnBowled();
   void PlayCelebrationAnimation(bool isHappy, bool isWide);
   void BatsmanHitBall(bool forcedOut);
   void PlayKeeperCatchAnimation(float x, float y);
   int GetCatchHightIndex(float y) const;
   void SetKeeperScale(Vector3 keeperPoint);
-  void PlayKeeperAnimationOnPlayerNotBowled(bool isBowled, Vector3 keeperPoint, float total, float wait);
+  void PlayKeeperAnimationOnPlayerNotBowled(bool isBowled, Vector3 keeperPoint, float seconds_until_catch, float wait);
   void PlayCutSceneCameraAnimation();
   void PlayKeeperCelebrationAnimationOnFielderCatch();
   void gasp();  // gloves on the head
@@ -63,11 +63,12 @@ class Wicketkeeper_C : public Component {
   void throw_back();
   void play_mishap();
   Routine turn_towards_ball();
-  Routine DelayPlayCatchAnimation(float wait, float total, Vector3 keeperPoint, bool isHappy, bool isBowled);
+  Routine DelayPlayCatchAnimation(float wait, float seconds_until_catch, Vector3 keeperPoint, bool isHappy,
+                                  bool isBowled);
   Routine ResetGameOnBall2EndFrame();
   Routine ResetGameOnBall3EndFrame();
   Ref<Wicketkeeper_M> logic_;
-  Routine glide(float x, float seconds);
+  Routine glide_to(float x, float duration_seconds);
   void end_ball();
   int keeperSadAnimCount = 0;
   double pass_time_ = 0, reaction_time_ = 0;

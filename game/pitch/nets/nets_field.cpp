@@ -18,7 +18,7 @@
 
 namespace game {
 
-using Judge = CharactersBattingLogic3;
+using BattingLogic = CharactersBattingLogic3;
 
 namespace {
 
@@ -92,21 +92,21 @@ void PracticeNets::choose_ball() {
 void PracticeNets::play_chosen_shot() {
   records::Shot shot;
   if (chosen_ == "edge") {
-    Judge::currentOutType = OutType::OEKeeper;
+    BattingLogic::currentOutType = OutType::OEKeeper;
     shot = {.sector = 7, .window = 1, .is_hit = true, .forced_out = true};
   } else if (chosen_.find('_') != std::string::npos) {
     const KeyShot ball = shot_for_key(chosen_);
-    Judge::currentOutType = ball.out;
+    BattingLogic::currentOutType = ball.out;
     shot = {.sector = ball.sector, .window = ball.window, .is_hit = true};
-  } else Judge::currentOutType = OutType::Miss;
+  } else BattingLogic::currentOutType = OutType::Miss;
   Batting_M::instance->OnShotSelected(shot.fields());
 }
 
 void PracticeNets::schedule_hand_record() {
   const auto taken = Ball3ControllerNew_M::instance->seconds_until_taken();
-  if (taken && the_match().shot().connects) after(*taken, {this, &PracticeNets::record_hand}, replace);
+  if (taken && the_match().shot().connects) after(*taken, {this, &PracticeNets::record_hand_distance}, replace);
 }
-void PracticeNets::record_hand() {
+void PracticeNets::record_hand_distance() {
   const auto fielder = FieldingManagerNew_M::instance->active_fielder();
   if (!fielder) return;
   const auto& ball = *Ball3ControllerNew_M::instance;

@@ -53,7 +53,7 @@ class PracticeNets : public Component {
   void play_chosen_shot();
   void record_field();
   void schedule_hand_record();
-  void record_hand();  // at the moment when it takes the ball
+  void record_hand_distance();  // at the moment when it takes the ball
   void on_shot();
   void on_flight_end();
   void on_chosen(const Payload& choice);

@@ -20,7 +20,7 @@ SCENE_FIELDS(Testing, isStartingSceneDevarurAduStarer, currentTest, rp, lateralM
              &Testing::ChangeBall3Angle, &Testing::ChangeBpLine, &Testing::ChangeBpLength, &Testing::ChangeSelectedSide,
              &Testing::Increase, &Testing::Decrease)
 
-using Judge = CharactersBattingLogic3;
+using BattingLogic = CharactersBattingLogic3;
 
 namespace {
 void show(const Ref<Label>& label, const std::string& text) {
@@ -92,24 +92,24 @@ void Testing::enabled() {
 
 // ---- the panel
 
-int Testing::stepped(int value, int x, int lowest, int highest) {
-  if (x == 1) return value == highest ? lowest : value + 1;
-  return value == lowest ? highest : value + x;
+int Testing::step_and_wrap(int value, int step, int min, int max) {
+  if (step == 1) return value == max ? min : value + 1;
+  return value == min ? max : value + step;
 }
 
-void Testing::ChangeRp(int x) { show(rpText, "rp: ", rp = stepped(rp, x, 0, 3)); }
+void Testing::ChangeRp(int x) { show(rpText, "rp: ", rp = step_and_wrap(rp, x, 0, 3)); }
 void Testing::ChangeLateralMotion(int x) {
-  show(lateralMotionText, "spin: ", lateralMotion = stepped(lateralMotion, x, -2, 2));
+  show(lateralMotionText, "spin: ", lateralMotion = step_and_wrap(lateralMotion, x, -2, 2));
 }
-void Testing::ChangeSector(int x) { show(sectorText, "sector: ", sector = stepped(sector, x, 0, 9)); }
+void Testing::ChangeSector(int x) { show(sectorText, "sector: ", sector = step_and_wrap(sector, x, 0, 9)); }
 void Testing::ChangeTimingWindow(int x) {
-  show(timingWindowText, "timing: ", timingWindow = stepped(timingWindow, x, 0, 9));
+  show(timingWindowText, "timing: ", timingWindow = step_and_wrap(timingWindow, x, 0, 9));
 }
 void Testing::ChangeBall3Angle(int x) {  // counting down wraps at 9
-  show(ball3AngleText, "ball3: ", ball3Angle = stepped(ball3Angle, x, 0, x == 1 ? 10 : 9));
+  show(ball3AngleText, "ball3: ", ball3Angle = step_and_wrap(ball3Angle, x, 0, x == 1 ? 10 : 9));
 }
-void Testing::ChangeBpLine(int x) { ChangeBp(stepped(bpLine, x, 0, 10), bpLength); }
-void Testing::ChangeBpLength(int x) { ChangeBp(bpLine, stepped(bpLength, x, 0, 9)); }
+void Testing::ChangeBpLine(int x) { ChangeBp(step_and_wrap(bpLine, x, 0, 10), bpLength); }
+void Testing::ChangeBpLength(int x) { ChangeBp(bpLine, step_and_wrap(bpLength, x, 0, 9)); }
 void Testing::ChangeBp(int line, int length) {
   bpLine = line, bpLength = length;
   show(bpText, "bp: ", bp = line + 100 * length);
@@ -158,11 +158,12 @@ std::string Testing::Get103() const {
 std::string Testing::GetActual104() {
   const auto ball = AllDeliveries2::GetSelectedDelivery();
   constexpr int form = 1, perfect = 0, corrected_line = 3;
-  Judge::SetBattingVariablesBasedOnInput(PalvenorConfig::IS_RIGHTY_BATSMAN, ball.GetCorrectedCpLine(),
-                                         ball.GetRawCpLength(), GetCardIndexBasedOnSelectedLateralMotion(),
-                                         selectedShotSide, form, perfect, corrected_line);
-  isForceOut = Judge::isForcedOut;
-  const auto shot = joined('|', 0, Judge::selectedSector, timingWindow, Judge::isShotConnecting, 0, isForceOut);
+  BattingLogic::SetBattingVariablesBasedOnInput(PalvenorConfig::IS_RIGHTY_BATSMAN, ball.GetCorrectedCpLine(),
+                                                ball.GetRawCpLength(), GetCardIndexBasedOnSelectedLateralMotion(),
+                                                selectedShotSide, form, perfect, corrected_line);
+  isForceOut = BattingLogic::isForcedOut;
+  const auto shot =
+      joined('|', 0, BattingLogic::selectedSector, timingWindow, BattingLogic::isShotConnecting, 0, isForceOut);
   log("BattingTest: GetActual104 104 eventType: " + shot);
   return shot;
 }
@@ -170,7 +171,7 @@ std::string Testing::GetActual104() {
 std::string Testing::Get104() {
   const int shot_sector = PalvenorConfig::IS_RIGHTY_BATSMAN ? sector : invertedSectorNumbers.at(sector);
   if (OntapAngleRecieved) OntapAngleRecieved(shot_sector);
-  const auto out_type = Judge::currentOutType;
+  const auto out_type = BattingLogic::currentOutType;
   isForceOut = shouldConnect && out_type != game::OutType::OEBalloon && out_type != game::OutType::Miss &&
                out_type != game::OutType::Runs;
   const auto shot =
@@ -209,7 +210,7 @@ void Testing::CheckIfCpExists() {
 }
 
 int Testing::GetShotValueByTimingWindowIndex() const {
-  if (Judge::currentOutType == game::OutType::OEBalloon) return 3;
+  if (BattingLogic::currentOutType == game::OutType::OEBalloon) return 3;
   if (timingWindow >= 0 && timingWindow <= 2) return 0;
   if (timingWindow >= 3 && timingWindow <= 6) return 1;
   return timingWindow == 7 ? 2 : 3;

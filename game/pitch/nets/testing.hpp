@@ -61,7 +61,7 @@ class Testing : public Component {
   static const std::vector<ContactRow>& contacts();
 
   // ---- the panel; x is 1 or -1. Values wrap at their ends.
-  static int stepped(int value, int x, int lowest, int highest);
+  static int step_and_wrap(int value, int step, int min, int max);
   void ChangeRp(int x);
   void ChangeLateralMotion(int x);
   void ChangeSector(int x);

@@ -13,8 +13,6 @@ Ref<TestingManager>& TestingManager::instance = initially();
 SCENE_FIELDS(TestingManager, FieldingAnimationHolder, battingInput, lblActiveFielderAnimclipName,
              lblPassiveFielderAnimclipName, lbl104, lblBattingInputVariables, lblBattingConditions, lblBallTriggered)
 
-using Manager = TestingManager;
-
 namespace {
 
 std::string with_time(const std::string& text) {
@@ -28,8 +26,9 @@ std::string with_time(const std::string& text) {
   return shown;
 }
 
-void show(bool flag, Ref<Label> Manager::* label, const std::string& text) {
-  if (flag && Manager::instance && (*Manager::instance).*label) ((*Manager::instance).*label)->text = text;
+void show(bool flag, Ref<Label> TestingManager::* label, const std::string& text) {
+  if (flag && TestingManager::instance && (*TestingManager::instance).*label)
+    ((*TestingManager::instance).*label)->text = text;
 }
 
 constexpr const char *shot = " Msg 104 : ", *variables = "Msg 104 Variables : ", *conditions = "Msg 104 Conditions : ",
@@ -38,41 +37,41 @@ const bool &animation = PalvenorConfig::AnimationTesting, &batting = PalvenorCon
 
 }  // namespace
 
-void Manager::created() {
+void TestingManager::created() {
   instance = this;
   FieldingAnimationHolder->activate(animation);
   battingInput->activate(batting);
 }
-void Manager::enabled() {
-  PalvEventHandler::while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Manager::on_both_ready});
+void TestingManager::enabled() {
+  PalvEventHandler::while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &TestingManager::on_both_ready});
 }
-void Manager::on_both_ready() {
-  show(batting, &Manager::lbl104, shot);
-  show(batting, &Manager::lblBattingInputVariables, variables);
-  show(batting, &Manager::lblBattingConditions, conditions);
-  show(batting, &Manager::lblBallTriggered, contact);
+void TestingManager::on_both_ready() {
+  show(batting, &TestingManager::lbl104, shot);
+  show(batting, &TestingManager::lblBattingInputVariables, variables);
+  show(batting, &TestingManager::lblBattingConditions, conditions);
+  show(batting, &TestingManager::lblBallTriggered, contact);
 }
 
-void Manager::Test_ShowAcitveFielderClipName(int clip) {
-  show(animation, &Manager::lblActiveFielderAnimclipName, "Active Fielder Clip Num : " + std::to_string(clip));
+void TestingManager::Test_ShowAcitveFielderClipName(int clip) {
+  show(animation, &TestingManager::lblActiveFielderAnimclipName, "Active Fielder Clip Num : " + std::to_string(clip));
 }
-void Manager::Tes_ShowPassiveFielderClipNumber(int clip) {
-  show(animation, &Manager::lblPassiveFielderAnimclipName, "Passive Fielder Clip Num : " + std::to_string(clip));
+void TestingManager::Tes_ShowPassiveFielderClipNumber(int clip) {
+  show(animation, &TestingManager::lblPassiveFielderAnimclipName, "Passive Fielder Clip Num : " + std::to_string(clip));
 }
-void Manager::Test_ShowBatting104Msg(const std::vector<std::string>& msg) {
+void TestingManager::Test_ShowBatting104Msg(const std::vector<std::string>& msg) {
   if (!batting) return;
   std::string text = shot;
   for (const auto& field : msg) text += field + " __ ";
-  show(true, &Manager::lbl104, with_time(text));
+  show(true, &TestingManager::lbl104, with_time(text));
 }
-void Manager::Test_ShowBatting104Varibles(const std::string& msg) {
-  show(batting, &Manager::lblBattingInputVariables, with_time(variables + msg));
+void TestingManager::Test_ShowBatting104Varibles(const std::string& msg) {
+  show(batting, &TestingManager::lblBattingInputVariables, with_time(variables + msg));
 }
-void Manager::Test_SHowBattingCondition(const std::string& msg) {
-  show(batting, &Manager::lblBattingConditions, with_time(conditions + msg));
+void TestingManager::Test_SHowBattingCondition(const std::string& msg) {
+  show(batting, &TestingManager::lblBattingConditions, with_time(conditions + msg));
 }
-void Manager::Test_ShowBall3TriggeredOrNot(const std::string& msg) {
-  show(batting, &Manager::lblBallTriggered, with_time(contact + msg));
+void TestingManager::Test_ShowBall3TriggeredOrNot(const std::string& msg) {
+  show(batting, &TestingManager::lblBallTriggered, with_time(contact + msg));
 }
 
 }  // namespace game

@@ -138,9 +138,9 @@ Vector3 CameraController::shift_of(const CameraDef& view) {
   }
   if (the_match().tutorial) return {0, -0.08f};  // the coach's text is below the bowler
   // On a tall phone the swipes are longer. With a lower pitch, the dragged card would hide the landing point.
-  constexpr float as_low = -0.5f, higher = 0.17f;
+  constexpr float tall_phone_shift = -0.5f, room_for_card = 0.17f;
   const float keeper_below_score = is_close_view() ? -0.04f : 0;  // there the keeper is further back
-  return {keeper_below_score, as_low + higher, view_offset_x()};
+  return {keeper_below_score, tall_phone_shift + room_for_card, view_offset_x()};
 }
 bool CameraController::is_close_view() { return GetCameraDefIndex() == 1; }
 // Otherwise the non-striker would be cut off by the edge of the screen.

@@ -37,7 +37,7 @@ enum MissAct {
   lift_wicket,
   dance_round_wicket,
   miss_act_count
-};                                             // replaces an act that is still pending after a miss
+};  // replaces an act that is still pending after a miss
 constexpr int gulls_on_striker[] = {1, 2, 4};  // number of gulls on the striker, in turn. Four knock the striker over
 
 float distance_flown(float seconds) { return 1.5f * seconds + 4 * seconds * seconds; }
@@ -67,10 +67,10 @@ void Gulls::enabled() {
   MatchEvents::celebration_started.while_enabled({this, &Gulls::hide_all});
 }
 
-void Gulls::OnOverStart() { balls_until_turn_ = random_cosmetic(std::max(1, the_match().balls_per_over())); }
+void Gulls::OnOverStart() { balls_until_act_ = random_cosmetic(std::max(1, the_match().balls_per_over())); }
 
-// The gulls keep their turn until an act fits the ball; after a six none does.
-bool Gulls::take_turn() { return std::exchange(has_turn_, false); }
+// An act stays pending until a ball fits it, because none fits a six. False if no act is pending.
+bool Gulls::claim_pending_act() { return std::exchange(is_act_pending_, false); }
 
 void Gulls::hide_all() {
   cancel_calls(this);
@@ -118,12 +118,12 @@ void Gulls::startle(const float&) {
 
 void Gulls::on_ball_started() {
   hide_all();
-  if (balls_until_turn_-- == 0) has_turn_ = true, act_ = (act_ + 1) % act_count;
+  if (balls_until_act_-- == 0) is_act_pending_ = true, act_ = (act_ + 1) % act_count;
   // The bowling player has texts and cards where the gulls would be.
-  if (!has_turn_ || the_match().player_bowls()) return;
+  if (!is_act_pending_ || the_match().player_bowls()) return;
   if (act_ == ride_non_striker) land_on_non_striker(0);
   if (act_ != block_run_up || the_match().bowler_spins()) return;
-  take_turn();
+  claim_pending_act();
   // The side where nobody stands.
   const float free_side = NonStrikerController::instance->node().position().x < 0 ? 1.f : -1.f;
   place_gull(0,
@@ -134,7 +134,7 @@ void Gulls::on_ball_started() {
 }
 
 void Gulls::land_on_non_striker(double arrival_time) {
-  if (take_turn())
+  if (claim_pending_act())
     place_gull(0, {.perch = head_of(NonStrikerController::instance->anim),
                    .position = helmet,
                    .arrival_time = arrival_time,
@@ -149,7 +149,7 @@ void Gulls::on_run_up_started() {
   if (act_ == block_run_up || (act_ == ride_non_striker && player_bats))  // it would cover the player's arrow
     for (std::size_t i = 0; i < states_.size(); ++i)
       states_[i].departure_time = now().game + (1.3 + 0.13 * double(i)) / run_up_speed;
-  if (act_ != chase_bowler || !take_turn()) return;
+  if (act_ != chase_bowler || !claim_pending_act()) return;
   const auto cap = head_of(find_any<BowlerController2>()->animBowler);
   place_gull(0, {.perch = cap,
                  .position = {0, 0.3f, -0.62f},
@@ -160,7 +160,7 @@ void Gulls::on_run_up_started() {
 }
 
 void Gulls::on_contact() {
-  if (has_turn_ && act_ != sit_on_striker && the_match().shot().connects)
+  if (is_act_pending_ && act_ != sit_on_striker && the_match().shot().connects)
     after(cut_seconds, {this, &Gulls::block_ball_path}, replace);
 }
 
@@ -173,7 +173,7 @@ void Gulls::block_ball_path() {
   const auto& field = FieldingManagerNew_M::instance;
   // The gull sits on the catcher's head until the ball arrives.
   if (const auto catcher = field ? field->catcher() : nullptr) {
-    take_turn();
+    claim_pending_act();
     const double catch_time = now().game + flight_shape(kind).seconds_until_taken() - cut_seconds;
     return place_gull(0, {.perch = head_of(catcher->fielderAnimation->anim),
                           .position = helmet,
@@ -182,7 +182,7 @@ void Gulls::block_ball_path() {
   }
   if (the_match().result() > 3) return;
   if (kind != FlightKind::near_stop && kind != FlightKind::far_stop) return;
-  take_turn();
+  claim_pending_act();
   const FlightShape& shape = flight_shape(kind);
   const float side = float(CameraController::GetSign()), half = 0.55f * shape.seconds_until_taken();
   const auto at = [&](float seconds) {
@@ -204,7 +204,7 @@ void Gulls::block_ball_path() {
 
 void Gulls::play_cry() { play_sound("gulls"); }
 
-bool Gulls::will_react_to_miss() const { return has_turn_ && !the_match().practice(); }
+bool Gulls::will_react_to_miss() const { return is_act_pending_ && !the_match().practice(); }
 
 void Gulls::on_ball_missed() {
   if (present_mishap() == Mishap::gull_attacks)
@@ -212,7 +212,7 @@ void Gulls::on_ball_missed() {
   if (the_match().shot().connects || the_match().practice()) return;
   if (DeliveryResult::pIsPlayerBowled()) return;  // a spinner's ball reaches the keeper even if it has hit the stumps
   if (the_match().player_bats() && should_explain_miss()) return;  // the player is being shown what to do better
-  if (!take_turn()) return;
+  if (!claim_pending_act()) return;
   miss_act_ = (miss_act_ + 1) % miss_act_count;
   if (miss_act_ == steal_ball_from_keeper) {
     constexpr double arrival_delay = 0.35;  // then can't throw the ball back
@@ -280,7 +280,7 @@ void Gulls::peck_striker() {
 
 // One of the gulls returns to the dismissed batter.
 void Gulls::on_bowled() {
-  if (!take_turn()) return;
+  if (!claim_pending_act()) return;
   for (std::size_t i = 0; i < states_.size(); ++i) {
     const float aside = i % 2 ? 1.f : -1.f;
     place_gull(i, {.position = {aside * (0.5f + 0.2f * float(i)), 0, -0.5f - 0.3f * float(i)},
@@ -298,13 +298,13 @@ void Gulls::land_on_dismissed_batter() {
 }
 
 void Gulls::on_ball_ended() {
-  if (has_turn_ && the_match().shot().connects) after(0.1, {this, &Gulls::land_on_striker}, replace);
+  if (is_act_pending_ && the_match().shot().connects) after(0.1, {this, &Gulls::land_on_striker}, replace);
 }
 
 // One gull, then two; four are too heavy.
 void Gulls::land_on_striker() {
   if (the_match().result() > 3 || the_match().last_ball()) return;
-  take_turn();
+  claim_pending_act();
   const std::size_t time =
       std::size_t(std::exchange(landings_on_striker_, (landings_on_striker_ + 1) % int(std::size(gulls_on_striker))));
   const auto& striker = BatsmanController2::instance->anim;

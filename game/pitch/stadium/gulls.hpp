@@ -37,8 +37,8 @@ class Gulls : public InningsGameState {
     bool is_riding = false;  // sits on a running figure
   };
   std::vector<Gull> states_;
-  int balls_until_turn_ = 0;
-  bool has_turn_ = false;
+  int balls_until_act_ = 0;      // the over's act begins after as many balls
+  bool is_act_pending_ = false;  // this over's act is still to come
   int act_ = -1;                 // the present act; -1: none yet
   int landings_on_striker_ = 0;  // how often they have sat on the striker
   int calm_gull_ = 0;            // index of the gull that isn't startled next time, in a lesson
@@ -51,7 +51,7 @@ class Gulls : public InningsGameState {
   void on_ball_started();
   void land_on_non_striker(double arrival_time);  // on the helmet of the non-striker
   void on_run_up_started();
-  bool take_turn();
+  bool claim_pending_act();
   void on_contact();
   void block_ball_path();
   void play_cry();

@@ -83,13 +83,13 @@ std::optional<Vector3> lamps_near(const Stadium& stadium, float turn) {
 
 }  // namespace
 
-std::optional<Vector3> landing_point(int number, Ending ending, Vector3 default_point) {
+std::optional<Vector3> landing_point(int stadium_number, Ending ending, Vector3 default_point) {
   static const auto stadiums = read_table<Stadium>("stadiums");
-  const Stadium& stadium = stadiums.at(std::size_t(number));
+  const Stadium& stadium = stadiums.at(std::size_t(stadium_number));
   const float turn = turn_of(default_point);
   switch (ending) {
     case Ending::roof:
-      return roof_at(number, turn);
+      return roof_at(stadium_number, turn);
     case Ending::car:
       if (const auto gap = gap_near(stadium, turn)) return point_at_turn(*gap, 63, default_point.y);
       return {};
@@ -107,12 +107,12 @@ std::optional<Vector3> landing_point(int number, Ending ending, Vector3 default_
 }
 
 // Roof heights are known at ninety places round the ground. A tower beside the place isn't a roof to stand on.
-float roof_height_at(int stadium, Vector3 landing_height_point, Vector3 point) {
+float roof_height_at(int stadium, Vector3 landing, Vector3 point) {
   constexpr float steps = 90, max_difference = 3;
   const float turn = turn_of(point) * steps, before = std::floor(turn);
   const auto height = [&](float step) {
     const auto roof = roof_at(stadium, step / steps);
-    return roof && std::abs(roof->y - landing_height_point.y) < max_difference ? roof->y : landing_height_point.y;
+    return roof && std::abs(roof->y - landing.y) < max_difference ? roof->y : landing.y;
   };
   return std::lerp(height(before), height(before + 1), turn - before);
 }

@@ -1148,7 +1148,7 @@ TEST_F(WholeMatch, AResultDuringSceneCreationIsShown) {
 
 TEST_F(WholeMatch, AimingHelpEndsOnceTheBatterIsKnown) {
   const auto color_of = [](const Ref<Node>& mark) { return mark->child(0)->get<MeshRenderer>()->own_material().color; };
-  PlayerDataInfo::SetUserTrophies("700");
+  PlayerDataInfo::SetUserTrophies("1100");
   run_step("match offline first=bowl");
   for (const bool knows_striker : {false, true}) {
     AutoPlayer::start_playing();

@@ -10,6 +10,7 @@
 
 #include "engine/net/net.hpp"
 #include "engine/platform/local_socket.hpp"
+#include "engine/script/options.hpp"
 #include "engine/storage/files.hpp"
 #include "tests/game/game_test.hpp"
 
@@ -54,6 +55,11 @@ TEST(LocalServer, AFailedServerIsNotReplacedByAnotherUsers) {
   }
   net::redirect_host(host, host);
   old_data_home.empty() ? ::unsetenv("XDG_DATA_HOME") : ::setenv("XDG_DATA_HOME", old_data_home.c_str(), true);
+}
+
+TEST(LocalServer, ListensOnAnAddressForLocalhost) {
+  read_options({"--listen", "localhost"});
+  EXPECT_EQ(listening_address(), "127.0.0.1");
 }
 
 TEST(LocalServer, ABusyServerDoesNotBlockTheGame) {

@@ -68,6 +68,21 @@ TEST_F(Temptations, HardHitsAreCaughtBySuitableDivers) {
   EXPECT_EQ(temptation_of(at_his_legs).fielder, 14 + 40) << "this fielder waits for the catch, not for soft hits";
 }
 
+TEST_F(Temptations, APersonMayHitInAnyRightDirection) {
+  the_match().striker = 38;
+  dive_by_position = {{7, 2}};  // a bot hits this ball straight
+  EXPECT_EQ(temptation_of(middle).hard_result, 4);
+  the_match().opponent_is_person = true;
+  const Temptation guarded = temptation_of(middle);
+  EXPECT_EQ(guarded.hard_result, wicket);
+  EXPECT_EQ(guarded.fielder, 7 + 40);
+  dive_by_position = {};
+  const Temptation open = temptation_of(middle);
+  EXPECT_TRUE(guarded.better_than(open));
+  constexpr const char *at_the_stumps = "0_1_1406", *beside_them = "0_1_1606";
+  EXPECT_TRUE(temptation_of(at_the_stumps).better_than(temptation_of(beside_them))) << "whoever misses is bowled";
+}
+
 TEST_F(Temptations, OfEqualPlacesTheHarderToHitIsBetter) {
   const Temptation reference{.soft_result = 1, .hard_result = wicket, .wrong_direction_count = 5},
       harder_to_hit{.soft_result = 1, .hard_result = wicket, .wrong_direction_count = 9},

@@ -41,8 +41,8 @@ std::string upper_case_time(const DateTime& time, const char* format) {
   for (char& letter : result) letter = char(std::toupper(static_cast<unsigned char>(letter)));
   return result;
 }
-std::string time_left_text(double time_left, bool shows_days) {
-  const auto seconds = std::int64_t(time_left);
+std::string time_left_text(double seconds_left, bool shows_days) {
+  const auto seconds = std::int64_t(seconds_left);
   std::string text;
   if (shows_days && seconds >= 86400) text += std::to_string(seconds / 86400) + "D ";
   if (seconds >= 3600) text += std::to_string(seconds / 3600 % 24) + "H ";

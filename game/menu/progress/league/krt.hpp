@@ -136,7 +136,7 @@ class KRT : public Component {
 // Formats a time as strftime does, in capitals.
 std::string upper_case_time(const DateTime& time, const char* format);
 // "1D 2H 5M ", "30M 12S ": seconds appear only in the last hour.
-std::string time_left_text(double seconds, bool shows_days);
+std::string time_left_text(double seconds_left, bool shows_days);
 // The master server's time, or the device's time without a server.
 DateTime league_now();
 

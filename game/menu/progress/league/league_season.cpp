@@ -15,6 +15,7 @@ std::int64_t LeagueSeason::make_up_season(double hours) {
   const std::int64_t start = PalvenorUtils::GetEpochTime(league_now()) - std::int64_t(hours * 3600);
   KRT& league = *KRT::instance;
   PlayerDataInfo::playerinfo.wmqTeam = "DUN";
+  // In the format of KRT::AssignWmqInfo. A fixture of `days` days has days - 1 collecting days and a match day.
   const auto fixture_text = [&](int number, const std::string& home, const std::string& away, int first_day, int days) {
     std::string text = "(" + std::to_string(number) + "%" + home + "%" + away;
     const auto day_field = [&](int day) { return "%" + std::to_string(start + 86400 * (first_day + day)); };
