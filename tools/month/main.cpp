@@ -76,8 +76,8 @@ struct Memory {
   int close_matches = 0;  // won in the last over, or lost there by a six at most
 };
 
-std::string count_phrase(int count, const std::string& singular_start) {
-  return count == 1 ? "a " + singular_start + "an" : std::to_string(count) + " " + singular_start + "en";
+std::string count_characters(int count, const std::string& adjective) {  // "a new character", "3 tired characters"
+  return count == 1 ? "a " + adjective + " character" : std::to_string(count) + " " + adjective + " characters";
 }
 std::string name_of(int character) { return CharacterSystem4_Data::GetCharacterName(character); }
 
@@ -172,7 +172,7 @@ class GameSession final : HeadlessGame {
           "the league's day " + std::to_string((KRT::instance->GetCurrentDayNumber() + 1) % 4 + 1) + " (" +
           std::to_string(league.GetPlayerTeamCups()) + ":" + std::to_string(league.GetOpponentTeamCups()) + ")");
     if (const auto resting = Tactics_C::instance->recoveryPlayers.size())
-      day_.waiting_for.push_back(count_phrase(int(resting), "tired m"));
+      day_.waiting_for.push_back(count_characters(int(resting), "tired"));
     const std::int64_t coins = ResourceChecker_C::GetCoinCount();
     std::cout << " | " << day_.won << "-" << day_.lost << " | " << coins << " | " << ResourceChecker_C::GetGemCount()
               << " | " << PlayerDataInfo::GetUserTrophies() << " | " << XpManager::GetCurrentXpLevel() << " | "
@@ -332,9 +332,9 @@ class GameSession final : HeadlessGame {
                               Tactics_C::cost_of(owned.charId), rating_of(owned.charId), is_in_team});
     }
     const auto best = best_side(candidates, budget());
-    const auto is_kept = [&](int man) { return std::ranges::count(best, man) > 0; };
-    const auto role_group = [](int man) {
-      const Role role = CharacterSystem4_Data::GetCharacterRole(man);
+    const auto is_kept = [&](int character) { return std::ranges::count(best, character) > 0; };
+    const auto role_group = [](int character) {
+      const Role role = CharacterSystem4_Data::GetCharacterRole(character);
       return role == Role::ALL_ROUNDER ? Role::BOWLER : role;
     };
     // The side must not cost too much in between either, so some can only come after another has left.
@@ -417,7 +417,7 @@ class GameSession final : HeadlessGame {
     for (const auto& owned : PlayerRoster2::instance().GetUnclockedCharacters())
       if (memory_.characters.insert(owned.charId).second) ++new_characters;
     if (new_characters && memory_.characters.size() > std::size_t(new_characters))
-      day_.news.push_back(count_phrase(new_characters, "new m"));
+      day_.news.push_back(count_characters(new_characters, "new"));
     for (int track = 0; track < 4; ++track) badges += AchievementManager::level(AchievemnetType(track));
     if (badges > std::exchange(memory_.badges, badges) && !std::ranges::count(day_.news, "a badge"))
       day_.news.push_back("a badge");
@@ -450,9 +450,9 @@ int main(int word_count, char** arguments) {
   const std::string preferences_file = player_folder() + "/preferences.json";
   set_log_level(Level::error);
   Memory memory;
-  std::cout
-      << "| day | won-lost | coins | gems | trophies | level | men | arena | opponents | new | choices | waits for |\n"
-         "|---|---|---|---|---|---|---|---|---|---|---|---|\n";
+  std::cout << "| day | won-lost | coins | gems | trophies | level | characters | arena | opponents | new | choices | "
+               "waits for |\n"
+               "|---|---|---|---|---|---|---|---|---|---|---|---|\n";
   for (int number = 1; number <= days; ++number) {
     const auto date = std::chrono::sys_days(std::chrono::year(2027) / 1 / 3) + std::chrono::days(number);
     Day day{.number = number};
