@@ -1207,15 +1207,33 @@ TEST_F(WholeMatch, TheBowlersAdviceStaysToBeReadAndIsNotRepeated) {
   AutoPlayer::start_playing(AutoPlayer::BattingMode::none, AutoPlayer::BowlingMode::none);
   int frames = 0;
   ASSERT_TRUE(run_until([&] {
-    if (const auto& target = BowlersTarget::instance; target && target->direction_to_glow().y > 0)
+    const bool is_shown = BallMood::instance && BallMood::is_text_shown();
+    if (const auto& target = BowlersTarget::instance; !is_shown && target && target->direction_to_glow().y > 0)
       target->input->bowl(target->direction_to_glow());
-    if (BallMood::instance && BallMood::is_text_shown()) {
+    if (is_shown) {
       EXPECT_EQ(BallMood::instance->why->text, "Unlucky! Pick another glowing spot");
       ++frames;
     }
     return the_match().balls_of_innings() == 4;
   }));
   EXPECT_NEAR(frames / 60., 3.5, 0.7) << "once in four balls";
+}
+
+TEST_F(WholeMatch, TheBowlersAdviceNeverSeemsToJudgeTheNextBall) {
+  run_step("match offline first=bowl");
+  run_step("bot_scores 6");
+  AutoPlayer::start_playing(AutoPlayer::BattingMode::none, AutoPlayer::BowlingMode::none);
+  bool was_shown_before_ball = false;
+  ASSERT_TRUE(run_until([&] {
+    const auto& target = BowlersTarget::instance;
+    if (!target || !BallMood::instance) return false;
+    const bool is_bowled = target->input->isDeliveryUpdated && target->landing->active();
+    if (is_bowled) EXPECT_FALSE(BallMood::is_text_shown()) << BallMood::instance->why->text;
+    else was_shown_before_ball |= BallMood::is_text_shown() && target->spots->active();
+    if (target->direction_to_glow().y > 0) target->input->bowl(target->direction_to_glow());
+    return the_match().balls_of_innings() == 3;
+  }));
+  EXPECT_TRUE(was_shown_before_ball);
 }
 
 struct BowlingAim : WholeMatch {
