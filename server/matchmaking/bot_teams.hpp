@@ -7,7 +7,7 @@
 
 namespace server {
 
-// Whom a side meets. A strong batter only meets sides that are made for it, which others never meet.
+// Whom a side meets. Strong batters only meet sides that are made for them, which others never meet.
 enum class Opponent { anybody, strong_batter, beaten_player };
 
 struct BotTeam {
@@ -27,9 +27,9 @@ constexpr int beginner_matches = 3;                // of a new player, against e
 constexpr std::size_t matches_without_repeat = 5;  // number of matches in which no side comes twice
 
 // Picks a side that fits the player's trophies, preferably one that they have rarely met. A beginner's trophies say
-// little, so the first `beginner_matches` opponents are the table's first sides, in order.
-// `met_teams`: ids of past opponents, latest last. `own_characters`: the player's cricketers, who play for a bot only
-// if there is no choice.
+// little, so in the first `beginner_matches`, `anybody` meets the table's first sides, in order.
+// `met_teams`: ids of past opponents, latest last. `own_characters`: the player's, who play for a bot only if there is
+// no choice.
 const BotTeam& bot_for(Opponent player, int trophies, int matches, const std::vector<std::string>& met_teams,
                        const std::vector<std::int32_t>& own_characters = {});
 const BotTeam& captain_from(const std::string& country, int trophies, const std::vector<std::string>& met_teams);

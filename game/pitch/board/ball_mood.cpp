@@ -34,6 +34,7 @@ void BallMood::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
   match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BallMood::on_ball_started});
+  match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &BallMood::on_ball_bowled});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BallMood::on_ball_hit});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &BallMood::on_bowled});
   match.while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &BallMood::on_ball_ended});
@@ -46,7 +47,7 @@ void BallMood::on_ball_started() {
   ++balls_since_advice_;
   constexpr double advice_delay = 0.75;
   if (!next_advice_.empty()) after(advice_delay, {this, &BallMood::show_advice}, replace);
-  // A boundary ends soon after the advice has appeared, so the advice stays when the next ball begins.
+  // A boundary ends soon after the advice has appeared, so the advice stays until the next ball is bowled.
   constexpr double min_reading_time = 3.5, too_short = 1;
   const double seconds_left = bowler_advised_at_ + min_reading_time - now().game;
   if (seconds_left > too_short) hint("", last_advice_, seconds_left);
@@ -61,6 +62,11 @@ void BallMood::on_ball_started() {
                        : match.player_bats()         ? "Play on: runs count for quests!"
                                                      : "Play on: wickets count for quests!";
   hint(match.player_bats() ? "OUT OF REACH" : "THEY CAN'T WIN", reason, 2.8);
+}
+
+// From now on, advice about the last ball would seem to judge this one.
+void BallMood::on_ball_bowled() {
+  if (the_match().player_bowls() && how->text.empty() && why->text == last_advice_) hide_text();
 }
 
 void BallMood::show_tie_break() {

@@ -35,6 +35,7 @@ class BallMood : public InningsGameState {
   void OnInningsStart() override { lost_chase_announced_ = false; }
   void OnUpdatingScores() override;
   void on_ball_started();
+  void on_ball_bowled();
   void show_tie_break();
   void hide_reactions();
   void reset();

@@ -23,6 +23,11 @@ static std::string place_benefit(const BowlersChoice& choice) {
   return place + (choice.best_is_catch ? "a hard hit may be caught" : "he gets fewer runs");
 }
 
+static bool can_bowl_again(int runs) {
+  const auto& match = the_match();
+  return match.balls_left() > 0 && (match.innings() == 0 || match.runs_required() > runs);
+}
+
 std::string advice_for_bowler(const BowlersChoice& choice) {
   using enum BowlingSwipeInputHandler::SentBy;
   if (choice.sent_by == clock) return "It went by itself. Drag the card!";
@@ -34,7 +39,7 @@ std::string advice_for_bowler(const BowlersChoice& choice) {
     return (is_cheap ? "Lucky! " : "") + better_place_text(choice);
   }
   if (!choice.best || !shot.connects || shot.dummy) return "";
-  if (runs >= 4) return "Unlucky! Pick another glowing spot";
+  if (runs >= 4) return can_bowl_again(runs) ? "Unlucky! Pick another glowing spot" : "";
   return is_cheap ? place_benefit(choice) : "";
 }
 

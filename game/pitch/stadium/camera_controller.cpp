@@ -410,6 +410,9 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
                                                                     Ball3AnimManager::Instance->landing, stopped_ball);
   if (const auto home = clips::seconds_until_runs_shown(ball.collect_point, number, stopped_ball); home && !catcher)
     after(*home - delayToPlayCameraAnimation, {this, &CameraController::hide_fielders_near_striker}, replace);
+  if (catcher)
+    after(ball.flight_seconds - delayToPlayCameraAnimation, {this, &CameraController::hide_fielders_beside_view},
+          replace);
   if (is_boundary)
     after(ball.flight_seconds - delayToPlayCameraAnimation, {this, &CameraController::hide_fielders_for_celebration},
           replace);
@@ -451,6 +454,23 @@ static Vector3 hips_of(const FieldingManager_C2& fielder) {
   return fielder.fielderAnimation->anim->node().find("Hip_Root")->position();
 }
 
+// After a catch the camera moves round the catcher. Near the pitch it would pass through the bowler, who is beside the
+// picture at this moment.
+void CameraController::hide_fielders_beside_view() {
+  const auto& field = FieldingManagerNew_M::instance;
+  const auto catcher = field->catcher();
+  if (!catcher) return;
+  constexpr float radius = 9;
+  const auto is_in_picture = [&](Vector3 position) {
+    const Vector3 at = mainCamera->world_to_screen(position);
+    return at.z > 0 && at.x > 0 && at.x < 1;
+  };
+  for (auto& fielder : field->fielders)
+    if (fielder != catcher && fielder->fielderType != FielderType::KEEPER &&
+        distance(hips_of(*fielder), hips_of(*catcher)) < radius && !is_in_picture(hips_of(*fielder)))
+      fielder->DeactivateFielderBody(false);  // until the celebration, or until the ball has ended
+}
+
 // Hides the team-mates round the catcher: they were placed for another camera.
 void CameraController::hide_fielders_near_catcher() {
   const auto catcher = FieldingManagerNew_M::instance->catcher();
@@ -479,6 +499,7 @@ void CameraController::hide_fielders_between(Vector3 eye, Vector3 subject, float
 
 void CameraController::end_close_view() {
   cancel({this, &CameraController::hide_fielders_near_striker});
+  cancel({this, &CameraController::hide_fielders_beside_view});
   cancel({this, &CameraController::hide_fielders_for_celebration});
   mainCamera->layers = -1;
   show_hidden_fielders();

@@ -114,6 +114,7 @@ class CameraController : public InningsGameState {
   void start_orbit();
   void look_up_at_keeper();
   void hide_fielders_near_striker();
+  void hide_fielders_beside_view();
   void hide_fielders_for_celebration();
   void hide_fielder(const Ref<FieldingManager_C2>& fielder);
   void hide_cut_off_fielders();

@@ -32,8 +32,7 @@ Vector3 direction_of_yaw(float heading) { return {sine(heading), 0, cosine(headi
 
 void place_celebrant(FieldingManager_C2& fielder, int number, Vector3 position, float yaw) {
   Node& body = fielder.body();
-  // Fielders are hidden some time after a wicket.
-  if (fielder.fielderType == FielderType::FIELDER) fielder.DeactivateFielderBody(true);
+  fielder.DeactivateFielderBody(true);  // the match camera may have hidden the figure
   original_placements.push_back({&body, body.position(), body.rotation()});
   body.position({position.x, body.position().y, position.z});
   body.euler({0, yaw, 0});

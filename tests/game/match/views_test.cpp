@@ -332,10 +332,18 @@ TEST_F(LessonViews, TellsTheBowlerWhatToDoNextTime) {
             {never_dragged, hit, 1, "It went by itself. Drag the card!"},
             {never_dragged, miss, 0, "It went by itself. Drag the card!"},
             {never_dragged_but_on_gold, hit, 6, "It went by itself. Drag the card!"}};
+  the_match().balls_left = 1;
   for (auto& ball : balls) {
     the_match().shot = ball.shot, the_match().result_to_show = ball.runs;
     EXPECT_EQ(advice_for_bowler(ball.choice), ball.advice) << &ball - balls;
   }
+  the_match().shot = hit, the_match().result_to_show = 4;
+  the_match().innings = 1, the_match().runs_required = 4;
+  EXPECT_EQ(advice_for_bowler(gold_choice), "") << "the batting side has won";
+  the_match().runs_required = 5;
+  EXPECT_NE(advice_for_bowler(gold_choice), "");
+  the_match().balls_left = 0;
+  EXPECT_EQ(advice_for_bowler(gold_choice), "") << "the innings is over";
 }
 
 TEST_F(LessonViews, TellsBothPlayersHowTheWicketFell) {
