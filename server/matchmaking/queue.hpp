@@ -53,6 +53,8 @@ class Queue {
     return records::PossibleOpponent::in_match;
   };  // who else may search soon
 
+  std::function<bool(const std::string& match, int account)> is_invited = [](auto&, int) { return true; };
+
   // Repeating a session changes nothing. A new session replaces the player's old one.
   void search(Search who);
   void request_bot(int account);  // at once, and no other opponent
