@@ -36,9 +36,9 @@ class Server {
   Accounts accounts;
   Switches switches;
   std::vector<std::unique_ptr<Link>> links;
-  int host_account = 0;              // the account that last played on this machine
-  std::string caller_address;        // address of the client that the master server is answering; empty: this machine
-  bool caller_shows_no_key = false;  // the client is a guest whose game doesn't show a key yet
+  int host_account = 0;             // the account that last played on this machine
+  std::string caller_address;       // address of the client that the master server is answering; empty: this machine
+  bool caller_is_outdated = false;  // the client is a game that doesn't show its device yet, so it must be updated
   std::map<int, double> last_menu_report;  // when each account last looked for others from the menu
 
   template <class L>

@@ -55,7 +55,10 @@ void quit_on_signals() {
   struct sigaction action{};
   action.sa_handler = [](int) { quit_requested = 1; };
   action.sa_flags = int(SA_RESETHAND);  // a second signal ends a game that no longer reacts
-  for (int signal : {SIGHUP, SIGINT, SIGTERM}) sigaction(signal, &action, nullptr);
+  for (int signal : {SIGINT, SIGTERM}) sigaction(signal, &action, nullptr);
+  struct sigaction hang_up{};
+  sigaction(SIGHUP, nullptr, &hang_up);
+  if (hang_up.sa_handler != SIG_IGN) sigaction(SIGHUP, &action, nullptr);  // `nohup` outlives its terminal
 }
 bool quitting() { return status.has_value() || quit_requested; }
 int exit_status() { return status.value_or(0); }

@@ -58,7 +58,7 @@ struct GatewayLink : Link {
     const bool is_local = from.server_address().starts_with("127.");
     if (is_local && server.accounts.exists(from.account)) server.host_account = from.account;
     server.caller_address = is_local ? "" : from.peer();
-    server.caller_shows_no_key = !is_local && from.key().empty();
+    server.caller_is_outdated = from.key().empty() && server.is_open_to_others();
     auto& [last_request, last_answer] = last_exchanges_[&from];
     if (last_request != bytes) {  // a duplicate isn't executed again
       last_answer = *write_proto(answer(*request, from.account));

@@ -23,7 +23,7 @@ Service& service = rt::initially();
 
 ProtoMaintainenceInfo maintenance(Server& server) {
   if (service.maintenance == "1" && server.utc() >= service.until) service.maintenance = "0", service.until = 0;
-  const int version = service.live_version.value_or(current_version() + server.caller_shows_no_key);
+  const int version = service.live_version.value_or(current_version() + server.caller_is_outdated);
   return {service.maintenance, service.until, version, version, server.utc()};
 }
 ProtoCurrentServerTime current_time(Server& server) { return {server.utc()}; }

@@ -7,6 +7,7 @@
 #include "server/master/answers.hpp"
 #include "server/master/friends.hpp"
 #include "server/orders.hpp"
+#include "server/relay/link.hpp"
 #include "server/server.hpp"
 
 namespace server {
@@ -86,6 +87,9 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
   };
   matchmaking.queue.likeliest_opponent_activity = [this](int account) {
     return likeliest_opponent(this->server, account).does;
+  };
+  matchmaking.queue.is_invited = [this](auto& match, int account) {
+    return this->server.find<RelayLink>().is_invited(match, account);
   };
   matchmaking.open_room = [this](auto master, auto other) {
     this->server.find<HubLink>().hub.open_room(std::move(master), std::move(other), overs_per_innings);

@@ -71,6 +71,9 @@ bool Queue::pair_two() {
   for (auto first = waiting_.begin(); first != waiting_.end(); ++first)
     for (auto second = std::next(first); second != waiting_.end(); ++second) {
       if (first->wants_bot || second->wants_bot || !can_meet(*first, *second)) continue;
+      if (const auto match = first->friends_match_id();
+          match && !(is_invited(*match, first->account) && is_invited(*match, second->account)))
+        continue;
       Pairing pair{*first, *second};
       pair.player_is_master = rules.master == first->account || (rules.master != second->account && random_bool());
       waiting_.erase(first), waiting_.erase(second);

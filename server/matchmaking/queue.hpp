@@ -52,6 +52,8 @@ class Queue {
   // What the likeliest opponent does now: a value of records::PossibleOpponent.
   std::function<int(int account)> likeliest_opponent_activity = [](int) { return records::PossibleOpponent::in_match; };
 
+  std::function<bool(const std::string& match, int account)> is_invited = [](auto&, int) { return true; };
+
   // Repeating a session changes nothing. A new session replaces the player's old one.
   void search(Search who);
   void request_bot(int account);  // at once, and no other opponent

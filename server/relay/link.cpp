@@ -31,15 +31,15 @@ std::string new_id() {
 // "0", "1" ... is a play request or an answer to one. A request begins with a sentence for the system tray.
 struct PlayText {
   std::string code;
-  std::string_view account, id;
+  std::string_view account, id, match;
 };
 std::optional<PlayText> read_play_text(const std::string& text) {
   auto fields = rt::split_all(text, '|');
   const auto is_code = [](std::string_view field) { return field.size() == 1 && field[0] >= '0' && field[0] <= '4'; };
   if (!is_code(fields[0])) fields.erase(fields.begin());
   if (fields.empty() || !is_code(fields[0])) return {};
-  fields.resize(std::max<std::size_t>(fields.size(), 3));
-  return PlayText{std::string(fields[0]), fields[1], fields[2]};
+  fields.resize(std::max<std::size_t>(fields.size(), 4));
+  return PlayText{std::string(fields[0]), fields[1], fields[2], fields[3]};
 }
 
 std::string text_of(const Json& message) {
@@ -64,6 +64,13 @@ int RelayLink::account_of(const std::string& id) const {
 }
 bool RelayLink::is_connected(int account) const {
   return std::ranges::any_of(push_ids_, [&](auto& one) { return account_of(one.second) == account; });
+}
+
+bool RelayLink::is_invited(const std::string& match, int account) const {
+  return std::ranges::none_of(last_invitations_, [&](auto& entry) {
+    return match.ends_with("$" + std::to_string(entry.first)) && entry.second.match == match &&
+           !entry.second.players.contains(account);
+  });
 }
 
 bool RelayLink::has_new_player() const {
@@ -111,6 +118,10 @@ void RelayLink::post(Line& from, const Json& message) {
       for (auto& [line, push_id] : push_ids_)
         if (id.is_text() && id.text() == push_id) receivers.push_back(const_cast<Line*>(line));
   if (receivers.empty()) return refuse("nobody is there");
+  if (read->code == "0") {
+    auto& invitation = last_invitations_[from.account] = {std::string(read->match), {from.account}};
+    for (auto* line : receivers) invitation.players.insert(account_of(push_ids_.at(line)));
+  }
   from.send(Json(Json::Members{{"message", "posted"}, {"number", message["number"]}, {"recipients", receivers.size()}})
                 .write());
   for (auto* line : receivers) line->send(Json(Json::Members{{"message", "text"}, {"text", text}}).write());

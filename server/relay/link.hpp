@@ -2,6 +2,7 @@
 // push id, by which others reach it, and knows who is online.
 #pragma once
 #include <map>
+#include <set>
 
 #include "server/link.hpp"
 
@@ -11,6 +12,9 @@ class RelayLink : public Link {
  public:
   using Link::Link;
   bool is_connected(int account) const;
+  // Whether the player may play this friends' match. Its id is easy to guess, so nobody else may take the friend's
+  // place.
+  bool is_invited(const std::string& match, int account) const;
   bool has_new_player() const;  // has no account yet, so is in the first lessons
 
   std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override;
@@ -25,6 +29,11 @@ class RelayLink : public Link {
   void post(Line& from, const rt::Json& message);
   int account_of(const std::string& id) const;   // 0: nobody has signed in there
   std::map<const Line*, std::string> push_ids_;  // push id of each connected device
+  struct Invitation {
+    std::string match;
+    std::set<int> players;
+  };
+  std::map<int, Invitation> last_invitations_;  // by the account that sent it
 };
 
 }  // namespace server

@@ -24,7 +24,9 @@ struct VoiceLink : Link {
     return all;
   }
   void on_open(Line& line) override {
-    phones[&line] = {[&line](const std::string& frame) { line.send(frame); }};
+    // Older games show no key here. No key contains a line break, so nobody can pass for them.
+    const std::string device = line.key().empty() ? "\n" + line.peer() : line.key();
+    phones[&line] = {[&line](const std::string& frame) { line.send(frame); }, device};
   }
   void on_frame(Line& from, const net::Bytes& bytes) override {
     Voice::Phone& phone = phones.at(&from);

@@ -51,17 +51,17 @@ void Voice::on_message(Phone& from, const Message& message) {
   if (from.account.empty()) return send_answer(from, message, "Not logged in");
   if (what == "join") return join(from, message);
   if (what == "tell") return send_private_message(from, message);
-  if (what == "archive") return search_messages(from, message, accounts_.at(from.account).messages);
+  if (what == "archive") return search_messages(from, message, account_of(from).messages);
   if (what == "leave") return leave(from, message.channel);
 
   if (what == "befriend" || what == "unfriend") {
     if (!is_name(message.account)) return send_answer(from, message, "Nobody has such a name");
     if (what == "befriend") return befriend(from, message);
-    accounts_.at(from.account).friends.erase(message.account);
+    account_of(from).friends.erase(message.account);
     return send_answer(from, message, "");
   }
   if (what == "presence") {
-    Account& account = accounts_.at(from.account);
+    Account& account = account_of(from);
     account.presence = std::clamp(message.number, 0, 5), account.text = message.text.substr(0, max_text_bytes);
     publish_presence(from.account);
     return send_answer(from, message, "");
@@ -84,20 +84,18 @@ void Voice::on_message(Phone& from, const Message& message) {
 }
 
 void Voice::befriend(Phone& from, const Message& message) {
-  auto& friends = accounts_.at(from.account).friends;
+  auto& friends = account_of(from).friends;
   if (friends.size() < max_friends) friends.insert(message.account);
   send_answer(from, message, "");
   Message friend_message{.what = "friend"};
   friend_message.account = message.account;
   from.send(friend_message.bytes());
-  const auto other = accounts_.find(message.account);
-  if (other == accounts_.end() || other->second.phones.empty()) return;
-  friend_message.what = "presence", friend_message.number = other->second.presence,
-  friend_message.text = other->second.text;
-  from.send(friend_message.bytes());
+  const auto* other = find_connected(message.account);
+  if (!other) return;
+  tell_presence(from, message.account);
   Message friend_request{.what = "asked"};
   friend_request.account = from.account;
-  send(other->second, friend_request);
+  send(*other, friend_request);
 }
 
 // ---- tokens: what for, who, where, and until when
@@ -130,7 +128,8 @@ void Voice::login(Phone& from, const Message& message) {
   if (!has_valid_token(from, message)) return send_answer(from, message, "The token isn't valid");
   remove_unused(accounts_, [](auto& entry) { return entry.second.phones.empty(); });
   if (!from.account.empty()) on_close(from);
-  Account& account = accounts_[message.account];
+  Account& account = accounts_[{message.account, from.device}];
+  if (account.phones.empty()) account.login_number = ++last_login_number_;
   account.phones.push_back(&from), account.presence = 1;
   from.account = message.account;
   send_answer(from, message, "");
@@ -138,21 +137,30 @@ void Voice::login(Phone& from, const Message& message) {
     Message friend_message{.what = "friend"};
     friend_message.account = entry;
     from.send(friend_message.bytes());
-    const auto other = accounts_.find(entry);
-    if (other == accounts_.end() || other->second.phones.empty()) continue;
-    friend_message.what = "presence", friend_message.number = other->second.presence,
-    friend_message.text = other->second.text;
-    from.send(friend_message.bytes());
+    if (find_connected(entry)) tell_presence(from, entry);
   }
   publish_presence(from.account);
 }
 
-void Voice::publish_presence(const std::string& account) {
-  const Account& shown = accounts_.at(account);
+Voice::Account* Voice::find_connected(const std::string& name) {
+  Account* first = nullptr;
+  for (auto entry = accounts_.lower_bound({name, ""}); entry != accounts_.end() && entry->first.first == name; ++entry)
+    if (auto& account = entry->second;
+        !account.phones.empty() && (!first || account.login_number < first->login_number))
+      first = &account;
+  return first;
+}
+
+void Voice::tell_presence(Phone& to, const std::string& name) {
   Message presence{.what = "presence"};
-  presence.account = account, presence.number = shown.phones.empty() ? 0 : shown.presence, presence.text = shown.text;
-  for (auto& [name, other] : accounts_)
-    if (other.friends.contains(account)) send(other, presence);
+  presence.account = name;
+  if (const auto* shown = find_connected(name)) presence.number = shown->presence, presence.text = shown->text;
+  to.send(presence.bytes());
+}
+void Voice::publish_presence(const std::string& name) {
+  for (auto& [key, other] : accounts_)
+    if (other.friends.contains(name))
+      for (auto* phone : other.phones) tell_presence(*phone, name);
 }
 
 void Voice::send(const Account& to, const Message& message) {
@@ -166,7 +174,7 @@ void Voice::on_close(Phone& phone) {
     if (std::ranges::any_of(channel.members, [&](auto& entry) { return entry.phone == &phone; }))
       own_channels.push_back(name);
   for (auto& channel : own_channels) leave(phone, channel);
-  std::erase(accounts_.at(phone.account).phones, &phone);
+  std::erase(account_of(phone).phones, &phone);
   publish_presence(std::exchange(phone.account, ""));
 }
 
@@ -194,7 +202,8 @@ void Voice::join(Phone& from, const Message& message) {
   remove_unused(channels_, [](auto& entry) { return entry.second.members.empty(); });
   Channel& channel = channels_[message.channel];
   for (const auto old_members = channel.members; auto& member : old_members)  // a second time: the old link is dead
-    if (member.phone->account == from.account) leave(*member.phone, message.channel);
+    if (member.phone->account == from.account && member.phone->device == from.device)
+      leave(*member.phone, message.channel);
   if (!channel.number) channel.number = ++last_channel_number_ % 65536;
   const auto joined_message = [&](const Member& member) {
     Message message_about{.what = "came"};
@@ -250,26 +259,25 @@ void Voice::send_channel_message(Phone& from, const Message& message) {
   for (auto& entry : channel.members) {
     Message copy = new_message;
     copy.kind = entry.phone == &from ? "out" : "in";
-    store_message(accounts_.at(entry.phone->account).messages, copy);
+    store_message(account_of(*entry.phone).messages, copy);
   }
   send_to_members(channel, new_message.bytes());
   send_answer(from, message, "");
 }
 
 void Voice::send_private_message(Phone& from, const Message& message) {
-  const auto other = accounts_.find(message.account);
-  if (other == accounts_.end() || other->second.phones.empty())
-    return send_answer(from, message, message.account + " isn't here");
+  auto* other = find_connected(message.account);
+  if (!other) return send_answer(from, message, message.account + " isn't here");
   Message new_message{.what = "told"};
   new_message.account = from.account, new_message.kind = message.kind.substr(0, max_name_bytes);
   new_message.text = message.text.substr(0, max_text_bytes), new_message.number = ++last_message_number_,
   new_message.time = now();
-  send(other->second, new_message);
+  send(*other, new_message);
   if (new_message.kind.empty()) {
     new_message.kind = "in";
-    store_message(other->second.messages, new_message);
+    store_message(other->messages, new_message);
     new_message.kind = "out", new_message.account = message.account;
-    store_message(accounts_.at(from.account).messages, new_message);
+    store_message(account_of(from).messages, new_message);
   }
   send_answer(from, message, "");
 }

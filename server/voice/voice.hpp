@@ -6,6 +6,7 @@
 #include <map>
 #include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "records/voice.hpp"
@@ -17,6 +18,7 @@ class Voice {
   using Message = records::VoiceMessage;
   struct Phone {
     std::function<void(const std::string& frame)> send;
+    std::string device = {};   // who the client is: names are chosen freely, so two players may have the same
     std::string account = {};  // empty: not logged in
   };
   std::function<std::int64_t()> now = [] { return std::int64_t(); };  // seconds since 1970
@@ -40,7 +42,8 @@ class Voice {
     std::deque<Message> messages = {};
   };
   struct Account {
-    std::vector<Phone*> phones = {};  // players of different matches may have the same name
+    std::vector<Phone*> phones = {};
+    int login_number = 0;  // counts the logins of all accounts
     int presence = 1;
     std::string text = {};
     std::set<std::string> friends = {};  // whose presence the player is told
@@ -56,7 +59,10 @@ class Voice {
   void send_private_message(Phone& from, const Message& message);
   void befriend(Phone& from, const Message& message);
   void search_messages(Phone& from, const Message& message, const std::deque<Message>& messages);
-  void publish_presence(const std::string& account);
+  Account& account_of(const Phone& phone) { return accounts_.at({phone.account, phone.device}); }
+  Account* find_connected(const std::string& name);  // of several with this name, the one that logged in first
+  void tell_presence(Phone& to, const std::string& name);
+  void publish_presence(const std::string& name);
   static void send(const Account& to, const Message& message);
   void leave(Phone& phone, const std::string& channel);
   void store_message(std::deque<Message>& messages, Message message);
@@ -65,8 +71,8 @@ class Voice {
 
   const std::string key_;  // signs the tokens; a new one at each start
   std::map<std::string, Channel> channels_;
-  std::map<std::string, Account> accounts_;
-  int last_channel_number_ = 0, last_message_number_ = 0;
+  std::map<std::pair<std::string, std::string>, Account> accounts_;  // by name and device
+  int last_channel_number_ = 0, last_message_number_ = 0, last_login_number_ = 0;
 };
 
 }  // namespace server

@@ -51,6 +51,10 @@ TEST_F(Relay, DeliversTextsAndRefusesForgedOnes) {
   EXPECT_EQ(answer(a), "posted");
   ASSERT_TRUE(until([&] { return !b.messages.empty(); }));
   EXPECT_EQ(b.messages[0]["text"].text(), " Your Friend : Storm wants to play|0|" + own + "|17$1|Storm");
+  const int stranger = sign_in("device-of-the-third-player").Rid;
+  EXPECT_TRUE(presence.is_invited("17$1", a.rid) && presence.is_invited("17$1", b.rid));
+  EXPECT_FALSE(presence.is_invited("17$1", stranger)) << "or a neighbour could take the friend's place";
+  EXPECT_TRUE(presence.is_invited("of a link", stranger));
 
   for (const std::string& forged :
        {"1|" + std::to_string(b.rid) + "|" + a.id + "|17$1", "3|" + std::to_string(a.rid) + "|" + b.id + "|17$1",

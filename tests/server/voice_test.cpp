@@ -209,4 +209,36 @@ TEST_F(VoiceService, SurvivesDamagedFrames) {
   EXPECT_TRUE(until([&] { return has_received(anna, "Ben: line 199"); }));
 }
 
+// Names are no secret, and anybody can log in with any of them.
+TEST(VoiceNames, DontOpenAnotherPlayersMessagesOrChannels) {
+  using Message = records::VoiceMessage;
+  server::Voice service;
+  struct Caller {
+    server::Voice& service;
+    std::string device, name;
+    std::vector<Message> received = {};
+    server::Voice::Phone phone = {[this](auto& frame) { received.push_back(Message::read(frame).value()); }, device};
+    int count(const std::string& what) const { return int(std::ranges::count(received, what, &Message::what)); }
+    void call(Message message) {
+      message.request = 1, message.account = message.account.empty() ? name : message.account;
+      service.on_message(phone, message);
+    }
+    void call_signed(const std::string& what, const std::string& channel = {}) {
+      call({.what = "token", .channel = channel, .text = what, .time = 90});
+      call({.what = what, .channel = channel, .text = received.back().text});
+    }
+  } anna{service, "anna's phone", "Anna"}, ben{service, "ben's phone", "Ben"}, thief{service, "his phone", "Anna"};
+  for (auto* player : {&anna, &ben}) player->call_signed("login"), player->call_signed("join", "secret");
+  ben.call({.what = "say", .channel = "secret", .text = "hello"});
+  thief.call_signed("login");
+  ben.call({.what = "tell", .account = "Anna", .text = "for you"});
+  thief.call({.what = "archive"});
+  EXPECT_EQ(thief.count("archived") + thief.count("told"), 0);
+  EXPECT_EQ(anna.count("told"), 1);
+  thief.call_signed("join", "secret");
+  EXPECT_EQ(ben.count("went"), 0) << "Anna has lost her place";
+  anna.call({.what = "archive"});
+  EXPECT_EQ(anna.count("archived"), 2);
+}
+
 }  // namespace game

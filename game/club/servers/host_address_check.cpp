@@ -3,8 +3,11 @@
 #include "engine/net/net.hpp"
 #include "engine/platform/device.hpp"
 #include "engine/runtime/reply.hpp"
+#include "game/club/account/account_sign_in.hpp"
+#include "game/club/account/player_data_info.hpp"
 #include "game/club/servers/local_server.hpp"
 #include "game/club/servers/project_setting.hpp"
+#include "records/server_proof.hpp"
 
 namespace game {
 
@@ -12,10 +15,10 @@ using namespace rt;
 
 namespace {
 
-// ID of the server at that address; empty if none answers.
-Reply<std::string> request_server_id(const std::string& address, net::Ms timeout) {
+// ID of the server at that address, or its proof; empty if none answers.
+Reply<std::string> ask_server(const std::string& address, net::Ms timeout, const std::string& question = "") {
   Reply<std::string> answer;
-  const auto url = "http://" + address + ":" + std::to_string(ProjectSetting::InfoServer.port) + "/server";
+  const auto url = "http://" + address + ":" + std::to_string(ProjectSetting::InfoServer.port) + "/server" + question;
   net::http_get(url, timeout, [answer](const auto& reply, const auto&) {
     answer.resolve(reply && reply->status == 200 ? reply->body : std::string());
   });
@@ -27,12 +30,16 @@ Reply<std::string> request_server_id(const std::string& address, net::Ms timeout
 Task<std::string> find_server(std::string id, std::vector<std::string> addresses) {
   constexpr std::size_t batch_size = 8;
   addresses.insert(addresses.begin(), server_host());  // the server may have returned to its old address
+  const auto nonce = to_hex(random_bytes(16)), device = AuthManager::sign_in_device_id(),
+             question = "/" + std::to_string(PlayerDataInfo::GetRid()) + "/" + nonce;
   for (std::size_t first = 0; first < addresses.size(); first += batch_size) {
     std::vector<Reply<std::string>> replies;
     for (std::size_t i = first; i < std::min(first + batch_size, addresses.size()); ++i)
-      replies.push_back(request_server_id(addresses[i], net::Ms(500)));
+      replies.push_back(ask_server(addresses[i], net::Ms(500), question));
     for (std::size_t i = 0; i < replies.size(); ++i)
-      if (co_await replies[i] == id) co_return addresses[first + i];
+      if (const auto& address = addresses[first + i];
+          co_await replies[i] == records::server_proof(device, nonce, id, address))
+        co_return address;
   }
   co_return std::string();
 }
@@ -45,7 +52,7 @@ Task<> check_host_address() {
   static int silent_checks = 0;
   const auto& host = server_host();
   const auto old_address = net::current_address(host);
-  if (const auto answer = co_await request_server_id(host, net::Ms(2500)); !answer.empty())
+  if (const auto answer = co_await ask_server(host, net::Ms(2500)); !answer.empty())
     server_id = answer, silent_checks = 0;
   else if (const auto neighbours = device::neighbour_addresses(host, device::own_addresses());
            !neighbours.empty() && ++silent_checks >= min_silent_checks &&
