@@ -27,7 +27,7 @@ std::optional<std::string> line_up_problem(const LineUp& line_up, const std::fun
     return "a side has eight different characters";
   for (int character : characters)
     if (character < 0 || character >= character_count || !is_owned(character))
-      return "character " + std::to_string(character) + " isn't his";
+      return "character " + std::to_string(character) + " isn't the player's";
   if (!characters.contains(line_up.keeper)) return "the keeper isn't in the side";
   if (line_up.field.size() != fielder_count) return "a side has six fielders";
   for (auto& [character, position, distance] : line_up.field) {

@@ -133,7 +133,7 @@ std::string run_link_order(Server& server, const std::vector<Link*>& links, Word
     const auto content = words.size() > 4 ? read_order_json(words[4]) : rt::Json();
     int sent = 0;
     for (auto* link : links) sent += link->send_to_player(rid, words.at(3), content);
-    if (!sent) throw rt::BadArgument(words[2], "Nobody with this number is there, or he can't be told this");
+    if (!sent) throw rt::BadArgument(words[2], "Nobody with this number is there, or this can't be sent to them");
     return "sent";
   }
   Switches::Switch new_switch = read_switch(words);

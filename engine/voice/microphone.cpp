@@ -57,7 +57,7 @@ Microphone::Microphone() : next_piece_at_(real_now()) {
   if (device_) {
     SDL_PauseAudioDevice(device_, 0);
   } else {
-    log("There is no microphone: he only listens. " + std::string(SDL_GetError()));
+    log("There is no microphone: the player can only listen. " + std::string(SDL_GetError()));
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
 }

@@ -205,7 +205,7 @@ std::optional<MessageResponse> Hub::handle_call(ClientStream& from, const Call& 
   auto& request = call.request;
   const std::string player = request.UserId;
   const bool joins = call.code == GameEvents::FIRST_TIME_JOIN_GAMES || call.code == GameEvents::JOIN_GAMES;
-  if (from.player.empty() ? !joins : player != from.player) throw Refused{permission_denied, "not his stream"};
+  if (from.player.empty() ? !joins : player != from.player) throw Refused{permission_denied, "another player's stream"};
   auto* room = room_of(player);
   if (joins && !room && final_results_.contains(player)) return send_final_result(from, call, final_results_[player]);
   // The phone passes the match id of the master it knows. A rematch swaps the master, so either player's id is valid.

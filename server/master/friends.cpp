@@ -98,7 +98,7 @@ std::string add_friend(Account& account, const RequestAddOrRemoveFriend& request
 std::string remove_friend(Account& account, const RequestAddOrRemoveFriend& request) {
   account.db.run("DELETE FROM friends WHERE (rid = ?1 AND friend = ?2) OR (rid = ?2 AND friend = ?1)", account.rid,
                  request.FriendRid);
-  check(account.db.changed_rows() > 0, "he is no friend");
+  check(account.db.changed_rows() > 0, "this player is no friend");
   return "1";
 }
 
@@ -129,7 +129,7 @@ constexpr std::size_t max_picture_bytes = 400'000;  // 256 x 256 pixels that don
 
 std::string picture(Account& account, const FriendOrOnlineListOrProfilePicReq& request) {
   const auto found = account.db.scalar<std::string>("SELECT picture FROM pictures WHERE rid = ?", request.RId);
-  check(found.has_value(), "he has none");
+  check(found.has_value(), "this player has no picture");
   return *found;
 }
 std::string store_picture(Account& account, const ProfilePictureUpdateRequest& request) {
@@ -168,7 +168,7 @@ void set_friends(Account& account, const std::string& value) {  // replaces the 
   for (const auto word : rt::split(value)) {
     const int rid = int(whole_number(word));
     if (rid == account.rid || !account.db.scalar<int>("SELECT 1 FROM accounts WHERE rid = ?", rid))
-      throw rt::BadArgument(std::string(word), "Nobody who could be his friend");
+      throw rt::BadArgument(std::string(word), "Nobody who could be a friend");
     add_friendship(account, rid, Medium::number);
   }
 }

@@ -97,10 +97,10 @@ std::string upgrade(Account& account, const std::string& text) {
   const int id = int(whole_number(rt::read_json<RequestUpgradeCharacter>(text).id));
   const auto character = account.db.row<int, int>(
       "SELECT level, free_cards FROM characters WHERE rid = ? AND character = ?", account.rid, id);
-  check(character.has_value(), "he doesn't own him");
+  check(character.has_value(), "the player doesn't own this character");
   const auto [level, cards] = *character;
   constexpr int max_level = 11;
-  check(level < max_level, "he is at the top");
+  check(level < max_level, "this character has the highest level");
   const int rarity = rarity_of(id), needed = chest_tables().GetCardsRequiredForUpgrade(level, rarity);
   check(cards >= needed, "there aren't enough cards");
   account.db.run("UPDATE characters SET level = level + 1, free_cards = free_cards - ? WHERE rid = ? AND character = ?",
@@ -185,7 +185,7 @@ void end_rest(Account& account, int character, std::int64_t gems) {
           .scalar<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ? AND recovers_at >= 0", account.rid,
                        character)
           .has_value();
-  check(is_resting, "he doesn't rest");
+  check(is_resting, "this character isn't resting");
   check(gems == gems_for_recovery.at(std::size_t(shop_rarity_of(character))), "a rest has another price");
   account.db.run("UPDATE characters SET recovers_at = -1, cards_left = ? WHERE rid = ? AND character = ?",
                  cards_after_rest, account.rid, character);

@@ -84,7 +84,7 @@ std::string buy_item(Account& account, const RequestBuyPurhasingItem& request) {
 std::string select_item(Account& account, const RequestSelectPurchasingItem& request) {
   const std::string category = request.PurhasbleType.value_or("");
   const int item = read_item_id(request.SelectedId);
-  check(category != "Character" && owns(account, category, item), "he doesn't own it");
+  check(category != "Character" && owns(account, category, item), "the player doesn't own it");
   set_in_use(account, category, item);
   return std::to_string(item);
 }

@@ -28,14 +28,14 @@ void FriendLine::post(const std::string& code, const std::string& match, const s
 void FriendLine::invite(const std::string& push_id, const std::string& match, const std::string& name) {
   friends_push_id_ = push_id;
   post("0", match, " Your Friend : " + name + "  Wants to Play With You.|", "|" + name);
-  callbacks_.log("asks his friend");
+  callbacks_.log("asks a friend");
 }
 
 void FriendLine::on_frame(const std::string& frame) {
   const auto message = Json::read(frame);
   const auto& kind = message["message"].text();
   if (kind == "hello") return callbacks_.ready(push_id_ = message["id"].text());
-  if (kind == "refused") return callbacks_.log("can't reach his friend"), callbacks_.match("");
+  if (kind == "refused") return callbacks_.log("can't reach the friend"), callbacks_.match("");
   if (kind != "text") return;
   auto fields = rt::split_all(message["text"].text(), '|');
   if (fields[0].size() != 1) fields.erase(fields.begin());  // the sentence before an invitation

@@ -219,7 +219,7 @@ void SecondPlayer::on_matchmaking_message(const MessageReciveMatchMakingServer& 
 
 void SecondPlayer::on_opponent_found(const Bytes& confirmation) {
   const auto match = read_proto<ResponseConnectMatchMakingServer>(confirmation);
-  if (!match || match->protoPlayerShortInfoList.size() != 2) return log_("can't read whom he plays");
+  if (!match || match->protoPlayerShortInfoList.size() != 2) return log_("can't read who the opponent is");
   if (match->botMode == "1") last_bot_ = match->botteamId;
   log_("plays " + match->protoPlayerShortInfoList[1].name.value_or("") + " and " +
        (match->isPlayerisMaster == "1" ? "bats" : "bowls") + " first");

@@ -275,8 +275,8 @@ TEST(LineUps, AreValidated) {
   const std::vector<std::pair<const char*, std::function<void(LineUp&)>>> faults{
       {"a side has eight different characters", [](auto& side) { side.characters[0] = 38; }},
       {"a side has eight different characters", [](auto& side) { side.characters.pop_back(); }},
-      {"character 200 isn't his", [](auto& side) { side.characters[0] = 200; }},
-      {"character 79 isn't his", [](auto& side) { side.characters[1] = 79; }},
+      {"character 200 isn't the player's", [](auto& side) { side.characters[0] = 200; }},
+      {"character 79 isn't the player's", [](auto& side) { side.characters[1] = 79; }},
       {"the keeper isn't in the side", [](auto& side) { side.keeper = 5; }},
       {"a side has six fielders", [](auto& side) { side.field.pop_back(); }},
       {"fielder 1 isn't in the side", [](auto& side) { side.field[0].character = "1"; }},

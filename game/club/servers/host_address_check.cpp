@@ -61,8 +61,8 @@ Task<> check_host_address() {
     const auto new_address = co_await find_server(server_id, neighbours);
     net::redirect_host(host, new_address.empty() ? old_address : new_address);
     if (new_address.empty() || new_address == old_address) co_return;
-    std::cerr << "Your friend's game is at " << new_address
-              << " now. The next time you join him with   ./play --server " << new_address << "\n";
+    std::cerr << "Your friend's game is at " << new_address << " now. The next time, join with   ./play --server "
+              << new_address << "\n";
   }
 }
 

@@ -300,9 +300,10 @@ std::string host_error() {
   if (port_results[0] == net::PortState::unknown_host)
     return "No computer called " + host + " can be found. Your friend's game names its address in the terminal.";
   if (port_results[0] == net::PortState::refused)
-    return host + " is there, but no game listens. Your friend starts his with   ./play --listen";
+    return host + " is there, but no game listens. Your friend starts it with   ./play --listen";
   return "Nobody answers at " + host +
-         ". Is it the address that your friend's game names, are you on the same network, and does his firewall let in "
+         ". Is it the address that your friend's game names, are you on the same network, and does the firewall there "
+         "let in "
          "the ports that it names? A VPN on either computer may shut out the home network: try without it.";
 }
 
@@ -315,8 +316,8 @@ Task<> start_local_server(double speed) {
 Task<> restart_local_server() {
   if (started_speed == 0 || server_connection.is_open()) co_return;
   restart_requested = true;  // for monitor_server
-  for (const auto patience = time_after(5s); !server_connection.is_open() && !has_passed(patience);)
-    co_await delay(10ms);
+  const auto deadline = time_after(5s);
+  while (!server_connection.is_open() && !has_passed(deadline)) co_await delay(10ms);
   restart_requested = false;
 }
 

@@ -172,7 +172,7 @@ void SocialHub_M::RequestReadyPlay(const std::string& text) {
   const auto on_posted = [match = MatchId](bool is_posted, const std::string&) {
     if (is_posted) return StartplayWithFriend(match);
     if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene) return;
-    ShowToast::ShowToastToUser("Your friend has lost his connection");
+    ShowToast::ShowToastToUser("Your friend has lost the connection");
     const auto list = FriendsListPopUp::instance;
     // The player may have left the list.
     if (list && list->node().active()) NavigationManager::instance->GoToPreviousScreen();

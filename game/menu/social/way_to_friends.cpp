@@ -43,7 +43,7 @@ static std::string online_player_text(const records::PossibleOpponent& online_pl
       return name + " is here.\nBoth of you press PLAY: then you meet.";
     case records::PossibleOpponent::in_match:
       return (name.empty() ? "Your friend is in the tutorial." : name + " is still playing.") +
-             "\nWait here for him, or PLAY against a bot.";
+             "\nWait here, or PLAY against a bot.";
     default:
       return short_instructions();
   }

@@ -62,8 +62,8 @@ void count_wrong_directions(Temptation& found, const BallAtBat& met) {
 }  // namespace
 
 float Temptation::expected_cost() const {
-  return price_to_person.value_or(3 * float(soft_result) +
-                                  worth(hard_result));  // a bot hits softly three times as often
+  const float price_to_bot = 3 * float(soft_result) + worth(hard_result);  // it hits softly three times as often
+  return price_to_person.value_or(price_to_bot);
 }
 
 Temptation temptation_of(const std::string& delivery) {
