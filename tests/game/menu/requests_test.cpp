@@ -451,13 +451,14 @@ TEST_F(Requests, AnOpenListReportsAMissingAnswerOnce) {
 }
 
 TEST_F(Requests, AReferralCodePaysEvenIfTheAnswerIsLost) {
-  const auto gems_for_code = [&](const char* account_name) {
+  const auto gems_for_code = [&](const char* account_name, bool restarts_before_menu = false) {
     server->accounts.db.run("DELETE FROM referrals");
     InviteFriend_C::UpdateRefferalCodeStats({}, "");
     const auto before = server_resources().Gems;
     InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(
         server::referral_code(server->accounts.sign_in(account_name, "", server->utc())));
     run(20s);
+    if (restarts_before_menu) reset_statics(true), serve();
     if (PalvenorSceneManager::currentSceneMode == Init_Scene) load_scene("menu_alone"), run(5s);
     EXPECT_EQ(ResourceChecker_C::GetGemCount(), server_resources().Gems);
     return server_resources().Gems - before;
@@ -468,6 +469,8 @@ TEST_F(Requests, AReferralCodePaysEvenIfTheAnswerIsLost) {
   lost_answers.clear();
   PalvenorSceneManager::currentSceneMode = Init_Scene;
   EXPECT_EQ(gems_for_code("three"), 50);
+  PalvenorSceneManager::currentSceneMode = Init_Scene;
+  EXPECT_EQ(gems_for_code("four", true), 50);
 }
 
 TEST_F(Requests, AFriendIsAddedOnceAndRemovedAfterAConfirmation) {
