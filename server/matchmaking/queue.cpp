@@ -68,18 +68,21 @@ void Queue::advance_to(double seconds) {
 
 bool Queue::pair_two() {
   if (rules.opponents == Rules::bot || rules.opponents == Rules::none) return false;
-  for (auto first = waiting_.begin(); first != waiting_.end(); ++first)
+  const auto wants_opponent = [this](const Waiting& who) {
+    const auto match = who.friends_match_id();
+    return !who.wants_bot && (!match || is_invited(*match, who.account));
+  };
+  for (auto first = waiting_.begin(); first != waiting_.end(); ++first) {
+    if (!wants_opponent(*first)) continue;
     for (auto second = std::next(first); second != waiting_.end(); ++second) {
-      if (first->wants_bot || second->wants_bot || !can_meet(*first, *second)) continue;
-      if (const auto match = first->friends_match_id();
-          match && !(is_invited(*match, first->account) && is_invited(*match, second->account)))
-        continue;
+      if (!can_meet(*first, *second) || !wants_opponent(*second)) continue;
       Pairing pair{*first, *second};
       pair.player_is_master = rules.master == first->account || (rules.master != second->account && random_bool());
       waiting_.erase(first), waiting_.erase(second);
       on_pair(pair);
       return true;
     }
+  }
   return false;
 }
 

@@ -67,10 +67,10 @@ bool RelayLink::is_connected(int account) const {
 }
 
 bool RelayLink::is_invited(const std::string& match, int account) const {
-  return std::ranges::none_of(last_invitations_, [&](auto& entry) {
-    return match.ends_with("$" + std::to_string(entry.first)) && entry.second.match == match &&
-           !entry.second.players.contains(account);
-  });
+  int inviter = 0;  // the id ends with their number
+  rt::read_value(std::string_view(match).substr(match.rfind('$') + 1), inviter);
+  const auto last = last_invitations_.find(inviter);
+  return last == last_invitations_.end() || last->second.match != match || last->second.players.contains(account);
 }
 
 bool RelayLink::has_new_player() const {

@@ -1,4 +1,5 @@
 // The relay carries push texts between devices.
+#include "server/matchmaking/link.hpp"
 #include "server/relay/link.hpp"
 #include "tests/server/master.hpp"
 
@@ -51,10 +52,6 @@ TEST_F(Relay, DeliversTextsAndRefusesForgedOnes) {
   EXPECT_EQ(answer(a), "posted");
   ASSERT_TRUE(until([&] { return !b.messages.empty(); }));
   EXPECT_EQ(b.messages[0]["text"].text(), " Your Friend : Storm wants to play|0|" + own + "|17$1|Storm");
-  const int stranger = sign_in("device-of-the-third-player").Rid;
-  EXPECT_TRUE(presence.is_invited("17$1", a.rid) && presence.is_invited("17$1", b.rid));
-  EXPECT_FALSE(presence.is_invited("17$1", stranger)) << "or a neighbour could take the friend's place";
-  EXPECT_TRUE(presence.is_invited("of a link", stranger));
 
   for (const std::string& forged :
        {"1|" + std::to_string(b.rid) + "|" + a.id + "|17$1", "3|" + std::to_string(a.rid) + "|" + b.id + "|17$1",
@@ -69,6 +66,27 @@ TEST_F(Relay, DeliversTextsAndRefusesForgedOnes) {
   EXPECT_EQ(friend_status(), "0");
   post(a, b.id, "2|" + own + "|17$1");
   EXPECT_EQ(answer(a), "refused");
+}
+
+TEST_F(Relay, NobodyTakesAnInvitedFriendsPlace) {
+  sign_in_and_connect(a, "device-of-the-first-player"), sign_in_and_connect(b, "device-of-the-second-one");
+  const int stranger = sign_in("device-of-the-third-player").Rid;
+  post(a, b.id, " Your Friend : Storm wants to play|0|" + std::to_string(a.rid) + "|" + a.id + "|17$1|Storm");
+  EXPECT_EQ(answer(a), "posted");
+  auto& queue = server->find<server::MatchmakingLink>().matchmaking.queue;
+  std::vector<int> players;
+  queue.on_pair = [&](auto& pair) { players = {pair.player.account, pair.opponent->account}; };
+  const auto search = [&](int account, const std::string& match) {
+    server::Search search{{}, account, match};
+    auto& wishes = search.request.matchMakingInfo.emplace();
+    wishes.tournamnetId = "7000", wishes.playingWithFriendMatchId = match;
+    queue.search(search);
+  };
+  for (const int account : {stranger, b.rid, a.rid}) search(account, "17$1");
+  ASSERT_TRUE(until([&] { return !players.empty(); }));
+  EXPECT_THAT(players, ElementsAre(b.rid, a.rid));
+  for (const int account : {stranger, a.rid}) search(account, "of a link");
+  EXPECT_TRUE(until([&] { return players[0] == stranger; })) << "a link is for everybody who has it";
 }
 
 TEST_F(Relay, ADeviceKeepsItsPushId) {
