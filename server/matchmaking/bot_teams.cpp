@@ -72,9 +72,9 @@ bool suits(Opponent player, const BotTeam& team) {
 const BotTeam& bot_for(Opponent player, int trophies, int matches, const std::vector<std::string>& met_teams,
                        const std::vector<std::int32_t>& own_characters) {
   auto teams = teams_not_met_lately(met_teams);
+  std::erase_if(teams, [&](auto* team) { return !suits(player, *team); });
   if (matches < beginner_matches && player == Opponent::anybody)
     return *nearest(std::move(teams), bot_teams().at(std::size_t(matches)).trophies).front();
-  std::erase_if(teams, [&](auto* team) { return !suits(player, *team); });
   teams = nearest(std::move(teams), trophies);
   teams.resize(std::min(teams.size(), fitting_teams));
   const auto shared_characters = [&](const BotTeam* team) {

@@ -216,7 +216,7 @@ TEST_F(Matchmaking, AnOpponentSuitsThePlayer) {
     for (int i = 0; i < matches; ++i) {
       auto who = search(1);
       who.matches = c.matches, who.streak = c.streak, who.runs_per_ball = c.runs_per_ball;
-      who.trophies = 4 * i, who.met_bots = {"104", "109", "114", "119", "124"};
+      who.trophies = 4 * i, who.met_bots = {"1", "2", "104", "109", "114"};  // a beginner may have left a match
       queue.search(who), run_for(30);
       bats_first_count += pairs.back().player_is_master, tries_to_win_count += pairs.back().match_fix;
       const Opponent meets = pairs.back().bot->meets;
