@@ -93,6 +93,7 @@ void FieldingManagerNew_M::warm_up(int bodies) {
 
 void FieldingManagerNew_M::OnUpdatingScores() {
   ActivateAllFielderBodies(true);
+  fielders[bowler_body]->show_body();  // the camera may have hidden the bowler after a catch
   if (const auto& camera = CameraController::instance) camera->hide_fielders_again();
 }
 
