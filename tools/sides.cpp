@@ -255,6 +255,7 @@ double bowling(const Side& side) {
   }
   return value / 36;
 }
+
 // ---- the characters of each side
 
 bool is_players_own(int character) { return std::ranges::count(server::first_side().tmChar, character) > 0; }
@@ -307,7 +308,7 @@ Side draw_side(const Style& style, bool with_legends, bool led_by_woman) {
       {Bowling::any, bowlers(Bowling::any)},           {Bowling::hardest, bowlers(Bowling::hardest)}};
   static const Characters all_keepers = keepers();
   Side side{{}, positions_of(style.field)};
-  const auto has_the_hand = [&](int character) {
+  const auto has_suitable_hand = [&](int character) {
     const bool right = CharacterSystem4_Data::IsCharacterRightHanded(character);
     return style.meets == Opponent::beaten_player
                ? !right
@@ -315,10 +316,11 @@ Side draw_side(const Style& style, bool with_legends, bool led_by_woman) {
   };
   const auto add_random = [&](const Characters& characters) {
     Characters available;
-    std::ranges::copy_if(characters, std::back_inserter(available), [&](int man) {
-      return !std::ranges::count(side.characters, man) &&
-             (!side.characters.empty() || is_drawn_as_woman(man) == led_by_woman) &&
-             (with_legends || CharacterSystem4_Data::GetCharacterRarity(man) != Rarity::Legendary) && has_the_hand(man);
+    std::ranges::copy_if(characters, std::back_inserter(available), [&](int character) {
+      return !std::ranges::count(side.characters, character) &&
+             (!side.characters.empty() || is_drawn_as_woman(character) == led_by_woman) &&
+             (with_legends || CharacterSystem4_Data::GetCharacterRarity(character) != Rarity::Legendary) &&
+             has_suitable_hand(character);
     });
     side.characters.push_back(available.at(std::size_t(random_int(0, int(available.size())))));
   };
@@ -357,14 +359,14 @@ double unfit(const Side& side, Opponent meets) {
   }
 }
 
-Side choose_side(const Style& way, bool with_legends, bool led_by_woman, const std::vector<const Team*>& met_beside) {
+Side choose_side(const Style& style, bool with_legends, bool led_by_woman, const std::vector<const Team*>& rivals) {
   Side best;
   double min_error = 1e9;
   constexpr int tries = 500;
   for (int i = 0; i < tries; ++i) {
-    const Side side = draw_side(way, with_legends, led_by_woman);
-    double error = unfit(side, way.meets) + (is_drawn_as_woman(side.characters.back()) != led_by_woman);
-    for (auto* other : met_beside) error += shared_key_players(side, other->side);
+    const Side side = draw_side(style, with_legends, led_by_woman);
+    double error = unfit(side, style.meets) + (is_drawn_as_woman(side.characters.back()) != led_by_woman);
+    for (auto* other : rivals) error += shared_key_players(side, other->side);
     if (error < min_error) min_error = error, best = side;
   }
   return best;
@@ -375,29 +377,29 @@ Side choose_side(const Style& way, bool with_legends, bool led_by_woman, const s
 Style random_style(Opponent meets) {
   const auto one_of = [](const auto& all) { return all[std::size_t(random_int(0, int(all.size())))]; };
   const auto one = [](const auto& names) { return random_int(0, int(names.size())); };
-  Style way{.chase = Chase(one(chase_names)), .variant = random_int(0, 8), .meets = meets};
+  Style style{.chase = Chase(one(chase_names)), .variant = random_int(0, 8), .meets = meets};
   switch (meets) {
     case Opponent::anybody:  // batters who hit high balls early punish each ball that isn't aimed
-      way.bowling = Bowling(random_int(0, int(Bowling::any))), way.field = Field(random_int(0, int(Field::spread)));
-      way.batting = one_of(std::array{Batting::along, Batting::grows, Batting::even});
+      style.bowling = Bowling(random_int(0, int(Bowling::any))), style.field = Field(random_int(0, int(Field::spread)));
+      style.batting = one_of(std::array{Batting::along, Batting::grows, Batting::even});
       break;
     case Opponent::strong_batter:
-      way.bowling = Bowling::hardest;
-      way.field = one_of(std::array{Field::square, Field::wide, Field::spread});
-      way.batting = one_of(std::array{Batting::lofts, Batting::fades, Batting::grows});
+      style.bowling = Bowling::hardest;
+      style.field = one_of(std::array{Field::square, Field::wide, Field::spread});
+      style.batting = one_of(std::array{Batting::lofts, Batting::fades, Batting::grows});
       break;
     case Opponent::beaten_player:
-      way.bowling = Bowling::any, way.field = Field(random_int(0, int(Field::spread)));
+      style.bowling = Bowling::any, style.field = Field(random_int(0, int(Field::spread)));
   }
-  return way;
+  return style;
 }
-Style choose_style(Opponent meets, const std::vector<const Team*>& met_beside) {
+Style choose_style(Opponent meets, const std::vector<const Team*>& rivals) {
   Style best;
   double min_similarity = 1e9;
   for (int i = 0; i < 2000; ++i) {
     const Style style = random_style(meets);
     double similarity = 0;
-    for (auto* other : met_beside) similarity += std::pow(8, shared_traits(style, other->style));
+    for (auto* other : rivals) similarity += std::pow(8, shared_traits(style, other->style));
     if (similarity < min_similarity) min_similarity = similarity, best = style;
   }
   return best;
@@ -478,9 +480,9 @@ void be_kind_to_weak_batters(std::vector<Team>& teams) {
     if (teams[i].style.meets == Opponent::strong_batter) continue;
     open_beginner_directions(teams[i].side);
     if (teams[i].level >= first_arena || i < first_sides.size() || teams[i].style.meets != Opponent::anybody) continue;
-    Characters& men = teams[i].side.characters;
-    if (const int slow = teams[i].is_woman ? 67 : i % 2 ? 12 : 66; !std::ranges::count(men, slow))
-      men[keeper + 1] = slow;
+    Characters& characters = teams[i].side.characters;
+    if (const int slow = teams[i].is_woman ? 67 : i % 2 ? 12 : 66; !std::ranges::count(characters, slow))
+      characters[keeper + 1] = slow;
   }
 }
 

@@ -122,8 +122,8 @@ struct Course {
   bool bats_first = false, bot_means_to_win = true;
 };
 static Course course_for(const Search& who) {
-  const double much = who.matches < beginner_matches ? 3 : 2;  // runs a ball; one good innings may be luck
-  const bool strong = who.runs_per_ball > much;
+  const double usual_runs_per_ball = who.matches < beginner_matches ? 3 : 2;  // one good innings may be luck
+  const bool strong = who.runs_per_ball > usual_runs_per_ball;
   if (who.matches == 0) return {.bats_first = true, .bot_means_to_win = false};
   if (who.streak <= -2) return {Opponent::beaten_player, !strong, false};
   if (strong) return {Opponent::strong_batter, random_bool()};
