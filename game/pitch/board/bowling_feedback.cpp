@@ -30,16 +30,17 @@ static bool can_bowl_again(int runs) {
 
 std::string advice_for_bowler(const BowlersChoice& choice) {
   using enum BowlingSwipeInputHandler::SentBy;
-  if (choice.sent_by == clock) return "It went by itself. Drag the card!";
   const Shot shot = the_match().shot();
   const int runs = the_match().result_to_show();
+  if (!can_bowl_again(runs)) return "";
+  if (choice.sent_by == clock) return "It went by itself. Drag the card!";
   const bool is_cheap = runs < 2;
   if (!choice.better_direction.empty()) {
     if (choice.sent_by == clock_while_aiming) return "Time was up. Aim and let go!";
     return (is_cheap ? "Lucky! " : "") + better_place_text(choice);
   }
   if (!choice.best || !shot.connects || shot.dummy) return "";
-  if (runs >= 4) return can_bowl_again(runs) ? "Unlucky! Pick another glowing spot" : "";
+  if (runs >= 4) return "Unlucky! Pick another glowing spot";
   return is_cheap ? place_benefit(choice) : "";
 }
 
