@@ -81,7 +81,7 @@ void BallMood::hint(const char* title, const std::string& reason, double seconds
   // fielder.
   const auto rect = how_out->node().get<Rect>();
   const auto& match = the_match();
-  const float from_middle = match.right_handed() ? 255 : 557;
+  const float from_middle = match.right_handed() ? 255 : 540;
   const bool is_free = match.player_bats() || !match.bowler_spins();
   const float aside = is_free ? 0 : canvas_size().x / 2 - from_middle - rect->initial_position().x;
   rect->at(rect->initial_position() + Vector2{aside, 103});
