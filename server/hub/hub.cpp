@@ -280,16 +280,17 @@ bool Hub::is_own_device(const std::string& key, const std::string& player) const
 // - While a link is open, only the same address may replace it.
 // - Once it is gone, any address but the opponent's may take the seat.
 bool Hub::may_speak_for(const ClientStream& stream, const std::string& player) const {
-  const auto phone = phones_.find(player);
-  if (phone == phones_.end()) return true;  // the match has ended, and the client only gets its result
+  const auto* room = room_of(player);
+  if (!room) return true;  // the match is long over, and the client only gets its result
   if (!stream.key.empty()) return is_own_device(stream.key, player);
+  const auto phone = phones_.find(player);
+  if (phone == phones_.end()) return true;  // nobody has joined since the server restarted
   if (phone->second.is_own_device) return false;
   const auto has_address_of = [&](const std::string& id) {
     const auto found = phones_.find(id);
     return found != phones_.end() && found->second.address == stream.address;
   };
   if (has_address_of(player)) return true;
-  const auto* room = room_of(player);
   const auto& opponent = room->opponent(player)->id;
   return room->opponent(opponent)->ever_joined && !streams_.contains(player) && !has_address_of(opponent);
 }

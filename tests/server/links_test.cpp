@@ -453,6 +453,18 @@ TEST_F(Links, TheOpponentCannotTakeTheSeatFirst) {
   EXPECT_TRUE(can_join_from_new_link(one, "10.0.0.77", "key 1"));
 }
 
+// Otherwise the opponent could play a rematch in the player's name, and lose it.
+TEST_F(Links, TheOpponentCannotTakeTheSeatAfterARestart) {
+  const auto& one = *start_match()[0];
+  hub.abort_matches();
+  const auto match = hub.rooms()[0]->finished_match();
+  hub = {};
+  hub.key_of = [](int account) { return "key " + std::to_string(account); };
+  hub.restore_match(match);
+  EXPECT_FALSE(can_join_from_new_link(one, phones[2].stream.address, "key 2"));
+  EXPECT_TRUE(can_join_from_new_link(one, one.stream.address, "key 1"));
+}
+
 TEST_F(Links, ASecondWindowCannotStartAnotherMatch) {
   auto& one = *start_match()[0];
   Phone window;
