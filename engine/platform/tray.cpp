@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <list>
 #include <thread>
 
@@ -33,9 +34,14 @@ struct Tray {
 };
 Tray& state = initially();
 
-// Shows a note on the desktop. This lasts until the note is tapped or gone, so it has its own thread.
+// Shows a note on the desktop. This lasts until the note is tapped or gone, so it has its own thread and process. Other
+// players' texts are shown too, so there is a limit.
 void show_on_desktop(const Note& note) {
+  constexpr int max_open_notes = 10;
+  static std::atomic<int> open_notes = 0;
   if (!bring_to_front) return;  // without a window nobody is looking
+  if (open_notes >= max_open_notes) return;
+  ++open_notes;
   std::thread([note] {
     int out[2];
     if (::pipe2(out, O_CLOEXEC) != 0) return;
@@ -53,6 +59,7 @@ void show_on_desktop(const Note& note) {
     const bool tapped = is_started && ::read(out[0], &answer, 1) == 1;  // notify-send prints the name of the button
     ::close(out[0]);
     if (is_started) ::waitpid(process, nullptr, 0);
+    --open_notes;
     if (tapped) post_even_minimised([id = note.id] { tap(id); });
   }).detach();
 }
@@ -107,6 +114,8 @@ void schedule(Note note, RealTime wait) {
 void cancel_scheduled() { state.scheduled.clear(); }
 
 void show(const Note& note) {
+  constexpr std::size_t max_listed = 100;
+  if (state.shown.size() >= max_listed) state.shown.erase(state.shown.begin());
   state.shown.push_back(note);
   show_on_desktop(note);
 }
