@@ -69,8 +69,10 @@ bool RelayLink::is_connected(int account) const {
 bool RelayLink::is_invited(const std::string& match, int account) const {
   int inviter = 0;  // the id ends with their number
   rt::read_value(std::string_view(match).substr(match.rfind('$') + 1), inviter);
-  const auto last = last_invitations_.find(inviter);
-  return last == last_invitations_.end() || last->second.match != match || last->second.players.contains(account);
+  const auto sent = last_invitations_.find(inviter);
+  return sent == last_invitations_.end() || std::ranges::none_of(sent->second, [&](auto& invitation) {
+           return invitation.match == match && !invitation.players.contains(account);
+         });
 }
 
 bool RelayLink::has_new_player() const {
@@ -119,8 +121,13 @@ void RelayLink::post(Line& from, const Json& message) {
         if (id.is_text() && id.text() == push_id) receivers.push_back(const_cast<Line*>(line));
   if (receivers.empty()) return refuse("nobody is there");
   if (read->code == "0") {
-    auto& invitation = last_invitations_[from.account] = {std::string(read->match), {from.account}};
-    for (auto* line : receivers) invitation.players.insert(account_of(push_ids_.at(line)));
+    constexpr std::size_t max_invitations = 20;  // a friend may accept after the player has invited others
+    auto& invitations = last_invitations_[from.account];
+    auto invitation = std::ranges::find(invitations, read->match, &Invitation::match);
+    if (invitation == invitations.end())
+      invitation = invitations.insert(invitation, {std::string(read->match), {from.account}});
+    for (auto* line : receivers) invitation->players.insert(account_of(push_ids_.at(line)));
+    if (invitations.size() > max_invitations) invitations.pop_front();
   }
   from.send(Json(Json::Members{{"message", "posted"}, {"number", message["number"]}, {"recipients", receivers.size()}})
                 .write());

@@ -1,8 +1,10 @@
 // The relay for push texts. A game stays connected to it from start to end, also during matches. It gives each device a
 // push id, by which others reach it, and knows who is online.
 #pragma once
+#include <deque>
 #include <map>
 #include <set>
+#include <string>
 
 #include "server/link.hpp"
 
@@ -33,7 +35,7 @@ class RelayLink : public Link {
     std::string match;
     std::set<int> players;
   };
-  std::map<int, Invitation> last_invitations_;  // by the account that sent it
+  std::map<int, std::deque<Invitation>> last_invitations_;  // by the account that sent them
 };
 
 }  // namespace server

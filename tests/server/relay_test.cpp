@@ -71,8 +71,11 @@ TEST_F(Relay, DeliversTextsAndRefusesForgedOnes) {
 TEST_F(Relay, NobodyTakesAnInvitedFriendsPlace) {
   sign_in_and_connect(a, "device-of-the-first-player"), sign_in_and_connect(b, "device-of-the-second-one");
   const int stranger = sign_in("device-of-the-third-player").Rid;
-  post(a, b.id, " Your Friend : Storm wants to play|0|" + std::to_string(a.rid) + "|" + a.id + "|17$1|Storm");
-  EXPECT_EQ(answer(a), "posted");
+  const auto own = std::to_string(a.rid) + "|" + a.id;
+  for (auto& [friend_id, match] : {std::pair{b.id, "17$1"}, std::pair{a.id, "18$1"}}) {  // and then somebody else
+    post(a, friend_id, " Your Friend : Storm wants to play|0|" + own + "|" + match + "|Storm");
+    EXPECT_EQ(answer(a), "posted");
+  }
   auto& queue = server->find<server::MatchmakingLink>().matchmaking.queue;
   std::vector<int> players;
   queue.on_pair = [&](auto& pair) { players = {pair.player.account, pair.opponent->account}; };
