@@ -1,6 +1,7 @@
 #include "server/relay/link.hpp"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/text.hpp"
@@ -100,6 +101,14 @@ void RelayLink::register_device(Line& line, const std::string& device) {
   line.send(Json(Json::Members{{"message", "hello"}, {"id", id}}).write());
 }
 
+// Otherwise a player could flood another's game with texts. A game sends at most a few in a second.
+bool RelayLink::posts_too_much(int account) {
+  constexpr int max_posts_per_second = 10;
+  const auto second = std::int64_t(server.seconds());
+  if (std::exchange(current_second_, second) != second) posts_by_account_.clear();
+  return ++posts_by_account_[account] > max_posts_per_second;
+}
+
 // Answers the sender before it delivers the text, so that no reply comes before the sender knows that it was posted.
 void RelayLink::post(Line& from, const Json& message) {
   const auto refuse = [&](const std::string& reason) {
@@ -114,11 +123,12 @@ void RelayLink::post(Line& from, const Json& message) {
   if (!read || text.size() > max_text_bytes) return refuse("no such text is carried");
   if (!from.account || read->account != std::to_string(from.account) || read->id != own_id->second)
     return refuse("the text speaks for somebody else");
-  std::vector<Line*> receivers;
+  if (posts_too_much(from.account)) return refuse("too many texts");
+  std::set<Line*> receivers;  // each gets the text once, however often the sender names them
   if (message["include_player_ids"].is_list())
     for (auto& id : message["include_player_ids"].list())
       for (auto& [line, push_id] : push_ids_)
-        if (id.is_text() && id.text() == push_id) receivers.push_back(const_cast<Line*>(line));
+        if (id.is_text() && id.text() == push_id) receivers.insert(const_cast<Line*>(line));
   if (receivers.empty()) return refuse("nobody is there");
   if (read->code == "0") {
     constexpr std::size_t max_invitations = 20;  // a friend may accept after the player has invited others

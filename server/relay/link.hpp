@@ -1,6 +1,7 @@
 // The relay for push texts. A game stays connected to it from start to end, also during matches. It gives each device a
 // push id, by which others reach it, and knows who is online.
 #pragma once
+#include <cstdint>
 #include <deque>
 #include <map>
 #include <set>
@@ -29,6 +30,7 @@ class RelayLink : public Link {
  private:
   void register_device(Line& line, const std::string& device);
   void post(Line& from, const rt::Json& message);
+  bool posts_too_much(int account);
   int account_of(const std::string& id) const;   // 0: nobody has signed in there
   std::map<const Line*, std::string> push_ids_;  // push id of each connected device
   struct Invitation {
@@ -36,6 +38,8 @@ class RelayLink : public Link {
     std::set<int> players;
   };
   std::map<int, std::deque<Invitation>> last_invitations_;  // by the account that sent them
+  std::int64_t current_second_ = 0;
+  std::map<int, int> posts_by_account_;  // in this second
 };
 
 }  // namespace server

@@ -92,6 +92,21 @@ TEST_F(Relay, NobodyTakesAnInvitedFriendsPlace) {
   EXPECT_TRUE(until([&] { return players[0] == stranger; })) << "a link is for everybody who has it";
 }
 
+TEST_F(Relay, AFloodOfTextsStopsAtTheServer) {
+  sign_in_and_connect(a, "device-of-the-first-player"), sign_in_and_connect(b, "device-of-the-second-one");
+  const Json text = Json::Members{{"en", "4|" + std::to_string(a.rid) + "|" + a.id + "|17$1"}};
+  constexpr int texts = 100;
+  for (int number = 1; number <= texts; ++number)
+    a.link.send(Json(Json::Members{{"message", "post"},
+                                   {"number", number},
+                                   {"contents", text},
+                                   {"include_player_ids", Json::List{b.id, b.id, b.id}}})
+                    .write());
+  ASSERT_TRUE(until([&] { return a.messages.size() == texts; }));
+  EXPECT_FALSE(b.messages.empty());
+  EXPECT_LT(b.messages.size(), texts / 2);
+}
+
 TEST_F(Relay, ADeviceKeepsItsPushId) {
   connect(a, "device-of-the-first-player"), connect(b, "device-of-the-second-one");
   const auto id = a.id;
