@@ -61,6 +61,7 @@ TEST(Preferences, SurviveARestart) {
   preferences::open(file);
   preferences::set_int("coins", 5);
   preferences::set_text("Coins", "many");
+  preferences::set_text("Coins", std::string(1'000'000, '9'));  // a friend's server could fill the disk with these
   preferences::save();
   preferences::open(file);
   EXPECT_EQ(preferences::get_int("coins"), 5);
