@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <ranges>
+#include <set>
 #include <utility>
 
+#include "engine/storage/table.hpp"
 #include "records/line_up.hpp"
+#include "records/match/messages.hpp"
 #include "server/hub/messages.hpp"
 
 namespace server {
@@ -42,6 +45,22 @@ records::RequestReadyDelivery read_ready_record(const records::Bytes& bytes) {
     if (character < 0 || character >= records::character_count)
       throw Refused{invalid_argument, "no character " + std::to_string(character)};
   return record;
+}
+
+struct Ball {
+  std::string key;
+  TABLE_ROW(key)
+};
+// Whether the batter's game can play this delivery.
+bool is_known_delivery(const records::Bytes& bytes) {
+  static const auto keys = [] {
+    std::set<std::string> all;
+    for (auto& ball : rt::read_table<Ball>("deliveries")) all.insert(ball.key);
+    return all;
+  }();
+  const auto texts = records::read_proto<records::MessageListOfString>(bytes);
+  const auto delivery = texts ? records::Delivery::read(texts->msg) : std::nullopt;
+  return delivery && keys.contains(delivery->key);
 }
 int read_outcome(const records::Bytes& bytes) {
   const auto texts = payload<records::MessageListOfString>(bytes).msg;
@@ -234,7 +253,7 @@ std::optional<MessageResponse> Hub::handle_call(ClientStream& from, const Call& 
       break;
     }
     case GameEvents::DELIVERY_SELECTED:
-      room->on_delivery(player, text(bytes));
+      room->on_delivery(player, text(bytes), is_known_delivery(bytes));
       break;
     case GameEvents::SHOT_SELECTED:
       room->on_shot(player, text(bytes));

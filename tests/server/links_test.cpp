@@ -532,6 +532,22 @@ TEST_F(Links, RejectsInvalidMessages) {
   EXPECT_FALSE(hub.rooms()[0]->seats()[0].ready);
 }
 
+TEST_F(Links, ABallThatNoGameKnowsIsNoBall) {  // otherwise the batter would lose for not playing it
+  for (const auto& [ball, winner] : {std::pair("no such ball", "0"), {"0_1_1206", "1"}}) {
+    SCOPED_TRACE(ball);
+    auto phones = start_match();
+    if (confirmation(*phones[0]).isPlayerisMaster != "1") std::swap(phones[0], phones[1]);
+    auto& bowler = *phones[1];
+    call(bowler, "SendMessageDeliverySlected",
+         message_from(bowler, 7, write_proto(MessageListOfString{{ball, "0", "0"}})));
+    run_for(60);
+    call(bowler, "SendMessageAsync", message_from(bowler, GameEvents::MATCH_COMPLETE_SPECIAL));
+    EXPECT_EQ(announced_winner(bowler), winner);
+    for (auto* phone : phones) hub.on_close(phone->stream);
+    this->phones.clear();
+  }
+}
+
 TEST_F(Links, RelaysABall) {
   auto phones = pair_players();
   if (confirmation(*phones[0]).isPlayerisMaster != "1") std::swap(phones[0], phones[1]);
