@@ -7,6 +7,7 @@
 #include <ctime>
 
 #include "engine/runtime/errors.hpp"
+#include "engine/runtime/last_lines.hpp"
 #include "engine/runtime/time.hpp"
 #include "engine/runtime/values.hpp"
 #include "server/orders.hpp"
@@ -78,7 +79,7 @@ void Switches::show_message(const std::string& link, Direction direction, const 
   const std::string line = std::string(time_text) + " " + link + (direction == Direction::incoming ? " < " : " > ") +
                            label.message + " rid=" + std::to_string(account) + " " + std::to_string(bytes) + " bytes " +
                            (label.describe ? without_keys(label.describe()) : "");
-  std::erase_if(watchers_, [&](auto& watcher) { return !watcher(link, line); });
+  std::erase_if(watchers_, [&](auto& watcher) { return !watcher(link, rt::printable_line(line)); });
 }
 
 std::string Switches::list() const {
