@@ -23,6 +23,7 @@
 #include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_context.hpp"
 #include "game/pitch/fielding/fielder_data.hpp"
+#include "records/match/messages.hpp"
 #include "server/master/first_side.hpp"
 #include "server/matchmaking/bot_teams.hpp"
 
@@ -201,7 +202,7 @@ double fielding(const Side& side) {  // the runs of good hits against it
   for (const bool right_handed : {true, false}) {
     set_field(field_of(side), right_handed);
     for (int level = 0; level < 3; ++level)
-      for (int window : {2, 3})
+      for (const int window : {records::Shot::good, records::Shot::ok})
         for (int half = 0; half < 20; ++half, ++hits)
           value += value_of(allocation_key(OutType::Runs, level, window, float(half) / 2));
   }
@@ -227,8 +228,8 @@ double batting(const Side& side) {  // against a new player's field
         for (int lateral = 0; lateral < 3; ++lateral) {
           const auto sector = float(CharactersBattingLogic3::GetShotSectorForBot(lateral, true, cell));
           runs +=
-              3 * value_of(allocation_key(OutType::Runs, level, 3, sector)) +
-              value_of(allocation_key(OutType::Runs, level, 2, sector));  // the bot wants one to three runs, or four
+              3 * value_of(allocation_key(OutType::Runs, level, records::Shot::ok, sector)) +  // for one to three runs
+              value_of(allocation_key(OutType::Runs, level, records::Shot::good, sector));     // for four
         }
       runs_by_kind[batter_kind] = runs / (24 * 3 * 5);
     }

@@ -52,7 +52,8 @@ struct Delivery {
 
 // How well the ball was released: "2|0_1_1206".
 struct Speed {
-  int factor = 0;  // 0 too early, 1 good, 2 perfect, 3 too late
+  enum Timing { too_early, good, perfect, too_late };
+  int factor = 0;  // the timing of the release
   std::string key;
 
   Texts fields() const;
@@ -63,9 +64,10 @@ struct Speed {
 // The stroke: "0|7.5|1|1|0|0|6|0".
 struct Shot {
   static constexpr int max_level = 7, position_count = 4;
+  enum Timing { too_early, perfect, good, ok };  // a late hit counts as ok
 
   float sector = 0;  // 0 to 9.5 in steps of 0.5, as for a right-hander
-  int window = 0;    // 0 too early, 1 perfect, 2 good, 3 ok or late
+  int window = 0;    // the timing
   bool is_hit = false, default_shot = false, forced_out = false;
   int level = 0;     // timing-window level, 7 for a super shot
   int position = 0;  // of the batter in the crease, 0 to 3

@@ -47,7 +47,7 @@ Shot shot_for(int outcome) {
   shot.sector = float(rt::random_int(1, 9));
   shot.is_hit = outcome != wicket && outcome != 0;
   shot.forced_out = outcome == wicket;
-  shot.window = outcome >= 5 ? 1 : outcome == 4 ? 2 : 3;
+  shot.window = outcome >= 5 ? Shot::perfect : outcome == 4 ? Shot::good : Shot::ok;
   return shot;
 }
 

@@ -50,7 +50,7 @@ void shot(const Arguments& a) {
   const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
   float sector = 5;
   if (a.has("sector") && !read_value(a.text("sector"), sector)) throw BadArgument("--sector", "Not a sector");
-  const int window = a.number("window", 1), level = a.number("level", 6);
+  const int window = a.number("window", records::Shot::perfect), level = a.number("level", 6);
   if (!records::Shot::read(records::Shot{.sector = sector, .window = window, .level = level}.fields()))
     throw BadArgument("shot", "No batter can play it: sectors go from 0 to 9.5 in halves, windows to 3, levels to 7");
   Judge::SetCurrentTimingWindowLevel(level);

@@ -114,7 +114,7 @@ void Ball2Controller2_C::ReceivedSpeedFactorSelected(const Texts& message) {
 void Ball2Controller2_C::SetDeliveryDuration(int speedFactorWindow) {
   log("Ball2Controller_C, SetDeliveryDuration, deliverySpeedWindow - " + std::to_string(speedFactorWindow));
   ball2Anim->speed = currentSpeed + the_match().bowler_speed_bonus();
-  if (speedFactorWindow == 2) EnableTrail(true);
+  if (speedFactorWindow == records::Speed::perfect) EnableTrail(true);
 }
 
 void Ball2Controller2_C::PlayDeliveryAnimation(Vector3 hand) {

@@ -95,14 +95,15 @@ void BallColliderDetect::PlayParticleEffects() {
   const int level = Ball3ControllerNew_M::instance->GetCharacterBall3Level();
   const bool player_bats = match.player_bats(), was_right_shot = CharactersBattingLogic3::hasPlayedCorrectShot;
 
+  using enum records::Shot::Timing;
   // Freeze briefly so that players see the contact. In a match this lasts until the camera is close.
   if (!match.tutorial) freeze_world_picture(0.25);
-  else if (window == 1 || window == 2) freeze_world_picture(0.08);
-  if (level < 0 || level > 2 || window == 3) play_hit_effect(ballBatEffect, soft_from_near);
-  else if (window == 2 && level != 1) {
+  else if (window == perfect || window == good) freeze_world_picture(0.08);
+  if (level < 0 || level > 2 || window == ok) play_hit_effect(ballBatEffect, soft_from_near);
+  else if (window == good && level != 1) {
     if (player_bats && was_right_shot) play_hit_effect(fourEffect, hard_from_near);
     if (player_bats && result == 4) play_stadium_effect();
-  } else if (window == 1 || window == 2) {
+  } else if (window == perfect || window == good) {
     show_big_hit(result);
   }
   if (result == wicket && !player_bats) play_stadium_effect();

@@ -9,7 +9,7 @@ namespace game {
 constexpr Vector3 middle_of_ground{0, 0, 6.75f};  // centre of the rope's circle
 
 struct BallPath {                                                    // the meaning of a path number
-  enum Stroke { lofted, firm, late, balloon, slips } stroke = firm;  // timing windows 1, 2, 3; then edges
+  enum Stroke { lofted, firm, late, balloon, slips } stroke = firm;  // perfect, good and ok hits; then edges
   int level = 0;     // the batter's ball-3 level; only matters for firm strokes
   float sector = 0;  // 0 to 9.5. A whole number lies between two fielding positions; s.5 points at position s + 1
   int line = 1;      // contact line 1 to 6

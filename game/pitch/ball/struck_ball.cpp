@@ -18,6 +18,7 @@
 #include "game/pitch/context/match_context.hpp"
 #include "game/pitch/fielding/fielding_side.hpp"
 #include "game/pitch/nets/testing_manager.hpp"
+#include "records/match/messages.hpp"
 
 namespace game {
 
@@ -76,7 +77,8 @@ int Ball3ControllerNew_M::GetCharacterBall3LevelInCaseOfTutorial() const {
 }
 
 void Ball3ControllerNew_M::SetTimeScaleBasedOnBall3Level(int window) {
-  timeScaleBasedOnBall3Level = window == 1 || window == 2 || window == airborne_edge_key ? 0.7f : 1.5f;
+  using enum records::Shot::Timing;
+  timeScaleBasedOnBall3Level = window == perfect || window == good || window == airborne_edge_key ? 0.7f : 1.5f;
 }
 
 std::string allocation_key(OutType out, int level, int window, float sector) {

@@ -12,6 +12,7 @@
 #include "game/pitch/stadium/landing_places.hpp"
 #include "game/pitch/stadium/six_landing.hpp"
 #include "game/pitch/stadium/stadium_controller.hpp"
+#include "records/match/messages.hpp"
 
 namespace game {
 
@@ -126,9 +127,10 @@ void Ball3Controller_C::ShowTrailEffect() {
     return show(false);
   const int level = Ball3ControllerNew_M::instance->GetCharacterBall3Level(),
             window = Batting_M::instance->selectedShotTimingWindowOnBattingClient;
-  if (level < 0 || level > 2 || window < 1 || window > 3) return;
-  if (window == 2 && level != 1) return;  // the trail stays as the last hit left it
-  show(window != 3);
+  using enum records::Shot::Timing;
+  if (level < 0 || level > 2 || window < perfect || window > ok) return;
+  if (window == good && level != 1) return;  // the trail stays as the last hit left it
+  show(window != ok);
 }
 
 void Ball3Controller_C::EventBall3AnimationAtEndFrame() {

@@ -56,7 +56,7 @@ class BotBattingLogic {
   static int GetRunsForBotWinCondition(float strikeRate);
   static int GetRunsReqBasedOnTargetScore(int gameplayMode);
   static int GetRunsReqBasedOnTargetScoreForOfflineMode(int reqScore);
-  static int GetTimingWindowBasedOnRuns(int runs);  // timing window of the shot: 1 perfect, 2 good, 3 ok
+  static int GetTimingWindowBasedOnRuns(int runs);
   static void SetBatsmanFormBasedOnShot();
   static std::string GetBattingEventData(int shotSelector, int shotTimingWindowOnBattingClient, bool isShotConnected,
                                          int shotType, int isForceOut, int timingWindowLevel);

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/engine.hpp"
 #include "game/pitch/batting/right_shots.hpp"
+#include "records/match/messages.hpp"
 
 namespace game {
 
@@ -22,7 +23,7 @@ float contact_fraction(int value);
 struct StrokeDetails {
   OutType out = OutType::Runs;
   bool is_bot_block = false;  // a bot's defensive shot, seen by the bowling side
-  int window = 1, level = 1, ball3_level = 0;
+  int window = records::Shot::perfect, level = 1, ball3_level = 0;
 };
 int shot_value(const StrokeDetails& stroke);
 

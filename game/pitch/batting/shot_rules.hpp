@@ -4,6 +4,7 @@
 #include "engine/engine.hpp"
 #include "game/pitch/batting/right_shots.hpp"
 #include "game/pitch/bowling/ball_length.hpp"
+#include "records/match/messages.hpp"
 
 namespace game {
 
@@ -26,8 +27,8 @@ struct ShotOutcome {
 };
 
 struct PlayedShot {
-  int sector = 0;        // in a right-hander's frame
-  int window = 1;        // timing of the shot: 0 too early, 1 perfect, 2 good, 3 ok or late
+  int sector = 0;  // in a right-hander's frame
+  int window = records::Shot::perfect;
   int level = 1;         // timing-window level; 7 is the super shot
   int form = 0;          // number of wrong shots that the batter still survives
   bool spinner = false;  // of the bowler

@@ -28,6 +28,7 @@
 #include "game/pitch/stadium/cut_scene_camera_controller.hpp"
 #include "game/pitch/stadium/earned_runs.hpp"
 #include "game/pitch/stadium/slapstick.hpp"
+#include "records/match/messages.hpp"
 
 namespace game {
 
@@ -95,12 +96,13 @@ void BatsmanController2::set_facing(bool forward) {
 // ---- the stroke
 
 int BatsmanController2::GetSelectedTimingWindow() const {
-  return timingWindowIndex == 0 && BattingLogic::currentTimingWindowLevel == super_shot_level ? 1 : timingWindowIndex;
+  const bool is_super_shot = BattingLogic::currentTimingWindowLevel == super_shot_level;
+  return timingWindowIndex == records::Shot::too_early && is_super_shot ? records::Shot::perfect : timingWindowIndex;
 }
 
 void BatsmanController2::SetSelectedShotTimingWindow(bool dummy, float swipe_time, float) {
   auto& ball = *Ball2Controller2_C::instance;
-  if (dummy) timingWindowIndex = 3;
+  if (dummy) timingWindowIndex = records::Shot::ok;
   ball.SetTimingWindowNormalizedElapsedTime(dummy ? 1 : ball.GetNormalizedElapsedTime() - swipe_time);
 }
 

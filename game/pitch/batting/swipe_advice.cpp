@@ -12,6 +12,7 @@
 #include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_context.hpp"
 #include "game/pitch/context/match_events.hpp"
+#include "records/match/messages.hpp"
 
 namespace game {
 
@@ -25,12 +26,13 @@ static bool swiped_too_soon() {
 }
 
 static Flaw flaw_of_swipe() {
-  constexpr int early = 0, ok = 3;  // timings of a shot
   const auto& batting = *Batting_M::instance;
   if (batting.isDefaultShotSent) return !batting.isShotSelected && swiped_too_soon() ? Flaw::too_soon : Flaw::too_late;
   if (!CharactersBattingLogic3::hasPlayedCorrectShot) return Flaw::wrong_direction;
   const int window = batting.selectedShotTimingWindowOnBattingClient;
-  return window == early ? Flaw::too_soon : window >= ok ? Flaw::too_late : Flaw::none;
+  return window == records::Shot::too_early ? Flaw::too_soon
+         : window >= records::Shot::ok      ? Flaw::too_late
+                                            : Flaw::none;
 }
 
 std::string right_swipe_advice() {

@@ -15,6 +15,7 @@
 #include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_context.hpp"
 #include "game/pitch/stadium/camera_controller.hpp"
+#include "records/match/messages.hpp"
 
 namespace game {
 
@@ -108,7 +109,7 @@ struct SwipeChoice {
   SwipeDirection by_ring, best;
   bool clear;  // false if the ring is on the edge of the strip, unless both directions are right
 };
-constexpr int perfect = 1, good = 2;  // timing windows
+using enum records::Shot::Timing;
 static bool is_caught_in(float sector, int window) {
   const auto& row = FielderData::row(allocation_key(OutType::Runs, level_of_clean_hits(), window, sector));
   return row.runs[first_able_candidate(row)] == wicket;

@@ -331,7 +331,7 @@ void BowlerController2::ReceivedSpeedFactorSelected(const Texts& message) {
 
 void BowlerController2::StopIndicatorAnimation(int factor) {
   if (playerIndicator) playerIndicator->StopIndicatorAnimation();
-  if (factor == 2 && handTrail) handTrail->node().activate(true);
+  if (factor == records::Speed::perfect && handTrail) handTrail->node().activate(true);
 }
 
 void BowlerController2::ChangeIndicatorVisualIfPlayerHasLowEnergy(bool low) {

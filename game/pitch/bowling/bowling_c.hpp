@@ -62,7 +62,7 @@ class Bowling_C : public Component {
   int GetDeliveryValueBasedOnCard(int cardNumber) const { return currentBowlerDeliveries.at(cardNumber); }
   int GetCardNumberForDefultDelivery() const;  // the first one that may still be picked, else 1
   std::string GetDefaultCardKey() const;
-  static int speed_factor(float run_up_fraction);  // 0 to 3
+  static int speed_factor(float run_up_fraction);  // the timing of the release: records::Speed::Timing
 
   void UpdateFatigue();
   void UpdatefatigueForBowler();
