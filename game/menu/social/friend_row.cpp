@@ -1,7 +1,7 @@
 #include "game/menu/social/friend_row.hpp"
 
 #include "game/club/account/player_data_info.hpp"
-#include "game/club/badges/social_account.hpp"
+#include "game/club/portrait/social_account.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/small_helpers.hpp"
 #include "game/menu/home/navigation_manager.hpp"

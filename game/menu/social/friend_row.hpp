@@ -3,7 +3,7 @@
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
-#include "game/club/badges/logo_holder_c.hpp"
+#include "game/club/portrait/logo_holder_c.hpp"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 #include "engine/engine.hpp"
 #include "engine/platform/social_network.hpp"
 #include "engine/ui/widgets.hpp"
-#include "game/club/badges/logo_holder_c.hpp"
+#include "game/club/portrait/logo_holder_c.hpp"
 
 namespace game {
 

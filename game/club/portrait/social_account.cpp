@@ -1,11 +1,11 @@
-#include "game/club/badges/social_account.hpp"
+#include "game/club/portrait/social_account.hpp"
 
 #include "engine/script/calls.hpp"
 #include "engine/storage/cipher.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/ui/views.hpp"
 #include "game/club/account/player_data_info.hpp"
-#include "game/club/badges/social_library.hpp"
+#include "game/club/portrait/social_library.hpp"
 #include "game/club/reports/all_analytics_manager.hpp"
 #include "game/club/reports/user_properties.hpp"
 #include "game/club/roster/wardrobe.hpp"
