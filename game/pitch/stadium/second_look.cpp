@@ -95,9 +95,9 @@ void SecondLook::show_stumps() {
   BatsmanController2::instance->walk_off_at_once({-1.38f * side, 0, 3.8f}, 180 - 14 * side);
   stumps->replay_fall();
   constexpr double photo_delay = 0.08;
-  after(Stumps_C::replay_contact_seconds + photo_delay, {this, &SecondLook::keep_close_up});
+  after(Stumps_C::replay_contact_seconds + photo_delay, {this, &SecondLook::take_photo});
 }
-void SecondLook::keep_close_up() { MatchEvents::photo_moment(); }
+void SecondLook::take_photo() { MatchEvents::photo_moment(); }
 
 void SecondLook::reset() {
   cancel_calls(this);

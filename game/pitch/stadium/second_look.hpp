@@ -19,7 +19,7 @@ class SecondLook : public InningsGameState {
   void show_close_up();
   void show_batter();
   void show_stumps();
-  void keep_close_up();
+  void take_photo();
   void reset();
   void (SecondLook::*pending_close_up_)() = nullptr;  // the close-up to show when the match camera is back
   std::size_t close_up_count_ = 0;
