@@ -26,7 +26,7 @@ struct Refused {
 };
 
 constexpr std::size_t max_payload_bytes = 1024, max_text_bytes = 256;
-constexpr int max_calls_per_second = 60;  // per second; a match needs at most ten
+constexpr int max_calls_per_second = 60;  // a match needs at most ten
 // Seconds. If this machine stalls for longer, the rest doesn't count in the rooms, because nobody can reconnect
 // meanwhile.
 constexpr double max_stall_seconds = 5;

@@ -116,7 +116,7 @@ class Room {
   const Seat* opponent(const std::string& player) const;  // null if the player isn't in this match
   const Seat* seat_of(int account) const;                 // null if the account isn't in this match
   std::int64_t time_left_away(const Seat& seat) const;    // seconds from now
-  const Seat& master() const { return seats_[master_]; }
+  const Seat& master() const { return seats_[master_]; }  // who bats first
   const Score& score() const { return score_; }
   bool has_begun() const { return begun_; }  // its first ball has begun
   bool is_rematch() const { return is_rematch_; }

@@ -26,7 +26,7 @@ class GameLevelData : public Component {
   int currentLevel = 0;
   LevelCompletionConfig levelCompletionConfig;
   std::string levelCompletionstring;
-  int previousCupCount = 0, currentCupCount = 0;
+  int previousCupCount = 0, currentCupCount = 0;  // stars of the level, which no match changes; not the league's cups
 
   // ---- the kind of match
   bool IsGameIsOnline() const;            // also against a friend
@@ -43,7 +43,7 @@ class GameLevelData : public Component {
   void choose_match(int xp_level, const ChosenMatch& match);  // 6: online; below: against a bot
   void choose_match(GameplayMode special_mode, const ChosenMatch& match);
   void SetCurrentPLayingXpLevel(int xpLevel);
-  void SetCurrentLevelIfReplayed(int levelNumber);
+  void SetCurrentLevelIfReplayed(int levelNumber);  // also if it is new
   void SetSpecialModeLevelData(GameplayMode mode);  // other modes keep the level; special modes have no entry fee
 
   int PCurrentLevel() const { return currentLevel == 75 ? 74 : currentLevel; }

@@ -7,15 +7,15 @@ namespace game {
 
 class RematchManager_M : public Component {
  public:
-  static Ref<RematchManager_M>& instance;      // null outside the match scene
-  static bool& IsRematchActive;                // the current match is a rematch
-  static int& RematchCounter;                  // rematches that this player requested or accepted
-  static constexpr float answer_seconds = 10;  // seconds
-  bool rematchDisabled = false;                // the player has left the result screen
-  bool acknowledgeClickedRemacth = false;      // the opponent has asked
-  bool playerLeftAcknowledge = false;          // a refusal was sent or received
-  bool isReceiver = false;                     // this player has asked and gets the answer
-  bool withdrawn = false;                      // the panel has closed, so a late answer can't start a match
+  static Ref<RematchManager_M>& instance;  // null outside the match scene
+  static bool& IsRematchActive;            // the current match is a rematch
+  static int& RematchCounter;              // rematches that this player requested or accepted
+  static constexpr float answer_seconds = 10;
+  bool rematchDisabled = false;            // the player has left the result screen
+  bool acknowledgeClickedRemacth = false;  // the opponent has asked
+  bool playerLeftAcknowledge = false;      // a refusal was sent or received
+  bool isReceiver = false;                 // this player has asked and gets the answer
+  bool withdrawn = false;                  // the panel has closed, so a late answer can't start a match
 
   void StartRematch();
   void AcceptedRequest();

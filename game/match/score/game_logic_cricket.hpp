@@ -54,7 +54,7 @@ class GameLogicCricket {
   static int GetTotalBallsLeftInCurrentInnings();
   static float GetTotalOversLeftInCurrentInning();  // whole overs
   static bool IsFirstBallOfNewInnings();
-  static bool CanStartNewGame() { return currentTeamBallsFaced[0] == 0; }
+  static bool CanStartNewGame() { return currentTeamBallsFaced[0] == 0; }  // no ball of the match has begun
   static bool ShouldStartNewInnings() { return pCurrentTeamBallsFaced() == 0; }
   static int GetCurrentInnings();  // as reported to the server: already 1 at the last ball of the first innings
   static bool IsTeamLostAllWicketsOrTotalBallsCompleted();  // during a ball: can it end the innings?

@@ -27,7 +27,7 @@ Ref<ClosingShow>& ClosingShow::instance = initially();
 SCENE_FIELDS(ClosingShow, men, camera, confetti)
 
 namespace {
-constexpr float camera_move_seconds = 1.2f;  // seconds
+constexpr float camera_move_seconds = 1.2f;
 constexpr double never = 1e9;
 constexpr double leave_delay_seconds = .6;  // seconds before the players make room for the card
 constexpr float banner_impact_seconds = .6f;
@@ -211,7 +211,7 @@ void ClosingShow::move_above_card(Ref<Rect> card) {
 
 void ClosingShow::place_above_card(Ref<Rect> card) {
   move_above_card(card);
-  leaves_at_ = now().game - camera_move_seconds;
+  leaves_at_ = now().game - camera_move_seconds;  // so the camera has already arrived
   update();
 }
 

@@ -18,7 +18,7 @@ SCENE_FIELDS(LevelUpShow, face, card, spent, touch, sparks, dust, veil, rays, ha
 namespace {
 constexpr float card_scale = 2.1f;  // compared with the cards of a list
 constexpr double lift_seconds = 0.3, absorb_seconds = 0.7, charge_seconds = 0.2, stamp_seconds = 0.12,
-                 result_seconds = 2.4, return_seconds = 0.3;  // seconds
+                 result_seconds = 2.4, return_seconds = 0.3;
 // Seconds from the start of each sound to its climax, which coincides with the burst.
 constexpr double fanfare_lead_seconds = 0.42, thud_lead_seconds = 0.34;
 

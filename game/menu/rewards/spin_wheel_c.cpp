@@ -191,7 +191,7 @@ void SpinWheel_C::grant_prize(Prize prize) {  // the prize is shown large, then 
   const ResourceType resource = is_coins ? ResourceType::COIN : ResourceType::GEM;
   ResourceChecker_C::ClaimResource(resource, prize.amount);
   show_prize(prize);
-  constexpr double display_seconds = 0.7;  // seconds
+  constexpr double display_seconds = 0.7;
   if (const auto bar = ResourceChecker_C::instance)
     bar->count_with_icons(resource, display_seconds + moneyTravelDuration);
   const SafeCallback<> on_landed{this, [this, is_coins] {

@@ -129,7 +129,7 @@ class BatsmanController2 : public Component {
   float batsmanFrameRationValue = -1;  // when the bat meets the ball, as a fraction of the stroke's clip
   int currentPositionIndexForBowler = 0;
   bool canStartRun = false;
-  std::vector<float> leg_seconds;  // seconds
+  std::vector<float> leg_seconds;
   Tween runningTween, step_tween;
   Ref<PlayerIndicator> indicator;
 };

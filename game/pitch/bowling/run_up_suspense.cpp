@@ -10,7 +10,7 @@ namespace game {
 
 SCENE_FIELDS(RunUpSuspense, shown, ring, ball)
 
-constexpr double never = 1e9, ring_closing_seconds = 0.62;  // seconds
+constexpr double never = 1e9, ring_closing_seconds = 0.62;
 
 void RunUpSuspense::enabled() {
   hide();

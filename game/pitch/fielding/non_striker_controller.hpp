@@ -58,7 +58,7 @@ class NonStrikerController : public Component {
   void play_pastime();  // until the run-up
   Routine show_feeling(bool happy);
   Routine run_leg();
-  std::vector<float> leg_seconds;  // seconds
+  std::vector<float> leg_seconds;
   int pastime_index_ = 0;
 };
 

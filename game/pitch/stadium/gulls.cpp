@@ -246,7 +246,7 @@ void Gulls::steal_ball() {
   const auto& keeper = Wicketkeeper_C::instance;
   constexpr std::size_t thief = 0;
   const Vector3 from = keeper->keeperFielder->hand(), to{0, 1.6f, 15};
-  constexpr float flight_seconds = 1.5f;  // seconds
+  constexpr float flight_seconds = 1.5f;
   const Vector3 flight = to - from - Vector3{0, climb_speed * flight_seconds, 0};
   place_gull(thief,
              {.position = from, .direction = flight / distance_flown(flight_seconds), .departure_time = now().game});
