@@ -7,6 +7,7 @@
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
 #include "engine/storage/table.hpp"
+#include "records/badges.hpp"
 #include "records/objectives.hpp"
 #include "server/hub/ended_matches.hpp"
 #include "server/master/answers.hpp"
@@ -163,12 +164,6 @@ ProtoRespPlayerStats career(Account& account) {
   return all;
 }
 
-namespace {
-struct Badge {  // thresholds
-  int high_score = 0, total_runs = 0, total_wickets = 0, win_streak = 0;
-  TABLE_ROW(high_score, total_runs, total_wickets, win_streak)
-};
-}  // namespace
 ProtoAchivementBadge badges(const ProtoRespPlayerStats& career) {
   static const auto thresholds = rt::read_table<Badge>("badges");
   const auto level = [](int Badge::* track, const Text& reached) {

@@ -7,6 +7,7 @@
 #include "game/core/preference.hpp"
 #include "game/core/sprite_data_manager.hpp"
 #include "game/core/table.hpp"
+#include "records/badges.hpp"
 
 namespace game {
 
@@ -25,17 +26,10 @@ Query<bool()> AchievementNotice::must_wait;
 
 SCENE_FIELDS(AchievementNotice, plate, &AchievementNotice::Close)
 
-namespace {
-struct Badge {
-  int high_score = 0, total_runs = 0, total_wickets = 0, win_streak = 0;
-  TABLE_ROW(high_score, total_runs, total_wickets, win_streak)
-};
-}  // namespace
-
 const std::vector<int>& AchievementManager::thresholds(AchievemnetType track) {
   static const auto thresholds_by_track = [] {
     std::array<std::vector<int>, 4> lists;
-    for (const Badge& badge : read_table<Badge>("badges")) {
+    for (const records::Badge& badge : read_table<records::Badge>("badges")) {
       lists[0].push_back(badge.high_score), lists[1].push_back(badge.total_runs);
       lists[2].push_back(badge.total_wickets), lists[3].push_back(badge.win_streak);
     }
