@@ -3,9 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
-#include <thread>
 
-#include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
 #include "records/account.hpp"
 #include "records/gateway.hpp"
@@ -15,13 +13,14 @@
 #include "server/orders.hpp"
 #include "server/server.hpp"
 #include "tests/own_address.hpp"
+#include "tests/run_until.hpp"
+#include "tests/world_test.hpp"
 
 using namespace rt;
 using namespace records;
 using testing::ElementsAre, testing::HasSubstr;
 
-struct Master : testing::Test {
-  World world;
+struct Master : WorldTest {
   const std::string database_file = player_folder() + "/accounts";
   std::unique_ptr<server::Server> server;
   net::Link phone;
@@ -42,13 +41,9 @@ struct Master : testing::Test {
     phone = net::websocket(server->address, server::ports({"GatewayServer"}).front(), "/", 5s, key);
     phone.on->data = [this](net::Bytes bytes) { responses.push_back(*read_proto<GatewayResponse>(Bytes(bytes))); };
   }
-  bool until(const std::function<bool()>& reached, int frames = 3000) {
-    for (int i = 0; i < frames && !reached(); ++i) {
-      world.step(1ms);
-      server->step();
-      std::this_thread::sleep_for(1ms);
-    }
-    return reached();
+  void step() override {
+    step_in_real_time(world);
+    server->step();
   }
 
   void send(int service, int event, int rid, Bytes body) {

@@ -35,17 +35,10 @@ struct DeliveryRecorder : Component {
 struct BeginnersMatch : GameTest {
   const UnreachableServers unreachable_servers;
   BeginnersMatch() {
+    max_wait = 10min;
     seed_random(5);
     load_scene(0);
     world.step(1ms);
-  }
-  template <class F>
-  bool run_until(F condition) {
-    for (int frame = 0; frame < 60 * 600; ++frame) {
-      if (condition()) return true;
-      world.step(RealTime(1s) / 60);
-    }
-    return false;
   }
   static int timing_level(int position) {
     return CharacterSystem4_Data::GetCharacterTimingWindowLevel(
@@ -56,11 +49,11 @@ struct BeginnersMatch : GameTest {
 }  // namespace
 
 TEST_F(BeginnersMatch, WaitsForSwipesAndRestoresTheBatters) {
-  ASSERT_TRUE(run_until([] { return !PlayerRoster2::instance().teamConfiguration.tmChar.empty(); }));
+  ASSERT_TRUE(until([] { return !PlayerRoster2::instance().teamConfiguration.tmChar.empty(); }));
   const std::array own_levels{timing_level(0), timing_level(1)};
   run_step("match beginner");
   const double start_time = now().game;
-  ASSERT_TRUE(run_until([] { return TutorialManager::is_active() && SwipeTutorial_C::isInputGiven; }));
+  ASSERT_TRUE(until([] { return TutorialManager::is_active() && SwipeTutorial_C::isInputGiven; }));
   EXPECT_LT(now().game, start_time + 20) << "no search for an opponent is needed";
   EXPECT_EQ((std::array{timing_level(0), timing_level(1)}), (std::array{6, 6}));
   const double pause_time = now().game;
@@ -72,31 +65,31 @@ TEST_F(BeginnersMatch, WaitsForSwipesAndRestoresTheBatters) {
   node->keep_across_scenes();
   auto recorder = node->add<DeliveryRecorder>();
   AutoPlayer::start_playing();
-  ASSERT_TRUE(run_until([&] { return recorder->balls.size() >= 5; }));
+  ASSERT_TRUE(until([&] { return recorder->balls.size() >= 5; }));
   recorder->balls.resize(5);  // the first ball was already in the air
   EXPECT_EQ(recorder->balls, (std::vector<std::string>{"0_1_1419", "0_1_1419", "0_1_0705", "0_1_0705", "0_1_0705"}));
-  ASSERT_TRUE(run_until([] { return !the_match().player_bats(); }));
+  ASSERT_TRUE(until([] { return !the_match().player_bats(); }));
   EXPECT_EQ((std::array{timing_level(0), timing_level(1)}), own_levels);
-  ASSERT_TRUE(run_until([] { return !is_scene_loaded("DevarurADU"); }));
+  ASSERT_TRUE(until([] { return !is_scene_loaded("DevarurADU"); }));
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
 TEST_F(BeginnersMatch, ASwipeWithoutHurryIsPerfect) {
   run_step("match beginner");
-  ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
+  ASSERT_TRUE(until([] { return SwipeTutorial_C::isInputGiven; }));
   world.run(2s);
   const Vector2 swipe = SwipeTutorial_C::instance->shown_direction();  // copies the finger on the screen
   run_step("swipe 540,960 " + std::to_string(int(swipe.x)) + " " + std::to_string(int(swipe.y)) + " 0.1");
-  ASSERT_TRUE(run_until([] { return Batting_M::instance->isShotSelected; }));
+  ASSERT_TRUE(until([] { return Batting_M::instance->isShotSelected; }));
   world.run(500ms);
   EXPECT_EQ(BatsmanController2::instance->GetSelectedTimingWindow(), 1);
   EXPECT_TRUE(CharactersBattingLogic3::hasPlayedCorrectShot);
-  EXPECT_TRUE(run_until([] { return !find_any<BpLengthIndicator>()->way->active(); })) << "the green help disappears";
+  EXPECT_TRUE(until([] { return !find_any<BpLengthIndicator>()->way->active(); })) << "the green help disappears";
 }
 
 TEST_F(BeginnersMatch, MarksCatchingFieldersInRed) {
   run_step("match beginner");
-  ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
+  ASSERT_TRUE(until([] { return SwipeTutorial_C::isInputGiven; }));
   const auto ring = find_any<BpLengthIndicator>();
   EXPECT_TRUE(ring->way->active()) << "while the ball waits for the swipe";
   for (const auto& [ball, expected_colors] : {std::pair{"0_1_1419", "GRGRG     "}, {"0_1_0705", "     GRGRG"}}) {
@@ -110,7 +103,7 @@ TEST_F(BeginnersMatch, MarksCatchingFieldersInRed) {
 
 TEST_F(BeginnersMatch, TheBowlingHintEndsWhenTheCardIsTouched) {
   run_step("match beginner first=bowl");
-  ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
+  ASSERT_TRUE(until([] { return SwipeTutorial_C::isInputGiven; }));
   world.run(3s);
   const Vector2 glow = BowlersTarget::instance->direction_to_glow();
   ASSERT_NE(glow, Vector2());
@@ -128,27 +121,27 @@ TEST_F(BeginnersMatch, TheBowlingHintEndsWhenTheCardIsTouched) {
 }
 
 TEST_F(BeginnersMatch, LeavingRestoresTheBatters) {
-  ASSERT_TRUE(run_until([] { return !PlayerRoster2::instance().teamConfiguration.tmChar.empty(); }));
+  ASSERT_TRUE(until([] { return !PlayerRoster2::instance().teamConfiguration.tmChar.empty(); }));
   const std::array own_levels{timing_level(0), timing_level(1)};
   run_step("match beginner");
-  ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
+  ASSERT_TRUE(until([] { return SwipeTutorial_C::isInputGiven; }));
   GameOver_M::instance->GoToMainMenu();
-  ASSERT_TRUE(run_until([] { return !is_scene_loaded("DevarurADU"); }));
+  ASSERT_TRUE(until([] { return !is_scene_loaded("DevarurADU"); }));
   EXPECT_EQ((std::array{timing_level(0), timing_level(1)}), own_levels);
 }
 
 TEST_F(BeginnersMatch, ShowsNoHintForAMissedBall) {
   run_step("match beginner");
-  ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
+  ASSERT_TRUE(until([] { return SwipeTutorial_C::isInputGiven; }));
   time_scale(1);  // as if the hint came later
-  ASSERT_TRUE(run_until([] { return Batting_M::instance->IsDefaultDeliverySent(); }));
+  ASSERT_TRUE(until([] { return Batting_M::instance->IsDefaultDeliverySent(); }));
   TutorialManager::instance->tutorialBatting->ShowBattingTutorial();
   EXPECT_EQ(time_scale(), 1);
 }
 
 TEST_F(BeginnersMatch, LessonsPauseTheMatch) {
   run_step("match beginner first=bowl");
-  ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
+  ASSERT_TRUE(until([] { return SwipeTutorial_C::isInputGiven; }));
   auto& lesson = *TutorialController_C::instance;
   lesson.ShowInningsStartTutorial();
   world.run(RealTime(1s) * int(lesson.videoLength) - 500ms);
@@ -171,7 +164,7 @@ TEST_F(BeginnersMatch, LessonsPauseTheMatch) {
 
 TEST_F(BeginnersMatch, ALessonsBallNeedsALongPressOnTheCard) {
   run_step("match beginner first=bowl");
-  ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
+  ASSERT_TRUE(until([] { return SwipeTutorial_C::isInputGiven; }));
   auto recorder = spawn("Watcher")->add<DeliveryRecorder>();
   auto& lesson = *TutorialController_C::instance;
   auto& bowling = *TutorialManager::instance->tutorialBowling;

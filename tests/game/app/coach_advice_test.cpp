@@ -198,7 +198,7 @@ struct CoachAdvice : GameTest {
       run_step("lesson " + std::to_string(level));
       world.run(100ms);
       pupil.level_is_over = false;
-      for (int frame = 0; frame < 60 * 300 && !pupil.level_is_over; ++frame) world.step(RealTime(1s) / 60);
+      until([&] { return pupil.level_is_over; }, 5min);
       using Score = OnboardingGameLogic;
       if (level < 4 ? Score::pHasTargetAchieved() : Score::pHasTargetAchievedForBowlingTut())
         won += std::to_string(level);

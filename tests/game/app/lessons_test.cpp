@@ -357,11 +357,10 @@ TEST_F(Lessons, TheCoachExplainsWhyABallMissed) {
     ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
     world.run(500ms);
     run_step(std::string("swipe CurrentDelivery ") + ball.swipe + " 0.1");
-    for (int frame = 0; frame < 60 * 15 && !says(ball.said); ++frame) world.step(RealTime(1s) / 60);
-    EXPECT_TRUE(says(ball.said)) << coach->dialogueText->text;
+    EXPECT_TRUE(until([&] { return says(ball.said); }, 15s)) << coach->dialogueText->text;
   }
   ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, 2));
-  for (int frame = 0; frame < 60 * 30 && !says("Time was up"); ++frame) world.step(RealTime(1s) / 60);
+  until([&] { return says("Time was up"); });
   EXPECT_TRUE(coach->dialogueText->text.starts_with("Time was up")) << "no swipe: " << coach->dialogueText->text;
 }
 

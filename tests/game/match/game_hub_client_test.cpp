@@ -58,10 +58,7 @@ struct GameHub : GameTest {
       call_results.push_back(name);
     } catch (const RpcError& error) { call_results.push_back(name + ": " + error.name() + " " + error.what()); }
   }
-  template <class F>
-  bool until(F reached) {
-    return run_until(world, reached);
-  }
+  void step() override { step_in_real_time(world); }
 };
 
 TEST_F(GameHub, EachCallGetsItsOwnAnswer) {

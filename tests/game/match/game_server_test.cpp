@@ -56,13 +56,9 @@ struct GameServer : GameTest {
   void broadcast(const char* method, MessageResponse message) {
     server_link.send(*write_pack(HubBroadcast<MessageResponse>{method_id(method), std::move(message)}));
   }
-  template <class F>
-  bool until(F reached) {
-    for (int i = 0; i < 3000 && !reached(); ++i) {
-      world.run(1ms);
-      wait_for_other_threads();
-    }
-    return reached();
+  void step() override {
+    world.step(1ms);
+    wait_for_other_threads();
   }
   bool connect_and_join() {
     client->InitializeGameClientAndConnect();
@@ -178,7 +174,7 @@ TEST_F(GameServer, RepeatsAReadyMessageUntilItIsConfirmed) {
   MessageResponse confirmation;
   confirmation.MessageString = "me";
   broadcast("OnSendMessageSelfReadyDelivery", confirmation);
-  EXPECT_FALSE(until([&] { return ready_count() > 2; }));
+  EXPECT_FALSE(until([&] { return ready_count() > 2; }, 3s));
   world.run(6s);
   EXPECT_EQ(ready_count(), 2);
 }

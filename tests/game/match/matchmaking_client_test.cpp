@@ -61,11 +61,7 @@ struct MatchmakingClient : GameTest {
       wait_for_other_threads();
     }
   }
-  template <class F>
-  bool until(F reached) {
-    for (int i = 0; i < 2000 && !reached(); ++i) run_for(1ms, 1ms);
-    return reached();
-  }
+  void step() override { run_for(1ms, 1ms); }
   std::string request_codes() const {
     std::string text;
     for (auto& message : requests) text += *message.eventid;

@@ -27,12 +27,9 @@ struct LobbySession : GameTest, Object {
     host = find_node("Host")->get<NetworkController>(), guest = find_node("Guest")->get<NetworkController>();
     NetworkController::OnClientStateChanged += {this, &LobbySession::record_state};
   }
-  bool until(const std::function<bool()>& reached) {
-    for (int i = 0; i < 1500 && !reached(); ++i) {
-      world.step(RealTime(1s) / 60);
-      wait_for_other_threads();
-    }
-    return reached();
+  void step() override {
+    GameTest::step();
+    wait_for_other_threads();
   }
 };
 

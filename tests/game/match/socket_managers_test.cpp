@@ -53,10 +53,7 @@ struct SocketManagers : GameTest {
     servers.back().on->data = [this](const net::Bytes& bytes) { received += bytes; };
   };
   std::unique_ptr<net::Listener> listener = net::serve_plain_tcp("127.0.0.1", 0, accept);
-  template <class F>
-  bool until(F reached) {
-    return run_until(world, reached);
-  }
+  void step() override { step_in_real_time(world); }
 };
 
 TEST_F(SocketManagers, ReconnectAfterAnOverlongFrame) {

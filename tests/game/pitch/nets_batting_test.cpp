@@ -33,17 +33,9 @@ struct Batting : GameTest {
     PracticeNets::open(options);
     world.run(600ms);  // both are ready
   }
-  template <class F>
-  bool run_until(F condition, double seconds = 30) {
-    for (double t = 0; t < seconds; t += 1 / 60.) {
-      if (condition()) return true;
-      world.run(RealTime(1s) / 60);
-    }
-    return false;
-  }
   Batting_M& batting() { return *Batting_M::instance; }
   void wait_for_release() {
-    ASSERT_TRUE(run_until([&] { return batting().canAcceptBattingInput; }));
+    ASSERT_TRUE(until([&] { return batting().canAcceptBattingInput; }));
   }
 
   void swipe(Vector2 direction, RealTime end_time, RealTime duration = 100ms) {  // `end_time` counts from the release
@@ -58,7 +50,7 @@ struct Batting : GameTest {
   }
   Json finish_ball() {  // waits for the end of the current ball, and returns its record
     const int before = PracticeNets::instance->balls;
-    EXPECT_TRUE(run_until([&] { return PracticeNets::instance->balls > before; })) << "the ball never ended";
+    EXPECT_TRUE(until([&] { return PracticeNets::instance->balls > before; })) << "the ball never ended";
     return last_record();
   }
   ~Batting() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
@@ -142,7 +134,7 @@ TEST_F(Batting, TheRingClosesAsTheBallIsReleased) {
   open({.striker = 27});
   const auto& suspense = *find_any<RunUpSuspense>();
   std::vector<float> sizes;
-  run_until([&] { return sizes.push_back(suspense.ring->local.scale.x), batting().canAcceptBattingInput; });
+  until([&] { return sizes.push_back(suspense.ring->local.scale.x), batting().canAcceptBattingInput; });
   ASSERT_GT(sizes.size(), 20u);
   EXPECT_GT(sizes[sizes.size() - 20], 2);
   EXPECT_NEAR(sizes[sizes.size() - 2], 1, 0.15);
@@ -202,7 +194,7 @@ TEST_F(Batting, HitsGoWhereTheFingerGoes) {
     for (int i = 0; i < 4; ++i) {
       swipe(i % 2 ? straight : across, 350ms);
       PracticeNets::next_delivery = good_ball;
-      run_until([] { return Ball2Controller2_C::instance->GetNormalizedElapsedTime() >= 0.95f; });
+      until([] { return Ball2Controller2_C::instance->GetNormalizedElapsedTime() >= 0.95f; });
       world.run(1500ms);
       const Vector3 ball_at = find_node("Struck ball/Ball/Ball3")->position();
       if (i % 2) EXPECT_GT(ball_at.z, 5) << striker;
@@ -225,7 +217,7 @@ TEST_F(Batting, TheBatterTurnsAtEachEndAndReturns) {
     float farthest = 0;
     bool is_turned = false, was_turned = false;
     const int before = PracticeNets::instance->balls;
-    run_until([&] {
+    until([&] {
       is_turned = batsman->node().local.scale.z < 0;
       turns += is_turned != was_turned;
       was_turned = is_turned;
@@ -244,7 +236,7 @@ TEST_F(Batting, TheBatterTurnsAtEachEndAndReturns) {
 TEST_F(Batting, TheBatterReactsToALeftBall) {
   open({.striker = 27});
   auto batsman = BatsmanController2::instance;
-  EXPECT_TRUE(run_until([&] { return batsman->anim->is_in("LetsPass"); })) << "or the batter would stand motionless";
+  EXPECT_TRUE(until([&] { return batsman->anim->is_in("LetsPass"); })) << "or the batter would stand motionless";
   finish_ball();
   world.run(200ms);
   EXPECT_TRUE(batsman->anim->is_in("Idle"));
@@ -257,9 +249,9 @@ TEST_F(Batting, ALeftHanderCelebratesUnmirrored) {
   auto batsman = BatsmanController2::instance;
   swipe(left, 600ms);
   the_match().right_handed = false;
-  ASSERT_TRUE(run_until([&] { return batsman->anim->is_in("RunCompleted"); }));
+  ASSERT_TRUE(until([&] { return batsman->anim->is_in("RunCompleted"); }));
   MatchEvents::celebration_started(false);
-  ASSERT_TRUE(run_until([&] { return batsman->anim->is_in("Celebration"); }));
+  ASSERT_TRUE(until([&] { return batsman->anim->is_in("Celebration"); }));
   world.run(20ms);
   EXPECT_EQ(batsman->node().local.scale.x, 1) << "or the batter would leave the picture";
 }
@@ -270,7 +262,7 @@ TEST_F(Batting, AnInterruptedRunIsReset) {
   the_match().result = the_match().local_result = the_match().result_to_show = 3;
   auto batsman = BatsmanController2::instance;
   swipe(left, 600ms);
-  ASSERT_TRUE(run_until([&] { return batsman->runCount == 2; }));
+  ASSERT_TRUE(until([&] { return batsman->runCount == 2; }));
   PalvEventHandler::TriggerEvent(EVENT_RECEIVED_BOTH_READY_DELIVERY);
   world.run(3s);
   EXPECT_EQ(batsman->runCount, 0);
@@ -318,7 +310,7 @@ TEST_F(Batting, HelpOnThePitchDependsOnTheBattersPosition) {
       the_match().player_arena = 1;
       const auto ring = find_any<BpLengthIndicator>();
       const auto& help = delivery == straight_down ? ring->middle : ring->way;
-      ASSERT_TRUE(run_until([&] { return help->active(); }));
+      ASSERT_TRUE(until([&] { return help->active(); }));
       const auto step = [&](bool moves_aside) {
         const auto& input = batting().battingSwipeInputHandler;
         moves_aside == right_handed ? input->LeftButtonTrigger() : input->RightButtonTrigger();
@@ -358,8 +350,8 @@ TEST_F(Batting, BothDevicesPlayEveryShotTheSame) {
   auto play = [&](const char* key, auto shot) {
     open({.bowler = 71, .striker = 24}, key);  // a spinner and a left-hander
     shot();
-    run_until([&] { return batting().pSelectedShotSector > 0 || batting().isShotSelected; });
-    run_until([] { return Ball2Controller2_C::instance->GetNormalizedElapsedTime() >= 0.94f; });
+    until([&] { return batting().pSelectedShotSector > 0 || batting().isShotSelected; });
+    until([] { return Ball2Controller2_C::instance->GetNormalizedElapsedTime() >= 0.94f; });
     const int stroke = BatsmanController2::instance->stroke().index();
     const Json line = finish_ball();
     return PlayedShot{line["shot"].text(), line["flight"], line["result"], stroke,
@@ -393,7 +385,7 @@ TEST_F(Batting, TheBallWaitsInTheAirForALateMessage) {
   auto& match = the_match();
   match.player_bats = false, match.player_bowls = true, match.opponent_is_bot = false;
   batting().SwitchRole();
-  ASSERT_TRUE(run_until([] { return time_scale() == 0; }));
+  ASSERT_TRUE(until([] { return time_scale() == 0; }));
   EXPECT_NEAR(Ball2Controller2_C::instance->GetNormalizedElapsedTime(), 0.85, 0.03);
   world.run(5s);
   batting().StopDefaultShot();
@@ -409,7 +401,7 @@ TEST_F(Batting, TheBallDetectsItsFirstContact) {
     auto& contact_detector = *BallColliderDetect::instance;
     if (hits) swipe(left, 350ms);
     else wait_for_release();
-    EXPECT_TRUE(run_until([&] { return !contact_detector.awaitingFirstCollision; }, 2));
+    EXPECT_TRUE(until([&] { return !contact_detector.awaitingFirstCollision; }, 2s));
     EXPECT_EQ(contact_detector.hasBallHitBat, hits);
   }
 }
@@ -449,9 +441,9 @@ TEST_F(Batting, TheBatterStaysWhereTheStrokeEnds) {
   open({.striker = 27});
   swipe(left, 350ms);
   auto batsman = BatsmanController2::instance;
-  run_until([&] { return batsman->anim->is_in("Shot"); });
+  until([&] { return batsman->anim->is_in("Shot"); });
   Vector3 last;
-  run_until([&] {
+  until([&] {
     if (batsman->anim->is_in("Shot")) last = batsman->batsmanHips->position();
     return !batsman->anim->is_in("Shot");
   });

@@ -32,7 +32,7 @@ struct Nets : GameTest {
   }
   Vector2 card_position() {  // once it is shown
     auto input = find_any<BowlingSwipeInputHandler>();
-    for (int i = 0; i < 200 && !input->bowlerCardsPanel->active(); ++i) world.run(20ms);
+    until([&] { return input->bowlerCardsPanel->active(); });
     const Vector3 place = input->currentDelivery->node().position();
     return {place.x, place.y};
   }
@@ -47,8 +47,7 @@ struct Nets : GameTest {
   }
   Json finish_ball() {  // waits for the end of the current ball, and returns its record
     const int before = PracticeNets::instance->balls;
-    for (int i = 0; i < 2000 && PracticeNets::instance->balls == before; ++i) world.run(20ms);
-    EXPECT_GT(PracticeNets::instance->balls, before) << "the ball never ended";
+    EXPECT_TRUE(until([&] { return PracticeNets::instance->balls > before; })) << "the ball never ended";
     return last_record();
   }
   ~Nets() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
@@ -66,7 +65,7 @@ TEST_F(Nets, ASwipeDecidesWhereTheBallPitches) {
     swipe(offset);
     const Json line = finish_ball();
     EXPECT_EQ(line["key"].text(), key);
-    EXPECT_NEAR(line["release"].number() - line["chosen"].number(), 2.12, 0.03);
+    EXPECT_NEAR(line["release"].number() - line["chosen"].number(), 2.13, 0.03);
   }
 }
 
@@ -103,7 +102,7 @@ TEST_F(Nets, AWaitingFingerAimsWithTheNewCard) {
   const auto input = find_any<BowlingSwipeInputHandler>();
   const Vector2 card{canvas_size().x * 0.5f, canvas_size().y * 0.3f};
   touch(TouchEvent::down, card);
-  for (int i = 0; i < 200 && !input->bowlerCardsPanel->active(); ++i) world.run(20ms);
+  until([&] { return input->bowlerCardsPanel->active(); });
   touch(TouchEvent::drag, card + Vector2{0, 5});
   EXPECT_FALSE(input->is_aiming()) << "not moved yet";
   touch(TouchEvent::drag, card + Vector2{0, 300});
@@ -159,7 +158,7 @@ TEST_F(Nets, EachOverHoldsEveryTypeTwice) {
     std::string announced_name;
     for (int i = 0; i < 6; ++i) {
       const auto input = find_any<BowlingSwipeInputHandler>();
-      for (int t = 0; t < 200 && !input->bowlerCardsPanel->active(); ++t) world.run(20ms);
+      until([&] { return input->bowlerCardsPanel->active(); });
       world.run(1s);
       if (i > 0) EXPECT_EQ(input->currentDeliveryDescription->text, announced_name);
       announced_name = input->nextDeliveryDescription->text;
@@ -181,7 +180,7 @@ TEST_F(Nets, AShownCardChangesForALeftHander) {
   EXPECT_EQ(input->nextDeliveryDescription->text, "Off Spin");
   the_match().right_handed = false;
   finish_ball();
-  for (int i = 0; i < 200 && !input->bowlerCardsPanel->active(); ++i) world.run(20ms);
+  until([&] { return input->bowlerCardsPanel->active(); });
   EXPECT_EQ(shown, "Off Spin");
   world.run(1s);
   EXPECT_EQ(shown, "Leg Spin");

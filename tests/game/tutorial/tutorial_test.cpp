@@ -145,14 +145,6 @@ struct Tutorial : GameTest {
     run_step("lesson " + level);
     world.run(100ms);
   }
-  template <class Condition>
-  bool until(Condition condition, double seconds = 60) {
-    for (int frame = 0; frame < 60 * seconds; ++frame) {
-      if (condition()) return true;
-      world.step(RealTime(1s) / 60);
-    }
-    return false;
-  }
   static OnboardingLevelMapController_C& map() { return *OnboardingLevelMapController_C::instance; }
   static OnboardingNarrationController& coach() { return *OnboardingNarrationController::instance; }
 };
@@ -208,7 +200,7 @@ TEST_F(Tutorial, TheFirstLevelWaitsDuringASignIn) {
   world.run(60s);
   EXPECT_EQ(lesson_mode(), LessonMode::None);
   OnboardingSignInPopUp_C::instance->ClosePopup();
-  EXPECT_TRUE(until([] { return lesson_mode() != LessonMode::None; }, 15));
+  EXPECT_TRUE(until([] { return lesson_mode() != LessonMode::None; }, 15s));
 }
 
 TEST_F(Tutorial, AReturningPlayerCanChooseALevelOrLeave) {
@@ -262,7 +254,7 @@ TEST_F(Tutorial, TapsShortenTheStartOfALevel) {
   world.run(100ms);
   EXPECT_EQ(lesson_mode(), LessonMode::batting);
   const auto& card = *OnboardingInningsStart_C::instance;
-  ASSERT_TRUE(until([&] { return card.is_shown(); }, 3));
+  ASSERT_TRUE(until([&] { return card.is_shown(); }, 3s));
   const auto tap = [] { find_element("Anywhere")->get<Button>()->press(); };
   tap();
   EXPECT_TRUE(card.is_shown() && !card.goes_on->active()) << "this may be a double tap on the map";
@@ -510,7 +502,7 @@ TEST_F(Tutorial, WrongSwipesLeaveTheLessonIntact) {
   for (int i = 0; i < 20; ++i) {
     run_step("swipe 540,960 200 -20 0.1");
     world.run(1s);
-    ASSERT_TRUE(until([&] { return finger.active(); }, 3)) << i;
+    ASSERT_TRUE(until([&] { return finger.active(); }, 3s)) << i;
     ASSERT_EQ(coach().GetCurrentDiagIndex(), 2) << i;
     ASSERT_EQ(BatsmanController2::instance->node().position(), old_position) << "the batter is back in the stance";
   }
@@ -519,9 +511,9 @@ TEST_F(Tutorial, WrongSwipesLeaveTheLessonIntact) {
   EXPECT_EQ(task_box.objectiveText->text, read_coach_lines().battingNarrationData[0][1].dialouge);
   EXPECT_FALSE(task_box.ticks.at(0)->active() || task_box.mainTick->active());
   run_step("swipe 540,960 -200 20 0.1");
-  ASSERT_TRUE(until([&] { return task_box.mainTick->active(); }, 1));
+  ASSERT_TRUE(until([&] { return task_box.mainTick->active(); }, 1s));
   EXPECT_TRUE(task_box.ticks.at(0)->active());
-  EXPECT_TRUE(until([] { return coach().GetCurrentDiagIndex() == 3; }, 3));
+  EXPECT_TRUE(until([] { return coach().GetCurrentDiagIndex() == 3; }, 3s));
 }
 
 }  // namespace game
