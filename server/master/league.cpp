@@ -68,7 +68,8 @@ int choose_reward_character(Account& account, int last) {
 struct Place {
   int team = 0, reward = 0;
 };
-std::optional<Place> place_of(Account& account) {
+// The place in the present round, in the same team as before. None if the player can't take part yet.
+std::optional<Place> find_or_take_place(Account& account) {
   const int round = round_at(account.now);
   if (const auto place = account.db.row<int, int>("SELECT team, reward FROM league_places WHERE rid = ? AND round = ?",
                                                   account.rid, round))
@@ -210,7 +211,7 @@ ResponseCups cups(Account& account, int round, const Place& place, const std::ar
 }
 
 ProtoLeague league_answer(Account& account) {
-  const auto place = place_of(account);
+  const auto place = find_or_take_place(account);
   if (!place) return {};
   end_fixtures(account);
   const int round = round_at(account.now), first = season_of(round);
@@ -266,7 +267,7 @@ void set_last_fixture(Account& account, const std::string& result) {
     store_cup_total(account, round);
     const auto cups = cups_of_teams(account.db, round, account.now);
     if ((cups[std::size_t(team)] > cups[std::size_t(opponent_of(team, round))]) != (result == "won")) continue;
-    const int won = place_of(account).value().reward;
+    const int won = find_or_take_place(account).value().reward;
     return account.db.run("UPDATE league_places SET reward = ? WHERE rid = ? AND round = ?",
                           choose_reward_character(account, won), account.rid, round + 1);
   }
@@ -280,7 +281,7 @@ const bool registered = handle(ApiEventID::LEAGUE, league_answer) && register_ac
 
 void add_league_cups(Account& account, int cups, std::int64_t match_ended) {
   constexpr int max_clock_difference = 60;
-  if (!place_of(account) || cups == 0) return;
+  if (!find_or_take_place(account) || cups == 0) return;
   if (match_ended <= 0 || match_ended > account.now + max_clock_difference) match_ended = account.now;
   // The player has no place in the next round yet.
   match_ended = std::min(match_ended, start_of(round_at(account.now) + 1) - 1);
@@ -294,7 +295,7 @@ void add_league_cups(Account& account, int cups, std::int64_t match_ended) {
 }
 
 std::string league_team(Account& account) {
-  const auto place = place_of(account);
+  const auto place = find_or_take_place(account);
   return place ? team_name(place->team) : "";
 }
 
