@@ -6,6 +6,7 @@
 
 namespace records {
 
+inline constexpr int fixture_days = 4, match_day = 3;  // the days before are for collecting cups
 inline constexpr std::array league_teams{"SOL", "HAR", "EMB", "DUN", "KH", "NGT", "VALE", "RUB"};
 
 // By day: the player's cups; "-1" for a day that the fixture lacks, "99" for a completed one.

@@ -4,9 +4,11 @@
 #pragma once
 #include <cstdint>
 
+#include "records/league.hpp"
+
 namespace server::league {
 
-inline constexpr int teams = 8, rounds = teams - 1, days = 4;  // of a season, and of a round
+inline constexpr int teams = 8, rounds = teams - 1, days = records::fixture_days;  // of a season, and of a round
 inline constexpr std::int64_t seconds_per_day = 24 * 3600;
 
 // Rounds are numbered without end. Days begin at midnight UTC, seasons on a Monday.

@@ -231,11 +231,13 @@ int KRT::GetCurrentDayNumber() {
 }
 std::int64_t KRT::GetCurrentDayEndTime() {
   const int day = GetCurrentDayNumber();
-  return day == -1 ? -1 : day == 3 ? fixture().matchEndTime : fixture().start_times()[std::size_t(day) + 1];
+  return day == -1                   ? -1
+         : day == records::match_day ? fixture().matchEndTime
+                                     : fixture().start_times()[std::size_t(day) + 1];
 }
 std::string KRT::day_name() {
-  const int day = GetCurrentDayNumber(), missing_days = 4 - GetDaysInMatch();
-  return day == -1 ? "" : day == 3 ? "MATCH DAY" : "DAY " + std::to_string(day + 1 - missing_days);
+  const int day = GetCurrentDayNumber(), missing_days = records::fixture_days - GetDaysInMatch();
+  return day == -1 ? "" : day == records::match_day ? "MATCH DAY" : "DAY " + std::to_string(day + 1 - missing_days);
 }
 std::int64_t KRT::GetFullMatchStartTime() const {
   const auto start_times = fixture().start_times();

@@ -107,7 +107,7 @@ class KRT : public Component {
   int GetPlayerTeamCups() const;
   int GetOpponentTeamCups() const;
 
-  int GetCurrentDayNumber();  // 0 to 3; -1 if no day is running
+  int GetCurrentDayNumber();  // up to records::match_day; -1 if no day is running
   bool CanCollectionDayStart(int index, const DateTime& now) const;
   std::int64_t GetCurrentDayEndTime();
   std::string day_name();  // "DAY 2", "MATCH DAY"; empty if no day is running

@@ -12,6 +12,7 @@
 #include "game/menu/home/navigation_manager.hpp"
 #include "game/menu/progress/league/daily_progress_c.hpp"
 #include "game/menu/progress/league/krt.hpp"
+#include "records/league.hpp"
 
 namespace game {
 
@@ -46,7 +47,7 @@ void LeaguePlate::show_league() {
   const int today = league.GetCurrentDayNumber();
   const double seconds_left = PalvenorUtils::GetTimeAsDateTime(league.GetCurrentDayEndTime()) - league_now();
   prize->picture = character_portrait(league.GetRewardCharacterId());
-  match_day->activate(today == 3);
+  match_day->activate(today == records::match_day);
   ours.at(0)->activate(is_home_game()), ours.at(1)->activate(!is_home_game());
   day->text = today == -1 ? "" : league.day_name() + ": " + time_left_text(std::max(seconds_left, 0.0), true);
 }

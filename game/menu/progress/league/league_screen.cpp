@@ -10,6 +10,7 @@
 #include "game/menu/progress/league/krt.hpp"
 #include "game/menu/progress/league/league_man.hpp"
 #include "game/menu/progress/league/match_details_c.hpp"
+#include "records/league.hpp"
 #include "records/objectives.hpp"
 
 namespace game {
@@ -66,9 +67,9 @@ void LeagueScreen::refresh() {
       DailyProgress_C::GetDailyCupsContributed() >= PalvenorConfig::MAX_DAILY_CUP_CONTRIBUTION;
   more->activate(!has_earned_all_cups), done->activate(has_earned_all_cups);
   const int today = league.GetCurrentDayNumber();
-  for (int day = 0; day < 4; ++day) running.at(std::size_t(day))->activate(day == today);
-  for (auto& mark : match_day) mark->activate(today == 3);
-  title->text = today == 3 ? "MATCH DAY" : "LEAGUE";
+  for (int day = 0; day < records::fixture_days; ++day) running.at(std::size_t(day))->activate(day == today);
+  for (auto& mark : match_day) mark->activate(today == records::match_day);
+  title->text = today == records::match_day ? "MATCH DAY" : "LEAGUE";
   man->show_character(league.GetRewardCharacterId(), own_team);
 }
 
