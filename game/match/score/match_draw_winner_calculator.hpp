@@ -2,6 +2,7 @@
 // side that batted first. Sides are numbered by batting order.
 #pragma once
 #include "engine/engine.hpp"
+#include "records/game_server.hpp"
 
 namespace game {
 
@@ -17,7 +18,8 @@ class MatchDrawWinnerCalculator {
 
   static void ResetAllValues();
   static void UpdateTeamStatsOnEndOfDelivery(int result);  // call it before the score changes
-  static void count_result(int result, int batting);       // for any ball, also a past one
+  // Takes over the server's list of balls: this phone may have missed a ball, or played one whose outcome got lost.
+  static void restore_counts(const records::ResponseBothReadyDelivery& server);
   static int GetWinnerOfTheMatch();
   static std::pair<int, WinType> tie_break();  // by the current counts
 
@@ -30,6 +32,7 @@ class MatchDrawWinnerCalculator {
   static std::string GetWinType() { return " WON BY DLS. "; }
 
  private:
+  static void count_result(int result, int batting);
   static int side_with_more(const std::array<int, 2>& counts) {
     return counts[0] == counts[1] ? 2 : counts[1] > counts[0];
   }
