@@ -134,6 +134,8 @@ void Dashboard_C::SetClickBlockerStatus() {
 
 // ---- starting matches
 
+void Dashboard_C::set_play_usable(bool usable) { playButtonRect->node().find("Plate")->get<Button>()->usable = usable; }
+
 void Dashboard_C::StartGame() {
   StartGameFromClickBlockerPlayButton();
   EventOnPlayButtonClick();

@@ -37,6 +37,7 @@ class Dashboard_C : public Component {
 
   // ---- starting matches
   void StartGame();
+  void set_play_usable(bool usable);           // PLAY is grey if it isn't
   void StartGameFromClickBlockerPlayButton();  // an online match, or the first match against the bot
   void StartOnlineGame();
   void HandleOfflineStartGame();  // practice
