@@ -71,7 +71,8 @@ struct CoachLines {
   OnboardingDialogueDataBowling OnboardingIntroBowling;
   OnboardingShotOutcomeDialogueData OnboardingShotOutcomeDialogues;
   CoachDialogues timmingIntroShotOutComeDialogues;
-  // `sectorMissMatch`: past the stumps on the left, on the right, over them. `noInput`: the time ran out.
+  // `sectorMissMatch`: past the stumps on the left, on the right, over them. `noInput`: the time ran out, and the ball
+  // missed them, or hit them without the player's help.
   CoachDialogues bowling;
   CoachDialogues turning;  // the same for a ball that turns
 };

@@ -364,6 +364,21 @@ TEST_F(Lessons, TheCoachExplainsWhyABallMissed) {
   EXPECT_TRUE(coach->dialogueText->text.starts_with("Time was up")) << "no swipe: " << coach->dialogueText->text;
 }
 
+TEST_F(Lessons, TheCoachPraisesOnlyBallsThatThePupilBowled) {
+  const auto& coach = OnboardingNarrationController::instance;
+  play("5");
+  for (const bool drags : {true, false}) {  // without a drag, the ball repeats the last one
+    const int ball = drags ? 1 : 2;
+    ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, ball));
+    world.run(500ms);
+    if (drags) run_step("swipe CurrentDelivery 78 800 0.1");
+    ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, ball));
+    world.run(500ms);
+    EXPECT_EQ(coach->dialogueText->text,
+              drags ? "Right into the stumps!" : "Lucky! It went without you. Drag the card onto the far stumps!");
+  }
+}
+
 TEST_F(Lessons, TheBowlerStaysInViewAfterTheLastBall) {
   for (const bool won : {true, false}) {
     play("5");
