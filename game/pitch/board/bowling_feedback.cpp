@@ -39,9 +39,8 @@ std::string advice_for_bowler(const BowlersChoice& choice) {
     if (choice.sent_by == clock_while_aiming) return "Time was up. Aim and let go!";
     return (is_cheap ? "Lucky! " : "") + better_place_text(choice);
   }
-  if (!choice.best || !shot.connects || shot.dummy) return "";
-  if (runs >= 4) return "Unlucky! Pick another glowing spot";
-  return is_cheap ? place_benefit(choice) : "";
+  if (runs >= 4) return choice.best ? "Unlucky! Pick another glowing spot" : "Unlucky! Pick another spot";
+  return choice.best && shot.connects && !shot.dummy && is_cheap ? place_benefit(choice) : "";
 }
 
 std::string wicket_feedback(const BowlersChoice& choice, bool caught, bool dive, const std::string& fielder) {

@@ -330,7 +330,7 @@ TEST_F(LessonViews, TellsTheBowlerWhatToDoNextTime) {
             {forgotten, hit, 1, "Lucky! The best spot was further left"},
             {forgotten, hit, 4, "The best spot was further left"},
             {as_good, hit, 1, ""},
-            {as_good, hit, 4, ""},
+            {as_good, hit, 4, "Unlucky! Pick another spot"},
             {held_on_gold, hit, 1, "Good! On gold, a hard hit may be caught"},
             {held_off_gold, hit, 1, "Time was up. Aim and let go!"},
             {held_off_gold, hit, 6, "Time was up. Aim and let go!"},
@@ -372,7 +372,7 @@ TEST_F(LessonViews, TellsBothPlayersHowTheWicketFell) {
     match.shot = shot, match.result_to_show = shot.connects ? 4 : 0;
     show_mood(true);
     world.run(1s);
-    EXPECT_FALSE(BallMood::is_text_shown()) << "the ball's place made no difference";
+    EXPECT_EQ(BallMood::is_text_shown(), shot.connects) << "the ball's place made no difference, except to a boundary";
   }
   match.result_to_show = wicket;
   for (const auto& [out, heading] : {std::pair{OutType::Runs, "CAUGHT"}, {OutType::IEBowled, "BOWLED"}}) {
