@@ -56,6 +56,7 @@ class BowlersTarget : public InningsGameState {
   void show_targets();
   void on_cards_shown();
   void pulse();
+  Color glow_color() const;
   void show_waiting_fielder() const;
   void aim_at(const std::string& ball);
   void show_landing(const std::string& ball);
