@@ -306,9 +306,9 @@ void ChestSlots_C::update() {
   if (is_shown != chestClickBlocker->active()) show_first_chest_guide(is_shown);
   // While the menu loads, the picture that covers it stays in front.
   layer->order = is_shown && !MainMenuStarter::instance->opening->is_shown() ? 5 : 0;
-  constexpr Vector2 offset_beside_price{-10, -44};  // keeps time and price readable while the timer is running
+  constexpr Vector2 offset_to_timer{46, 14};  // away from the price: the player only has to wait
   const auto finger = rect_of(fingerAnimObj->parent());
-  finger->at(finger->initial_position() + first_chest_offset_ + (isTimerOn ? offset_beside_price : Vector2{}));
+  finger->at(finger->initial_position() + first_chest_offset_ + (isTimerOn ? offset_to_timer : Vector2{}));
 }
 void ChestSlots_C::show_first_chest_guide(bool is_shown) {
   chestClickBlocker->activate(is_shown);
