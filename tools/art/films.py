@@ -68,10 +68,10 @@ LESSONS = {
     "bowling": Lesson(
         [],
         ["match offline first=bowl", "hands auto", NEXT, NEXT, "hands off", "wait EVENT_RECEIVED_BOTH_READY_DELIVERY 60", "wait 1.2"],
-        ["wait 0.8", "swipe 672,520 -90 420 0.6"],
+        ["wait 0.8", "swipe 672,520 -50 420 0.6"],
         4.6,
         (0.1, 0.9),
-        [Finger(0.3, 0.8, (672, 520)), Finger(0.8, 1.2, (672, 520), (612, 800))],
+        [Finger(0.3, 0.8, (672, 520)), Finger(0.8, 1.2, (672, 520), (639, 800))],
     ),
     "BowlingTutGif": Lesson(
         ["--cards"],
