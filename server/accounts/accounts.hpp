@@ -31,6 +31,8 @@ bool register_account_initializer(std::function<void(Account&)> initializer);
 bool register_account_key(std::string key, std::function<void(Account&, const std::string& value)> set);
 
 int set_trophies(Account& account, std::int64_t trophies);  // the highest count is kept as well
+// The player's match has begun, so RANKS may count one more victory.
+void allow_victory(Database& db, int rid);
 
 class Accounts {
  public:

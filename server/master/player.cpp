@@ -21,7 +21,12 @@ const bool tables = schema("players", R"(
     renamed INT NOT NULL DEFAULT 0, country TEXT NOT NULL DEFAULT '',
     trophies INT NOT NULL DEFAULT 0 CHECK(trophies >= 0), highest_trophies INT NOT NULL DEFAULT 0) STRICT;
   CREATE INDEX players_by_trophies ON players(trophies);
+  ALTER TABLE players ADD COLUMN possible_trophies INT NOT NULL DEFAULT 100;
+  UPDATE players SET possible_trophies = trophies + 100;
+  ALTER TABLE players ADD COLUMN ranked_trophies INT AS (min(trophies, possible_trophies));
 )");
+// A new player's first victories need no server. They bring less than this.
+constexpr int trophies_without_server = 100;
 const bool initializer_registered = register_account_initializer([](Account& account) {
   account.db.run("INSERT OR IGNORE INTO players(rid, name) VALUES(?, ?)", account.rid,
                  "Player" + std::to_string(account.rid));
@@ -82,12 +87,22 @@ ProtoTrophy report_trophies(Account& account, const TrophyRequest& request) {
   return {set_trophies(account, request.Trophy)};
 }
 
+void order_trophies(Account& account, const std::string& value) {  // RANKS believes an order
+  set_trophies(account, whole_number(value));
+  account.db.run("UPDATE players SET possible_trophies = trophies + ? WHERE rid = ?", trophies_without_server,
+                 account.rid);
+}
+
 const bool registered =
     handle<NameRequest>(ApiEventID::UPDATE_NAME, rename) &&
     handle<std::string>(ApiEventID::UPDATE_COUNTRY, set_country) &&
     handle<TrophyRequest>(ApiEventID::UPDATE_TROPHY, report_trophies) && extend_player_information(add_player) &&
-    register_account_key("trophies",
-                         [](Account& account, auto& value) { set_trophies(account, whole_number(value)); }) &&
+    register_account_key("trophies", order_trophies) &&
+    register_account_key("highest_trophies",
+                         [](Account& account, auto& value) {
+                           account.db.run("UPDATE players SET highest_trophies = ? WHERE rid = ?", whole_number(value),
+                                          account.rid);
+                         }) &&
     register_account_key("renamed",
                          [](Account& account, auto& value) {
                            account.db.run("UPDATE players SET renamed = ? WHERE rid = ?", whole_number(value),
@@ -103,6 +118,11 @@ int set_trophies(Account& account, std::int64_t trophies) {
   account.db.run("UPDATE players SET trophies = ?1, highest_trophies = max(highest_trophies, ?1) WHERE rid = ?2",
                  trophies, account.rid);
   return int(trophies);
+}
+
+void allow_victory(Database& db, int rid) {
+  constexpr int most_trophies_of_a_victory = 31;
+  db.run("UPDATE players SET possible_trophies = possible_trophies + ? WHERE rid = ?", most_trophies_of_a_victory, rid);
 }
 
 int arena(Account& account) {

@@ -63,7 +63,7 @@ std::vector<Place> ranking(Account& account) {  // best first; among equals, the
   std::vector<Place> places;
   int players_with_match = 0;
   for (auto& [rid, trophies, matches] :
-       account.db.rows<int, int, int>("SELECT rid, trophies, matches FROM players JOIN statistics USING(rid)"))
+       account.db.rows<int, int, int>("SELECT rid, ranked_trophies, matches FROM players JOIN statistics USING(rid)"))
     places.push_back({trophies, rid}), players_with_match += matches > 0;
   if (players_with_match < enough_real_players)
     for (const Rival& entry : rivals()) places.push_back({entry.trophies, entry.account()});
@@ -87,7 +87,7 @@ ProtoLeaderboard row(Account& account, int rid, int rank) {
   const auto [name, country, trophies, matches, emblem, jersey, level] =
       account.db
           .row<std::string, std::string, int, int, int, int, int>(
-              "SELECT name, country, trophies, matches,"
+              "SELECT name, country, ranked_trophies, matches,"
               " (SELECT item FROM items_in_use i WHERE i.rid = players.rid AND category = 'Emblems'),"
               " (SELECT item FROM items_in_use i WHERE i.rid = players.rid AND category = 'Jersey'), level"
               " FROM players JOIN statistics USING(rid) JOIN xp USING(rid) WHERE rid = ?",

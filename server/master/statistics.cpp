@@ -14,6 +14,7 @@
 #include "server/master/career.hpp"
 #include "server/master/possessions.hpp"
 #include "server/orders.hpp"
+#include "server/server.hpp"
 
 namespace server {
 namespace {
@@ -87,6 +88,8 @@ ProtoRespPlayerStats add_match(Account& account, const ReqUpdatePlayerStatsProto
   add_league_cups(account, objectives_met(match), ended_at);
   const bool practised = match.is_Tutorial == "1";
   if (account.server && !practised) on_match_reported(*account.server, account.rid, ended_at);
+  // A game reports matches without a server later, but only to the server of its own computer.
+  if (account.server && practised && account.server->caller_address.empty()) allow_victory(account.db, account.rid);
   return career(account);
 }
 

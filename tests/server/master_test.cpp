@@ -288,7 +288,7 @@ TEST_F(Master, MatchesAddToTheCareerStatistics) {
 
 TEST_F(Master, TheDashboardShowsRanksAndOnlineFriends) {
   const int first = sign_in("a").Rid, second = sign_in("b").Rid;
-  read<ProtoTrophy>(5, 53, second, write_proto(TrophyRequest{500}));
+  server::run_order(*server, "account " + std::to_string(second) + " trophies=500");
   const auto board = read<ProtoMiniLeaderboardInfo>(4, 4, first);
   EXPECT_EQ(board.MyRank.Rank, "162") << "160 rivals and the second player have more trophies";
   EXPECT_EQ(board.ArroundMeRank.size(), 11u) << "even at the bottom of the list";

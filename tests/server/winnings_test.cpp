@@ -591,6 +591,36 @@ TEST_F(Winnings, AMatchWithoutALoserCostsNothing) {
   EXPECT_EQ(uses_and_cards_left(), std::tuple(4, 1));
 }
 
+TEST_F(Winnings, RanksCountOnlyTrophiesThatMatchesCanHaveBrought) {
+  const auto ranked = [&] { return *read<ProtoMiniLeaderboardInfo>(4, 4, rid).MyRank.Trophies; };
+  const auto own = [&] {
+    const auto all = read<ProtoPlayerInformationResponse>(2, 8, rid);
+    return std::pair(all.Trophies, all.HighestTrophy);
+  };
+  const auto report = [&](int trophies) { ask(5, 53, rid, write_proto(TrophyRequest{trophies})); };
+  report(89);
+  EXPECT_EQ(ranked(), "89") << "the first victories need no server";
+  report(1'000'000);
+  EXPECT_EQ(ranked(), "100");
+  EXPECT_EQ(own(), std::pair(1'000'000, 1'000'000)) << "a report that we doubt costs the player nothing";
+
+  server::Room& match = server->find<server::HubLink>().hub.open_room({"one", rid}, {"bot", -1, true}, 3);
+  match.first_join("one"), server->step();
+  EXPECT_EQ(ranked(), "100") << "no ball has been bowled";
+  for (int i = 0; i < 2; ++i) match.advance_to(server->seconds() + 2 * i), match.on_ready("one", {});
+  server->step();
+  match.on_result_request("one"), server->step();
+  EXPECT_EQ(ranked(), "131");
+  ReqUpdatePlayerStatsProto offline;
+  offline.rId = std::to_string(rid), offline.win_Loss = "1", offline.is_Tutorial = "1";
+  EXPECT_TRUE(ask(5, 76, rid, write_proto(offline)).Status);
+  EXPECT_EQ(ranked(), "162") << "a match that this computer's player won without a server";
+
+  run_account_order("trophies=700 highest_trophies=800");
+  EXPECT_EQ(ranked(), "700");
+  EXPECT_EQ(own(), std::pair(700, 800)) << "an order corrects everything";
+}
+
 TEST_F(Winnings, AForgottenMatchIsNotPaidTwice) {
   run_account_order("powerups=5,5,-1,-1,5");
   auto& hub = server->find<server::HubLink>().hub;
