@@ -58,8 +58,37 @@ std::string change_account(Server& server, const Words& words) {
   transaction.commit();
   return "stored";
 }
-const bool order_registered = register_order(
-    "account", "RID KEY=VALUE...", "changes a player's account, for example: trophies=100 coins=5000", change_account);
+
+// The accounts exchange all that a sign-in looks for. So neither is lost, and the same order undoes it.
+std::string exchange_devices(Server& server, const Words& words) {
+  auto& db = server.accounts.db;
+  const int first = int(whole_number(words.at(1))), second = int(whole_number(words.at(2)));
+  const auto keys_of = [&](int rid) {
+    const auto keys = db.row<std::string, std::string, std::string>(
+        "SELECT device, own_device, player_id FROM accounts WHERE rid = ?", rid);
+    if (!keys) throw rt::BadArgument(std::to_string(rid), "Nobody has this number");
+    if (server.accounts.is_active(rid)) throw rt::BadArgument(std::to_string(rid), "This player is still connected");
+    return *keys;
+  };
+  const auto set_keys = [&](int rid, const auto& keys) {
+    const auto& [device, own_device, player_id] = keys;
+    db.run("UPDATE accounts SET device = ?, own_device = ?, player_id = NULLIF(?, '') WHERE rid = ?", device,
+           own_device, player_id, rid);
+  };
+  const auto first_keys = keys_of(first), second_keys = keys_of(second);
+  Database::Transaction transaction(db);
+  set_keys(first, std::tuple("", "", ""));  // no two accounts may have the same player id
+  set_keys(second, first_keys), set_keys(first, second_keys);
+  transaction.commit();
+  return "exchanged";
+}
+
+const bool orders_registered =
+    register_order("account", "RID KEY=VALUE...", "changes a player's account, for example: trophies=100 coins=5000",
+                   change_account) &&
+    register_order("device", "RID NEW_RID",
+                   "exchanges the devices of two accounts: gives RID back to a player who is NEW_RID on a new computer",
+                   exchange_devices);
 
 }  // namespace
 
