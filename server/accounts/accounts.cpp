@@ -88,7 +88,9 @@ const bool orders_registered =
                    change_account) &&
     register_order("device", "RID NEW_RID",
                    "exchanges the devices of two accounts: gives RID back to a player who is NEW_RID on a new computer",
-                   exchange_devices);
+                   exchange_devices) &&
+    register_order("backup", "", "copies all accounts to another file and prints its name",
+                   [](Server& server, const Words&) { return server.accounts.db.back_up(); });
 
 }  // namespace
 

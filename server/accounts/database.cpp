@@ -73,6 +73,20 @@ void Database::reserve_disk_space() {
   run("DELETE FROM room");
 }
 
+std::string Database::back_up() {
+  const std::string file = scalar<std::string>("SELECT file FROM pragma_database_list").value() + ".backup",
+                    unfinished = file + ".unfinished";
+  std::filesystem::remove(unfinished);
+  try {
+    run("VACUUM INTO ?", unfinished);
+  } catch (const DatabaseError&) {
+    std::filesystem::remove(unfinished);  // the disk may be full
+    throw;
+  }
+  std::filesystem::rename(unfinished, file);
+  return file;
+}
+
 // `user_version` counts all steps taken, the table counts them for each subject.
 void Database::update_schema(const std::string& file) {
   Transaction transaction(*this);

@@ -45,6 +45,10 @@ class Database {
   // no news.
   std::string take_damage_report() { return std::exchange(damage_report_, {}); }
 
+  // Copies everything to a file beside this one, in place of the last backup, and returns its name. Other programs
+  // can't copy this file while it is open.
+  std::string back_up();
+
   template <class... A>
   void run(std::string_view sql, const A&... values) {
     Query query(*this, sql);
