@@ -24,6 +24,10 @@ void ElementScript::SetDetails(const Ref<SocialHub_M>& model, int serialNumber, 
                                const std::string& name, int rid, const std::string& country, int emblem,
                                const std::string& status, int jersey, const std::string& experience,
                                const std::string& fbID, int medium) {
+  if (rID != rid) {  // the row now shows another friend, who wasn't selected
+    show_selected(false);
+    if (friends_list()->currentSelectedObj == this) friends_list()->currentSelectedObj = {};
+  }
   socialHub_M = model;
   UpdateSerielNumber(serialNumber);
   constexpr int max_name_length = 10;
