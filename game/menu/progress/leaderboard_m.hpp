@@ -40,8 +40,12 @@ class Leaderboard_M : public Component {
   void SaveLeaderboardToFile() const;  // call when the player has seen the whole animation
   SCENE_CLASS(Leaderboard_M)
 
+ protected:
+  void enabled() override { retry(); }
+
  private:
   Task<> RequestLeaderboardData();
+  void retry();
   void OnSuccessfullRequest();
   static std::string file_name();
   static Task<std::optional<ReceivedItem>> read_stored_ranks();
