@@ -241,6 +241,18 @@ TEST_F(LeagueInTheMenu, APlateWhoseAnswerWasLostStillComes) {
   EXPECT_TRUE(is_plate_shown());
 }
 
+TEST_F(LeagueInTheMenu, CupsWhoseAnswerWasLostDuringTheResultStillCome) {
+  order_and_reload("league=DUN cups=1");
+  PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
+  lost_answers = {league};
+  order_and_reload("cups=3");
+  run(8s);
+  lost_answers = {};
+  PalvenorSceneManager::currentSceneMode = MainMenu_Scene;
+  run(62s);
+  EXPECT_EQ(todays_cups(), "3/5");
+}
+
 TEST_F(LeagueInTheMenu, NewCupsAreShownOnce) {
   order_and_reload("league=DUN cups=1");
   const auto home = find_any<Homecoming>();
