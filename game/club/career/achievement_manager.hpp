@@ -20,6 +20,8 @@ class AchievementManager {
 
   static void InitAchievementBadgeLevelsOnResponse(const records::ProtoAchivementBadge& received);
   static void UpdateAchvLevels(int highScore, int totalRuns, int totalWickets, int winStreak, bool isPlayingTutorial);
+  // Badges whose pop-ups the player hasn't seen are announced again after the next match.
+  static void on_pop_ups_dropped();
   static int GetAchvLevel(const std::vector<int>& thresholds, int currentLevel, int value);  // 0: no new level
   static const std::vector<int>& thresholds(AchievemnetType track);
   static const std::string& picture(AchievemnetType track, int level);
