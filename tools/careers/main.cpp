@@ -132,6 +132,7 @@ int main(int word_count, char** arguments) {
   try {
     Plan plan = read_plan({arguments + 1, arguments + word_count});
     const auto scratch = std::filesystem::temp_directory_path() / ("careers" + std::to_string(::getpid()));
+    std::filesystem::remove_all(scratch);  // a stopped run may have left one
     const auto folder_of = [&](int number) { return (scratch / std::to_string(number)).string(); };
     bool failed = false;
     const auto wait_for_one = [&] {

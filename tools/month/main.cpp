@@ -445,6 +445,7 @@ int main(int word_count, char** arguments) {
   net::use_in_process_links();
   const int id = ::getpid();
   const auto folder = (std::filesystem::temp_directory_path() / ("month" + std::to_string(id))).string();
+  std::filesystem::remove_all(folder);  // a stopped run may have left one
   ::setenv("XDG_DATA_HOME", folder.c_str(), 1);
   open_profile("player");
   const std::string preferences_file = player_folder() + "/preferences.json";
