@@ -72,8 +72,8 @@ struct Memory {
   std::set<int> characters, jerseys;
   std::size_t known_opponents = 0;
   int badges = 0;
-  int won = 0, lost = 0, losing_streak = 0, max_losing_streak = 0;
-  int close_matches = 0;  // won in the last over, or lost there by a six at most
+  std::string first_week, later;  // the results of their matches: w or l
+  int close_matches = 0;          // won in the last over, or lost there by a six at most
 };
 
 std::string count_characters(int count, const std::string& adjective) {  // "a new character", "3 tired characters"
@@ -126,9 +126,8 @@ class GameSession final : HeadlessGame {
     if (const auto offer = ReviewEarnedReward::instance; offer && offer->node().active()) offer->skip();
     if (!play_to_end()) return;
     const bool victory = career().GetTotalWins() > won, defeat = career().GetTotalLoses() > lost;
-    day_.won += victory, day_.lost += defeat, memory_.won += victory, memory_.lost += defeat;
-    memory_.losing_streak = defeat ? memory_.losing_streak + 1 : 0;
-    memory_.max_losing_streak = std::max(memory_.max_losing_streak, memory_.losing_streak);
+    day_.won += victory, day_.lost += defeat;
+    if (victory || defeat) (day_.number <= 7 ? memory_.first_week : memory_.later) += victory ? 'w' : 'l';
     memory_.opponents.push_back(PlayerDataInfo::opponentInfo.name);
   }
   void play_super_over() {
@@ -438,6 +437,15 @@ std::string joined(const std::vector<std::string>& all) {  // the first ones
   return text.empty() ? "-" : text;
 }
 
+std::string score_of(const std::string& results) {  // "25-3"
+  return std::to_string(std::ranges::count(results, 'w')) + "-" + std::to_string(std::ranges::count(results, 'l'));
+}
+int longest_run(const std::string& results, char result) {
+  int longest = 0, run = 0;
+  for (const char one : results) longest = std::max(longest, run = one == result ? run + 1 : 0);
+  return longest;
+}
+
 }  // namespace
 
 int main(int word_count, char** arguments) {
@@ -483,8 +491,9 @@ int main(int word_count, char** arguments) {
     std::cout << joined(day.news) << " | " << joined(day.choices) << " | " << joined(day.waiting_for) << " |"
               << std::endl;
   }
-  std::cout << "\n"
-            << memory.won << " won, " << memory.lost << " lost; at most " << memory.max_losing_streak
-            << " defeats in a row, " << memory.close_matches << " close matches\n";
+  const std::string all = memory.first_week + memory.later;
+  std::cout << "\nFirst week " << score_of(memory.first_week) << ", later " << score_of(memory.later) << "; at most "
+            << longest_run(all, 'w') << " victories and " << longest_run(all, 'l') << " defeats in a row, "
+            << memory.close_matches << " close matches\n";
   std::filesystem::remove_all(folder);
 }
