@@ -41,7 +41,8 @@ class Accounts {
 
   bool exists(int rid);
   int trophies(int rid);
-  int matches(int rid);           // a beginner's practice doesn't count
+  int matches(int rid);  // a beginner's practice doesn't count
+  int defeats(int rid);
   double runs_per_ball(int rid);  // batting average of the career
   int streak(int rid);            // victories since the last defeat; negative: defeats since the last victory
   std::string name(int rid);      // empty if there is no such account

@@ -180,6 +180,9 @@ ProtoAchivementBadge badges(const ProtoRespPlayerStats& career) {
 int Accounts::matches(int rid) {
   return db.scalar<int>("SELECT max(matches - practised, 0) FROM statistics WHERE rid = ?", rid).value_or(0);
 }
+int Accounts::defeats(int rid) {
+  return db.scalar<int>("SELECT losses FROM statistics WHERE rid = ?", rid).value_or(0);
+}
 double Accounts::runs_per_ball(int rid) {
   return db.scalar<double>("SELECT runs * 1.0 / max(balls_faced, 1) FROM statistics WHERE rid = ?", rid).value_or(0);
 }

@@ -69,7 +69,7 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
         accounts.name(account),
         [&accounts, account](int character) { return accounts.owns(account, character); },
         {accounts.trophies(account), accounts.matches(account), met_bot_sides(accounts.db, account),
-         accounts.streak(account), accounts.runs_per_ball(account)}};
+         accounts.streak(account), accounts.runs_per_ball(account), accounts.defeats(account)}};
   };
   matchmaking.on_bot_met = [this](int account, const std::string& team) {
     remember_side(this->server.accounts.db, account, team);

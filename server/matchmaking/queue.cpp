@@ -114,20 +114,23 @@ bool Queue::finish_one() {
   return false;
 }
 
-// A bot that bats first makes ten runs or forty, depending on the player's bowling. So it mostly bats first. A strong
-// batter also defends scores, against sides that bowl well. The first match is easier, and so is every match after two
-// defeats: a weak batter then bats first, and the bot plans to fall short.
+// A bot that bats first makes ten runs or forty, depending on the player's bowling, and whoever aims reaches its score.
+// So the bot mostly bats first. But after a victory, good players defend a score: the bot then chases to win, and only
+// good bowling stops it. The first match is easier, and so is every match after two defeats: a weak batter then bats
+// first, and the bot plans to fall short.
 struct Course {
   Opponent player = Opponent::anybody;
   bool bats_first = false, bot_means_to_win = true;
 };
+static bool wins_often(const PlayerHistory& who) {  // more than two of three, after the first matches
+  return who.matches > 3 * who.defeats + 4;
+}
 static Course course_for(const Search& who) {
   const double usual_runs_per_ball = who.matches < beginner_matches ? 3 : 2;  // one good innings may be luck
   const bool strong = who.runs_per_ball > usual_runs_per_ball;
   if (who.matches == 0) return {.bats_first = true, .bot_means_to_win = false};
   if (who.streak <= -2) return {Opponent::beaten_player, !strong, false};
-  if (strong) return {Opponent::strong_batter, random_bool()};
-  return {};
+  return {strong ? Opponent::strong_batter : Opponent::anybody, who.streak > 0 && (strong || wins_often(who))};
 }
 
 Pairing Queue::pair_with_bot(const Search& who) const {

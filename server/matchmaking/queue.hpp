@@ -16,6 +16,7 @@ struct PlayerHistory {                     // of a player who searches
   std::vector<std::string> met_bots = {};  // ids of bots' sides, latest last
   int streak = 0;                          // victories in a row against others; negative: defeats
   double runs_per_ball = 0;                // of the career
+  int defeats = 0;
 };
 struct Search : PlayerHistory {
   int account = 0;

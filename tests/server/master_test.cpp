@@ -303,6 +303,7 @@ TEST_F(Master, MatchesAddToTheCareerStatistics) {
   EXPECT_EQ(career.Total50s, "1");
   EXPECT_EQ(career.HighestScore, "50");
   EXPECT_EQ(server->accounts.streak(rid), -1);
+  EXPECT_EQ(server->accounts.defeats(rid), 1);
   const auto info = read<ProtoPlayerInformationResponse>(2, 8, rid);
   EXPECT_EQ(info.Trophies, 0) << "never negative";
   EXPECT_EQ(info.HighestTrophy, 30);

@@ -194,18 +194,21 @@ TEST_F(Matchmaking, AnOpponentSuitsThePlayer) {
   using enum Opponent;
   struct {
     const char* name;
-    int matches, streak;
-    double runs_per_ball, bats_first;  // the share of matches
-    bool bot_plays_to_win;
+    int matches, defeats, streak;
+    double runs_per_ball;
+    bool bats_first, bot_plays_to_win;
     Opponent meets;
   } cases[]{
-      {"the first match is easy to win", 0, 0, 3.3, 1, false, anybody},
-      {"the player's bowling decides the target", 100, 1, 1.3, 0, true, anybody},
-      {"one good innings may have been luck", 1, 1, 2.5, 0, true, anybody},
-      {"a strong batter also defends a score", 100, 3, 2.5, 1 / 2., true, strong_batter},
-      {"one defeat changes nothing", 100, -1, 1.3, 0, true, anybody},
-      {"nobody loses many matches in a row", 100, -2, 1.3, 1, false, beaten_player},
-      {"... not even a strong batter, who easily reaches a small score", 100, -3, 2.5, 0, false, beaten_player},
+      {"the first match is easy to win", 0, 0, 0, 3.3, true, false, anybody},
+      {"the player's bowling decides the target", 100, 40, 1, 1.3, false, true, anybody},
+      {"one good innings may have been luck", 1, 0, 1, 2.5, false, true, anybody},
+      {"after a victory, a strong batter defends a score", 100, 50, 1, 2.5, true, true, strong_batter},
+      {"... and so does everybody who wins often", 100, 25, 1, 1.3, true, true, anybody},
+      {"... but four victories may have been luck", 4, 0, 4, 1.3, false, true, anybody},
+      {"after a defeat, a strong batter chases", 100, 25, -1, 2.5, false, true, strong_batter},
+      {"one defeat makes nothing harder", 100, 25, -1, 1.3, false, true, anybody},
+      {"nobody loses many matches in a row", 100, 50, -2, 1.3, true, false, beaten_player},
+      {"... not even a strong batter, who easily reaches a small score", 100, 50, -3, 2.5, false, false, beaten_player},
   };
   for (auto& c : cases) {
     SCOPED_TRACE(c.name);
@@ -215,14 +218,14 @@ TEST_F(Matchmaking, AnOpponentSuitsThePlayer) {
     int bats_first_count = 0, tries_to_win_count = 0;
     for (int i = 0; i < matches; ++i) {
       auto who = search(1);
-      who.matches = c.matches, who.streak = c.streak, who.runs_per_ball = c.runs_per_ball;
+      who.matches = c.matches, who.defeats = c.defeats, who.streak = c.streak, who.runs_per_ball = c.runs_per_ball;
       who.trophies = 4 * i, who.met_bots = {"1", "2", "104", "109", "114"};  // a beginner may have left a match
       queue.search(who), run_for(30);
       bats_first_count += pairs.back().player_is_master, tries_to_win_count += pairs.back().match_fix;
       const Opponent meets = pairs.back().bot->meets;
       ASSERT_TRUE(meets == c.meets || (c.meets == anybody && meets == beaten_player)) << pairs.back().bot->id;
     }
-    EXPECT_NEAR(bats_first_count, c.bats_first * matches, c.bats_first == 1 / 2. ? 50 : 0);
+    EXPECT_EQ(bats_first_count, c.bats_first * matches);
     EXPECT_EQ(tries_to_win_count, c.bot_plays_to_win * matches);
   }
 }
