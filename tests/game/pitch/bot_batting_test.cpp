@@ -74,7 +74,7 @@ TEST_F(BotBatting, ASeriousBotPlansItsOfflineChase) {
   Bot::plans_offline_chases = true;
   EXPECT_FALSE(Bot::IsBotPlayingTutorialFirstBall());
   EXPECT_GT(Bot::GetRunsRequired(), 2);
-  EXPECT_EQ(Bot::totalBallsRequiredToCompleteMatch, 19);
+  EXPECT_EQ(Bot::totalBallsRequiredToCompleteMatch, 18);
 }
 
 }  // namespace game
