@@ -2,8 +2,13 @@
 # Installs the missing ones of the listed Debian packages:  install.sh LIST...
 set -euo pipefail
 cd "$(dirname "$0")"
-if ! command -v dpkg-query >/dev/null; then  # on another system, users install the matching packages themselves
-  [ -d ../../build ] || echo "Needs what Debian 12 calls:" $(cat "${@:-packages}")
+if ! command -v apt-get >/dev/null; then  # on another system, users install the matching packages themselves
+  [ -f ../../build/build.ninja ] || cat <<END
+This system has no apt. Please install what is missing of these packages yourself:
+  $(sed 's/-19$//' "${@:-packages}" | xargs)
+These are Debian's names. Elsewhere, instead of -dev they often end in -devel, or headers come with the library itself.
+
+END
   exit 0
 fi
 installed=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' | sed -n 's/ installed$//p')
