@@ -18,6 +18,7 @@ namespace game {
 
 Ref<ResourceChecker_C>& ResourceChecker_C::instance = initially();
 Event<bool>& ResourceChecker_C::OnResponseGameStart = initially();
+bool& ResourceChecker_C::is_prize_pending = initially(false);
 
 SCENE_FIELDS(ResourceChecker_C, coinCountText, gemCountText, cashIcon, gemIcon, xpIcon, holderRects, canvasGroups,
              coinSparkleRect, gemSparkleRect, &ResourceChecker_C::OnCoinClicked, &ResourceChecker_C::OnGemsClicked)
@@ -107,6 +108,7 @@ void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, 
 }
 
 Task<> ResourceChecker_C::UpdateResourcesFromServer() {
+  while (is_prize_pending) co_await delay(100ms);
   const int old_change_count = balance_change_count;
   co_await delay(150ms);  // the requests for prices must be sent first; a match's fee leaves after 100 ms
   PalvenorApiWrapper::API.Resources.RequestGetResources().OnReceiveByteResponse(
@@ -115,7 +117,7 @@ Task<> ResourceChecker_C::UpdateResourcesFromServer() {
             success ? PalvNetSerializer::GetProtoBufStruct<records::ProtoResources>(reply) : std::nullopt;
         if (!server_balance)
           return ShowToast::ShowToastToUser(ToastMessageType::TRANSACTION_FAIL, ToastMessageStatus::ENABLE);
-        if (old_change_count != balance_change_count) return (void)UpdateResourcesFromServer();
+        if (old_change_count != balance_change_count || is_prize_pending) return (void)UpdateResourcesFromServer();
         ++balance_change_count;  // if two comparisons run at once, only one may report a surplus
         // Rewards may have arrived meanwhile, so the larger balance wins, on both sides.
         PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer(std::to_string(server_balance->Coins),

@@ -636,7 +636,9 @@ TEST_F(Requests, TheDailyRewardAndTheFreeSpinComeOnceADay) {
   auto before = balance();
   const int prize = wheel.rewardAmounts.at(std::size_t(wheel.slice()));
   wheel.OnClickSpinWheel();
-  run(10s);
+  run(1s);
+  ResourceChecker_C::UpdateResourcesFromServer();  // the server has booked the prize already
+  run(9s);
   EXPECT_EQ(balance(), before + prize);
   EXPECT_EQ(ResourceChecker_C::GetCoinCount(), server_resources().Coins);
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), server_resources().Gems);
