@@ -18,6 +18,7 @@ namespace game {
 
 Ref<ResourceChecker_C>& ResourceChecker_C::instance = initially();
 Event<bool>& ResourceChecker_C::OnResponseGameStart = initially();
+int& ResourceChecker_C::server_update_count = initially(0);
 bool& ResourceChecker_C::is_prize_pending = initially(false);
 
 SCENE_FIELDS(ResourceChecker_C, coinCountText, gemCountText, cashIcon, gemIcon, xpIcon, holderRects, canvasGroups,
@@ -96,7 +97,10 @@ void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, 
             // The answer is stale, because the balance has changed since. Nothing to do: the price is deducted here
             // already.
             if (validation && asked != balance_change_count) return;
-            if (validation) return change_balance(kind, validation->UpdatedValue - balance(kind), false);
+            if (validation) {
+              ++server_update_count;
+              return change_balance(kind, validation->UpdatedValue - balance(kind), false);
+            }
             log(Level::warning, "The server has not taken the price: " + error);
             if (error == "Timeout") compare_with_server();
             else {
@@ -119,6 +123,7 @@ Task<> ResourceChecker_C::UpdateResourcesFromServer() {
           return ShowToast::ShowToastToUser(ToastMessageType::TRANSACTION_FAIL, ToastMessageStatus::ENABLE);
         if (old_change_count != balance_change_count || is_prize_pending) return (void)UpdateResourcesFromServer();
         ++balance_change_count;  // if two comparisons run at once, only one may report a surplus
+        ++server_update_count;
         // Rewards may have arrived meanwhile, so the larger balance wins, on both sides.
         PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer(std::to_string(server_balance->Coins),
                                                             std::to_string(server_balance->Gems));

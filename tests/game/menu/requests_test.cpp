@@ -345,6 +345,17 @@ TEST_F(Requests, ALostRequestIsReversedAfterAReconnect) {
   EXPECT_EQ(phone_state(), before);
 }
 
+TEST_F(Requests, ALostPurchaseIsRefundedOnce) {
+  for (auto* pay_meanwhile : {+[] {}, end_rest}) {  // that answer brings the server's balance, without the lost price
+    lost_requests = {int(records::ApiEventID::BUY_PURCHASINGITEM_INFO)};
+    buy_jersey();
+    run(1s);
+    pay_meanwhile();
+    run(20s);
+    EXPECT_EQ(ResourceChecker_C::GetGemCount(), server_resources().Gems);
+  }
+}
+
 TEST_F(Requests, ARefusedNameIsRefunded) {
   const std::string before = phone_state();
   is_refused = [](int event) { return event == int(records::ApiEventID::UPDATE_NAME); };
