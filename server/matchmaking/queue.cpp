@@ -114,10 +114,10 @@ bool Queue::finish_one() {
   return false;
 }
 
-// A bot that bats first makes ten runs or forty, depending on the player's bowling, and whoever aims reaches its score.
-// So the bot mostly bats first. But after a victory, good players defend a score: the bot then chases to win, and only
-// good bowling stops it. The first match is easier, and so is every match after two defeats: a weak batter then bats
-// first, and the bot plans to fall short.
+// A bot that bats first makes ten runs or forty, depending on the player's bowling, and a player who aims reaches its
+// score. So the bot mostly bats first. But after a victory, good players defend a score: the bot then chases to win,
+// and only good bowling stops it. The first match is easier, and so is every match after two defeats: a weak batter
+// then bats first, and the bot plans to fall short.
 struct Course {
   Opponent player = Opponent::anybody;
   bool bats_first = false, bot_means_to_win = true;
