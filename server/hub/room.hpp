@@ -150,6 +150,7 @@ class Room {
   void let_bot_bowl(const Seat& bot);
   records::ResponseBothReadyDelivery present_score() const;
   void restore_players(const records::ResponseBothReadyDelivery& last, bool restore_batters, bool restore_bowler);
+  int next_batter(int default_batter);  // the first of the order who hasn't batted
   void record_ball(int outcome);
   bool missed_last_ball() const;
   bool only_batter_has_changed_sides() const;

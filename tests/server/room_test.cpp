@@ -444,6 +444,25 @@ TEST_F(Match, ARestartedGameGetsTheCurrentBattersAndBowler) {
   EXPECT_EQ(ball.BowlerIndex, 27) << "the bowler finishes the over";
 }
 
+TEST_F(Match, ARestartedGameMeetsTheBotsNewBatter) {
+  start_match({"bot", -3, true, {10, 11, 12, 13}}, {"other", 2});
+  auto ready = ready_message("other");
+  ready.BatsManIndex = 10, ready.NonStrikerIndex = 11;  // after the wicket, the phone still names the batter who is out
+  const auto next_ball = [&] {
+    room->on_ready("other", ready);
+    run_for(0.5);
+    return *last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY);
+  };
+  for (const int outcome : {wicket, 2}) {
+    next_ball();
+    room->on_outcome("other", outcome, "");
+    ready.CurrentBallkey = std::to_string(++cycle);
+  }
+  ready.CurrentBallkey = "-1";
+  const auto ball = next_ball();
+  EXPECT_THAT(std::vector({ball.BatsManIndex, ball.NonStrikerIndex}), ElementsAre(12, 11));
+}
+
 TEST_F(Match, ARestartedGameGetsTheScoreBeforeTheResult) {
   end_match();
   for (const bool another_server : {false, true}) {
