@@ -1,5 +1,8 @@
 #include "game/core/extensions.hpp"
 
+#include <locale.h>
+#include <wctype.h>
+
 #include <cctype>
 
 namespace game {
@@ -35,8 +38,12 @@ float StringExtensions::ToFloat(std::string_view text, float) { return parse_dec
 double StringExtensions::ToDouble(std::string_view text, double) { return parse_decimal<double>(text); }
 
 std::string upper(std::string text) {
-  for (char& c : text) c = char(std::toupper(static_cast<unsigned char>(c)));
-  return text;
+  // The player's own locale must not change names.
+  static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", {});
+  std::u16string units = to_utf16(text);
+  for (char16_t& unit : units)
+    unit = char16_t(letters ? towupper_l(unit, letters) : unit < 128 ? std::toupper(unit) : unit);
+  return to_utf8(units);
 }
 
 }  // namespace game

@@ -27,7 +27,7 @@ T value_of(std::string_view text) {  // throws if the text doesn't hold such a v
                                                                      : "It can't be read");
 }
 
-std::string upper(std::string text);  // only A to Z; other letters stay
+std::string upper(std::string text);  // in all alphabets
 
 struct Extensions {
   template <class T>
