@@ -51,6 +51,7 @@ class TeamScreen_C : public Component {
   void UpdateTeamList();
   void UpdateBenchPlayers();
   void PlaceCardInHolders();
+  void update_rests();
   void select(int index);
   void ShowSwapScreen(bool is_any_selected, bool inTeam);
   void PerformSwap(int team_index, int bench_index);
