@@ -58,6 +58,9 @@ void RatingPopup_C::enabled() {
   ShowThankyouText(false);
   AssignStars(int(stars.size()) - 1, false);
 }
+void RatingPopup_C::disabled() {  // the result may close before the store opens
+  if (starsGiven == maxStarsToGotoPlayStore) OnRatingGiven();
+}
 void RatingPopup_C::AssignStars(int index, bool show) {
   for (int i = 0; i < int(stars.size()); ++i) stars[std::size_t(i)]->activate((i <= index) == show);
 }

@@ -26,7 +26,7 @@ class RatingPopup_M : public Component {  // decides when to ask; stays active w
 
 class RatingPopup_C : public Component {
  public:
-  static Event<>& OnRatingGiven;  // the player is being sent to the store
+  static Event<>& OnRatingGiven;  // the player has given five stars
   std::vector<Ref<Node>> stars;   // the lit stars
   Ref<Node> starsHolder, thankyouHolder, notNowButton;
   int maxStarsToGotoPlayStore = 4, starsGiven = 0;  // indices: 4 is the fifth star
@@ -41,6 +41,7 @@ class RatingPopup_C : public Component {
 
  protected:
   void enabled() override;
+  void disabled() override;
 
  private:
   Routine thank_and_close(int index);
