@@ -47,6 +47,7 @@ class TeamScreen_C : public Component {
  private:
   void Init();
   void PrepareDataForTeamScreen();
+  void on_line_up_restored();
   void ResetDisplay();
   void UpdateTeamList();
   void UpdateBenchPlayers();
