@@ -79,11 +79,12 @@ void AppShare_M::SendInviteMessage() {
 
 void AppShare_M::RegisterPlaywithfriendInServer() {
   isInvitingFriend = true;
+  const int request = ++last_link_request_;
   links().isPlayerPlaywithfriend = false;
   PalvenorApiWrapper::API.SocialHub.RequestRegisterPlayWithFriend(std::to_string(PlayerDataInfo::GetRid()))
       .OnReceiveByteResponse(
-          {this, [this](bool done, const Bytes& reply, auto&&...) {
-             if (!isInvitingFriend) return;  // the player has left the menu
+          {this, [this, request](bool done, const Bytes& reply, auto&&...) {
+             if (!isInvitingFriend || request != last_link_request_) return;  // the player has cancelled it
              const auto match = done ? PalvNetSerializer::GetProtoBufStruct<records::ProtoRegisterPlayWithFriend>(reply)
                                      : std::nullopt;
              if (!match || match->MatchId.value_or("").empty()) {

@@ -40,6 +40,7 @@ class AppShare_M : public Component {
   void share_link(const std::string& text_before_link);
   void allow_next_invitation() { isClickable = false; }
   static void hide_panels();
+  int last_link_request_ = 0;  // for a link to a match; answers to earlier requests are ignored
 };
 
 }  // namespace game
