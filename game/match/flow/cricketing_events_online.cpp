@@ -71,7 +71,8 @@ void CricketingEvents::OnReceivedBothReadyDelivery(const ResponseBothReadyDelive
   facade().SetIsIsReadyDeliverySent(false);
   facade().SetIsIsPlayerLeftReadyDeliveryCouldNotSend(false);
   if (!reconnect_manager().IsGameCycleCompleted() || facade().GetIsGameOver()) return;
-  is_showing_not_out_ = false, early_delivery_.clear();
+  call_off_review();  // after a broken link, another ball may begin during this scene
+  early_delivery_.clear();
   if (reconnect_manager().ReconnectHappening) reconnect_manager().ReconnectHappened = true;
   reconnect_manager().SetIsBothReadyDeliveryReceived(true);
   reconnect_manager().CancelAllToken();
