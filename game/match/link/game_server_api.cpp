@@ -13,6 +13,7 @@
 #include "game/match/link/server_links.hpp"
 #include "game/match/recovery/game_cycle_timer.hpp"
 #include "game/match/recovery/reconnect_popup.hpp"
+#include "game/pitch/batting/batting_swipe_input_handler.hpp"
 
 namespace game {
 
@@ -37,6 +38,10 @@ records::Bytes list_bytes(const Texts& texts) { return write_proto(records::Mess
 
 void hide_popup(ReconnectPopupMode mode) {
   if (ReconnectPopup::Instance) ReconnectPopup::Instance->DisableReconnectPopupPublic(mode, false);
+}
+void stop_waiting_for_opponent() {
+  hide_popup(ReconnectPopupMode::OPPONENT);
+  if (const auto& input = BattingSwipeInputHandler::instance) input->restore_buttons();
 }
 
 }  // namespace
@@ -402,7 +407,7 @@ void PalvGameWrapperApi::OnPlayerJoined(Message answer) {
   const auto join_response = records::read_proto<records::ResponseJoinGame>(answer.MessageByte);
   if (join_response && !GetIsOpponentBot()) {
     set_client_flag(&GameServerClient::isOpponetLeft, !join_response->OpponentCame);
-    if (join_response->OpponentCame) hide_popup(ReconnectPopupMode::OPPONENT);
+    if (join_response->OpponentCame) stop_waiting_for_opponent();
     else GetReconnectmanager()->ShowReconnectingWaitForopponent(WATING_FOR_OPPONET_RECONNECT);
   }
   hide_popup(ReconnectPopupMode::USER);
@@ -412,7 +417,7 @@ void PalvGameWrapperApi::OnPlayerJoined(Message answer) {
 
 void PalvGameWrapperApi::OnOpponentJoined(Message) {
   set_client_flag(&GameServerClient::isOpponetLeft, false);
-  hide_popup(ReconnectPopupMode::OPPONENT);
+  stop_waiting_for_opponent();
 }
 
 void PalvGameWrapperApi::OnPlayerLeft(bool disconnected, bool) {
