@@ -268,6 +268,7 @@ void InningsManager_C::EventReceivedBothReadyDelivery() {
     set_score_covered(false);
   }
   if (the_match().input_stopped()) return;  // the last practice ball has been bowled
+  HideOpponentThinking();
   if (the_match().player_bats()) ShowOpponentThinkingCo = start(ProcessOpponentThinking());
 }
 void InningsManager_C::EventOnReceivedDeliverySelected(const Texts& deliverySelected) {
