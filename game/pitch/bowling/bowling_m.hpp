@@ -80,6 +80,7 @@ class Bowling_M : public InningsGameState {
   void enabled() override;
 
  private:
+  void cancel_waiting_delivery();
   void EventReceivedBothReadyDelivery();
   void EventSetDeliveryNumberSpeed(const Payload& payload);
   void EventBowlerAnimationAtReleaseFrame();
