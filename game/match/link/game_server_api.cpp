@@ -493,7 +493,11 @@ void PalvGameWrapperApi::OnConnectRematch(Message) { cricketing_events().OnConne
 void PalvGameWrapperApi::OnConnectedRematch(Message message) {
   cricketing_events().OnConnectedRematchServer(texts_from(message));
 }
-void PalvGameWrapperApi::OnRejectRematchGame(Message) { cricketing_events().OnRejectMatch(); }
+void PalvGameWrapperApi::OnRejectRematchGame(Message) {
+  // It ends the link, and without that a running match would never end.
+  const auto recovery = GetReconnectmanager();
+  if (GetIsGameOver() || (recovery && recovery->IsGameResultReceived())) cricketing_events().OnRejectMatch();
+}
 
 SCRIPT_CALLS(PalvGameWrapperApi, &PalvGameWrapperApi::GetIsOpponentBot, &PalvGameWrapperApi::GetIsPlayerIsMaster,
              &PalvGameWrapperApi::GetIsPlayerJoined, &PalvGameWrapperApi::GetUserRemainingTime,
