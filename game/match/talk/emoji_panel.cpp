@@ -117,6 +117,8 @@ void EmojiManager_C2::show_at_once(const EmojiMessage& message, Vector2 spot, bo
     return;
   const auto& pack = packs[std::size_t(message.pack)];
   const auto shown_emojis = node().get_all<EmojiAnim_C>();
+  constexpr std::size_t max_emojis = 20;  // more than two players can send in three seconds
+  if (shown_emojis.size() >= max_emojis) return;
   auto prefab = instantiate(emojiPrefab, &node());
   rect_of(prefab)->at(spot);
   const auto emoji = prefab->find("Emoji")->get<EmojiAnim_C>();

@@ -61,6 +61,18 @@ TEST_F(EmojisInMatch, ShowsTheOpponentsEmojiOnTheirSide) {
   EXPECT_EQ(emoji->anim->body->picture, EmojiData::asset().emojiAnimationData.at(2).emojiImage.at(3));
 }
 
+TEST_F(EmojisInMatch, AFloodOfEmojisDoesntStopTheGame) {
+  const auto shown_count = [] { return EmojiManager_C2::instance->node().get_all<EmojiAnim_C>().size(); };
+  for (int i = 0; i < 3000; ++i) EmojiManager_M::OnReceivedEmojiFromOpponent("2$3");
+  world.run(100ms);
+  EXPECT_GT(shown_count(), 0u);
+  EXPECT_LT(shown_count(), 100u);
+  world.run(4s);
+  EmojiManager_M::OnReceivedEmojiFromOpponent("2$3");
+  world.run(100ms);
+  EXPECT_EQ(shown_count(), 1u);
+}
+
 TEST_F(EmojisInMatch, TheButtonStaysHiddenAfterTheMatch) {
   auto emojis = EmojiManager_C2::instance;
   ASSERT_TRUE(is_button_shown());
