@@ -373,8 +373,10 @@ ChannelSession* LoginSession::channel_named(const std::string& name) const {
 void ChannelSession::handle_message(const records::VoiceMessage& message) {
   const auto& kind = message.what;
   if (kind == "came") add_participant(message.account, message.number);
-  else if (kind == "went") remove_participant(message.account);
-  else if (kind == "said") on_message(ChatMessage{message.account, message.text, channel.name});
+  else if (kind == "went") {
+    // Anybody may log in with this player's name, and leave again.
+    if (message.account != login.account.name) remove_participant(message.account);
+  } else if (kind == "said") on_message(ChatMessage{message.account, message.text, channel.name});
   else if (auto* participant = find(message.account);
            participant && kind == "place" && message.place.size() >= position_value_count)
     participant->position_ = vector_at(message.place, 0);
