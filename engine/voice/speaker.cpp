@@ -3,16 +3,43 @@
 #include <SDL.h>
 #include <opus/opus.h>
 
+#include <algorithm>
+#include <cmath>
 #include <cstdint>
+#include <numeric>
+#include <span>
 
 #include "engine/audio/audio.hpp"
 
 namespace rt {
 
+namespace {
+
+// Protects the listener's ears: turns down what is louder than loud speech.
+class LoudnessLimiter {
+ public:
+  void apply(std::span<float> samples) {
+    constexpr float max_loudness = 0.25f;  // quadratic mean; a full-scale square wave has 1
+    const float energy = std::inner_product(samples.begin(), samples.end(), samples.begin(), 0.f);
+    const float loudness = std::sqrt(energy / float(samples.size()));
+    const float gain = loudness > max_loudness ? max_loudness / loudness : 1;
+    const float start = std::min(last_gain_, gain);  // turns down at once, and up without a click
+    for (std::size_t i = 0; i < samples.size(); ++i)
+      samples[i] *= std::lerp(start, gain, float(i) / float(samples.size()));
+    last_gain_ = gain;
+  }
+
+ private:
+  float last_gain_ = 1;
+};
+
+}  // namespace
+
 struct VoiceSpeaker::State {
   OpusDecoder* decoder = opus_decoder_create(voice_rate, 1, nullptr);
   SDL_AudioStream* to_mixer = SDL_NewAudioStream(AUDIO_F32SYS, 1, voice_rate, AUDIO_F32SYS, 1, audio::sample_rate);
   std::shared_ptr<audio::Stream> stream = audio::open_stream();
+  LoudnessLimiter limiter;
   int last_number = -1;
 
   ~State() {
@@ -24,6 +51,7 @@ struct VoiceSpeaker::State {
     const auto* bytes = coded ? reinterpret_cast<const unsigned char*>(coded->data()) : nullptr;
     const int count = opus_decode_float(decoder, bytes, coded ? int(coded->size()) : 0, piece.data(), piece.size(), 0);
     if (count <= 0) return;  // damaged
+    limiter.apply(std::span(piece).first(std::size_t(count)));
     SDL_AudioStreamPut(to_mixer, piece.data(), count * int(sizeof(float)));
     std::vector<float> samples(std::size_t(SDL_AudioStreamAvailable(to_mixer)) / sizeof(float));
     SDL_AudioStreamGet(to_mixer, samples.data(), int(samples.size() * sizeof(float)));
