@@ -34,6 +34,13 @@ struct Tray {
 };
 Tray& state = initially();
 
+// Desktops read tags in a note's text, but other players write these texts.
+std::string escape_markup(const std::string& text) {
+  std::string escaped;
+  for (const char c : text) escaped += c == '&' ? "&amp;" : c == '<' ? "&lt;" : std::string(1, c);
+  return escaped;
+}
+
 // Shows a note on the desktop. This lasts until the note is tapped or gone, so it has its own thread and process. Other
 // players' texts are shown too, so there is a limit.
 void show_on_desktop(const Note& note) {
@@ -42,14 +49,15 @@ void show_on_desktop(const Note& note) {
   if (!bring_to_front) return;  // without a window nobody is looking
   if (open_notes >= max_open_notes) return;
   ++open_notes;
-  std::thread([note] {
+  std::thread([note, text = escape_markup(note.text)] {
     int out[2];
     if (::pipe2(out, O_CLOEXEC) != 0) return;
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, out[1], 1);
-    const char* const words[]{"notify-send", "--app-name=Cricket", "--action=default=Play", "--wait",
-                              "--",          note.title.c_str(),   note.text.c_str(),       nullptr};
+    const char* const words[]{
+        "notify-send", "--app-name=Cricket", "--action=default=Play", "--wait", "--", note.title.c_str(), text.c_str(),
+        nullptr};
     pid_t process = 0;
     const bool is_started =
         ::posix_spawnp(&process, words[0], &files, nullptr, const_cast<char**>(words), environ) == 0;

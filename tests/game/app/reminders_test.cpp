@@ -1,7 +1,12 @@
 // Reminders for a player who is away.
 #include <gmock/gmock.h>
 
+#include <cstdlib>
+#include <filesystem>
+
+#include "engine/platform/tray.hpp"
 #include "engine/script/script.hpp"
+#include "engine/storage/files.hpp"
 #include "game/club/reports/user_properties.hpp"
 #include "game/club/servers/maintenance.hpp"
 #include "game/club/servers/server_clock.hpp"
@@ -55,6 +60,19 @@ TEST_F(Reminders, UseThePlayersLanguage) {
   const std::string gift = translation::translate("A gift for you");
   EXPECT_NE(gift, "A gift for you");
   EXPECT_TRUE(planned_seconds().contains(gift));
+}
+
+// Desktops read tags in a note, and other players' invitations are notes, too.
+TEST_F(Reminders, ShowTagsOnTheDesktopAsTheyAreWritten) {
+  const std::string folder = player_folder() + "/programs", shown = folder + "/shown", path = std::getenv("PATH");
+  replace_file(folder + "/notify-send", "#!/bin/sh\nfor last; do :; done\nprintf %s \"$last\" >'" + shown + "'\n");
+  std::filesystem::permissions(folder + "/notify-send", std::filesystem::perms::owner_all);
+  ::setenv("PATH", (folder + ":" + path).c_str(), 1);
+  tray::bring_to_front = [] {};
+  tray::show({-1, "Cricket", "<b>Tom & Ben</b> want to play"});
+  EXPECT_TRUE(until([&] { return read_whole_file(shown) == "&lt;b>Tom &amp; Ben&lt;/b> want to play"; }));
+  tray::bring_to_front = {};
+  ::setenv("PATH", path.c_str(), 1);
 }
 
 TEST_F(Reminders, AnnounceABagWhenItIsReady) {
