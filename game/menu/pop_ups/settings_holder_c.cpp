@@ -1,7 +1,10 @@
 #include "game/menu/pop_ups/settings_holder_c.hpp"
 
+#include <algorithm>
+
 #include "engine/platform/device.hpp"
 #include "engine/platform/microphone.hpp"
+#include "engine/runtime/text.hpp"
 #include "engine/script/calls.hpp"
 #include "engine/ui/views.hpp"
 #include "game/club/account/device_sign_in.hpp"
@@ -200,7 +203,7 @@ void SettingsHolder_C::OnClickEditName() {
 
 void SettingsHolder_C::UpdateName() {
   const std::string name = newName->text;
-  if (PalvProfanityManager::IsBadWord(name)) {
+  if (PalvProfanityManager::IsBadWord(name) || std::ranges::any_of(to_utf16(name), records::is_invisible)) {
     set_name_editing(false);
     return ShowToast::ShowToastToUser("Invalid Username!");
   }
