@@ -71,7 +71,8 @@ struct TestServer {
     db.run("UPDATE accounts SET seen = created");
     for (auto& [table] : db.rows<std::string>(
              "SELECT name FROM sqlite_schema WHERE type = 'table' AND name <> 'room' ORDER BY name <> 'accounts'")) {
-      db.run("CREATE TEMP TABLE kept_" + table + " AS SELECT * FROM main." + table);
+      const auto columns = db.scalar<std::string>("SELECT group_concat(name) FROM pragma_table_info(?)", table).value();
+      db.run("CREATE TEMP TABLE kept_" + table + " AS SELECT " + columns + " FROM main." + table);  // no computed ones
       tables.push_back(table);
     }
     initial_changes = change_count();
