@@ -8,6 +8,10 @@ import sqlite3
 BALL = ["striker", "non_striker", "bowler", "shot", "result", "score", "wickets", "target"]
 DAY = 24 * 60 * 60  # seconds
 MAY_BE_AWAY = 45  # in a match
+LONGEST_WAIT, LONGEST_WAIT_OF_INNINGS = 40, 50  # for a game that missed the start of a ball, or of an innings
+WICKET = 10
+# A new player's coins, trophies and kit bags after the first match: one fee is paid, and a victory is rewarded once.
+AFTER_DEFEAT, AFTER_VICTORY, WITHOUT_WINNER = (955, 0, 0), (1010, 30, 1), (1000, 0, 0)
 NOTHING_WAITS = 24  # characters, as the game encrypts an empty list
 
 
@@ -34,6 +38,75 @@ def judge_run(folder, server_slept):
     for name, number, own, other in zip("ab", numbers, records, records[::-1]):
         wrong += wrong_career(folder, name, number, own, other)
     return how or ["no result"], wrong
+
+
+def judge_bot_match(folder, server_slept):
+    """The same for a match against the server's bot. The server's list of balls is the truth."""
+    messages, record = (folder / "messages.log").read_text(), matches(sorted(folder.glob("a?.json")))
+    if not record:  # the game was killed before it showed the result, which it has stored already
+        if " hub > 10 " not in messages:
+            return ["no result"], ["no match has ended"]
+        return ["killed at the result of a match against a bot"], wrong_rewards(folder, AFTER_DEFEAT, AFTER_VICTORY)
+    last, wrong = record[0][-1], [f"ended {len(record)} times"] if len(record) > 1 else []
+    rewards = WITHOUT_WINNER if "nobody_won" in last else AFTER_VICTORY if last["won"] else AFTER_DEFEAT
+    if "before" in last and last["before"].get("won") != last.get("won"):
+        wrong.append(f"told {last['before']}, then {last}")
+    wrong += wrong_players(record[0]) + long_waits(messages) + wrong_rewards(folder, rewards)
+    wrong += wrong_career(folder, "a", number_of(folder, "a", messages), record, [])
+    if "nobody_won" in last:
+        return ["nobody won"], wrong + without_winner(record, server_slept)
+    if last.get("by_absence"):
+        return ["by absence, against a bot"], wrong + too_short(times_away(messages)[0]["1"])
+    *_, (start, rest) = re.findall(r" hub > 5 rid=1 \d+ bytes (.*)((?:\n.*)*?)(?=\n.* hub > 5 |\Z)", messages)
+    played = [(ball["Innings"], ball["DeliveryResult"]) for ball in json.loads(start)["Played"]]
+    if outcome := re.search(r' hub < 9 .*\{"msg":\["(\d+)"', rest):
+        played.append((int(json.loads(start)["TargetScore"] > 0), int(outcome[1])))
+    for innings in (0, 1):
+        results = [result for side, result in played if side == innings]
+        sums = sum(result for result in results if result != WICKET), results.count(WICKET)
+        told = last["scores"][innings], last["wickets"][innings]
+        wrong += [f"innings {innings}: the balls are {sums}, the result {told}"] if sums != told else []
+    return [f"{len(played)} balls against a bot"], wrong
+
+
+def wrong_players(record):
+    """Nobody who is out bats again, and nobody bowls two overs of an innings."""
+    balls = {(line["innings"], line["over"], line["ball"]): line  # a ball without an outcome is bowled again
+             for line in record if "result" in line and "innings" in line and "practice" not in line}
+    wrong, out, bowled = [], set(), {}
+    for (innings, over, ball), line in sorted(balls.items()):
+        for role in ("striker", "non_striker"):
+            if (innings, line[role]) in out:
+                wrong.append(f"ball {innings, over, ball}: {role} {line[role]} is out")
+        if line["striker"] == line["non_striker"]:
+            wrong.append(f"ball {innings, over, ball}: {line['striker']} at both ends")
+        if bowled.setdefault((innings, line["bowler"]), over) != over:
+            wrong.append(f"ball {innings, over, ball}: {line['bowler']} bowls again")
+        if line["result"] == WICKET:
+            out.add((innings, line["striker"]))
+    return wrong
+
+
+def long_waits(messages):
+    """Between two steps of a match, while the player is connected."""
+    wrong, since, longest = [], None, 0
+    for hours, minutes, seconds, what, begins_innings in re.findall(
+            r"^ (\d+):(\d+):([\d.]+) hub (< [129]|> 5|> 10) rid=1 \d+ bytes "
+            r'(\{"Over":0,"CurrentBallsCompleted":0,)?', messages, re.M):
+        now = int(hours) * 3600 + int(minutes) * 60 + float(seconds)
+        if since is not None and what not in ("< 1", "< 2") and (now - since) % DAY > longest:
+            wrong.append(f"waited {(now - since) % DAY:.0f} s until {hours}:{minutes}:{seconds}")
+        since = None if what == "> 10" else now
+        longest = LONGEST_WAIT_OF_INNINGS if begins_innings else LONGEST_WAIT
+    return wrong
+
+
+def wrong_rewards(folder, *right):
+    accounts = sqlite3.connect(next((folder / "cricket/.server").glob("*.accounts")))
+    told = accounts.execute("SELECT coins, trophies, (SELECT COUNT(*) FROM chests WHERE rid = 1 AND kind >= 0)"
+                            " FROM balances JOIN players USING(rid) WHERE rid = 1").fetchone()
+    accounts.close()
+    return [] if told in right else [f"coins, trophies and bags: {told} instead of {right}"]
 
 
 def number_of(folder, name, messages):
