@@ -463,6 +463,28 @@ TEST_F(Match, ARestartedGameMeetsTheBotsNewBatter) {
   EXPECT_THAT(std::vector({ball.BatsManIndex, ball.NonStrikerIndex}), ElementsAre(12, 11));
 }
 
+TEST_F(Match, ABallBowledAgainKeepsItsPlayers) {
+  start_match({"bot", -3, true, {10, 11, 12, 13}}, {"other", 2});
+  auto ready = ready_message("other");
+  ready.BatsManIndex = 10, ready.NonStrikerIndex = 11;
+  const auto players_of_ball = [&] {
+    run_for(0.5);
+    const auto& ball = *last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY);
+    return std::vector{ball.BatsManIndex, ball.NonStrikerIndex, ball.BowlerIndex};
+  };
+  room->on_ready("other", ready);
+  players_of_ball();
+  room->on_outcome("other", wicket, "");
+  ready.CurrentBallkey = "1";
+  room->on_ready("other", ready);
+  EXPECT_THAT(players_of_ball(), ElementsAre(12, 11, 27));
+  room->on_game_state_request("other", ready);
+  EXPECT_THAT(players_of_ball(), ElementsAre(12, 11, 27)) << "the phone still names the batter who is out";
+  ready.CurrentBallkey = "2", ready.BatsManIndex = 11, ready.NonStrikerIndex = 12, ready.BowlerIndex = 26;
+  room->on_ready("other", ready);
+  EXPECT_THAT(players_of_ball(), ElementsAre(12, 11, 27)) << "the phone has ended the over, but the outcome was lost";
+}
+
 TEST_F(Match, ARestartedGameGetsTheScoreBeforeTheResult) {
   end_match();
   for (const bool another_server : {false, true}) {
