@@ -8,7 +8,7 @@ import sqlite3
 BALL = ["striker", "non_striker", "bowler", "shot", "result", "score", "wickets", "target"]
 DAY = 24 * 60 * 60  # seconds
 MAY_BE_AWAY = 45  # in a match
-LONGEST_WAIT, LONGEST_WAIT_OF_INNINGS = 40, 50  # for a game that missed the start of a ball, or of an innings
+LONGEST_WAIT, LONGEST_WAIT_BEFORE_OVER = 40, 50  # for a game that missed the start of a ball, or of an over
 WICKET = 10
 # A new player's coins, trophies and kit bags after the first match: one fee is paid, and a victory is rewarded once.
 AFTER_DEFEAT, AFTER_VICTORY, WITHOUT_WINNER = (955, 0, 0), (1010, 30, 1), (1000, 0, 0)
@@ -90,14 +90,14 @@ def wrong_players(record):
 def long_waits(messages):
     """Between two steps of a match, while the player is connected."""
     wrong, since, longest = [], None, 0
-    for hours, minutes, seconds, what, begins_innings in re.findall(
+    for hours, minutes, seconds, what, begins_over in re.findall(
             r"^ (\d+):(\d+):([\d.]+) hub (< [129]|> 5|> 10) rid=1 \d+ bytes "
-            r'(\{"Over":0,"CurrentBallsCompleted":0,)?', messages, re.M):
+            r'(\{"Over":\d,"CurrentBallsCompleted":0,)?', messages, re.M):
         now = int(hours) * 3600 + int(minutes) * 60 + float(seconds)
         if since is not None and what not in ("< 1", "< 2") and (now - since) % DAY > longest:
             wrong.append(f"waited {(now - since) % DAY:.0f} s until {hours}:{minutes}:{seconds}")
         since = None if what == "> 10" else now
-        longest = LONGEST_WAIT_OF_INNINGS if begins_innings else LONGEST_WAIT
+        longest = LONGEST_WAIT_BEFORE_OVER if begins_over else LONGEST_WAIT
     return wrong
 
 
