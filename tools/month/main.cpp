@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <filesystem>
 #include <functional>
 #include <iostream>
@@ -449,7 +450,8 @@ int longest_run(const std::string& results, char result) {
 }  // namespace
 
 int main(int word_count, char** arguments) {
-  const int days = word_count > 1 ? std::stoi(arguments[1]) : 30, seed = word_count > 2 ? std::stoi(arguments[2]) : 1;
+  const int days = word_count > 1 ? std::atoi(arguments[1]) : 30, seed = word_count > 2 ? std::atoi(arguments[2]) : 1;
+  if (days < 1) return std::cerr << "month [DAYS [SEED [FOLDER for pictures]]]\n", 2;
   net::use_in_process_links();
   const int id = ::getpid();
   const auto folder = (std::filesystem::temp_directory_path() / ("month" + std::to_string(id))).string();
