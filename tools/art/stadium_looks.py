@@ -111,31 +111,37 @@ TIMES = {
     ),
 }
 
-# Small and rare things in the air round the pitch: where they begin, and how they move.
+# Small and rare things in the air round the pitch: where they begin, how they move, and how large one may be on the screen.
 AIR = {
     "fireflies": (
         'position="0, 1, -8"',  # behind the striker: none is near the ball
         'rate="5" life="5" speed="0.25" speed_spread="0.15" cone="180" box="18, 1.6, 10" size="0.16" end_size="0.12" colors="#ffe27a, #ffd04a"',
+        0.014,
     ),
     "snow": (
         'position="0, 7, 4" rotation="180, 0, 0"',
         'rate="16" life="7" speed="1" speed_spread="0.2" cone="14" box="16, 1, 30" size="0.08" end_size="0.08" colors="#ffffff" fades="false"',
+        0.014,
     ),
     "rain": (
         'position="0, 7, 4" rotation="176, 0, 4"',
         'rate="70" life="0.7" speed="10" speed_spread="1" cone="0" box="16, 1, 30" size="0.025" end_size="0.025" stretch="0.05" colors="#e6f6ffa0" material="paper" fades="false"',
+        None,
     ),
     "leaves": (
         'position="-4, 5, 2" rotation="0, 0, -120"',
         'rate="3" life="6" speed="1" speed_spread="0.3" cone="20" box="6, 14, 26" size="0.17" end_size="0.17" spin="160" colors="#e8742a, #f0a431, #f3c24a" material="leaf"',
+        0.03,
     ),
     "petals": (
         'position="4, 5, 2" rotation="0, 0, 120"',
         'rate="5" life="6" speed="1" speed_spread="0.3" cone="20" box="6, 14, 26" size="0.10" end_size="0.10" spin="200" colors="#ffb3d2, #ffd3e6, #ff9ac4" material="leaf"',
+        0.03,
     ),
     "embers": (
         'position="0, 0, -9"',
         'rate="6" life="5" speed="0.8" speed_spread="0.3" cone="30" box="18, 0, 12" size="0.14" end_size="0.06" colors="#ff8a2f, #ffb84a"',
+        0.014,
     ),
 }
 

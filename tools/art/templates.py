@@ -74,10 +74,10 @@ def write_stadium():
             if any(arc[2] > (k > 1) + (k > 0) for arc in look["arcs"]) or k == 0:
                 thing(6, f"Crowd{k}", folder + f"crowd_{k}", f"crowd_{k}", far)
         if air:
+            place, motion, largest = AIR[look["air"]]
+            limit = f'<EffectLook largest="{largest}"/> ' if largest else ""
             lines.append(
-                '      <node name="Air" {}> <ParticleSystem looping="true" plays_at_once="true" gravity="0" {}/> </node>'.format(
-                    *AIR[look["air"]]
-                )
+                f'      <node name="Air" {place}> <ParticleSystem looping="true" plays_at_once="true" gravity="0" {motion}/> {limit}</node>'
             )
         lines.append("    </node>")
     lines.append("  </node>\n</template>\n")
