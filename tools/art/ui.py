@@ -1,14 +1,16 @@
 """The interface: panels and buttons that stretch, frames, words, ribbons and small parts. One pixel is one unit of the
 1080 wide canvas. Everything has a dark outer shape, a darker lower lip, a vertical gradient and a gloss above."""
 import math
+import random
 
 import numpy as np
-from PIL import Image
+from PIL import Image, ImageFilter
 
 import files
 from paint import BLACK, CHINESE, DISPLAY, HINDI, WHITE, Canvas, dark, light, mix, rgb, star
 
 INK = rgb("#0a1c4d")
+NIGHT = rgb("#060a2c")
 RARITY = dict(
     common=("#a9cbe9", "#4a77ad", "#284a78"),
     rare=("#ffc46a", "#f07a1a", "#a84305"),
@@ -262,6 +264,41 @@ def rays():
     return s
 
 
+def full_house(w=540, h=540):
+    """Behind the first batter of a side, on the side's colour: floodlights, and spectators who are only seen as shapes."""
+    s, q, high = Canvas(w, h), random.Random(3), 28  # above a title
+    s.box(0, 0, w, h).grade(0, 0, 0, h, (0, (*NIGHT, 0.5)), (0.45, (*NIGHT, 0)))
+    floodlights, beams = ((0.13 * w, 1), (0.87 * w, -1)), Canvas(w, h)
+    for x, way in floodlights:
+        for reach, wide, alpha in ((0.15, 0.16, 0.30), (0.50, 0.20, 0.22), (0.95, 0.22, 0.12)):
+            foot = x + way * reach * w
+            beams.poly([(x - 16, high), (x + 16, high), (foot + wide * w, h), (foot - wide * w, h)]).grade(
+                0, high, 0, h * 0.95, (0, (1, 1, 1, alpha)), (1, (1, 1, 1, 0))
+            )
+    s.paste(beams.image().filter(ImageFilter.GaussianBlur(7)), 0, 0, w, h)
+    for x, _ in floodlights:
+        s.oval(x, high, 74).glow(x, high, 74, (0, (1, 1, 1, 0.75)), (0.4, (1, 1, 1, 0.22)), (1, (1, 1, 1, 0)))
+        for lamp in range(8):
+            s.oval(x + (lamp % 4 - 1.5) * 15, high - 8 + lamp // 4 * 15, 5.5).fill(WHITE, 0.95)
+    for row in range(7):
+        y, size, alpha = h * (0.50 + 0.078 * row), 11 + 1.3 * row, 0.17 + 0.05 * row
+        s.c.push_group()
+        s.box(0, y + size * 1.7, w, h).fill(NIGHT)
+        for k in range(-1, round(w / size / 2.7) + 2):
+            x, head = (k + 0.5 * (row % 2) + q.uniform(-0.12, 0.12)) * size * 2.7, y + q.uniform(-2, 2)
+            s.oval(x, head, size * 0.78).fill(NIGHT)
+            s.round(x - size * 1.15, head + size * 0.85, size * 2.3, size * 3, size * 0.8).fill(NIGHT)
+            if q.random() < 0.3:
+                for arm in (-size, size):
+                    s.path((x + arm * 0.9, head + size * 1.3), (x + arm * 1.35, head - size * 1.3)).stroke(NIGHT, size * 0.5)
+        s.c.pop_group_to_source()
+        s.c.paint_with_alpha(alpha)
+    for _ in range(9):  # telephones held up
+        x, y, size = q.uniform(0, w), q.uniform(h * 0.5, h * 0.9), q.uniform(5, 9)
+        s.oval(x, y, size).glow(x, y, size, (0, (1, 1, 1, 0.8)), (0.3, (1, 1, 1, 0.35)), (1, (1, 1, 1, 0)))
+    return s
+
+
 def ring():
     return Canvas(256, 256).oval(128, 128, 112).stroke(WHITE, 24)
 
@@ -387,6 +424,7 @@ PLAIN = {
     "stripe": stripe,
     "weave": weave,
     "rays": rays,
+    "full_house": full_house,
     "ring": ring,
     "arc": arc,
     "glow": glow,

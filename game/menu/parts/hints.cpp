@@ -2,7 +2,6 @@
 
 #include <cmath>
 #include <numbers>
-#include <random>
 
 namespace game {
 
@@ -10,7 +9,6 @@ SCENE_FIELDS(Beckons)
 SCENE_FIELDS(Pulses)
 SCENE_FIELDS(Rattles)
 SCENE_FIELDS(Gleams, from, to, every, seconds)
-SCENE_FIELDS(Twinkles, every)
 SCENE_FIELDS(RisesAway, seconds)
 
 static double real_time() { return std::chrono::duration<double>(now().real).count(); }
@@ -38,26 +36,6 @@ void Rattles::update() {
 void Gleams::update() {
   const float progress = float(std::fmod(real_time(), every)) / seconds;
   node().get<Rect>()->x(from + (to - from) * std::min(progress, 1.f));
-}
-
-// A random generator of its own, because nothing in a match may depend on the menu.
-static float random_fraction() {
-  static std::minstd_rand generator(7);
-  return float(generator() % 10000) / 10000;
-}
-void Twinkles::created() { next_flash_at_ = real_time() + every * random_fraction(); }
-void Twinkles::update() {
-  constexpr float flash_seconds = 0.16f;
-  const double flash_age = real_time() - next_flash_at_;
-  if (flash_age > flash_seconds) {
-    const Vector2 anchor{random_fraction(), random_fraction()};
-    node().get<Rect>()->anchor({anchor, anchor});
-    next_flash_at_ = real_time() + every * (0.4 + random_fraction());
-  }
-  const float size = flash_age > 0 && flash_age <= flash_seconds
-                         ? std::sin(float(flash_age) / flash_seconds * std::numbers::pi_v<float>)
-                         : 0;
-  node().local.scale = {size, size, size};
 }
 
 void RisesAway::enabled() {

@@ -38,19 +38,6 @@ class Gleams : public Component {  // a light sweeps over it now and then
   void update() override;
 };
 
-class Twinkles : public Component {  // flashes at random places in its parent
- public:
-  float every = 0.9f;
-  SCENE_CLASS(Twinkles)
-
- protected:
-  void created() override;
-  void update() override;
-
- private:
-  double next_flash_at_ = 0;
-};
-
 class RisesAway : public Component {  // a message that rises, fades and hides itself
  public:
   float seconds = 1.6f;
