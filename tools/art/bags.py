@@ -246,6 +246,7 @@ UNKNOWN = Bag("#dfe8fb", "#7fa2f0", 0.66, 0.42, top=0.92, extras=(sign("question
 
 def write():
     files.write_picture("ui", "bag_unknown", UNKNOWN.draw(False).image())
+    files.write_picture("ui", "no_bag", BAGS["silver"].draw(False).image().resize((192, 192)))  # the shape in an empty place
     for name, bag in BAGS.items():
         for ending, is_open in (("", False), ("_open", True)):
             files.write_picture("ui", f"bag_{name}{ending}", bag.draw(is_open).image())
