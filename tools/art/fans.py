@@ -17,11 +17,11 @@ import poses
 import preview
 from crowd import FANS, FANS_ABREAST, MEN
 from maths import TAU, Y, euler, turn, vec
-from paint import Canvas, dark, light, rgb
+from paint import Canvas, light, rgb
 from people import PEOPLE, SKINS, build
 from skeleton import warp
 from stadium_looks import R, TIERS
-from stands import CROWD_ROUND, ROW_HEIGHT
+from stands import CROWD_ROUND, ROW_HEIGHT, STEP
 
 BRIGHT = [None, 0, 2, 4, None, 6, 8, 0, 13, None, 18, 17, 6, 14]  # shirts that can take a team's colour
 TROUSERS = ["#3f5284", "#6a5443", "#37667a", "#5a5a78"]
@@ -54,7 +54,7 @@ def _figure(k, up, pose=None, sits=False):
     """Spectator number k, ready to be drawn. Cheering ones open their mouth wide."""
     i, kit = WATCH[k], BRIGHT[k % len(BRIGHT)]
     p = PEOPLE[i]
-    cap = k % 4 == 2 and p["hair"] not in ("turban", "scarf", "topknot", "afro")
+    cap = k > 5 and k % 2 == 1 and p["hair"] not in ("turban", "scarf", "topknot", "afro")  # those before show their hair in the menu
     skin, face = rgb(SKINS[p["tone"]]), heads.texture({**p, "mouth": "roar"} if up else p)
     shirt, hands = jerseys.texture(kit, with_number=False, trousers=TROUSERS[k % 4]), body.hands()
     hands.c[:, :3] = skin
@@ -80,11 +80,19 @@ def photo(k, up, low, high, size):
     return preview.draw(_figure(k, up, sits=low > 0), (0, middle + 0.3, far), (0, middle, 0), fov, size, PHOTO, (0, 0.9, 0), 1.3)
 
 
+def vivid(image):
+    """From afar a crowd is the mean of its colours, which would be brown."""
+    a = np.asarray(image.convert("RGBA"), float) / 255
+    c, grey = a[..., :3], a[..., :3] @ (0.3, 0.59, 0.11)
+    a[..., :3] = np.clip(grey[..., None] + (c - grey[..., None]) * 1.35, 0, 1) ** 0.66 * (0.9, 1, 1)
+    return Image.fromarray((a * 255).astype(np.uint8), "RGBA")
+
+
 def crowd(frame, full=True, w=2048, h=1024, rows=7, places=26):
     """Two frames: sitting, and many on their feet."""
     s, q = Canvas(w, h), random.Random(7)
-    seat, step = (0.62, 0.68, 0.82), (0.46, 0.51, 0.64)
-    s.box(0, 0, w, h).fill(dark(step, 0.8))
+    seat = (0.34, 0.42, 0.74)
+    s.box(0, 0, w, h).fill(STEP)
     rh, pw = h / rows, w / places
     low, high, wide, larger = 0.84, 1.80, 1.3, 1.05  # as large as those on their feet
     metre = rh / ROW_HEIGHT * larger
@@ -92,7 +100,7 @@ def crowd(frame, full=True, w=2048, h=1024, rows=7, places=26):
     narrow = w / (TAU * (R + TIERS[0][0][0]) / CROWD_ROUND) * larger * wide
     for r in range(rows):  # no figure reaches into the next row: each row has its own step
         y = r * rh
-        s.box(0, y + rh * 0.93, w, rh * 0.07).fill(light(step, 0.3))
+        s.box(0, y + rh * 0.93, w, rh * 0.07).fill(light(STEP, 0.25))
         for i in range(places):
             who, jitter, here, arms, bob = (
                 q.randrange(len(WATCH)),
@@ -106,7 +114,7 @@ def crowd(frame, full=True, w=2048, h=1024, rows=7, places=26):
                 s.round(at - pw * 0.38, y + rh * 0.40, pw * 0.76, rh * 0.53, pw * 0.14).fill(seat)
                 if here and full:
                     up = arms < (0.20 if frame == 0 else 0.62)
-                    s.paste(photo(who, up, low, high, size), at - narrow / 2, y + rh * (1 + 0.3 * bob) - size[1], narrow, size[1])
+                    s.paste(vivid(photo(who, up, low, high, size)), at - narrow / 2, y + rh * (1 + 0.3 * bob) - size[1], narrow, size[1])
     return s.image()
 
 

@@ -10,7 +10,7 @@ import gear
 from lofts import Mesh, Shape, set_detail
 from maths import TAU
 from measures import M
-from paint import BLACK, WHITE, Canvas, rgb, star
+from paint import BLACK, WHITE, Canvas, dark, rgb, shaded, star
 
 
 # ---- textures ---------------------------------------------------------------------------------------------------
@@ -270,11 +270,13 @@ def hoop(s, rings, r, sides=96, uv=None, arc=(0, 1), colours=None, first=0.0):
 
 
 def rope():
-    """White cushions with a red one now and then."""
+    """White cushions with a red one now and then. Their lower edge is darker, or they would look like painted on the grass."""
     s, n = Shape(), 96
     for k in range(n):
-        s.paint(colour=rgb("#f7f9fc") if k % 8 else rgb("#f04438"))
-        hoop(s, [(-0.24, 0.02, 0), (-0.13, 0.30, 0), (0.13, 0.30, 0), (0.24, 0.02, 0)], M["rope_radius"], 1, arc=(k / n, (k + 0.97) / n))
+        colour, arc = rgb("#f7f9fc") if k % 8 else rgb("#f04438"), (k / n, (k + 0.97) / n)
+        hoop(s.paint(colour=shaded(colour, 0.66)), [(-0.24, 0.02, 0), (-0.205, 0.12, 0)], M["rope_radius"], 1, arc=arc)
+        hoop(s.paint(colour=dark(colour, 0.93)), [(-0.205, 0.12, 0), (-0.13, 0.30, 0)], M["rope_radius"], 1, arc=arc)
+        hoop(s.paint(colour=colour), [(-0.13, 0.30, 0), (0.13, 0.30, 0), (0.24, 0.02, 0)], M["rope_radius"], 1, arc=arc)
     for k in range(40):  # the inner ring's discs
         if k == 10:  # hidden below the match's picture, between two panels
             continue

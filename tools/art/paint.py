@@ -36,6 +36,11 @@ def dark(c, k=0.8):
     return tuple(x * k for x in c)
 
 
+def shaded(c, k=0.8):
+    """Out of the sun: darker, and bluer, as only the sky lights it."""
+    return (c[0] * k * 0.8, c[1] * k * 0.92, min(1, c[2] * k * 1.2))
+
+
 def light(c, t=0.25):
     return mix(c, WHITE, t)
 

@@ -6,7 +6,7 @@ import numpy as np
 from ground import hoop
 from lofts import Shape, egg, rounded_box, sheet, tube
 from maths import TAU, X, Y, Z, unit, vec
-from paint import WHITE, dark, light, mix, rgb
+from paint import WHITE, dark, light, mix, rgb, shaded
 from stadium_looks import LOOKS, MIDDLE, R, TIERS
 
 # the landscape behind the stands, by kind
@@ -19,6 +19,8 @@ CROWD_ROUND = 19  # times the crowd's picture goes round the ground
 ROWS = (9, 9, 9)  # of seats in each tier
 PICTURED = 7  # in the crowd's picture: each is so high on its step
 ROW_HEIGHT, LEANS = 1.05, 0.35
+LIT_ROWS = 5  # of each tier: the roof's shadow lies on those behind
+STEP = (0.17, 0.21, 0.42)  # dark, so that the people stand out
 
 
 def spot(a, out=0.0, up=0.0):
@@ -31,14 +33,15 @@ def step(tier, row):
     return o0 + (o1 - o0) * row / ROWS[tier], h0 + (h1 - h0) * row / ROWS[tier]
 
 
-def _people(s, steps, tier, sides, arc):
+def _people(s, steps, tier, sides, arc, own, stone):
     """Row behind row, each upright on its step, so that no spectator looks stretched from any direction."""
     for row in range(ROWS[tier]):
         (o, h), (next_o, next_h) = step(tier, row), step(tier, row + 1)
         picture, others = (3 * row + 2 * tier) % PICTURED, row // PICTURED + tier  # a repeated spectator sits elsewhere
         card = [(o, h, (picture + 1) / PICTURED), (o + LEANS, h + ROW_HEIGHT, picture / PICTURED)]
-        hoop(s, card, R, sides, uv=CROWD_ROUND, arc=arc, first=0.37 * others)
-        hoop(steps, [card[1], (next_o, next_h, 0)], R, sides, arc=arc)
+        lit = (lambda c: c) if row < LIT_ROWS else shaded
+        hoop(s.paint(colour=lit(own)), card, R, sides, uv=CROWD_ROUND, arc=arc, first=0.37 * others)
+        hoop(steps.paint(colour=lit(stone)), [card[1], (next_o, next_h, 0)], R, sides, arc=arc)
 
 
 def stands(look):
@@ -63,14 +66,13 @@ def stands(look):
             sections = (0,) if k == 0 else (1,) if k == 1 else (2, 3, 4)
             for j, section in enumerate(sections):
                 part = (a0 + (a1 - a0) * j / len(sections), a0 + (a1 - a0) * (j + 1) / len(sections))
-                crowd[section].paint(colour=mix(WHITE, light(seat, 0.4), 0.1))
-                s.paint(colour=mix(dark(seat, 0.62), (0.34, 0.38, 0.48), 0.7))
-                _people(crowd[section], s, k, max(4, n // len(sections)), part)
+                own, stone = mix(WHITE, light(seat, 0.4), 0.1), mix(dark(seat, 0.5), STEP, 0.6)
+                _people(crowd[section], s, k, max(4, n // len(sections)), part, own, stone)
             s.paint(colour=wall)
             hoop(s, [(o1, h1, 0), (o1 + 0.1, h1 + 1.1, 0)], **arc)
             if k < tiers - 1:  # the next tier's front, with a band in the club's colour
                 h2 = TIERS[k + 1][0][1]
-                s.paint(colour=dark(wall, 0.62))
+                s.paint(colour=shaded(wall, 0.6))
                 hoop(s, [(o1 + 0.1, h1 + 1.1, 0), (o1 + 0.1, h2 - 1.5, 0)], **arc)
                 s.paint(colour=trim)
                 hoop(s, [(o1 - 0.6, h2 - 1.5, 0), (o1 - 0.6, h2 - 0.5, 0)], **arc)
@@ -78,7 +80,7 @@ def stands(look):
                 hoop(s, [(o1 + 0.1, h2 - 1.5, 0), (o1 - 0.6, h2 - 1.5, 0)], **arc)
                 hoop(s, [(o1 - 0.6, h2 - 0.5, 0), (o1 + 0.4, h2, 0)], **arc)
         (o, h) = TIERS[tiers - 1][1]
-        s.paint(colour=dark(wall, 0.70))
+        s.paint(colour=shaded(wall, 0.6))
         hoop(s, [(o + 0.1, h + 1.1, 0), (o + 0.1, h + 4.4, 0)], **arc)
         _ends(s, a0, a1, tiers, wall)
         ROOFS[kind](s, look, a0, a1, o, h + 4.4, n, roof, trim, wall)
@@ -124,11 +126,13 @@ def _ends(s, a0, a1, tiers, wall):
 
 
 def _both(s, rings, colour, below, r, sides, arc):
-    """A thin roof, seen from below, and from above, where it is laid in panels."""
-    s.paint(colour=below)
-    hoop(s, rings, r, sides, arc=arc)
+    """A thin roof, laid in panels. Below, each hangs from a girder."""
     edges = np.linspace(*arc, sides + 1)
     for k in range(sides):
+        s.paint(colour=dark(below, 0.9) if k % 2 else below)
+        hoop(s, rings, r, 1, arc=(edges[k], edges[k + 1]))
+        s.paint(colour=light(below, 0.3))
+        hoop(s, [(o, h - 0.08, v) for o, h, v in rings], r, 1, arc=(edges[k], edges[k] + 0.0009))
         s.paint(colour=dark(colour, 0.84) if k % 2 else colour)
         hoop(s, [(o, h + 0.12, v) for o, h, v in rings[::-1]], r, 1, arc=(edges[k], edges[k + 1]))
     _seams(s, [(o, h + 0.15, v) for o, h, v in rings[::-1]], colour, r, edges)
@@ -149,14 +153,14 @@ def _seams(s, rings, colour, r, edges, each=4, wide=0.0003):
 
 def _flat(s, look, a0, a1, o, h, n, roof, trim, wall):
     arc = dict(r=R, sides=n, arc=(a0, a1))
-    _both(s, [(o + 2, h - 0.2, 0), (o - 10, h + 1.4, 0)], roof, dark(roof, 0.80), **arc)
+    _both(s, [(o + 2, h - 0.2, 0), (o - 10, h + 1.4, 0)], roof, shaded(roof, 0.66), **arc)
     s.paint(colour=trim)
     hoop(s, [(o - 10, h + 0.9, 0), (o - 10.1, h + 2.1, 0)], **arc)
 
 
 def _pitched(s, look, a0, a1, o, h, n, roof, trim, wall):
     arc = dict(r=R, sides=n, arc=(a0, a1))
-    _both(s, [(o + 4, h - 0.4, 0), (o - 3, h + 3.2, 0), (o - 10.5, h - 0.2, 0)], roof, dark(roof, 0.6), **arc)
+    _both(s, [(o + 4, h - 0.4, 0), (o - 3, h + 3.2, 0), (o - 10.5, h - 0.2, 0)], roof, shaded(roof, 0.55), **arc)
     s.paint(colour=trim)
     hoop(s, [(o - 10.5, h - 0.75, 0), (o - 10.55, h + 0.15, 0)], **arc)
 
@@ -187,7 +191,7 @@ def _sails(s, look, a0, a1, o, h, n, roof, trim, wall):
 
 def _arches(s, look, a0, a1, o, h, n, roof, trim, wall):
     arc = dict(r=R, sides=n, arc=(a0, a1))
-    _both(s, [(o + 3, h, 0), (o - 9, h + 0.8, 0)], roof, dark(wall, 0.75), **arc)
+    _both(s, [(o + 3, h, 0), (o - 9, h + 0.8, 0)], roof, shaded(wall, 0.64), **arc)
     count = _bays("arches", a0, a1)
     for k in range(count):  # a colonnade: posts with round arches between
         x0, x1 = a0 + (a1 - a0) * k / count, a0 + (a1 - a0) * (k + 1) / count
@@ -213,7 +217,7 @@ def _battlements(s, look, a0, a1, o, h, n, roof, trim, wall):
     count = _bays("battlements", a0, a1)
     for k in range(count):  # awnings on poles
         x0, w = a0 + (a1 - a0) * (k + AWNING[0]) / count, (a1 - a0) / count * AWNING[1]
-        _both(s, [(o - 0.2, h - 0.3, 0), (o - 8, h - 2.6, 0)], roof if k % 2 else trim, dark(roof, 0.85), r=R, sides=4, arc=(x0, x0 + w))
+        _both(s, [(o - 0.2, h - 0.3, 0), (o - 8, h - 2.6, 0)], roof if k % 2 else trim, shaded(roof, 0.72), r=R, sides=4, arc=(x0, x0 + w))
         s.paint(colour=dark(wall, 0.6))
         for a in (x0, x0 + w):
             tube(s, [spot(a, o - 7.8, h - 10), spot(a, o - 7.8, h - 2.5)], 0.12, 4, caps="")
@@ -240,7 +244,7 @@ def _domes(s, look, a0, a1, o, h, n, roof, trim, wall):
 def _ring(s, look, a0, a1, o, h, n, roof, trim, wall):
     """A floating ring of cloth, held by a white truss."""
     arc = dict(r=R, sides=n, arc=(a0, a1))
-    _both(s, [(o + 4, h + 1, 0), (o - 4, h + 3.4, 0), (o - 16, h + 2.2, 0)], roof, dark(roof, 0.86), **arc)
+    _both(s, [(o + 4, h + 1, 0), (o - 4, h + 3.4, 0), (o - 16, h + 2.2, 0)], roof, shaded(roof, 0.72), **arc)
     s.paint(colour=trim)
     hoop(s, [(o - 16, h + 1.6, 0), (o - 16.1, h + 3.2, 0)], **arc)
     s.paint(colour=light(wall, 0.6))

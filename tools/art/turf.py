@@ -135,8 +135,8 @@ def greens(look):
 
 
 def lawn_of(look, reach=56):
-    """The lawn, up to behind the boards. At night it is in the floodlights' pool."""
-    s, c, dim = Shape(), M["ground_middle_z"], look.get("pool", WHITE)
+    """The lawn, up to behind the boards. It is lightest round the pitch; at night it is in the floodlights' pool."""
+    s, c, dim = Shape(), M["ground_middle_z"], look.get("pool", (0.66, 0.8, 0.8))
 
     def lay(points, faces, lit=1.0):
         far = [min(1, max(0, (math.hypot(x, z - c) - 9) / 24)) for x, _, z in points]
