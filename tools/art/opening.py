@@ -16,6 +16,7 @@ from preview import item
 from ui import INK
 
 W, H = 1080, 1920
+FLOODLIT = dict(sunlight=(1.62, 1.46, 1.22), thickness=0.0)
 
 
 def bowler(at):
@@ -26,11 +27,11 @@ def bowler(at):
 def ground():
     """The view of the batter: the pitch, the bowler in the light, the stands in the dark."""
     lofts.set_detail(lofts.MENU)
-    items, light_ = stadium_items(12, "night", (0.50, 0.48, 0.78, 1))
+    items, light_ = stadium_items(12, "night", (0.86, 0.80, 1, 1))
     sky = next(x for x in items if x["mode"] == "unlit")  # from this close, clouds would have edges
     sky["image"] = sky["image"].filter(ImageFilter.GaussianBlur(90))
     eye, at = vec(0.55, 1.05, -3.4), vec(0.05, 3.1, 8)
-    view = preview.draw(items + bowler(vec(-0.45, 0, 12.0)), eye, at, 58, (W, H), {**light_, "thickness": 0.0}, (0, 0, 6), 14)
+    view = preview.draw(items + bowler(vec(-0.45, 0, 12.0)), eye, at, 58, (W, H), {**light_, **FLOODLIT}, (0, 0, 6), 14)
     s = Canvas(W, H)
     s.paste(view, 0, 0, W, H)
     s.box(0, 0, W, H).grade(
@@ -39,17 +40,20 @@ def ground():
         0,
         H,
         (0, (*rgb("#070b2e"), 0.85)),
-        (0.30, (*rgb("#0b1c66"), 0.45)),
-        (0.52, (*rgb("#1a2f9a"), 0.18)),
-        (0.72, (*INK, 0.12)),
+        (0.34, (*rgb("#0b1c66"), 0.40)),
+        (0.56, (*rgb("#1a2f9a"), 0.08)),
+        (0.76, (*INK, 0.08)),
         (1, (*rgb("#050a26"), 0.92)),
     )
-    for x, lean in ((90, 0.34), (330, 0.13), (750, -0.13), (990, -0.34)):  # floodlights
+    floodlights, beams = ((90, 0.34), (330, 0.13), (750, -0.13), (990, -0.34)), Canvas(W, H)
+    for x, lean in floodlights:
         for wide, strength in ((0.16, 0.10), (0.07, 0.13)):
             far = lambda d: (x + np.sin(lean + d) * 1900, 500 + np.cos(lean + d) * 1900)
-            s.poly([(x - 14, 500), far(-wide), far(wide), (x + 14, 500)]).glow(
-                x, 500, 1150, (0, (0.75, 0.86, 1, strength * 2.2)), (1, (0.75, 0.86, 1, 0))
+            beams.poly([(x - 14, 500), far(-wide), far(wide), (x + 14, 500)]).glow(
+                x, 500, 1150, (0, (0.75, 0.86, 1, strength * 1.9)), (1, (0.75, 0.86, 1, 0))
             )
+    s.paste(beams.image().filter(ImageFilter.GaussianBlur(14)), 0, 0, W, H)
+    for x, _ in floodlights:
         s.oval(x, 500, 190).glow(
             x, 500, 190, (0, (1, 1, 1, 0.95)), (0.12, (0.86, 0.93, 1, 0.75)), (0.4, (0.5, 0.68, 1, 0.25)), (1, (0.4, 0.6, 1, 0))
         )
@@ -60,15 +64,15 @@ def batter(size=(1080, 1300)):
     """The batter from behind, so that every player can be them."""
     lofts.set_detail(lofts.PORTRAIT)
     pose, place = poses.batting()
-    parts = sheets.dressed(27, 1, "batter")
+    parts = sheets.dressed(27, 0, "batter")  # the shirt in which every player begins
     preview.shade_hollows([m for m, _, _ in parts], rays=64, size=512)
     items = [item(poses.posed(m, pose), t, g) for m, t, g in parts] + [item(poses.moved(gear.bat(gear.BATS["bat"]), *place), None, 0.3)]
     lofts.set_detail(lofts.MENU)
     night = dict(
         sun=(-0.35, 0.62, 0.70),
-        sunlight=(1.25, 1.32, 1.55),
-        sky=(0.40, 0.50, 0.95),
-        ground=(0.20, 0.22, 0.42),
+        sunlight=(1.75, 1.55, 1.30),
+        sky=(0.72, 0.66, 0.95),
+        ground=(0.42, 0.34, 0.42),
         haze=(0, 0, 0),
         thickness=0.0,
     )
