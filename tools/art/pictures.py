@@ -186,7 +186,7 @@ def vistas():
 def background(w=1080, h=1920):
     """Behind menus: rays, and bats and balls that are barely seen."""
     s = Canvas(w, h)
-    s.box(0, 0, w, h).glow(540, 800, 1300, (0, rgb("#6fd0ff")), (0.42, rgb("#2f8cf0")), (1, rgb("#123a9c")))
+    s.box(0, 0, w, h).glow(540, 560, 1500, (0, rgb("#3f86ff")), (0.30, rgb("#2a4fd0")), (0.62, rgb("#232f9c")), (1, rgb("#130f52")))
     for k in range(16):
         t = k / 16 * 2 * np.pi
         s.poly(
