@@ -200,6 +200,20 @@ def _cracks(s, q, w, h, metre, colour, much):
             s.path(a, bent, b).stroke(dark(colour, 0.60), wide, 0.42 + 0.2 * much)
 
 
+def _grown_in(s, q, w, h, greens):
+    """The lawn's blades over the edge, as far as the lines. Without them, the pitch would look like a carpet."""
+    for wide in (26, 12):
+        s.box(0, 0, w, h).stroke(dark(rgb(greens[1]), 0.6), wide, 0.13)
+    place = lambda across, along, turned: (along, across) if turned else (across, along)
+    for turned, wide, long, count in ((False, w, h, 800), (True, h, w, 200)):
+        for k in range(2 * count):
+            along, far, lean = q.random() * long, min(30, 6 + q.expovariate(0.12)), q.uniform(-8, 8)
+            edge, inwards = ((0, 1), (wide, -1))[k % 2]
+            colour = dark(mix(rgb(greens[0]), rgb(greens[1]), q.random()), q.uniform(0.74, 0.95))
+            s.path(place(edge - 4 * inwards, along, turned), place(edge + far * inwards, along + lean, turned))
+            s.stroke(colour, q.uniform(3, 7), 0.9)
+
+
 def pitch(soil):
     look = dict(cracks=0.0, grass=0.0, wet=0.0, snow=0.0) | SOILS[soil]
     half, z0, z1 = pitch_size()
@@ -244,6 +258,7 @@ def pitch(soil):
         s.path((x(-half * 0.97), y(end + sign * crease)), (x(half * 0.97), y(end + sign * crease))).stroke(white, line * pz)
         for k in (-1, 1):
             s.path((x(k * 1.32), y(end - sign * 1.15)), (x(k * 1.32), y(end + sign * crease))).stroke(white, line * px)
+    _grown_in(s, q, w, h, next(look["grass"] for look in LOOKS[1:] if look["soil"] == soil))
     if look["snow"]:  # swept to both sides
         for k in range(240):
             b, r = q.random() * h, q.uniform(12, 34)
