@@ -40,8 +40,8 @@ def meshes():
         shaded = [c for c in crowd if c]
         preview.shade_hollows([building, *shaded], rays=48, size=1024, least=0.45)
         for section in shaded:  # keeps the spectators visible
-            section.c[:, 3] = 0.8 + 0.2 * section.c[:, 3]
-            section.n = unit(section.n * 0.4 + Y)  # also with the sun behind them
+            section.c[:, 3] = 0.95 + 0.05 * section.c[:, 3]
+            section.n = unit(section.n * 0.7 + Y)  # also with the sun behind them
         files.write_mesh(name + "stands", building)
         for k, section in enumerate(crowd):
             if section:

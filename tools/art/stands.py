@@ -39,9 +39,9 @@ def _people(s, steps, tier, sides, arc, own, stone):
         (o, h), (next_o, next_h) = step(tier, row), step(tier, row + 1)
         picture, others = (3 * row + 2 * tier) % PICTURED, row // PICTURED + tier  # a repeated spectator sits elsewhere
         card = [(o, h, (picture + 1) / PICTURED), (o + LEANS, h + ROW_HEIGHT, picture / PICTURED)]
-        lit = (lambda c: c) if row < LIT_ROWS else shaded
-        hoop(s.paint(colour=lit(own)), card, R, sides, uv=CROWD_ROUND, arc=arc, first=0.37 * others)
-        hoop(steps.paint(colour=lit(stone)), [card[1], (next_o, next_h, 0)], R, sides, arc=arc)
+        in_light = row < LIT_ROWS
+        hoop(s.paint(colour=own if in_light else shaded(own, 0.95)), card, R, sides, uv=CROWD_ROUND, arc=arc, first=0.37 * others)
+        hoop(steps.paint(colour=stone if in_light else shaded(stone)), [card[1], (next_o, next_h, 0)], R, sides, arc=arc)
 
 
 def stands(look):
@@ -329,10 +329,30 @@ def _towers(s, lamps, count, top, wall):
                 )
 
 
+# Lamps of the score board, row by row from above.
+LETTERS = """
+.###. ####. ##### .###. #...# ##### #####
+#...# #...# ..#.. #...# #..#. #.... ..#..
+#.... #...# ..#.. #.... #.#.. #.... ..#..
+#.... ####. ..#.. #.... ##... ####. ..#..
+#.... #.#.. ..#.. #.... #.#.. #.... ..#..
+#...# #..#. ..#.. #...# #..#. #.... ..#..
+.###. #...# ##### .###. #...# ##### ..#..
+""".split("\n")[1:-1]
+
+
 def _scoreboard(s, look, top):
     """Stands behind the striker, above the first tier."""
-    c = spot(0.75, 15 if top < 2 else 27, 17 if top < 2 else 30)
+    c = spot(0.75, 15 if top < 2 else 27, 17 if top < 2 else 32.6)
     rounded_box(s.paint(colour=(0.10, 0.13, 0.24)), c, (17, 6.4, 1.2), 0.4, 2)
     rounded_box(s.paint(colour=rgb(look["trim"])), c + Y * 3.9, (17.6, 1.3, 1.4), 0.4, 2)
+    s.shining.paint(colour=(1.0, 0.80, 0.26))
+    apart, high = 0.33, 1.75  # so high that no roof hides them
+    for row, line in enumerate(LETTERS):
+        for column, lamp in enumerate(line):
+            if lamp == "#":
+                m = c + X * apart * (column - (len(line) - 1) / 2) + Y * (high - apart * (row - 3)) + Z * 0.64
+                around = [m + X * x * 0.14 + Y * y * 0.14 for x, y in ((-1, -1), (1, -1), (1, 1), (-1, 1))]
+                s.shining.add(np.array(around), [(0, 1, 2), (0, 2, 3)])
     for x in (-6, 6):
         tube(s.paint(colour=dark(rgb(look["wall"]), 0.6)), [(c[0] + x, 0, c[2]), c + X * x - Y * 3], 0.4, 5, caps="")
