@@ -115,11 +115,12 @@ def _bytes(m):
     return np.ascontiguousarray(np.asarray(m).T, dtype="f4").tobytes()
 
 
-def draw(items, eye, at, fov, size, light=DAY, around=(0, 0.9, 0), reach=1.6, finer=2, back=(0, 0, 0, 0)):
-    """`around` and `reach`: the area of the shadows."""
+def draw(items, eye, at, fov, size, light=DAY, around=(0, 0.9, 0), reach=1.6, finer=2, back=(0, 0, 0, 0), near=0.1):
+    """`around` and `reach`: the area of the shadows. `near`: nothing is closer; from far away, only a large value keeps thin
+    layers apart."""
     w, h = size[0] * finer, size[1] * finer
     sun = unit(light["sun"])
-    view, from_sun = perspective(fov, w / h) @ look(eye, at), flat(reach, 0.1, reach * 8 + 20) @ look(
+    view, from_sun = perspective(fov, w / h, near) @ look(eye, at), flat(reach, 0.1, reach * 8 + 20) @ look(
         np.array(around) + sun * (reach * 4 + 5), around
     )
     buffers = []

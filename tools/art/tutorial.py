@@ -183,11 +183,11 @@ def ground(i, w=760, h=620):
     items, light_ = pictures.stadium_items(i, "day")
     del items[5:7]  # sky and country
     # Without the country around it, and without the near floodlights, which would lean out of the picture.
-    for which, keep in ((0, lambda r, y, z: r < 50), (4, lambda r, y, z: ((y > 0.3) | (r < 60)) & ((r < 84) | (z < 0)))):
+    for which, keep in ((0, lambda r, y, z: r < 56), (4, lambda r, y, z: ((y > 0.3) | (r < 60)) & ((r < 84) | (z < 0)))):
         mesh = items[which]["mesh"]
         middle = mesh.p[mesh.i].mean(1)
         mesh.i = mesh.i[keep(np.hypot(middle[:, 0], middle[:, 2] - 4), mesh.p[mesh.i][:, :, 1].max(1), middle[:, 2])]
-    view = preview.draw(items, vec(0, 150, 150), vec(0, 0, 4), 52, (1100, 943), {**light_, "thickness": 0.0}, (0, 0, 6), 14)
+    view = preview.draw(items, vec(0, 150, 150), vec(0, 0, 4), 52, (1100, 943), {**light_, "thickness": 0.0}, (0, 0, 6), 14, near=20)
     view = view.crop(view.getbbox())
     k = min((w - 20) / view.width, (h - 30) / view.height)
     vw, vh = view.width * k, view.height * k
