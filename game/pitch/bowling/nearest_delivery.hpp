@@ -27,10 +27,8 @@ struct BpcValidator {
   // Always returns a key of the catalogue. Tries the point and its neighbours, then wider and wider rings, then any
   // ball of this type and release point, and finally "0_0_0404".
   static std::string GetValidDeliveryKey(int deliveryType, int releasePoint, const std::string& pitchPoint);
-  static bool IsKeyAvailable(const std::string& key);
-
-  // ---- promised: the game itself calls none of these
   static void ResetValues() { isDeliveryKeyValidated = false; }
+  static bool IsKeyAvailable(const std::string& key);
 
  private:
   // Each of these returns an empty text if it finds nothing.
