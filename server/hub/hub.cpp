@@ -193,13 +193,17 @@ void Hub::on_close(ClientStream& stream) {
 
 void Hub::on_client_restart(int account, const std::string& key) {
   for (auto& room : rooms_)
-    for (auto& seat : room->seats())
-      if (const auto found = streams_.find(seat.id); seat.account == account && found != streams_.end()) {
-        if (phones_[seat.id].is_own_device && !is_own_device(key, seat.id)) continue;
+    for (auto& seat : room->seats()) {
+      const auto phone = phones_.find(seat.id);
+      if (seat.account != account || phone == phones_.end()) continue;
+      if (phone->second.is_own_device && !is_own_device(key, seat.id)) continue;
+      room->on_client_restart(seat.id);
+      if (const auto found = streams_.find(seat.id); found != streams_.end()) {
         auto& stream = *found->second;
         on_close(stream);
         stream.player.clear(), stream.close();
       }
+    }
 }
 
 Hub::Call Hub::read_call(const ClientStream& from, int method, const records::Bytes& frame) const {

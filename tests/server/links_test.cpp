@@ -193,6 +193,23 @@ TEST_F(Links, ARestartedGameReturnsToItsMatch) {
   EXPECT_EQ(phone(3).matchmaking_messages.size(), 1u) << "player 3 waits for another opponent";
 }
 
+TEST_F(Links, ARestartedGameIsNotReadyYet) {
+  const auto phones = pair_players();
+  auto &one = *phones[0], &other = *phones[1];
+  for (auto* phone : phones) call(*phone, "FirstTimeJoinAsync", message_from(*phone));
+  const auto get_ready = [this](Phone& phone) {
+    call(phone, "SendMessageReadyDeliveryAsync", message_from(phone, 4, write_proto(RequestReadyDelivery())));
+  };
+  get_ready(one);
+  hub.on_close(one.stream);
+  hub.on_client_restart(1, "");
+  call(one, "JoinAsync", message_from(one, 2));  // its first message got lost
+  get_ready(other);
+  EXPECT_FALSE(hub.rooms()[0]->has_begun()) << "the match scene would miss the start of the ball, and wait forever";
+  get_ready(one);
+  EXPECT_TRUE(hub.rooms()[0]->has_begun());
+}
+
 // The link breaks just as the opponent is announced.
 TEST_F(Links, AMissedConfirmationIsSentAgain) {
   auto theirs = request("theirs");
