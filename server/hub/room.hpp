@@ -153,7 +153,7 @@ class Room {
   void restore_players(const records::ResponseBothReadyDelivery& last, bool restore_batters, bool restore_bowler);
   int next_batter(int default_batter);  // the first of the order who hasn't batted
   void record_ball(int outcome);
-  bool missed_last_ball() const;
+  std::optional<int> missed_last_outcome();
   bool only_batter_has_changed_sides() const;
   void accept_batters_outcome();
   bool owes_message(const Seat& seat);

@@ -386,6 +386,23 @@ TEST_F(Match, CountsAnInningsLastBallFromTheBattersRecord) {
   EXPECT_EQ(ball.FirstInningsWickets, 1);
 }
 
+TEST_F(Match, CountsAnInningsLastBallFromTheBowlersRecordIfTheBatterHasRestarted) {
+  for (const bool has_hit : {true, false}) {
+    start_match({"master", 1}, {"other", 2});
+    play_balls(std::vector(17, 1));
+    send_both_ready();
+    room->on_delivery("other", "ball");
+    if (has_hit) room->on_shot("master", "shot");
+    room->leave("master"), room->first_join("master");
+    auto master = ready_message("master"), other = ready_message("other");
+    master.CurrentBallkey = "-1";
+    other.IsPlayerIsBatting = "1", other.DeliveryResult = 6, other.CurrentBallkey = "later";
+    room->on_ready("master", master), room->on_ready("other", other);
+    const auto& ball = *last<ResponseBothReadyDelivery>("master", GameEvents::BOTH_READY_DELIVERY);
+    EXPECT_EQ(ball.TargetScore, has_hit ? 17 + 6 + 1 : -1) << "before the shot, nobody can know the outcome";
+  }
+}
+
 TEST_F(Match, AReturnInTimeContinuesTheMatch) {
   play_balls({4});
   room->limit_time_away("other", 45);
