@@ -194,9 +194,10 @@ void Hub::on_close(ClientStream& stream) {
 void Hub::on_client_restart(int account, const std::string& key) {
   for (auto& room : rooms_)
     for (auto& seat : room->seats()) {
-      const auto phone = phones_.find(seat.id);
-      if (seat.account != account || phone == phones_.end()) continue;
-      if (phone->second.is_own_device && !is_own_device(key, seat.id)) continue;
+      if (seat.account != account) continue;
+      if (const auto phone = phones_.find(seat.id);
+          phone != phones_.end() && phone->second.is_own_device && !is_own_device(key, seat.id))
+        continue;
       room->on_client_restart(seat.id);
       if (const auto found = streams_.find(seat.id); found != streams_.end()) {
         auto& stream = *found->second;

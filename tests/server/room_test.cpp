@@ -504,12 +504,13 @@ TEST_F(Match, ABallBowledAgainKeepsItsPlayers) {
 
 TEST_F(Match, ARestartedGameGetsTheScoreBeforeTheResult) {
   end_match();
-  for (const bool another_server : {false, true}) {
+  for (const auto& [another_server, is_first_join_lost] : {std::pair(false, false), {false, true}, {true, false}}) {
     SCOPED_TRACE(another_server);
     room->leave("other");
     if (another_server) restart_server();
-    room->first_join("other");
     received.clear();
+    room->on_client_restart("other");
+    is_first_join_lost ? room->join("other") : room->first_join("other");
     room->leave("master");  // or the game would wait for the master
     auto ready = ready_message("other");
     ready.CurrentBallkey = "-1";
