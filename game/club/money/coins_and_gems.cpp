@@ -32,6 +32,9 @@ void ResourceChecker_C::created() { instance = this; }
 
 // Counts changes of the balances. If it has changed since a request was sent, the server's answer is stale.
 static int& balance_change_count = initially(0);
+static bool is_stale(int old_change_count) {
+  return old_change_count != balance_change_count || ResourceChecker_C::is_prize_pending;
+}
 
 std::int64_t ResourceChecker_C::balance(ResourceType kind) {
   std::int64_t count = 0;
@@ -94,9 +97,7 @@ void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, 
           [=, asked = balance_change_count](bool success, const Bytes& reply, ErrorType, const std::string& error) {
             const auto validation =
                 success ? PalvNetSerializer::GetProtoBufStruct<records::ResourceValidationResp>(reply) : std::nullopt;
-            // The answer is stale, because the balance has changed since. Nothing to do: the price is deducted here
-            // already.
-            if (validation && asked != balance_change_count) return;
+            if (validation && is_stale(asked)) return;  // the price is deducted here already
             if (validation) {
               ++server_update_count;
               return change_balance(kind, validation->UpdatedValue - balance(kind), false);
@@ -121,7 +122,7 @@ Task<> ResourceChecker_C::UpdateResourcesFromServer() {
             success ? PalvNetSerializer::GetProtoBufStruct<records::ProtoResources>(reply) : std::nullopt;
         if (!server_balance)
           return ShowToast::ShowToastToUser(ToastMessageType::TRANSACTION_FAIL, ToastMessageStatus::ENABLE);
-        if (old_change_count != balance_change_count || is_prize_pending) return (void)UpdateResourcesFromServer();
+        if (is_stale(old_change_count)) return (void)UpdateResourcesFromServer();
         ++balance_change_count;  // if two comparisons run at once, only one may report a surplus
         ++server_update_count;
         // Rewards may have arrived meanwhile, so the larger balance wins, on both sides.

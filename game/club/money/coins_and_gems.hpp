@@ -33,7 +33,8 @@ class ResourceChecker_C : public Component {
   static Task<> UpdateResourcesFromServer();
   // Counts how often a balance came from the server. Each time, prices that it has never booked are refunded.
   static int& server_update_count;
-  // The server has booked a prize that the player hasn't seen yet. Comparisons wait, or it would count twice.
+  // The server has booked a prize that the player hasn't seen yet. Until then, its balance is ignored. Otherwise the
+  // prize would count twice.
   static bool& is_prize_pending;
   // Also compares cards, because the result of a request without an answer is unknown.
   static Task<> compare_with_server();

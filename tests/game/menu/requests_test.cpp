@@ -647,9 +647,7 @@ TEST_F(Requests, TheDailyRewardAndTheFreeSpinComeOnceADay) {
   auto before = balance();
   const int prize = wheel.rewardAmounts.at(std::size_t(wheel.slice()));
   wheel.OnClickSpinWheel();
-  run(1s);
-  ResourceChecker_C::UpdateResourcesFromServer();  // the server has booked the prize already
-  run(9s);
+  run(10s);
   EXPECT_EQ(balance(), before + prize);
   EXPECT_EQ(ResourceChecker_C::GetCoinCount(), server_resources().Coins);
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), server_resources().Gems);
@@ -674,6 +672,21 @@ TEST_F(Requests, TheDailyRewardAndTheFreeSpinComeOnceADay) {
   run(2s);
   EXPECT_TRUE(wheel.spinButton->usable) << "a day later, with the screen still open";
   EXPECT_TRUE(next_gift().button->usable);
+}
+
+// The server books the prize when the wheel starts, the phone when it stops. The player can leave a spin for an advert.
+TEST_F(Requests, APrizeCountsOnceWhateverHappensDuringTheSpin) {
+  auto& wheel = *SpinWheel_C::instance;
+  for (auto* act : {+[] { ResourceChecker_C::UpdateResourcesFromServer(); }, end_rest}) {
+    SpinWheel_C::PrepareToShowSpinWheel();
+    wheel.WeightedProbablity = {100};  // the first slice brings gems
+    wheel.CalculateRewardAndStopAngleFromProbablity();
+    wheel.SpinWheelAfterWatchAd();
+    run(1s);
+    act();
+    run(15s);
+    EXPECT_EQ(ResourceChecker_C::GetGemCount(), server_resources().Gems);
+  }
 }
 
 // The wheel's answer gets lost. The player collects the gift while the server is asked what is free.
