@@ -18,7 +18,6 @@ namespace game {
 
 Ref<ResourceChecker_C>& ResourceChecker_C::instance = initially();
 Event<bool>& ResourceChecker_C::OnResponseGameStart = initially();
-int& ResourceChecker_C::server_update_count = initially(0);
 bool& ResourceChecker_C::is_prize_pending = initially(false);
 
 SCENE_FIELDS(ResourceChecker_C, coinCountText, gemCountText, cashIcon, gemIcon, xpIcon, holderRects, canvasGroups,
@@ -98,10 +97,7 @@ void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, 
             const auto validation =
                 success ? PalvNetSerializer::GetProtoBufStruct<records::ResourceValidationResp>(reply) : std::nullopt;
             if (validation && is_stale(asked)) return;  // the price is deducted here already
-            if (validation) {
-              ++server_update_count;
-              return change_balance(kind, validation->UpdatedValue - balance(kind), false);
-            }
+            if (validation) return change_balance(kind, validation->UpdatedValue - balance(kind), false);
             log(Level::warning, "The server has not taken the price: " + error);
             if (error == "Timeout") compare_with_server();
             else {
@@ -124,7 +120,6 @@ Task<> ResourceChecker_C::UpdateResourcesFromServer() {
           return ShowToast::ShowToastToUser(ToastMessageType::TRANSACTION_FAIL, ToastMessageStatus::ENABLE);
         if (is_stale(old_change_count)) return (void)UpdateResourcesFromServer();
         ++balance_change_count;  // if two comparisons run at once, only one may report a surplus
-        ++server_update_count;
         // Rewards may have arrived meanwhile, so the larger balance wins, on both sides.
         PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer(std::to_string(server_balance->Coins),
                                                             std::to_string(server_balance->Gems));

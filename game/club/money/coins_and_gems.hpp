@@ -31,8 +31,6 @@ class ResourceChecker_C : public Component {
   static bool CanTakeResource(ResourceType kind, int count, bool doServerValidation,
                               std::optional<int> resting_character = {}, std::function<void()> on_refused = {});
   static Task<> UpdateResourcesFromServer();
-  // Counts how often a balance came from the server. Each time, prices that it has never booked are refunded.
-  static int& server_update_count;
   // The server has booked a prize that the player hasn't seen yet. Until then, its balance is ignored. Otherwise the
   // prize would count twice.
   static bool& is_prize_pending;
