@@ -10,19 +10,24 @@ namespace records {
 constexpr std::string_view forbidden_characters = "/?;|,=\\'\"";
 constexpr int max_name_letters = 20;  // letters; opponents get the name in a message of limited size
 
-// Signs that can't be seen, or that turn the words around a name. The joiners of Indian scripts are allowed.
+// Indian scripts need some signs that can't be seen, but no name consists of them.
+inline bool is_joiner(char16_t sign) { return sign == 0x200c || sign == 0x200d; }
+
+// Signs that can't be seen, or that turn the words around a name.
 inline bool is_invisible(char16_t sign) {
   const auto is_within = [sign](char16_t first, char16_t last) { return sign >= first && sign <= last; };
-  return is_within(0x7f, 0x9f) || sign == 0x200b || is_within(0x200e, 0x200f) || is_within(0x2028, 0x202e) ||
-         is_within(0x2060, 0x206f) || sign == 0xfeff;
+  return sign < ' ' || is_within(0x7f, 0xa0) || sign == 0xad || sign == 0x34f || sign == 0x61c ||
+         (is_within(0x2000, 0x200f) && !is_joiner(sign)) || is_within(0x2028, 0x202f) || is_within(0x205f, 0x206f) ||
+         sign == 0x3000 || is_within(0xfe00, 0xfe0f) || sign == 0xfeff;
 }
 
 inline bool is_player_name(std::string_view name) {
   const auto letters = std::ranges::count_if(name, [](char c) { return (c & 0xc0) != 0x80; });
-  return name.find_first_not_of(' ') != name.npos && letters <= max_name_letters &&
+  const std::u16string signs = rt::to_utf16(name);
+  return std::ranges::any_of(signs, [](char16_t sign) { return sign != ' ' && !is_joiner(sign); }) &&
+         std::ranges::none_of(signs, is_invisible) && letters <= max_name_letters &&
          name.find_first_of(forbidden_characters) == name.npos && name.find('%') == name.npos &&
-         std::ranges::none_of(name, [](unsigned char c) { return c < ' '; }) &&
-         std::ranges::none_of(rt::to_utf16(name), is_invisible) && rt::to_utf8(rt::to_utf16(name)) == name;
+         rt::to_utf8(signs) == name;
 }
 
 }  // namespace records

@@ -4,7 +4,6 @@
 
 #include "engine/platform/device.hpp"
 #include "engine/platform/microphone.hpp"
-#include "engine/runtime/text.hpp"
 #include "engine/script/calls.hpp"
 #include "engine/ui/views.hpp"
 #include "game/club/account/device_sign_in.hpp"
@@ -203,15 +202,14 @@ void SettingsHolder_C::OnClickEditName() {
 
 void SettingsHolder_C::UpdateName() {
   const std::string name = newName->text;
-  if (PalvProfanityManager::IsBadWord(name) || std::ranges::any_of(to_utf16(name), records::is_invisible)) {
+  const auto refuse = [&](auto... toast) {
     set_name_editing(false);
-    return ShowToast::ShowToastToUser("Invalid Username!");
-  }
+    ShowToast::ShowToastToUser(toast...);
+  };
+  if (PalvProfanityManager::IsBadWord(name)) return refuse("Invalid Username!");
   if (name.find_first_not_of(' ') == name.npos) return set_name_editing(false);
-  if (name.find('%') != name.npos) {
-    set_name_editing(false);
-    return ShowToast::ShowToastToUser(ToastMessageType::ILLEGAL_CHAR, ToastMessageStatus::ENABLE);
-  }
+  if (name.find('%') != name.npos) return refuse(ToastMessageType::ILLEGAL_CHAR, ToastMessageStatus::ENABLE);
+  if (!records::is_player_name(name)) return refuse("Invalid Username!");
   if (name == reporterCode) {
     set_name_editing(false);
     reporter->activate(true);

@@ -380,11 +380,15 @@ TEST_F(Requests, ALostAnswerToANameKeepsItsPrice) {
   EXPECT_EQ(server_resources().Gems, 800);
 }
 
-TEST_F(Requests, ARudeNameIsRejected) {
-  change_name_to("Oh shit");
-  run(1s);
-  EXPECT_THAT(text_of(*interface_layer(Layer::toasts)), testing::HasSubstr("Invalid Username!"));
-  EXPECT_FALSE(find_any<SettingsHolder_C>()->isEditingName);
+TEST_F(Requests, ARudeOrInvisibleNameIsRejected) {
+  for (auto* name : {"Oh shit", "\u200d"}) {
+    change_name_to(name);
+    run(1s);
+    EXPECT_THAT(text_of(*interface_layer(Layer::toasts)), testing::HasSubstr("Invalid Username!"));
+    EXPECT_FALSE(find_any<SettingsHolder_C>()->isEditingName);
+    run(10s);
+  }
+  EXPECT_EQ(server_resources().Gems, 900);
 }
 
 TEST_F(Requests, PowerUpsWorkAtOnceAndAfterARestart) {
