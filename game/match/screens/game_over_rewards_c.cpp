@@ -65,13 +65,13 @@ void GameOverRewards_C::ShowRematchButtonAnimation() {
       .then({this, &GameOverRewards_C::UpdateTimerForRematchButtonl});
 }
 void GameOverRewards_C::UpdateTimerForRematchButtonl() {
-  timeLeftForRematch = int(PalvenorUtils::RematchLockTime);  // the offer began when the button began to rise
+  timeLeftForRematch = int(PalvenorUtils::RematchLockTime) + 1;
   every(1, {this, &GameOverRewards_C::StartCountdownBySecondForRematch}, 1);
 }
 void GameOverRewards_C::StartCountdownBySecondForRematch() {
   --timeLeftForRematch;
   rematchTimerText->text = std::to_string(timeLeftForRematch) + "s";
-  rematchTimerFillImage->fill = float(timeLeftForRematch + 1) / 10;  // includes the second that has just begun
+  rematchTimerFillImage->fill = float(timeLeftForRematch) / 10;
   if (timeLeftForRematch <= 0) cancel({this, &GameOverRewards_C::StartCountdownBySecondForRematch});
 }
 void GameOverRewards_C::ShowContinueButtonAfterRematchButton() {

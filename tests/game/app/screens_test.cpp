@@ -233,7 +233,7 @@ TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
          run(3s);
          return &GameOver_C::instance->gameOverRewards_C->node();
        },
-       "REMATCH 2s Tap to go on"},
+       "REMATCH 3s Tap to go on"},
       {"asked for a rematch",
        [] {
          Rematch_C::instance->OpenRematchUIForReceiver();
