@@ -466,13 +466,13 @@ TEST_F(Requests, AnOpenListReportsAMissingAnswerOnce) {
 }
 
 TEST_F(Requests, AReferralCodePaysEvenIfTheAnswerIsLost) {
-  const auto gems_for_code = [&](const char* account_name, bool restarts_before_menu = false) {
+  const auto gems_for_code = [&](const char* account_name, bool restarts_before_menu = false, RealTime wait = 20s) {
     server->accounts.db.run("DELETE FROM referrals");
     InviteFriend_C::UpdateRefferalCodeStats({}, "");
     const auto before = server_resources().Gems;
     InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(
         server::referral_code(server->accounts.sign_in(account_name, "", server->utc())));
-    run(20s);
+    run(wait);
     if (restarts_before_menu) reset_statics(true), serve();
     if (PalvenorSceneManager::currentSceneMode == Init_Scene) load_scene("menu_alone"), run(5s);
     EXPECT_EQ(ResourceChecker_C::GetGemCount(), server_resources().Gems);
@@ -486,6 +486,9 @@ TEST_F(Requests, AReferralCodePaysEvenIfTheAnswerIsLost) {
   EXPECT_EQ(gems_for_code("three"), 50);
   PalvenorSceneManager::currentSceneMode = Init_Scene;
   EXPECT_EQ(gems_for_code("four", true), 50);
+  lost_answers = {int(records::ApiEventID::VERIFY_REFFERRALCODE)};
+  PalvenorSceneManager::currentSceneMode = Init_Scene;
+  EXPECT_EQ(gems_for_code("five", true, 50ms), 50) << "the game ended before the answer";
 }
 
 TEST_F(Requests, AFriendIsAddedOnceAndRemovedAfterAConfirmation) {
