@@ -831,6 +831,8 @@ TEST_F(Requests, AnUnbookedSpinIsStillFree) {
   is_refused = [](int event) { return event == int(records::ApiEventID::UPDATE_DAILY_ACTIVITY); };
   spin();
   is_refused = [](int) { return false; };
+  EXPECT_EQ(ResourceChecker_C::GetCoinCount(), server_resources().Coins) << "the prize was reported";
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), server_resources().Gems);
   lost_answers = {int(records::ApiEventID::UPDATE_DAILY_ACTIVITY)};
   spin();
   EXPECT_FALSE(wheel.spinButton->usable) << "the spin was booked, and only the answer got lost";
