@@ -76,7 +76,8 @@ void CustomizationScreen_C::RequestBundlePack() {
       .OnReceiveJsonResponse([](bool done, auto&&...) {
         welcomePackStruct.WelcomePack = done ? "1" : "0";
         log(Level::info, done ? "RequestBundlePack successful" : "RequestBundlePack failed");
-        if (!done) ShowToast::ShowToastToUser(ToastMessageType::TRANSACTION_FAIL, ToastMessageStatus::ENABLE);
+        if (!done) return ShowToast::ShowToastToUser(ToastMessageType::TRANSACTION_FAIL, ToastMessageStatus::ENABLE);
+        ResourceChecker_C::compare_with_server();  // reports the coins, which only this device has booked
       });
 }
 
