@@ -1,0 +1,525 @@
+// A player who doesn't wait, and whose game is killed now and then. In each run the player does a few of the actions
+// below, and messages get lost or refused, or come late or twice. Then the player tries again whatever the menu
+// still offers. In the end, phone and server must agree, and the player must have what a patient one has: nothing is
+// paid twice, and nothing is lost.
+//
+// A new action is one entry of the table. `./dev hasty` plays a thousand runs. If one fails, it prints its seed and its
+// steps, and `SEED=48 RUNS=1 ./dev test HastyPlayer` repeats it.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <random>
+#include <set>
+
+#include "engine/net/in_process.hpp"
+#include "engine/runtime/random.hpp"
+#include "engine/runtime/statics.hpp"
+#include "engine/script/options.hpp"
+#include "engine/storage/files.hpp"
+#include "engine/storage/preferences.hpp"
+#include "engine/ui/interface.hpp"
+#include "game/app/start/force_restart.hpp"
+#include "game/club/account/player_data_info.hpp"
+#include "game/club/career/player_career.hpp"
+#include "game/club/career/xp_manager.hpp"
+#include "game/club/money/coins_and_gems.hpp"
+#include "game/club/reports/generic_ad_manager.hpp"
+#include "game/club/roster/roster.hpp"
+#include "game/menu/cards/card_in_list.hpp"
+#include "game/menu/home/main_menu_c.hpp"
+#include "game/menu/line_up/tactics_c.hpp"
+#include "game/menu/parts/click_blocker_c.hpp"
+#include "game/menu/pop_ups/reward_pack_pop_up_c.hpp"
+#include "game/menu/pop_ups/settings_holder_c.hpp"
+#include "game/menu/progress/league/krt.hpp"
+#include "game/menu/progress/quest_manager.hpp"
+#include "game/menu/progress/quests_c.hpp"
+#include "game/menu/rewards/chest_c.hpp"
+#include "game/menu/rewards/chest_reward_type_c.hpp"
+#include "game/menu/rewards/chest_slots_c.hpp"
+#include "game/menu/rewards/daily_rewards_c.hpp"
+#include "game/menu/rewards/spin_wheel_c.hpp"
+#include "game/menu/shop/customization_screen_c.hpp"
+#include "game/menu/shop/power_up_tab_c.hpp"
+#include "game/menu/shop/wardrobe_item.hpp"
+#include "game/menu/social/social_screens.hpp"
+#include "server/master/answers.hpp"
+#include "server/master/referrals.hpp"
+#include "server/orders.hpp"
+#include "tests/own_address.hpp"
+#include "tools/headless_game.hpp"
+
+namespace game {
+namespace {
+
+using enum records::ChestType;
+
+// What the player has at the beginning. It makes each action possible once.
+constexpr const char* beginning[]{
+    "coins=5000 gems=2000 trophies=700 level=5 powerups=5,5,-1,-1,5 cycle=5 spin=0 daily=3,0 pack=0",
+    "quest=0,7,20,20 quest=1,8,5,5 quest=2,15,5,5 quest=3,19,5,5", "character=36,0,500 character=53,0,0 rest=53,90000",
+    "chest=0,MEGA,0 chest=1,GOLD,-1 chest=2,SILVER,-1"};
+constexpr int batter = 36, tired_character = 53;
+
+void give_order(const std::string& line);  // to the server
+void let_friend_use_code();                // the player's, which brings gems
+
+// ---- the actions. Each does nothing if the menu doesn't offer it, for example because it's done already.
+
+void buy(int tab, PurchasableType kind, int item) {
+  if (std::ranges::count(CustomizationScreen_C::GetUnlockedCategoryListFromPurchasableType(kind), item)) return;
+  MainMenu_C::instance->GoToShop();
+  auto& shop = *CustomizationScreen_C::instance;
+  shop.ChangeTabs(tab);
+  for (auto& tile : shop.PurchasableItemList)
+    if (tile && tile->customizationCategoryType == kind && tile->ItemtID == item) tile->OnClick();
+  shop.OnClickPriceButton();
+}
+void collect(Ref<QuestObjectiveHolder_C> Quests_C::* quest) {
+  NavigationManager::instance->GoToQuestScreen();
+  const auto card = (*Quests_C::instance).*quest;
+  if (card->claimButton->active()) card->OnClickCollectButton();
+}
+
+enum class Again { if_offered, if_missing, never };  // whether the player tries it once more in the end
+
+struct Action {
+  const char* name;
+  void (*act)();
+  Again again = Again::if_offered;
+  // Only the phone books the reward, and reports it a moment later. The larger balance wins, so a reward that only the
+  // server knows at that moment would be lost. Therefore the action has a run of its own.
+  bool is_alone = false;
+};
+const Action actions[]{
+    {"buys a jersey", [] { buy(0, PurchasableType::Jersey, 2); }},
+    {"buys a character", [] { buy(6, PurchasableType::Character, 6); }},
+    {"buys infinite cards",
+     [] {
+       MainMenu_C::instance->GoToShop();
+       CustomizationScreen_C::instance->ChangeTabs(3);
+       CustomizationScreen_C::instance->powerUps->OnClickInfiniteCardsButton();
+       CustomizationScreen_C::instance->OnClickPriceButton();
+     }},
+    {"upgrades a batter",
+     [] {
+       MainMenu_C::instance->GoToInventory();
+       auto& cards = Tactics_C::instance->allCharCards;
+       Tactics_C::instance->SelectCard(
+           int(std::ranges::find(cards, batter, [](auto& card) { return card->GetCharId(); }) - cards.begin()));
+       if (PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(batter) == 0)
+         Tactics_C::instance->chestCharCardSelected_C->OnUpgrade();
+     }},
+    {"ends a rest",
+     [] {
+       MainMenu_C::instance->GoToInventory();
+       if (PlayerRoster2::instance().GetUnclockedCharacterClass(tired_character).recoveryEndTime != -1)
+         Tactics_C::instance->buy_recovery(tired_character);
+     }},
+    {"changes the name",
+     [] {
+       auto& settings = *find_any<SettingsHolder_C>();
+       NavigationManager::instance->GoToSettings();
+       if (PlayerDataInfo::GetUserName() == "Storm") return;
+       settings.OnClickEditName();
+       settings.newName->write("Storm");
+       settings.OnClickEditName();
+     }},
+    {"collects the batting quest", [] { collect(&Quests_C::battingQuestHolder); }},
+    {"collects the batsman's quest", [] { collect(&Quests_C::batsmanQuestHolder); }},
+    {"collects the bag of all quests", [] { collect(&Quests_C::megaQuestHolder); }},
+    {"opens a bag",
+     [] {
+       NavigationManager::instance->GoToDashboard();
+       if (const auto bag = ChestSlots_C::chest_in_slot(0); bag && bag->ChestType == MEGA) bag->ClaimReward();
+     }},
+    {"starts a bag",
+     [] {
+       NavigationManager::instance->GoToDashboard();
+       const auto bag = ChestSlots_C::chest_in_slot(1);
+       if (!bag || ChestSlots_C::isTimerOn) return;
+       bag->ShowRewardTypePopup();
+       ChestRewardType_C::instance->StartTimer();
+     }},
+    {"speeds up a bag",
+     [] {
+       NavigationManager::instance->GoToDashboard();
+       const auto bag = ChestSlots_C::chest_in_slot(1);
+       if (!bag) return;
+       if (!ChestSlots_C::isTimerOn) bag->ShowRewardTypePopup(), ChestRewardType_C::instance->StartTimer();
+       GenericAdManager::watched[RewardedPlacement::ChestSpeedUpTime]();
+     }},
+    {"opens a bag for gems",
+     [] {
+       NavigationManager::instance->GoToDashboard();
+       const auto bag = ChestSlots_C::chest_in_slot(2);
+       if (!bag || bag->ChestType != SILVER) return;
+       bag->ShowRewardTypePopup();
+       ChestRewardType_C::instance->SkipTimer();
+     }},
+    {"takes the daily gift",
+     [] {
+       NavigationManager::instance->GoToDailyRewards();
+       auto& gift = *DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock));
+       if (gift.button->usable) gift.OnClick();
+     }},
+    {"turns the wheel",
+     [] {
+       seed_random(1);  // for the same prize in each run
+       NavigationManager::instance->GoToSpinWheel();
+       if (SpinWheel_C::instance->spinButton->usable) SpinWheel_C::instance->OnClickSpinWheel();
+     },
+     Again::if_missing},
+    {"wears other shoes",
+     [] {
+       MainMenu_C::instance->GoToShop();
+       auto& shop = *CustomizationScreen_C::instance;
+       shop.ChangeTabs(1);
+       for (auto& tile : shop.PurchasableItemList)
+         if (tile && tile->customizationCategoryType == PurchasableType::Shoes && tile->ItemtID == 2) tile->OnClick();
+       if (shop.EquipButton->usable) shop.OnClickEquipButton();
+     }},
+    {"enters a friend's code", [] { InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(server::referral_code(2)); },
+     Again::if_offered, true},
+    {"has invited a friend", let_friend_use_code, Again::never},
+    {"watches an advert", [] { GenericAdManager::watched[RewardedPlacement::DashBoardAd](); }, Again::never, true},
+    {"wins a bag",
+     [] {
+       ChestSlots_C::RequestRewardChestOnGameOver("-1");
+       preferences::save();  // as after a match
+     },
+     Again::never},
+    {"comes home from a match",
+     [] {
+       ResourceChecker_C::UpdateResourcesFromServer();
+       PlayerRoster2::UpdateCardCounts();
+     },
+     Again::never},
+    {"wins a match",
+     [] {
+       PlayerDataInfo::TrophiesWonInLastMatch = "30";
+       PlayerDataInfo::SetUserTrophies(std::to_string(PlayerDataInfo::trophies() + 30));
+       PlayerStats2::ReqUpdatePlayerStats({.winLoss = 1, .runsScored = 10});
+       preferences::save();
+     },
+     Again::never},
+    {"lets another batter begin",
+     [] {
+       auto& side = PlayerRoster2::instance().teamConfiguration.tmChar;
+       std::swap(side.at(0), side.at(1));
+       PlayerRoster2::instance().SaveTeamConfigString();
+     },
+     Again::never},
+    {"wins in the league",
+     [] {
+       give_order("account 1 fixture=won");
+       KRT::instance->ask();
+     },
+     Again::never},
+    {"claims the welcome pack",
+     [] {
+       if (CustomizationScreen_C::welcomePackStruct.WelcomePack == "1") return;
+       PlayerDataInfo::SetUserPlayerId("asha");
+       NavigationManager::instance->OpenRewardPackPopUp(true);
+       RewardPackPopUp_C::instance->Claim();
+     },
+     Again::if_offered, true},
+};
+
+// What happens to one of an action's messages, as an order to the server.
+constexpr const char* faults[]{"gateway % drop",       "gateway answer-% drop",   "gateway % cut",
+                               "gateway answer-% cut", "gateway answer-% double", "gateway % refuse",
+                               "gateway freeze 3"};
+
+// ---- the game and its server, in one process
+
+using Things = std::map<std::string, std::int64_t>;  // "cards of 36": 12
+
+struct Session : HeadlessGame {
+  static inline Session* current = nullptr;
+  static inline std::chrono::sys_seconds clock;  // goes on from one session to the next
+  static constexpr int rid = 1;
+  RealTime frame = 200ms;
+  std::set<std::string> requests;  // that have arrived, like "5/89"
+
+  static std::string folder() { return player_folder() + "/now"; }
+  static std::unique_ptr<Session> start(const std::vector<std::string>& orders = {}) {
+    reset_statics(), preferences::open(folder() + "/preferences.json");
+    read_options({"--listen", own_address(), "--size", "540,1170"});
+    return std::make_unique<Session>(orders);
+  }
+  explicit Session(const std::vector<std::string>& orders) : HeadlessGame(clock) {
+    current = this;
+    start_server(own_address(), folder());
+    for (const auto& line : orders) give_order(line);
+    sign_in();
+  }
+  ~Session() override { clock = std::chrono::floor<std::chrono::seconds>(world_.now.utc); }  // as if it was killed
+  void quit() {
+    run(2s);
+    world_.finish();
+    preferences::save();
+  }
+  void restart() {  // as after a change of the account: the process goes on
+    ForceRestart::RestartGame(false);
+    run(1s);
+    AutoPlayer::start_playing();  // tries again if a message of the start gets lost
+    until([] { return at_home(); }, "there is no menu");
+    AutoPlayer::stop_playing();
+  }
+  using HeadlessGame::run, HeadlessGame::server_;
+
+  void step() override {
+    for (auto& helper : world_.background_jobs) helper.work.wait();
+    world_.step(frame);
+    server_->step();
+  }
+  void watch_requests() {
+    server_->switches.watch([this](const std::string& link, const std::string& line) {
+      const auto arrow = line.find(" < ");
+      if (link == "gateway" && arrow != line.npos)
+        requests.insert(line.substr(arrow + 3, line.find(' ', arrow + 3) - arrow - 3));
+      return true;
+    });
+  }
+  void compare_balances() {  // as after each match
+    ResourceChecker_C::UpdateResourcesFromServer();
+    run(2s);
+  }
+  void go_home() {  // as soon as the game allows it
+    for (int tries = 0; tries < 300; ++tries, run(100ms)) {
+      if (find_pop_up("ChestRewardClaim")) ChestRewardClaim_C::instance->ClaimReward();
+      else if (find_pop_up("XpLevelUp")) PopupXp::instance->OnCollect();
+      else if (find_pop_up("ForceRestart")) {
+        if (const auto again = find_element("ForceRestart/Panel/Restart")->get<Button>(); again->usable) again->press();
+      } else if (ClickBlocker_C::instance->objHolder->active()) continue;
+      else if (NavigationManager::instance->is_on_dashboard() && !top_pop_up()) return;
+      else NavigationManager::instance->HandleDevicebackButtonAction();
+    }
+    ADD_FAILURE() << "no way leads home";
+  }
+
+  Things server_things() {
+    Things all;
+    for (auto& [name, count] : server_->accounts.db.rows<std::string, std::int64_t>(R"(
+        SELECT 'coins', coins FROM balances WHERE rid = ?1
+        UNION ALL SELECT 'gems', gems FROM balances WHERE rid = ?1
+        UNION ALL SELECT 'trophies', trophies FROM players WHERE rid = ?1
+        UNION ALL SELECT 'XP', xp FROM xp WHERE rid = ?1
+        UNION ALL SELECT 'XP level', level FROM xp WHERE rid = ?1
+        UNION ALL SELECT 'name changes', renamed FROM players WHERE rid = ?1
+        UNION ALL SELECT 'cards of ' || character, free_cards FROM characters WHERE rid = ?1
+        UNION ALL SELECT 'level of ' || character, level FROM characters WHERE rid = ?1
+        UNION ALL SELECT 'rest of ' || character, recovers_at >= 0 FROM characters WHERE rid = ?1
+        UNION ALL SELECT 'bag of slot ' || slot, kind + 1 FROM chests WHERE rid = ?1
+        UNION ALL SELECT 'timer of slot ' || slot, opens_at >= 0 FROM chests WHERE rid = ?1
+        UNION ALL SELECT 'claim of quest ' || slot, claimed FROM quests WHERE rid = ?1
+        UNION ALL SELECT category || ' of number ' || item, 1 FROM items WHERE rid = ?1
+        UNION ALL SELECT 'worn ' || category, item FROM items_in_use WHERE rid = ?1
+        UNION ALL SELECT 'friend of number ' || friend, 1 FROM friends WHERE rid = ?1
+        UNION ALL SELECT 'matches', matches FROM statistics WHERE rid = ?1
+        UNION ALL SELECT 'runs', runs FROM statistics WHERE rid = ?1
+        UNION ALL SELECT 'first batter', character FROM line_up_places WHERE rid = ?1 AND place = 0
+        UNION ALL SELECT 'characters', count(*) FROM characters WHERE rid = ?1
+        UNION ALL SELECT 'owed bag of kind ' || kind, 1 + more FROM owed_chests WHERE rid = ?1)",
+                                                                                    rid))
+      all[name] = count;
+    return all;
+  }
+  static Things phone_things() {
+    const auto& roster = PlayerRoster2::instance();
+    Things all{{"coins", ResourceChecker_C::GetCoinCount()},
+               {"gems", ResourceChecker_C::GetGemCount()},
+               {"trophies", PlayerDataInfo::trophies()},
+               {"XP", XpManager::GetCurrentXp()},
+               {"XP level", XpManager::GetCurrentXpLevelIndex()},
+               {"name changes", PlayerDataInfo::GetNumberOfTimeModifiedName()},
+               {"matches", PlayerStats2::GetPlayerStats().totalMatchesPlayed},
+               {"runs", PlayerStats2::GetPlayerStats().totalRuns},
+               {"first batter", roster.teamConfiguration.tmChar.at(0)},
+               {"characters", std::ssize(roster.unlockedCharacters.unlockedCharacters)}};
+    for (const auto& character : PlayerRoster2::instance().GetUnclockedCharacters()) {
+      const auto id = std::to_string(character.charId);
+      all["cards of " + id] = character.GetFreeCards();
+      all["level of " + id] = roster.GetCurrentUpgradeLevelOfCharacter(character.charId);
+      all["rest of " + id] = character.recoveryEndTime != -1;
+    }
+    for (int slot = 0; slot < 4; ++slot) {
+      const auto number = std::to_string(slot);
+      const auto index = std::size_t(slot);
+      all["bag of slot " + number] = std::stoi(roster.chestInfo.chestIndexArray.at(index)) + 1;
+      all["timer of slot " + number] = std::stoll(roster.chestInfo.chestOpenTimeArray.at(index)) >= 0;
+      all["claim of quest " + number] = QuestManager::GetQuestClaimValue(slot);
+    }
+    for (const auto kind : {PurchasableType::Jersey, PurchasableType::Shoes, PurchasableType::Emblems,
+                            PurchasableType::Emoji, PurchasableType::Celebration}) {
+      all["worn " + name_of(kind)] = CustomizationScreen_C::selected_of(kind);
+      for (const int item : CustomizationScreen_C::GetUnlockedCategoryListFromPurchasableType(kind))
+        all[name_of(kind) + " of number " + std::to_string(item)] = 1;
+    }
+    return all;
+  }
+};
+
+void give_order(const std::string& line) { server::run_order(*Session::current->server_, line); }
+void let_friend_use_code() {
+  auto& server = *Session::current->server_;
+  server::Account newcomer{server.accounts.db, 3, server.utc(), &server};
+  const auto& handler = server::request_handlers().at(server::request_of(records::ApiEventID::VERIFY_REFFERRALCODE));
+  handler.run(server, newcomer,
+              records::write_proto(records::RequestVerifyReferralCode{server::referral_code(Session::rid)}));
+}
+
+// Only the server knows friends, and which bags it owes.
+Things known_to_phone(Things things) {
+  std::erase_if(things,
+                [](auto& one) { return one.first.starts_with("friend ") || one.first.starts_with("owed bag "); });
+  return things;
+}
+// Without what depends on the player's other actions: whose cards are in a bag, and whether a bag must be started
+// first.
+Things totals(const Things& things) {
+  Things sums;
+  for (auto& [name, count] : things)
+    if (!name.starts_with("level of ") && !name.starts_with("timer of "))
+      sums[name.substr(0, name.find(" of "))] += count;
+  return sums;
+}
+std::string differences(Things actual, Things expected) {
+  std::string text;
+  for (auto& [name, ignored] : Things(expected)) actual[name];
+  for (auto& [name, count] : actual)
+    if (const auto other = expected[name]; count != other)
+      text += name + ": " + std::to_string(count) + " instead of " + std::to_string(other) + "\n";
+  return text;
+}
+
+struct HastyPlayer : testing::Test {
+  struct Experience {  // of a patient player
+    Things gain;
+    std::vector<std::string> requests;
+  };
+  std::map<const Action*, Experience> experiences;
+  Things first_things;
+  std::string steps;  // of this run
+  std::chrono::sys_seconds first_clock;
+  const std::string first_folder = player_folder() + "/beginning";
+  const std::map<server::Request, server::RequestHandler> original_handlers = server::request_handlers();
+
+  HastyPlayer() {
+    for (auto& [request, handler] : server::request_handlers())
+      handler.run = [run = handler.run](auto&&... arguments) {
+        const auto seed = random_bits();
+        seed_random(1);  // so that each run finds the same in its bags
+        auto reply = run(arguments...);
+        seed_random(seed);
+        return reply;
+      };
+    net::use_in_process_links();
+    Session::clock = std::chrono::sys_days(std::chrono::year(2027) / 1 / 4) + 12h;
+    std::filesystem::create_directories(Session::folder());
+    auto session = Session::start();
+    PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(true);
+    for (auto* device : {"a friend", "another one"})
+      session->server_->accounts.sign_in(device, "", session->server_->utc());
+    session->quit(), session.reset();
+    std::vector<std::string> orders;
+    for (auto* part : beginning) orders.push_back(std::string("account 1 ") + part);
+    session = Session::start(orders);
+    session->quit(), session.reset();
+    std::filesystem::copy(Session::folder(), first_folder);
+    first_clock = Session::clock;
+
+    session = Session::start();
+    session->watch_requests();
+    first_things = totals(session->server_things());
+    for (Things last = first_things; const Action& action : actions) {
+      auto& [gain, requests] = experiences[&action];
+      session->requests.clear();
+      action.act();
+      session->run(9s), session->go_home();
+      requests.assign(session->requests.begin(), session->requests.end());
+      session->compare_balances();
+      for (auto& [name, count] : totals(session->server_things()))
+        gain[name] = count - std::exchange(last[name], count);
+    }
+  }
+  ~HastyPlayer() override {
+    net::use_in_process_links(false);
+    server::request_handlers() = original_handlers;
+  }
+
+  void play(int seed) {
+    preferences::clear_store();  // which may still be writing
+    std::filesystem::remove_all(Session::folder()), std::filesystem::copy(first_folder, Session::folder());
+    Session::clock = first_clock;
+    auto session = Session::start();
+    std::mt19937 random{unsigned(seed)};  // the game has its own
+    const auto pick = [&](const auto& list) -> auto& { return list[random() % std::size(list)]; };
+
+    std::vector<const Action*> chosen;
+    for (auto count = 2 + random() % 3; chosen.size() < count;) {
+      const Action* action = &pick(actions);
+      if (std::ranges::count(chosen, action) || (action->is_alone && !chosen.empty())) continue;
+      chosen.push_back(action);
+      if (action->is_alone) break;
+    }
+    // A wheel whose request gets lost pays, and turns once more. So nothing gets lost in its runs.
+    const bool is_reliable = std::ranges::count(chosen, Again::if_missing, &Action::again);
+    steps = "seed " + std::to_string(seed);
+    Things expected = first_things;
+    for (const Action* action : chosen) {
+      const auto& [gain, requests] = experiences[action];
+      for (auto& [name, count] : gain) expected[name] += count;
+      session->go_home();
+      steps += std::string("\n  ") + action->name;
+      std::string fault = pick(faults);
+      const bool can_happen =
+          action->again == Again::if_offered || !fault.ends_with("refuse");  // nothing won is refused
+      if (!is_reliable && can_happen && !requests.empty() && random() % 3) {
+        if (const auto place = fault.find('%'); place != fault.npos) fault.replace(place, 1, pick(requests));
+        give_order(fault);
+        steps += ", " + fault;
+      }
+      session->frame = 33ms;
+      action->act();
+      constexpr RealTime pauses[]{0ms, 20ms, 60ms, 300ms, 2s, 8s};
+      const RealTime pause = pick(pauses);
+      session->run(pause);
+      steps += ", then " + std::to_string(pause / 1ms) + " ms";
+      session->frame = 200ms;
+      if (const auto chance = random() % 8; chance == 0) session->restart(), steps += ", restarted";
+      else if (chance <= 2) session.reset(), session = Session::start(), steps += ", killed";
+    }
+    SCOPED_TRACE(steps);
+    session->run(20s), session->go_home();
+    session->quit(), session.reset();
+    session = Session::start();
+    const auto missing = [&] { return differences(totals(session->server_things()), expected); };
+    for (const auto again : {Again::if_offered, Again::if_missing})
+      for (const Action* action : chosen)
+        if (action->again == again && (again == Again::if_offered || !missing().empty()))
+          session->go_home(), action->act(), session->run(9s);
+    session->go_home(), session->compare_balances();
+    EXPECT_EQ(missing(), "") << "a patient player has more or less";
+    EXPECT_EQ(differences(Session::phone_things(), known_to_phone(session->server_things())), "") << "on the phone";
+  }
+};
+
+TEST_F(HastyPlayer, HasWhatAPatientOneHas) {
+  const auto setting = [](const char* name, int otherwise) {
+    const char* text = std::getenv(name);
+    return text ? std::atoi(text) : otherwise;
+  };
+  const int first = setting("SEED", 1);
+  for (int seed = first; seed < first + setting("RUNS", 6); ++seed) try {
+      play(seed);
+    } catch (const std::exception& error) { ADD_FAILURE() << error.what() << "\n" << steps; }
+}
+
+}  // namespace
+}  // namespace game
