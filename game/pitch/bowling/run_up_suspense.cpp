@@ -53,11 +53,11 @@ Routine RunUpSuspense::play_drum() {
 }
 
 void RunUpSuspense::on_delivery_started() {
-  const auto bowler = find_any<BowlerController2>();
-  if (!bowler || the_match().practice()) return;
+  if (!bowler_) bowler_ = find_any<BowlerController2>();
+  if (!bowler_ || the_match().practice()) return;
   const float frames =
-      float(bowler->releaseFrameNumber) - bowler->GetCurrentNormalizedTime() * float(bowler->totalFrameNumber);
-  release_time_ = now().game + frames / 30 / bowler->animBowler->speed;
+      float(bowler_->releaseFrameNumber) - bowler_->GetCurrentNormalizedTime() * float(bowler_->totalFrameNumber);
+  release_time_ = now().game + frames / 30 / bowler_->animBowler->speed;
 }
 
 void RunUpSuspense::on_ball_released() {

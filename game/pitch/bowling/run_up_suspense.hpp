@@ -6,6 +6,8 @@
 
 namespace game {
 
+class BowlerController2;
+
 class RunUpSuspense : public Component {
  public:
   Ref<Group> shown;
@@ -24,6 +26,7 @@ class RunUpSuspense : public Component {
   void hide();
   Routine play_drum();
   Ref<RunningRoutine> drumming_;
+  Ref<BowlerController2> bowler_;
   double run_up_start_ = 0, last_beat_time_ = 0, release_time_ = 0;  // game time
 };
 
