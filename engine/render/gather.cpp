@@ -288,10 +288,11 @@ static void apply_frozen_world(Frame& frame) {
 }
 
 void gather(Frame& frame) {
-  InterfaceList interface_list = std::move(frame.interface_list);  // reuses its memory
-  interface_list.clear();
+  InterfaceList interface_list = std::move(frame.interface_list);  // both reuse their memory
+  std::vector<DrawnParticle> particles = std::move(frame.particles);
+  interface_list.clear(), particles.clear();
   frame = {};
-  frame.interface_list = std::move(interface_list);
+  frame.interface_list = std::move(interface_list), frame.particles = std::move(particles);
   FrameBuilder builder{frame, {}};
   builder.add_light();
   builder.add_items();
