@@ -108,8 +108,8 @@ void EffectsPass::draw_particles(const Eye& eye) {
   if (material >= 0) flush(*frame.particle_materials[material]);
 }
 
-// Tries out particles, trails and names over heads with each kind of picture that the screen shows, hidden behind
-// whatever is nearer.
+// Tries out particles and trails, then names over heads with each kind of picture that the screen shows, one at a time
+// and hidden behind whatever is nearer.
 bool EffectsPass::warm_up() {
   Pictures& pictures = context_.pictures;
   const auto draw_unseen = [&](Program& program, GLuint surface, Blend mode) {
@@ -117,17 +117,25 @@ bool EffectsPass::warm_up() {
     add({}, {}, {}, {}, 0, 0);
     draw(program, surface, {}, mode);
   };
-  if (warmed_up_.empty())
-    for (const GLuint glowing : {pictures.sample(), pictures.get(make_texture(2, 2))})
-      draw_unseen(context_.flat, glowing, Blend::add);
+  switch (warmed_up_effects_++) {
+    case 0:
+      return draw_unseen(context_.flat, pictures.sample(), Blend::add), true;
+    case 1:
+      return draw_unseen(context_.flat, pictures.get(make_texture(2, 2)), Blend::add), true;
+    case 2:
+      return draw_unseen(context_.flat, pictures.sample(), Blend::blend), true;
+    case 3:
+      return draw_unseen(context_.flat, pictures.white(), Blend::blend), true;
+  }
   for (auto& command : context_.frame->interface_list.commands) {
     if (!command.texture || command.depth >= offscreen_depth || !pictures.has(*command.texture)) continue;
     const Texture& picture = *command.texture;
     Program& program = context_.program(command);
     const bool wide = std::has_single_bit(unsigned(picture.width)),
                high = std::has_single_bit(unsigned(picture.height));
-    if (!warmed_up_.insert(wide | high << 1 | picture.file.empty() << 2 | (&program == &context_.shapes) << 3).second)
-      continue;
+    const int kind = wide | high << 1 | picture.file.empty() << 2 | (&program == &context_.shapes) << 3;
+    if (shown_.insert(kind).second) return true;  // this frame took long enough, because it shows the first of its kind
+    if (!warmed_up_.insert(kind).second) continue;
     return draw_unseen(program, pictures.get(command.texture), Blend::blend), true;
   }
   return false;

@@ -55,7 +55,8 @@ class EffectsPass {  // trails and particles, as quads that face the eye
   RenderContext& context_;
   GLuint array_ = 0, buffer_ = 0;
   std::vector<QuadVertex> quads_;
-  std::set<int> warmed_up_;  // by kind of picture
+  std::size_t warmed_up_effects_ = 0;
+  std::set<int> shown_, warmed_up_;  // by kind of picture
 };
 
 class WorldPass {  // everything that has a mesh

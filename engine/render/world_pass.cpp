@@ -162,6 +162,7 @@ int WorldPass::features_of(const DrawItem& item, const GpuMesh& mesh, bool depth
 // time.
 void WorldPass::prepare() {
   static constexpr WarmUp variants[] = {{matte | shadowed},
+                                        {matte | shadowed, DrawMode::normal, true},
                                         {matte | cut},
                                         {matte},
                                         {unlit},
