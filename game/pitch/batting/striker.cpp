@@ -5,7 +5,6 @@
 #include "game/core/event_bus.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/core/people/characters.hpp"
-#include "game/core/people/fatigue_costs.hpp"
 #include "game/core/sounds.hpp"
 #include "game/pitch/ball/delivered_ball.hpp"
 #include "game/pitch/ball/flights.hpp"
@@ -16,7 +15,6 @@
 #include "game/pitch/batting/shot_clips.hpp"
 #include "game/pitch/batting/shot_rules.hpp"
 #include "game/pitch/batting/timing_windows.hpp"
-#include "game/pitch/board/ball_mood.hpp"
 #include "game/pitch/bowling/present_delivery.hpp"
 #include "game/pitch/clips/clips.hpp"
 #include "game/pitch/context/delivery_result.hpp"
@@ -26,7 +24,6 @@
 #include "game/pitch/fielding/fielding_side.hpp"
 #include "game/pitch/fielding/non_striker_controller.hpp"
 #include "game/pitch/stadium/cut_scene_camera_controller.hpp"
-#include "game/pitch/stadium/earned_runs.hpp"
 #include "game/pitch/stadium/slapstick.hpp"
 #include "records/match/messages.hpp"
 
@@ -35,7 +32,7 @@ namespace game {
 Ref<BatsmanController2>& BatsmanController2::instance = initially();
 Event<>& BatsmanController2::OnPlayerMovementComplete = initially();
 
-SCENE_FIELDS(BatsmanController2, anim, animBat, animHelmet, batsmanHips, playerIndicatorParent,
+SCENE_FIELDS(BatsmanController2, anim, animBat, animHelmet, batsmanHips, playerIndicatorParent, run,
              &BatsmanController2::DeterminePlayerIndicator, &BatsmanController2::PrepareForNewDelivery,
              &BatsmanController2::OnCutSceneCameraAnimationCompleted)
 
@@ -43,13 +40,6 @@ using BattingLogic = CharactersBattingLogic3;
 
 constexpr float normalizedRecheckPoint = 0.1f;     // fraction of the stroke
 constexpr float totalResetTimeAfterBolwed = 3.3f;  // seconds until the ball ends
-constexpr float reach_out_seconds = 0.5f;          // seconds in which the striker reaches out with the bat
-
-static void set_clips(const Ref<Animator>& body, const Ref<Animator>& bat, std::string_view slot,
-                      const std::string& clip, const std::string& bank = "batsman",
-                      const std::string& bat_bank = "bat") {
-  body->clip(slot, find_clip(bank + "/" + clip)), bat->clip(slot, find_clip(bat_bank + "/" + clip));
-}
 
 void BatsmanController2::enabled() {
   auto& match = the_match();
@@ -64,6 +54,7 @@ void BatsmanController2::enabled() {
   PalvEventHandler::while_enabled(EVENT_ON_MOVE_PLAYER_TO_RIGHT, {this, &BatsmanController2::EventOnMovePlayerToRight});
   PalvEventHandler::while_enabled(OnBATSMANPOSITION_RECIEVED,
                                   {this, &BatsmanController2::EventOnBatsmanPositionRecieved});
+  run->home.while_enabled({this, &BatsmanController2::OnRunComplete});
   Ball3Controller_C::onForcedOut.while_enabled({this, &BatsmanController2::play_out_reaction});
   FieldingAnimation2::OnBatsmanCatchOut.while_enabled({this, &BatsmanController2::OnBatsmanCatchOut});
   MatchEvents::selection_started.while_enabled({this, &BatsmanController2::ResetToIdleAnimation});
@@ -83,6 +74,10 @@ void BatsmanController2::play(std::string_view trigger, float speed) {
   set_speed(speed);
   anim->trigger(trigger);
   animBat->trigger(trigger);
+}
+
+void BatsmanController2::set_clips(std::string_view slot, const std::string& clip) {
+  anim->clip(slot, find_clip("batsman/" + clip)), animBat->clip(slot, find_clip("bat/" + clip));
 }
 
 void BatsmanController2::set_speed(float speed) {
@@ -169,7 +164,7 @@ void BatsmanController2::update() {
 
 void BatsmanController2::PlayBatsmanMissShotAnimation() {
   miss_count_ = (miss_count_ + 1) % 3;
-  set_clips(anim, animBat, "missed", miss_count_ ? "missed " + std::to_string(miss_count_) : "missed");
+  set_clips("missed", miss_count_ ? "missed " + std::to_string(miss_count_) : "missed");
   play("ShotMiss");
 }
 
@@ -207,91 +202,32 @@ void BatsmanController2::CheckForShotFollowAnimation(int result) {
     constexpr std::array celebrations{"revels", "revels 1", "revels 2", "revels 3"};
     ending_clip = celebrations.at(std::size_t(boundary_count_++) % celebrations.size());
   }
-  set_clips(anim, animBat, "return", ending_clip);
+  set_clips("return", ending_clip);
 }
 
 void BatsmanController2::PLayRunningAnimation() {
   if (canStartRun) {
-    leg_seconds = the_match().run_leg_seconds(deliveryResult);
+    run->prepare(the_match().striker(), deliveryResult, strikerStartPoint, StrikerEndPoint);
     const bool slides = is_thrown_at_stumps(deliveryResult, Ball3AnimManager::Instance->run_variant);
-    set_clips(anim, animBat, "run home", slides ? "dives home" : "run home");
-    set_clips(anim, animBat, "run completed", slides ? "slides home" : "run completed");
+    set_clips("run home", slides ? "dives home" : "run home");
+    set_clips("run completed", slides ? "slides home" : "run completed");
     const bool single = deliveryResult == 1;  // too little for a celebration
-    set_clips(anim, animBat, "made it",
-              slides   ? (single ? "gets up and nods" : "gets up")
-              : single ? std::array{"nods", "nods 1", "nods 2"}.at(std::size_t(single_count_++ % 3))
-                       : "made it");
+    set_clips("made it", slides   ? (single ? "gets up and nods" : "gets up")
+                         : single ? std::array{"nods", "nods 1", "nods 2"}.at(std::size_t(single_count_++ % 3))
+                                  : "made it");
     play("CanRunStart");
   } else if (deliveryResult != wicket) {
     set_speed(1);  // the stroke ends at normal speed
   }
 }
 
-static std::string swerve_clip(const Node& runner,
-                               const Node& partner) {  // towards the partner, who is noticed too late
-  return runner.matrix().inverse().point(partner.position()).x > 0 ? "swerves right" : "swerves left";
-}
-
-// Every leg except the last ends with a stop and a turn.
-void BatsmanController2::ActiveRunning() {
-  if (runCount >= int(leg_seconds.size())) return;
-  const float seconds = leg_seconds[runCount];
-  const Vector3 end = runCount % 2 == 0 ? StrikerEndPoint : strikerStartPoint;
-  ++runCount;
-  if (runCount == deliveryResult)
-    after(std::max(0.f, seconds - 0.15f), {this, &BatsmanController2::PlayRunCompleteAnimation});
-  else after(std::max(0.f, seconds - 0.35f), {this, &BatsmanController2::PlayGroundStopAnimation});
-  after(std::max(0.f, seconds - reach_out_seconds), {this, &BatsmanController2::reach_crease});
-  if (deliveryResult == 1) after(std::max(0.f, seconds / 2 - 0.33f), {this, &BatsmanController2::pass_partner});
-  else if (runCount == 2 && is_near_collision(deliveryResult, Ball3AnimManager::Instance->run_variant))
-    after(std::max(0.f, seconds / 2 - 0.5f), {this, &BatsmanController2::pass_partner});
-  runningTween = move_to(&node(), end, seconds, Axes(x_axis | z_axis))
-                     .ease(Ease::linear)
-                     .then({this, &BatsmanController2::OnRunComplete});
-}
-
-// Reports that a batter reaches the crease in front of the camera. On the last leg this is the striker.
-void BatsmanController2::reach_crease() {
-  const bool last = runCount == deliveryResult;
-  if (last) play("RunHome");
-  if (last && deliveryResult > 1) show_mood(true, weak_reaction);
-  const auto partner = NonStrikerController::instance;
-  const bool is_striker_arriving = (deliveryResult - runCount) % 2 == 0;
-  const Node& arriving_batter = is_striker_arriving || !partner ? node() : partner->node();
-  const Vector3& crease = deliveryResult % 2 ? StrikerEndPoint : strikerStartPoint;
-  const bool dives = last && is_thrown_at_stumps(deliveryResult, Ball3AnimManager::Instance->run_variant);
-  show_run(last ? 0 : runCount, {arriving_batter.position().x, 0, crease.z}, dives);  // 0: the banner shows the total
-}
-
-void BatsmanController2::pass_partner() {
-  const auto partner = NonStrikerController::instance;
-  if (!partner) return play("RunPast");
-  const bool is_near_miss = deliveryResult > 1;  // in a single they greet each other
-  set_clips(anim, animBat, "run past", is_near_miss ? swerve_clip(node(), partner->node()) : "run past");
-  set_clips(partner->anim, partner->animBat, "run past",
-            is_near_miss ? swerve_clip(partner->node(), node()) : "run past", "non-striker", "non-striker bat");
-  play("RunPast");
-  partner->PlayNonStrikerAnimation("RunPast");
-}
-
-void BatsmanController2::PlayGroundStopAnimation() { play("GroundStop"); }
-void BatsmanController2::PlayRunContinueAnimation() { play("RunContinue"); }
-
-void BatsmanController2::PlayRunCompleteAnimation() {
-  canStartRun = false;
-  play("RunCompleted");
-  const auto& match = the_match();
-  PlayerFatigueManager::record_energy_spent(match.player_bats(), match.striker(), energy_cost_of_runs(deliveryResult));
-}
-
 // The striker stays here until the next ball; a camera cut hides the return of both batters. In a lesson the striker
 // listens to the coach.
 void BatsmanController2::OnRunComplete() {
-  if (runCount != deliveryResult) return;
   if (the_match().tutorial) {
     ResetAnimOnTimingIntroBatting();
     set_facing(true);
-    set_clips(anim, animBat, "waits", "listens");
+    set_clips("waits", "listens");
     return play("Waits");
   }
   reset_run();
@@ -299,16 +235,9 @@ void BatsmanController2::OnRunComplete() {
 }
 
 void BatsmanController2::reset_run() {
-  runningTween.kill();
-  cancel({this, &BatsmanController2::reach_crease});
-  cancel({this, &BatsmanController2::pass_partner});
-  cancel({this, &BatsmanController2::PlayGroundStopAnimation});
-  cancel({this, &BatsmanController2::PlayRunContinueAnimation});
-  cancel({this, &BatsmanController2::PlayRunCompleteAnimation});
-  runCount = 0;
+  run->stop();
   deliveryResult = -1;
   canStartRun = false;
-  leg_seconds.clear();
 }
 
 void BatsmanController2::ResetToIdleAnimation() {
@@ -377,7 +306,7 @@ void BatsmanController2::play_gesture() {
   const bool boundary = result == 4 || result == 6;
   if (match.tutorial || last_striker != match.striker() || !match.balls_of_innings() || !anim->is_in("Idle")) return;
   if (!boundary && result) return;
-  set_clips(anim, animBat, "waits", boundary ? "calls his shot" : "pats the pitch");
+  set_clips("waits", boundary ? "calls his shot" : "pats the pitch");
   play("Waits");
 }
 Vector3 BatsmanController2::show_joy() {
@@ -386,7 +315,7 @@ Vector3 BatsmanController2::show_joy() {
 }
 Vector3 BatsmanController2::show_disappointment() {
   const Vector3 position = stand_beside_stumps();
-  set_clips(anim, animBat, "reaction", "sulks");
+  set_clips("reaction", "sulks");
   return play("Reaction"), position;
 }
 Vector3 BatsmanController2::stand_beside_stumps() {
@@ -408,7 +337,7 @@ void BatsmanController2::end_gesture() {
 
 void BatsmanController2::play_out_reaction() {
   const std::string clip = is_awaiting_ball() ? "bowled in his stance" : "out";
-  set_clips(anim, animBat, "reaction", clip);
+  set_clips("reaction", clip);
   play("Reaction");
 }
 
@@ -443,10 +372,9 @@ double BatsmanController2::seconds_until_bat_passed() const {
 }
 void BatsmanController2::play_mishap() {
   const Mishap kind = present_mishap();
-  set_clips(anim, animBat, "mishap",
-            kind == Mishap::batter_spins       ? "whirls"
-            : kind == Mishap::batter_loses_bat ? "loses his bat"
-                                               : "is pecked");
+  set_clips("mishap", kind == Mishap::batter_spins       ? "whirls"
+                      : kind == Mishap::batter_loses_bat ? "loses his bat"
+                                                         : "is pecked");
   anim->clear_triggers(), animBat->clear_triggers();  // the mishap interrupts the stroke
   stroke_end_position_ = batsmanHips->position();
   play("Mishap");
@@ -488,11 +416,9 @@ void BatsmanController2::PlayMatchEndGameAnimation(bool won) {
 // ---- events of the body's animator
 
 void BatsmanController2::OnStateEnter(Animator&, const StateInfo& state, int) {
+  run->on_enter(state);
   if (state.name == "RunStart") {
-    ActiveRunning();
     if (NonStrikerController::instance) NonStrikerController::instance->PlayShotToRunAnimation();
-  } else if (state.name == "TurnBack") {
-    after(0.2, {this, &BatsmanController2::PlayRunContinueAnimation});
   } else if (state.name == "Reaction") {
     if (!the_match().player_bats()) play_sound(PalvSoundManager::CROWD_REACT_ON6);
   } else if (state.name == "Return" || state.name == "Missed") {
@@ -512,12 +438,8 @@ void BatsmanController2::stand_at_stroke_end() {
 }
 
 void BatsmanController2::OnStateExit(Animator&, const StateInfo& state, int) {
-  if (state.name == "Shot") {
-    stand_at_stroke_end();
-  } else if (state.name == "TurnBack" && (runCount == 1 || runCount == 2)) {
-    set_facing(runCount == 2);
-    ActiveRunning();
-  }
+  run->on_exit(state);
+  if (state.name == "Shot") stand_at_stroke_end();
 }
 
 void BatsmanController2::DeterminePlayerIndicator() {

@@ -1,5 +1,5 @@
-// BatsmanController2: the figure of the striker: stance, strokes timed to meet the ball, steps across the crease, runs,
-// and reactions to a wicket or the end of the match. It makes no decisions.
+// BatsmanController2: the figure of the striker: stance, strokes timed to meet the ball, steps across the crease, and
+// reactions to a run, a wicket or the end of the match. It makes no decisions.
 #pragma once
 #include "engine/animation/animator.hpp"
 #include "engine/engine.hpp"
@@ -7,6 +7,7 @@
 #include "game/core/people/figure.hpp"
 #include "game/pitch/batting/batsman_anim_holder.hpp"
 #include "game/pitch/batting/right_shots.hpp"
+#include "game/pitch/batting/run_between_wickets.hpp"
 #include "game/pitch/batting/shot_clips.hpp"
 #include "game/pitch/stadium/player_indicator.hpp"
 
@@ -23,11 +24,11 @@ class BatsmanController2 : public Component {
 
   Ref<Animator> anim, animBat, animHelmet;
   Ref<Node> batsmanHips, playerIndicatorParent;
+  Ref<RunBetweenWickets> run;
   BatsmanAnimHolder batsmanAnimHolder;
 
   int shotSectorIndex = 0, timingWindowIndex = 0;
   int deliveryResult = -1;
-  int runCount = 0;  // number of legs begun
 
   void Init();
   void SetSelectedDelivery(const std::string&, const std::string&) {}
@@ -95,6 +96,7 @@ class BatsmanController2 : public Component {
   void ResetAfterBowled();
 
   void play(std::string_view trigger, float speed = 1);
+  void set_clips(std::string_view slot, const std::string& clip);
   void set_speed(float speed);
   void set_facing(bool forward);  // in the direction of the run; a left-hander is the mirrored right-handed figure
   void AssignCorrectShot();
@@ -102,14 +104,8 @@ class BatsmanController2 : public Component {
   int GetShotValueByBall3Level() const;
   float GetBatsmanSpeed(float default_speed, float max_speed) const;
   void step_to(int position, bool left);
-  void ActiveRunning();
   Vector3 stand_beside_stumps();
   void reset_run();
-  void pass_partner();
-  void reach_crease();
-  void PlayGroundStopAnimation();
-  void PlayRunContinueAnimation();
-  void PlayRunCompleteAnimation();
   void OnRunComplete();
 
   Vector3 startPosition, strikerStartPoint, StrikerEndPoint;
@@ -129,8 +125,7 @@ class BatsmanController2 : public Component {
   float batsmanFrameRationValue = -1;  // when the bat meets the ball, as a fraction of the stroke's clip
   int currentPositionIndexForBowler = 0;
   bool canStartRun = false;
-  std::vector<float> leg_seconds;
-  Tween runningTween, step_tween;
+  Tween step_tween;
   Ref<PlayerIndicator> indicator;
 };
 

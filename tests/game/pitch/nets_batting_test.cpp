@@ -229,7 +229,7 @@ TEST_F(Batting, TheBatterTurnsAtEachEndAndReturns) {
     world.run(200ms);
     EXPECT_EQ(batsman->node().position(), Vector3());
     EXPECT_TRUE(batsman->anim->is_in("Idle"));
-    EXPECT_EQ(batsman->runCount, 0);
+    EXPECT_EQ(batsman->run->runCount, 0);
   }
 }
 
@@ -262,10 +262,10 @@ TEST_F(Batting, AnInterruptedRunIsReset) {
   the_match().result = the_match().local_result = the_match().result_to_show = 3;
   auto batsman = BatsmanController2::instance;
   swipe(left, 600ms);
-  ASSERT_TRUE(until([&] { return batsman->runCount == 2; }));
+  ASSERT_TRUE(until([&] { return batsman->run->runCount == 2; }));
   PalvEventHandler::TriggerEvent(EVENT_RECEIVED_BOTH_READY_DELIVERY);
   world.run(3s);
-  EXPECT_EQ(batsman->runCount, 0);
+  EXPECT_EQ(batsman->run->runCount, 0);
   EXPECT_EQ(batsman->node().position(), Vector3());
 }
 
