@@ -38,9 +38,9 @@ void MatchNotices::place_notices() {
   constexpr float past_bowler = 456, past_next_card = 156;
   const auto& match = the_match();
   const auto rect = rect_of(strengthPanel);
-  rect->x(rect->initial_position().x + (match.player_bats()         ? 0
-                                        : match.release_point() < 2 ? past_bowler
-                                                                    : past_next_card));
+  rect->x(rect->initial_position().x + (match.player_bats()      ? 0
+                                        : match.bowler_is_left() ? past_bowler
+                                                                 : past_next_card));
 }
 
 void MatchNotices::SetUpStrengthAbilityUI(bool shown) {

@@ -188,10 +188,9 @@ void BatsmanController2::PlayBatsmanShotAnimationForTimmingIntro(int sector) {
 // ---- runs
 
 void BatsmanController2::AssignRunningEndPositionDependsOnBowlerRP() {
-  const bool from_the_right = the_match().release_point() <= 1;
-  strikerStartPoint =
-      from_the_right ? PalvenorConfig::STRIKER_RUN_START_POINT : PalvenorConfig::NONSTRIKER_RUN_END_POINT;
-  StrikerEndPoint = from_the_right ? PalvenorConfig::STRIKER_RUN_END_POINT : PalvenorConfig::NONSTRIKER_RUN_START_POINT;
+  const bool left = the_match().bowler_is_left();
+  strikerStartPoint = left ? PalvenorConfig::STRIKER_RUN_START_POINT : PalvenorConfig::NONSTRIKER_RUN_END_POINT;
+  StrikerEndPoint = left ? PalvenorConfig::STRIKER_RUN_END_POINT : PalvenorConfig::NONSTRIKER_RUN_START_POINT;
 }
 
 void BatsmanController2::CheckForShotFollowAnimation(int result) {

@@ -61,8 +61,8 @@ int BowlerController2::GetBowlerIndexInBowlerAnimHolder() const {
 ClipPtr BowlerController2::run_up() const {
   auto& bank = the_match().player_bats() ? bowlerAnimHolderForBattingClient : bowlerAnimHolderForBowler;
   // The run-up ends on the side of the wicket from which the ball comes, so that the bowler doesn't hide the ball.
-  const bool from_left = (the_match().release_point() < 2) == the_match().right_arm();
-  const ClipPtr default_clip = bank.GetBowlerAnim(GetBowlerIndexInBowlerAnimHolder(), !from_left);
+  const bool arm_beside_stumps = the_match().bowler_is_left() == the_match().right_arm();
+  const ClipPtr default_clip = bank.GetBowlerAnim(GetBowlerIndexInBowlerAnimHolder(), !arm_beside_stumps);
   if (!run_up_variant_ || the_match().tutorial) return default_clip;
   return find_clip("bowler/" + default_clip->name + " " + std::to_string(run_up_variant_));
 }
@@ -111,14 +111,14 @@ static Vector3 fast_bowler_wait_offset() {
   const bool room_below = canvas_size().y > 2200;      // on a tall phone
   const bool is_beside_next_card = match.right_arm();  // there is less room on this side
   if (match.tutorial) return {is_beside_next_card ? -0.52f : -0.8f, 0, room_below ? -2.8f : -4.4f};
-  const float aside = (CameraController::is_close_view() ? 0.92f : 1.35f) *
-                      ((match.release_point() < 2) == match.right_arm() ? 1.f : -1.f);
+  const float aside =
+      (CameraController::is_close_view() ? 0.92f : 1.35f) * (match.bowler_is_left() == match.right_arm() ? 1.f : -1.f);
   return {aside, 0, -4.7f};
 }
 // Spinners come from the side. If the non-striker stands there, the bowler waits on the side of the release point.
 static Vector3 spinner_wait_offset(float mark) {
   const auto& match = the_match();
-  const float side = match.release_point() < 2 ? 1.f : -1.f, arm = match.right_arm() ? 1.f : -1.f;
+  const float side = match.bowler_is_left() ? 1.f : -1.f, arm = match.right_arm() ? 1.f : -1.f;
   const bool is_on_arm_side = side == arm;
   if (match.tutorial || (match.player_bats() && is_on_arm_side)) return {};
   const float wait_x = is_on_arm_side ? mark : mark + 2 * 1.3f * side;  // the same distance as for the other arm

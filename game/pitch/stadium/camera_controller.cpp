@@ -148,8 +148,7 @@ float CameraController::view_offset_x() {
   constexpr float non_striker_margin = 0.06f;
   const auto& match = the_match();
   if (match.player_bats() || match.tutorial || !is_close_view()) return 0;
-  const bool is_non_striker_left = match.release_point() >= 2;
-  return is_non_striker_left ? non_striker_margin : -non_striker_margin;
+  return match.bowler_is_left() ? -non_striker_margin : non_striker_margin;
 }
 void CameraController::shift_picture(Vector3 by) {
   shift_ = by;
@@ -339,9 +338,8 @@ static Vector3 point_clear_of_stumps(Vector3 point) {
 }
 
 static float striker_lane_x() {
-  const bool over_the_wicket = the_match().release_point() <= 1;
   const Vector3& lane =
-      over_the_wicket ? PalvenorConfig::STRIKER_RUN_START_POINT : PalvenorConfig::NONSTRIKER_RUN_END_POINT;
+      the_match().bowler_is_left() ? PalvenorConfig::STRIKER_RUN_START_POINT : PalvenorConfig::NONSTRIKER_RUN_END_POINT;
   return lane.x * float(CameraController::GetSign());
 }
 
