@@ -20,9 +20,11 @@
 #include "engine/render/offscreen_picture.hpp"
 #include "engine/render/painter.hpp"
 #include "engine/render/preload.hpp"
+#include "engine/render/texture.hpp"
 #include "engine/runtime/statics.hpp"
 #include "engine/script/options.hpp"
 #include "engine/script/script.hpp"
+#include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
 #if defined(__has_feature) && __has_feature(address_sanitizer)
 #include <sanitizer/lsan_interface.h>
@@ -192,6 +194,15 @@ struct Screen::Graphics : Object {
     if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
   }
 
+  void show_icon() {  // in the window's title, and among the running programs
+    Texture icon;
+    if (is_hidden || !read_png(installed_path("assets/ui/ball.png"), icon)) return;
+    auto* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.pixels.data(), icon.width, icon.height, 32, icon.width * 4,
+                                                       SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, surface);
+    SDL_FreeSurface(surface);
+  }
+
   void open_window(int width, int height, int samples) {
     const struct {
       int profile, major, minor, samples;
@@ -208,7 +219,7 @@ struct Screen::Graphics : Object {
       SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
       window = SDL_CreateWindow("Cricket", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                 SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-      if (window && (context = SDL_GL_CreateContext(window))) return;
+      if (window && (context = SDL_GL_CreateContext(window))) return show_icon();
       close_window();
     }
     fail("The graphics of this machine can't show the game (OpenGL ES 3.0 or OpenGL 3.3 is needed)");

@@ -109,6 +109,7 @@ static const char* const settings_file = "data/settings/network.json";
 std::string build_kind() {
   return build_kinds[load_build_settings(settings_file)->projectSettingAssets.CurrentProjectBranch];
 }
+std::string club_address() { return load_build_settings(settings_file)->serverInformations.GatewayServer.at(0).Ip; }
 std::vector<int> match_ports() {
   const auto settings = load_build_settings(settings_file);
   const auto& servers = settings->serverInformations;

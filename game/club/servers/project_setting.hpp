@@ -79,6 +79,7 @@ class ProjectSetting {
 
 // These also work before the first scene has applied the settings.
 std::string build_kind();        // as in --kind
+std::string club_address();      // of the club's server, written by ./dev package ADDRESS; otherwise this computer's
 std::vector<int> match_ports();  // on the servers; the master server's port comes first
 
 class PalvenorAppStart : public Component {  // applies the settings before anything reads them

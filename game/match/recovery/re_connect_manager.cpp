@@ -226,10 +226,9 @@ bool ReConnectManager::is_waiting_for_verdict() const {
   return _matchStatus->was_offline_too_long && !_matchStatus->IsOver && facade && !facade->GetIsClientConnected();
 }
 
-static const char* waiting_message() {
+static std::string waiting_message() {
   if (PalvGameWrapperApi::Instance->is_offline()) return "YOU'RE OFFLINE. ONCE YOU'RE BACK, YOU'LL SEE WHO WON";
-  return plays_as_guest() ? "YOUR FRIEND'S COMPUTER CAN'T BE REACHED. ONCE IT CAN, YOU'LL SEE WHO WON"
-                          : "THE SERVER CAN'T BE REACHED. ONCE IT CAN, YOU'LL SEE WHO WON";
+  return std::string(server_lost_message()) + ". ONCE IT CAN, YOU'LL SEE WHO WON";
 }
 
 // This device can't tell whether its own network failed or the server's. Only the server knows, and reports the result

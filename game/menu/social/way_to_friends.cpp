@@ -14,6 +14,7 @@ SCENE_FIELDS(WayToFriends, plate, text, in_full)
 static constexpr const char* no_network_text = "This computer isn't on a network:\nno friend can join.";
 static std::string short_instructions() {
   constexpr const char* meeting_text = "\nBoth of you press PLAY: then you meet.";
+  if (plays_at_club()) return std::string("You play on your club's server.") + meeting_text;
   if (plays_as_guest()) {
     const auto& host = LinkState::host_name;
     return "You are at " + (host.empty() ? server_host() : escape_tags(host) + "'s") +

@@ -6,7 +6,10 @@
 #include <future>
 #include <list>
 #include <optional>
+#include <string>
 #include <thread>
+#include <utility>
+#include <vector>
 
 #include "engine/net/net.hpp"
 #include "engine/platform/local_socket.hpp"
@@ -60,6 +63,19 @@ TEST(LocalServer, AFailedServerIsNotReplacedByAnotherUsers) {
 TEST(LocalServer, ListensOnAnAddressForLocalhost) {
   read_options({"--listen", "localhost"});
   EXPECT_EQ(listening_address(), "127.0.0.1");
+}
+
+TEST(LocalServer, OptionsWinOverTheServerOfTheClub) {
+  for (const auto& [options, expected_host] : {std::pair<std::vector<std::string>, std::string>{{}, "192.0.2.1"},
+                                               {{"--server", "192.0.2.9"}, "192.0.2.9"},
+                                               {{"--listen", "127.0.0.1"}, "127.0.0.1"}}) {
+    join_club("192.0.2.1");
+    read_options(options);
+    EXPECT_EQ(server_host(), expected_host);
+    EXPECT_EQ(plays_at_club(), options.empty());
+  }
+  join_club("127.0.0.1");  // the computer that runs the club's server
+  EXPECT_FALSE(plays_as_guest());
 }
 
 TEST(LocalServer, ABusyServerDoesNotBlockTheGame) {
