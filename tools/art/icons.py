@@ -453,6 +453,13 @@ def flag(code):
         s.poly([(0, h * 0.10), (w * 0.31, h / 2), (0, h * 0.90)]).fill(rgb("#ffb81c"))
         y(rgb("#0a7a4c"), h * 0.21)
         s.poly([(0, h * 0.24), (w * 0.20, h / 2), (0, h * 0.76)]).fill(BLACK)
+    elif code == "ZZ":  # the rest of the world: a globe
+        fill("#2f7bff")
+        s.oval(w / 2, h / 2, h * 0.36).fill(WHITE)
+        for rx in (0.16, 0.36):
+            s.oval(w / 2, h / 2, h * rx, h * 0.36).stroke(rgb("#2f7bff"), 5)
+        for y, half in ((0.33, 0.30), (0.5, 0.36), (0.67, 0.30)):
+            s.path((w / 2 - h * half, h * y), (w / 2 + h * half, h * y)).stroke(rgb("#2f7bff"), 5)
     else:  # WI
         fill("#7a1a34"), fill("#f5b81c", 0, h * 0.78), fill("#2a9a4c", 0, h * 0.86)
         s.oval(w / 2, h * 0.46, h * 0.26).fill(rgb("#ffc83a"))
@@ -561,7 +568,7 @@ PLAIN = {
     **{f"role_{k}": (lambda k=k: role(k)) for k in range(4)},
     **{f"emblem_{k}": (lambda k=k: emblem(k)) for k in range(10)},
     **{f"xp_badge_{k}": (lambda k=k: badge(k)) for k in range(6)},
-    **{f"flag_{code}": (lambda c=code: flag(c)) for code in ("IN", "PK", "BD", "EN", "AU", "LK", "NZ", "WI", "ZA")},
+    **{f"flag_{code}": (lambda c=code: flag(c)) for code in ("IN", "PK", "BD", "EN", "AU", "LK", "NZ", "WI", "ZA", "ZZ")},
 }
 
 

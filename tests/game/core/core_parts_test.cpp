@@ -53,7 +53,7 @@ TEST_F(Timers, GoOnWhileTheGameIsAway) {
 
 TEST(Countries, UnknownOnesUseTheDefault) {
   CountryData countries{read_table<CountryDataStruct>("countries")};
-  EXPECT_EQ(countries.countryDataStructs.size(), 9u);
+  EXPECT_EQ(countries.countryDataStructs.size(), 10u);
   EXPECT_EQ(countries.GetCountryFlagSprite("NZ"), "ui/flag_NZ");
   EXPECT_EQ(countries.GetCountryFlagSprite("nz"), "ui/flag_IN");
   EXPECT_EQ(countries.GetCountryName("India"), countries.GetCountryName("IN"));
