@@ -3,6 +3,7 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <thread>
 
 #include "engine/platform/tray.hpp"
 #include "engine/script/script.hpp"
@@ -70,7 +71,9 @@ TEST_F(Reminders, ShowTagsOnTheDesktopAsTheyAreWritten) {
   ::setenv("PATH", (folder + ":" + path).c_str(), 1);
   tray::bring_to_front = [] {};
   tray::show({-1, "Cricket", "<b>Tom & Ben</b> want to play"});
-  EXPECT_TRUE(until([&] { return read_whole_file(shown) == "&lt;b>Tom &amp; Ben&lt;/b> want to play"; }));
+  const std::string text = "&lt;b>Tom &amp; Ben&lt;/b> want to play";
+  for (int i = 0; i < 10000 && read_whole_file(shown) != text; ++i) std::this_thread::sleep_for(1ms);
+  EXPECT_EQ(read_whole_file(shown), text);
   tray::bring_to_front = {};
   ::setenv("PATH", path.c_str(), 1);
 }
