@@ -31,7 +31,7 @@ void delete_last_ended_match(Server& server, const Room& room) {
     if (!seat.bot) server.accounts.db.run("DELETE FROM ended_matches WHERE rid = ?", seat.account);
 }
 
-void on_match_reported(Server& server, int account, std::int64_t ended_at) {
+void on_match_reported(Server& server, int account, std::int64_t ended_at, int runs_given, int wickets_taken) {
   constexpr int report_delay_seconds = 30;  // the report of an earlier match may arrive late
   // An end in the future means that the clock was set back since.
   server.accounts.db.run("DELETE FROM ended_matches WHERE rid = ? AND (ended <= ? OR ended > ?)", account,
@@ -39,8 +39,10 @@ void on_match_reported(Server& server, int account, std::int64_t ended_at) {
   auto& hub = server.find<HubLink>().hub;
   if (server.accounts.db.changed_rows()) return hub.mark_reported_by(account);
   // For a player who left for good, the match is over before the opponent has won.
-  if (auto* running = hub.running_match(account); running && running->had_begun(double(server.utc() - ended_at)))
+  if (auto* running = hub.running_match(account); running && running->had_begun(double(server.utc() - ended_at))) {
     running->mark_reported_by(account);
+    running->accept_bowlers_figures(account, runs_given, wickets_taken);
+  }
 }
 
 void restore_ended_matches(Server& server) {

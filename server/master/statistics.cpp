@@ -62,6 +62,7 @@ ProtoRespPlayerStats add_match(Account& account, const ReqUpdatePlayerStatsProto
   constexpr int max_value = 1000;  // of any figure, in one match
   check(read_number(match.rId, 0, INT_MAX) == account.rid, "that was somebody else's match");
   const int won = read_number(match.win_Loss, 0, 1), runs = read_number(match.r_Scored, 0, max_value);
+  const int wickets = read_number(match.w_Taken, 0, max_value), runs_given = read_number(match.r_Given, 0, max_value);
   const int trophies = read_number(match.trophies, -max_value, max_value);
   account.db.run(
       "UPDATE statistics SET matches = matches + 1, wins = wins + ?1, losses = losses + 1 - ?1,"
@@ -73,8 +74,7 @@ ProtoRespPlayerStats add_match(Account& account, const ReqUpdatePlayerStatsProto
       " practised = practised + ?12,"
       " in_a_row = iif(?12, in_a_row, iif(?1, max(in_a_row, 0) + 1, min(in_a_row, 0) - 1)) WHERE rid = ?13",
       won, runs, read_number(match.b_Faced, 0, max_value), read_number(match.nof_4s, 0, max_value),
-      read_number(match.nof_6s, 0, max_value), read_number(match.ducks, 0, max_value),
-      read_number(match.w_Taken, 0, max_value), read_number(match.r_Given, 0, max_value),
+      read_number(match.nof_6s, 0, max_value), read_number(match.ducks, 0, max_value), wickets, runs_given,
       read_number(match.b_Bowled, 0, max_value), read_number(match.maiden, 0, max_value),
       read_number(match.hat_Trick, 0, max_value), read_number(match.is_Tutorial, 0, 1), account.rid);
   if (won && match.IsNormalmatch == "1")
@@ -87,7 +87,7 @@ ProtoRespPlayerStats add_match(Account& account, const ReqUpdatePlayerStatsProto
   const auto ended_at = whole_number(match.ended_at.value_or("0"));
   add_league_cups(account, objectives_met(match), ended_at);
   const bool practised = match.is_Tutorial == "1";
-  if (account.server && !practised) on_match_reported(*account.server, account.rid, ended_at);
+  if (account.server && !practised) on_match_reported(*account.server, account.rid, ended_at, runs_given, wickets);
   // A game reports matches without a server later, but only to the server of its own computer.
   if (account.server && practised && account.server->caller_address.empty()) allow_victory(account.db, account.rid);
   return career(account);

@@ -522,6 +522,43 @@ TEST_F(Winnings, AResultSurvivesRestartsUntilItIsBooked) {
   }
 }
 
+TEST_F(Winnings, ABowlersReportDecidesTheMatchIfTheLastOutcomeIsLost) {
+  struct Case {
+    std::string name;
+    bool has_hit, has_left;
+    const char *runs_given, *wickets;
+    const char* winner;  // null: none yet
+  };
+  const int batter = sign_in("batter").Rid;
+  for (auto& [name, has_hit, has_left, runs_given, wickets, winner] : std::vector<Case>{
+           {"a last six", true, true, "11", "0", "1"},
+           {"a last wicket", true, true, "5", "1", "0"},
+           {"the outcome is still to come", true, false, "5", "1", nullptr},
+           {"the batter will return for this ball", false, true, "5", "1", nullptr},
+           {"figures of another match", true, true, "40", "0", nullptr},
+       }) {
+    SCOPED_TRACE(name);
+    const std::string ids[] = {name + "1", name + "2"};
+    auto& room = server->find<server::HubLink>().hub.open_room({ids[0], rid}, {ids[1], batter}, 1);
+    for (auto& id : ids) room.first_join(id);
+    for (int ball = 0; ball < 12; ++ball) {
+      const int batting = ball / 6;
+      for (int i : {0, 1}) room.on_ready(ids[i], {.IsPlayerIsBatting = i == batting ? "1" : "0"});
+      room.on_delivery(ids[!batting], "");
+      if (ball < 11) room.on_outcome(ids[batting], 1, "");
+    }
+    world.step(1s), server->step();
+    if (has_hit) room.on_shot(ids[1], "");
+    if (has_left) room.leave(ids[1]), room.first_join(ids[1]);
+    ReqUpdatePlayerStatsProto match;
+    match.rId = std::to_string(rid), match.r_Given = runs_given, match.w_Taken = wickets;
+    match.ended_at = std::to_string(server->utc());
+    EXPECT_TRUE(ask(5, 76, rid, write_proto(match)).Status);
+    EXPECT_EQ(room.result().has_value(), winner != nullptr);
+    if (winner && room.result()) EXPECT_EQ(room.result()->front(), winner);
+  }
+}
+
 TEST_F(Winnings, AMatchWithoutALoserCostsNothing) {
   run_account_order("powerups=5,5,-1,-1,5");  // ends the new player's infinite cards
   const auto pay_fee = [&](int coins = 60) { ask(5, 96, rid, write_proto(ResourceCoinsRequest{coins})); };
