@@ -14,6 +14,7 @@
 #include "game/pitch/bowling/present_delivery.hpp"
 #include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_context.hpp"
+#include "game/pitch/fielding/non_striker_controller.hpp"
 #include "game/pitch/stadium/camera_controller.hpp"
 #include "records/match/messages.hpp"
 
@@ -245,6 +246,13 @@ static bool is_fielder_waiting(int sector) {  // for a catch, in the sector or b
          (is_caught_in(at) || is_caught_in(at - 0.5f) || is_caught_in(at + 0.5f));
 }
 
+// In the middle of a half sector, as far away as the arrows in its picture.
+static Vector3 arrow_position(float half_sector) {
+  constexpr float batter_z = 0.8f, distance = 1.7f, depth = 5.5f;  // as in tools/art/ground.py
+  const float bearing = sector_bearing(half_sector);
+  return {-sine(bearing) * distance, 0, batter_z - cosine(bearing) * distance * depth};
+}
+
 // Marks sectors on the grass around the batter, as in the lessons. Green parts are those in which a perfect hit can't
 // be caught. In a beginner's first match all right sectors are marked, and those next to a waiting fielder are red.
 void BpLengthIndicator::show_sectors_for(const std::string& delivery) {
@@ -252,17 +260,20 @@ void BpLengthIndicator::show_sectors_for(const std::string& delivery) {
   const bool beginner = the_match().beginner_match();
   const auto best = sectors_of(swipe_choice_for(delivery).best);
   const BallAtBat ball_at_bat = delivery_at_bat(delivery);
+  arrows_.clear();
   for (int sector = 0; sector < 10; ++sector) {
     const int screen_sector = CharactersBattingLogic3::GetSectorForLeftHandedBatsman(sector);
     const auto safe = safe_halves(screen_sector);
     const bool red = beginner && (safe.empty() || is_fielder_waiting(sector)),
                half = !red && safe.size() == 1 && has_halves(screen_sector);
     const auto& marker = way->child(std::size_t(screen_sector));
-    marker->activate(beginner ? ball_at_bat.is_right_sector(sector)
-                              : !safe.empty() && std::ranges::count(best, sector) > 0);
+    const bool marked =
+        beginner ? ball_at_bat.is_right_sector(sector) : !safe.empty() && std::ranges::count(best, sector) > 0;
+    marker->activate(marked);
     const auto& renderer = marker->get<MeshRenderer>();
     renderer->mesh.name = half ? "half_sector_" + decimal(safe[0]) : "sector_" + std::to_string(screen_sector);
     renderer->own_material().color = red ? Color{1, 0.2f, 0.1f, 1} : Color{0.62f, 1, 0.1f, 1};
+    if (marked && !red) std::ranges::transform(safe, std::back_inserter(arrows_), arrow_position);
   }
   way->activate(true);
 }
@@ -276,28 +287,28 @@ void BpLengthIndicator::hide_help() {
     if (help) help->activate(false);
 }
 
-// Until the release, players watch the ring behind the bowler and the ball in the bowler's hand.
-bool BpLengthIndicator::is_hidden_by_bowler() const {
-  if (!bounceIndicatorRing->active() || !bowler_->ball->active() || !CameraController::instance) return false;
-  const Vector3 eye = CameraController::instance->mainCamera->node().position(), hips = bowler_->bowlerHip->position();
+// Whether a player hides the ring or an arrow. `hips`: of the player.
+bool BpLengthIndicator::is_hidden_by(Vector3 hips) const {
+  if (!bounceIndicatorRing->active() || !CameraController::instance) return false;
+  const Vector3 eye = CameraController::instance->mainCamera->node().position();
   const auto hides = [&](Vector3 point) {
-    // Fraction of the line of sight at which it passes the bowler.
+    // Fraction of the line of sight at which it passes the player.
     const float fraction = (hips.z - eye.z) / (point.z - eye.z);
     const Vector3 offset = lerp(eye, point, fraction) - hips;
     return fraction > 0 && fraction < 1 && std::abs(offset.x) < 0.8f && offset.y > -1.2f && offset.y < 1.25f;
   };
-  constexpr Vector3 sector_end{0, 0, 9};
-  return hides(bounceIndicatorRing->position()) || (is_arrow_towards_bowler() && hides(sector_end));
-}
-bool BpLengthIndicator::is_arrow_towards_bowler() const {
-  return way && way->active() && !the_match().beginner_match() &&
-         std::ranges::any_of(sectors_of(down),
-                             [this](int sector) { return way->child(std::size_t(sector))->active(); });
+  return hides(bounceIndicatorRing->position()) || (way && way->active() && std::ranges::any_of(arrows_, hides));
 }
 void BpLengthIndicator::late_update() {
+  const auto fade = [](FadingFigure& figure, const Node& player, bool hides) {
+    constexpr float hiding_opacity = 0.42f, seconds = 0.2f;
+    figure.fade_to(player, hides ? hiding_opacity : 1, float(now().delta) / seconds);
+  };
   if (!bowler_) bowler_ = find_any<BowlerController2>();
-  constexpr float hidden_opacity = 0.42f, seconds = 0.2f;
-  if (bowler_) bowler_->fade_to(is_hidden_by_bowler() ? hidden_opacity : 1, float(now().delta) / seconds);
+  if (bowler_)  // until the release
+    fade(bowler_figure_, *bowler_->bowlerBody, bowler_->ball->active() && is_hidden_by(bowler_->bowlerHip->position()));
+  if (const auto& partner = NonStrikerController::instance)
+    fade(partner_figure_, partner->node(), is_hidden_by(partner->anim->node().find("Hip_Root")->position()));
 }
 
 void BpLengthIndicator::EventOnBall2ContactFrame() {

@@ -1,6 +1,7 @@
 // BpLengthIndicator: the ring on the pitch that shows the batting player where the ball will bounce.
 #pragma once
 #include "engine/tween/tween.hpp"
+#include "game/core/people/figure.hpp"
 #include "game/pitch/board/powerup_c.hpp"
 #include "game/pitch/bowling/catalogue_ball.hpp"
 #include "game/pitch/context/innings_game_state.hpp"
@@ -45,9 +46,10 @@ class BpLengthIndicator : public InningsGameState {
  private:
   Tween pulse_;
   int explained_arrow_count_ = 0;  // number of arrows explained in this match
+  std::vector<Vector3> arrows_;    // positions of the green ones
   Ref<BowlerController2> bowler_;
-  bool is_hidden_by_bowler() const;
-  bool is_arrow_towards_bowler() const;
+  FadingFigure bowler_figure_, partner_figure_;
+  bool is_hidden_by(Vector3 hips) const;
   void on_ball_started();
   void announce_ball();
   void on_batsman_step();

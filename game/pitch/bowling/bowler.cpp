@@ -180,12 +180,6 @@ Routine BowlerController2::run_after_idle(float wait) {
 }
 void BowlerController2::StopBowlerRunUpCoroutine() { stop(std::exchange(bowlerRunUpStartOnIdleAnimComplete, {})); }
 
-void BowlerController2::fade_to(float opacity, float max_change) {
-  if (opacity == opacity_) return;
-  opacity_ = std::clamp(opacity, opacity_ - max_change, opacity_ + max_change);
-  for (auto& part : bowlerBody->get_all<SkinnedMesh>()) part->opacity = opacity_;
-}
-
 void BowlerController2::AssignBowlerBackToWicketAnimations() {
   animBowler->clip(STATE_BACKTOWICKET,
                    bowlerAnimHolderForBowler.GetBackToWicketAnimationsClip(the_match().release_point()));

@@ -76,7 +76,6 @@ class BowlerController2 : public Component {
   void DeterminePlayerIndicator();
   void ToggleCanReleaseBall(bool can) { canReleaseBall = can; }
   bool CanReleaseBall() const { return canReleaseBall; }
-  void fade_to(float opacity, float max_change);  // `max_change`: largest change in this call
 
   float GetCurrentNormalizedTime() const;  // fraction of the run-up; 0 before and after it
   float GetRunupDuration() const;
@@ -131,7 +130,6 @@ class BowlerController2 : public Component {
   int run_up_variant_ = 0;  // varies the run-up
   int miss_count_ = 0;
   bool was_hit_far_ = false;
-  float opacity_ = 1;
 };
 
 struct BowlerAnimEvent : Component {  // on the animated body, whose clips call these functions
