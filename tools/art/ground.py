@@ -74,6 +74,13 @@ def target(n=256):
     return s.image()
 
 
+def side(n=64):
+    """Over a part of the pitch: fades towards the bowler."""
+    s = Canvas(n, n)
+    s.box(0, 0, n, n).grade(0, 0, 0, n, (0, (1, 1, 1, 0)), (0.04, (1, 1, 1, 1)), (0.6, (1, 1, 1, 0.8)), (0.97, (1, 1, 1, 0)))
+    return s.image()
+
+
 def bounce(n=256):
     """The place where the next ball will pitch. It is bold, because it is seen from far away and almost from the side."""
     s, c = Canvas(n, n), n / 2
@@ -220,6 +227,7 @@ TEXTURES = dict(
     ring=ring,
     shock=shock,
     target=target,
+    side=side,
     bounce=bounce,
     sector=wedge,
     sectors_10=lambda: sector_lines(range(11)),
@@ -355,6 +363,7 @@ def materials():
         ("zone_stumps", "textures/glow", 0, 0, "blend", "#ffd21fff"),
         ("sector", "textures/sector", 0, 0, "blend", ""),
         ("strip", "", 0, 0, "lit", ""),  # solid: the ring lies on it
+        ("side", "textures/side", 0, 0, "blend", "#40ccffb0"),  # the ring lies there, not on the strip
         ("sectors_10", "textures/sectors_10", 0, 0, "blend", ""),
         ("sectors_7", "textures/sectors_7", 0, 0, "blend", ""),
         ("trail", "textures/streak", 0, 0, "add", ""),

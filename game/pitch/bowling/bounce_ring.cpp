@@ -20,8 +20,8 @@
 
 namespace game {
 
-SCENE_FIELDS(BpLengthIndicator, bounceIndicatorRing, middle, way, batsmanBounceLengthDeactivationTime, shown_to_bowler,
-             height)
+SCENE_FIELDS(BpLengthIndicator, bounceIndicatorRing, middle, side, way, batsmanBounceLengthDeactivationTime,
+             shown_to_bowler, height)
 
 void BpLengthIndicator::enabled() {
   InningsGameState::enabled();
@@ -130,6 +130,9 @@ static BallAtBat delivery_at_bat(const std::string& delivery) {
   return {line, ball.GetRawCpLength(),
           lateral_index(the_match().release_point(), DeliveryKey::read(delivery).type, line)};
 }
+static SwipeDirection screen_direction(SwipeDirection direction) {
+  return the_match().right_handed() ? direction : SwipeDirection(right - direction);
+}
 static SwipeChoice swipe_choice_for(const std::string& delivery) {
   const BallAtBat ball_at_bat = delivery_at_bat(delivery);
   const float offset = DeliveryData::asset().GetLineXCoords(DeliveryKey::read(delivery).line) - strip_centre_x;
@@ -159,17 +162,22 @@ void BpLengthIndicator::show_strip_for(const std::string& delivery) {
   if (!middle || !match.player_bats()) return;
   middle->local.position.x = match.right_handed() ? strip_centre_x : -strip_centre_x;
   middle->local.scale.x = 2 * strip_half_width;
-  middle->activate(swipe_choice_for(delivery).best == down);
+  const SwipeChoice choice = swipe_choice_for(delivery);
+  middle->activate(choice.best == down);
+  // A straight ball whose ring lies in the middle says nothing else about its side. An arrow may contradict the ring.
+  const SwipeDirection to = choice.by_ring == down && !moves_sideways(delivery) ? choice.best : choice.by_ring;
+  side->activate((to == left || to == right) && choice.best != down && !has_arrow(delivery));
+  constexpr float pitch_half_width = 1.4f;
+  const float edge = screen_direction(to) == left ? pitch_half_width : -pitch_half_width,
+              strip_edge = middle->local.position.x + std::copysign(strip_half_width, edge);
+  side->local.position.x = (edge + strip_edge) / 2;
+  side->local.scale.x = std::abs(edge - strip_edge);
 }
 
 bool BpLengthIndicator::is_ring_unclear(const std::string& delivery) { return !swipe_choice_for(delivery).clear; }
 bool BpLengthIndicator::is_ring_misleading(const std::string& delivery) {
   const SwipeChoice choice = swipe_choice_for(delivery);
   return choice.best != choice.by_ring;
-}
-
-static SwipeDirection screen_direction(SwipeDirection direction) {
-  return the_match().right_handed() ? direction : SwipeDirection(right - direction);
 }
 
 static bool has_halves(int screen_sector) { return screen_sector != 4 && screen_sector != 9; }
@@ -283,7 +291,7 @@ void BpLengthIndicator::HideAllIndicators() {
   hide_help();
 }
 void BpLengthIndicator::hide_help() {
-  for (auto& help : {middle, way})
+  for (auto& help : {middle, side, way})
     if (help) help->activate(false);
 }
 

@@ -14,6 +14,7 @@ class BpLengthIndicator : public InningsGameState {
  public:
   Ref<Node> bounceIndicatorRing;
   Ref<Node> middle;  // the strip before the stumps. Swiping down is right only for rings on it
+  Ref<Node> side;    // the part of the pitch beside the strip, lit if the ring lies there
   Ref<Node> way;     // arrows on the grass for beginners: a child for each sector, active if a swipe there is right
   float batsmanBounceLengthDeactivationTime = 0.4f;  // seconds after the ball reaches the bat
   bool hasRecieved102 = false;                       // the delivery has started
