@@ -74,6 +74,14 @@ def target(n=256):
     return s.image()
 
 
+def landing(n=256):
+    """Where the player's ball will pitch: white, with dark edges, so that it stands out on gold, green and earth."""
+    s, c = Canvas(n, n), n / 2
+    for colour, more in (((0.10, 0.03, 0.16), 0.09), (WHITE, 0)):
+        s.oval(c, c, c * 0.78).stroke(colour, n * (0.11 + more))
+    return s.image()
+
+
 def side(n=64):
     """Over a part of the pitch: fades towards the bowler."""
     s = Canvas(n, n)
@@ -227,6 +235,7 @@ TEXTURES = dict(
     ring=ring,
     shock=shock,
     target=target,
+    landing=landing,
     side=side,
     bounce=bounce,
     sector=wedge,
@@ -357,6 +366,7 @@ def materials():
         ("shock", "textures/shock", 0, 0, "blend", ""),
         ("target", "textures/target", 0, 0, "blend", ""),
         ("triangle", "ui/pointer", 0, 0, "blend", ""),
+        ("landing", "textures/landing", 0, 0, "blend", ""),
         ("bounce", "textures/bounce", 0, 0, "blend", ""),  # where a ball will pitch
         ("zone", "textures/puff", 0, 0, "blend", "#ffe14de0"),
         ("zone_places", "", 0, 0, "blend", "#ffc93c80"),
