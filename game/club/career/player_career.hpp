@@ -24,6 +24,7 @@ struct PlayerResponceStats {
   int GetTotalRuns() const { return totalRuns; }
   int GetTotalWickets() const { return totalWickets; }
   int GetWinStreak() const { return winStreak; }
+  int GetCurrentWinSteak() const { return currentWinStreak; }
   int GetTotalWins() const { return totalWins; }
   int GetTotalLoses() const { return totalLoses; }
 
@@ -32,7 +33,6 @@ struct PlayerResponceStats {
   static PlayerResponceStats from_record(const records::ProtoRespPlayerStats& received);
 
   // ---- promised: the game itself calls none of these
-  int GetCurrentWinSteak() const { return currentWinStreak; }
   float GetWinsRatio() const { return winsRatio; }
 
  private:
