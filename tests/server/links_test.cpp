@@ -560,7 +560,10 @@ TEST_F(Links, ABallThatNoGameKnowsIsNoBall) {  // otherwise the batter would los
     run_for(60);
     call(bowler, "SendMessageAsync", message_from(bowler, GameEvents::MATCH_COMPLETE_SPECIAL));
     EXPECT_EQ(announced_winner(bowler), winner);
-    for (auto* phone : phones) hub.on_close(phone->stream);
+    for (auto* phone : phones) {
+      hub.on_close(phone->stream);
+      matchmaking.on_close(phone->search);
+    }
     this->phones.clear();
   }
 }
