@@ -1,16 +1,19 @@
 // Generates the bots' sides, each with its own way of playing.
 // It writes the table bot_teams; running it again changes nothing.
 //
-// There are twelve levels of six sides. A side has four traits: who bowls, where the fielders stand, how its batters
-// hit, and how it chases. Two sides that a player can meet at the same time share at most three of them.
+// There are twelve levels of six sides. A side has three traits: who bowls, where the fielders stand, and how it
+// chases. Sides that a player can meet at the same time differ in as many as possible.
+//
+// All batters hit some balls along the ground and some into the air. Nobody could catch the others in each over: balls
+// along the ground are never caught, and high ones only by a fielder who dives far and stands outside the circle.
 //
 // Levels are steps of trophies. How strong a side is depends on whom it meets (server::Opponent):
 //   anybody        bowls kindly, in every arena. Most players don't hit well.
-//   strong batter  has the best bowlers of those who turn the ball, and fielders where strong batters hit. Its own
-//                  batters hit sixes unless the player bowls well. Three sides of each level.
+//   strong batter  has the best bowlers of those who turn the ball, and fielders where strong batters hit. Three sides
+//                  of each level.
 //   beaten player  has left-handers, who score little against the player's first field. One side of each level.
+#include <cstdio>
 #include <fstream>
-#include <iostream>
 #include <set>
 
 #include "game/core/people/characters.hpp"
@@ -106,23 +109,19 @@ enum class Bowling {
   hardest  // those who turn the ball and against whom strong batters hit the fewest sixes, as measured in matches
 };
 enum class Field { in_front, square, leg_side, off_side, behind, even, wide, spread };
-enum class Batting { lofts, along, grows, fades, even };
 enum class Chase { even, early, late };
 using server::Opponent;
 constexpr std::array bowling_names{"fast", "swinging", "straight", "turning", "mixed", "any", "hardest"};
 constexpr std::array field_names{"in front", "square", "leg side", "off side", "behind", "even", "wide", "spread"};
-constexpr std::array batting_names{"lofts", "along the ground", "along the ground, then lofts",
-                                   "lofts, then along the ground", "even"};
 constexpr std::array chase_names{"even", "early", "late"};
 
 struct Style {
   Bowling bowling = Bowling::mixed;
   Field field = Field::even;
-  Batting batting = Batting::even;
   Chase chase = Chase::even;
   int variant = 0;  // of eight; only keeps the sides as they were tuned
   Opponent meets = Opponent::anybody;
-  auto traits() const { return std::array{int(bowling), int(field), int(batting), int(chase), variant}; }
+  auto traits() const { return std::array{int(bowling), int(field), int(chase), variant}; }
 };
 int shared_traits(const Style& one, const Style& other) {
   int same = 0;
@@ -167,9 +166,9 @@ struct Side {
 
 // The trophies of each level, and the sides that a new player meets first.
 constexpr std::array levels{12, 45, 160, 320, 520, 780, 1100, 1500, 1950, 2500, 3200, 4100};
-const std::array<Side, 3> first_sides{{{{19, 24, 40, 23, 49, 12, 71, 15}, {2, 4, 13, 17, 18, 22}},
-                                       {{76, 39, 5, 45, 49, 66, 59, 12}, {2, 8, 11, 13, 18, 23}},
-                                       {{79, 76, 48, 7, 49, 12, 71, 66}, {3, 8, 13, 14, 19, 23}}}};
+const std::array<Side, 3> first_sides{{{{19, 24, 40, 27, 49, 12, 71, 15}, {2, 4, 13, 17, 18, 22}},
+                                       {{76, 39, 5, 78, 49, 66, 59, 12}, {2, 8, 11, 13, 18, 23}},
+                                       {{79, 76, 4, 7, 49, 12, 71, 66}, {3, 8, 13, 14, 19, 23}}}};
 
 int mirrored_position(int place) { return place >= 20 ? place : place / 10 * 10 + (10 - place % 10) % 10; }
 
@@ -279,12 +278,15 @@ Characters bowlers(Bowling kind) {
       result.push_back(character);
   return result;
 }
-Characters batters(int level) {
+Characters batters() {
+  constexpr int along_the_ground_and_into_the_air = 2;
   Characters result;
-  for (int character = 0; character < CharacterSystem4_Data::GetTotalCharCount(); ++character)
-    if (!is_players_own(character) && CharacterSystem4_Data::GetCharacterRole(character) == Role::BATSMAN &&
-        CharacterSystem4_Data::GetCharacterBall3Level(character) == level)
+  for (int character = 0; character < CharacterSystem4_Data::GetTotalCharCount(); ++character) {
+    const Role role = CharacterSystem4_Data::GetCharacterRole(character);
+    if (!is_players_own(character) && (role == Role::BATSMAN || role == Role::ALL_ROUNDER) &&
+        CharacterSystem4_Data::GetCharacterBall3Level(character) == along_the_ground_and_into_the_air)
       result.push_back(character);
+  }
   return result;
 }
 Characters keepers() {
@@ -296,24 +298,14 @@ Characters keepers() {
 }
 
 Side draw_side(const Style& style, bool with_legends, bool led_by_woman) {
-  constexpr int ground = 0, air = 1, both = 2;
-  static const std::map<Batting, std::array<int, 4>> orders{{Batting::lofts, {air, air, air, both}},
-                                                            {Batting::along, {ground, ground, ground, both}},
-                                                            {Batting::grows, {ground, ground, air, air}},
-                                                            {Batting::fades, {air, air, ground, ground}},
-                                                            {Batting::even, {both, both, both, both}}};
-  static const std::array<Characters, 3> hitters{batters(0), batters(1), batters(2)};
   static const std::map<Bowling, Characters> by_kind{
       {Bowling::fast, bowlers(Bowling::fast)},         {Bowling::swinging, bowlers(Bowling::swinging)},
       {Bowling::straight, bowlers(Bowling::straight)}, {Bowling::turning, bowlers(Bowling::turning)},
       {Bowling::any, bowlers(Bowling::any)},           {Bowling::hardest, bowlers(Bowling::hardest)}};
-  static const Characters all_keepers = keepers();
+  static const Characters all_batters = batters(), all_keepers = keepers();
   Side side{{}, positions_of(style.field)};
   const auto has_suitable_hand = [&](int character) {
-    const bool right = CharacterSystem4_Data::IsCharacterRightHanded(character);
-    return style.meets == Opponent::beaten_player
-               ? !right
-               : right || style.meets == Opponent::anybody || side.characters.size() >= keeper;
+    return style.meets != Opponent::beaten_player || !CharacterSystem4_Data::IsCharacterRightHanded(character);
   };
   const auto add_random = [&](const Characters& characters) {
     Characters available;
@@ -325,7 +317,7 @@ Side draw_side(const Style& style, bool with_legends, bool led_by_woman) {
     });
     side.characters.push_back(available.at(std::size_t(random_int(0, int(available.size())))));
   };
-  for (int level : orders.at(style.batting)) add_random(hitters[std::size_t(level)]);
+  while (side.characters.size() < keeper) add_random(all_batters);
   add_random(all_keepers);
   for (const Bowling kind : {Bowling::swinging, Bowling::turning, Bowling::fast})
     add_random(by_kind.at(style.bowling == Bowling::mixed ? kind : style.bowling));
@@ -345,6 +337,13 @@ struct Team {
 // The characters that players remember: the first batter and the first bowler are on the card before the match.
 int shared_key_players(const Side& one, const Side& other) {
   return (one.characters.front() == other.characters.front()) + (one.characters.back() == other.characters.back());
+}
+
+double shared_batters(const Side& one, const Side& other) {  // as a share of all
+  const auto end = one.characters.begin() + keeper;
+  return double(std::count_if(one.characters.begin(), end,
+                              [&](int character) { return std::ranges::count(other.characters, character) > 0; })) /
+         double(keeper);
 }
 
 // The smaller, the better it suits its opponents.
@@ -367,7 +366,7 @@ Side choose_side(const Style& style, bool with_legends, bool led_by_woman, const
   for (int i = 0; i < tries; ++i) {
     const Side side = draw_side(style, with_legends, led_by_woman);
     double error = unfit(side, style.meets) + (is_drawn_as_woman(side.characters.back()) != led_by_woman);
-    for (auto* other : rivals) error += shared_key_players(side, other->side);
+    for (auto* other : rivals) error += shared_key_players(side, other->side) + 2 * shared_batters(side, other->side);
     if (error < min_error) min_error = error, best = side;
   }
   return best;
@@ -377,20 +376,19 @@ Side choose_side(const Style& style, bool with_legends, bool led_by_woman, const
 
 Style random_style(Opponent meets) {
   const auto one_of = [](const auto& all) { return all[std::size_t(random_int(0, int(all.size())))]; };
-  const auto one = [](const auto& names) { return random_int(0, int(names.size())); };
-  Style style{.chase = Chase(one(chase_names)), .variant = random_int(0, 8), .meets = meets};
+  Style style{.chase = Chase(random_int(0, int(chase_names.size()))), .variant = random_int(0, 8), .meets = meets};
   switch (meets) {
-    case Opponent::anybody:  // batters who hit high balls early punish each ball that isn't aimed
+    case Opponent::anybody:  // these players also meet the sides below, which are all late
       style.bowling = Bowling(random_int(0, int(Bowling::any))), style.field = Field(random_int(0, int(Field::spread)));
-      style.batting = one_of(std::array{Batting::along, Batting::grows, Batting::even});
+      style.chase = one_of(std::array{Chase::even, Chase::early});
       break;
     case Opponent::strong_batter:
       style.bowling = Bowling::hardest;
       style.field = one_of(std::array{Field::square, Field::wide, Field::spread});
-      style.batting = one_of(std::array{Batting::lofts, Batting::fades, Batting::grows});
       break;
     case Opponent::beaten_player:
       style.bowling = Bowling::any, style.field = Field(random_int(0, int(Field::spread)));
+      style.chase = Chase::late;
   }
   return style;
 }
@@ -487,18 +485,6 @@ void be_kind_to_weak_batters(std::vector<Team>& teams) {
   }
 }
 
-int max_shared_traits(const std::vector<Team>& teams) {  // of two sides that one player can meet
-  int max_shared = 0;
-  for (auto& one : teams)
-    for (auto& other : teams) {
-      Style style = one.style;
-      style.variant = -1;
-      if (&one != &other && std::abs(one.level - other.level) <= 3)
-        max_shared = std::max(max_shared, shared_traits(style, other.style));
-    }
-  return max_shared;
-}
-
 }  // namespace
 
 int main() {
@@ -512,7 +498,7 @@ int main() {
          "of them\n"
          "# first; the others stand on `positions`. `look` is jersey, shoes, emoji, celebration and emblem. `chase`: 1 "
          "early,\n"
-         "# 2 late. `meets`: 0 anybody, 1 strong batters, 2 also players who have lost twice in a row.\n"
+         "# 2 late. `meets`: 0 anybody, 1 strong batters, 2 also players who have just lost.\n"
          "id\tname\tcountry\ttrophies\tcharacters\tpositions\tdistances\tlook\tchase\tmeets\n";
   for (auto& team : teams) {
     std::string distances;
@@ -520,11 +506,9 @@ int main() {
     file << team.id << '\t' << team.name << '\t' << team.country << '\t' << team.trophies << '\t'
          << joined(team.side.characters) << '\t' << joined(team.side.positions) << '\t' << distances << '\t'
          << joined(team.look) << '\t' << int(team.style.chase) << '\t' << int(team.style.meets) << '\n';
-    std::printf("%4d %-15s %s %5d  %-9s %-9s %-29s %-6s %5.2f %5.2f %5.2f\n", team.id, team.name.c_str(),
+    std::printf("%4d %-15s %s %5d  %-9s %-9s %-6s %5.2f %5.2f %5.2f\n", team.id, team.name.c_str(),
                 team.country.c_str(), team.trophies, bowling_names[std::size_t(team.style.bowling)],
-                field_names[std::size_t(team.style.field)], batting_names[std::size_t(team.style.batting)],
-                chase_names[std::size_t(team.style.chase)], fielding(team.side), batting(team.side),
-                bowling(team.side));
+                field_names[std::size_t(team.style.field)], chase_names[std::size_t(team.style.chase)],
+                fielding(team.side), batting(team.side), bowling(team.side));
   }
-  std::cout << "Two whom one player can meet share " << max_shared_traits(teams) << " of four traits at most\n";
 }
