@@ -205,10 +205,11 @@ TEST_F(Matchmaking, AnOpponentSuitsThePlayer) {
       {"after a victory, a strong batter defends a score", 100, 50, 1, 2.5, true, true, strong_batter},
       {"... and so does everybody who wins often", 100, 25, 1, 1.3, true, true, anybody},
       {"... but four victories may have been luck", 4, 0, 4, 1.3, false, true, anybody},
-      {"after a defeat, a strong batter chases", 100, 25, -1, 2.5, false, true, strong_batter},
+      {"after a defeat, a strong batter defends one against a side that comes late", 100, 25, -1, 2.5, true, true,
+       beaten_player},
       {"one defeat makes nothing harder", 100, 25, -1, 1.3, false, true, anybody},
       {"nobody loses many matches in a row", 100, 50, -2, 1.3, true, false, beaten_player},
-      {"... not even a strong batter, who easily reaches a small score", 100, 50, -3, 2.5, false, false, beaten_player},
+      {"... not even a strong batter", 100, 50, -3, 2.5, true, false, beaten_player},
   };
   for (auto& c : cases) {
     SCOPED_TRACE(c.name);
