@@ -68,13 +68,13 @@ TEST_F(BotBatting, OfflineOversStartWithAWicket) {
 }
 
 TEST_F(BotBatting, ASeriousBotPlansItsOfflineChase) {
-  chase(40, BotHasToWin);
+  chase(70, BotHasToWin);
   PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = true;
   the_match().kind = OFFLINE;
   Bot::plans_offline_chases = true;
   EXPECT_FALSE(Bot::IsBotPlayingTutorialFirstBall());
   EXPECT_GT(Bot::GetRunsRequired(), 2);
-  EXPECT_EQ(Bot::totalBallsRequiredToCompleteMatch, 18);
+  EXPECT_EQ(Bot::totalBallsRequiredToCompleteMatch, 17);
 }
 
 }  // namespace game
