@@ -54,13 +54,17 @@ void ProtoWriter::put(int number, const std::string& value) {
 }
 
 void ProtoWriter::put(int number, const std::vector<std::int32_t>& list) {
-  for (const std::int64_t item : list) add_tag(bytes, number, varint), add_varint(bytes, std::uint64_t(item));
+  for (const std::int64_t item : list) {
+    add_tag(bytes, number, varint);
+    add_varint(bytes, std::uint64_t(item));
+  }
 }
 
 bool ProtoReader::next() {
   if (in_.BytesUntilLimit() == 0) return false;
   const std::uint32_t tag = in_.ReadTag();
-  number_ = int(tag >> 3), kind_ = int(tag & 7);
+  number_ = int(tag >> 3);
+  kind_ = int(tag & 7);
   require(number_ > 0);
   return true;
 }

@@ -14,7 +14,10 @@ std::optional<VoiceMessage> VoiceMessage::read(const std::string& frame) {
 
 std::string VoiceSound::bytes() const {
   std::string frame{sound_frame_type};
-  for (const std::uint16_t value : {channel, speaker, number}) frame += char(value >> 8), frame += char(value & 255);
+  for (const std::uint16_t value : {channel, speaker, number}) {
+    frame += char(value >> 8);
+    frame += char(value & 255);
+  }
   return frame + char(speech) + coded;
 }
 

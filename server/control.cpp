@@ -38,7 +38,10 @@ void Control::handle_line(Server& server, const std::shared_ptr<Caller>& caller,
   std::string answer, status = "done";
   try {
     answer = run_order(server, text);
-  } catch (const std::exception& e) { answer = e.what(), status = "failed"; }
+  } catch (const std::exception& e) {
+    answer = e.what();
+    status = "failed";
+  }
   for (auto line : rt::split(answer, '\n'))
     if (!line.empty()) caller->line.send_line(" " + std::string(line));
   caller->line.send_line(status);

@@ -224,7 +224,10 @@ int Link::send_to_player(int account, const std::string& message, const rt::Json
   for (auto& line : lines_) {
     if (line->account != account || line->is_closed_) continue;
     const auto bytes = compose(*line, message, content);
-    if (!bytes.empty()) line->connection_.send(bytes), ++sent_count;
+    if (!bytes.empty()) {
+      line->connection_.send(bytes);
+      ++sent_count;
+    }
   }
   return sent_count;
 }

@@ -84,12 +84,14 @@ class Link {
   // it can't be made.
   virtual net::Bytes refusal(const Line&, const net::Bytes&, Direction) { return {}; }
   virtual net::Bytes replacement(const Line&, const net::Bytes&, Direction, const rt::Json& content) {
-    return (void)content, net::Bytes();
+    (void)content;
+    return net::Bytes();
   }
   virtual std::vector<net::Bytes> split_frame(const net::Bytes& bytes) { return {bytes}; }  // for the order `split`
   // For the order `send`.
   virtual net::Bytes compose(const Line&, const std::string& message, const rt::Json&) {
-    return (void)message, net::Bytes();
+    (void)message;
+    return net::Bytes();
   }
   virtual bool keeps_order() const { return true; }  // a delayed frame delays those behind it
 

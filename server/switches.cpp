@@ -32,7 +32,10 @@ void Switches::storm(std::optional<std::uint64_t> seed) {
   storm_.reset();
   if (seed) storm_.emplace(*seed);
 }
-void Switches::clear() { switches_.clear(), storm_.reset(); }
+void Switches::clear() {
+  switches_.clear();
+  storm_.reset();
+}
 
 Action Switches::next_action(const std::string& link, const Label& label, int account) {
   for (auto position = switches_.begin(); position != switches_.end(); ++position) {
@@ -62,7 +65,10 @@ static std::string without_keys(const std::string& text) {
   for (const char letter : text) {
     result += letter;
     digits = std::isdigit(static_cast<unsigned char>(letter)) || (letter >= 'a' && letter <= 'f') ? digits + 1 : 0;
-    if (digits == length) result.replace(result.size() - (length - shown), length - shown, "..."), digits = 0;
+    if (digits == length) {
+      result.replace(result.size() - (length - shown), length - shown, "...");
+      digits = 0;
+    }
   }
   return result;
 }
@@ -106,8 +112,12 @@ static Switches::Switch read_switch(const Words& words) {
     new_switch.seconds = *seconds;
   }
   if (new_switch.kind == Action::replace) new_switch.content = read_order_json(words.at(position++));
-  if (position < words.size() && words[position] == "always") new_switch.times = -1, ++position;
-  else if (const auto times = number(words, position)) new_switch.times = std::max(1, int(*times));
+  if (position < words.size() && words[position] == "always") {
+    new_switch.times = -1;
+    ++position;
+  } else if (const auto times = number(words, position)) {
+    new_switch.times = std::max(1, int(*times));
+  }
   if (position < words.size()) throw rt::BadArgument(words[position], "What is that?");
   return new_switch;
 }
@@ -139,7 +149,10 @@ std::string run_link_order(Server& server, const std::vector<Link*>& links, Word
   }
   Switches::Switch new_switch = read_switch(words);
   new_switch.account = account;
-  for (auto* link : links) new_switch.link = link->name, server.switches.add(new_switch);
+  for (auto* link : links) {
+    new_switch.link = link->name;
+    server.switches.add(new_switch);
+  }
   return "set";
 }
 

@@ -17,7 +17,9 @@ using namespace std::chrono_literals;
 namespace {
 struct ResetBeforeEachTest : testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
-    rt::reset_statics(), rt::preferences::clear_store(), rt::last_warnings();
+    rt::reset_statics();
+    rt::preferences::clear_store();
+    rt::last_warnings();
     rt::disk_timeout = 1min;  // files may be slow on a busy machine
     const std::string folder = rt::player_folder();
     if (!folder.starts_with(std::filesystem::temp_directory_path().string())) return;  // a real player's folder

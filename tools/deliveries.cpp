@@ -144,7 +144,10 @@ double sideways_movement(Kind kind, int row, const Row& cells) {
   const int movement = DeliveryType::movement(kind.type);
   double sum = 0, fixed_count = 0;
   for (int i = 0; i < line_codes; ++i)
-    if (cells[i].line >= 0) sum += cells[i].line - straight_line(kind, row, i, cells[i].length), ++fixed_count;
+    if (cells[i].line >= 0) {
+      sum += cells[i].line - straight_line(kind, row, i, cells[i].length);
+      ++fixed_count;
+    }
   const double expected = -usual[std::abs(movement)][row] * (movement < 0 ? -1 : 1);
   return (sum + expected) / (fixed_count + 1);
 }
@@ -164,19 +167,26 @@ Row fill(Row cells, const std::array<double, line_codes>& wanted, const Limits& 
       const bool allowed = cells[i].line >= 0 ? cells[i].line == line : line >= limits.low[i] && line <= limits.high[i];
       double best = i == 0 ? 0 : impossible;
       for (int left = 0; i > 0 && left < line; ++left)
-        if (cost[i - 1][left] < best) best = cost[i - 1][left], best_left[i][line] = left;
+        if (cost[i - 1][left] < best) {
+          best = cost[i - 1][left];
+          best_left[i][line] = left;
+        }
       cost[i][line] = allowed && best < impossible ? best + (line - wanted[i]) * (line - wanted[i]) : impossible;
     }
   int line = int(std::min_element(cost[line_codes - 1], cost[line_codes - 1] + lines) - cost[line_codes - 1]);
   if (cost[line_codes - 1][line] >= impossible) throw std::logic_error("a row can't be filled");
-  for (int i = line_codes - 1; i >= 0; --i) cells[i].line = line, line = best_left[i][line];
+  for (int i = line_codes - 1; i >= 0; --i) {
+    cells[i].line = line;
+    line = best_left[i][line];
+  }
   return cells;
 }
 
 Limits limits_of(Kind kind, int row, const Grids& fixed, const Grids& finished) {
   constexpr int lowest[length_codes] = {2, 2, 2, 0}, highest[length_codes] = {17, 17, 20, 21};
   Limits limits;
-  limits.low.fill(lowest[row]), limits.high.fill(highest[row]);
+  limits.low.fill(lowest[row]);
+  limits.high.fill(highest[row]);
   if (row < 2) return limits;
   // Short balls from the other side of the wicket pitch on higher lines, whatever their type.
   for (int type = 0; type < types; ++type) {
@@ -285,7 +295,8 @@ int stump_hit(Vector3 from, Vector3 bat, const Ball2Flight& flight) {
 
 Ball make_ball(Kind kind, int line_code, int code, Cell cell) {
   Ball ball;
-  ball.line_code = line_code, ball.code = code;
+  ball.line_code = line_code;
+  ball.code = code;
   ball.swipe = std::to_string(kind.type) + "_" + std::to_string(kind.release_point) + "_" + std::to_string(line_code) +
                std::to_string(code);
   ball.delivery = DeliveryKey{kind.type, kind.release_point, cell.line, cell.length}.text();
@@ -370,7 +381,10 @@ int main() {
   };
 
   for (auto& ball : {make_ball({0, 0}, 1, 7, {4, 4}), make_ball({0, 0}, 1, 3, {4, 18})})  // for keys that name no ball
-    write_record(records, ball.delivery, ball), write_flight(ball.flight);
+  {
+    write_record(records, ball.delivery, ball);
+    write_flight(ball.flight);
+  }
 
   const auto grids = all_grids();
   int hits = 0;

@@ -67,9 +67,15 @@ class HeadlessGame {
         continue;
       }
       quiet = 0;
-      if (find_pop_up("ChestRewardClaim")) open_bag();
-      else if (find_pop_up("XpLevelUp")) run(5s), PopupXp::instance->OnCollect(), run(5s);
-      else NavigationManager::instance->HandleDevicebackButtonAction();
+      if (find_pop_up("ChestRewardClaim")) {
+        open_bag();
+      } else if (find_pop_up("XpLevelUp")) {
+        run(5s);
+        PopupXp::instance->OnCollect();
+        run(5s);
+      } else {
+        NavigationManager::instance->HandleDevicebackButtonAction();
+      }
     }
   }
 

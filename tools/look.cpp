@@ -6,13 +6,19 @@
 #include "engine/storage/files.hpp"
 
 int main(int word_count, char** arguments) {
-  if (word_count < 4) return std::cerr << "look FILE SECONDS PICTURE [WIDTH HEIGHT]\n", 2;
+  if (word_count < 4) {
+    std::cerr << "look FILE SECONDS PICTURE [WIDTH HEIGHT]\n";
+    return 2;
+  }
   set_log_level(Level::warning);
   World world;
   Screen screen(world, Screen::hidden, word_count > 5 ? std::stoi(arguments[4]) : 540,
                 word_count > 5 ? std::stoi(arguments[5]) : 960);
   const auto file = read_whole_file(installed_path("data/" + std::string(arguments[1]) + ".xml"));
-  if (!file) return std::cerr << "no such file\n", 1;
+  if (!file) {
+    std::cerr << "no such file\n";
+    return 1;
+  }
   for (auto& problem : world.load(arguments[1], *file)) std::cerr << problem << "\n";
   world.run(std::chrono::duration_cast<RealTime>(std::chrono::duration<double>(std::stod(arguments[2]))));
   take_screenshot(arguments[3]);

@@ -264,7 +264,8 @@ Bowling bowling_kind(int character) {
   int fast = 0, swinging = 0, turning = 0;
   for (int sector = 0; sector < 6; ++sector) {
     const int type = DeliveryKey::read(BlockingSectorData::GetKeyForBatsman(character, sector, true)).type;
-    turning += DeliveryType::turns(type), fast += DeliveryType::is_fast(type);
+    turning += DeliveryType::turns(type);
+    fast += DeliveryType::is_fast(type);
     swinging += DeliveryType::movement(type) != 0;
   }
   return turning ? Bowling::turning : fast ? Bowling::fast : swinging ? Bowling::swinging : Bowling::straight;
@@ -367,7 +368,10 @@ Side choose_side(const Style& style, bool with_legends, bool led_by_woman, const
     const Side side = draw_side(style, with_legends, led_by_woman);
     double error = unfit(side, style.meets) + (is_drawn_as_woman(side.characters.back()) != led_by_woman);
     for (auto* other : rivals) error += shared_key_players(side, other->side) + 2 * shared_batters(side, other->side);
-    if (error < min_error) min_error = error, best = side;
+    if (error < min_error) {
+      min_error = error;
+      best = side;
+    }
   }
   return best;
 }
@@ -379,7 +383,8 @@ Style random_style(Opponent meets) {
   Style style{.chase = Chase(random_int(0, int(chase_names.size()))), .variant = random_int(0, 8), .meets = meets};
   switch (meets) {
     case Opponent::anybody:  // these players also meet the sides below, which are all late
-      style.bowling = Bowling(random_int(0, int(Bowling::any))), style.field = Field(random_int(0, int(Field::spread)));
+      style.bowling = Bowling(random_int(0, int(Bowling::any)));
+      style.field = Field(random_int(0, int(Field::spread)));
       style.chase = one_of(std::array{Chase::even, Chase::early});
       break;
     case Opponent::strong_batter:
@@ -387,7 +392,8 @@ Style random_style(Opponent meets) {
       style.field = one_of(std::array{Field::square, Field::wide, Field::spread});
       break;
     case Opponent::beaten_player:
-      style.bowling = Bowling::any, style.field = Field(random_int(0, int(Field::spread)));
+      style.bowling = Bowling::any;
+      style.field = Field(random_int(0, int(Field::spread)));
       style.chase = Chase::late;
   }
   return style;
@@ -399,7 +405,10 @@ Style choose_style(Opponent meets, const std::vector<const Team*>& rivals) {
     const Style style = random_style(meets);
     double similarity = 0;
     for (auto* other : rivals) similarity += std::pow(8, shared_traits(style, other->style));
-    if (similarity < min_similarity) min_similarity = similarity, best = style;
+    if (similarity < min_similarity) {
+      min_similarity = similarity;
+      best = style;
+    }
   }
   return best;
 }

@@ -20,9 +20,16 @@ struct Animators : Object {
     const auto guarded = [](const Ref<Animator>& a, auto move) {  // one broken figure mustn't hold up the others
       try {
         return move();
-      } catch (...) { return World::current().report_exception(a ? describe(*a) : "an animator"), false; }
+      } catch (...) {
+        World::current().report_exception(a ? describe(*a) : "an animator");
+        return false;
+      }
     };
-    for (auto& a : animators) guarded(a, [&] { return a->advance(now().delta), true; });
+    for (auto& a : animators)
+      guarded(a, [&] {
+        a->advance(now().delta);
+        return true;
+      });
     // Listeners may set triggers. Those states begin within this frame, and their own listeners are called, too.
     for (auto& a : animators)
       if (a) a->has_new_trigger_ = false;
@@ -56,7 +63,8 @@ int Animator::id(std::string_view name) {
 
 void Animator::created() {
   if (!states.machine) return;
-  hooks_.clear(), clips_.clear();
+  hooks_.clear();
+  clips_.clear();
   for (auto& state : states.machine->states) {
     hooks_.emplace_back(make_hook(state.hook));
     clips_.push_back(state.clip);
@@ -72,15 +80,23 @@ void Animator::enabled() {
   if (std::ranges::find(running, Ref<Animator>(this)) == running.end()) running.push_back(this);
   restart();
 }
-void Animator::disabled() { notifications_.clear(), triggers_.clear(); }
+void Animator::disabled() {
+  notifications_.clear();
+  triggers_.clear();
+}
 
 void Animator::restart() {
-  playing_.clear(), notifications_.clear(), triggers_.clear();
+  playing_.clear();
+  notifications_.clear();
+  triggers_.clear();
   if (states.machine) enter(0, 0, 0);
 }
 
 void Animator::trigger(int id) {
-  if (is_enabled()) triggers_.insert(id), has_new_trigger_ = true;
+  if (is_enabled()) {
+    triggers_.insert(id);
+    has_new_trigger_ = true;
+  }
 }
 void Animator::clear_trigger(int id) { triggers_.erase(id); }
 void Animator::clear_triggers() { triggers_.clear(); }
@@ -106,7 +122,10 @@ ClipPtr Animator::clip() const { return playing_.empty() ? ClipPtr() : clips_[pl
 void Animator::clip(std::string_view slot, ClipPtr clip) {
   bool is_found = false;
   for (std::size_t i = 0; clip && i < clips_.size(); ++i)
-    if (states.machine->states[i].slot == slot) clips_[i] = clip, is_found = true;
+    if (states.machine->states[i].slot == slot) {
+      clips_[i] = clip;
+      is_found = true;
+    }
   if (!is_found)
     log(Level::warning, describe(*this) + (clip ? ": no slot '" : ": no clip for slot '") + std::string(slot) + "'");
 }
@@ -233,8 +252,10 @@ void Animator::advance(double seconds) {
   for (std::size_t i = 0; i < playing_.size(); ++i) {
     PlayingState& p = playing_[i];
     if (i + 1 < playing_.size()) p.progress += seconds * speed / std::max(clips_[p.state]->length, 1e-3f);
-    if (i && (p.blended_seconds += seconds) >= p.blend_seconds)
-      playing_.erase(playing_.begin(), playing_.begin() + i), i = 0;
+    if (i && (p.blended_seconds += seconds) >= p.blend_seconds) {
+      playing_.erase(playing_.begin(), playing_.begin() + i);
+      i = 0;
+    }
   }
   invalidate_pose();
   last_position_ = node().position();
@@ -339,7 +360,10 @@ void Animator::pose_nodes() {
       clip->pose(time, pose);
     };
     Placement first;
-    if (root_motion && !indices.empty()) pose_at(0), first = pose[0];
+    if (root_motion && !indices.empty()) {
+      pose_at(0);
+      first = pose[0];
+    }
     pose_at(seconds);
     if (root_motion) apply_root_motion(*clip->nodes, p.anchor, first, pose);
     blended.resize(targets_.size());
@@ -358,9 +382,10 @@ void Animator::pose_nodes() {
     if (!blended[i] || !targets_[i].node) continue;
     Node& animated = *targets_[i].node;
     animated.local = *blended[i];
-    if (carrier)
-      animated.position(carrier->matrix().point(blended[i]->position)),
-          animated.rotation(carrier->rotation() * blended[i]->rotation);
+    if (carrier) {
+      animated.position(carrier->matrix().point(blended[i]->position));
+      animated.rotation(carrier->rotation() * blended[i]->rotation);
+    }
   }
 }
 

@@ -31,7 +31,10 @@ class Clip {
 
   const NodeList* nodes;
   // `placements` belong to `nodes`. They hold the rest pose, and the clip overwrites what it moves.
-  virtual void pose(float seconds, std::span<Placement> placements) const { (void)seconds, (void)placements; }
+  virtual void pose(float seconds, std::span<Placement> placements) const {
+    (void)seconds;
+    (void)placements;
+  }
   // For what isn't a placement, like pictures and colours. Called once per frame while the clip plays.
   std::function<void(Node& animated, float seconds)> on_frame;
   bool is_pose_lazy = false;     // its pose is computed only when it is needed

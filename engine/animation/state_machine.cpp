@@ -25,8 +25,10 @@ struct MachineReader {
     if (sign == text.npos) return {Animator::id(text), StateMachine::Condition::is_set, 0};
     const auto name = split(text.substr(0, sign)), number = split(text.substr(sign + 1));
     float threshold = 0;
-    if (name.empty() || number.empty() || !read_value(number[0], threshold))
-      return report_problem("can't read '" + std::string(text) + "'"), StateMachine::Condition();
+    if (name.empty() || number.empty() || !read_value(number[0], threshold)) {
+      report_problem("can't read '" + std::string(text) + "'");
+      return StateMachine::Condition();
+    }
     return {Animator::id(name[0]), text[sign] == '>' ? StateMachine::Condition::above : StateMachine::Condition::below,
             threshold};
   }
@@ -38,8 +40,10 @@ struct MachineReader {
     rule.min_progress = element.attribute("at").as_double(rule.trigger || !rule.conditions.empty() ? -1 : 1);
     rule.blend = element.attribute("blend").as_double();
     rule.target_state = machine.find(element.attribute("to").value());
-    if (rule.target_state < 0)
-      report_problem("no state '" + std::string(element.attribute("to").value()) + "'"), rule.target_state = 0;
+    if (rule.target_state < 0) {
+      report_problem("no state '" + std::string(element.attribute("to").value()) + "'");
+      rule.target_state = 0;
+    }
     return rule;
   }
 
@@ -73,7 +77,10 @@ struct MachineReader {
       ++state;
     }
     for (auto go : top.children("go")) machine.from_any.push_back(rule(go));
-    if (machine.states.empty()) report_problem("no states"), machine.states.push_back({"", "", "", still_clip("")});
+    if (machine.states.empty()) {
+      report_problem("no states");
+      machine.states.push_back({"", "", "", still_clip("")});
+    }
   }
 };
 

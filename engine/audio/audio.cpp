@@ -67,7 +67,9 @@ int play_music(const Sound& sound, float volume, bool loop, bool keep_across_sce
   remove_ended();
   for (PlayingSound& p : state.playing)
     if (p.music && p.sound == sound && p.fade_started_at < 0) {
-      p.volume = volume, p.loop = loop, p.keep_across_scenes = keep_across_scenes;
+      p.volume = volume;
+      p.loop = loop;
+      p.keep_across_scenes = keep_across_scenes;
       return p.id;
     }
   return start_sound(sound, volume, loop, true, keep_across_scenes);
@@ -87,7 +89,10 @@ void stop_music_now() { std::erase_if(state.playing, &PlayingSound::music); }
 void stop_music(double fade_seconds) {
   if (fade_seconds <= 0) return stop_music_now();
   for (PlayingSound& p : state.playing)
-    if (p.music && p.fade_started_at < 0) p.fade_started_at = real_now(), p.fade_seconds = fade_seconds;
+    if (p.music && p.fade_started_at < 0) {
+      p.fade_started_at = real_now();
+      p.fade_seconds = fade_seconds;
+    }
 }
 
 void set_master_volume(float volume) { state.master_volume = std::clamp(volume, 0.f, 1.f); }
@@ -95,7 +100,10 @@ void duck(float volume) { state.duck = std::clamp(volume, 0.f, 1.f); }
 float duck_volume() { return state.duck; }
 float effective_volume() { return state.master_volume * state.duck; }
 
-const std::vector<PlayingSound>& playing() { return remove_ended(), state.playing; }
+const std::vector<PlayingSound>& playing() {
+  remove_ended();
+  return state.playing;
+}
 const std::vector<PlayedSound>& played_sounds() { return state.played_sounds; }
 
 // ---- streams; the mixer may run on its own thread
@@ -120,7 +128,8 @@ void Stream::mix_into(std::span<float> stereo) {
     current_volume_ += std::clamp(volume - current_volume_, -step, step);
     const float sample = buffer_.front() * current_volume_;
     buffer_.pop_front();
-    stereo[i] += sample, stereo[i + 1] += sample;
+    stereo[i] += sample;
+    stereo[i + 1] += sample;
   }
 }
 

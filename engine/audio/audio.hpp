@@ -16,7 +16,10 @@ struct Sound {  // "crowdSound1" is assets/sounds/crowdSound1.ogg; an empty or m
   explicit operator bool() const { return !name.empty(); }
   bool operator==(const Sound&) const = default;
 };
-inline bool read_value(std::string_view text, Sound& value) { return value.name = text, true; }
+inline bool read_value(std::string_view text, Sound& value) {
+  value.name = text;
+  return true;
+}
 double sound_seconds(const Sound& sound);  // 0 if there is no such file
 
 namespace audio {

@@ -27,7 +27,8 @@ Decoder::~Decoder() {
 
 bool Decoder::read() {
   int section = 0;
-  sample_count_ = is_open_ ? ov_read_float(&file_, &channels_, 1024, &section) : 0, next_sample_ = 0;
+  sample_count_ = is_open_ ? ov_read_float(&file_, &channels_, 1024, &section) : 0;
+  next_sample_ = 0;
   return sample_count_ > 0;
 }
 

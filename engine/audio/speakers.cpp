@@ -63,8 +63,12 @@ struct Speakers::Mixer : Object {
       file.write(std::string(44, '\0').data(), 44);  // the header is written at the end, when the length is known
     } else if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
       SDL_AudioSpec format{};
-      format.freq = rate, format.format = AUDIO_F32SYS, format.channels = 2, format.samples = 1024;
-      format.userdata = this, format.callback = [](void* self, Uint8* to, int bytes) {
+      format.freq = rate;
+      format.format = AUDIO_F32SYS;
+      format.channels = 2;
+      format.samples = 1024;
+      format.userdata = this;
+      format.callback = [](void* self, Uint8* to, int bytes) {
         const Samples sound = static_cast<Mixer*>(self)->mix(bytes / int(2 * sizeof(float)));
         std::memcpy(to, sound.data(), std::size_t(bytes));
       };
@@ -87,7 +91,10 @@ struct Speakers::Mixer : Object {
   ~Mixer() override {
     world.draw -= {this, &Mixer::update_voices};
     world.on_signal -= {this, &Mixer::on_signal};
-    if (device) SDL_CloseAudioDevice(device), SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    if (device) {
+      SDL_CloseAudioDevice(device);
+      SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
     finish_file();
   }
 
@@ -116,17 +123,24 @@ struct Speakers::Mixer : Object {
     std::map<std::string, Voice*> endless_voices;  // a new one replaces the last, so that the ground hums only once
     {
       std::lock_guard lock(mutex);
-      for (auto& [id, voice] : voices) voice.is_playing = false, voice.target = 0;
+      for (auto& [id, voice] : voices) {
+        voice.is_playing = false;
+        voice.target = 0;
+      }
       for (const auto& p : playing) {
         voiced_ids.insert(p.id);
         Voice& voice = voices[p.id];
         const float fade_factor =
             p.fade_started_at < 0 ? 1 : float(std::clamp(1 - (time - p.fade_started_at) / p.fade_seconds, 0., 1.));
-        voice.is_playing = true, voice.loops = p.loop,
+        voice.is_playing = true;
+        voice.loops = p.loop;
         voice.target = p.volume * fade_factor * (world.overlay ? 0 : audio::effective_volume());
-        if (const auto new_decoder = new_decoders.find(p.id); new_decoder != new_decoders.end() && new_decoder->second)
-          voice.sound = std::move(new_decoder->second), voice.is_endless = voice.sound->is_endless(),
+        if (const auto new_decoder = new_decoders.find(p.id);
+            new_decoder != new_decoders.end() && new_decoder->second) {
+          voice.sound = std::move(new_decoder->second);
+          voice.is_endless = voice.sound->is_endless();
           voice.volume = voice.is_endless ? 0 : voice.target;
+        }
         if (!voice.is_endless) continue;
         if (Voice* const previous = std::exchange(endless_voices[p.sound.name], &voice)) previous->target = 0;
       }
@@ -151,7 +165,8 @@ struct Speakers::Mixer : Object {
           break;
         }
         voice.volume += std::clamp(voice.target - voice.volume, -step, step);
-        sum[i] += frame->left * voice.volume, sum[i + 1] += frame->right * voice.volume;
+        sum[i] += frame->left * voice.volume;
+        sum[i + 1] += frame->right * voice.volume;
       }
       it = !voice.is_playing && (!voice.sound || voice.volume <= 0) ? voices.erase(it) : std::next(it);
     }
@@ -194,7 +209,8 @@ struct Speakers::Mixer : Object {
       std::uint32_t length;
     } header;
     static_assert(sizeof header == 44);
-    header.size = written_bytes + 36, header.length = written_bytes;
+    header.size = written_bytes + 36;
+    header.length = written_bytes;
     file.seekp(0);
     file.write(reinterpret_cast<const char*>(&header), sizeof header);
     const bool is_complete = file.good();

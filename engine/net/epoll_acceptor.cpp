@@ -74,7 +74,10 @@ PollThread& poll_thread() {  // never destroyed, because its thread doesn't end
 bool EpollAcceptor::Port::is_over_limit(in_addr_t address) {
   constexpr int max_per_second = 100;
   const auto now = std::chrono::steady_clock::now();
-  if (now > second_start + std::chrono::seconds(1)) second_start = now, callers_by_address.clear();
+  if (now > second_start + std::chrono::seconds(1)) {
+    second_start = now;
+    callers_by_address.clear();
+  }
   const auto found = callers_by_address.find(address);
   return found != callers_by_address.end() && found->second >= max_per_second && address != htonl(INADDR_LOOPBACK);
 }

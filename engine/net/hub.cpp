@@ -230,19 +230,30 @@ struct ConnectionGuard {
     int calls = 0, begun_calls = 0;
     bool must_close = false;
     asio::steady_timer wake_timer(io());
-    const auto count =
-        std::make_shared<Count>([&](int change) { calls += change, begun_calls += change > 0, wake_timer.cancel(); });
+    const auto count = std::make_shared<Count>([&](int change) {
+      calls += change;
+      begun_calls += change > 0;
+      wake_timer.cancel();
+    });
     call_counters[caller] = count;
     asio::post(handover_thread(), [library = grpc_acceptor, socket, said = std::move(received)] {
       grpc::experimental::ExternalConnectionAcceptor::NewConnectionParameters parameters;
-      parameters.fd = socket, parameters.read_buffer = pack(said);
+      parameters.fd = socket;
+      parameters.read_buffer = pack(said);
       library->HandleNewConnection(&parameters);
     });
     ConnectionLimit::Slot slot;
     std::uint64_t old_total = 0;
     for (auto period_start = Clock::now(), idle_since = period_start; !must_close;) {
-      if (calls) slot.reset(), idle_since = Clock::now();
-      else if (!slot) slot = limit.add([&] { must_close = true, wake_timer.cancel(); });
+      if (calls) {
+        slot.reset();
+        idle_since = Clock::now();
+      } else if (!slot) {
+        slot = limit.add([&] {
+          must_close = true;
+          wake_timer.cancel();
+        });
+      }
       std::erase_if(suspects, [](auto& one) { return one.second < Clock::now(); });
       wake_timer.expires_after(std::chrono::milliseconds(suspects.contains(caller_address.address()) ? 10 : 250));
       beast::error_code woken;
@@ -254,8 +265,15 @@ struct ConnectionGuard {
           total > old_total + (calls ? max_bytes : max_bytes_without_call) || begun_calls > max_calls;
       if (is_flooding &&
           (is_remote(caller_address) || closed))  // the library doesn't shut down while it still receives something
-        must_close = true, suspects[caller_address.address()] = now + suspect_duration;
-      if (now >= period_start + check_period) period_start = now, old_total = total, begun_calls = 0;
+      {
+        must_close = true;
+        suspects[caller_address.address()] = now + suspect_duration;
+      }
+      if (now >= period_start + check_period) {
+        period_start = now;
+        old_total = total;
+        begun_calls = 0;
+      }
     }
     // By now the port may belong to another caller.
     std::erase_if(call_counters, [&](auto& one) { return one.second == count; });
@@ -315,7 +333,10 @@ struct Server final : Listener, grpc::CallbackGenericService {
     context->AddInitialMetadata(version_header, version);
     session->StartSendInitialMetadata();  // at once, not with the first message: the client waits for it
     ++*pending_calls;
-    rt::post([accept = accept, link, unmet = pending_calls] { --*unmet, accept(std::move(*link)); });
+    rt::post([accept = accept, link, unmet = pending_calls] {
+      --*unmet;
+      accept(std::move(*link));
+    });
     session->StartRead(&session->in);
     return session.get();
   }

@@ -72,9 +72,11 @@ bool is_in_process() { return uses_in_process_links; }
 Link connect_in_process(const std::string& host, int port, std::string key) {
   Link caller, accepted;
   const auto sides = std::make_shared<Sides>(Sides{Side{caller.on}, Side{accepted.on}});
-  caller.transport = std::make_shared<InProcessTransport>(sides, 0),
+  caller.transport = std::make_shared<InProcessTransport>(sides, 0);
   accepted.transport = std::make_shared<InProcessTransport>(sides, 1);
-  accepted.local_address = current_address(host), accepted.peer = "127.0.0.1", accepted.key = std::move(key);
+  accepted.local_address = current_address(host);
+  accepted.peer = "127.0.0.1";
+  accepted.key = std::move(key);
   rt::post([sides, host, port, called = std::make_shared<Link>(std::move(accepted))] {
     const auto* listener = InProcessListener::find(host, port);
     if (!listener) return end((*sides)[0], {false, 0, "Connection refused"});
@@ -86,7 +88,8 @@ Link connect_in_process(const std::string& host, int port, std::string key) {
 
 std::unique_ptr<Listener> listen_in_process(const std::string& address, int port, Accept accept, Serve serve) {
   auto listener = std::make_unique<InProcessListener>();
-  listener->own_address = {address, listener->port = port}, listener->accept = std::move(accept),
+  listener->own_address = {address, listener->port = port};
+  listener->accept = std::move(accept);
   listener->serve = std::move(serve);
   if (!InProcessListener::listeners().emplace(listener->own_address, listener.get()).second) {
     listener->own_address = {};
@@ -96,7 +99,8 @@ std::unique_ptr<Listener> listen_in_process(const std::string& address, int port
 }
 
 void request_in_process(HttpRequest request, const std::string& host, int port, HttpDone done) {
-  request.local_address = current_address(host), request.peer = "127.0.0.1";
+  request.local_address = current_address(host);
+  request.peer = "127.0.0.1";
   rt::post([request = std::move(request), host, port, done = std::move(done)] {
     const auto* listener = InProcessListener::find(host, port);
     const auto reply = listener && listener->serve ? listener->serve(request) : HttpReply{0};

@@ -58,8 +58,11 @@ class Link {
   Link() = default;
   Link(Link&&) = default;
   Link& operator=(Link&& other) noexcept {  // the old connection ends with `other`
-    std::swap(on, other.on), std::swap(transport, other.transport);
-    std::swap(local_address, other.local_address), std::swap(peer, other.peer), std::swap(key, other.key);
+    std::swap(on, other.on);
+    std::swap(transport, other.transport);
+    std::swap(local_address, other.local_address);
+    std::swap(peer, other.peer);
+    std::swap(key, other.key);
     std::swap(belongs_to_other_user, other.belongs_to_other_user);
     return *this;
   }

@@ -50,12 +50,18 @@ Event<AdvertEvent>& on_event() {
   return event;
 }
 
-void start(const std::string& key) { started = true, write_report("start", key); }
+void start(const std::string& key) {
+  started = true;
+  write_report("start", key);
+}
 void set_consent(bool allowed) { write_report("consent", allowed); }
 void set_paused(bool paused) { write_report(paused ? "paused" : "resumed"); }
 
 bool rewarded_ready() {
-  if (next_outcome == Outcome::none) return next_outcome = Outcome::shown, false;
+  if (next_outcome == Outcome::none) {
+    next_outcome = Outcome::shown;
+    return false;
+  }
   return started && show_poster;
 }
 void show_rewarded(const std::string& placement) {
@@ -79,7 +85,8 @@ void request_interstitial() {
 bool interstitial_ready() { return loaded && show_poster && now().real >= pause_until; }
 void show_interstitial() {
   write_report("interstitial");
-  loaded = false, pause_until = now().real + pause_between;
+  loaded = false;
+  pause_until = now().real + pause_between;
   const auto outcome = std::exchange(next_outcome, Outcome::shown);
   if (outcome == Outcome::fail) return send_events({AdvertEvent::interstitial_failed});
   const auto on_closed = [](bool) {

@@ -51,7 +51,9 @@ bool is_same_user(int socket) {
 }  // namespace
 
 LocalSocket& LocalSocket::operator=(LocalSocket&& other) noexcept {
-  std::swap(socket_, other.socket_), std::swap(received_, other.received_), std::swap(unsent_, other.unsent_);
+  std::swap(socket_, other.socket_);
+  std::swap(received_, other.received_);
+  std::swap(unsent_, other.unsent_);
   return *this;
 }
 LocalSocket::~LocalSocket() { close(); }

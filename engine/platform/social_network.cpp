@@ -68,7 +68,8 @@ bool logged_in() { return !user_id().empty(); }
 const std::vector<std::string>& permissions() { return state.granted; }
 
 void log_in(std::vector<std::string> permissions, std::function<void()> done) {
-  state.requested = std::move(permissions), state.done = std::move(done);
+  state.requested = std::move(permissions);
+  state.done = std::move(done);
   if (open_login_page) open_login_page();
   else on_user_chosen("");
 }

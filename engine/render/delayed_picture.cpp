@@ -60,9 +60,14 @@ void record_frame(const Frame& frame) {
   for (; moments.size() > 1 && moments[1].time <= oldest; moments.pop_front())
     latest = std::move(moments.front());                      // reuses its memory
   if (!moments.empty() && moments.back().time == now().game)  // while the game stands still, one moment is enough
-    latest = std::move(moments.back()), moments.pop_back();
+  {
+    latest = std::move(moments.back());
+    moments.pop_back();
+  }
   latest.time = now().game;
-  latest.items = frame.items, latest.bones = frame.bones, latest.ribbons = frame.ribbons;
+  latest.items = frame.items;
+  latest.bones = frame.bones;
+  latest.ribbons = frame.ribbons;
   moments.push_back(std::move(latest));
 }
 
@@ -75,7 +80,9 @@ void apply_delay(Frame& frame) {
                &to = next == moments.end() ? moments.back() : *next;
   const float fraction =
       to.time > from.time ? std::clamp(float((time - from.time) / (to.time - from.time)), 0.f, 1.f) : 0;
-  frame.items = from.items, frame.bones = from.bones, frame.ribbons = from.ribbons;
+  frame.items = from.items;
+  frame.bones = from.bones;
+  frame.ribbons = from.ribbons;
   std::erase_if(frame.particles, [](const DrawnParticle& particle) { return !particle.of_picture; });
   // Something was added or removed.
   if (from.items.size() != to.items.size() || from.bones.size() != to.bones.size()) return;

@@ -7,5 +7,8 @@ SCENE_FIELDS(ParticleSystem, rate, burst, duration, looping, plays_at_once, dela
              &ParticleSystem::play, &ParticleSystem::stop, &ParticleSystem::clear)
 
 void Trail::clear() { points_.clear(); }
-void ParticleSystem::clear() { stop(), particles_.clear(); }
+void ParticleSystem::clear() {
+  stop();
+  particles_.clear();
+}
 }  // namespace rt

@@ -100,8 +100,10 @@ void EffectsPass::draw_particles(const Eye& eye) {
     const Vector3 position = s.position + to_eye * nearer;
     const float c = cosine(s.angle) * half, n = sine(s.angle) * half;
     Vector3 x = eye.right * c + eye.up * n, y = (eye.up * c - eye.right * n) * s.height_factor;
-    if (dot(s.along, s.along) > 0)
-      x = normalized(cross(s.along, eye.position - s.position)) * (s.size / 2), y = s.along / 2;
+    if (dot(s.along, s.along) > 0) {
+      x = normalized(cross(s.along, eye.position - s.position)) * (s.size / 2);
+      y = s.along / 2;
+    }
     const auto color = pack_color(s.color);
     add(position - x + y, position - x - y, position + x + y, position + x - y, color, color);
   }
@@ -119,13 +121,17 @@ bool EffectsPass::warm_up() {
   };
   switch (warmed_up_effects_++) {
     case 0:
-      return draw_unseen(context_.flat, pictures.sample(), Blend::add), true;
+      draw_unseen(context_.flat, pictures.sample(), Blend::add);
+      return true;
     case 1:
-      return draw_unseen(context_.flat, pictures.get(make_texture(2, 2)), Blend::add), true;
+      draw_unseen(context_.flat, pictures.get(make_texture(2, 2)), Blend::add);
+      return true;
     case 2:
-      return draw_unseen(context_.flat, pictures.sample(), Blend::blend), true;
+      draw_unseen(context_.flat, pictures.sample(), Blend::blend);
+      return true;
     case 3:
-      return draw_unseen(context_.flat, pictures.white(), Blend::blend), true;
+      draw_unseen(context_.flat, pictures.white(), Blend::blend);
+      return true;
   }
   for (auto& command : context_.frame->interface_list.commands) {
     if (!command.texture || command.depth >= offscreen_depth || !pictures.has(*command.texture)) continue;
@@ -136,7 +142,8 @@ bool EffectsPass::warm_up() {
     const int kind = wide | high << 1 | picture.file.empty() << 2 | (&program == &context_.shapes) << 3;
     if (shown_.insert(kind).second) return true;  // this frame took long enough, because it shows the first of its kind
     if (!warmed_up_.insert(kind).second) continue;
-    return draw_unseen(program, pictures.get(command.texture), Blend::blend), true;
+    draw_unseen(program, pictures.get(command.texture), Blend::blend);
+    return true;
   }
   return false;
 }

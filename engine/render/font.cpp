@@ -75,7 +75,8 @@ struct FontFile {  // a font file, opened once for all fonts
     hb_blob_t* blob = hb_blob_create_from_file_or_fail(path.c_str());
     hb_face_t* face = hb_face_create(blob, 0);
     shaper = hb_font_create(face);
-    hb_face_destroy(face), hb_blob_destroy(blob);
+    hb_face_destroy(face);
+    hb_blob_destroy(blob);
   }
   bool has(char32_t letter) const { return file && FT_Get_Char_Index(file, letter); }
 
@@ -102,7 +103,9 @@ bool has_glyph(char32_t letter) {
 
 static TexturePtr make_atlas(int height) {
   auto created = std::make_shared<Texture>();
-  created->width = atlas_width, created->height = height, created->repeats = false;
+  created->width = atlas_width;
+  created->height = height;
+  created->repeats = false;
   created->shades.resize(std::size_t(atlas_width) * height);
   return created;
 }
@@ -204,11 +207,16 @@ void Font::draw(Glyph& glyph) {
   const float height = float(atlas_->height);
   glyph.picture_low = {float(x_) / atlas_width, float(y_ + h) / height};
   glyph.picture_high = {float(x_ + w) / atlas_width, float(y_) / height};
-  x_ += w + 1, row_ = std::max(row_, h);
+  x_ += w + 1;
+  row_ = std::max(row_, h);
 }
 
 bool Font::reserve_atlas_space(int width, int height) {
-  if (x_ + width + 1 > atlas_width) x_ = 4, y_ += row_ + 1, row_ = 0;
+  if (x_ + width + 1 > atlas_width) {
+    x_ = 4;
+    y_ += row_ + 1;
+    row_ = 0;
+  }
   if (y_ + height + 1 <= atlas_->height) return true;
   if (atlas_->height >= max_atlas_height) return false;
   // What this frame has drawn so far keeps the old picture.
@@ -216,7 +224,10 @@ bool Font::reserve_atlas_space(int width, int height) {
   std::ranges::copy(atlas_->shades, larger->shades.begin());
   ++larger->version;
   atlas_ = larger;
-  for (auto& [key, glyph] : glyphs_) glyph.picture_low.y /= 2, glyph.picture_high.y /= 2;
+  for (auto& [key, glyph] : glyphs_) {
+    glyph.picture_low.y /= 2;
+    glyph.picture_high.y /= 2;
+  }
   return true;
 }
 
@@ -240,7 +251,10 @@ void prepare_letters() {
   while (name < names.size() && std::chrono::steady_clock::now() < deadline) {
     Font& letters = font(names[name]);
     for (const PlacedGlyph& letter : letters.shape({&next, 1})) letters.draw(*letter.glyph);
-    if (++next == end) next = first, ++name;
+    if (++next == end) {
+      next = first;
+      ++name;
+    }
   }
 }
 

@@ -40,8 +40,10 @@ struct Skeleton {  // data/tables/skeleton.tsv
 
   Skeleton() {
     const auto rows = read_table<Bone>("skeleton");
-    for (std::size_t i = 0; i < std::min<std::size_t>(bone_count, rows.size()); ++i)
-      names[i] = rows[i].name, rest[i] = {rows[i].x, rows[i].y, rows[i].z};
+    for (std::size_t i = 0; i < std::min<std::size_t>(bone_count, rows.size()); ++i) {
+      names[i] = rows[i].name;
+      rest[i] = {rows[i].x, rows[i].y, rows[i].z};
+    }
   }
   static const Skeleton& get() {
     static const Skeleton skeleton;
@@ -100,7 +102,10 @@ struct FrameBuilder {
         self(self, *child);
       }
     };
-    if (auto hip = figure.find("Hip_Root")) found[0] = hip.get(), search(search, *hip);
+    if (auto hip = figure.find("Hip_Root")) {
+      found[0] = hip.get();
+      search(search, *hip);
+    }
     for (int i = 0; i < bone_count; ++i) {
       if (found[i]) bones[i] = to_figure * found[i]->matrix();
       else bones[i].origin = skeleton.rest[i];
@@ -124,12 +129,18 @@ struct FrameBuilder {
       if (!renderer || !renderer->mesh) continue;
       static const MaterialPtr plain = std::make_shared<Material>();
       DrawItem item{renderer->mesh.name, renderer->material ? renderer->material : plain};
-      item.layer = renderer->layer, item.min_height = renderer->least, item.behind = renderer->behind;
+      item.layer = renderer->layer;
+      item.min_height = renderer->least;
+      item.behind = renderer->behind;
       item.opacity = renderer->opacity;
-      item.casts_shadow = renderer->casts_shadows, item.receives_shadow = renderer->receives_shadows;
+      item.casts_shadow = renderer->casts_shadows;
+      item.receives_shadow = renderer->receives_shadows;
       const Node* origin_node = &renderer->node();
       if (auto* skinned = dynamic_cast<SkinnedMesh*>(renderer.get()))
-        if (Node* figure = figure_of(*skinned)) item.bones = bones_of(*figure), origin_node = figure;
+        if (Node* figure = figure_of(*skinned)) {
+          item.bones = bones_of(*figure);
+          origin_node = figure;
+        }
       item.transform = origin_node->matrix();
       frame.items.push_back(std::move(item));
     }
@@ -152,8 +163,11 @@ struct FrameBuilder {
   void add_light() {
     frame.light = daylight;
     const Color default_ambient = Daylight().ambient, now = daylight.ambient;
-    for (Color* c : {&frame.light.sky, &frame.light.ground})
-      c->r *= now.r / default_ambient.r, c->g *= now.g / default_ambient.g, c->b *= now.b / default_ambient.b;
+    for (Color* c : {&frame.light.sky, &frame.light.ground}) {
+      c->r *= now.r / default_ambient.r;
+      c->g *= now.g / default_ambient.g;
+      c->b *= now.b / default_ambient.b;
+    }
     frame.to_sun = normalized(daylight.to_sun);
     frame.sun_strength = 1;
     frame.shadows = false;
@@ -194,7 +208,8 @@ struct FrameBuilder {
         const float opacity = std::min(1.f, 3 * (1 - ribbon.points.front().second)), last = float(points.size() - 1);
         for (std::size_t i = 0; i < points.size(); ++i) ribbon.points[i].second = 1 - float(i) / last;
         ribbon.points.back().second = 1;
-        ribbon.head.a *= opacity, ribbon.tail.a *= opacity;
+        ribbon.head.a *= opacity;
+        ribbon.tail.a *= opacity;
       }
       frame.ribbons.push_back(std::move(ribbon));
     }
@@ -243,8 +258,12 @@ struct FrameBuilder {
     for (system.particles_due_ += system.rate * step; system.particles_due_ >= 1; --system.particles_due_)
       emit_particle(system, transform);
     if (time < system.started_at_ + system.delay + system.duration) return;
-    if (system.looping) system.started_at_ = time, system.burst_due_ = true;
-    else system.playing_ = false;
+    if (system.looping) {
+      system.started_at_ = time;
+      system.burst_due_ = true;
+    } else {
+      system.playing_ = false;
+    }
   }
 
   void add_particles() {
@@ -281,18 +300,24 @@ static void apply_frozen_world(Frame& frame) {
   if (now().game >= frozen_world.until_time) {
     if (frozen_world.has_begun) frozen_world = {};
   } else if (std::exchange(frozen_world.has_begun, true)) {
-    frame.items = frozen_world.items, frame.bones = frozen_world.bones, frame.ribbons = frozen_world.ribbons;
+    frame.items = frozen_world.items;
+    frame.bones = frozen_world.bones;
+    frame.ribbons = frozen_world.ribbons;
   } else {
-    frozen_world.items = frame.items, frozen_world.bones = frame.bones, frozen_world.ribbons = frame.ribbons;
+    frozen_world.items = frame.items;
+    frozen_world.bones = frame.bones;
+    frozen_world.ribbons = frame.ribbons;
   }
 }
 
 void gather(Frame& frame) {
   InterfaceList interface_list = std::move(frame.interface_list);  // both reuse their memory
   std::vector<DrawnParticle> particles = std::move(frame.particles);
-  interface_list.clear(), particles.clear();
+  interface_list.clear();
+  particles.clear();
   frame = {};
-  frame.interface_list = std::move(interface_list), frame.particles = std::move(particles);
+  frame.interface_list = std::move(interface_list);
+  frame.particles = std::move(particles);
   FrameBuilder builder{frame, {}};
   builder.add_light();
   builder.add_items();

@@ -47,7 +47,8 @@ Gif::Gif(std::string path) : path_(std::move(path)) {
     log(Level::error, path_ + ": no moving picture");
     return;
   }
-  width_ = file_->SWidth, height_ = file_->SHeight;
+  width_ = file_->SWidth;
+  height_ = file_->SHeight;
   measure_length();
   rewind();
 }

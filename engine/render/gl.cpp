@@ -72,7 +72,10 @@ Program::Program(const char* vertex, const char* fragment, const std::string& fe
   const char* attributes[] = {"position", "normal", "uv", "color", "bone", "weight", "edge"};
   for (int i = 0; i < 7; ++i) glBindAttribLocation(id_, i, attributes[i]);
   glLinkProgram(id_);
-  for (GLuint shader : shaders) glDetachShader(id_, shader), glDeleteShader(shader);
+  for (GLuint shader : shaders) {
+    glDetachShader(id_, shader);
+    glDeleteShader(shader);
+  }
   use();
   glUniform1i((*this)["surface"], 0);
   glUniform1i((*this)["shadow"], 1);
@@ -138,8 +141,12 @@ void Pictures::upload(Entry& entry, const Texture& texture, std::span<const Text
 
 Pictures::Entry& Pictures::entry_of(const TexturePtr& texture) {
   Entry& entry = entries_[texture.get()];
-  if (entry.owner.expired() && entry.id) free(entry), entry = {};  // another texture at the same address
-  entry.last_seen = std::max(entry.last_seen, now().real), entry.owner = texture;
+  if (entry.owner.expired() && entry.id) {
+    free(entry);
+    entry = {};  // another texture at the same address
+  }
+  entry.last_seen = std::max(entry.last_seen, now().real);
+  entry.owner = texture;
   return entry;
 }
 
@@ -154,7 +161,11 @@ Pictures::Entry& Pictures::find(const TexturePtr& texture, bool is_visible) {
   } else if (budget_.has_time_left()) {
     const std::optional<MipLevels> levels =
         budget_.is_unlimited() ? read_levels(wanted) : reader_->take_levels(wanted, is_visible);
-    if (levels) upload(entry, *texture, *levels), entry.half = wanted.half, entry.width = levels->front().width;
+    if (levels) {
+      upload(entry, *texture, *levels);
+      entry.half = wanted.half;
+      entry.width = levels->front().width;
+    }
   }
   return entry;
 }
@@ -171,7 +182,10 @@ void Pictures::note_drawn_width(const TexturePtr& texture, float width) {
 }
 
 void Pictures::free(Entry& entry) {
-  if (entry.frame) glDeleteFramebuffers(1, &entry.frame), entry.frame = 0;
+  if (entry.frame) {
+    glDeleteFramebuffers(1, &entry.frame);
+    entry.frame = 0;
+  }
   if (entry.copied_size != Size()) std::swap(entry, spare_copy_);  // kept, so that the next copy needs no new memory
   if (entry.id) glDeleteTextures(1, &entry.id);
 }
@@ -180,11 +194,14 @@ GLuint Pictures::screen_copy(const TexturePtr& texture, Size size) {
   Entry& entry = entry_of(texture);
   if (entry.copied_size == size) return entry.id;
   if (spare_copy_.copied_size == size) {
-    std::swap(entry.id, spare_copy_.id), entry.version = texture->version;
-    glDeleteTextures(1, &spare_copy_.id), spare_copy_ = {};
+    std::swap(entry.id, spare_copy_.id);
+    entry.version = texture->version;
+    glDeleteTextures(1, &spare_copy_.id);
+    spare_copy_ = {};
   } else {
     Texture opaque_copy = *texture;
-    std::tie(opaque_copy.width, opaque_copy.height) = size, opaque_copy.opaque = true;
+    std::tie(opaque_copy.width, opaque_copy.height) = size;
+    opaque_copy.opaque = true;
     upload(entry, opaque_copy, {&opaque_copy, 1});
   }
   entry.copied_size = size;
@@ -194,7 +211,10 @@ GLuint Pictures::screen_copy(const TexturePtr& texture, Size size) {
 GLuint Pictures::get(const TexturePtr& texture) {
   if (!texture) return white();
   const GLuint id = find(texture).id;
-  if (!id) budget_.is_complete = false, missing_.insert(texture);
+  if (!id) {
+    budget_.is_complete = false;
+    missing_.insert(texture);
+  }
   return id;
 }
 
@@ -219,7 +239,9 @@ void Pictures::preload() {  // only the first few, which is enough to keep the r
 GLuint Pictures::sample() {
   if (!sample_.id) {
     Texture pixel;
-    pixel.file = "textures/", pixel.width = pixel.height = 2, pixel.pixels.resize(4);
+    pixel.file = "textures/";
+    pixel.width = pixel.height = 2;
+    pixel.pixels.resize(4);
     upload(sample_, pixel, std::array{pixel, half_of(pixel)});
   }
   return sample_.id;
@@ -247,7 +269,8 @@ const Pictures::Entry& Pictures::target(const TexturePtr& texture) {
   if (!depth_.id) glGenRenderbuffers(1, &depth_.id);
   glBindRenderbuffer(GL_RENDERBUFFER, depth_.id);
   if (depth_.width < texture->width || depth_.height < texture->height) {
-    depth_.width = std::max(depth_.width, texture->width), depth_.height = std::max(depth_.height, texture->height);
+    depth_.width = std::max(depth_.width, texture->width);
+    depth_.height = std::max(depth_.height, texture->height);
     glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, depth_.width, depth_.height);
   }
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth_.id);
@@ -293,7 +316,10 @@ void Pictures::free_unused(bool small_window) {
     free(entry);
     next = entries_.erase(next);
   }
-  if (spare_copy_.last_seen < now().real - 20s) free(spare_copy_), spare_copy_ = {};
+  if (spare_copy_.last_seen < now().real - 20s) {
+    free(spare_copy_);
+    spare_copy_ = {};
+  }
   if (!depth_.id || std::ranges::any_of(entries_, [](auto& known) { return known.second.frame; })) return;
   glDeleteRenderbuffers(1, &depth_.id);
   depth_ = {};
@@ -318,16 +344,25 @@ constexpr std::size_t vertex_size = 28;  // position, normal, uv, colour with op
 const GpuMesh& Meshes::get(const std::string& name) {
   if (const auto found = meshes_.find(name); found != meshes_.end()) return found->second;
   static const GpuMesh not_loaded;
-  if (!budget_.has_time_left()) return budget_.is_complete = false, missing_.insert(name), not_loaded;
+  if (!budget_.has_time_left()) {
+    budget_.is_complete = false;
+    missing_.insert(name);
+    return not_loaded;
+  }
   const LoadingBudget::Timer timer(budget_);
   GpuMesh& mesh = meshes_[name];
   const auto bytes = read_whole_file(installed_path("assets/meshes/" + name + ".mesh"));
   MeshHeader header;
-  if (!bytes || bytes->size() < sizeof header || !bytes->starts_with("MSH1"))
-    return log(Level::error, "No mesh " + name), mesh;
+  if (!bytes || bytes->size() < sizeof header || !bytes->starts_with("MSH1")) {
+    log(Level::error, "No mesh " + name);
+    return mesh;
+  }
   std::memcpy(&header, bytes->data(), sizeof header);
   const std::size_t vertices = header.vertices * vertex_size, indices = header.indices * 2ull;
-  if (bytes->size() != sizeof header + vertices + indices) return log(Level::error, "Broken mesh " + name), mesh;
+  if (bytes->size() != sizeof header + vertices + indices) {
+    log(Level::error, "Broken mesh " + name);
+    return mesh;
+  }
   glGenVertexArrays(1, &mesh.array);
   glBindVertexArray(mesh.array);
   glGenBuffers(2, mesh.buffers);
@@ -342,8 +377,9 @@ const GpuMesh& Meshes::get(const std::string& name) {
   set_attribute(weight, 2, GL_UNSIGNED_BYTE, vertex_size, 26);
   glEnableVertexAttribArray(bone);
   glVertexAttribIPointer(bone, 2, GL_UNSIGNED_BYTE, vertex_size, reinterpret_cast<void*>(24));
-  mesh.indices = int(header.indices), mesh.skinned = header.skinned != 0;
-  mesh.low = {header.low[0], header.low[1], header.low[2]},
+  mesh.indices = int(header.indices);
+  mesh.skinned = header.skinned != 0;
+  mesh.low = {header.low[0], header.low[1], header.low[2]};
   mesh.high = {header.high[0], header.high[1], header.high[2]};
   return mesh;
 }
@@ -364,7 +400,10 @@ bool Meshes::load_missing() {
 
 Meshes::~Meshes() {
   for (auto& [name, mesh] : meshes_)
-    if (mesh.array) glDeleteVertexArrays(1, &mesh.array), glDeleteBuffers(2, mesh.buffers);
+    if (mesh.array) {
+      glDeleteVertexArrays(1, &mesh.array);
+      glDeleteBuffers(2, mesh.buffers);
+    }
 }
 
 }  // namespace rt::gl

@@ -50,7 +50,11 @@ class LoadingBudget {
   using Clock = std::chrono::steady_clock;
 
  public:
-  void begin(bool unlimited) { is_unlimited_ = unlimited, is_complete = true, spent_ = {}; }
+  void begin(bool unlimited) {
+    is_unlimited_ = unlimited;
+    is_complete = true;
+    spent_ = {};
+  }
   bool is_unlimited() const { return is_unlimited_; }  // loads everything at once, however long it takes
   mutable bool is_complete = true;                     // nothing is missing
   bool has_time_left() const { return is_unlimited_ || spent_ < std::chrono::milliseconds(10); }

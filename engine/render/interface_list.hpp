@@ -43,7 +43,13 @@ struct InterfaceList {
   std::vector<InterfaceCommand> commands;
   std::vector<Matrix> canvas_matrices;
   std::vector<TouchArea> touch_areas;  // from back to front
-  void clear() { vertices.clear(), indices.clear(), commands.clear(), canvas_matrices.clear(), touch_areas.clear(); }
+  void clear() {
+    vertices.clear();
+    indices.clear();
+    commands.clear();
+    canvas_matrices.clear();
+    touch_areas.clear();
+  }
 };
 
 inline std::function<void(InterfaceList&)> fill_interface;  // set once by engine/ui

@@ -19,7 +19,10 @@ InterfacePass::InterfacePass(RenderContext& context, const EffectsPass& quads) :
   set_attribute(edge, 1, GL_FLOAT, sizeof(InterfaceVertex), offsetof(InterfaceVertex, edge));
 }
 
-void InterfacePass::set_visible_area(Vector2 from, Vector2 size) { from_ = from, size_ = size; }
+void InterfacePass::set_visible_area(Vector2 from, Vector2 size) {
+  from_ = from;
+  size_ = size;
+}
 
 void InterfacePass::upload() {
   const InterfaceList& list = context_.frame->interface_list;
@@ -112,7 +115,8 @@ void InterfacePass::set_fades(Program& program, const InterfaceCommand& command)
 static constexpr int blurred_width = 270, blurred_height = 480;
 void InterfacePass::make_blur() {
   blur_ = std::make_unique<Program>(shaders::flat_vertex, shaders::blur_fragment, "");
-  glGenTextures(3, blur_pictures_), glGenFramebuffers(2, blur_frames_);
+  glGenTextures(3, blur_pictures_);
+  glGenFramebuffers(2, blur_frames_);
   for (int i = 0; i < 3; ++i) {
     glBindTexture(GL_TEXTURE_2D, blur_pictures_[i]);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, blurred_width, blurred_height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);

@@ -28,7 +28,8 @@ MaterialPtr from_table(std::string_view name) {
   for (auto& row : rows) {
     if (row.name != name) continue;
     if (!row.texture.empty()) created->texture = texture(row.texture);
-    created->gloss = row.gloss, created->metal = row.metal;
+    created->gloss = row.gloss;
+    created->metal = row.metal;
     if (!row.tint.empty()) read_value(row.tint, created->color);
     const std::string& mode = row.mode;
     created->shading = mode == "lit" || mode == "cut" ? Shading::lit : Shading::plain;

@@ -11,7 +11,10 @@ struct Mesh {  // "ball" is assets/meshes/ball.mesh; it may be changed at any ti
   explicit operator bool() const { return !name.empty(); }
   bool operator==(const Mesh&) const = default;
 };
-inline bool read_value(std::string_view text, Mesh& value) { return value.name = text, true; }
+inline bool read_value(std::string_view text, Mesh& value) {
+  value.name = text;
+  return true;
+}
 
 struct MeshRenderer : Component {
   Mesh mesh;

@@ -23,7 +23,9 @@ RenderContext::RenderContext(bool software)
 
 void set_states(bool depth_test, bool depth_write, bool culls, bool blends) {
   auto set_capability = [](GLenum capability, bool on) { on ? glEnable(capability) : glDisable(capability); };
-  set_capability(GL_DEPTH_TEST, depth_test), set_capability(GL_CULL_FACE, culls), set_capability(GL_BLEND, blends);
+  set_capability(GL_DEPTH_TEST, depth_test);
+  set_capability(GL_CULL_FACE, culls);
+  set_capability(GL_BLEND, blends);
   glDepthMask(depth_write);
   glDisable(GL_SCISSOR_TEST);
 }
@@ -77,7 +79,9 @@ struct Painter::Parts : RenderContext {
   // Cameras and canvases share one order of depth: each view is drawn over the canvases behind it.
   void paint(const Frame& new_frame, int w, int h, bool must_be_complete) {
     budget.begin(must_be_complete);
-    frame = &new_frame, width = w, height = h;
+    frame = &new_frame;
+    width = w;
+    height = h;
     pictures.free_unused(width <= 720);
     world.find_visible_items();
     const auto order = interface.visible_commands();
@@ -95,7 +99,10 @@ struct Painter::Parts : RenderContext {
     draw({first_visible, order.end()}, hidden_depth, covered);
     if (must_be_complete) return;
     if (covered) request_pictures({order.begin(), first_visible}, hidden_depth, false);  // it may be seen soon
-    if (budget.is_complete && budget.has_time_left()) world.prepare(), pictures.preload();
+    if (budget.is_complete && budget.has_time_left()) {
+      world.prepare();
+      pictures.preload();
+    }
   }
 
   // Draws what is above that depth.
@@ -153,7 +160,8 @@ struct Painter::Parts : RenderContext {
   // Draws what is below an unseen canvas. `paint` must have set the frame.
   Texture paint_unseen_interface(Vector2 from, Vector2 to, int w, int h) {
     GLuint into = 0, surface = 0;
-    glGenFramebuffers(1, &into), glGenTextures(1, &surface);
+    glGenFramebuffers(1, &into);
+    glGenTextures(1, &surface);
     glBindTexture(GL_TEXTURE_2D, surface);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, w, h, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     glBindFramebuffer(GL_FRAMEBUFFER, into);
@@ -165,15 +173,18 @@ struct Painter::Parts : RenderContext {
     for (auto& command : frame->interface_list.commands)
       if (command.depth >= offscreen_depth) interface.draw(command, nullptr);
     Texture picture = read(w, h);
-    width = screen_width, height = screen_height;
+    width = screen_width;
+    height = screen_height;
     bind_screen();
-    glDeleteFramebuffers(1, &into), glDeleteTextures(1, &surface);
+    glDeleteFramebuffers(1, &into);
+    glDeleteTextures(1, &surface);
     return picture;
   }
 
   static Texture read(int width, int height) {
     Texture picture;
-    picture.width = width, picture.height = height;
+    picture.width = width;
+    picture.height = height;
     picture.pixels.resize(std::size_t(width) * height);
     std::vector<std::uint32_t> rows(picture.pixels.size());
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
@@ -198,7 +209,10 @@ bool Painter::load_missing() {
 }
 
 std::size_t Painter::picture_bytes() const { return parts_->pictures.bytes(); }
-void Painter::on_scene_start() { parts_->pictures.on_scene_start(), parts_->warm_up_step = 0; }
+void Painter::on_scene_start() {
+  parts_->pictures.on_scene_start();
+  parts_->warm_up_step = 0;
+}
 void Painter::reserve_copy(const TexturePtr& into) { parts_->pictures.screen_copy(into, {into->width, into->height}); }
 void Painter::copy_screen(const TexturePtr& into) {
   parts_->budget.begin(true);

@@ -21,7 +21,8 @@ void premultiply_alpha(std::vector<std::uint32_t>& pixels) {
 // Each pixel is the average of four.
 Texture half_of(const Texture& picture) {
   Texture half;
-  half.width = std::max(1, picture.width / 2), half.height = std::max(1, picture.height / 2);
+  half.width = std::max(1, picture.width / 2);
+  half.height = std::max(1, picture.height / 2);
   half.pixels.resize(std::size_t(half.width) * half.height);
   const int right = picture.width > 1, below = picture.height > 1 ? picture.width : 0;
   std::uint32_t* into = half.pixels.data();
@@ -65,7 +66,8 @@ Texture read_half(const std::string& file) {
   const bool is_complete = read_png_rows(installed_path("assets/" + file + ".png"), [&](Texture& two_rows) {
     premultiply_alpha(two_rows.pixels);
     const Texture row = half_of(two_rows);
-    half.width = row.width, ++half.height;
+    half.width = row.width;
+    ++half.height;
     half.pixels.insert(half.pixels.end(), row.pixels.begin(), row.pixels.end());
   });
   return is_complete && half.height ? half : half_of(read_premultiplied(file));
@@ -111,7 +113,8 @@ std::optional<MipLevels> PictureReader::take_levels(const WantedPicture& wanted,
   found->second.last_requested_frame = frame_;
   if (!found->second.picture) return {};
   auto picture = std::move(found->second.picture);
-  files_.erase(found), unclaimed_pixels_ -= picture->front().pixels.size();
+  files_.erase(found);
+  unclaimed_pixels_ -= picture->front().pixels.size();
   condition_.notify_all();
   return picture;
 }

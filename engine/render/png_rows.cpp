@@ -16,7 +16,10 @@ bool read_png_rows(const std::string& path, const std::function<void(Texture& tw
   rows.pixels.resize(std::size_t(2 * rows.width));
   png_structp reader = png_create_read_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
   png_infop info = reader ? png_create_info_struct(reader) : nullptr;
-  if (!info) return png_destroy_read_struct(&reader, nullptr, nullptr), false;
+  if (!info) {
+    png_destroy_read_struct(&reader, nullptr, nullptr);
+    return false;
+  }
   const int height = std::exchange(rows.height, 2);
   volatile bool is_complete = false;
   if (!setjmp(png_jmpbuf(reader))) {  // libpng returns here after an error

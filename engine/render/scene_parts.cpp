@@ -20,7 +20,10 @@ Material& MeshRenderer::own_material() {
 
 // ---- cameras
 
-void Camera::enabled() { register_instance(this), drawn_ = false; }
+void Camera::enabled() {
+  register_instance(this);
+  drawn_ = false;
+}
 void Camera::disabled() { unregister_instance(this); }
 
 float Camera::aspect() const {
@@ -61,13 +64,19 @@ void Light::disabled() { unregister_instance(this); }
 // ---- effects
 
 void Trail::enabled() { register_instance(this); }
-void Trail::disabled() { unregister_instance(this), clear(); }
+void Trail::disabled() {
+  unregister_instance(this);
+  clear();
+}
 
 void ParticleSystem::enabled() {
   register_instance(this);
   if (plays_at_once) play();
 }
-void ParticleSystem::disabled() { unregister_instance(this), clear(); }
+void ParticleSystem::disabled() {
+  unregister_instance(this);
+  clear();
+}
 
 void ParticleSystem::play() {
   playing_ = burst_due_ = true;

@@ -115,7 +115,8 @@ struct Screen::Graphics : Object {
     painter = std::make_unique<Painter>(uses_software_rendering());
     world.draw += {this, &Graphics::draw};
     world.scene_loaded += {this, &Graphics::on_scene_start};
-    open_graphics = this, preloads_pictures = !is_hidden;
+    open_graphics = this;
+    preloads_pictures = !is_hidden;
     get_clipboard = [] {
       const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
       return std::string(text ? text.get() : "");
@@ -126,14 +127,25 @@ struct Screen::Graphics : Object {
         if (SDL_OpenURL(address.c_str()))
           log(Level::warning, std::string("The system opens no links: ") + SDL_GetError());
       };
-    if (!is_offscreen) tray::bring_to_front = [this] { SDL_RestoreWindow(window), SDL_RaiseWindow(window); };
+    if (!is_offscreen)
+      tray::bring_to_front = [this] {
+        SDL_RestoreWindow(window);
+        SDL_RaiseWindow(window);
+      };
   }
 
   ~Graphics() override {  // the world may be gone already; it forgets its listeners by itself
-    preloads_pictures = false, preload_queue().clear(), requested_copies.clear(), copy_before_scene = {};
-    if (open_graphics == this)
-      open_graphics = nullptr, get_clipboard = {}, set_clipboard = {}, device::open_in_system = {},
+    preloads_pictures = false;
+    preload_queue().clear();
+    requested_copies.clear();
+    copy_before_scene = {};
+    if (open_graphics == this) {
+      open_graphics = nullptr;
+      get_clipboard = {};
+      set_clipboard = {};
+      device::open_in_system = {};
       tray::bring_to_front = {};
+    }
     painter.reset();
     close_window();
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -158,7 +170,8 @@ struct Screen::Graphics : Object {
   void on_scene_start() {
     painter->on_scene_start();
     clear_scene_file_cache();
-    scene_start_frame = now().frame, next_trim_frame = scene_start_frame + 600;
+    scene_start_frame = now().frame;
+    next_trim_frame = scene_start_frame + 600;
   }
 
   // Returns unused memory to the system every ten seconds. The next frames take longer, because they request some of it
@@ -175,7 +188,8 @@ struct Screen::Graphics : Object {
   }
 
   void choose_size(int& width, int& height) const {  // portrait, as high as the desktop allows
-    width = 1080, height = 1920;
+    width = 1080;
+    height = 1920;
     if (requested_size.x > 0) return void((width = int(requested_size.x), height = int(requested_size.y)));
     SDL_Rect desktop;
     if (is_hidden || SDL_GetDisplayUsableBounds(0, &desktop)) return;
@@ -244,14 +258,22 @@ struct Screen::Graphics : Object {
     if (!requested_screenshots.empty()) {
       const Texture picture = painter->read_screen(int(screen_pixels.x), int(screen_pixels.y));
       for (auto& file : std::exchange(requested_screenshots, {}))
-        if (!write_png(file, picture)) world.report_error("No picture in " + file), failed_files.push_back(file);
+        if (!write_png(file, picture)) {
+          world.report_error("No picture in " + file);
+          failed_files.push_back(file);
+        }
     }
     for (auto& wish : std::exchange(picture_requests, {})) {
       const bool success =
           write_png(wish.png_file, painter->paint_unseen_interface(wish.from, wish.to, wish.width, wish.height));
       if (wish.done) post([done = wish.done, success] { done(success); });
     }
-    if (is_hidden) prepare_scene_copy(), show_frame(), std::swap(frame, shown_frame), last_drawn_at = now().real;
+    if (is_hidden) {
+      prepare_scene_copy();
+      show_frame();
+      std::swap(frame, shown_frame);
+      last_drawn_at = now().real;
+    }
   }
 
   static bool is_empty(const Frame& candidate) {
@@ -271,7 +293,9 @@ struct Screen::Graphics : Object {
     const std::size_t old_count = commands.size();
     for (auto& into : std::exchange(requested_copies, {})) {
       auto& copy = commands.emplace_back();
-      copy.copies_screen = true, copy.depth = offscreen_depth - 1, copy.texture = into;
+      copy.copies_screen = true;
+      copy.depth = offscreen_depth - 1;
+      copy.texture = into;
     }
     const bool has_copies = commands.size() > old_count;
     if (has_copies) painter->paint(shown_frame, int(screen_pixels.x), int(screen_pixels.y), true);
@@ -340,7 +364,9 @@ struct Screen::Graphics : Object {
     add("ui/glow", 260, {0.02f, 0.06f, 0.18f, 0.9f}, 0);
     add("ui/loader", 90, {}, sign_angle);
     if (painter->paint(shown_frame, int(screen_pixels.x), int(screen_pixels.y), false)) show_frame();
-    list.vertices.resize(vertices), list.indices.resize(indices), list.commands.resize(commands);
+    list.vertices.resize(vertices);
+    list.indices.resize(indices);
+    list.commands.resize(commands);
   }
 
   void pump() {

@@ -58,14 +58,20 @@ TexturePtr texture(std::string_view file) {
 
 TexturePtr make_texture(int width, int height, Color color, bool smooth) {
   auto created = std::make_shared<Texture>();
-  created->width = width, created->height = height, created->smooth = smooth, created->repeats = false;
+  created->width = width;
+  created->height = height;
+  created->smooth = smooth;
+  created->repeats = false;
   created->fill(color);
   return created;
 }
 
 TexturePtr camera_texture(int width, int height) {
   auto created = std::make_shared<Texture>();
-  created->width = width, created->height = height, created->is_camera_target = true, created->repeats = false;
+  created->width = width;
+  created->height = height;
+  created->is_camera_target = true;
+  created->repeats = false;
   return created;
 }
 
@@ -80,7 +86,8 @@ bool read_png_header(const std::string& path, Texture& into) {
   if (!file.read(reinterpret_cast<char*>(header), sizeof header) || std::memcmp(header + 12, "IHDR", 4) != 0)
     return false;
   auto number = [&](int at) { return header[at] << 24 | header[at + 1] << 16 | header[at + 2] << 8 | header[at + 3]; };
-  into.width = number(16), into.height = number(20);
+  into.width = number(16);
+  into.height = number(20);
   into.opaque = header[25] == PNG_COLOR_TYPE_RGB;
   return into.width > 0 && into.height > 0;
 }
@@ -90,7 +97,8 @@ bool read_png(const std::string& path, Texture& into) {
   image.version = PNG_IMAGE_VERSION;
   if (!png_image_begin_read_from_file(&image, path.c_str())) return false;
   image.format = PNG_FORMAT_RGBA;
-  into.width = int(image.width), into.height = int(image.height);
+  into.width = int(image.width);
+  into.height = int(image.height);
   into.pixels.resize(std::size_t(image.width) * image.height);
   const bool is_complete = png_image_finish_read(&image, nullptr, into.pixels.data(), 0, nullptr);
   png_image_free(&image);
@@ -111,7 +119,8 @@ std::string to_png(const Texture& picture) {
   image.version = PNG_IMAGE_VERSION;
   image.format = PNG_FORMAT_RGBA;
   image.flags = PNG_IMAGE_FLAG_FAST;  // slightly larger, but written in a third of the time
-  image.width = png_uint_32(picture.width), image.height = png_uint_32(picture.height);
+  image.width = png_uint_32(picture.width);
+  image.height = png_uint_32(picture.height);
   png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
   std::string bytes(size, '\0');
   if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, picture.pixels.data(), 0, nullptr)) return {};

@@ -81,10 +81,14 @@ struct Volumes {
     const auto found = std::ranges::find(a.overlapping_, other.volume);
     if (found == a.overlapping_.end()) {
       if (!have_met(one, other)) return false;
-      a.overlapping_.push_back(&b), b.overlapping_.push_back(&a);
+      a.overlapping_.push_back(&b);
+      b.overlapping_.push_back(&a);
       return true;
     }
-    if (!overlap(one.shape, other.shape)) a.overlapping_.erase(found), std::erase(b.overlapping_, one.volume);
+    if (!overlap(one.shape, other.shape)) {
+      a.overlapping_.erase(found);
+      std::erase(b.overlapping_, one.volume);
+    }
     return false;
   }
 
@@ -101,7 +105,8 @@ struct Volumes {
       if (!volume) continue;
       Shape shape(*volume);
       volumes.push_back({volume, shape, volume->is_new_ ? shape.center : volume->last_center_});
-      volume->last_center_ = shape.center, volume->is_new_ = false;
+      volume->last_center_ = shape.center;
+      volume->is_new_ = false;
     }
     std::vector<std::pair<Ref<Volume>, Ref<Volume>>> entries;
     for (std::size_t i = 0; i < volumes.size(); ++i)
@@ -117,7 +122,10 @@ struct Volumes {
   };
 };
 
-void Volume::enabled() { register_instance(this), is_new_ = true; }
+void Volume::enabled() {
+  register_instance(this);
+  is_new_ = true;
+}
 
 void Volume::disabled() {
   unregister_instance(this);

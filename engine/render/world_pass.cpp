@@ -201,10 +201,14 @@ void WorldPass::warm_up(const WarmUp& variant) {
   glBindTexture(GL_TEXTURE_2D, variant.is_untextured ? pictures.white() : pictures.sample());
   glBindVertexArray(mesh.array);
   const auto draw = [] { glDrawElements(GL_TRIANGLES, 3, GL_UNSIGNED_SHORT, nullptr); };
-  if (variant.mode == DrawMode::see_through) mark_surface(draw), glDepthFunc(GL_LEQUAL);
+  if (variant.mode == DrawMode::see_through) {
+    mark_surface(draw);
+    glDepthFunc(GL_LEQUAL);
+  }
   if (variant.mode == DrawMode::blended) glEnable(GL_POLYGON_OFFSET_FILL);
   draw();
-  glDisable(GL_POLYGON_OFFSET_FILL), glDepthFunc(GL_LESS);
+  glDisable(GL_POLYGON_OFFSET_FILL);
+  glDepthFunc(GL_LESS);
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
@@ -217,9 +221,12 @@ void WorldPass::begin_view(Program& p, const Eye& eye) {
   glUniformMatrix4fv(p["to_screen"], 1, false, eye.to_screen.m.data());
   glUniformMatrix4fv(p["to_shadow"], 1, false, sun_eye_.to_screen.m.data());
   const Color& s = frame.light.sun;
-  set(p["eye"], eye.position), set(p["to_sun"], frame.to_sun);
+  set(p["eye"], eye.position);
+  set(p["to_sun"], frame.to_sun);
   set(p["sun"], Color{s.r * frame.sun_strength, s.g * frame.sun_strength, s.b * frame.sun_strength, 1});
-  set(p["sky"], frame.light.sky), set(p["ground"], frame.light.ground), set(p["haze"], frame.light.haze);
+  set(p["sky"], frame.light.sky);
+  set(p["ground"], frame.light.ground);
+  set(p["haze"], frame.light.haze);
   glUniform1f(p["haze_density"], frame.light.haze_density);
 }
 void WorldPass::use(Program& p, const Material& material, GLuint surface, float opacity) {
@@ -229,7 +236,8 @@ void WorldPass::use(Program& p, const Material& material, GLuint surface, float 
   const Vector2 offset{material.offset.x - std::floor(material.offset.x),
                        material.offset.y - std::floor(material.offset.y)};
   glUniform4f(p["picture"], offset.x, offset.y, material.tiling.x, material.tiling.y);
-  glUniform1f(p["gloss"], material.gloss), glUniform1f(p["metal"], material.metal);
+  glUniform1f(p["gloss"], material.gloss);
+  glUniform1f(p["metal"], material.metal);
 }
 void WorldPass::use(Program& p, const Bones& bones) {
   std::array<float, bone_count * 12> rows;
@@ -243,12 +251,14 @@ Matrix WorldPass::transform_for(const VisibleItem& visible, const Eye& eye) {  /
   const float eye_distance = distance(visible.center, eye.position),
               height = 2 * visible.mesh->high.y * length(transform.up);
   const float growth = std::max(1.f, visible.item->min_height * 2 * eye.half_height * eye_distance / height);
-  transform.right = transform.right * growth, transform.up = transform.up * growth,
+  transform.right = transform.right * growth;
+  transform.up = transform.up * growth;
   transform.forward = transform.forward * growth;
   // It moves nearer to the eye by as much as it has grown into the ground, and shrinks to match, so it looks the same.
   const float nearer_factor = std::max(0.5f, 1 - 10 * (growth - 1) * visible.mesh->high.y / eye_distance);
   const float distance_factor = nearer_factor + visible.item->behind * growth * height / 2 / eye_distance;
-  transform.right = transform.right * nearer_factor, transform.up = transform.up * nearer_factor,
+  transform.right = transform.right * nearer_factor;
+  transform.up = transform.up * nearer_factor;
   transform.forward = transform.forward * nearer_factor;
   transform.origin += (visible.center - eye.position) * (distance_factor - 1);
   return transform;
@@ -264,7 +274,13 @@ void WorldPass::draw(const std::vector<VisibleItem>& items, const Eye& eye, bool
   for (const VisibleItem& visible : items) {
     const DrawItem& item = *visible.item;
     Program& p = program(features_of(item, *visible.mesh, depth, shadows));
-    if (&p != last_program) p.use(), begin_view(p, eye), last_program = &p, material = nullptr, bones = -1;
+    if (&p != last_program) {
+      p.use();
+      begin_view(p, eye);
+      last_program = &p;
+      material = nullptr;
+      bones = -1;
+    }
     if (item.material.get() != material) {
       const GLuint surface = context_.pictures.get(item.material->texture);
       if (!surface) continue;
@@ -335,9 +351,11 @@ void WorldPass::clear(const CameraView& view) const {
 // Only the front of a translucent figure should be visible. So the nearest surface is marked before it is painted.
 void WorldPass::mark_surface(const std::function<void()>& draw) {
   glDisable(GL_POLYGON_OFFSET_FILL);
-  glColorMask(false, false, false, false), glDepthMask(true);
+  glColorMask(false, false, false, false);
+  glDepthMask(true);
   draw();
-  glColorMask(true, true, true, true), glDepthMask(false);
+  glColorMask(true, true, true, true);
+  glDepthMask(false);
 }
 void WorldPass::draw_surface(std::span<const VisibleItem> remaining, const Eye& eye, bool shadows) {
   std::vector<VisibleItem> parts;
@@ -357,7 +375,10 @@ void WorldPass::draw(const CameraView& view, const Eye& eye, bool shadows, float
   }
   // What covers others comes first, the sky last.
   std::ranges::stable_sort(solid, {}, [](const VisibleItem& s) { return s.radius > 3 ? s.radius : 0; });
-  if (fraction < 1) solid.resize(std::size_t(float(solid.size()) * fraction)), translucent.clear();
+  if (fraction < 1) {
+    solid.resize(std::size_t(float(solid.size()) * fraction));
+    translucent.clear();
+  }
   draw(solid, eye, false, shadows);
   set_states(true, false, true, true);
   const auto is_small = [](const VisibleItem& s) { return s.radius < 2; };

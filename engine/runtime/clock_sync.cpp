@@ -84,7 +84,8 @@ int ClockSync::end_round() {
   int missed = 0;
   if (own_member_->process < 0) {
     missed = int(shared_->latest - own_member_->round);
-    own_member_->round = shared_->latest.load(), own_member_->process = ::getpid();
+    own_member_->round = shared_->latest.load();
+    own_member_->process = ::getpid();
   }
   const std::uint32_t own_round = ++own_member_->round;
   if (std::int32_t(own_round - shared_->latest) > 0) shared_->latest = own_round;

@@ -97,7 +97,8 @@ std::any Fields::find_action(std::string_view, std::string_view target) {
 
 bool Fields::call(Component& component, std::string_view name, std::optional<std::string_view> argument) {
   Fields::Source search;
-  search.wanted_action = name, search.argument = argument;
+  search.wanted_action = name;
+  search.argument = argument;
   auto& companions = component.event_adapters_;
   const auto old_count = std::ptrdiff_t(companions.size());
   Fields visitor(search, component);
@@ -114,7 +115,10 @@ bool Fields::enter_element(std::string_view name, std::size_t index) {
   auto& [xml, used] = source_->elements.back();
   used.push_back(name);
   for (const pugi::xml_node child : xml.children())
-    if (name == child.name() && !index--) return source_->elements.push_back({child}), true;
+    if (name == child.name() && !index--) {
+      source_->elements.push_back({child});
+      return true;
+    }
   return false;
 }
 void Fields::leave_element() {

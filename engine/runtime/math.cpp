@@ -87,8 +87,10 @@ Quaternion Quaternion::look_rotation(Vector3 direction, Vector3 up) {
 Quaternion slerp(const Quaternion& a, const Quaternion& b, float fraction) {
   float cosine = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w, sign = cosine < 0 ? -1.f : 1.f;
   float angle = arc_cosine(std::fmin(1.f, cosine * sign)), from_weight = 1 - fraction, to_weight = fraction;
-  if (angle > 0.1f)
-    from_weight = sine(from_weight * angle) / sine(angle), to_weight = sine(fraction * angle) / sine(angle);
+  if (angle > 0.1f) {
+    from_weight = sine(from_weight * angle) / sine(angle);
+    to_weight = sine(fraction * angle) / sine(angle);
+  }
   to_weight *= sign;
   Quaternion q{a.x * from_weight + b.x * to_weight, a.y * from_weight + b.y * to_weight,
                a.z * from_weight + b.z * to_weight, a.w * from_weight + b.w * to_weight};
@@ -100,7 +102,9 @@ Matrix Matrix::inverse() const {
   Vector3 a = cross(up, forward), b = cross(forward, right), c = cross(right, up);
   float determinant = dot(right, a);
   if (determinant == 0) return {{}, {}, {}, {}};  // scaled to zero, so there is no inverse
-  a = a / determinant, b = b / determinant, c = c / determinant;
+  a = a / determinant;
+  b = b / determinant;
+  c = c / determinant;
   Matrix inverted{{a.x, b.x, c.x}, {a.y, b.y, c.y}, {a.z, b.z, c.z}, {}};
   inverted.origin = -inverted.direction(origin);
   return inverted;

@@ -11,7 +11,10 @@ static std::uint64_t next(std::uint64_t& state) {  // splitmix64
   return z ^ (z >> 31);
 }
 
-void seed_random(std::uint64_t seed) { state = seed, cosmetic_state = ~seed; }
+void seed_random(std::uint64_t seed) {
+  state = seed;
+  cosmetic_state = ~seed;
+}
 std::uint64_t random_bits() { return next(state); }
 int random_int(int from, int below) {
   return below <= from ? from : from + int(random_bits() % std::uint64_t(std::int64_t(below) - from));

@@ -176,12 +176,16 @@ class Fields {  // passes a component's members, with their names, to the scene 
               auto* target = dynamic_cast<C*>(find_copy(self).get());
               if (target == self.get()) return nullptr;
               auto* made = new CallWithArgument;
-              made->self = target, made->method = method, made->value = value;
+              made->self = target;
+              made->method = method;
+              made->value = value;
               return made;
             }
           };
           auto* bound = new CallWithArgument;
-          bound->self = static_cast<C*>(&component_), bound->method = method, bound->value = value;
+          bound->self = static_cast<C*>(&component_);
+          bound->method = method;
+          bound->value = value;
           add_event_adapter(bound);
           set_found_action(Delegate<>(bound, &CallWithArgument::run));
         }

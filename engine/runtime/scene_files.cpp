@@ -41,7 +41,8 @@ std::shared_ptr<Document> open_document(const std::string& path) {
   auto text = read_whole_file(path.ends_with(".xml") ? path : installed_path("data/" + path + ".xml"));
   if (!text) return {};
   cached = std::make_shared<Document>();
-  cached->name = path, cached->text = *std::move(text);
+  cached->name = path;
+  cached->text = *std::move(text);
   cached->parse();
   return cached;
 }
@@ -49,7 +50,10 @@ std::shared_ptr<Document> open_document(const std::string& path) {
 bool load_next_reference(const Document& document) {
   for (auto& path : document.referenced_files) {
     const auto cached = documents().find(path);
-    if (cached == documents().end()) return open_document(path), true;
+    if (cached == documents().end()) {
+      open_document(path);
+      return true;
+    }
     if (cached->second && load_next_reference(*cached->second)) return true;
   }
   return false;

@@ -71,8 +71,12 @@ std::u16string to_utf16(std::string_view utf8) {
   std::u16string out;
   for (std::size_t i = 0; i < utf8.size();) {
     const char32_t c = next_code_point(utf8, i);
-    if (c < 0x10000) out += char16_t(c);
-    else out += char16_t(0xd800 + ((c - 0x10000) >> 10)), out += char16_t(0xdc00 + ((c - 0x10000) & 0x3ff));
+    if (c < 0x10000) {
+      out += char16_t(c);
+    } else {
+      out += char16_t(0xd800 + ((c - 0x10000) >> 10));
+      out += char16_t(0xdc00 + ((c - 0x10000) & 0x3ff));
+    }
   }
   return out;
 }
@@ -89,10 +93,21 @@ std::string to_utf8(std::u16string_view utf16) {
   for (std::size_t i = 0; i < utf16.size();) {
     const char32_t c = next_code_point(utf16, i);
     const auto add_continuation = [&](int shift) { out += char(0x80 | (c >> shift & 0x3f)); };
-    if (c < 0x80) out += char(c);
-    else if (c < 0x800) out += char(0xc0 | c >> 6), add_continuation(0);
-    else if (c < 0x10000) out += char(0xe0 | c >> 12), add_continuation(6), add_continuation(0);
-    else out += char(0xf0 | c >> 18), add_continuation(12), add_continuation(6), add_continuation(0);
+    if (c < 0x80) {
+      out += char(c);
+    } else if (c < 0x800) {
+      out += char(0xc0 | c >> 6);
+      add_continuation(0);
+    } else if (c < 0x10000) {
+      out += char(0xe0 | c >> 12);
+      add_continuation(6);
+      add_continuation(0);
+    } else {
+      out += char(0xf0 | c >> 18);
+      add_continuation(12);
+      add_continuation(6);
+      add_continuation(0);
+    }
   }
   return out;
 }

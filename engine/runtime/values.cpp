@@ -76,8 +76,14 @@ bool read_value(std::string_view text, Vector3& value) {
   return parse_numbers(text, v) && (value = {v[0], v[1], v[2]}, true);
 }
 bool read_value(std::string_view text, Color& value) {
-  if (text == "yellow") return value = Color::hex(0xffe14d), true;
-  if (text == "grey") return value = Color::hex(0x9aa4b8), true;
+  if (text == "yellow") {
+    value = Color::hex(0xffe14d);
+    return true;
+  }
+  if (text == "grey") {
+    value = Color::hex(0x9aa4b8);
+    return true;
+  }
   if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return false;
   std::uint32_t bits = 0;
   auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), bits, 16);

@@ -36,7 +36,10 @@ bool read_value(std::string_view text, E& value) {
   if constexpr (requires { names_of(value); }) {
     auto names = split(names_of(value));
     for (std::size_t i = 0; i < names.size(); ++i)
-      if (names[i] == text) return value = E(i), true;
+      if (names[i] == text) {
+        value = E(i);
+        return true;
+      }
   }
   int number = 0;
   return read_value(text, number) && (value = E(number), true);

@@ -51,12 +51,21 @@ Words words_of(std::string_view line) {
     const char c = line[i];
     if (c == '{' && !has_word) {
       const std::size_t length = json_length(line.substr(i));
-      word = line.substr(i, length), has_word = true;
+      word = line.substr(i, length);
+      has_word = true;
       i += length - 1;
-    } else if (c == '"') quoted = !quoted, has_word = true;
-    else if (c == '#' && !quoted && !has_word) break;
-    else if (quoted || !std::isspace(static_cast<unsigned char>(c))) word += c, has_word = true;
-    else if (has_word) words.push_back(std::exchange(word, {})), has_word = false;
+    } else if (c == '"') {
+      quoted = !quoted;
+      has_word = true;
+    } else if (c == '#' && !quoted && !has_word) {
+      break;
+    } else if (quoted || !std::isspace(static_cast<unsigned char>(c))) {
+      word += c;
+      has_word = true;
+    } else if (has_word) {
+      words.push_back(std::exchange(word, {}));
+      has_word = false;
+    }
   }
   if (quoted) throw BadArgument(std::string(line), "A quote isn't closed");
   if (has_word) words.push_back(word);
@@ -104,7 +113,8 @@ Task<> run_script(std::string file) {
   for (std::size_t line_start = 0; line_start < text->size() && !quitting();) {
     std::size_t end = std::min(text->find('\n', line_start), text->size());
     std::string line = text->substr(line_start, end - line_start);
-    line_start = end + 1, ++number;
+    line_start = end + 1;
+    ++number;
     std::string error;
     try {
       co_await run_step(line);

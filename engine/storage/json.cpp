@@ -47,7 +47,10 @@ struct Builder final : nlohmann::json_sax<Library> {
     else parent.list.push_back(std::move(value));
     return true;
   }
-  bool begin(bool object) { return open_values.push_back({object}), true; }
+  bool begin(bool object) {
+    open_values.push_back({object});
+    return true;
+  }
   bool end() {
     OpenValue last = std::move(open_values.back());
     open_values.pop_back();
@@ -114,11 +117,20 @@ std::string Json::write(bool lines) const {
   if (is_text()) return Library(text_).dump(-1, ' ', false, Library::error_handler_t::replace);
   std::string out(1, is_list() ? '[' : '{');
   const char* separator = "";
-  auto next = [&] { out += separator, separator = lines ? ",\n " : ","; };
+  auto next = [&] {
+    out += separator;
+    separator = lines ? ",\n " : ",";
+  };
   if (is_list())
-    for (auto& item : list()) next(), out += item.write();
+    for (auto& item : list()) {
+      next();
+      out += item.write();
+    }
   else
-    for (auto& [name, item] : members()) next(), out += Json(name).write() + ":" + item.write();
+    for (auto& [name, item] : members()) {
+      next();
+      out += Json(name).write() + ":" + item.write();
+    }
   return out += is_list() ? ']' : '}';
 }
 

@@ -51,7 +51,10 @@ void set_text(std::string_view key, std::string_view value) {
 }
 void remove(std::string_view key) {
   auto found = store().values.find(key);
-  if (found != store().values.end()) store().values.erase(found), store().changed = true;
+  if (found != store().values.end()) {
+    store().values.erase(found);
+    store().changed = true;
+  }
 }
 void rename(std::string_view key, std::string_view new_key) {
   const Json* value = find(key);
@@ -59,7 +62,10 @@ void rename(std::string_view key, std::string_view new_key) {
   if (!has(new_key)) set(new_key, Json(*value));
   remove(key);
 }
-void remove_all() { store().values.clear(), store().changed = true; }
+void remove_all() {
+  store().values.clear();
+  store().changed = true;
+}
 
 namespace {
 std::string all_values() { return to_json(store().values).write(true) + "\n"; }
@@ -67,8 +73,12 @@ std::string all_values() { return to_json(store().values).write(true) + "\n"; }
 void on_written(bool success) {
   if (!success && !std::exchange(store().has_reported_failure, true))
     log(Level::error, "preferences: can't write " + store().file);
-  if (success) store().has_reported_failure = false;
-  else store().changed = true, store().seconds_unsaved = -10;  // tries again after a while
+  if (success) {
+    store().has_reported_failure = false;
+  } else {
+    store().changed = true;
+    store().seconds_unsaved = -10;  // tries again after a while
+  }
 }
 
 // The game doesn't wait for a slow disk.
@@ -80,7 +90,8 @@ void save_if_due() {
     on_written(state.writing.get());
   }
   if (!state.changed || state.file.empty() || ((state.seconds_unsaved += now().real_delta) < 1 && !last)) return;
-  state.changed = false, state.seconds_unsaved = 0;
+  state.changed = false;
+  state.seconds_unsaved = 0;
   state.writing =
       std::async(std::launch::async, [file = state.file, text = all_values()] { return replace_file(file, text); });
 }
@@ -102,7 +113,8 @@ void save() {
   Store& state = store();
   if (state.writing.valid()) on_written(state.writing.get());
   if (state.file.empty() || !state.changed) return;
-  state.changed = false, state.seconds_unsaved = 0;
+  state.changed = false;
+  state.seconds_unsaved = 0;
   on_written(replace_file(state.file, all_values()));
 }
 

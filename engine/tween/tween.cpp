@@ -15,9 +15,16 @@ namespace {
 float bounce(float t) {
   constexpr float n = 7.5625f, d = 2.75f;
   if (t < 1 / d) return n * t * t;
-  if (t < 2 / d) return t -= 1.5f / d, n * t * t + 0.75f;
-  if (t < 2.5f / d) return t -= 2.25f / d, n * t * t + 0.9375f;
-  return t -= 2.625f / d, n * t * t + 0.984375f;
+  if (t < 2 / d) {
+    t -= 1.5f / d;
+    return n * t * t + 0.75f;
+  }
+  if (t < 2.5f / d) {
+    t -= 2.25f / d;
+    return n * t * t + 0.9375f;
+  }
+  t -= 2.625f / d;
+  return n * t * t + 0.984375f;
 }
 float power(float t, int exponent) {
   float p = 1;
@@ -259,21 +266,52 @@ void kill_if(Test test) {
 
 // ---- handles
 
-Tween& Tween::ease(Ease curve) { return play_->curve = curve, *this; }
-Tween& Tween::delay(double seconds) { return play_->delay = seconds, *this; }
-Tween& Tween::loops(int times, Loop kind) { return play_->loops = times ? times : 1, play_->loop_kind = kind, *this; }
-Tween& Tween::id(std::string name) { return play_->id = std::move(name), *this; }
-Tween& Tween::real_time(bool on) { return play_->uses_real_time = on, *this; }
-Tween& Tween::paused() { return play_->is_paused = true, *this; }
-Tween& Tween::speed(double factor) { return play_->speed = factor, *this; }
+Tween& Tween::ease(Ease curve) {
+  play_->curve = curve;
+  return *this;
+}
+Tween& Tween::delay(double seconds) {
+  play_->delay = seconds;
+  return *this;
+}
+Tween& Tween::loops(int times, Loop kind) {
+  play_->loops = times ? times : 1;
+  play_->loop_kind = kind;
+  return *this;
+}
+Tween& Tween::id(std::string name) {
+  play_->id = std::move(name);
+  return *this;
+}
+Tween& Tween::real_time(bool on) {
+  play_->uses_real_time = on;
+  return *this;
+}
+Tween& Tween::paused() {
+  play_->is_paused = true;
+  return *this;
+}
+Tween& Tween::speed(double factor) {
+  play_->speed = factor;
+  return *this;
+}
 Tween& Tween::then(Delegate<> call) {
   return then([call] {
     if (call.receiver()) call();
   });
 }
-Tween& Tween::then(std::function<void()> call) { return play_->then.push_back(std::move(call)), *this; }
-Tween& Tween::each_loop(std::function<void()> call) { return play_->each_loop.push_back(std::move(call)), *this; }
-Tween& Tween::each_frame(std::function<void()> call) { return play_->each_frame.push_back(std::move(call)), *this; }
+Tween& Tween::then(std::function<void()> call) {
+  play_->then.push_back(std::move(call));
+  return *this;
+}
+Tween& Tween::each_loop(std::function<void()> call) {
+  play_->each_loop.push_back(std::move(call));
+  return *this;
+}
+Tween& Tween::each_frame(std::function<void()> call) {
+  play_->each_frame.push_back(std::move(call));
+  return *this;
+}
 
 void Tween::play() {
   if (!play_) return;
@@ -290,8 +328,12 @@ void Tween::restart() {
 }
 void Tween::rewind() {
   if (!play_) return;
-  if (play_->is_sequence) play_->run_parts_to(-1, false), play_->elapsed = 0;
-  else play_->seek(0, false);
+  if (play_->is_sequence) {
+    play_->run_parts_to(-1, false);
+    play_->elapsed = 0;
+  } else {
+    play_->seek(0, false);
+  }
   play_->is_paused = true;
 }
 void Tween::kill() {
@@ -312,13 +354,17 @@ double Tween::length() const {
 
 Sequence sequence() {
   auto play = std::make_shared<Playback>();
-  play->is_sequence = true, play->curve = Ease::linear, play->loop_time = -1;
+  play->is_sequence = true;
+  play->curve = Ease::linear;
+  play->loop_time = -1;
   activate(play);
   return Sequence(play);
 }
 Sequence& Sequence::at(double seconds, const Tween& other) {
   auto& part = other.play_;
-  part->is_active = false, part->is_in_sequence = true, part->is_paused = false;
+  part->is_active = false;
+  part->is_in_sequence = true;
+  part->is_paused = false;
   auto position = std::ranges::upper_bound(play_->parts, seconds, {}, &Playback::Part::start_time);
   play_->parts.insert(position, {seconds, part, {}});
   play_->last_part_time = seconds;
@@ -327,7 +373,10 @@ Sequence& Sequence::at(double seconds, const Tween& other) {
 }
 Sequence& Sequence::add(const Tween& next) { return at(play_->length, next); }
 Sequence& Sequence::with(const Tween& other) { return at(play_->last_part_time, other); }
-Sequence& Sequence::wait(double seconds) { return play_->length += seconds, *this; }
+Sequence& Sequence::wait(double seconds) {
+  play_->length += seconds;
+  return *this;
+}
 Sequence& Sequence::call(Delegate<> call) {
   return this->call([call] {
     if (call.receiver()) call();
@@ -345,7 +394,10 @@ Sequence& Sequence::call_at(double seconds, std::function<void()> call) {
 
 Tween tween(Ref<Object> target, double seconds, std::function<Setter()> begin) {
   auto play = std::make_shared<Playback>();
-  play->target = target, play->has_target = bool(target), play->length = seconds, play->begin = std::move(begin);
+  play->target = target;
+  play->has_target = bool(target);
+  play->length = seconds;
+  play->begin = std::move(begin);
   activate(play);
   return Tween(play);
 }

@@ -28,7 +28,10 @@ void MovingPicture::disabled() {  // a film takes a megabyte or two, and is quic
 
 void MovingPicture::play() {
   if (!ready()) return;
-  if (frame_left_ <= 0) gif_->rewind(), show_next();
+  if (frame_left_ <= 0) {
+    gif_->rewind();
+    show_next();
+  }
   playing_ = frame_left_ > 0;
 }
 void MovingPicture::restart() {
@@ -45,7 +48,10 @@ void MovingPicture::update() {
   if (!playing_ || (frame_left_ -= pace > 0 ? pace : now().real_delta) > 0) return;
   const double overrun = frame_left_;  // carried over, so that the film keeps its speed
   show_next();
-  if (frame_left_ <= 0 && loops) gif_->rewind(), show_next();
+  if (frame_left_ <= 0 && loops) {
+    gif_->rewind();
+    show_next();
+  }
   playing_ = frame_left_ > 0;
   if (playing_) frame_left_ = std::max(frame_left_ + overrun, 0.001);
 }

@@ -21,9 +21,12 @@ struct InterfacePainter : InterfaceWalk {
   explicit InterfacePainter(InterfaceList& list) : list(list) {}
 
   bool canvas(const Canvas& canvas) override {
-    depth = canvas.depth, canvas_index = -1;
-    if (canvas.in_world)
-      canvas_index = int(list.canvas_matrices.size()), list.canvas_matrices.push_back(canvas.node().matrix());
+    depth = canvas.depth;
+    canvas_index = -1;
+    if (canvas.in_world) {
+      canvas_index = int(list.canvas_matrices.size());
+      list.canvas_matrices.push_back(canvas.node().matrix());
+    }
     return true;
   }
 
@@ -51,8 +54,10 @@ struct InterfacePainter : InterfaceWalk {
   void draw(Component* c, Area area, InheritedState& state) {
     if (detail::as<Mask>(c)) clip(area, state);
     if (detail::as<Grid>(c)) state.is_grid_cell = true;
-    if (auto* scroll = detail::as<Scroll>(c); scroll && !scroll->horizontal && scroll->content)
-      state.list = &scroll->content->node(), fade_list_edges(*scroll, state);
+    if (auto* scroll = detail::as<Scroll>(c); scroll && !scroll->horizontal && scroll->content) {
+      state.list = &scroll->content->node();
+      fade_list_edges(*scroll, state);
+    }
     if (state.alpha <= 0) return;
     if (auto* picture = detail::as<Picture>(c)) {
       if (!is_clipped_away(area, state)) draw_picture(*picture, area, state);
@@ -63,11 +68,14 @@ struct InterfacePainter : InterfaceWalk {
     } else if (auto* blur = detail::as<Blur>(c)) {
       for (int i = 0; i < blur->passes; ++i) {
         auto& command = list.commands.emplace_back();
-        command.blur = true, command.depth = depth;
+        command.blur = true;
+        command.depth = depth;
       }
     } else if (auto* snapshot = detail::as<Snapshot>(c); snapshot && snapshot->into) {
       auto& command = list.commands.emplace_back();
-      command.copies_screen = true, command.depth = depth, command.texture = snapshot->into;
+      command.copies_screen = true;
+      command.depth = depth;
+      command.texture = snapshot->into;
     }
   }
 
@@ -116,7 +124,9 @@ struct InterfacePainter : InterfaceWalk {
   }
   static void clip(Area area, InheritedState& state) {
     const auto [from, to] = visible_bounds(area, state);
-    state.clipped = true, state.clip_from = from, state.clip_to = {std::max(from.x, to.x), std::max(from.y, to.y)};
+    state.clipped = true;
+    state.clip_from = from;
+    state.clip_to = {std::max(from.x, to.x), std::max(from.y, to.y)};
   }
   // Fades a list out at an edge where it continues.
   static void fade_list_edges(const Scroll& list, InheritedState& state) {
@@ -140,8 +150,13 @@ struct InterfacePainter : InterfaceWalk {
         return last;
     }
     auto& added = list.commands.emplace_back();
-    added.texture = texture, added.first = std::uint32_t(list.indices.size()), added.clipped = state.clipped;
-    added.depth = depth, added.matrix_index = canvas_index, added.grey = state.grey, added.shape = shape;
+    added.texture = texture;
+    added.first = std::uint32_t(list.indices.size());
+    added.clipped = state.clipped;
+    added.depth = depth;
+    added.matrix_index = canvas_index;
+    added.grey = state.grey;
+    added.shape = shape;
     std::copy(clip, clip + 4, added.clip);
     std::ranges::copy(state.fades, added.fades);
     return added;
@@ -162,7 +177,8 @@ struct InterfacePainter : InterfaceWalk {
     auto b = add_vertex(state, {area.to.x, area.from.y}, {texture_area.to.x, texture_area.from.y}, color, edge);
     auto c = add_vertex(state, area.to, texture_area.to, color, edge);
     auto d = add_vertex(state, {area.from.x, area.to.y}, {texture_area.from.x, texture_area.to.y}, color, edge);
-    add_triangle(command, a, b, c), add_triangle(command, a, c, d);
+    add_triangle(command, a, b, c);
+    add_triangle(command, a, c, d);
   }
 
   // ---- pictures
@@ -263,7 +279,8 @@ struct InterfacePainter : InterfaceWalk {
                  second = add_vertex(state, until, texture_point_at(until), color),
                  third = add_vertex(state, until + out, texture_point_at(until), faded),
                  fourth = add_vertex(state, from + out, texture_point_at(from), faded);
-      add_triangle(command, first, second, third), add_triangle(command, first, third, fourth);
+      add_triangle(command, first, second, third);
+      add_triangle(command, first, third, fourth);
     };
     if (drawn_area.from.y <= full_area.from.y) add_edge(a, b, {0, -edge_width});
     if (drawn_area.to.x >= full_area.to.x) add_edge(b, c, {edge_width, 0});
@@ -300,9 +317,10 @@ struct InterfacePainter : InterfaceWalk {
     for (int i = 1; i <= count; ++i) {
       auto next = corner(std::min(float(i) / segments, fill));
       add_triangle(command, center, last.inner, next.inner);
-      if (edge_width > 0)
-        add_triangle(command, last.inner, last.outer, next.outer),
-            add_triangle(command, last.inner, next.outer, next.inner);
+      if (edge_width > 0) {
+        add_triangle(command, last.inner, last.outer, next.outer);
+        add_triangle(command, last.inner, next.outer, next.inner);
+      }
       last = next;
     }
   }
@@ -350,7 +368,8 @@ namespace {
 
 const bool joined = World::on_create([](World&) {
   fill_interface = [](InterfaceList& list) {
-    list.frame = now().frame, list.canvas = canvas_size();
+    list.frame = now().frame;
+    list.canvas = canvas_size();
     InterfacePainter(list).run();
   };
 });

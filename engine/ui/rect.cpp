@@ -15,20 +15,37 @@ void Rect::fields(Fields& bind) {
 bool read_value(std::string_view text, Anchor& anchor) {
   std::vector<float> numbers;
   if (read_value(text, numbers) && !numbers.empty()) {
-    if (numbers.size() == 2) return anchor = {{numbers[0], numbers[1]}, {numbers[0], numbers[1]}}, true;
-    if (numbers.size() == 4) return anchor = {{numbers[0], numbers[1]}, {numbers[2], numbers[3]}}, true;
+    if (numbers.size() == 2) {
+      anchor = {{numbers[0], numbers[1]}, {numbers[0], numbers[1]}};
+      return true;
+    }
+    if (numbers.size() == 4) {
+      anchor = {{numbers[0], numbers[1]}, {numbers[2], numbers[3]}};
+      return true;
+    }
     return false;
   }
   anchor = {};
   for (auto word : split(text, ' ')) {
-    if (word == "left") anchor.min.x = anchor.max.x = 0;
-    else if (word == "right") anchor.min.x = anchor.max.x = 1;
-    else if (word == "bottom") anchor.min.y = anchor.max.y = 0;
-    else if (word == "top") anchor.min.y = anchor.max.y = 1;
-    else if (word == "wide") anchor.min.x = 0, anchor.max.x = 1;
-    else if (word == "high") anchor.min.y = 0, anchor.max.y = 1;
-    else if (word == "fill") anchor = {{0, 0}, {1, 1}};
-    else if (word != "middle") return false;
+    if (word == "left") {
+      anchor.min.x = anchor.max.x = 0;
+    } else if (word == "right") {
+      anchor.min.x = anchor.max.x = 1;
+    } else if (word == "bottom") {
+      anchor.min.y = anchor.max.y = 0;
+    } else if (word == "top") {
+      anchor.min.y = anchor.max.y = 1;
+    } else if (word == "wide") {
+      anchor.min.x = 0;
+      anchor.max.x = 1;
+    } else if (word == "high") {
+      anchor.min.y = 0;
+      anchor.max.y = 1;
+    } else if (word == "fill") {
+      anchor = {{0, 0}, {1, 1}};
+    } else if (word != "middle") {
+      return false;
+    }
   }
   return true;
 }
@@ -65,9 +82,14 @@ void Rect::refresh() const {
   Vector2 new_anchor_point = anchor_point(area);
   auto& position = node().local.position;
   Vector2 step = placed_ ? new_anchor_point - last_anchor_point_ : new_anchor_point + at_;
-  if (!placed_) position = {}, initial_position_ = at_;
-  position.x += step.x, position.y += step.y;
-  last_anchor_point_ = new_anchor_point, placed_ = true;
+  if (!placed_) {
+    position = {};
+    initial_position_ = at_;
+  }
+  position.x += step.x;
+  position.y += step.y;
+  last_anchor_point_ = new_anchor_point;
+  placed_ = true;
   size_ = area.size * (anchor_.max - anchor_.min) + extent_;
   if (anchor_.min.y < 1) size_.y -= notch_overlap(anchor_, extent_, area.size);
 }

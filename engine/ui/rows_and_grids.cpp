@@ -27,7 +27,8 @@ std::vector<Item> visible_items(Node& node) {
 // Puts the middle of an element at a point relative to its parent's lower left.
 void place_center(const Item& item, Vector2 parents_pivot, Vector2 middle) {
   const Vector2 at = middle - parents_pivot + (item.rect->pivot() - Vector2{0.5f, 0.5f}) * item.size;
-  item.rect->node().local.position.x = at.x, item.rect->node().local.position.y = at.y;
+  item.rect->node().local.position.x = at.x;
+  item.rect->node().local.position.y = at.y;
 }
 float start_offset(Place place, float spare_length) {
   return place == Place::start ? 0 : place == Place::end ? spare_length : spare_length / 2;
@@ -101,7 +102,8 @@ struct Layout : Object {
       for (auto& one : all)
         if (one && one->is_enabled()) outer_first.emplace(depth(*one), [&] { one->arrange(); });
     };
-    add(instances<Row>()), add(instances<Grid>());
+    add(instances<Row>());
+    add(instances<Grid>());
     for (auto& [depth, arrange] : outer_first) arrange();
   }
 };

@@ -30,7 +30,10 @@ static std::string break_lines(const std::string& text) {
   std::string lines;
   std::size_t word = 0;
   for (const char c : text) {
-    if (word >= max_line_bytes) lines += '\n', word = 0;
+    if (word >= max_line_bytes) {
+      lines += '\n';
+      word = 0;
+    }
     lines += c;
     word = c == '\n' || c == ' ' ? 0 : word + 1;
   }

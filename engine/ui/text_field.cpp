@@ -60,7 +60,8 @@ void TextField::write(std::string_view utf8) {
     utf8 = remaining;
     const bool is_printable = letter >= ' ' && letter != 0x7f && letter != 0xfffd && has_glyph(letter);
     if (!is_printable || refused.find(bytes) != refused.npos || (longest > 0 && count >= longest)) continue;
-    text += bytes, ++count;
+    text += bytes;
+    ++count;
   }
   update_label();
   if (text != old_text) changed();

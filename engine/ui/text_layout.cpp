@@ -57,24 +57,34 @@ struct LayoutBuilder {
     out.size.x = std::max(out.size.x, end);
     float height = std::max(max_letter_size, sizes.back()) * label.line_height + extra_line_gap;
     top -= height;
-    for (std::size_t i = next; i < out.letters.size(); ++i)
-      out.letters[i].x += indent - word_x, out.letters[i].y -= height;
+    for (std::size_t i = next; i < out.letters.size(); ++i) {
+      out.letters[i].x += indent - word_x;
+      out.letters[i].y -= height;
+    }
     x = at_word ? x - word_x + indent : indent;
     line_begin = word_begin = next;
-    word_x = indent, max_letter_size = 0;
+    word_x = indent;
+    max_letter_size = 0;
   }
 
   void add_text(std::string_view piece) {
     const float size = sizes.back();
     if (has_indic_letters(piece)) extra_line_gap = 0.2f * size;
     for (const PlacedGlyph& glyph : font.shape(piece)) {
-      if (glyph.may_begin_line) word_begin = out.letters.size(), word_x = x;
+      if (glyph.may_begin_line) {
+        word_begin = out.letters.size();
+        word_x = x;
+      }
       out.letters.push_back({glyph.glyph, x + glyph.shift.x * size, top + (glyph.shift.y - font.ascent) * size, size,
                              colors.back(), glyph.blank});
       x += glyph.advance * size;
       max_letter_size = std::max(max_letter_size, size);
-      if (glyph.blank) word_begin = out.letters.size(), word_x = x;
-      else if (width > 0 && x > width && word_begin > line_begin) end_line(true);
+      if (glyph.blank) {
+        word_begin = out.letters.size();
+        word_x = x;
+      } else if (width > 0 && x > width && word_begin > line_begin) {
+        end_line(true);
+      }
     }
   }
 
@@ -188,7 +198,10 @@ static TextLayout balance_lines(const Label& label, float size, float width, Tex
         std::string(complete_text.substr(0, phrase_end)) + "\n" + std::string(complete_text.substr(phrase_end));
     auto candidate = lay_out(label, size, width, text);
     const bool fits = candidate.size.y < layout.size.y + 0.5f && candidate.size.x < width + 0.5f;
-    if (fits && (!best || candidate.size.x < best->size.x)) best = std::move(candidate), broken = std::move(text);
+    if (fits && (!best || candidate.size.x < best->size.x)) {
+      best = std::move(candidate);
+      broken = std::move(text);
+    }
   }
   if (best) layout = std::move(*best);
   const std::string_view text = best ? broken : complete_text;

@@ -166,7 +166,10 @@ void lift_finger(Finger& finger, bool can_click) {
               is_below(element_at(touch.at), pressed ? &pressed->node() : touch.target);
   if (dragging && dragging != pressed) call_touchable(dragging, &Touchable::touch_up, touch);
   if (pressed) call_touchable(pressed, &Touchable::touch_up, touch);
-  if (can_click) fingers->clicked = touch.target, fingers->clicked_frame = now().frame;
+  if (can_click) {
+    fingers->clicked = touch.target;
+    fingers->clicked_frame = now().frame;
+  }
   if (can_click)
     for (auto& component : finger.chain)
       if (call_touchable(component, &Touchable::touch_click, touch)) return;
@@ -213,7 +216,8 @@ static void drag_finger(Finger& finger, Vector2 at) {
     for (auto& component : finger.chain) {
       if (!component || distance(at, finger.touch.from) < dynamic_cast<Touchable&>(*component).drag_from()) continue;
       if (!call_touchable(component, &Touchable::touch_drag, finger.touch)) continue;
-      finger.dragging = component, finger.touch.dragged = true;
+      finger.dragging = component;
+      finger.touch.dragged = true;
       break;
     }
   if (!finger.pressed) return;

@@ -51,8 +51,12 @@ void View::hide(bool at_once) {
   auto group = node().get<Group>();
   if (group) kill_tweens(Ref<Object>(group));
   is_fading_out_ = group && !at_once;
-  if (is_fading_out_) fade_to(group, 0, fade).real_time(), cover_after_fade();
-  else set_covered(true);
+  if (is_fading_out_) {
+    fade_to(group, 0, fade).real_time();
+    cover_after_fade();
+  } else {
+    set_covered(true);
+  }
   hidden();
 }
 // Not done by the tween: the end of a match kills all tweens, and the view would take touches forever.
@@ -102,7 +106,8 @@ Ref<Node> interface_layer(Layer layer) {
   rect->anchor({{0, 0}, {1, 1}});
   rect->pivot({0, 0});
   auto canvas = layer_node->add<Canvas>();
-  canvas->depth = 1000, canvas->order = 1 + int(layer);
+  canvas->depth = 1000;
+  canvas->order = 1 + int(layer);
   return layer_node;
 }
 
@@ -203,12 +208,19 @@ struct OccupiedAreas
     }
     const Vector2 low = rect->point({0, 0}), high = rect->point({1, 1}), middle = rect->center();
     const bool whole_screen = low.y < 1 && high.y > canvas_size().y - 1;
-    if (is_opaque && whole_screen && state.alpha > 0.9f)
-      heights.clear(), touched_heights.clear(), touch_anywhere = false;
+    if (is_opaque && whole_screen && state.alpha > 0.9f) {
+      heights.clear();
+      touched_heights.clear();
+      touch_anywhere = false;
+    }
     touch_anywhere |= is_button && whole_screen && state.touchable;
     if (state.clipped && (middle.y < state.clip_from.y || middle.y > state.clip_to.y)) return;
     for (Component* c : components)
-      if (detail::as<Mask>(c)) state.clipped = true, state.clip_from = low, state.clip_to = high;
+      if (detail::as<Mask>(c)) {
+        state.clipped = true;
+        state.clip_from = low;
+        state.clip_to = high;
+      }
     constexpr float min_overlap = 8;
     const bool is_beside =
         high.x < message.point({0, 0}).x + min_overlap || low.x > message.point({1, 1}).x - min_overlap;
@@ -286,7 +298,8 @@ void show_toast(std::string text, double seconds) {
   if (auto rect = message->get<Rect>()) rect->at({rect->at().x, find_place(*rect).height});
   auto group = message->get<Group>();
   if (!group) group = message->add<Group>();
-  group->alpha = 0, group->touchable = false;
+  group->alpha = 0;
+  group->touchable = false;
   fade_to(group, 1, 0.15).real_time();
   move_and_remove(message, std::chrono::duration_cast<RealTime>(std::chrono::duration<double>(0.15 + seconds)));
 }

@@ -88,12 +88,13 @@ Vector2 Scroll::scroll_range() const {
 void Scroll::place_content(Vector2 offset) {
   Vector2 corner = offset - rect().pivot() * rect().size() + content->pivot() * content->size();
   auto& content_position = content->node().local.position;
-  content_position.x = horizontal ? corner.x : content_position.x,
+  content_position.x = horizontal ? corner.x : content_position.x;
   content_position.y = vertical ? corner.y : content_position.y;
 }
 namespace {
 Vector2 offset_of(const Rect& window, const Rect& content) {
-  window.refresh(), content.refresh();
+  window.refresh();
+  content.refresh();
   auto& content_position = content.node().local.position;
   return Vector2{content_position.x, content_position.y} + window.pivot() * window.size() -
          content.pivot() * content.size();
@@ -171,9 +172,13 @@ void Scroll::late_update() {
   if (!is_dragged_ && !is_tweening(Ref<Object>(this))) {
     Vector2 offset = offset_of(rect(), *content), excess = overshoot();
     auto glide = [&](float& axis_offset, float& speed, float outside) {
-      if (outside != 0)
-        axis_offset -= std::abs(outside) < 0.5f ? outside : outside * std::min(1.f, frame * 12), speed = 0;
-      else axis_offset += speed * frame, speed *= std::max(0.f, 1 - frame * 3);
+      if (outside != 0) {
+        axis_offset -= std::abs(outside) < 0.5f ? outside : outside * std::min(1.f, frame * 12);
+        speed = 0;
+      } else {
+        axis_offset += speed * frame;
+        speed *= std::max(0.f, 1 - frame * 3);
+      }
       if (std::abs(speed) < (rests_every > 0 ? rests_every : 5)) speed = 0;
       if (rests_every > 0 && outside == 0 && speed == 0)
         axis_offset += (std::round(axis_offset / rests_every) * rests_every - axis_offset) * std::min(1.f, frame * 10);
@@ -182,7 +187,10 @@ void Scroll::late_update() {
     glide(offset.y, speed_.y, excess.y);
     place_content(offset);
   }
-  if (Vector2 now = position(); now != last_position_) last_position_ = now, changed(now);
+  if (Vector2 now = position(); now != last_position_) {
+    last_position_ = now;
+    changed(now);
+  }
 }
 
 // ---- tweens

@@ -78,7 +78,8 @@ void ChannelSession::start_transmitting() {
 
 void ChannelSession::connect(bool audio, bool text, bool switch_transmission, Access access, Done done) {
   ++attempt_;
-  access_ = std::move(access), on_connected_ = std::move(done);
+  access_ = std::move(access);
+  on_connected_ = std::move(done);
   if (audio) audio_ = Connection::connecting;
   if (text) text_ = Connection::connecting;
   if (audio && switch_transmission) start_transmitting();
@@ -87,7 +88,8 @@ void ChannelSession::connect(bool audio, bool text, bool switch_transmission, Ac
 
 void ChannelSession::join() {
   auto message = make_message("join");
-  message.sound = is_on(audio_), message.words = is_on(text_);
+  message.sound = is_on(audio_);
+  message.words = is_on(text_);
   for (auto& participant : participants_) participant->number_ = -1;  // those who are still there are announced again
   login.request_signed(std::move(message), access_, [self = Ref(this), attempt = attempt_](const auto& answer) {
     if (self && self->attempt_ == attempt) self->on_joined(answer);
@@ -106,9 +108,14 @@ void ChannelSession::on_joined(const records::VoiceMessage& answer) {
     if (participants_[i]->number_ < 0) remove_participant(participants_[i]->account.name);
   const bool sound = is_on(audio_), words = is_on(text_);
   // In one step, so that nobody sees a state in between.
-  if (sound && words) audio_ = Connection::connected, set_text_state(Connection::connected);
-  else if (sound) set_audio_state(Connection::connected);
-  else set_text_state(Connection::connected);
+  if (sound && words) {
+    audio_ = Connection::connected;
+    set_text_state(Connection::connected);
+  } else if (sound) {
+    set_audio_state(Connection::connected);
+  } else {
+    set_text_state(Connection::connected);
+  }
   if (done) done("");
 }
 
@@ -167,7 +174,10 @@ void ChannelSession::search(const std::string& text, Done done) {
   history_ = {true, 0};
   on_search_changed(*this);
   login.request(std::move(message), [self = Ref(this), done](const records::VoiceMessage& answer) {
-    if (self) self->history_ = {false, answer.number}, self->on_search_changed(*self);
+    if (self) {
+      self->history_ = {false, answer.number};
+      self->on_search_changed(*self);
+    }
     if (done) done(answer.error);
   });
 }
@@ -215,9 +225,14 @@ void LoginSession::set_state(State state) {
 }
 
 void LoginSession::login(const std::string& server, Access access, Done done) {
-  server_ = server, access_ = std::move(access), on_logged_in_ = std::move(done);
+  server_ = server;
+  access_ = std::move(access);
+  on_logged_in_ = std::move(done);
   client.queue_event([self = Ref(this)] {
-    if (self) self->set_state(State::logging_in), self->connect();
+    if (self) {
+      self->set_state(State::logging_in);
+      self->connect();
+    }
   });
 }
 
@@ -308,7 +323,10 @@ void LoginSession::request(records::VoiceMessage message, Done done) {
 
 void LoginSession::request_signed(records::VoiceMessage message, const Access& access, Answer answer) {
   records::VoiceMessage wish{.what = "token"};
-  wish.key = access.key, wish.text = message.what, wish.account = account.name, wish.channel = message.channel;
+  wish.key = access.key;
+  wish.text = message.what;
+  wish.account = account.name;
+  wish.channel = message.channel;
   wish.time = std::chrono::duration_cast<std::chrono::seconds>(access.lifetime).count();
   request(
       std::move(wish),
@@ -423,7 +441,9 @@ ChannelSession* LoginSession::transmitting_channel() const {
 void LoginSession::send_direct_message(const AccountId& to, const std::string& text, const std::string& kind,
                                        Done done) {
   records::VoiceMessage message{.what = "tell"};
-  message.account = to.name, message.text = text, message.kind = kind;
+  message.account = to.name;
+  message.text = text;
+  message.kind = kind;
   request(std::move(message), std::move(done));
 }
 
@@ -454,7 +474,8 @@ void LoginSession::remove_friend(const AccountId& friend_account, Done done) {
 void LoginSession::set_presence(Presence status, const std::string& text) {
   presence = {status, text};
   records::VoiceMessage message{.what = "presence"};
-  message.number = int(status), message.text = text;
+  message.number = int(status);
+  message.text = text;
   request(std::move(message), Done());
 }
 
@@ -504,7 +525,10 @@ void Client::dispatch() {
 }
 
 void Client::close() {
-  for (auto& session : sessions_) session->link_ = {}, session->state_ = LoginSession::State::logged_out;
+  for (auto& session : sessions_) {
+    session->link_ = {};
+    session->state_ = LoginSession::State::logged_out;
+  }
   events_.clear();
   microphone_.reset();
 }
@@ -518,8 +542,14 @@ void Client::send_voice() {
     has_sound |=
         std::ranges::any_of(session->channels_, [](auto& each) { return each->audio_ == Connection::connected; });
   }
-  if (!has_sound) return microphone_.reset(), coder_.reset();
-  if (!microphone_) microphone_ = std::make_unique<Microphone>(), coder_ = std::make_unique<VoiceCoder>();
+  if (!has_sound) {
+    microphone_.reset();
+    return coder_.reset();
+  }
+  if (!microphone_) {
+    microphone_ = std::make_unique<Microphone>();
+    coder_ = std::make_unique<VoiceCoder>();
+  }
   for (VoicePiece piece; microphone_->next(piece);) {
     ChannelSession* channel = speaker ? speaker->transmitting_channel() : nullptr;
     Participant* self = channel ? channel->find(speaker->account.name) : nullptr;

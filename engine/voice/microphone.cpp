@@ -52,7 +52,10 @@ Microphone::Microphone() : next_piece_at_(real_now()) {
   }
   if (!has_device() || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
   SDL_AudioSpec format{};
-  format.freq = voice_rate, format.format = AUDIO_F32SYS, format.channels = 1, format.samples = 512;
+  format.freq = voice_rate;
+  format.format = AUDIO_F32SYS;
+  format.channels = 1;
+  format.samples = 512;
   device_ = SDL_OpenAudioDevice(nullptr, 1, &format, nullptr, 0);
   if (device_) {
     SDL_PauseAudioDevice(device_, 0);
@@ -62,7 +65,10 @@ Microphone::Microphone() : next_piece_at_(real_now()) {
   }
 }
 Microphone::~Microphone() {
-  if (device_) SDL_CloseAudioDevice(device_), SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  if (device_) {
+    SDL_CloseAudioDevice(device_);
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
 }
 
 bool Microphone::next(VoicePiece& piece) {
@@ -74,8 +80,10 @@ bool Microphone::next(VoicePiece& piece) {
   }
   const double time = real_now();
   if (file_samples_.empty() || time < next_piece_at_ + piece_seconds) return false;
-  for (float& sample : piece)
-    sample = file_samples_[file_position_], file_position_ = (file_position_ + 1) % file_samples_.size();
+  for (float& sample : piece) {
+    sample = file_samples_[file_position_];
+    file_position_ = (file_position_ + 1) % file_samples_.size();
+  }
   next_piece_at_ = time - next_piece_at_ > max_delay_seconds ? time : next_piece_at_ + piece_seconds;
   return true;
 }

@@ -19,7 +19,8 @@ AssetSecurity AssetSecurity::load_or_create() {
   if (!unreadable.empty()) preferences::stop_saving();
   if (stored.size() != 48) stored = store_once(file, to_base64(random_bytes(12)) + to_base64(random_bytes(24)));
   AssetSecurity security;
-  security.IV = stored.substr(0, 16), security.KEY = stored.substr(16);
+  security.IV = stored.substr(0, 16);
+  security.KEY = stored.substr(16);
   return security;
 }
 
@@ -91,7 +92,10 @@ std::string path_of(const std::string& fileName) { return player_folder() + "/" 
 
 std::string to_bytes(const std::string& text) {
   std::string bytes;
-  for (char16_t unit : to_utf16(text)) bytes += char(unit & 0xFF), bytes += char(unit >> 8);
+  for (char16_t unit : to_utf16(text)) {
+    bytes += char(unit & 0xFF);
+    bytes += char(unit >> 8);
+  }
   return bytes;
 }
 std::string from_bytes(std::string_view bytes) {

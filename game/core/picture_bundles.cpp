@@ -26,7 +26,9 @@ std::shared_ptr<Download> start_download(const std::string& url, std::shared_ptr
   net::http_get(
       url, 60s,
       [answer](auto reply, const std::string& error) {
-        answer->is_finished = true, answer->reply = std::move(reply), answer->error = error;
+        answer->is_finished = true;
+        answer->reply = std::move(reply);
+        answer->error = error;
         if (answer->reply && answer->reply->status != 200)
           answer->error = "HTTP status " + std::to_string(answer->reply->status);
       },

@@ -171,7 +171,10 @@ void PalvenorUtils::RefreshPlayerData() {
 int PalvenorUtils::GetLowerLimitForCp() { return PalvenorConfig::IS_RIGHTY_BATSMAN ? 30 : 0; }
 int PalvenorUtils::GetUpperLimitForCp() { return PalvenorConfig::IS_RIGHTY_BATSMAN ? 110 : 80; }
 
-static float script_time_scale(float scale) { return time_scale(scale), scale; }
+static float script_time_scale(float scale) {
+  time_scale(scale);
+  return scale;
+}
 static Vector3 read_vector(const std::string& text) { return PalvenorUtils::StringToVector3(text); }
 static const bool calls =
     detail::script_calls<PalvenorUtils>("PalvenorUtils", "TimeScale, StringToVector3", script_time_scale, read_vector);

@@ -39,7 +39,10 @@ void TimerSystem::SaveTimerData() {
 
 static void advance(Duration& timer, double seconds) {
   timer.total_seconds(std::abs(seconds) >= 86400 ? 0 : int(std::max(0.0, timer.total_seconds() - seconds)));
-  if (timer.total_seconds() == 0) timer.isCompleted = 1, timer.isStarted = 0;
+  if (timer.total_seconds() == 0) {
+    timer.isCompleted = 1;
+    timer.isStarted = 0;
+  }
 }
 
 void TimerSystem::LoadTimerData() {
@@ -83,7 +86,10 @@ Routine TimerSystem::StartTimer(int index, Ref<Label> label) {
     label->text = timer.text();
   }
   Duration& timer = durationsCurrent[index];
-  if (timer.total_seconds() <= 0) timer.isCompleted = 1, timer.isStarted = 0;
+  if (timer.total_seconds() <= 0) {
+    timer.isCompleted = 1;
+    timer.isStarted = 0;
+  }
 }
 
 void TimerSystem::ReStartTimer() {

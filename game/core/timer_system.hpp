@@ -11,7 +11,11 @@ struct Duration {
   SCENE_RECORD(hour, minute, second, isCompleted, isStarted, ShouldShowHour)
 
   int total_seconds() const { return hour * 3600 + minute * 60 + second; }
-  void total_seconds(int left) { hour = left / 3600, minute = left / 60 % 60, second = left % 60; }
+  void total_seconds(int left) {
+    hour = left / 3600;
+    minute = left / 60 % 60;
+    second = left % 60;
+  }
   std::string text() const;
 };
 

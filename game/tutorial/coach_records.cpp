@@ -58,7 +58,8 @@ void check_lines(std::vector<Line>& lines, const std::string& file, std::size_t 
     const bool is_task = line.dialogueType == Kind::GameplayInteractive;
     if (is_task != (line.successCondition != decltype(line.successCondition)::None)) {
       report_error(location, "a task needs a condition, and nothing else has one");
-      line.dialogueType = Kind::Informative, line.successCondition = {};
+      line.dialogueType = Kind::Informative;
+      line.successCondition = {};
     }
   }
 }
@@ -79,7 +80,8 @@ void read_batting_scripts(CoachLines& lines, const std::string& file) {
     for (std::size_t i = level == 0 ? script.size() - 1 : 0; i < script.size(); ++i)
       if (script[i].dialogueType != Kind::Informative) {
         report_error(file + ", row " + std::to_string(first_row + i + 1), "here only a line to read can stand");
-        script[i].dialogueType = Kind::Informative, script[i].successCondition = {};
+        script[i].dialogueType = Kind::Informative;
+        script[i].successCondition = {};
       }
   }
 }

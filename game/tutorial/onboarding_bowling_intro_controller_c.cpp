@@ -129,7 +129,8 @@ void OnboardingBowlingIntroController_C::show_count(int box_count) {
 }
 void OnboardingBowlingIntroController_C::start_objective(const std::string& objective, int total, Ease ease) {
   cancel({this, &OnboardingBowlingIntroController_C::HideObjectiveHolder});
-  currentObjective = objective, totalObjectives = total;
+  currentObjective = objective;
+  totalObjectives = total;
   show_count(total);
   task->hide_above();
   task->slide_in(ease);

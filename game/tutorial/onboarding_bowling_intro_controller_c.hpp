@@ -72,7 +72,10 @@ class OnboardingPitchHighlightController_C : public Component {  // lights one z
   SCENE_CLASS(OnboardingPitchHighlightController_C)
 
  protected:
-  void created() override { instance = this, stumps_zone_scale_ = yorkerLenghtHighlightObj->local.scale; }
+  void created() override {
+    instance = this;
+    stumps_zone_scale_ = yorkerLenghtHighlightObj->local.scale;
+  }
   void enabled() override;
 
  private:

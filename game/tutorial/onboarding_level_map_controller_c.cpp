@@ -161,7 +161,8 @@ Routine OnboardingLevelMapController_C::StartAnimation() {
   busRect->at({-1512, -2739});
   scroll->content->at({460, 2000});
   co_await seconds(0.3);
-  slide_x(cloudRightRect, 3000, 3), slide_x(cloudLeftRect, -5000, 3);
+  slide_x(cloudRightRect, 3000, 3);
+  slide_x(cloudLeftRect, -5000, 3);
   for (const auto& cloud : {cloudLeftRect, cloudRightRect}) fade_to(cloud->node().get<Group>(), 0, 2.8);
   co_await seconds(0.7);
   fade_to(busRoadCG, 1, 1.5).ease(Ease::linear);

@@ -101,7 +101,8 @@ int OnboardingNarrationController::GetBowlingIntroTarget() const {
 
 void OnboardingNarrationController::start_script() {
   level_ = std::clamp(lesson_level(), 0, 3);
-  currentDialougeIndex = 0, isOutcomeSuccess = true;
+  currentDialougeIndex = 0;
+  isOutcomeSuccess = true;
   currentDialogueType = Kind::Informative;  // the first line is always shown as text
   if (is_bowling_intro()) OnboardingBowlingSwipeInputHandler::instance->TurnOFFPlayerInput();
   set_text("");
@@ -128,7 +129,8 @@ void OnboardingNarrationController::type_line() {
 }
 
 void OnboardingNarrationController::set_text(const std::string& text, const std::string& untyped_text) {
-  dialogueText->text = text, dialogueText->untyped_text = untyped_text;
+  dialogueText->text = text;
+  dialogueText->untyped_text = untyped_text;
 }
 
 Routine OnboardingNarrationController::type_letters() {
@@ -310,7 +312,8 @@ void OnboardingNarrationController::ProcessOutcomeForBowling(bool outcome) {
 void OnboardingNarrationController::show_face(Face face) { coachSmallImg->picture = coachSmallSprites.at(face); }
 
 void OnboardingNarrationController::hide_coach() {
-  slide_animation_.kill(), bubble_animation_.kill();
+  slide_animation_.kill();
+  bubble_animation_.kill();
   couchGaveFeedback = false;
   chatBubbleRect->at(chatBubbleRect->initial_position());
   chatBubbleRect->size(default_bubble_size_);
@@ -342,7 +345,8 @@ void OnboardingNarrationController::ShowGameplayOutcome() {
 }
 
 void OnboardingNarrationController::CloseNarrationAnim() {
-  slide_animation_.kill(), bubble_animation_.kill();
+  slide_animation_.kill();
+  bubble_animation_.kill();
   couchGaveFeedback = false;
   slide_animation_ = sequence()
                          .add(slide_x(coachRect, -1000, scaleTime))
@@ -477,8 +481,8 @@ void OnboardingNarrationController::comment(const std::string& text, Face face) 
   show_face(face);
   ShowGameplayOutcome();
   stop_typing();
-  cancel({this, &OnboardingNarrationController::CloseNarrationUI}),
-      cancel({this, &OnboardingNarrationController::repeat_task});  // scheduled by an earlier comment
+  cancel({this, &OnboardingNarrationController::CloseNarrationUI});
+  cancel({this, &OnboardingNarrationController::repeat_task});  // scheduled by an earlier comment
   set_text(currentSentence = text);
   continueButton->activate(false);
 }

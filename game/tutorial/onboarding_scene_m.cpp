@@ -58,7 +58,10 @@ void OnboardingScene_M::PrepareGame() {
   init_lesson_actors();
   DataManager::InitSoundmanagaer();
   if (const int level = std::exchange(requested_level, -1); level >= 0) return StartLevel(level);
-  if (isRetryEnabled) return LastScene::hold(), after(0.1, {this, &OnboardingScene_M::SetRetryLevel});
+  if (isRetryEnabled) {
+    LastScene::hold();
+    return after(0.1, {this, &OnboardingScene_M::SetRetryLevel});
+  }
   CheckForArenaLevel();
   const bool is_new_player =
       Levels::GetCurrentTutorialLevelNumber() == 0 && Levels::GetLevelMapLevelToShowNumber() == 0;

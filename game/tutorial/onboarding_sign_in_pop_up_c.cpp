@@ -59,7 +59,8 @@ void OnboardingSignInPopUp_C::OnClickGuestSignIn() {
 }
 
 void OnboardingSignInPopUp_C::show_progress(bool as_guest) {
-  isGuestLogin = as_guest, is_signing_in_ = true;
+  isGuestLogin = as_guest;
+  is_signing_in_ = true;
   closeButton->usable = false;
   after(8, {this, &OnboardingSignInPopUp_C::EnableCloseButton}, replace);
   const SignInButton &chosen = as_guest ? guest : googlePlay, &other = as_guest ? googlePlay : guest;

@@ -55,8 +55,9 @@ std::optional<Ready> Ready::read(std::string_view text) {
   const Texts items = split_fields(parts[1], '/');
   Ready m;
   if (items.size() < 3 || !read_value(parts[0], m.balls) || !read_value(items[1], m.last_result)) return {};
-  read_if_present(items, 0, m.batting_flag), read_if_present(items, 2, m.bot_opponent),
-      read_if_present(items, 3, m.fielding_seconds);
+  read_if_present(items, 0, m.batting_flag);
+  read_if_present(items, 2, m.bot_opponent);
+  read_if_present(items, 3, m.fielding_seconds);
   if (items.size() > 4) m.ball_key = items[4];
   return m;
 }
@@ -87,7 +88,8 @@ std::optional<Delivery> Delivery::read(const Texts& fields) {
 
 Delivery Delivery::from_trusted(const Texts& fields) {
   Delivery m{fields.at(0)};
-  read_if_present(fields, 1, m.card), read_if_present(fields, 2, m.super_ball);
+  read_if_present(fields, 1, m.card);
+  read_if_present(fields, 2, m.super_ball);
   return m;
 }
 
@@ -102,7 +104,8 @@ std::optional<Speed> Speed::read(const Texts& fields) {
 
 Speed Speed::from_trusted(const Texts& fields) {
   Speed m;
-  read_if_present(fields, 0, m.factor), read_if_present(fields, 1, m.key);
+  read_if_present(fields, 0, m.factor);
+  read_if_present(fields, 1, m.key);
   return m;
 }
 
@@ -131,9 +134,11 @@ std::optional<Shot> Shot::read(const Texts& fields) {
 
 Shot Shot::from_trusted(const Texts& fields) {
   Shot m;
-  read_if_present(fields, 1, m.sector), read_if_present(fields, 2, m.window);
-  read_if_present(fields, 3, m.is_hit), read_if_present(fields, 4, m.default_shot),
-      read_if_present(fields, 5, m.forced_out);
+  read_if_present(fields, 1, m.sector);
+  read_if_present(fields, 2, m.window);
+  read_if_present(fields, 3, m.is_hit);
+  read_if_present(fields, 4, m.default_shot);
+  read_if_present(fields, 5, m.forced_out);
   read_if_present(fields, fields.size() < 7 ? fields.size() - 1 : 6, m.level);
   read_if_present(fields, 7, m.position);
   return m;
@@ -155,8 +160,9 @@ std::optional<Outcome> Outcome::read(const Texts& fields) {
 
 Outcome Outcome::from_trusted(const Texts& fields) {
   Outcome m;
-  read_if_present(fields, 0, m.result), read_if_present(fields, 1, m.fielding_seconds),
-      read_if_present(fields, 2, m.cycle_key);
+  read_if_present(fields, 0, m.result);
+  read_if_present(fields, 1, m.fielding_seconds);
+  read_if_present(fields, 2, m.cycle_key);
   return m;
 }
 

@@ -78,7 +78,8 @@ std::string exchange_devices(Server& server, const Words& words) {
   const auto first_keys = keys_of(first), second_keys = keys_of(second);
   Database::Transaction transaction(db);
   set_keys(first, std::tuple("", "", ""));  // no two accounts may have the same player id
-  set_keys(second, first_keys), set_keys(first, second_keys);
+  set_keys(second, first_keys);
+  set_keys(first, second_keys);
   transaction.commit();
   return "exchanged";
 }
@@ -95,7 +96,8 @@ const bool orders_registered =
 }  // namespace
 
 bool register_account_initializer(AccountInitializer initializer) {
-  return initializers().push_back(std::move(initializer)), true;
+  initializers().push_back(std::move(initializer));
+  return true;
 }
 bool register_account_key(std::string key, std::function<void(Account&, const std::string&)> set) {
   return settable_keys().emplace(std::move(key), std::move(set)).second;

@@ -41,7 +41,8 @@ Database::Database(const std::string& file) {
 // Includes the journal, which may be readable where the file isn't.
 void Database::keep_damaged_file(const std::string& file) {
   sqlite3_db_config(db_.get(), SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);  // leave the file as it is
-  statements_.clear(), db_.reset();
+  statements_.clear();
+  db_.reset();
   damage_report_ = file + ".damaged";
   for (int i = 2; std::filesystem::exists(damage_report_); ++i) damage_report_ = file + ".damaged" + std::to_string(i);
   for (auto* part : {"-wal", "-shm", ""})

@@ -71,7 +71,8 @@ int read_outcome(const records::Bytes& bytes) {
 
 MessageResponse response(const Room& room, int code) {
   MessageResponse response;
-  response.EventId = code, response.Status = true;
+  response.EventId = code;
+  response.Status = true;
   auto& times = response.RemainingTime.emplace();
   for (auto& seat : room.seats()) times.push_back({seat.id, room.time_left_away(seat)});
   return response;
@@ -169,7 +170,10 @@ void Hub::on_frame(ClientStream& from, const records::Bytes& bytes) {
   const auto head = records::read_header(bytes);
   if (!head || head->kind != records::HubHeader::call || head->id <= from.last_call_id) return;
   from.last_call_id = head->id;
-  if (now_ >= from.calls_counted_since + 1) from.calls_counted_since = now_, from.calls = 0;
+  if (now_ >= from.calls_counted_since + 1) {
+    from.calls_counted_since = now_;
+    from.calls = 0;
+  }
   try {
     if (++from.calls > max_calls_per_second) throw Refused{resource_exhausted, "too many calls"};
     const auto call = read_call(from, head->method, bytes);
@@ -202,7 +206,8 @@ void Hub::on_client_restart(int account, const std::string& key) {
       if (const auto found = streams_.find(seat.id); found != streams_.end()) {
         auto& stream = *found->second;
         on_close(stream);
-        stream.player.clear(), stream.close();
+        stream.player.clear();
+        stream.close();
       }
     }
 }
@@ -211,8 +216,10 @@ Hub::Call Hub::read_call(const ClientStream& from, int method, const records::By
   Call call;
   std::string reason;
   if (method == method_id("SendChatMessageAsync")) {
-    if (const auto chat = records::read_pack<records::HubCall<records::Text>>(frame, &reason))
-      call.request.MessageString = chat->argument, call.request.UserId = from.player;
+    if (const auto chat = records::read_pack<records::HubCall<records::Text>>(frame, &reason)) {
+      call.request.MessageString = chat->argument;
+      call.request.UserId = from.player;
+    }
   } else if (auto read = records::read_pack<records::HubCall<MessageRequest>>(frame, &reason))
     call.request = std::move(read->argument);
   if (!reason.empty()) throw Refused{invalid_argument, reason};
@@ -326,7 +333,10 @@ void Hub::assign_player(ClientStream& stream, const std::string& player) {
     phone = {stream.address, phone.is_own_device || is_own_device(stream.key, player)};
   }
   if (auto& player_stream = streams_[player]; player_stream != &stream) {
-    if (player_stream) player_stream->player.clear(), player_stream->close();
+    if (player_stream) {
+      player_stream->player.clear();
+      player_stream->close();
+    }
     player_stream = &stream;
   }
 }
@@ -336,11 +346,13 @@ MessageResponse Hub::send_final_result(ClientStream& from, const Call& call, con
   assign_player(from, text(call.request.UserId));
   const auto* message = HubMessage::by_code(GameEvents::MATCH_COMPLETE_SPECIAL);
   MessageResponse update{message->code};
-  update.Status = true, update.MessageByte = records::write_proto(records::MessageListOfString{result});
+  update.Status = true;
+  update.MessageByte = records::write_proto(records::MessageListOfString{result});
   queued_messages_.emplace_back(
       from.player, records::write_pack(records::HubBroadcast<MessageResponse>{method_id(message->callback), update}));
   records::ResponseJoinGame joined;
-  joined.UserId = from.player, joined.OpponentCame = true;  // so that the client doesn't wait for the opponent
+  joined.UserId = from.player;
+  joined.OpponentCame = true;  // so that the client doesn't wait for the opponent
   MessageResponse reply{call.code, from.player, records::write_proto(joined)};
   reply.Status = true;
   return reply;
@@ -353,21 +365,26 @@ MessageResponse Hub::join_room(ClientStream& from, const Call& call, Room& room)
 
   const auto& opponent = *room.opponent(from.player);
   records::ResponseJoinGame joined;
-  joined.UserId = from.player, joined.OpponentId = opponent.id, joined.MasterId = room.master().id;
-  joined.IsPlayerIsMaster = room.master().id == from.player, joined.IsOpponentIsBot = opponent.bot;
-  joined.RemainingTimeOfOpponent = room.time_left_away(opponent),
+  joined.UserId = from.player;
+  joined.OpponentId = opponent.id;
+  joined.MasterId = room.master().id;
+  joined.IsPlayerIsMaster = room.master().id == from.player;
+  joined.IsOpponentIsBot = opponent.bot;
+  joined.RemainingTimeOfOpponent = room.time_left_away(opponent);
   joined.OpponentCame = opponent.joined || room.result();
   auto reply = response(room, call.code);
-  reply.UserId = from.player, reply.MessageByte = records::write_proto(joined);
+  reply.UserId = from.player;
+  reply.MessageByte = records::write_proto(joined);
   return reply;
 }
 
 void Hub::queue_message(const Room& room, const std::string& player, const Room::Message& message) {
   const int callback = method_id(HubMessage::by_code(message.code)->callback);
-  if (message.code == GameEvents::EMOJI_CHAT)
-    return queued_messages_.emplace_back(
-               player, records::write_pack(records::HubBroadcast<records::Text>{callback, message.text})),
-           void();
+  if (message.code == GameEvents::EMOJI_CHAT) {
+    queued_messages_.emplace_back(player,
+                                  records::write_pack(records::HubBroadcast<records::Text>{callback, message.text}));
+    return void();
+  }
   auto update = response(room, message.code);
   if (!message.about.empty()) update.UserId = message.about;
   if (!message.text.empty()) update.MessageString = message.text;

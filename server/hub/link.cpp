@@ -43,7 +43,9 @@ std::string content(const Payload& payload, const Bytes& bytes, const Text& text
 
 MessageResponse make_response(int code, Bytes bytes) {
   MessageResponse message;
-  message.EventId = code, message.Status = true, message.MessageByte = std::move(bytes);
+  message.EventId = code;
+  message.Status = true;
+  message.MessageByte = std::move(bytes);
   return message;
 }
 

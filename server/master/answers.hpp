@@ -107,17 +107,27 @@ bool handle(records::ApiEventID event, F handler, std::size_t max_bytes = max_re
   constexpr bool has_no_body = std::is_same_v<Body, NoBody>;
   constexpr bool needs_no_account = std::is_invocable_v<F, Server&> || std::is_invocable_v<F, Server&, const Body&>;
   const auto call = [handler](auto& caller, const Body& body) {
-    if constexpr (has_no_body) return (void)body, handler(caller);
-    else return handler(caller, body);
+    if constexpr (has_no_body) {
+      (void)body;
+      return handler(caller);
+    } else {
+      return handler(caller, body);
+    }
   };
   RequestHandler request_handler;
-  request_handler.needs_no_account = needs_no_account, request_handler.max_bytes = max_bytes;
+  request_handler.needs_no_account = needs_no_account;
+  request_handler.max_bytes = max_bytes;
   using Caller = std::conditional_t<needs_no_account, Server, Account>;
   using Result = std::remove_cvref_t<decltype(call(std::declval<Caller&>(), std::declval<const Body&>()))>;
   request_handler.run = [call](Server& server, Account& account, const records::Bytes& bytes) {
     const Body body = detail::read_body<Body>(bytes);
-    if constexpr (needs_no_account) return (void)account, detail::ReplyFormat<Result>::reply(call(server, body));
-    else return (void)server, detail::ReplyFormat<Result>::reply(call(account, body));
+    if constexpr (needs_no_account) {
+      (void)account;
+      return detail::ReplyFormat<Result>::reply(call(server, body));
+    } else {
+      (void)server;
+      return detail::ReplyFormat<Result>::reply(call(account, body));
+    }
   };
   request_handler.show_request = [](const records::Bytes& bytes) -> std::string {
     if constexpr (has_no_body) return bytes ? std::to_string(bytes->size()) + " bytes" : "";

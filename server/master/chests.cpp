@@ -213,7 +213,10 @@ void complete_levels(const std::vector<Candidate>& chosen, std::vector<int>& car
     for (std::size_t other = 0; other < chosen.size(); ++other) spare += spare_cards(other);
     for (std::size_t other = 0; needed > 0 && needed <= spare && other < chosen.size(); ++other) {
       const int given = std::min(needed, spare_cards(other));
-      cards[other] -= given, cards[i] += given, needed -= given, spare -= given;
+      cards[other] -= given;
+      cards[i] += given;
+      needed -= given;
+      spare -= given;
     }
   }
 }

@@ -85,7 +85,8 @@ struct GatewayLink : Link {
       auto reply = found->second.run(server, account, request.Message);
       server.accounts.mark_online(account);
       transaction.commit();
-      response.Message = std::move(reply.bytes), response.MessageString = std::move(reply.text);
+      response.Message = std::move(reply.bytes);
+      response.MessageString = std::move(reply.text);
       response.Status = true;
     } catch (const std::exception& e) {
       response.ErroMessage = e.what();
@@ -128,7 +129,8 @@ struct GatewayLink : Link {
     const auto found = request_handlers().find({response.ServiceId, response.EventID});
     if (!content.is_null() && found != request_handlers().end()) {
       auto reply = found->second.make_reply(content);
-      response.Message = std::move(reply.bytes), response.MessageString = std::move(reply.text);
+      response.Message = std::move(reply.bytes);
+      response.MessageString = std::move(reply.text);
     }
     return *write_proto(response);
   }

@@ -77,7 +77,9 @@ void add_player(Account& account, ProtoPlayerInformationResponse& all) {
               "SELECT name, renamed, country, trophies, highest_trophies FROM players WHERE rid = ?", account.rid)
           .value();
   all.UserInfo = {name, league_team(account), "", country, "", renamed};
-  all.Trophies = trophies, all.HighestTrophy = highest, all.HighestArenaIndex = arena_of(highest);
+  all.Trophies = trophies;
+  all.HighestTrophy = highest;
+  all.HighestArenaIndex = arena_of(highest);
 }
 
 // This is how a client reports the trophies lost by leaving a match for good, so that match is booked.

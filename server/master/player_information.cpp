@@ -92,10 +92,12 @@ const bool single_values_registered =
 }  // namespace
 
 bool extend_inventory(std::function<void(Account&, ProtoInventoryItems&)> contribution) {
-  return contributions<ProtoInventoryItems>().push_back(std::move(contribution)), true;
+  contributions<ProtoInventoryItems>().push_back(std::move(contribution));
+  return true;
 }
 bool extend_player_information(std::function<void(Account&, ProtoPlayerInformationResponse&)> contribution) {
-  return contributions<ProtoPlayerInformationResponse>().push_back(std::move(contribution)), true;
+  contributions<ProtoPlayerInformationResponse>().push_back(std::move(contribution));
+  return true;
 }
 
 }  // namespace server

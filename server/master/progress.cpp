@@ -152,7 +152,10 @@ void add_xp(Account& account, int gained) {
   xp = std::min<std::int64_t>(xp + gained, std::numeric_limits<std::int32_t>::max());  // the game can't read more
   const int xp_needed = levels().GetXpRequiredForLevelUp(level);
   const bool is_promoted = xp_needed > 0 && xp >= xp_needed;
-  if (is_promoted) xp -= xp_needed, ++level;
+  if (is_promoted) {
+    xp -= xp_needed;
+    ++level;
+  }
   account.db.run("UPDATE xp SET xp = ?, level = ?, target = ? WHERE rid = ?", xp, level,
                  levels().GetXpRequiredForLevelUp(level), account.rid);
   if (is_promoted) give_level_rewards(account, level);

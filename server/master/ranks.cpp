@@ -34,8 +34,10 @@ std::string short_name(const std::string& name) { return name.substr(0, name.fin
 const std::vector<Rival>& rivals() {
   static const auto all = [] {
     auto list = rt::read_table<Rival>("rivals");
-    for (Rival& entry : list)
-      entry.look = {entry.id % 19, entry.id % 10, 0, 0, entry.id % 10}, entry.leader = entry.id % 80;
+    for (Rival& entry : list) {
+      entry.look = {entry.id % 19, entry.id % 10, 0, 0, entry.id % 10};
+      entry.leader = entry.id % 80;
+    }
     for (const BotTeam& team : bot_teams())
       list.push_back({std::stoi(team.id),
                       short_name(team.name),
@@ -63,8 +65,10 @@ std::vector<Place> ranking(Account& account) {  // best first; among equals, the
   std::vector<Place> places;
   int players_with_match = 0;
   for (auto& [rid, trophies, matches] :
-       account.db.rows<int, int, int>("SELECT rid, ranked_trophies, matches FROM players JOIN statistics USING(rid)"))
-    places.push_back({trophies, rid}), players_with_match += matches > 0;
+       account.db.rows<int, int, int>("SELECT rid, ranked_trophies, matches FROM players JOIN statistics USING(rid)")) {
+    places.push_back({trophies, rid});
+    players_with_match += matches > 0;
+  }
   if (players_with_match < enough_real_players)
     for (const Rival& entry : rivals()) places.push_back({entry.trophies, entry.account()});
   std::ranges::sort(places, [](const Place& a, const Place& b) {
@@ -122,16 +126,27 @@ ProtoRespPlayerStats career_of(const Rival& entry) {  // figures that fit the ri
   const int matches = entry.matches(), runs = matches * (18 + entry.id % 9 + entry.trophies / 300);
   const int high_score = 20 + entry.id % 12 + entry.trophies / 90, balls = matches * 15;
   ProtoRespPlayerStats all;
-  all.TotalMatchPlayed = text(matches), all.TotalWins = text(entry.wins()),
+  all.TotalMatchPlayed = text(matches);
+  all.TotalWins = text(entry.wins());
   all.TotalLoses = text(matches - entry.wins());
-  all.CurrentWinStreak = text(entry.id % 3), all.WinStreak = text(2 + entry.trophies / 600 + entry.id % 3);
-  all.HighestScore = text(high_score), all.TotalRuns = text(runs), all.TotalBallsFaced = text(balls);
-  all.Total4s = text(runs / 12), all.Total6s = text(runs / 14), all.TotalDucks = text(matches / 9);
-  all.Total30s = text(matches / 5), all.Total50s = text(high_score >= 50 ? matches / 20 : 0);
+  all.CurrentWinStreak = text(entry.id % 3);
+  all.WinStreak = text(2 + entry.trophies / 600 + entry.id % 3);
+  all.HighestScore = text(high_score);
+  all.TotalRuns = text(runs);
+  all.TotalBallsFaced = text(balls);
+  all.Total4s = text(runs / 12);
+  all.Total6s = text(runs / 14);
+  all.TotalDucks = text(matches / 9);
+  all.Total30s = text(matches / 5);
+  all.Total50s = text(high_score >= 50 ? matches / 20 : 0);
   all.Total100s = text(high_score >= 100 ? 1 : 0);
-  all.TotalWickets = text(matches * 2), all.TotalRunsGiven = text(runs - matches), all.TotalBallsBowled = text(balls);
-  all.TotalMaidens = text(matches / 30), all.TotalHattrick = text(matches / 40);
-  all.Average = text(runs / matches), all.TotalStrikeRate = text(runs * 100 / balls);
+  all.TotalWickets = text(matches * 2);
+  all.TotalRunsGiven = text(runs - matches);
+  all.TotalBallsBowled = text(balls);
+  all.TotalMaidens = text(matches / 30);
+  all.TotalHattrick = text(matches / 40);
+  all.Average = text(runs / matches);
+  all.TotalStrikeRate = text(runs * 100 / balls);
   all.TotalEconomyRate = text((runs - matches) * 6 / balls);
   return all;
 }

@@ -30,7 +30,8 @@ ProtoResponseAccountExist check_account(Server& server, const ProtoRequestAccoun
   found.Rid = player.value_or(player_id.empty() ? guest.value_or(0) : 0);
   // The client sends these ids back when it signs in, also for a new player. A guest gets none, or would count as
   // somebody else.
-  found.PlayerId = player_id, found.Deviceid = device;
+  found.PlayerId = player_id;
+  found.Deviceid = device;
   found.IsExist = player_id.empty() ? guest.has_value() : player.has_value();  // a guest's account is the device's
   found.IsDeviceAccountExist = guest.has_value();
   found.IsPlayerInformationMigrationDone = true;

@@ -22,7 +22,10 @@ struct Service {
 Service& service = rt::initially();
 
 ProtoMaintainenceInfo maintenance(Server& server) {
-  if (service.maintenance == "1" && server.utc() >= service.until) service.maintenance = "0", service.until = 0;
+  if (service.maintenance == "1" && server.utc() >= service.until) {
+    service.maintenance = "0";
+    service.until = 0;
+  }
   const int version = service.live_version.value_or(current_version() + server.caller_is_outdated);
   return {service.maintenance, service.until, version, version, server.utc()};
 }

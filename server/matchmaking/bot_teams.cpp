@@ -99,8 +99,12 @@ const BotTeam& captain_from(const std::string& country, int trophies, const std:
 records::ProtoPlayerShortInfo BotTeam::profile() const {
   records::ProtoPlayerShortInfo info;
   info.rId = std::to_string(account());
-  info.name = name, info.country = country, info.trophy = std::to_string(trophies), info.clan = "";
-  info.Jersy = std::to_string(look.at(0)), info.logoid = std::to_string(look.at(4));
+  info.name = name;
+  info.country = country;
+  info.trophy = std::to_string(trophies);
+  info.clan = "";
+  info.Jersy = std::to_string(look.at(0));
+  info.logoid = std::to_string(look.at(4));
   info.IsPlayerFacebookLoggedIn = "0";
   info.characters = side.tmChar;
   info.characterupgradeLevel.assign(side.tmChar.size(), 0);

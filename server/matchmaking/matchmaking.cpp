@@ -133,15 +133,18 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
   for (auto* text_field : {&profile.name, &profile.country, &profile.clan})
     if (text(*text_field).size() > max_name_bytes) return refuse("a text is too long");
   if (!account->name.empty()) profile.name = account->name;
-  profile.rId = std::to_string(from.account), profile.trophy = std::to_string(account->history.trophies);
+  profile.rId = std::to_string(from.account);
+  profile.trophy = std::to_string(account->history.trophies);
   profile.characters = record->teamConfiguration->tmChar;
   profile.characterupgradeLevel.resize(profile.characters.size());
   for (auto& level : profile.characterupgradeLevel) level = std::clamp<int>(level, 0, highest_level);
   record->selectedId = real_items(record->selectedId);
   profile.IsPlayerFacebookLoggedIn = text(profile.IsPlayerFacebookLoggedIn) == "1" ? "1" : "0";
-  profile.Jersy = std::to_string(record->selectedId[0]), profile.logoid = std::to_string(record->selectedId[4]);
+  profile.Jersy = std::to_string(record->selectedId[0]);
+  profile.logoid = std::to_string(record->selectedId[4]);
 
-  from.session = session, from.answered = false;
+  from.session = session;
+  from.answered = false;
   if (std::ranges::find(searching_phones_, &from) == searching_phones_.end()) searching_phones_.push_back(&from);
   Search who{account->history, from.account, session, std::move(*record), from.client_address};
   from.wants_to_return = wants_to_return(who);
@@ -184,7 +187,10 @@ const records::ResponseConnectMatchMakingServer* Matchmaking::existing_match(con
 void Matchmaking::advance_to(double seconds) {
   for (auto& who : std::exchange(returning_players_, {})) {
     if (const auto* match = existing_match(who)) {
-      if (auto* phone = phone_of(who)) phone->answered = true, resend_confirmation(*phone, *match);
+      if (auto* phone = phone_of(who)) {
+        phone->answered = true;
+        resend_confirmation(*phone, *match);
+      }
     } else if (wants_to_return(who))
       queue.on_no_opponent(who);  // the player didn't ask for a new match, which would cost a fee
     else queue.search(who);
@@ -216,12 +222,17 @@ void Matchmaking::start_match(const Pairing& pairing) {
     answer.teamConfiguration = request ? *request->teamConfiguration : pairing.bot->side;
     answer.selectedId = request ? request->selectedId : pairing.bot->look;
     answer.matchFix = std::to_string(pairing.match_fix);
-    answer.Ms = self.id, answer.OpponentMs = opponent.id;
-    answer.rid = std::to_string(self.account), answer.opponentRid = std::to_string(opponent.account);
-    answer.isPlayerisMaster = master ? "1" : "0", answer.botMode = pairing.bot ? "1" : "0";
+    answer.Ms = self.id;
+    answer.OpponentMs = opponent.id;
+    answer.rid = std::to_string(self.account);
+    answer.opponentRid = std::to_string(opponent.account);
+    answer.isPlayerisMaster = master ? "1" : "0";
+    answer.botMode = pairing.bot ? "1" : "0";
     if (pairing.bot) answer.botteamId = pairing.bot->id;
-    if (auto* phone = phone_of(who))
-      answer.desiredIpandPort = phone->server_address + game_server_port, phone->unconfirmed_match = self.id;
+    if (auto* phone = phone_of(who)) {
+      answer.desiredIpandPort = phone->server_address + game_server_port;
+      phone->unconfirmed_match = self.id;
+    }
     send_event(who, Event::confirmation, text(records::write_proto(answer)));
     remember(who.account, {std::move(answer), text(who.friends_match_id()), search_key(who)});
   };

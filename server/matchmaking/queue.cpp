@@ -78,7 +78,8 @@ bool Queue::pair_two() {
       if (!can_meet(*first, *second) || !wants_opponent(*second)) continue;
       Pairing pair{*first, *second};
       pair.player_is_master = rules.master == first->account || (rules.master != second->account && random_bool());
-      waiting_.erase(first), waiting_.erase(second);
+      waiting_.erase(first);
+      waiting_.erase(second);
       on_pair(pair);
       return true;
     }
@@ -148,7 +149,9 @@ Pairing Queue::pair_with_bot(const Search& who) const {
   if (match_wishes(who).tournamnetId == country_match) {  // a side that fits, led by a captain from that country
     const std::string country = countries(match_wishes(who)).second;
     auto captain = captain_from(country, who.trophies, met);
-    captain.side = pair.bot->side, captain.trophies = pair.bot->trophies, captain.country = country;
+    captain.side = pair.bot->side;
+    captain.trophies = pair.bot->trophies;
+    captain.country = country;
     pair.bot = std::move(captain);
   }
   if (!who.request.selectedId.empty())

@@ -35,7 +35,10 @@ void FriendLine::on_frame(const std::string& frame) {
   const auto message = Json::read(frame);
   const auto& kind = message["message"].text();
   if (kind == "hello") return callbacks_.ready(push_id_ = message["id"].text());
-  if (kind == "refused") return callbacks_.log("can't reach the friend"), callbacks_.match("");
+  if (kind == "refused") {
+    callbacks_.log("can't reach the friend");
+    return callbacks_.match("");
+  }
   if (kind != "text") return;
   auto fields = rt::split_all(message["text"].text(), '|');
   if (fields[0].size() != 1) fields.erase(fields.begin());  // the sentence before an invitation
@@ -44,11 +47,21 @@ void FriendLine::on_frame(const std::string& frame) {
   if (fields[0] == "0") {
     friends_push_id_ = fields[2];
     callbacks_.log("is asked by " + std::string(fields[1]));
-    if (invited_ == InvitationReply::accepts) post("1", match);
-    else if (invited_ == InvitationReply::refuses) post("2", match), callbacks_.match("");
-  } else if (fields[0] == "1") post("3", match), callbacks_.match(match);
-  else if (fields[0] == "2") callbacks_.log("is refused"), callbacks_.match("");
-  else if (fields[0] == "3") callbacks_.match(match);
+    if (invited_ == InvitationReply::accepts) {
+      post("1", match);
+    } else if (invited_ == InvitationReply::refuses) {
+      post("2", match);
+      callbacks_.match("");
+    }
+  } else if (fields[0] == "1") {
+    post("3", match);
+    callbacks_.match(match);
+  } else if (fields[0] == "2") {
+    callbacks_.log("is refused");
+    callbacks_.match("");
+  } else if (fields[0] == "3") {
+    callbacks_.match(match);
+  }
 }
 
 }  // namespace server

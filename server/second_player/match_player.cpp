@@ -71,14 +71,20 @@ MatchPlayer::MatchPlayer(ResponseConnectMatchMakingServer match, const Behaviour
                          Log log)
     : match_(std::move(match)), behaviour_(behaviour), connect_(std::move(connect_to_match)), log_(std::move(log)) {
   begin(match_.isPlayerisMaster == "1");
-  after(0, [this] { away_since_ = now_, connect(); });
+  after(0, [this] {
+    away_since_ = now_;
+    connect();
+  });
 }
 
 void MatchPlayer::begin(bool master) {
   master_ = master;
   is_match_over_ = ball_open_ = false;
-  current_ball_ = {}, last_ready_ = {};
-  ball_count_ = state_requests_ = next_over_ = 0, batted_balls_ = 0, seconds_left_away_ = max_seconds_away;
+  current_ball_ = {};
+  last_ready_ = {};
+  ball_count_ = state_requests_ = next_over_ = 0;
+  batted_balls_ = 0;
+  seconds_left_away_ = max_seconds_away;
   bats_next_ball_ = master;
   own_side_ = opponent_side_ = {};
   auto& profiles = match_.protoPlayerShortInfoList;
@@ -86,7 +92,8 @@ void MatchPlayer::begin(bool master) {
     auto& side = profile.rId == match_.rid ? own_side_ : opponent_side_;
     side.order.assign(profile.characters.begin(), profile.characters.end());
   }
-  opponent_side_.keeper = match_.teamConfiguration.wkpId, own_side_.keeper = own_side_.order.at(4);
+  opponent_side_.keeper = match_.teamConfiguration.wkpId;
+  own_side_.keeper = own_side_.order.at(4);
 }
 
 void Scheduler::run_due_work(double now) {
@@ -146,7 +153,8 @@ void MatchPlayer::on_join_reply(const std::optional<MessageResponse>& reply) {
   }
   joined_ = true;
   if (std::exchange(was_joined_, true)) seconds_left_away_ = std::max(0., seconds_left_away_ - (now_ - away_since_));
-  last_message_at_ = now_, max_silence_seconds_ = answer_seconds;
+  last_message_at_ = now_;
+  max_silence_seconds_ = answer_seconds;
   if (is_match_over_) return;
   if (!last_ready_) after(1, [this] { send_ready(); });
   else if (!ball_open_) request_game_state();
@@ -155,7 +163,9 @@ void MatchPlayer::on_join_reply(const std::optional<MessageResponse>& reply) {
 void MatchPlayer::leave_for(double seconds) {
   log_("leaves");
   send(GameEvents::LEAVE_GAMES);
-  joined_ = false, is_away_ = true, away_since_ = now_;
+  joined_ = false;
+  is_away_ = true;
+  away_since_ = now_;
   if (seconds < 0) {
     is_done_ = true;
     return link_.close();
@@ -244,17 +254,20 @@ void MatchPlayer::send_ready() {
   record.IsPlayerIsBatting = bats_next_ball_ ? "1" : "0";
   record.IsOpponentisBot = is_against_bot() ? "1" : "0";
   record.CurrentBallkey = ball_key_ ? std::to_string(ball_key_) : "-1";
-  record.BatsManIndex = batting.order.at(batting.striker), record.NonStrikerIndex = batting.order.at(batting.partner);
+  record.BatsManIndex = batting.order.at(batting.striker);
+  record.NonStrikerIndex = batting.order.at(batting.partner);
   record.BowlerIndex = bowling.bowler(next_over_);
   last_ready_ = write_proto(record);
   send(GameEvents::READY_DELIVERY, last_ready_);
-  last_message_at_ = now_, max_silence_seconds_ = max_wait_seconds;
+  last_message_at_ = now_;
+  max_silence_seconds_ = max_wait_seconds;
 }
 
 // Acts like a phone whose ball doesn't end: it asks every eight seconds, and in the end wants to know who has won.
 void MatchPlayer::request_game_state() {
   ball_open_ = false;
-  last_message_at_ = now_, max_silence_seconds_ = 8;
+  last_message_at_ = now_;
+  max_silence_seconds_ = 8;
   if (++state_requests_ > 6) send_texts(GameEvents::MATCH_COMPLETE_SPECIAL, {});
   else send(GameEvents::GAME_STATE, write_proto(RequestGameState{true, -1, last_ready_}));
 }
@@ -265,8 +278,10 @@ void MatchPlayer::on_ball_start(const ResponseBothReadyDelivery& ball_start) {
   is_batting_ = bats_next_ball_ = master_ == (ball_start.TargetScore < 0);
   ball_open_ = true;
   state_requests_ = 0;
-  ++ball_key_, ++ball_count_;
-  last_message_at_ = now_, max_silence_seconds_ = answer_seconds + behaviour_.delay;
+  ++ball_key_;
+  ++ball_count_;
+  last_message_at_ = now_;
+  max_silence_seconds_ = answer_seconds + behaviour_.delay;
   if (ball_count_ - 1 == behaviour_.leaves_at) return leave_for(behaviour_.returns_after);
   if (!is_batting_) schedule_in_ball(thinking_seconds + behaviour_.delay, [this] { bowl(); });
   else if (is_against_bot()) schedule_in_ball(thinking_seconds + flight_seconds, [this] { bat(); });
@@ -294,7 +309,8 @@ void MatchPlayer::bat() {
 
 void MatchPlayer::end_ball(double seconds) {
   ball_open_ = false;
-  last_message_at_ = now_, max_silence_seconds_ = max_wait_seconds;
+  last_message_at_ = now_;
+  max_silence_seconds_ = max_wait_seconds;
   schedule_in_ball(seconds, [this] { send_ready(); });
 }
 
@@ -305,8 +321,10 @@ void MatchPlayer::on_outcome(int outcome) {
   const bool over_ends = current_ball_.CurrentBallsCompleted == balls_per_over - 1;
   (is_batting_ ? own_side_ : opponent_side_).add_outcome(outcome, over_ends);
   next_over_ = current_ball_.Over + over_ends;
-  if (next_over_ == overs_per_innings || current_ball_.Wickets + (outcome == wicket) == wickets_per_innings)
-    bats_next_ball_ = !is_batting_, next_over_ = 0;
+  if (next_over_ == overs_per_innings || current_ball_.Wickets + (outcome == wicket) == wickets_per_innings) {
+    bats_next_ball_ = !is_batting_;
+    next_over_ = 0;
+  }
 }
 
 // ---- the end
@@ -319,11 +337,15 @@ void MatchPlayer::on_match_end(const std::vector<std::string>& result, bool is_p
   if (!is_played_out || is_against_bot() || behaviour_.rematch == Behaviour::Rematch::leaves || results_.size() > 1)
     return after(3, [this] {
       send(GameEvents::REJECT_REMATCH);
-      is_done_ = true, link_.close();
+      is_done_ = true;
+      link_.close();
     });
   if (behaviour_.rematch == Behaviour::Rematch::asks) after(2, [this] { send(GameEvents::REMATCH); });
   after(15, [this, matches = results_.size()] {
-    if (is_match_over_ && matches == results_.size()) is_done_ = true, link_.close();
+    if (is_match_over_ && matches == results_.size()) {
+      is_done_ = true;
+      link_.close();
+    }
   });
 }
 

@@ -18,7 +18,10 @@ constexpr double request_retry_seconds = 7, bot_request_seconds = 50, search_ret
 }  // namespace
 
 SecondPlayer::SecondPlayer(Plan plan, MatchPlayer::Log log) : plan_(std::move(plan)), log_(std::move(log)) {
-  after(0, [this] { connect_master(), check_account(); });
+  after(0, [this] {
+    connect_master();
+    check_account();
+  });
 }
 
 void SecondPlayer::step(double now) {
@@ -103,9 +106,14 @@ void SecondPlayer::read_player() {
 // ---- a friend
 
 void SecondPlayer::start_play() {
-  if (!plan_.opened_link.empty()) open_link();
-  else if (plan_.invited_friend || plan_.invitation_reply != InvitationReply::no) connect_friend();
-  else master_.close(), search();
+  if (!plan_.opened_link.empty()) {
+    open_link();
+  } else if (plan_.invited_friend || plan_.invitation_reply != InvitationReply::no) {
+    connect_friend();
+  } else {
+    master_.close();
+    search();
+  }
 }
 
 void SecondPlayer::connect_friend() {
@@ -127,13 +135,17 @@ void SecondPlayer::connect_friend() {
 void SecondPlayer::invite_friend(const ProtoFriendList& list) {
   const auto found = std::ranges::find(list.friends, plan_.invited_friend, &ProtoFriend::Rid);
   if (found == list.friends.end()) {
-    log_("has no such friend"), done_ = true;
+    log_("has no such friend");
+    done_ = true;
     return;
   }
   friend_line_->invite(found->OneSignalId.value_or(""), "1$" + std::to_string(account_),
                        player_.UserInfo.name.value_or(""));
   after(friend_answer_seconds, [this] {
-    if (friend_match_.empty()) log_("hears nothing"), done_ = true;
+    if (friend_match_.empty()) {
+      log_("hears nothing");
+      done_ = true;
+    }
   });
 }
 
@@ -170,14 +182,22 @@ RequestConnectMatchMakingServer SecondPlayer::match_request() const {
   RequestConnectMatchMakingServer request;
   request.isFreshGame = "1";
   auto& wishes = request.matchMakingInfo.emplace();
-  wishes.tournamnetId = "5000", wishes.matchDay = "D0", wishes.winPercentage = "0",
+  wishes.tournamnetId = "5000";
+  wishes.matchDay = "D0";
+  wishes.winPercentage = "0";
   wishes.LastPlayedBotTeamId = last_bot_;
-  if (!friend_match_.empty()) wishes.tournamnetId = "7000", wishes.playingWithFriendMatchId = friend_match_;
+  if (!friend_match_.empty()) {
+    wishes.tournamnetId = "7000";
+    wishes.playingWithFriendMatchId = friend_match_;
+  }
   auto& side = request.teamConfiguration.emplace();
-  side.tmChar = player_.TeamConf.tmChar, side.wkpId = player_.TeamConf.wkpId, side.field = player_.TeamConf.field;
+  side.tmChar = player_.TeamConf.tmChar;
+  side.wkpId = player_.TeamConf.wkpId;
+  side.field = player_.TeamConf.field;
   request.selectedId = {0, 0, 0, 0, 0};
   auto& profile = request.protoPlayerShortInfo.emplace();
-  profile.name = player_.UserInfo.name, profile.country = player_.UserInfo.country;
+  profile.name = player_.UserInfo.name;
+  profile.country = player_.UserInfo.country;
   return request;
 }
 

@@ -36,7 +36,8 @@ void remove_unused(Map& map, Unused unused) {
 Voice::Voice() : key_(rt::random_bytes(32)) {}
 
 void Voice::send_answer(Phone& to, const Message& question, std::string error, Message reply) {
-  reply.request = question.request, reply.error = std::move(error);
+  reply.request = question.request;
+  reply.error = std::move(error);
   to.send(reply.bytes());
 }
 
@@ -62,7 +63,8 @@ void Voice::on_message(Phone& from, const Message& message) {
   }
   if (what == "presence") {
     Account& account = account_of(from);
-    account.presence = std::clamp(message.number, 0, 5), account.text = message.text.substr(0, max_text_bytes);
+    account.presence = std::clamp(message.number, 0, 5);
+    account.text = message.text.substr(0, max_text_bytes);
     publish_presence(from.account);
     return send_answer(from, message, "");
   }
@@ -77,7 +79,9 @@ void Voice::on_message(Phone& from, const Message& message) {
   }
   if (what == "place" && message.place.size() == place_numbers) {
     Message place{.what = "place"};
-    place.channel = message.channel, place.account = from.account, place.place = message.place;
+    place.channel = message.channel;
+    place.account = from.account;
+    place.place = message.place;
     return send_to_members(channels_.at(message.channel), place.bytes(), &from);
   }
   send_answer(from, message, "The service doesn't know " + what.substr(0, max_name_bytes));
@@ -130,7 +134,8 @@ void Voice::login(Phone& from, const Message& message) {
   if (!from.account.empty()) on_close(from);
   Account& account = accounts_[{message.account, from.device}];
   if (account.phones.empty()) account.login_number = ++last_login_number_;
-  account.phones.push_back(&from), account.presence = 1;
+  account.phones.push_back(&from);
+  account.presence = 1;
   from.account = message.account;
   send_answer(from, message, "");
   for (auto& entry : account.friends) {
@@ -154,7 +159,10 @@ Voice::Account* Voice::find_connected(const std::string& name) {
 void Voice::tell_presence(Phone& to, const std::string& name) {
   Message presence{.what = "presence"};
   presence.account = name;
-  if (const auto* shown = find_connected(name)) presence.number = shown->presence, presence.text = shown->text;
+  if (const auto* shown = find_connected(name)) {
+    presence.number = shown->presence;
+    presence.text = shown->text;
+  }
   to.send(presence.bytes());
 }
 void Voice::publish_presence(const std::string& name) {
@@ -207,7 +215,8 @@ void Voice::join(Phone& from, const Message& message) {
   if (!channel.number) channel.number = ++last_channel_number_ % 65536;
   const auto joined_message = [&](const Member& member) {
     Message message_about{.what = "came"};
-    message_about.channel = message.channel, message_about.account = member.phone->account,
+    message_about.channel = message.channel;
+    message_about.account = member.phone->account;
     message_about.number = member.number;
     return message_about.bytes();
   };
@@ -224,7 +233,9 @@ void Voice::leave(Phone& phone, const std::string& name) {
   if (!member) return;
   Channel& channel = channels_.at(name);
   Message message_about{.what = "went"};
-  message_about.channel = name, message_about.account = phone.account, message_about.number = member->number;
+  message_about.channel = name;
+  message_about.account = phone.account;
+  message_about.number = member->number;
   std::erase_if(channel.members, [&](auto& entry) { return entry.phone == &phone; });
   send_to_members(channel, message_about.bytes());
 }
@@ -251,9 +262,11 @@ void Voice::store_message(std::deque<Message>& messages, Message message) {
 
 void Voice::send_channel_message(Phone& from, const Message& message) {
   Message new_message{.what = "said"};
-  new_message.channel = message.channel, new_message.account = from.account,
+  new_message.channel = message.channel;
+  new_message.account = from.account;
   new_message.text = message.text.substr(0, max_text_bytes);
-  new_message.number = ++last_message_number_, new_message.time = now();
+  new_message.number = ++last_message_number_;
+  new_message.time = now();
   Channel& channel = channels_.at(message.channel);
   store_message(channel.messages, new_message);
   for (auto& entry : channel.members) {
@@ -269,14 +282,17 @@ void Voice::send_private_message(Phone& from, const Message& message) {
   auto* other = find_connected(message.account);
   if (!other) return send_answer(from, message, message.account + " isn't here");
   Message new_message{.what = "told"};
-  new_message.account = from.account, new_message.kind = message.kind.substr(0, max_name_bytes);
-  new_message.text = message.text.substr(0, max_text_bytes), new_message.number = ++last_message_number_,
+  new_message.account = from.account;
+  new_message.kind = message.kind.substr(0, max_name_bytes);
+  new_message.text = message.text.substr(0, max_text_bytes);
+  new_message.number = ++last_message_number_;
   new_message.time = now();
   send(*other, new_message);
   if (new_message.kind.empty()) {
     new_message.kind = "in";
     store_message(other->messages, new_message);
-    new_message.kind = "out", new_message.account = message.account;
+    new_message.kind = "out";
+    new_message.account = message.account;
     store_message(account_of(from).messages, new_message);
   }
   send_answer(from, message, "");
@@ -288,7 +304,8 @@ void Voice::search_messages(Phone& from, const Message& message, const std::dequ
   for (auto& entry : messages) {
     if (to_lower_case(entry.text).find(wanted_text) == std::string::npos) continue;
     Message found = entry;
-    found.what = "archived", found.request = message.request;
+    found.what = "archived";
+    found.request = message.request;
     from.send(found.bytes());
     ++count.number;
   }

@@ -178,7 +178,8 @@ TEST_F(AnimatorTest, AClipStartedByAnEventShowsItsFirstPoseAtOnce) {
 TEST_F(AnimatorTest, StatesFollowTheirRules) {
   std::vector<std::string> log;
   for (auto& hook : animator->hooks<TestHook>()) hook->log = &log;
-  animator->trigger("Deliver"), animator->trigger("Go");  // the first rule of the file plays, the other trigger waits
+  animator->trigger("Deliver");
+  animator->trigger("Go");  // the first rule of the file plays, the other trigger waits
   world.step(0s);
   EXPECT_TRUE(animator->is_in("Flight"));
   world.step(10ms);

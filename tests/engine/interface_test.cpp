@@ -270,7 +270,10 @@ TEST_F(Interface, ScrollingMovesPastTheEndAndBack) {
   EXPECT_EQ(scroll->position().y, 1);
   click("A");
   touch(TouchEvent::down, {540, 960});
-  for (float y = 960; y > 800; y -= 10) touch(TouchEvent::drag, {540, y}), world.step(16ms);
+  for (float y = 960; y > 800; y -= 10) {
+    touch(TouchEvent::drag, {540, y});
+    world.step(16ms);
+  }
   EXPECT_GT(scroll->overshoot().y * -1 + 0, -1000);
   EXPECT_NE(scroll->overshoot().y, 0);
   touch(TouchEvent::up, {540, 800});
@@ -286,11 +289,20 @@ TEST_F(Interface, ASnappingListMovesCardByCard) {
     <Scroll content="Cards" horizontal="true" vertical="false" rests_every="300"/>
     <node name="Cards" anchor="left" pivot="0, 0.5" size="1300, 400"/></node>)xml");
   const auto scroll = find_element("List")->get<Scroll>();
-  const auto settled_card = [&] { return world.run(3s), scroll->position().x * 900 / 300; };
+  const auto settled_card = [&] {
+    world.run(3s);
+    return scroll->position().x * 900 / 300;
+  };
   const auto drag = [&](float distance_x) {
     touch(TouchEvent::down, {600, 960});
-    for (int i = 1; i <= 20; ++i) touch(TouchEvent::drag, {600 + distance_x * float(i) / 20, 960}), world.step(50ms);
-    for (int i = 0; i < 10; ++i) touch(TouchEvent::drag, {600 + distance_x, 960}), world.step(50ms);
+    for (int i = 1; i <= 20; ++i) {
+      touch(TouchEvent::drag, {600 + distance_x * float(i) / 20, 960});
+      world.step(50ms);
+    }
+    for (int i = 0; i < 10; ++i) {
+      touch(TouchEvent::drag, {600 + distance_x, 960});
+      world.step(50ms);
+    }
     touch(TouchEvent::up, {600 + distance_x, 960});
   };
   drag(-200);
@@ -345,7 +357,8 @@ TEST_F(Interface, ARotatedPictureInTheWorldIsClippedAtItsEdges) {
 TEST_F(Interface, OnlyTimesHaveGapsAfterTheirUnits) {
   load(R"xml(<node name="Text" size="900, 90"><Label size="40" fits="false"/></node>)xml");
   const auto width = [label = find_element("Text")->get<Label>()](const char* text) {
-    return label->text = text, label->text_size().x;
+    label->text = text;
+    return label->text_size().x;
   };
   EXPECT_GT(width("3H0M"), width("i3H0M") - width("i") + 5);
   EXPECT_GT(width("in 3H0M"), width("in i3H0M") - width("i") + 5);
@@ -389,7 +402,8 @@ TEST_F(Interface, EvenLinesBreakAtPunctuation) {
             {"Good! A touch later, and it's a six, isn't it?", "", 20},
             {"Swipe left!", "", 0}};
   for (auto& [text, to_come, expected] : cases) {
-    label->text = text, label->untyped_text = to_come;
+    label->text = text;
+    label->untyped_text = to_come;
     float size = label->size;
     const auto letters = lay_out_to_fit(rect("Says").size(), *label, size).letters;
     std::size_t first = 0;
@@ -409,11 +423,13 @@ TEST_F(Interface, TypedLettersDoNotMove) {
   for (const std::string text :
        {"पहली गेंद रुकी रहेगी। हरे हिस्से पर उँगली चलाएँ!", "把他的卡牌拖到远处的三柱门上，就是那三根柱子！",
         "Lovely! Now <color=#ffcc00>swipe</color> to the right."}) {
-    label->text = text, label->untyped_text = "";
+    label->text = text;
+    label->untyped_text = "";
     const auto full_layout = letter_layout();
     for (std::size_t typed = 1; typed < text.find('<') && typed < text.size(); ++typed) {
       if ((text[typed] & 0xc0) == 0x80) continue;  // within a character
-      label->text = text.substr(0, typed), label->untyped_text = text.substr(typed);
+      label->text = text.substr(0, typed);
+      label->untyped_text = text.substr(typed);
       const auto typed_layout = letter_layout();
       ASSERT_EQ(typed_layout.size(), full_layout.size()) << label->text;
       for (std::size_t i = 0; i < full_layout.size(); ++i)

@@ -69,7 +69,8 @@ TEST_F(Media, AnActivatedVolumeEntersWhatItOverlaps) {
   zone->node().activate(true);
   world.run(100ms);
   EXPECT_EQ(marker->entered, Names{"zone"});
-  zone->node().activate(false), zone->node().activate(true);
+  zone->node().activate(false);
+  zone->node().activate(true);
   world.run(100ms);
   EXPECT_EQ(marker->entered, (Names{"zone", "zone"}));
 }
@@ -144,11 +145,15 @@ TEST_F(Media, PastMomentsCanBeReplayed) {
 TEST_F(Media, APausedGameRemembersOneMoment) {  // a broken link can pause it for minutes
   const auto paint = std::make_shared<Material>();
   const auto ball = spawn("ball")->add<MeshRenderer>();
-  ball->mesh.name = "ball", ball->material = paint;
+  ball->mesh.name = "ball";
+  ball->material = paint;
   record_world(2);
   time_scale(0);
   const auto material_uses_after = [&](int frames) {
-    for (int i = 0; i < frames; ++i) world.run(RealTime(1s) / 60), move_effects();
+    for (int i = 0; i < frames; ++i) {
+      world.run(RealTime(1s) / 60);
+      move_effects();
+    }
     return paint.use_count();
   };
   const auto expected_uses = material_uses_after(3);
@@ -214,7 +219,8 @@ TEST_F(Media, SoundsEndMusicFadesAndVolumesMultiply) {
   world.run(1s);
   ASSERT_EQ(audio::playing().size(), 1u) << "a missing sound is over at once";
   EXPECT_EQ(audio::playing()[0].id, crowd);
-  audio::set_master_volume(0.5f), audio::duck(0.5f);
+  audio::set_master_volume(0.5f);
+  audio::duck(0.5f);
   EXPECT_FLOAT_EQ(audio::effective_volume(), 0.25f);
   audio::stop_effects();
   EXPECT_EQ(audio::playing().size(), 1u);
@@ -228,7 +234,10 @@ TEST_F(Media, SoundsEndMusicFadesAndVolumesMultiply) {
 TEST_F(Media, FrequentSoundsAlternateTheirRecordings) {
   const auto file = player_folder() + "/heard.wav";
   Speakers speakers(world, file);
-  for (int play = 0; play < 4; ++play) audio::play({"gulls"}), world.run(2s, 20ms);
+  for (int play = 0; play < 4; ++play) {
+    audio::play({"gulls"});
+    world.run(2s, 20ms);
+  }
   ASSERT_TRUE(speakers.finish());
   const auto recording = read_whole_file(file);
   ASSERT_TRUE(recording);
@@ -246,7 +255,10 @@ TEST_F(Media, ARestartedHumPlaysOnce) {
   const auto file = player_folder() + "/hum.wav";
   Speakers speakers(world, file);
   world.run(100ms, 20ms);
-  const auto play_hum = [&] { audio::play({"onBowlingStart"}), world.run(2s, 20ms); };
+  const auto play_hum = [&] {
+    audio::play({"onBowlingStart"});
+    world.run(2s, 20ms);
+  };
   for (int play = 0; play < 4; ++play) play_hum();
   audio::stop_effects();
   world.run(2s, 20ms);
@@ -302,7 +314,10 @@ TEST_F(Media, AFrameIsShownOnlyWhenComplete) {
   }
   const auto folder = player_folder() + "/seen";
   run_step("film " + folder + " 0.05 40");
-  for (int frame = 0; frame < 3; ++frame) world.step(20ms), window->present();
+  for (int frame = 0; frame < 3; ++frame) {
+    world.step(20ms);
+    window->present();
+  }
   int pictures = 0;
   for (auto& file : std::filesystem::directory_iterator(folder)) {
     Texture seen;
@@ -326,11 +341,15 @@ TEST_F(Media, APressCountsForWhatThePlayerSees) {
   try {
     window.emplace(world, Screen::window, 120, 120);
   } catch (const std::exception& e) { GTEST_SKIP() << e.what(); }
-  const auto frame = [&] { world.step(20ms), window->present(); };
+  const auto frame = [&] {
+    world.step(20ms);
+    window->present();
+  };
   const auto press = [] {  // in the middle
     for (const auto type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
       SDL_Event event{.type = type};
-      event.button.button = SDL_BUTTON_LEFT, event.button.x = event.button.y = 60;
+      event.button.button = SDL_BUTTON_LEFT;
+      event.button.x = event.button.y = 60;
       SDL_PushEvent(&event);
     }
   };
@@ -362,7 +381,10 @@ TEST_F(Media, APressCountsForWhatThePlayerSees) {
     click_log->clicked_buttons = "";
     show(before);
     for (int i = 0; i < 3; ++i) frame();
-    if (pressed_before) press(), window->pump();
+    if (pressed_before) {
+      press();
+      window->pump();
+    }
     show(after);
     picture->picture = "ui/vista_" + std::to_string(next_picture++);
     world.step(20ms);
@@ -432,7 +454,10 @@ struct Drawing : Media {  // 120 x 120 pixels
 };
 
 struct TallPhone : Drawing {  // its canvas is 2340 high
-  TallPhone() { width = 108, height = 234; }
+  TallPhone() {
+    width = 108;
+    height = 234;
+  }
 };
 
 TEST_F(TallPhone, ACameraSeesTheFullWidth) {
@@ -482,8 +507,11 @@ TEST_F(Drawing, MarksOnTheGroundCoverEachOtherByHeight) {
   eye->add<Camera>()->clear = Clear::color;
   const auto mark = [](Color color) {
     const auto made = spawn("mark")->add<MeshRenderer>();
-    made->mesh = {"quad"}, made->material = std::make_shared<Material>();
-    made->material->blend = Blend::blend, made->material->shading = Shading::plain, made->material->color = color;
+    made->mesh = {"quad"};
+    made->material = std::make_shared<Material>();
+    made->material->blend = Blend::blend;
+    made->material->shading = Shading::plain;
+    made->material->color = color;
     return Ref<Node>(&made->node());
   };
   const auto black = mark({0, 0, 0, 1}), white = mark({1, 1, 1, 1});
@@ -506,7 +534,9 @@ TEST_F(Drawing, MarksOnTheGroundCoverEachOtherByHeight) {
 
 static Ref<Camera> portrait_camera(int width, int height) {
   const auto camera = spawn("portrait")->add<Camera>();
-  camera->clear = Clear::color, camera->background = {0, 0, 0, 1}, camera->target = camera_texture(width, height);
+  camera->clear = Clear::color;
+  camera->background = {0, 0, 0, 1};
+  camera->target = camera_texture(width, height);
   return camera;
 }
 
@@ -518,7 +548,8 @@ TEST_F(Drawing, ACameraTextureIsUprightAndCanBeBlurred) {
   camera->node().local.position = {0, 0, -3};
   static TexturePtr portrait;
   static bool blurred;
-  portrait = camera->target, blurred = false;
+  portrait = camera->target;
+  blurred = false;
   fill_interface = [](InterfaceList& list) {
     fill_screen(list, {portrait});
     if (blurred) list.commands.emplace_back().blur = true;
@@ -553,12 +584,14 @@ TEST_F(Drawing, TheScreenCanBeCaptured) {
   ball->add<MeshRenderer>()->mesh = {"ball"};
   auto eye = spawn("eye");
   eye->local.position = {0, 0, -3};
-  eye->add<Camera>()->clear = Clear::color, eye->get<Camera>()->background = {0, 0, 0, 1};
+  eye->add<Camera>()->clear = Clear::color;
+  eye->get<Camera>()->background = {0, 0, 0, 1};
   static TexturePtr last;
   last = camera_texture(128, 128);
   fill_interface = [](InterfaceList& list) {
     auto& command = list.commands.emplace_back();
-    command.copies_screen = true, command.texture = last;
+    command.copies_screen = true;
+    command.texture = last;
   };
   picture();
   ball->destroy_now();
@@ -571,7 +604,8 @@ TEST_F(Drawing, TheScreenCanBeCaptured) {
 
 TEST_F(Drawing, TheLastFrameOutlivesItsScene) {
   auto eye = spawn("eye")->add<Camera>();
-  eye->clear = Clear::color, eye->background = {1, 0, 0, 1};
+  eye->clear = Clear::color;
+  eye->background = {1, 0, 0, 1};
   static TexturePtr last;
   last = camera_texture(120, 120);
   EXPECT_FALSE(capture_screen(last)) << "nothing has been drawn yet";
@@ -595,8 +629,11 @@ TEST_F(Drawing, TheLastFrameOutlivesItsScene) {
 
 TEST_F(Drawing, BackgroundElementsStayOutOfCameraTextures) {
   auto portrait = spawn("portrait")->add<Camera>(), in_front = spawn("in front")->add<Camera>();
-  portrait->clear = Clear::color, portrait->background = {0, 0, 0, 1}, portrait->target = camera_texture(64, 64);
-  in_front->clear = Clear::nothing, in_front->depth = 9;
+  portrait->clear = Clear::color;
+  portrait->background = {0, 0, 0, 1};
+  portrait->target = camera_texture(64, 64);
+  in_front->clear = Clear::nothing;
+  in_front->depth = 9;
   static TexturePtr seen;
   seen = portrait->target;
   fill_interface = [](InterfaceList& list) {

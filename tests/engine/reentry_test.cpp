@@ -28,7 +28,10 @@ struct Actor : Component {
   }
   void Call() { on_call(*this); }
   Routine Count() {
-    for (;;) ++steps, co_await next_frame;
+    for (;;) {
+      ++steps;
+      co_await next_frame;
+    }
   }
 };
 
@@ -67,7 +70,8 @@ TEST_F(Reentry, NothingStartsOnADyingObject) {
   Held<Actor> keeps_memory(dying.get());
   dying->on_destroyed = [&](Actor& self) { self.start(self.Count()); };
   sibling->on_disabled = [&](Actor& self) {
-    dying->enable(false), dying->enable(true);
+    dying->enable(false);
+    dying->enable(true);
     EXPECT_ANY_THROW(self.node().add<Actor>());
     EXPECT_ANY_THROW(icon->parent(new_parent));
     EXPECT_ANY_THROW(new_parent->parent(&self.node()));
@@ -89,13 +93,15 @@ TEST_F(Reentry, AChildMovedAwayInTimeSurvives) {
   world.step(1ms);
   ASSERT_TRUE(icon);
   event_log.clear();
-  icon->node().activate(false), icon->node().activate(true);
+  icon->node().activate(false);
+  icon->node().activate(true);
   EXPECT_EQ(event_log, (Log{"-Icon", "+Icon"}));
 }
 
 TEST_F(Reentry, ObjectsAreFoundAndShownInTreeOrder) {
   auto top = spawn_actor("1"), second = spawn_actor("2", &top->node());
-  spawn_actor("3", &second->node()), spawn_actor("4", &top->node());
+  spawn_actor("3", &second->node());
+  spawn_actor("4", &top->node());
   auto twin = spawn("2", {});  // same name, but without the wanted child
   twin->index(0);
   top->node().activate(false);
@@ -114,7 +120,8 @@ struct SceneReentry : Reentry {
 };
 
 TEST_F(SceneReentry, AHookMayUnloadAnotherScene) {
-  load_scene(scene("one")), load_scene(scene("two"), LoadMode::keep_others);
+  load_scene(scene("one"));
+  load_scene(scene("two"), LoadMode::keep_others);
   world.step(1ms);
   auto leaving = spawn_actor("Leaving");
   ASSERT_EQ(leaving->node().scene(), path("one"));
@@ -125,7 +132,8 @@ TEST_F(SceneReentry, AHookMayUnloadAnotherScene) {
 }
 
 TEST_F(SceneReentry, NewObjectsBelongToALoadedScene) {
-  load_scene(scene("menu")), load_scene(scene("match"), LoadMode::keep_others);
+  load_scene(scene("menu"));
+  load_scene(scene("match"), LoadMode::keep_others);
   world.step(1ms);
   ASSERT_EQ(active_scene(), path("menu"));
   unload_scene(path("menu"));
@@ -156,7 +164,8 @@ TEST_F(Reentry, AllWaitersGetATasksResult) {
   };
   for (bool fails : {false, true}) {
     auto task = slow(fails);
-    log_result(task), log_result(task);
+    log_result(task);
+    log_result(task);
   }
   world.run(50ms);
   const std::string text = "a text too long for the small buffer";

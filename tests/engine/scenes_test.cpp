@@ -134,7 +134,8 @@ TEST_F(SceneChanges, ScenesReloadAndWaitForActivation) {
   find_node("A")->keep_across_scenes();
   spawn("Loose")->add<Shelf>();
   auto load = load_scene_later(path("b"), LoadMode::keep_others, false);
-  world.step(1ms), world.step(1ms);
+  world.step(1ms);
+  world.step(1ms);
   EXPECT_FLOAT_EQ(load->progress, 0.9f);
   EXPECT_FALSE(find_node("B"));
   load->may_activate = true;
@@ -150,7 +151,8 @@ TEST_F(SceneChanges, ScenesReloadAndWaitForActivation) {
 
 TEST_F(Scenes, TheTreeCanBeRearranged) {
   auto a = spawn("A"), b = spawn("B"), child = spawn("Child", a), other = spawn("Other", b);
-  a->local.position = {1, 0, 0}, b->local.position = {0, 5, 0};
+  a->local.position = {1, 0, 0};
+  b->local.position = {0, 5, 0};
   child->parent(b);
   EXPECT_EQ(child->position(), (Vector3{1, 0, 0}));
   child->index(0);
@@ -192,7 +194,8 @@ TEST_F(Scenes, WaitsAndEventsFollowClocksAndRanks) {
   time_scale(1);
   event_log.clear();
   waiter->start(waiter->Fixed());
-  world.step(1ms), world.step(45ms);  // two steps of 0.02 s
+  world.step(1ms);
+  world.step(45ms);  // two steps of 0.02 s
   EXPECT_EQ(event_log, (Log{"0.02", "0.02"}));
   event_log.clear();
   Event<> event;

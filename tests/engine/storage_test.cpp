@@ -70,7 +70,8 @@ TEST(Preferences, SurviveARestart) {
   replace_file(file, "{\"coins\":");               // damaged by hand: the game still starts
   preferences::open(file);
   EXPECT_FALSE(preferences::has("coins"));
-  preferences::set_int("coins", 1), preferences::save();
+  preferences::set_int("coins", 1);
+  preferences::save();
   EXPECT_EQ(read_whole_file(file + ".damaged"), "{\"coins\":") << "the damaged file is kept for manual repair";
   preferences::clear_store();
 }
@@ -80,7 +81,8 @@ TEST(Preferences, AnUnreadableFileIsNotOverwritten) {
   std::filesystem::remove(file);
   std::filesystem::create_symlink(file, file);  // exists, but can't be opened
   preferences::open(file);
-  preferences::set_int("coins", 1), preferences::save();
+  preferences::set_int("coins", 1);
+  preferences::save();
   preferences::clear_store();
   EXPECT_EQ(store_once(file, "made up"), "made up");
   EXPECT_TRUE(std::filesystem::is_symlink(file));
@@ -95,7 +97,8 @@ TEST(Preferences, ASecondProcessSavesNothing) {
   replace_file(folder + "/preferences.json", "{\"coins\":5}");
   EXPECT_FALSE(open_profile_at(folder));
   EXPECT_EQ(preferences::get_int("coins"), 5);
-  preferences::set_int("coins", 6), preferences::save();
+  preferences::set_int("coins", 6);
+  preferences::save();
   EXPECT_EQ(read_whole_file(folder + "/preferences.json"), "{\"coins\":5}");
   ::close(other_process_lock);
   EXPECT_TRUE(open_profile_at(folder));
@@ -110,7 +113,10 @@ TEST(Preferences, ANewGameWaitsForTheLastOneToEnd) {
   std::filesystem::create_directories(folder);
   const int last_game_lock = ::open((folder + "/lock").c_str(), O_RDWR | O_CREAT, 0600);
   ASSERT_EQ(::flock(last_game_lock, LOCK_EX), 0);
-  std::jthread last_game([last_game_lock] { std::this_thread::sleep_for(50ms), ::close(last_game_lock); });
+  std::jthread last_game([last_game_lock] {
+    std::this_thread::sleep_for(50ms);
+    ::close(last_game_lock);
+  });
   ::setenv("XDG_DATA_HOME", home.c_str(), true);
   EXPECT_TRUE(open_profile("again"));
   old_data_home.empty() ? ::unsetenv("XDG_DATA_HOME") : ::setenv("XDG_DATA_HOME", old_data_home.c_str(), true);
@@ -207,10 +213,12 @@ TEST(Preferences, AreSavedSoonAfterAChangeAndOnExit) {
   };
   spawn("Player")->add<CoinAtExit>();
   world.signal(World::Signal::paused);
-  world.step(16ms), world.step(16ms);  // the second is the last one, and the system may end the game now
+  world.step(16ms);
+  world.step(16ms);  // the second is the last one, and the system may end the game now
   for (int i = 0; i < 1000 && read_whole_file(file) != "{\"coins\":6}\n"; ++i) std::this_thread::sleep_for(1ms);
   EXPECT_EQ(read_whole_file(file), "{\"coins\":6}\n");
-  world.finish(), preferences::save();
+  world.finish();
+  preferences::save();
   EXPECT_EQ(read_whole_file(file), "{\"coins\":7}\n");
   preferences::clear_store();
 }

@@ -54,7 +54,8 @@ TEST_F(Tweens, CanBeKilledOrCompleted) {
   EXPECT_NEAR(x(), 5, 0.2);
 
   auto completed_tween = move_local(box, {20, 0, 0}, 1).then(record("complete"));
-  completed_tween.complete(), completed_tween.complete();
+  completed_tween.complete();
+  completed_tween.complete();
   EXPECT_EQ(x(), 20);
   EXPECT_EQ(calls, Log{"complete"});
 
@@ -135,7 +136,8 @@ TEST_F(Tweens, PunchAndShakeComeToRest) {
 TEST_F(Tweens, QuickTapsLeaveNothingDeformed) {
   const Placement before = box->local;
   for (int tap = 0; tap < 5; ++tap) {
-    punch_scale(box, {0.3f, 0.3f, 0}, 0.5), shake_move(box, {5, 5, 0}, 0.5);
+    punch_scale(box, {0.3f, 0.3f, 0}, 0.5);
+    shake_move(box, {5, 5, 0}, 0.5);
     world.run(130ms);
     if (tap == 2) kill_tweens(Ref<Object>(box));  // in the middle of a swing
   }

@@ -74,7 +74,8 @@ TEST_F(Friends, SeeWhatPossibleOpponentsAreDoing) {
   EXPECT_EQ(rt::read_json<records::Friend>(add(a, b).MessageString.value_or("")).in_game_status, "2");
   EXPECT_EQ(rt::read_json<CurrentFriendOnlineListResponse>(open_menu(a).OnlineString.value_or("")).maxNumber, 0)
       << "a friend in a match can't be invited";
-  match.abort(), open_menu(b);
+  match.abort();
+  open_menu(b);
   EXPECT_EQ(likeliest_opponent(), std::pair(name, int(PossibleOpponent::idle)))
       << "an invitation is possible as soon as the match is over";
 }
@@ -176,8 +177,10 @@ TEST_F(Friends, AnInviteLinkExpiresAfterUseOrReplacement) {
   for (const int rid : {a, b}) {
     server::Search search{{}, rid, "search"};
     auto& match_info = search.request.matchMakingInfo.emplace();
-    match_info.tournamnetId = "7000", match_info.playingWithFriendMatchId = second;
-    search.request.teamConfiguration.emplace(), search.request.protoPlayerShortInfo.emplace();
+    match_info.tournamnetId = "7000";
+    match_info.playingWithFriendMatchId = second;
+    search.request.teamConfiguration.emplace();
+    search.request.protoPlayerShortInfo.emplace();
     server->find<server::MatchmakingLink>().matchmaking.queue.search(std::move(search));
   }
   server->step();

@@ -46,7 +46,8 @@ TEST(LeagueCalendar, PairsAllTeamsOnce) {
       EXPECT_EQ(opponent_of(other, round), team);
       EXPECT_NE(is_at_home(team, round), is_at_home(other, round));
       EXPECT_EQ(number_of_match(team, round), number_of_match(other, round));
-      opponents.insert(other), numbers.insert(number_of_match(team, round));
+      opponents.insert(other);
+      numbers.insert(number_of_match(team, round));
       at_home += is_at_home(team, round);
     }
     EXPECT_EQ(opponents.size(), std::size_t(rounds));
@@ -72,8 +73,11 @@ struct PlayerLeague : Master {
   // Reports a match that meets this many of the three objectives.
   void report_match(int objectives, std::int64_t end_time) {
     ReqUpdatePlayerStatsProto match;
-    match.rId = std::to_string(rid), match.IsNormalmatch = "1", match.ended_at = std::to_string(end_time);
-    match.win_Loss = objectives > 0 ? "1" : "0", match.nof_4s = objectives > 1 ? "20" : "0",
+    match.rId = std::to_string(rid);
+    match.IsNormalmatch = "1";
+    match.ended_at = std::to_string(end_time);
+    match.win_Loss = objectives > 0 ? "1" : "0";
+    match.nof_4s = objectives > 1 ? "20" : "0";
     match.w_Taken = objectives > 2 ? "8" : "0";
     EXPECT_TRUE(ask(5, 76, rid, write_proto(match)).Status);
   }
@@ -106,10 +110,13 @@ TEST_F(PlayerLeague, CountsAMatchOnceOnItsOwnDay) {
   set_time(0, 7200);
   const int before = std::stoi(league().cups.playerTeamCups);
   const auto first = now();
-  report_match(2, first), report_match(2, first);
+  report_match(2, first);
+  report_match(2, first);
   EXPECT_EQ(league().cups.d1Cups, "2");
   EXPECT_EQ(std::stoi(league().cups.playerTeamCups), before + 2);
-  report_match(0, first + 1), report_match(1, first + 2), report_match(3, first + 3);
+  report_match(0, first + 1);
+  report_match(1, first + 2);
+  report_match(3, first + 3);
   EXPECT_EQ(league().cups.d1Cups, "5") << "five a day are the limit";
   EXPECT_EQ(std::stoi(league().cups.playerTeamCups), before + 5);
   set_time(1, 60);
@@ -117,7 +124,10 @@ TEST_F(PlayerLeague, CountsAMatchOnceOnItsOwnDay) {
   EXPECT_EQ(league().cups.d2Cups, "0") << "the match was yesterday's";
   report_match(3, 0);
   EXPECT_EQ(league().cups.d2Cups, "3") << "older clients don't send the time";
-  for (int second = 0; second < 100; ++second) report_match(3, second + 1), report_match(3, now() - second);
+  for (int second = 0; second < 100; ++second) {
+    report_match(3, second + 1);
+    report_match(3, now() - second);
+  }
   EXPECT_EQ(league().cups.d2Cups, "5");
   EXPECT_LT(*server->accounts.db.scalar<int>("SELECT count(*) FROM league_cups"), 10)
       << "or forged reports would fill the disk";
@@ -127,7 +137,8 @@ TEST_F(PlayerLeague, AcceptsTheLastMatchFromAPhoneWithAFastClock) {
   run_account_order("league=DUN");
   set_time(days, -10);
   const auto last = now() + 30;
-  report_match(2, last), report_match(2, last);
+  report_match(2, last);
+  report_match(2, last);
   EXPECT_EQ(league().cups.d4Cups, "2");
   set_time(days);
   league();

@@ -16,7 +16,8 @@ namespace {
 RequestConnectMatchMakingServer request(std::string friends = "") {
   RequestConnectMatchMakingServer request;
   auto& match_info = request.matchMakingInfo.emplace();
-  match_info.tournamnetId = "5000", match_info.playingWithFriendMatchId = friends;
+  match_info.tournamnetId = "5000";
+  match_info.playingWithFriendMatchId = friends;
   request.teamConfiguration = bot_teams().front().side;
   request.selectedId = {3, 99};
   request.protoPlayerShortInfo.emplace().name = "Ann";
@@ -81,7 +82,9 @@ struct Links : testing::Test {
   std::string restart_and_search(int account, const RequestConnectMatchMakingServer& wanted = request()) {
     auto& searcher = phones.at(account);
     matchmaking.on_close(searcher.search);
-    searcher.matchmaking_messages.clear(), searcher.hub_messages.clear(), searcher.search.session.clear();
+    searcher.matchmaking_messages.clear();
+    searcher.hub_messages.clear();
+    searcher.search.session.clear();
     search(account, wanted);
     matchmaking.advance_to(now += 1);
     return confirmation(searcher).Ms;
@@ -148,7 +151,8 @@ TEST_F(Links, ADisconnectEndsTheSearch) {
 
 TEST_F(Links, TwoSearchersGetMatchingConfirmations) {
   auto second_request = request();
-  second_request.selectedId = {5}, second_request.teamConfiguration = bot_teams().at(1).side;
+  second_request.selectedId = {5};
+  second_request.teamConfiguration = bot_teams().at(1).side;
   auto phones = pair_players(second_request);
   const auto one = confirmation(*phones[0]), other = confirmation(*phones[1]);
   EXPECT_EQ(phones[0]->matchmaking_messages[0].status, "1");
@@ -185,9 +189,12 @@ TEST_F(Links, ARestartedGameReturnsToItsMatch) {
   hub.on_client_restart(1, "");  // before the server notices the lost connection
   EXPECT_TRUE(phones[0]->replaced);
   EXPECT_TRUE(matchmaking.has_match_to_return_to(1)) << "a restarted game leads back to the match";
-  hub.on_close(phones[0]->stream), matchmaking.on_close(phones[0]->search);
-  phones[0]->matchmaking_messages.clear(), phones[0]->search.session.clear();
-  search(1), search(3);
+  hub.on_close(phones[0]->stream);
+  matchmaking.on_close(phones[0]->search);
+  phones[0]->matchmaking_messages.clear();
+  phones[0]->search.session.clear();
+  search(1);
+  search(3);
   matchmaking.advance_to(now += 1);
   EXPECT_EQ(confirmation(*phones[0]).Ms, match);
   EXPECT_EQ(phone(3).matchmaking_messages.size(), 1u) << "player 3 waits for another opponent";
@@ -230,9 +237,11 @@ TEST_F(Links, AMissedConfirmationIsSentAgain) {
     for (const double end = now + 46; now < end;) hub.advance_to(now += 1);
     EXPECT_NE(restart_and_search(1, wanted), match) << "the opponent has stopped waiting";
     for (auto* phone : {&one, &other}) {
-      matchmaking.on_close(phone->search), hub.on_close(phone->stream);
-      phone->matchmaking_messages.clear(), phone->search.session.clear(),
-          phone->stream = {phone->stream.send, phone->stream.close};
+      matchmaking.on_close(phone->search);
+      hub.on_close(phone->stream);
+      phone->matchmaking_messages.clear();
+      phone->search.session.clear();
+      phone->stream = {phone->stream.send, phone->stream.close};
     }
   }
 }
@@ -241,7 +250,8 @@ TEST_F(Links, AMissedConfirmationIsSentAgain) {
 TEST_F(Links, ANewSearchReturnsOnlyToTheSameKindOfMatch) {
   const auto ordinary = request();
   auto country = ordinary, arena = ordinary, side = ordinary;
-  country.matchMakingInfo->tournamnetId = "7001", country.matchMakingInfo->countryModeTeamInfo = "IN|PK";
+  country.matchMakingInfo->tournamnetId = "7001";
+  country.matchMakingInfo->countryModeTeamInfo = "IN|PK";
   arena.matchMakingInfo->currentPlayingXpLevel = "2";
   side.teamConfiguration = bot_teams().at(1).side;  // its price differs, and the opponent hasn't seen it
   for (auto& [what, wanted, returns_to_match] : {std::tuple{"the same again", &ordinary, true},
@@ -256,7 +266,10 @@ TEST_F(Links, ANewSearchReturnsOnlyToTheSameKindOfMatch) {
     call(other, "FirstTimeJoinAsync", message_from(other));
     EXPECT_EQ(restart_and_search(1, *wanted) == match, returns_to_match);
     EXPECT_EQ(matchmaking.queue.waiting().size(), returns_to_match ? 0u : 1u);
-    for (auto* phone : {&one, &other}) matchmaking.on_close(phone->search), hub.on_close(phone->stream);
+    for (auto* phone : {&one, &other}) {
+      matchmaking.on_close(phone->search);
+      hub.on_close(phone->stream);
+    }
     run_for(60);
   }
 }
@@ -282,7 +295,10 @@ TEST_F(Links, TheWaitIsShortIfTheOpponentLeftTheSearch) {
     if (row.knows_match) matchmaking.on_frame(one.search, write_proto(MessageSendMatchMakingServer{"7", "", "", {}}));
     const double pairing_time = now;
     row.next_step == searched_again ? void(restart_and_search(player)) : matchmaking.on_close(one.search);
-    if (row.next_step == joined_and_left) call(one, "FirstTimeJoinAsync", message_from(one)), hub.on_close(one.stream);
+    if (row.next_step == joined_and_left) {
+      call(one, "FirstTimeJoinAsync", message_from(one));
+      hub.on_close(one.stream);
+    }
     EXPECT_EQ(matchmaking.has_match_to_return_to(player), row.wait_seconds > 10)
         << "a restart leads only to a match that the player wants";
     const auto& match = *hub.room_of(confirmation(other).Ms);
@@ -299,7 +315,8 @@ TEST_F(Links, ALateRestartGetsTheDefeat) {
   auto &one = *phones[0], &other = *phones[1];
   const auto match = confirmation(one).Ms;
   const std::string other_wins = confirmation(other).isPlayerisMaster == "1" ? "0" : "1";
-  hub.on_close(one.stream), matchmaking.on_close(one.search);
+  hub.on_close(one.stream);
+  matchmaking.on_close(one.search);
   run_for(38);
   ASSERT_TRUE(matchmaking.has_match_to_return_to(1));
   run_for(28);
@@ -331,7 +348,8 @@ TEST_F(Links, ARestartedGameReturnsToItsBotMatch) {
       << "a victory is worth the bot's trophies";
   call(one, "FirstTimeJoinAsync", message_from(one));
   EXPECT_FALSE(matchmaking.has_match_to_return_to(1));
-  hub.on_close(one.stream), matchmaking.on_close(one.search);
+  hub.on_close(one.stream);
+  matchmaking.on_close(one.search);
   run_for(40);
   EXPECT_TRUE(matchmaking.has_match_to_return_to(1));
   EXPECT_EQ(restart_and_search(1, return_request()), match);
@@ -383,7 +401,8 @@ TEST_F(Links, ARestartedGameReturnsToItsRematch) {
   call(one, "SendMessagePlayRematch", message_from(one));
   call(other, "SendMessageRematchConfomation", message_from(other));
   for (auto* phone : phones) call(*phone, "SendMessageConnectReMatch", message_from(*phone));
-  hub.on_close(one.stream), matchmaking.on_close(one.search);
+  hub.on_close(one.stream);
+  matchmaking.on_close(one.search);
   ASSERT_TRUE(matchmaking.has_match_to_return_to(1));
   const auto master = confirmation(one).isPlayerisMaster;
   restart_and_search(1);
@@ -603,7 +622,8 @@ TEST_F(Links, RelaysABall) {
   EXPECT_EQ(read_pack<HubBroadcast<Text>>(batter.hub_messages.back())->argument, "1$2");
 
   auto goodbye = message_from(batter);
-  goodbye.Status = false, goodbye.RemainingTimeoutUser = 0;
+  goodbye.Status = false;
+  goodbye.RemainingTimeoutUser = 0;
   call(batter, "LeaveAsync", goodbye);
   broadcast = read_pack<HubBroadcast<MessageResponse>>(bowler.hub_messages.back());
   EXPECT_EQ(broadcast->method, method_id("OnLeave"));

@@ -21,7 +21,9 @@ namespace {
 Search search(int account, std::string tournament = "5000", std::string friends = "") {
   Search result{{.matches = 100}, account, "session" + std::to_string(account)};
   auto& match_info = result.request.matchMakingInfo.emplace();
-  match_info.tournamnetId = tournament, match_info.playingWithFriendMatchId = friends, match_info.winPercentage = "0";
+  match_info.tournamnetId = tournament;
+  match_info.playingWithFriendMatchId = friends;
+  match_info.winPercentage = "0";
   result.request.selectedId = {3, 0, 0, 0, 0};
   return result;
 }
@@ -47,8 +49,10 @@ struct Matchmaking : testing::Test {
   void run_for(double seconds) { queue.advance_to(now += seconds); }
   std::vector<int> paired_accounts() const {
     std::vector<int> accounts;
-    for (auto& pair : pairs)
-      accounts.push_back(pair.player.account), accounts.push_back(pair.opponent ? pair.opponent->account : 0);
+    for (auto& pair : pairs) {
+      accounts.push_back(pair.player.account);
+      accounts.push_back(pair.opponent ? pair.opponent->account : 0);
+    }
     return accounts;
   }
 };
@@ -100,11 +104,13 @@ TEST_F(Matchmaking, NoBotRepeatsWithinFiveMatches) {
       auto player = is_country_match ? for_country(1, "IN|PK") : search(1);
       std::vector<std::string> met_bots;
       for (player.matches = 0; player.matches < 200; ++player.matches, ++trophies) {
-        player.session = std::to_string(player.matches), player.trophies = trophies;
+        player.session = std::to_string(player.matches);
+        player.trophies = trophies;
         player.met_bots.assign(met_bots.end() - std::min<long>(long(met_bots.size()), 60),
                                met_bots.end());  // as the server remembers it
         const int jersey = player.request.selectedId[0] = player.matches % int(records::jersey_colors.size());
-        queue.search(player), run_for(30);
+        queue.search(player);
+        run_for(30);
         const auto& bot = *pairs.back().bot;
         EXPECT_EQ(std::ranges::count(met_bots.end() - std::min<long>(long(met_bots.size()), 5), met_bots.end(), bot.id),
                   0)
@@ -123,11 +129,14 @@ TEST_F(Matchmaking, GivesABotSoonerWhenNobodyElseIsThere) {
   queue.likeliest_opponent_activity = [](int account) {
     return account == 1 ? records::PossibleOpponent::none : records::PossibleOpponent::idle;
   };
-  queue.search(search(1)), run_for(6);
+  queue.search(search(1));
+  run_for(6);
   EXPECT_THAT(paired_accounts(), ElementsAre(1, 0));
-  queue.search(search(2)), run_for(6);
+  queue.search(search(2));
+  run_for(6);
   EXPECT_EQ(pairs.size(), 1u);
-  queue.search(search(3)), run_for(0);
+  queue.search(search(3));
+  run_for(0);
   EXPECT_THAT(paired_accounts(), ElementsAre(1, 0, 2, 3));
 }
 
@@ -164,7 +173,8 @@ TEST_F(Matchmaking, OneAccountSearchesOnce) {
   EXPECT_EQ(pairs.size(), 1u) << "the same session keeps its place";
   queue.search(search(1));
   run_for(20);
-  repeated.session = "new", repeated.address = "10.0.0.66";
+  repeated.session = "new";
+  repeated.address = "10.0.0.66";
   queue.search(repeated);
   queue.remove(1, "session1");
   run_for(10);
@@ -219,10 +229,16 @@ TEST_F(Matchmaking, AnOpponentSuitsThePlayer) {
     int bats_first_count = 0, tries_to_win_count = 0;
     for (int i = 0; i < matches; ++i) {
       auto who = search(1);
-      who.matches = c.matches, who.defeats = c.defeats, who.streak = c.streak, who.runs_per_ball = c.runs_per_ball;
-      who.trophies = 4 * i, who.met_bots = {"1", "2", "104", "109", "114"};  // a beginner may have left a match
-      queue.search(who), run_for(30);
-      bats_first_count += pairs.back().player_is_master, tries_to_win_count += pairs.back().match_fix;
+      who.matches = c.matches;
+      who.defeats = c.defeats;
+      who.streak = c.streak;
+      who.runs_per_ball = c.runs_per_ball;
+      who.trophies = 4 * i;
+      who.met_bots = {"1", "2", "104", "109", "114"};  // a beginner may have left a match
+      queue.search(who);
+      run_for(30);
+      bats_first_count += pairs.back().player_is_master;
+      tries_to_win_count += pairs.back().match_fix;
       const Opponent meets = pairs.back().bot->meets;
       ASSERT_TRUE(meets == c.meets || (c.meets == anybody && meets == beaten_player)) << pairs.back().bot->id;
     }
@@ -263,7 +279,8 @@ TEST(Bots, HaveValidAndUniqueTeams) {
       EXPECT_FALSE(std::ranges::count(team.side.tmChar, character)) << "the player has " << character << ", too";
     for (int character : team.side.tmChar)
       if (team.trophies < 900) EXPECT_LT(rarity_of(character), 3) << "a legend in a small arena: " << character;
-    accounts.insert(team.account()), names.insert(team.name);
+    accounts.insert(team.account());
+    names.insert(team.name);
   }
   EXPECT_GE(accounts.size(), 60u);
   EXPECT_EQ(accounts.size(), bot_teams().size());

@@ -39,7 +39,8 @@ struct Relay : Master {
 };
 
 TEST_F(Relay, DeliversTextsAndRefusesForgedOnes) {
-  sign_in_and_connect(a, "device-of-the-first-player"), sign_in_and_connect(b, "device-of-the-second-one");
+  sign_in_and_connect(a, "device-of-the-first-player");
+  sign_in_and_connect(b, "device-of-the-second-one");
   const std::string own = std::to_string(a.rid) + "|" + a.id;
   auto& relay = *std::ranges::find_if(server->links, [](auto& link) { return link->name == "relay"; });
   auto& presence = dynamic_cast<server::RelayLink&>(*relay);
@@ -69,7 +70,8 @@ TEST_F(Relay, DeliversTextsAndRefusesForgedOnes) {
 }
 
 TEST_F(Relay, NobodyTakesAnInvitedFriendsPlace) {
-  sign_in_and_connect(a, "device-of-the-first-player"), sign_in_and_connect(b, "device-of-the-second-one");
+  sign_in_and_connect(a, "device-of-the-first-player");
+  sign_in_and_connect(b, "device-of-the-second-one");
   const int stranger = sign_in("device-of-the-third-player").Rid;
   const auto own = std::to_string(a.rid) + "|" + a.id;
   for (auto& [friend_id, match] : {std::pair{b.id, "17$1"}, std::pair{a.id, "18$1"}}) {  // and then somebody else
@@ -82,7 +84,8 @@ TEST_F(Relay, NobodyTakesAnInvitedFriendsPlace) {
   const auto search = [&](int account, const std::string& match) {
     server::Search search{{}, account, match};
     auto& wishes = search.request.matchMakingInfo.emplace();
-    wishes.tournamnetId = "7000", wishes.playingWithFriendMatchId = match;
+    wishes.tournamnetId = "7000";
+    wishes.playingWithFriendMatchId = match;
     queue.search(search);
   };
   for (const int account : {stranger, b.rid, a.rid}) search(account, "17$1");
@@ -93,7 +96,8 @@ TEST_F(Relay, NobodyTakesAnInvitedFriendsPlace) {
 }
 
 TEST_F(Relay, AFloodOfTextsStopsAtTheServer) {
-  sign_in_and_connect(a, "device-of-the-first-player"), sign_in_and_connect(b, "device-of-the-second-one");
+  sign_in_and_connect(a, "device-of-the-first-player");
+  sign_in_and_connect(b, "device-of-the-second-one");
   const Json text = Json::Members{{"en", "4|" + std::to_string(a.rid) + "|" + a.id + "|17$1"}};
   constexpr int texts = 100;
   for (int number = 1; number <= texts; ++number)
@@ -108,7 +112,8 @@ TEST_F(Relay, AFloodOfTextsStopsAtTheServer) {
 }
 
 TEST_F(Relay, ADeviceKeepsItsPushId) {
-  connect(a, "device-of-the-first-player"), connect(b, "device-of-the-second-one");
+  connect(a, "device-of-the-first-player");
+  connect(b, "device-of-the-second-one");
   const auto id = a.id;
   EXPECT_NE(id, b.id);
   start_server();

@@ -48,7 +48,8 @@ struct Match : testing::Test {
     RequestReadyDelivery ready;
     ready.IsPlayerIsBatting = bats ? "1" : "0";
     ready.CurrentBallkey = std::to_string(cycle);
-    ready.BatsManIndex = master ? 10 : 20, ready.NonStrikerIndex = master ? 11 : 21,
+    ready.BatsManIndex = master ? 10 : 20;
+    ready.NonStrikerIndex = master ? 11 : 21;
     ready.BowlerIndex = master ? 17 : 27;
     return ready;
   }
@@ -64,7 +65,10 @@ struct Match : testing::Test {
     room->on_outcome(batter(), outcome, message);
   }
   void play_balls(std::vector<int> outcomes) {
-    for (int outcome : outcomes) send_both_ready(), play_ball(outcome);
+    for (int outcome : outcomes) {
+      send_both_ready();
+      play_ball(outcome);
+    }
   }
   void end_match() {
     play_balls(std::vector(18, 1));
@@ -280,7 +284,9 @@ TEST_F(Match, ForwardsAnInningsLastBallFromTheBattersRecord) {
   room->on_delivery("other", "ball");
   const auto other_ready = ready_message("other");
   auto next = ready_message("master");
-  next.IsPlayerIsBatting = "0", next.DeliveryResult = 4, next.CurrentBallkey = "next";
+  next.IsPlayerIsBatting = "0";
+  next.DeliveryResult = 4;
+  next.CurrentBallkey = "next";
   room->on_ready("master", next);
   received.clear();
   room->on_game_state_request("other", other_ready);
@@ -340,7 +346,10 @@ struct Reviews : Match {
 TEST_F(Reviews, ReverseAWicketInBothInnings) {
   for (const int target : {-1, 19}) {
     SCOPED_TRACE(target);
-    if (target > 0) start_match({"master", 1}, {"other", 2}), play_balls(std::vector(18, 1));
+    if (target > 0) {
+      start_match({"master", 1}, {"other", 2});
+      play_balls(std::vector(18, 1));
+    }
     const std::string bats = batter(), bowls = bats == "master" ? "other" : "master";
     const auto ball = ball_after_review({4, 10});
     EXPECT_SCORE(ball, 0, 2, 4, 0, target);
@@ -393,11 +402,15 @@ TEST_F(Match, CountsAnInningsLastBallFromTheBowlersRecordIfTheBatterHasRestarted
     send_both_ready();
     room->on_delivery("other", "ball");
     if (has_hit) room->on_shot("master", "shot");
-    room->leave("master"), room->first_join("master");
+    room->leave("master");
+    room->first_join("master");
     auto master = ready_message("master"), other = ready_message("other");
     master.CurrentBallkey = "-1";
-    other.IsPlayerIsBatting = "1", other.DeliveryResult = 6, other.CurrentBallkey = "later";
-    room->on_ready("master", master), room->on_ready("other", other);
+    other.IsPlayerIsBatting = "1";
+    other.DeliveryResult = 6;
+    other.CurrentBallkey = "later";
+    room->on_ready("master", master);
+    room->on_ready("other", other);
     const auto& ball = *last<ResponseBothReadyDelivery>("master", GameEvents::BOTH_READY_DELIVERY);
     EXPECT_EQ(ball.TargetScore, has_hit ? 17 + 6 + 1 : -1) << "before the shot, nobody can know the outcome";
   }
@@ -448,7 +461,8 @@ TEST_F(Match, ARestartedGameGetsTheCurrentBattersAndBowler) {
     send_both_ready();
     play_ball(outcome);
     auto ready = ready_message(restarted_player);
-    ready.CurrentBallkey = "-1", ready.BowlerIndex = 29;
+    ready.CurrentBallkey = "-1";
+    ready.BowlerIndex = 29;
     room->on_ready(restarted_player, ready);
     room->on_ready(other_player, ready_message(other_player));
     return *last<ResponseBothReadyDelivery>("master", GameEvents::BOTH_READY_DELIVERY);
@@ -464,7 +478,8 @@ TEST_F(Match, ARestartedGameGetsTheCurrentBattersAndBowler) {
 TEST_F(Match, ARestartedGameMeetsTheBotsNewBatter) {
   start_match({"bot", -3, true, {10, 11, 12, 13}}, {"other", 2});
   auto ready = ready_message("other");
-  ready.BatsManIndex = 10, ready.NonStrikerIndex = 11;  // after the wicket, the phone still names the batter who is out
+  ready.BatsManIndex = 10;
+  ready.NonStrikerIndex = 11;  // after the wicket, the phone still names the batter who is out
   const auto next_ball = [&] {
     room->on_ready("other", ready);
     run_for(0.5);
@@ -483,7 +498,8 @@ TEST_F(Match, ARestartedGameMeetsTheBotsNewBatter) {
 TEST_F(Match, ABallBowledAgainKeepsItsPlayers) {
   start_match({"bot", -3, true, {10, 11, 12, 13}}, {"other", 2});
   auto ready = ready_message("other");
-  ready.BatsManIndex = 10, ready.NonStrikerIndex = 11;
+  ready.BatsManIndex = 10;
+  ready.NonStrikerIndex = 11;
   const auto players_of_ball = [&] {
     run_for(0.5);
     const auto& ball = *last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY);
@@ -497,7 +513,10 @@ TEST_F(Match, ABallBowledAgainKeepsItsPlayers) {
   EXPECT_THAT(players_of_ball(), ElementsAre(12, 11, 27));
   room->on_game_state_request("other", ready);
   EXPECT_THAT(players_of_ball(), ElementsAre(12, 11, 27)) << "the phone still names the batter who is out";
-  ready.CurrentBallkey = "2", ready.BatsManIndex = 11, ready.NonStrikerIndex = 12, ready.BowlerIndex = 26;
+  ready.CurrentBallkey = "2";
+  ready.BatsManIndex = 11;
+  ready.NonStrikerIndex = 12;
+  ready.BowlerIndex = 26;
   room->on_ready("other", ready);
   EXPECT_THAT(players_of_ball(), ElementsAre(12, 11, 27)) << "the phone has ended the over, but the outcome was lost";
 }
@@ -558,8 +577,12 @@ TEST_F(Match, AStaleRecordBringsNoOldBattersBack) {
     RequestReadyDelivery before;
     for (int outcome : {0, 0, 0, 0, 0, records::wicket}) {
       before = ready_message("other");
-      if (bot) before.BatsManIndex = 10, before.NonStrikerIndex = 11;  // the phone reports for both sides
-      else room->on_ready("master", ready_message("master"));
+      if (bot) {
+        before.BatsManIndex = 10;
+        before.NonStrikerIndex = 11;  // the phone reports for both sides
+      } else {
+        room->on_ready("master", ready_message("master"));
+      }
       room->on_ready("other", before);
       run_for(5);
       ++cycle;
@@ -579,7 +602,10 @@ TEST_F(Match, ARestartBetweenInningsKeepsTheTeams) {
   for (const std::string player : {"master", "other"}) {
     start_match({"master", 1, false, {10, 11, 12, 13}, 13}, {"other", 2, false, {20, 21, 22, 23}, 23});
     auto ready = ready_message(player);
-    ready.CurrentBallkey = "-1", ready.BatsManIndex = 10, ready.NonStrikerIndex = 11, ready.BowlerIndex = 22;
+    ready.CurrentBallkey = "-1";
+    ready.BatsManIndex = 10;
+    ready.NonStrikerIndex = 11;
+    ready.BowlerIndex = 22;
     play_balls(std::vector(18, 0));
     room->on_ready(player, ready);
     const std::string other_player = player == "master" ? "other" : "master";
@@ -618,7 +644,8 @@ TEST_F(Match, IfBothAreAwayTheOneWhoReturnsInTimeWins) {
     run_for(42);
     if (has_returned) room->join("other");
     run_for(4);
-    room->join("master"), room->join("other");
+    room->join("master");
+    room->join("other");
     for (auto& player : {"master", "other"}) EXPECT_EQ(announced_winner(player), has_returned ? "other" : "nobody");
   }
 }
@@ -645,7 +672,11 @@ TEST_F(Match, AStallingPlayerLoses) {
            {"the batter plays no shot", [&] { room->on_delivery("other", ""); }, "other", "other"},
            {"the bowler who owes the ball asks", [] {}, "other", "master"},
            {"only one is ready for the next ball",
-            [&] { play_ball(1), room->on_ready("other", ready_message("other")); }, "other", "other"},
+            [&] {
+              play_ball(1);
+              room->on_ready("other", ready_message("other"));
+            },
+            "other", "other"},
            {"neither is ready", [&] { play_ball(1); }, "other", "nobody"},
            {"the other has gone", [&] { room->leave("master"); }, "other", "other"},
        }) {
@@ -716,7 +747,10 @@ TEST_F(Match, ARestartJustInTimeLeavesTimeForTheBall) {
   room->on_result_request("other");
   for (auto& player : {"master", "other"}) EXPECT_EQ(announced_winner(player), "") << "neither player is stalling";
 
-  for (int i = 0; i < 5; ++i) room->leave("master"), room->first_join("master");
+  for (int i = 0; i < 5; ++i) {
+    room->leave("master");
+    room->first_join("master");
+  }
   EXPECT_EQ(announced_winner("other"), "") << "the master was back in time";
   room->leave("master");
   room->advance_to(now);
@@ -770,8 +804,15 @@ TEST_F(Match, NobodyLosesWithoutABallOrByTheServersFault) {
     SCOPED_TRACE(seconds_after_sleep);
     SetUp();
     play_balls({4});
-    if (seconds_after_sleep < 0) room->leave("other"), run_for(-seconds_after_sleep), room->on_server_stall();
-    else room->on_server_stall(), run_for(seconds_after_sleep), room->leave("other");
+    if (seconds_after_sleep < 0) {
+      room->leave("other");
+      run_for(-seconds_after_sleep);
+      room->on_server_stall();
+    } else {
+      room->on_server_stall();
+      run_for(seconds_after_sleep);
+      room->leave("other");
+    }
     run_for(46);
     EXPECT_EQ(has_no_loser("master"), seconds_after_sleep < 20) << "much later, the player is to blame";
   }
@@ -902,7 +943,10 @@ TEST_F(Match, ABotIsReadySoonAfterThePlayer) {
 }
 
 TEST_F(Match, LimitsAFloodOfEmojis) {
-  for (int i = 0; i < 1000; ++i) room->advance_to(now += 0.001), room->on_chat("master", "1$2");
+  for (int i = 0; i < 1000; ++i) {
+    room->advance_to(now += 0.001);
+    room->on_chat("master", "1$2");
+  }
   EXPECT_THAT(received_codes("other").size(), testing::AllOf(testing::Ge(4u), testing::Le(6u)));
 }
 
@@ -937,7 +981,11 @@ TEST_F(Match, ClosesWhenNobodyCanReturn) {
   bot.bot = true;
   for (const bool has_joined : {false, true}) {  // a thousand such rooms a second would stall the server
     room = std::make_unique<Room>(Room::Player{"a", 1}, bot, 3, now, [](auto&...) {});
-    if (has_joined) room->first_join("a"), room->leave("a"), run_for(46);
+    if (has_joined) {
+      room->first_join("a");
+      room->leave("a");
+      run_for(46);
+    }
     room->on_new_match({"c", 2});
     EXPECT_FALSE(room->can_be_removed());
     room->on_new_match({"c", 1});

@@ -35,12 +35,14 @@ struct WholeMatches : testing::Test {
     server = std::make_unique<Server>(address, accounts.string());
   }
   ~WholeMatches() override {
-    players.clear(), server.reset();
+    players.clear();
+    server.reset();
     std::filesystem::remove(accounts);
   }
 
   SecondPlayer& player(SecondPlayer::Plan plan) {
-    plan.host = address, plan.device = "device " + std::to_string(players.size());
+    plan.host = address;
+    plan.device = "device " + std::to_string(players.size());
     plan.slowness = 0.3;
     return *players.emplace_back(std::make_unique<SecondPlayer>(plan, [this, device = plan.device](auto& line) {
       event_log += std::to_string(int(server->seconds())) + " " + device + " " + line + "\n";
@@ -83,7 +85,8 @@ TEST_F(WholeMatches, EndOnceForBothDespiteLostMessages) {
 
 TEST_F(WholeMatches, ContinueOnlyAfterAReturnInTime) {
   SecondPlayer::Plan leaving_plan;
-  leaving_plan.leaves_at = 3, leaving_plan.returns_after = 30;
+  leaving_plan.leaves_at = 3;
+  leaving_plan.returns_after = 30;
   auto& opponent = player({});
   auto& returning_player = player(leaving_plan);
   play_all_matches();
@@ -102,7 +105,8 @@ TEST_F(WholeMatches, ContinueOnlyAfterAReturnInTime) {
 // Account numbers aren't secret: the opponent's game knows them.
 TEST_F(WholeMatches, CannotBeEndedByAnImpostor) {
   send_order("opponent person");
-  player({}), player({});
+  player({});
+  player({});
   const auto& rooms = server->find<HubLink>().hub.rooms();
   until([&] { return !rooms.empty() && rooms[0]->score().current_innings().balls > 1; });
   auto gateway = net::websocket(address, ports({"GatewayServer"}).front(), "/", 5s);
@@ -139,7 +143,8 @@ TEST_F(WholeMatches, ASilentPlayerLosesBowlingOrBatting) {
 
 TEST_F(WholeMatches, IncludeRematchesAndBots) {
   SecondPlayer::Plan asking_plan, accepting_plan;
-  asking_plan.rematch = Behaviour::Rematch::asks, accepting_plan.rematch = Behaviour::Rematch::accepts;
+  asking_plan.rematch = Behaviour::Rematch::asks;
+  accepting_plan.rematch = Behaviour::Rematch::accepts;
   auto &one = player(asking_plan), &other = player(accepting_plan);
   play_all_matches();
   EXPECT_EQ(one.results().size(), 2u);
@@ -157,7 +162,8 @@ TEST_F(WholeMatches, IncludeRematchesAndBots) {
   };
   const auto before = met_bots();
   EXPECT_EQ(before.size(), 1u);
-  players.clear(), server.reset();
+  players.clear();
+  server.reset();
   server = std::make_unique<Server>(address, accounts.string());
   EXPECT_EQ(met_bots(), before) << "a restarted server doesn't repeat the bot's team";
 }

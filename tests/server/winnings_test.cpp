@@ -61,7 +61,8 @@ TEST_F(Winnings, ChestsFollowTheCycleIntoFreeSlots) {
 }
 
 TEST_F(Winnings, ACompletedCycleDoesNotRepeatTheFirstEvening) {
-  win_match(), run_account_order("chest=0,SILVER,-1 cycle=498");
+  win_match();
+  run_account_order("chest=0,SILVER,-1 cycle=498");
   for (int i = 0; i < 2; ++i) win_match();
   const auto all = win_match();
   EXPECT_THAT(all.chestIndexArray, ElementsAre("1", "7", "1", "1"));
@@ -81,7 +82,8 @@ TEST_F(Winnings, TheDaysFirstVictoryBringsAReadyLargeChest) {
 }
 
 TEST_F(Winnings, TheNextDaysLargeChestComesBeforeTheLessonsChest) {
-  win_match(), win_match();
+  win_match();
+  win_match();
   world.step(std::chrono::hours(23));
   EXPECT_THAT(win_match().chestIndexArray, ElementsAre("2", "5", "5", "-1"));
   EXPECT_THAT(win_match().chestIndexArray, ElementsAre("2", "5", "5", "8"));
@@ -180,7 +182,10 @@ TEST_F(Winnings, ABagCompletesAnAffordableUpgrade) {
 }
 
 TEST_F(Winnings, WithoutCoinsCardsGoToManyCharacters) {
-  for (int i = 0; i < 60; ++i) run_account_order("coins=0 chest=0,GOLD,0"), open_chest(0);
+  for (int i = 0; i < 60; ++i) {
+    run_account_order("coins=0 chest=0,GOLD,0");
+    open_chest(0);
+  }
   for (auto& one : read<ProtoInventoryItems>(2, 9, rid).unlockCharacter.unlockedChars)
     EXPECT_LT(std::stoi(*one.nOfFreeCard), card_total() / 6) << *one.cId;
 }
@@ -454,7 +459,10 @@ TEST_F(Winnings, AResultSurvivesRestartsUntilItIsBooked) {
   const auto begin_match = [&](const char* id) -> server::Room& {
     server::Room& match = open_room(id);
     match.first_join(id);
-    for (int i = 0; i < 2; ++i) match.advance_to(server->seconds() + 2 * i), match.on_ready(id, {});
+    for (int i = 0; i < 2; ++i) {
+      match.advance_to(server->seconds() + 2 * i);
+      match.on_ready(id, {});
+    }
     server->step();
     return match;
   };
@@ -463,7 +471,10 @@ TEST_F(Winnings, AResultSurvivesRestartsUntilItIsBooked) {
     server->step();
   };
   const auto is_match_waiting = [&] { return bool(read<ProtoPlayerInformationResponse>(2, 8, rid).GameResume); };
-  const auto pay_fee = [&] { return ask(5, 96, rid, write_proto(ResourceCoinsRequest{60})), balances().Coins; };
+  const auto pay_fee = [&] {
+    ask(5, 96, rid, write_proto(ResourceCoinsRequest{60}));
+    return balances().Coins;
+  };
   finish_match("one");
   EXPECT_EQ(pay_fee(), 940) << "the payment arrived only after the match";
   for (int starts = 0; starts < 2; ++starts) {
@@ -480,7 +491,9 @@ TEST_F(Winnings, AResultSurvivesRestartsUntilItIsBooked) {
 
   const auto report_match = [&](std::int64_t ended_at, const char* practice = "0") {
     ReqUpdatePlayerStatsProto match;
-    match.rId = std::to_string(rid), match.win_Loss = "1", match.ended_at = std::to_string(ended_at);
+    match.rId = std::to_string(rid);
+    match.win_Loss = "1";
+    match.ended_at = std::to_string(ended_at);
     match.is_Tutorial = practice;
     EXPECT_TRUE(ask(5, 76, rid, write_proto(match)).Status);
   };
@@ -547,11 +560,17 @@ TEST_F(Winnings, ABowlersReportDecidesTheMatchIfTheLastOutcomeIsLost) {
       room.on_delivery(ids[!batting], "");
       if (ball < 11) room.on_outcome(ids[batting], 1, "");
     }
-    world.step(1s), server->step();
+    world.step(1s);
+    server->step();
     if (has_hit) room.on_shot(ids[1], "");
-    if (has_left) room.leave(ids[1]), room.first_join(ids[1]);
+    if (has_left) {
+      room.leave(ids[1]);
+      room.first_join(ids[1]);
+    }
     ReqUpdatePlayerStatsProto match;
-    match.rId = std::to_string(rid), match.r_Given = runs_given, match.w_Taken = wickets;
+    match.rId = std::to_string(rid);
+    match.r_Given = runs_given;
+    match.w_Taken = wickets;
     match.ended_at = std::to_string(server->utc());
     EXPECT_TRUE(ask(5, 76, rid, write_proto(match)).Status);
     EXPECT_EQ(room.result().has_value(), winner != nullptr);
@@ -568,7 +587,10 @@ TEST_F(Winnings, AMatchWithoutALoserCostsNothing) {
   };
   const auto begin_match = [&](server::Room& match) {
     match.first_join(match.id());
-    for (int i = 0; i < 2; ++i) match.advance_to(server->seconds() + 2 * i), match.on_ready(match.id(), {});
+    for (int i = 0; i < 2; ++i) {
+      match.advance_to(server->seconds() + 2 * i);
+      match.on_ready(match.id(), {});
+    }
   };
   const auto uses_and_cards_left = [&] {  // matches played, and cards left
     return server->accounts.db
@@ -576,7 +598,8 @@ TEST_F(Winnings, AMatchWithoutALoserCostsNothing) {
         .value();
   };
   server::Room& cancelled = open_room("one");
-  pay_fee(), pay_fee();
+  pay_fee();
+  pay_fee();
   EXPECT_EQ(balances().Coins, 940) << "once per match, also after a return";
   cancelled.first_join(cancelled.id());
   cancelled.abort();
@@ -586,8 +609,10 @@ TEST_F(Winnings, AMatchWithoutALoserCostsNothing) {
   EXPECT_EQ(balances().Coins, 1000) << "a late payment";
   EXPECT_EQ(uses_and_cards_left(), std::tuple(0, 5)) << "nobody has played";
   server::Room& with_friend = open_room("with a friend");
-  with_friend.first_join(with_friend.id()), with_friend.abort();
-  server->step(), pay_fee(0);
+  with_friend.first_join(with_friend.id());
+  with_friend.abort();
+  server->step();
+  pay_fee(0);
   EXPECT_EQ(uses_and_cards_left(), std::tuple(0, 5)) << "nor in this match without a fee";
 
   int matches = 0;
@@ -596,13 +621,20 @@ TEST_F(Winnings, AMatchWithoutALoserCostsNothing) {
     server::Room& lost_match = open_room(id);
     pay_fee();
     begin_match(lost_match);
-    if (is_server_fault) lost_match.leave(id), lost_match.abort();
-    else lost_match.on_result_request(id);
+    if (is_server_fault) {
+      lost_match.leave(id);
+      lost_match.abort();
+    } else {
+      lost_match.on_result_request(id);
+    }
     ASSERT_EQ(lost_match.result()->front(), "1");
     server->step();
-    hub.expect_player(id, true), pay_fee();  // for the result; the device has forgotten this match
+    hub.expect_player(id, true);
+    pay_fee();  // for the result; the device has forgotten this match
     EXPECT_EQ(balances().Coins, 940) << is_server_fault;
-    lost_match.first_join(id), lost_match.on_ready(id, {}), pay_fee();
+    lost_match.first_join(id);
+    lost_match.on_ready(id, {});
+    pay_fee();
     EXPECT_EQ(balances().Coins, 940) << "nor if the result arrives before the payment";
     ++matches;
     EXPECT_EQ(uses_and_cards_left(), std::tuple(matches, 5 - matches));
@@ -611,18 +643,26 @@ TEST_F(Winnings, AMatchWithoutALoserCostsNothing) {
 
   run_account_order("coins=10");  // too few coins, but the match is played anyway
   server::Room& unpaid_match = open_room("poor");
-  pay_fee(), begin_match(unpaid_match), server->step(), pay_fee(), server->step();
+  pay_fee();
+  begin_match(unpaid_match);
+  server->step();
+  pay_fee();
+  server->step();
   EXPECT_EQ(uses_and_cards_left(), std::tuple(3, 2)) << "a return doesn't tire the characters twice";
   EXPECT_EQ(balances().Coins, 10);
   run_account_order("coins=1000");
 
   server::Room& late_match = open_room("late");
-  begin_match(late_match), late_match.on_result_request("late"), server->step(), pay_fee();
+  begin_match(late_match);
+  late_match.on_result_request("late");
+  server->step();
+  pay_fee();
   EXPECT_EQ(balances().Coins, 940) << "the payment arrived only after the match";
   EXPECT_EQ(uses_and_cards_left(), std::tuple(4, 1));
   run_account_order("coins=1000");
 
-  open_room("four"), pay_fee();
+  open_room("four");
+  pay_fee();
   start_server();
   EXPECT_EQ(balances().Coins, 1000) << "the server ended during the match";
   EXPECT_EQ(uses_and_cards_left(), std::tuple(4, 1));
@@ -642,14 +682,21 @@ TEST_F(Winnings, RanksCountOnlyTrophiesThatMatchesCanHaveBrought) {
   EXPECT_EQ(own(), std::pair(1'000'000, 1'000'000)) << "a report that we doubt costs the player nothing";
 
   server::Room& match = server->find<server::HubLink>().hub.open_room({"one", rid}, {"bot", -1, true}, 3);
-  match.first_join("one"), server->step();
-  EXPECT_EQ(ranked(), "100") << "no ball has been bowled";
-  for (int i = 0; i < 2; ++i) match.advance_to(server->seconds() + 2 * i), match.on_ready("one", {});
+  match.first_join("one");
   server->step();
-  match.on_result_request("one"), server->step();
+  EXPECT_EQ(ranked(), "100") << "no ball has been bowled";
+  for (int i = 0; i < 2; ++i) {
+    match.advance_to(server->seconds() + 2 * i);
+    match.on_ready("one", {});
+  }
+  server->step();
+  match.on_result_request("one");
+  server->step();
   EXPECT_EQ(ranked(), "131");
   ReqUpdatePlayerStatsProto offline;
-  offline.rId = std::to_string(rid), offline.win_Loss = "1", offline.is_Tutorial = "1";
+  offline.rId = std::to_string(rid);
+  offline.win_Loss = "1";
+  offline.is_Tutorial = "1";
   EXPECT_TRUE(ask(5, 76, rid, write_proto(offline)).Status);
   EXPECT_EQ(ranked(), "162") << "a match that this computer's player won without a server";
 
@@ -669,7 +716,10 @@ TEST_F(Winnings, AForgottenMatchIsNotPaidTwice) {
     return std::pair(int(balances().Coins), used);
   };
   server::Room* current = &match;
-  const auto for_both = [&](auto action) { (current->*action)("his"), (current->*action)("other"); };
+  const auto for_both = [&](auto action) {
+    (current->*action)("his");
+    (current->*action)("other");
+  };
   const auto begin_ball = [&] {
     for (const char* one : {"his", "other"}) current->on_ready(one, {});
     server->step();
@@ -684,18 +734,24 @@ TEST_F(Winnings, AForgottenMatchIsNotPaidTwice) {
   hub.expect_player("his", true);
   EXPECT_EQ(pay_fee(0), std::pair(1000, 1)) << "a return for the result";
 
-  match.first_join("his"), match.on_ready("his", {});
+  match.first_join("his");
+  match.on_ready("his", {});
   EXPECT_EQ(pay_fee(0), std::pair(1000, 2)) << "the next payment is for a match on the device";
-  for_both(&server::Room::ask_rematch), for_both(&server::Room::begin_rematch);
+  for_both(&server::Room::ask_rematch);
+  for_both(&server::Room::begin_rematch);
   ASSERT_FALSE(match.result());
   begin_ball();
   EXPECT_EQ(pay_fee(60), std::pair(1000, 2)) << "a rematch is free";
 
   current = &hub.open_room({"his", rid}, {"other", 77}, 3);
-  for_both(&server::Room::first_join), begin_ball();
-  current->leave("other"), current->advance_to(current->time_left_away(current->seats()[1]) + server->seconds() + 60);
+  for_both(&server::Room::first_join);
+  begin_ball();
+  current->leave("other");
+  current->advance_to(current->time_left_away(current->seats()[1]) + server->seconds() + 60);
   ASSERT_TRUE(current->result());
-  for_both(&server::Room::join), for_both(&server::Room::ask_rematch), for_both(&server::Room::accept_rematch);
+  for_both(&server::Room::join);
+  for_both(&server::Room::ask_rematch);
+  for_both(&server::Room::accept_rematch);
   for_both(&server::Room::begin_rematch);
   ASSERT_FALSE(current->result());
   EXPECT_EQ(pay_fee(60), std::pair(940, 3)) << "the match before it wasn't free, and its payment arrives only now";

@@ -29,7 +29,10 @@ inline void print_result(const std::string& what, double value, const std::strin
 inline double peak_megabytes(const std::string& process = "self") {
   std::ifstream status("/proc/" + process + "/status");
   for (std::string word; status >> word;)
-    if (word == "VmHWM:") return status >> word, std::stod(word) / 1024;
+    if (word == "VmHWM:") {
+      status >> word;
+      return std::stod(word) / 1024;
+    }
   return 0;
 }
 

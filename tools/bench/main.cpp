@@ -109,7 +109,11 @@ void measure_picture(bool without_driver) {
   Screen screen(world, Screen::window, 540, 960);
   auto file = read_whole_file(installed_path("data/scenes/demonstration.xml"));
   world.load("scenes/demonstration", file.value());
-  auto frame = [&] { screen.pump(), world.step(16667us), screen.present(); };
+  auto frame = [&] {
+    screen.pump();
+    world.step(16667us);
+    screen.present();
+  };
   frame();
   double first = std::chrono::duration<double>(Clock::now() - program_start).count();
   for (int i = 0; i < 200; ++i) frame();  // the first frames create letters and shaders
@@ -175,7 +179,8 @@ void measure_local_server(const std::string& folder) {
   std::vector<std::unique_ptr<server::SecondPlayer>> players;
   for (int i = 0; i < 2 * matches; ++i) {
     server::SecondPlayer::Plan plan;
-    plan.host = host, plan.device = std::to_string(i);
+    plan.host = host;
+    plan.device = std::to_string(i);
     players.push_back(std::make_unique<server::SecondPlayer>(plan, [](auto&) {}));
   }
   auto last = Clock::now();
@@ -200,7 +205,11 @@ void measure_dashboard() {  // as in the game, but without drawing
   RequestCallback::is_logged = false;
   World world;
   Screen screen(world, Screen::window, 540, 960);
-  auto frame = [&] { screen.pump(), world.step(16667us), screen.present(); };
+  auto frame = [&] {
+    screen.pump();
+    world.step(16667us);
+    screen.present();
+  };
   load_scene(0);
   while (PalvenorSceneManager::currentSceneMode != MainMenu_Scene) frame();
   for (int i = 0; i < 120; ++i) frame();
@@ -212,7 +221,10 @@ void measure_dashboard() {  // as in the game, but without drawing
 
   double longest_seconds = 0;
   const auto measure_longest_frame = [&](auto act) {
-    longest_seconds = std::max(longest_seconds, seconds_of([&] { act(), frame(); }));
+    longest_seconds = std::max(longest_seconds, seconds_of([&] {
+                                 act();
+                                 frame();
+                               }));
     for (int i = 0; i < 60; ++i) longest_seconds = std::max(longest_seconds, seconds_of(frame));
   };
   measure_longest_frame([] { MainMenu_C::instance->GoToInventory(); });
@@ -233,15 +245,42 @@ void measure_dashboard() {  // as in the game, but without drawing
 
 int main(int word_count, char** arguments) {
   const std::string_view part = word_count > 1 ? arguments[1] : "";
-  if (part == "server") return measure_local_server(std::filesystem::path(arguments[0]).parent_path().string()), 0;
-  if (part == "dashboard") return measure_dashboard(), 0;
-  if (part == "sound") return measure_match_sound(), 0;
-  if (part == "matches") return measure_matches(), 0;
-  if (part == "links") return measure_links(), 0;
-  if (part == "voice") return measure_voice_chat(loopback_address()), 0;
-  if (part == "match") return measure_match(), 0;
-  if (part == "match-own") return measure_match_without_driver(), 0;
-  if (word_count > 1) return measure_picture(part == "own"), 0;
+  if (part == "server") {
+    measure_local_server(std::filesystem::path(arguments[0]).parent_path().string());
+    return 0;
+  }
+  if (part == "dashboard") {
+    measure_dashboard();
+    return 0;
+  }
+  if (part == "sound") {
+    measure_match_sound();
+    return 0;
+  }
+  if (part == "matches") {
+    measure_matches();
+    return 0;
+  }
+  if (part == "links") {
+    measure_links();
+    return 0;
+  }
+  if (part == "voice") {
+    measure_voice_chat(loopback_address());
+    return 0;
+  }
+  if (part == "match") {
+    measure_match();
+    return 0;
+  }
+  if (part == "match-own") {
+    measure_match_without_driver();
+    return 0;
+  }
+  if (word_count > 1) {
+    measure_picture(part == "own");
+    return 0;
+  }
   measure_busy_scene();
   measure_matches();
   measure_links();

@@ -79,7 +79,12 @@ class GameInWindow {
   double frame() {
     std::this_thread::sleep_until(next_frame_time_);
     next_frame_time_ = std::max(next_frame_time_ + (ball_listener_.has_started ? 4'167us : 16'667us), Clock::now());
-    const double spent = seconds_of([&] { screen_.pump(), world_.step(step), screen_.present(); }) * 1e3;
+    const double spent = seconds_of([&] {
+                           screen_.pump();
+                           world_.step(step);
+                           screen_.present();
+                         }) *
+                         1e3;
     longest_frame_ms = std::max(longest_frame_ms, spent);
     max_picture_megabytes = std::max(max_picture_megabytes, double(screen_.picture_bytes()) / (1 << 20));
     return spent;

@@ -36,7 +36,10 @@ struct Recording {
       const float now = float(sides[0] + sides[1]) / 65536;
       high_frequencies = 0.93f * (high_frequencies + now - std::exchange(before, now));  // from some 500 Hz up
       sum += double(high_frequencies) * high_frequencies;
-      if (++count == in_window) levels.push_back(10 * float(std::log10(sum / in_window + 1e-12))), sum = count = 0;
+      if (++count == in_window) {
+        levels.push_back(10 * float(std::log10(sum / in_window + 1e-12)));
+        sum = count = 0;
+      }
     }
   }
   std::vector<float> levels_between(double from, double to) const {
@@ -100,7 +103,7 @@ void measure_match_sound() {
     const auto hit_levels = recording.levels_between(at, at + 0.15);
     if (hit_levels.empty()) continue;
     weakest_hit =
-        std::min(weakest_hit, *std::ranges::max_element(hit_levels) - recording.median_level(at - 1.2, at - 0.2)),
+        std::min(weakest_hit, *std::ranges::max_element(hit_levels) - recording.median_level(at - 1.2, at - 0.2));
     ++hits;
   }
   const float median = recording.median_level(from, to);

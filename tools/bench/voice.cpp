@@ -36,7 +36,11 @@ void measure_voice_chat(const std::string& host) {
     const double before = processor_time();
     clients[0].dispatch();
     const double frame_seconds = processor_time() - before;
-    if (connected_clients == 2) spent += frame_seconds, longest_frame = std::max(longest_frame, frame_seconds), ++frame;
+    if (connected_clients == 2) {
+      spent += frame_seconds;
+      longest_frame = std::max(longest_frame, frame_seconds);
+      ++frame;
+    }
     std::this_thread::sleep_for(2ms);
   }
   print_result("the talk of two players, a frame", spent / frames * 1e3, "ms");

@@ -38,7 +38,10 @@ class Career final : HeadlessGame {
         plan_(plan),
         style_(is_host ? plan.player : *plan.opponent) {
     if (is_host) start_server(address, folder);
-    if (!clock.empty()) other_process_.emplace(clock), other_process_->wait_for_all();
+    if (!clock.empty()) {
+      other_process_.emplace(clock);
+      other_process_->wait_for_all();
+    }
     sign_in();
     run(10s);  // until the other player has signed in, too
     if (is_host) prepare_server();
@@ -62,7 +65,10 @@ class Career final : HeadlessGame {
     const bool played = until([] { return is_scene_loaded("DevarurADU"); }, "the match never began", 3min) &&
                         until([] { return at_home(); }, "the match never ended");
     AutoPlayer::stop_playing();
-    if (played) run(1s), settle();
+    if (played) {
+      run(1s);
+      settle();
+    }
     return played;
   }
 
@@ -91,7 +97,8 @@ class Career final : HeadlessGame {
     if (std::exchange(was_flying_, is_flying) == is_flying || !is_flying || the_match().practice()) return;
     const auto temptation = temptation_of(AllDeliveries2::GetDeliveryKey());
     record("player_bowls", the_match().player_bowls());
-    record("soft", temptation.soft_result), record("hard", temptation.hard_result);
+    record("soft", temptation.soft_result);
+    record("hard", temptation.hard_result);
   }
 
   const CareerPlan& plan_;

@@ -42,16 +42,26 @@ Plan read_plan(const std::vector<std::string>& words) {
   std::vector<std::string> style;
   for (std::size_t i = 0; i < words.size(); ++i) {
     const auto number = [&] { return value_of<int>(words.at(++i)); };
-    if (words[i] == "--careers") plan.careers = number();
-    else if (words[i] == "--matches") plan.matches = number();
-    else if (words[i] == "--trophies") plan.trophies = std::to_string(number());
-    else if (words[i] == "--master") plan.first_to_bat = words.at(++i);
-    else if (words[i] == "--seed") plan.seed = number();
-    else if (words[i] == "--at-once") plan.processes = number();
-    else if (words[i] == "--to") plan.folder = words.at(++i);
-    else if (words[i] == "against")
-      plan.player = AutoPlayer::style_of(std::exchange(style, {})), plan.opponent.emplace();
-    else style.push_back(words[i]);
+    if (words[i] == "--careers") {
+      plan.careers = number();
+    } else if (words[i] == "--matches") {
+      plan.matches = number();
+    } else if (words[i] == "--trophies") {
+      plan.trophies = std::to_string(number());
+    } else if (words[i] == "--master") {
+      plan.first_to_bat = words.at(++i);
+    } else if (words[i] == "--seed") {
+      plan.seed = number();
+    } else if (words[i] == "--at-once") {
+      plan.processes = number();
+    } else if (words[i] == "--to") {
+      plan.folder = words.at(++i);
+    } else if (words[i] == "against") {
+      plan.player = AutoPlayer::style_of(std::exchange(style, {}));
+      plan.opponent.emplace();
+    } else {
+      style.push_back(words[i]);
+    }
   }
   (plan.opponent ? *plan.opponent : plan.player) = AutoPlayer::style_of(style);
   return plan;
@@ -62,7 +72,8 @@ Plan read_plan(const std::vector<std::string>& words) {
 struct Sum {
   int innings = 0, balls = 0, runs = 0, wickets = 0, sixes = 0;
   void add(int result) {
-    ++balls, sixes += result == 6;
+    ++balls;
+    sixes += result == 6;
     result == wicket ? ++wickets : runs += result;
   }
 };
@@ -85,7 +96,8 @@ struct Tally {
     }
   }
   void add_match(const std::vector<Json>& balls, bool victory) {
-    ++matches, won += victory;
+    ++matches;
+    won += victory;
     defeats = victory ? 0 : defeats + 1;
     longest_losing_streak = std::max(longest_losing_streak, defeats);
     int last_innings = -1, chase = 0;
@@ -128,7 +140,10 @@ void print(const Plan& plan, const Tally& tally) {
 }  // namespace
 
 int main(int word_count, char** arguments) {
-  if (word_count < 2) return std::cout << usage, 2;
+  if (word_count < 2) {
+    std::cout << usage;
+    return 2;
+  }
   try {
     Plan plan = read_plan({arguments + 1, arguments + word_count});
     const auto scratch = std::filesystem::temp_directory_path() / ("careers" + std::to_string(::getpid()));

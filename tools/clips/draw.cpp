@@ -33,7 +33,10 @@ int draw_camera_view(const std::string& file, const ClipPtr& clip, int point, in
   const int first = 24 * (number <= 54 ? number : number - 1) + 1;
   std::optional<BallPath> path;
   for (int i = first; i < first + 24 && !path; ++i) path = ball_path(i);
-  if (!path) return std::fprintf(stderr, "no ball flies for this camera\n"), 1;
+  if (!path) {
+    std::fprintf(stderr, "no ball flies for this camera\n");
+    return 1;
+  }
   const FlightKind kind = flight_kind(*path, point);
   const Vector3 end = flight_end(*path, point);
   const char* catch_clips[] = {"fielder/4",  "fielder/61", "fielder/9", "fielder/64",
@@ -70,8 +73,10 @@ int draw_clips(const std::string& folder, const std::vector<std::string>& clip_n
   if (clip_names[0].starts_with("camera/")) {
     const auto words = split(std::string_view(clip_names[0]).substr(7), ' ');
     int point = 0, number = 0;
-    if (words.size() != 2 || !read_value(words[0], point) || !read_value(words[1], number))
-      return std::fprintf(stderr, "camera/POINT NUMBER\n"), 1;
+    if (words.size() != 2 || !read_value(words[0], point) || !read_value(words[1], number)) {
+      std::fprintf(stderr, "camera/POINT NUMBER\n");
+      return 1;
+    }
     return draw_camera_view(folder + "/camera_" + std::to_string(point) + "_" + std::to_string(number),
                             find_clip(clip_names[0]), point, number);
   }
@@ -80,7 +85,10 @@ int draw_clips(const std::string& folder, const std::vector<std::string>& clip_n
   const float middle = figure_distance * (moments - 1) / 2;
   for (auto& name : clip_names) {
     const ClipPtr clip = find_clip(name);
-    if (!clip) return std::fprintf(stderr, "there is no clip '%s'\n", name.c_str()), 1;
+    if (!clip) {
+      std::fprintf(stderr, "there is no clip '%s'\n", name.c_str());
+      return 1;
+    }
     const std::string bank = name.substr(0, name.find('/')), bat_bank = bank == "batsman" ? "bat" : bank + " bat";
     const bool batter = !clips::names(bat_bank).empty();
     std::string xml = "<scene><node name='Sun' rotation='38, 200, 0'><Light/></node><node name='Camera' position='" +

@@ -71,9 +71,18 @@ int main(int word_count, char** arguments) {
   }
   if (words.size() > 2 && words[words.size() - 2] == "--speed" && read_value(words.back(), speed) && speed > 0)
     words.resize(words.size() - 2);
-  if (words.empty()) return std::cerr << usage, 2;
-  if (words[0] == "catalogue") return print_catalogue(), 0;
-  if (words[0] == "help") return std::cout << usage << "\nSteps\n" << steps_help(), 0;
+  if (words.empty()) {
+    std::cerr << usage;
+    return 2;
+  }
+  if (words[0] == "catalogue") {
+    print_catalogue();
+    return 0;
+  }
+  if (words[0] == "help") {
+    std::cout << usage << "\nSteps\n" << steps_help();
+    return 0;
+  }
   set_log_level(Level::warning);
   World world;
   run_script_or_step(words);

@@ -85,7 +85,10 @@ Task<> play(Words words) {
   }
   int won = 0, lost = 0, played_out = 0;
   for (auto& player : players)
-    for (auto& match : player->results()) (match.won ? won : lost) += 1, played_out += match.is_played_out;
+    for (auto& match : player->results()) {
+      (match.won ? won : lost) += 1;
+      played_out += match.is_played_out;
+    }
   print_line(std::to_string(won) + " won, " + std::to_string(lost) + " lost, " + std::to_string(played_out) +
              " played out");
 }

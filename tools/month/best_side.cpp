@@ -41,7 +41,8 @@ std::vector<int> best_side(const std::vector<Candidate>& candidates, int budget)
             Side& now = sides[cell(counts, cost)];
             if (before.value < 0 || before.value + value <= now.value) continue;
             now = before;
-            now.value += value, now.characters.push_back(candidate.character);
+            now.value += value;
+            now.characters.push_back(candidate.character);
           }
   }
   const auto first = sides.begin() + std::ptrdiff_t(cell(needed_by_group, 0));

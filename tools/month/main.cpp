@@ -103,13 +103,15 @@ class GameSession final : HeadlessGame {
       NavigationManager::instance->GoToDailyRewards();
       run(2s);
       DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->OnClick();
-      run(4s), settle();
+      run(4s);
+      settle();
     }
     if (SpinWheel_C::IsSpinWheelAvailable()) {
       NavigationManager::instance->GoToSpinWheel();
       run(2s);
       if (SpinWheel_C::instance->spinButton->usable) SpinWheel_C::instance->OnClickSpinWheel();
-      run(12s), settle();
+      run(12s);
+      settle();
     }
     collect_quests();
     open_bags();
@@ -127,7 +129,8 @@ class GameSession final : HeadlessGame {
     if (const auto offer = ReviewEarnedReward::instance; offer && offer->node().active()) offer->skip();
     if (!play_to_end()) return;
     const bool victory = career().GetTotalWins() > won, defeat = career().GetTotalLoses() > lost;
-    day_.won += victory, day_.lost += defeat;
+    day_.won += victory;
+    day_.lost += defeat;
     if (victory || defeat) (day_.number <= 7 ? memory_.first_week : memory_.later) += victory ? 'w' : 'l';
     memory_.opponents.push_back(PlayerDataInfo::opponentInfo.name);
   }
@@ -157,7 +160,11 @@ class GameSession final : HeadlessGame {
         [] { MainMenu_C::instance->GoToLeaderboard(); },
         [] { MainMenu_C::instance->GoToEvents(); },
     };
-    for (auto& open : screens) open(), run(3s), settle();
+    for (auto& open : screens) {
+      open();
+      run(3s);
+      settle();
+    }
   }
 
   // Before leaving, the player reads what appears.
@@ -222,7 +229,9 @@ class GameSession final : HeadlessGame {
       if (at_home()) break;
     }
     AutoPlayer::stop_playing();
-    run(6s), settle(), note_progress();
+    run(6s);
+    settle();
+    note_progress();
     return is_running;
   }
 
@@ -252,8 +261,16 @@ class GameSession final : HeadlessGame {
     const Ref<QuestObjectiveHolder_C> cards[]{screen->battingQuestHolder, screen->bowlingQuestHolder,
                                               screen->batsmanQuestHolder, screen->bowlerQuestHolder};
     for (int slot = 0; slot < all; ++slot)
-      if (is_quest_done(slot)) cards[slot]->OnClickCollectButton(), run(3s), ++day_.quests;
-    if (bag) screen->megaQuestHolder->OnClickCollectButton(), run(3s), add_news("all four quests", true);
+      if (is_quest_done(slot)) {
+        cards[slot]->OnClickCollectButton();
+        run(3s);
+        ++day_.quests;
+      }
+    if (bag) {
+      screen->megaQuestHolder->OnClickCollectButton();
+      run(3s);
+      add_news("all four quests", true);
+    }
     settle();
   }
 
@@ -262,7 +279,8 @@ class GameSession final : HeadlessGame {
       if (const auto bag = ChestSlots_C::chest_in_slot(slot); bag && bag->IsChestReadyToBeClaimed()) {
         add_news(bag->chestTypeText->text + " bag");
         bag->ClaimReward();
-        run(2s), settle();
+        run(2s);
+        settle();
       }
     if (ChestSlots_C::isTimerOn) return;
     Ref<Chest_C> next;
@@ -280,7 +298,8 @@ class GameSession final : HeadlessGame {
     note_choice(next->chestTypeText->text + " bag now for " + std::to_string(price) + " gems");
     ChestSlots_C::selectedChestId = next->ChestID;
     if (ResourceChecker_C::CanTakeResource(ResourceType::GEM, price, false)) ChestSlots_C::instance->SkipTimer();
-    run(2s), settle();
+    run(2s);
+    settle();
   }
 
   // Upgrades characters of the side first, keeps the cost of three matches, and saves if no upgrade is affordable.
@@ -290,8 +309,10 @@ class GameSession final : HeadlessGame {
       const auto coins = ResourceChecker_C::GetCoinCount() - 3 * PlayerDataInfo::GetCurrentTeamElixir();
       int all = 0;
       for (const auto& owned : PlayerRoster2::instance().GetUnclockedCharacters())
-        if (const auto cost = UpgradeCost::for_character(owned.charId); cost.enough_cards && cost.coins < 3 * coins)
-          offers.emplace_back(cost.coins, owned.charId), all += cost.coins;
+        if (const auto cost = UpgradeCost::for_character(owned.charId); cost.enough_cards && cost.coins < 3 * coins) {
+          offers.emplace_back(cost.coins, owned.charId);
+          all += cost.coins;
+        }
       if (offers.empty()) return;
       std::ranges::sort(offers, {}, [&](auto& one) {
         return std::tuple(one.first > coins, !Tactics_C::is_in_team(one.second), -one.first);
@@ -304,7 +325,8 @@ class GameSession final : HeadlessGame {
       const auto cost = UpgradeCost::for_character(character);
       if (!check_cost(cost)) return;
       upgrade(character, cost);
-      run(2s), settle();
+      run(2s);
+      settle();
     }
   }
   void note_choice(const std::string& what) {
@@ -390,7 +412,10 @@ class GameSession final : HeadlessGame {
       run(1s);
       screen.exchange.cancel();
     }
-    if (std::exchange(screen.hasPlayerMadeChanges, false)) PlayerRoster2::instance().SaveTeamConfigString(), run(1s);
+    if (std::exchange(screen.hasPlayerMadeChanges, false)) {
+      PlayerRoster2::instance().SaveTeamConfigString();
+      run(1s);
+    }
   }
 
   void wear_new_jersey() {
@@ -402,9 +427,12 @@ class GameSession final : HeadlessGame {
     Dashboard_C::instance->GoToShop();
     run(2s);
     for (auto& tile : CustomizationScreen_C::PurchasableItemList)
-      if (tile && tile->customizationCategoryType == PurchasableType::Jersey && tile->ItemtID == newest)
-        tile->OnClick(), tile->EquipItem();
-    run(2s), settle();
+      if (tile && tile->customizationCategoryType == PurchasableType::Jersey && tile->ItemtID == newest) {
+        tile->OnClick();
+        tile->EquipItem();
+      }
+    run(2s);
+    settle();
   }
 
   // ---- what is new to the player
@@ -451,7 +479,10 @@ int longest_run(const std::string& results, char result) {
 
 int main(int word_count, char** arguments) {
   const int days = word_count > 1 ? std::atoi(arguments[1]) : 30, seed = word_count > 2 ? std::atoi(arguments[2]) : 1;
-  if (days < 1) return std::cerr << "month [DAYS [SEED [FOLDER for pictures]]]\n", 2;
+  if (days < 1) {
+    std::cerr << "month [DAYS [SEED [FOLDER for pictures]]]\n";
+    return 2;
+  }
   net::use_in_process_links();
   const int id = ::getpid();
   const auto folder = (std::filesystem::temp_directory_path() / ("month" + std::to_string(id))).string();
@@ -469,12 +500,14 @@ int main(int word_count, char** arguments) {
     Day day{.number = number};
     if (word_count > 3 && std::ranges::count(std::array{2, 7, 14}, number)) {
       day.film_folder = std::string(arguments[3]) + "/day-" + std::to_string(number);
-      std::filesystem::remove_all(day.film_folder), std::filesystem::create_directories(day.film_folder);
+      std::filesystem::remove_all(day.film_folder);
+      std::filesystem::create_directories(day.film_folder);
     }
     std::cout << "| " << number;
     for (const bool evening : {false, true}) {
       if (number == 1 && !evening) continue;
-      reset_statics(), preferences::open(preferences_file);
+      reset_statics();
+      preferences::open(preferences_file);
       seed_random(std::uint64_t(seed * 1000 + number * 2 + evening));
       read_options({"--listen", "127.0.0.1", "--size", "540,1170"});
       GameSession session(folder, date + (evening ? 19h : 8h) + std::chrono::minutes(random_int(0, 20)), memory, day);

@@ -46,7 +46,10 @@ struct MaxDistance {  // distances that should be 0, in metres
   float distance = 0;
   std::string key;
   void update(Vector3 a, Vector3 b, const std::string& name) {
-    if (length(a - b) > distance) distance = length(a - b), key = name;
+    if (length(a - b) > distance) {
+      distance = length(a - b);
+      key = name;
+    }
   }
 };
 

@@ -35,9 +35,14 @@ const bool registered = register_command("tables", "", "prints sizes and totals 
 
 Arguments::Arguments(const std::vector<std::string>& words) {
   for (std::size_t i = 0; i < words.size(); ++i) {
-    if (!words[i].starts_with("--")) words_.push_back(words[i]);
-    else if (i + 1 < words.size() && !words[i + 1].starts_with("--")) options_[words[i].substr(2)] = words[i + 1], ++i;
-    else options_[words[i].substr(2)];
+    if (!words[i].starts_with("--")) {
+      words_.push_back(words[i]);
+    } else if (i + 1 < words.size() && !words[i + 1].starts_with("--")) {
+      options_[words[i].substr(2)] = words[i + 1];
+      ++i;
+    } else {
+      options_[words[i].substr(2)];
+    }
   }
 }
 const std::string& Arguments::word(std::size_t index) const {

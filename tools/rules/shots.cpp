@@ -137,8 +137,10 @@ Chase chase(int target, const std::string& side) {
   const std::vector<int> batsmen = practice_team().tmChar;
   Chase c;
   while (c.balls < 18 && c.wickets < 7 && c.score < target) {
-    match.score = c.score, match.wickets = c.wickets;
-    match.balls_of_innings = ++c.balls, match.balls_of_over = (c.balls - 1) % 6 + 1;
+    match.score = c.score;
+    match.wickets = c.wickets;
+    match.balls_of_innings = ++c.balls;
+    match.balls_of_over = (c.balls - 1) % 6 + 1;
     match.striker = batsmen[std::size_t(random_int(0, 6))];
     AllDeliveries2::SetRightySelectedDelivery(std::next(swipes.begin(), random_int(0, int(swipes.size())))->second);
     BotBattingLogic::GetBotBattingEvent(AllDeliveries2::GetSelectedDelivery());
@@ -161,8 +163,12 @@ void chases(const Arguments& a) {
     int won = 0, runs = 0, wickets = 0, balls = 0, min_planned = 18, max_planned = 0;
     for (int i = 0; i < matches; ++i) {
       const Chase c = chase(target, a.text("side"));
-      won += c.score >= target, runs += c.score, wickets += c.wickets, balls += c.balls;
-      min_planned = std::min(min_planned, c.planned), max_planned = std::max(max_planned, c.planned);
+      won += c.score >= target;
+      runs += c.score;
+      wickets += c.wickets;
+      balls += c.balls;
+      min_planned = std::min(min_planned, c.planned);
+      max_planned = std::max(max_planned, c.planned);
     }
     print({{"told_to", plan == BotHasToWin ? "win" : "lose"},
            {"wins", float(won) / float(matches)},

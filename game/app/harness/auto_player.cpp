@@ -46,7 +46,9 @@ void AutoPlayer::start_playing(BattingMode batting_mode, BowlingMode bowling_mod
     instance = node->add<AutoPlayer>();
     instance->last_button_search_frame_ = now().frame;
   }
-  instance->batting_mode_ = batting_mode, instance->bowling_mode_ = bowling_mode, instance->skips_pauses_ = is_hurried;
+  instance->batting_mode_ = batting_mode;
+  instance->bowling_mode_ = bowling_mode;
+  instance->skips_pauses_ = is_hurried;
   instance->practised_fraction_ = practised_fraction;
 }
 void AutoPlayer::stop_playing() {
@@ -71,7 +73,8 @@ void AutoPlayer::update() {
     if (!skips_pauses_ || next_touch_ < touch_path_.size() || now().frame % frames_between_taps ||
         (batting_handler && batting_handler->is_awaiting_swipe()) || press_first_usable({"Pace/Finish"}))
       return;
-    touch_path_.assign(2, canvas_size() / 2), next_touch_ = 0;
+    touch_path_.assign(2, canvas_size() / 2);
+    next_touch_ = 0;
   }
 }
 
@@ -111,7 +114,8 @@ static Ref<Button> find_usable_button(const Ref<Component>& view) {
 
 void AutoPlayer::press(const Ref<Component>& button) {
   const Vector2 center = rect_of(&button->node())->center();
-  touch_path_ = {center, center}, next_touch_ = 0;
+  touch_path_ = {center, center};
+  next_touch_ = 0;
 }
 
 bool AutoPlayer::press_first_usable(std::initializer_list<const char*> names) {
@@ -211,7 +215,10 @@ Vector2 AutoPlayer::swipe_to_last_glow(const BowlingSwipeInputHandler& handler, 
     if (BowlersTarget::instance->is_glowing(ball)) return last_glow_by_batter_[batter] = landing_of(ball), swipe;
     const float landing_distance =
         last_glow_by_batter_.contains(batter) ? distance(landing_of(ball), last_glow_by_batter_[batter]) : min_distance;
-    if (landing_distance < min_distance) min_distance = landing_distance, best_swipe = swipe;
+    if (landing_distance < min_distance) {
+      min_distance = landing_distance;
+      best_swipe = swipe;
+    }
   }
   return best_swipe;
 }
@@ -276,8 +283,10 @@ void AutoPlayer::play_taught_shot() {
 
 void AutoPlayer::bat() {
   const auto& handler = BattingSwipeInputHandler::instance;
-  if (batting_mode_ == BattingMode::none || !handler || !handler->is_awaiting_swipe())
-    return wants_correct_shot_.reset(), void(shot_moment_ = -1);
+  if (batting_mode_ == BattingMode::none || !handler || !handler->is_awaiting_swipe()) {
+    wants_correct_shot_.reset();
+    return void(shot_moment_ = -1);
+  }
   if (lesson_mode() == LessonMode::battingIntro)
     return start_swipe(canvas_size() / 2, choose_practice_direction() * 260);
   if (batting_mode_ >= BattingMode::all_correct && !wants_correct_shot_)

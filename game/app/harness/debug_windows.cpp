@@ -23,11 +23,15 @@ void DebugWindow::apply_start_rect() {
   rect->size({startRect.width * canvas_units_per_point, startRect.height * canvas_units_per_point});
 }
 bool DebugWindow::touch_drag(const Touch& touch) {
-  startRect.x += touch.moved.x / canvas_units_per_point, startRect.y -= touch.moved.y / canvas_units_per_point;
+  startRect.x += touch.moved.x / canvas_units_per_point;
+  startRect.y -= touch.moved.y / canvas_units_per_point;
   apply_start_rect();
   return true;
 }
-void DebugWindow::update() { style->text = displayed_text(), style->color = color; }
+void DebugWindow::update() {
+  style->text = displayed_text();
+  style->color = color;
+}
 
 // ---- the messages
 
@@ -62,7 +66,9 @@ void HUDFPS::update() {
   DebugWindow::update();
   const double elapsed = std::chrono::duration<double>(now().real - last_frame_at_).count();
   if (!World::current().is_frame_visible || elapsed <= 0) return;
-  accum += 1 / elapsed, ++frames, last_frame_at_ = now().real;
+  accum += 1 / elapsed;
+  ++frames;
+  last_frame_at_ = now().real;
 }
 Routine HUDFPS::FPS() {
   for (;;) {
@@ -70,7 +76,8 @@ Routine HUDFPS::FPS() {
       const double rate = accum / frames;
       sFPS = fixed(rate, std::clamp(nbDecimal, 0, 10));
       color = updateColor ? color_of(rate) : Color();
-      accum = 0, frames = 0;
+      accum = 0;
+      frames = 0;
     }
     co_await real_seconds(frequency);
   }

@@ -54,16 +54,23 @@ bool GameLogicTester::advance_match() {
     log("Innings Ended, Show UI");
     if (Score::pCurrentInnings() != 0) {
       log("Calculating Match Winner");
-      return Score::GetWinnerOfTheMatch(), false;
+      Score::GetWinnerOfTheMatch();
+      return false;
     }
     log("Starting the second Innings");
     Score::SetCurrentInnings();
     return Score::ShouldStartNewInnings();
   }
   log("Innings Not Ended");
-  if (Score::pHasLostAllWicket()) return log("Wicket Lost, Show UI"), false;
+  if (Score::pHasLostAllWicket()) {
+    log("Wicket Lost, Show UI");
+    return false;
+  }
   log("Wicket Not Lost");
-  if (Score::pHasOverEnded()) return log("Over Ended, Show UI"), false;
+  if (Score::pHasOverEnded()) {
+    log("Over Ended, Show UI");
+    return false;
+  }
   log("Over going On");
   return true;
 }

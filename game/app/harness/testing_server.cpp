@@ -294,7 +294,10 @@ int TestingServer::request_all() {
   int request_count = 1;
   GetCountry();
   for (auto* rows : {&player_requests(), &chest_requests()})
-    for (auto& row : *rows) row.send(row.request(), row.failure), ++request_count;
+    for (auto& row : *rows) {
+      row.send(row.request(), row.failure);
+      ++request_count;
+    }
   return request_count;
 }
 
@@ -313,9 +316,12 @@ void TestingDone::RequestCheckAccountExist() {
 }
 void TestingDone::RequestAuth(const ProtoResponseAccountExist& account_record) {
   ProtoRequestAuth auth;
-  auth.Rid = account_record.Rid, auth.PlayerId = account_record.PlayerId, auth.Deviceid = account_record.Deviceid;
+  auth.Rid = account_record.Rid;
+  auth.PlayerId = account_record.PlayerId;
+  auth.Deviceid = account_record.Deviceid;
   auth.DefaultDeviceId = value_text(account_record.Deviceid).empty() ? "" : value_text(account_record.Deviceid) + "|0";
-  auth.IsExist = account_record.IsExist, auth.IsDeviceAccountExist = account_record.IsDeviceAccountExist;
+  auth.IsExist = account_record.IsExist;
+  auth.IsDeviceAccountExist = account_record.IsDeviceAccountExist;
   auth.IsDefaultDeviceAccountExist = account_record.IsDefaultDeviceIdAccountExist;
   auth.IsPlayerInfoMigrationDone = account_record.IsPlayerInformationMigrationDone;
   auth.IsFreshInstall = account_record.IsFreshInstall;

@@ -106,7 +106,10 @@ const bool registered =
     option("--no-tutorial", "", "takes a new player straight to the menu", [](auto&) { no_tutorial = true; }) &&
     option("--match", "KIND",
            "starts a match: online, offline, beginner or superover; takes the options of the step `match`",
-           [](const std::string& text) { MatchOptions(split_words(text)), match_option = text; }) &&
+           [](const std::string& text) {
+             MatchOptions(split_words(text));
+             match_option = text;
+           }) &&
     script_step("match", "online|offline|beginner|superover [first=bowl] [close] [paid]",
                 "starts a match from the menu", match_step) &&
     script_wait("menu: no match is running",

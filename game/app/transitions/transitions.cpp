@@ -25,7 +25,10 @@ namespace game {
 
 static bool register_transitions() {
   Transitions& routes = transitions() = menu_transitions();
-  routes.on_menu_loaded = [](Node& node) { node.add<SceneLoader_1_2_M>(), node.add<SceneLoader_2_1_M>(); };
+  routes.on_menu_loaded = [](Node& node) {
+    node.add<SceneLoader_1_2_M>();
+    node.add<SceneLoader_2_1_M>();
+  };
   routes.load_menu = [] {
     if (SceneLoader_2_1_M::instance) SceneLoader_2_1_M::instance->LoadMainMenu();
   };

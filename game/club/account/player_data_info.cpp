@@ -174,7 +174,10 @@ int PlayerDataInfo::trophies() { return StringExtensions::ToInt(GetUserTrophies(
 static std::int64_t& last_win_day = initially(0);
 static std::int64_t current_day() { return server_seconds() / (24 * 3600); }  // the server counts wins by the same days
 int PlayerDataInfo::GetUserDailyWinCount() { return last_win_day == current_day() ? dailyWinCount : 0; }
-void PlayerDataInfo::SetUserDailyWinCount(int value) { dailyWinCount = value, last_win_day = current_day(); }
+void PlayerDataInfo::SetUserDailyWinCount(int value) {
+  dailyWinCount = value;
+  last_win_day = current_day();
+}
 
 int PlayerDataInfo::GetUserArenalevel() {
   const auto tables = DataManager::Instance;

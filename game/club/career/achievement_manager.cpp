@@ -32,8 +32,10 @@ const std::vector<int>& AchievementManager::thresholds(AchievemnetType track) {
   static const auto thresholds_by_track = [] {
     std::array<std::vector<int>, 4> lists;
     for (const records::Badge& badge : read_table<records::Badge>("badges")) {
-      lists[0].push_back(badge.high_score), lists[1].push_back(badge.total_runs);
-      lists[2].push_back(badge.total_wickets), lists[3].push_back(badge.win_streak);
+      lists[0].push_back(badge.high_score);
+      lists[1].push_back(badge.total_runs);
+      lists[2].push_back(badge.total_wickets);
+      lists[3].push_back(badge.win_streak);
     }
     return lists;
   }();

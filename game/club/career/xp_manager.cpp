@@ -259,10 +259,16 @@ void XpManager::RequestModifyXpToServer(const PlayerXpLevelDetails& record) {
 // ---- a match
 
 void XpManager::SetCurrentXpValues(int level, int sixes, int fours, int won) {
-  currentXpLevelNumber = level, totalSix = sixes, totalFour = fours, winStatus = won;
+  currentXpLevelNumber = level;
+  totalSix = sixes;
+  totalFour = fours;
+  winStatus = won;
   SetCurrentPlayingXpLevel(level);
 }
-void XpManager::ResetValues() { currentXpLevelNumber = totalFour = totalSix = 0, winStatus = -1; }
+void XpManager::ResetValues() {
+  currentXpLevelNumber = totalFour = totalSix = 0;
+  winStatus = -1;
+}
 
 int XpManager::GetXpToAdd(int level, int sixes, int fours, int won) {
   const auto& xp = XpData::GetXpDataForLevel(level);
@@ -290,7 +296,10 @@ void XpManager::RequestAddPlayerXp(int xpNeedToAdd) {
 
 void XpManager::HandleOnlineLevelIndexes(int level, int sixes, int fours, int won, bool watchedAd) {
   int xp = GetXpToAdd(level, sixes, fours, won) * GetDoubleXpMultiplier();
-  if (watchedAd) RequestAddPlayerXp(xp), xp *= 2;
+  if (watchedAd) {
+    RequestAddPlayerXp(xp);
+    xp *= 2;
+  }
   xpData.currentXp += xp;
   totalXpGainedForLastMatch += xp;
   HandleXpLevelIncrement();

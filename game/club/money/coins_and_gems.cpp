@@ -161,7 +161,8 @@ void ResourceChecker_C::animate_counter(ResourceType kind, std::int64_t from) {
   const auto to = balance(kind);
   auto& counter_tween = counter_tweens_[kind != ResourceType::COIN];
   counter_tween.kill();
-  counter_start_[kind != ResourceType::COIN] = from, counter_end_[kind != ResourceType::COIN] = to;
+  counter_start_[kind != ResourceType::COIN] = from;
+  counter_end_[kind != ResourceType::COIN] = to;
   label->text = from == to ? short_amount(to) : std::to_string(from);
   if (from == to) return;
   counter_tween = count_integer(label, from, to, GetTweenDuration(std::abs(to - from)), [label](std::int64_t value) {
@@ -219,14 +220,17 @@ void ResourceChecker_C::AnimateUIElements() {
 }
 void ResourceChecker_C::ResetAnimForStart() { ResetResouceBarForAnimation(); }
 void ResourceChecker_C::ResetResouceBarForAnimation() {
-  for (std::size_t i = 0; i < holderRects.size(); ++i)
-    holderRects[i]->local.scale = {0, 0, 0}, canvasGroups.at(i)->alpha = 0;
+  for (std::size_t i = 0; i < holderRects.size(); ++i) {
+    holderRects[i]->local.scale = {0, 0, 0};
+    canvasGroups.at(i)->alpha = 0;
+  }
   hide_glints();
 }
 void ResourceChecker_C::ResetDefaultResouceBarForAnimation() {
   for (std::size_t i = 0; i < holderRects.size(); ++i) {
     kill_tweens(Ref<Object>(holderRects[i]));
-    holderRects[i]->local.scale = {1, 1, 1}, canvasGroups.at(i)->alpha = 1;
+    holderRects[i]->local.scale = {1, 1, 1};
+    canvasGroups.at(i)->alpha = 1;
   }
   hide_glints();
 }
@@ -245,7 +249,10 @@ void ResourceChecker_C::AnimateSparklesComeFromGame() {
 void ResourceChecker_C::hide_glints() {
   stop_routines();
   sparkleSequence.kill();
-  for (auto& glint : {coinSparkleRect, gemSparkleRect}) glint->alpha = 0, glint->node().local.scale = {0, 0, 0};
+  for (auto& glint : {coinSparkleRect, gemSparkleRect}) {
+    glint->alpha = 0;
+    glint->node().local.scale = {0, 0, 0};
+  }
 }
 Routine ResourceChecker_C::AnimateSparkles() {  // both flash and fade; the gem's glint turns later
   co_await real_seconds(2);
@@ -256,7 +263,8 @@ Routine ResourceChecker_C::AnimateSparkles() {  // both flash and fade; the gem'
     glints.at(1, scale_to(node, 1, 1)).at(1, fade_to(glint, 1, 0.5));
     glints.at(2, scale_to(node, 0, 1)).at(2, fade_to(glint, 0, 1));
   };
-  animate_glint(coinSparkleRect, 1), animate_glint(gemSparkleRect, 2);
+  animate_glint(coinSparkleRect, 1);
+  animate_glint(gemSparkleRect, 2);
   sparkleSequence = glints.loops(endless).real_time();
 }
 

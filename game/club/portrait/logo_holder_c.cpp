@@ -41,7 +41,8 @@ void LogoHolder_C::UpdateLogoRandomly(const std::string& picture, const std::str
 
 void LogoHolder_C::switch_to_picture(
     bool picture) {  // never both, because the rear one would shine through a dimmed row
-  logo->node().activate(!picture), logoInset->node().activate(!picture);
+  logo->node().activate(!picture);
+  logoInset->node().activate(!picture);
   fbProfilePic->node().activate(picture);
 }
 void LogoHolder_C::show_emblem(const std::string& picture, float size) {

@@ -84,7 +84,8 @@ void FbManager_C::created() {
   node().keep_across_scenes();
 }
 void FbManager_C::adopt_menu(const FbManager_C& new_menu) {
-  logoHolder_C = new_menu.logoHolder_C, fbBtnInSettingsText = new_menu.fbBtnInSettingsText;
+  logoHolder_C = new_menu.logoHolder_C;
+  fbBtnInSettingsText = new_menu.fbBtnInSettingsText;
   set_button_text(IsFacebookLoggedin() ? "Logout" : "Sign In");
 }
 void FbManager_C::set_button_text(const char* text) {

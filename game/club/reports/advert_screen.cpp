@@ -38,7 +38,9 @@ bool AdvertScreen::advance(double seconds) {
   ring->fill = float(seconds_left / advert_.seconds);
   left->text = std::to_string(int(std::ceil(seconds_left)));
   const bool is_ready = is_watched();
-  cross->activate(!is_ready), tick->activate(is_ready), left->node().activate(!is_ready);
+  cross->activate(!is_ready);
+  tick->activate(is_ready);
+  left->node().activate(!is_ready);
   hint->text = !advert_.rewards ? "Close" : is_ready ? "Take your reward" : "Leave without a reward";
   if (key_pressed("escape")) Leave();
   return is_leaving_ || (!advert_.rewards && is_ready);

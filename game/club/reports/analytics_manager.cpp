@@ -76,11 +76,16 @@ void AnalyticsManager::RecordAnalyticsEventWithUserProperties(const std::string&
     first.try_emplace("rid", user.rid);
     first["coin"] = has_balances ? ResourceChecker_C::GetCoinCount() : user.current_resource_coin;
     first["gem"] = has_balances ? std::int64_t(ResourceChecker_C::GetGemCount()) : user.current_resource_gem;
-    second["rid"] = user.rid, second["coin"] = user.current_resource_coin, second["gem"] = user.current_resource_gem;
+    second["rid"] = user.rid;
+    second["coin"] = user.current_resource_coin;
+    second["gem"] = user.current_resource_gem;
   }
   first.try_emplace("session_id", session);
   second["session_id"] = session;
-  for (auto* event : {&first, &second}) (*event)["counter"] = eventCount, (*event)["session_duration"] = duration;
+  for (auto* event : {&first, &second}) {
+    (*event)["counter"] = eventCount;
+    (*event)["session_duration"] = duration;
+  }
   RecordAnalyticsEvent(name, parameters, props);
 }
 

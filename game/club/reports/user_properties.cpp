@@ -138,7 +138,8 @@ void UserPropertiesAnalyticsManager::SetUserProperties(const Json& server) {
   if (stored_record) {
     user.total_days_since_install = user.total_days_since_first_install =
         MinimiseTimer::instance->GetElapsedDays(user.installTime);
-    report_property("total_days_since_install"), report_property("total_days_since_first_install");
+    report_property("total_days_since_install");
+    report_property("total_days_since_first_install");
     user.total_sessions_started =
         std::max(stored_record->total_sessions_started, server_copy.total_sessions_started) + 1;
     report_property("total_sessions_started");
@@ -155,7 +156,8 @@ void UserPropertiesAnalyticsManager::SetUserProperties(const Json& server) {
     user.highest_trophy_count = Player::GetUserHighestTrophyCount();
     user.highest_arena_level = Player::GetUserHighestArenaIndex();
     user.onboarding_skipped = stored_record->onboarding_skipped || server_copy.onboarding_skipped;
-    report_property("current_resource_coin"), report_property("current_resource_gem");
+    report_property("current_resource_coin");
+    report_property("current_resource_gem");
   }
   SaveUserPropertiesToPlayerPref();
   if (stored_record) SendReqestUpdateUserProperties();
@@ -221,7 +223,8 @@ static void add_to_counter(std::int32_t Record::* counter, const char* property,
 }
 
 void UserPropertiesAnalyticsManager::SetUserName() {
-  user.username = Player::GetUserName(), report_property("username");
+  user.username = Player::GetUserName();
+  report_property("username");
 }
 void UserPropertiesAnalyticsManager::IncrementTotalMatchesStarted() {
   add_to_counter(&Record::total_matches_started, "total_matches_started");
@@ -266,13 +269,16 @@ void UserPropertiesAnalyticsManager::UpgradeCurrentFriendsCount(int friends) {
   report_property("current_friends_count");
 }
 void UserPropertiesAnalyticsManager::SetCurrentFbFriendsCount(int friends) {
-  user.current_fb_friends = friends, save_and_report("current_fb_friends");
+  user.current_fb_friends = friends;
+  save_and_report("current_fb_friends");
 }
 void UserPropertiesAnalyticsManager::SetIsConnectedToFacebook() {
-  user.current_fb_connected = Player::isLoggedIntoFacebook, save_and_report("current_fb_connected");
+  user.current_fb_connected = Player::isLoggedIntoFacebook;
+  save_and_report("current_fb_connected");
 }
 void UserPropertiesAnalyticsManager::SetCurrentXpLevel(int level) {
-  user.current_xp_level = level, report_property("current_xp_level");
+  user.current_xp_level = level;
+  report_property("current_xp_level");
 }
 void UserPropertiesAnalyticsManager::SetTrophyCount(int trophies) {
   user.current_trophy_count = trophies;
@@ -285,16 +291,20 @@ void UserPropertiesAnalyticsManager::SetCurrentArenaLevel(int level) {
   report_property("current_arena_level");
 }
 void UserPropertiesAnalyticsManager::SetHighestTrophiesCount(int trophies) {
-  user.highest_trophy_count = trophies, report_property("highest_trophy_count");
+  user.highest_trophy_count = trophies;
+  report_property("highest_trophy_count");
 }
 void UserPropertiesAnalyticsManager::SetHighestArenaLevel(int level) {
-  user.highest_arena_level = level, report_property("highest_arena_level");
+  user.highest_arena_level = level;
+  report_property("highest_arena_level");
 }
 void UserPropertiesAnalyticsManager::SetCurrentResourceCoins() {
-  user.current_resource_coin = parse_amount(Player::GetUserCoins()), report_property("current_resource_coin");
+  user.current_resource_coin = parse_amount(Player::GetUserCoins());
+  report_property("current_resource_coin");
 }
 void UserPropertiesAnalyticsManager::SetCurrentResourceGems() {
-  user.current_resource_gem = parse_amount(Player::GetUserGems()), report_property("current_resource_gem");
+  user.current_resource_gem = parse_amount(Player::GetUserGems());
+  report_property("current_resource_gem");
 }
 
 // ---- the server

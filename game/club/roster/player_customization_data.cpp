@@ -34,7 +34,8 @@ PlayerCustomizationData::PlayerCustomizationData() {
                                                        &EmojiDataList,     &CelebrationsDataList, &EmblemsDataList};
   for (const auto& item : read_table<PurchasableItemStruct>("shop_items")) lists[int(item.category)]->push_back(item);
   using enum PowerUpType;
-  SuperBallList = powerup_prices(SuperBall), SuperShotList = powerup_prices(SuperShot),
+  SuperBallList = powerup_prices(SuperBall);
+  SuperShotList = powerup_prices(SuperShot);
   BounceIndicatorList = powerup_prices(BounceIndicator);
   InfiniteCardsList = {{InfiniteCards, 0, ResourceType::GEM, 15}};
   DoubleXPList = {{DoubleXp, 0, ResourceType::GEM, 15}};

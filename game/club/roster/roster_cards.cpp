@@ -115,9 +115,12 @@ void PlayerRoster2::UpdateCharacterCardOnPurchase(int charId) {
 void PlayerRoster2::OnXpLevelUpdated() {
   std::vector<int> new_characters;
   for (int character : XpManager::GetUnlockCharacterList(XpManager::GetCurrentXpLevel())) {
-    if (find_stored_character(character))
+    if (find_stored_character(character)) {
       AddFreeCardsToCharacter(character, XpManager::cards_for_owned_character(character));
-    else new_characters.push_back(character), UpdateCharacterCardOnPurchase(character);
+    } else {
+      new_characters.push_back(character);
+      UpdateCharacterCardOnPurchase(character);
+    }
   }
   Wardrobe::add_items(PurchasableType::Character, new_characters);
 }
@@ -131,13 +134,18 @@ void PlayerRoster2::RemoveCharacterCard(int charId) {
 
 void PlayerRoster2::UpdateCharacterCardOnRecovery(const std::vector<CharacterClass>& recovered) {
   for (const CharacterClass& character : recovered)
-    if (auto* stored = find_stored_character(character.charId)) stored->rETime = -1, stored->remainingCards = 5;
+    if (auto* stored = find_stored_character(character.charId)) {
+      stored->rETime = -1;
+      stored->remainingCards = 5;
+    }
   rebuild_character_list();
 }
 
 void PlayerRoster2::undo_recovery(const CharacterClass& resting_character) {
-  if (auto* stored = find_stored_character(resting_character.charId))
-    stored->rETime = resting_character.recoveryEndTime, stored->remainingCards = resting_character.remainingCards;
+  if (auto* stored = find_stored_character(resting_character.charId)) {
+    stored->rETime = resting_character.recoveryEndTime;
+    stored->remainingCards = resting_character.remainingCards;
+  }
   rebuild_character_list();
 }
 

@@ -52,11 +52,12 @@ Task<> check_host_address() {
   static int silent_checks = 0;
   const auto& host = server_host();
   const auto old_address = net::current_address(host);
-  if (const auto answer = co_await ask_server(host, net::Ms(2500)); !answer.empty())
-    server_id = answer, silent_checks = 0;
-  else if (const auto neighbours = device::neighbour_addresses(host, device::own_addresses());
-           !neighbours.empty() && ++silent_checks >= min_silent_checks &&
-           silent_checks < min_silent_checks + max_searches && !server_id.empty()) {
+  if (const auto answer = co_await ask_server(host, net::Ms(2500)); !answer.empty()) {
+    server_id = answer;
+    silent_checks = 0;
+  } else if (const auto neighbours = device::neighbour_addresses(host, device::own_addresses());
+             !neighbours.empty() && ++silent_checks >= min_silent_checks &&
+             silent_checks < min_silent_checks + max_searches && !server_id.empty()) {
     net::redirect_host(host, host);
     const auto new_address = co_await find_server(server_id, neighbours);
     net::redirect_host(host, new_address.empty() ? old_address : new_address);

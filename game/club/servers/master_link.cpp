@@ -47,7 +47,8 @@ void PalvenorClientNetworkManager::Connect() {
     const auto closed_link = sockets_.extract(socket);  // a new connection may have replaced it already
     const bool is_current = socket == webSocket_, was_open = is_current && is_open_;
     if (is_current) {
-      webSocket_ = 0, is_open_ = false;
+      webSocket_ = 0;
+      is_open_ = false;
       StopCheckingLivelyness();
     }
     if (end.clean && end.code != server_shutdown_code) return OnClosed(end);
@@ -90,12 +91,14 @@ void PalvenorClientNetworkManager::Dispose() {
   PalvServerApi::Reset();
   sendQueue.clear();
   sockets_.clear();
-  webSocket_ = 0, is_open_ = false;
+  webSocket_ = 0;
+  is_open_ = false;
   isForcefullyDisconnected = true;
 }
 
 void PalvenorClientNetworkManager::OnOpen() {
-  is_open_ = true, is_reopening_ = false;
+  is_open_ = true;
+  is_reopening_ = false;
   StopCheckingLivelyness();
   PalvenorUtils::Log("OnOpen" + GetUrl());
   LastMessageReceived = now().real;

@@ -54,7 +54,8 @@ void play_on_stage(const Ref<Node>& stage, const std::string& action, bool at_on
 
 Ref<Node> add_stumps(const Ref<Node>& stage, Vector3 position) {
   const auto stumps = instantiate("templates/wicket", stage);
-  stumps->name = "Wicket", stumps->local.position = position;
+  stumps->name = "Wicket";
+  stumps->local.position = position;
   stumps->activate(false);
   return stumps;
 }

@@ -11,7 +11,9 @@ void ShirtNumber::update() {
   if (!kit_) kit_ = body->material;
   if (character < 0 || !kit_->texture) return;
   if (character == shown_character_ && kit_->texture == shirt_ && kit_->shading == shading_) return;
-  shown_character_ = character, shirt_ = kit_->texture, shading_ = kit_->shading;
+  shown_character_ = character;
+  shirt_ = kit_->texture;
+  shading_ = kit_->shading;
   Material& own = body->own_material();
   own = *kit_;
   own.texture = texture(shirt_->file + shirt_number(character));

@@ -24,7 +24,8 @@ void Confetti::enabled() {
   }
   for (auto& piece : pieces_) {
     const float angle = random_between(0.9f, 2.25f), speed = force * random_between(0.5f, 1.1f);
-    piece.position = {}, piece.speed = {std::cos(angle) * speed, std::sin(angle) * speed};
+    piece.position = {};
+    piece.speed = {std::cos(angle) * speed, std::sin(angle) * speed};
     piece.turn = random_between(200, 900);
   }
 }

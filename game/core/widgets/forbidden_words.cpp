@@ -57,8 +57,10 @@ void find_domains(const std::string& text, std::vector<std::string>& found) {
     for (std::size_t dot = 0; (dot = word.find('.', dot)) != word.npos; ++dot) {
       if (dot < 2 || !is_letter(word[dot - 1]) || !is_letter(word[dot - 2])) continue;
       const auto end = std::ranges::find_if_not(word.substr(dot + 1), is_letter) - word.begin();
-      if (domain_endings.contains(std::string(word.substr(dot + 1, std::size_t(end) - dot - 1))))
-        return found.emplace_back(word), void();
+      if (domain_endings.contains(std::string(word.substr(dot + 1, std::size_t(end) - dot - 1)))) {
+        found.emplace_back(word);
+        return void();
+      }
     }
 }
 

@@ -25,7 +25,10 @@ class LastScene : public Component {
 
  private:
   void created() override;
-  void force_hide() { is_held_ = false, hide(); }
+  void force_hide() {
+    is_held_ = false;
+    hide();
+  }
   Ref<Picture> picture() const { return node().find("Picture")->get<Picture>(); }
   bool is_held_ = false;
   Ref<Node> animated_part_;

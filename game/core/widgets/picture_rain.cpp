@@ -9,7 +9,9 @@ void PictureRain::fall(const Ref<Node>& element, const std::string& picture, int
   // Its own generator: effects must not change a match's random numbers.
   std::uint32_t state = 2463534242u;
   const auto random_between = [&](float from, float to) {
-    state ^= state << 13, state ^= state >> 17, state ^= state << 5;
+    state ^= state << 13;
+    state ^= state >> 17;
+    state ^= state << 5;
     return from + (to - from) * float(state % 1000) / 1000;
   };
   for (int i = 0; i < count; ++i) {

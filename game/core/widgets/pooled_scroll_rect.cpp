@@ -48,8 +48,13 @@ void PooledScrollRect::UpdateUI() {
     if (row.index != index) row.Setup(index, scrollListData);
     const float from_start = ElementSize * (float(index) + 0.5f);
     auto rect = row.node().get<Rect>();
-    if (is_vertical) rect->anchor({{0.5f, 1}, {0.5f, 1}}), rect->at({0, -from_start});
-    else rect->anchor({{0, 0.5f}, {0, 0.5f}}), rect->at({from_start, 0});
+    if (is_vertical) {
+      rect->anchor({{0.5f, 1}, {0.5f, 1}});
+      rect->at({0, -from_start});
+    } else {
+      rect->anchor({{0, 0.5f}, {0, 0.5f}});
+      rect->at({from_start, 0});
+    }
   }
   lastCulledAbove = culled_above;
 }

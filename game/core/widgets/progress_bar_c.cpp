@@ -60,9 +60,11 @@ void ProgressBar_C::grow(int current, int target) {
   if (target <= 0) return;  // it is full
   UpdateTextLabels(current, target);
   for (auto& bar : {fillImageHighlight, fillImage}) fill_to(bar, float(current) / float(target), 0.15).real_time();
-  edge->color.a = 1, fade_to(edge, 0, 0.3).real_time();
+  edge->color.a = 1;
+  fade_to(edge, 0, 0.3).real_time();
   const Ref<Node> number = &progressText->node();
-  number->local.scale = {1.3f, 1.3f, 1}, scale_to(number, 1, 0.14).real_time();
+  number->local.scale = {1.3f, 1.3f, 1};
+  scale_to(number, 1, 0.14).real_time();
 }
 
 void ProgressBar_C::ShowProgressAnimation(int current, int target, int overflow, int nextTarget) {
@@ -73,11 +75,15 @@ void ProgressBar_C::ShowProgressAnimation(int current, int target, int overflow,
     if (self) fill_to(self->fillImage, part, self->fillDuration).real_time();
   });
   if (!overflow || !nextTarget) return;
-  overflow_ = overflow, next_target_ = nextTarget;
+  overflow_ = overflow;
+  next_target_ = nextTarget;
   after(fillDuration + 1, {this, &ProgressBar_C::fill_next}, replace);
 }
 void ProgressBar_C::fill_next() {
-  for (auto& bar : {fillImageHighlight, fillImage}) kill_tweens(Ref<Object>(bar)), bar->value = 0;
+  for (auto& bar : {fillImageHighlight, fillImage}) {
+    kill_tweens(Ref<Object>(bar));
+    bar->value = 0;
+  }
   ShowProgressAnimation(overflow_, next_target_, 0, 0);
 }
 

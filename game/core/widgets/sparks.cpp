@@ -19,7 +19,8 @@ void Sparks::restart_spark(Spark& spark, float age) {
               speed = force * random_between(0.35f, 1);
   spark.speed = {std::sin(angle) * speed, std::cos(angle) * speed};
   spark.position = spark.speed * 0.05f;
-  spark.age = age, spark.lifetime = seconds * random_between(0.6f, 1);
+  spark.age = age;
+  spark.lifetime = seconds * random_between(0.6f, 1);
   const float diameter = size * random_between(0.4f, 1);
   spark.rect->size({diameter, diameter});
   spark.light->color.a = 0;  // until its first frame

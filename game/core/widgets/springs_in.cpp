@@ -10,7 +10,8 @@ namespace game {
 SCENE_FIELDS(SpringsIn, seconds)
 
 void SpringsIn::enabled() {
-  started_at_ = now().real, at_rest_ = false;
+  started_at_ = now().real;
+  at_rest_ = false;
   update();
 }
 void SpringsIn::update() {

@@ -51,9 +51,12 @@ struct Pattern {
       char sign = text[at];
       if (const auto tag = text.substr(at, tag_at(text, at)); !tag.empty()) {
         if (tag == "<plain>") {
-          length = std::min(text.find("</plain>", at), text.size() - 8) + 8 - at, sign = name_symbol;
-        } else if (tag == "<br>") length = tag.size(), sign = ' ';
-        else {
+          length = std::min(text.find("</plain>", at), text.size() - 8) + 8 - at;
+          sign = name_symbol;
+        } else if (tag == "<br>") {
+          length = tag.size();
+          sign = ' ';
+        } else {
           for (std::size_t i = 0; i < tag.size(); ++i) add_symbol(tag[i], at + i);
           at += tag.size();
           continue;
@@ -69,7 +72,10 @@ struct Pattern {
       at += length;
     }
     starts.push_back(text.size());
-    if (symbols.ends_with(' ')) symbols.pop_back(), starts.erase(starts.end() - 2);
+    if (symbols.ends_with(' ')) {
+      symbols.pop_back();
+      starts.erase(starts.end() - 2);
+    }
   }
   std::string_view part(std::size_t begin, std::size_t end) const {
     return text.substr(starts[begin], starts[end] - starts[begin]);
@@ -77,7 +83,10 @@ struct Pattern {
 
  private:
   static bool is_any_of(char c, std::string_view of) { return of.find(c) != of.npos; }
-  void add_symbol(char sign, std::size_t at) { symbols += sign, starts.push_back(at); }
+  void add_symbol(char sign, std::size_t at) {
+    symbols += sign;
+    starts.push_back(at);
+  }
 };
 
 std::string lower_case(std::string text) {

@@ -62,7 +62,8 @@ void SwipeTutorial_C::start_hint(Vector2 from, Vector2 to) {
   swipe_start_ = from;
   transform_path(1.8f, 0);
   swipeFinger->at(from);
-  swipeTutEndPosX = to.x, swipeTutEndPosY = to.y;
+  swipeTutEndPosX = to.x;
+  swipeTutEndPosY = to.y;
 }
 
 void SwipeTutorial_C::PlayBowlingSwipeTutorialAnimation() {
@@ -79,7 +80,9 @@ void SwipeTutorial_C::PlayBattingSwipeTutorialAnimation() {
 void SwipeTutorial_C::CloseTutorial() {
   isInputGiven = false;
   stop(loop_);
-  tween.kill(), fade_.kill(), press_.kill();
+  tween.kill();
+  fade_.kill();
+  press_.kill();
   swipeFinger->node().activate(false);
   trail->node().activate(false);
 }

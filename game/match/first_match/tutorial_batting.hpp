@@ -14,7 +14,10 @@ class TutorialBatting : public Component {
   bool batsmanHitOffside = false;  // where to hit the current ball
 
   static std::string GetEventKeyForTutorial104() { return "210|2|5|0|0|0|3"; }
-  void OnInningsStart() { lateBatsmanInputCount = 0, battingTutCompletedIndex = -1; }
+  void OnInningsStart() {
+    lateBatsmanInputCount = 0;
+    battingTutCompletedIndex = -1;
+  }
   void ShowBattingTutorial();
 
   // ---- the lesson that waits for one tap and plays the right shot; no match starts it

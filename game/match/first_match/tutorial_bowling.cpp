@@ -28,7 +28,9 @@ void TutorialBowling::enabled() {
   Bowling_C::OnBallCardSelected.while_enabled({this, &TutorialBowling::on_card_picked});
 }
 void TutorialBowling::Init(Ref<TutorialController_C> lessons, Ref<Bowling_M> bowling, Ref<PlayerIndicator> mark) {
-  lessons_ = lessons, bowling_ = bowling, match_mark_ = mark;
+  lessons_ = lessons;
+  bowling_ = bowling;
+  match_mark_ = mark;
 }
 
 // Three balls in a row are the same, so that the player can repeat what worked. Later overs repeat the second over.
@@ -73,8 +75,12 @@ void TutorialBowling::create_mark() {
   playerIndicator->ring->node().local.position = {0, 1.6f, 0};  // above the hip
 }
 void TutorialBowling::show_mark(bool on) {
-  if (on) create_mark(), place_mark(bowlerHead);
-  else if (playerIndicator) playerIndicator->node().activate(false);
+  if (on) {
+    create_mark();
+    place_mark(bowlerHead);
+  } else if (playerIndicator) {
+    playerIndicator->node().activate(false);
+  }
   color_mark(0);
   if (match_mark_) match_mark_->ring->enable(!on);
 }

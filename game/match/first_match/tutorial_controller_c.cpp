@@ -73,7 +73,8 @@ void TutorialController_C::created() {
   startPos = cards.at(0)->at();
 }
 void TutorialController_C::Init(Ref<TutorialManager> manager, Ref<BpDetector> marker) {
-  manager_ = manager, marker_ = marker;
+  manager_ = manager;
+  marker_ = marker;
 }
 
 void TutorialController_C::disabled() {
@@ -85,7 +86,10 @@ void TutorialController_C::update() {
   if (isVideoPlaying) {
     timer += now().real_delta;
     videoLengthSlider->value = float(std::min(1.0, timer / videoLength));
-    if (timer >= videoLength) isVideoPlaying = false, StopVideoTutorial();
+    if (timer >= videoLength) {
+      isVideoPlaying = false;
+      StopVideoTutorial();
+    }
   }
   if (gifHOlder->ready()) DisableDummySpriteToGifHolder();
   if (isCardSelected && bpDetector) {
@@ -100,7 +104,10 @@ void TutorialController_C::handle_keys() {
   if (key_pressed("b")) StartVideoTutorial(bowlingClip);
   if (key_pressed("n")) StartBattingTutorial();
   if (key_pressed("m")) ShowNextBattingTutorial();
-  if (key_pressed("o")) battingTutorialId = 4, ShowBattingPowerUpTutorial();
+  if (key_pressed("o")) {
+    battingTutorialId = 4;
+    ShowBattingPowerUpTutorial();
+  }
   if (key_pressed("p")) ShowBowlingPowerupTutorial();
 }
 
@@ -151,7 +158,8 @@ void TutorialController_C::StopVideoTutorial() {
 }
 void TutorialController_C::SkipVideoTutorial() {
   videoPlayer->stop();
-  isVideoPlaying = false, timer = 0;
+  isVideoPlaying = false;
+  timer = 0;
   show(false, {&videoPlayer->node()});
   DisableTutorial();
 }
@@ -286,7 +294,10 @@ void TutorialController_C::ShowBattingPowerUpTutorial() {
   show(false, {nextButton});
   stop_videos();
   hide_batting_buttons();
-  if (battingTutorialId != 4) show(true, {doneButton}), show(false, {battingPowerUpNextButton});
+  if (battingTutorialId != 4) {
+    show(true, {doneButton});
+    show(false, {battingPowerUpNextButton});
+  }
   if (battingTutorialId > 5) return show(false, {&PowerUpDescription->node()});
   if (battingTutorialId == 4) describe(0, "SUPERSHOT \n Increase odds of a six");
   else describe(1, "BOUNCE INDICATOR \n Reveals the Ball Pitch Point");

@@ -82,7 +82,8 @@ Routine CricketingEvents::bowl_for_bot() {
 
 void CricketingEvents::ResetExpectedMessage() {
   PalvenorNetworkManager& network = *PalvenorNetworkManager::instance;
-  network.expectedMessage = network.messagesBowlingClient, network.pendingSendMessages = network.messagesBattingClient;
+  network.expectedMessage = network.messagesBowlingClient;
+  network.pendingSendMessages = network.messagesBattingClient;
   if (!DevarurAduStarter::instance->IsPlayerBatting()) std::swap(network.expectedMessage, network.pendingSendMessages);
 }
 

@@ -94,8 +94,10 @@ void charge_fee(const std::string& id, std::optional<std::int64_t> fee_already_p
   const auto coins_before = coins();
   if (!is_free && !fee_already_paid) ResourceChecker_C::DeductResourcesOnOpponentFound(ResourceType::COIN, fee, false);
   const auto cost = fee_already_paid.value_or(coins_before - coins());
-  if (auto manager = reconnect_manager())
-    manager->_matchStatus->fee = cost, manager->_matchStatus->has_left_match = fee_already_paid.has_value();
+  if (auto manager = reconnect_manager()) {
+    manager->_matchStatus->fee = cost;
+    manager->_matchStatus->has_left_match = fee_already_paid.has_value();
+  }
   if (fee_already_paid) return;
   LastMatch::start(id, cost);
   ResourceChecker_C::SetGameStartDeductCoin(fee);

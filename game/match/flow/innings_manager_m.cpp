@@ -243,7 +243,8 @@ void InningsManager_M::OnServerBothReadyDeliveryReceived() {
     Teams::instance->EndtOfDelivery(result, server.wickets);
     inningsManager_C->UpdateRunValueForDeliveryAfterReceivingBothReadyDelivery(result);
   }
-  previousScore = server.score, previousWicketCount = server.wickets;
+  previousScore = server.score;
+  previousWicketCount = server.wickets;
   time_scale(1);
 }
 

@@ -18,7 +18,9 @@ namespace game {
 SCENE_FIELDS(InningsStart_M)
 
 void InningsStart_M::Init(Ref<InningsStart_C> view, Ref<InningsManager_M> innings, bool lobby) {
-  inningsStart_C = view, inningsManager_M = innings, playLobbyGame = lobby;
+  inningsStart_C = view;
+  inningsManager_M = innings;
+  playLobbyGame = lobby;
   // Offline, the practice game ends before it can be seen.
   if (lobby || !view->is_shown()) {
     LastScene::hold(lobby && GameLevelData::instance->CanPlayWithVirtualServer());

@@ -127,11 +127,16 @@ void DevarurAduStarter::CheckLobbyStatus() {
 
 void DevarurAduStarter::InitializeAllReferences() {
   const MatchInterface& views = Bridge::parts;
-  inningsManager_C = views.inningsManager_C, batting_C = views.batting_C, playerSelection = views.playerSelection_C;
+  inningsManager_C = views.inningsManager_C;
+  batting_C = views.batting_C;
+  playerSelection = views.playerSelection_C;
   superOverManager_C = views.superOverManager_C;
-  inningsManager_M = required_actor<InningsManager_M>(), inningsStart_M = required_actor<InningsStart_M>(),
+  inningsManager_M = required_actor<InningsManager_M>();
+  inningsStart_M = required_actor<InningsStart_M>();
   overChangeM = required_actor<OverChange_M>();
-  gameOver_M = required_actor<GameOver_M>(), teams = required_actor<Teams>(), bowling_M = required_actor<Bowling_M>(),
+  gameOver_M = required_actor<GameOver_M>();
+  teams = required_actor<Teams>();
+  bowling_M = required_actor<Bowling_M>();
   bowlerController = required_actor<BowlerController2>();
 
   GameLogicCricket::InitializeAllGameStats();

@@ -11,7 +11,8 @@ namespace game {
 SCENE_FIELDS(OverChange_M)
 
 void OverChange_M::Init(Ref<OverChange_C> view, Ref<InningsManager_M> innings) {
-  overChange_C = view, inningsManagerM = innings;
+  overChange_C = view;
+  inningsManagerM = innings;
   view->Init(this);
 }
 void OverChange_M::ShowOverChangeScreen() { overChange_C->ShowOverChangeScreen(); }

@@ -34,7 +34,10 @@ static Task<> preload_tables(std::set<std::string> movements) {  // one per fram
   DeliveryData::asset();
   co_await delay(1ms);
   Ball2Data::asset();
-  for (AnimatorFile animator_file; auto& name : movements) co_await delay(1ms), read_value(name, animator_file);
+  for (AnimatorFile animator_file; auto& name : movements) {
+    co_await delay(1ms);
+    read_value(name, animator_file);
+  }
 }
 
 bool preload_stadium() {

@@ -40,15 +40,23 @@ Task<> ignore_failure(GameHubClient::Completion sent) {
 // ---- start of a match
 
 void GameServerClient::SetMatchInfo(const PlayerIfnormation& match, std::int64_t max_absence_seconds) {
-  RoomId = match.roomID, PlayerId = match.userID, OpponentId = match.opponentID, MasterId = match.MasterID;
-  IsOpponentIsBot = match.IsOpponentBot, IsMaster = match.isItMaster;
+  RoomId = match.roomID;
+  PlayerId = match.userID;
+  OpponentId = match.opponentID;
+  MasterId = match.MasterID;
+  IsOpponentIsBot = match.IsOpponentBot;
+  IsMaster = match.isItMaster;
   UserRemainingTime = OpponentRemainingTime = max_absence_seconds;
   isOpponetLeft = false;
   unanswered_ready_.reset();
 }
-void GameServerClient::AssignIpInfo(const std::string& ip, int port) { Ip = ip, Port = port; }
+void GameServerClient::AssignIpInfo(const std::string& ip, int port) {
+  Ip = ip;
+  Port = port;
+}
 void GameServerClient::SetUserRids(const std::string& rid, const std::string& opponentRid) {
-  PlayerRId = rid, OpponentRId = opponentRid;
+  PlayerRId = rid;
+  OpponentRId = opponentRid;
 }
 void GameServerClient::InitializeGameClientAndConnect() {
   isJoin = false;
@@ -82,7 +90,10 @@ Task<std::string> GameServerClient::try_port(int port, bool is_last) {
     const auto connected = streamingClient->WaitForConnect();
     if (is_last) co_await connected;
     else if (!co_await connected.within(answer_timeout)) co_return "Unavailable";
-    if (alive()) is_server_unreachable = is_offline = was_link_broken = false, refused_since.reset();
+    if (alive()) {
+      is_server_unreachable = is_offline = was_link_broken = false;
+      refused_since.reset();
+    }
     co_return "OK";
   } catch (const RpcError& error) {
     if (alive() && is_last) record_failure(error);
@@ -112,7 +123,11 @@ Task<> GameServerClient::FreshConnect() {
   const std::string outcome = co_await connect();
   if (!alive()) co_return;
   const bool connected = outcome == "OK";
-  if (connected) IsGameStarted = true, RegisterDisconnectEvent(), keep_following_host();
+  if (connected) {
+    IsGameStarted = true;
+    RegisterDisconnectEvent();
+    keep_following_host();
+  }
   OnClientConnected(connected, outcome);
 }
 
@@ -166,7 +181,8 @@ Task<> GameServerClient::DisconnectServer() {
   if (std::exchange(isJoin, false)) {
     OnPlayerLeft(true, false);
     MessageRequest leave;
-    leave.RoomId = RoomId, leave.UserId = PlayerId;
+    leave.RoomId = RoomId;
+    leave.UserId = PlayerId;
     co_await ignore_failure(streamingClient->LeaveAsync(leave));
     co_await delay(200ms);
   }
@@ -265,8 +281,10 @@ void GameServerClient::ApplicationFocus(bool focus) {
 MessageRequest GameServerClient::GetMessage(int eventId, const records::Bytes& payload, const std::string& text) {
   MessageRequest message;
   message.EventId = eventId;
-  message.UserId = PlayerId, message.RoomId = RoomId;
-  message.MessageByte = payload, message.MessageString = text;
+  message.UserId = PlayerId;
+  message.RoomId = RoomId;
+  message.MessageByte = payload;
+  message.MessageString = text;
   message.Status = true;
   message.RemainingTimeoutUser = UserRemainingTime;
   return message;

@@ -29,7 +29,8 @@ static bool is_against_bot() { return facade().GetIsOpponentBot(); }
 // ---- this player
 
 void RematchManager_M::StartRematch() {
-  isReceiver = true, withdrawn = accepted_ = false;
+  isReceiver = true;
+  withdrawn = accepted_ = false;
   if (is_against_bot()) {
     if (Rematch_C::instance) Rematch_C::instance->OpenRematchUIForSender();
     OffRematchButton();
@@ -50,7 +51,8 @@ Routine RematchManager_M::refuse_as_bot() {
 
 void RematchManager_M::AcceptedRequest() {
   ++RematchCounter;
-  withdrawn = false, accepted_ = true;
+  withdrawn = false;
+  accepted_ = true;
   facade().RequestRematchConfomation();
   StartWaiting(answer_seconds, false);
   record("RematchReqAccepted");

@@ -107,7 +107,8 @@ void ReConnectManager::CancelBothReadyDeliveryToken() { SendRequestGameStatCance
 
 void ReConnectManager::UpdateBallAndOver(const records::ResponseBothReadyDelivery& score) {
   LastMatch::mark_begun();
-  _matchStatus->ball = score.CurrentBallsCompleted, _matchStatus->over = score.Over;
+  _matchStatus->ball = score.CurrentBallsCompleted;
+  _matchStatus->over = score.Over;
   _matchStatus->was_offline_too_long = false;  // the match continues
 }
 

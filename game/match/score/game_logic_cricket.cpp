@@ -107,7 +107,9 @@ void GameLogicCricket::UpdateEventsOnEndOfDelivery(int result) {
 
   const EndedByBall ends = ended_by_ball(score(batting_side()), limits());
   const bool chasing = currentInnings != 0;
-  hasOverEnded = ends.over_complete, hasAllOversEnded = ends.all_overs_complete, hasLostAllWicket = ends.all_out;
+  hasOverEnded = ends.over_complete;
+  hasAllOversEnded = ends.all_overs_complete;
+  hasLostAllWicket = ends.all_out;
   hasTargetAchieved = currentScore[1] > currentScore[0];
   hasInningEnded = ends.is_innings_over() || (chasing && hasTargetAchieved);
   hasMatchEnded = chasing && hasInningEnded;
@@ -175,8 +177,10 @@ void GameLogicCricket::ServerValuesUpdateEventsOnEndOfDelivery() {
 void GameLogicCricket::UpdateServermatchSummaryInfo(const records::ResponseBothReadyDelivery& server) {
   const bool chase = server.TargetScore != -1;
   currentInnings = chase;
-  currentScore[chase] = server.CurrentScore, currentWickets[chase] = server.Wickets;
-  currentOversCompleted[chase] = server.Over, currentTeamBallsFaced[chase] = server.CurrentBallsCompleted;
+  currentScore[chase] = server.CurrentScore;
+  currentWickets[chase] = server.Wickets;
+  currentOversCompleted[chase] = server.Over;
+  currentTeamBallsFaced[chase] = server.CurrentBallsCompleted;
   if (server.Over >= 1 && server.Over < Config::MAX_OVERS_NORMAL_GAME) hasOverEnded = server.CurrentBallsCompleted == 0;
   if (!chase) currentScore[1] = currentWickets[1] = currentOversCompleted[1] = 0;
   if (chase && server.Over == 0 && server.CurrentBallsCompleted == 0) {

@@ -42,12 +42,22 @@ void Teams::ResetPlayersOnInningsChange() {
 
 void Teams::PrepareForNewInnings() {
   const TeamConfiguration &batting = batting_side(), &fielding = fielding_side();
-  batsmanIndex = 0, nonStrikerIndex = 1, bowlerIndex = 3, keeperIndex = 2;
+  batsmanIndex = 0;
+  nonStrikerIndex = 1;
+  bowlerIndex = 3;
+  keeperIndex = 2;
   if (batting.tmChar.empty() || fielding.tmChar.empty()) log(Level::warning, "a line-up is missing");
-  if (!batting.tmChar.empty()) batsmanIndex = batting.GetBattingOrder(0), nonStrikerIndex = batting.GetBattingOrder(1);
-  if (!fielding.tmChar.empty()) bowlerIndex = fielding.GetBowlingOrder(0), keeperIndex = fielding.GetWicketKeeperId();
+  if (!batting.tmChar.empty()) {
+    batsmanIndex = batting.GetBattingOrder(0);
+    nonStrikerIndex = batting.GetBattingOrder(1);
+  }
+  if (!fielding.tmChar.empty()) {
+    bowlerIndex = fielding.GetBowlingOrder(0);
+    keeperIndex = fielding.GetWicketKeeperId();
+  }
   outBatsmanIndex = -1;
-  batted_.clear(), bowled_.clear();
+  batted_.clear();
+  bowled_.clear();
   mark_batters();
 }
 
@@ -118,7 +128,8 @@ void Teams::mark_as_bowled(const std::vector<int>& characters) { add_new(bowled_
 
 void Teams::UpdateBattingBowlerAndNonstrikerIndexFromServer(int striker, int nonStriker, int bowler) {
   currentOver = GameLogicCricket::pCurrentOversCompleted();
-  nonStrikerIndex = nonStriker, bowlerIndex = bowler;
+  nonStrikerIndex = nonStriker;
+  bowlerIndex = bowler;
   batsmanIndex = GetBatsmanIndexInCaseOfBot(striker);
   mark_batters();
   apply_bowler();

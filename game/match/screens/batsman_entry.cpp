@@ -38,11 +38,12 @@ void BatsmanEntry::InitUI() {
   if (!MainMenuToDevarurAduStaticUIBridge::isGameStartingFromMainMenu && batsmanEntryUIObject)
     return;  // the scene has its own labels
   const MatchInterface& interface_parts = MainMenuToDevarurAduStaticUIBridge::parts;
-  batsmanEntryUIObject = interface_parts.batsmanEntryUIObject,
+  batsmanEntryUIObject = interface_parts.batsmanEntryUIObject;
   batsmanExitUIObject = interface_parts.batsmanExitUIObject;
-  batsmanEntryNameText = interface_parts.batsmanEntryNameText,
+  batsmanEntryNameText = interface_parts.batsmanEntryNameText;
   batsmanExitNameText = interface_parts.batsmanExitNameText;
-  batsmanEntryStyle = interface_parts.batsmanEntryStyle, batsmanExitStyle = interface_parts.batsmanExitStyle;
+  batsmanEntryStyle = interface_parts.batsmanEntryStyle;
+  batsmanExitStyle = interface_parts.batsmanExitStyle;
   batsmanExitScore = interface_parts.batsmanExitScore;
 }
 

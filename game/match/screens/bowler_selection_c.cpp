@@ -15,7 +15,8 @@ SCENE_FIELDS_OF(BowlerSelection_C, SelectionPanel, bowlerSelectionUI, PlayersLis
 
 void BowlerSelection_C::Init(Ref<PlayerSelection_C> owner) {
   playerSelection_C = owner;
-  selectedCard = {}, bowlerIndex = -1;
+  selectedCard = {};
+  bowlerIndex = -1;
   SetDataForInitialBowler();
   SetPlayers();
 }
@@ -35,8 +36,10 @@ void BowlerSelection_C::SetPlayers() {
     card.teamOrderIndex = i;
     card.isAlreadyUsed = false;
   }
-  for (; next < PlayersList.size(); ++next)
-    PlayersList[next]->isAlreadyUsed = true, PlayersList[next]->node().activate(false);
+  for (; next < PlayersList.size(); ++next) {
+    PlayersList[next]->isAlreadyUsed = true;
+    PlayersList[next]->node().activate(false);
+  }
 }
 
 void BowlerSelection_C::enabled() {
@@ -54,10 +57,12 @@ void BowlerSelection_C::disabled() {
 
 void BowlerSelection_C::SetDefaultBowlerIndex() {
   for (auto& card : PlayersList) card->TurnOffHighLightImage();
-  selectedCard = {}, bowlerIndex = -1;
+  selectedCard = {};
+  bowlerIndex = -1;
   auto first_free = std::ranges::find_if(PlayersList, [](auto& card) { return !card->isAlreadyUsed; });
   if (first_free == PlayersList.end()) return;
-  selectedCard = *first_free, bowlerIndex = int(first_free - PlayersList.begin());
+  selectedCard = *first_free;
+  bowlerIndex = int(first_free - PlayersList.begin());
   selectedCard->HighLightCard();
   SetTexts();
 }
@@ -66,7 +71,8 @@ void BowlerSelection_C::OnNextBowlerSelected(int card) {
   if (tapped == selectedCard) return hurry();
   ++browseCount;
   if (selectedCard) selectedCard->TurnOffHighLightImage();
-  selectedCard = tapped, bowlerIndex = card;
+  selectedCard = tapped;
+  bowlerIndex = card;
   selectedCard->HighLightCard();
   SetTexts();
 }

@@ -66,7 +66,10 @@ void ClosingShow::enabled() { MatchEvents::celebration_started.while_enabled({th
 
 void ClosingShow::play(bool won) {
   const bool is_batting = the_match().player_bats();
-  won_ = won, is_hero_carried_ = won && is_batting, started_at_ = now().game, leaves_at_ = never;
+  won_ = won;
+  is_hero_carried_ = won && is_batting;
+  started_at_ = now().game;
+  leaves_at_ = never;
   const bool is_toppling =
       won && !is_hero_carried_ && random_cosmetic(2) == 0;  // the last player falls from the top of the pile
   cast_ = cast();
@@ -177,9 +180,11 @@ Routine ClosingShow::play_victory_effects() {  // times match clips/closing.cpp
   if (is_hero_carried_) set_face(0, Face::roaring);
   co_await seconds(0.5);
   set_face(0, Face::laughing);
-  burst(0), burst(1);
+  burst(0);
+  burst(1);
   co_await seconds(1.45);
-  burst(0), burst(1);
+  burst(0);
+  burst(1);
 }
 
 Routine ClosingShow::show_comforting() {  // times match clips/closing.cpp
@@ -206,7 +211,8 @@ Routine ClosingShow::repeat_clips() {
 
 void ClosingShow::move_above_card(Ref<Rect> card) {
   leaves_at_ = now().game + leave_delay_seconds;
-  card_ = card, card_top_ = card->at().y + card->size().y;
+  card_ = card;
+  card_top_ = card->at().y + card->size().y;
 }
 
 void ClosingShow::place_above_card(Ref<Rect> card) {

@@ -39,11 +39,13 @@ Routine FirstBall::bounce_on_head(Ref<FirstBatsman> loser) {  // until the match
     co_await animate(bounce_seconds, [=, this](float part) {
       const float up = 4 * part * (1 - part);
       node().position(lerp(from, loser->top_of_head(), part) + Vector3{0, bounce_height * up, 0});
-      node().local.scale = scale_vector(size + up * bounce_height / 500), node().local_euler({0, 0, -400 * part});
+      node().local.scale = scale_vector(size + up * bounce_height / 500);
+      node().local_euler({0, 0, -400 * part});
     });
     loser->flinch();
     play_sound(PalvSoundManager::BALL_MISS);
-    bounce_height = bounce_height > 300 ? 150 : bounce_height * 0.9f, size = 0.5f;
+    bounce_height = bounce_height > 300 ? 150 : bounce_height * 0.9f;
+    size = 0.5f;
   }
 }
 
@@ -52,7 +54,8 @@ Routine FirstBall::repeat_ball(Ref<FirstBatsman> bowler, Ref<FirstBatsman> batte
   constexpr double flight_seconds = 0.4, past_bat_seconds = 0.1, pause_seconds = 1;
   const auto picture = node().get<Picture>();
   for (;; co_await real_seconds(pause_seconds)) {
-    batter->face_ball(), bowler->bowl();
+    batter->face_ball();
+    bowler->bowl();
     if (!is_hit) batter->add_wicket();
     co_await real_seconds(FirstBatsman::bowl_seconds + flight_seconds - FirstBatsman::swing_seconds);
     batter->swing(is_hit);
@@ -61,7 +64,7 @@ Routine FirstBall::repeat_ball(Ref<FirstBatsman> bowler, Ref<FirstBatsman> batte
     picture->color.a = 1;
     co_await animate(flight_seconds, [=, this](float part) {
       node().position(lerp(from, batter->contact_position(), part) + Vector3{0, 300 * part * (1 - part), 0});
-      node().local.scale = scale_vector(ball_scale_in_hand + 2 * part * (1 - part)),
+      node().local.scale = scale_vector(ball_scale_in_hand + 2 * part * (1 - part));
       node().local_euler({0, 0, -500 * part});
     });
     if (!is_hit) {
@@ -70,7 +73,8 @@ Routine FirstBall::repeat_ball(Ref<FirstBatsman> bowler, Ref<FirstBatsman> batte
                        [=, this](float part) { node().position(lerp(contact_position, stumps, part)); });
       batter->lose_wicket();
     }
-    bowler->react(!is_hit, false), batter->react(is_hit, true);
+    bowler->react(!is_hit, false);
+    batter->react(is_hit, true);
     play_sound(is_hit ? PalvSoundManager::RUNS_6 : PalvSoundManager::STUMP_0);
     co_await bounce_on_head(is_hit ? bowler : batter);
     picture->color.a = 0;

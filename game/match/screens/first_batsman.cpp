@@ -71,8 +71,12 @@ void FirstBatsman::show_character(const StageOutfit& outfit, bool is_batting) {
   last = is_own_team() ? random_cosmetic(2) : 1 - last;  // the rival never warms up like the player's batter
   set_batting_gear(is_batting, stage_);
   play_on_stage(stage_, is_batting ? warm_up_clips[last] : "Tosses", true);
-  if (had_figure) picture->color.a = 1, punch_scale(Ref<Node>(&node()), {0.08f, 0.08f, 0}, 0.4, 3);
-  else fade_to(picture, 1, 0.3);
+  if (had_figure) {
+    picture->color.a = 1;
+    punch_scale(Ref<Node>(&node()), {0.08f, 0.08f, 0}, 0.4, 3);
+  } else {
+    fade_to(picture, 1, 0.3);
+  }
 }
 
 bool FirstBatsman::is_own_team() const {
@@ -212,7 +216,10 @@ void FirstBatsman::late_update() {
 
 void FirstBatsman::remove_figure() {
   stop_routines();
-  if (stage_) stage_->activate(false), stage_->destroy();  // at once, because the next one stands in the same place
+  if (stage_) {
+    stage_->activate(false);
+    stage_->destroy();  // at once, because the next one stands in the same place
+  }
   stage_ = {};
   animation_speed_ = 1;
   kill_tweens(Ref<Object>(&node()));

@@ -39,7 +39,8 @@ void GameOverRewards_C::ResetButtons() {
     button->at(button->initial_position());
     button->node().activate(false);
   }
-  kill_tweens(Ref<Object>(mainRematchCanvasGroup)), kill_tweens(Ref<Object>(&mainRematchButton->node()));
+  kill_tweens(Ref<Object>(mainRematchCanvasGroup));
+  kill_tweens(Ref<Object>(&mainRematchButton->node()));
   mainRematchButton->node().local.scale = {1, 1, 1};
   mainRematchCanvasGroup->alpha = 1;
   mainRematchButton->usable = adButton->usable = true;

@@ -101,7 +101,8 @@ void InningsManager_C::place_search(bool on_card) {
   const Vector2 to = !on_card ? home : with_friend ? Vector2{-280, -193} : Vector2{-265, -246};
   for (const auto& part : {lobbyMessageObject, opponnetWaitingTimerHolderForFriend}) {
     const auto rect = part->get<Rect>();
-    rect->anchor(on_card ? middle : top), rect->at(to + (rect->initial_position() - home) * size);
+    rect->anchor(on_card ? middle : top);
+    rect->at(to + (rect->initial_position() - home) * size);
     part->local.scale = {size, size, 1};
   }
 }
@@ -182,8 +183,12 @@ void InningsManager_C::UpdateScoreAfterBothReadyDelivery() {
 void InningsManager_C::UpdateRunsAndBallsLeft() {
   auto& match = the_match();
   std::string balls = std::to_string(match.balls_left());
-  if (match.innings() == 1) ReqdRuns1->text = std::to_string(match.runs_required()), BallsLeft1->text = balls;
-  else BallsLeft0->text = balls;
+  if (match.innings() == 1) {
+    ReqdRuns1->text = std::to_string(match.runs_required());
+    BallsLeft1->text = balls;
+  } else {
+    BallsLeft0->text = balls;
+  }
 }
 void InningsManager_C::show_ball_result_early(int result) {
   UpdateRunsAndBallsLeft();
@@ -323,7 +328,8 @@ void InningsManager_C::on_ball_hit() {
 void InningsManager_C::place_delivery_name(bool below) {
   constexpr Anchor top{{0.5f, 1}, {0.5f, 1}}, bottom{{0.5f, 0}, {0.5f, 0}};
   const auto rect = rect_of(opponentDeliveryParent);
-  rect->anchor(below ? bottom : top), rect->at(below ? Vector2{-186, 222} : rect->initial_position());
+  rect->anchor(below ? bottom : top);
+  rect->at(below ? Vector2{-186, 222} : rect->initial_position());
 }
 void InningsManager_C::DisableOpponentDeliveryParent() { opponentDeliveryParent->activate(false); }
 

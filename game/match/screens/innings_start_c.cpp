@@ -76,18 +76,33 @@ void InningsStart_C::Init(Ref<InningsStart_M> logic) {
 void InningsStart_C::reset_layout() {
   hide_all();
   move_behind_views(false);
-  for (auto& panel : panels) place_home(rect(panel)), panel->alpha = 0;
-  for (auto& holder : teamLogoHolders) place_home(rect(holder), 0), holder->alpha = 0, holder->node().activate(true);
-  for (auto& panel : vsPanels) place_home(rect(panel)), panel->node().activate(true);
+  for (auto& panel : panels) {
+    place_home(rect(panel));
+    panel->alpha = 0;
+  }
+  for (auto& holder : teamLogoHolders) {
+    place_home(rect(holder), 0);
+    holder->alpha = 0;
+    holder->node().activate(true);
+  }
+  for (auto& panel : vsPanels) {
+    place_home(rect(panel));
+    panel->node().activate(true);
+  }
   for (auto& name : matchMakingTeamNames) name->node().activate(false);
-  for (auto& coin : {battingCoinTossImg, bowlingCoinTossImg}) place_home(rect(coin)), coin->node().activate(false);
+  for (auto& coin : {battingCoinTossImg, bowlingCoinTossImg}) {
+    place_home(rect(coin));
+    coin->node().activate(false);
+  }
   place_home(playerTeamConfigParent);
   place_home(OppTeamConfigParent);
   place_home(rect(arenaImage), 0);
   place_home(VSText->node().get<Rect>(), 0);
-  VSText->color.a = 0, VSText->node().activate(true);
+  VSText->color.a = 0;
+  VSText->node().activate(true);
   place_home(rect(TossOutcomeParent), 0);
-  TossOutcomeParent->alpha = 0, TossOutcomeParent->node().activate(false);
+  TossOutcomeParent->alpha = 0;
+  TossOutcomeParent->node().activate(false);
   matchMakingPanel->find("GoesOn")->activate(false);
   fakeOpponentLogo->node().activate(true);
   fakeOpponentLogo->UpdateLogoRandomly("ui/searching", "");

@@ -38,8 +38,11 @@ void InningsStart_C::show_unknown_opponent() {
   batsmen.at(1)->show_character({random_cosmetic(int(CharacterMeshSystem::asset().looks.size()))});
   batsmen.at(1)->show_silhouette();
   batsmen.at(1)->rise_into_view();
-  for (std::size_t half : {0, 1})
-    place_home(PanelRects.at(half)), PanelRects.at(half)->y(0), panels.at(half)->alpha = 1;
+  for (std::size_t half : {0, 1}) {
+    place_home(PanelRects.at(half));
+    PanelRects.at(half)->y(0);
+    panels.at(half)->alpha = 1;
+  }
   matchMakingPanel->activate(true);
   animate_arena(arenaImage);
   show_badges();
@@ -181,7 +184,8 @@ void InningsStart_C::OnTeamCongifAnimEnd() {
 }
 void InningsStart_C::AnimateCentreCircleAndVSText() {
   const bool first = FirstBatsman::flip_coin();
-  batsmen.at(0)->challenge_rival(first), batsmen.at(1)->challenge_rival(!first);
+  batsmen.at(0)->challenge_rival(first);
+  batsmen.at(1)->challenge_rival(!first);
   // The text's impact shakes both batters.
   const auto shaken = [](Node& node) { return shake_move(&node, {16, 12, 0}, 0.8, 20); };
   sequence()
@@ -217,7 +221,10 @@ void InningsStart_C::AnimateCoinToss() {
   slide_y(OppTeamConfigParent, -1500, 1).ease(Ease::in_out_back).then([this] { show_skip_hint(); });
   slide_y(rect(teamLogoHolders.at(0)), 1500, 1);
   slide_y(rect(teamLogoHolders.at(1)), -1500, 1);
-  for (auto& batsman : batsmen) batsman->make_room(false), batsman->watch_coin();
+  for (auto& batsman : batsmen) {
+    batsman->make_room(false);
+    batsman->watch_coin();
+  }
   VSText->node().activate(false);
   for (auto& panel : vsPanels) panel->node().activate(false);
   scale_to(&arenaImage->node(), 0, 0.6).ease(Ease::in_back);  // keep the space below the coin empty

@@ -41,7 +41,8 @@ void LatencyCheck_C::show(float milliseconds) {
 void LatencyCheck_C::SetPingColour(Color colour) { wifiImage->color = pingText->color = colour; }
 
 void PlayerInPool_C::SetPlayerDetails(const std::string& player, int number) {
-  name = player, logoNumber = number;
+  name = player;
+  logoNumber = number;
   UpdateDisplay();
 }
 

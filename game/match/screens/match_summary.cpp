@@ -51,7 +51,8 @@ void MatchSummary::collect_statistics() {
   auto& roster = PlayerRoster2::instance();
   auto side = [](const std::vector<TempCharacterStats>& character_stats, std::vector<BattingStats>& batting,
                  std::vector<BowlingStats>& bowling) {
-    batting.clear(), bowling.clear();
+    batting.clear();
+    bowling.clear();
     for (auto& character : character_stats) {
       if (!character.pBattingStats.batsmanName.empty()) batting.push_back(character.pBattingStats);
       if (!character.pBowlingStats.bowlerName.empty()) bowling.push_back(character.pBowlingStats);
@@ -131,7 +132,11 @@ void MatchSummary::show_friend_offer() {
 void MatchSummary::on_friends_loaded() {
   if (is_tweening(Ref<Object>(buttonHolder))) return;  // the card already grows to make room for the button
   if (!node().shown() || buttonHolder->active() || !AddFriendButtonCheck()) return show_friend_offer();
-  count_to(buttonHolder, 0, 1, 0.3, [this](float part) { friend_button_room_ = part, arrange(); })
+  count_to(buttonHolder, 0, 1, 0.3,
+           [this](float part) {
+             friend_button_room_ = part;
+             arrange();
+           })
       .ease(Ease::out_cubic)
       .real_time()
       .then([this] { show_friend_offer(); });

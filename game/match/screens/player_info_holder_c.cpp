@@ -26,7 +26,13 @@ void PlayerInfoHolder_C::fit_plate() {
   name->x(-right_margin - name_width / 2);
 }
 
-void PlayerInfoHolder_C::NormalPinPointer() { pin1->activate(true), pin2->activate(false); }
-void PlayerInfoHolder_C::ShowFakePinPointer() { pin1->activate(false), pin2->activate(true); }
+void PlayerInfoHolder_C::NormalPinPointer() {
+  pin1->activate(true);
+  pin2->activate(false);
+}
+void PlayerInfoHolder_C::ShowFakePinPointer() {
+  pin1->activate(false);
+  pin2->activate(true);
+}
 
 }  // namespace game

@@ -24,7 +24,10 @@ class PlayerInfoHolder_M : public Component {
   void late_update() override;
 
  private:
-  void OnMatchHasFinished(bool) { RemovePlates(), enable(false); }  // the curtain may open again without a ball
+  void OnMatchHasFinished(bool) {
+    RemovePlates();
+    enable(false);
+  }  // the curtain may open again without a ball
   void place_beside_bowler();
   void point_at_bowler();
   Ref<PlayerInfoHolder_C> make_plate(const Template& from);

@@ -48,7 +48,10 @@ void PlayerStatsCalculator::enabled() {
 void PlayerStatsCalculator::ResetValues() {
   auto& roster = PlayerRoster2::instance();
   for (auto* side : {&roster.characterStats, &roster.oppCharacterStats})
-    for (auto& character : *side) character.pBattingStats.Reset(), character.pBowlingStats.Reset();
+    for (auto& character : *side) {
+      character.pBattingStats.Reset();
+      character.pBowlingStats.Reset();
+    }
   consecutiveWicketsCount = consecutiveDotBallCount = consecutiveSixCount = consecutiveFoursCount =
       consecutiveBoundariesCount = 0;
   actualResult = -1;
@@ -162,7 +165,8 @@ void PlayerStatsCalculator::CalculateResultOfPlayerBasedOnOutcome(BattingStats& 
                                                                   bool spinner, bool wide) {
   if (actualResult == 0 || actualResult == wicket) {
     consecutiveBoundariesCount = consecutiveSixCount = consecutiveFoursCount = 0;
-    ++striker.dotBalls, ++bowler.dotBalls;
+    ++striker.dotBalls;
+    ++bowler.dotBalls;
     striker.currentRuns = 0;
     return;
   }
@@ -186,17 +190,25 @@ void PlayerStatsCalculator::CalculateResultOfPlayerBasedOnOutcome(BattingStats& 
 
 // A maiden: six dot balls or wickets by one bowler, starting with the first ball of an over.
 void PlayerStatsCalculator::UpdateConsecutiveDotBallsBowled(BowlingStats& bowler, const Ball& ball) {
-  if (actualResult != 0 && actualResult != wicket) consecutiveDotBallCount = 0;
-  else if (ball.begins_over) consecutiveDotBallCount = 1, currentBowlerIndex = ball.bowler;
-  else if (ball.bowler == currentBowlerIndex && ++consecutiveDotBallCount == 6)
-    consecutiveDotBallCount = 0, ++bowler.maidenOverCount;
+  if (actualResult != 0 && actualResult != wicket) {
+    consecutiveDotBallCount = 0;
+  } else if (ball.begins_over) {
+    consecutiveDotBallCount = 1;
+    currentBowlerIndex = ball.bowler;
+  } else if (ball.bowler == currentBowlerIndex && ++consecutiveDotBallCount == 6) {
+    consecutiveDotBallCount = 0;
+    ++bowler.maidenOverCount;
+  }
 }
 
 void PlayerStatsCalculator::UpdateBaowlingStatsBasedOnResult(BowlingStats& bowler, bool spinner, bool local) {
   if (actualResult == 0) consecutiveWicketsCount = 0;
   else if (actualResult == wicket) {
     // Three wickets without a dot ball in between, by any bowlers. Runs may be scored in between.
-    if (++consecutiveWicketsCount == 3) consecutiveWicketsCount = 0, ++bowler.hattrickWickets;
+    if (++consecutiveWicketsCount == 3) {
+      consecutiveWicketsCount = 0;
+      ++bowler.hattrickWickets;
+    }
     ++bowler.wickets;
     if (local) ++(spinner ? bowler.wicketsUsingSpinner : bowler.wicketsUsingPacer);
   } else {
@@ -212,10 +224,16 @@ void PlayerStatsCalculator::SetLocalPlayerStats(int winLossStatus) {
   for (std::size_t i = 0; i < roster.characterStats.size(); ++i) {
     auto& bat = roster.characterStats[i].pBattingStats;
     auto& ball = roster.characterStats[i].pBowlingStats;
-    sum.runsScored += bat.runs, sum.ballsFaced += bat.ballsFaced, sum.nof6s += bat.six, sum.nof4s += bat.fours,
-        sum.duck += bat.duck;
-    sum.runsGiven += ball.runsConceded, sum.wicketsTaken += ball.wickets, sum.ballsBowled += int(ball.totalBallsBowled);
-    sum.maiden += ball.maidenOverCount, sum.hattrick += ball.hattrickWickets;
+    sum.runsScored += bat.runs;
+    sum.ballsFaced += bat.ballsFaced;
+    sum.nof6s += bat.six;
+    sum.nof4s += bat.fours;
+    sum.duck += bat.duck;
+    sum.runsGiven += ball.runsConceded;
+    sum.wicketsTaken += ball.wickets;
+    sum.ballsBowled += int(ball.totalBallsBowled);
+    sum.maiden += ball.maidenOverCount;
+    sum.hattrick += ball.hattrickWickets;
     sum.wicketsLost += roster.oppCharacterStats.at(i).pBowlingStats.wickets;
   }
   sum.isPlayingTutorial = chosen_match().on_this_phone;

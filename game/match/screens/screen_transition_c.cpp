@@ -87,7 +87,8 @@ void ScreenTransition_C::crop_photo() {
   const float photo_height = std::min(canvas.y, canvas.x * 1.45f);
   const auto last = photo->find("Last");
   rect_of(photo)->size({canvas.x, photo_height});
-  rect_of(last)->size(canvas), rect_of(last)->at({0, canvas.y / 2});
+  rect_of(last)->size(canvas);
+  rect_of(last)->at({0, canvas.y / 2});
   last->get<Picture>()->fill = photo_height / canvas.y;
   photo->local = {};
   photo->local.position.y = (photo_height - canvas.y) / 2;

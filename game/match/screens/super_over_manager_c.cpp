@@ -21,7 +21,10 @@ void SuperOverManager_C::ShowSuperOverUI(int reward, int multiplier) {
   if (CameraController::instance) CameraController::instance->StartCamTweenOnGameOver();
   if (CutSceneCameraController::instance) CutSceneCameraController::instance->HideCameraController();
   GameOver_M::instance->hide_players();
-  if (const auto& winners = ClosingShow::instance) winners->play(true), winners->place_above_card(node().get<Rect>());
+  if (const auto& winners = ClosingShow::instance) {
+    winners->play(true);
+    winners->place_above_card(node().get<Rect>());
+  }
   runScored->text = std::to_string(std::max(the_match().score(), 0));
   multiplierText->text = "x" + std::to_string(multiplier);
   count_integer(rewardCount, 0, reward, 1, [label = rewardCount](std::int64_t n) { label->text = std::to_string(n); });

@@ -66,7 +66,8 @@ void MatchViewManager::LocalMuted(bool muted) {
 
 void MatchViewManager::OnRosterClicked(const std::string& buttonId, const std::string& username, Rosters roster,
                                        bool setting) {
-  require_text(buttonId, "buttonId"), require_text(username, "username");
+  require_text(buttonId, "buttonId");
+  require_text(username, "username");
   if (buttonId != RosterItem::ButtonIdSpeaker) return;
   if (username == username_) LocalMuted(setting);
   else MuteOtherHandler(username, roster, setting);

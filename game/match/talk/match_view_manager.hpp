@@ -21,7 +21,10 @@ class MatchViewManager : public Component {
   std::string FullWalkieTalkiePath;  // the click that others hear when the microphone opens
 
   void Init();
-  void SetPtt(int keyCode, PttOperationType operation) { (void)keyCode, PttOperation = operation; }
+  void SetPtt(int keyCode, PttOperationType operation) {
+    (void)keyCode;
+    PttOperation = operation;
+  }
   PttOperationType PttOperation = PttOperationType::OpenMic;
   bool LocalMuted() const { return localMuted; }
   void LocalMuted(bool muted);

@@ -17,7 +17,8 @@ void RosterItem::created() {
 
 void RosterItem::Init(const std::string& username, bool localUser) {
   if (username.empty()) throw BadArgument("username", "Specify a non-null/non-empty argument.");
-  name_ = username, local_ = localUser;
+  name_ = username;
+  local_ = localUser;
   for (const auto& label : {Username, Username2})
     if (label) label->text = escape_tags(username);
   Muted(false);

@@ -45,7 +45,8 @@ void Session::accept(net::Link link) {
   const int player = ++last_player_;
   net::Link& guest = guests_[player] = std::move(link);
   const auto forward_report = [this, player](PlayerReport report) {
-    report.player = player, report.yours = false;
+    report.player = player;
+    report.yours = false;
     apply(report);
     send_to_guests(report);
   };
@@ -113,7 +114,8 @@ void Session::apply(const PlayerReport& report) {
   figure.mark->get<Rect>()->at(Vector2{report.x, report.z} * scale);
   figure.mark->get_all<Label>().at(0)->text = escape_tags(report.name);
   if (!report.gone) return;
-  figure.body->destroy(), figure.mark->destroy();
+  figure.body->destroy();
+  figure.mark->destroy();
   figures_.erase(report.player);
 }
 

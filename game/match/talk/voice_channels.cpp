@@ -54,7 +54,8 @@ void GameServer::Logout() {
 // ---- matches
 
 void GameServer::JoinMatch(const std::string& matchId, const std::string& teamId) {
-  require_text(matchId, "matchId"), require_text(teamId, "teamId");
+  require_text(matchId, "matchId");
+  require_text(teamId, "teamId");
   require_state({State::LoggedIn});
   const auto team = GetTeamChannel(matchId, teamId), match = GetMatchChannel(matchId);
   add_channel(Rosters::Team, team);
@@ -97,7 +98,8 @@ voice::ChannelId GameServer::GetMatchChannel(const std::string& matchId) {
   return VoiceServer::GetChannelId(lower(matchId));
 }
 voice::ChannelId GameServer::GetTeamChannel(const std::string& matchId, const std::string& teamId) {
-  require_text(matchId, "matchId"), require_text(teamId, "teamId");
+  require_text(matchId, "matchId");
+  require_text(teamId, "teamId");
   return VoiceServer::GetChannelId(lower(matchId + "Team" + teamId));
 }
 voice::ChannelId GameServer::Get3DMatchChannel(const std::string& matchId, const voice::ChannelId::Range& properties) {

@@ -32,7 +32,8 @@ void VoiceLobby::on_button(const std::string& button, const std::string&, const 
   } else if (button == MainViewManager::ButtonIdChannel) {
     Talk->_commandProcessor->ProcessCommand("/join " + channel, true);
   } else {  // JOIN, and EXIT of the match's view
-    Talk->channelName = channel, Talk->team = Main->Team();
+    Talk->channelName = channel;
+    Talk->team = Main->Team();
     Talk->PerformHandShakeWithVivoxServer();
   }
 }

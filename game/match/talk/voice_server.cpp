@@ -41,7 +41,8 @@ void VoiceServer::SetClient(const std::string& username, Ref<voice::Client> clie
   if (!client) throw BadArgument("client", "Specify a non-null argument.");
   if (client->sessions().empty() || client->sessions().front()->account.name != username) throw InvalidClient();
   if (client_ == client) return;
-  client_ = client, account_ = client->sessions().front()->account;
+  client_ = client;
+  account_ = client->sessions().front()->account;
   client_->input.on_changed += {this, &VoiceServer::OnAudioInputChanged};
 }
 
@@ -49,7 +50,8 @@ void VoiceServer::ClearClient() {
   if (client_) client_->input.on_changed -= {this, &VoiceServer::OnAudioInputChanged};
   interesting_.clear();
   active_ = {};
-  client_ = {}, account_.reset();
+  client_ = {};
+  account_.reset();
 }
 
 voice::LoginSession& VoiceServer::login() const {

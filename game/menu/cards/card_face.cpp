@@ -25,7 +25,8 @@ UpgradeCost UpgradeCost::for_character(int charId) {
 
 void ChestCharCardGeneric_C::UpdateCardView(int id) {
   const auto& roster = PlayerRoster2::instance();
-  charId = id, isCharUnlocked = roster.GetIsCharacterUnlocked(id);
+  charId = id;
+  isCharUnlocked = roster.GetIsCharacterUnlocked(id);
   cardBg->picture = rarity_card(GetCharRarity());
   charImage->picture = character_portrait(id);
   charImage->silhouette = !isCharUnlocked;
@@ -35,7 +36,8 @@ void ChestCharCardGeneric_C::UpdateCardView(int id) {
   role->picture = "ui/role_" + std::to_string(int(GetCharRole()));
   elixirCost = XpManager::GetPlayerElixirAmoutBasedOnRarity(int(GetCharRarity()));
   elixirCostText->text = std::to_string(elixirCost);
-  levelholder->activate(isCharUnlocked), cardCountHolder->activate(isCharUnlocked);
+  levelholder->activate(isCharUnlocked);
+  cardCountHolder->activate(isCharUnlocked);
   const int arena = CharacterSystem4_Data::GetCharacterUnlockArenaLevel(id);
   arenaUnlockNumber->text = isCharUnlocked ? "" : arena < 1 ? "Training Camp" : "Arena " + std::to_string(arena);
   lblLevelNumber->text = lblCardCount->text = "";

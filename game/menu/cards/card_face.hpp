@@ -25,7 +25,10 @@ class ChestCharCardGeneric_C : public Component {
   bool isCharUnlocked = false;
 
   void UpdateCardView(int charId);
-  void DisableExtraUIElements() { cardCountHolder->activate(false), levelholder->activate(false); }
+  void DisableExtraUIElements() {
+    cardCountHolder->activate(false);
+    levelholder->activate(false);
+  }
   int GetCharId() const { return charId; }
   Rarity GetCharRarity() const { return CharacterSystem4_Data::GetCharacterRarity(charId); }
   Role GetCharRole() const { return CharacterSystem4_Data::GetCharacterRole(charId); }

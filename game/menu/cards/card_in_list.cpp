@@ -31,7 +31,8 @@ void ChestCharCard_C::SetCharacterId(int id, int position, const Ref<ChestCharCa
   if (position != -1) positionInLineup = position;
   charCardTeamSelected_C = overlay;
   UpdateCardView();
-  isCharUnlocked = unlocked, isCharInTeam = inTeam;
+  isCharUnlocked = unlocked;
+  isCharInTeam = inTeam;
   if (overlay) overlay->HideCard();
 }
 void ChestCharCard_C::UpdateCardView() {
@@ -75,7 +76,10 @@ void ChestCharCard_C::ShowXPGrantAnimation(Vector3 from, int icons) {
 
 void ChestCharCard_C::play_return_effect() {
   punch_scale(&node(), {0.12f, 0.12f, 0}, 0.35, 4, 0.6f).real_time();
-  if (light) light->color.a = 0.8f, fade_to(light, 0, 0.45).real_time();
+  if (light) {
+    light->color.a = 0.8f;
+    fade_to(light, 0, 0.45).real_time();
+  }
 }
 
 // ---- the overlay
@@ -93,11 +97,15 @@ void ChestCharCardSelected_C::HideCard() {
 void ChestCharCardSelected_C::ShowSelectedCard(int id, const Ref<ChestCharCard_C>& card, bool upgradable,
                                                bool coinsEnough, bool unlocked, bool inTeam) {
   if (node().active()) HideCard();
-  charId = id, charCardTeam_C = card;
+  charId = id;
+  charCardTeam_C = card;
   show_face();
   if (card) card->charCardGeneric_C->arrowObj->activate(false);
   ToggleButtons(upgradable, coinsEnough, inTeam);
-  isUpgradable = upgradable, areCoinsSuffientToUpgrade = coinsEnough, isCharUnlocked = unlocked, isInTeam = inTeam;
+  isUpgradable = upgradable;
+  areCoinsSuffientToUpgrade = coinsEnough;
+  isCharUnlocked = unlocked;
+  isInTeam = inTeam;
   node().activate(true);
   rect_of(&node())->free = true;
   const auto scroll = card->node().get_above<Scroll>();
@@ -123,13 +131,15 @@ void ChestCharCardSelected_C::bring_to_front() { node().index(int(node().parent(
 
 void ChestCharCardSelected_C::ToggleButtons(bool upgradable, bool coinsEnough, bool inTeam) {
   const int level = PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(charId) + 1;
-  btnInfo->activate(!upgradable), btnUpgrade->activate(upgradable);
+  btnInfo->activate(!upgradable);
+  btnUpgrade->activate(upgradable);
   lblRequiredCoinsToUpgrade->text = std::to_string(std::max(UpgradeCost::for_character(charId).coins, 0));
   UpgradeText->color = upgradable && !coinsEnough ? Color::hex(0xff6a5a) : Color{};
   lblNextLevel->node().parent()->activate(upgradable);
   lblNextLevel->text = "Level " + std::to_string(level) + " <color=#7dff6a>> " + std::to_string(level + 1) + "</color>";
   equipButton->activate(!inTeam);
-  highlightImgSmall->activate(true), highlightImgBig->activate(!inTeam);
+  highlightImgSmall->activate(true);
+  highlightImgBig->activate(!inTeam);
 }
 void ChestCharCardSelected_C::UpdateView() {
   show_face();
@@ -146,7 +156,8 @@ void ChestCharCardSelected_C::OnEquip() {
   screen.EventBenchEquip();
 }
 void ChestCharCardSelected_C::show_waiting_for_place(int character) {
-  charId = character, show_face();
+  charId = character;
+  show_face();
   for (auto& part : {btnInfo, btnUpgrade, equipButton, highlightImgSmall, highlightImgBig}) part->activate(false);
   lblNextLevel->node().parent()->activate(false);
   node().activate(true);

@@ -24,7 +24,10 @@ class ChestCharCard_C : public Component {
   void SetCharacterId(int charId, int position, const Ref<ChestCharCardSelected_C>& overlay, bool unlocked,
                       bool inTeam);
   void UpdateCardView();
-  void UpdateSubstituteCharacter(int id) { charId = id, UpdateCardView(); }
+  void UpdateSubstituteCharacter(int id) {
+    charId = id;
+    UpdateCardView();
+  }
   void OnClickCard();
   void CardSelectionStatus(bool is_selected);
 

@@ -38,10 +38,13 @@ void CardParts::started() {
   }
 
   for (std::size_t i = 0; i < rows.size(); ++i) rows[i]->SetCharacterId(int(i) + 3, i == 1 ? 77 : 36, true);
-  if (rows.size() > 3) rows[2]->CardSelectionStatus(true), rows[3]->show_controls(true, true);
+  if (rows.size() > 3) {
+    rows[2]->CardSelectionStatus(true);
+    rows[3]->show_controls(true, true);
+  }
 
-  CustomizationScreen_C::add_item(PurchasableType::Jersey, 0),
-      CustomizationScreen_C::add_item(PurchasableType::Jersey, 1);
+  CustomizationScreen_C::add_item(PurchasableType::Jersey, 0);
+  CustomizationScreen_C::add_item(PurchasableType::Jersey, 1);
   const auto& jerseys = PlayerCustomizationData::instance().JerseyDataList;
   for (std::size_t i = 0; i < tiles.size(); ++i)  // worn, owned, for sale, touched
     tiles[i]->AssignDataToHolder(jerseys.at(i), CustomCategoryObject::asset().GetCardImage(1, int(i)));

@@ -17,8 +17,10 @@ SCRIPT_CALLS(CardScreen_C, &CardScreen_C::GoToInventoryTab, &CardScreen_C::GoToT
 void CardScreen_C::open_tab(int tab) {
   currentTabIndex = tab;
   if (tab == 0) is_shop_visit = false;
-  InventoryScreen->activate(tab == 1), TacticsScreen->activate(tab == 0);
-  InventoryTabButton->picture = buttonSprites[tab == 1], TacticsTAbButton->picture = buttonSprites[tab == 0];
+  InventoryScreen->activate(tab == 1);
+  TacticsScreen->activate(tab == 0);
+  InventoryTabButton->picture = buttonSprites[tab == 1];
+  TacticsTAbButton->picture = buttonSprites[tab == 0];
 }
 
 void CardScreen_C::GoToInventoryTab() {

@@ -10,7 +10,9 @@ SCENE_FIELDS(CityScreen_C, &CityScreen_C::ClaimReward)
 SCENE_FIELDS(CharCardCity_C, charCardGeneric_C, originalCanvas, draggableCard, offset)
 
 void CharCardCity_C::SetCharacterId(int character, int index, const Ref<Node>& dragged) {
-  charId = character, indexForSelection = index, draggableCard = dragged;
+  charId = character;
+  indexForSelection = index;
+  draggableCard = dragged;
   charCardGeneric_C->UpdateCardView(character, true, true);
   isCurrentlySelected = isOverMedCenter = false;
 }

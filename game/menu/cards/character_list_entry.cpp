@@ -20,7 +20,8 @@ constexpr int front_index = 1000;  // among siblings
 // ---- appearance
 
 void CharacterListEntry::SetCharacterId(int position, int character, bool) {
-  positionInLineup = position, characterId = character;
+  positionInLineup = position;
+  characterId = character;
   UpdateUi();
 }
 void CharacterListEntry::UpdateUi() {
@@ -54,8 +55,9 @@ void CharacterListEntry::CardSelectionStatus(bool selected) {
   selectedBg->activate(selected);
 }
 void CharacterListEntry::show_controls(bool action_buttons, bool close_button) {
-  detailsObj->activate(!action_buttons), buttonsOnSelectionObj->activate(action_buttons),
-      closeButtonObj->activate(close_button);
+  detailsObj->activate(!action_buttons);
+  buttonsOnSelectionObj->activate(action_buttons);
+  closeButtonObj->activate(close_button);
 }
 
 void CharacterListEntry::PlaySwapAnimationAndUpdateCharacterId(int character, Vector3 destination) {

@@ -41,8 +41,12 @@ static AnalyticsParameters with_balance(int character, bool success) {
 void CharCardExpanded_C::PrepareCharCard(int id, const std::string& clicked_on_tab,
                                          const Ref<ChestCharCardSelected_C>& selected, bool unlocked, bool upgradable,
                                          bool coinsEnough) {
-  charId = id, clickedOn = clicked_on_tab, charCardTeamSelected_C = selected;
-  isCharUnlocked = unlocked, isUpgradable = upgradable, areCoinsSuffientToUpgrade = coinsEnough;
+  charId = id;
+  clickedOn = clicked_on_tab;
+  charCardTeamSelected_C = selected;
+  isCharUnlocked = unlocked;
+  isUpgradable = upgradable;
+  areCoinsSuffientToUpgrade = coinsEnough;
   UpdateCard();
   if (MainMenu_C::instance) MainMenu_C::instance->SetBottomNavBarCanvasSortingOrder(false);
   AnalyticsManager::RecordEvent("CharCardExpanded_Open", {{"charId", std::to_string(id)}});

@@ -68,7 +68,8 @@ double ManFromCard::start_action() {
   if (!is_batting_) {
     const Ref<Node> stumps = stage_->find("Wicket");
     stumps->activate(true);
-    stumps->local.scale = {1, 0, 1}, scale_to(stumps, 1, 0.25).ease(Ease::out_back).real_time();
+    stumps->local.scale = {1, 0, 1};
+    scale_to(stumps, 1, 0.25).ease(Ease::out_back).real_time();
     return release_time;
   }
   ball->position({0, canvas_size().y, 0});
@@ -90,7 +91,8 @@ void ManFromCard::finish_action() {
 
 void ManFromCard::show_impact(Vector3 point) {
   crack->position(point);
-  crack->activate(false), crack->activate(true);  // restarts its particles
+  crack->activate(false);
+  crack->activate(true);  // restarts its particles
   shake_move(Ref<Node>(&node()), {22, 22, 0}, 0.3, 24).real_time();
   play_sound(PalvSoundManager::RUNS_6);
 }
@@ -122,7 +124,8 @@ void ManFromCard::remove_figure() {
   for (const auto& effect : {ball, crack}) effect->activate(false);
   if (!stage_) return;
   stop_routines();
-  stage_->destroy(), stage_ = {};
+  stage_->destroy();
+  stage_ = {};
   const auto picture = node().get<Picture>();
   picture->color.a = light->color.a = 0;
   picture->texture = light->texture = {};
@@ -189,7 +192,8 @@ Routine LevelUpFigures::play_upgrade(int character, int rating_before) {
 
   const auto group = node().get<Group>();
   const Ref<Rect> rect = rect_of(&node());
-  group->alpha = 0, fade_to(group, 1, 0.2).real_time();
+  group->alpha = 0;
+  fade_to(group, 1, 0.2).real_time();
   rect->at(rect->initial_position() - Vector2{0, 160});
   slide_y(rect, rect->initial_position().y, 0.35).ease(Ease::out_back).real_time();
   co_await real_seconds(0.3);

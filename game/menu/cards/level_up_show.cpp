@@ -30,7 +30,8 @@ int level_of(int character) { return PlayerRoster2::instance().GetCurrentUpgrade
 bool LevelUpShow::start_for_card(const Ref<ChestCharCard_C>& list_card) {
   if (!node().parent()->active() || !list_card->node().active()) return false;
   restore_list_card();
-  list_card_ = list_card, has_pending_experience_ = true;
+  list_card_ = list_card;
+  has_pending_experience_ = true;
   rating_ = PlayerRatingManager::GetPlayerRating(level_of(list_card->charId), list_card->charId);
   cards_ = UpgradeCost::for_character(list_card->charId).cards;
   started_at_ = now().real;
@@ -137,8 +138,10 @@ void LevelUpShow::reveal_character() {
   level->node().local.scale = {2.8f, 2.8f, 1};
   scale_to(Ref<Node>(&level->node()), 1, stamp_seconds).ease(Ease::in_quad).real_time();
   sparks->activate(true);
-  flash->color.a = 0.7f, fade_to(flash, 0, 0.3).real_time();
-  wave->color.a = 0.9f, fade_to(wave, 0, 0.5).real_time();
+  flash->color.a = 0.7f;
+  fade_to(flash, 0, 0.3).real_time();
+  wave->color.a = 0.9f;
+  fade_to(wave, 0, 0.5).real_time();
   node_of(wave)->local.scale = {0.3f, 0.3f, 1};
   scale_to(node_of(wave), 2, 0.5).ease(Ease::out_cubic).real_time();
   node_of(rays)->local.scale = {0.3f, 0.3f, 1};
@@ -184,7 +187,10 @@ void LevelUpShow::touched() {
   if (now().real - started_at_ < std::chrono::duration<double>(lift_seconds)) return;  // a double tap on UPGRADE
   if (!card->active()) return skip_to_end();
   stop_routines();
-  for (const auto& card_copy : spent) kill_tweens(Ref<Object>(card_copy)), card_copy->activate(false);
+  for (const auto& card_copy : spent) {
+    kill_tweens(Ref<Object>(card_copy));
+    card_copy->activate(false);
+  }
   play_sound(PalvSoundManager::PLAYER_LEVELUP_APPEAR);
   start(play_result());
 }

@@ -24,7 +24,9 @@ static Tactics_C& line_up_screen() { return *Tactics_C::instance; }
 
 void CharCardTeam_C::SetCharacterId(int id, bool inTeam, bool unlocked, int index, bool inRecovery,
                                     const Ref<CharCardTeamSelected_C>& selected) {
-  charId = id, isCharInTeam = inTeam, isCharUnlocked = unlocked;
+  charId = id;
+  isCharInTeam = inTeam;
+  isCharUnlocked = unlocked;
   if (index != -1) indexForSelection = index;
   charCardTeamSelected_C = selected;
   if (selected) selected->HideCard();
@@ -66,7 +68,9 @@ void CharCardTeam_C::CardSelectionStatus(bool is_selected) {
 
 void CharCardTeamSelected_C::ShowSelectedCard(int id, bool unlocked, const Ref<CharCardTeam_C>& card, bool inTeam,
                                               bool inRecovery) {
-  charId = id, isCharUnlocked = unlocked, charCardTeam_C = card;
+  charId = id;
+  isCharUnlocked = unlocked;
+  charCardTeam_C = card;
   charCardGeneric_C->UpdateCardView(id, true, unlocked, false, inRecovery);
   node().parent(inTeam ? teamContentHolder : benchContentHolder, false);
   rect_of(&node())->free = true;
@@ -83,8 +87,9 @@ void CharCardTeamSelected_C::late_update() {
   if (charCardTeam_C) node().position(charCardTeam_C->node().position() + offset);
 }
 void CharCardTeamSelected_C::show_buttons(bool selection_buttons, bool equip_button, bool close_button) {
-  selectionbuttonsObj->activate(selection_buttons), equipButton->activate(equip_button),
-      closeButtonObj->activate(close_button);
+  selectionbuttonsObj->activate(selection_buttons);
+  equipButton->activate(equip_button);
+  closeButtonObj->activate(close_button);
 }
 void CharCardTeamSelected_C::HideCard() {
   show_buttons(true, true, false);
@@ -110,7 +115,8 @@ void CharCardTeamSelected_C::OnRecoverBtnClick() {
 }
 void CharCardTeamSelected_C::UpdateCardPostRecovery() {
   charCardGeneric_C->UpdateCardView(charId, true, isCharUnlocked);
-  btnRecover->activate(false), equipButton->activate(true);
+  btnRecover->activate(false);
+  equipButton->activate(true);
   UpdateButtonText();
 }
 

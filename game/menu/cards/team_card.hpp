@@ -32,7 +32,10 @@ class CharCardTeam_C : public Component {
   Role GetRole() const { return CharacterSystem4_Data::GetCharacterRole(charId); }
 
   // ---- promised: the game itself calls none of these
-  void UpdateBenchCardView(int id) { charId = id, UpdateCardView(); }
+  void UpdateBenchCardView(int id) {
+    charId = id;
+    UpdateCardView();
+  }
   Ref<Node> GetParentTransform() const { return node().parent(); }
 
   SCENE_CLASS(CharCardTeam_C)

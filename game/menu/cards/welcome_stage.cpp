@@ -91,7 +91,8 @@ void PlayerRecover::StartCharacterUnlockAnimation(int character) {
   playerTeamLogo->node().activate(true);
 
   Ref<Node> logo = &playerTeamLogo->node(), shine = &rarityShine->node();
-  logo->local.scale = {0.2f, 0.2f, 1}, shine->local.scale = {0.3f, 0.3f, 1};
+  logo->local.scale = {0.2f, 0.2f, 1};
+  shine->local.scale = {0.3f, 0.3f, 1};
   scale_to(logo, 1, 0.5).ease(Ease::out_back);
   scale_to(shine, 1, 2.4).ease(Ease::out_cubic);
   play_sound(PalvSoundManager::GEM_REWARD_POPUP);
@@ -103,7 +104,8 @@ void PlayerRecover::StartCharacterUnlockAnimation(int character) {
                    .call([light = appears] {
                      light->activate(true);
                      const auto glow = light->find("Light")->get<Picture>();
-                     glow->color.a = 1, fade_to(glow, 0, 0.9);
+                     glow->color.a = 1;
+                     fade_to(glow, 0, 0.9);
                    })
                    .add(fade_to(characterNameCg, 1, 1))
                    .call({this, &PlayerRecover::show_character})
@@ -124,7 +126,8 @@ Sequence PlayerRecover::knock_sequence() const {
   Sequence animation = sequence().wait(total_seconds);
   for (const auto& [start_seconds, rise, strength] : knocks) {
     const auto show_sparks = [sparks = knock] {
-      sparks->activate(false), sparks->activate(true);
+      sparks->activate(false);
+      sparks->activate(true);
       play_sound(PalvSoundManager::KIT_BAG_FALL);
     };
     animation.call_at(start_seconds, show_sparks)
@@ -136,14 +139,16 @@ Sequence PlayerRecover::knock_sequence() const {
 
 void PlayerRecover::show_character() {
   playerUnlockEffects->activate(true);
-  player->activate(true), floor->activate(true);
+  player->activate(true);
+  floor->activate(true);
   constexpr float figure_x = 0.44f;
   player->local.position.x = figure_x;
   player->local_euler({0, 0, 0});
   anim->trigger("Unlock");
   play_sound(PalvSoundManager::COIN_REWARD_POPUP);
   zoom_in(10, 1.4f);
-  floor->local.scale = {0.14f, 0.14f, 1}, scale_to(floor, 1, cameraDuration).ease(Ease::out_cubic);
+  floor->local.scale = {0.14f, 0.14f, 1};
+  scale_to(floor, 1, cameraDuration).ease(Ease::out_cubic);
   move_local(Ref<Node>(&camera->node()), {figure_x, 0, 0}, cameraDuration, x_axis).ease(Ease::out_cubic);
   spin(player, {0, rotations * 360 + 180, 0}, rotationDuration).ease(Ease::out_quad);
 }
@@ -160,7 +165,8 @@ void PlayerRecover::DoPlayerRecoverAnimation(int character) {
   winnerMsgCg->alpha = characterNameCg->alpha = 0;
   playerTeamLogo->node().activate(false);
   playerRecoverEffects->activate(true);
-  player->activate(true), floor->activate(true);
+  player->activate(true);
+  floor->activate(true);
   for (auto& part : {player, playerRecoverEffects}) part->local.position.x = cameraStartPos.x;  // where the camera is
   player->local_euler({0, 180, 0});
   anim->trigger("Recover");

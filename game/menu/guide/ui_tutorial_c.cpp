@@ -140,7 +140,8 @@ void UITutorial_C::update_markers() {
 static void set_center(Rect& part, Vector2 center) { part.node().position({center.x, center.y, 0}); }
 
 void UITutorial_C::frame_button(Rect& part, const Rect& button) {  // darkens the screen around the button
-  part.size(button.point({1, 1}) - button.point({0, 0})), set_center(part, button.center());
+  part.size(button.point({1, 1}) - button.point({0, 0}));
+  set_center(part, button.center());
   // The outermost line of a button's picture is its shadow.
   const Vector2 screen = canvas_size(), lower_left = button.point({0, 0}) + Vector2{4, 8},
                 upper_right = button.point({1, 1}) - Vector2{4, 4};
@@ -201,7 +202,8 @@ void UITutorial_C::ShowButtonTutorial(int index) {
   for (const auto* parts : {&shade, &corners})
     for (const auto& part : *parts) part->node().activate(true);
   SetButtonTutorial(index, index);
-  currentTutorial = "DashboardButtons", lastTutorial = "NA";
+  currentTutorial = "DashboardButtons";
+  lastTutorial = "NA";
   UpdateTutorialCoin(PlayerDataInfo::GetUserCoins());
   UpdateTutorialGem(StringExtensions::ToInt(PlayerDataInfo::GetUserGems()));
 }
@@ -230,14 +232,18 @@ void UITutorial_C::point_at(int button, int pointer, const char* tutorial, const
   hide_markers();
   show_marker(tutprialButtons.at(std::size_t(button)), button);
   show_marker(pointers.at(std::size_t(pointer)), button);
-  if (tutorial) currentTutorial = tutorial, lastTutorial = previous_tutorial;
+  if (tutorial) {
+    currentTutorial = tutorial;
+    lastTutorial = previous_tutorial;
+  }
 }
 void UITutorial_C::ShowPlayTutorial() {
   hide_markers();
   show_marker(tutprialButtons.at(play_button), play_button);
   if (tutorialIndex == 0) show_marker(popUps.at(play_button), play_button);
   else show_marker(pointers.at(6), play_button);
-  currentTutorial = "PlayTutorial_Lvl1", lastTutorial = "NA";
+  currentTutorial = "PlayTutorial_Lvl1";
+  lastTutorial = "NA";
 }
 void UITutorial_C::ClosePointers() {
   for (const auto& pointer : pointers) pointer->node().activate(false);
@@ -302,7 +308,8 @@ void UITutorial_C::UpdateTutorialStadiums() {
     tutorialStadiums.at(i)->picture = GetStadiumSprite(stadiums[i]);
     tutorilalStadiumText.at(i)->text = "LEVEL " + std::to_string(stadiums[i] + 1);
   }
-  stadiumLockImage.at(0)->activate(false), stadiumLockImage.at(1)->activate(level == 0);
+  stadiumLockImage.at(0)->activate(false);
+  stadiumLockImage.at(1)->activate(level == 0);
   stadiumLockImage.at(2)->activate(true);
 }
 

@@ -52,7 +52,8 @@ Routine CallsHisTeam::play_stroke() {  // the ball comes from the camera
     scale_to(ball, size, seconds).ease(Ease::out_quad).real_time();
     spin(ball, {0, 0, -500}, seconds).ease(Ease::linear).real_time();
   };
-  ball->position({canvas.x * 0.6f, -canvas.y * 0.1f, 0}), ball->local.scale = {6, 6, 1};
+  ball->position({canvas.x * 0.6f, -canvas.y * 0.1f, 0});
+  ball->local.scale = {6, 6, 1};
   ball->activate(true);
   animate_ball(contact_point(), 0.5f, bat_contact_seconds);
   co_await real_seconds(bat_contact_seconds);
@@ -94,7 +95,10 @@ void CallsHisTeam::update() {  // loading causes long frames, so the animators r
 void CallsHisTeam::reset() {
   stop_routines();
   ball->activate(false);
-  if (stage_) stage_->activate(false), stage_->destroy();
+  if (stage_) {
+    stage_->activate(false);
+    stage_->destroy();
+  }
   stage_ = {};
   for (std::size_t i = 0; i < team->child_count(); ++i) {  // other screens show the stadium without the team
     kill_tweens(Ref<Object>(team->child(i)));

@@ -35,8 +35,10 @@ void CountryMode_C::OnReceivedMyCountry() {
 }
 
 void CountryMode_C::show_for_country(const std::string& country) {
-  if (IsCountryModeTesting) PlayerDataInfo::MyCountry = "IN", PlayerDataInfo::OpponentCountry = "PK";
-  else {
+  if (IsCountryModeTesting) {
+    PlayerDataInfo::MyCountry = "IN";
+    PlayerDataInfo::OpponentCountry = "PK";
+  } else {
     PlayerDataInfo::MyCountry = country;
     if (country == "IN") PlayerDataInfo::OpponentCountry = "PK";
     if (country == "PK") PlayerDataInfo::OpponentCountry = "IN";

@@ -95,7 +95,10 @@ void Dashboard_C::UpdateArena() {
   }
   stadiumDetailsText->text = PlayerDataInfo::GetUserStadiumName() + ", " + PlayerDataInfo::GetUserStadiumLocation();
   arenaImage->picture = GetStadiumSprite(arena);
-  if (const auto stage = DashboardStage::instance) stage->show_arena(arena), stage->update_figure();
+  if (const auto stage = DashboardStage::instance) {
+    stage->show_arena(arena);
+    stage->update_figure();
+  }
 
   const ArenaData& arenas = DataManager::Instance->arenas();
   const int next_threshold = arenas.GetNextArenaTrophyRequired(arena);
@@ -103,7 +106,9 @@ void Dashboard_C::UpdateArena() {
   fillAmountRatio = float(count) / float(next_threshold);
   const auto [gained, needed] = progress_to_next_arena(count);
   if (PlayerDataInfo::isCommingFromInitScene) {
-    lastTrophiesCount = count, lastTrophiesRequired = next_threshold, FillImageLastFillAmount = fillAmountRatio;
+    lastTrophiesCount = count;
+    lastTrophiesRequired = next_threshold;
+    FillImageLastFillAmount = fillAmountRatio;
     arenaProgressbar->UpdateProgress(gained, needed);
   } else if (const int new_trophies = PlayerDataInfo::GetTrophiesToShowInDashboard(); new_trophies > 0) {
     arenaProgressbar->UpdateProgress(std::max(gained - new_trophies, 0),
@@ -328,7 +333,8 @@ void Dashboard_C::AnimateDashboardUIElementsOnScroll() {
   animate_entrance(playWithFriendsButtonRect, 200,
                    [this] { pulse(playWithFriendsButtonScaleTween, playWithFriendsButtonRect); });
   for (std::size_t i = 0; i < topAreaButtonRects.size(); ++i) {
-    set_scale(topAreaButtonRects[i], 0), topAreaCanvasGroups[i]->alpha = 0;
+    set_scale(topAreaButtonRects[i], 0);
+    topAreaCanvasGroups[i]->alpha = 0;
     fade_to(topAreaCanvasGroups[i], 1, fadeDuration).real_time();
     scale_to(&topAreaButtonRects[i]->node(), 1, scaleDuration)
         .ease(Ease::linear)

@@ -33,7 +33,10 @@ class Dashboard_C : public Component {
   void ResetDashboardAnimForStart();
   void ReAnimateElementsInSequenceComeFromGame();
   void ResetDashboard();
-  void StopTimers() { CloseArenaPopup(), cancel_calls(this); }  // without its timer, the arena pop-up would stay open
+  void StopTimers() {
+    CloseArenaPopup();
+    cancel_calls(this);
+  }  // without its timer, the arena pop-up would stay open
 
   // ---- starting matches
   void StartGame();

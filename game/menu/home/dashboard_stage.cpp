@@ -108,7 +108,8 @@ void DashboardStage::show_arena(int arena) {
 }
 
 void DashboardStage::update_figure() {
-  character_ = PlayerRoster2::instance().teamConfiguration.GetBattingOrder(0), face_ = Face::neutral;
+  character_ = PlayerRoster2::instance().teamConfiguration.GetBattingOrder(0);
+  face_ = Face::neutral;
   dress_for_close_up(figure->find("Figure"), character_, CustomizationScreen_C::jerseySelectedID,
                      CustomizationScreen_C::shoesSelectedID);
 }

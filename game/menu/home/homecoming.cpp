@@ -22,7 +22,8 @@ void show_effect(const Ref<Node>& effect, double seconds) {
   const auto group = effect->get<Group>();
   kill_tweens(Ref<Object>(group));
   group->alpha = 1;
-  effect->activate(false), effect->activate(true);  // restarts its particles
+  effect->activate(false);
+  effect->activate(true);  // restarts its particles
   fade_to(group, 0, fade_seconds).delay(seconds - fade_seconds).real_time().then([effect] {
     if (effect) effect->activate(false);
   });
@@ -61,7 +62,8 @@ void Homecoming::celebrate_arena() {
 }
 
 void Homecoming::show_arena_celebration() {
-  show_effect(rays, celebration_time), show_effect(paper, celebration_time);
+  show_effect(rays, celebration_time);
+  show_effect(paper, celebration_time);
   bump(Ref<Node>(&node()), 0.16f);
   bump(medal, 0.5f);
   play_sound(PalvSoundManager::PRIZE_REVEAL03);
@@ -74,7 +76,8 @@ void Homecoming::celebrate_bag(const Ref<Node>& view, const std::string& picture
   if (bag_view_ || !node().active() || !DashboardStage::instance) return;
   bag_view_ = view;
   view->local.scale = {0, 0, 1};
-  empty->position(view->position()), empty->activate(true);
+  empty->position(view->position());
+  empty->activate(true);
   bag->get<Picture>()->picture = picture;
   extend_celebration(throw_time + bat_contact_seconds + contact_time + flight_time + rest_time);
   start(hit_bag_into_slot());
@@ -139,7 +142,8 @@ void Homecoming::show_landing() {
 }
 
 void Homecoming::show_bag_in_slot() {
-  bag->activate(false), empty->activate(false);
+  bag->activate(false);
+  empty->activate(false);
   if (bag_view_) bag_view_->local.scale = {1, 1, 1};
   bag_view_ = {};
   if (DashboardStage::instance) DashboardStage::instance->freeze(false);

@@ -24,9 +24,14 @@ void MainCanvasController::SetMainMenuUIState(bool shown) {
   auto level = GameLevelData::instance;
   // Matches without a pre-match show keep the menu a little longer, so that the player never sees an empty field.
   bool is_delayed = level && (level->IsSuperOver() || level->is_beginner_match() || chosen_match().is_tutorial_replay);
-  if (is_delayed && shown) ShowMainMenuState();
-  else if (is_delayed) after(1.5, {this, &MainCanvasController::HideMainMenuState});
-  else MainMenuUI->activate(shown), MainMenuBGObject->activate(shown);
+  if (is_delayed && shown) {
+    ShowMainMenuState();
+  } else if (is_delayed) {
+    after(1.5, {this, &MainCanvasController::HideMainMenuState});
+  } else {
+    MainMenuUI->activate(shown);
+    MainMenuBGObject->activate(shown);
+  }
   if (auto figure = InventoryCharacterController::instance; figure && !shown) {
     figure->HideCharacterModel();
     figure->SHowGroundModel(false);
@@ -38,12 +43,14 @@ void MainCanvasController::SetMainMenuUIState(bool shown) {
 }
 
 void MainCanvasController::ShowMainMenuState() {
-  MainMenuUI->activate(true), MainMenuBGObject->activate(true);
+  MainMenuUI->activate(true);
+  MainMenuBGObject->activate(true);
   MainMenuTransform = MainMenuUI;
 }
 void MainCanvasController::HideMainMenuState() {
   transitions().uncover_match();
-  MainMenuUI->activate(false), MainMenuBGObject->activate(false);
+  MainMenuUI->activate(false);
+  MainMenuBGObject->activate(false);
 }
 
 void MainCanvasController::CreateGameplayUI() {

@@ -72,7 +72,10 @@ void MainMenu_C::GoToInventory() {
     CreateCharacterInventory();
   }
   select_panel(cards);
-  if (changed) Tactics_C::instance->ShowTacticsScreen(), OnScreenClose();
+  if (changed) {
+    Tactics_C::instance->ShowTacticsScreen();
+    OnScreenClose();
+  }
   SetBottomNavBarCanvasSortingOrder(true);
   NavigationManager::instance->SetCurrectScreen(ScreenNames::TacticsScreen);
   AllAnalyticsManager::EventOnCardScreenClick("cards");
@@ -111,7 +114,10 @@ void MainMenu_C::GoToLeaderboard() {
   if (changed) dummy_SocialhubObj->activate(true);
   scrollView->go_to(social);
   select_panel(social);
-  if (changed) OnScreenClose(), ActivateSocialHubScreenObject(false);
+  if (changed) {
+    OnScreenClose();
+    ActivateSocialHubScreenObject(false);
+  }
   NavigationManager::instance->SetCurrectScreen(ScreenNames::KOVSocialHub);
 }
 
@@ -189,7 +195,10 @@ Task<> MainMenu_C::ActivateTacticeScreenObject(bool shown, bool placeholder) {
     cardScreenCancelationTokenSoure = {};
     const bool is_still_open = co_await delay(screenOpenWaitTime, cardScreenCancelationTokenSoure.get_token());
     if (!alive()) co_return;
-    if (is_still_open) dummy_CardScreenObj->activate(false), content(cards)->activate(shown);
+    if (is_still_open) {
+      dummy_CardScreenObj->activate(false);
+      content(cards)->activate(shown);
+    }
   }
   dummy_CardScreenLoadingObjTween.pause();
 }

@@ -52,7 +52,10 @@ class MainMenu_C : public Component {
   Ref<Node> content(int panel) const { return GetPanelTrasform(panel)->child(1); }
   void SetBottomNavBarCanvasSortingOrder(bool overrides);
   void update_bar_order(bool is_panel_uncovered);  // in front of the cards, but behind a screen that covers the panel
-  void UpdateClickBlockerState(bool shown) { clickBlocker->activate(shown), scrollView->draggable = !shown; }
+  void UpdateClickBlockerState(bool shown) {
+    clickBlocker->activate(shown);
+    scrollView->draggable = !shown;
+  }
   void UpdateTopBarState(bool shown) { topBar->activate(shown); }
   void UpdatePositionOfHighlightImage(float x);
   void CreateCharacterInventory();

@@ -26,7 +26,8 @@ void MainMenuNavigationButton_C::SetInActiveState() {
   stop_animations();
   resize_to(layout, {0, 168}, 0.2).real_time();
   layout->node().activate(false);
-  leftArrow->node().activate(false), rightArrow->node().activate(false);
+  leftArrow->node().activate(false);
+  rightArrow->node().activate(false);
   buttonLabel->activate(false);
   scale_to(&icon->node(), 1, 0.2).real_time();
   slide_y(icon, 0, 0.2).real_time();

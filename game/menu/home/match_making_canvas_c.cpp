@@ -90,7 +90,8 @@ void MatchMakingCanvas_C::show_quests() {
 void MatchMakingCanvas_C::UpdateScreenAndShow() {
   title->text = "ONTO THE PITCH!";
   show_tip();
-  tipText->node().activate(true), tutorialText->node().activate(false);
+  tipText->node().activate(true);
+  tutorialText->node().activate(false);
   const auto mode = chosen_match().level.gamePlayMode;
   const bool has_quests = mode != SUPEROVER && mode != PLAYWITHFREIND && QuestManager::GetTotalQuestCount() > 0;
   questPanel->activate(has_quests);
@@ -110,7 +111,8 @@ void MatchMakingCanvas_C::UpdateNormalScreenAndShow() {
   show_tip();
   show_stadium(StadiumLayout::alone);
   const bool is_beginner = PlayerDataInfo::GetUserTrophies() == "0" && PlayerDataInfo::GetUserHighestArenaIndex() == 0;
-  tutorialText->node().activate(is_beginner), tipText->node().activate(!is_beginner);
+  tutorialText->node().activate(is_beginner);
+  tipText->node().activate(!is_beginner);
   loading->activate(true);
 }
 void MatchMakingCanvas_C::UpdateScreenAndShowWihtoutStoppingMasterServer() {

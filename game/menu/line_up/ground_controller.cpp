@@ -22,7 +22,9 @@ constexpr int max_cards_in_ring = 2;  // cards in a ring
 
 void GroundController::started() {
   const std::size_t rings = groundImages.size();
-  minRadius.resize(rings), MaxRadius.resize(rings), currentFiledersInEachSector.resize(rings);
+  minRadius.resize(rings);
+  MaxRadius.resize(rings);
+  currentFiledersInEachSector.resize(rings);
   for (std::size_t i = 0; i < rings; ++i) {
     const auto radius = [&](std::size_t ring) {
       return groundImages[ring]->size().x / 2 * groundImages[ring]->node().local.scale.x;
@@ -52,9 +54,11 @@ void GroundController::UpdatePlayersInEachSector(int new_ring, int old_ring) {
 void GroundController::swap_fielders(const Ref<FielderDraggableHandler>& a, const Ref<FielderDraggableHandler>& b) {
   if (a == b) return;
   std::swap(a->currentCircleId, b->currentCircleId);
-  std::swap(a->placement.p, b->placement.p), std::swap(a->placement.d, b->placement.d);
+  std::swap(a->placement.p, b->placement.p);
+  std::swap(a->placement.d, b->placement.d);
   const Vector3 from = a->node().position(), to = b->node().position();
-  move_to(Ref<Node>(&a->node()), to, 0.5), move_to(Ref<Node>(&b->node()), from, 0.5);
+  move_to(Ref<Node>(&a->node()), to, 0.5);
+  move_to(Ref<Node>(&b->node()), from, 0.5);
 }
 void GroundController::ClearSwappableList() {
   if (swappableObjects.size() == 2) swappableObjects.clear();
@@ -72,7 +76,8 @@ bool FielderDraggableHandler::touch_down(const Touch&) {
   GroundController& ground = *GroundController::instance;
   dragging = true;
   startPos = node().position();
-  dragobjCurrentId = currentCircleId, dragPreviousId = previousCircleId;
+  dragobjCurrentId = currentCircleId;
+  dragPreviousId = previousCircleId;
   if (currentCircleId == -1) {  // the card leaves the deck; a placeholder keeps its place
     cloneObj = spawn("Place", node().parent());
     rect_of(cloneObj)->size(rect_of(&node())->size());
@@ -98,14 +103,16 @@ void FielderDraggableHandler::touch_up(const Touch&) {
   dragging = false;
   const Vector3 position = node().position();
   const float distance = ground.GetFielderDistanceFromCenter(position);
-  placement.p = decimal(ground.GetFielderAngle(position)), placement.d = decimal(distance);
+  placement.p = decimal(ground.GetFielderAngle(position));
+  placement.d = decimal(distance);
   CheckingGroundSector(distance);
   const Ref<FielderDraggableHandler> first_touched = ground.swappableObjects.front();
   ground.ClearSwappableList();
   if (currentCircleId == -1) return TweenToStartPos();
   const auto other = find_card_below();
   if (other && other->currentCircleId == currentCircleId) {
-    other->currentCircleId = dragobjCurrentId, other->previousCircleId = dragPreviousId;
+    other->currentCircleId = dragobjCurrentId;
+    other->previousCircleId = dragPreviousId;
     move_to(Ref<Node>(&other->node()), startPos, 0.5);
   } else if (currentCircleId != previousCircleId && ground.IsMaxFielderAvailableInEachSector(currentCircleId)) {
     return TweenToStartPos();
@@ -179,7 +186,8 @@ void FielderPlacementManager_C::GetCurrentDisplayPositions() {
   if (!fielder(0, 0)) return;  // the first card is on the board from the start
   const auto& first = *deck1Players.at(0);
   float distance = 0, angle = 0;
-  read_value(first.placement.d, distance), read_value(first.placement.p, angle);
+  read_value(first.placement.d, distance);
+  read_value(first.placement.p, angle);
   const Vector2 place = UpdateCardFieldersPositionsByDistanceAndAngle(distance, angle);
   first.node().parent(&GroundController::instance->centerTrasform->node(), false);
   rect_of(&first.node())->at(place);

@@ -21,7 +21,8 @@ constexpr int front_index = 1000;               // among siblings
 // ---- a fielder
 
 void GroundCharacterUI::Init(int index, int character, int position) {
-  indexNumber = index, fieldPositionNumber = position;
+  indexNumber = index;
+  fieldPositionNumber = position;
   SetCharId(character);
 }
 void GroundCharacterUI::SetCharId(int character) {
@@ -84,7 +85,8 @@ void GroundControllerUI::ShowUI(const TeamConfiguration& side) {
       rect_of(point)->at(mark * ground_scale);
       point->index(0);
       const auto handler = point->find("Point")->get<FieldingPointsHandler>();
-      handler->fieldPositionNumber = position, handler->ground = this;
+      handler->fieldPositionNumber = position;
+      handler->ground = this;
       points_.push_back({position, point->find("Mark")->get<Picture>()});
     }
   ForgetSelectedCard();
@@ -139,7 +141,10 @@ bool GroundControllerUI::SelectFielder(int index) {
   const int previous = selectedCardId;
   ForgetSelectedCard();
   if (previous == index) return true;
-  if (previous == -1) return select(index), true;
+  if (previous == -1) {
+    select(index);
+    return true;
+  }
   swap_fielders(previous, index);
   apply_changes();
   return false;

@@ -28,11 +28,16 @@ void RecoveryCardPrefab_C::UpdateView(int index, int character, bool is_resting)
   lblRequiredCoinsToRecover->text = std::to_string(Tactics_C::recovery_price(character));
   TogglePurchaseButton(is_resting);
   timeLeft->node().activate(is_resting);
-  if (is_resting) update_time_left(), every(1, {this, &RecoveryCardPrefab_C::update_time_left}, 1);
-  else EnabelCollectButton();
+  if (is_resting) {
+    update_time_left();
+    every(1, {this, &RecoveryCardPrefab_C::update_time_left}, 1);
+  } else {
+    EnabelCollectButton();
+  }
 }
 void RecoveryCardPrefab_C::EnabelCollectButton() {
-  availableToCollect->activate(true), collectButton->node().activate(true);
+  availableToCollect->activate(true);
+  collectButton->node().activate(true);
 }
 void RecoveryCardPrefab_C::TogglePurchaseButton(bool is_shown) { purchaseButton->node().activate(is_shown); }
 
@@ -86,7 +91,11 @@ void RecoveryCharacterPopup_C::late_update() {  // a few cards are shown larger 
     const float content_width = total_length(std::min(card_count, columns), grid->cell.x, grid->gap.x),
                 height = total_length((card_count + columns - 1) / columns, grid->cell.y, grid->gap.y),
                 fitting_scale = std::min(available_size.x / content_width, available_size.y / height);
-    if (fitting_scale > scale) scale = fitting_scale, content_height = height, grid->columns = columns;
+    if (fitting_scale > scale) {
+      scale = fitting_scale;
+      content_height = height;
+      grid->columns = columns;
+    }
   }
   scale = std::clamp(scale, 1.f, 2.3f);
   scrollContent->local.scale = {scale, scale, 1};

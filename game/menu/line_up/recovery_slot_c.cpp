@@ -19,7 +19,8 @@ static Ref<Node> card_holder(const Ref<CharCardGeneric_C>& card) { return card->
 void RecoverySlot_C::AddCharacter(int character) {
   charId = character;
   charCard->UpdateCardView(character, false, true);
-  emptyCardSlot->activate(false), card_holder(charCard)->activate(true);
+  emptyCardSlot->activate(false);
+  card_holder(charCard)->activate(true);
   punch_scale(card_holder(charCard), {-0.1f, -0.1f, -0.1f}, 0.4, 5, 1);
   UpdateTimeForRecovery();
   PalvenorUtils::Log("Set Recovery Time: " + std::to_string(std::int64_t(timeLeftForRecovery)));
@@ -63,19 +64,26 @@ void RecoverySlot_C::UpdateRecoveryCost() {
   recoveryCost->text = std::to_string(gemCountNeeded);
 }
 void RecoverySlot_C::ShowPaidRecoveryState() {
-  recoverNowButton->activate(true), claimButton->node().activate(false), pumpingPlus->activate(true);
+  recoverNowButton->activate(true);
+  claimButton->node().activate(false);
+  pumpingPlus->activate(true);
 }
 void RecoverySlot_C::ShowClaimState() {
   timeText->text = "";
-  recoverNowButton->activate(false), claimButton->node().activate(true), pumpingPlus->activate(false);
+  recoverNowButton->activate(false);
+  claimButton->node().activate(true);
+  pumpingPlus->activate(false);
   claimButtonBg->color = {0, 1, 0.52f, 1};
   claimButton->usable = onceClaimReady = true;
 }
 void RecoverySlot_C::ShowEmptyState() {
   PalvenorUtils::Log("Inside emptyState");
-  emptyCardSlot->activate(true), card_holder(charCard)->activate(false);
+  emptyCardSlot->activate(true);
+  card_holder(charCard)->activate(false);
   timeText->text = "";
-  pumpingPlus->activate(false), recoverNowButton->activate(false), claimButton->node().activate(true);
+  pumpingPlus->activate(false);
+  recoverNowButton->activate(false);
+  claimButton->node().activate(true);
   claimButton->usable = false;
   claimButtonBg->color = {0.82f, 0.82f, 0.82f, 1};
 }

@@ -92,7 +92,10 @@ class Tactics_C : public Component {
   static bool IsInRecoveredList(int id);
   void RemoveViewedCharIdFromRecoveredCharsIds(int charId);
   void ResetAllListOnCharacterRecovery();
-  void InCrementRecoveredCount() { --inRecoveryCount, ++recoveredCount; }
+  void InCrementRecoveredCount() {
+    --inRecoveryCount;
+    ++recoveredCount;
+  }
   void EventTacticsRecover(int charID, const std::string& costType, int cost);
 
   // ---- cards and pages (tactics_cards.cpp)

@@ -97,8 +97,10 @@ void Tactics_C::PlaceCardInHolders1(bool canPerfromDefaultSorting) {
 // Marks each character that would exceed the budget even if it replaced the most expensive one of the side.
 void Tactics_C::mark_unaffordable_cards() {
   int max_cost = 0, side_price = 0;
-  for (int character : side().tmChar)
-    side_price += cost_of(character), max_cost = std::max(max_cost, cost_of(character));
+  for (int character : side().tmChar) {
+    side_price += cost_of(character);
+    max_cost = std::max(max_cost, cost_of(character));
+  }
   for (const auto& card : allCharCards) {
     if (!card->why_not) continue;
     const int excess = side_price - max_cost + cost_of(card->GetCharId()) - max_side_price();
@@ -113,7 +115,8 @@ void Tactics_C::UpdateLockedAndUnlockedCharacterList() {
 
 // The side lies above the bench. It keeps its position on the screen when the bench is hidden.
 void Tactics_C::SetAllCardStatus(bool status) {
-  benchContentHolder->activate(status), placeOfChosen->activate(!status);
+  benchContentHolder->activate(status);
+  placeOfChosen->activate(!status);
   place_side(!status);
   if (status) return;
   const Ref<Node> selected_card(&chestCharCardSelected_C->node());

@@ -90,7 +90,8 @@ void Tactics_C::SelectCharacterInBatsmanList(int position) {
   std::swap(order.at(std::size_t(previous)), order.at(std::size_t(position)));
   side().replace_bowler_in_field();
   groundControllerUi->ShowUI(side());
-  update_side_card(previous), update_side_card(position);
+  update_side_card(previous);
+  update_side_card(position);
 }
 
 void Tactics_C::update_side_card(int position) {  // updates the card of the side
@@ -173,9 +174,14 @@ void Tactics_C::finish_substitution(int position, int bench_index) {
 void Tactics_C::UpdateBenchWithNewCharacter(int oldId, int newId) {
   auto& old_section = section(CharacterSystem4_Data::GetCharacterRole(oldId)).characters;
   auto& new_section = section(CharacterSystem4_Data::GetCharacterRole(newId)).characters;
-  if (&old_section == &new_section) std::ranges::replace(old_section, oldId, newId);
-  else std::erase(old_section, oldId), new_section.push_back(newId);
-  sort_recovered_first(old_section), sort_recovered_first(new_section);
+  if (&old_section == &new_section) {
+    std::ranges::replace(old_section, oldId, newId);
+  } else {
+    std::erase(old_section, oldId);
+    new_section.push_back(newId);
+  }
+  sort_recovered_first(old_section);
+  sort_recovered_first(new_section);
 }
 
 void Tactics_C::SearchAndUpdateAllOrders(int oldId, int newId) {

@@ -62,8 +62,12 @@ void Tactics_C::ForceCheckForCardCountZeroInTeams(const std::vector<int>& positi
     const auto other_keeper = std::ranges::find_if(team.tmChar, [&](int id) {
       return Characters::GetCharacterRole(id) == Role::KEEPER && id != team.wkpId && !is_exhausted(id);
     });
-    if (other_keeper == team.tmChar.end()) member = team.wkpId = PalvenorConfig::CommonWicketKeeperId;
-    else team.wkpId = *other_keeper, member = take_replacement([](int) { return true; });
+    if (other_keeper == team.tmChar.end()) {
+      member = team.wkpId = PalvenorConfig::CommonWicketKeeperId;
+    } else {
+      team.wkpId = *other_keeper;
+      member = take_replacement([](int) { return true; });
+    }
   }
   for (int position : positions)
     for (FieldPlacement& fielder : team.field)
@@ -88,10 +92,13 @@ void Tactics_C::finish_recoveries(bool includes_side) {
 }
 
 void Tactics_C::UpdateRecoveryPlayersList() {
-  recoveryPlayers.clear(), recoveryTimes.clear();
+  recoveryPlayers.clear();
+  recoveryTimes.clear();
   for (const CharacterClass& character : PlayerRoster2::instance().GetUnclockedCharacters())
-    if (character.recoveryEndTime != -1)
-      recoveryPlayers.push_back(character.charId), recoveryTimes.push_back(recovery_seconds_left(character));
+    if (character.recoveryEndTime != -1) {
+      recoveryPlayers.push_back(character.charId);
+      recoveryTimes.push_back(recovery_seconds_left(character));
+    }
   inRecoveryCount = int(recoveryPlayers.size());
 }
 

@@ -48,7 +48,8 @@ void TeamScreen_C::Init() {
 }
 void TeamScreen_C::PrepareDataForTeamScreen() {
   Init();
-  hasPlayerMadeChanges = false, is_open_ = true;
+  hasPlayerMadeChanges = false;
+  is_open_ = true;
   Tactics_C::instance->groundControllerUi->ShowUI(side());
   ResetDisplay();
   refresh();
@@ -87,7 +88,8 @@ void TeamScreen_C::ResetDisplay() {
   swapAreaCg->alpha = swapHolderCg->alpha = 0;
   swapAreaCg->node().activate(false);
   leftHalfCg->alpha = rightHalfCg->alpha = 1;
-  teamContentHolder->position({0, 1}), benchContentHolder->position({0, 1});
+  teamContentHolder->position({0, 1});
+  benchContentHolder->position({0, 1});
 }
 
 // ---- team and bench
@@ -178,8 +180,11 @@ void TeamScreen_C::SelectCard(int index) {
   hasPlayerMadeChanges = true;
   const auto role_of_card = [&](int card) { return allCharCards.at(std::size_t(card))->GetRole(); };
   if ((previous < side_size) == (index < side_size)) {
-    if (CanCardsBeSwappedInsideTeam(holder_of(previous), holder_of(index), role_of_card(previous), role_of_card(index)))
-      return select(-1), PerformSwapInsideTeam(previous, index);
+    if (CanCardsBeSwappedInsideTeam(holder_of(previous), holder_of(index), role_of_card(previous),
+                                    role_of_card(index))) {
+      select(-1);
+      return PerformSwapInsideTeam(previous, index);
+    }
     PalvenorUtils::Log("TeamScreen_C, Swapping Not Possible as Both cards from TEAM or BENCH");
     return select(index);
   }
@@ -226,7 +231,8 @@ void TeamScreen_C::show_flying_cards(int first, int second) {
     card_holder(flying)->position(card->node().position());
   };
   swapAreaCg->node().activate(true);
-  show_flying_card(teamChar, first), show_flying_card(benchChar, second);
+  show_flying_card(teamChar, first);
+  show_flying_card(benchChar, second);
   for (const auto& half : {leftHalfCg, rightHalfCg}) fade_to(half, 0, 0.2).real_time();
   fade_to(swapAreaCg, 1, 0.3).real_time();
 }

@@ -10,7 +10,9 @@ void MenuParts::started() {
   for (int i = 0; i < 3; ++i) {  // played, current, locked
     auto& card = *career.at(std::size_t(i));
     card.levelNumber = i + 1;
-    card.SetTextIndex(), card.DisplayLevelScreen(i < 2, i == 1), card.SetStarScreen(2 - i);
+    card.SetTextIndex();
+    card.DisplayLevelScreen(i < 2, i == 1);
+    card.SetStarScreen(2 - i);
   }
   badge->SHowNotification(3);
   bar->UpdateProgressWithAnimation(130, 100, 50);

@@ -83,7 +83,8 @@ void DisableUI::DisableObj() {
 SCENE_FIELDS(BoxBlur, Iterations, DownRes)
 
 void BoxBlur::activateBoxBlur(int iterations, int downRes) {
-  Iterations = iterations, DownRes = downRes;
+  Iterations = iterations;
+  DownRes = downRes;
   if (!blur_) blur_ = node().add<Blur>();
   blur_->passes = iterations;
   blur_->enable(true);

@@ -57,7 +57,8 @@ void FAQPopup::layout_answer() {
   const float free_height = answersRectTransform->size().y - margin_above;
   float text_height = 0, line_height = 0, paper_height = 0;
   for (ansText->size = max_font_size;; ansText->size -= 2) {
-    text_height = ansText->text_size().y + 2, line_height = ansText->size * ansText->line_height;
+    text_height = ansText->text_size().y + 2;
+    line_height = ansText->size * ansText->line_height;
     paper_height = text_height - line_height * float(leading_breaks + trailing_breaks) + padding;
     if (paper_height < free_height * (ansText->size > min_font_size ? 0.55f : 1)) break;
   }

@@ -18,7 +18,11 @@ SCENE_FIELDS(OutOfCoinsPopUp_C, watchAdButton, ElixirText, messageText, noOfAdsA
 
 static int watched_adverts() { return PlayerDataInfo::GetDashboardAdWatchedCount(); }
 
-void OutOfCoinsPopUp_C::PrepareOutOfCoinsPopUp() { SetWatchAdButtonState(), SetElixirData(), SetAdAvailability(); }
+void OutOfCoinsPopUp_C::PrepareOutOfCoinsPopUp() {
+  SetWatchAdButtonState();
+  SetElixirData();
+  SetAdAvailability();
+}
 void OutOfCoinsPopUp_C::SetWatchAdButtonState() {
   UpdateStateOfAdButton(ResourceChecker_C::GetCoinCount() < PlayerDataInfo::GetCurrentTeamElixir() &&
                         watched_adverts() < PalvenorConfig::MaxDashboardAdCount && !Dashboard_C::isDashboardTimerOn);

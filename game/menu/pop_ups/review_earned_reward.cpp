@@ -27,7 +27,8 @@ void ReviewEarnedReward::enabled() {
 }
 void ReviewEarnedReward::disabled() {
   gameCountdown = 3;
-  showAdPanel->activate(false), adRewardPanel->activate(false);
+  showAdPanel->activate(false);
+  adRewardPanel->activate(false);
   MainCanvasController::isReviewPopUpEnabled = false;
 }
 

@@ -24,7 +24,8 @@ void RewardPackPopUp_C::PrepareRewardPackPopUp() {
   if (!is_signed_in) AllAnalyticsManager::EventWelcomPackSignInTrigger();
   is_received_ = is_signed_in && CustomizationScreen_C::has_welcome_pack();
   SignInButton->activate(!is_signed_in);
-  claimButton->activate(is_signed_in && !is_received_), receivedMark->activate(is_received_);
+  claimButton->activate(is_signed_in && !is_received_);
+  receivedMark->activate(is_received_);
   if (auto shop = CustomizationScreen_C::instance; shop && is_received_)
     shop->rewardPackPurchaseButton->node().activate(false);
 }
@@ -58,7 +59,10 @@ Routine RewardPackPopUp_C::AnimateBanners() {
       word->at(word->initial_position() + Vector2{offset_x, offset_y});
   }
   for (auto& item : rewardItems) item->node().local.scale = {0.85f, 0.85f, 1};  // visible from the start
-  for (auto& icon : plusIcons) icon->alpha = 0, icon->node().local.scale = {0, 0, 0};
+  for (auto& icon : plusIcons) {
+    icon->alpha = 0;
+    icon->node().local.scale = {0, 0, 0};
+  }
   co_await real_seconds(0.5);
   for (std::size_t i = 0; i < banners.size(); ++i)
     slide_y(banners[i], banners[i]->initial_position().y, 0.5).ease(Ease::in_out_back).delay(i ? 0.3 : 0).real_time();
@@ -96,7 +100,9 @@ void RewardPackPopUp_C::Claim() {
 }
 void RewardPackPopUp_C::RewardItemsForWelcomePack() {
   is_received_ = true;
-  claimButton->activate(false), receivedMark->activate(true), coinRainEffect->activate(true);
+  claimButton->activate(false);
+  receivedMark->activate(true);
+  coinRainEffect->activate(true);
   PictureRain::fall(coinRainEffect, "ui/coin");
   punch_scale(receivedMark, {0.3f, 0.3f, 0}, 0.5, 3, 1).real_time();
 }

@@ -34,7 +34,8 @@ void BadgeHolder_C::make_entries() {
     if (content->child_count()) continue;
     for (int level = 1; level <= AchievementManager::max_level; ++level) {
       auto badge = instantiate(entry, content)->get<BadgeEntry>();
-      badge->entryType = AchievemnetType(track), badge->levelNumber = level;
+      badge->entryType = AchievemnetType(track);
+      badge->levelNumber = level;
       badge->refresh();
     }
   }

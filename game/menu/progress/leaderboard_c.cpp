@@ -29,7 +29,8 @@ void ScoreboardUI::Init(const ReceivedStat& row, Style style) {
   stat_ = row;
   is_own_ = style == Style::orange;
   bgImage->picture = is_own_ ? rowHighlightSprite : style == Style::darkgrey ? rowDarkSprite : rowLigtSprite;
-  indexImage->node().activate(!row.in_top()), badgeIcon->node().activate(row.in_top());
+  indexImage->node().activate(!row.in_top());
+  badgeIcon->node().activate(row.in_top());
   if (row.in_top()) badgeIcon->picture = top3Sprites.at(std::size_t(row.rank_number() - 1));
   ShowRank(row.rank);
   show_name(is_own_ ? PlayerDataInfo::GetUserName() : row.name, 9);
@@ -59,7 +60,8 @@ void ScoreboardUI::ShowArrow(bool up) {
 }
 void ScoreboardUI::ShowRank(const std::string& rank) {
   indexText->text = rank;
-  indexText->node().activate(true), arrowImage->node().activate(false);
+  indexText->node().activate(true);
+  arrowImage->node().activate(false);
 }
 void ScoreboardUI::ShowLoadingIcon() {
   revealMaskRt->size({0, revealMaskRt->size().y});
@@ -80,10 +82,12 @@ constexpr float row_distance = 122;  // distance between rows
 
 void Leaderboard_C::clear_rows() {
   stop_routines();
-  kill_tweens(Ref<Object>(statsHolder)), kill_tweens(Ref<Object>(parentObj));
+  kill_tweens(Ref<Object>(statsHolder));
+  kill_tweens(Ref<Object>(parentObj));
   for (const auto& row : rows_) row->node().parent()->destroy();
   rows_.clear();
-  own_index_ = -1, is_complete_ = false;
+  own_index_ = -1;
+  is_complete_ = false;
   parentObj->draggable = true;
 }
 void Leaderboard_C::CloseObj() {
@@ -198,7 +202,8 @@ Routine Leaderboard_C::move_own_row() {
         .ease(Ease::in_out_sine)
         .real_time();
     co_await real_seconds(total_seconds + 0.1);
-    rows_.erase(rows_.begin() + own_index_), rows_.insert(rows_.begin() + target_index, own);
+    rows_.erase(rows_.begin() + own_index_);
+    rows_.insert(rows_.begin() + target_index, own);
     own_index_ = target_index;
     parentObj->draggable = true;
   }
@@ -229,7 +234,10 @@ void Leaderboard_C::DisplayUpdatedStats() {
     if (is_new) add_row(index);
     const bool has_changed = is_new || rows_[index]->rank() != rank.rank || !rows_[index]->shows_player_of(rank);
     fill_row(index, rank, i);
-    if (has_changed) rows_[index]->ShowLoadingIcon(), rows_[index]->DisableLoadingIcon();
+    if (has_changed) {
+      rows_[index]->ShowLoadingIcon();
+      rows_[index]->DisableLoadingIcon();
+    }
     count = index + 1;
   });
   for (; rows_.size() > count; rows_.pop_back()) rows_.back()->node().parent()->destroy();

@@ -119,12 +119,14 @@ void LevelScreen_C::ShowGemGrantAnimation(Vector3 from, int count, int countForA
 // ---- the free chest
 
 void LevelScreen_C::SetChestAsUnavailable() {
-  chestAvailableGlow->activate(false), chestAvailableIndicator->activate(false);
+  chestAvailableGlow->activate(false);
+  chestAvailableIndicator->activate(false);
   claimChestButton->usable = false;
 }
 void LevelScreen_C::SetChestAsAvailable() {
   nextRewardTimeText->text.clear();
-  chestAvailableGlow->activate(true), chestAvailableIndicator->activate(true);
+  chestAvailableGlow->activate(true);
+  chestAvailableIndicator->activate(true);
   claimChestButton->usable = true;
   timeLeftForChest = 0;
 }

@@ -60,7 +60,8 @@ void MiniLeaderboard::SetStatsInSmallBoard(const ReceivedItem& ranks) {
     return update_rows(ranks);
   }
   if (std::exchange(oldRank, stored_rank) != stored_rank) {
-    miniLeaderboardArrowImage->node().activate(false), miniLeaderboardArrowTextObj->activate(true);
+    miniLeaderboardArrowImage->node().activate(false);
+    miniLeaderboardArrowTextObj->activate(true);
     return update_rows(ranks);
   }
   if (rank && !oldRank) {  // the player's first rank: nothing to compare
@@ -77,7 +78,8 @@ void MiniLeaderboard::SetStatsInSmallBoard(const ReceivedItem& ranks) {
 }
 void MiniLeaderboard::update_change_arrow(int change) {
   rankChangedNumber = change;
-  miniLeaderboardArrowTextObj->activate(!change), miniLeaderboardArrowImage->node().activate(change);
+  miniLeaderboardArrowTextObj->activate(!change);
+  miniLeaderboardArrowImage->node().activate(change);
   if (change) miniLeaderboardArrowImage->picture = arrowSprites.at(std::size_t(change - 1));
 }
 

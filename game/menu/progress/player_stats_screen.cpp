@@ -38,7 +38,10 @@ void PlayerStatsScreen::Init(int rid, const std::string& name, int emblem, int j
   SetLoadingScreen(true);
   RequestUserprofile(rid);
 }
-void PlayerStatsScreen::SetLoadingScreen(bool on) { LoadingImage->activate(on), ClickBlocker->activate(on); }
+void PlayerStatsScreen::SetLoadingScreen(bool on) {
+  LoadingImage->activate(on);
+  ClickBlocker->activate(on);
+}
 
 Task<> PlayerStatsScreen::RequestUserprofile(int rid) {
   Reply<Bytes> reply_slot;
@@ -104,7 +107,8 @@ void PlayerStatsScreen::OnSuccess(const records::ProtoResponsePlayerProfile& pro
 }
 
 void PlayerStatsScreen::show_tab(bool is_card_tab) {
-  shareCardObjects->activate(is_card_tab), statsParent->activate(!is_card_tab);
+  shareCardObjects->activate(is_card_tab);
+  statsParent->activate(!is_card_tab);
   profileBtnImage->picture = is_card_tab ? selectedSprite : deSelectedSprite;
   statsBtnImage->picture = is_card_tab ? deSelectedSprite : selectedSprite;
   AllAnalyticsManager::PlayerProfileCLickEvent(open_from, is_card_tab ? "profile" : "stat");

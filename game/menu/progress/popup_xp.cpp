@@ -30,7 +30,8 @@ void UnlockObjectTemplate::AssignDataToUi(int id) {
   const bool is_character = itemType == PurchasableType::Character;
   (is_character ? chardImage : icon)->picture = unlocked_picture(itemType, id);
   background->picture = GetRaritySprite(unlocked_rarity(itemType, id));
-  chardImage->node().activate(is_character), inventoryUnlocksParent->activate(!is_character);
+  chardImage->node().activate(is_character);
+  inventoryUnlocksParent->activate(!is_character);
   const int cards = is_character && XpManager::was_already_owned(id) ? XpManager::cards_for_owned_character(id) : 0;
   instead->text = "+" + std::to_string(cards) + (cards == 1 ? " card" : " cards");
   instead->node().parent()->activate(cards > 0);
@@ -55,8 +56,10 @@ void PopupXp::ShowXpPopup(int old_level, int new_level, const std::string& oldSp
   queue_pop_up(popupName, [=](const Ref<Node>&) {
     instance->levels->text = "XP " + std::to_string(old_level + 1) + "      XP " + std::to_string(new_level + 1);
     if (oldSprite.empty() || newSprite.empty()) return;
-    instance->oldLevel->picture = oldSprite, instance->newLevel->picture = newSprite;
-    instance->oldLevel->node().activate(true), instance->newLevel->node().activate(true);
+    instance->oldLevel->picture = oldSprite;
+    instance->newLevel->picture = newSprite;
+    instance->oldLevel->node().activate(true);
+    instance->newLevel->node().activate(true);
   });
 }
 
@@ -77,7 +80,8 @@ Routine PopupXp::play_animation() {
     slide_y(rect, home_y, 0.5).delay(slide_delay).real_time();
   };
   collectButton->touchable = false;
-  animate_part(HeaderParent, 70, 0.3, 1), animate_part(stadiumHolder, -200, 0.2, 0.5);
+  animate_part(HeaderParent, 70, 0.3, 1);
+  animate_part(stadiumHolder, -200, 0.2, 0.5);
   fade_to(headerText, 1, 0.3).delay(1).real_time();
   fade_to(rays, 1, 0.3).delay(0.5).real_time();
   co_await real_seconds(1.5);

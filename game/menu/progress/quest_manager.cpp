@@ -311,16 +311,25 @@ void QuestManager::UpdateBattingAndBowlingCharacterId(const std::vector<int>& re
   const auto common_bowler = [&] { return random_common_character(4, 7); };
   int& quest_batsman = battingCharacterId;
   int& quest_bowler = bowlingCharacterId;
-  if (resting != no_character && CharacterSystem4_Data::GetCharacterRole(resting) == Role::BOWLER)
-    quest_bowler = resting, quest_batsman = first_available({batsman, keeper, all_rounder}, common_batsman);
-  else if (resting != no_character)
-    quest_batsman = resting, quest_bowler = first_available({bowler, all_rounder}, common_bowler);
-  else if (batsman != no_character)
-    quest_batsman = batsman, quest_bowler = first_available({bowler, all_rounder}, common_bowler);
-  else if (bowler != no_character)
-    quest_bowler = bowler, quest_batsman = first_available({keeper, all_rounder}, common_batsman);
-  else if (keeper != no_character) quest_batsman = keeper, quest_bowler = first_available({all_rounder}, common_bowler);
-  else quest_batsman = first_available({all_rounder}, common_batsman), quest_bowler = common_bowler();
+  if (resting != no_character && CharacterSystem4_Data::GetCharacterRole(resting) == Role::BOWLER) {
+    quest_bowler = resting;
+    quest_batsman = first_available({batsman, keeper, all_rounder}, common_batsman);
+  } else if (resting != no_character) {
+    quest_batsman = resting;
+    quest_bowler = first_available({bowler, all_rounder}, common_bowler);
+  } else if (batsman != no_character) {
+    quest_batsman = batsman;
+    quest_bowler = first_available({bowler, all_rounder}, common_bowler);
+  } else if (bowler != no_character) {
+    quest_bowler = bowler;
+    quest_batsman = first_available({keeper, all_rounder}, common_batsman);
+  } else if (keeper != no_character) {
+    quest_batsman = keeper;
+    quest_bowler = first_available({all_rounder}, common_bowler);
+  } else {
+    quest_batsman = first_available({all_rounder}, common_batsman);
+    quest_bowler = common_bowler();
+  }
   stored_batsman.set(quest_batsman);
   stored_bowler.set(quest_bowler);
 }

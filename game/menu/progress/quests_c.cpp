@@ -26,8 +26,10 @@ SCENE_FIELDS(Quests_C, battingQuestHolder, bowlingQuestHolder, batsmanQuestHolde
 // ---- a card
 
 void QuestObjectiveHolder_C::update_state(bool is_completed, bool is_claimed) {
-  mainHolder->activate(!is_claimed), claimedStateHolder->activate(is_claimed);
-  progressObjectsHoler->activate(!is_completed && !is_claimed), claimButton->activate(is_completed && !is_claimed);
+  mainHolder->activate(!is_claimed);
+  claimedStateHolder->activate(is_claimed);
+  progressObjectsHoler->activate(!is_completed && !is_claimed);
+  claimButton->activate(is_completed && !is_claimed);
   buttonTween.kill();
   collectButtonRect->local.scale = {1, 1, 1};
   if (is_completed && !is_claimed)
@@ -43,7 +45,8 @@ void QuestObjectiveHolder_C::update_height(bool is_claimed) {
 void QuestObjectiveHolder_C::SetData(QuestType kind, const std::string& objective, int objectiveId, int reward,
                                      int progress, int target, int character_id) {
   questType = kind;
-  QuestObjectiveText->text = objective, QuestRewardText->text = "x" + std::to_string(reward);
+  QuestObjectiveText->text = objective;
+  QuestRewardText->text = "x" + std::to_string(reward);
   QuestObjectiveId = "Q" + std::to_string(objectiveId + 1);
   QuestProgressBar->UpdateProgress(std::min(progress, target), target, -1);
   const bool is_claimed = QuestManager::GetQuestClaimValue(int(kind)) == 1;
@@ -52,10 +55,15 @@ void QuestObjectiveHolder_C::SetData(QuestType kind, const std::string& objectiv
   constexpr const char* headers[]{"Batting Quest", "Bowling Quest", "Batsman Quest", "Bowler Quest", "Mega Quest"};
   for (auto& header : headerText) header->text = headers[int(kind)];
   const bool has_character = int(kind) >= 2 && character_id >= 0;
-  character->node().parent()->activate(has_character), QuestIcon->node().activate(!has_character);
+  character->node().parent()->activate(has_character);
+  QuestIcon->node().activate(!has_character);
   bench->activate(has_character && progress < target && !Tactics_C::is_in_team(character_id));
-  if (has_character) character->UpdateCardView(character_id), character->DisableExtraUIElements();
-  else QuestIcon->picture = iconSprites.at(kind != QuestType::Batting_Quest);
+  if (has_character) {
+    character->UpdateCardView(character_id);
+    character->DisableExtraUIElements();
+  } else {
+    QuestIcon->picture = iconSprites.at(kind != QuestType::Batting_Quest);
+  }
   rewardIcon->picture = int(kind) < 2 ? "ui/coin" : "ui/gem";
 }
 
@@ -126,7 +134,8 @@ void Quests_C::PrepareToOpenQuests() {
 void Quests_C::animate_entrance() {
   double delay_seconds = 0.2;
   for (std::size_t i = 0; i < questCards.size(); ++i, delay_seconds += 0.2) {
-    questCards[i]->local.scale = {4, 4, 4}, questCardCanvasGroups[i]->alpha = 0;
+    questCards[i]->local.scale = {4, 4, 4};
+    questCardCanvasGroups[i]->alpha = 0;
     scale_to(questCards[i], 1, 0.3).ease(Ease::out_back).delay(delay_seconds).real_time();
     fade_to(questCardCanvasGroups[i], 1, 0.2).delay(delay_seconds).real_time();
   }

@@ -39,8 +39,11 @@ void LevelStadiumBox::SetDataToStadiumBox(int index, const std::string& stadium,
   stadiumImage->picture = movingStadiumImage->picture = stadium;
   stadiumLevelText->text = "LEVEL" + std::to_string(index + 1);
   const int level = XpManager::GetCurrentXpLevel();
-  movingStadiumImage->node().activate(index == level), stadiumImage->node().activate(index != level);
-  reached->activate(index < level), waits->activate(index > level), is_here->activate(index == level);
+  movingStadiumImage->node().activate(index == level);
+  stadiumImage->node().activate(index != level);
+  reached->activate(index < level);
+  waits->activate(index > level);
+  is_here->activate(index == level);
   node().get<Picture>()->picture = index == level ? "ui/panel_gold" : "ui/panel_blue";
   if (index < level) show_rewards(characters, jerseys, shoes);
   else show_locked(characters, jerseys, shoes);
@@ -55,7 +58,8 @@ void LevelStadiumBox::arrange_slots() {  // centres the used slots; if there are
     const auto slot = rect_of(&backgroundImages[std::size_t(i)]->node());
     const bool is_alone_in_row = i == used_slots_ - 1 && i % 2 == 0;
     const float column = is_alone_in_row ? 0 : float(i % 2) - 0.5f, row = float(rows - 1) / 2 - float(i / 2);
-    slot->size({width, height}), slot->at({column * (width + gap), row * (height + gap)});
+    slot->size({width, height});
+    slot->at({column * (width + gap), row * (height + gap)});
     const auto& reward = rewardImages[std::size_t(i)];
     if (reward->picture.starts_with("ui/portrait"))  // characters stand on the frame
       reward->rect().y(height > 240 ? -20 : -4);
@@ -71,7 +75,8 @@ void LevelStadiumBox::enabled() {  // a match may have stopped the tween
 void LevelStadiumBox::fill_slot(std::size_t slot, const std::string& background, const std::string& reward, int count) {
   if (slot >= rewardImages.size()) return;
   used_slots_ = int(slot) + 1;
-  backgroundImages[slot]->picture = background, rewardImages[slot]->picture = reward;
+  backgroundImages[slot]->picture = background;
+  rewardImages[slot]->picture = reward;
   backgroundImages[slot]->node().activate(true);
   counterTexts[slot]->node().activate(count);
   counterTexts[slot]->text = "x" + std::to_string(count);
@@ -84,7 +89,9 @@ void LevelStadiumBox::show_rewards(const std::vector<int>& characters, const std
     for (int id : ids)
       fill_slot(slot++, RaritySprites.at(std::size_t(unlocked_rarity(category, id))), unlocked_picture(category, id));
   };
-  add_items(Character, characters), add_items(Jersey, jerseys), add_items(Shoes, shoes);
+  add_items(Character, characters);
+  add_items(Jersey, jerseys);
+  add_items(Shoes, shoes);
 }
 
 // Consecutive characters of the same rarity share a card. All jerseys share one, and so do all shoes.
@@ -95,8 +102,12 @@ void LevelStadiumBox::show_locked(const std::vector<int>& characters, const std:
   std::optional<Rarity> previous_rarity;
   for (int id : characters) {
     const Rarity rarity = unlocked_rarity(Character, id);
-    if (std::exchange(previous_rarity, rarity) == rarity) ++same_rarity_count, --slot;
-    else same_rarity_count = 1;
+    if (std::exchange(previous_rarity, rarity) == rarity) {
+      ++same_rarity_count;
+      --slot;
+    } else {
+      same_rarity_count = 1;
+    }
     fill_slot(slot++, lockedBGSprite, lockedCharacterCardSprites.at(std::size_t(rarity)), same_rarity_count);
   }
   const auto add_items = [&](const std::string& picture, std::size_t count) {
@@ -105,7 +116,8 @@ void LevelStadiumBox::show_locked(const std::vector<int>& characters, const std:
     rewardImages[slot]->node().child(0)->activate(true);  // "?"
     fill_slot(slot++, lockedBGSprite, picture, int(count));
   };
-  add_items(lockedItemSprites.at(0), jerseys.size()), add_items(lockedItemSprites.at(1), shoes.size());
+  add_items(lockedItemSprites.at(0), jerseys.size());
+  add_items(lockedItemSprites.at(1), shoes.size());
 }
 
 void LevelStadiumBox::PlayScaleAnimation() {
@@ -133,11 +145,13 @@ void ExpandedStadium_C::update_layout() {
   const float scale = std::clamp((canvas_size().y - notch_height() - other_height) / height, 1.f, 1.2f);
   const float margin_left = (canvas_size().x - scale * stadium_distance) / 2;
   const auto view = node().get<Rect>();
-  view->at({0, -10 - notch_height() / 2}), view->size({view->size().x, scale * height});
+  view->at({0, -10 - notch_height() / 2});
+  view->size({view->size().x, scale * height});
   ScrollContent->size({scale * stadium_distance * float(stadiumBoxList.size()) + canvas_size().x, scale * height});
   levelStadiumScrollView->rests_every = scale * stadium_distance;  // stops with a stadium in the middle
   boxes->local.scale = way->local.scale = {scale, scale, 1};
-  rect_of(boxes)->at({margin_left, scale * 50}), rect_of(way)->at({margin_left, scale * 40});
+  rect_of(boxes)->at({margin_left, scale * 50});
+  rect_of(way)->at({margin_left, scale * 40});
 }
 
 void ExpandedStadium_C::PopulateStadiums() {

@@ -34,7 +34,9 @@ int arena_of_slot(int slot) {
 
 void Chest_C::SetChestData(int slot, int type, std::int64_t openTime, const std::string& picture) {
   const auto& tables = *DataManager::Instance->dataForGacha;
-  ChestID = slot, ChestTypeIndex = type, ChestOpenTime = openTime;
+  ChestID = slot;
+  ChestTypeIndex = type;
+  ChestOpenTime = openTime;
   this->ChestType = GetChestType(type);
   chestTypeText->text = name_of(this->ChestType);
   for (auto& icon : chestTypeIcons) icon->picture = picture;
@@ -53,29 +55,39 @@ void Chest_C::lower_price(int max_price) {
 // ---- states
 
 void Chest_C::OnTimerActiveState() {
-  timerHolder->activate(true), durationText->node().activate(false);
+  timerHolder->activate(true);
+  durationText->node().activate(false);
   TimerStateBG->picture = chestStateSprites[1];
   timerStateShineEffect->activate(true);
   ShowWatchAdButton();
   if (isReadyToBeClaimed) return OnTimerCompleted();
-  UpdateSkipTimeButtonState(true), UpdateStartTimerButtonState(false), UpdateRewardClaimButtonState(false);
+  UpdateSkipTimeButtonState(true);
+  UpdateStartTimerButtonState(false);
+  UpdateRewardClaimButtonState(false);
 }
 void Chest_C::OnNonActiveTimerActiveState() {
-  timerHolder->activate(false), durationText->node().activate(true);
+  timerHolder->activate(false);
+  durationText->node().activate(true);
   TimerStateBG->picture = chestStateSprites[0];
   timerStateShineEffect->activate(false);
   HideWatchAdButton();
   if (isReadyToBeClaimed) return OnTimerCompleted();
-  UpdateSkipTimeButtonState(true), UpdateStartTimerButtonState(false), UpdateRewardClaimButtonState(false);
+  UpdateSkipTimeButtonState(true);
+  UpdateStartTimerButtonState(false);
+  UpdateRewardClaimButtonState(false);
   PlayTapAnimTween();
 }
 void Chest_C::OnTimerCompleted() {
   isReadyToBeClaimed = true;
-  UpdateSkipTimeButtonState(false), UpdateStartTimerButtonState(false), UpdateRewardClaimButtonState(true);
+  UpdateSkipTimeButtonState(false);
+  UpdateStartTimerButtonState(false);
+  UpdateRewardClaimButtonState(true);
 }
 void Chest_C::OnTimerInActiveState() {
   if (isReadyToBeClaimed) return OnTimerCompleted();
-  UpdateSkipTimeButtonState(false), UpdateStartTimerButtonState(true), UpdateRewardClaimButtonState(false);
+  UpdateSkipTimeButtonState(false);
+  UpdateStartTimerButtonState(true);
+  UpdateRewardClaimButtonState(false);
 }
 
 void Chest_C::PlayTapAnimTween() {
@@ -115,7 +127,8 @@ void Chest_C::ResumeChestAdsTimer() {
 Routine Chest_C::SetWatchAdTimerText() {
   HideWatchAdButton();
   while (!ShouldEnableAdButton()) co_await real_seconds(1);
-  watchAdButton->usable = true, isAdCoolDownTimerOn = false;
+  watchAdButton->usable = true;
+  isAdCoolDownTimerOn = false;
   ShowWatchAdButton();
 }
 
@@ -140,7 +153,8 @@ void Chest_C::HideWatchAdButton() {
 
 void Chest_C::ShowRewardTypePopup() {
   if (!open_pop_up("ChestRewardType")) return;
-  ChestSlots_C::selectedChestId = ChestID, ChestSlots_C::CurrentChestTypeId = ChestTypeIndex;
+  ChestSlots_C::selectedChestId = ChestID;
+  ChestSlots_C::CurrentChestTypeId = ChestTypeIndex;
   const int arena = arena_of_slot(ChestID);
   ChestRewardType_C::instance->SetDataForStartTimer(
       DataManager::Instance->dataForGacha->GetChestReward(int(this->ChestType), arena), chestTypeText->text, arena,

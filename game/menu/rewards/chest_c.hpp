@@ -75,7 +75,8 @@ class Chest_C : public Component {
 
  private:
   static void show_button(const Ref<Button>& button, bool is_shown) {
-    button->node().activate(is_shown), button->usable = is_shown;
+    button->node().activate(is_shown);
+    button->usable = is_shown;
   }
   void ShowRewardClaimPopUp(int coins);
   Routine SetWatchAdTimerText();

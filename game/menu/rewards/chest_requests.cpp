@@ -183,7 +183,8 @@ void ChestSlots_C::claim_contents(const std::string& answer, const char* source)
   UserPropertiesAnalyticsManager::IncrementTotoalChestClaimed();
   auto reward = rt::read_json<records::OpenChestReward>(answer);
   auto& cards = instance->cardsDictionary;
-  cards.clear(), instance->newcomers.clear();
+  cards.clear();
+  instance->newcomers.clear();
   for (std::size_t i = 0; i < reward.characterIds.size(); ++i) {
     const auto entry = std::ranges::find(cards, reward.characterIds[i], [](auto& card) { return card.first; });
     if (entry != cards.end()) entry->second = reward.freeCardCount.at(i);

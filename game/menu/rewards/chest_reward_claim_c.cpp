@@ -50,14 +50,18 @@ void ChestRewardClaim_C::created() {
 
 void ChestRewardClaim_C::SetRewardData(const records::DataForGacha::Reward& rewards, records::ChestType type,
                                        Cards cards, int coins) {
-  chestType = type, CardDictionary = std::move(cards), CoinCount = coins, GemCount = rewards[1];
+  chestType = type;
+  CardDictionary = std::move(cards);
+  CoinCount = coins;
+  GemCount = rewards[1];
   rewardCount = rewardShownCount = int(CardDictionary.size()) + 1 + (GemCount > 0);
   rewardCountText->text = std::to_string(rewardCount);
   log(Level::info, "ChestRewardClaim_C, SetRewardData, rewardCount: " + std::to_string(rewardCount));
   const auto& pictures = ChestSlots_C::GetChestSpriteData();
   chestTypeImage->picture = pictures.GetChestFullImage(type);
   bagGraphic->set_picture(pictures.GetChestBagSkeletonGraphic(type));
-  mood->color = Color::hex(background_colors[int(type)], 0.35f), lure->color = mood->color.with_alpha(0.8f);
+  mood->color = Color::hex(background_colors[int(type)], 0.35f);
+  lure->color = mood->color.with_alpha(0.8f);
   for (const auto& part : bag_parts()) part->y(part->initial_position().y + waiting_offset_y());
   bagGraphic->node().local.scale = {1.25f, 1.25f, 1};
   bagGraphic->play(0, "bag/0-drop");
@@ -70,7 +74,8 @@ std::array<Ref<Rect>, 4> ChestRewardClaim_C::bag_parts() const {
   return {rect_of(&bagGraphic->node()), rect_of(&lure->node()), rect_of(&dust->node()), rect_of(countHolder)};
 }
 void ChestRewardClaim_C::on_bag_landed() {  // expensive bags land harder
-  dust->node().activate(true), countHolder->activate(true);
+  dust->node().activate(true);
+  countHolder->activate(true);
   lure->node().activate(count == 0);
   const float weight = 8 + float(DataManager::Instance->dataForGacha->GetChestUnlockCost(int(chestType))) / 6;
   punch_move(&node(), {0, -weight, 0}, 0.3, 6, 0.7f).real_time();
@@ -157,10 +162,12 @@ void ChestRewardClaim_C::reveal_reward() {
   const int rarity = next_rarity();
   if (rewardShownCount == rewardCount) {
     coinsRewardHolder->activate(true);
-    rewardName->text = "Coins", rewardRarity->text = std::to_string(CoinCount) + " Coins";
+    rewardName->text = "Coins";
+    rewardRarity->text = std::to_string(CoinCount) + " Coins";
   } else if (GemCount && rewardShownCount == rewardCount - 1) {
     gemsRewardHolder->activate(true);
-    rewardName->text = "Gems", rewardRarity->text = std::to_string(GemCount) + " Gems";
+    rewardName->text = "Gems";
+    rewardRarity->text = std::to_string(GemCount) + " Gems";
   } else {
     rewardDisplayHolder->activate(true);
     newcomer->activate(ChestSlots_C::instance->newcomers.contains(next_character()));
@@ -188,8 +195,11 @@ void ChestRewardClaim_C::reveal_reward() {
 
 void ChestRewardClaim_C::show_rarity_light(int rarity) {
   const Color color = Color::hex(light_of(rarity).color);
-  beam->color = color, secretLight->color = color, motes->color = color;
-  motes->node().activate(true), lure->node().activate(false);
+  beam->color = color;
+  secretLight->color = color;
+  motes->color = color;
+  motes->node().activate(true);
+  lure->node().activate(false);
   scale_to(node_of(beam), {0.7f + 0.3f * light_of(rarity).size, 1, 1}, 0.3).ease(Ease::out_cubic);
   tint_to(mood, {color.r * color.r, color.g * color.g * 0.8f, color.b * color.b, 0.42f}, 0.3);  // darker than the light
 }
@@ -203,13 +213,16 @@ void ChestRewardClaim_C::show_reward_light(int rarity) {
     light_picture->node().activate(true);
     scale_to(node_of(light_picture), light.size, 0.35).ease(Ease::out_back).real_time();
   }
-  wave->color = color.with_alpha(0.5f), wave->node().activate(true);
+  wave->color = color.with_alpha(0.5f);
+  wave->node().activate(true);
   wave->node().local.scale = {0.2f, 0.2f, 1};
   scale_to(node_of(wave), 0.8f + light.size, 0.4).ease(Ease::out_cubic).real_time();
   fade_to(wave, 0, 0.4).real_time();
   flash->color = Color{1, 1, 1, light.flash};
   fade_to(flash, 0, 0.2 + 0.3 * light.flash).real_time();
-  burst->color = color, burst->node().activate(false), burst->node().activate(true);
+  burst->color = color;
+  burst->node().activate(false);
+  burst->node().activate(true);
   scale_to(node_of(beam), {0.5f, rewardShownCount ? 0.55f : 0, 1}, 0.4).ease(Ease::out_cubic);
   if (!rewardShownCount) motes->node().activate(false);  // that was the last reward
   rewardRarity->color = color;

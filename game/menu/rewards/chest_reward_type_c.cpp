@@ -26,12 +26,14 @@ static std::string range_text(int from, int to) { return std::to_string(from) + 
 void ChestRewardType_C::SetDataForStartTimer(const records::DataForGacha::Reward& rewards, const std::string& chestType,
                                              int arena, const std::string& chestTypeSprite, int type, int cost) {
   const auto& [coins, gems, cards] = rewards;
-  chestTypeId = type, unlockCost = cost;
+  chestTypeId = type;
+  unlockCost = cost;
   rewardAmountText->text = range_text(coins - 5, coins);
   characterCardsCount->text = range_text(cards - 2, cards);
   UpdateGemsAmountUi(gems);
   const bool is_timer_running = ChestSlots_C::isTimerOn;
-  StartTimerButton->node().activate(!is_timer_running), SkipTimerButton->node().activate(is_timer_running);
+  StartTimerButton->node().activate(!is_timer_running);
+  SkipTimerButton->node().activate(is_timer_running);
   chestTypeText->text = chestType + " Kit";
   chestTypeImage->picture = chestTypeSprite;
   arenaLevel->text = std::to_string(arena);

@@ -61,7 +61,8 @@ Ref<Chest_C> ChestSlots_C::chest_in_slot(int slot) {
 void ChestSlots_C::PrepareChestSlots() {
   std::erase_if(Chests, [](auto& chest) { return !chest; });  // removes chests of a destroyed menu
   lastPopulatedChestId = StringExtensions::ToInt(chest_info().lastChestSeqIndex);
-  ChestTImerList.clear(), ChestSlotList.clear();
+  ChestTImerList.clear();
+  ChestSlotList.clear();
   for (int slot = 0; slot < slot_count; ++slot) {
     ChestTImerList.push_back(number_in_slot(chest_info().chestOpenTimeArray, slot));
     ChestSlotList.push_back(int(number_in_slot(chest_info().chestIndexArray, slot)));
@@ -128,7 +129,9 @@ int ChestSlots_C::GetChestOpenId() {
 }
 
 void ChestSlots_C::ResetOldData() {
-  instance = {}, isTimerOn = false, lastPopulatedChestId = ActiveTimerChestId = -1;
+  instance = {};
+  isTimerOn = false;
+  lastPopulatedChestId = ActiveTimerChestId = -1;
   selectedChestId = CurrentChestTypeId = currentToBeClaimedChestId = 0;
   Chests.clear();
 }
@@ -136,8 +139,11 @@ void ChestSlots_C::ResetOldData() {
 void ChestSlots_C::rebuild_slots() {
   for (const auto& chest : std::vector(Chests))
     if (chest) chest->node().parent()->destroy_now();
-  Chests.clear(), EmptyChestSlots.clear(), FilledChestSlots.clear();
-  isTimerOn = false, ActiveTimerChestId = -1;
+  Chests.clear();
+  EmptyChestSlots.clear();
+  FilledChestSlots.clear();
+  isTimerOn = false;
+  ActiveTimerChestId = -1;
   cancel_calls(this);
   SetChestTutorialStatus(false);  // the first chest may be gone, and its blocker would stay
   PrepareChestSlots();
@@ -183,8 +189,10 @@ void ChestSlots_C::UpdateUnlockCostText() {
     chest->lower_price(reference_price_ - int((price_reference_seconds_ - timeLeft) / records::seconds_per_gem));
 }
 void ChestSlots_C::set_price_reference(double seconds_left) {
-  if (auto chest = chest_in_slot(ActiveTimerChestId))
-    reference_price_ = chest->GetGemsRequiredForUnlock(), price_reference_seconds_ = seconds_left;
+  if (auto chest = chest_in_slot(ActiveTimerChestId)) {
+    reference_price_ = chest->GetGemsRequiredForUnlock();
+    price_reference_seconds_ = seconds_left;
+  }
 }
 void ChestSlots_C::recalculate_price() {
   if (auto chest = chest_in_slot(ActiveTimerChestId))
@@ -193,7 +201,8 @@ void ChestSlots_C::recalculate_price() {
 }
 
 void ChestSlots_C::OnTimerCompleted() {
-  timeLeft = 0, isTimerOn = false;
+  timeLeft = 0;
+  isTimerOn = false;
   cancel_calls(this);
   for (const auto& chest : std::vector(Chests)) {
     if (chest->ChestID == ActiveTimerChestId || chest->isReadyToBeClaimed) chest->OnTimerCompleted();
@@ -207,7 +216,10 @@ void ChestSlots_C::SkipTimer() {
   auto chest = chest_in_slot(selectedChestId);
   if (!chest) return;
   ClickBlocker_C::instance->place_spinner(rect_of(&chest->node())->center());
-  if (chest->ChestID == ActiveTimerChestId) cancel_calls(this), isTimerOn = false;
+  if (chest->ChestID == ActiveTimerChestId) {
+    cancel_calls(this);
+    isTimerOn = false;
+  }
   currentToBeClaimedChestId = chest->ChestID;
   RequestChestOpen(std::to_string(chest->ChestID), std::to_string(chest->GetGemsRequiredForUnlock()));
 }
@@ -285,12 +297,16 @@ void ChestSlots_C::AnimateChestSlots() {
   }
 }
 void ChestSlots_C::ResetAnimForStart() {
-  for (std::size_t i = 0; i < chestSlotRects.size(); ++i)
-    chestSlotRects[i]->node().local.scale = {0, 0, 0}, chestCanvasGroups[i]->alpha = 0;
+  for (std::size_t i = 0; i < chestSlotRects.size(); ++i) {
+    chestSlotRects[i]->node().local.scale = {0, 0, 0};
+    chestCanvasGroups[i]->alpha = 0;
+  }
 }
 void ChestSlots_C::ResetDefaultChestForAnimation() {
-  for (std::size_t i = 0; i < chestSlotRects.size(); ++i)
-    chestSlotRects[i]->node().local.scale = {1, 1, 1}, chestCanvasGroups[i]->alpha = 1;
+  for (std::size_t i = 0; i < chestSlotRects.size(); ++i) {
+    chestSlotRects[i]->node().local.scale = {1, 1, 1};
+    chestCanvasGroups[i]->alpha = 1;
+  }
 }
 
 // The first chest may arrive while another screen is open. Its guide must not block a menu where the chest isn't

@@ -54,11 +54,15 @@ void DailyRewardPrefab_C::SetDataForDailyRewardPrefabs(int day) {
   logo->picture = DailyRewards_C::instance->rewardImages.at(gives_coins ? 0 : 2);
 }
 
-void DailyRewardPrefab_C::show_button(bool is_shown) { button->node().activate(is_shown), button->usable = is_shown; }
+void DailyRewardPrefab_C::show_button(bool is_shown) {
+  button->node().activate(is_shown);
+  button->usable = is_shown;
+}
 
 void DailyRewardPrefab_C::HighlightDayToUnlock(int day, int next_day) {
   const bool is_collectable = day == next_day && DailyRewards_C::isDailyRewardAvailable();
-  collectedImage->activate(day < next_day), lockedImage->activate(!is_collectable && day >= next_day);
+  collectedImage->activate(day < next_day);
+  lockedImage->activate(!is_collectable && day >= next_day);
   show_button(is_collectable);
   DayText->text = is_collectable ? "Collect Reward" : "Day " + std::to_string(day + 1);
   pulsatingTween.kill();
@@ -82,7 +86,8 @@ void DailyRewardPrefab_C::OnClick() {
 }
 void DailyRewardPrefab_C::RewardDailyReward() {  // changes only the view; the answer advances the calendar
   show_button(false);
-  lockedImage->activate(false), collectedImage->activate(true);
+  lockedImage->activate(false);
+  collectedImage->activate(true);
   DayText->text = "Collected";
   pulsatingTween.kill();
   node().local.scale = {1, 1, 1};
@@ -152,7 +157,8 @@ void DailyRewards_C::show_next_days() {
 }
 
 void DailyRewards_C::SetDailyRewardSuccess(const DateTime& unlockTime, int dayToCollect) {
-  dailyRewardUnlockTime = unlockTime, dayToUnlock = dayToCollect;
+  dailyRewardUnlockTime = unlockTime;
+  dayToUnlock = dayToCollect;
   clickedDailyReward = false;
   UpdateTimerForDailyRewards();
 }

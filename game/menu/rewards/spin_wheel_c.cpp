@@ -65,7 +65,9 @@ void SpinWheel_C::GetFortuneWheelData(int level) {
   static const auto levels = read_table<WheelLevel>("wheel");
   if (level < 0 || level >= int(levels.size())) return;
   const WheelLevel& table = levels[std::size_t(level)];
-  rewardAmounts = table.amounts, rewardType = table.kinds, WeightedProbablity = table.chances;
+  rewardAmounts = table.amounts;
+  rewardType = table.kinds;
+  WeightedProbablity = table.chances;
 }
 
 std::string SpinWheel_C::label(int amount) {
@@ -108,8 +110,12 @@ bool SpinWheel_C::IsSpinWheelAvailable() { return MinimiseTimer::instance->GetCu
 
 void SpinWheel_C::SetAvailabilityStatus(bool available) {
   spinButton->usable = available;
-  shineEffect->activate(available), watchAdButton->node().activate(available);
-  if (available) timerText->text = "Free!", wasSpinWheelAvailable = true;
+  shineEffect->activate(available);
+  watchAdButton->node().activate(available);
+  if (available) {
+    timerText->text = "Free!";
+    wasSpinWheelAvailable = true;
+  }
 }
 
 // The beginner can't leave before the spin, so this needs an available free spin.
@@ -125,7 +131,8 @@ void SpinWheel_C::BackTutorial() {
 }
 void SpinWheel_C::close_guide() {
   TManager->end();
-  spinTutorialPopUp->activate(false), backTutorialPopUp->activate(false);
+  spinTutorialPopUp->activate(false);
+  backTutorialPopUp->activate(false);
 }
 
 // The server closes the wheel for a day after every spin, because it doesn't know which ones were paid with an advert.
@@ -181,7 +188,8 @@ Routine SpinWheel_C::WaitForSpinCompletion(Prize prize, bool is_paid) {
 }
 
 void SpinWheel_C::show_prize(Prize prize) {
-  prizeText->text = label(prize.amount), prizeIcon->picture = rewardTypeSprites.at(prize.type == 1);
+  prizeText->text = label(prize.amount);
+  prizeIcon->picture = rewardTypeSprites.at(prize.type == 1);
   prizeWon->activate(true);
   prizeWon->local.scale = {0.1f, 0.1f, 1};
   scale_to(prizeWon, 1, 0.35).ease(Ease::out_back).real_time();

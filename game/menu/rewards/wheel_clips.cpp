@@ -17,12 +17,18 @@ void light_lamps(Sequence& animation, const Puppet& rim, int first, double secon
 
 Sequence idle_animation(Puppet& rim) {
   Sequence animation = sequence();
-  for (int first : {1, 2}) light_lamps(animation, rim, first, 0.12), animation.wait(0.28);
+  for (int first : {1, 2}) {
+    light_lamps(animation, rim, first, 0.12);
+    animation.wait(0.28);
+  }
   return animation;
 }
 Sequence win_animation(Puppet& rim) {
   Sequence animation = sequence();
-  for (int first : {0, 1, 0, 2}) light_lamps(animation, rim, first, 0.1), animation.wait(0.2);
+  for (int first : {0, 1, 0, 2}) {
+    light_lamps(animation, rim, first, 0.1);
+    animation.wait(0.2);
+  }
   return animation;
 }
 const bool registered =

@@ -42,7 +42,8 @@ void CustomizationScreen_C::UpdateAdsButtonState(bool is_ready) {
   adsButtonShineEffect->activate(is_ready);
 }
 void CustomizationScreen_C::DisableAdsButton() {
-  watchAdsButton->usable = false, adsButtonShineEffect->activate(false);
+  watchAdsButton->usable = false;
+  adsButtonShineEffect->activate(false);
 }
 
 }  // namespace game

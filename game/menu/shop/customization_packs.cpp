@@ -53,7 +53,9 @@ void CustomizationScreen_C::UpdateWelcomePackRewardsLocally() {
   const bool was_received = is_pack_received();
   if (!was_received || !roster.GetIsCharacterUnlocked(pack_character))
     roster.UpdateCharacterCardOnPurchase(pack_character);
-  add_item(Character, pack_character), add_item(Jersey, pack_jersey), add_item(Shoes, pack_shoes);
+  add_item(Character, pack_character);
+  add_item(Jersey, pack_jersey);
+  add_item(Shoes, pack_shoes);
   if (!was_received) ResourceChecker_C::ClaimResource(ResourceType::COIN, pack_coins);
   welcome_pack_state().set("1");
   if (!instance) return;

@@ -116,7 +116,8 @@ void CustomizationScreen_C::on_purchase_accepted(const Offer& offer) {
   if (instance && purchasableTypeTabOpened == offer.category) instance->celebrate_purchase();
 }
 void CustomizationScreen_C::celebrate_purchase() {
-  boughtSparks->activate(false), boughtSparks->activate(true);
+  boughtSparks->activate(false);
+  boughtSparks->activate(true);
   play_sound(PalvSoundManager::ITEM_BUY);
   for (const auto& node_to_bump : {Ref<Node>(&figure->node()), Ref<Node>(&HighlightImage->node())})
     punch_scale(node_to_bump, {0.1f, 0.1f, 0}, 0.4, 3, 0.6f).real_time();
@@ -158,7 +159,8 @@ void CustomizationScreen_C::set_worn_item(PurchasableType category, int item) {
     instance->UpdateCustomizationListItemsState();
     instance->UpdateCustomizationProgressBar(category);
     if (clickedItemID == item) {
-      instance->ClosePriceButton(), instance->UpdateEquipButton(true);
+      instance->ClosePriceButton();
+      instance->UpdateEquipButton(true);
       instance->equippedTick->local.scale = {0, 0, 1};
       scale_to(instance->equippedTick, 1, 0.3).ease(Ease::out_back).real_time();
     }

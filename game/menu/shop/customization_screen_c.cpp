@@ -135,12 +135,15 @@ void CustomizationScreen_C::OnCloseCustomizationScreen() {
   end_guide();
   for (auto& screen : categoryScreens) screen->activate(false);
   rewardPackPurchaseButton->node().activate(false);
-  clickedItemID = 0, highlighterID = -1;
+  clickedItemID = 0;
+  highlighterID = -1;
   ClosePriceButton();
   UpdateEquipButton(true);
   EventShopClose();
-  if (auto figure_controller = InventoryCharacterController::instance)
-    figure_controller->HideCharacterModel(), figure_controller->SHowGroundModel(false);
+  if (auto figure_controller = InventoryCharacterController::instance) {
+    figure_controller->HideCharacterModel();
+    figure_controller->SHowGroundModel(false);
+  }
 }
 void CustomizationScreen_C::EventShopClose() {
   if (instance) parameters = instance->powerUps->purchase_report();
@@ -154,8 +157,10 @@ void CustomizationScreen_C::ChangeTabs(int index) {
   for (std::size_t i = 0; i < categoryButtons.size(); ++i)
     categoryButtons[i]->picture = tabSprites.at(tabs[i].number == index);
   ClosePriceButton();
-  rewardPackPurchaseButton->node().activate(false), progressLevelParent->activate(false);
-  HighlightImage->node().activate(false), emojiHighlightParent->activate(false);
+  rewardPackPurchaseButton->node().activate(false);
+  progressLevelParent->activate(false);
+  HighlightImage->node().activate(false);
+  emojiHighlightParent->activate(false);
   characterInfoButton->node().activate(false);
   const auto tab = std::ranges::find(tabs, index, &Tab::number);
   if (tab == std::end(tabs)) return UpdateEquipButton(true);
@@ -235,7 +240,10 @@ void CustomizationScreen_C::on_item_added(PurchasableType category) {
   update_tiles(category);
   if (const auto tab = std::ranges::find(tabs, category, &Tab::category); tab->dot >= 0) ShowNotification(tab->dot);
 }
-void CustomizationScreen_C::UpdateListItemsStateOnWelcomePack() { update_tiles(Jersey), update_tiles(Shoes); }
+void CustomizationScreen_C::UpdateListItemsStateOnWelcomePack() {
+  update_tiles(Jersey);
+  update_tiles(Shoes);
+}
 void CustomizationScreen_C::DisableButtonsForItemCards() {
   if (purchasableTypeTabOpened == Emoji) return;
   for_each_tile(purchasableTypeTabOpened, [](GenereicCategoryHolder& tile) { tile.DisableButtons(); });

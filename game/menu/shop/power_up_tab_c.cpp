@@ -75,7 +75,8 @@ void PowerUpTab_C::show_offer(PowerUpType type) {
   powerUpTypeClicked = type;
   for (std::size_t i = 0; i < powerupHighlightImages.size(); ++i) powerupHighlightImages[i]->activate(i == index);
   CustomizationScreen_C::instance->SetHighlightImage(powerUpSprites.at(index));
-  PowerUpTitleText->text = descriptions[index].title, PowerUpDesText->text = descriptions[index].effect;
+  PowerUpTitleText->text = descriptions[index].title;
+  PowerUpDesText->text = descriptions[index].effect;
   update_price_button();
 }
 
@@ -111,7 +112,10 @@ void PowerUpTab_C::buy() {
   PowerupManager::RequestPurchasePowerUpCount(
       {name_of(type)}, {CustomizationScreen_C::GetResourceTypeStringFromEnum(price.resourceType)},
       {price.powerUpAmount}, {1}, [self = Ref<PowerUpTab_C>(this)] {
-        if (self && self->node().active()) self->update_display(), self->update_price_button();
+        if (self && self->node().active()) {
+          self->update_display();
+          self->update_price_button();
+        }
       });
   if (!is_countable(type)) show_boost_started(type);
   auto picture = CustomizationScreen_C::instance->HighlightImage;

@@ -17,8 +17,11 @@ const std::string& Category::GetRaritySprite(Rarity rarity) const {
 }
 
 void GenereicCategoryHolder::AssignDataToHolder(const PurchasableItemStruct& item, const std::string& picture) {
-  customizationCategoryType = item.category, ItemtID = item.itemID, rarity = item.rarity;
-  resourceType = item.resourceType, price = item.Cost;
+  customizationCategoryType = item.category;
+  ItemtID = item.itemID;
+  rarity = item.rarity;
+  resourceType = item.resourceType;
+  price = item.Cost;
   itemImage->picture = picture;
   if (!item.name.empty()) node().name = item.name;
   if (item.category != PurchasableType::Emoji) BGImage->picture = rarity_card(rarity);
@@ -120,7 +123,8 @@ void GenereicCategoryHolder::OnClickOtherItem() {
   UpdateCanvasState(false);
 }
 void GenereicCategoryHolder::DisableButtons() {
-  BuyButton->activate(false), equipButton->activate(false);
+  BuyButton->activate(false);
+  equipButton->activate(false);
   UpdateCanvasState(false);
   if (CustomizationScreen_C::clickedItemID != ItemtID) isButtonClicked = false;
 }

@@ -34,10 +34,14 @@ int AddAFriend_C::GetfriendID(const std::string& text) {
 }
 int AddAFriend_C::read_friend_id(const Ref<TextField>& field) {
   const std::string text = field->text;
-  if (split(text, ' ').empty()) return show_toast_message(ToastMessageType::INPUT_NULL), 0;
+  if (split(text, ' ').empty()) {
+    show_toast_message(ToastMessageType::INPUT_NULL);
+    return 0;
+  }
   if (text.size() > 8) {
     field->set("");
-    return show_toast_message(ToastMessageType::FRIEND_CHAR_LIMIT), 0;
+    show_toast_message(ToastMessageType::FRIEND_CHAR_LIMIT);
+    return 0;
   }
   const int id = GetfriendID(text);
   if (!id) show_toast_message(ToastMessageType::FRIEND_ZERO);
@@ -55,7 +59,8 @@ std::optional<Friend> AddAFriend_C::add_from_reply(const std::string& json) {
 // ---- the screen
 
 void AddAFriend_C::InIt(const Ref<SocialHub_M>& model, const Ref<SocialHub_C>& screen) {
-  socialHub_M = model, socialHub_C = screen;
+  socialHub_M = model;
+  socialHub_C = screen;
 }
 void AddAFriend_C::ActivateFbButtonObject(bool) {
   if (facebookButton) facebookButton->activate(false);

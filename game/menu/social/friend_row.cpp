@@ -32,8 +32,14 @@ void ElementScript::SetDetails(const Ref<SocialHub_M>& model, int serialNumber, 
   UpdateSerielNumber(serialNumber);
   constexpr int max_name_length = 10;
   nameText->text = escape_tags(ScoreboardUI::LimitStringSize(name, max_name_length));
-  Name = name, rID = rid, Emblem = emblem, country_flag = country, Status = status, jersey_id = jersey;
-  PlayerRank = playerRank, playerExpLevel = experience;
+  Name = name;
+  rID = rid;
+  Emblem = emblem;
+  country_flag = country;
+  Status = status;
+  jersey_id = jersey;
+  PlayerRank = playerRank;
+  playerExpLevel = experience;
   if (const auto title = player_skill(StringExtensions::ToInt(playerRank))) rankText->text = *title;
   const TexturePtr picture = FbManager_C::picture_of_friend(fbID, medium);
   if (picture && FbManager_C::Instance) FbManager_C::Instance->fbFriendsData.insert_or_assign(rid, fbID);

@@ -235,7 +235,8 @@ void ProfileExpanded_C::ShowBackTutorial() {
 }
 void ProfileExpanded_C::CloseTutorial() {
   TManager->end();
-  tutorialMask->activate(false), trumpCardTutorialPopup->activate(false);
+  tutorialMask->activate(false);
+  trumpCardTutorialPopup->activate(false);
   backButton->usable = true;
 }
 

@@ -66,15 +66,20 @@ void ProfileHolder_C::UpdateXpProgressBar() {
   const int needed = XpManager::GetXpRequiredForLevelUp(XpManager::GetCurrentXpLevelIndex());
   fillAmountRatio = float(xp) / float(needed);
   xpProgressBar->UpdateProgress(xp, needed, -1);
-  if (PlayerDataInfo::isCommingFromInitScene)
-    FillImageLastFillAmount = fillAmountRatio, lastXPCount = xp, lastXpRequired = needed;
+  if (PlayerDataInfo::isCommingFromInitScene) {
+    FillImageLastFillAmount = fillAmountRatio;
+    lastXPCount = xp;
+    lastXpRequired = needed;
+  }
 }
 void ProfileHolder_C::ShowXPIncrementAnimation() {
   const int xp = XpManager::GetCurrentXp();
   const int needed = XpManager::GetXpRequiredForLevelUp(XpManager::GetCurrentXpLevelIndex());
   fillAmountRatio = float(xp) / float(needed);
   xpProgressBar->UpdateProgressWithAnimation(xp, needed, -1);
-  FillImageLastFillAmount = fillAmountRatio, lastXPCount = xp, lastXpRequired = needed;
+  FillImageLastFillAmount = fillAmountRatio;
+  lastXPCount = xp;
+  lastXpRequired = needed;
 }
 void ProfileHolder_C::UpdateXPText() { XPLevelText->text = std::to_string(XpManager::GetCurrentXpLevelIndex() + 1); }
 void ProfileHolder_C::on_xp_changed() {

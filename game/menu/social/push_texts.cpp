@@ -132,7 +132,8 @@ Task<> PushNotifManager::retry_post(Json body, std::string eventid, MatchMessage
 void PushNotifManager::on_posted(const std::string& eventid, const MatchMessage& sent, const ReplyHandler& handler) {
   if (!handler) return;
   if (eventid == "3") {
-    last_started = sent, unposted_start.reset();
+    last_started = sent;
+    unposted_start.reset();
     return handler(true, "");
   }
   if (eventid == "0" && PalvenorSceneManager::currentSceneMode == MainMenu_Scene)

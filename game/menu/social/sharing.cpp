@@ -47,7 +47,8 @@ void AppShare_M::hide_panels() {
 // ---- to the share sheet
 
 void AppShare_M::OnShareCall(const std::string& about, const std::string& text) {
-  subject = about, body = text;
+  subject = about;
+  body = text;
   OnShare();
 }
 void AppShare_M::OnShare() {

@@ -29,7 +29,10 @@ class SocialHub_M : public Component {
 
   // ---- the list
   void InitFriendsList();
-  void OnRequestFriendList() { is_error_shown_ = false, RequestFriendList(); }
+  void OnRequestFriendList() {
+    is_error_shown_ = false;
+    RequestFriendList();
+  }
   Task<> RequestFriendList();
   Task<> OnFriendListSuccess(std::string reply);
   void OnFriendListFaliure();

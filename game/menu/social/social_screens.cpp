@@ -45,7 +45,10 @@ void KovSocialHub::Release() {
   for (auto& screen : screens_)
     if (screen) screen->destroy();
   screens_.clear();
-  socialHub_C = {}, inviteFriend_C = {}, addAFriend_C = {}, removeFriendPopUp_C = {};
+  socialHub_C = {};
+  inviteFriend_C = {};
+  addAFriend_C = {};
+  removeFriendPopUp_C = {};
   if (socialHub_M) socialHub_M->remove();
   socialHub_M = {};
 }

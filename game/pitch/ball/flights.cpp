@@ -108,7 +108,8 @@ std::optional<BallPath> ball_path(int number) {
   int index = number - (is_half_sector ? 2 : 1), group = index / 24, line_and_length = index % 24;
   if (line_and_length % 4 == 3) return {};
   BallPath ball;
-  ball.line = line_and_length / 4 + 1, ball.length = line_and_length % 4;
+  ball.line = line_and_length / 4 + 1;
+  ball.length = line_and_length % 4;
   if (is_half_sector) group -= 5;  // 50 to 99 are the same ten sectors, moved by half a sector
   int block = group / 10 % 5;
   if (!is_half_sector && group >= 50) {  // edges: 50 and 51 fly high, 53 goes to the slips

@@ -120,8 +120,13 @@ void Ball3Controller_C::StopFlight() {
 void Ball3Controller_C::ShowTrailEffect() {
   if (!trailEffect) return;
   auto show = [this](bool on) {
-    if (on) trailEffect->node().activate(true), trailEffect->play();
-    else trailEffect->clear(), trailEffect->node().activate(false);
+    if (on) {
+      trailEffect->node().activate(true);
+      trailEffect->play();
+    } else {
+      trailEffect->clear();
+      trailEffect->node().activate(false);
+    }
   };
   if (!has_visual_effects() || !the_match().player_bats() || !CharactersBattingLogic3::hasPlayedCorrectShot)
     return show(false);
@@ -136,7 +141,10 @@ void Ball3Controller_C::ShowTrailEffect() {
 void Ball3Controller_C::EventBall3AnimationAtEndFrame() {
   if (Batting_M::instance->isForcedOut) return OnCompleteForcedOut();
   DisableBall3OnCallbackComplete();
-  if (the_match().result() != wicket) the_match().ball_ended_by = "ball", the_match().end_ball();
+  if (the_match().result() != wicket) {
+    the_match().ball_ended_by = "ball";
+    the_match().end_ball();
+  }
 }
 
 void Ball3Controller_C::OnCompleteForcedOut() {

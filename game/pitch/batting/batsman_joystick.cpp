@@ -8,7 +8,8 @@ namespace game {
 SCENE_FIELDS(BatsmanJoystick, enableVisibility, handleRange, deadZone, background, handle)
 
 void BatsmanJoystick::started() {
-  handleRange = std::abs(handleRange), deadZone = std::abs(deadZone);
+  handleRange = std::abs(handleRange);
+  deadZone = std::abs(deadZone);
   if (!background || !handle) return log(Level::error, "The batting joystick lacks its base or its handle");
   const float alpha = enableVisibility ? 1 : 0;
   for (auto& part : {background, handle})

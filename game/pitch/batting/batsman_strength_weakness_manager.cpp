@@ -20,7 +20,10 @@ struct Abilities {
 Abilities read_abilities() {
   constexpr int characters = records::character_count;
   Abilities abilities;
-  for (int id = 0; id < characters; ++id) abilities.strengths.push_back({id}), abilities.weaknesses.push_back({id});
+  for (int id = 0; id < characters; ++id) {
+    abilities.strengths.push_back({id});
+    abilities.weaknesses.push_back({id});
+  }
   auto put = [](BatsmanAbilites& to, const std::vector<int>& types, int over) {
     if (!types.empty()) to.bowlerTypes = types;
     to.overNumber = over;

@@ -235,8 +235,12 @@ records::Shot Batting_M::own_shot_message() const {
 Routine Batting_M::PlayDefaultShot(float delay_seconds) {
   co_await seconds(delay_seconds);
   if (isShotSelected) co_return;
-  if (isPlayerBatting) PlayDummyShot();
-  else is_waiting_for_shot = true, time_scale(0);
+  if (isPlayerBatting) {
+    PlayDummyShot();
+  } else {
+    is_waiting_for_shot = true;
+    time_scale(0);
+  }
 }
 
 void Batting_M::StopDefaultShot() {
@@ -405,7 +409,10 @@ void Batting_M::OnShotSelectedInTutorial(const Texts& fields, int level) {
   PalvEventHandler::TriggerEvent(the_match().event(EVENT_RECEIVED_SHOT_SELECTED), fields);
   WasShotDecidedLocally = true;
   auto shot = records::Shot::from_trusted(fields);
-  if (shot.window == 8 || shot.window == 9) shot.window = level, shot.forced_out = false;
+  if (shot.window == 8 || shot.window == 9) {
+    shot.window = level;
+    shot.forced_out = false;
+  }
   set_shot(shot);
   OnShotSelected(fields);
 }

@@ -93,7 +93,10 @@ void BotBattingLogic::SetScoringCurve(int balls, int targetScore) {
   curve.assign(std::size_t(std::max(balls, 1)), 0);
   for (int run = 0; run < targetScore; ++run) ++curve[std::size_t(random_int(0, targetScore)) % curve.size()];
   for (std::size_t i = 0; i + 1 < curve.size(); ++i)
-    if (curve[i] > 6) curve[i + 1] += curve[i] - 6, curve[i] = 6;
+    if (curve[i] > 6) {
+      curve[i + 1] += curve[i] - 6;
+      curve[i] = 6;
+    }
 }
 
 // Moves runs planned for a wicket ball to other balls.
@@ -106,7 +109,8 @@ void BotBattingLogic::CompareAndUpdateScoringCurveNadBallNumberList() {
     for (int i = int(curve.size()) - 1; i >= 0 && runs > 0; --i) {
       if (i == wicket || curve[i] > 5 || std::ranges::count(wickets, i)) continue;
       const int taken = std::min(runs, 6 - curve[i]);
-      curve[i] += taken, runs -= taken;
+      curve[i] += taken;
+      runs -= taken;
     }
   }
 }

@@ -13,7 +13,10 @@ SCENE_FIELDS(RunBetweenWickets, anim, animBat)
 
 void RunBetweenWickets::prepare(int batter, int runs, Vector3 start, Vector3 end) {
   stop();
-  batter_ = batter, runs_ = runs, start_ = start, end_ = end;
+  batter_ = batter;
+  runs_ = runs;
+  start_ = start;
+  end_ = end;
   leg_seconds_ = the_match().run_leg_seconds(runs);
   energySpent = energy_cost_of_runs(runs);
 }
@@ -83,7 +86,10 @@ void RunBetweenWickets::OnRunComplete() {
 
 // Body and bat always play the same state.
 void RunBetweenWickets::play(std::string_view trigger) {
-  for (const auto& animator : {anim, animBat}) animator->speed = 1, animator->trigger(trigger);
+  for (const auto& animator : {anim, animBat}) {
+    animator->speed = 1;
+    animator->trigger(trigger);
+  }
 }
 
 }  // namespace game

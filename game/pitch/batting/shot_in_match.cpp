@@ -174,15 +174,23 @@ bool CharactersBattingLogic3::CheckForOutType(int kind) {
 
 bool CharactersBattingLogic3::SetOeBallonOutType() {
   if (!the_match().right_handed() && availableFieldrsforIeBallonOutType.empty()) return false;
-  currentOutType = OutType::OEBalloon, selectedSector = 8;
+  currentOutType = OutType::OEBalloon;
+  selectedSector = 8;
   return true;
 }
 bool CharactersBattingLogic3::SetIeBallonOutType() {
   if (!the_match().right_handed() && availableFieldrsforOeBallonOutType.empty()) return false;
-  currentOutType = OutType::IEBalloon, selectedSector = 1;
+  currentOutType = OutType::IEBalloon;
+  selectedSector = 1;
   return true;
 }
-bool CharactersBattingLogic3::SetOeSlipOutType() { return currentOutType = OutType::OESlips, true; }
-bool CharactersBattingLogic3::SetIeKeeperOutType() { return currentOutType = OutType::IEKeeper, true; }
+bool CharactersBattingLogic3::SetOeSlipOutType() {
+  currentOutType = OutType::OESlips;
+  return true;
+}
+bool CharactersBattingLogic3::SetIeKeeperOutType() {
+  currentOutType = OutType::IEKeeper;
+  return true;
+}
 
 }  // namespace game

@@ -77,7 +77,8 @@ void BatsmanController2::play(std::string_view trigger, float speed) {
 }
 
 void BatsmanController2::set_clips(std::string_view slot, const std::string& clip) {
-  anim->clip(slot, find_clip("batsman/" + clip)), animBat->clip(slot, find_clip("bat/" + clip));
+  anim->clip(slot, find_clip("batsman/" + clip));
+  animBat->clip(slot, find_clip("bat/" + clip));
 }
 
 void BatsmanController2::set_speed(float speed) {
@@ -374,7 +375,8 @@ void BatsmanController2::play_mishap() {
   set_clips("mishap", kind == Mishap::batter_spins       ? "whirls"
                       : kind == Mishap::batter_loses_bat ? "loses his bat"
                                                          : "is pecked");
-  anim->clear_triggers(), animBat->clear_triggers();  // the mishap interrupts the stroke
+  anim->clear_triggers();
+  animBat->clear_triggers();  // the mishap interrupts the stroke
   stroke_end_position_ = batsmanHips->position();
   play("Mishap");
 }
@@ -389,7 +391,10 @@ void BatsmanController2::EventBall2AnimationAtStumpsFrame() {
         {this, &BatsmanController2::ResetAfterBowled});
 }
 
-void BatsmanController2::ResetAfterBowled() { the_match().ball_ended_by = "batsman", the_match().end_ball(); }
+void BatsmanController2::ResetAfterBowled() {
+  the_match().ball_ended_by = "batsman";
+  the_match().end_ball();
+}
 
 void BatsmanController2::OnBatsmanCatchOut() {
   after(0.7 * FieldingManagerNew_M::instance->activeFielderCollectAnimationLength,

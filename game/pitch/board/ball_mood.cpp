@@ -106,7 +106,10 @@ void BallMood::OnUpdatingScores() {
 }
 
 void BallMood::hide_reactions() {
-  for (auto& head : heads) kill_tweens(Ref<Object>(head)), head->activate(false);
+  for (auto& head : heads) {
+    kill_tweens(Ref<Object>(head));
+    head->activate(false);
+  }
   balls_left->activate(true);
   kill_tweens(Ref<Object>(glow));
   glow->alpha = 0;
@@ -181,14 +184,16 @@ void BallMood::advise_batter() {
   const std::string advice = (is_lucky_boundary() ? "Lucky! " : "") + swipe_advice();
   // Shown before the next ball: during a run the player doesn't think about the swipe.
   if (match.shot().connects) return void(next_advice_ = advice);
-  last_advice_ = advice, balls_since_advice_ = 0;
+  last_advice_ = advice;
+  balls_since_advice_ = 0;
   constexpr double bar_seconds = 0.9;
   show_text("", Verdict::wrong, advice, bar_seconds);  // the bar already says that the ball was missed
 }
 
 bool BallMood::is_new_advice(const std::string& advice, int balls_until_repeat) {
   if (advice == last_advice_ && balls_since_advice_ < balls_until_repeat) return false;
-  last_advice_ = advice, balls_since_advice_ = 0;
+  last_advice_ = advice;
+  balls_since_advice_ = 0;
   return true;
 }
 

@@ -9,7 +9,8 @@ void GameTimer_C::Init(Ref<GameTimer_M> logic) {
   SetLimits();
 }
 void GameTimer_C::SetLimits() {
-  resetFill = reverse ? 0 : 1, destinationFill = reverse ? 1 : 0;
+  resetFill = reverse ? 0 : 1;
+  destinationFill = reverse ? 1 : 0;
   ResetFill();
 }
 void GameTimer_C::ResetFill() {

@@ -9,7 +9,8 @@ Ref<GameTimer_M>& GameTimer_M::instance = initially();
 SCENE_FIELDS(GameTimer_M)
 
 void GameTimer_M::Init(Ref<GameTimer_C> view) {
-  instance = this, gameTimer_C = view;
+  instance = this;
+  gameTimer_C = view;
   if (view) view->Init(this);
 }
 void GameTimer_M::StartNewCountdown(float seconds) {

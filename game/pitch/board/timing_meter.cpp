@@ -94,8 +94,10 @@ void TimingMeter::place_text(Vector2 on_canvas, float size) {
 }
 
 void TimingMeter::hide_bar() {
-  if (const auto bar = newTimingWindowLevelUI->node().parent()->get<Group>())
-    kill_tweens(Ref<Object>(bar)), bar->alpha = 0;
+  if (const auto bar = newTimingWindowLevelUI->node().parent()->get<Group>()) {
+    kill_tweens(Ref<Object>(bar));
+    bar->alpha = 0;
+  }
 }
 
 void TimingMeter::OnBowlerStartsRunning() {
@@ -229,10 +231,14 @@ void TimingMeter::ShowTimingWindowFeedBackText(bool shown) {
   cancel({this, &TimingMeter::move_texts_up});
   cancel({this, &TimingMeter::move_text_aside});
   const auto rect = rect_of(&timingWindowFeedbackText->node());
-  if (!letter_size_) letter_size_ = timingWindowFeedbackText->size, text_area_size_ = rect->size();
+  if (!letter_size_) {
+    letter_size_ = timingWindowFeedbackText->size;
+    text_area_size_ = rect->size();
+  }
   timingWindowFeedbackText->size = letter_size_;
   if (const auto plate = rect->node().get<Picture>()) plate->color = Color().with_alpha(0);
-  rect->at(rect->initial_position()), rect->size(text_area_size_);
+  rect->at(rect->initial_position());
+  rect->size(text_area_size_);
   const auto group = timingWindowFeedbackText->node().get<Group>();
   if (!group || !shown) return;
   kill_tweens(Ref<Object>(group));

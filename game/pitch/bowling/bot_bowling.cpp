@@ -42,14 +42,21 @@ void BotBowling::SetCardvalue(const std::string& key) {
   if (!match.right_handed()) type = DeliveryType::mirrored(type);
   const auto [first, second, third] = DeliveryType::GetDeliveryTypeBasedOnBowlerType(match.bowler_type());
 
-  if (first == second && second == third) ++count, cardValue = GetCardValueForSameDeliveryType();
-  else if (type == first && type == second)
-    ++countForFirstTwoSameDeliv, cardValue = GetCardValueForFirstTwoSameDeliveryType();
-  else if (type == first && type == third)
-    ++countForFirstLastSameDeliv, cardValue = GetCardValueForFirstLastSameDeliveryType();
-  else if (type == second && type == third)
-    ++countForLastTwoSameDeliv, cardValue = GetCardValueForLastTwoSameDeliveryType();
-  else cardValue = type == first ? 0 : type == second ? 1 : 2;
+  if (first == second && second == third) {
+    ++count;
+    cardValue = GetCardValueForSameDeliveryType();
+  } else if (type == first && type == second) {
+    ++countForFirstTwoSameDeliv;
+    cardValue = GetCardValueForFirstTwoSameDeliveryType();
+  } else if (type == first && type == third) {
+    ++countForFirstLastSameDeliv;
+    cardValue = GetCardValueForFirstLastSameDeliveryType();
+  } else if (type == second && type == third) {
+    ++countForLastTwoSameDeliv;
+    cardValue = GetCardValueForLastTwoSameDeliveryType();
+  } else {
+    cardValue = type == first ? 0 : type == second ? 1 : 2;
+  }
 }
 
 }  // namespace game

@@ -152,7 +152,10 @@ static SwipeChoice swipe_choice_for(const std::string& delivery) {
     constexpr int sideways_cost[]{0, 1, 4}, diagonal_cost[]{2, 3, 5};
     if (!is_right(direction)) continue;
     const int cost = (direction == left || direction == right ? sideways_cost : diagonal_cost)[catch_risk(direction)];
-    if (cost < min_cost) best = direction, min_cost = cost;
+    if (cost < min_cost) {
+      best = direction;
+      min_cost = cost;
+    }
   }
   return {by_ring, best, clear};
 }

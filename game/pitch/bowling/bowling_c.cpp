@@ -23,7 +23,8 @@ SCENE_FIELDS(Bowling_C, bowlerCardsPanel, powerup, dtTempValueText, rpTempValueT
 void Bowling_C::enabled() { Powerup_C::OnSelectingPowerup.while_enabled({this, &Bowling_C::OnSuperBallButtonClicked}); }
 
 void Bowling_C::Init(Ref<Bowling_M> bowling, Ref<BpDetector> marker, Ref<BotLogic>) {
-  bowling_M = bowling, bpDetector = marker;
+  bowling_M = bowling;
+  bpDetector = marker;
   previousCardNum = -2;
   bpDetector->Init(this);
   bpLimitsHalfX = (xHigher - xLower) * 0.5f;

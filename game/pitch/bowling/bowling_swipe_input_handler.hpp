@@ -88,7 +88,10 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
  private:
   void OnSuperBallButtonClicked(PowerUpType kind);
   // An absence may end the match while the player chooses.
-  void OnMatchHasFinished(bool) { SetExtraPowers(0), UnhideUi(false); }
+  void OnMatchHasFinished(bool) {
+    SetExtraPowers(0);
+    UnhideUi(false);
+  }
   void SetExtraPowers(int status);
   bool accepts_touch() const;
   void hide_hints();

@@ -29,8 +29,14 @@ void PalvTrackpad::SetPositionOnBowlerCardSelect(int cardIndex) {
   node().local.position = {x * unit, -7.6f * unit, 0};
 }
 
-void PalvTrackpad::SetAsSelected() { node().activate(true), isSelected = true; }
-void PalvTrackpad::SetAsUnSelected() { node().activate(false), isSelected = false; }
+void PalvTrackpad::SetAsSelected() {
+  node().activate(true);
+  isSelected = true;
+}
+void PalvTrackpad::SetAsUnSelected() {
+  node().activate(false);
+  isSelected = false;
+}
 void PalvTrackpad::SetAsHandlesChild(const Ref<Node>& card) {
   card->parent(&handle->node(), false);
   rect_of(card)->at({});

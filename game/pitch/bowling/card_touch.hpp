@@ -26,8 +26,14 @@ class PalvTrackpad : public Component, public Touchable {
   void OnDrag(const Touch& touch);
   void OnPointerUp() { ResetHandlePosition(); }
 
-  bool touch_down(const Touch& touch) override { return OnDrag(touch), isSelected; }
-  bool touch_drag(const Touch& touch) override { return OnDrag(touch), isSelected; }
+  bool touch_down(const Touch& touch) override {
+    OnDrag(touch);
+    return isSelected;
+  }
+  bool touch_drag(const Touch& touch) override {
+    OnDrag(touch);
+    return isSelected;
+  }
   void touch_up(const Touch&) override { OnPointerUp(); }
 
   SCENE_CLASS(PalvTrackpad)

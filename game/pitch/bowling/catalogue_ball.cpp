@@ -39,7 +39,9 @@ DeliveryLogicAsset2::DeliveryLogicAsset2(std::string key, int cpLine, int cpLeng
       keeperPoint{x, y, z},
       stumpIndex(stumpIndex),
       isLBW(isLbw) {
-  GetDeliveryType(), GetReleasePointIndex(), GetBpKey();
+  GetDeliveryType();
+  GetReleasePointIndex();
+  GetBpKey();
 }
 
 std::vector<std::string> DeliveryLogicAsset2::GetStringArray() const {

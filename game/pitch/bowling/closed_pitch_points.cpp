@@ -40,9 +40,14 @@ void PitchZones::lay_out_pitch_points() {
 void PitchZones::lay_out_forbidden(int typeIndex, int releasePoint) {
   int first = 27, last = 0;
   for (auto& ball : DeliveryData::asset().allDeliveriesFile)
-    if (const auto key = DeliveryKey::read(ball.key); key.type == typeIndex && key.release_point == releasePoint)
-      first = std::min(first, key.line), last = std::max(last, key.line);
-  if (first > last) first = 2, last = 25;
+    if (const auto key = DeliveryKey::read(ball.key); key.type == typeIndex && key.release_point == releasePoint) {
+      first = std::min(first, key.line);
+      last = std::max(last, key.line);
+    }
+  if (first > last) {
+    first = 2;
+    last = 25;
+  }
   const auto group = spawn(std::to_string(typeIndex) + "_" + std::to_string(releasePoint), deactivators);
   group->activate(false);
   for (auto [from, to] : {std::pair(0, first - 1), std::pair(last + 1, 27)}) {

@@ -26,8 +26,14 @@ BpcValidatedData::BpcValidatedData() {
                           {4, far},  {-4, far},  {5, near},  {-5, near}, {5, far},   {-5, far}};
   for (int pass = 0; pass < 2; ++pass) {  // the sequence is listed twice, the first time without its last pair
     for (auto& block : blocks)
-      for (int length : block.lengths) movementInLine.push_back(block.line), movementInLength.push_back(length);
-    if (pass == 0) movementInLine.pop_back(), movementInLength.pop_back();
+      for (int length : block.lengths) {
+        movementInLine.push_back(block.line);
+        movementInLength.push_back(length);
+      }
+    if (pass == 0) {
+      movementInLine.pop_back();
+      movementInLength.pop_back();
+    }
   }
 }
 void BpcValidatedData::Initialize() const { log("Initializing _BpcValidatedData"); }
@@ -46,7 +52,8 @@ std::string BpcValidator::probe(int deliveryType, int releasePoint, int line, in
 std::string BpcValidator::GetValidDeliveryKey(int deliveryType, int releasePoint, const std::string& pitchPoint) {
   actualKey = std::to_string(deliveryType) + "_" + std::to_string(releasePoint) + "_" + pitchPoint;
   if (const auto wanted = DeliveryKey::read(actualKey)) {
-    bpcLine = wanted.line, bpcLength = wanted.length;
+    bpcLine = wanted.line;
+    bpcLength = wanted.length;
     auto& near = BpcValidatedData::asset();
     for (std::size_t i = 0; i < near.movementInLine.size(); ++i)
       if (auto key = probe(deliveryType, releasePoint, near.movementInLine[i], near.movementInLength[i]); !key.empty())

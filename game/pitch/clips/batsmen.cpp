@@ -10,12 +10,15 @@ namespace {
 
 Batter two_handed(Motion body, BatMotion bat) {
   Batter b;
-  b.body = std::move(body), b.bat = std::move(bat);
+  b.body = std::move(body);
+  b.bat = std::move(bat);
   return b;
 }
 Batter one_handed(Motion body, float blade_angle = 0) {
   Batter b;
-  b.body = std::move(body), b.one_hand = true, b.blade_angle = blade_angle;
+  b.body = std::move(body);
+  b.one_hand = true;
+  b.blade_angle = blade_angle;
   return b;
 }
 Batter facing(Batter b, float yaw, Vector3 from = {}) { return b.yaw = yaw, b.offset = from, b; }
@@ -158,7 +161,10 @@ Batter celebrate_endlessly() {  // an endless version, alternately to the left a
   Motion m = upright(.2f);
   m.pelvis = {{0, {0, -2, 0}}, {.75f, {14, -2, 0}}, {1.5f, {0, -2, 0}}, {2.25f, {-14, -2, 0}}, {3, {0, -2, 0}}};
   m.spine = {{0, {0, -14, 0}}};
-  for (int i = 0; i <= 5; ++i) add_leap(m, .6f * float(i)), add_bat_shake(m, .6f * float(i));
+  for (int i = 0; i <= 5; ++i) {
+    add_leap(m, .6f * float(i));
+    add_bat_shake(m, .6f * float(i));
+  }
   m.fist = 85;
   m.look = {{0, {0, 3, 14}}};
   return one_handed(m, 20);
@@ -369,7 +375,9 @@ Batter near_collision(float side) {
     footfalls.push_back({time, i % 2 ? Right : Left, {(i % 2 ? .07f : -.07f) + aside, 0, time * run_speed}, aside});
   }
   run(m, footfalls, {.075f, .79f, 14, 62, .34f, .04f});
-  m.arm_l.cut(.3f, .74f), m.arm_r.cut(.3f, .74f), m.spine.cut(.3f, .74f);
+  m.arm_l.cut(.3f, .74f);
+  m.arm_r.cut(.3f, .74f);
+  m.spine.cut(.3f, .74f);
   m.spine.key(meeting_seconds - .08f, {side * 30, -14, side * 10})
       .key(meeting_seconds + .08f, {side * 60, -20, side * 6});
   m.arm_l.key(meeting_seconds - .06f, {150, 30, 30}).key(meeting_seconds + .12f, {160, 44, 10});
@@ -426,7 +434,9 @@ void add_idle_motion(Motion& m, float from, float z, bool with_arms = false, flo
 Batter get_up(bool wipes_brow) {
   constexpr float end = 1.15f, stop_seconds = .42f, kneel_seconds = .78f, stand_seconds = 1.12f;
   Batter b;
-  b.body = dive(), b.one_hand = true, b.blade_angle = 84;
+  b.body = dive();
+  b.one_hand = true;
+  b.blade_angle = 84;
   Motion& m = b.body;
   for (Track* track : {&m.hips, &m.pelvis, &m.spine, &m.leg_l, &m.leg_r, &m.arm_l, &m.arm_r, &m.look}) {
     const Vector3 start_value = track->at(dive_seconds);
@@ -540,7 +550,8 @@ Batter complete_run(SingleReaction reaction = no_single) {
   m.hips.add(arrival, {{.1f, {.04f, .74f, end - .06f}}, {.4f, {0, .84f, end}}});
   m.pelvis.add(arrival, {{.1f, {0, -8, 0}}, {.4f, {-10, 2, 0}}, {1, {8, 2, 0}}, {1.6f, {0, 2, 0}}});
   m.spine.add(arrival, {{.1f, {0, -12, 0}}, {.36f, {-4, -4, 0}}});
-  m.arm_r.cut(arrival - .2f), m.arm_l.cut(arrival - .2f);
+  m.arm_r.cut(arrival - .2f);
+  m.arm_l.cut(arrival - .2f);
   m.arm_l.add(arrival, {{-.1f, {30, 18, 80}}, {.08f, {40, 50, 50}}});
   m.arm_r.add(arrival, {{-.1f, {50, 14, 40}}, {.08f, {30, 50, 40}}});
   m.look = {{0, {0, 1.5f, 9}}, {arrival + .12f, {0, 1.7f, 9}}};
@@ -597,7 +608,8 @@ Batter victory() {  // runs up to the camera, then raises both arms and the bat 
                        {2.6f, {.02f, .82f, 0}}});
   m.pelvis.add(arrival, {{.5f, {-14, -2, 0}}, {1.5f, {16, -2, 0}}, {2.6f, {-4, 0, 0}}});
   m.spine.add(arrival, {{.16f, {0, 14, 0}}, {.6f, {-6, -16, 0}}, {1.6f, {10, -14, 0}}, {2.6f, {0, -8, 0}}});
-  m.arm_r.cut(arrival - .4f), m.arm_l.cut(arrival - .4f);
+  m.arm_r.cut(arrival - .4f);
+  m.arm_l.cut(arrival - .4f);
   m.arm_r.add(arrival, {{-.3f, {30, 18, 60}},
                         {.15f, {40, 20, 90}},
                         {.6f, {164, 20, 8}},
@@ -697,7 +709,8 @@ Batter hop() {
   }
   m.hips.key(4.2f, {.58f, .83f, 0});
   m.spine.key(4.2f, {0, 3, 0});
-  m.arm_l.key(4.2f, {6, 13, 26}), m.arm_r.key(4.2f, bat_arm);
+  m.arm_l.key(4.2f, {6, 13, 26});
+  m.arm_r.key(4.2f, bat_arm);
   return one_handed(m, 50);
 }
 Batter look_round() {  // points at the fielders with the bat
@@ -807,7 +820,8 @@ std::vector<BatterRecipe> non_striker_recipes() {
            [=] {
              Motion m = slump();
              put_hands_on_head(m, .35f, .8f, false);
-             return m.arm_r = {{0, {14, 30, 44}}}, at_wicket(one_handed(m, 80));
+             m.arm_r = {{0, {14, 30, 44}}};
+             return at_wicket(one_handed(m, 80));
            }},
           {"run start", 10, [=] { return facing_away(running(30)); }},
           {"run", 10, [=] { return facing_away(running()); }},
@@ -826,7 +840,8 @@ std::vector<BatterRecipe> newcomer_recipes() {
           {"walk in", 66,
            [] {
              Motion m = walk(1.5f, 2.2f, -1.5f);
-             return m.look = {{0, {0, 1.6f, 12}}}, one_handed(m, 30);
+             m.look = {{0, {0, 1.6f, 12}}};
+             return one_handed(m, 30);
            }},
           {"fist bump in", 66, [] { return fist_bump(true); }},
           {"fist bump out", 66, [] { return fist_bump(false); }}};

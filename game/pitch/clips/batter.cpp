@@ -80,7 +80,10 @@ Vector3 hips_shift_from_bat(Pose pose, const Placement& bat) {
 }
 
 Pose Batter::pose_in_recipe(float t) const {
-  if (t != cached_time_) cached_pose_ = compute_pose(t), cached_time_ = t;
+  if (t != cached_time_) {
+    cached_pose_ = compute_pose(t);
+    cached_time_ = t;
+  }
   return cached_pose_;
 }
 Pose Batter::compute_pose(float t) const {

@@ -380,17 +380,32 @@ Motion idle(int number) {
   constexpr float arrival = 1.5f;
   Motion m = waiting();
   add_walk_to_mark(m, 1.f, arrival);
-  if (number == 1) add_ball_toss(m, .2f, 3.2f), add_look_back(m, 3.4f), add_polishing(m, 5.4f);
-  if (number == 2)
-    add_ball_toss(m, .2f, 1.2f), add_polishing(m, arrival), add_ball_toss(m, 4, 6), add_look_back(m, 6.1f);
-  if (number == 3) add_brow_wipe(m, .7f), add_ball_toss(m, 2.6f, 4.6f), add_polishing(m, 5);
+  if (number == 1) {
+    add_ball_toss(m, .2f, 3.2f);
+    add_look_back(m, 3.4f);
+    add_polishing(m, 5.4f);
+  }
+  if (number == 2) {
+    add_ball_toss(m, .2f, 1.2f);
+    add_polishing(m, arrival);
+    add_ball_toss(m, 4, 6);
+    add_look_back(m, 6.1f);
+  }
+  if (number == 3) {
+    add_brow_wipe(m, .7f);
+    add_ball_toss(m, 2.6f, 4.6f);
+    add_polishing(m, 5);
+  }
   add_weight_shift(m, arrival + .1f, number == 1 ? 3.4f : number == 2 ? 6 : 8);
   return m;
 }
 Motion wait_at_mark() {
   Motion m = waiting();
-  add_ball_toss(m, .4f, 2.9f), add_look_back(m, 3.4f), add_ball_toss(m, 5.5f, 7.5f);
-  add_weight_shift(m, 0, 3.4f), add_weight_shift(m, 5.4f, 8);
+  add_ball_toss(m, .4f, 2.9f);
+  add_look_back(m, 3.4f);
+  add_ball_toss(m, 5.5f, 7.5f);
+  add_weight_shift(m, 0, 3.4f);
+  add_weight_shift(m, 5.4f, 8);
   return m;
 }
 Motion last_idle() {  // the last steps to the mark
@@ -452,7 +467,8 @@ Motion miss_reaction(Dismay reaction, ReturnThrow return_throw) {
           .key(hands_free - .15f, {.5f, .71f, -.10f})
           .key(hands_free + .1f, upright_hips);
       m.spine = {{0, {0, 3, 0}}, {.3f, {0, 52, 0}}, {hands_free - .15f, {0, 56, 0}}, {hands_free + .1f, {0, 2, 0}}};
-      m.grab_l = {{0, {-.21f, .50f, .17f}}}, m.grab_r = {{0, {.21f, .50f, .19f}}};
+      m.grab_l = {{0, {-.21f, .50f, .17f}}};
+      m.grab_r = {{0, {.21f, .50f, .19f}}};
       m.grab_weights = {{.08f, {}}, {.32f, {1, 1, 0}}, {hands_free - .15f, {1, 1, 0}}, {hands_free + .06f, {}}};
       for (float t = .36f; t < hands_free - .1f; t += .36f) m.look.key(t, {-1.2f, 0, 2}).key(t + .18f, {1.2f, 0, 2});
       m.look.key(hands_free + .1f, {0, 1.6f, 16});

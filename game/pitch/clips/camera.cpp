@@ -309,7 +309,10 @@ struct BallCamera {
       const float gap = std::min(max_gap, std::abs(stumps.x * view_direction.z - stumps.z * view_direction.x));
       const float face_bonus = turn > 0 ? .1f : 0;
       const float score = gap + face_bonus - .004f * std::abs(std::abs(turn) - usual_angle);
-      if (score > best_score) best_score = score, best_angle = turn;
+      if (score > best_score) {
+        best_score = score;
+        best_angle = turn;
+      }
     }
     return best_angle;
   }

@@ -283,7 +283,8 @@ Motion jump_onto_pile(bool keeps_balance) {
   if (keeps_balance) {
     for (float t = balance_end; t < loop_end + .01f; t += beat, up = !up) {
       m.hips.key(t, back + Vector3{0, .66f, 0}).key(t + beat / 2, back + Vector3{0, .80f, 0});
-      m.pelvis.key(t, {}), m.spine.key(t, {0, 8, 0}).key(t + beat / 2, {0, -10, 0});
+      m.pelvis.key(t, {});
+      m.spine.key(t, {0, 8, 0}).key(t + beat / 2, {0, -10, 0});
       for (Track* arm : {&m.arm_l, &m.arm_r}) arm->key(t, {120, 50, 60}).key(t + beat / 2, {168, 34, 6});
     }
     return m;
@@ -485,7 +486,8 @@ Motion stand_with_hands_on_hips() {
   add_breathing(m, nod_time, position, back);
   m.look = {{0, {-.4f, 0, 2}}, {look_up_time + .2f, {.2f, 1, .6f}}, {nod_time - .6f, {.2f, 1, .6f}}};
   add_nod(m, .22f);
-  put_hand_on_hip(m, Left, 0), put_hand_on_hip(m, Right, 0);
+  put_hand_on_hip(m, Left, 0);
+  put_hand_on_hip(m, Right, 0);
   m.fist = 50;
   return m;
 }
@@ -519,8 +521,13 @@ std::vector<BatterRecipe> closing_hero_recipes() {
   return {{"feasts 0", int(clip_seconds * 30),
            [] {
              Batter hero;
-             hero.body = hero_motion(), hero.one_hand = true, hero.blade_angle = 36, hero.to_recipe_time = looped_time;
-             hero.throw_time = throw_time, hero.catch_time = catch_time, hero.throw_height = 2.6f;
+             hero.body = hero_motion();
+             hero.one_hand = true;
+             hero.blade_angle = 36;
+             hero.to_recipe_time = looped_time;
+             hero.throw_time = throw_time;
+             hero.catch_time = catch_time;
+             hero.throw_height = 2.6f;
              return hero;
            }},
           {"beaten 0", int(clip_seconds * 30), sit_with_bat},

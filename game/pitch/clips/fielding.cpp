@@ -117,7 +117,8 @@ Motion barrier(const Ball& b, float run, float wait) {
   m.spine.key(down, {0, 26, 0}).key(b.taken_at - .1f, {0, 46, 0}).key(b.taken_at + .12f, {0, 40, 0});
   for (Side s : {Left, Right}) m.arm(s).key(down, {50, 10, 30});
   add_throw_or_show(m, b);
-  m.grab_r = {{0, {0, b.height, 0}}}, m.grab_l = {{0, {-.10f, b.height, .02f}}};
+  m.grab_r = {{0, {0, b.height, 0}}};
+  m.grab_l = {{0, {-.10f, b.height, .02f}}};
   m.grab_weights = {
       {down - .05f, {}}, {b.taken_at - .16f, {1, 1, 0}}, {b.taken_at + .06f, {1, 1, 0}}, {b.taken_at + .36f, {}}};
   add_look_at_ball(m, b);
@@ -152,7 +153,7 @@ Motion catch_high_ball(float run, const Ball& b, float wait) {
       .key(b.taken_at + .18f, {0, 8, 0})
       .key(b.taken_at + .5f, {0, -16, 0});
   const Vector3 ball{0, b.height, 0};
-  m.grab_r = {{b.taken_at, ball}, {b.taken_at + .16f, ball + Vector3{.02f, -.18f, -.03f}}},
+  m.grab_r = {{b.taken_at, ball}, {b.taken_at + .16f, ball + Vector3{.02f, -.18f, -.03f}}};
   m.grab_l = {{b.taken_at, ball + Vector3{-.11f, 0, 0}}, {b.taken_at + .16f, ball + Vector3{-.06f, -.18f, -.03f}}};
   m.grab_weights = {
       {ready_time - .15f, {}}, {b.taken_at - .12f, {1, 1, 0}}, {b.taken_at + .16f, {1, 1, 0}}, {b.taken_at + .34f, {}}};
@@ -402,11 +403,12 @@ Motion idle(int number) {
       loop(m.look, {{.8f, {6, 1.2f, 10}}, {1.7f, {6, 1.2f, 10}}});
       break;
     case 4:
-      loop(m.arm_r, {{.6f, {84, -34, 10}}, {2.1f, {84, -36, 8}}}),
-          loop(m.arm_l, {{.6f, {70, -6, 112}}, {2.1f, {70, -8, 114}}});
+      loop(m.arm_r, {{.6f, {84, -34, 10}}, {2.1f, {84, -36, 8}}});
+      loop(m.arm_l, {{.6f, {70, -6, 112}}, {2.1f, {70, -8, 114}}});
       break;
     case 5:
-      clap(m, .4f, 1.7f), hang_arms(m, 2.4f);
+      clap(m, .4f, 1.7f);
+      hang_arms(m, 2.4f);
       break;
     case 6:  // on tiptoe
       m.hips = {{0, upright_hips}};
@@ -549,7 +551,8 @@ Motion join_high_five() {  // runs up to the catcher for a high five
   auto copy_later = [](Track& to, const Track& from) {
     for (float t = .25f; t < 2; t += .1f) to.key(t + .5f, from.at(t));
   };
-  copy_later(run_in.arm_l, m.arm_l), copy_later(run_in.arm_r, m.arm_r);
+  copy_later(run_in.arm_l, m.arm_l);
+  copy_later(run_in.arm_r, m.arm_r);
   run_in.foot_r.step(.6f, .84f, {.17f, 0, .03f}, 10, .05f);
   run_in.hips.key(.8f, {0, .74f, .02f}).key(1.05f, {0, .86f, .05f}).key(1.4f, {0, .80f, .03f}).key(2, {0, .83f, .03f});
   run_in.pelvis.key(.8f, {0, 6, 0}).key(1.1f, {0, -2, 0});

@@ -184,8 +184,10 @@ Motion slump() {
   m.spine = {{0, {0, 3, 0}}, {.35f, {0, -12, 0}}, {1.05f, {0, 24, -3}}, {1.7f, {-6, 28, -3}}, {2.5f, {6, 25, -3}}};
   for (Side s : {Left, Right}) m.arm(s).key(.35f, {140, 40, 124}).key(.8f, {136, 40, 126});
   put_hands_on_head(m, .35f, .8f);
-  put_hand_on_hip(m, Right, 1.35f), put_hand_on_hip(m, Left, 1.45f);
-  put_hand_on_hip(m, Right, 2.5f), put_hand_on_hip(m, Left, 2.5f);
+  put_hand_on_hip(m, Right, 1.35f);
+  put_hand_on_hip(m, Left, 1.45f);
+  put_hand_on_hip(m, Right, 2.5f);
+  put_hand_on_hip(m, Left, 2.5f);
   m.look = {{0, {0, 1.6f, 10}}, {.35f, {0, 3.5f, 8}}, {1, {.3f, 0, 2.2f}}};
   for (float t = 1.25f; t < 2.3f; t += .5f)  // shakes the head
     m.look.key(t, {-1.3f, .1f, 2.2f}).key(t + .25f, {1.3f, .1f, 2.2f});
@@ -214,7 +216,8 @@ Motion hands_on_knees() {
   m.hips = {{0, upright_hips}, {.6f, {.5f, .72f, -.10f}}, {2.2f, {.46f, .715f, -.10f}}, {3, upright_hips}};
   m.pelvis = {{0, {0, 2, 0}}, {.6f, {0, 30, 0}}, {2.2f, {0, 31, 0}}, {3, {0, 2, 0}}};
   m.spine = {{0, {0, 3, 0}}, {.65f, {0, 34, 0}}, {1.4f, {0, 30, 0}}, {2.2f, {0, 34, 0}}, {3, {0, 3, 0}}};
-  m.grab_l = {{0, {-.21f, .50f, .17f}}}, m.grab_r = {{0, {.21f, .50f, .19f}}};
+  m.grab_l = {{0, {-.21f, .50f, .17f}}};
+  m.grab_r = {{0, {.21f, .50f, .19f}}};
   m.grab_weights = {{.15f, {}}, {.6f, {1, 1, 0}}, {2.2f, {1, 1, 0}}, {2.7f, {}}};
   m.look = {{0, {0, 1.6f, 12}}, {.7f, {0, 1, 9}}, {2.2f, {1, 1, 9}}, {3, {0, 1.6f, 12}}};
   return m;

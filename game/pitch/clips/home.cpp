@@ -19,7 +19,10 @@ void add_hand_release(Motion& m, float from, float until) {  // takes the hand o
 
 Batter standing_batter(Motion body, float blade_angle) {
   Batter b;
-  b.body = std::move(body), b.one_hand = true, b.blade_angle = blade_angle, b.yaw = figure_yaw;
+  b.body = std::move(body);
+  b.one_hand = true;
+  b.blade_angle = blade_angle;
+  b.yaw = figure_yaw;
   return b;
 }
 
@@ -30,7 +33,9 @@ Motion lean_on_bat(float until) {  // breathes: chest, shoulders and slightly th
   m.grab_l = {{0, {-.235f, .90f, .05f}}};
   m.grab_weights = {{0, {1, 0, 0}}};
   m.look = {{0, camera_point}};
-  m.hips = {}, m.spine = {}, m.pelvis = {};
+  m.hips = {};
+  m.spine = {};
+  m.pelvis = {};
   const int breaths = int(until / 2);
   for (int i = 0; i <= breaths * 2; ++i) {
     const float t = until * float(i) / float(breaths * 2), in = i % 2 ? 1.f : 0.f;
@@ -276,12 +281,15 @@ Batter drive() {  // with a level bat towards the camera; at the contact the bat
 
 Batter arrive() {  // a jump for joy, then the bat goes up
   Motion m = joy();
-  m.arm_r.cut(1.5f), m.arm_l.cut(1.3f);
+  m.arm_r.cut(1.5f);
+  m.arm_l.cut(1.3f);
   m.arm_r.key(1.9f, {158, 24, 14}).key(2.3f, {150, 26, 34}).key(2.7f, {164, 22, 8}).key(4, {160, 24, 12});
   m.arm_l.key(1.9f, {-14, 52, 104}).key(4, {-14, 52, 104});
   m.look.key(2, {0, 2.2f, 8}).key(2.6f, {0, 1.35f, 7}).key(4, {0, 1.35f, 7});
   Batter b;
-  b.body = std::move(m), b.one_hand = true, b.blade_angle = 40;
+  b.body = std::move(m);
+  b.one_hand = true;
+  b.blade_angle = 40;
   return b;
 }
 

@@ -19,7 +19,8 @@ Motion squat_base() {
   m.hips = {{0, {.5f, .40f, -.08f}}};
   m.pelvis = {{0, {0, 22, 0}}};
   m.spine = {{0, {0, 20, 0}}};
-  m.grab_l = {{0, {-.09f, .34f, .12f}}}, m.grab_r = {{0, {.09f, .34f, .12f}}};
+  m.grab_l = {{0, {-.09f, .34f, .12f}}};
+  m.grab_r = {{0, {.09f, .34f, .12f}}};
   m.grab_weights = {{0, {1, 1, 0}}};
   m.look = {{0, {0, 1.4f, 16}}};
   m.fist = 8;
@@ -33,7 +34,8 @@ Motion squat() {
   m.hips.key(2, {.5f, .40f, -.08f});
   m.grab_l.key(.5f, {-.16f, .40f, .14f}).key(1, {-.07f, .34f, .14f}).key(1.5f, {-.16f, .40f, .14f});
   m.grab_r.key(.5f, {.16f, .40f, .14f}).key(1, {.07f, .34f, .14f}).key(1.5f, {.16f, .40f, .14f});
-  m.grab_l.key(2, {-.09f, .34f, .12f}), m.grab_r.key(2, {.09f, .34f, .12f});
+  m.grab_l.key(2, {-.09f, .34f, .12f});
+  m.grab_r.key(2, {.09f, .34f, .12f});
   m.spine.key(1, {0, 16, 0}).key(2, {0, 20, 0});
   return m;
 }
@@ -45,9 +47,10 @@ ClipPtr catch_clip(const std::string& name, int width, int height) {
   const float y = heights[height], stretch = float(width), up = .46f + .30f * (y - .4f) + (width == 2 ? .05f : 0);
   // Coming from the side, the body is still behind the gloves.
   const float body_offset = -.05f - .34f * stretch;
-  if (width)
-    m.foot_r.step(.04f, .26f, {.24f + .02f * stretch, 0, -.24f}, 40, .05f),
-        m.foot_l.step(.24f, .46f, {body_offset * (1.3f - .2f * stretch), 0, -.28f}, -10, .05f);
+  if (width) {
+    m.foot_r.step(.04f, .26f, {.24f + .02f * stretch, 0, -.24f}, 40, .05f);
+    m.foot_l.step(.24f, .46f, {body_offset * (1.3f - .2f * stretch), 0, -.28f}, -10, .05f);
+  }
   const float back = -.06f - .30f * (y - .55f);  // keeps the head out of the way of a high ball
   m.hips.key(.32f, {.5f + .12f * stretch, up, back})
       .key(.95f, {.5f + .1f * stretch, up - .03f, back})

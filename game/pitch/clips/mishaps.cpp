@@ -13,7 +13,9 @@ constexpr float clip_seconds = 9;  // seconds; at the end of an over the camera 
 
 Batter with_bat(Motion body, float blade_angle) {
   Batter b;
-  b.body = std::move(body), b.one_hand = true, b.blade_angle = blade_angle;
+  b.body = std::move(body);
+  b.one_hand = true;
+  b.blade_angle = blade_angle;
   return b;
 }
 
@@ -21,7 +23,8 @@ Batter with_bat(Motion body, float blade_angle) {
 Batter spin_and_sit() {
   constexpr float slow_time = .95f, sit_time = batter_sits_seconds;
   Motion m;
-  m.foot_l.stand({-.19f, 0, 0}, -10), m.foot_r.stand({.19f, 0, .02f}, 12);
+  m.foot_l.stand({-.19f, 0, 0}, -10);
+  m.foot_r.stand({.19f, 0, .02f}, 12);
   m.air = {{0, {}}, {.08f, {1, 0, 0}}};
   m.hips = {
       {0, {0, .82f, 0}}, {.2f, {0, .88f, 0}}, {slow_time, {.05f, .86f, 0}}, {slow_time + .17f, {-.22f, .80f, .05f}}};
@@ -72,7 +75,9 @@ Batter lose_bat() {
   for (float t = 1.5f; t < clip_seconds; t += .36f) m.hips.key(t, {.5f, .80f, 0}).key(t + .18f, {.5f, .70f, -.03f});
   m.look = {{0, {.5f, .4f, 3}}, {.35f, {0, 2, 6}}, {.6f, {0, .6f, 1.4f}}, {1.1f, {0, .6f, 1.4f}}, {1.35f, {0, 1, 10}}};
   Batter b = with_bat(m, 20);
-  b.throw_time = .14f, b.catch_time = bat_landing_seconds, b.throw_height = 1.7f;
+  b.throw_time = .14f;
+  b.catch_time = bat_landing_seconds;
+  b.throw_height = 1.7f;
   b.stick_point = Vector3{.15f, 0, 9.4f};
   return b;
 }
@@ -107,7 +112,8 @@ Batter fight_gull() {
 Motion carry_keeper_off() {
   constexpr float landing_time = keeper_landing_seconds, stop_time = landing_time + .6f;
   Motion m;
-  m.foot_l.stand({-.24f, 0, -.30f}, -24), m.foot_r.stand({.24f, 0, -.30f}, 24);
+  m.foot_l.stand({-.24f, 0, -.30f}, -24);
+  m.foot_r.stand({.24f, 0, -.30f}, 24);
   m.air = {{0, {}}, {.08f, {1, 0, 0}}};
   m.hips = {{0, {0, .55f, -.2f}}, {.14f, {0, .98f, -.7f}}, {.36f, {0, 1.12f, -1.6f}}, {landing_time, {0, .2f, -2.5f}}};
   m.hips.key(landing_time + .1f, {0, .36f, -2.8f})

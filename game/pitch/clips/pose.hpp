@@ -89,7 +89,10 @@ inline Vector3 mix(Vector3 a, Vector3 b, float fraction) { return lerp(a, b, fra
 inline float mix(float a, float b, float fraction) { return a + (b - a) * fraction; }
 // The part of v that is perpendicular to the axis.
 inline Vector3 perpendicular_part(Vector3 v, Vector3 axis) { return v - axis * dot(v, axis); }
-inline float smooth(float t) { return t = std::clamp(t, 0.f, 1.f), t * t * (3 - 2 * t); }
+inline float smooth(float t) {
+  t = std::clamp(t, 0.f, 1.f);
+  return t * t * (3 - 2 * t);
+}
 inline Vector3 heading(float yaw) { return {sine(yaw), 0, cosine(yaw)}; }
 // Yaw is clockwise from above, pitch looks down, roll leans to the figure's left. Roll is applied first.
 inline Quaternion rotation_from_angles(Vector3 yaw_pitch_roll) {

@@ -71,8 +71,10 @@ FielderAllocationStruct make_row(const BlockRow& block, const NinthFielderRow& l
   for (int& position : positions)
     if (position >= 0) position = position / 10 * 10 + (position + sector) % 10;
   row.posIndex = with_last(positions, sector >= 2 && sector <= 7 ? 21 : 20);
-  row.requiredDive = block.requiredDive, row.runs = block.runs;
-  row.catchPoint = block.catchPoint, row.catchPointForReaction = block.catchPointForReaction;
+  row.requiredDive = block.requiredDive;
+  row.runs = block.runs;
+  row.catchPoint = block.catchPoint;
+  row.catchPointForReaction = block.catchPointForReaction;
   row.dive0Clips = with_last(block.dive0Clips, last.dive[sector]);
   row.dive1Clips = with_last(block.dive1Clips, last.dive[sector]);
   row.dive2Clips = with_last(block.dive2Clips, last.dive[sector]);

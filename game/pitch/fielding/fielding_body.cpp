@@ -27,7 +27,8 @@ void FieldingManager_C2::Init() {
     std::ranges::replace(path, '?', side);
     return body().find(path);
   };
-  rightHand = finger('R'), leftHand = finger('L');
+  rightHand = finger('R');
+  leftHand = finger('L');
   capTransform = body().find("Body/Guards/Cap");
   hairNormalTransform = body().find("Body/Heads/Chr_5_Varkel/HairNormal_Chr_5");
   hairCapTransform = body().find("Body/Heads/Chr_5_Varkel/HairCapHelmet_Chr_5");

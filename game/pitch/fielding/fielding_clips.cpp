@@ -237,7 +237,10 @@ void FieldingAnimation2::Ball3AtEndFrame() {
 void FieldingAnimation2::end_ball_after(double delay_seconds) {
   after(delay_seconds, {this, &FieldingAnimation2::end_ball}, replace);
 }
-void FieldingAnimation2::end_ball() { the_match().ball_ended_by = "catcher", the_match().end_ball(); }
+void FieldingAnimation2::end_ball() {
+  the_match().ball_ended_by = "catcher";
+  the_match().end_ball();
+}
 
 void FieldingAnimation2::PlayReactiveFielder() {
   Node& body = fieldingManager->body();

@@ -252,7 +252,8 @@ void FieldingManagerNew_M::SetFielderAnimations(int lowestMatchIndex, const Nine
       auto& body = *fielders[fielder_index];
       TestingManager::Test_ShowAcitveFielderClipName(diveClip);
       body.fielderAnimation->SetFielderAnimations(diveClip);
-      body.isActive = true, body.canReact = false;
+      body.isActive = true;
+      body.canReact = false;
       body.canRepositionFielder = index_in(lookAtReactionFielders, diveClip) < 0;
       activeFielderCollectAnimationLength = body.fielderAnimation->collectAnimationLength;
       activeFielderPosition = &body.body();
@@ -263,10 +264,12 @@ void FieldingManagerNew_M::SetFielderAnimations(int lowestMatchIndex, const Nine
       body.passiveReact = row != int(posIndex.size()) - 1 && !hasDiveAssignedToFielder;
       if (body.passiveReact) {
         TestingManager::Tes_ShowPassiveFielderClipNumber(reactionClips[row]);
-        hasDiveAssignedToFielder = true, reactiveFielderIndex = row;
+        hasDiveAssignedToFielder = true;
+        reactiveFielderIndex = row;
       }
       body.fielderAnimation->SetFielderAnimations(body.passiveReact ? reactionClips[row] : passiveClips[row]);
-      body.isActive = false, body.canReact = true;
+      body.isActive = false;
+      body.canReact = true;
     }
   }
   UpdateBall3DestinationPositonForReaction(lowestMatchIndex, catchPointsForReaction, catchPoints, ball3Seconds);

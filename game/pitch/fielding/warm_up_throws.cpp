@@ -19,7 +19,9 @@ void WarmUpThrows::started() {
 
 void WarmUpThrows::begin(bool in_circle) {
   if (start_time_ >= 0) return;
-  start_time_ = now().game, in_circle_ = in_circle, catch_count_ = 0;
+  start_time_ = now().game;
+  in_circle_ = in_circle;
+  catch_count_ = 0;
   update();  // sets the positions now; otherwise the trails start at the old ones
   for (auto& ball : node().children()) ball->activate(!in_circle_ || ball == node().children().front());
 }

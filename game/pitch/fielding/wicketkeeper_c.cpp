@@ -98,7 +98,8 @@ void Wicketkeeper_C::PlayKeeperAnimationOnPlayerNotBowled(bool isBowled, Vector3
   PlayKeeperCatchAnimation(keeperPoint.x, keeperPoint.y);
   start(glide_to(keeperPoint.x, seconds_until_catch - wait));
   return_throw = keeperSadAnimCount % 2 ? clips::ReturnThrow::flat : clips::ReturnThrow::high;
-  pass_time_ = now().game, reaction_time_ = pass_time_ + seconds_until_catch;
+  pass_time_ = now().game;
+  reaction_time_ = pass_time_ + seconds_until_catch;
   OnKeeperCollectsBall();
 }
 
@@ -216,7 +217,10 @@ void Wicketkeeper_C::PlayCutSceneCameraAnimation() {
 
 // ---- end of the ball
 
-void Wicketkeeper_C::end_ball() { the_match().ball_ended_by = "keeper", the_match().end_ball(); }
+void Wicketkeeper_C::end_ball() {
+  the_match().ball_ended_by = "keeper";
+  the_match().end_ball();
+}
 
 void Wicketkeeper_C::EventBall2AnimationAtKeeperFrame() { start(ResetGameOnBall2EndFrame()); }
 Routine Wicketkeeper_C::ResetGameOnBall2EndFrame() {

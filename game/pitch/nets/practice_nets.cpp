@@ -41,7 +41,8 @@ int first_batsman(bool right_handed) {
 void set_match_answers(const NetOptions& options) {
   auto& match = the_match() = MatchContext();
   using Characters = CharacterSystem4_Data;
-  match.player_bowls = options.player_bowls, match.player_bats = !options.player_bowls;
+  match.player_bowls = options.player_bowls;
+  match.player_bats = !options.player_bowls;
   match.right_handed = options.right_handed;
   match.striker = first_batsman(options.right_handed);
   match.bowler = options.bowler;
@@ -110,7 +111,8 @@ void PracticeNets::begin_over() {
 
 void PracticeNets::begin_ball() {
   auto& match = the_match();
-  ball_start_time_ = now().game, has_ball_ended_ = false;
+  ball_start_time_ = now().game;
+  has_ball_ended_ = false;
   match.balls_of_over = ball_of_over_;
   find_any<BowlingSwipeInputHandler>()->UpdateCurrentbllNumberFromServer(ball_of_over_);
   record("bowler", options.bowler);
@@ -130,11 +132,17 @@ void PracticeNets::bowl_bot_ball() {
 
 void PracticeNets::end_ball() {
   if (std::exchange(has_ball_ended_, true)) return;
-  if (!options.ball.empty()) record_time("end"), record("ended_by", the_match().ball_ended_by);
+  if (!options.ball.empty()) {
+    record_time("end");
+    record("ended_by", the_match().ball_ended_by);
+  }
   end_record();
   ++balls;
   InningsGameState::state_changed(GameState::UPDATING_SCORES);
-  if (++ball_of_over_ == the_match().balls_per_over()) ++overs_, begin_over();
+  if (++ball_of_over_ == the_match().balls_per_over()) {
+    ++overs_;
+    begin_over();
+  }
   begin_ball();
 }
 

@@ -50,8 +50,10 @@ const std::array<Testing::ShotSectorStruct, 10>& Testing::LeftyShotSectorStructs
     auto all = ShotSectorStructs();
     for (auto& sector : all)
       for (const auto& other : ShotSectorStructs())
-        if (sector.SectorNumber != 4 && sector.SectorNumber != 5 && other.SectorNumber == 9 - sector.SectorNumber)
-          sector.startAngle = other.startAngle, sector.endAngle = other.endAngle;
+        if (sector.SectorNumber != 4 && sector.SectorNumber != 5 && other.SectorNumber == 9 - sector.SectorNumber) {
+          sector.startAngle = other.startAngle;
+          sector.endAngle = other.endAngle;
+        }
     return all;
   }();
   return mirrored;
@@ -111,7 +113,8 @@ void Testing::ChangeBall3Angle(int x) {  // counting down wraps at 9
 void Testing::ChangeBpLine(int x) { ChangeBp(step_and_wrap(bpLine, x, 0, 10), bpLength); }
 void Testing::ChangeBpLength(int x) { ChangeBp(bpLine, step_and_wrap(bpLength, x, 0, 9)); }
 void Testing::ChangeBp(int line, int length) {
-  bpLine = line, bpLength = length;
+  bpLine = line;
+  bpLength = length;
   show(bpText, "bp: ", bp = line + 100 * length);
 }
 void Testing::ChangeSelectedSide() {

@@ -180,7 +180,8 @@ void CameraController::EventReceivedBothReadyDelivery() {
 }
 
 void CameraController::DelayResetOnNewDelivery() {
-  is_awaiting_ball_ = true, is_celebrating_ = false;
+  is_awaiting_ball_ = true;
+  is_celebrating_ = false;
   show_delayed({});
   anim->root_motion = true;
   StopPreMatchCamera();
@@ -609,7 +610,8 @@ void CameraController::SetCameraPositionOnVictoryScreen(bool) { PlayGameOVerCele
 
 // If an absence ends the match during a ball, nothing of that ball may move the camera.
 void CameraController::PlayGameOVerCelebrationAnimations() {
-  is_celebrating_ = true, afterShotLookAt = false;
+  is_celebrating_ = true;
+  afterShotLookAt = false;
   show_delayed({});
   stop_routines();
   completeTweens();

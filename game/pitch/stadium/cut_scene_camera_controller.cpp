@@ -30,13 +30,18 @@ void CutSceneCameraController::created() {
 void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset,
                                                            float duration, bool canReset, bool followsPlayer,
                                                            float turn) {
-  if (followsPlayer) rotationXAngle = 3, rotationYAngle = turn;
-  else AssignRandomRotationValues();
+  if (followsPlayer) {
+    rotationXAngle = 3;
+    rotationYAngle = turn;
+  } else {
+    AssignRandomRotationValues();
+  }
   node().local.position = position;
   SetCutSceneCameraPosition(offset, rotation);
   zoom_in(std::abs(offset.z), 4.6f);
   ActivateCutSceneCamera(true);
-  canResetFromCutSceneCamera = canReset, canFollowPlayer = followsPlayer;
+  canResetFromCutSceneCamera = canReset;
+  canFollowPlayer = followsPlayer;
   rotateTween.kill();
   rotateTween = rotate_to(&node(), {rotationXAngle, rotation.y + turn, rotation.z}, duration);
   rotateTween.ease(Ease::linear).then({this, &CutSceneCameraController::Reset});
@@ -78,7 +83,8 @@ void CutSceneCameraController::reset_zoom() {
   rise_tween_.kill();
   cutSceneCamera->node().local_euler({10, 0, 0});
   zoom_tween_.kill();
-  cutSceneCamera->fov = usual_fov, cutSceneCamera->shift = 0;
+  cutSceneCamera->fov = usual_fov;
+  cutSceneCamera->shift = 0;
   show_throws(false);
 }
 
@@ -122,7 +128,8 @@ void CutSceneCameraController::centre_on(Vector3 point) {
   Camera& camera = *cutSceneCamera;
   camera.shift = camera.aside = 0;
   const Vector3 screen_point = camera.world_to_screen(point);
-  camera.aside = 0.5f - screen_point.x, camera.shift = (0.5f - screen_point.y) * std::max(1.f, canvas_size().y / 1920);
+  camera.aside = 0.5f - screen_point.x;
+  camera.shift = (0.5f - screen_point.y) * std::max(1.f, canvas_size().y / 1920);
 }
 void CutSceneCameraController::late_update() {
   constexpr float chest = 0.9f;

@@ -48,7 +48,8 @@ Ref<Node> head_of(const Ref<Animator>& figure) { return figure->node().find("Hip
 
 void Gulls::created() {
   states_.resize(gulls.size());
-  act_ = random_cosmetic(act_count), miss_act_ = random_cosmetic(miss_act_count);
+  act_ = random_cosmetic(act_count);
+  miss_act_ = random_cosmetic(miss_act_count);
   for (auto& gull : gulls) gull->posed_by = gull->child(0)->posed_by = this;
   wicket->posed_by = this;
 }
@@ -118,7 +119,10 @@ void Gulls::startle(const float&) {
 
 void Gulls::on_ball_started() {
   hide_all();
-  if (balls_until_act_-- == 0) is_act_pending_ = true, act_ = (act_ + 1) % act_count;
+  if (balls_until_act_-- == 0) {
+    is_act_pending_ = true;
+    act_ = (act_ + 1) % act_count;
+  }
   // The bowling player has texts and cards where the gulls would be.
   if (!is_act_pending_ || the_match().player_bowls()) return;
   if (act_ == ride_non_striker) land_on_non_striker(0);
@@ -232,9 +236,12 @@ void Gulls::on_ball_missed() {
     const float nth = float(i);
     Gull gull{.direction = {-1, 0, 0}, .arrival_time = now().game, .departure_time = never};
     if (miss_act_ == march_past) {
-      gull.position = {2.3f + 0.75f * nth, 0, 8}, gull.walk_speed = 1.5f;
+      gull.position = {2.3f + 0.75f * nth, 0, 8};
+      gull.walk_speed = 1.5f;
     } else {
-      gull.position = {0, 0, bowlers_wicket}, gull.circle_radius = 0.95f, gull.walk_speed = 1.5f;
+      gull.position = {0, 0, bowlers_wicket};
+      gull.circle_radius = 0.95f;
+      gull.walk_speed = 1.5f;
       gull.direction = {sine(100 * nth), 0, cosine(100 * nth)};
     }
     place_gull(i, gull);
@@ -317,7 +324,8 @@ void Gulls::land_on_striker() {
   const bool is_knocked_over = time + 1 == std::size(gulls_on_striker);
   for (int i = 0; i < gulls_on_striker[time]; ++i) {
     Gull gull = gulls[i];
-    gull.arrival_time = now().game + (is_knocked_over ? 0.03 * i : 0.2 + 0.12 * i), gull.departure_time = never;
+    gull.arrival_time = now().game + (is_knocked_over ? 0.03 * i : 0.2 + 0.12 * i);
+    gull.departure_time = never;
     place_gull(states_.size() - 1 - std::size_t(i), gull);
   }
   if (is_knocked_over) start(topple_striker());
@@ -342,8 +350,8 @@ Routine Gulls::topple_striker() {
   }
   co_await animate_over(0.26, [&](double fraction) {
     const Quaternion tilt = Quaternion::around(cross({0, 1, 0}, away), 86 * float(fraction * fraction));
-    striker.rotation(tilt * upright),
-        striker.position(heels + tilt * offset + Vector3{0, 0.2f * float(fraction * fraction), 0});
+    striker.rotation(tilt * upright);
+    striker.position(heels + tilt * offset + Vector3{0, 0.2f * float(fraction * fraction), 0});
   });
 }
 
@@ -363,29 +371,35 @@ void Gulls::pose_gull(std::size_t number) {
   float yaw = arc_tangent(gull.direction.x, gull.direction.z), pitch = 0, roll = 0;
   if (gull.perch) {
     const Matrix bone = gull.perch->matrix();
-    at = bone.point(gull.position), yaw = arc_tangent(bone.forward.x, bone.forward.z);
+    at = bone.point(gull.position);
+    yaw = arc_tangent(bone.forward.x, bone.forward.z);
   }
   if (gull.is_pecking) at += Vector3{sine(yaw), 0, cosine(yaw)} * (0.14f * sine(float(time) * 360 * 3));
   if (const float elapsed = float(time - gull.last_drawn_time); elapsed > 0) {
     gull.is_riding = elapsed < 0.5f && distance(at, gull.last_position) > 1.5f * elapsed;
-    gull.last_position = at, gull.last_drawn_time = time;
+    gull.last_position = at;
+    gull.last_drawn_time = time;
   }
   bool is_flying = gull.perch && gull.is_riding;
   if (time < gull.arrival_time) {
     const float seconds_left = float(gull.arrival_time - time);
     at += gull.direction * (5 * seconds_left) + Vector3{0, 1.5f * seconds_left, 0};
-    yaw = arc_tangent(-gull.direction.x, -gull.direction.z), is_flying = true;
+    yaw = arc_tangent(-gull.direction.x, -gull.direction.z);
+    is_flying = true;
   } else if (time > gull.departure_time) {
     const float flight_seconds = float(time - gull.departure_time);
     at += gull.direction * distance_flown(flight_seconds) + Vector3{0, climb_speed * flight_seconds, 0};
-    pitch = gull.is_tumbling ? flight_seconds * 900 : -20, is_flying = true;
+    pitch = gull.is_tumbling ? flight_seconds * 900 : -20;
+    is_flying = true;
   } else if (gull.walk_speed > 0) {
     const float distance = gull.walk_speed * float(time - gull.arrival_time);
     if (gull.circle_radius > 0) {
       const float turn = yaw + distance / gull.circle_radius * 57.3f;
-      at += Vector3{sine(turn), 0, cosine(turn)} * gull.circle_radius, yaw = turn + 90;
+      at += Vector3{sine(turn), 0, cosine(turn)} * gull.circle_radius;
+      yaw = turn + 90;
     } else at += gull.direction * distance;
-    roll = 14 * sine(float(time) * 360 * 2.2f + float(number) * 130), pitch = 4;
+    roll = 14 * sine(float(time) * 360 * 2.2f + float(number) * 130);
+    pitch = 4;
   } else if (is_flying) {  // while it is being carried
     pitch = -12;
   } else {  // looks around, and for food on the ground

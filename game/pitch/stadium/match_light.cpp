@@ -53,7 +53,8 @@ void DevarurAduLightingController::late_update() {
   if (!directionalLight || !cameras) return;
   float& sun_turn = directionalLight->yaw_offset;
   if (is_any_stage_visible()) {
-    last_camera_ = {}, sun_turn = 0;  // the next frame counts as a cut
+    last_camera_ = {};
+    sun_turn = 0;  // the next frame counts as a cut
     return;
   }
   const Ref<Camera> camera = cameras->cutSceneCamera->is_enabled() ? cameras->cutSceneCamera : cameras->mainCamera;
@@ -63,7 +64,9 @@ void DevarurAduLightingController::late_update() {
   constexpr float max_move = 2.5f, min_cosine = 0.9f;
   const bool cut = camera != last_camera_ || distance(position, last_position_) > max_move ||
                    dot(forward, last_forward_) < min_cosine;
-  last_camera_ = camera, last_position_ = position, last_forward_ = forward;
+  last_camera_ = camera;
+  last_position_ = position;
+  last_forward_ = forward;
   constexpr float shoulder_angle = 21.3f, max_fixed_sun_angle = 30, max_circling_angle = 45;
   const auto angle_from = [&](float sun) {
     return std::remainder(arc_tangent(forward.x, forward.z) - shoulder_angle - sun, 360.f);

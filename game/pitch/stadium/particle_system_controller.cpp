@@ -12,8 +12,14 @@ Ref<ParticleSystemController>& ParticleSystemController::instance = initially();
 SCENE_FIELDS(ParticleSystemController, sixEffect, fireworks, sixEffectHolder, fireWorksHolder)
 
 namespace {
-void show(const Ref<ParticleSystem>& effect) { effect->node().activate(true), effect->play(); }
-void hide(const Ref<ParticleSystem>& effect) { effect->stop(), effect->node().activate(false); }
+void show(const Ref<ParticleSystem>& effect) {
+  effect->node().activate(true);
+  effect->play();
+}
+void hide(const Ref<ParticleSystem>& effect) {
+  effect->stop();
+  effect->node().activate(false);
+}
 }  // namespace
 
 void ParticleSystemController::PlaySixEffect() {
@@ -52,7 +58,10 @@ Routine ParticleSystemController::endless_fireworks() {
 }
 
 void ParticleSystemController::StopAllParticleEffects() {
-  for (std::size_t i = 0; i < sixEffect.size(); ++i) hide(sixEffect[i]), hide(fireworks.at(i));
+  for (std::size_t i = 0; i < sixEffect.size(); ++i) {
+    hide(sixEffect[i]);
+    hide(fireworks.at(i));
+  }
   sixEffectHolder->activate(false);
   fireWorksHolder->activate(false);
 }

@@ -30,10 +30,14 @@ Routine PlayerIndicator::step_colors(std::vector<float> timings, std::vector<Col
   }
 }
 
-void PlayerIndicator::StopIndicatorAnimation() { canAnimate = false, alreadykilled = true; }
+void PlayerIndicator::StopIndicatorAnimation() {
+  canAnimate = false;
+  alreadykilled = true;
+}
 void PlayerIndicator::PrepareForNewDelivery() {
   if (alreadykilled) stop(color_routine_);  // otherwise it would also change this ball's ring
-  canAnimate = true, alreadykilled = false;
+  canAnimate = true;
+  alreadykilled = false;
 }
 
 void PlayerIndicator::late_update() {

@@ -36,9 +36,10 @@ void SixLanding::prepare(const Landing& landing, double seconds) {
   node().euler({0, arc_tangent(-landing.point.x, middle_of_ground.z - landing.point.z), 0});
   crowd->activate(is_catch);
   before_them->activate(ending_ == Ending::crowd_from_ahead);
-  round_them->activate(ending_ == Ending::crowd_from_behind),
-      round_them_aside->activate(ending_ == Ending::crowd_from_side);
-  climbers->activate(ending_ == Ending::roof), party->activate(ending_ == Ending::roof);
+  round_them->activate(ending_ == Ending::crowd_from_behind);
+  round_them_aside->activate(ending_ == Ending::crowd_from_side);
+  climbers->activate(ending_ == Ending::roof);
+  party->activate(ending_ == Ending::roof);
   stall->activate(ending_ == Ending::stall);
   car->activate(ending_ == Ending::car);
   if (ending_ == Ending::roof && StadiumController::instance)
@@ -93,7 +94,8 @@ void SixLanding::show_runs() {
   const float camera_distance = (view ? distance(eye, landing_point) : 10) * (1 - placement.towards_camera);
   number->node().position(lerp(landing_point, eye, placement.towards_camera) +
                           Vector3{0, placement.height * camera_distance, 0});
-  number->size = placement.size * camera_distance, number->end_size = 1.3f * placement.size * camera_distance;
+  number->size = placement.size * camera_distance;
+  number->end_size = 1.3f * placement.size * camera_distance;
   number->colors = {the_match().player_bats() ? Color{1, 1, 1, 1} : Color{1, 0.42f, 0.5f, 1}};
   number->play();
 }

@@ -9,8 +9,12 @@ SCENE_FIELDS(StadiumManager, stadiums, adsRighty, adsLefty, flameAnimator, crowd
              &StadiumManager::moveTheCrowd)
 
 void StadiumManager::created() {
-  if (!instance) instance = this, node().keep_across_scenes();
-  else node().destroy();
+  if (!instance) {
+    instance = this;
+    node().keep_across_scenes();
+  } else {
+    node().destroy();
+  }
   invertBanners(true);
 }
 

@@ -74,10 +74,12 @@ Sequence StadiumTextureSwitch::color_sequence(Color team) {  // a wave through t
                     this, [material] { return material->color; }, [material](Color now) { material->color = now; }, to,
                     colorTweenDuration));
   };
-  color(0, 0, theme), color(step, 1, theme);
+  color(0, 0, theme);
+  color(step, 1, theme);
   for (int section : {2, 3, 4}) color(2 * step, section, theme);
   for (int section : {4, 3, 2}) color(return_delay, section, neutralColor);
-  color(return_delay + step, 1, neutralColor), color(return_delay + 2 * step, 0, neutralColor);
+  color(return_delay + step, 1, neutralColor);
+  color(return_delay + 2 * step, 0, neutralColor);
   wave.paused();
   return wave;
 }

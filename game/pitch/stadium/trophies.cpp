@@ -13,8 +13,10 @@ SCENE_FIELDS(Trophies, ball, stump, smack, close_smack)
 void play_catch_effect(Vector3 position, bool close) {
   const auto trophies = Trophies::instance;
   if (!trophies) return;
-  for (auto& effect : close ? trophies->close_smack : trophies->smack)
-    effect->node().position(position), play_effect(effect);
+  for (auto& effect : close ? trophies->close_smack : trophies->smack) {
+    effect->node().position(position);
+    play_effect(effect);
+  }
 }
 
 void hold_up(Trophy trophy, const Ref<Node>& hand) {
@@ -35,13 +37,15 @@ void Trophies::enabled() {
 void Trophies::show(const Ref<Node>& trophy, const Ref<Node>& hand) {
   hide_trophies();
   if (!trophy || !hand) return;
-  shown_ = trophy, hand_ = hand;
+  shown_ = trophy;
+  hand_ = hand;
   shown_->activate(true);
 }
 
 void Trophies::hide_trophies() {
   for (auto& trophy : {ball, stump}) trophy->activate(false);
-  shown_ = hand_ = {}, throw_ = {};
+  shown_ = hand_ = {};
+  throw_ = {};
 }
 
 // The object lies in the palm and points along the forearm, tilted upwards to be visible. Computed only when it is

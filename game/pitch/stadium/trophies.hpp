@@ -32,7 +32,10 @@ class Trophies : public Component {
   SCENE_CLASS(Trophies)
 
  protected:
-  void created() override { instance = this, ball->posed_by = stump->posed_by = this; }
+  void created() override {
+    instance = this;
+    ball->posed_by = stump->posed_by = this;
+  }
   void enabled() override;
   void pose_nodes() override;
 

@@ -46,7 +46,10 @@ void place_celebrant(FieldingManager_C2& fielder, int number, Vector3 position, 
 
 void return_fielders() {
   for (auto& original : original_placements)
-    if (original.body) original.body->position(original.position), original.body->rotation(original.rotation);
+    if (original.body) {
+      original.body->position(original.position);
+      original.body->rotation(original.rotation);
+    }
   original_placements.clear();
 }
 

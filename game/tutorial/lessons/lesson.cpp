@@ -99,7 +99,8 @@ MatchContext lesson_context() {
   context.player_bats = player_bats;
   context.player_bowls = player_bowls;
   context.shot_decided_locally = true;
-  context.player_name = "You", context.opponent_name = "Coach Vorov";
+  context.player_name = "You";
+  context.opponent_name = "Coach Vorov";
 
   context.striker = [] { return teams().currentBatsmanIndex; };
   context.non_striker = [] { return teams().currentNonStrikerIndex; };

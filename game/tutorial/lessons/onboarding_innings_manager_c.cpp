@@ -88,7 +88,10 @@ void OnboardingInningsManager_C::UpdateDisplayForNewInnings() {
 // ---- each ball
 
 void OnboardingInningsManager_C::UpdateScoreAfterBothReadyDelivery() {
-  if (lesson_mode() == LessonMode::batting) UpdateBattingScore(), UpdateRunsAndBallsLeft();
+  if (lesson_mode() == LessonMode::batting) {
+    UpdateBattingScore();
+    UpdateRunsAndBallsLeft();
+  }
 }
 void OnboardingInningsManager_C::UpdateRunsAndBallsLeft() {
   ReqdRuns1->text = std::to_string(the_match().runs_required());
@@ -125,10 +128,17 @@ void OnboardingInningsManager_C::EventOnScoreUpdatePerDelivery() {
 
 void OnboardingInningsManager_C::StartScreenTransition(bool is_covering) {
   if (const auto& transition = ScreenTransition_C::instance) {
-    if (is_covering) transition->on_ball_end(last_result());
-    else transition->CloseScreenTransition(), ScreenTransition_C::isScreenTransitionOff = true;
+    if (is_covering) {
+      transition->on_ball_end(last_result());
+    } else {
+      transition->CloseScreenTransition();
+      ScreenTransition_C::isScreenTransitionOff = true;
+    }
   }
-  if (is_covering) ActivateTimingWindowUI(false), ShowTimingWindowFeedBackText(false);
+  if (is_covering) {
+    ActivateTimingWindowUI(false);
+    ShowTimingWindowFeedBackText(false);
+  }
   if (lesson_mode() == LessonMode::batting)
     move_objective(task_below_score, Ease::out_back, 0.85f);  // the keeper is visible beside it
 }

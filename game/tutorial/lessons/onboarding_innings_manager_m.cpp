@@ -36,7 +36,8 @@ OnboardingNarrationController& coach() { return *OnboardingNarrationController::
 }  // namespace
 
 void OnboardingInningsManager_M::Init(Ref<OnboardingInningsManager_C> display, Ref<Bowling_M> bowling) {
-  inningsManager_C = display, bowling_M = bowling;
+  inningsManager_C = display;
+  bowling_M = bowling;
   if (display) display->SetTimingWindowLevelUIColors(0);
 }
 

@@ -86,7 +86,10 @@ void OnboardingSectorHighlighter::EventOnBall2SpeedZero() {
 
 void OnboardingSectorHighlighter::EventOnCorrectTimmingIntroInput(const int& sector) {
   for (auto& sector_object : sectorObjects)  // stop blinking
-    if (sector_object->node().active()) kill_tweens(sector_object), sector_object->own_material().color = right_color;
+    if (sector_object->node().active()) {
+      kill_tweens(sector_object);
+      sector_object->own_material().color = right_color;
+    }
   show(sector, right_color);
 }
 

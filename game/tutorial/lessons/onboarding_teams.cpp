@@ -49,7 +49,8 @@ void OnboardingTeams::enabled() {
 
 void OnboardingTeams::PrepareforNewInnings() {
   const auto& roster = *OnboardingPlayerRoster::instance;
-  currentOver = 0, outBatsmanIndex = -1;
+  currentOver = 0;
+  outBatsmanIndex = -1;
   if (is_batting_lesson()) {
     currentBatsmanIndex = roster.teamConfiguration.GetBattingOrder(0);
     currentNonStrikerIndex = roster.teamConfiguration.GetBattingOrder(1);

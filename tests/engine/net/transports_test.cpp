@@ -34,7 +34,10 @@ struct Transports : WorldTest {
     void listen() {
       link.on->open = [this] { opened = true; };
       link.on->data = [this](net::Bytes bytes) { received += "[" + bytes + "]"; };
-      link.on->end = [this](const net::End& end) { closed = true, close_reason = end; };
+      link.on->end = [this](const net::End& end) {
+        closed = true;
+        close_reason = end;
+      };
     }
   } client, server;
   net::Accept accept = [this](net::Link link) {
@@ -93,7 +96,10 @@ TEST_F(Transports, ProgramsOfOtherUsersAreRecognised) {
 
 TEST_F(Transports, SilentCallersAreNotReported) {
   int accepted_links = 0;
-  const auto count_and_accept = [&](net::Link link) { ++accepted_links, accept(std::move(link)); };
+  const auto count_and_accept = [&](net::Link link) {
+    ++accepted_links;
+    accept(std::move(link));
+  };
   auto listener = net::serve_framed_tcp(own_address(), 0, count_and_accept, 2048, net::FirstSpeaker::caller);
   const int port = listener->port;
   net::Link silent = net::framed_tcp(own_address(), port, 2s);
@@ -252,7 +258,8 @@ TEST_F(Transports, AHubCallMayUseAWebPortAndAKey) {
   auto hub = net::serve_hub("127.0.0.1", 0, accept);
   auto web = net::serve_web("127.0.0.1", 0, [](auto&) { return net::HttpReply{404}; }, accept);
   for (const int port : {hub->port, web->port}) {
-    client = {}, server = {};
+    client = {};
+    server = {};
     expect_exchange(net::hub("127.0.0.1", port, {.key = "own key"}));
     EXPECT_EQ(server.link.key, "own key");
   }
@@ -296,18 +303,21 @@ TEST_F(Transports, InProcessMessagesArriveInTheNextFrame) {
   for (auto call : {+[] { return net::framed_tcp("a phone", 1, 2s); }, +[] { return net::hub("a phone", 2); },
                     +[] { return net::websocket("a phone", 3, "/", 2s); }}) {
     expect_exchange(call());
-    client = {}, server = {};
+    client = {};
+    server = {};
   }
   client.link = net::framed_tcp("a phone", 1, 2s);
   client.listen();
-  client.link.send("1"), client.link.send("2");
+  client.link.send("1");
+  client.link.send("2");
   world.step(16ms);
   EXPECT_EQ(server.received, "[1][2]");
   world.step(16ms);
   EXPECT_EQ(client.received, "[hello]");
   std::string reply;
   net::http({"POST", "/", "", "you"}, "a phone", 3, 2s, [&](auto answer, auto&&) { reply = answer->body; });
-  world.step(16ms), world.step(16ms);
+  world.step(16ms);
+  world.step(16ms);
   EXPECT_EQ(reply, "to you");
   client.link = net::framed_tcp("nobody", 1, 2s);
   client.listen();
@@ -395,7 +405,8 @@ TEST_F(Transports, ACutLinkAndACloseAreToldApart) {
   // A TCP link can't tell a process that died from one that left.
   auto listener = net::serve_web("127.0.0.1", 0, {}, accept);
   for (int code : {net::abrupt, 1000}) {
-    client = {}, server = {};
+    client = {};
+    server = {};
     client.link = net::websocket("127.0.0.1", listener->port, "/", 2s);
     client.listen();
     ASSERT_TRUE(until([&] { return client.opened && server.link; }));

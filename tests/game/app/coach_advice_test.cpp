@@ -250,7 +250,8 @@ TEST_F(CoachAdvice, IsRightForNineOfTenBallsInAMatch) {
     for (int frame = 0;
          frame < 60 * 600 && !(player->right_swipes + player->wrong_swipes && !DevarurAduStarter::instance); ++frame)
       world.step(RealTime(1s) / 60);
-    right += player->right_swipes, wrong += player->wrong_swipes;
+    right += player->right_swipes;
+    wrong += player->wrong_swipes;
     AutoPlayer::stop_playing();
     player->node().destroy();
   }
@@ -301,7 +302,8 @@ TEST_F(CoachAdvice, TheRingIsRightForMostBallsOfAMatch) {
       for (bool right_handed : {true, false}) {
         const auto ball = BlockingSectorData::GetKeyForBatsman(bowler, sector, right_handed);
         const double share = ring_accuracy(ball, right_handed);
-        right += share, ++balls;
+        right += share;
+        ++balls;
         if (share < 1)
           EXPECT_TRUE(BpLengthIndicator::is_ring_misleading(ball)) << ball << ": no arrow warns a beginner";
         EXPECT_EQ(BpLengthIndicator::ring_advice(ball),
@@ -392,7 +394,8 @@ TEST_F(CoachAdvice, NamesNoSideForANearlyCentralRing) {
   EXPECT_EQ(BpLengthIndicator::wrong_swipe_advice(ball, away), "Swipe along the arrow!");
   the_match().beginner_match = true;
   EXPECT_EQ(BpLengthIndicator::wrong_swipe_advice(ball, away), "Wrong side! Swipe along a green arrow.");
-  the_match().beginner_match = false, the_match().player_arena = 2;
+  the_match().beginner_match = false;
+  the_match().player_arena = 2;
   EXPECT_EQ(BpLengthIndicator::wrong_swipe_advice(ball, away), "The ring was on the right: swipe right!")
       << "there is no arrow";
 }

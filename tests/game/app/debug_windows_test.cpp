@@ -56,10 +56,14 @@ TEST_F(DebugWindows, ShowLabelsOnlyWithTheirFlags) {
 
 TEST_F(DebugWindows, NameTheSelectedDelivery) {
   auto panel = placed<TEstScript>("TEstScript");
-  panel->OnDTValueChanged(-1), panel->OnRpValueChanged(-1);
+  panel->OnDTValueChanged(-1);
+  panel->OnRpValueChanged(-1);
   EXPECT_EQ(panel->index, 47);
   panel->OnDTValueChanged(1);
-  for (int press = 0; press < 4; ++press) panel->OnBPCIndex1Changed(1), panel->OnBPCIndex3Changed(1);
+  for (int press = 0; press < 4; ++press) {
+    panel->OnBPCIndex1Changed(1);
+    panel->OnBPCIndex3Changed(1);
+  }
   panel->OnRpValueChanged(1);
   EXPECT_EQ(panel->bpcText->text, "0404");
   panel->OnClickStart();

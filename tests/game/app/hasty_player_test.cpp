@@ -150,7 +150,10 @@ const Action actions[]{
        NavigationManager::instance->GoToDashboard();
        const auto bag = ChestSlots_C::chest_in_slot(1);
        if (!bag) return;
-       if (!ChestSlots_C::isTimerOn) bag->ShowRewardTypePopup(), ChestRewardType_C::instance->StartTimer();
+       if (!ChestSlots_C::isTimerOn) {
+         bag->ShowRewardTypePopup();
+         ChestRewardType_C::instance->StartTimer();
+       }
        GenericAdManager::watched[RewardedPlacement::ChestSpeedUpTime]();
      }},
     {"opens a bag for gems",
@@ -248,7 +251,8 @@ struct Session : HeadlessGame {
 
   static std::string folder() { return player_folder() + "/now"; }
   static std::unique_ptr<Session> start(const std::vector<std::string>& orders = {}) {
-    reset_statics(), preferences::open(folder() + "/preferences.json");
+    reset_statics();
+    preferences::open(folder() + "/preferences.json");
     read_options({"--listen", own_address(), "--size", "540,1170"});
     return std::make_unique<Session>(orders);
   }
@@ -426,11 +430,13 @@ struct HastyPlayer : testing::Test {
     PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(true);
     for (auto* device : {"a friend", "another one"})
       session->server_->accounts.sign_in(device, "", session->server_->utc());
-    session->quit(), session.reset();
+    session->quit();
+    session.reset();
     std::vector<std::string> orders;
     for (auto* part : beginning) orders.push_back(std::string("account 1 ") + part);
     session = Session::start(orders);
-    session->quit(), session.reset();
+    session->quit();
+    session.reset();
     std::filesystem::copy(Session::folder(), first_folder);
     first_clock = Session::clock;
 
@@ -441,7 +447,8 @@ struct HastyPlayer : testing::Test {
       auto& [gain, requests] = experiences[&action];
       session->requests.clear();
       action.act();
-      session->run(9s), session->go_home();
+      session->run(9s);
+      session->go_home();
       requests.assign(session->requests.begin(), session->requests.end());
       session->compare_balances();
       for (auto& [name, count] : totals(session->server_things()))
@@ -455,7 +462,8 @@ struct HastyPlayer : testing::Test {
 
   void play(int seed) {
     preferences::clear_store();  // which may still be writing
-    std::filesystem::remove_all(Session::folder()), std::filesystem::copy(first_folder, Session::folder());
+    std::filesystem::remove_all(Session::folder());
+    std::filesystem::copy(first_folder, Session::folder());
     Session::clock = first_clock;
     auto session = Session::start();
     std::mt19937 random{unsigned(seed)};  // the game has its own
@@ -492,19 +500,31 @@ struct HastyPlayer : testing::Test {
       session->run(pause);
       steps += ", then " + std::to_string(pause / 1ms) + " ms";
       session->frame = 200ms;
-      if (const auto chance = random() % 8; chance == 0) session->restart(), steps += ", restarted";
-      else if (chance <= 2) session.reset(), session = Session::start(), steps += ", killed";
+      if (const auto chance = random() % 8; chance == 0) {
+        session->restart();
+        steps += ", restarted";
+      } else if (chance <= 2) {
+        session.reset();
+        session = Session::start();
+        steps += ", killed";
+      }
     }
     SCOPED_TRACE(steps);
-    session->run(20s), session->go_home();
-    session->quit(), session.reset();
+    session->run(20s);
+    session->go_home();
+    session->quit();
+    session.reset();
     session = Session::start();
     const auto missing = [&] { return differences(totals(session->server_things()), expected); };
     for (const auto again : {Again::if_offered, Again::if_missing})
       for (const Action* action : chosen)
-        if (action->again == again && (again == Again::if_offered || !missing().empty()))
-          session->go_home(), action->act(), session->run(9s);
-    session->go_home(), session->compare_balances();
+        if (action->again == again && (again == Again::if_offered || !missing().empty())) {
+          session->go_home();
+          action->act();
+          session->run(9s);
+        }
+    session->go_home();
+    session->compare_balances();
     EXPECT_EQ(missing(), "") << "a patient player has more or less";
     EXPECT_EQ(differences(Session::phone_things(), known_to_phone(session->server_things())), "") << "on the phone";
   }

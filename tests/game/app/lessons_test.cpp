@@ -489,7 +489,8 @@ TEST_F(Lessons, AMatchDoesNotAffectALesson) {
   std::vector<std::string> shots[2];
   for (int time : {0, 1}) {
     if (time == 1) {  // a left-hander was bowled in a super over
-      PalvenorConfig::IS_RIGHTY_BATSMAN = false, PalvenorConfig::MAX_OVERS = 1;
+      PalvenorConfig::IS_RIGHTY_BATSMAN = false;
+      PalvenorConfig::MAX_OVERS = 1;
       PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = true;
       DeliveryResult::isPlayerBowled = true;
     }
@@ -546,7 +547,9 @@ TEST(LessonScore, EndsLevelsByGoalBallsOrWickets) {
   reset_statics();
   using Goal = OnboardingBattingLevelWinConditionTypes;
   OnboardingBattingLevelScriptableObject chase;
-  chase.Balls = 6, chase.WicketsLeft = 2, chase.winCondition = {Goal::runs, 12};
+  chase.Balls = 6;
+  chase.WicketsLeft = 2;
+  chase.winCondition = {Goal::runs, 12};
   auto sixes = chase, endless = chase;
   sixes.winCondition = {Goal::six, 2};
   endless.unlimitedBalls = endless.unlimitedWickets = true;
@@ -581,7 +584,9 @@ TEST(LessonScore, EndsLevelsByGoalBallsOrWickets) {
 TEST(LessonScore, CanRequireHitsInARow) {
   for (bool in_a_row : {false, true}) {
     OnboardingBowlingLevelScriptableObject level;
-    level.wicketHitTarget = 2, level.ballsLimit = 6, level.shouldHitWicketConsecutively = in_a_row;
+    level.wicketHitTarget = 2;
+    level.ballsLimit = 6;
+    level.shouldHitWicketConsecutively = in_a_row;
     Score::InitDataForBowling(level);
     for (bool hit : {true, false, true}) {
       Score::BowlNextDelivery();

@@ -90,8 +90,10 @@ TEST_F(Core, AccountsOnOneDeviceAreSeparate) {
   // Older versions stored this once for all accounts.
   const std::string today = "1770000000";
   preferences::set_text("GetRefferalCodeResponse", store.EncryptString(R"({"referral_code":"AB12CD"})"));
-  preferences::set_int("PlayerClickedEmblem", 1), preferences::set_text("DidPlayerChangedName", "true");
-  preferences::set_text("RESET_QUEST_TIME", today), preferences::set_int("QUEST_BATTING_PLAYER_ID", 77);
+  preferences::set_int("PlayerClickedEmblem", 1);
+  preferences::set_text("DidPlayerChangedName", "true");
+  preferences::set_text("RESET_QUEST_TIME", today);
+  preferences::set_int("QUEST_BATTING_PLAYER_ID", 77);
   preferences::set_text("42UserCoins", store.EncryptString("500"));
   LanguageSetting::CurrentLanguage(1);
   for (const int account : {42, 43, 42}) {
@@ -138,11 +140,14 @@ TEST_F(Core, UnreadableDataIsNotSaved) {
   const std::string file = player_folder() + "/kept", folder = player_folder(),
                     secret = folder.substr(0, folder.rfind('/')) + "/secret";
   preferences::open(file);
-  preferences::set_int("coins", 5), preferences::save();
+  preferences::set_int("coins", 5);
+  preferences::save();
   const auto old_secret = read_whole_file(secret);
-  std::filesystem::remove(secret), std::filesystem::create_symlink(secret, secret);  // can't be opened
+  std::filesystem::remove(secret);
+  std::filesystem::create_symlink(secret, secret);  // can't be opened
   AssetSecurity::load_or_create();
-  preferences::set_int("coins", 6), preferences::save();
+  preferences::set_int("coins", 6);
+  preferences::save();
   EXPECT_NE(read_whole_file(file)->find("5"), std::string::npos) << "the next start may be able to read this";
   std::filesystem::remove(secret);
   if (old_secret) replace_file(secret, *old_secret);

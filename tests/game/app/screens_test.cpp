@@ -71,7 +71,8 @@ TEST_F(Screens, ShowTheAccountInTheMenu) {
   distribute_player_information(*run_request(2, 8, {}).Message);
   run(8s);
   DailyRewards_C::SetDailyRewardSuccess(DateTime::epoch(), 4);
-  QuestManager::battingCharacterId = 24, QuestManager::bowlingCharacterId = 55;
+  QuestManager::battingCharacterId = 24;
+  QuestManager::bowlingCharacterId = 55;
   PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(true);
   ProfileHolder_C::instance->Init();
   ProfileHolder_C::instance->UpdateProfileHolderLocally();
@@ -138,7 +139,10 @@ TEST_F(Screens, ShowTheAccountInTheMenu) {
     ASSERT_TRUE(node) << screen.what;
     run(2s);
     EXPECT_EQ(visible_content(*node), screen.content) << screen.what;
-    while (top_pop_up()) close_pop_up(top_pop_up()->name), run(50ms);
+    while (top_pop_up()) {
+      close_pop_up(top_pop_up()->name);
+      run(50ms);
+    }
     NavigationManager::instance->GoToDashboard();
     run(500ms);
   }
@@ -164,11 +168,18 @@ TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
     run(16ms);
   }
   run(6s);
-  PlayerDataInfo::SetUserName("Anna"), PlayerDataInfo::SetUserCountry("AU");
-  PlayerDataInfo::opponentInfo.name = "Zara", PlayerDataInfo::opponentInfo.country = "NZ";
+  PlayerDataInfo::SetUserName("Anna");
+  PlayerDataInfo::SetUserCountry("AU");
+  PlayerDataInfo::opponentInfo.name = "Zara";
+  PlayerDataInfo::opponentInfo.country = "NZ";
   auto& match = the_match();
-  match.player_name = "Anna", match.opponent_name = "Zara";
-  match.innings = 1, match.score = 23, match.wickets = 2, match.target = 32, match.runs_required = 9,
+  match.player_name = "Anna";
+  match.opponent_name = "Zara";
+  match.innings = 1;
+  match.score = 23;
+  match.wickets = 2;
+  match.target = 32;
+  match.runs_required = 9;
   match.balls_left = 7;
   auto& selection = *DevarurAduStarter::instance->playerSelection;
   const auto display = find_any<InningsManager_C>();

@@ -13,7 +13,8 @@ TEST_F(SmallTesters, ScoreAnInningsByHand) {
   rules->StartNewGame();
   for (int ball = 0; ball < 6; ++ball) {
     ASSERT_TRUE(rules->acceptNewDelivery) << ball;
-    rules->BowlNextDelivery(), rules->BowlNextDelivery();
+    rules->BowlNextDelivery();
+    rules->BowlNextDelivery();
     rules->EndOfDelivery();
   }
   EXPECT_FALSE(rules->acceptNewDelivery);

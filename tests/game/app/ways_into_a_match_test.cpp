@@ -66,7 +66,10 @@ struct WaysIntoAMatch : Earnings {
   std::size_t card_requests_before = 0;
 
   std::string id() { return "match" + std::to_string(matches); }
-  void save_balance() { before = phone_balance(), card_requests_before = requests.count(game_start); }
+  void save_balance() {
+    before = phone_balance();
+    card_requests_before = requests.count(game_start);
+  }
   void confirm_opponent() {
     wait_for_match();
     CricketingEvents::instance->hasRecievedMatchConformation = false;
@@ -89,10 +92,12 @@ struct WaysIntoAMatch : Earnings {
   }
   void win_and_start_rematch() {
     win_match();
-    run_account_order("trophies=700"), PlayerDataInfo::SetUserTrophies("700");
+    run_account_order("trophies=700");
+    PlayerDataInfo::SetUserTrophies("700");
     save_balance();
     CricketingEvents::instance->OnConnectedRematchServer({"true"});
-    run(2s), wait_for_match();
+    run(2s);
+    wait_for_match();
   }
   void play_lesson() {
     run_step("lesson 0");
@@ -108,9 +113,12 @@ struct WaysIntoAMatch : Earnings {
     const std::string trophies = entry.what == std::string("the first match") ? "0" : "700";
     run_account_order("coins=1000 gems=1000 trophies=" + trophies);
     server->accounts.db.run("UPDATE chests SET kind = -1");
-    PlayerDataInfo::SetUserCoins("1000"), PlayerDataInfo::SetUserGems("1000");
-    PlayerDataInfo::SetUserTrophies(trophies), PlayerDataInfo::SetOpponentTrophy(trophies);
-    PlayerDataInfo::SetUserHighestArenaIndex(0), PlayerDataInfo::SetUserDailyWinCount(0);
+    PlayerDataInfo::SetUserCoins("1000");
+    PlayerDataInfo::SetUserGems("1000");
+    PlayerDataInfo::SetUserTrophies(trophies);
+    PlayerDataInfo::SetOpponentTrophy(trophies);
+    PlayerDataInfo::SetUserHighestArenaIndex(0);
+    PlayerDataInfo::SetUserDailyWinCount(0);
     ChestSlots_C::RequestChestSlot();
     run(500ms);
     save_balance();
@@ -120,7 +128,7 @@ struct WaysIntoAMatch : Earnings {
     MatchEffects effects;
     if (PalvenorSceneManager::currentSceneMode != DevarurADU_Scene) return effects;
     const Balance balance_at_start = phone_balance();
-    effects.charges_fee = before.coins - balance_at_start.coins == fee,
+    effects.charges_fee = before.coins - balance_at_start.coins == fee;
     effects.gem_cost = 1000 - ResourceChecker_C::GetGemCount();
     EXPECT_TRUE(effects.charges_fee || before.coins == balance_at_start.coins);
     effects.uses_cards = requests.count(game_start) > card_requests_before;
@@ -129,7 +137,8 @@ struct WaysIntoAMatch : Earnings {
     const int victories_before = UserPropertiesAnalyticsManager::userProperties.total_matches_won;
     win_match();
     const Balance after = phone_balance();
-    effects.coins = after.coins - balance_at_start.coins, effects.trophies = after.trophies - balance_at_start.trophies;
+    effects.coins = after.coins - balance_at_start.coins;
+    effects.trophies = after.trophies - balance_at_start.trophies;
     effects.bags = after.bags - balance_at_start.bags;
     effects.is_reported = UserPropertiesAnalyticsManager::userProperties.total_matches_won > victories_before;
     transitions().load_menu();
@@ -162,35 +171,71 @@ TEST_F(WaysIntoAMatch, DoNotDependOnTheLastMatch) {
   auto paid_victory = victory;
   paid_victory.charges_fee = paid_victory.uses_cards = yes;
   const std::vector<MatchEntry> entries{
-      {"PLAY", [&] { run_step("match online"), confirm_opponent(); }, paid_victory},
-      {"between countries", [&] { CountryMode_C::instance->OnClickCountryMode(), confirm_opponent(); }, paid_victory},
+      {"PLAY",
+       [&] {
+         run_step("match online");
+         confirm_opponent();
+       },
+       paid_victory},
+      {"between countries",
+       [&] {
+         CountryMode_C::instance->OnClickCountryMode();
+         confirm_opponent();
+       },
+       paid_victory},
       {"a return to the match",
        [&] {
-         LastMatch::start(id(), 45), LastMatch::mark_begun();
-         return_to_match(false), confirm_opponent();
+         LastMatch::start(id(), 45);
+         LastMatch::mark_begun();
+         return_to_match(false);
+         confirm_opponent();
        },
        victory},
       {"a rematch",
-       [&] { run_step("match online"), confirm_opponent(), run(1s), win_and_start_rematch(); },
+       [&] {
+         run_step("match online");
+         confirm_opponent();
+         run(1s);
+         win_and_start_rematch();
+       },
        {.waits_for_player = yes, .trophies = 30, .offers_friendship = yes}},
       {"a friend from the list",
-       [&] { SocialHub_M::StartplayWithFriend("77$3"), confirm_opponent(); },
+       [&] {
+         SocialHub_M::StartplayWithFriend("77$3");
+         confirm_opponent();
+       },
        {.uses_cards = yes, .waits_for_player = yes}},
       {"a friend by link",
-       [&] { FirebaseDynamicLink_C::instance->OnCheckPlaywithfriend(true), confirm_opponent(); },
+       [&] {
+         FirebaseDynamicLink_C::instance->OnCheckPlaywithfriend(true);
+         confirm_opponent();
+       },
        {.uses_cards = yes, .waits_for_player = yes, .offers_friendship = yes}},
       {"the first match",
        [&] {
-         PlayerStats2::GetPlayerStats() = {}, PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(false);
-         Dashboard_C::instance->StartGame(), wait_for_match();
+         PlayerStats2::GetPlayerStats() = {};
+         PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(false);
+         Dashboard_C::instance->StartGame();
+         wait_for_match();
        },
        {.uses_cards = yes, .coins = first_arena_coins, .trophies = 31, .bags = 1, .is_reported = yes}},
-      {"PRACTICE", [&] { Dashboard_C::instance->HandleOfflineStartGame(), wait_for_match(); }, {}},
+      {"PRACTICE",
+       [&] {
+         Dashboard_C::instance->HandleOfflineStartGame();
+         wait_for_match();
+       },
+       {}},
       {"a free super over",
-       [&] { SuperOverButton_C::instance->StartFreeSuperOver(), wait_for_match(); },
+       [&] {
+         SuperOverButton_C::instance->StartFreeSuperOver();
+         wait_for_match();
+       },
        {.coins = 7 * 10}},
       {"a paid super over",
-       [&] { SuperOverButton_C::instance->StartPaidSuperOver(), wait_for_match(); },
+       [&] {
+         SuperOverButton_C::instance->StartPaidSuperOver();
+         wait_for_match();
+       },
        {.gem_cost = gems, .coins = 7 * 50}},
       {"a lesson", [&] { play_lesson(); }, {}},
   };
@@ -201,8 +246,10 @@ TEST_F(WaysIntoAMatch, DoNotDependOnTheLastMatch) {
   const char* last = "the start";
   for (auto one = entries.begin(); one != entries.end(); ++one) {  // each way follows each other way once
     last = expect_effects(*one, last);
-    for (auto other = one + 1; other != entries.end(); ++other)
-      last = expect_effects(*one, last), last = expect_effects(*other, last);
+    for (auto other = one + 1; other != entries.end(); ++other) {
+      last = expect_effects(*one, last);
+      last = expect_effects(*other, last);
+    }
   }
   expect_effects(entries.front(), last);
 }

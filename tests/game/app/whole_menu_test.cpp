@@ -110,7 +110,8 @@ TEST_F(Program, OnlyACompleteAdvertPaysItsReward) {
   const double before = now().game;
   const auto show_advert = [] { GenericAdManager::ShowDashboardAd(); };
   const auto coins = [] { return int(ResourceChecker_C::GetCoinCount()); };
-  show_advert(), show_advert();  // an impatient double tap
+  show_advert();
+  show_advert();  // an impatient double tap
   run(60s);
   EXPECT_LT(now().game - before, 0.1) << "the game is paused during the advert";
   EXPECT_EQ(coins(), 59);

@@ -72,11 +72,15 @@ struct WordsOverThePitch : GameTest, InterfaceWalk {
     return last;
   }
   void collect_boxes() {
-    texts.clear(), faces.clear();
+    texts.clear();
+    faces.clear();
     run();
     const auto& field = FieldingManagerNew_M::instance;
     if (!field || !BatsmanController2::instance || !NonStrikerController::instance) return;
-    if (!names) cameras = find_all<Camera>(), names = find_any<PlayerInfoHolder_M>();
+    if (!names) {
+      cameras = find_all<Camera>();
+      names = find_any<PlayerInfoHolder_M>();
+    }
     const auto camera = last_camera();
     if (!camera || is_world_covered()) return;
     const auto on_canvas = [&](Vector3 place) {

@@ -52,7 +52,8 @@ TEST_F(Analytics, SpendingUsesFreeAndPaidGems) {
                   Case{10, 0, -25, false, 0, -15, "sink_free_gems 10 sink_paid_gems 15 "},
                   Case{75, -15, -60, true, 0, 0, "sink_free_gems 60 "},
                   Case{1, 2, 40, false, 41, 2, "source_free_gems 40 "}, Case{1, 2, 0, false, 1, 2, ""}}) {
-    preferences::set_int("free_gems", c.free), preferences::set_int("paid_gems", c.paid);
+    preferences::set_int("free_gems", c.free);
+    preferences::set_int("paid_gems", c.paid);
     const auto before = reported("events-second").size();
     Tracker::UpdateGems("test", c.amount, c.from_paid);
     EXPECT_EQ(preferences::get_int("free_gems"), c.free_left) << c.expected_events;
@@ -68,13 +69,17 @@ TEST_F(Analytics, AnOlderCopyNeverLowersACount) {
   spawn("MinimiseTimer")->add<MinimiseTimer>()->UpdateCurrentServerTime("1700200000");
   UserProperties server;
   server.installTime = 1700000000;
-  server.total_sessions_started = 7, server.total_matches_won = 4, server.total_matches_lost = 3;
+  server.total_sessions_started = 7;
+  server.total_matches_won = 4;
+  server.total_matches_lost = 3;
   Users::SetUserProperties(server.to_server_json());  // nothing is stored here, so the server's copy is used as it is
   EXPECT_EQ(Users::userProperties.total_sessions_started, 7);
 
   Users::userProperties.total_matches_won = 10;
   Users::SaveUserPropertiesToPlayerPref();
-  server.total_sessions_started = 5, server.total_matches_lost = 6, server.onboarding_skipped = true;
+  server.total_sessions_started = 5;
+  server.total_matches_lost = 6;
+  server.onboarding_skipped = true;
   Users::SetUserProperties(server.to_server_json());
   const auto& user = Users::userProperties;
   EXPECT_EQ(user.total_sessions_started, 8);

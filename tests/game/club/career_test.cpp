@@ -23,7 +23,9 @@ TEST_F(GameTest, AMissedMatchReportCountsAtTheNextStart) {
   const auto totals_after_start = [](const char* matches, const char* runs) {
     PlayerDataInfo::SetUserTrophies("100");
     records::ProtoRespPlayerStats server_stats;
-    server_stats.TotalMatchPlayed = matches, server_stats.TotalRuns = runs, server_stats.TotalWins = "3",
+    server_stats.TotalMatchPlayed = matches;
+    server_stats.TotalRuns = runs;
+    server_stats.TotalWins = "3";
     server_stats.TotalLoses = "3";
     PlayerStats2::InitPlayerResponseStats(server_stats);
     return std::tuple(PlayerStats2::GetPlayerStats().totalMatchesPlayed, PlayerStats2::GetPlayerStats().totalRuns,

@@ -106,7 +106,8 @@ TEST_F(CharactersTest, TheBowlingOrderIsTheReversedLineUp) {
               c.keeper == 5 ? (std::vector{1, 2, 3, 71, 5, 6, 7, 70}) : (std::vector{1, 2, 3, 4, 71, 6, 7, 70}));
     EXPECT_THROW(side.SetBowlingOrder(7, 72), std::out_of_range);
     const int first = side.GetBowlingOrder(0), second = side.GetBowlingOrder(1);
-    side.SetBowlingOrder(0, second), side.SetBowlingOrder(1, first);
+    side.SetBowlingOrder(0, second);
+    side.SetBowlingOrder(1, first);
     EXPECT_EQ(side.GetBowlingOrder(0), second);
     EXPECT_EQ(side.GetBowlingOrder(1), first);
   }
@@ -132,7 +133,10 @@ TEST_F(CharactersTest, LineUpsFollowTheRules) {
     EXPECT_EQ(CharacterSystem4_Data::GetCharacterRole(side.wkpId), Role::KEEPER);
     for (int order : {5, 6, 7}) EXPECT_NE(CharacterSystem4_Data::GetBowlerRating(side.tmChar[order]), -1);
     std::set<std::string> fielder_ids, positions;
-    for (auto& fielder : side.field) fielder_ids.insert(fielder.id), positions.insert(fielder.p);
+    for (auto& fielder : side.field) {
+      fielder_ids.insert(fielder.id);
+      positions.insert(fielder.p);
+    }
     EXPECT_EQ(fielder_ids.size() + positions.size(), 12u);
     EXPECT_FALSE(fielder_ids.contains(std::to_string(side.wkpId)) ||
                  fielder_ids.contains(std::to_string(side.GetBowlingOrder(0))));

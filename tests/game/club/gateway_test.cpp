@@ -207,7 +207,8 @@ TEST_F(Gateway, ALostServerIsReportedAfterTheLinkWasReopened) {
   links.clear();
   ASSERT_TRUE(until([&] { return !links.empty() && link->IsOpen(); }));
   EXPECT_EQ(errors.size(), 1u) << "only the link has broken";
-  listener.reset(), links.clear();
+  listener.reset();
+  links.clear();
   ASSERT_TRUE(until([&] { return errors.size() == 2; })) << "the server is gone";
   EXPECT_EQ(errors.back(), ERROR::REQUEST_ERROR);
 }

@@ -52,8 +52,10 @@ TEST(LocalServer, AFailedServerIsNotReplacedByAnotherUsers) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, 3s) << "no frame waits for it";
     EXPECT_FALSE(returns.done());
     server->busy = false;
-    while (!returns.done() && std::chrono::steady_clock::now() < deadline)
-      world.run(20ms), std::this_thread::sleep_for(1ms);
+    while (!returns.done() && std::chrono::steady_clock::now() < deadline) {
+      world.run(20ms);
+      std::this_thread::sleep_for(1ms);
+    }
     EXPECT_EQ(net::current_address(host), host);
   }
   net::redirect_host(host, host);

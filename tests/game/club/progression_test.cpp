@@ -66,7 +66,8 @@ TEST_F(ProgressionTest, AMatchPaysXp) {
   }
   PlayerDataInfo::playerinfo.coins = "99";
   XpManager::UpdateCurrentPlayingXpLevelByAvailableCoins();
-  XpManager::xpData.currentXpLevelIndex = 25, XpManager::xpData.currentXp = 1 << 30;
+  XpManager::xpData.currentXpLevelIndex = 25;
+  XpManager::xpData.currentXp = 1 << 30;
   XpManager::SetCurrentXpValues(25, 5, 5, 1);
   XpManager::CalculateAndUpdateXp(false);
   EXPECT_EQ(XpManager::xpData.currentXpLevelIndex, 25) << "the last level";

@@ -33,7 +33,8 @@ struct AssetBundles : GameTest {
     loader.GetAssetBundle(*owner, "tag", server_url + "/bundle", server_url + manifest_path,
                           [&](auto&, bool ok, auto& error, auto received) {
                             EXPECT_EQ(ok, bool(received));
-                            result = error, loaded_bundle = received;
+                            result = error;
+                            loaded_bundle = received;
                           });
     EXPECT_TRUE(run_until(world, [&] { return result.has_value(); }));
     return result.value_or("nothing");

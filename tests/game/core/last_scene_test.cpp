@@ -23,7 +23,10 @@ struct LastScenePicture : testing::Test {
     picture = instantiate("views/last_scene", world.root.get())->find("Picture");
     draw_frame();
   }
-  void draw_frame() { run_step("shot " + player_folder() + "/seen.png"), world.run(20ms); }
+  void draw_frame() {
+    run_step("shot " + player_folder() + "/seen.png");
+    world.run(20ms);
+  }
   bool is_shown() const { return picture->active(); }
 };
 
@@ -38,7 +41,8 @@ TEST_F(LastScenePicture, HidesASceneThatIsOnlyPassedThrough) {
   LastScene::hold(true);
   LastScene::hide_unless_held();  // its own curtain
   EXPECT_TRUE(is_shown());
-  LastScene::hold(), LastScene::hide_unless_held();  // the next scene, and its card
+  LastScene::hold();
+  LastScene::hide_unless_held();  // the next scene, and its card
   EXPECT_FALSE(is_shown());
 }
 

@@ -45,10 +45,12 @@ TEST_F(Widgets, ABarContinuesToTheNextGoal) {
 
 TEST_F(Widgets, ALongListReusesNineRows) {
   auto pool = spawn("Pool")->add<ObjectPool>();
-  pool->pool = "FriendListEntry", read_value("templates/friend_entry", pool->object);
+  pool->pool = "FriendListEntry";
+  read_value("templates/friend_entry", pool->object);
   auto window = spawn("Window", canvas), content = spawn("Content", window);
   window->activate(false);
-  rect_of(window)->size({800, 800}), rect_of(content)->size({800, 800});
+  rect_of(window)->size({800, 800});
+  rect_of(content)->size({800, 800});
   auto scroll = window->add<Scroll>();
   scroll->content = rect_of(content);
   auto list = window->add<PooledScrollRect>();

@@ -53,7 +53,8 @@ struct GameServer : GameTest {
     requests.push_back(call->argument);
     if (never_answers) return;
     MessageResponse reply;
-    reply.Status = accepts_calls, reply.RemainingTime = remaining_times;
+    reply.Status = accepts_calls;
+    reply.RemainingTime = remaining_times;
     server_link.send(*write_pack(HubCall<MessageResponse>{call->id, call->method, reply}));
   }
   void broadcast(const char* method, MessageResponse message) {
@@ -217,7 +218,8 @@ TEST_F(OnlineMatch, ResendsLostMessagesAfterAReconnect) {
   EXPECT_THAT(events_after_reconnect(), SizeIs(2)) << "the outcome ended the match, and the server doesn't know it yet";
   manager.GameResultReceived(true);
   EXPECT_THAT(events_after_reconnect(), IsEmpty()) << "the result is known";
-  manager.GameResultReceived(false), facade->SetIsGameOver(false);
+  manager.GameResultReceived(false);
+  facade->SetIsGameOver(false);
   facade->SendReadyDelivery({});
   EXPECT_THAT(events_after_reconnect(), ElementsAre(GameEvents::DELIVERY_OUTCOME)) << "the ball is over on this side";
   manager.CancelAllToken();
@@ -354,7 +356,8 @@ TEST_F(OnlineMatch, AnOpponentWhoReturnedCanLeaveAgain) {
   EventRecorder recorder;
   client->OnOpponentLeft += {&recorder, &EventRecorder::on_opponent_left};
   MessageResponse opponent;
-  opponent.Status = true, opponent.UserId = "he";
+  opponent.Status = true;
+  opponent.UserId = "he";
   for (const char* return_method : {"OnJoin", "OnFirstTimeJoin"}) {  // the second one after a restart
     SCOPED_TRACE(return_method);
     recorder.events.clear();
@@ -463,7 +466,8 @@ TEST_F(IncomingMessages, TheTimeLimitDependsOnTheBall) {
   ReConnectManager manager;
   const auto time_limit = [&](int over, int ball) {
     ResponseBothReadyDelivery score;
-    score.Over = over, score.CurrentBallsCompleted = ball;
+    score.Over = over;
+    score.CurrentBallsCompleted = ball;
     manager.UpdateBallAndOver(score);
     return manager.GetRemainingTimeBasedOnBall();
   };

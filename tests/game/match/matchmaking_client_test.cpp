@@ -193,7 +193,8 @@ TEST_F(MatchmakingClient, GivesUpWhenTheServerIsGone) {
   auto dialog = hidden->add<GameClientSessionExpired>();
   dialog->message = dialog->node().add<Label>();
   MainMenuToDevarurAduStaticUIBridge::parts.sessionExpired = dialog;
-  listener.reset(), server.close(net::abrupt);
+  listener.reset();
+  server.close(net::abrupt);
   ASSERT_TRUE(until([&] { return !client()._isClientConnected; }));
   run_for(8100ms);
   EXPECT_EQ(dialog->message->text, "THE SERVER CAN'T BE REACHED");
@@ -284,7 +285,10 @@ TEST_F(MatchmakingClient, ReassemblesSplitFrames) {
       NetworkUtility::GetFinalSendMessageByte(*write_proto(records::MessageReciveMatchMakingServer{"2", "d", "1"}));
   run_for(100ms);
   requests.SetEvent(1, 2).OnComplete([&](auto&, bool, const records::Bytes& payload) { answers.push_back(*payload); });
-  for (char byte : frame("a")) server.send(std::string(1, byte)), run_for(1ms, 1ms);
+  for (char byte : frame("a")) {
+    server.send(std::string(1, byte));
+    run_for(1ms, 1ms);
+  }
   const std::string max_payload(2048 - 10, 'b');  // 2048 with its envelope
   ASSERT_EQ(frame(max_payload).size(), 4u + 2048);
   server.send(frame(max_payload) + frame("c") + last.substr(0, 3));

@@ -6,7 +6,11 @@ namespace game {
 
 inline records::ResponseConnectMatchMakingServer playable_match() {
   records::ResponseConnectMatchMakingServer match;
-  match.Ms = "mine", match.OpponentMs = "his", match.isPlayerisMaster = "0", match.botMode = "0", match.matchFix = "-1";
+  match.Ms = "mine";
+  match.OpponentMs = "his";
+  match.isPlayerisMaster = "0";
+  match.botMode = "0";
+  match.matchFix = "-1";
   match.desiredIpandPort = "127.0.0.1|5000";
   match.protoPlayerShortInfoList.resize(2);
   match.teamConfiguration = {{1, 2, 3, 4, 5, 6, 7, 8}, 5, {}};

@@ -24,7 +24,8 @@ struct LobbySession : GameTest, Object {
                                  R"(</node> <node name="Guest">)" + ground + "</node></scene>");
     EXPECT_EQ(problems, std::vector<std::string>());
     world.run(50ms);
-    host = find_node("Host")->get<NetworkController>(), guest = find_node("Guest")->get<NetworkController>();
+    host = find_node("Host")->get<NetworkController>();
+    guest = find_node("Guest")->get<NetworkController>();
     NetworkController::OnClientStateChanged += {this, &LobbySession::record_state};
   }
   void step() override {

@@ -75,7 +75,10 @@ TEST_F(SocketManagers, ReconnectAfterAnOverlongFrame) {
 TEST_F(SocketManagers, ReadBothKindsOfFrames) {
   GameServerClient client;
   client.Connect();
-  for (int i = 0; i < 20; ++i) world.step(1ms), std::this_thread::sleep_for(1ms);
+  for (int i = 0; i < 20; ++i) {
+    world.step(1ms);
+    std::this_thread::sleep_for(1ms);
+  }
   EXPECT_TRUE(servers.empty());
   client.AssignPort("127.0.0.1", listener->port);
   client.Connect();
@@ -119,7 +122,10 @@ struct Echo {  // echoes each datagram after an overlong frame
 TEST_F(SocketManagers, ReadDatagramsAsFrames) {
   Echo echo;
   const auto until_event_count = [&](std::size_t count) {
-    return until([&] { return echo.step(), events.size() == count; });
+    return until([&] {
+      echo.step();
+      return events.size() == count;
+    });
   };
   RecordingUdpClient direct;
   direct.AssignPort("127.0.0.1", echo.port());
@@ -138,7 +144,12 @@ TEST_F(SocketManagers, ReadDatagramsAsFrames) {
   ASSERT_TRUE(until([&] { return queueing.IsInitializationCompleted(); }));
   EXPECT_TRUE(queueing.Send("kept"));
   std::optional<std::string> datagram;
-  const auto receive = [&] { return until([&] { return echo.step(), bool(datagram = queueing.Receive()); }); };
+  const auto receive = [&] {
+    return until([&] {
+      echo.step();
+      return bool(datagram = queueing.Receive());
+    });
+  };
   ASSERT_TRUE(receive());
   queueing.HandleMessageByte(*datagram);
   EXPECT_EQ(events.size(), 2u);
@@ -158,11 +169,13 @@ TEST_F(SocketManagers, PingUntilStopped) {
     world.run(time);
     wait_for_other_threads();
   };
-  run_for(11s), run_for(11s);
+  run_for(11s);
+  run_for(11s);
   if (pings.round_trips_ms.empty()) GTEST_SKIP() << "this machine doesn't allow pings";
   EXPECT_THAT(pings.round_trips_ms, ElementsAre(Ge(5)));  // pings below 5 ms are reported as 300 ms
   pings.StopPing();
-  run_for(11s), run_for(11s);
+  run_for(11s);
+  run_for(11s);
   EXPECT_EQ(pings.round_trips_ms.size(), 1u);
 }
 

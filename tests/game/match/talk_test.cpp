@@ -32,7 +32,10 @@ struct Talk : Master {
     PlayerDataInfo::opponentInfo.name = "Rohan Vale";
     begin_match();
   }
-  ~Talk() override { device::forget_microphone_answer(), Microphone::file().clear(); }
+  ~Talk() override {
+    device::forget_microphone_answer();
+    Microphone::file().clear();
+  }
 
   void begin_match() {
     const auto problems = world.load("Match", R"(<scene><include file="scenes/match/voice"/></scene>)");
@@ -73,7 +76,8 @@ std::string tone(double seconds, double silence_seconds) {
   std::string wav("RIFF\0\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x80\xbb\0\0\0\x77\1\0\2\0\x10\0data\0\0\0\0", 44);
   for (int i = 0; i < int((seconds + silence_seconds) * voice_rate); ++i) {
     const auto sample = i < seconds * voice_rate ? std::int16_t(9000 * std::sin(i * 0.06)) : std::int16_t();
-    wav += char(sample & 255), wav += char(sample >> 8);
+    wav += char(sample & 255);
+    wav += char(sample >> 8);
   }
   for (const std::size_t at : {4, 40})
     for (int byte = 0; byte < 4; ++byte) wav[at + byte] = char((wav.size() - at - 4) >> 8 * byte);
@@ -100,10 +104,12 @@ TEST_F(Talk, JoinsTheMatchsChannelsAndTogglesByATap) {
   EXPECT_TRUE(ErrorManager::instance->ErrorObjectList.empty());
 
   show_voice_chat(false);
-  step(), step();
+  step();
+  step();
   EXPECT_FALSE(talk->controls->active());
   GameOver_C::OnGameCompleted(true);
-  step(), step();
+  step();
+  step();
   EXPECT_TRUE(talk->controls->active()) << "the player sees that the microphone is still open";
 }
 
@@ -165,7 +171,8 @@ TEST_F(Talk, ARefusedLogInCanBeRetried) {
 TEST_F(Talk, IgnoresTapsDuringLogIn) {
   talk->PerformHandShakeWithVivoxServer();
   talk->PerformHandShakeWithVivoxServer();
-  step(), step();
+  step();
+  step();
   talk->PerformHandShakeWithVivoxServer();
   ASSERT_TRUE(until([&] { return visible_rows() == 1; }));
   EXPECT_FALSE(talk->loginBtn->node().shown());

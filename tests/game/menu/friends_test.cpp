@@ -40,7 +40,9 @@ struct FriendsScreen : Menu {
     records::ProtoFriendList list;
     for (auto& [rid, status] : friends) {
       auto& entry = list.friends.emplace_back();
-      entry.Rid = rid, entry.Username = "Somebody " + std::to_string(rid), entry.InGameStatus = status;
+      entry.Rid = rid;
+      entry.Username = "Somebody " + std::to_string(rid);
+      entry.InGameStatus = status;
       entry.OneSignalId = "push-" + std::to_string(rid);
     }
     model()->OnFriendListSuccess(records::write_proto(list).value_or(""));
@@ -293,7 +295,10 @@ struct FriendInvitation : FriendsScreen {
     rows()[row]->OnPlayButtonClick();
     EXPECT_TRUE(run_until(world, [] { return !PushNotifManager::oneSignalDebugMessage.empty(); }));
   }
-  void receive(const std::string& text) { PushNotifManager::HandleNotificationReceived(text), run(100ms); }
+  void receive(const std::string& text) {
+    PushNotifManager::HandleNotificationReceived(text);
+    run(100ms);
+  }
   bool is_waiting() const { return is_view_shown("ClickBlocker"); }
 };
 

@@ -135,7 +135,10 @@ struct LeagueResults : ServedMenu {
     PlayerDataInfo::SetUserCoins("1000");
     request_league();
   }
-  void request_league() { KRT::instance->ask(), run(2s); }
+  void request_league() {
+    KRT::instance->ask();
+    run(2s);
+  }
   static const std::string& today(const ResponseCups& cups) { return cups.d4Cups; }
   static const std::string& cups_today() { return today(KRT::instance->responseCupsUpdated); }
 };
@@ -149,7 +152,8 @@ TEST_F(LeagueResults, AddTheSameCupsOnceDespiteALostAnswer) {
   EXPECT_EQ(PlayerDataInfo::playerObjectivesCount, 2) << "a victory and five boundaries";
   run(6s);
   lost_answers = {};
-  run(20s), request_league();
+  run(20s);
+  request_league();
   EXPECT_EQ(cups_today(), "2");
   EXPECT_EQ(today(KRT::instance->responseCupsFirstTime), "0") << "the animation starts from the old count";
   PlayerStats2::ReqUpdatePlayerStats({.winLoss = 1}, "0");
@@ -176,8 +180,13 @@ TEST_F(LeagueResults, DeliverAFixturesRewardOnceDespiteALostAnswer) {
     EXPECT_EQ(roster.newcomers, std::vector<int>());
 
     run_account_order("fixture=won");
-    if (loses_answer) lost_answers = {league}, request_league(), lost_answers = {};
-    request_league(), request_league();
+    if (loses_answer) {
+      lost_answers = {league};
+      request_league();
+      lost_answers = {};
+    }
+    request_league();
+    request_league();
     const auto new_characters = std::exchange(roster.newcomers, {});
     ASSERT_EQ(new_characters.size(), 1u) << "the new character is introduced only once";
     EXPECT_TRUE(roster.GetIsCharacterUnlocked(new_characters[0]));

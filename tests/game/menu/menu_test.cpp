@@ -238,7 +238,8 @@ TEST_F(Menu, TheBackKeyAlwaysLeadsHome) {
   EXPECT_FALSE(is_view_shown("SettingsHolder"));
   EXPECT_EQ(current_screen(), ScreenNames::Dashboard);
 
-  navigation->OpenFAQOptions(), navigation->OpenFAQ();  // one over the other
+  navigation->OpenFAQOptions();
+  navigation->OpenFAQ();  // one over the other
   go_back();
   EXPECT_TRUE(is_view_shown("FAQOptions"));
   go_back();
@@ -389,8 +390,11 @@ TEST_F(Menu, LeavingTheMenuClosesEverything) {
   auto& navigation = *NavigationManager::instance;
   MainMenu_C::instance->GoToInventory();
   run(1s);
-  navigation.GoToSpinWheel(), navigation.GoToSettings(), navigation.OpenMiniLeaderboard();
-  navigation.OpenpatchNotesPopUp(), navigation.linkBlockedPopup->activate(true);
+  navigation.GoToSpinWheel();
+  navigation.GoToSettings();
+  navigation.OpenMiniLeaderboard();
+  navigation.OpenpatchNotesPopUp();
+  navigation.linkBlockedPopup->activate(true);
   ClickBlocker_C::instance->OpenClickBlocker();
   run(1s);
   navigation.StartMatchKrt(true);
@@ -701,10 +705,19 @@ TEST_F(Menu, TheCountersStayInFrontOfTheQuests) {
 
 TEST_F(Menu, TheProfileShowsTheCareer) {
   auto& career = PlayerStats2::GetPlayerStats();
-  career.totalMatchesPlayed = 30, career.totalWins = 19, career.totalLoses = 11;
-  career.totalAverage = 24.5f, career.totalStrikeRate = 151, career.totalEconomyRate = 8.25f;
-  career.total4s = 44, career.total6s = 66, career.total30s = 7, career.total50s = 5, career.total100s = 1;
-  career.totalHattricks = 2, career.totalMaidens = 3;
+  career.totalMatchesPlayed = 30;
+  career.totalWins = 19;
+  career.totalLoses = 11;
+  career.totalAverage = 24.5f;
+  career.totalStrikeRate = 151;
+  career.totalEconomyRate = 8.25f;
+  career.total4s = 44;
+  career.total6s = 66;
+  career.total30s = 7;
+  career.total50s = 5;
+  career.total100s = 1;
+  career.totalHattricks = 2;
+  career.totalMaidens = 3;
   XpManager::SetCurrentXpLevelIndex(4);
   set_player("500", "1000");
   for (auto* account : {"", "asha"}) {
@@ -780,7 +793,8 @@ TEST(Toasts, HaveATextForEachType) {
   EXPECT_EQ(ShowToast::GetToastMessage(41), "");
   World world;
   ShowToast::ShowToastToUser(ToastMessageType::TIMEOUT, ToastMessageStatus::DISABLE);
-  ShowToast::ShowToastToUser("one"), ShowToast::ShowToastToUser("two");
+  ShowToast::ShowToastToUser("one");
+  ShowToast::ShowToastToUser("two");
   world.run(300ms);
   const auto toasts = interface_layer(Layer::toasts)->children();
   ASSERT_EQ(toasts.size(), 2);

@@ -17,8 +17,11 @@ struct Board : GameTest {
     const auto position = find_element("Card" + std::to_string(card))->position();
     const auto middle = ground().centerTrasform->node().position();
     const Vector2 to{middle.x + right, middle.y + up};
-    touch(TouchEvent::down, {position.x, position.y}), touch(TouchEvent::drag, to), world.run(32ms);
-    touch(TouchEvent::up, to), world.run(3s);
+    touch(TouchEvent::down, {position.x, position.y});
+    touch(TouchEvent::drag, to);
+    world.run(32ms);
+    touch(TouchEvent::up, to);
+    world.run(3s);
   }
   Ref<FielderDraggableHandler> card(int index) { return FielderPlacementManager_C::instance->deck1Players[index]; }
   bool in_deck(int index) { return card(index)->node().parent()->name == "Deck"; }

@@ -13,30 +13,41 @@ TEST_F(GameTest, EachQuestCountsItsOwnActions) {
   const int opener = 36, other = 38, spinner = first_bowler(true), pacer = first_bowler(false);
   std::vector<TempCharacterStats> match(80);
   auto& opener_batting = match[opener].pBattingStats;
-  opener_batting.batsmanName = "Opener", opener_batting.runs = 31, opener_batting.runsAgainstSpinners = 12,
+  opener_batting.batsmanName = "Opener";
+  opener_batting.runs = 31;
+  opener_batting.runsAgainstSpinners = 12;
   opener_batting.runsAgainstBowlers = 19;
-  opener_batting.boundary = 5, opener_batting.six = 2, opener_batting.fours = 3, opener_batting.consecutiveBoundary = 3,
+  opener_batting.boundary = 5;
+  opener_batting.six = 2;
+  opener_batting.fours = 3;
+  opener_batting.consecutiveBoundary = 3;
   opener_batting.consecutiveSix = 2;
   auto& other_batting = match[other].pBattingStats;
-  other_batting.batsmanName = "Other", other_batting.runs = other_batting.runsAgainstSpinners = 7,
+  other_batting.batsmanName = "Other";
+  other_batting.runs = other_batting.runsAgainstSpinners = 7;
   other_batting.boundary = other_batting.fours = 1;
   other_batting.six = 1;
   auto& spinner_bowling = match[std::size_t(spinner)].pBowlingStats;
-  spinner_bowling.bowlerName = "Spinner", spinner_bowling.wickets = spinner_bowling.wicketsUsingSpinner = 2,
+  spinner_bowling.bowlerName = "Spinner";
+  spinner_bowling.wickets = spinner_bowling.wicketsUsingSpinner = 2;
   spinner_bowling.dotBalls = 4;
   spinner_bowling.runsConceded = spinner_bowling.runsConcededUsingSpinner = 9;
   auto& pacer_bowling = match[std::size_t(pacer)].pBowlingStats;
-  pacer_bowling.bowlerName = "Pacer", pacer_bowling.wickets = pacer_bowling.wicketsUsingPacer = 3,
-  pacer_bowling.dotBalls = 6, pacer_bowling.hattrickWickets = 1;
+  pacer_bowling.bowlerName = "Pacer";
+  pacer_bowling.wickets = pacer_bowling.wicketsUsingPacer = 3;
+  pacer_bowling.dotBalls = 6;
+  pacer_bowling.hattrickWickets = 1;
   pacer_bowling.runsConceded = pacer_bowling.runsConcededUsingPacer = 14;
-  QuestManager::battingCharacterId = opener, QuestManager::bowlingCharacterId = pacer;
+  QuestManager::battingCharacterId = opener;
+  QuestManager::bowlingCharacterId = pacer;
 
   const auto progress = [&](int objective, int slot, int target) {
     records::RespQuestInfo quests{.QuestClaimedValue = {0, 0, 0, 0},
                                   .ObjectiveIndex = {-1, -1, -1, -1},
                                   .ObjectiveCount = {99, 99, 99, 99},
                                   .ObjectiveCountProgress = {0, 0, 0, 0}};
-    quests.ObjectiveIndex[std::size_t(slot)] = objective, quests.ObjectiveCount[std::size_t(slot)] = target;
+    quests.ObjectiveIndex[std::size_t(slot)] = objective;
+    quests.ObjectiveCount[std::size_t(slot)] = target;
     QuestManager::InitialiseQuestInfo(quests);
     QuestManager::UpdateQuestObjectiveCountProgress(match);
     return QuestManager::GetObjectiveCountProgress(slot);
@@ -64,7 +75,8 @@ TEST_F(GameTest, EachQuestCountsItsOwnActions) {
 }
 
 TEST_F(GameTest, AQuestNamesItsCharacter) {
-  QuestManager::battingCharacterId = 36, QuestManager::bowlingCharacterId = 1;
+  QuestManager::battingCharacterId = 36;
+  QuestManager::bowlingCharacterId = 1;
   QuestManager::InitialiseQuestInfo({.QuestClaimedValue = {0, 0, 0, 0},
                                      .ObjectiveIndex = {0, 8, 15, 19},
                                      .ObjectiveCount = {3, 3, 3, 3},

@@ -177,21 +177,27 @@ TEST_F(Requests, SurviveAnEndOfTheGameDuringTheRequest) {
   const auto end_game_during = [&](auto act, auto next_start) {
     preferences::save();
     std::string saved_preferences;
-    is_refused = [&](int) { return saved_preferences = read_whole_file(file).value(), false; };
+    is_refused = [&](int) {
+      saved_preferences = read_whole_file(file).value();
+      return false;
+    };
     act();
     run(50ms);
     is_refused = [](int) { return false; };
     ASSERT_NE(saved_preferences, "") << "the server never got the request";
     const std::string later_preferences = read_whole_file(file).value();
-    replace_file(file, saved_preferences), preferences::open(file);
+    replace_file(file, saved_preferences);
+    preferences::open(file);
     next_start();
-    replace_file(file, later_preferences), preferences::open(file);
+    replace_file(file, later_preferences);
+    preferences::open(file);
     run(5s);
   };
   for (auto& one : cases) {
     SCOPED_TRACE(one.name);
     const auto money = server_resources();
-    PlayerDataInfo::SetUserCoins(std::to_string(money.Coins)), PlayerDataInfo::SetUserGems(std::to_string(money.Gems));
+    PlayerDataInfo::SetUserCoins(std::to_string(money.Coins));
+    PlayerDataInfo::SetUserGems(std::to_string(money.Gems));
     end_game_during(one.act, [&] {
       EXPECT_LE(std::stoll(PlayerDataInfo::GetUserCoinsFromPlayerPrefs()), server_resources().Coins);
       EXPECT_LE(std::stoll(PlayerDataInfo::GetUserGemsFromPlayerPrefs()), server_resources().Gems);
@@ -239,7 +245,9 @@ TEST_F(Requests, LevelGiftsArriveOnBothSidesOrNeither) {
     run(50ms);
     EXPECT_EQ(gift_count(outcome.before + 1), 5) << "at once";
     run(60s);
-    is_refused = [](int) { return false; }, lost_requests.clear(), lost_answers.clear();
+    is_refused = [](int) { return false; };
+    lost_requests.clear();
+    lost_answers.clear();
     EXPECT_EQ(XpManager::GetCurrentXpLevelIndex(), outcome.before + outcome.levels_up);
     EXPECT_EQ(gift_count(outcome.before + 1), outcome.levels_up ? 5 : 0);
     EXPECT_TRUE(CustomizationScreen_C::instance->notifications.at(1)->shown()) << "a new jersey";
@@ -294,7 +302,10 @@ TEST_F(Requests, CountOnceDuringABalanceCheck) {
   for (auto& one : cases) {
     SCOPED_TRACE(one.name);
     const auto money = server_resources();
-    for (int i = 0; i < 20; ++i) ResourceChecker_C::UpdateResourcesFromServer(), run(10ms);
+    for (int i = 0; i < 20; ++i) {
+      ResourceChecker_C::UpdateResourcesFromServer();
+      run(10ms);
+    }
     one.act();
     run(5s);
     const auto left = server_resources();
@@ -313,7 +324,8 @@ TEST_F(Requests, KeepUpgradesMadeDuringACardCount) {
        {0ms, 1ms, 20ms, 50ms})  // before the request is sent, or while the answer is on its way
     for (auto act : {upgrade_batter, end_rest}) {
       run_account_order("rest=53,90000");
-      PlayerRoster2::UpdateCardCounts(), run(1s);
+      PlayerRoster2::UpdateCardCounts();
+      run(1s);
       SCOPED_TRACE(act_delay.count());
       std::string expected;
       const auto act_later = [&]() -> Task<> {
@@ -321,7 +333,8 @@ TEST_F(Requests, KeepUpgradesMadeDuringACardCount) {
         act();
         expected = phone_state();
       };
-      ResourceChecker_C::compare_with_server(), act_later();
+      ResourceChecker_C::compare_with_server();
+      act_later();
       run(3s);
       EXPECT_EQ(phone_state(), expected);
     }
@@ -473,8 +486,14 @@ TEST_F(Requests, AReferralCodePaysEvenIfTheAnswerIsLost) {
     InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(
         server::referral_code(server->accounts.sign_in(account_name, "", server->utc())));
     run(wait);
-    if (restarts_before_menu) reset_statics(true), serve();
-    if (PalvenorSceneManager::currentSceneMode == Init_Scene) load_scene("menu_alone"), run(5s);
+    if (restarts_before_menu) {
+      reset_statics(true);
+      serve();
+    }
+    if (PalvenorSceneManager::currentSceneMode == Init_Scene) {
+      load_scene("menu_alone");
+      run(5s);
+    }
     EXPECT_EQ(ResourceChecker_C::GetGemCount(), server_resources().Gems);
     return server_resources().Gems - before;
   };
@@ -510,7 +529,8 @@ TEST_F(Requests, AFriendIsAddedOnceAndRemovedAfterAConfirmation) {
     run(2s);
     auto& rows = FriendsListPopUp::ElementsPlaceHolder;
     ASSERT_EQ(rows.size(), 1u);
-    rows.front()->OnClickFriendBg(), rows.front()->OnRemoveButtonClick();
+    rows.front()->OnClickFriendBg();
+    rows.front()->OnRemoveButtonClick();
     run(500ms);
     find_element(confirms ? "RemoveFriendPopUp/Panel/Yes" : "RemoveFriendPopUp/Panel/No")->get<Button>()->press();
     run(1s);
@@ -813,7 +833,8 @@ TEST_F(Requests, AnUnplayedPaidSuperOverIsRefunded) {
   SuperOverButton_C::refund_unplayed();
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 750) << "the refusal already refunded them";
   offer.StartPaidSuperOver();
-  chosen_match().reset_after_match(), SuperOverButton_C::refund_unplayed();
+  chosen_match().reset_after_match();
+  SuperOverButton_C::refund_unplayed();
   run(1s);
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 750) << "they were refunded in the menu, before the server refused";
 }

@@ -70,7 +70,9 @@ struct ServedMenu : Menu {
     try {
       const auto result = server::request_handlers().at({service, event}).run(*server, account, body);
       transaction.commit();
-      reply.Message = result.bytes, reply.MessageString = result.text, reply.Status = true;
+      reply.Message = result.bytes;
+      reply.MessageString = result.text;
+      reply.Status = true;
       last_answers[event] = result.text.value_or("");
     } catch (const std::exception& error) { reply.ErroMessage = error.what(); }
     return reply;

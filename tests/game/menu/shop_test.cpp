@@ -187,7 +187,10 @@ TEST_F(Shop, PhoneAndServerAgreeDespiteLostMessages) {
     run(std::chrono::milliseconds(random_int(0, 1500)));
   }
   unreliable = false;
-  for (int i = 0; i < 60; ++i) serve(), run(500ms);
+  for (int i = 0; i < 60; ++i) {
+    serve();
+    run(500ms);
+  }
   const auto items = server_items();
   const std::map<PurchasableType, const records::ProtoPurchasingItem*> owned{
       {Jersey, &items.Jersey}, {Shoes, &items.Shoes}, {Emblems, &items.Emblems}, {Emoji, &items.Emoji}};

@@ -102,7 +102,10 @@ TEST_F(FieldNets, KeeperAndBowlerReactToAMissBeforeAMishap) {
       int keeper_reaction_steps = 0, bowler_reaction_steps = 0, mishap_steps = 0;  // steps of 20 ms
       ClipPtr reaction;
       for (const int before = PracticeNets::instance->balls; PracticeNets::instance->balls == before; world.run(20ms)) {
-        if (keeper.anim->is_in("React")) ++keeper_reaction_steps, reaction = keeper.anim->clip();
+        if (keeper.anim->is_in("React")) {
+          ++keeper_reaction_steps;
+          reaction = keeper.anim->clip();
+        }
         bowler_reaction_steps += bowler_animator.is_in("Reaction");
         mishap_steps += keeper.anim->is_in("Mishap") && bowler_animator.is_in("Mishap");
       }

@@ -165,7 +165,8 @@ TEST_F(Nets, EachOverHoldsEveryTypeTwice) {
       swipe({0, 500});
       EXPECT_EQ(input->nextBallHolder->shown(), i < 5);
       const int type = DeliveryKey::read(finish_ball()["key"].text()).type;
-      ++types[type], order += std::to_string(type);
+      ++types[type];
+      order += std::to_string(type);
     }
     EXPECT_TRUE(orders.insert(order).second) << "or the order could be predicted";
     EXPECT_EQ(types, (std::map<int, int>{{24, 2}, {25, 2}, {26, 2}}));
@@ -366,7 +367,10 @@ struct Lesson : GameTest {
 
 TEST_F(Lesson, UsesItsOwnEvents) {
   auto& lesson = the_match();
-  lesson.tutorial = true, lesson.player_bowls = true, lesson.player_bats = false, lesson.timing_level = 4;
+  lesson.tutorial = true;
+  lesson.player_bowls = true;
+  lesson.player_bats = false;
+  lesson.timing_level = 4;
   EXPECT_EQ(world.load("lesson", "<scene><include file='scenes/match/bowling'/></scene>"), std::vector<std::string>());
   auto bowling = find_any<Bowling_M>();
   find_any<Stumps_M>()->Init(find_any<Stumps_C>());

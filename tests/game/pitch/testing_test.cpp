@@ -16,13 +16,20 @@ struct Rig : GameTest {
 TEST_F(Rig, ThePanelWrapsAroundItsValues) {
   EXPECT_EQ(rig->selectedSideText->text, "LEFT");
   EXPECT_EQ(rig->bpText->text, "bp: 404");
-  rig->rp = 0, rig->lateralMotion = -2, rig->ball3Angle = 0, rig->bpLine = 10;
-  rig->ChangeRp(0), rig->ChangeLateralMotion(0), rig->ChangeBall3Angle(-1), rig->ChangeBpLine(1);
+  rig->rp = 0;
+  rig->lateralMotion = -2;
+  rig->ball3Angle = 0;
+  rig->bpLine = 10;
+  rig->ChangeRp(0);
+  rig->ChangeLateralMotion(0);
+  rig->ChangeBall3Angle(-1);
+  rig->ChangeBpLine(1);
   EXPECT_EQ(rig->rpText->text, "rp: 3");
   EXPECT_EQ(rig->lateralMotionText->text, "spin: 2");
   EXPECT_EQ(rig->ball3AngleText->text, "ball3: 9");
   EXPECT_EQ(rig->bpText->text, "bp: 400");
-  rig->ball3Angle = 10, rig->ChangeBall3Angle(1);
+  rig->ball3Angle = 10;
+  rig->ChangeBall3Angle(1);
   EXPECT_EQ(rig->ball3Angle, 0);
   for (int press = 0; press < 9; ++press) rig->Increase(Testing::Key::TimingWindow);
   EXPECT_EQ(rig->timingWindowLevelText->text, "3");

@@ -89,7 +89,8 @@ TEST_F(GameTest, TheMapShowsTheLevelsGoals) {
   for (std::size_t i = 0; i < rows.size(); ++i) {
     SCOPED_TRACE(i);
     const auto& row = rows[i];
-    coins += row.coinCount, gems += row.gemCount;
+    coins += row.coinCount;
+    gems += row.gemCount;
     if (i < 4) {
       batting(levels.battingLevelsScriptableObjects[i], row.TargetScore, row.Balls, row.Wickets);
       batting(levels.retryBattingLevelsScriptableObjects[i], row.RetryTargetScore, row.RetryBalls, row.RetryWickets);
@@ -119,7 +120,8 @@ TEST_F(GameTest, OnlyTheNextLevelAddsProgress) {
                         Case{"the last victory", 6, 6, 5, true, 7, 6, 6}, Case{"and again", 6, 6, 6, true, 7, 6, 6}}) {
     SCOPED_TRACE(c.what);
     preferences::clear_store();
-    Levels::SetActiveLevel(c.active), Levels::SetCurrentTutorialLevel(c.current);
+    Levels::SetActiveLevel(c.active);
+    Levels::SetCurrentTutorialLevel(c.current);
     Levels::SetCompletedTutorialLevel(c.completed);
     Levels::UpdateTutorialCompletedLevelNumber(c.won);
     EXPECT_EQ(Levels::GetCurrentTutorialLevelNumber(), c.expected_current);
@@ -174,7 +176,8 @@ TEST_F(Tutorial, TheMapScrollsBackBeforeTheLevel) {
 
 TEST_F(Tutorial, TheNextLessonsCardIsOnScreen) {
   for (int level = 1; level < 7; ++level) {
-    Levels::SetCurrentTutorialLevel(level), Levels::SetCompletedTutorialLevel(level - 1);
+    Levels::SetCurrentTutorialLevel(level);
+    Levels::SetCompletedTutorialLevel(level - 1);
     open_map();
     world.run(6s);
     const auto card = rect_of(&map().levelButtons[std::size_t(level)]->popUpCG->node());
@@ -247,7 +250,9 @@ TEST_F(Tutorial, ASkippedTutorialUnlocksEveryGround) {
 }
 
 TEST_F(Tutorial, TapsShortenTheStartOfALevel) {
-  Levels::SetCurrentTutorialLevel(2), Levels::SetLevelMapLevelToShow(2), Levels::SetCompletedTutorialLevel(1);
+  Levels::SetCurrentTutorialLevel(2);
+  Levels::SetLevelMapLevelToShow(2);
+  Levels::SetCompletedTutorialLevel(1);
   open_map();
   world.run(1s);
   find_element("Ground2/Ground/PopUp/Begin")->get<Button>()->press();
@@ -347,7 +352,9 @@ TEST_F(Tutorial, TapsShortenTheWelcome) {
   tap();
   EXPECT_TRUE(welcome.sentences[1].starts_with(welcome.instructiveText->text)) << welcome.instructiveText->text;
   world.run(8s);
-  tap(), tap(), tap();  // nothing follows the last one
+  tap();
+  tap();
+  tap();  // nothing follows the last one
   EXPECT_EQ(welcome.instructiveText->text, welcome.sentences.back());
 }
 
@@ -435,7 +442,9 @@ TEST_F(Tutorial, ScreensShowTheGoalAndTheResult) {
 }
 
 TEST_F(Tutorial, ALevelPaysOnce) {
-  Levels::SetCurrentTutorialLevel(3), Levels::SetActiveLevel(3), Levels::SetCompletedTutorialLevel(2);
+  Levels::SetCurrentTutorialLevel(3);
+  Levels::SetActiveLevel(3);
+  Levels::SetCompletedTutorialLevel(2);
   for (const bool won : {false, false, true}) {
     play("3");
     auto& end = *OnboardingVictoryDefeatAnim_C::instance;
@@ -457,7 +466,9 @@ TEST_F(Tutorial, ALevelPaysOnce) {
 }
 
 TEST_F(Tutorial, TheMapShowsTheProgress) {
-  Levels::SetCurrentTutorialLevel(3), Levels::SetLevelMapLevelToShow(2), Levels::SetCompletedTutorialLevel(2);
+  Levels::SetCurrentTutorialLevel(3);
+  Levels::SetLevelMapLevelToShow(2);
+  Levels::SetCompletedTutorialLevel(2);
   open_map();
   world.run(2400ms);
   map().levelButtons[3]->OpenPopUp();  // a tap while the card still opens
@@ -482,7 +493,9 @@ TEST_F(Tutorial, TheMapShowsTheProgress) {
 }
 
 TEST_F(Tutorial, TheLastLessonIsSavedBeforeTheCelebration) {
-  Levels::SetCurrentTutorialLevel(7), Levels::SetLevelMapLevelToShow(6), Levels::SetCompletedTutorialLevel(6);
+  Levels::SetCurrentTutorialLevel(7);
+  Levels::SetLevelMapLevelToShow(6);
+  Levels::SetCompletedTutorialLevel(6);
   open_map();
   world.run(4s);
   EXPECT_TRUE(PlayerDataInfo::IsOnboardingtutorialDone()) << "the game may close now";

@@ -25,7 +25,8 @@ static int max_daily_cups() { return std::max(PalvenorConfig::MAX_DAILY_CUP_CONT
 static const std::string& cups_on(int day) { return cups_on(day, KRT::instance->responseCupsUpdated); }
 
 void DailyStatus_C::ShowDailyStatus(int day, bool completed) {
-  currentDayNumber = day, completionStatus = completed;
+  currentDayNumber = day;
+  completionStatus = completed;
   header->color = statusImage->color =
       completed && KRT::instance->GetCurrentDayNumber() != -1 ? checkedColor : uncheckedColor;
   if (day != 3) header->text = "DAY " + std::to_string(day);
@@ -44,7 +45,8 @@ void DailyProgress_C::ShowDailyProgress() {
   const int home_cups = is_home_game ? own_cups : opponent_cups, away_cups = is_home_game ? opponent_cups : own_cups;
   const auto show_team = [](const std::string& team, int cups, auto& logo, auto& score, auto& bar) {
     logo->picture = KRT::GetTeamLogo(team);
-    score->text = std::to_string(cups), score->color = KRT::GetSecondaryColor(team);
+    score->text = std::to_string(cups);
+    score->color = KRT::GetSecondaryColor(team);
     bar->color = KRT::GetPrimaryColor(team);
   };
   show_team(home, home_cups, homeTeamLogo, homeScore, homeScoreFillbar);

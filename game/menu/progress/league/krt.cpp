@@ -164,11 +164,18 @@ WmqInfo KRT::AssignMatchInfo(const std::vector<std::string_view>& fields) {
       throw BadArgument(std::string(fields[next]), "No number");
     ++next;
   };
-  read_number(fixture.matchNumber), read_text(fixture.homeTeam), read_text(fixture.awayTeam);
-  read_number(fixture.matchStartDate), read_number(fixture.matchEndTime);
-  read_number(fixture.day1StartDate), read_number(fixture.day2StartDate), read_number(fixture.day3StartDate);
-  read_number(fixture.rewardCharacterId), read_number(fixture.homeCups), read_number(fixture.awaycups),
-      read_number(fixture.rewardCharacterIdAway);
+  read_number(fixture.matchNumber);
+  read_text(fixture.homeTeam);
+  read_text(fixture.awayTeam);
+  read_number(fixture.matchStartDate);
+  read_number(fixture.matchEndTime);
+  read_number(fixture.day1StartDate);
+  read_number(fixture.day2StartDate);
+  read_number(fixture.day3StartDate);
+  read_number(fixture.rewardCharacterId);
+  read_number(fixture.homeCups);
+  read_number(fixture.awaycups);
+  read_number(fixture.rewardCharacterIdAway);
   fixture.UpdateDaysInMatch();
   return fixture;
 }

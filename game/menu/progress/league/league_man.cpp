@@ -62,7 +62,10 @@ Routine LeagueMan::play_gestures() {
 void LeagueMan::remove_figure() {
   stop_routines();
   // Deactivated at once, because the next figure stands in the same place.
-  if (stage_) stage_->activate(false), stage_->destroy();
+  if (stage_) {
+    stage_->activate(false);
+    stage_->destroy();
+  }
   stage_ = {};
   node().get<Picture>()->texture = {};
 }

@@ -48,7 +48,8 @@ void LeaguePlate::show_league() {
   const double seconds_left = PalvenorUtils::GetTimeAsDateTime(league.GetCurrentDayEndTime()) - league_now();
   prize->picture = character_portrait(league.GetRewardCharacterId());
   match_day->activate(today == records::match_day);
-  ours.at(0)->activate(is_home_game()), ours.at(1)->activate(!is_home_game());
+  ours.at(0)->activate(is_home_game());
+  ours.at(1)->activate(!is_home_game());
   day->text = today == -1 ? "" : league.day_name() + ": " + time_left_text(std::max(seconds_left, 0.0), true);
 }
 void LeaguePlate::open() { NavigationManager::instance->open_league(); }

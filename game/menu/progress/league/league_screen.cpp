@@ -56,16 +56,20 @@ void LeagueScreen::refresh() {
   const bool is_home_game = league.fixture().isMatchHomeGame(own_team);
   const KrtTeam &home_team = KRT::team(is_home_game ? own_team : opponent_team),
                 &away_team = KRT::team(is_home_game ? opponent_team : own_team);
-  home->color = home_team.primaryColor, away->color = away_team.primaryColor;
-  home_name->text = home_team.fullName, away_name->text = away_team.fullName;
-  ours.at(0)->activate(is_home_game), ours.at(1)->activate(!is_home_game);
+  home->color = home_team.primaryColor;
+  away->color = away_team.primaryColor;
+  home_name->text = home_team.fullName;
+  away_name->text = away_team.fullName;
+  ours.at(0)->activate(is_home_game);
+  ours.at(1)->activate(!is_home_game);
   for (std::size_t i = 0; i < adds.size(); ++i) {
     adds[i]->text = objective_text(records::objectives_online()[i]);
     adds[i]->node().parent()->activate(!adds[i]->text.empty());
   }
   const bool has_earned_all_cups =
       DailyProgress_C::GetDailyCupsContributed() >= PalvenorConfig::MAX_DAILY_CUP_CONTRIBUTION;
-  more->activate(!has_earned_all_cups), done->activate(has_earned_all_cups);
+  more->activate(!has_earned_all_cups);
+  done->activate(has_earned_all_cups);
   const int today = league.GetCurrentDayNumber();
   for (int day = 0; day < records::fixture_days; ++day) running.at(std::size_t(day))->activate(day == today);
   for (auto& mark : match_day) mark->activate(today == records::match_day);

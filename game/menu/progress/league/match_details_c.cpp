@@ -16,12 +16,14 @@ SCRIPT_CALLS(MatchDetails_C, &MatchDetails_C::ShowCurrentMatchDetails, &MatchDet
 void CurrentMatchInfo_C::SetCurrentMatchDatailsWithImage(const std::string& date, const std::string& home,
                                                          const std::string& away) {
   matchDateText->text = date;
-  homeTeamImage->picture = home, awayTeamImage->picture = away;
+  homeTeamImage->picture = home;
+  awayTeamImage->picture = away;
 }
 void CurrentMatchInfo_C::SetCurrentMatchDatailsWithColor(const std::string& date, const Color& home,
                                                          const Color& away) {
   matchDateText->text = date;
-  homeTeamImage->color = home, awayTeamImage->color = away;
+  homeTeamImage->color = home;
+  awayTeamImage->color = away;
 }
 
 void MatchDetails_C::ShowCurrentMatchDetails() {
@@ -50,7 +52,8 @@ void MatchDetails_C::turn_pages(int pages) {  // the page changes while it is fa
 }
 void MatchDetails_C::MatchIndexScroll() {
   currentDisplayIndex = std::clamp(currentDisplayIndex, 0, std::max(endMatchIndexNumber - 1, 0));
-  prevButtton->activate(currentDisplayIndex > 0), nextButtton->activate(currentDisplayIndex + 1 < endMatchIndexNumber);
+  prevButtton->activate(currentDisplayIndex > 0);
+  nextButtton->activate(currentDisplayIndex + 1 < endMatchIndexNumber);
 }
 
 std::string MatchDetails_C::shotWeekName(const std::string& day) {

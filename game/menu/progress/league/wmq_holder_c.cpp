@@ -16,7 +16,8 @@ SCRIPT_CALLS(WmqHolder_C, &WmqHolder_C::ShowWmqHolder, &WmqHolder_C::HideWmqHold
 
 void WmqHolder_C::ShowWmqHolder() {
   node().activate(true);
-  teams->activate(true), selectedTeamLogo->node().activate(false);
+  teams->activate(true);
+  selectedTeamLogo->node().activate(false);
   if (IsTimeLeftForWmqStart()) {
     UpdateUnlockDateText();
     ShowCountdown();
@@ -33,7 +34,9 @@ void WmqHolder_C::UpdateUnlockDateText() {
 }
 void WmqHolder_C::ShowCountdown() {
   node().local.scale = {0.9f, 0.9f, 0.9f};
-  playButton->activate(true), settingsButton->activate(true), blocker->activate(true);
+  playButton->activate(true);
+  settingsButton->activate(true);
+  blocker->activate(true);
   holderCg->alpha = 0.3f;
   every(1, {this, &WmqHolder_C::CountdownUpdate}, 1);
 }
@@ -61,7 +64,8 @@ void WmqHolder_C::OnClickTeam() {
   int logo = 0;
   read_value(PlayerDataInfo::GetUserLogoId(), logo);
   selectedTeamLogo->picture = GenericTeam::instance->GetTeamLogo(logo);
-  teams->activate(false), selectedTeamLogo->node().activate(true);
+  teams->activate(false);
+  selectedTeamLogo->node().activate(true);
   const Ref<Node> logo_node = &selectedTeamLogo->node();
   logo_node->local = {};
   tween_value(
