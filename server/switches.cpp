@@ -23,7 +23,8 @@ constexpr std::array<const char*, 9> action_names{"",      "delay",   "drop",  "
 std::optional<double> number(const Words& words, std::size_t& position) {
   double value = 0;
   if (position >= words.size() || !rt::read_value(words[position], value)) return {};
-  return ++position, value;
+  ++position;
+  return value;
 }
 
 }  // namespace

@@ -103,7 +103,8 @@ struct Speakers::Mixer : Object {
     int& take = last_takes[name];
     const std::string next = name + "." + std::to_string(++take + 1);
     if (files.get().contains(next)) return next;
-    return take = 0, name;
+    take = 0;
+    return name;
   }
   std::unique_ptr<Decoder> open_decoder(const Sound& sound) {
     const auto found = files.get().find(next_take(sound.name));

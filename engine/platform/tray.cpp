@@ -51,7 +51,10 @@ void show_on_desktop(const Note& note) {
   ++open_notes;
   std::thread([note, text = escape_markup(note.text)] {
     int out[2];
-    if (::pipe2(out, O_CLOEXEC) != 0) return void(--open_notes);
+    if (::pipe2(out, O_CLOEXEC) != 0) {
+      --open_notes;
+      return;
+    }
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, out[1], 1);

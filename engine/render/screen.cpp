@@ -190,7 +190,11 @@ struct Screen::Graphics : Object {
   void choose_size(int& width, int& height) const {  // portrait, as high as the desktop allows
     width = 1080;
     height = 1920;
-    if (requested_size.x > 0) return void((width = int(requested_size.x), height = int(requested_size.y)));
+    if (requested_size.x > 0) {
+      width = int(requested_size.x);
+      height = int(requested_size.y);
+      return;
+    }
     SDL_Rect desktop;
     if (is_hidden || SDL_GetDisplayUsableBounds(0, &desktop)) return;
     constexpr int title_bar = 40;

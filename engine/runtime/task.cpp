@@ -16,7 +16,10 @@ void Delay::await_suspend(std::coroutine_handle<> task) {
 
 void BackgroundWork::await_suspend(std::coroutine_handle<> task) {
   auto& helpers = World::current().background_jobs;
-  if (timeout_ == RealTime()) return void(helpers.push_back({std::async(std::launch::async, work_), task, this}));
+  if (timeout_ == RealTime()) {
+    helpers.push_back({std::async(std::launch::async, work_), task, this});
+    return;
+  }
   std::packaged_task<void()> detached_work(work_);
   const auto deadline =
       std::chrono::steady_clock::now() + std::chrono::duration_cast<std::chrono::milliseconds>(timeout_);

@@ -69,11 +69,15 @@ bool read_value(std::string_view text, bool& value) {
 }
 bool read_value(std::string_view text, Vector2& value) {
   float v[2];
-  return parse_numbers(text, v) && (value = {v[0], v[1]}, true);
+  if (!parse_numbers(text, v)) return false;
+  value = {v[0], v[1]};
+  return true;
 }
 bool read_value(std::string_view text, Vector3& value) {
   float v[3];
-  return parse_numbers(text, v) && (value = {v[0], v[1], v[2]}, true);
+  if (!parse_numbers(text, v)) return false;
+  value = {v[0], v[1], v[2]};
+  return true;
 }
 bool read_value(std::string_view text, Color& value) {
   if (text == "yellow") {

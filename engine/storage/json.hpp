@@ -108,7 +108,8 @@ struct Anything {
   operator T() const;
 };
 template <class T, class... Listed>  // can be initialised with one more value
-concept HasUnlistedMember = std::is_aggregate_v<T> && requires { T{(sizeof(Listed), Anything())..., Anything()}; };
+concept HasUnlistedMember =
+    std::is_aggregate_v<T> && requires { T{(void(sizeof(Listed)), Anything())..., Anything()}; };
 template <class T, class V, class... M>
 void visit_fields(const T&, std::string_view names, V&& visit, M&... members) {
   static_assert(!HasUnlistedMember<T, M...>, "JSON_FIELDS lacks a member of this record");

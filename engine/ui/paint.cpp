@@ -38,7 +38,10 @@ struct InterfacePainter : InterfaceWalk {
     Area area{from, from + size};
     const bool is_cell = std::exchange(state.is_grid_cell, false),
                is_row = std::exchange(state.is_list_row, &node == state.list);
-    if (is_cell && is_clipped_away({area.from - size, area.to + size}, state)) return void(state.skips_children = true);
+    if (is_cell && is_clipped_away({area.from - size, area.to + size}, state)) {
+      state.skips_children = true;
+      return;
+    }
     if (state.list && (is_cell || is_row)) state.alpha *= edge_visibility(area, state);
     // First, because the button's own picture shrinks and fades, too, wherever the file names it.
     for (Component* c : components)

@@ -54,7 +54,10 @@ void InterfaceWalk::visit(Node& node, InheritedState state, bool is_top) {
   for (Component* c : components) {
     if (auto* canvas = detail::as<Canvas>(c)) {
       if (!canvas->is_enabled()) return;
-      if (canvas->order && !is_top) return void(deferred_.emplace(canvas->order, DeferredCanvas{&node, state}));
+      if (canvas->order && !is_top) {
+        deferred_.emplace(canvas->order, DeferredCanvas{&node, state});
+        return;
+      }
     } else if (auto* group = detail::as<Group>(c)) {
       if (group->covered) return;
       state.alpha *= group->alpha;

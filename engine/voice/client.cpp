@@ -196,7 +196,10 @@ Participant* ChannelSession::find(const std::string& account) const {
 }
 
 void ChannelSession::add_participant(const std::string& account, int number) {
-  if (auto* known_participant = find(account)) return void(known_participant->number_ = number);
+  if (auto* known_participant = find(account)) {
+    known_participant->number_ = number;
+    return;
+  }
   auto& participant = *participants_.emplace_back(std::make_unique<Participant>());
   participant.account = login.account_named(account);
   participant.session = this;

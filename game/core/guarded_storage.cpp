@@ -53,10 +53,16 @@ UtilityManager& UtilityManager::SetSecurityForEncription(const std::string& IV, 
 
 std::string UtilityManager::TryDecryptString(const std::string& data, std::string& Error) const {
   Error.clear();
-  if (data.empty()) return Error = "Data is nill", "";
+  if (data.empty()) {
+    Error = "Data is nill";
+    return "";
+  }
   try {
     return aesEncDec.Decrypt(data);
-  } catch (const std::exception& problem) { return Error = problem.what(), ""; }
+  } catch (const std::exception& problem) {
+    Error = problem.what();
+    return "";
+  }
 }
 
 std::string UtilityManager::DecryptString(const std::string& data) const {

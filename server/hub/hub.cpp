@@ -383,7 +383,7 @@ void Hub::queue_message(const Room& room, const std::string& player, const Room:
   if (message.code == GameEvents::EMOJI_CHAT) {
     queued_messages_.emplace_back(player,
                                   records::write_pack(records::HubBroadcast<records::Text>{callback, message.text}));
-    return void();
+    return;
   }
   auto update = response(room, message.code);
   if (!message.about.empty()) update.UserId = message.about;

@@ -91,8 +91,8 @@ TEST(Preferences, AnUnreadableFileIsNotOverwritten) {
 
 TEST(Preferences, ASecondProcessSavesNothing) {
   const std::string folder = player_folder() + "/shared";
-  const int other_process_lock =
-      (std::filesystem::create_directories(folder), ::open((folder + "/lock").c_str(), O_RDWR | O_CREAT, 0600));
+  std::filesystem::create_directories(folder);
+  const int other_process_lock = ::open((folder + "/lock").c_str(), O_RDWR | O_CREAT, 0600);
   ASSERT_EQ(::flock(other_process_lock, LOCK_EX), 0);  // as the other process does
   replace_file(folder + "/preferences.json", "{\"coins\":5}");
   EXPECT_FALSE(open_profile_at(folder));

@@ -212,7 +212,10 @@ Vector2 AutoPlayer::swipe_to_last_glow(const BowlingSwipeInputHandler& handler, 
   for (int tries = 0; tries < 200; ++tries) {
     const Vector2 swipe = choose_swipe();
     const std::string ball = ball_of(handler, swipe);
-    if (BowlersTarget::instance->is_glowing(ball)) return last_glow_by_batter_[batter] = landing_of(ball), swipe;
+    if (BowlersTarget::instance->is_glowing(ball)) {
+      last_glow_by_batter_[batter] = landing_of(ball);
+      return swipe;
+    }
     const float landing_distance =
         last_glow_by_batter_.contains(batter) ? distance(landing_of(ball), last_glow_by_batter_[batter]) : min_distance;
     if (landing_distance < min_distance) {
@@ -285,7 +288,8 @@ void AutoPlayer::bat() {
   const auto& handler = BattingSwipeInputHandler::instance;
   if (batting_mode_ == BattingMode::none || !handler || !handler->is_awaiting_swipe()) {
     wants_correct_shot_.reset();
-    return void(shot_moment_ = -1);
+    shot_moment_ = -1;
+    return;
   }
   if (lesson_mode() == LessonMode::battingIntro)
     return start_swipe(canvas_size() / 2, choose_practice_direction() * 260);

@@ -269,7 +269,9 @@ void PlayerStats2::InitPlayerResponseStats(const records::ProtoRespPlayerStats& 
   if (!missed_matches.empty()) PlayerDataInfo::SetUserTrophies(std::to_string(trophies));
 
   const auto stored = read_stored<PlayerStatsStoreInPrefs>(stored_counters);
-  const auto raise_to = [](int& count, int minimum) { return minimum > count ? count = minimum, true : false; };
+  const auto raise_to = [](int& count, int minimum) {
+    return std::exchange(count, std::max(count, minimum)) < minimum;
+  };
   const bool wins = raise_to(stats.totalWins, stored.totalWins), losses = raise_to(stats.totalLoses, stored.totalLoses);
   if (raise_to(stats.totalMatchesPlayed, stored.totalMatchesPlayed) || wins || losses) ModifyPlayerStatsInServer(stats);
   career = stats;

@@ -24,7 +24,7 @@ struct Posters {
     };
   }
 };
-static const bool registered = (adverts::show_poster = Posters::show, true);
+static const bool registered = (adverts::show_poster = Posters::show) != nullptr;
 
 void AdvertScreen::start_advert(adverts::Poster advert) {
   advert_ = advert;

@@ -59,7 +59,7 @@ void find_domains(const std::string& text, std::vector<std::string>& found) {
       const auto end = std::ranges::find_if_not(word.substr(dot + 1), is_letter) - word.begin();
       if (domain_endings.contains(std::string(word.substr(dot + 1, std::size_t(end) - dot - 1)))) {
         found.emplace_back(word);
-        return void();
+        return;
       }
     }
 }

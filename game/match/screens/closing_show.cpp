@@ -317,7 +317,10 @@ void ClosingShow::update() {
   const float above_card = clips::smooth(seconds_since_leaving / camera_move_seconds);
   camera->fov = 2 * arc_tangent(half_height_ * lerp(1.f, fov_factor_above_card(), above_card), 1);
   camera->shift = picture_shift_above_card() * above_card;
-  const auto in_world = [&](Placement p) { return p.position += origin, p; };
+  const auto in_world = [&](Placement p) {
+    p.position += origin;
+    return p;
+  };
   place_camera(in_world(!won_              ? camera_before_defeated(seconds_since_start)
                         : is_hero_carried_ ? camera_around_hero(seconds_since_start)
                                            : camera_before_slide(seconds_since_start)),

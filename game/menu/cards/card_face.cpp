@@ -54,7 +54,10 @@ void ChestCharCardGeneric_C::UpdateCardView(int id) {
 }
 
 void ChestCharCardGeneric_C::UpdateArenaUnlockNumber() {
-  if (isCharUnlocked) return void(arenaUnlockNumber->text = "");
+  if (isCharUnlocked) {
+    arenaUnlockNumber->text = "";
+    return;
+  }
   levelholder->activate(false);
   arenaUnlockNumber->text =
       "Unlocks at<br> Arena " + std::to_string(CharacterSystem4_Data::GetCharacterUnlockArenaLevel(charId));

@@ -128,7 +128,10 @@ void FielderDraggableHandler::CheckingGroundSector(float distance) {
   if (distance > ground.MaxRadius.at(0)) currentCircleId = -1;
   else
     for (std::size_t i = 0; i < ground.MaxRadius.size(); ++i)
-      if (ground.minRadius[i] <= distance && distance <= ground.MaxRadius[i]) return void(currentCircleId = int(i));
+      if (ground.minRadius[i] <= distance && distance <= ground.MaxRadius[i]) {
+        currentCircleId = int(i);
+        return;
+      }
 }
 
 // Moves the card so that it lies completely in its ring.

@@ -208,7 +208,10 @@ void TeamScreen_C::SelectCard(int index) {
 // Shows in which direction the selected card would move.
 void TeamScreen_C::ShowSwapScreen(bool is_any_selected, bool inTeam) {
   spin_tween_.kill();
-  if (!is_any_selected) return void(fade_to(swapHolderCg, 0, 0.2).real_time());
+  if (!is_any_selected) {
+    fade_to(swapHolderCg, 0, 0.2).real_time();
+    return;
+  }
   swapHolderCg->alpha = 0;
   fade_to(swapHolderCg, 1, 0.3).real_time();
   const float direction = inTeam ? 1 : -1;

@@ -103,8 +103,10 @@ void PushNotifManager::expect_reply(const std::string& eventid, const MatchMessa
 
 // A lost connection can swallow the "1" or the "3". So "1" is repeated until "3" arrives or the player stops waiting.
 Task<> PushNotifManager::repeat_acceptance(Json body, MatchMessage sent) {
-  do push::post(body, [](auto&&...) {});
-  while (co_await delay(accept_interval), RejectRequesttMessage && is_reply_expected("1Event", sent));
+  do {
+    push::post(body, [](auto&&...) {});
+    co_await delay(accept_interval);
+  } while (RejectRequesttMessage && is_reply_expected("1Event", sent));
 }
 bool PushNotifManager::is_reply_expected(const std::string& key, const MatchMessage& message) {
   const auto pending = pending_replies.find(key);

@@ -183,7 +183,10 @@ void BallMood::advise_batter() {
   if (!has_advice()) return;
   const std::string advice = (is_lucky_boundary() ? "Lucky! " : "") + swipe_advice();
   // Shown before the next ball: during a run the player doesn't think about the swipe.
-  if (match.shot().connects) return void(next_advice_ = advice);
+  if (match.shot().connects) {
+    next_advice_ = advice;
+    return;
+  }
   last_advice_ = advice;
   balls_since_advice_ = 0;
   constexpr double bar_seconds = 0.9;

@@ -21,7 +21,11 @@ Batter one_handed(Motion body, float blade_angle = 0) {
   b.blade_angle = blade_angle;
   return b;
 }
-Batter facing(Batter b, float yaw, Vector3 from = {}) { return b.yaw = yaw, b.offset = from, b; }
+Batter facing(Batter b, float yaw, Vector3 from = {}) {
+  b.yaw = yaw;
+  b.offset = from;
+  return b;
+}
 
 // ---- the striker at the wicket
 
@@ -355,14 +359,16 @@ Motion sprint(float lean = 20) {
 }
 Batter running(float lean = 20) {
   Batter b = one_handed(sprint(lean), 58);
-  return b.external_speed = run_speed, b;
+  b.external_speed = run_speed;
+  return b;
 }
 
 Batter greet_partner() {  // both batters raise their bats to touch them
   Motion m = sprint(10);
   m.arm_r = {{0, {42, 12, 86}}, {.16f, {136, 12, 20}}, {.5f, {142, 8, 12}}, {.66f, {42, 12, 70}}};
   Batter b = one_handed(m, 30);
-  return b.external_speed = run_speed, b;
+  b.external_speed = run_speed;
+  return b;
 }
 // Both watch the ball, notice each other at the last moment and squeeze past. `side`: where the partner is.
 Batter near_collision(float side) {
@@ -386,7 +392,8 @@ Batter near_collision(float side) {
   m.look = {{0, look_point(0, -side * 8, 3)}, {.26f, look_point(.26f, -side * 8, 3)}, {.4f, look_point(.4f, side, 2)}};
   m.look.key(.64f, look_point(.64f, side * 3, -2)).key(.9f, look_point(.9f, 0, 9));
   Batter b = one_handed(m, 20);
-  return b.external_speed = run_speed, b;
+  b.external_speed = run_speed;
+  return b;
 }
 void add_nods(Motion& m, float from) {  // towards the camera
   for (const float t : {from, from + .44f}) m.look.key(t, {0, 1.7f, 9}).key(t + .2f, {0, -2.6f, 9});
@@ -484,7 +491,8 @@ Batter stretch_to_crease() {  // the last strides: low, the bat stretched out to
   m.arm_r = {{0, {66, 6, 2}}};
   m.fist = 80;
   Batter b = one_handed(m, 12);
-  return b.external_speed = run_speed, b;
+  b.external_speed = run_speed;
+  return b;
 }
 // Brakes at the crease with the bat along the ground, and looks for the ball before the next run.
 Batter ground_stop() {
@@ -518,7 +526,8 @@ Batter run_completed() {  // over the line with the bat ahead, then a few easy s
   Motion m = sprint(26);
   m.arm_r = {{0, {50, 12, 40}}, {.14f, {76, 6, 4}}, {.3f, {66, 8, 10}}, {.5f, {20, 14, 40}}};
   Batter b = one_handed(m, 30);
-  return b.external_speed = run_speed, b;
+  b.external_speed = run_speed;
+  return b;
 }
 
 Batter listen_to_coach() {  // listens to the coach after a run: nods and tries the movement
@@ -792,7 +801,10 @@ std::vector<BatterRecipe> striker_recipes() {
 }
 
 std::vector<BatterRecipe> non_striker_recipes() {
-  auto facing_away = [](Batter b) { return b.yaw = 180, b; };
+  auto facing_away = [](Batter b) {
+    b.yaw = 180;
+    return b;
+  };
   // Nearer to the stumps than in play, so that the view from behind the bowler includes the figure.
   auto at_wicket = [](const Batter& b) { return facing(b, 180, {.6f, 0, 0}); };
   return {{"idle", 90, [=] { return at_wicket(one_handed(leaning(3), 88)); }},

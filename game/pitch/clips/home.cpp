@@ -155,7 +155,8 @@ Batter take_guard() {
   for (auto& recipe : striker_recipes())
     if (recipe.name == "stance") {
       Batter b = recipe.make();
-      return b.offset = {}, b;
+      b.offset = {};
+      return b;
     }
   return at_ease();
 }

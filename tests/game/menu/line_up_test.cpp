@@ -169,7 +169,10 @@ TEST_F(LineUp, CommonCharactersReplaceRestingOnes) {
       if (id != 77 && CharacterSystem4_Data::GetCharacterRole(id) == Role::KEEPER) return id;
     return -1;
   }();
-  const auto with_other_keeper = [&](std::vector<int> ids) { return std::ranges::replace(ids, 20, other_keeper), ids; };
+  const auto with_other_keeper = [&](std::vector<int> ids) {
+    std::ranges::replace(ids, 20, other_keeper);
+    return ids;
+  };
   for (const auto& row : cases) {
     set_roster({other_keeper}, with_other_keeper(row.tired));
     side.tmChar = with_other_keeper(row.side);

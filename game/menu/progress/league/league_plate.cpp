@@ -38,7 +38,10 @@ void LeaguePlate::refresh() {
   if (is_cup_animation_playing_) return;
   KRT& league = *KRT::instance;
   if (!KRT::HasPlayerSelectedTeam() || league.HasWmqEndedForTeam()) return score->CloseDailyProgress();
-  if (brings_cups && has_new_cups()) return void(start(play_cup_animation()));
+  if (brings_cups && has_new_cups()) {
+    start(play_cup_animation());
+    return;
+  }
   show_league();
 }
 void LeaguePlate::show_league() {
