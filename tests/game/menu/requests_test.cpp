@@ -487,6 +487,7 @@ TEST_F(Requests, AReferralCodePaysEvenIfTheAnswerIsLost) {
         server::referral_code(server->accounts.sign_in(account_name, "", server->utc())));
     run(wait);
     if (restarts_before_menu) {
+      ApiConfig::InitEventIdDictionary();  // nobody waits for the last game's answers
       reset_statics(true);
       serve();
     }
@@ -508,6 +509,15 @@ TEST_F(Requests, AReferralCodePaysEvenIfTheAnswerIsLost) {
   lost_answers = {int(records::ApiEventID::VERIFY_REFFERRALCODE)};
   PalvenorSceneManager::currentSceneMode = Init_Scene;
   EXPECT_EQ(gems_for_code("five", true, 50ms), 50) << "the game ended before the answer";
+  lost_answers.insert(int(records::ApiEventID::REFFERRALCODE_STATS));
+  PalvenorSceneManager::currentSceneMode = Init_Scene;
+  EXPECT_EQ(gems_for_code("six", true, 50ms), 0);
+  load_scene("menu_alone");  // after a match, still without an answer
+  run(5s);
+  lost_answers.clear();
+  const auto before = server_resources().Gems;
+  run(60s);
+  EXPECT_EQ(server_resources().Gems, before + 50);
 }
 
 TEST_F(Requests, AFriendIsAddedOnceAndRemovedAfterAConfirmation) {
