@@ -13,8 +13,8 @@
 namespace game {
 
 TEST(PlayerNames, AreCheckedForBadWords) {
-  std::vector<std::string> valid_names{"Storm 7", "Cockburn", "Dr. Das",       "A.B.de Villiers", "क्रिकेट",
-                                       "کرکٹ",    "板球",     "JASPRIT KUMAR", "Dick van Dyke"};
+  std::vector<std::string> valid_names{"Storm 7", "Cockburn",   "Dr. Das",       "A.B.de Villiers", "क्रिकेट",
+                                       "کرکٹ",    "王\u3000明", "JASPRIT KUMAR", "Dick van Dyke"};
   for (int id = 0; id < CharacterSystem4_Data::GetTotalCharCount(); ++id)
     valid_names.push_back(CharacterSystem4_Data::character(id).name);
   for (auto& team : server::bot_teams()) valid_names.push_back(team.name);
