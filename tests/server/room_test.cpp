@@ -388,11 +388,21 @@ TEST_F(Match, CountsAnInningsLastBallFromTheBattersRecord) {
   std::swap(master.IsPlayerIsBatting, other.IsPlayerIsBatting);
   master.CurrentBallkey = other.CurrentBallkey = "later";
   master.DeliveryResult = wicket;
+  run_for(200);
   room->on_ready("master", master);
   room->on_ready("other", other);
   const auto& ball = *last<ResponseBothReadyDelivery>("master", GameEvents::BOTH_READY_DELIVERY);
   EXPECT_SCORE(ball, 0, 0, 0, 0, 18);
   EXPECT_EQ(ball.FirstInningsWickets, 1);
+
+  room->on_delivery("master", "ball");
+  room->on_shot("other", "shot");
+  run_for(60);
+  received.clear();
+  room->on_ready("master", master);
+  room->on_ready("other", other);
+  EXPECT_TRUE(last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY))
+      << "the new ball has four minutes of its own";
 }
 
 TEST_F(Match, CountsAnInningsLastBallFromTheBowlersRecordIfTheBatterHasRestarted) {
