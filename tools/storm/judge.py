@@ -44,7 +44,7 @@ def judge_bot_match(folder, server_slept):
     """The same for a match against the server's bot. The server's list of balls is the truth."""
     messages, record = (folder / "messages.log").read_text(), matches(sorted(folder.glob("a?.json")))
     if not record:  # the game was killed before it showed the result, which it has stored already
-        if " hub > 10 " not in messages:
+        if not re.search(" hub > (10|OnMatchCompleteSpecial) ", messages):
             return ["no result"], ["no match has ended"]
         return ["killed at the result of a match against a bot"], wrong_rewards(folder, AFTER_DEFEAT, AFTER_VICTORY)
     last, wrong = record[0][-1], [f"ended {len(record)} times"] if len(record) > 1 else []
