@@ -91,6 +91,13 @@ void Tactics_C::ShowChangedLineUp() {
   if (instance && instance->node().active()) instance->ShowTacticsScreen();
 }
 
+// A running substitution would use characters who may not be in the side any more.
+void Tactics_C::on_line_up_rejected() {
+  substitution_tween_.kill();
+  charCardAnimObj->node().parent()->activate(false);
+  ShowChangedLineUp();
+}
+
 void Tactics_C::GoToDashboard() {
   EventTacticsScreenClose();
   CloseTacticsScreen();

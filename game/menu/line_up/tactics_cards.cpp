@@ -67,6 +67,7 @@ void Tactics_C::PlaceCardInHolders1(bool canPerfromDefaultSorting) {
                          false);
     const Ref<Node> card_node = card->node().parent();
     card_node->activate(true);
+    card_node->local.scale = {1, 1, 1};  // a substitution that was called off leaves it at 0
     if (card_node->parent() != holder) card_node->parent(holder, false);
     card_node->index(front_index);
     ++next_card;
