@@ -1,13 +1,14 @@
 #include "engine/platform/tray.hpp"
 
 #include <fcntl.h>
+#include <signal.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
-#include <atomic>
 #include <list>
+#include <mutex>
 #include <thread>
 
 #include "engine/runtime/errors.hpp"
@@ -41,20 +42,35 @@ std::string escape_markup(const std::string& text) {
   return escaped;
 }
 
-// Shows a note on the desktop. This lasts until the note is tapped or gone, so it has its own thread and process. Other
-// players' texts are shown too, so there is a limit.
+// The processes that show notes on the desktop, the oldest first. Other players' texts are shown too, so there is a
+// limit: a new note closes the oldest.
+class OpenNotes {
+ public:
+  void add(pid_t process) {
+    const std::lock_guard lock(mutex_);
+    processes_.push_back(process);
+    if (processes_.size() <= max_count) return;
+    ::kill(processes_.front(), SIGINT);  // notify-send then closes its note
+    processes_.pop_front();
+  }
+  void remove(pid_t process) {
+    const std::lock_guard lock(mutex_);
+    processes_.remove(process);
+  }
+
+ private:
+  static constexpr std::size_t max_count = 10;
+  std::mutex mutex_;
+  std::list<pid_t> processes_;
+};
+
+// Shows a note on the desktop. This lasts until the note is tapped or gone, so it has its own thread and process.
 void show_on_desktop(const Note& note) {
-  constexpr int max_open_notes = 10;
-  static std::atomic<int> open_notes = 0;
-  if (!bring_to_front) return;  // without a window nobody is looking
-  if (open_notes >= max_open_notes) return;
-  ++open_notes;
+  static OpenNotes& open_notes = *new OpenNotes;  // never destroyed: the threads outlive the program's last line
+  if (!bring_to_front) return;                    // without a window nobody is looking
   std::thread([note, text = escape_markup(note.text)] {
     int out[2];
-    if (::pipe2(out, O_CLOEXEC) != 0) {
-      --open_notes;
-      return;
-    }
+    if (::pipe2(out, O_CLOEXEC) != 0) return;
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, out[1], 1);
@@ -66,11 +82,14 @@ void show_on_desktop(const Note& note) {
         ::posix_spawnp(&process, words[0], &files, nullptr, const_cast<char**>(words), environ) == 0;
     posix_spawn_file_actions_destroy(&files);
     ::close(out[1]);
+    if (is_started) open_notes.add(process);
     char answer = 0;
     const bool tapped = is_started && ::read(out[0], &answer, 1) == 1;  // notify-send prints the name of the button
     ::close(out[0]);
-    if (is_started) ::waitpid(process, nullptr, 0);
-    --open_notes;
+    if (is_started) {
+      open_notes.remove(process);  // before its id can be used again
+      ::waitpid(process, nullptr, 0);
+    }
     if (tapped) post_even_minimised([id = note.id] { tap(id); });
   }).detach();
 }

@@ -63,19 +63,45 @@ TEST_F(Reminders, UseThePlayersLanguage) {
   EXPECT_TRUE(planned_seconds().contains(gift));
 }
 
+// Runs a shell script in place of notify-send. The script finds the note's text in $last.
+struct DesktopNotes : Reminders {
+  const std::string folder = player_folder() + "/programs", output = folder + "/output", path = std::getenv("PATH");
+  DesktopNotes() {
+    ::setenv("PATH", (folder + ":" + path).c_str(), 1);
+    tray::bring_to_front = [] {};
+  }
+  ~DesktopNotes() override {
+    tray::bring_to_front = {};
+    ::setenv("PATH", path.c_str(), 1);
+  }
+  void set_script(const std::string& script) {
+    replace_file(folder + "/notify-send", "#!/bin/sh\nfor last; do :; done\n" + script);
+    std::filesystem::permissions(folder + "/notify-send", std::filesystem::perms::owner_all);
+  }
+  static void wait_for(auto has_happened) {
+    for (int i = 0; i < 10000 && !has_happened(); ++i) std::this_thread::sleep_for(1ms);
+  }
+};
+
 // Desktops read tags in a note, and other players' invitations are notes, too.
-TEST_F(Reminders, ShowTagsOnTheDesktopAsTheyAreWritten) {
-  const std::string folder = player_folder() + "/programs", shown = folder + "/shown", path = std::getenv("PATH");
-  replace_file(folder + "/notify-send", "#!/bin/sh\nfor last; do :; done\nprintf %s \"$last\" >'" + shown + "'\n");
-  std::filesystem::permissions(folder + "/notify-send", std::filesystem::perms::owner_all);
-  ::setenv("PATH", (folder + ":" + path).c_str(), 1);
-  tray::bring_to_front = [] {};
+TEST_F(DesktopNotes, ShowTagsAsTheyAreWritten) {
+  set_script("printf %s \"$last\" >'" + output + "'\n");
   tray::show({-1, "Cricket", "<b>Tom & Ben</b> want to play"});
   const std::string text = "&lt;b>Tom &amp; Ben&lt;/b> want to play";
-  for (int i = 0; i < 10000 && read_whole_file(shown) != text; ++i) std::this_thread::sleep_for(1ms);
-  EXPECT_EQ(read_whole_file(shown), text);
-  tray::bring_to_front = {};
-  ::setenv("PATH", path.c_str(), 1);
+  wait_for([&] { return read_whole_file(output) == text; });
+  EXPECT_EQ(read_whole_file(output), text);
+}
+
+TEST_F(DesktopNotes, TheEleventhClosesAnOlderOne) {
+  set_script("trap 'printf %s \"$last\" >>\"" + output + "\"; exit' INT\nexec 2>&-\n: >\"" + folder +
+             "/$last\"\nfor i in $(seq 200); do sleep 0.1; done\n");
+  for (int i = 1; i <= 11; ++i) {
+    tray::show({-1, "Cricket", std::to_string(i)});
+    wait_for([&] { return std::filesystem::exists(folder + "/" + std::to_string(i)); });
+  }
+  wait_for([&] { return read_whole_file(output).value_or("") != ""; });
+  EXPECT_THAT(read_whole_file(output).value_or(""),
+              testing::AnyOf("1", "2", "3"));  // their threads may start in another order
 }
 
 TEST_F(Reminders, AnnounceABagWhenItIsReady) {
