@@ -167,9 +167,10 @@ void BpLengthIndicator::show_strip_for(const std::string& delivery) {
   middle->local.scale.x = 2 * strip_half_width;
   const SwipeChoice choice = swipe_choice_for(delivery);
   middle->activate(choice.best == down);
-  // A straight ball whose ring lies in the middle says nothing else about its side. An arrow may contradict the ring.
-  const SwipeDirection to = choice.by_ring == down && !moves_sideways(delivery) ? choice.best : choice.by_ring;
-  side->activate((to == left || to == right) && choice.best != down && !has_arrow(delivery));
+  // A lit side is always right. So none is lit if the ball bends away from the ring's side.
+  const SwipeDirection to = choice.best;
+  const bool suits_ring = to == choice.by_ring || (choice.by_ring == down && !moves_sideways(delivery));
+  side->activate((to == left || to == right) && suits_ring && !has_arrow(delivery));
   constexpr float pitch_half_width = 1.4f;
   const float edge = screen_direction(to) == left ? pitch_half_width : -pitch_half_width,
               strip_edge = middle->local.position.x + std::copysign(strip_half_width, edge);
