@@ -212,7 +212,7 @@ std::vector<Ref<T>> find_all() {
   return found;
 }
 template <class T>
-Ref<T> find_any() {  // the first one
+Ref<T> find_any() {  // for classes with a single instance
   for (auto& c : detail::first_of_each_class())
     if (T* found = c ? detail::as<T>(c.get()) : nullptr) return found;
   return {};
