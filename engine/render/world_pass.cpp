@@ -167,6 +167,7 @@ void WorldPass::prepare() {
                                         {matte},
                                         {unlit},
                                         {unlit, DrawMode::blended},
+                                        {unlit, DrawMode::blended, true},
                                         {unlit, DrawMode::normal, true},
                                         {0, DrawMode::normal, true},
                                         {skinned, DrawMode::to_texture},
@@ -175,6 +176,7 @@ void WorldPass::prepare() {
                                         {glossy, DrawMode::to_texture, true},
                                         {skinned | clear_surface | shadowed, DrawMode::see_through},
                                         {skinned | clear_surface | shadowed, DrawMode::see_through, true},
+                                        {clear_surface | shadowed, DrawMode::see_through, true},
                                         {skinned | soft},
                                         {soft},
                                         {skinned | soft | clear_surface, DrawMode::see_through}};
