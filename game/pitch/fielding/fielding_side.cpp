@@ -1,5 +1,6 @@
 #include "game/pitch/fielding/fielding_side.hpp"
 
+#include "engine/render/preload.hpp"
 #include "game/core/event_id.hpp"
 #include "game/core/people/character_mesh_handler.hpp"
 #include "game/pitch/ball/flights.hpp"
@@ -321,7 +322,10 @@ Ref<FieldingManager_C2> FieldingManagerNew_M::chasing_fielder() const {
 // ---- bat and stumps
 
 void FieldingManagerNew_M::EventBall2AnimationAtContactFrame() {
-  const auto shot = the_match().shot();
+  const auto& match = the_match();
+  if (match.last_ball() && match.player_bats_first() && !match.player_bats())  // they laugh if this wins the match
+    for (int i = 0; i < bowler_body; ++i) preload_picture(face_texture(fielders[i]->characterId, Face::laughing));
+  const auto shot = match.shot();
   if (!shot.forced_out && !shot.connects) return;
   for (auto& body : fielders) {
     if (shot.forced_out) body->PlayReactionAnimation();
