@@ -174,11 +174,12 @@ struct Screen::Graphics : Object {
     next_trim_frame = scene_start_frame + 600;
   }
 
-  // Returns unused memory to the system every ten seconds. The next frames take longer, because they request some of it
-  // again, so the first frames of a scene are spared.
+  // Every ten seconds: returns unused memory to the system, if there is much of it. Frames request a little again and
+  // again, and would take longer if it had to come from the system. The first frames of a scene are spared.
   void trim_memory() {
     next_trim_frame = now().frame + 600;
-    malloc_trim(0);
+    constexpr std::size_t max_unused_bytes = 32 << 20;
+    if (mallinfo2().fordblks > max_unused_bytes) malloc_trim(0);
   }
 
   [[noreturn]] static void fail(const std::string& message) {
