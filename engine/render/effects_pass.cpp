@@ -86,6 +86,7 @@ void EffectsPass::draw_particles(const Eye& eye) {
   const Frame& frame = *context_.frame;
   int material = -1;
   for (const DrawnParticle& s : frame.particles) {
+    if (!eye.is_visible(s.position, s.size * std::max(1.f, s.height_factor) + length(s.along))) continue;
     if (s.material != material) {
       if (material >= 0) flush(*frame.particle_materials[material]);
       material = s.material;
