@@ -36,7 +36,7 @@ void InterfacePass::upload() {
 std::vector<const InterfaceCommand*> InterfacePass::visible_commands() const {
   std::vector<const InterfaceCommand*> order;
   for (auto& command : context_.frame->interface_list.commands)
-    if (command.depth < offscreen_depth) order.push_back(&command);
+    if (command.depth < offscreen_depth && is_on_screen(command)) order.push_back(&command);
   std::ranges::stable_sort(order, {}, &InterfaceCommand::depth);
   return order;
 }
@@ -51,6 +51,19 @@ float InterfacePass::width_of_picture(const InterfaceCommand& c) const {
       width = std::min(width, std::abs(b.x - a.x) / texture_share);
   }
   return width * float(context_.width) / list.canvas.x;
+}
+
+bool InterfacePass::is_on_screen(const InterfaceCommand& c) const {
+  const bool shows_camera = c.texture && c.texture->is_camera_target && !c.copies_screen;
+  if (!shows_camera || c.matrix_index >= 0 || c.depth >= offscreen_depth) return true;
+  const InterfaceList& list = context_.frame->interface_list;
+  Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+  for (std::uint32_t i = c.first; i < c.first + c.count; ++i) {
+    const InterfaceVertex& v = list.vertices[list.indices[i]];
+    low = {std::min(low.x, v.x), std::min(low.y, v.y)};
+    high = {std::max(high.x, v.x), std::max(high.y, v.y)};
+  }
+  return low.x < list.canvas.x && high.x > 0 && low.y < list.canvas.y && high.y > 0;
 }
 
 bool InterfacePass::covers_screen(const InterfaceCommand& c) const {

@@ -62,12 +62,18 @@ struct Painter::Parts : RenderContext {
   void copy_screen(const TexturePtr& into) { interface.copy_screen(into); }
 
   bool is_shown(const TexturePtr& texture) const {
-    return std::ranges::any_of(frame->interface_list.commands, [&](auto& c) { return c.texture == texture; }) ||
+    const auto shows = [&](auto& c) { return c.texture == texture && interface.is_on_screen(c); };
+    return std::ranges::any_of(frame->interface_list.commands, shows) ||
            std::ranges::any_of(frame->items, [&](auto& item) { return item.material->texture == texture; });
   }
-  void draw_textures() {  // of cameras that don't draw onto the screen
+  void draw_textures() {        // of cameras that don't draw onto the screen
+    bool is_preparing = false;  // one step in each frame, because new memory takes long to fill
     for (const CameraView& view : frame->views) {
-      if (!view.target || (!is_shown(view.target) && !pictures.prepare_target(view.target))) continue;
+      if (!view.target) continue;
+      if (!is_shown(view.target)) {
+        if (!is_preparing) is_preparing = !pictures.prepare_target(view.target);
+        if (is_preparing) continue;
+      }
       const GLuint into = pictures.target(view.target).frame;
       glBindFramebuffer(GL_FRAMEBUFFER, into);
       glViewport(0, 0, view.target->width, view.target->height);

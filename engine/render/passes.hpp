@@ -117,6 +117,8 @@ class InterfacePass {
   std::vector<const InterfaceCommand*> visible_commands() const;  // from back to front
   void copy_screen(const TexturePtr& into);                       // copies what was drawn so far
   float width_of_picture(const InterfaceCommand& command) const;  // as drawn, in pixels
+  // False: it shows what a camera sees, but is still beyond the edge of the screen. So the camera needn't draw yet.
+  bool is_on_screen(const InterfaceCommand& command) const;
   // Whether it fills the whole screen with an opaque picture.
   bool covers_screen(const InterfaceCommand& command) const;
 
