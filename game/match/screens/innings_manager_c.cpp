@@ -322,7 +322,9 @@ void InningsManager_C::ShowOpponentdeliveryType() {
 }
 // When the camera follows the ball, the runs are shown below the score, so the delivery's name moves down.
 void InningsManager_C::on_ball_hit() {
-  if (!the_match().shot().connects || !CameraController::instance) return;
+  const auto& match = the_match();
+  if (match.last_ball() && match.target() < 0 && InningsStart_C::instance) InningsStart_C::instance->preload_card();
+  if (!match.shot().connects || !CameraController::instance) return;
   after(CameraController::instance->delayToPlayCameraAnimation, {this, &InningsManager_C::move_delivery_name_down});
 }
 void InningsManager_C::place_delivery_name(bool below) {

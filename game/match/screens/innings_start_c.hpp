@@ -52,6 +52,7 @@ class InningsStart_C : public InningsCard {
   void MinimumWaitCompleted();
   void StartNextInnings();
   void DisableInningStatsUI();
+  void preload_card();  // reads the pictures of the second innings' card
   void ShowEndOfFirstInnings();
   // The steps of the introduction, in this order.
   enum class Step { none, search, shadow, introduction, toss, first_ball };
