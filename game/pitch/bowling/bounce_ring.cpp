@@ -20,8 +20,7 @@
 
 namespace game {
 
-SCENE_FIELDS(BpLengthIndicator, bounceIndicatorRing, middle, side, way, batsmanBounceLengthDeactivationTime,
-             shown_to_bowler, height)
+SCENE_FIELDS(BpLengthIndicator, bounceIndicatorRing, middle, side, way, batsmanBounceLengthDeactivationTime)
 
 void BpLengthIndicator::enabled() {
   InningsGameState::enabled();
@@ -35,7 +34,7 @@ void BpLengthIndicator::enabled() {
 }
 
 void BpLengthIndicator::EventOnReceivedDeliverySelected() {
-  if (shown_to_bowler ? !the_match().player_bowls() : !the_match().player_bats()) return;
+  if (the_match().tutorial || !the_match().player_bats()) return;  // lessons show the ring earlier
   hasRecieved102 = hasSelectedpowerup = true;
   ShowBpLengthIndicator();
 }
@@ -93,7 +92,7 @@ void BpLengthIndicator::show_help() {
 }
 void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 point) {
   cancel({this, &BpLengthIndicator::HideAllIndicators});  // scheduled by the previous ball
-  bounceIndicatorRing->position(point + Vector3{0, height, 0});
+  bounceIndicatorRing->position(point);
   bounceIndicatorRing->activate(true);
   // The ring shrinks to its size, to attract attention.
   pulse_.kill();

@@ -19,8 +19,6 @@ class BpLengthIndicator : public InningsGameState {
   float batsmanBounceLengthDeactivationTime = 0.4f;  // seconds after the ball reaches the bat
   bool hasRecieved102 = false;                       // the delivery has started
   bool hasSelectedpowerup = false;                   // the ring waits to be shown
-  bool shown_to_bowler = false;                      // in a lesson, the bowling player sees the ring instead
-  float height = 0;                                  // above the pitch
 
   void HideAllIndicators();
   void ShowBpLengthIndicator();

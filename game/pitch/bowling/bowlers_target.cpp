@@ -257,9 +257,9 @@ void BowlersTarget::on_delivery_started() {
   if (!std::exchange(is_needed_, false)) return;
   spots->activate(false);
   plan->node().activate(false);
-  if (the_match().tutorial) return hide_landing();  // lessons show another ring
   const std::string ball = AllDeliveries2::GetDeliveryKey();
   show_landing(ball);
+  if (the_match().without_batter()) return;
   choice_ = judge_choice(ball);
   BowlersMemory::instance->add_ball(ball, choice_.best);
 }

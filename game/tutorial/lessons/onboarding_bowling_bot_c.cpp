@@ -26,7 +26,6 @@ static constexpr int ring_lesson = 2;
 static constexpr double ring_lead_time = 1.5;  // seconds
 static void show_ring_early(const std::string& delivery) {
   const auto ring = find_any<BpLengthIndicator>();
-  ring->height = 0;
   ring->batsmanBounceLengthDeactivationTime = 3;  // the coach may still refer to it
   ring->ShowBounceIndicatorRingOnBatsman(DeliveryData::asset().pitch_point(DeliveryKey::read(delivery)));
   ring->show_strip_for(delivery);

@@ -456,4 +456,16 @@ TEST_F(CoachAdvice, TheAimingLineEndsInTheRing) {
   }
 }
 
+TEST_F(CoachAdvice, TheRingOfTheAimStaysForTheBall) {
+  for (const int level : {4, 6}) {
+    const auto input = first_card(level);
+    run_step("swipe CurrentDelivery 0 560 0.3");
+    ASSERT_TRUE(until([&] { return input->isDeliveryUpdated; }));
+    world.run(1s);  // the bowler runs up
+    EXPECT_TRUE(BowlersTarget::instance->landing->active()) << level;
+    EXPECT_FALSE(find_any<BpLengthIndicator>()->bounceIndicatorRing->active())
+        << level << ": the batting player's ring";
+  }
+}
+
 }  // namespace game
