@@ -102,11 +102,10 @@ def bounce(n=256):
 
 
 def wedge(n=256):
-    """Across a shot sector: its sides are left and right, the batter is below. The arrows point away from the batter."""
+    """Across a shot sector: its sides are left and right, the batter is below."""
     side, up = np.abs(np.linspace(-1, 1, n))[None, :], np.linspace(1, 0, n)[:, None]  # 1 at the rim
     line = lambda far: np.clip(far / 0.03 + 0.5, 0, 1)
-    arrows = sum(line(0.09 - abs(up + side * 0.35 - at)) for at in (0.5, 0.8)) * line(0.62 - side)
-    bright = np.maximum(arrows, np.maximum(line(side - 0.9), line(up - 0.94)))
+    bright = np.maximum(line(side - 0.9), line(up - 0.94))
     a = np.zeros((n, n, 4), np.uint8)
     a[..., :3] = (205 + 50 * bright)[..., None]
     a[..., 3] = (0.58 + 0.42 * bright) * line(0.98 - side) * line(0.985 - up) * np.clip(up / 0.2, 0, 1) * 255
@@ -117,6 +116,18 @@ def wedge(n=256):
 SECTORS = [0, 30, 70, 125, 165, 180, 215, 250, 315, 350, 360]
 # And where its second half begins, which flies between two sectors, as in game/pitch/batting/crease.cpp.
 SECOND_HALVES = {0: 20, 1: 50, 2: 110, 3: 155, 5: 200, 6: 230, 7: 290, 8: 345}
+
+
+def add_arrow(s, bearing, depth):
+    """Away from the batter, with dark edges. It is as large in a narrow sector as in a wide one, and readable behind a bowler."""
+    opaque = (0.5, 0.039)  # in the rim of `wedge`
+    for colour, edge in ((0.1, 0.035), (1, 0)):
+        shaft, head, neck = 0.10 + edge, 0.26 + 1.7 * edge, 1.5 - edge
+        tail, tip = 0.8 - edge, 2.05 + 1.5 * edge
+        x = np.array([-shaft, shaft, shaft, -shaft, -head, head, 0])
+        r = np.array([tail, tail, neck, neck, neck, neck, tip])
+        side, ahead = np.sin(bearing) * r + np.cos(bearing) * x, np.cos(bearing) * r - np.sin(bearing) * x
+        s.add(np.stack([side, 0 * r + 0.02, 0.8 - ahead * depth], 1), [(0, 2, 1), (0, 3, 2), (4, 6, 5)], [opaque] * 7, [(colour,) * 3] * 7)
 
 
 def sector(begin, end, near=0.5, far=2.3, depth=5.5, steps=10):
@@ -130,6 +141,7 @@ def sector(begin, end, near=0.5, far=2.3, depth=5.5, steps=10):
     n = steps + 1
     q = [k * n + i for k in range(3) for i in range(steps)]
     s.add(p, [f for i in q for f in ((i, i + n, i + 1), (i + 1, i + n, i + n + 1))], t)
+    add_arrow(s, np.radians((begin + end) / 2), depth)
     m = s.mesh()
     return m if m.n[0, 1] > 0 else Mesh(m.p, -m.n, m.t, m.c, m.i[:, ::-1])
 
@@ -337,6 +349,7 @@ def meshes():
     for k, second in SECOND_HALVES.items():
         files.write_mesh(f"half_sector_{k}", sector(SECTORS[k], second))
         files.write_mesh(f"half_sector_{k}.5", sector(second, SECTORS[k + 1]))
+    files.write_mesh("sector_down", sector(SECTORS[4], SECOND_HALVES[5]))  # both sides of straight down
     files.write_mesh("sector_ring", sector_ring())
     files.write_mesh("quad", quad())
     files.write_mesh("card", card())

@@ -287,6 +287,12 @@ void BpLengthIndicator::show_sectors_for(const std::string& delivery) {
     if (marked && !red) std::ranges::transform(safe, std::back_inserter(arrows_), arrow_position);
   }
   way->activate(true);
+  // Straight down lies between two sectors, which then share one arrow.
+  if (const Ref<Node> right_sector = way->child(4), left_sector = way->child(5);
+      !beginner && right_sector->active() && left_sector->active() && swipe_direction(delivery).x == 0) {
+    left_sector->activate(false);
+    right_sector->get<MeshRenderer>()->mesh.name = "sector_down";
+  }
 }
 
 void BpLengthIndicator::HideAllIndicators() {
@@ -312,12 +318,11 @@ bool BpLengthIndicator::is_hidden_by(Vector3 hips) const {
 }
 void BpLengthIndicator::late_update() {
   const auto fade = [](FadingFigure& figure, const Node& player, bool hides) {
-    constexpr float hiding_opacity = 0.42f, seconds = 0.2f;
+    constexpr float hiding_opacity = 0.3f, seconds = 0.2f;
     figure.fade_to(player, hides ? hiding_opacity : 1, float(now().delta) / seconds);
   };
   if (!bowler_) bowler_ = find_any<BowlerController2>();
-  if (bowler_)  // until the release
-    fade(bowler_figure_, *bowler_->bowlerBody, bowler_->ball->active() && is_hidden_by(bowler_->bowlerHip->position()));
+  if (bowler_) fade(bowler_figure_, *bowler_->bowlerBody, is_hidden_by(bowler_->bowlerHip->position()));
   if (const auto& partner = NonStrikerController::instance)
     fade(partner_figure_, partner->node(), is_hidden_by(partner->anim->node().find("Hip_Root")->position()));
 }
