@@ -195,7 +195,7 @@ void CameraController::SetOnboardingIntroCam() {  // closer, because only the ba
   DelayResetOnNewDelivery();
   mainCamera->node().position({0.34f, 7.5f, 32.03f});
   mainCamera->fov = 12;
-  shift_picture({0, -0.63f});
+  shift_picture({0.12f, -0.63f});  // leaves room for the coach's text below the arrows
 }
 
 void CameraController::SetBpSelectorCamera() {

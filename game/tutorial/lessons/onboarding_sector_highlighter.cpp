@@ -43,7 +43,7 @@ void OnboardingSectorHighlighter::show_target_sectors(const Color& color) {
 }
 
 void OnboardingSectorHighlighter::EventOnBattingIntro() {
-  draw_lines(sevenSectorTex, 0.8f);  // with this size, the close camera shows whole arrows
+  draw_lines(sevenSectorTex, 0.65f);  // whole arrows above the coach's text
   show_target_sectors({1, 0.8823529f, 0.3568628f});
 }
 
