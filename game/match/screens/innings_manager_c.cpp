@@ -309,16 +309,17 @@ void InningsManager_C::SetOpponentInputRecievedState() {
   opponentInputRecievedImage->activate(true);
 }
 
-void InningsManager_C::ShowOpponentdeliveryType() {
-  const std::string ball = AllDeliveries2::GetDeliveryKey(), surprise = AllDeliveries2::surprise_name(ball);
+void InningsManager_C::ShowOpponentdeliveryType() { announce_delivery(AllDeliveries2::GetDeliveryKey()); }
+void InningsManager_C::announce_delivery(const std::string& ball) {
+  const std::string surprise = AllDeliveries2::surprise_name(ball);
   if (!surprise.empty() && the_match().player_bats()) {
     currentOpponentDelivery->text = surprise;
     opponentDeliveryMeaning->text = BpLengthIndicator::ring_advice(ball);
     opponentDeliveryParent->activate(true);
     place_delivery_name(false);
-    if (BallMood::instance) BallMood::instance->hide_text();  // it has already said the same
+    if (BallMood::instance) BallMood::instance->make_room();
   }
-  after(2.5, {this, &InningsManager_C::DisableOpponentDeliveryParent});
+  after(2.5, {this, &InningsManager_C::DisableOpponentDeliveryParent}, replace);
 }
 // When the camera follows the ball, the runs are shown below the score, so the delivery's name moves down.
 void InningsManager_C::on_ball_hit() {

@@ -125,6 +125,12 @@ void BallMood::hide_text() {
   how_out->alpha = 0;
 }
 
+void BallMood::make_room() {
+  hide_text();
+  next_advice_.clear();
+  cancel({this, &BallMood::show_advice});
+}
+
 void BallMood::on_ball_ended() {
   if (the_match().result_to_show() != wicket) return;
   announce_out();

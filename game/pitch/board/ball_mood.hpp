@@ -25,6 +25,7 @@ class BallMood : public InningsGameState {
   static bool has_advice();                                                 // for a batter who swiped at this ball
   void hint(const char* title, const std::string& reason, double seconds);  // before a ball
   void hide_text();
+  void make_room();             // the name of a surprise ball replaces all texts before it
   static bool is_text_shown();  // whether a text about the ball is shown at the top
 
   SCENE_CLASS(BallMood)

@@ -8,6 +8,7 @@
 #include "game/pitch/batting/crease.hpp"
 #include "game/pitch/batting/shot_rules.hpp"
 #include "game/pitch/board/ball_mood.hpp"
+#include "game/pitch/board/score_board.hpp"
 #include "game/pitch/bowling/bot_logic.hpp"
 #include "game/pitch/bowling/bowler.hpp"
 #include "game/pitch/bowling/delivery_data.hpp"
@@ -64,8 +65,9 @@ void BpLengthIndicator::announce_ball() {
   if (the_match().beginner_match()) {
     if (!explained_arrow_count_++)
       BallMood::instance->hint("FOLLOW A GREEN ARROW", "On red a fielder waits", hint_seconds);
-  } else if (!name.empty()) BallMood::instance->hint(name.c_str(), ring_advice(ball), hint_seconds);
-  else if (has_arrow(ball) && is_ring_misleading(ball) && moves_sideways(ball) && explained_arrow_count_++ < 3)
+  } else if (!name.empty()) {
+    if (const auto board = find_any<ScoreBoard>()) board->announce_delivery(ball);
+  } else if (has_arrow(ball) && is_ring_misleading(ball) && moves_sideways(ball) && explained_arrow_count_++ < 3)
     BallMood::instance->hint("IT BENDS", "Swipe along the arrow!", hint_seconds);
 }
 std::string BpLengthIndicator::ring_advice(const std::string& ball) {

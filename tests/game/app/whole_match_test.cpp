@@ -1032,6 +1032,20 @@ TEST_F(WholeMatch, BadSwipesRepeatTheTutorialsAdvice) {
   }
 }
 
+TEST_F(WholeMatch, ASurpriseBallIsNamedInOnePlaceUntilItFlies) {
+  run_step("match offline");
+  run_step("deliver 10_1_1206");
+  ASSERT_TRUE(until([] { return find_any<InningsManager_C>(); }));
+  const auto& notice = find_any<InningsManager_C>()->opponentDeliveryParent;
+  const auto has_started = [] { return find_any<BpLengthIndicator>()->bounceIndicatorRing->active(); };
+  ASSERT_TRUE(until([&] { return notice->active(); }));
+  EXPECT_FALSE(has_started()) << "there is time to read";
+  const Vector3 place = notice->position();
+  EXPECT_FALSE(
+      until([&] { return !notice->active() || notice->position() != place || BallMood::is_text_shown(); }, 3s));
+  EXPECT_TRUE(has_started());
+}
+
 TEST_F(WholeMatch, ABoundaryAfterAWrongSwipeWasLucky) {
   AutoPlayer::start_playing(AutoPlayer::BattingMode::none);
   run_step("match offline");
