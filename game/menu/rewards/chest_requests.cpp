@@ -224,7 +224,7 @@ void ChestSlots_C::on_chest_opened(const std::string& answer, int slot) {
   const int coins = ToInt(PlayerRoster2::instance().currentOpenChestReward.coins);
   if (Dashboard_C::instance) Dashboard_C::instance->CheckForDashboardAdButton();
   for (const auto& chest : std::vector(Chests)) {
-    if (chest->ChestID == currentToBeClaimedChestId) chest->GrantRewardLocally(coins);
+    if (chest->ChestID == slot) chest->GrantRewardLocally(coins);
     else if (!isTimerOn) chest->OnTimerInActiveState();
     else if (chest->ChestID == ActiveTimerChestId) chest->OnTimerActiveState();
     else chest->OnNonActiveTimerActiveState();

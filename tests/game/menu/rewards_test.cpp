@@ -349,6 +349,16 @@ TEST_F(Bags, DoNotCoverAMatchThatStarts) {
   }
 }
 
+TEST_F(Bags, TwoOpenedAtOnceBothLeaveTheirSlots) {
+  set_player("700", "1000");
+  run_account_order("trophies=700 chest=0,MEGA,0 chest=1,SILVER,0");
+  ChestSlots_C::RequestChestSlot();
+  run(500ms);
+  for (int slot : {0, 1}) ChestSlots_C::chest_in_slot(slot)->ClaimReward();
+  run(1s);
+  EXPECT_TRUE(ChestSlots_C::Chests.empty());
+}
+
 TEST_F(Bags, AreRequestedUntilTheServerOpensThem) {
   using enum records::ChestType;
   set_player("700", "1000");
