@@ -116,6 +116,7 @@ def _everybody():
 
 
 PEOPLE = _everybody()
+PEOPLE[68].update(hair="short", beard="goatee")  # long grey hair and grey whiskers look like a hood
 
 
 def build(i):
