@@ -219,7 +219,8 @@ Task<> Tactics_C::ShowCard(int character) {
     if (!co_await delay(50ms, screen_lifetime) || MainMenu_C::currentScreenIndex != MainMenu_C::cards) co_return;
   if (std::ranges::count(recoveryPlayers, character)) co_return GoToRecovery();  // resting characters have no card here
   GoToUpgradeTab();
-  if (!co_await delay(50ms, screen_lifetime)) co_return;  // until the cards have their places
+  for (int frame = 0; frame < 3; ++frame)  // nested lists need some frames until the cards have their places
+    if (!co_await delay(1ms, screen_lifetime)) co_return;
   scrollRectEx->position({0, 1});
   exchange.select_card(character);
 }

@@ -589,7 +589,7 @@ TEST_F(LineUp, TheUpgradeScreenLeadsToTheCard) {
   NavigationManager::instance->OpenCharUpgradeScreen();
   for (auto& card : CharacterUpgradeManager::instance->allCharChards)
     if (card->GetCharId() == 45) card->OnClickCard();
-  run(1s);
+  for (int slow_frame = 0; slow_frame < 10; ++slow_frame) world.step(100ms);
   EXPECT_FALSE(is_view_shown("PlayerUpgrade"));
   EXPECT_TRUE(is_shown("Chosen"));
   EXPECT_EQ(Tactics_C::instance->chestCharCardSelected_C->GetCharCardTeam()->GetCharId(), 45);
