@@ -15,6 +15,7 @@
 #include "game/pitch/bowling/present_delivery.hpp"
 #include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_context.hpp"
+#include "game/pitch/context/match_events.hpp"
 #include "game/pitch/fielding/non_striker_controller.hpp"
 #include "game/pitch/stadium/camera_controller.hpp"
 #include "records/match/messages.hpp"
@@ -32,6 +33,7 @@ void BpLengthIndicator::enabled() {
   for (EventID step : {EVENT_ON_MOVE_PLAYER_TO_LEFT, EVENT_ON_MOVE_PLAYER_TO_RIGHT})
     PalvEventHandler::while_enabled(step, {this, &BpLengthIndicator::on_batsman_step});
   Powerup_C::OnSelectingPowerup.while_enabled({this, &BpLengthIndicator::OnClickPowerupButton});
+  MatchEvents::match_finished.while_enabled({this, &BpLengthIndicator::HideAllIndicators});
 }
 
 void BpLengthIndicator::EventOnReceivedDeliverySelected() {
