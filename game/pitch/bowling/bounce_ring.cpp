@@ -55,6 +55,7 @@ bool BpLengthIndicator::has_arrow(const std::string& ball) {
 
 // Explain the ball early: once the ring is visible, players don't read. A bot's ball is already known at this time.
 void BpLengthIndicator::on_ball_started() {
+  HideAllIndicators();  // the ball may have started again
   const auto& match = the_match();
   const bool is_known = BotLogic::instance && !match.opponent_is_person() && !match.practice() && !match.tutorial;
   constexpr double photo_flight_seconds = 0.7;

@@ -873,6 +873,15 @@ TEST_F(RestartedBall, WaitsForTheBowlerAgain) {
   EXPECT_TRUE(display->opponentThinkingHolder->active());
 }
 
+TEST_F(RestartedBall, HidesTheRingOfItsFirstRunUp) {
+  const auto is_ring_shown = [] {
+    const auto help = find_any<BpLengthIndicator>();
+    return help && help->bounceIndicatorRing->active();
+  };
+  restart_ball_when([&] { return is_ring_shown() && !the_match().practice(); });
+  EXPECT_FALSE(is_ring_shown());
+}
+
 TEST_F(WholeMatch, MatchesLeaveNoStateBehind) {
   PlayerStats2::GetPlayerStats().totalMatchesPlayed = 5;  // a player's very first match differs
   for (Layer layer : {Layer::pop_ups, Layer::blockers})
