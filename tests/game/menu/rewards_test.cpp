@@ -495,6 +495,19 @@ TEST_F(Slots, ALostAnswerStillBringsOneBagPerVictory) {
   }
 }
 
+TEST_F(Slots, ABagThatWasSeenBeforeTheTimeOutIsNotRequestedAgain) {
+  set_player("700", "1000");
+  serve();
+  ChestSlots_C::RequestChestSlot();
+  run(1s);
+  lost_answers = {22};
+  ChestSlots_C::RequestRewardChestOnGameOver("-1");
+  run(3s);
+  ChestSlots_C::RequestChestSlot();  // as after any refused request
+  run(20s);
+  EXPECT_EQ(ChestSlots_C::Chests.size(), 1u);
+}
+
 TEST_F(Slots, AWonBagLandsOnEveryScreen) {
   set_player("700", "1000");
   serve();
@@ -515,20 +528,15 @@ TEST_F(Slots, AWonBagLandsOnEveryScreen) {
   EXPECT_EQ(ChestRewardType_C::instance->arenaLevel->text, "1") << "the arena where it was won, not the current one";
 }
 
-TEST_F(Slots, AnUnreportedVictoryBringsItsBagAtTheNextStart) {
+TEST_F(Slots, AVictoryBringsItsBagAfterALongBreakOfTheConnection) {
   set_player("700", "1000");
   serve();
   ChestSlots_C::RequestChestSlot();
   run(1s);
-  lost_requests = {22, 22};
+  lost_requests = {22, 21, 22};
   ChestSlots_C::RequestRewardChestOnGameOver("-1");
-  run(30s);
-  EXPECT_TRUE(ChestSlots_C::Chests.empty());
-  for (int start = 0; start < 2; ++start) {
-    ChestSlots_C::request_missing_chest();
-    run(2s);
-    EXPECT_EQ(ChestSlots_C::Chests.size(), 1u);
-  }
+  run(60s);
+  EXPECT_EQ(ChestSlots_C::Chests.size(), 1u);
 }
 
 TEST_F(Slots, ARestartRightAfterAVictoryBringsOneBag) {
