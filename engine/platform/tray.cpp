@@ -74,6 +74,7 @@ void show_on_desktop(const Note& note) {
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, out[1], 1);
+    posix_spawn_file_actions_addclosefrom_np(&files, 3);  // otherwise connections would outlive the game
     const char* const words[]{
         "notify-send", "--app-name=Cricket", "--action=default=Play", "--wait", "--", note.title.c_str(), text.c_str(),
         nullptr};

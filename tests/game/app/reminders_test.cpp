@@ -92,6 +92,14 @@ TEST_F(DesktopNotes, ShowTagsAsTheyAreWritten) {
   EXPECT_EQ(read_whole_file(output), text);
 }
 
+// A note may stay open after the game has ended. The servers must notice that the player has left.
+TEST_F(DesktopNotes, HoldNoConnectionOpen) {
+  set_script("ls -l /proc/$$/fd | grep -c socket >'" + output + "'\n");
+  tray::show({-1, "Cricket", "A gift for you"});
+  wait_for([&] { return read_whole_file(output).value_or("") != ""; });
+  EXPECT_EQ(read_whole_file(output), "0\n");
+}
+
 TEST_F(DesktopNotes, TheEleventhClosesAnOlderOne) {
   set_script("trap 'printf %s \"$last\" >>\"" + output + "\"; exit' INT\nexec 2>&-\n: >\"" + folder +
              "/$last\"\nfor i in $(seq 200); do sleep 0.1; done\n");
