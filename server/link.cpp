@@ -128,7 +128,7 @@ void Link::pass_through_switches(Line& line, Direction direction, net::Bytes byt
     const auto send_replacement = [&](net::Bytes other) {
       if (other.empty())
         throw rt::BadArgument(name + " " + label.message, "nothing can take the place of this message");
-      run_after(line, Direction::outgoing, 0, [&line, other] { line.connection_.send(other); });
+      run_after(line, direction, 0, [&line, other] { line.connection_.send(other); });  // in the order of the requests
     };
     switch (action.kind) {
       case Action::drop:
