@@ -406,7 +406,7 @@ void BatsmanController2::PlayMatchEndGameAnimation(bool won) {
   reset_run();
   node().local.scale = {1, 1, 1};
   node().rotation({});
-  if (won && match.player_bats_first()) return node().activate(false);
+  if (match.fielders_celebrate(won)) return node().activate(false);
   const bool batting_side_won = won == match.player_bats();
   node().position(batting_side_won ? Vector3{1.5f, 0, 4} : Vector3());
   anim->clip(STATE_VICTORY,

@@ -69,7 +69,9 @@ struct MatchContext {
   Query<bool()> player_bats = true;        // the player on this device
   Query<bool()> player_bowls;              // in the tutorial not always the opposite of player_bats
   Query<bool()> player_bats_first = true;  // this device belongs to the player who bats first
-  Query<bool()> practice;                  // the game played during the search for an opponent
+  // At the end, the fielders stay for the camera only if they have won the match for the player.
+  bool fielders_celebrate(bool won) const { return won && player_bats_first() && !player_bats(); }
+  Query<bool()> practice;  // the game played during the search for an opponent
   Query<bool()> opponent_is_bot = true;
   Query<bool()> opponent_is_person;                     // a person on another device, who would have to wait
   Query<bool()> beginner_match;                         // an offline match that teaches a new player

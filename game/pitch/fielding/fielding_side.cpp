@@ -323,7 +323,7 @@ Ref<FieldingManager_C2> FieldingManagerNew_M::chasing_fielder() const {
 
 void FieldingManagerNew_M::EventBall2AnimationAtContactFrame() {
   const auto& match = the_match();
-  if (match.last_ball() && match.player_bats_first() && !match.player_bats())  // they laugh if this wins the match
+  if (match.last_ball() && match.fielders_celebrate(true))  // they laugh if this wins the match
     for (int i = 0; i < bowler_body; ++i) preload_picture(face_texture(fielders[i]->characterId, Face::laughing));
   const auto shot = match.shot();
   if (!shot.forced_out && !shot.connects) return;
@@ -388,7 +388,7 @@ void FieldingManagerNew_M::ActivateAllFielderBodies(bool show) {
 }
 
 void FieldingManagerNew_M::OnPlayingMatchEndGameAnimations(bool hasMatchWon) {
-  if (hasMatchWon && the_match().player_bats_first()) {
+  if (the_match().fielders_celebrate(hasMatchWon)) {
     ActivateAllFielderBodies(true);  // the last ball's cameras may have hidden some
     for (int i = 0; i < bowler_body; ++i) {
       fielders[i]->fielderAnimation->PlayGameoverCelebrationAnimation(i);

@@ -702,6 +702,7 @@ TEST_F(WholeMatch, OnlyTheLoserCanSkipTheEnding) {
     ASSERT_TRUE(play_two_balls());
     AutoPlayer::stop_playing();
     GameOver_M::instance->ShowGameOverUI("", !wins);
+    EXPECT_TRUE(BatsmanController2::instance->node().active()) << "fielders don't celebrate the batter's victory";
     world.run(wins ? 8s : 5s);
     const auto& end = *GameOver_C::instance;
     GameOver_C::instance->go_on();
