@@ -56,7 +56,9 @@ def judge_bot_match(folder, server_slept):
     if "nobody_won" in last:
         return ["nobody won"], wrong + without_winner(record, server_slept)
     if last.get("by_absence"):
-        return ["by absence, against a bot"], wrong + too_short(times_away(messages)[0]["1"])
+        # The game may also have been killed at the last ball, whose outcome the server answers with the result.
+        ended_by_ball = re.search(r" hub < 9 .*\n(.* hub >  .*\n)*.* hub > 10 ", messages)
+        return ["by absence, against a bot"], wrong + ([] if ended_by_ball else too_short(times_away(messages)[0]["1"]))
     *_, (start, rest) = re.findall(r" hub > 5 rid=1 \d+ bytes (.*)((?:\n.*)*?)(?=\n.* hub > 5 |\Z)", messages)
     played = [(ball["Innings"], ball["DeliveryResult"]) for ball in json.loads(start)["Played"]]
     if outcome := re.search(r' hub < 9 .*\{"msg":\["(\d+)"', rest):
