@@ -136,6 +136,17 @@ Task<> ResourceChecker_C::SetGameStartDeductCoin(int elixirSystemCoins) {
       });
 }
 
+void ResourceChecker_C::report_fee_again(int fee) {
+  PalvenorApiWrapper::API.Resources.RequestGameStart(fee).OnReceiveByteResponse(
+      [=, asked = balance_change_count](bool success, const Bytes& reply, auto&&...) {
+        const auto coins =
+            success ? PalvNetSerializer::GetProtoBufStruct<records::ProtoResourcesCoins>(reply) : std::nullopt;
+        // The sign-in may have returned the fee, because the server hadn't taken it yet.
+        if (coins && !is_stale(asked) && coins->Coins == balance(ResourceType::COIN) - fee)
+          change_balance(ResourceType::COIN, -fee, false);
+      });
+}
+
 // Waits until no match is running, because a match reports its own cost. Repeats until the server answers.
 Task<> ResourceChecker_C::compare_with_server() {
   while (PalvenorSceneManager::currentSceneMode == DevarurADU_Scene || !co_await PlayerRoster2::UpdateCardCounts())

@@ -98,7 +98,10 @@ void charge_fee(const std::string& id, std::optional<std::int64_t> fee_already_p
     manager->_matchStatus->fee = cost;
     manager->_matchStatus->has_left_match = fee_already_paid.has_value();
   }
-  if (fee_already_paid) return;
+  if (fee_already_paid) {
+    if (cost > 0) ResourceChecker_C::report_fee_again(int(cost));
+    return;
+  }
   LastMatch::start(id, cost);
   ResourceChecker_C::SetGameStartDeductCoin(fee);
 }

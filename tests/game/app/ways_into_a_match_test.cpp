@@ -183,14 +183,14 @@ TEST_F(WaysIntoAMatch, DoNotDependOnTheLastMatch) {
          confirm_opponent();
        },
        paid_victory},
-      {"a return to the match",
+      {"a return to the match",  // whose fee was never reported, because the game was killed
        [&] {
          LastMatch::start(id(), 45);
          LastMatch::mark_begun();
          return_to_match(false);
          confirm_opponent();
        },
-       victory},
+       paid_victory},
       {"a rematch",
        [&] {
          run_step("match online");
