@@ -121,7 +121,8 @@ const AccountPreference<Secret> stored_counters{"playerStats"}, stored_unconfirm
 const AccountPreference<std::string> stored_left_normal{"playerStatsLeftNormal", "1"};
 
 std::optional<PlayerResponceStats>& career = initially();
-bool& is_counting_matches = initially(false);  // true while the server is asked how many matches it knows
+// True while the server is asked how many matches it knows. The answer to the sign-in is the first one that says so.
+bool& is_counting_matches = each_session(true);
 int& completed_checks = initially(0);
 
 }  // namespace

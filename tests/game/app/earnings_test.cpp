@@ -705,6 +705,20 @@ TEST_F(Earnings, ALostMatchReportIsRepeated) {
   EXPECT_EQ(PlayerStats2::GetPlayerStats().totalRuns, 40);
 }
 
+TEST_F(Earnings, AMatchCountsOnceIfTheGameRestartsBeforeReportingIt) {
+  sign_in();
+  PlayerDataInfo::TrophiesWonInLastMatch = "30";
+  PlayerStats2::ReqUpdatePlayerStats({.winLoss = 1, .runsScored = 20});
+  reset_statics(true);  // as a soft restart does
+  const auto answer_to_sign_in = run_request(2, 8, {});
+  delayed_answers.insert(76);
+  run(5s);  // the report would be due now
+  distribute_player_information(*answer_to_sign_in.Message);
+  run(5s);
+  server::Account account{server->accounts.db, rid, server->utc(), &*server};
+  EXPECT_EQ(to_number(server::career(account).TotalMatchPlayed), 1);
+}
+
 TEST_F(Earnings, MissedTrophiesAreAddedBeforeTheStakeIsTaken) {
   run_account_order("trophies=100");
   sign_in();

@@ -8,6 +8,7 @@
 #include <set>
 
 #include "engine/storage/files.hpp"
+#include "game/club/career/player_career.hpp"
 #include "game/club/servers/request_callback.hpp"
 #include "game/core/guarded_storage.hpp"
 #include "game/core/small_helpers.hpp"
@@ -35,6 +36,7 @@ struct ServedMenu : Menu {
     server.emplace(own_address(), database_file);
     PlayerDataInfo::rID = rid = server->accounts.sign_in("player", "", server->utc());
     serve();
+    PlayerStats2::InitPlayerResponseStats({});  // the game reports matches once the server has said what it knows
   }
   ~ServedMenu() override {
     server.reset();
