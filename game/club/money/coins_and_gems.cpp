@@ -130,15 +130,14 @@ Task<> ResourceChecker_C::UpdateResourcesFromServer() {
 Task<> ResourceChecker_C::SetGameStartDeductCoin(int elixirSystemCoins) {
   co_await delay(100ms);
   PlayerRoster2::instance().IncrementNumberOftimeusedCard();
-  PalvenorApiWrapper::API.Resources.RequestGameStart(elixirSystemCoins)
-      .OnReceiveByteResponse([](bool success, auto&&...) {
-        if (!success) log("The match's fee was not answered");
-      });
+  report_fee(elixirSystemCoins);
 }
 
-void ResourceChecker_C::report_fee_again(int fee) {
+void ResourceChecker_C::report_fee(int fee) {
   PalvenorApiWrapper::API.Resources.RequestGameStart(fee).OnReceiveByteResponse(
-      [=, asked = balance_change_count](bool success, const Bytes& reply, auto&&...) {
+      [=, asked = balance_change_count](bool success, const Bytes& reply, ErrorType, const std::string& error) {
+        if (!success) log("The match's fee was not answered");
+        if (error == "Timeout" && fee > 0) return report_fee(fee);
         const auto coins =
             success ? PalvNetSerializer::GetProtoBufStruct<records::ProtoResourcesCoins>(reply) : std::nullopt;
         // The sign-in may have returned the fee, because the server hadn't taken it yet.

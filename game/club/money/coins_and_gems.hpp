@@ -40,8 +40,9 @@ class ResourceChecker_C : public Component {
   // ---- entry fee of a match: taken here if the balance covers it, and reported to the server
   static void DeductResourcesOnOpponentFound(ResourceType kind, int count, bool doServerValidation);
   static Task<> SetGameStartDeductCoin(int elixirSystemCoins);
-  // For a player who returns: the game may have been killed before the first report arrived. The server takes one fee.
-  static void report_fee_again(int fee);
+  // Repeats until the server answers. The server takes one fee per match, so a player who returns reports it again: the
+  // game may have been killed before the first report arrived.
+  static void report_fee(int fee);
 
   static double GetTweenDuration(std::int64_t difference);                // of a counter's animation
   static void SetResponseSuperOverRewardClaim(const std::string& coins);  // `coins`: the server's balance

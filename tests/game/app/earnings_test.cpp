@@ -328,6 +328,18 @@ TEST_F(Earnings, AReturnToAMatchCostsNoSecondFee) {
   EXPECT_TRUE(RematchManager_M::IsRematchActive) << "a rematch moves only trophies, even after a return";
 }
 
+TEST_F(Earnings, ALostReportOfTheFeeIsRepeated) {
+  set_player("700", "1000");
+  lost_requests.insert(96);
+  ResourceChecker_C::DeductResourcesOnOpponentFound(ResourceType::COIN, 45, false);
+  ResourceChecker_C::SetGameStartDeductCoin(45);
+  run(5s);
+  lost_requests.clear();
+  run(10s);
+  EXPECT_EQ(server_resources().Coins, 955);
+  EXPECT_EQ(ResourceChecker_C::GetCoinCount(), 955);
+}
+
 TEST_F(Earnings, AnUnplayedSuperOverIsRefundedOnce) {
   sign_in();
   constexpr std::int64_t gems_before = 5'000'000'900, gems_left = gems_before - 150;  // more than an int holds

@@ -187,6 +187,7 @@ TEST_F(WaysIntoAMatch, DoNotDependOnTheLastMatch) {
        [&] {
          LastMatch::start(id(), 45);
          LastMatch::mark_begun();
+         LastMatch::mark_fee_refunded();  // so it seems at the sign-in, because the server still has the old balance
          return_to_match(false);
          confirm_opponent();
        },
