@@ -770,6 +770,8 @@ TEST_F(Requests, OnlyASpinForAnAdvertCanBeLeftEarly) {
   for (const bool advert : {true, false}) {
     NavigationManager::instance->GoToSpinWheel();
     run(1s);
+    run_step("tap SpinWheel/Disc/All/Shadow");
+    EXPECT_TRUE(is_view_shown("SpinWheel")) << "a tap on the wheel doesn't close it";
     const auto balance = [] { return ResourceChecker_C::GetCoinCount() + ResourceChecker_C::GetGemCount(); };
     const auto before = balance();
     const int prize = wheel.rewardAmounts.at(std::size_t(wheel.slice()));
