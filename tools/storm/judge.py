@@ -8,7 +8,8 @@ import sqlite3
 BALL = ["striker", "non_striker", "bowler", "shot", "result", "score", "wickets", "target"]
 DAY = 24 * 60 * 60  # seconds
 MAY_BE_AWAY = 45  # in a match
-LONGEST_WAIT, LONGEST_WAIT_BEFORE_OVER = 40, 50  # for a game that missed the start of a ball, or of an over
+# For a game that missed the start of a ball, or of an over, and asks for it again. The first question may get lost, too.
+LONGEST_WAIT, LONGEST_WAIT_BEFORE_OVER = 48, 58
 WICKET = 10
 # A new player's coins, trophies and kit bags after the first match: one fee is paid, and a victory is rewarded once.
 AFTER_DEFEAT, AFTER_VICTORY, WITHOUT_WINNER = (955, 0, 0), (1010, 30, 1), (1000, 0, 0)
