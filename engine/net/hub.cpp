@@ -128,6 +128,7 @@ struct Client final : Stream<grpc::ClientBidiReactor<grpc::ByteBuffer, grpc::Byt
     is_finished = true;  // from here on OnDone may be called at any time
   }
   void OnReadInitialMetadataDone(bool ok) override {
+    --opening_hub_links;
     if (!ok) return;
     auto& headers = context.GetServerInitialMetadata();
     auto server_version = headers.find(version_header);
@@ -376,6 +377,7 @@ Link hub(const std::string& host, int port, HubOptions options) {
   client->self = client;
   grpc::GenericStub(client->channel).PrepareBidiStreamingCall(&client->context, method, {}, client.get());
   client->StartRead(&client->in);
+  ++opening_hub_links;
   client->StartCall();
   return link;
 }

@@ -14,6 +14,7 @@
 namespace net {
 
 static bool is_polled_manually = false;
+std::atomic<int> opening_hub_links = 0;
 
 // Never destroyed: a name server that doesn't answer would delay the end of the process by ten seconds.
 asio::io_context& io() {
@@ -34,6 +35,8 @@ void poll_io() {
   if (!is_polled_manually) return;
   io().restart();
   while (io().poll() > 0) {}
+  // Other threads open these links. On a busy machine, the game's fast clock wouldn't leave them enough time.
+  if (opening_hub_links > 0) std::this_thread::sleep_for(2ms);
 }
 
 void on_io(std::function<void()> work) {

@@ -4,6 +4,7 @@
 #ifndef BOOST_ASIO_HAS_CO_AWAIT
 #define BOOST_ASIO_HAS_CO_AWAIT 1  // Asio 1.74 doesn't know that this compiler has coroutines
 #endif
+#include <atomic>
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
@@ -28,7 +29,8 @@ using Work = asio::awaitable<void>;
 using Error = boost::system::system_error;
 using Clock = std::chrono::steady_clock;
 
-asio::io_context& io();  // run by one thread, from the first use to the end of the process
+asio::io_context& io();                     // run by one thread, from the first use to the end of the process
+extern std::atomic<int> opening_hub_links;  // opened by other threads
 template <class F>
 void spawn(F work) {
   asio::co_spawn(io(), std::move(work), asio::detached);
