@@ -119,9 +119,10 @@ void ChestSlots_C::request_won_chest(int last_chest, bool is_tutorial) {
 // answers the question.
 void ChestSlots_C::check_won_chest() {
   PalvenorApiWrapper::API.Chest.RequestChestSlot().OnReceiveJsonResponse(
-      [](bool done, const std::string& slots, ErrorType, const std::string& error) {
+      [old_slots = local_slots()](bool done, const std::string& slots, ErrorType, const std::string& error) {
         if (error == "Timeout") return check_won_chest();  // still no connection
         if (!done) return;
+        if (local_slots() != old_slots) return check_won_chest();  // the player has started a timer meanwhile
         apply_won_chest(slots);
         request_missing_chest();
       });
