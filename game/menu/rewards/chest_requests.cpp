@@ -112,17 +112,17 @@ void ChestSlots_C::request_won_chest(int last_chest, bool is_tutorial) {
         if (!done) log(Level::info, "RequestChestReward failure");
         if (error == "Timeout") return check_won_chest();
         stored_victory.remove();
-        if (done) local_slots() == old_slots ? apply_won_chest(text) : RequestChestSlot();
+        if (done) local_slots() == old_slots ? apply_won_chest(text) : check_won_chest();
       });
 }
-// After a time-out the server may have granted the chest or not. So the slots are requested: a new chest in them
-// answers the question.
+// After a time-out the server may have granted the chest or not, and an answer is stale if the slots have changed here.
+// So the slots are requested: a new chest in them answers the question.
 void ChestSlots_C::check_won_chest() {
   PalvenorApiWrapper::API.Chest.RequestChestSlot().OnReceiveJsonResponse(
       [old_slots = local_slots()](bool done, const std::string& slots, ErrorType, const std::string& error) {
         if (error == "Timeout") return check_won_chest();  // still no connection
         if (!done) return;
-        if (local_slots() != old_slots) return check_won_chest();  // the player has started a timer meanwhile
+        if (local_slots() != old_slots) return check_won_chest();  // stale, too
         apply_won_chest(slots);
         request_missing_chest();
       });

@@ -428,6 +428,22 @@ TEST_F(Bags, ATimerStartedWhileAVictoryBagIsMissingIsKept) {
   EXPECT_NE(PlayerRoster2::instance().chestInfo.chestOpenTimeArray.at(0), "-1");
 }
 
+TEST_F(Bags, AVictoryBagIsShownEvenIfAnotherWasOpenedBeforeItsAnswer) {
+  set_player("700", "1000");
+  run_account_order("trophies=700 chest=0,MEGA,0");
+  ChestSlots_C::RequestChestSlot();
+  run(1s);
+  delayed_answers = {22};
+  lost_requests = {21};
+  ChestSlots_C::RequestRewardChestOnGameOver("-1");
+  run(2s);
+  ChestSlots_C::chest_in_slot(0)->ClaimReward();
+  run(10s);
+  lost_requests.clear();
+  run(10s);
+  EXPECT_EQ(ChestSlots_C::Chests.size(), 1u);
+}
+
 TEST_F(Bags, AVictoryBagArrivesEvenIfAnotherWasOpenedMeanwhile) {
   set_player("700", "1000");
   run_account_order("coins=1000 trophies=700");
