@@ -95,7 +95,8 @@ struct Screen::Graphics : Object {
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
     if (is_hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "1");  // one finger counts as the mouse
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "1");        // one finger counts as the mouse
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // a swipe that also gives the window the focus counts
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) fail("No picture can be shown");
     survive_x_errors();
     if (width <= 0 || height <= 0) choose_size(width, height);
