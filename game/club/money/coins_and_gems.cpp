@@ -130,18 +130,18 @@ Task<> ResourceChecker_C::UpdateResourcesFromServer() {
 Task<> ResourceChecker_C::SetGameStartDeductCoin(int elixirSystemCoins) {
   co_await delay(100ms);
   PlayerRoster2::instance().IncrementNumberOftimeusedCard();
-  report_fee(elixirSystemCoins);
+  report_fee(elixirSystemCoins, false);
 }
 
-void ResourceChecker_C::report_fee(int fee) {
+void ResourceChecker_C::report_fee(int fee, bool is_repeated) {
   PalvenorApiWrapper::API.Resources.RequestGameStart(fee).OnReceiveByteResponse(
       [=, asked = balance_change_count](bool success, const Bytes& reply, ErrorType, const std::string& error) {
         if (!success) log("The match's fee was not answered");
-        if (error == "Timeout" && fee > 0) return report_fee(fee);
+        if (error == "Timeout" && fee > 0) return report_fee(fee, true);
         const auto coins =
             success ? PalvNetSerializer::GetProtoBufStruct<records::ProtoResourcesCoins>(reply) : std::nullopt;
-        // The sign-in may have returned the fee, because the server hadn't taken it yet.
-        if (coins && !is_stale(asked) && coins->Coins == balance(ResourceType::COIN) - fee)
+        // The fee may have been returned here since the first report, because the server hadn't taken it yet.
+        if (is_repeated && coins && !is_stale(asked) && coins->Coins == balance(ResourceType::COIN) - fee)
           change_balance(ResourceType::COIN, -fee, false);
       });
 }

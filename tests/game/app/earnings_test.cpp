@@ -340,6 +340,16 @@ TEST_F(Earnings, ALostReportOfTheFeeIsRepeated) {
   EXPECT_EQ(ResourceChecker_C::GetCoinCount(), 955);
 }
 
+TEST_F(Earnings, AFeeIsTakenOnceIfTheServerHasMissedAnEqualReward) {
+  set_player("700", "1000");
+  lost_requests.insert(82);
+  ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType::COIN, 45);
+  ResourceChecker_C::DeductResourcesOnOpponentFound(ResourceType::COIN, 45, false);
+  ResourceChecker_C::SetGameStartDeductCoin(45);
+  run(1s);
+  EXPECT_EQ(ResourceChecker_C::GetCoinCount(), 1000);
+}
+
 TEST_F(Earnings, AnUnplayedSuperOverIsRefundedOnce) {
   sign_in();
   constexpr std::int64_t gems_before = 5'000'000'900, gems_left = gems_before - 150;  // more than an int holds
