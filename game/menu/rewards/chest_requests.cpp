@@ -110,19 +110,23 @@ void ChestSlots_C::request_won_chest(int last_chest, bool is_tutorial) {
   PalvenorApiWrapper::API.Chest.RequestChestReward(last_chest, is_tutorial)
       .OnReceiveJsonResponse([=](bool done, const std::string& text, ErrorType, const std::string& error) {
         if (!done) log(Level::info, "RequestChestReward failure");
-        if (error == "Timeout") return check_won_chest();
+        if (error == "Timeout") return (void)check_won_chest();
         stored_victory.remove();
-        if (done) local_slots() == old_slots ? apply_won_chest(text) : check_won_chest();
+        if (!done) return;
+        if (local_slots() == old_slots) apply_won_chest(text);
+        else check_won_chest();
       });
 }
 // After a time-out the server may have granted the chest or not, and an answer is stale if the slots have changed here.
 // So the slots are requested: a new chest in them answers the question.
-void ChestSlots_C::check_won_chest() {
+Task<> ChestSlots_C::check_won_chest() {
+  const auto old_slots = local_slots();
+  co_await delay(2ms);  // the player's own request must be sent first
   PalvenorApiWrapper::API.Chest.RequestChestSlot().OnReceiveJsonResponse(
-      [old_slots = local_slots()](bool done, const std::string& slots, ErrorType, const std::string& error) {
-        if (error == "Timeout") return check_won_chest();  // still no connection
+      [=](bool done, const std::string& slots, ErrorType, const std::string& error) {
+        if (error == "Timeout") return (void)check_won_chest();  // still no connection
         if (!done) return;
-        if (local_slots() != old_slots) return check_won_chest();  // stale, too
+        if (local_slots() != old_slots) return (void)check_won_chest();  // stale, too
         apply_won_chest(slots);
         request_missing_chest();
       });

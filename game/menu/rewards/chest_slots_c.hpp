@@ -97,7 +97,7 @@ class ChestSlots_C : public Component {
   static void on_request_failed(const std::string& log_text, const std::string& error, int gems = 0);
   static Task<> request_slots(bool after_timeout);
   static void request_won_chest(int last_chest, bool is_tutorial);
-  static void check_won_chest();
+  static Task<> check_won_chest();
   static void apply_won_chest(const std::string& answer);
   static void claim_contents(const std::string& answer, const char* source);
   static void on_chest_opened(const std::string& answer, int slot);
