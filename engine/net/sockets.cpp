@@ -36,7 +36,7 @@ void poll_io() {
   io().restart();
   while (io().poll() > 0) {}
   // Other threads open these links. On a busy machine, the game's fast clock wouldn't leave them enough time.
-  if (opening_hub_links > 0) std::this_thread::sleep_for(2ms);
+  if (opening_hub_links > 0) std::this_thread::sleep_for(std::chrono::milliseconds(2));
 }
 
 void on_io(std::function<void()> work) {
