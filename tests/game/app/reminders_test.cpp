@@ -1,6 +1,7 @@
 // Reminders for a player who is away.
 #include <gmock/gmock.h>
 
+#include <csignal>
 #include <cstdlib>
 #include <filesystem>
 #include <thread>
@@ -67,6 +68,7 @@ TEST_F(Reminders, UseThePlayersLanguage) {
 struct DesktopNotes : Reminders {
   const std::string folder = player_folder() + "/programs", output = folder + "/output", path = std::getenv("PATH");
   DesktopNotes() {
+    std::signal(SIGINT, SIG_DFL);  // background jobs begin without it, and then the script couldn't trap it
     ::setenv("PATH", (folder + ":" + path).c_str(), 1);
     tray::bring_to_front = [] {};
   }
