@@ -8,8 +8,8 @@ import sqlite3
 BALL = ["striker", "non_striker", "bowler", "shot", "result", "score", "wickets", "target"]
 DAY = 24 * 60 * 60  # seconds
 MAY_BE_AWAY = 45  # in a match
-# For a game that missed the start of a ball, or of an over, and asks for it again. The first question may get lost, too.
-LONGEST_WAIT, LONGEST_WAIT_BEFORE_OVER = 48, 58
+LONGEST_WAIT, LONGEST_WAIT_BEFORE_OVER = 40, 50  # for a game that missed the start of a ball, or of an over
+ASKS_AGAIN = 8  # seconds until it repeats its question about that, if the question got lost, too
 WICKET = 10
 # A new player's coins, trophies and kit bags after the first match: one fee is paid, and a victory is rewarded once.
 AFTER_DEFEAT, AFTER_VICTORY, WITHOUT_WINNER = (955, 0, 0), (1010, 30, 1), (1000, 0, 0)
@@ -92,15 +92,19 @@ def wrong_players(record):
 
 def long_waits(messages):
     """Between two steps of a match, while the player is connected."""
-    wrong, since, longest = [], None, 0
+    wrong, since, longest, questions = [], None, 0, 0
     for hours, minutes, seconds, what, begins_over in re.findall(
-            r"^ (\d+):(\d+):([\d.]+) hub (< [129]|> 5|> 10) rid=1 \d+ bytes "
+            r"^ (\d+):(\d+):([\d.]+) hub (< [1269]|> 5|> 10) rid=1 \d+ bytes "
             r'(\{"Over":\d,"CurrentBallsCompleted":0,)?', messages, re.M):
+        if what == "< 6":
+            questions += 1
+            continue
         now = int(hours) * 3600 + int(minutes) * 60 + float(seconds)
+        longest += ASKS_AGAIN * max(0, questions - 1)
         if since is not None and what not in ("< 1", "< 2") and (now - since) % DAY > longest:
             wrong.append(f"waited {(now - since) % DAY:.0f} s until {hours}:{minutes}:{seconds}")
         since = None if what == "> 10" else now
-        longest = LONGEST_WAIT_BEFORE_OVER if begins_over else LONGEST_WAIT
+        longest, questions = LONGEST_WAIT_BEFORE_OVER if begins_over else LONGEST_WAIT, 0
     return wrong
 
 
