@@ -181,8 +181,7 @@ void Link::run() {
   limit_waiting_bytes();
   for (std::size_t i = 0; i < lines_.size(); ++i) {
     Line& line = *lines_[i];
-    process_queued_frames(line);
-    for (auto* queue : {&line.delayed_incoming_, &line.delayed_outgoing_})
+    for (auto* queue : {&line.delayed_outgoing_, &line.delayed_incoming_})
       for (std::size_t j = 0; j < queue->size() && !line.is_closed_;) {
         if ((*queue)[j].at > now) {
           ++j;
@@ -192,6 +191,7 @@ void Link::run() {
         queue->erase(queue->begin() + std::ptrdiff_t(j));
         guarded(*this, work);
       }
+    process_queued_frames(line);  // last, so that no new frame overtakes one that a freeze has delayed
     if (line.closes_when_sent_ && line.delayed_outgoing_.empty()) line.connection_.close();
   }
   for (auto closed = lines_.begin(); (closed = std::ranges::find(lines_, true, &Line::is_closed_)) != lines_.end();) {

@@ -461,6 +461,15 @@ TEST_F(Master, OrdersChangeHowMessagesAreHandled) {
   EXPECT_TRUE(until([&] { return responses.size() == 2; }));
   EXPECT_EQ(responses[0].EventID, 2) << "a delayed message doesn't hold up the others";
   EXPECT_EQ(responses[1].EventID, 1);
+
+  order("gateway freeze 0.1");
+  responses.clear();
+  const auto first_request = std::to_string(request_count + 1);
+  EXPECT_TRUE(until([&] {
+    send(5, 47, rid, {});
+    return !responses.empty();
+  }));
+  EXPECT_EQ(responses[0].RequestId, first_request) << "a freeze keeps the order";
 }
 
 TEST_F(Master, HttpServicesReturnCountryAndUserDetails) {
