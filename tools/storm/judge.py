@@ -52,7 +52,8 @@ def judge_bot_match(folder, server_slept):
     rewards = WITHOUT_WINNER if "nobody_won" in last else AFTER_VICTORY if last["won"] else AFTER_DEFEAT
     if "before" in last and last["before"].get("won") != last.get("won"):
         wrong.append(f"told {last['before']}, then {last}")
-    wrong += wrong_players(record[0]) + long_waits(messages) + wrong_rewards(folder, rewards)
+    results = results_on_server(messages)
+    wrong += wrong_players(record[0], results) + long_waits(messages) + wrong_rewards(folder, rewards)
     wrong += wrong_career(folder, "a", number_of(folder, "a", messages), record, [])
     if "nobody_won" in last:
         return ["nobody won"], wrong + without_winner(record, server_slept)
@@ -60,19 +61,26 @@ def judge_bot_match(folder, server_slept):
         # The game may also have been killed at the last ball, whose outcome the server answers with the result.
         ended_by_ball = re.search(r" hub < 9 .*\n(.* hub >  .*\n)*.* hub > 10 ", messages)
         return ["by absence, against a bot"], wrong + ([] if ended_by_ball else too_short(times_away(messages)[0]["1"]))
-    *_, (start, rest) = re.findall(r" hub > 5 rid=1 \d+ bytes (.*)((?:\n.*)*?)(?=\n.* hub > 5 |\Z)", messages)
-    played = [(ball["Innings"], ball["DeliveryResult"]) for ball in json.loads(start)["Played"]]
-    if outcome := re.search(r' hub < 9 .*\{"msg":\["(\d+)"', rest):
-        played.append((int(json.loads(start)["TargetScore"] > 0), int(outcome[1])))
-    for innings in (0, 1):
-        results = [result for side, result in played if side == innings]
-        sums = sum(result for result in results if result != WICKET), results.count(WICKET)
+    for innings, balls in enumerate(results):
+        sums = sum(result for result in balls if result != WICKET), balls.count(WICKET)
         told = last["scores"][innings], last["wickets"][innings]
         wrong += [f"innings {innings}: the balls are {sums}, the result {told}"] if sums != told else []
-    return [f"{len(played)} balls against a bot"], wrong
+    return [f"{sum(map(len, results))} balls against a bot"], wrong
 
 
-def wrong_players(record):
+def results_on_server(messages):
+    """The results of both innings, ball by ball: those before the last ball, and the last one's outcome."""
+    results, starts = ([], []), re.split(r" hub > 5 rid=1 \d+ bytes ", messages)[1:]
+    if starts:
+        start = json.loads(starts[-1].split("\n")[0])
+        for ball in start["Played"]:
+            results[ball["Innings"]].append(ball["DeliveryResult"])
+        if outcomes := re.findall(r' hub < 9 .*\{"msg":\["(\d+)"', starts[-1]):
+            results[start["TargetScore"] > 0].append(int(outcomes[-1]))  # the first may repeat that of the ball before
+    return results
+
+
+def wrong_players(record, results):
     """Nobody who is out bats again, and nobody bowls two overs of an innings."""
     balls = {(line["innings"], line["over"], line["ball"]): line  # a ball without an outcome is bowled again
              for line in record if "result" in line and "innings" in line and "practice" not in line}
@@ -85,7 +93,8 @@ def wrong_players(record):
             wrong.append(f"ball {innings, over, ball}: {line['striker']} at both ends")
         if bowled.setdefault((innings, line["bowler"]), over) != over:
             wrong.append(f"ball {innings, over, ball}: {line['bowler']} bowls again")
-        if line["result"] == WICKET:
+        # The line is stale if its outcome got lost and the game was then killed twice in this ball.
+        if results[innings][6 * over + ball:][:1] == [WICKET]:
             out.add((innings, line["striker"]))
     return wrong
 
