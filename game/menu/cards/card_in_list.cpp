@@ -189,9 +189,11 @@ void upgrade(int character, const UpgradeCost& cost, std::function<void()> on_re
                                            XpManager::undo_add_xp(xp);
                                            if (ProfileHolder_C::instance)
                                              ProfileHolder_C::instance->UpdateProfileHolderLocally(true);
-                                           // Also takes back characters that a new XP level had unlocked.
-                                           Tactics_C::instance->UpdateLockedAndUnlockedCharacterList();
-                                           for (auto& card : Tactics_C::instance->allCharCards) card->UpdateCardView();
+                                           if (const auto screen = Tactics_C::instance) {  // absent during a match
+                                             // Also takes back characters that a new XP level had unlocked.
+                                             screen->UpdateLockedAndUnlockedCharacterList();
+                                             for (auto& card : screen->allCharCards) card->UpdateCardView();
+                                           }
                                            if (refused) refused();
                                          });
   XpManager::UpdateXPOnCharUpgrade(level, int(rarity));
