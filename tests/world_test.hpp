@@ -1,14 +1,18 @@
-// A test with a world of its own, and one way to wait in it.
+// A test with a world of its own, and one way to wait in it. It fails if the world has reported an error.
 #pragma once
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <string>
+#include <vector>
 
 #include "engine/runtime/world.hpp"
 
 struct WorldTest : testing::Test {
   rt::World world;
   rt::RealTime max_wait = std::chrono::minutes(1);  // of the world's time
+
+  ~WorldTest() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
 
   // One frame. A fixture in which more than the game takes part lets everything run here.
   virtual void step() { world.step(rt::RealTime(std::chrono::seconds(1)) / 60); }

@@ -71,7 +71,6 @@ TEST_F(BeginnersMatch, WaitsForSwipesAndRestoresTheBatters) {
   ASSERT_TRUE(until([] { return !the_match().player_bats(); }));
   EXPECT_EQ((std::array{timing_level(0), timing_level(1)}), own_levels);
   ASSERT_TRUE(until([] { return !is_scene_loaded("DevarurADU"); }));
-  EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
 TEST_F(BeginnersMatch, ASwipeWithoutHurryIsPerfect) {
@@ -181,7 +180,6 @@ TEST_F(BeginnersMatch, ALessonsBallNeedsALongPressOnTheCard) {
   }
   EXPECT_EQ(recorder->balls, std::vector<std::string>{"0_1_1206"});
   EXPECT_EQ(time_scale(), 1);
-  EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
 }  // namespace game

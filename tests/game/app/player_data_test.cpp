@@ -48,7 +48,6 @@ struct StartedGame : GameTest {
   using Requests = std::vector<std::pair<ApiEventID, std::int64_t>>;  // how much of what
   Requests sent_requests;
   Requests take_requests() { return std::exchange(sent_requests, {}); }
-  ~StartedGame() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
 };
 struct Core : StartedGame {
   UtilityManager& store = *PalvenorUtils::utilityManager;

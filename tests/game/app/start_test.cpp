@@ -92,7 +92,6 @@ struct Start : GameTest {
     player_data.TeamConf = {1, {36, 38, 33, 26, 77, 62, 53, 71}, 77, {}};
     InitSceneManager_M::uses_servers = true;
   }
-  ~Start() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
   void open_game() {
     load_scene("InitScene");
     world.step(1ms);

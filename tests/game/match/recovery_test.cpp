@@ -30,6 +30,7 @@ struct WaitingMatch : GameTest {
   Ref<PalvenorNetworkManager> links = spawn("links")->add<PalvenorNetworkManager>();
   ReConnectManager& manager = *links->reConnectManager;
   WaitingMatch() {
+    spawn("tables")->add<DataManager>();
     load_scene("match/waiting", LoadMode::keep_others);
     world.run(20ms);
     start_match();

@@ -25,7 +25,6 @@ struct League : GameTest {
     world.run(50ms);
     season = find_any<LeagueSeason>();
   }
-  ~League() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
   void set_time_since_start(std::int64_t seconds) {
     MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(season->start + seconds));
     season->show();

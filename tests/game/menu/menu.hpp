@@ -25,10 +25,7 @@ struct Menu : GameTest {
     for (int frame = 0; frame < 600 && PalvenorSceneManager::currentSceneMode != MainMenu_Scene; ++frame) run(16ms);
     run(100ms);
   }
-  ~Menu() override {
-    transitions() = original_transitions;
-    EXPECT_EQ(world.errors, std::vector<std::string>());
-  }
+  ~Menu() override { transitions() = original_transitions; }
   void run(RealTime time) { world.run(time); }
   void set_player(const std::string& trophies, const std::string& coins) {
     PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(true);

@@ -38,7 +38,6 @@ struct FieldNets : GameTest {
       if (result != 4 && result != 6) { ASSERT_LT(ball["hand_to_ball"].number(), 0.3); }
     }
   }
-  ~FieldNets() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
 };
 
 TEST_F(FieldNets, EachBallOfARightHanderEndsByItself) { expect_each_ball_to_end(true); }

@@ -58,7 +58,6 @@ struct Field : GameTest {
     InningsGameState::state_changed(GameState::OVER_START);
   }
   static void raise(EventID id) { PalvEventHandler::TriggerEvent(the_match().event(id)); }
-  ~Field() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
 
   void set_right_handed(bool right) { the_match().right_handed = right; }
 

@@ -54,7 +54,6 @@ struct Batting : GameTest {
     EXPECT_TRUE(until([&] { return PracticeNets::instance->balls > before; })) << "the ball never ended";
     return last_record();
   }
-  ~Batting() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
 };
 
 TEST_F(Batting, ASwipeIsJudgedByDirectionAndTime) {

@@ -139,7 +139,6 @@ TEST_F(Feedback, ShowsAFewWords) {
   EXPECT_EQ(view->cg->alpha, 1);
   world.run(3s);
   EXPECT_EQ(view->cg->alpha, 0);
-  EXPECT_TRUE(world.errors.empty());
 }
 
 }  // namespace game

@@ -136,7 +136,6 @@ namespace {
 
 struct Tutorial : GameTest {
   Tutorial() { PalvenorConfig::EnableTutorialtesting = true; }
-  ~Tutorial() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
 
   void open_map() {
     OnboardingScene_M::instance = {};
