@@ -166,7 +166,7 @@ std::vector<int> ports(const std::vector<std::string>& kinds) {
   return all;
 }
 
-double Server::seconds() const { return std::chrono::duration<double>(rt::now().real).count(); }
+double Server::seconds() const { return rt::now().real_seconds(); }
 std::int64_t Server::utc() const {
   return std::chrono::duration_cast<std::chrono::seconds>(rt::now().utc.time_since_epoch()).count();
 }

@@ -36,10 +36,8 @@ struct State {
 };
 State& state = initially();
 
-double real_now() { return std::chrono::duration<double>(now().real).count(); }
-
 void remove_ended() {
-  const double time = real_now();
+  const double time = now().real_seconds();
   std::erase_if(state.playing, [&](const PlayingSound& p) {
     return p.fade_started_at >= 0 ? time >= p.fade_started_at + p.fade_seconds
                                   : !p.loop && time >= p.started_at + sound_seconds(p.sound);
@@ -50,8 +48,9 @@ int start_sound(const Sound& sound, float volume, bool loop, bool music, bool ke
   remove_ended();  // without a device nothing else does
   if (state.played_sounds.size() >= 20'000)
     state.played_sounds.erase(state.played_sounds.begin(), state.played_sounds.begin() + 10'000);
-  state.played_sounds.push_back({real_now(), sound.name, music});
-  if (sound) state.playing.push_back({++state.last_id, sound, volume, loop, music, keep_across_scenes, real_now()});
+  state.played_sounds.push_back({now().real_seconds(), sound.name, music});
+  if (sound)
+    state.playing.push_back({++state.last_id, sound, volume, loop, music, keep_across_scenes, now().real_seconds()});
   return state.last_id;
 }
 
@@ -90,7 +89,7 @@ void stop_music(double fade_seconds) {
   if (fade_seconds <= 0) return stop_music_now();
   for (PlayingSound& p : state.playing)
     if (p.music && p.fade_started_at < 0) {
-      p.fade_started_at = real_now();
+      p.fade_started_at = now().real_seconds();
       p.fade_seconds = fade_seconds;
     }
 }

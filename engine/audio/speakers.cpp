@@ -115,7 +115,7 @@ struct Speakers::Mixer : Object {
   }
 
   void update_voices() {
-    const double time = std::chrono::duration<double>(now().real).count();
+    const double time = now().real_seconds();
     const auto& playing = audio::playing();
     std::map<int, std::unique_ptr<Decoder>> new_decoders;
     for (const auto& p : playing)

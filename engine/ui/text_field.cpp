@@ -89,7 +89,7 @@ void TextField::update_label() {
   if (!label) return;
   label->text = escape_tags(text);
   if (!has_focus()) return;
-  const bool is_cursor_visible = std::fmod(std::chrono::duration<double>(now().real).count(), 1) < 0.55;
+  const bool is_cursor_visible = std::fmod(now().real_seconds(), 1) < 0.55;
   label->text += is_cursor_visible ? "|" : "<color=#00000000>|</color>";  // transparent, it still takes up its room
 }
 

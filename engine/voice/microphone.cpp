@@ -43,9 +43,7 @@ std::vector<float> read_wav(const std::string& file, int rate) {
   return samples;
 }
 
-static double real_now() { return std::chrono::duration<double>(now().real).count(); }
-
-Microphone::Microphone() : next_piece_at_(real_now()) {
+Microphone::Microphone() : next_piece_at_(now().real_seconds()) {
   if (!file().empty()) {
     file_samples_ = read_wav(file(), voice_rate);
     return;
@@ -78,7 +76,7 @@ bool Microphone::next(VoicePiece& piece) {
     if (SDL_GetQueuedAudioSize(device_) < sizeof piece) return false;
     return SDL_DequeueAudio(device_, piece.data(), sizeof piece) == sizeof piece;
   }
-  const double time = real_now();
+  const double time = now().real_seconds();
   if (file_samples_.empty() || time < next_piece_at_ + piece_seconds) return false;
   for (float& sample : piece) {
     sample = file_samples_[file_position_];

@@ -17,7 +17,6 @@ SCENE_FIELDS(MatchRecord)
 using Score = GameLogicCricket;
 
 static double round_to_ms(double seconds) { return std::round(seconds * 1000) / 1000; }
-static double real_seconds() { return std::chrono::duration<double>(now().real).count(); }
 
 void MatchRecord::enabled() {
   InningsGameState::enabled();
@@ -49,7 +48,7 @@ void MatchRecord::on_both_ready() {
   auto& match = the_match();
   ball_ready_at_ = now().game;
   // In real time, as players experience it.
-  record("since_last", round_to_ms(real_seconds() - std::exchange(real_ready_at_, real_seconds())));
+  record("since_last", round_to_ms(now().real_seconds() - std::exchange(real_ready_at_, now().real_seconds())));
   is_ball_open_ = true;
   if (match.practice()) record("practice", true);
   record("innings", match.innings());
@@ -80,7 +79,7 @@ void MatchRecord::end_uncounted_ball() {
 void MatchRecord::OnUpdatingScores() {
   auto& match = the_match();
   record_time("end");
-  record("felt", round_to_ms(real_seconds() - real_ready_at_));
+  record("felt", round_to_ms(now().real_seconds() - real_ready_at_));
   ball_ended_at_ = now().game;
   is_ball_open_ = false;
   const int result = match.result();

@@ -32,7 +32,7 @@ void Confetti::enabled() {
 
 void Confetti::update() {
   const float frame = float(now().real_delta);
-  const float time = float(std::chrono::duration<double>(now().real).count());
+  const float time = float(now().real_seconds());
   for (auto& piece : pieces_) {
     piece.speed.x *= 1 - 0.8f * frame;
     piece.speed.y = std::max(piece.speed.y - 1700 * frame, -420.f);  // paper falls slowly

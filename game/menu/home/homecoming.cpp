@@ -33,14 +33,13 @@ void bump(const Ref<Node>& node, float amount) {
   node->local.scale = {1, 1, 1};
   punch_scale(node, {amount, amount, 0}, 0.7, 4, 0.8f).real_time();
 }
-double real_time() { return std::chrono::duration<double>(now().real).count(); }
 void cheer_on_stage() {
   if (DashboardStage::instance) DashboardStage::instance->cheer();
 }
 }  // namespace
 
-void Homecoming::extend_celebration(double seconds) { ends_at_ = std::max(ends_at_, real_time() + seconds); }
-bool Homecoming::is_animating() const { return real_time() < ends_at_; }
+void Homecoming::extend_celebration(double seconds) { ends_at_ = std::max(ends_at_, now().real_seconds() + seconds); }
+bool Homecoming::is_animating() const { return now().real_seconds() < ends_at_; }
 
 void Homecoming::celebrate_coins() {
   extend_celebration(icon_time);

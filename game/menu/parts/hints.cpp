@@ -11,30 +11,28 @@ SCENE_FIELDS(Rattles)
 SCENE_FIELDS(Gleams, from, to, every, seconds)
 SCENE_FIELDS(RisesAway, seconds)
 
-static double real_time() { return std::chrono::duration<double>(now().real).count(); }
-
 void Beckons::update() {  // one tap a second: down quickly, up slowly
   const float pressed =
-      std::pow(std::abs(std::sin(float(std::fmod(real_time(), 1.0)) * std::numbers::pi_v<float>)), 3.f);
+      std::pow(std::abs(std::sin(float(std::fmod(now().real_seconds(), 1.0)) * std::numbers::pi_v<float>)), 3.f);
   node().local.scale = Vector3{1, 1, 1} * (1 - 0.14f * pressed);
   if (auto rect = node().get<Rect>()) rect->at(rect->initial_position() + Vector2{-22, 26} * pressed);
 }
 
 void Pulses::update() {
   node().get<Picture>()->color.a =
-      0.7f + 0.3f * std::sin(float(std::fmod(real_time(), 1.0)) * 2 * std::numbers::pi_v<float>);
+      0.7f + 0.3f * std::sin(float(std::fmod(now().real_seconds(), 1.0)) * 2 * std::numbers::pi_v<float>);
 }
 
 void Rattles::update() {
   constexpr float interval = 1.7f, shake_seconds = 0.5f, half_turn = std::numbers::pi_v<float>;
-  const float progress = std::min(float(std::fmod(real_time(), interval)) / shake_seconds, 1.f);
+  const float progress = std::min(float(std::fmod(now().real_seconds(), interval)) / shake_seconds, 1.f);
   const auto rect = node().get<Rect>();
   rect->y(rect->initial_position().y + 24 * std::sin(half_turn * progress));
   node().local_euler({0, 0, 11 * (1 - progress) * std::sin(6 * half_turn * progress)});
 }
 
 void Gleams::update() {
-  const float progress = float(std::fmod(real_time(), every)) / seconds;
+  const float progress = float(std::fmod(now().real_seconds(), every)) / seconds;
   node().get<Rect>()->x(from + (to - from) * std::min(progress, 1.f));
 }
 
