@@ -36,7 +36,7 @@ void View::show(bool at_once) {
   is_fading_out_ = false;
   set_covered(false);
   if (auto group = node().get<Group>()) {
-    kill_tweens(Ref<Object>(group));
+    kill_tweens(group);
     if (at_once) group->alpha = 1;
     else fade_to(group, 1, fade).real_time();
   }
@@ -49,7 +49,7 @@ void View::hide(bool at_once) {
     return;
   }
   auto group = node().get<Group>();
-  if (group) kill_tweens(Ref<Object>(group));
+  if (group) kill_tweens(group);
   is_fading_out_ = group && !at_once;
   if (is_fading_out_) {
     fade_to(group, 0, fade).real_time();

@@ -153,7 +153,7 @@ bool Scroll::touch_drag(const Touch& touch) {
   if (!is_dragged_) {
     Vector2 movement = touch.at - touch.from;  // a movement across its direction is for another component
     if (!(horizontal && vertical) && (std::abs(movement.x) > std::abs(movement.y)) != horizontal) return false;
-    kill_tweens(Ref<Object>(this));
+    kill_tweens(this);
   }
   is_dragged_ = true;
   Vector2 step = touch.moved, excess = overshoot();
@@ -169,7 +169,7 @@ void Scroll::touch_up(const Touch&) { is_dragged_ = false; }
 void Scroll::late_update() {
   if (!content) return;
   float frame = float(now().real_delta);
-  if (!is_dragged_ && !is_tweening(Ref<Object>(this))) {
+  if (!is_dragged_ && !is_tweening(this)) {
     Vector2 offset = offset_of(rect(), *content), excess = overshoot();
     auto glide = [&](float& axis_offset, float& speed, float outside) {
       if (outside != 0) {

@@ -25,7 +25,7 @@ void OnboardingPitchHighlightController_C::show_zone(const Ref<Node>& zone) {
   for (const auto& other : {offsideHighlightObj, legSideHighlightObj, fullLengthHighlightObj, shortLengthHighlightObj,
                             yorkerLenghtHighlightObj})
     other->activate(other == zone);
-  kill_tweens(Ref<Object>(yorkerLenghtHighlightObj));
+  kill_tweens(yorkerLenghtHighlightObj);
   yorkerLenghtHighlightObj->local.scale = stumps_zone_scale_;
 }
 

@@ -52,13 +52,13 @@ void OnboardingLevelMapButtons_C::show_state(State state) {
   flagRect->at({80, is_won ? 90.f : -50.f});
   SetStateOfButtons(is_current);
   for (const auto& highlight : {highlightImgCG, glowImgCG}) {
-    kill_tweens(Ref<Object>(highlight));
+    kill_tweens(highlight);
     highlight->node().activate(is_current);
     highlight->alpha = 1;
   }
   if (!is_current) return;
   const Ref<Node> ring = &highlightImgCG->node();
-  kill_tweens(Ref<Object>(ring));
+  kill_tweens(ring);
   ring->local.scale = {1, 1, 1};
   scale_to(ring, 2, 1).loops(endless);
   fade_to(highlightImgCG, 0, 1).loops(endless);
@@ -107,7 +107,7 @@ void OnboardingLevelMapButtons_C::ShowPopUp() {
 void OnboardingLevelMapButtons_C::StartAutoStartLevel() {
   const Ref<Node> pop_up = &popUpCG->node();
   if (!std::exchange(isPopupOpen, true)) {
-    kill_tweens(Ref<Object>(pop_up));
+    kill_tweens(pop_up);
     constexpr int top_index = 1000;
     node().parent()->index(top_index);  // in front of all other grounds
     pop_up->activate(true);
@@ -128,7 +128,7 @@ void OnboardingLevelMapButtons_C::ClosePopUp() {
 }
 void OnboardingLevelMapButtons_C::ScaleDownPopupDirectly() {
   isPopupOpen = false;
-  kill_tweens(Ref<Object>(&popUpCG->node()));
+  kill_tweens(&popUpCG->node());
   popUpCG->node().local.scale = {};
 }
 

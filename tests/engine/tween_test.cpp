@@ -60,7 +60,7 @@ TEST_F(Tweens, CanBeKilledOrCompleted) {
   EXPECT_EQ(calls, Log{"complete"});
 
   move_local(box, {0, 0, 0}, 1).then(record("gone"));
-  kill_tweens(Ref<Object>(box));
+  kill_tweens(box);
   move_local(box, {0, 0, 0}, 1).then(record("gone"));
   sequence().add(move_local(box, {0, 0, 0}, 0.1)).call(record("gone")).add(scale_to(box, 2, 0.1));
   box->destroy_now();
@@ -139,7 +139,7 @@ TEST_F(Tweens, QuickTapsLeaveNothingDeformed) {
     punch_scale(box, {0.3f, 0.3f, 0}, 0.5);
     shake_move(box, {5, 5, 0}, 0.5);
     world.run(130ms);
-    if (tap == 2) kill_tweens(Ref<Object>(box));  // in the middle of a swing
+    if (tap == 2) kill_tweens(box);  // in the middle of a swing
   }
   world.run(1s);
   EXPECT_EQ(box->local.scale, before.scale);

@@ -211,7 +211,7 @@ void ResourceChecker_C::update() {
 }
 
 void ResourceChecker_C::bump(const Ref<Node>& icon, PalvSoundManager::SoundType sound, double seconds) {
-  kill_tweens(Ref<Object>(icon));
+  kill_tweens(icon);
   icon->local.scale = {1, 1, 1};
   punch_scale(icon, {0.2f, 0.2f, 0.2f}, seconds, 2, 1).real_time();
   flash_counter(icon->parent());
@@ -238,7 +238,7 @@ void ResourceChecker_C::ResetResouceBarForAnimation() {
 }
 void ResourceChecker_C::ResetDefaultResouceBarForAnimation() {
   for (std::size_t i = 0; i < holderRects.size(); ++i) {
-    kill_tweens(Ref<Object>(holderRects[i]));
+    kill_tweens(holderRects[i]);
     holderRects[i]->local.scale = {1, 1, 1};
     canvasGroups.at(i)->alpha = 1;
   }

@@ -15,7 +15,7 @@ Ref<RevertElixir_C>& RevertElixir_C::instance = initially();
 SCENE_FIELDS(RevertElixir_C, recoverButtonRect, &RevertElixir_C::OnClickWatchAd, &RevertElixir_C::AnalyticsCloseEvent)
 
 void RevertElixir_C::enabled() {
-  kill_tweens(Ref<Object>(recoverButtonRect));
+  kill_tweens(recoverButtonRect);
   recoverButtonRect->local.scale = {1, 1, 1};
   scale_to(recoverButtonRect, 1.1f, 1.5).ease(Ease::linear).loops(endless, Loop::ping_pong).real_time();
   AllAnalyticsManager::ValueDefeatBudgetRecoveryTriggerEvent();

@@ -41,7 +41,7 @@ void ProgressBar_C::UpdateProgress(int current, int target, int) {
   fullImage->node().activate(false);
   if (target == 0 || target == -1) return ShowInfinityProgress();
   for (auto& bar : {fillImageHighlight, fillImage}) {
-    kill_tweens(Ref<Object>(bar));
+    kill_tweens(bar);
     bar->value = float(std::min(current, target)) / float(target);
   }
   UpdateTextLabels(current, target);
@@ -81,7 +81,7 @@ void ProgressBar_C::ShowProgressAnimation(int current, int target, int overflow,
 }
 void ProgressBar_C::fill_next() {
   for (auto& bar : {fillImageHighlight, fillImage}) {
-    kill_tweens(Ref<Object>(bar));
+    kill_tweens(bar);
     bar->value = 0;
   }
   ShowProgressAnimation(overflow_, next_target_, 0, 0);

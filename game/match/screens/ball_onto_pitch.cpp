@@ -39,7 +39,7 @@ void BallOntoPitch::enabled() {
 void BallOntoPitch::disabled() {
   stop_routines();
   if (std::exchange(hides_bowlers_ball_, false)) hide_bowlers_ball(false);
-  kill_tweens(Ref<Object>(&node()));
+  kill_tweens(&node());
 }
 
 void BallOntoPitch::fly_from_card(const Ref<Node>& card_ball) {

@@ -53,7 +53,7 @@ void FirstBatsman::rise_into_view() {
 }
 void FirstBatsman::appear_at_once() {
   const auto picture = node().get<Picture>();
-  kill_tweens(Ref<Object>(picture));
+  kill_tweens(picture);
   picture->color.a = 1;
 }
 
@@ -174,7 +174,7 @@ Vector3 FirstBatsman::top_of_head() const {
 }
 void FirstBatsman::flinch() {
   const Ref<Node> figure = &node();
-  complete_tweens(Ref<Object>(figure));
+  complete_tweens(figure);
   punch_scale(figure, {0.03f, -0.06f, 0}, 0.25, 3).real_time();
 }
 void FirstBatsman::react(bool is_success, bool is_batting) {
@@ -222,7 +222,7 @@ void FirstBatsman::remove_figure() {
   }
   stage_ = {};
   animation_speed_ = 1;
-  kill_tweens(Ref<Object>(&node()));
+  kill_tweens(&node());
   node().local.scale = {1, 1, 1};
   node().get<Rect>()->at(node().get<Rect>()->initial_position());
   const auto picture = node().get<Picture>();

@@ -136,7 +136,7 @@ static void increment(const DevicePreference<int>& matches) {
 void GameOver_C::SaveWinCountOfPlayer() { increment({PalvenorConfig::MATCHES_WON}); }
 void GameOver_C::SaveLossCountOfPlayer() { increment({PalvenorConfig::MATCHES_LOST}); }
 void GameOver_C::ResetItemHolder() {
-  kill_tweens(Ref<Object>(itemHolder));
+  kill_tweens(itemHolder);
   itemHolder->at({0, -2500});
 }
 

@@ -35,12 +35,12 @@ Task<> GameOverRewards_C::HideUI() {
 void GameOverRewards_C::ResetButtons() {
   cancel_calls(this);
   for (auto& button : {ContinueObject, mainRematchRectTransform}) {
-    kill_tweens(Ref<Object>(button));
+    kill_tweens(button);
     button->at(button->initial_position());
     button->node().activate(false);
   }
-  kill_tweens(Ref<Object>(mainRematchCanvasGroup));
-  kill_tweens(Ref<Object>(&mainRematchButton->node()));
+  kill_tweens(mainRematchCanvasGroup);
+  kill_tweens(&mainRematchButton->node());
   mainRematchButton->node().local.scale = {1, 1, 1};
   mainRematchCanvasGroup->alpha = 1;
   mainRematchButton->usable = adButton->usable = true;

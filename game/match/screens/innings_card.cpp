@@ -12,7 +12,7 @@ SCENE_FIELDS(InningsCard, PanelRects, panels, inningsStatPanel, teamNames, teamL
 static Ref<Rect> plate_of(const Ref<Label>& text) { return rect_of(text->node().parent()); }
 
 void InningsCard::place(const Ref<Rect>& element, Vector2 at, float scale) {
-  kill_tweens(Ref<Object>(&element->node()));
+  kill_tweens(&element->node());
   element->at(at);
   element->node().local.scale = {scale, scale, 1};
   element->node().local.rotation = {};
@@ -28,7 +28,7 @@ void InningsCard::show_side(const Ref<LogoHolder_C>& badge, int jersey, int embl
 void InningsCard::ShowBGAnimation() {
   float from = 1500;
   for (std::size_t i = 0; i < PanelRects.size(); ++i, from = -from) {
-    kill_tweens(Ref<Object>(PanelRects[i]));
+    kill_tweens(PanelRects[i]);
     PanelRects[i]->y(from);
     panels[i]->alpha = 0;
     slide_y(PanelRects[i], endPosY, tweenDuration)

@@ -25,7 +25,7 @@ void MatchNotices::hide_form_notices() {
 void MatchNotices::show_notices(bool shown) {
   for (auto& part : {strengthPanel, levelAdvantageT}) {
     const auto group = part->get<Group>();
-    kill_tweens(Ref<Object>(group));
+    kill_tweens(group);
     group->alpha = 1;
   }
   place_notices();

@@ -50,7 +50,7 @@ void MatchPace::reset_pace() {
   hide_hint();
 }
 void MatchPace::hide_hint() {
-  kill_tweens(Ref<Object>(can_skip));
+  kill_tweens(can_skip);
   can_skip->alpha = 0;
 }
 void MatchPace::OnInningsStart() {

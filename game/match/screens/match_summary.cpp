@@ -124,13 +124,13 @@ bool MatchSummary::AddFriendButtonCheck() const {
 }
 void MatchSummary::show_friend_offer() {
   const bool offered = is_request_sent_ || AddFriendButtonCheck();
-  kill_tweens(Ref<Object>(buttonHolder));
+  kill_tweens(buttonHolder);
   buttonHolder->activate(offered);
   friend_button_room_ = offered;
   arrange();
 }
 void MatchSummary::on_friends_loaded() {
-  if (is_tweening(Ref<Object>(buttonHolder))) return;  // the card already grows to make room for the button
+  if (is_tweening(buttonHolder)) return;  // the card already grows to make room for the button
   if (!node().shown() || buttonHolder->active() || !AddFriendButtonCheck()) return show_friend_offer();
   count_to(buttonHolder, 0, 1, 0.3,
            [this](float part) {

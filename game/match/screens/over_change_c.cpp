@@ -25,7 +25,7 @@ static float off_screen_x(float x) {
   return x + (x < 0 ? -wider : wider);
 }
 static void move_off_screen(const Ref<Rect>& element) {
-  kill_tweens(Ref<Object>(element));
+  kill_tweens(element);
   element->at({off_screen_x(element->initial_position().x), element->initial_position().y});
 }
 

@@ -134,7 +134,7 @@ void ScreenTransition_C::fly_photo_to_board() {
 void ScreenTransition_C::remove_photo() {
   has_photo_ = false;
   if (!photo) return;
-  kill_tweens(Ref<Object>(photo));
+  kill_tweens(photo);
   photo->activate(false);
   snapshot->node().activate(false);
   snapshot->into = photo->find("Last")->get<Picture>()->texture = {};

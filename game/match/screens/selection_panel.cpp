@@ -46,8 +46,8 @@ void SelectionPanel::PopDownFadeOutUI() {
 }
 void SelectionPanel::hide_at_once() {
   cancel_calls(this);
-  kill_tweens(Ref<Object>(panel()));
-  kill_tweens(Ref<Object>(bgImage));
+  kill_tweens(panel());
+  kill_tweens(bgImage);
   panel()->at(panel()->initial_position());
   bgImage->alpha = 0;
 }

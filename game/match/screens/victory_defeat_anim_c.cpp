@@ -21,7 +21,7 @@ SCENE_FIELDS(VictoryDefeatAnim_C, newParent, victoryHolder, defeatHolder, reward
 namespace {
 Ref<Rect> rect(const Ref<Group>& panel) { return panel->node().get<Rect>(); }
 void reset_panel(const Ref<Group>& panel, float scale, float y = 260) {
-  kill_tweens(Ref<Object>(&panel->node()));
+  kill_tweens(&panel->node());
   panel->alpha = 0;
   panel->node().local.scale = {scale, scale, 1};
   rect(panel)->at({0, y});

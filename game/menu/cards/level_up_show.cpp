@@ -188,7 +188,7 @@ void LevelUpShow::touched() {
   if (!card->active()) return skip_to_end();
   stop_routines();
   for (const auto& card_copy : spent) {
-    kill_tweens(Ref<Object>(card_copy));
+    kill_tweens(card_copy);
     card_copy->activate(false);
   }
   play_sound(PalvSoundManager::PLAYER_LEVELUP_APPEAR);
@@ -206,8 +206,8 @@ void LevelUpShow::disabled() { restore_list_card(); }
 void LevelUpShow::restore_list_card() {
   show_experience_gain();
   if (const auto list_card = std::exchange(list_card_, {})) list_card->charCardGeneric_C->node().activate(true);
-  for (const auto& node_to_stop : {card, Ref<Node>(&level->node())}) kill_tweens(Ref<Object>(node_to_stop));
-  for (const auto& card_copy : spent) kill_tweens(Ref<Object>(card_copy));
+  for (const auto& node_to_stop : {card, Ref<Node>(&level->node())}) kill_tweens(node_to_stop);
+  for (const auto& card_copy : spent) kill_tweens(card_copy);
 }
 
 }  // namespace game

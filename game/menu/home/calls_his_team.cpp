@@ -101,10 +101,10 @@ void CallsHisTeam::reset() {
   }
   stage_ = {};
   for (std::size_t i = 0; i < team->child_count(); ++i) {  // other screens show the stadium without the team
-    kill_tweens(Ref<Object>(team->child(i)));
+    kill_tweens(team->child(i));
     team->child(i)->local.scale = {};
   }
-  kill_tweens(Ref<Object>(&node()));
+  kill_tweens(&node());
   node().get<Rect>()->at(node().get<Rect>()->initial_position());
   const auto picture = node().get<Picture>();
   picture->color.a = 0;

@@ -20,7 +20,7 @@ constexpr double throw_time = 0.25, contact_time = 0.12, flight_time = 0.65, res
 void show_effect(const Ref<Node>& effect, double seconds) {
   constexpr double fade_seconds = 0.4;
   const auto group = effect->get<Group>();
-  kill_tweens(Ref<Object>(group));
+  kill_tweens(group);
   group->alpha = 1;
   effect->activate(false);
   effect->activate(true);  // restarts its particles
@@ -29,7 +29,7 @@ void show_effect(const Ref<Node>& effect, double seconds) {
   });
 }
 void bump(const Ref<Node>& node, float amount) {
-  kill_tweens(Ref<Object>(node));
+  kill_tweens(node);
   node->local.scale = {1, 1, 1};
   punch_scale(node, {amount, amount, 0}, 0.7, 4, 0.8f).real_time();
 }
@@ -116,7 +116,7 @@ void Homecoming::animate_bag(Vector3 from, Vector3 to, float height, float max_s
 
 void Homecoming::show_hit(Vector3 contact) {  // the picture freezes for a moment
   DashboardStage::instance->freeze(true);
-  kill_tweens(Ref<Object>(bag));
+  kill_tweens(bag);
   bag->position(contact);
   bag->local.scale = {0.75f, 1.25f, 1};
   crack->position(contact);

@@ -6,7 +6,7 @@ SCENE_FIELDS(MainMenuNavigationButton_C, icon, leftArrow, rightArrow, layout, bu
              notificationCount)
 
 void MainMenuNavigationButton_C::stop_animations() {  // ends a running animation
-  for (const auto& part : {icon, layout, leftArrow, rightArrow}) kill_tweens(Ref<Object>(&part->node()));
+  for (const auto& part : {icon, layout, leftArrow, rightArrow}) kill_tweens(&part->node());
 }
 
 // In real time, because the game clock may still be stopped after a match.

@@ -38,7 +38,7 @@ void MatchMakingCanvas_C::show_stadium(StadiumLayout layout, bool zooms_into_gro
   for (const auto& part : {half, first, lower}) part->activate(before_match);
   const Ref<Node> holder = stadiumImage->node().parent();
   const auto rect = rect_of(holder);
-  kill_tweens(Ref<Object>(holder));
+  kill_tweens(holder);
   cancel({this, &MatchMakingCanvas_C::bring_stadium_to_front});
   holder->index(lower->index() + 1);
   holder->local.scale = {1, 1, 1};

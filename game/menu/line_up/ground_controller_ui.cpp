@@ -110,7 +110,7 @@ void GroundControllerUI::UpdateCharactersOnGround(const TeamConfiguration& side)
     const auto& card = groundCharacterUis[i];
     card->Init(int(i), *fielder, side.field[i].GetPositionAngle());
     eligibleFielderIds.erase(fielder);
-    complete_tweens(Ref<Object>(&card->node()));  // the selected fielder shrinks to normal size
+    complete_tweens(&card->node());  // the selected fielder shrinks to normal size
     rect_of(&card->node())->at(GetCharacterPositionOnGround(card->GetFieldPositionNumber()));
   }
   show_points();

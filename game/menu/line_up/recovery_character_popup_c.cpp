@@ -128,7 +128,7 @@ void RecoveryCharacterPopup_C::OnCardSelected(int index) {
 }
 void RecoveryCharacterPopup_C::UpdateAnimObject(const RecoveryCardPrefab_C& card) {
   const Ref<Node> flying_card = card_holder(*AnimObject);
-  kill_tweens(Ref<Object>(flying_card));  // a previous card may still be flying
+  kill_tweens(flying_card);  // a previous card may still be flying
   AnimObject->UpdateCardView(card.charCardGeneric_C->GetCharId(), true, true);
   AnimObject->charImage->picture = card.charCardGeneric_C->charImage->picture;
   flying_card->position(card.charCardGeneric_C->node().position());

@@ -79,7 +79,7 @@ void Tactics_C::ShowTacticsScreen() {
 
 void Tactics_C::CloseTacticsScreen() {
   substitution_tween_.complete();  // a running exchange still counts
-  for (const auto& row : battingOrder) complete_tweens(Ref<Object>(row->node().parent()));
+  for (const auto& row : battingOrder) complete_tweens(row->node().parent());
   cancel({this, &Tactics_C::StartRecoveryTimer});
   if (std::exchange(hasPlayerMadeChanges, false)) PlayerRoster2::instance().SaveTeamConfigString();
   exchange.cancel();
@@ -151,7 +151,7 @@ bool Tactics_C::ValidateTeamElixir(int newCharElexir, int oldCharElixir) {
   return true;
 }
 void Tactics_C::highlight_rule(const Ref<Node>& rule) {
-  complete_tweens(Ref<Object>(rule));
+  complete_tweens(rule);
   punch_scale(rule, {0.12f, 0.12f, 0}, 0.6, 6, 0.7f).real_time();
 }
 void Tactics_C::revertTeamElixer() {

@@ -27,7 +27,7 @@ void Intro_C::GoToNextPanel() {
     return close_pop_up("IntroPoup");
   }
   ++currentPanelIndex;
-  kill_tweens(Ref<Object>(scrollRect));
+  kill_tweens(scrollRect);
   scroll_to(scrollRect, {currentPanelIndex > 1 ? 1 : 0.5f, 0}, 0.5).real_time();
   if (currentPanelIndex > 1) buttonText->text = "Close";
 }

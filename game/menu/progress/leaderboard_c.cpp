@@ -82,8 +82,8 @@ constexpr float row_distance = 122;  // distance between rows
 
 void Leaderboard_C::clear_rows() {
   stop_routines();
-  kill_tweens(Ref<Object>(statsHolder));
-  kill_tweens(Ref<Object>(parentObj));
+  kill_tweens(statsHolder);
+  kill_tweens(parentObj);
   for (const auto& row : rows_) row->node().parent()->destroy();
   rows_.clear();
   own_index_ = -1;

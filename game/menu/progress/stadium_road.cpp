@@ -68,7 +68,7 @@ void LevelStadiumBox::arrange_slots() {  // centres the used slots; if there are
 
 void LevelStadiumBox::enabled() {  // a match may have stopped the tween
   const Ref<Node> swinging_picture = &movingStadiumImage->node();
-  kill_tweens(Ref<Object>(swinging_picture));
+  kill_tweens(swinging_picture);
   scale_to(swinging_picture, 1.12f, 0.9).ease(Ease::in_out_sine).loops(endless, Loop::ping_pong).real_time();
 }
 

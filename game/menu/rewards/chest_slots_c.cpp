@@ -329,7 +329,7 @@ void ChestSlots_C::update() {
 void ChestSlots_C::show_first_chest_guide(bool is_shown) {
   chestClickBlocker->activate(is_shown);
   const auto shade = chestClickBlocker->get<Group>();
-  kill_tweens(Ref<Object>(shade));
+  kill_tweens(shade);
   shade->alpha = 0;  // blocks touches at once, but darkens the screen only after the match's rewards have arrived
   if (is_shown) fade_to(shade, 1, 0.4).delay(4.6).real_time();
   if (MainMenu_C::instance) MainMenu_C::instance->UpdateClickBlockerState(is_shown);

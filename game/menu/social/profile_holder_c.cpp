@@ -109,7 +109,7 @@ void ProfileHolder_C::disabled() {
 }
 void ProfileHolder_C::play_level_up() {
   const Ref<Node> star = XPLevelText->node().parent();
-  kill_tweens(Ref<Object>(star));
+  kill_tweens(star);
   star->local.scale = {1, 1, 1};
   punch_scale(star, {1.5f, 1.5f, 0}, 1, 3).real_time();
   play_sound(PalvSoundManager::PLAYER_LEVELUP_APPEAR);
@@ -138,7 +138,7 @@ void ProfileHolder_C::UpdateTrophyAfterMatch(Vector3 from, std::function<void(in
 
 void ProfileHolder_C::on_trophy_landed(int trophies) {
   Ref<Node> icon = &trophyIcon->node();
-  kill_tweens(Ref<Object>(icon));
+  kill_tweens(icon);
   icon->local.scale = {1, 1, 1};
   punch_scale(icon, {0.2f, 0.2f, 0.2f}, 0.05, 2, 1).real_time();
   play_sound(PalvSoundManager::PROGRESSBAR_TALLY);

@@ -183,11 +183,11 @@ void SocialScreen::open_tab(int tab) {
 
 void SocialScreen::ResetSocialButtons() {
   for (auto& button : socialButtonRects) {
-    kill_tweens(Ref<Object>(Ref<Node>(&button->node())));
+    kill_tweens(&button->node());
     button->node().local.scale = {2, 2, 1};
   }
   for (auto& group : socialbuttonCG) {
-    kill_tweens(Ref<Object>(group));
+    kill_tweens(group);
     group->alpha = 0;
   }
 }

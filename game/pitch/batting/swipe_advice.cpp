@@ -106,7 +106,7 @@ void BetterWay::on_ball_missed() {
 }
 
 void BetterWay::hide() {
-  kill_tweens(Ref<Object>(shown));
+  kill_tweens(shown);
   shown->alpha = 0;
 }
 

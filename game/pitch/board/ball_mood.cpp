@@ -107,11 +107,11 @@ void BallMood::OnUpdatingScores() {
 
 void BallMood::hide_reactions() {
   for (auto& head : heads) {
-    kill_tweens(Ref<Object>(head));
+    kill_tweens(head);
     head->activate(false);
   }
   balls_left->activate(true);
-  kill_tweens(Ref<Object>(glow));
+  kill_tweens(glow);
   glow->alpha = 0;
 }
 void BallMood::reset() {
@@ -121,7 +121,7 @@ void BallMood::reset() {
   hide_text();
 }
 void BallMood::hide_text() {
-  kill_tweens(Ref<Object>(how_out));
+  kill_tweens(how_out);
   how_out->alpha = 0;
 }
 

@@ -78,7 +78,7 @@ void ScoreBoard::show_result_early(int result) {
   const bool out = result == wicket;
   battingTeamScore->text = score_with(out ? 0 : result, out);
   const Ref<Node> score = &battingTeamScore->node();
-  complete_tweens(Ref<Object>(score));
+  complete_tweens(score);
   punch_scale(score, {0.15f, 0.15f, 0}, 0.4, 3);  // a larger one would cover the names beside it
   show_ball_result_early(result);
 }

@@ -65,7 +65,7 @@ static Vector2 corner_position() {
 void ScoreOutcome_C::move_word_to_corner() {
   const Ref<Node> word = &node();
   if (the_match().tutorial) return;
-  kill_tweens(Ref<Object>(word));
+  kill_tweens(word);
   constexpr float field_width = 200;
   node().get<Rect>()->at(corner_position() - Vector2{field_width, 0});
   node().local.scale = {corner_scale(), corner_scale(), 1};
@@ -93,7 +93,7 @@ void ScoreOutcome_C::drop_word() {
   OutImage->node().activate(true);
   OutImage->picture = outSprite;
   const Ref<Node> word = &node();
-  kill_tweens(Ref<Object>(word));
+  kill_tweens(word);
   const bool is_catch = is_caught();
   const float size = is_catch ? size_in_sky : size_on_ground;
   node().get<Rect>()->at(is_catch ? sky_position() : ground_position());
@@ -131,7 +131,7 @@ void ScoreOutcome_C::ShowScoreOutcome() {
 void ScoreOutcome_C::ShowScoreAnimation() {
   show_view("DevarurADU", "Outcome", true);
   after(0.5, {this, &ScoreOutcome_C::HideScoreAnimation});
-  kill_tweens(Ref<Object>(&node()));
+  kill_tweens(&node());
   const bool was_announced = std::exchange(is_out_announced_, false);
   const float start_scale = 1.3f * corner_scale();
   node().local.scale = was_announced ? Vector3{start_scale, start_scale, 1} : Vector3{0.5f, 0.5f, 1};

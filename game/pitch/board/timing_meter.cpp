@@ -95,7 +95,7 @@ void TimingMeter::place_text(Vector2 on_canvas, float size) {
 
 void TimingMeter::hide_bar() {
   if (const auto bar = newTimingWindowLevelUI->node().parent()->get<Group>()) {
-    kill_tweens(Ref<Object>(bar));
+    kill_tweens(bar);
     bar->alpha = 0;
   }
 }
@@ -120,7 +120,7 @@ void TimingMeter::ActivateTimingWindowUI(bool shown) {
   if (the_match().practice()) return timingWindowLevelPanel->activate(false);
   timingWindowLevelPanel->activate(shown);
   if (auto bar = newTimingWindowLevelUI->node().parent()->get<Group>(); bar && shown) {
-    kill_tweens(Ref<Object>(bar));
+    kill_tweens(bar);
     bar->alpha = 1;
   }
   bool player_bats = the_match().player_bats();
@@ -241,7 +241,7 @@ void TimingMeter::ShowTimingWindowFeedBackText(bool shown) {
   rect->size(text_area_size_);
   const auto group = timingWindowFeedbackText->node().get<Group>();
   if (!group || !shown) return;
-  kill_tweens(Ref<Object>(group));
+  kill_tweens(group);
   group->alpha = 1;
 }
 

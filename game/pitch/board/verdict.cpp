@@ -12,7 +12,7 @@ void paint(Label& text, Verdict verdict) {
 
 void animate_verdict(Node& text, Verdict verdict) {
   const Ref<Node> node = &text;
-  kill_tweens(Ref<Object>(&text));
+  kill_tweens(&text);
   node->local.scale = {1, 1, 1};
   node->local_euler({});
   if (verdict == Verdict::perfect) {

@@ -243,7 +243,7 @@ void BowlersTarget::aim_at(const std::string& ball) {
 }
 
 void BowlersTarget::show_landing(const std::string& ball) {
-  kill_tweens(Ref<Object>(landing));
+  kill_tweens(landing);
   landing->position(landing_of(ball));
   const float size = is_glowing(ball) ? closed_ring : 1;
   landing->local.scale = {size, 1, size};

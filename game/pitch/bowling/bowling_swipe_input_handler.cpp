@@ -135,7 +135,7 @@ bool BowlingSwipeInputHandler::place_cards() {
     set_hint_direction(direction_to_stumps(selectedDeliveryType, position.y, flat(angleRefrenceHolder->matrix().up)));
     bowlingGuide->node().activate(!hasUserGivenInputOnce);
   }
-  kill_tweens(Ref<Object>(&currentDelivery->node()));
+  kill_tweens(&currentDelivery->node());
   currentDelivery->node().local.scale = currentDeliveryDescription->node().local.scale = {1, 1, 1};
   // The striker may have changed since this card was announced, and a left-hander sees the ball move the other way.
   const bool must_turn = announced_.ball == currentBallNumber && announced_.type != selectedDeliveryType;
@@ -231,7 +231,7 @@ void BowlingSwipeInputHandler::start_drag(int finger) {
   measure_swipe_length();
   play_sound(PalvSoundManager::BALL_AIM);
   cancel({this, &BowlingSwipeInputHandler::turn_card});
-  kill_tweens(Ref<Object>(&currentDelivery->node()));
+  kill_tweens(&currentDelivery->node());
   show_type(selectedDeliveryType);
   if (turned) turned->node().parent()->activate(false);
   scale_to(&currentDelivery->node(), {dragged_card_scale, dragged_card_scale, 1}, 0.15);

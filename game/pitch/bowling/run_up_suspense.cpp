@@ -28,7 +28,7 @@ void RunUpSuspense::enabled() {
 void RunUpSuspense::hide() {
   stop(std::exchange(drumming_, {}));
   release_time_ = never;
-  kill_tweens(Ref<Object>(shown));
+  kill_tweens(shown);
   shown->alpha = 0;
 }
 

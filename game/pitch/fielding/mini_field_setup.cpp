@@ -33,7 +33,7 @@ void MiniFieldSetup::on_ball_started() {
   fade_to(shade, the_match().player_bats() ? 1 : 0, 0.2);
 }
 void MiniFieldSetup::disabled() {
-  kill_tweens(Ref<Object>(shade));
+  kill_tweens(shade);
   if (shade) shade->alpha = 0;
 }
 

@@ -156,8 +156,7 @@ void CameraController::shift_picture(Vector3 by) {
   mainCamera->aside = by.z;
 }
 Tween CameraController::shift_to(Vector3 shift, double seconds) {
-  return tween_value(
-      Ref<Object>(this), [this] { return shift_; }, [this](Vector3 now) { shift_picture(now); }, shift, seconds);
+  return tween_value(this, [this] { return shift_; }, [this](Vector3 now) { shift_picture(now); }, shift, seconds);
 }
 
 void CameraController::raise_picture(Vector2 by, double seconds) {
@@ -541,7 +540,7 @@ void CameraController::ResetDelay() {
 void CameraController::ShakeCamera() {
   if (!has_visual_effects()) return;
   const Ref<Node> rig = &node();
-  complete_tweens(Ref<Object>(rig));  // a second shake starts from the original position
+  complete_tweens(rig);  // a second shake starts from the original position
   shake_move(rig, {0.2f, 0.2f, 0.2f}, 0.3, 10, 90, true);
 }
 

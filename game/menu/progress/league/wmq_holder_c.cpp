@@ -69,7 +69,7 @@ void WmqHolder_C::OnClickTeam() {
   const Ref<Node> logo_node = &selectedTeamLogo->node();
   logo_node->local = {};
   tween_value(
-      Ref<Object>(logo_node), [] { return 0.0f; },
+      logo_node, [] { return 0.0f; },
       [logo_node](float degrees) {
         logo_node->local.rotation = Quaternion::around({0, 1, 0}, degrees * 3.14159265f / 180);
       },
