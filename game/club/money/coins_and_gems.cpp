@@ -116,8 +116,7 @@ Task<> ResourceChecker_C::UpdateResourcesFromServer() {
       [=](bool success, const Bytes& reply, auto&&...) {
         const auto server_balance =
             success ? PalvNetSerializer::GetProtoBufStruct<records::ProtoResources>(reply) : std::nullopt;
-        if (!server_balance)
-          return ShowToast::ShowToastToUser(ToastMessageType::TRANSACTION_FAIL, ToastMessageStatus::ENABLE);
+        if (!server_balance) return ShowToast::ShowToastToUser(ToastMessageType::TRANSACTION_FAIL);
         if (is_stale(old_change_count)) return (void)UpdateResourcesFromServer();
         ++balance_change_count;  // if two comparisons run at once, only one may report a surplus
         // Rewards may have arrived meanwhile, so the larger balance wins, on both sides.

@@ -128,7 +128,7 @@ void FbManager_C::Login() {
 }
 void FbManager_C::on_logged_in() {
   ShouldUpdateFbId = false;
-  ShowToast::ShowToastToUser(ToastMessageType::FB_LOGIN_SUCCESS, ToastMessageStatus::ENABLE);
+  ShowToast::ShowToastToUser(ToastMessageType::FB_LOGIN_SUCCESS);
   PlayerDataInfo::isLoggedIntoFacebook = true;
   set_button_text("Logout");
   FetchProfile();
@@ -140,7 +140,7 @@ void FbManager_C::on_logged_in() {
 void FbManager_C::LogOut() {
   social_network::log_out();
   PlayerDataInfo::isLoggedIntoFacebook = false;
-  ShowToast::ShowToastToUser(ToastMessageType::FB_LOGOUT, ToastMessageStatus::ENABLE);
+  ShowToast::ShowToastToUser(ToastMessageType::FB_LOGOUT);
   set_button_text("Facebook");
   fbProfileSprite = nullptr;
   update_logo();

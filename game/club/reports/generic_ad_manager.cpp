@@ -64,8 +64,7 @@ static const char* const placement_names[]{"default",           "dashboardad",  
 
 void GenericAdManager::show(Placement placement) {
   isRewardedVideoAvailable = IsRewardedVideoAdLoadedIronSource();
-  if (!isRewardedVideoAvailable)
-    return ShowToast::ShowToastToUser(ToastMessageType::NO_ADS, ToastMessageStatus::ENABLE);
+  if (!isRewardedVideoAvailable) return ShowToast::ShowToastToUser(ToastMessageType::NO_ADS);
   if (is_showing_) return;  // only one at a time
   set_away_for_advert(true);
   PauseGameForAd();
@@ -121,7 +120,7 @@ void GenericAdManager::on_advert_event(AdvertEvent event) {
     case AdvertEvent::rewarded:
       return on_rewarded();
     case AdvertEvent::rewarded_closed:  // the reward event would have come before
-      if (is_showing_) ShowToast::ShowToastToUser(ToastMessageType::AD_NOT_END, ToastMessageStatus::ENABLE);
+      if (is_showing_) ShowToast::ShowToastToUser(ToastMessageType::AD_NOT_END);
       [[fallthrough]];
     case AdvertEvent::rewarded_failed:
       set_away_for_advert(false);

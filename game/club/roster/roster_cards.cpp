@@ -211,7 +211,7 @@ Task<> PlayerRoster2::RequestUpgradeCharacter(int charId, Rarity rarity, int car
   PalvenorApiWrapper::API.Inventory.RequestUpgradeUnlockCharacter(records::write_json(request))
       .OnReceiveStringResponse([=](bool success, const std::string&, ErrorType, const std::string& error) {
         if (success) return PalvenorUtils::Log(id + " :RequestUpgradeCharacter ,character upgrade successfully");
-        ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
+        ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR);
         if (error == "Timeout") return (void)check_upgrade_result(charId, level, on_refused);
         instance().undo_upgrade(charId, cardsNeeded);
         ResourceChecker_C::ClaimResource(resource, amount);

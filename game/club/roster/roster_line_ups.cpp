@@ -81,7 +81,7 @@ void PlayerRoster2::UpdateTeamConfigurationRequest() {
     roster.teamConfiguration = roster.teamConfigurationTemp;
     roster.UpdateTeamConfigString();
     line_up_restored();
-    ShowToast::ShowToastToUser(ToastMessageType::PLAYERROSTER2_NETWORK_ERROR, ToastMessageStatus::ENABLE);
+    ShowToast::ShowToastToUser(ToastMessageType::PLAYERROSTER2_NETWORK_ERROR);
   };
   send_line_up(teamConfiguration).OnReceiveStringResponse(on_reply);
 }

@@ -49,7 +49,7 @@ class ShowToast {
   bool disposedValue = false;
 
   static void ShowToastToUser(const std::string& text);  // pass names in it through plain()
-  static void ShowToastToUser(ToastMessageType type, ToastMessageStatus status);
+  static void ShowToastToUser(ToastMessageType type, ToastMessageStatus status = ToastMessageStatus::ENABLE);
   static std::string GetToastMessage(int index);  // empty outside the table
 };
 

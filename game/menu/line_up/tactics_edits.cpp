@@ -132,7 +132,7 @@ void Tactics_C::SelectCard(int current) {
     if (is_affordable) {
       revertTeamElixer();
       hasPlayerMadeChanges = true;
-      ShowToast::ShowToastToUser(ToastMessageType::WICKETKEEPER_REPLACE, ToastMessageStatus::ENABLE);
+      ShowToast::ShowToastToUser(ToastMessageType::WICKETKEEPER_REPLACE);
     }
     return exchange.cancel();
   }

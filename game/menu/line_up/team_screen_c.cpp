@@ -196,7 +196,7 @@ void TeamScreen_C::SelectCard(int index) {
     return select(index);
   }
   if (leaving == side().wkpId && role_of_card(bench_index) != Role::KEEPER) {  // the keeper can stand in any place
-    ShowToast::ShowToastToUser(ToastMessageType::WICKETKEEPER_REPLACE, ToastMessageStatus::ENABLE);
+    ShowToast::ShowToastToUser(ToastMessageType::WICKETKEEPER_REPLACE);
     return select(index);
   }
   if (!Tactics_C::instance->ValidateTeamElixir(Tactics_C::cost_of(joining), Tactics_C::cost_of(leaving)))

@@ -202,13 +202,13 @@ void SettingsHolder_C::OnClickEditName() {
 
 void SettingsHolder_C::UpdateName() {
   const std::string name = newName->text;
-  const auto refuse = [&](auto... toast) {
+  const auto refuse = [&](auto toast) {
     set_name_editing(false);
-    ShowToast::ShowToastToUser(toast...);
+    ShowToast::ShowToastToUser(toast);
   };
   if (PalvProfanityManager::IsBadWord(name)) return refuse("Invalid Username!");
   if (name.find_first_not_of(' ') == name.npos) return set_name_editing(false);
-  if (name.find('%') != name.npos) return refuse(ToastMessageType::ILLEGAL_CHAR, ToastMessageStatus::ENABLE);
+  if (name.find('%') != name.npos) return refuse(ToastMessageType::ILLEGAL_CHAR);
   if (!records::is_player_name(name)) return refuse("Invalid Username!");
   if (name == reporterCode) {
     set_name_editing(false);
@@ -235,7 +235,7 @@ void SettingsHolder_C::request_name(int change_number, const std::string& name, 
     if (is_first_attempt) {
       set_name_editing(false);
       if (Loading::instance) Loading::instance->HideLoading();
-      if (!done) ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
+      if (!done) ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR);
     }
     if (!done && error == "Timeout") return request_name(change_number, name, paid_gems, false);
     on_name_reply(done, name, *paid_gems);

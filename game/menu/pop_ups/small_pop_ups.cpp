@@ -43,7 +43,7 @@ void PatchNotes_C::ReferToFacebookGroup() {
 }
 void PatchNotes_C::ReferToWhatsAppGroup() {
   if (PlayerDataInfo::GetUserArenalevel() < 0) {  // never true: the players' chat is open to everyone
-    ShowToast::ShowToastToUser(ToastMessageType::REACH_LEVEL_2, ToastMessageStatus::ENABLE);
+    ShowToast::ShowToastToUser(ToastMessageType::REACH_LEVEL_2);
     AnalyticsManager::RecordEvent("WhatsApp_JoinBeginnersGroup_Clicked");
     return AllAnalyticsManager::SocialJoinWhatsappFailureEvent();
   }

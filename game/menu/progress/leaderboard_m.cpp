@@ -76,7 +76,7 @@ Task<> Leaderboard_M::RequestLeaderboardData() {
   const auto leaderboard = reply ? records::read_proto<records::ProtoBigLeaderboardInfo>(*reply) : std::nullopt;
   view->ParentObjectActivateStatus(leaderboard.has_value());
   if (const bool was_error_shown = std::exchange(is_error_shown_, !leaderboard); !leaderboard) {
-    if (!was_error_shown) ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
+    if (!was_error_shown) ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR);
     after(2, {this, &Leaderboard_M::retry}, replace);
     co_return;
   }

@@ -78,7 +78,7 @@ void CustomizationScreen_C::RequestBundlePack() {
       .OnReceiveJsonResponse([](bool done, auto&&...) {
         welcomePackStruct.WelcomePack = done ? "1" : "0";
         log(Level::info, done ? "RequestBundlePack successful" : "RequestBundlePack failed");
-        if (!done) return ShowToast::ShowToastToUser(ToastMessageType::TRANSACTION_FAIL, ToastMessageStatus::ENABLE);
+        if (!done) return ShowToast::ShowToastToUser(ToastMessageType::TRANSACTION_FAIL);
         ResourceChecker_C::compare_with_server();  // reports the coins, which only this device has booked
       });
 }

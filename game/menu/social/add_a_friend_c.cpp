@@ -24,7 +24,6 @@ SCRIPT_CALLS(AddAFriend_C, &AddAFriend_C::RequestAddAFriend, &AddAFriend_C::Requ
 SCENE_FIELDS(RemoveFriendPopUp_C, &RemoveFriendPopUp_C::OnYesOrNoButtonClick, &RemoveFriendPopUp_C::ClosePopUp)
 
 static const auto& api = PalvenorApiWrapper::API;
-static void show_toast_message(ToastMessageType type) { ShowToast::ShowToastToUser(type, ToastMessageStatus::ENABLE); }
 
 // ---- shared by both fields for a friend's ID
 
@@ -35,23 +34,23 @@ int AddAFriend_C::GetfriendID(const std::string& text) {
 int AddAFriend_C::read_friend_id(const Ref<TextField>& field) {
   const std::string text = field->text;
   if (split(text, ' ').empty()) {
-    show_toast_message(ToastMessageType::INPUT_NULL);
+    ShowToast::ShowToastToUser(ToastMessageType::INPUT_NULL);
     return 0;
   }
   if (text.size() > 8) {
     field->set("");
-    show_toast_message(ToastMessageType::FRIEND_CHAR_LIMIT);
+    ShowToast::ShowToastToUser(ToastMessageType::FRIEND_CHAR_LIMIT);
     return 0;
   }
   const int id = GetfriendID(text);
-  if (!id) show_toast_message(ToastMessageType::FRIEND_ZERO);
+  if (!id) ShowToast::ShowToastToUser(ToastMessageType::FRIEND_ZERO);
   return id;
 }
 std::optional<Friend> AddAFriend_C::add_from_reply(const std::string& json) {
   const auto new_friend = PalvNetSerializer::GetJsonStruct<Friend>(json);
   if (!new_friend) return {};
   SocialHub_M::add_friend(*new_friend);
-  show_toast_message(ToastMessageType::FRIEND_ADD_SUCCESS);
+  ShowToast::ShowToastToUser(ToastMessageType::FRIEND_ADD_SUCCESS);
   UserPropertiesAnalyticsManager::IncrementTotalFriendsAdded();
   return new_friend;
 }
@@ -108,7 +107,7 @@ void AddAFriend_C::OnShareButtonClick() {
 // ---- requests that need no screen
 
 void AddAFriend_C::RequestAddFriendInDeepLink(const std::string& text) {
-  if (text.empty()) return show_toast_message(ToastMessageType::INTERNAL_ERROR);
+  if (text.empty()) return ShowToast::ShowToastToUser(ToastMessageType::INTERNAL_ERROR);
   RequestAddAFriendGameComplete(StringExtensions::ToInt(text));
 }
 void AddAFriend_C::RequestAddAFriendGameComplete(int friendId) { Friends::send_friend_request(friendId); }

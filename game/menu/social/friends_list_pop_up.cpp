@@ -112,7 +112,7 @@ void FriendsListPopUp::RequestAddAFriend(int friendId) {
 void FriendsListPopUp::RequestRemoveAFriend(int friendId) {
   PalvenorApiWrapper::API.SocialHub.RequestRemoveFriend(friendId).OnReceiveStringResponse(
       {this, [](bool done, auto&&...) {
-         if (!done) ShowToast::ShowToastToUser(ToastMessageType::REMOVE_FRIEND_FAIL, ToastMessageStatus::ENABLE);
+         if (!done) ShowToast::ShowToastToUser(ToastMessageType::REMOVE_FRIEND_FAIL);
        }});
 }
 

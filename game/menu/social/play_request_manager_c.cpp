@@ -107,7 +107,7 @@ void PlayRequestManager_C::OnYesOrNoButtonlick(int index) {
   SocialHub_M::MatchId = invitation.match_id;
   if (invitation.push_id.empty()) {
     close();
-    return ShowToast::ShowToastToUser(ToastMessageType::INTERNAL_ERROR, ToastMessageStatus::ENABLE);
+    return ShowToast::ShowToastToUser(ToastMessageType::INTERNAL_ERROR);
   }
   if (index != 0 && index != 1) return;
   AnalyticsManager::RecordAnalyticsEventWithUserProperties("request_received_pop_up");
@@ -134,7 +134,7 @@ void PlayRequestManager_C::accept_invitation() {
 
 void PlayRequestManager_C::on_reply(bool is_ready, const std::string& text) {
   if (is_ready) SocialHub_M::StartplayWithFriend(std::string(split_all(text, '|').at(3)));
-  else ShowToast::ShowToastToUser(ToastMessageType::TIMEOUT, ToastMessageStatus::ENABLE);
+  else ShowToast::ShowToastToUser(ToastMessageType::TIMEOUT);
 }
 
 void PlayRequestManager_C::RejectMatch(const std::string& reason) {

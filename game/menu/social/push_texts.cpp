@@ -233,7 +233,7 @@ void PushNotifManager::handle_refusal(const MatchMessage& message, const std::st
   RequestSentPopUp_C::DestroyPopUp();
   if (reason == beginner)
     ShowToast::ShowToastToUser("Your friend has a first match to finish. Then press PLAY together!");
-  else ShowToast::ShowToastToUser(ToastMessageType::REQUEST_DECLINE, ToastMessageStatus::ENABLE);
+  else ShowToast::ShowToastToUser(ToastMessageType::REQUEST_DECLINE);
   if (auto hub = KovSocialHub::Instance; hub && hub->GetSocialHub_C_Instance())
     hub->GetSocialHub_C_Instance()->ResetPlayButton(rid);
   if (FriendsListPopUp::instance) FriendsListPopUp::instance->ResetPlayButton(rid);
@@ -270,7 +270,7 @@ std::string PushNotifManager::text(const std::string& code, const std::string& m
 
 // The friend is already in a match. If the player has accepted that friend's invitation, the wait ends.
 void PushNotifManager::handle_friend_in_match(std::string_view push_id) {
-  ShowToast::ShowToastToUser(ToastMessageType::FRIEND_IN_GAME, ToastMessageStatus::ENABLE);
+  ShowToast::ShowToastToUser(ToastMessageType::FRIEND_IN_GAME);
   const auto pending = pending_replies.find("1Event");
   if (RejectRequesttMessage && pending != pending_replies.end() && pending->second.last_push_id == push_id &&
       MainMenuStarter::instance)

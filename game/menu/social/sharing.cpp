@@ -94,7 +94,7 @@ void AppShare_M::RegisterPlaywithfriendInServer() {
                    "Status  failed ");
                isInvitingFriend = false;
                hide_panels();  // there is no match to enter
-               return ShowToast::ShowToastToUser(ToastMessageType::REQUEST_FAIL, ToastMessageStatus::ENABLE);
+               return ShowToast::ShowToastToUser(ToastMessageType::REQUEST_FAIL);
              }
              links().uid = *match->MatchId;
              links().CreateAndGetLongDynamicLink();

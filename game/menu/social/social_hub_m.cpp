@@ -31,7 +31,6 @@ SCRIPT_CALLS(SocialHub_M, &SocialHub_M::RequestFriendList, &SocialHub_M::MatchId
 
 namespace {
 const auto& api = PalvenorApiWrapper::API;
-void show_toast_message(ToastMessageType type) { ShowToast::ShowToastToUser(type, ToastMessageStatus::ENABLE); }
 std::string own_name() {  // without the separator of push texts
   std::string name = PlayerDataInfo::GetUserName();
   std::erase(name, '|');
@@ -83,7 +82,7 @@ Task<> SocialHub_M::OnFriendListSuccess(std::string reply) {
   if (FriendsListPopUp::instance) FriendsListPopUp::instance->SetLoadingScreen(false);
 }
 void SocialHub_M::OnFriendListFaliure() {
-  if (!std::exchange(is_error_shown_, true)) show_toast_message(ToastMessageType::FRIENDLIST_FAIL);
+  if (!std::exchange(is_error_shown_, true)) ShowToast::ShowToastToUser(ToastMessageType::FRIENDLIST_FAIL);
   after(2, {this, &SocialHub_M::retry_friend_list}, replace);
 }
 void SocialHub_M::retry_friend_list() {  // retries while the list is open
@@ -123,9 +122,9 @@ void SocialHub_M::OnFriendRemoveSuccess(int rid) {
   if (friendList)
     std::erase_if(friendList->friend_list, [rid](const Friend& listed_friend) { return listed_friend.rID == rid; });
   Friends::changed();
-  show_toast_message(ToastMessageType::FRIEND_REMOVE_SUCCESS);
+  ShowToast::ShowToastToUser(ToastMessageType::FRIEND_REMOVE_SUCCESS);
 }
-void SocialHub_M::OnFriendRemoveFaliure() { show_toast_message(ToastMessageType::REMOVE_FRIEND_FAIL); }
+void SocialHub_M::OnFriendRemoveFaliure() { ShowToast::ShowToastToUser(ToastMessageType::REMOVE_FRIEND_FAIL); }
 
 // ---- a match with a friend
 
@@ -135,7 +134,7 @@ void SocialHub_M::OnElementPlayButton(const Ref<ElementScript>& row) {
   screen->currentPlayObject = row;
   screen->SetResetPlayViewUI(0, row);
   const std::string receiver = push_id_of(row->rID);
-  if (receiver.empty()) return show_toast_message(ToastMessageType::INTERNAL_ERROR);
+  if (receiver.empty()) return ShowToast::ShowToastToUser(ToastMessageType::INTERNAL_ERROR);
   MatchId = std::to_string(ToUnixTime(DateTime::utc_now() - DateTime::epoch())) + "$" +
             std::to_string(PlayerDataInfo::GetRid());
   if (std::exchange(PushNotifManager::IsRequestRecieved, false)) return;  // an invitation to this player came first
@@ -153,14 +152,14 @@ void SocialHub_M::on_invitation_reply(bool is_accepted, const std::string& text)
   PushNotifManager::IsRequestSent = false;
   if (PalvenorSceneManager::currentSceneMode == DevarurADU_Scene) return;
   if (is_accepted) {
-    show_toast_message(ToastMessageType::REQUEST_ACCEPT);
+    ShowToast::ShowToastToUser(ToastMessageType::REQUEST_ACCEPT);
     return RequestReadyPlay(text);
   }
   if (screen) {
     screen->SetLoadingScreen(false);
     screen->ResetPlayButton(screen->currentPlayObject);
   }
-  show_toast_message(ToastMessageType::REQUEST_FAIL);
+  ShowToast::ShowToastToUser(ToastMessageType::REQUEST_FAIL);
 }
 
 void SocialHub_M::RequestReadyPlay(const std::string& text) {
@@ -168,7 +167,7 @@ void SocialHub_M::RequestReadyPlay(const std::string& text) {
   if (fields.size() < 4) return;
   const std::string receiver = is_blank(fields[2]) ? push_id_of(StringExtensions::ToInt(fields[1])) : fields[2];
   MatchId = fields[3];
-  if (is_blank(receiver)) return show_toast_message(ToastMessageType::INTERNAL_ERROR);
+  if (is_blank(receiver)) return ShowToast::ShowToastToUser(ToastMessageType::INTERNAL_ERROR);
   const auto on_posted = [match = MatchId](bool is_posted, const std::string&) {
     if (is_posted) return StartplayWithFriend(match);
     if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene) return;

@@ -145,8 +145,7 @@ void SocialScreen::on_invitation_failed(bool is_friend_offline) {
   const auto row = currentPlayObject;
   if (!is_waiting_for_reply_) return;
   ResetPlayButton(row);
-  if (!is_friend_offline || !row)
-    return ShowToast::ShowToastToUser(ToastMessageType::REQUEST_FAIL, ToastMessageStatus::ENABLE);
+  if (!is_friend_offline || !row) return ShowToast::ShowToastToUser(ToastMessageType::REQUEST_FAIL);
   constexpr const char* offline_status = "0";
   for (auto& listed_friend : SocialHub_M::friendList->friend_list)
     if (listed_friend.rID == row->rID) listed_friend.in_game_status = offline_status;
@@ -241,7 +240,7 @@ void SocialScreen::ReferToFacebookGroup() {
 }
 void SocialScreen::ReferToWhatsAppGroup() {
   if (PlayerDataInfo::GetUserArenalevel() < 1) {
-    ShowToast::ShowToastToUser(ToastMessageType::REACH_LEVEL_2, ToastMessageStatus::ENABLE);
+    ShowToast::ShowToastToUser(ToastMessageType::REACH_LEVEL_2);
     return AllAnalyticsManager::SocialJoinWhatsappFailureEvent();
   }
   open_web_page(PalvenorConfig::WHATSAPPGROUPLINKFORPROPLAYERS);
