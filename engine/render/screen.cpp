@@ -22,6 +22,7 @@
 #include "engine/render/preload.hpp"
 #include "engine/render/texture.hpp"
 #include "engine/runtime/statics.hpp"
+#include "engine/runtime/text.hpp"
 #include "engine/script/options.hpp"
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
@@ -441,9 +442,7 @@ struct Screen::Graphics : Object {
   static std::string key_name(SDL_Keycode key) {
     if (key == SDLK_AC_BACK) return "escape";
     if (key == SDLK_KP_ENTER) return "return";
-    std::string name = SDL_GetKeyName(key);
-    for (char& c : name) c = char(std::tolower(static_cast<unsigned char>(c)));
-    return name;
+    return lower(SDL_GetKeyName(key));
   }
 };
 

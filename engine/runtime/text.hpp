@@ -11,6 +11,7 @@ std::string fixed(double value, int decimals);  // "12.50"; exact halves round t
 inline const char* true_false(bool value) { return value ? "True" : "False"; }
 int round_to_even(double value);  // 2.5 gives 2, 3.5 gives 4
 
+std::string lower(std::string text);                  // only letters without accents change
 std::string to_hex(std::string_view bytes);           // "00ff2a"
 std::string to_ranges(const std::set<int>& numbers);  // "5000, 47016 to 47019"
 

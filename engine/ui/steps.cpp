@@ -5,6 +5,7 @@
 #include "engine/input/touches.hpp"
 #include "engine/render/font.hpp"
 #include "engine/runtime/errors.hpp"
+#include "engine/runtime/text.hpp"
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/ui/interface.hpp"
@@ -102,7 +103,7 @@ Task<> type(Words words) {  // like a keyboard: each letter is a key and a text 
     auto remaining = text;
     next_letter(remaining);
     const std::string letter(text.substr(0, text.size() - remaining.size()));
-    const std::string key = letter == " " ? "space" : std::string(1, char(std::tolower(letter[0])));
+    const std::string key = letter == " " ? "space" : lower(letter);
     if (letter.size() == 1) press_key(key);
     on_text(letter);
     if (letter.size() == 1) press_key(key, false);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/runtime/text.hpp"
 #include "engine/runtime/values.hpp"
 #include "engine/storage/cipher.hpp"
 
@@ -15,11 +16,6 @@ constexpr std::size_t max_name_bytes = 100, max_text_bytes = 1000, max_channels 
 constexpr int place_numbers = 12;
 
 bool is_name(const std::string& text) { return !text.empty() && text.size() <= max_name_bytes; }
-
-std::string to_lower_case(std::string text) {
-  std::ranges::transform(text, text.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
-  return text;
-}
 
 // Removes unused entries while there are too many.
 template <class Map, class Unused>
@@ -299,10 +295,10 @@ void Voice::send_private_message(Phone& from, const Message& message) {
 }
 
 void Voice::search_messages(Phone& from, const Message& message, const std::deque<Message>& messages) {
-  const std::string wanted_text = to_lower_case(message.text);
+  const std::string wanted_text = rt::lower(message.text);
   Message count{.what = "answer"};
   for (auto& entry : messages) {
-    if (to_lower_case(entry.text).find(wanted_text) == std::string::npos) continue;
+    if (rt::lower(entry.text).find(wanted_text) == std::string::npos) continue;
     Message found = entry;
     found.what = "archived";
     found.request = message.request;

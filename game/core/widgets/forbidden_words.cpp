@@ -3,6 +3,7 @@
 #include <map>
 #include <unordered_set>
 
+#include "engine/runtime/text.hpp"
 #include "engine/storage/files.hpp"
 
 namespace game {
@@ -28,12 +29,6 @@ bool is_letter(char c) { return is_non_ascii(c) || std::isalnum(static_cast<unsi
 bool is_punctuation(char c) { return !is_non_ascii(c) && std::ispunct(static_cast<unsigned char>(c)); }
 // Chinese and emojis have no spaces between words.
 bool matches_inside_words(std::string_view word) { return static_cast<unsigned char>(word[0]) >= 0xe3; }
-
-std::string lower(std::string text) {
-  for (char& c : text)
-    if (!is_non_ascii(c)) c = char(std::tolower(static_cast<unsigned char>(c)));
-  return text;
-}
 
 bool contains_word(std::string_view text, std::string_view word) {  // as whole words: Cockburn is a real name
   for (std::size_t at = 0; (at = text.find(word, at)) != text.npos; ++at) {

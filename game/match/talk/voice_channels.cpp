@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/runtime/text.hpp"
 #include "game/core/small_helpers.hpp"
 #include "game/core/widgets/show_toast.hpp"
 #include "game/match/talk/voice_manager_c.hpp"
@@ -9,11 +10,6 @@
 namespace game {
 
 using State = GameServer::GameState;
-
-static std::string lower(std::string text) {
-  std::ranges::transform(text, text.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
-  return text;
-}
 
 void GameServer::require_state(std::initializer_list<State> states) const {
   if (std::ranges::find(states, CurrentState) == states.end()) throw InvalidGameState(CurrentState);
