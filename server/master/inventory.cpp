@@ -198,15 +198,10 @@ struct LevelGifts {
 };
 }  // namespace
 void give_level_rewards(Account& account, int new_level) {
-  const auto cards_for_duplicate = [&](int character) {
-    return account.db.scalar<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", account.rid, character)
-               ? cards_for_owned_character.at(std::size_t(rarity_of(character)))
-               : 0;
-  };
   static const auto levels = rt::read_table<LevelGifts>("xp_levels");
   for (int level = 0; level <= xp_level(account); ++level) {
     for (int character : levels.at(std::size_t(level)).characters)
-      give_cards(account, character, level == new_level ? cards_for_duplicate(character) : 0);
+      give_cards(account, character, level == new_level ? cards_for_duplicate(account, character) : 0);
     for (int jersey : levels[std::size_t(level)].jerseys) give_item(account, "Jersey", jersey);
     for (int shoes : levels[std::size_t(level)].shoes) give_item(account, "Shoes", shoes);
   }
@@ -216,8 +211,16 @@ void give_item(Account& account, const char* category, int item) {
   account.db.run("INSERT OR IGNORE INTO items VALUES(?, ?, ?)", account.rid, category, item);
 }
 
+bool owns_character(Account& account, int character) {
+  return account.db.scalar<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", account.rid, character)
+      .has_value();
+}
+int cards_for_duplicate(Account& account, int character) {
+  return owns_character(account, character) ? cards_for_owned_character.at(std::size_t(rarity_of(character))) : 0;
+}
 bool Accounts::owns(int rid, int character) {
-  return db.scalar<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", rid, character).has_value();
+  Account account{db, rid};
+  return owns_character(account, character);
 }
 
 }  // namespace server

@@ -46,11 +46,6 @@ std::string team_name(int team) { return league_teams.at(std::size_t(team)); }
 
 // ---- the player's place
 
-bool owns(Account& account, int character) {
-  return account.db.scalar<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", account.rid, character)
-      .has_value();
-}
-
 // The rarest character that the player doesn't own, up to those of the next arena, who can't be met elsewhere yet. If
 // the player owns them all, it is one of theirs. `last`: the previous reward, which they may have won.
 int choose_reward_character(Account& account, int last) {
@@ -58,7 +53,7 @@ int choose_reward_character(Account& account, int last) {
   auto candidates = characters();
   rt::shuffle(candidates);
   const auto value = [&](const Character& one) {
-    const bool is_new = !owns(account, one.charId);
+    const bool is_new = !owns_character(account, one.charId);
     const bool is_beyond_next_arena = is_new && one.unlockArena > next_arena;
     return is_beyond_next_arena || one.charId == last ? -1 : one.rarity + (is_new ? 4 : 0);
   };
@@ -135,7 +130,7 @@ std::string end_fixture(Account& account, int round, const Place& place) {
                       std::accumulate(own_cups.begin(), own_cups.end(), 0)};
   if (result.own_cups == 0 || !result.won()) return no_reward;
   result.character = place.reward;
-  result.cards = owns(account, place.reward) ? cards_for_owned_character.at(std::size_t(rarity_of(place.reward))) : 0;
+  result.cards = cards_for_duplicate(account, place.reward);
   give_cards(account, result.character, result.cards);
   return write_json(result);
 }

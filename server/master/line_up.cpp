@@ -4,6 +4,7 @@
 #include "records/possessions.hpp"
 #include "server/master/answers.hpp"
 #include "server/master/first_side.hpp"
+#include "server/master/possessions.hpp"
 #include "server/server.hpp"
 
 namespace server {
@@ -56,10 +57,7 @@ TeamConf line_up(Database& db, int rid) {
 }
 
 std::string update_line_up(Account& account, const UpdateTeamConfigurationRequestProto& request) {
-  const auto owned = [&](int character) {
-    return account.db.scalar<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", account.rid, character)
-        .has_value();
-  };
+  const auto owned = [&](int character) { return owns_character(account, character); };
   if (const auto fault_found = line_up_problem(LineUp::of(request.TeamConf), owned)) throw Refused(*fault_found);
   store_line_up(account, request.TeamConf);
   return "1";

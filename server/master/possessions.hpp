@@ -19,6 +19,8 @@ void tire_line_ups(Server& server, const std::string& match);  // at the first b
 void settle_match(Database& db, const std::string& match, bool refunds_fees);
 void refund_interrupted_matches(Database& db);  // those that ran when the last server ended, in whatever way
 
+bool owns_character(Account& account, int character);
+int cards_for_duplicate(Account& account, int character);     // 0 if the player doesn't own the character yet
 void give_cards(Account& account, int character, int cards);  // also unlocks a character that the player doesn't own
 void give_item(Account& account, const char* category, int item);
 // All up to the player's level; `new_level` also brings cards of characters that they own.

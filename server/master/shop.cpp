@@ -46,9 +46,10 @@ int read_item_id(const Text& text) {
 }
 
 bool owns(Account& account, const std::string& category, int item) {
-  const char* sql = category == "Character" ? "SELECT 1 FROM characters WHERE rid = ?1 AND character = ?2 AND ?3 <> ''"
-                                            : "SELECT 1 FROM items WHERE rid = ?1 AND item = ?2 AND category = ?3";
-  return account.db.scalar<int>(sql, account.rid, item, category).has_value();
+  if (category == "Character") return owns_character(account, item);
+  return account.db
+      .scalar<int>("SELECT 1 FROM items WHERE rid = ? AND category = ? AND item = ?", account.rid, category, item)
+      .has_value();
 }
 
 void set_in_use(Account& account, const std::string& category, int item) {
@@ -93,7 +94,7 @@ std::string select_item(Account& account, const RequestSelectPurchasingItem& req
 std::string claim_welcome_pack(Account& account, const std::string&) {
   account.db.run("INSERT OR IGNORE INTO welcome_packs VALUES(?)", account.rid);
   if (account.db.changed_rows() > 0) {
-    give_cards(account, 21, owns(account, "Character", 21) ? 1 : 0);
+    give_cards(account, 21, owns_character(account, 21) ? 1 : 0);
     give_item(account, "Jersey", 0);
     give_item(account, "Shoes", 9);
   }
