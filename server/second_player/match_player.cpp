@@ -107,13 +107,12 @@ void Scheduler::run_due_work(double now) {
 
 void MatchPlayer::step(double now) {
   run_due_work(now);
-  if (joined_ && !is_match_over_ && !is_silent() && now_ >= last_message_at_ + max_silence_seconds_)
-    request_game_state();
+  if (is_playing() && now_ >= state_request_at_) request_game_state();
 }
 
 void MatchPlayer::schedule_in_ball(double seconds, std::function<void()> work) {
   after(seconds * behaviour_.slowness, [this, what = std::move(work), cycle = ball_key_] {
-    if (cycle == ball_key_ && joined_ && !is_match_over_ && !is_silent()) what();
+    if (cycle == ball_key_ && is_playing()) what();
   });
 }
 
@@ -124,19 +123,22 @@ std::string MatchPlayer::room_id() const {
 }
 
 void MatchPlayer::connect() {
-  if (is_done_ || is_away_) return;
+  if (presence_ != Presence::joining) return;
   link_ = connect_();
   calls_ = 0;
   link_.on->open = [this] { join(); };
   link_.on->data = [this](net::Bytes frame) { on_frame(frame); };
   link_.on->end = [this](const net::End&) {
-    if (std::exchange(joined_, false)) away_since_ = now_;
-    if (!is_done_) after(1, [this] { connect(); });
+    if (presence_ == Presence::joined) {
+      presence_ = Presence::joining;
+      away_since_ = now_;
+    }
+    after(1, [this] { connect(); });
   };
 }
 
 void MatchPlayer::join() {
-  if (joined_ || is_done_ || is_away_) return;
+  if (presence_ != Presence::joining) return;
   send(std::exchange(has_called_, true) ? GameEvents::JOIN_GAMES : GameEvents::FIRST_TIME_JOIN_GAMES);
   after(2, [this, call = calls_] {
     if (call == calls_) join();  // no reply has come
@@ -144,17 +146,16 @@ void MatchPlayer::join() {
 }
 
 void MatchPlayer::on_join_reply(const std::optional<MessageResponse>& reply) {
-  if (joined_ || is_away_) return;
+  if (presence_ != Presence::joining) return;
   if (!reply || !reply->Status) {
     if (now_ - away_since_ < max_seconds_away) return after(1, [this] { join(); });
     log_("isn't let in any more");
-    is_done_ = true;
+    presence_ = Presence::done;
     return;
   }
-  joined_ = true;
+  presence_ = Presence::joined;
   if (std::exchange(was_joined_, true)) seconds_left_away_ = std::max(0., seconds_left_away_ - (now_ - away_since_));
-  last_message_at_ = now_;
-  max_silence_seconds_ = answer_seconds;
+  wait_for_message(answer_seconds);
   if (is_match_over_) return;
   if (!last_ready_) after(1, [this] { send_ready(); });
   else if (!ball_open_) request_game_state();
@@ -163,16 +164,16 @@ void MatchPlayer::on_join_reply(const std::optional<MessageResponse>& reply) {
 void MatchPlayer::leave_for(double seconds) {
   log_("leaves");
   send(GameEvents::LEAVE_GAMES);
-  joined_ = false;
-  is_away_ = true;
   away_since_ = now_;
   if (seconds < 0) {
-    is_done_ = true;
+    presence_ = Presence::done;
     return link_.close();
   }
+  presence_ = Presence::away;
   after(seconds, [this] {
+    if (is_done()) return;
     log_("comes back");
-    is_away_ = false;
+    presence_ = Presence::joining;
     join();
   });
 }
@@ -237,7 +238,7 @@ void MatchPlayer::on_frame(const Bytes& frame) {
       after(1, [this] { send_ready(); });
       break;
     case GameEvents::REJECT_REMATCH:
-      is_done_ = true;
+      presence_ = Presence::done;
       break;
     default:
       break;
@@ -247,7 +248,7 @@ void MatchPlayer::on_frame(const Bytes& frame) {
 // ---- a ball
 
 void MatchPlayer::send_ready() {
-  if (!joined_ || is_match_over_ || is_silent()) return;
+  if (!is_playing()) return;
   RequestReadyDelivery record;
   const auto &batting = bats_next_ball_ ? own_side_ : opponent_side_,
              &bowling = bats_next_ball_ ? opponent_side_ : own_side_;
@@ -259,15 +260,13 @@ void MatchPlayer::send_ready() {
   record.BowlerIndex = bowling.bowler(next_over_);
   last_ready_ = write_proto(record);
   send(GameEvents::READY_DELIVERY, last_ready_);
-  last_message_at_ = now_;
-  max_silence_seconds_ = max_wait_seconds;
+  wait_for_message(max_wait_seconds);
 }
 
 // Acts like a phone whose ball doesn't end: it asks every eight seconds, and in the end wants to know who has won.
 void MatchPlayer::request_game_state() {
   ball_open_ = false;
-  last_message_at_ = now_;
-  max_silence_seconds_ = 8;
+  wait_for_message(8);
   if (++state_requests_ > 6) send_texts(GameEvents::MATCH_COMPLETE_SPECIAL, {});
   else send(GameEvents::GAME_STATE, write_proto(RequestGameState{true, -1, last_ready_}));
 }
@@ -280,8 +279,7 @@ void MatchPlayer::on_ball_start(const ResponseBothReadyDelivery& ball_start) {
   state_requests_ = 0;
   ++ball_key_;
   ++ball_count_;
-  last_message_at_ = now_;
-  max_silence_seconds_ = answer_seconds + behaviour_.delay;
+  wait_for_message(answer_seconds + behaviour_.delay);
   if (ball_count_ - 1 == behaviour_.leaves_at) return leave_for(behaviour_.returns_after);
   if (!is_batting_) schedule_in_ball(thinking_seconds + behaviour_.delay, [this] { bowl(); });
   else if (is_against_bot()) schedule_in_ball(thinking_seconds + flight_seconds, [this] { bat(); });
@@ -291,7 +289,7 @@ void MatchPlayer::bowl() {
   if (is_against_bot()) return bat();  // this side plays the bot's shot, too
   send_texts(GameEvents::DELIVERY_SELECTED,
              Delivery{random_delivery(current_ball_.BowlerIndex, current_ball_.BatsManIndex)}.fields());
-  last_message_at_ = now_;
+  wait_for_message(answer_seconds + behaviour_.delay);
 }
 
 void MatchPlayer::bat() {
@@ -309,8 +307,7 @@ void MatchPlayer::bat() {
 
 void MatchPlayer::end_ball(double seconds) {
   ball_open_ = false;
-  last_message_at_ = now_;
-  max_silence_seconds_ = max_wait_seconds;
+  wait_for_message(max_wait_seconds);
   schedule_in_ball(seconds, [this] { send_ready(); });
 }
 
@@ -337,13 +334,13 @@ void MatchPlayer::on_match_end(const std::vector<std::string>& result, bool is_p
   if (!is_played_out || is_against_bot() || behaviour_.rematch == Behaviour::Rematch::leaves || results_.size() > 1)
     return after(3, [this] {
       send(GameEvents::REJECT_REMATCH);
-      is_done_ = true;
+      presence_ = Presence::done;
       link_.close();
     });
   if (behaviour_.rematch == Behaviour::Rematch::asks) after(2, [this] { send(GameEvents::REMATCH); });
   after(15, [this, matches = results_.size()] {
     if (is_match_over_ && matches == results_.size()) {
-      is_done_ = true;
+      presence_ = Presence::done;
       link_.close();
     }
   });

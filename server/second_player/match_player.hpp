@@ -46,7 +46,7 @@ class MatchPlayer : Scheduler {
   MatchPlayer(records::ResponseConnectMatchMakingServer match, const Behaviour& behaviour, Connect connect_to_match,
               Log log);
   void step(double now);
-  bool is_done() const { return is_done_; }                        // for good
+  bool is_done() const { return presence_ == Presence::done; }     // for good
   const std::vector<Result>& results() const { return results_; }  // of this match and its rematches
 
  private:
@@ -76,6 +76,9 @@ class MatchPlayer : Scheduler {
   void on_outcome(int outcome);
   void on_match_end(const std::vector<std::string>& result, bool is_played_out);
   bool is_silent() const { return behaviour_.silent_from >= 0 && ball_count_ >= behaviour_.silent_from; }
+  bool is_playing() const { return presence_ == Presence::joined && !is_match_over_ && !is_silent(); }
+  // If no message comes in this time, the player asks for the state of the match.
+  void wait_for_message(double seconds) { state_request_at_ = now_ + seconds; }
   bool is_against_bot() const { return match_.botMode == "1"; }
   std::string room_id() const;
 
@@ -87,7 +90,8 @@ class MatchPlayer : Scheduler {
   std::vector<Result> results_;
   double away_since_ = 0, seconds_left_away_ = 0;
   int calls_ = 0;
-  bool has_called_ = false, was_joined_ = false, joined_ = false, is_away_ = false, is_done_ = false;
+  enum class Presence { joining, joined, away, done } presence_ = Presence::joining;
+  bool has_called_ = false, was_joined_ = false;
 
   // the match
   bool master_ = false, is_match_over_ = false;
@@ -99,7 +103,7 @@ class MatchPlayer : Scheduler {
   bool is_batting_ = false, ball_open_ = false;
   bool bats_next_ball_ = false;
   int next_over_ = 0;
-  double last_message_at_ = 0, max_silence_seconds_ = 0;
+  double state_request_at_ = 0;
   int state_requests_ = 0;  // how often it has asked for the state of the match
 };
 
