@@ -18,13 +18,12 @@ namespace Assets::Scripts {
 
 using records::MessageResponse;
 
-static PalvGameWrapperApi& link() { return *PalvGameWrapperApi::Instance; }
 static std::string without_tags(const std::string& text) { return escape_tags(text); }
-static bool is_own_id(const std::string& userId) { return userId == link().GetPlayerID(); }
+static bool is_own_id(const std::string& userId) { return userId == game_server().GetPlayerID(); }
 
 void ChatComponent::enabled() {
-  if (!PalvGameWrapperApi::Instance || !link().gameserverClient) return;  // no match
-  auto& client = *link().gameserverClient;
+  if (!PalvGameWrapperApi::Instance || !game_server().gameserverClient) return;  // no match
+  auto& client = *game_server().gameserverClient;
   client.OnClientConnected.while_enabled({this, &ChatComponent::on_link_connected});
   client.OnClientReConnected.while_enabled({this, &ChatComponent::on_link_connected});
   client.OnClientAutoDisConnected.while_enabled({this, &ChatComponent::on_link_disconnected});
@@ -40,21 +39,21 @@ void ChatComponent::started() {
   SendMessageButton->usable = false;
   ChatText->text.clear();
   InPut->set("");
-  if (PalvGameWrapperApi::Instance && link().GetIsClientConnected()) OnConneted();
+  if (PalvGameWrapperApi::Instance && game_server().GetIsClientConnected()) OnConneted();
 }
 
 // ---- buttons
 
 void ChatComponent::ReconnectOrDisconnectServer() {
-  if (link().GetIsClientConnected()) DisconnectServer();
-  else link().Reconnect();
+  if (game_server().GetIsClientConnected()) DisconnectServer();
+  else game_server().Reconnect();
 }
-void ChatComponent::DisconnectServer() { link().Disconnect(); }
-void ChatComponent::JoinOrLeave() { link().JoinOrLeave(); }
+void ChatComponent::DisconnectServer() { game_server().Disconnect(); }
+void ChatComponent::JoinOrLeave() { game_server().JoinOrLeave(); }
 void ChatComponent::SendChatMessage() {
-  if (!InPut->text.empty()) link().SendChatMessage(InPut->text);
+  if (!InPut->text.empty()) game_server().SendChatMessage(InPut->text);
 }
-void ChatComponent::SendShotSelected() { link().SendShotSelected({}); }
+void ChatComponent::SendShotSelected() { game_server().SendShotSelected({}); }
 
 // ---- reports
 
@@ -92,10 +91,10 @@ void ChatComponent::on_link_connected(bool ok, const std::string&) {
 }
 void ChatComponent::on_link_lost(bool, bool) {  // the player's own link is lost
   OnDisconnected();
-  OnPlayerLeft(link().GetPlayerID());
+  OnPlayerLeft(game_server().GetPlayerID());
 }
 void ChatComponent::on_chat_text(const std::string& text) {
-  OnSendMessage({.UserId = link().GetOpponentID(), .MessageString = text});
+  OnSendMessage({.UserId = game_server().GetOpponentID(), .MessageString = text});
 }
 
 }  // namespace Assets::Scripts

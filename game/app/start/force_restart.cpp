@@ -166,7 +166,7 @@ std::vector<ForceRestart::TearDownStep>& ForceRestart::tear_down_steps() {
       {"scene record", PalvenorSceneManager::ResetData},
       {"game server",
        [] {
-         if (PalvGameWrapperApi::Instance) PalvGameWrapperApi::Instance->GameOverDisconnect();
+         if (PalvGameWrapperApi::Instance) game_server().GameOverDisconnect();
          destroy_manager(PalvGameWrapperApi::Instance);
        }},
       {"sign-in", [] { destroy_manager(Palvenor::PalvenorAuthentication::instance); }},

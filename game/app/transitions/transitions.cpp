@@ -69,7 +69,7 @@ static bool register_transitions() {
   routes.uncover_match = LastScene::refresh;
   routes.on_match_abandoned = show_leaving_cost;
   routes.on_match_closed = [] {
-    PalvenorNetworkManager::instance->reConnectManager->SetReconnectEnable(false, "GoToMainMenu");
+    reconnect_manager().SetReconnectEnable(false, "GoToMainMenu");
     GameOver_C::hasPlayerWonMatch = false;
   };
 

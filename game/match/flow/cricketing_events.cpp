@@ -59,7 +59,7 @@ void CricketingEvents::OnBowlingInputDeliverySelected(const std::string& deliver
 }
 
 void CricketingEvents::SendBatsmanPositionIndex(const std::string& text) {
-  if (!PalvGameWrapperApi::Instance->GetIsOpponentBot()) PalvGameWrapperApi::Instance->SendBatsManUpdatePosition(text);
+  if (!is_against_bot()) game_server().SendBatsManUpdatePosition(text);
 }
 
 void CricketingEvents::HandleOffLineEvent(int event, const std::string& data) {
@@ -95,8 +95,7 @@ void CricketingEvents::Reset() {
 }
 
 std::string CricketingEvents::GetOpponentRid() const {
-  return PalvGameWrapperApi::Instance->GetIsOpponentBot() ? std::to_string(random_int(-15, -1))
-                                                          : PlayerDataInfo::GetOpponentRid();
+  return is_against_bot() ? std::to_string(random_int(-15, -1)) : PlayerDataInfo::GetOpponentRid();
 }
 
 void CricketingEvents::CheckCoroutine() { transitions().restart(false); }
@@ -121,7 +120,7 @@ void CricketingEvents::JoinZoneServer() {
 void CricketingEvents::OnBothReadyGame() {
   DevarurAduStarter::instance->inningsStart_M->BothPlayersReadyToStart();
   const bool online = GameLevelData::instance->IsGameIsOnline() && !DevarurAduStarter::instance->playLobbyGame;
-  if (online && LatencyCheck_C::Instance) LatencyCheck_C::Instance->Init(PalvGameWrapperApi::Instance->Ip);
+  if (online && LatencyCheck_C::Instance) LatencyCheck_C::Instance->Init(game_server().Ip);
   if (PalvenorConfig::Voice_Chat_Enable) AssignVoiceChannelName();
 }
 

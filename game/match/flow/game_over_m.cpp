@@ -107,7 +107,7 @@ void GameOver_M::PlayMatchEndGameAnimations(bool won) {
   DevarurAduStarter::instance->inningsManager_C->node().activate(false);
   hide_score_outcome();
   preload_result_screen(won);
-  delayToShowVictoryDefeatPopup = won && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster() ? 5 : 2;
+  delayToShowVictoryDefeatPopup = won && game_server().GetIsPlayerIsMaster() ? 5 : 2;
   gameOver_C->PlayMatchEndGameAnimations(won);
   play_sound(won ? PalvSoundManager::PLAYER_WON_APPLAUSE : PalvSoundManager::PLAYER_LOSE_NEGATIVE);
 }
@@ -156,7 +156,7 @@ Task<> GameOver_M::GoToMainMenu() {
 
 void GameOver_M::CloseAllIO() {
   if (PalvSoundManager::instance) PalvSoundManager::instance->StopGameOverSounds(false);
-  PalvGameWrapperApi::Instance->SetIsGameOver(true);
+  game_server().SetIsGameOver(true);
   stop_routines();
   DevarurAduStarter::instance->KillTweenAndCoroutines();
   PlayerDataInfo::ResetDeliveryOutcomeValues();

@@ -167,7 +167,7 @@ void InningsManager_M::begin_over() {
 void InningsManager_M::StartNewOver() { SendReadyDeliveryToGameServer(); }
 
 void InningsManager_M::PrepareForSecondInnings() {
-  PalvGameWrapperApi::Instance->waitingForDeliverySelectedForBot = false;  // or the bot bowls between the innings
+  game_server().waitingForDeliverySelectedForBot = false;  // or the bot bowls between the innings
   Batting_M::instance->SwitchRole();
   devarurAduStarter->bowling_M->SwitchRole();
   devarurAduStarter->SwitchRole();
@@ -201,7 +201,7 @@ records::Ready InningsManager_M::ready() const {
   return {Score::GetTotalBallsCompletedInCurrentOver(),
           devarurAduStarter->IsPlayerBatting(),
           DeliveryResult::GetDeliveryResultForVisualUpdates(),
-          PalvGameWrapperApi::Instance->GetIsOpponentBot(),
+          is_against_bot(),
           fielderSimulationTime,
           Score::GetCurrentBallKey()};
 }
@@ -212,10 +212,10 @@ void InningsManager_M::send_ready_online(const records::Ready& ready) {
   const Teams& teams = *Teams::instance;
   const auto flag = [](bool on) { return on ? "1" : "0"; };
   if (key == "-1" && GameCycleTimer::instance) GameCycleTimer::instance->StartFirstTimeEnableTimer();
-  PalvGameWrapperApi::Instance->SendReadyDelivery(
-      {ready.balls, std::to_string(ready.batting_flag), ready.last_result, flag(ready.bot_opponent),
-       ready.fielding_seconds, key, teams.pBatsmanIndex(), teams.pNonStrikerIndex(), teams.pBowlerIndex(),
-       Score::GetCurrentInnings(), std::exchange(BatsmanSelection_C::isBatReviewUsed, false)});
+  game_server().SendReadyDelivery({ready.balls, std::to_string(ready.batting_flag), ready.last_result,
+                                   flag(ready.bot_opponent), ready.fielding_seconds, key, teams.pBatsmanIndex(),
+                                   teams.pNonStrikerIndex(), teams.pBowlerIndex(), Score::GetCurrentInnings(),
+                                   std::exchange(BatsmanSelection_C::isBatReviewUsed, false)});
   last27ValueKey = key;
 }
 
@@ -230,7 +230,7 @@ float InningsManager_M::Get_WaitTime_ForBothReadyDelivery() {
 void InningsManager_M::HardResetBothReadyForDelivery() {
   if (hasRecivedBothReadyForDelivery) return;
   CricketingEvents::instance->ResetExpectedMessage();
-  if (!is_practice()) PalvGameWrapperApi::Instance->waitingForDeliverySelectedForBot = true;
+  if (!is_practice()) game_server().waitingForDeliverySelectedForBot = true;
   hasRecivedBothReadyForDelivery = true;
   BothClientReadyForNextDelivery();
   time_scale(1);
@@ -296,8 +296,7 @@ void InningsManager_M::ActivateDeactivateBallBatCollider(bool status) {
 void InningsManager_M::SendDeliveryOutComes() {
   const int result = DeliveryResult::instance.GetDeliveryResult();
   PlayerDataInfo::CurrentDeliveryResult1() = result;
-  if (!devarurAduStarter->IsPlayerBatting() && !PalvGameWrapperApi::Instance->GetIsOpponentBot())
-    return;  // the opponent sends it
+  if (!devarurAduStarter->IsPlayerBatting() && !is_against_bot()) return;  // the opponent sends it
   const records::Outcome outcome{result, seconds_until_next_ball()};
   if (auto network = PalvenorNetworkManager::instance) network->reConnectManager->UpdateGameCycle(true);
   Score::matchSummaryInfo.canResetGameCycle = true;
@@ -347,10 +346,10 @@ void InningsManager_M::EndOfDelivery() {
   } else if (level().gamePlayMode == SUPEROVER) {
     SuperOverManager_M::instance->MatchFinished();
     inningsManager_C->UpdateMatchUIStatus(false, true);
-    PalvGameWrapperApi::Instance->SetIsMatchCompleted(true);
+    game_server().SetIsMatchCompleted(true);
     return ShowGameOverScreen(-1);
   } else if (Score::pCurrentInnings() != 0) {
-    PalvGameWrapperApi::Instance->SetIsMatchCompleted(true);
+    game_server().SetIsMatchCompleted(true);
     ShowGameOverScreen(Score::GetWinnerOfTheMatch());
     PlayerRoster2::instance().ResetFormForPlayers();
   } else {
@@ -385,7 +384,7 @@ void InningsManager_M::CheckOverStatus() {
 // ---- end of the match
 
 void InningsManager_M::ShowGameOverScreen(int gameResult) {
-  PalvenorNetworkManager::instance->reConnectManager->isPlayerinGameOverPage = true;
+  reconnect_manager().isPlayerinGameOverPage = true;
   GameOver_M& game_over = *devarurAduStarter->gameOver_M;
   if (gameResult == -1) return game_over.ShowGameOverScreenForSuperOver();
   const LastGameResult& reported = PlayerDataInfo::lastGameResult;
@@ -399,13 +398,13 @@ void InningsManager_M::ShowGameOverScreen(int gameResult) {
 
 bool InningsManager_M::GetIsPlayerWontheMatch(int gameResult) const {
   if (GameLevelData::instance->CanPlayWithVirtualServer()) return GetWinnerInTutorial(gameResult);
-  return (gameResult != 0) != PalvGameWrapperApi::Instance->GetIsPlayerIsMaster();
+  return (gameResult != 0) != game_server().GetIsPlayerIsMaster();
 }
 
 bool InningsManager_M::GetWinnerInTutorial(int gameResult) {
   const bool whole_match = level().levelGameType == FULL_MATCH || level().levelGameType == TUTORIAL_MATCH;
   const bool first_won = gameResult == 0;
-  if (PalvGameWrapperApi::Instance->GetIsPlayerIsMaster()) return first_won == whole_match;
+  if (game_server().GetIsPlayerIsMaster()) return first_won == whole_match;
   return first_won != PalvenorVirtualServer::instance->IsPlayerBatting();
 }
 

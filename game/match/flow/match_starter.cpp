@@ -105,7 +105,7 @@ void DevarurAduStarter::StartEverything() {
 bool CoinToss::IsPlayerBatting() {
   if (Testing::is_running(Testing::BALL3_FIELDING)) return true;
   if (Testing::is_running(Testing::BATTING) || Testing::is_running(Testing::DELIVERY)) return false;
-  return PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster();
+  return PalvGameWrapperApi::Instance && game_server().GetIsPlayerIsMaster();
 }
 
 void DevarurAduStarter::ConnectToRematch() {
@@ -251,8 +251,8 @@ void DevarurAduStarter::ShowSessionExpiredPopup(const std::string& message) {
   KillTweenAndCoroutines();
   PlayerDataInfo::ResetDeliveryOutcomeValues();
   chosen_match().reset_after_match();
-  PalvGameWrapperApi::Instance->SetIsgameStarted(false);
-  PalvGameWrapperApi::Instance->GameOverDisconnect();
+  game_server().SetIsgameStarted(false);
+  game_server().GameOverDisconnect();
   PalvenorNetworkManager::instance->StopZoneServer();
   const auto dialog = MainMenuToDevarurAduStaticUIBridge::parts.sessionExpired;
   if (!message.empty()) dialog->message->text = message;

@@ -54,7 +54,7 @@ const CustomizationSetting& customization_of(bool of_batting_side) {
   return of_batting_side == is_player_batting() ? roster().customizationSetting : roster().opponentCustomizationSetting;
 }
 
-bool is_against_person() { return !PalvGameWrapperApi::Instance->GetIsOpponentBot() && !chosen_match().on_this_phone; }
+bool is_against_person() { return !is_against_bot() && !chosen_match().on_this_phone; }
 bool is_first_match() {  // always false against another player: both phones must decide alike
   const bool is_tutorial_replay =
       chosen_match().is_tutorial_replay && GameLevelData::instance->IsUserPlayingTutorialLevelNoFullMatch();
@@ -102,10 +102,10 @@ MatchContext running_match_context() {
   match.player_bats = is_player_batting;
   match.player_bowls = [] { return !is_player_batting(); };
   match.practice = [] { return starter().playLobbyGame; };
-  match.opponent_is_bot = [] { return PalvGameWrapperApi::Instance->GetIsOpponentBot(); };
+  match.opponent_is_bot = is_against_bot;
   match.opponent_is_person = is_against_person;
   match.beginner_match = TutorialManager::is_active;
-  match.player_bats_first = [] { return PalvGameWrapperApi::Instance->GetIsPlayerIsMaster(); };
+  match.player_bats_first = [] { return game_server().GetIsPlayerIsMaster(); };
   match.shot_decided_locally = [] { return Batting_M::WasShotDecidedLocally; };
   match.player_name = [] { return PlayerDataInfo::GetUserName(); };
   match.opponent_name = [] { return PlayerDataInfo::GetOpponentName(); };

@@ -159,4 +159,7 @@ class PalvGameWrapperApi : public Component {
 
 using Palvenor::GameServer::PalvGameWrapperApi;
 
+inline PalvGameWrapperApi& game_server() { return *PalvGameWrapperApi::Instance; }
+inline bool is_against_bot() { return game_server().GetIsOpponentBot(); }
+
 }  // namespace game

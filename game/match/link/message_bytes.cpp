@@ -8,7 +8,7 @@ records::Bytes NetworkUtility::GetByteGameServerNew(int messageType, int eventId
                                                     const records::Bytes& message, const records::Text& subTimeStamp) {
   return GetProtobufByte(records::MessageSendNewGameServer{.messageType = messageType,
                                                            .eventid = eventId,
-                                                           .ms = PalvGameWrapperApi::Instance->GetPlayerID(),
+                                                           .ms = game_server().GetPlayerID(),
                                                            .timeStamp = timeStamp,
                                                            .message = message,
                                                            .subTimeStamp = subTimeStamp});

@@ -110,7 +110,7 @@ void PalvenorVirtualServer::HandleOfflineGame(int code, const records::BothReady
   if (!innings || innings->hasRecivedBothReadyForDelivery) return;
   CharactersBattingLogic3::ResetAlldata();
   // If the flag stayed set after the player has bowled, the bot would bowl between the innings.
-  PalvGameWrapperApi::Instance->waitingForDeliverySelectedForBot = DevarurAduStarter::instance->IsPlayerBatting();
+  game_server().waitingForDeliverySelectedForBot = DevarurAduStarter::instance->IsPlayerBatting();
   PlayerDataInfo::AssignDeliveryOutComes(score.fields());
   DevarurAduStarter::instance->SaveRecieveCounterValue(code);
   innings->OnServerBothReadyDeliveryReceived();

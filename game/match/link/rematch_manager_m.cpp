@@ -22,9 +22,7 @@ SCRIPT_CALLS(RematchManager_M, &RematchManager_M::StartRematch, &RematchManager_
              &RematchManager_M::DenyRematchSendToServer, &RematchManager_M::acknowledgeClickedRemacth,
              &RematchManager_M::playerLeftAcknowledge)
 
-static PalvGameWrapperApi& facade() { return *PalvGameWrapperApi::Instance; }
-static auto match_status() { return PalvenorNetworkManager::instance->reConnectManager->_matchStatus; }
-static bool is_against_bot() { return facade().GetIsOpponentBot(); }
+static auto match_status() { return reconnect_manager()._matchStatus; }
 
 // ---- this player
 
@@ -38,7 +36,7 @@ void RematchManager_M::StartRematch() {
   } else if (acknowledgeClickedRemacth) OffRematchButton();  // the opponent has already asked
   else {
     if (Rematch_C::instance) Rematch_C::instance->OpenRematchUIForSender();
-    facade().RequestPlayerRematch();
+    game_server().RequestPlayerRematch();
     StartWaiting(answer_seconds, false);
     ++RematchCounter;
   }
@@ -53,15 +51,15 @@ void RematchManager_M::AcceptedRequest() {
   ++RematchCounter;
   withdrawn = false;
   accepted_ = true;
-  facade().RequestRematchConfomation();
+  game_server().RequestRematchConfomation();
   StartWaiting(answer_seconds, false);
   record("RematchReqAccepted");
 }
 
 void RematchManager_M::resend_request() {
   if (!waiting_ || withdrawn) return;
-  if (accepted_) facade().RequestRematchConfomation();
-  else if (isReceiver) facade().RequestPlayerRematch();
+  if (accepted_) game_server().RequestRematchConfomation();
+  else if (isReceiver) game_server().RequestPlayerRematch();
 }
 
 void RematchManager_M::DenyRematchSendToServer() {
@@ -79,16 +77,16 @@ void RematchManager_M::RequestRejected() {
   playerLeftAcknowledge = true;
 }
 void RematchManager_M::RejectRematch() {
-  if (!is_against_bot()) facade().RequestRejectRematch();
+  if (!is_against_bot()) game_server().RequestRejectRematch();
   StopgameServer();
 }
 
 // Closes only this match's link. Meanwhile another match may have begun, or a rematch over the same link.
 Task<> RematchManager_M::StopgameServer() {
-  const auto link = facade().gameserverClient;
+  const auto link = game_server().gameserverClient;
   const auto match = match_status();
   co_await delay(3s);
-  if (link && link == facade().gameserverClient && match == match_status()) facade().GameOverDisconnect();
+  if (link && link == game_server().gameserverClient && match == match_status()) game_server().GameOverDisconnect();
 }
 
 // ---- the opponent
@@ -106,7 +104,7 @@ void RematchManager_M::ReadyToConnectBothClientForRematch() {
   if (rematchDisabled || withdrawn) return;
   if (isReceiver) record("RematchResponseAccepted");
   StartWaiting(answer_seconds, false);  // the opponent may have left, so don't wait forever
-  if (!is_against_bot()) facade().RequestConnectRematch();
+  if (!is_against_bot()) game_server().RequestConnectRematch();
 }
 
 void RematchManager_M::AcknowledgeRejectMsgWhenPlayerLeft() {

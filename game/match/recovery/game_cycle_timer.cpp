@@ -15,8 +15,7 @@ bool& GameCycleTimer::isWaitTimeEnable = initially(false);
 
 SCENE_FIELDS(GameCycleTimer, waitTimeText)
 
-static ReConnectManager& manager() { return *PalvenorNetworkManager::instance->reConnectManager; }
-static float GetRemainingTimeBasedOnBall() { return manager().GetRemainingTimeBasedOnBall(); }
+static float GetRemainingTimeBasedOnBall() { return reconnect_manager().GetRemainingTimeBasedOnBall(); }
 SCRIPT_CALLS(GameCycleTimer, &GetRemainingTimeBasedOnBall, &GameCycleTimer::TotalRemainingTime,
              &GameCycleTimer::isWaitTimeEnable)
 
@@ -28,22 +27,22 @@ void GameCycleTimer::created() {
 }
 
 void GameCycleTimer::StartFirstTimeEnableTimer() {
-  manager().UpdateIsFirstTimeGameStart(true);
-  manager().DeliverySelectedRecived(true, "GameCycleTimer");
-  manager().ShotSelectedRecived(true);
+  reconnect_manager().UpdateIsFirstTimeGameStart(true);
+  reconnect_manager().DeliverySelectedRecived(true, "GameCycleTimer");
+  reconnect_manager().ShotSelectedRecived(true);
   EnableTimer(0);
 }
 
 // If it is started several times, only the first start whose delay ends begins the countdown.
 Task<> GameCycleTimer::EnableTimer(int extra_milliseconds) {
   stop_counting();
-  TotalRemainingTime = manager().GetRemainingTimeBasedOnBall();
+  TotalRemainingTime = reconnect_manager().GetRemainingTimeBasedOnBall();
   const int resets = reset_count_;
   co_await delay(std::chrono::milliseconds(extra_milliseconds) + start_delay);
   if (!alive() || resets != reset_count_ || isWaitTimeEnable) co_return;
   isWaitTimeEnable = true;
   pauseTimer = false;
-  EnableWaitTimer(TotalRemainingTime = manager().GetRemainingTimeBasedOnBall());
+  EnableWaitTimer(TotalRemainingTime = reconnect_manager().GetRemainingTimeBasedOnBall());
 }
 
 Task<> GameCycleTimer::EnableWaitTimer(float total_seconds) {
@@ -63,7 +62,7 @@ Task<> GameCycleTimer::EnableWaitTimer(float total_seconds) {
     const bool is_message_late = ShouldExpectGameCycleTimeOut(TotalRemainingTime, total_seconds);
     if (!is_message_late && (TotalRemainingTime > 0 || (popups && popups->isReconnectTimeoutOver))) continue;
     isWaitTimeEnable = false;
-    manager().HandleGameCycleTimeOut(!is_message_late);
+    reconnect_manager().HandleGameCycleTimeOut(!is_message_late);
   }
 }
 
@@ -75,11 +74,12 @@ float GameCycleTimer::GetRamainingTimeExpireFor_104(float, float total_seconds) 
 }
 
 bool GameCycleTimer::ShouldExpectGameCycleTimeOut(float remaining, float total_seconds) const {
-  if (PalvGameWrapperApi::Instance->GetIsOpponentBot()) return false;
-  if (manager().IsPlayerBatting())
+  if (is_against_bot()) return false;
+  if (reconnect_manager().IsPlayerBatting())
     return remaining <= GetRamainingTimeExpireFor_102(remaining, total_seconds) &&
-           !manager().IsDeliverySelectedRecived();
-  return remaining <= GetRamainingTimeExpireFor_104(remaining, total_seconds) && !manager().IsShotSelectedRecived();
+           !reconnect_manager().IsDeliverySelectedRecived();
+  return remaining <= GetRamainingTimeExpireFor_104(remaining, total_seconds) &&
+         !reconnect_manager().IsShotSelectedRecived();
 }
 
 void GameCycleTimer::ProcessPauseGameCycle() {

@@ -26,7 +26,6 @@ namespace game {
 
 namespace {
 
-PalvGameWrapperApi& facade() { return *PalvGameWrapperApi::Instance; }
 std::int64_t seconds_now() { return std::chrono::floor<std::chrono::seconds>(now().real).count(); }
 bool is_in_match() { return PalvenorSceneManager::currentSceneMode == DevarurADU_Scene; }
 bool is_in_menu() { return PalvenorSceneManager::currentSceneMode == MainMenu_Scene; }
@@ -59,8 +58,8 @@ void ReConnectManager::OnApplicationFocusMinimize() {
   if (!IsGameResultReceived()) GameOver_C::store_stake();
   previousTime = seconds_now();
   // Sent with the leave message, so that the opponent needn't wait.
-  if (has_used_all_absences()) facade().SetUserRemainingTime(0);
-  facade().ApplicationFocus(false);
+  if (has_used_all_absences()) game_server().SetUserRemainingTime(0);
+  game_server().ApplicationFocus(false);
 }
 
 // ---- returning
@@ -93,24 +92,24 @@ void ReConnectManager::OnApplicationFocusMaximize() {
   OnEnableReonnect();
   if (is_waiting_for_verdict()) {  // the length of the absence no longer matters
     EnableReconnectUI(false, "OnApplicationFocusMaximize");
-    return facade().ApplicationFocus(true);
+    return game_server().ApplicationFocus(true);
   }
   const auto level = GameLevelData::instance;
   const bool is_match_at_stake = !chosen_match().on_this_phone && is_match_confirmed() && !isPlayerinGameOverPage &&
-                                 facade().GetIsGameStarted() &&
+                                 game_server().GetIsGameStarted() &&
                                  (level->IsGameIsOnline() || level->IsPlayingWithFriend()) && previousTime > 0;
   if (!is_match_at_stake) return (void)EnableReconnectUI(false, "OnApplicationFocusMaximize");
   if (IsGameResultReceived()) {  // only the last ball is left to watch
     EnableReconnectUI(false, "OnApplicationFocusMaximize");
     if (ReconnectPopup::Instance)
       ReconnectPopup::Instance->DisableReconnectPopupPublic(ReconnectPopupMode::USER, false);
-    return facade().ApplicationFocus(true);
+    return game_server().ApplicationFocus(true);
   }
 
   const std::int64_t absence_seconds = seconds_now() - previousTime;
   if (absence_seconds >= std::int64_t(PalvenorConfig::RECONNECT_TIMEOUT_OWN))
     return (void)HandleOnMinimizeTimeOutInGame();
-  if (has_used_all_absences() || absence_seconds >= facade().GetUserRemainingTime()) {
+  if (has_used_all_absences() || absence_seconds >= game_server().GetUserRemainingTime()) {
     _matchStatus->has_left_match = true;
     return HandletimeOutComplete(false);
   }
@@ -120,9 +119,9 @@ void ReConnectManager::OnApplicationFocusMaximize() {
   UpdateUserRemainingTime(-float(absence_seconds));
   if (ReconnectPopup::Instance) ReconnectPopup::Instance->HandletimerEnableOnMaximize(0);
   RetryConnectGameServer(true, "OnApplicationFocusMaximize");
-  if (!facade().GetIsPlayerJoined() && !facade().GetIsMatchCompleted())
-    ShowRetryReconnectPopup(facade().GetIsClientConnected() ? USER_TRYING_TO_RECONNCT : USER_DISCONNECTED);
-  facade().ApplicationFocus(true);
+  if (!game_server().GetIsPlayerJoined() && !game_server().GetIsMatchCompleted())
+    ShowRetryReconnectPopup(game_server().GetIsClientConnected() ? USER_TRYING_TO_RECONNCT : USER_DISCONNECTED);
+  game_server().ApplicationFocus(true);
 }
 
 // Removes the batting input, because the player has lost the match.
@@ -141,17 +140,17 @@ Task<> ReConnectManager::HandleOnMinimizeTimeOutInGame() {
   PalvenorNetworkManager::instance->ReConnectMasterServer();
   match->RedirectingToMainMenu = match->isGameResultReceived = true;
   if (GameCycleTimer::instance) GameCycleTimer::instance->ResetData();
-  facade().SetIsgameStarted(false);
+  game_server().SetIsgameStarted(false);
   time_scale(1);
   CancelAllToken();
-  facade().SetIsGameOver(true);
+  game_server().SetIsGameOver(true);
   stop_introduction();
   if (LastMatch::has_begun()) report_leaving_cost();
   GameOver_C::UpdatetrophyIfPlayerLostByDisconnected();
   // Tell the server now, because the player may quit before the menu appears.
   PlayerDataInfo::CheckTrophyAndModifyInServer(PlayerDataInfo::trophies(), 0);
   ReconnectHappening = true;
-  facade().GameOverDisconnect();
+  game_server().GameOverDisconnect();
   DisablePowerupUi();
   for (const int message : {1, 2}) {
     co_await delay(2s);

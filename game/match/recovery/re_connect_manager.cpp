@@ -26,10 +26,11 @@ namespace game {
 
 Event<>& ReConnectManager::on_match_cancelled = initially();
 
+ReConnectManager& reconnect_manager() { return *PalvenorNetworkManager::instance->reConnectManager; }
+
 namespace {
 
-bool is_game_over() { return PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsGameOver(); }
-bool is_against_bot() { return PalvGameWrapperApi::Instance->GetIsOpponentBot(); }
+bool is_game_over() { return PalvGameWrapperApi::Instance && game_server().GetIsGameOver(); }
 bool is_player_batting() { return DevarurAduStarter::instance && DevarurAduStarter::instance->IsPlayerBatting(); }
 
 void close_popups() {
@@ -60,7 +61,7 @@ void ReConnectManager::Init() {
 }
 
 void ReConnectManager::ResetMatchStatus() {
-  if (PalvGameWrapperApi::Instance) PalvGameWrapperApi::Instance->SetIsMatchCompleted(false);
+  if (PalvGameWrapperApi::Instance) game_server().SetIsMatchCompleted(false);
   stop_cycle_timer();
   _matchStatus = std::make_shared<MatchStatus>();
   IsGameOverByDisconnected = IsPlayerWonByDisconnected = ReconnectHappening = false;
@@ -114,7 +115,7 @@ void ReConnectManager::UpdateBallAndOver(const records::ResponseBothReadyDeliver
 
 void ReConnectManager::UpdateIsplayetIsdBatting(int targetScore) {
   _matchStatus->tragteScore = targetScore;
-  _matchStatus->IsPlayerBatting = PalvGameWrapperApi::Instance->GetIsPlayerIsMaster() == (targetScore == -1);
+  _matchStatus->IsPlayerBatting = game_server().GetIsPlayerIsMaster() == (targetScore == -1);
 }
 
 void ReConnectManager::WaitFordeliverySelectedFromOpponentTimeOut(float) {
@@ -145,7 +146,7 @@ void ReConnectManager::DeliverySelectedRecived(bool received, const std::string&
 // ---- time left to return
 
 void ReConnectManager::UpdateOpponentTime(float seconds) {
-  if (seconds != -1) PalvGameWrapperApi::Instance->SetOpponentRemainingTime(std::int64_t(seconds));
+  if (seconds != -1) game_server().SetOpponentRemainingTime(std::int64_t(seconds));
 }
 void ReConnectManager::UpdateUserRemainingTime(float change) {
   auto facade = PalvGameWrapperApi::Instance;
@@ -182,22 +183,22 @@ void ReConnectManager::SetEnableStatusWaitingtrasionText(bool) {
 // ---- ending the match early
 
 int ReConnectManager::GameResult(bool isPlayerWon) const {
-  return isPlayerWon == PalvGameWrapperApi::Instance->GetIsPlayerIsMaster() ? 0 : 1;
+  return isPlayerWon == game_server().GetIsPlayerIsMaster() ? 0 : 1;
 }
 bool ReConnectManager::IsPlayerWon(const std::string& winning_side) const {
-  return winning_side == (PalvGameWrapperApi::Instance->GetIsPlayerIsMaster() ? "0" : "1");
+  return winning_side == (game_server().GetIsPlayerIsMaster() ? "0" : "1");
 }
 
 void ReConnectManager::GetExpectedGameResult() {
   if (is_game_over()) return;
   _matchStatus->ExpectingResult = true;
-  PalvGameWrapperApi::Instance->SendOnMatchOverSpecial();
+  game_server().SendOnMatchOverSpecial();
 }
 
 void ReConnectManager::HandletimeOutComplete(bool isPlayerWon) {
   if (std::exchange(_matchStatus->IsOver, true)) return;
   IsGameOverByDisconnected = true;
-  PalvGameWrapperApi::Instance->SetIsGameOver(true);
+  game_server().SetIsGameOver(true);
   GameResultReceived(true);
   DisableTrasitionScreenIFExists();
   IsPlayerWonByDisconnected = isPlayerWon;
@@ -228,7 +229,7 @@ bool ReConnectManager::is_waiting_for_verdict() const {
 }
 
 static std::string waiting_message() {
-  if (PalvGameWrapperApi::Instance->is_offline()) return "YOU'RE OFFLINE. ONCE YOU'RE BACK, YOU'LL SEE WHO WON";
+  if (game_server().is_offline()) return "YOU'RE OFFLINE. ONCE YOU'RE BACK, YOU'LL SEE WHO WON";
   return std::string(server_lost_message()) + ". ONCE IT CAN, YOU'LL SEE WHO WON";
 }
 
@@ -313,7 +314,7 @@ Task<> ReConnectManager::UpdateReconnectingDataAftergameOver() {
   _matchStatus->IsOver = true;
   if (ScreenTransition_C::is_covering()) DevarurAduStarter::instance->inningsManager_C->StartScreenTransition(false);
   co_await delay(1ms);
-  if (PalvGameWrapperApi::Instance) PalvGameWrapperApi::Instance->SetIsGameOver(true);
+  if (PalvGameWrapperApi::Instance) game_server().SetIsGameOver(true);
   stop_cycle_timer();
   close_popups();
 }

@@ -180,4 +180,6 @@ class ReConnectManager : public Object {
   Ref<Node> transitionPageWatingtext;
 };
 
+ReConnectManager& reconnect_manager();  // of this run
+
 }  // namespace game

@@ -21,8 +21,7 @@ namespace {
 
 constexpr int max_requests = 12;
 
-Ref<PalvGameWrapperApi> facade() { return PalvGameWrapperApi::Instance; }
-bool is_game_over() { return !facade() || facade()->GetIsGameOver(); }
+bool is_game_over() { return !PalvGameWrapperApi::Instance || game_server().GetIsGameOver(); }
 bool is_countdown_over() { return ReconnectPopup::Instance && ReconnectPopup::Instance->isReconnectTimeoutOver; }
 bool is_player_popup_open() { return ReconnectPopup::Instance && ReconnectPopup::Instance->IsReconnectEnableUser(); }
 
@@ -40,7 +39,7 @@ void ReConnectManager::HandleCheckReconnect(int eventid) {
   if (is_player_popup_open()) return;
   SendRequestGameStat();
   ShowReconnectpopupOnCompleteGameCycle(eventid);
-  waitforopponentEventMode = facade()->GetIsOpponentBot() ? USER_TRYING_TO_RECONNCT : WATING_FOR_OPPONET;
+  waitforopponentEventMode = is_against_bot() ? USER_TRYING_TO_RECONNCT : WATING_FOR_OPPONET;
 }
 
 // The server answers with "both are ready", which ends the recovery (CancelAllToken).
@@ -64,12 +63,12 @@ Task<> ReConnectManager::SendRequestGameStat() {
   if (!is_current()) co_return;
   SetIsBothReadyDeliveryReceived(false);
   for (int sent = 0; sent < max_requests && !is_game_over() && !is_countdown_over(); ++sent) {
-    facade()->SendgameState(request);
+    game_server().SendgameState(request);
     SendRequestGameStatCancelationSource = std::stop_source();
     const bool waited = co_await delay(8s, SendRequestGameStatCancelationSource.get_token());
     if (!is_current()) co_return;
     if (!waited || match->isBothReadyDeliveryReceived) break;
-    if (!facade()->GetIsOpponentBot() && facade()->GetIsPlayerJoined() && !facade()->GetisOpponentLeft())
+    if (!is_against_bot() && game_server().GetIsPlayerJoined() && !game_server().GetisOpponentLeft())
       ShowReconnectingWaitForopponent(WATING_FOR_OPPONET);  // it closed when a player returned, but no ball followed
   }
   ReconnectHappening = false;
@@ -82,19 +81,19 @@ Task<> ReConnectManager::ShowReconnectpopupOnCompleteGameCycle(int) {
   if (recovery != recovery_number_ || match != _matchStatus || match->isBothReadyDeliveryReceived ||
       is_player_popup_open() || is_game_over() || !match->isSpecialEventRquestGameStateSent)
     co_return;
-  if (facade()->GetIsOpponentBot()) ShowRetryReconnectPopupOnGameCycleComplete(waitforopponentEventMode);
+  if (is_against_bot()) ShowRetryReconnectPopupOnGameCycleComplete(waitforopponentEventMode);
   else ShowReconnectingWaitForopponent(waitforopponentEventMode);
 }
 
 void ReConnectManager::CheckShouldSendReadyDeliveryAgaian() {
-  facade()->resend_ball_messages();
+  game_server().resend_ball_messages();
   if (is_game_over() || is_countdown_over()) return;
   if (_matchStatus->was_offline_too_long) return (void)SendRequestGameStat();  // earlier requests have timed out
-  if (!facade()->GetIsIsReadyDeliverySent() || !ScreenTransition_C::is_covering()) return;
-  if (facade()->GetIsPlayerLeftReadyDeliveryCouldNotSend()) {
-    facade()->SetIsIsPlayerLeftReadyDeliveryCouldNotSend(false);
-    facade()->SendReadyDeliverySpecial();
-  } else facade()->SendgameState(state_of(*_matchStatus));
+  if (!game_server().GetIsIsReadyDeliverySent() || !ScreenTransition_C::is_covering()) return;
+  if (game_server().GetIsPlayerLeftReadyDeliveryCouldNotSend()) {
+    game_server().SetIsIsPlayerLeftReadyDeliveryCouldNotSend(false);
+    game_server().SendReadyDeliverySpecial();
+  } else game_server().SendgameState(state_of(*_matchStatus));
   _matchStatus->isSpecialEventRquestGameStateSent = true;
 }
 
@@ -114,11 +113,11 @@ Task<> ReConnectManager::OnRetryConnectedGameServer() {
 void ReConnectManager::OnUnableRetryConnectedGameServer() {
   if (is_game_over()) return;
   // If the player was cut off before the server ended, it may have named a winner, which the restarted server knows.
-  if (facade()->has_server_ended() && !_matchStatus->was_offline_too_long) return cancel_match();
+  if (game_server().has_server_ended() && !_matchStatus->was_offline_too_long) return cancel_match();
   if (_matchStatus->ExpectingResult || is_countdown_over()) return lose_by_absence();
   RetryConnectGameServer(true, "OnUnableRetryConnectedGameServer");
   _matchStatus->retryConnectToGameServer = false;
-  if (!facade()->GetIsGameStarted()) return;
+  if (!game_server().GetIsGameStarted()) return;
   ShowRetryReconnectPopup(USER_DISCONNECTED);
   EnableReconnectUI(false, "OnUnableRetryConnectedGameServer");
 }

@@ -186,8 +186,7 @@ void GameLogicCricket::UpdateServermatchSummaryInfo(const records::ResponseBothR
   if (chase && server.Over == 0 && server.CurrentBallsCompleted == 0) {
     targetRunsRequired = server.TargetScore;
     DevarurAduStarter& match = *DevarurAduStarter::instance;
-    match.UpdateCurrentinningsAndGameModeFromServer(server.TargetScore,
-                                                    PalvGameWrapperApi::Instance->GetIsPlayerIsMaster());
+    match.UpdateCurrentinningsAndGameModeFromServer(server.TargetScore, game_server().GetIsPlayerIsMaster());
     Batting_M::instance->SwitchRoleFromServer();
     match.bowling_M->SwitchRoleFromServer();
     match.bowling_M->DetermineUiFromServer();

@@ -180,7 +180,7 @@ void GameOver_C::show_fee_refund(int coins) {
 // ---- leaving
 
 void GameOver_C::OnContinue() {
-  if (PalvGameWrapperApi::Instance) PalvGameWrapperApi::Instance->GameOverDisconnect();
+  if (PalvGameWrapperApi::Instance) game_server().GameOverDisconnect();
   isRematchPopUpOpen = false;
   close_pop_up("RatingPopup");  // another victory opens it again
   gameOverRewards_C->HideUI();

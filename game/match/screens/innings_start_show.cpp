@@ -205,7 +205,7 @@ void InningsStart_C::ShowCoinTravelTrophyAnimation() {
 
 // ---- the toss
 
-static bool has_won_toss() { return PalvGameWrapperApi::Instance->GetIsPlayerIsMaster(); }
+static bool has_won_toss() { return game_server().GetIsPlayerIsMaster(); }
 
 // The coin ends 500 below its parent. Both are placed so that it starts in the middle.
 static void place_coin(const Ref<Picture>& coin, const Ref<Picture>& role) {

@@ -29,7 +29,7 @@ bool is_with_friend() { return chosen_match().is_friendly(); }
 int level_number() { return chosen_match().level.levelNumber; }
 bool is_tutorial() { return !is_with_friend() && (level_number() == 1 || level_number() == 2); }
 int arena() { return PlayerDataInfo::GetUserArenalevel(); }
-bool is_master() { return PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster(); }
+bool is_master() { return PalvGameWrapperApi::Instance && game_server().GetIsPlayerIsMaster(); }
 
 void report(const analytics::TutorialMatchEvent& of_tutorial, const analytics::ArenaEvent& of_others) {
   if (!is_reported_match()) return;

@@ -24,7 +24,7 @@ SCENE_FIELDS(MatchSummary, innings, teamName, teamScore, oversPlayed, logo, bats
              &MatchSummary::OnAddFriendButtonClick)
 
 namespace {
-bool is_master() { return PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster(); }
+bool is_master() { return PalvGameWrapperApi::Instance && game_server().GetIsPlayerIsMaster(); }
 
 // A restarted game may learn only here how the match continued.
 bool is_decided_by_score() {
@@ -169,7 +169,7 @@ void MatchSummary::arrange() {
 }
 void MatchSummary::OnAddFriendButtonClick() {
   const std::string rid = PlayerDataInfo::GetOpponentRid();
-  if (Palvenor::GameServer::PalvGameWrapperApi::Instance->GetIsOpponentBot() || rid.find("BotRid") != rid.npos)
+  if (is_against_bot() || rid.find("BotRid") != rid.npos)
     return show_answer("Unable to Add Friend :  Opponent friendlist reached Limit");
   MatchReports::add_friend_tapped();
   show_answer(addFriendMsg.at(0)->text);  // until the server answers

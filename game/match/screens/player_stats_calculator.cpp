@@ -118,7 +118,7 @@ void PlayerStatsCalculator::restore_statistics(const std::vector<records::Played
   std::array<int, 2> balls{};
   for (auto& ball : played) {
     const bool first = balls[std::size_t(ball.Innings)]++ % PalvenorConfig::BALLS_PER_OVER == 0;
-    const bool is_bowling = PalvGameWrapperApi::Instance->GetIsPlayerIsMaster() == (ball.Innings == 1);
+    const bool is_bowling = game_server().GetIsPlayerIsMaster() == (ball.Innings == 1);
     stats_of(!is_bowling, ball.BatsManIndex).pBattingStats.batsmanName =
         CharacterSystem4_Data::GetCharacterName(ball.BatsManIndex);
     stats_of(is_bowling, ball.BowlerIndex).pBowlingStats.bowlerName =

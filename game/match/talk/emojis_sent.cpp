@@ -17,7 +17,6 @@ SCENE_FIELDS(EmojiManager_M)
 SCRIPT_CALLS(EmojiManager_M, &EmojiManager_M::OnReceivedEmojiFromOpponent, &EmojiManager_M::emojiPackIndex)
 
 static auto view() { return EmojiManager_C2::instance; }
-static bool is_against_bot() { return Palvenor::GameServer::PalvGameWrapperApi::Instance->GetIsOpponentBot(); }
 
 void EmojiManager_M::created() {
   if (!instance) instance = this;
@@ -28,7 +27,7 @@ void EmojiManager_M::enabled() {
 }
 
 void EmojiManager_M::SendEmojiToOpponent(const std::string& message) {
-  if (!is_against_bot()) Palvenor::GameServer::PalvGameWrapperApi::Instance->SendChatMessage(message);
+  if (!is_against_bot()) game_server().SendChatMessage(message);
   else if (PalvenorVirtualServer::instance)
     PalvenorVirtualServer::instance->RecieveUserMessage(PalvenorVirtualServer::EMOJI, message);
 }
