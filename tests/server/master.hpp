@@ -13,7 +13,7 @@
 #include "server/orders.hpp"
 #include "server/server.hpp"
 #include "tests/own_address.hpp"
-#include "tests/run_until.hpp"
+#include "tests/real_time.hpp"
 #include "tests/world_test.hpp"
 
 using namespace rt;

@@ -21,7 +21,7 @@
 #include "game/menu/social/invite_friend_c.hpp"
 #include "tests/game/game_test.hpp"
 #include "tests/game/unreachable_servers.hpp"
-#include "tests/run_until.hpp"
+#include "tests/real_time.hpp"
 
 namespace game {
 
@@ -51,6 +51,7 @@ struct StartedGame : GameTest {
 };
 struct Core : StartedGame {
   UtilityManager& store = *PalvenorUtils::utilityManager;
+  void step() override { step_in_real_time(world); }
 };
 using Requests = StartedGame::Requests;
 
@@ -177,7 +178,7 @@ TEST_F(Core, FilesAreWrittenWholeAndOneAtATime) {
   };
   store.FileWriteAsync("note", "Größe", on_written);
   store.FileWriteAsync("note", "another", on_written);
-  run_until(world, [&] { return results.size() == 2; });  // a busy disk may be slow
+  until([&] { return results.size() == 2; });  // a busy disk may be slow
   EXPECT_EQ(results, (std::vector<std::string>{"refused", "written"}));
   const auto bytes = read_whole_file(player_folder() + "/note.text");
   ASSERT_TRUE(bytes);

@@ -4,7 +4,7 @@
 #include "engine/ui/widgets.hpp"
 #include "game/core/picture_bundles.hpp"
 #include "tests/game/game_test.hpp"
-#include "tests/run_until.hpp"
+#include "tests/real_time.hpp"
 
 namespace game {
 
@@ -28,6 +28,7 @@ struct AssetBundles : GameTest {
   WebRequetsEventHandler loader;
   std::shared_ptr<PalvenorAssetBundle::AssetBundle> loaded_bundle;
 
+  void step() override { step_in_real_time(world); }
   std::string fetch(const std::string& manifest_path = "/manifest") {
     std::optional<std::string> result;
     loader.GetAssetBundle(*owner, "tag", server_url + "/bundle", server_url + manifest_path,
@@ -36,7 +37,7 @@ struct AssetBundles : GameTest {
                             result = error;
                             loaded_bundle = received;
                           });
-    EXPECT_TRUE(run_until(world, [&] { return result.has_value(); }));
+    EXPECT_TRUE(until([&] { return result.has_value(); }));
     return result.value_or("nothing");
   }
 };

@@ -5,7 +5,7 @@
 
 #include "tests/game/frame_corrupter.hpp"
 #include "tests/game/game_test.hpp"
-#include "tests/run_until.hpp"
+#include "tests/real_time.hpp"
 
 namespace game {
 

@@ -12,7 +12,7 @@
 #include "game/match/search/tcp_socket_manager.hpp"
 #include "game/match/search/udp_socket_manager.hpp"
 #include "tests/game/game_test.hpp"
-#include "tests/run_until.hpp"
+#include "tests/real_time.hpp"
 #include "tests/wait_for_threads.hpp"
 
 namespace game {

@@ -8,12 +8,3 @@ inline void step_in_real_time(rt::World& world, rt::RealTime frame = std::chrono
   world.step(frame);
   std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
-
-template <class F>
-bool run_until(rt::World& world, F reached, rt::RealTime frame = std::chrono::milliseconds(1)) {
-  for (int i = 0; i < 7000; ++i) {
-    if (reached()) return true;
-    step_in_real_time(world, frame);
-  }
-  return false;
-}
