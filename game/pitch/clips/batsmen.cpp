@@ -14,13 +14,6 @@ Batter two_handed(Motion body, BatMotion bat) {
   b.bat = std::move(bat);
   return b;
 }
-Batter one_handed(Motion body, float blade_angle = 0) {
-  Batter b;
-  b.body = std::move(body);
-  b.one_hand = true;
-  b.blade_angle = blade_angle;
-  return b;
-}
 Batter facing(Batter b, float yaw, Vector3 from = {}) {
   b.yaw = yaw;
   b.offset = from;
@@ -440,10 +433,7 @@ void add_idle_motion(Motion& m, float from, float z, bool with_arms = false, flo
 // Slides over the crease, looks round, gets up and wipes the brow. After a single, nods instead.
 Batter get_up(bool wipes_brow) {
   constexpr float end = 1.15f, stop_seconds = .42f, kneel_seconds = .78f, stand_seconds = 1.12f;
-  Batter b;
-  b.body = dive();
-  b.one_hand = true;
-  b.blade_angle = 84;
+  Batter b = one_handed(dive(), 84);
   Motion& m = b.body;
   for (Track* track : {&m.hips, &m.pelvis, &m.spine, &m.leg_l, &m.leg_r, &m.arm_l, &m.arm_r, &m.look}) {
     const Vector3 start_value = track->at(dive_seconds);

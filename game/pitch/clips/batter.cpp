@@ -107,6 +107,14 @@ Pose Batter::compute_pose(float t) const {
 }
 
 Vector3 Batter::offset_at(float time) const { return offset - heading(yaw) * (external_speed * time); }
+Batter one_handed(Motion body, float blade_angle) {
+  Batter b;
+  b.body = std::move(body);
+  b.one_hand = true;
+  b.blade_angle = blade_angle;
+  return b;
+}
+
 Pose Batter::pose(float time) const { return moved(pose_in_recipe(to_recipe_time(time)), offset_at(time), yaw); }
 
 Placement Batter::bat_in_one_hand(float t) const {

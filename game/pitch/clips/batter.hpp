@@ -43,6 +43,7 @@ struct Batter {
   mutable float cached_time_ = -1;  // cached, because body and bat ask for the same moment
   mutable Pose cached_pose_;
 };
+Batter one_handed(Motion body, float blade_angle = 0);  // the bat in the right hand
 // How far the hips must move towards the bat so that both hands reach it.
 Vector3 hips_shift_towards_bat(Pose pose, const Placement& bat);
 // How far the hips must move away so that the hands don't enter the body and the bat doesn't enter the head.

@@ -18,10 +18,7 @@ void add_hand_release(Motion& m, float from, float until) {  // takes the hand o
 }
 
 Batter standing_batter(Motion body, float blade_angle) {
-  Batter b;
-  b.body = std::move(body);
-  b.one_hand = true;
-  b.blade_angle = blade_angle;
+  Batter b = one_handed(std::move(body), blade_angle);
   b.yaw = figure_yaw;
   return b;
 }
@@ -287,11 +284,7 @@ Batter arrive() {  // a jump for joy, then the bat goes up
   m.arm_r.key(1.9f, {158, 24, 14}).key(2.3f, {150, 26, 34}).key(2.7f, {164, 22, 8}).key(4, {160, 24, 12});
   m.arm_l.key(1.9f, {-14, 52, 104}).key(4, {-14, 52, 104});
   m.look.key(2, {0, 2.2f, 8}).key(2.6f, {0, 1.35f, 7}).key(4, {0, 1.35f, 7});
-  Batter b;
-  b.body = std::move(m);
-  b.one_hand = true;
-  b.blade_angle = 40;
-  return b;
+  return one_handed(std::move(m), 40);
 }
 
 Batter recover() {  // gets up after a rest and shows a fist

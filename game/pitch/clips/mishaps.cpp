@@ -11,14 +11,6 @@ namespace {
 
 constexpr float clip_seconds = 9;  // seconds; at the end of an over the camera shows the figure for long
 
-Batter with_bat(Motion body, float blade_angle) {
-  Batter b;
-  b.body = std::move(body);
-  b.one_hand = true;
-  b.blade_angle = blade_angle;
-  return b;
-}
-
 // The swing is so hard that the bat spins the batter round. Then the batter sits down with a spinning head.
 Batter spin_and_sit() {
   constexpr float slow_time = .95f, sit_time = batter_sits_seconds;
@@ -59,7 +51,7 @@ Batter spin_and_sit() {
     m.spine.key(t, {0, 8 + 6 * cosine(sway), 13 * sine(sway)});
   }
   m.fist = 30;
-  return with_bat(m, 84);
+  return one_handed(m, 84);
 }
 
 // The bat slips out and flies towards the bowler. The batter looks at the empty hands, then sees the bat.
@@ -74,7 +66,7 @@ Batter lose_bat() {
   for (Side s : {Left, Right}) m.arm(s).key(1.3f, {110, 60, 90}).key(1.5f, {140, 48, 120});
   for (float t = 1.5f; t < clip_seconds; t += .36f) m.hips.key(t, {.5f, .80f, 0}).key(t + .18f, {.5f, .70f, -.03f});
   m.look = {{0, {.5f, .4f, 3}}, {.35f, {0, 2, 6}}, {.6f, {0, .6f, 1.4f}}, {1.1f, {0, .6f, 1.4f}}, {1.35f, {0, 1, 10}}};
-  Batter b = with_bat(m, 20);
+  Batter b = one_handed(m, 20);
   b.throw_time = .14f;
   b.catch_time = bat_landing_seconds;
   b.throw_height = 1.7f;
@@ -105,7 +97,7 @@ Batter fight_gull() {
   }
   m.look = {{0, {.5f, .4f, 3}}, {.3f, {0, 3, 9}}, {attack_start, {0, 3, 9}}, {attack_start + .2f, {0, .2f, 4}}};
   m.fist = 40;
-  return with_bat(m, 20);
+  return one_handed(m, 20);
 }
 
 // The ball pulls the keeper along by the glove. The keeper lands sitting, slides on, and still holds the ball up.
