@@ -11,9 +11,9 @@ const char* names_of(Blend);
 
 struct Material {
   std::string name;
-  TexturePtr texture;            // none: white
-  Color color;                   // multiplied with the picture; above 1 it glows
-  Vector2 offset, tiling{1, 1};  // of the picture
+  TexturePtr texture;  // none: white
+  Color color;         // multiplied with the picture; above 1 it glows
+  Vector2 offset;      // of the picture
   float gloss = 0.1f, metal = 0;
   Blend blend = Blend::solid;
   Shading shading = Shading::lit;

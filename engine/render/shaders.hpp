@@ -8,7 +8,8 @@ namespace rt::shaders {
 constexpr const char* world_vertex = R"(
 in vec3 position; in vec3 normal; in vec2 uv; in vec4 color; in uvec2 bone; in vec2 weight;
 uniform mat4 to_screen, to_shadow;
-uniform vec4 place[3], bones[87], picture;  // picture: offset and tiling
+uniform vec4 place[3], bones[87];
+uniform vec2 picture_offset;
 uniform vec3 eye; uniform float haze_density;
 out vec2 at; out vec4 paint; out vec3 spot; out vec3 facing; out float clearness;
 #ifdef SHADOWED
@@ -31,7 +32,7 @@ void main() {
 #endif
   spot = apply(place[0], place[1], place[2], p);
   facing = apply(place[0], place[1], place[2], n);
-  at = uv * picture.zw + picture.xy;
+  at = uv + picture_offset;
 #ifdef PLAIN
   paint = vec4(tint.rgb * color.rgb * tint.a, tint.a);
 #else

@@ -235,9 +235,8 @@ void WorldPass::use(Program& p, const Material& material, GLuint surface, float 
   glBindTexture(GL_TEXTURE_2D, surface);
   const Color& c = material.color;
   glUniform4f(p["tint"], c.r, c.g, c.b, c.a * opacity);
-  const Vector2 offset{material.offset.x - std::floor(material.offset.x),
-                       material.offset.y - std::floor(material.offset.y)};
-  glUniform4f(p["picture"], offset.x, offset.y, material.tiling.x, material.tiling.y);
+  glUniform2f(p["picture_offset"], material.offset.x - std::floor(material.offset.x),
+              material.offset.y - std::floor(material.offset.y));
   glUniform1f(p["gloss"], material.gloss);
   glUniform1f(p["metal"], material.metal);
 }

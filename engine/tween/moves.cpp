@@ -152,15 +152,13 @@ Tween move_along(const Ref<Node>& node, std::vector<Vector3> points, double seco
   return tween(node, seconds, [=]() -> Setter {
     std::vector<Vector3> stops{options.local ? node->local.position : node->position()};
     stops.insert(stops.end(), points.begin(), points.end());
-    if (options.closed) stops.push_back(stops.front());
     int last = int(stops.size()) - 1;
     auto point_at = [=](float stop) {  // 1.5: halfway between stops[1] and stops[2]
       int i = std::clamp(int(stop), 0, std::max(last - 1, 0));
       float t = stop - float(i);
-      auto control_point = [&](int k) { return stops[options.closed ? (k + last) % last : std::clamp(k, 0, last)]; };
       Vector3 b = stops[i], c = stops[std::min(i + 1, last)];
       if (options.kind == Path::straight) return lerp(b, c, t);
-      Vector3 a = control_point(i - 1), d = control_point(i + 2);
+      Vector3 a = stops[std::max(i - 1, 0)], d = stops[std::min(i + 2, last)];
       return (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) *
              0.5f;
     };
@@ -182,9 +180,6 @@ Tween move_along(const Ref<Node>& node, std::vector<Vector3> points, double seco
       Vector3 point = point_at(stop_at(fraction));
       if (options.local) node->local.position = point;
       else node->position(point);
-      if (!options.looks_ahead) return;
-      Vector3 direction = point_at(stop_at(fraction + 0.01f)) - point;
-      if (length(direction) > 1e-5f) node->rotation(Quaternion::look_rotation(direction));
     };
   });
 }

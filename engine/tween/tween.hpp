@@ -126,7 +126,7 @@ Tween spin(const Ref<Node>& node, Vector3 degrees, double seconds);  // by so mu
 enum class Path { straight, smooth };
 struct PathOptions {
   Path kind = Path::smooth;
-  bool closed = false, looks_ahead = false, local = false;
+  bool local = false;
 };
 Tween move_along(const Ref<Node>& node, std::vector<Vector3> points, double seconds, PathOptions options = {});
 Tween punch_scale(const Ref<Node>& node, Vector3 amount, double seconds, int vibrato = 10, float elasticity = 1);
