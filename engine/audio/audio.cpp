@@ -5,7 +5,7 @@
 #include <map>
 
 #include "engine/runtime/statics.hpp"
-#include "engine/runtime/world.hpp"
+#include "engine/runtime/time.hpp"
 #include "engine/storage/files.hpp"
 
 namespace rt {
@@ -44,34 +44,26 @@ void remove_ended() {
   });
 }
 
-int start_sound(const Sound& sound, float volume, bool loop, bool music, bool keep_across_scenes) {
+int start_sound(const Sound& sound, float volume, bool loop, bool music) {
   remove_ended();  // without a device nothing else does
   if (state.played_sounds.size() >= 20'000)
     state.played_sounds.erase(state.played_sounds.begin(), state.played_sounds.begin() + 10'000);
   state.played_sounds.push_back({now().real_seconds(), sound.name, music});
-  if (sound)
-    state.playing.push_back({++state.last_id, sound, volume, loop, music, keep_across_scenes, now().real_seconds()});
+  if (sound) state.playing.push_back({++state.last_id, sound, volume, loop, music, now().real_seconds()});
   return state.last_id;
 }
-
-struct SceneListener : Object {
-  void end_scene_music() {
-    std::erase_if(state.playing, [](const PlayingSound& p) { return p.music && !p.keep_across_scenes; });
-  }
-};
 }  // namespace
 
-int play(const Sound& sound, bool loop, float volume) { return start_sound(sound, volume, loop, false, false); }
-int play_music(const Sound& sound, float volume, bool loop, bool keep_across_scenes) {
+int play(const Sound& sound, bool loop, float volume) { return start_sound(sound, volume, loop, false); }
+int play_music(const Sound& sound, float volume, bool loop) {
   remove_ended();
   for (PlayingSound& p : state.playing)
     if (p.music && p.sound == sound && p.fade_started_at < 0) {
       p.volume = volume;
       p.loop = loop;
-      p.keep_across_scenes = keep_across_scenes;
       return p.id;
     }
-  return start_sound(sound, volume, loop, true, keep_across_scenes);
+  return start_sound(sound, volume, loop, true);
 }
 
 void stop(int id) {
@@ -158,11 +150,6 @@ std::vector<std::shared_ptr<Stream>> streams() {
     if (auto alive = each.lock()) found.push_back(std::move(alive));
   return found;
 }
-
-static const bool joined = World::on_create([](World& world) {
-  static SceneListener listener;
-  world.scene_loaded += {&listener, &SceneListener::end_scene_music};
-});
 
 }  // namespace audio
 }  // namespace rt

@@ -26,7 +26,7 @@ namespace audio {
 
 int play(const Sound& sound, bool loop = false, float volume = 1);  // an effect; returns its id
 // A piece that is already playing goes on, at the new volume.
-int play_music(const Sound& sound, float volume = 1, bool loop = true, bool keep_across_scenes = false);
+int play_music(const Sound& sound, float volume = 1, bool loop = true);
 void stop(int id);
 void stop(const Sound& sound);  // every playing instance of an effect
 void stop_effects();
@@ -43,7 +43,7 @@ struct PlayingSound {
   int id;
   Sound sound;
   float volume;
-  bool loop, music, keep_across_scenes;
+  bool loop, music;
   double started_at;  // real seconds
   double fade_started_at = -1, fade_seconds = 0;
 };

@@ -149,7 +149,7 @@ void PalvSoundManager::PlayLogoSound(float seconds) {
   start(PalvenorUtils::DelayedCallback(seconds, [this] { PlayLogoSound(); }));
 }
 
-void PalvSoundManager::PlayMainMusic() { mainMusicId = audio::play_music({mainMusic}, 0.4f, true, true); }
+void PalvSoundManager::PlayMainMusic() { mainMusicId = audio::play_music({mainMusic}, 0.4f); }
 void PalvSoundManager::PlayMainMusic(float seconds) {
   start(PalvenorUtils::DelayedCallback(seconds, [this] { PlayMainMusic(); }));
 }
@@ -159,13 +159,13 @@ void PalvSoundManager::PlaySound(SoundType kind, bool canLoop) {
   if (kind == FORCED_OUT_SOUNDS) return PlayShotSound(random_clip(soundHolder->forcedOutSounds), 1, false);
   if (kind == FIRE_WORKS_SOUNDS) {
     StopAllSounds();
-    mainMusicId = audio::play_music({mainMusic}, 0.2f, true, true);
+    mainMusicId = audio::play_music({mainMusic}, 0.2f);
     return every(0.5, {this, &PalvSoundManager::PlayFireWorksSound}, 1);
   }
   const SoundRow& row = sound_rows[kind];
   if (!row.clip) return;
   const auto& clip = (*soundHolder).*row.clip;
-  if (row.playback == music) audio::play_music({clip}, row.volume, canLoop, true);
+  if (row.playback == music) audio::play_music({clip}, row.volume, canLoop);
   else PlayShotSound(clip, row.volume, canLoop && row.playback == effect);
 }
 

@@ -213,7 +213,7 @@ TEST_F(Media, TheGlyphAtlasGrows) {
 }
 
 TEST_F(Media, SoundsEndMusicFadesAndVolumesMultiply) {
-  const int crowd = audio::play_music({"crowdSound2"}, 1, true, true);
+  const int crowd = audio::play_music({"crowdSound2"});
   audio::play({"nothing of that name"});
   EXPECT_EQ(audio::play_music({"crowdSound2"}), crowd) << "the same music plays only once";
   world.run(1s);
